@@ -153,7 +153,8 @@ void Clock::purge() {
 }
 
 bool Clock::idle() const {
-    return waiting() == 0 && std::none_of(_animated.begin(), _animated.end(), [](auto& entry) { return entry; });
+    return waiting() == 0 &&
+           std::none_of(_animated.begin(), _animated.end(), [](auto& entry) { return entry; });
 }
 
 std::optional<double> Clock::untilNextCall() {

@@ -10,9 +10,7 @@
 #include <vector>
 
 // The name of an event together with what it carries. Two events with the same text are the same event.
-template <class Payload = void> struct Event {
-    const char* name;
-};
+template <class Payload = void> struct Event { const char* name; };
 
 namespace events {
 
@@ -73,7 +71,8 @@ public:
         return listen(event.name, &events::kind<Payload>, priority, erase<Payload>(std::move(listener)));
     }
 
-    template <class Payload> void dispatch(Event<Payload> event, const std::type_identity_t<Payload>& payload) {
+    template <class Payload>
+    void dispatch(Event<Payload> event, const std::type_identity_t<Payload>& payload) {
         if (_table)
             send(event.name, &events::kind<Payload>, &payload);
     }
@@ -90,7 +89,8 @@ public:
     int listenerCount() const;
 
 private:
-    template <class Payload, class Function> static std::function<void(const void*)> erase(Function listener) {
+    template <class Payload, class Function>
+    static std::function<void(const void*)> erase(Function listener) {
         if constexpr (std::is_void_v<Payload>)
             return [listener = std::move(listener)](const void*) mutable { listener(); };
         else if constexpr (std::is_invocable_v<Function&, const Payload&>)
@@ -101,7 +101,8 @@ private:
             return [listener = std::move(listener)](const void*) mutable { listener(); };
     }
 
-    Listener listen(std::string_view name, const void* kind, int priority, std::function<void(const void*)> call);
+    Listener listen(std::string_view name, const void* kind, int priority,
+                    std::function<void(const void*)> call);
     void send(std::string_view name, const void* kind, const void* payload);
 
     std::shared_ptr<events::Table> _table;

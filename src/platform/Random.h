@@ -20,7 +20,10 @@ public:
 
     // From 0 to count - 1; 0 where there is nothing to choose from.
     int below(int count) {
-        return count <= 1 ? 0 : static_cast<int>((static_cast<unsigned __int128>(next()) * static_cast<unsigned>(count)) >> 64);
+        return count <= 1
+                   ? 0
+                   : static_cast<int>(
+                         (static_cast<unsigned __int128>(next()) * static_cast<unsigned>(count)) >> 64);
     }
 
     // Both ends included.

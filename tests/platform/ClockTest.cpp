@@ -79,7 +79,10 @@ TEST(Clock, WhatMovesMayChangeTheClockThatMovesIt) {
 TEST(Clock, MayEndInsideItsOwnCall) {
     auto clock = std::make_unique<Clock>();
     int calls = 0;
-    clock->call(0.1, [&] { ++calls; clock.reset(); });
+    clock->call(0.1, [&] {
+        ++calls;
+        clock.reset();
+    });
     clock->call(0.2, [&] { ++calls; });
     clock->advance(1);
     EXPECT_EQ(calls, 1);

@@ -13,7 +13,8 @@ TEST(Events, ListenersRunByPriorityThenInTheOrderTheyWereAdded) {
     std::string heard;
     auto a = bell.on(RANG, [&] { heard += "a"; });
     auto b = bell.on(RANG, [&] { heard += "b"; });
-    auto first = bell.on(RANG, [&] { heard += "!"; }, 5);
+    auto first = bell.on(
+        RANG, [&] { heard += "!"; }, 5);
     bell.dispatch(RANG);
     EXPECT_EQ(heard, "!ab");
 }
@@ -51,7 +52,10 @@ TEST(Events, AListenerMayRemoveOthersAddNewOnesAndStopTheEvent) {
 TEST(Events, TheSenderMayBeDestroyedByAListener) {
     auto bell = std::make_unique<EventDispatcher>();
     int heard = 0;
-    auto first = bell->on(RANG, [&] { ++heard; bell.reset(); });
+    auto first = bell->on(RANG, [&] {
+        ++heard;
+        bell.reset();
+    });
     auto second = bell->on(RANG, [&] { ++heard; });
     bell->dispatch(RANG);
     EXPECT_EQ(heard, 2);
@@ -62,7 +66,10 @@ TEST(Events, AListenerMayEndItselfWhileItRuns) {
     auto word = std::make_shared<std::string>("long enough to live on the heap, out of the function itself");
     std::string heard;
     Listener listener;
-    listener = bell.on(RANG, [&, word] { listener.stop(); heard = *word; });
+    listener = bell.on(RANG, [&, word] {
+        listener.stop();
+        heard = *word;
+    });
     bell.dispatch(RANG);
     EXPECT_EQ(heard, *word);
 }

@@ -1,0 +1,125 @@
+// Anything that can be seen: the base of the display tree.
+#pragma once
+
+#include "platform/Event.h"
+#include "platform/Geometry.h"
+#include "platform/Touch.h"
+
+#include <memory>
+#include <string>
+
+class Container;
+class Filter;
+class Painter;
+class Stage;
+
+enum class Blend : uint8_t { NORMAL, ADD, SCREEN, ERASE };
+
+class DisplayObject : public EventDispatcher, public std::enable_shared_from_this<DisplayObject> {
+public:
+    // Touches start at the object under the finger and bubble to the root; `stopTouch` ends the climb.
+    static constexpr Event<Touch> TOUCH{"touch"};
+    static constexpr Event<> ADDED_TO_STAGE{"addedToStage"};
+    static constexpr Event<> REMOVED_FROM_STAGE{"removedFromStage"};
+
+    DisplayObject();
+    ~DisplayObject() override;
+    DisplayObject(const DisplayObject&) = delete;
+
+    float x() const { return _x; }
+    float y() const { return _y; }
+    float pivotX() const { return _pivotX; }
+    float pivotY() const { return _pivotY; }
+    float scaleX() const { return _scaleX; }
+    float scaleY() const { return _scaleY; }
+    float skewX() const { return _skewX; }
+    float skewY() const { return _skewY; }
+    float rotation() const { return _rotation; }
+    float alpha() const { return _alpha; }
+    void setX(float x);
+    void setY(float y);
+    void setPosition(Point position);
+    void setPivotX(float x);
+    void setPivotY(float y);
+    void setPivot(Point pivot);
+    void setScaleX(float scale);
+    void setScaleY(float scale);
+    void setScale(float scale); // both
+    void setSkewX(float skew);
+    void setSkewY(float skew);
+    void setRotation(float radians);
+    void setAlpha(float alpha); // kept between 0 and 1
+    Point position() const { return {_x, _y}; }
+
+    // From here to the parent. Setting it sets position, scale, skew and rotation to match.
+    const Matrix& matrix() const;
+    void setMatrix(const Matrix& matrix);
+
+    // The size as the parent sees it; setting it scales the object.
+    float width() const;
+    float height() const;
+    void setWidth(float width);
+    void setHeight(float height);
+
+    bool visible() const { return _visible; }
+    bool touchable() const { return _touchable; }
+    void setVisible(bool visible);
+    void setTouchable(bool touchable) { _touchable = touchable; }
+    const std::string& name() const { return _name; }
+    void setName(std::string name) { _name = std::move(name); }
+    Blend blend() const { return _blend; }
+    void setBlend(Blend blend);
+    const std::shared_ptr<Filter>& filter() const { return _filter; }
+    void setFilter(std::shared_ptr<Filter> filter);
+    // Only what lies under the mask's opaque parts is drawn. The mask need not be on the stage.
+    const std::shared_ptr<DisplayObject>& mask() const { return _mask; }
+    void setMask(std::shared_ptr<DisplayObject> mask);
+
+    // What it covers, seen from `space`; without one, in its own coordinates.
+    Rect bounds(const DisplayObject* space = nullptr) const;
+    Matrix matrixTo(const DisplayObject* space) const; // none: to the root
+    Point toGlobal(Point local) const;
+    Point toLocal(Point global) const;
+
+    // The topmost object at a point of its own coordinates, itself or a descendant. Touches pass through what
+    // is invisible or untouchable; with `forTouch` false nothing is passed.
+    virtual std::shared_ptr<DisplayObject> hitTest(Point local, bool forTouch = true);
+
+    Container* parent() const { return _parent; }
+    const DisplayObject* root() const;
+    Stage* stage() const; // none while it is not on one
+    void removeFromParent(bool dispose = false);
+
+    // Gives back what it holds and removes its listeners' reason to live; may be called twice.
+    virtual void dispose();
+    bool disposed() const { return _disposed; }
+
+    // Called by the painter, and by leaves that draw others.
+    virtual void draw(Painter& painter) = 0;
+    virtual Rect ownBounds() const = 0;
+
+    // Ends the bubbling of the touch that is being told.
+    void stopTouch();
+
+protected:
+    friend class Container;
+    friend class Stage;
+
+    // The picture of this object changed, not its place.
+    void changed();
+    // Its place changed as well.
+    void moved();
+    virtual void tellStage(Event<> event);
+
+private:
+    float _x = 0, _y = 0, _pivotX = 0, _pivotY = 0, _scaleX = 1, _scaleY = 1, _skewX = 0, _skewY = 0;
+    float _rotation = 0, _alpha = 1;
+    mutable Matrix _matrix;
+    mutable bool _matrixStale = false;
+    bool _visible = true, _touchable = true, _disposed = false;
+    Blend _blend = Blend::NORMAL;
+    Container* _parent = nullptr;
+    std::shared_ptr<Filter> _filter;
+    std::shared_ptr<DisplayObject> _mask;
+    std::string _name;
+};

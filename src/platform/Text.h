@@ -1,0 +1,87 @@
+// Words on the stage, sharp at every scale.
+#pragma once
+
+#include "platform/DisplayObject.h"
+
+#include <map>
+#include <span>
+#include <string>
+#include <string_view>
+
+class Atlas;
+class Texture;
+
+enum class AlignX : uint8_t { LEFT, CENTER, RIGHT };
+enum class AlignY : uint8_t { TOP, CENTER, BOTTOM };
+
+// Faces are registered once under the names that texts use.
+namespace fonts {
+
+// The rim belongs to the face: `rim` is its width as a part of the size, drawn under the letters.
+struct Rim {
+    float width = 0;
+    Color color = 0;
+};
+
+// True when the bytes are a sound vector font (TTF, OTF).
+bool registerFace(std::string_view name, std::span<const uint8_t> bytes, Rim rim = {});
+// A picture with the glyphs and its description (XML of the usual bitmap font form).
+bool registerBitmapFont(std::string_view name, std::shared_ptr<Texture> picture, std::string_view xml);
+void registerAlias(std::string_view name, std::string_view of);
+bool known(std::string_view name);
+
+}
+
+struct TextStyle {
+    std::string font;
+    float size = 24;
+    Color color = 0;
+    bool bold = false;
+    AlignX alignX = AlignX::CENTER;
+    AlignY alignY = AlignY::CENTER;
+    float leading = 0;  // added between lines
+    bool wrap = true;   // break lines between words
+    bool shrink = true; // smaller letters before anything is cut off
+    bool operator==(const TextStyle&) const = default;
+};
+
+// A box with text in it.
+class Text : public DisplayObject {
+public:
+    Text(float width, float height, std::string text, TextStyle style);
+    ~Text() override;
+
+    const std::string& text() const { return _text; }
+    void setText(std::string text);
+    const TextStyle& style() const { return _style; }
+    void setStyle(TextStyle style);
+    void setColor(Color color);
+    float boxWidth() const { return _width; }
+    float boxHeight() const { return _height; }
+    void resize(float width, float height);
+
+    Rect textBounds() const; // what the letters cover, in own coordinates
+    int lineCount() const;
+
+    // Cheap: they are drawn with the letters, without a filter.
+    void setGlow(Color color, float alpha, float size);
+    void setShadow(Color color, float alpha, Point offset);
+
+    void draw(Painter& painter) override;
+    Rect ownBounds() const override { return {0, 0, _width, _height}; }
+
+private:
+    struct Layout;
+    const Layout& layout() const;
+
+    float _width, _height;
+    std::string _text;
+    TextStyle _style;
+    struct Under {
+        Color color = 0;
+        float alpha = 0;
+        float size = 0;
+        Point offset;
+    } _glow, _shadow;
+    mutable std::unique_ptr<Layout> _layout;
+};
