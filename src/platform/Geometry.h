@@ -87,3 +87,11 @@ struct Matrix {
 
     bool operator==(const Matrix&) const = default;
 };
+
+// A corner of what is drawn: its place, the place in the texture (0 to 1), and a colour that multiplies it.
+struct Vertex {
+    Point position;
+    Point texture;
+    Color color = 0xffffff;
+    float alpha = 1;
+};

@@ -79,12 +79,8 @@ private:
 // Triangles with a fragment program of their own over up to two textures and four numbers.
 class Mesh : public DisplayObject {
 public:
-    struct Vertex {
-        Point position;
-        Point texture;
-        Color color = 0xffffff;
-        float alpha = 1;
-    };
+    using Vertex = ::Vertex;
+
     // The program's text defines `vec4 paint(vec2 place, vec4 color)`; it may read `first`, `second` and
     // `numbers`. Without one the first texture is drawn.
     explicit Mesh(std::string program = {});

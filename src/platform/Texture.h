@@ -28,7 +28,8 @@ public:
     float width() const { return frame.width; }
     float height() const { return frame.height; }
 
-    void replace(const Bitmap& bitmap); // same size; for pictures drawn on the processor
+    // For pictures drawn on the processor: the same size, changed in `area` (pixels) or everywhere.
+    void replace(const Bitmap& bitmap, const Rect& area = {});
 
     std::shared_ptr<GpuTexture> gpu;
     Rect frame;       // points; the pixels start at (0, 0) and may be smaller
