@@ -2,6 +2,7 @@
 // multiplied in.
 #pragma once
 
+#include "platform/Bytes.h"
 #include "platform/Geometry.h"
 
 #include <cstdint>
@@ -9,8 +10,6 @@
 #include <span>
 #include <string>
 #include <vector>
-
-using Bytes = std::vector<uint8_t>;
 
 class Bitmap {
 public:

@@ -1,0 +1,9 @@
+// What the platform has to say: one line for each thing that went wrong.
+#pragma once
+
+#include <functional>
+#include <string>
+
+// The game puts its log here; until then the lines go to the terminal. Any thread may report.
+void setReporter(std::function<void(const std::string& line)> reporter);
+void report(const std::string& line);
