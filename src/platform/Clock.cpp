@@ -22,6 +22,9 @@ bool Clock::advance(double seconds) {
         if (!goesOn && index < _animated.size() && _animated[index] == animated) {
             _animated[index].reset();
             _holes = true;
+            animated->left(*this, true);
+            if (life.expired())
+                return false;
         }
     }
     --_depth;
@@ -69,6 +72,7 @@ void Clock::remove(const Animated* animated) {
             auto last = std::move(entry);
             entry.reset();
             _holes = true;
+            last->left(*this, false);
             break;
         }
     closeHoles();
@@ -147,6 +151,9 @@ void Clock::release(uint32_t slot) {
 void Clock::purge() {
     auto animated = std::move(_animated);
     _animated.clear();
+    for (auto& entry : animated)
+        if (entry)
+            entry->left(*this, false);
     for (uint32_t slot = 0; slot < _calls.size(); ++slot)
         if (_calls[slot].waiting)
             release(slot);

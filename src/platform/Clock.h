@@ -7,6 +7,8 @@
 #include <optional>
 #include <vector>
 
+class Clock;
+
 // Something that moves with a clock.
 class Animated {
 public:
@@ -14,6 +16,9 @@ public:
 
     // Returns false when it has finished; the clock then lets go of it.
     virtual bool advance(double seconds) = 0;
+
+    // Its clock has let go of it, because it had finished or because somebody removed it.
+    virtual void left([[maybe_unused]] Clock& clock, [[maybe_unused]] bool finished) {}
 
     // What it moves, so that everything that moves one thing can be stopped together.
     virtual const void* target() const { return nullptr; }

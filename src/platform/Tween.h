@@ -1,6 +1,5 @@
 // Motion of any number over time.
-//     tween(clock, gem, 0.3, Ease::OUT_BOUNCE).to(Y, 120).delay(0.1).onComplete(_alive.guard([this] { land();
-//     }));
+//     tween(clock, gem, 0.3, Ease::OUT_BOUNCE).to(Y, 120).onComplete(_alive.guard([this] { land(); }));
 #pragma once
 
 #include "platform/Clock.h"
@@ -55,9 +54,9 @@ inline constexpr Property WIDTH{&DisplayObject::width, &DisplayObject::setWidth}
 inline constexpr Property HEIGHT{&DisplayObject::height, &DisplayObject::setHeight};
 
 // Moves numbers of one target to their end values. Start values are read when it begins, after its delay;
-// of many tweens on one number the one added last wins; one that is removed never completes. When it tells
-// its completion it is already gone from its clock. It holds its target alive; without a target it still
-// completes.
+// of many tweens that run on one number the one added last wins; one that is removed never completes. When
+// it tells its completion it is already gone from its clock. It holds its target alive; without a target it
+// still completes.
 class Tween : public Animated {
 public:
     Tween(std::shared_ptr<DisplayObject> target, double seconds, Ease ease = Ease::LINEAR);
@@ -77,24 +76,34 @@ public:
     double progress() const;
     bool complete() const;
 
+    // It tells its completion when its clock lets go of it; so one that is moved by hand to its end and then
+    // removed shows its end values and stays quiet.
     bool advance(double seconds) override;
+    void left(Clock& clock, bool finished) override;
     const void* target() const override;
 
 private:
-    struct Track {
-        Property property{};
+    struct Own {
         std::function<float()> get;
         std::function<void(float)> set;
+    };
+    struct Track {
+        Property property{};
+        std::unique_ptr<Own> own; // where it is no property of the target
         float start = 0;
         float end = 0;
     };
 
+    bool begin();
+    void show(double progress);
+    bool goesOnAfter(const std::function<void()>& call);
+
     std::shared_ptr<DisplayObject> _target;
     std::vector<Track> _tracks;
-    double _seconds, _time = 0, _pause = 0;
+    double _seconds, _time = 0, _pause = 0; // the time is that of the present round, below 0 while it waits
     Ease _ease;
     int _times = 1, _round = 0;
-    bool _reverse = false, _started = false, _complete = false;
+    bool _reverse = false, _started = false, _complete = false, _removed = false;
     std::shared_ptr<Tween> _next;
     std::function<void()> _onStart, _onUpdate, _onRepeat, _onComplete;
 };
