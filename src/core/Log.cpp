@@ -1,0 +1,252 @@
+#include "core/Log.h"
+
+#include "core/Secrets.h"
+
+#include <chrono>
+#include <cxxabi.h>
+#include <execinfo.h>
+#include <nlohmann/json.hpp>
+
+namespace {
+
+using Priorities = std::map<std::string, int, std::less<>>;
+
+Priorities channelPriorities;
+Priorities blockPriorities;
+std::optional<std::string> initializationLog;
+const auto START = std::chrono::steady_clock::now();
+
+struct Level {
+    const char* prefix;
+    int priorityClass;
+};
+
+constexpr Level LEVELS[] = {
+    {},
+    {"[INF] ", 1},
+    {"[LOG] ", 0},
+    {"[LOG] ", 0},
+    {"[LOG] ", 0},
+    {"[WARN]! ", 2},
+    {},
+    {"[ERROR]!!! ", 3},
+    {"[FATAL_ERROR]!!!!!! ", 4},
+};
+
+int priorityOf(const Priorities& priorities, std::string_view channel) {
+    auto found = priorities.find(channel);
+    return found == priorities.end() ? 0 : found->second;
+}
+
+std::string padded(std::string text, size_t length) {
+    text.resize(std::max(text.size(), length), ' ');
+    return text;
+}
+
+std::string localTime() {
+    auto now = std::chrono::system_clock::now();
+    std::time_t seconds = std::chrono::system_clock::to_time_t(now);
+    auto milliseconds = std::chrono::duration_cast<std::chrono::milliseconds>(now.time_since_epoch()) % 1000;
+    std::tm local{};
+    localtime_r(&seconds, &local);
+    char text[32];
+    std::snprintf(text, sizeof text, "%02d:%02d:%02d.%03d", local.tm_hour, local.tm_min, local.tm_sec,
+                  static_cast<int>(milliseconds.count()));
+    return text;
+}
+
+std::string message(std::string_view channel, std::vector<LogValue>& values) {
+    if (!values.empty() && !values[0].isText)
+        values[0].text =
+            Log::isOmitObjectAsSubChannel ? "" : padded(values[0].text, Log::minSubChannelLength);
+
+    std::string text;
+    if (Log::isShowChannel || values.empty())
+        text = padded("[" + std::string(channel) + "] ", Log::minChannelLength);
+    for (size_t index = 0; index < values.size(); ++index)
+        text.append(index ? " " : "").append(values[index].text);
+    return text;
+}
+
+// "./game(_ZN9SomeClass4openEv+0x1f) [0x55...]" becomes "SomeClass::open()".
+std::string functionName(const std::string& frame) {
+    size_t start = frame.find('('), end = frame.find('+', start);
+    if (start == std::string::npos || end == std::string::npos || end == start + 1)
+        return frame;
+    std::string symbol = frame.substr(start + 1, end - start - 1);
+    int status = 0;
+    std::unique_ptr<char, void (*)(void*)> name(
+        abi::__cxa_demangle(symbol.c_str(), nullptr, nullptr, &status), std::free);
+    return name ? name.get() : symbol;
+}
+
+}
+
+LogValue::LogValue(const nlohmann::json& value)
+    : text(value.is_string()
+               ? value.get<std::string>()
+               : secrets::masked(value).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace)),
+      isText(value.is_string()) {}
+
+bool Log::isEnabled(int priority, std::string_view channel) {
+    int threshold = priorityOf(channelPriorities, channel);
+    int block = priorityOf(blockPriorities, channel);
+    return priority >= (threshold ? threshold : defaultPriority) && (block == 0 || priority > block);
+}
+
+void Log::writeLine(int priority, std::string_view channel, std::vector<LogValue> values) {
+    auto counter = logCounter.find(channel);
+    if (counter == logCounter.end())
+        counter = logCounter.emplace(channel, 0).first;
+    ++counter->second;
+
+    const Level& level = LEVELS[priority];
+    std::string line = level.prefix + localTime() + " » " + message(channel, values);
+    if (onTrace)
+        onTrace(line);
+    if (console)
+        console->write(priority, line);
+    if (mobileLogWriter)
+        mobileLogWriter->write(line);
+    if (priorityCounterCallback)
+        priorityCounterCallback(level.priorityClass);
+}
+
+void Log::setChannelPriority(std::string_view channel, int priority) {
+    channelPriorities[std::string(channel)] = priority;
+}
+
+void Log::setBlockChannelPriority(std::string_view channel, int priority) {
+    blockPriorities[std::string(channel)] = priority;
+}
+
+void Log::resetChannelsPriority() {
+    channelPriorities.clear();
+}
+
+std::string Log::appTimeInfo() {
+    std::time_t now = std::time(nullptr);
+    std::tm local{};
+    localtime_r(&now, &local);
+    char date[64];
+    std::strftime(date, sizeof date, "%a %b %e %H:%M:%S %Y", &local);
+    auto sinceStart =
+        std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now() - START);
+    return "Current time: " + std::string(date) + " From start: " + std::to_string(sinceStart.count()) +
+           " msec";
+}
+
+std::string Log::getTotalInfo() {
+    return "\n[appTimeInfo] " + appTimeInfo() + "\n";
+}
+
+std::string Log::logInfo() {
+    return "defaultPriority: " + LogValue(defaultPriority).text +
+           " isShowChannel: " + LogValue(isShowChannel).text +
+           " isVerboseAssetManager: " + LogValue(isVerboseAssetManager).text +
+           " isOmitObjectAsSubChannel: " + LogValue(isOmitObjectAsSubChannel).text +
+           " minChannelLength: " + LogValue(minChannelLength).text +
+           " minSubChannelLength: " + LogValue(minSubChannelLength).text;
+}
+
+std::string Log::logChannelInfo() {
+    std::string text = "channel(priority,blockPriority) ";
+    for (auto& [channel, priority] : channelPriorities) {
+        int block = priorityOf(blockPriorities, channel);
+        text += channel + "(" + std::to_string(priority) + "," + (block ? std::to_string(block) : "-") + ") ";
+    }
+    for (auto& [channel, block] : blockPriorities)
+        if (!channelPriorities.contains(channel))
+            text += channel + "(-," + std::to_string(block) + ") ";
+    return text;
+}
+
+std::string Log::getStack() {
+    void* frames[48];
+    int count = backtrace(frames, std::size(frames));
+    std::unique_ptr<char*, void (*)(void*)> names(backtrace_symbols(frames, count), std::free);
+    if (!names || count < 2)
+        return "*nostack*";
+    std::string text;
+    for (int index = 1; index < count; ++index)
+        text.append(index > 1 ? " <- " : "").append(functionName(names.get()[index]));
+    return text;
+}
+
+void Log::showLogUssage() {
+    if (!console)
+        return;
+    std::vector<std::pair<int, std::string>> usage;
+    for (auto& [channel, count] : logCounter)
+        usage.emplace_back(count, channel);
+    std::sort(usage.rbegin(), usage.rend());
+    console->write(INFO_PRIORITY, "Console log ussage.......");
+    for (auto& [count, channel] : usage)
+        console->write(INFO_PRIORITY, std::to_string(count) + " " + channel);
+    console->write(INFO_PRIORITY, "---------------------");
+}
+
+void Log::showConsole() {
+    if (console)
+        console->setVisible(true);
+}
+
+void Log::hideConsole() {
+    if (console)
+        console->setVisible(false);
+}
+
+std::optional<std::string> Log::getLogData() {
+    if (mobileLogWriter)
+        if (auto logs = mobileLogWriter->getLogsData())
+            return logs->log;
+    return console ? std::optional(console->text()) : std::nullopt;
+}
+
+std::string Log::getPreviousLogData() {
+    auto logs = mobileLogWriter ? mobileLogWriter->getLogsData() : std::nullopt;
+    return logs ? logs->oldLog.value_or("") : "";
+}
+
+void Log::captureInitializationLog() {
+    if (!initializationLog)
+        initializationLog = getLogData();
+}
+
+const std::optional<std::string>& Log::initializationLogData() {
+    return initializationLog;
+}
+
+void Log::writeBufferToFile() {
+    if (mobileLogWriter)
+        mobileLogWriter->writeBufferToFile();
+}
+
+bool Log::isLogSent() {
+    return !logSender || logSender->isLogSent();
+}
+
+void Log::sendMobileLog(std::function<void()> callback) {
+    if (!logSender || !mobileLogWriter || !logSender->isLogSent())
+        return;
+    writeBufferToFile();
+    logSender->sendLog(mobileLogWriter->getLogsData().value_or(Texts{}), std::move(callback));
+}
+
+void Log::reset() {
+    channelPriorities.clear();
+    blockPriorities.clear();
+    initializationLog.reset();
+    logCounter.clear();
+    defaultPriority = LOG_PRIORITY;
+    minChannelLength = 36;
+    minSubChannelLength = 26;
+    isShowChannel = true;
+    isOmitObjectAsSubChannel = false;
+    isVerboseAssetManager = false;
+    onTrace = nullptr;
+    console.reset();
+    mobileLogWriter.reset();
+    priorityCounterCallback = nullptr;
+    logSender.reset();
+}
