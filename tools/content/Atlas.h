@@ -1,0 +1,15 @@
+// Many small pictures laid out on as few large ones as they need, with a description of where each lies.
+#pragma once
+
+#include "Picture.h"
+
+struct AtlasPage {
+    Picture picture;
+    std::string xml;
+};
+
+// The pages are named NAME, NAME_2 and so on.
+std::vector<AtlasPage> packAtlas(const std::string& name, std::vector<Sprite> sprites);
+
+// What is larger than this in one direction, or together, is a picture of its own.
+bool fitsAtlas(const Sprite& sprite);

@@ -1,0 +1,41 @@
+// A picture in memory as cairo holds it: blue, green, red, alpha, the colours multiplied by alpha.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+struct _cairo_surface;
+
+struct Picture {
+    int width = 0, height = 0;
+    std::vector<uint32_t> pixels;
+
+    Picture() = default;
+    Picture(int width, int height) : width(width), height(height), pixels(size_t(width) * height) {}
+
+    uint32_t* row(int y) { return pixels.data() + size_t(y) * width; }
+    const uint32_t* row(int y) const { return pixels.data() + size_t(y) * width; }
+    uint32_t at(int x, int y) const { return row(y)[x]; }
+
+    // Cairo draws straight into the pixels. Destroy the surface before they are read or moved.
+    _cairo_surface* surface();
+
+    bool opaque() const;
+    Picture grey() const;
+    Picture scaled(int width, int height) const;
+    void copy(const Picture& source, int x, int y);
+
+    std::string toPng() const;
+    std::string toJpeg(int quality) const;
+};
+
+// A drawing's picture without its empty border.
+struct Sprite {
+    std::string name;
+    int width = 0, height = 0; // with the border
+    int left = 0, top = 0;     // of what is left, inside it
+    Picture picture;
+};
+
+Sprite trimmed(std::string name, const Picture& whole);

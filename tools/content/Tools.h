@@ -1,0 +1,25 @@
+// Small things every maker needs: files, digests, work on all cores, one-line complaints.
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+namespace fs = std::filesystem;
+
+// What is wrong with a source, said in one line that begins with its file.
+class Complaint : public std::runtime_error {
+public:
+    Complaint(const fs::path& file, const std::string& what);
+};
+
+std::string readFile(const fs::path& file);
+// Whole or not at all, and not even touched where it already reads so.
+void writeFile(const fs::path& file, std::string_view bytes);
+
+std::string sha1(std::string_view bytes);
+
+// Runs work(0) to work(count - 1) on all cores. Complaints of all are gathered into one.
+void inParallel(size_t count, const std::function<void(size_t)>& work);

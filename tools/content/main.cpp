@@ -1,0 +1,76 @@
+// Turns the sources under content/ into what the game loads, and shows drawings to those who draw them.
+#include "Look.h"
+
+#include <charconv>
+#include <iostream>
+
+static const char* USAGE = "content preview PACK/NAME|FILE.svg OUT.png [--size PIXELS] [--grey]\n"
+                           "content sheet PACK OUT.png [--size PIXELS] [--grey]\n";
+
+// The folder with paper.svg, found from where we stand upwards.
+static fs::path findContent() {
+    for (fs::path at = fs::current_path();; at = at.parent_path()) {
+        if (fs::exists(at / "content/paper.svg"))
+            return at / "content";
+        if (at == at.parent_path())
+            throw std::runtime_error("no content/paper.svg here or above");
+    }
+}
+
+static fs::path findDrawing(const fs::path& content, const std::string& name) {
+    fs::path path = name;
+    for (const fs::path& file :
+         {path, content / "packs" / path.parent_path() / "textures" / (path.filename().string() + ".svg"),
+          content / "packs" / (name + ".svg")})
+        if (fs::is_regular_file(file))
+            return file;
+    throw std::runtime_error("no drawing " + name);
+}
+
+static std::vector<fs::path> drawingsOf(const fs::path& folder) {
+    std::vector<fs::path> files;
+    if (fs::is_directory(folder))
+        for (const fs::directory_entry& entry : fs::directory_iterator(folder))
+            if (entry.path().extension() == ".svg" && !entry.path().filename().string().starts_with('.'))
+                files.push_back(entry.path());
+    if (files.empty())
+        throw Complaint(folder, "has no drawings");
+    return files;
+}
+
+static int run(std::vector<std::string> words) {
+    LookOptions look;
+    for (size_t i = 0; i < words.size();) {
+        size_t taken = 0;
+        if (words[i] == "--grey") {
+            look.grey = true;
+            taken = 1;
+        } else if (words[i] == "--size" && i + 1 < words.size()) {
+            const std::string& size = words[i + 1];
+            std::from_chars(size.data(), size.data() + size.size(), look.size);
+            taken = 2;
+        }
+        words.erase(words.begin() + i, words.begin() + i + taken);
+        i += taken == 0;
+    }
+    bool onePicture = words.size() == 3 && words[0] == "preview";
+    if (!onePicture && !(words.size() == 3 && words[0] == "sheet")) {
+        std::cerr << USAGE;
+        return 2;
+    }
+    fs::path content = findContent();
+    Paper paper(content / "paper.svg");
+    Picture picture = onePicture ? preview(findDrawing(content, words[1]), paper, look)
+                                 : sheet(drawingsOf(content / "packs" / words[1] / "textures"), paper, look);
+    writeFile(fs::absolute(words[2]), picture.toPng());
+    return 0;
+}
+
+int main(int count, char** arguments) {
+    try {
+        return run({arguments + 1, arguments + count});
+    } catch (const std::exception& complaint) {
+        std::cerr << complaint.what() << "\n";
+        return 1;
+    }
+}
