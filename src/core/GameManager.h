@@ -1,0 +1,14 @@
+// An optional manager for games that start, pause and resume as a whole.
+#pragma once
+
+#include "core/BaseManager.h"
+
+class GameManager : public BaseManager {
+public:
+    static constexpr Event<> START{"startGameManager"}, PAUSE{"pauseGameManager"},
+        RESUME{"resumeGameManager"};
+
+    void start() { dispatch(START); }
+    void pause() { dispatch(PAUSE); }
+    void resume() { dispatch(RESUME); }
+};
