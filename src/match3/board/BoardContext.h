@@ -1,0 +1,35 @@
+// What one board has of its own: chance, time, rules and a place for its log lines. No two boards share it.
+#pragma once
+
+#include "match3/board/GemOptions.h"
+#include "platform/Event.h"
+#include "platform/Random.h"
+
+#include <functional>
+#include <string_view>
+
+class Clock;
+
+enum class LogLevel { Info, Warning, Error };
+
+struct BoardContext {
+    Random random;
+    Clock* clock = nullptr; // a board that is only looked at needs none
+    GemOptions gemOptions;
+    std::function<void(LogLevel, std::string_view)> log; // none: silent
+
+    // Where the parts of one pizza and of one tracery hear each other.
+    EventDispatcher pizzas;
+    EventDispatcher traceries;
+    // The order in which guns were charged.
+    int gunPriority = 0;
+
+    void warn(std::string_view line) const {
+        if (log)
+            log(LogLevel::Warning, line);
+    }
+    void error(std::string_view line) const {
+        if (log)
+            log(LogLevel::Error, line);
+    }
+};

@@ -1,0 +1,69 @@
+// The cells that a board shows now, and questions about all of them.
+#pragma once
+
+#include "match3/board/CellModel.h"
+
+#include <span>
+#include <vector>
+
+struct BoardContext;
+
+class FieldUtils {
+public:
+    explicit FieldUtils(BoardContext& context) : _context(context) {}
+
+    int rowCount() const { return _rowCount; }
+    int columnCount() const { return _columnCount; }
+    // Of the smallest rectangle that holds every cell that is no hole.
+    int realRowCount() const { return _realRowCount; }
+    int realColumnCount() const { return _realColumnCount; }
+    int cellViewWidth() const { return _cellViewWidth; }
+    int cellViewHeight() const { return _cellViewHeight; }
+
+    // Every cell, row by row from the top, each row from the left; never none.
+    std::span<CellModel* const> cells() const { return _cells; }
+    std::span<CellModel* const> getCellsRow(int row) const;
+    std::vector<CellModel*> getCellsColumn(int column) const;
+    // None outside the board.
+    CellModel* getCellAt(int row, int column) const {
+        return static_cast<unsigned>(row) < static_cast<unsigned>(_rowCount) &&
+                       static_cast<unsigned>(column) < static_cast<unsigned>(_columnCount)
+                   ? _cells[row * _columnCount + column]
+                   : nullptr;
+    }
+    CellModel* getCellAt(CellPosition position) const { return getCellAt(position.row, position.column); }
+    CellModel* getCellByEntity(const FieldEntity& entity) const {
+        return getCellAt(entity.row(), entity.column());
+    }
+
+    // A subtype of -1 means any.
+    std::vector<CellModel*> getCellsByTypeSubtype(int type, int subType = -1) const;
+    std::vector<GemPtr> getGemsByTypeSubtype(int type, int subType = -1) const;
+    bool hasGemsByType(int type) const;
+    std::vector<GemPtr> getCurrentGemsList(bool randomSort = false) const;
+    std::vector<FeaturePtr> getCellFeatures(int type) const;
+    // How many cells carry a feature of that type, or any with -1.
+    int calcCellFeatures(int type = -1) const;
+    // The way from a cell to the edge or to a closed door, the cell itself left out.
+    std::vector<CellModel*> getCellsFromStartToDirection(int direction, const CellModel& start) const;
+
+    // The gems that a gem of this colour in the cell would line up with; none where it would not. Without a
+    // colour, the cell's own gem is asked about.
+    bool hasComboAroundCell(const CellModel& cell, int color = -1, bool ignoreDoors = false) const;
+    std::vector<GemPtr> getOtherComboGemsSameColor(const CellModel& cell, int color = -1,
+                                                   bool ignoreDoors = false) const;
+
+private:
+    friend class GameFieldModel; // gives it the cells
+
+    void setRealFieldSize();
+
+    BoardContext& _context;
+    std::vector<CellModel*> _cells;
+    int _rowCount = 0;
+    int _columnCount = 0;
+    int _realRowCount = 0;
+    int _realColumnCount = 0;
+    int _cellViewWidth = 0;
+    int _cellViewHeight = 0;
+};

@@ -1,0 +1,155 @@
+// The board of one level: its cells, goals and counters, and whatever moves, shoots or grows on it.
+#pragma once
+
+#include "match3/board/BoardContext.h"
+#include "match3/board/BoardEvents.h"
+#include "match3/board/CombinationsOptions.h"
+#include "match3/board/FieldEditorVO.h"
+#include "match3/board/FieldUtils.h"
+#include "match3/board/LevelObjectiveVO.h"
+
+#include <deque>
+#include <memory>
+#include <optional>
+#include <utility>
+#include <vector>
+
+class BallsSettings;
+class BossLevelModel;
+class DoorsController;
+class GemModelGenerator;
+class GunEntitiesController;
+class LongField;
+class PlatformsModel;
+class ReedController;
+class TimerBombModel;
+
+// Turns `count` gems of the first fill into specials of a kind.
+struct StartGemBonusVO {
+    int type;
+    int count;
+};
+
+class GameFieldModel : public EventDispatcher {
+public:
+    // Builds the board without gems; `addCellEntityModelGenerator` fills it.
+    explicit GameFieldModel(std::shared_ptr<const FieldEditorVO> level,
+                            BoardContext context = BoardContext());
+    ~GameFieldModel() override;
+
+    // A fresh board of the same level.
+    std::unique_ptr<GameFieldModel> clone(BoardContext context) const;
+
+    const FieldEditorVO& level() const { return *_level; }
+    int id() const { return _level->id; }
+    int levelType() const { return _level->levelType; }
+    bool checkIsBossLevel() const { return _level->isBossLevel(); }
+    BoardContext& context() { return _context; }
+    Random& random() { return _context.random; }
+    const GemOptions& gemOptions() const { return _context.gemOptions; }
+    CombinationsOptions& combinationsOptions() { return _combinationsOptions; }
+
+    // Cells.
+    FieldUtils& fieldUtils() { return _fieldUtils; }
+    const FieldUtils& fieldUtils() const { return _fieldUtils; }
+    std::span<CellModel* const> cells() const { return _fieldUtils.cells(); }
+    int rowCount() const { return _fieldUtils.rowCount(); }
+    int columnCount() const { return _fieldUtils.columnCount(); }
+    // In falling order: where gems come to rest first, then the cells above them. Each cell once; the cells
+    // of a gravity ring are left out.
+    std::span<CellModel* const> cellsListByPriority();
+    // After a door, a platform or the window changed: neighbours, gravity and the areas that closed doors
+    // shut off, always together.
+    void refreshLinks();
+    int getGravityInCell(int row, int column) const;
+
+    // Gems. Without a generator nothing fills the board, at the start or later.
+    void addCellEntityModelGenerator();
+    GemModelGenerator& gemModelGenerator() { return *_generator; }
+    bool hasGemModelGenerator() const { return _generator != nullptr; }
+    void updateGemGenerator();
+    // Puts gems into the empty cells; none for a cell that stays as it is.
+    void updateInitGems(std::span<const std::optional<GemRecord>> gems);
+    void fillStartBonusGems(std::vector<StartGemBonusVO>& bonuses);
+    // Whether the level itself placed a definite gem there.
+    bool checkIsPredefinedGem(const BaseGemModel& gem) const;
+    const std::vector<int>& entityTypes() const { return _level->entityTypes; }
+    bool hasEntityType(int type) const;
+    const std::vector<double>& chances() const;
+    const std::vector<double>& cocoonChances() const;
+
+    // Goals of the current screen.
+    const std::vector<ObjectivePtr>& objectives() const { return _objectives; }
+    void setObjectives(std::vector<ObjectivePtr> objectives) { _objectives = std::move(objectives); }
+    int completeTasksPercent() const { return _completePercent; }
+    double getStarsFromPercents(double percent) const;
+    double stars() const { return _stars; } // not a number until something was collected
+    const std::vector<int>& scoreTargets() const { return _scoreTargets; }
+    void setScoreTargets(std::vector<int> targets) { _scoreTargets = std::move(targets); }
+    int points = 0;
+    int bonusPoints = 0;
+
+    // Moves left, or seconds on a time level.
+    int count() const { return _count; }
+    void setCount(int count);
+    int startCount() const { return _startCount; }
+    int additionalCount() const { return _additionalCount; }
+    void addCount(int count);
+    int countAfterWin() const { return _countAfterWin; }
+    void saveCount();
+    bool freezeStepOrTimeCounter = false;
+
+    // What the turn remembers.
+    std::vector<GemPtr> availableCombination; // the gems of a move that the player could make
+    std::optional<std::pair<CellPosition, CellPosition>> availableCombinationSwap;
+    GemPtr activateInteractiveEntity; // a chain gem that was tapped
+    bool shuffling = false;
+    bool isBlocked = false;
+    bool hasMoved = false; // the window moved this turn
+    int currentTutorialStep = 0;
+
+    // What belongs to some levels only; none elsewhere.
+    BossLevelModel* bossLevelModel() { return _boss.get(); }
+    BallsSettings* ballsSettings() { return _balls.get(); }
+    // What every board has.
+    TimerBombModel& timerBombModel() { return *_timerBombs; }
+    PlatformsModel& platformsModel() { return *_platforms; }
+    LongField& longField() { return *_longField; }
+    GunEntitiesController& gunsController() { return *_guns; }
+    ReedController& reedController() { return *_reeds; }
+    DoorsController& doorsController() { return *_doors; }
+    bool hasLongField() const { return _level->hasLongField(); }
+
+private:
+    friend class LongField;      // moves the window
+    friend class PlatformsModel; // exchanges cells
+
+    // Every cell object of the level; addresses stay.
+    CellModel& createCell(int type) { return _storage.emplace_back(_fieldUtils, type); }
+
+    std::shared_ptr<const FieldEditorVO> _level;
+    BoardContext _context;
+    FieldUtils _fieldUtils;
+    CombinationsOptions _combinationsOptions;
+    std::deque<CellModel> _storage;
+    std::vector<CellModel*> _fallingOrder;
+    std::vector<int> _gravity; // of the window, by cell
+    std::vector<ObjectivePtr> _objectives;
+    std::vector<Listener> _objectiveListeners;
+    std::vector<int> _scoreTargets;
+    int _completePercent = 0;
+    double _stars;
+    int _count = 0;
+    int _startCount = -1;
+    int _additionalCount = 0;
+    int _countAfterWin = -1;
+    std::unique_ptr<LongField> _longField;
+    std::unique_ptr<DoorsController> _doors;
+    std::unique_ptr<ReedController> _reeds;
+    std::unique_ptr<GunEntitiesController> _guns;
+    std::unique_ptr<TimerBombModel> _timerBombs;
+    std::unique_ptr<BossLevelModel> _boss;
+    std::unique_ptr<BallsSettings> _balls;
+    std::unique_ptr<PlatformsModel> _platforms;
+    std::unique_ptr<GemModelGenerator> _generator;
+};

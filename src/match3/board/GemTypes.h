@@ -1,0 +1,94 @@
+// What may lie in a cell: the numbers that levels, objectives and the board's rules share.
+#pragma once
+
+#include <string>
+
+namespace GemTypes {
+
+inline constexpr int HAS_NO_COLOR = -2;    // a gem without a colour, such as a colour bomb
+inline constexpr int HAS_NO_GEM_TYPE = -1; // no gem
+inline constexpr int SIMPLE_GEM_TYPE = 0;  // 0 to 5 are the six plain colours
+inline constexpr int COLOR_COUNT = 6;
+inline constexpr int FIRST_TO_COLLECT = 6; // 6 to 9 are ingredients, the ball is the fifth
+inline constexpr int BALL = 10;
+inline constexpr int PATCH = 11;
+inline constexpr int STONE = 16;
+inline constexpr int BASKET = 17;
+inline constexpr int REED_GENERATOR = 18;
+inline constexpr int COCOON = 22; // 23 to 25 are cocoons with 1 to 3 layers
+inline constexpr int DOOR_BUTTON_TYPE = 26;
+inline constexpr int DOOR_MULTI_BUTTON_TYPE = 27;
+inline constexpr int BOMB_TYPE = 30;          // 30 to 35: how old levels write timer bombs of colours 0 to 5
+inline constexpr int LABEL_ELEMENT_TYPE = 36; // 36 to 41 are labels
+inline constexpr int GUN = 42;
+inline constexpr int GUN_BULLET = 43;
+inline constexpr int WITCH_GUN = 44;
+inline constexpr int PIZZA = 50;
+inline constexpr int BUTTERFLY_1 = 51; // 51 to 53 match like colours
+inline constexpr int BUTTERFLY_2 = 52;
+inline constexpr int BUTTERFLY_3 = 53;
+inline constexpr int BUTTERFLY_5 = 55;
+inline constexpr int DEFAULT_GEM_TYPE = 99; // a level leaves the gem to chance
+inline constexpr int TRACERY_FOR_BOSS = 303;
+
+// Chances of a level are listed in this order.
+inline constexpr int COLOR_TYPES[] = {0, 1, 2, 3, 4, 5, BUTTERFLY_1, BUTTERFLY_2, BUTTERFLY_3};
+
+constexpr bool isTrueColorType(int type) {
+    return type >= 0 && type < COLOR_COUNT;
+}
+constexpr bool isColorType(int type) {
+    return isTrueColorType(type) || (type >= BUTTERFLY_1 && type <= BUTTERFLY_3);
+}
+constexpr bool isCollectableType(int type) {
+    return type >= FIRST_TO_COLLECT && type <= BALL;
+}
+constexpr int getCollectTypeByIndex(int index) {
+    return index >= 0 && index <= BALL - FIRST_TO_COLLECT ? FIRST_TO_COLLECT + index : -1;
+}
+constexpr bool isOldBombType(int type) {
+    return type >= BOMB_TYPE && type < BOMB_TYPE + COLOR_COUNT;
+}
+constexpr int getTimerBombColor(int type) {
+    return type - BOMB_TYPE;
+}
+constexpr bool isCocoonType(int type) {
+    return type >= COCOON && type <= COCOON + 3;
+}
+constexpr bool isButterflyType(int type) {
+    return type >= BUTTERFLY_1 && type <= BUTTERFLY_5;
+}
+constexpr bool isDoorButtonType(int type) {
+    return type == DOOR_BUTTON_TYPE || type == DOOR_MULTI_BUTTON_TYPE;
+}
+constexpr bool isLabelType(int type) {
+    return type >= LABEL_ELEMENT_TYPE && type < LABEL_ELEMENT_TYPE + COLOR_COUNT;
+}
+
+}
+
+// What a gem can do besides being matched.
+namespace GemSubType {
+
+inline constexpr int SIMPLE = 0;
+inline constexpr int H_BOMB = 1;
+inline constexpr int V_BOMB = 2;
+inline constexpr int CROSS_BOMB = 3;
+inline constexpr int X_CROSS_BOMB = 4;
+inline constexpr int AROUND_BOMB = 5;
+inline constexpr int BIG_AROUND_BOMB = 6;
+inline constexpr int TIMER_BOMB = 7;
+inline constexpr int COLOR_BOMB = 8;
+inline constexpr int CHAIN_AROUND_BOMB = 9;
+inline constexpr int CHAIN_CLONE_BOMB = 10;
+inline constexpr int BUG = 11;
+inline constexpr int PAINTER_BOMB = 20;
+
+// The subtype itself for a gem that goes off, else 0.
+constexpr int isSpecial(int subType) {
+    const bool special = (subType >= H_BOMB && subType <= CHAIN_CLONE_BOMB && subType != TIMER_BOMB) ||
+                         subType == PAINTER_BOMB;
+    return special ? subType : SIMPLE;
+}
+
+}

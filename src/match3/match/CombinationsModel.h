@@ -1,0 +1,38 @@
+// Finds what matches on a board, lets it go off, and keeps it for whoever shows and scores it.
+#pragma once
+
+#include "match3/match/GemActivateFabricGenerator.h"
+#include "match3/match/GemCombinationModel.h"
+
+#include <memory>
+#include <vector>
+
+class CombinationsModel {
+public:
+    explicit CombinationsModel(GameFieldModel& board);
+
+    // Searches the whole board and applies every find at once. True when there is anything to play, what
+    // was left from before included.
+    bool searchCombinations();
+    // Whether anything matches; changes nothing. Also after a swap of two neighbours, which it takes back.
+    bool hasMatch() const;
+    bool hasMatchAfterSwap(CellModel& a, CellModel& b) const;
+    // The gems of the first match, in the order of its shape; none without one.
+    std::vector<GemPtr> firstMatch() const;
+
+    // Makes a combination of gems that do not form a shape.
+    void generateMatchCombination(int type, std::vector<GemPtr> gems, bool isConvertion = false,
+                                  std::optional<ExtScoreDataVO> score = {});
+    // The next phase of bombs that go off more than once; true when there was one.
+    bool checkForPhaseActivated();
+    void matchEntitiesBy(const std::vector<GemPtr>& gems, const MatchDataVO& data);
+
+    const std::vector<std::unique_ptr<GemCombinationModel>>& currentCombinations() const { return _current; }
+    void clearCurrentCombinations();
+
+private:
+    GameFieldModel& _board;
+    GemActivateFabricGenerator _activation;
+    std::vector<std::unique_ptr<GemCombinationModel>> _current;
+    int _cascadeIteration = 1;
+};

@@ -1,0 +1,35 @@
+// What the board's commands ask of its picture. A board that nobody looks at has none.
+#pragma once
+
+#include "match3/board/CellFeatureModel.h"
+#include "match3/board/GameFieldModel.h"
+
+#include <functional>
+#include <vector>
+
+// One gem's move by one cell. A new gem comes from outside the board.
+struct GemFallStep {
+    GemPtr gem;
+    CellPosition from;
+    CellPosition to;
+    bool isCreated = false;
+};
+using GemFallSteps = std::vector<std::vector<GemFallStep>>;
+
+class IGameFieldView {
+public:
+    virtual ~IGameFieldView() = default;
+
+    // Each calls `complete` exactly once, at once or later.
+    virtual void showFall(const GemFallSteps& steps, std::function<void()> complete) = 0;
+    virtual void showShuffle(std::function<void()> complete) = 0;
+    virtual void showWindowMove(std::function<void()> complete) = 0;
+    virtual void showPlatformHop(const std::vector<CellModel*>& cells, std::function<void()> complete) = 0;
+
+    // Something on the board is new, looks different or went without a combination.
+    virtual void gemAdded(const GemPtr& gem) = 0;
+    virtual void gemChanged(const GemPtr& gem) = 0;
+    virtual void gemRemoved(const GemPtr& gem) = 0;
+    virtual void featureAdded(const FeaturePtr& feature) = 0;
+    virtual void cellChanged(CellModel& cell) = 0;
+};

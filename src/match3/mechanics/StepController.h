@@ -1,0 +1,62 @@
+// The steps of a turn: run by name, or one after the other by priority.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+namespace StepType {
+
+inline constexpr int CANCEL_BOOSTER_STEP = -1;
+inline constexpr int START_GAME_STEP = 0;
+inline constexpr int START_FALLING_STEP = 1;
+inline constexpr int START_CASCADE_STEP = 2;
+inline constexpr int END_CASCADE_STEP = 3;
+inline constexpr int COMPLETE_CASCADE_STEP = 4;
+inline constexpr int START_TURN_STEP = 5;
+inline constexpr int SEARCH_COMBINATIONS_STEP = 10;
+inline constexpr int CHECK_WIN_GAME_STEP = 20;
+inline constexpr int CHECK_LOOSE_STEP = 21;
+inline constexpr int CHECK_TIMER_BOMBS_STEP = 22;
+inline constexpr int CHECK_BOSS_SKILLS_STEP = 23;
+inline constexpr int CHECK_GUN_ACTIVATE_STEP = 24;
+inline constexpr int CHECK_GUN_ROTATE_STEP = 25;
+inline constexpr int CHECK_GUN_RESET_STEP = 26;
+inline constexpr int CHECK_REED_ELEMENT_STEP = 27;
+inline constexpr int CHECK_MOVE_FIELD_STEP = 28;
+inline constexpr int CHECK_MOVE_PLATFORM_STEP = 29;
+inline constexpr int CHECK_MOVE_BUG_STEP = 30;
+inline constexpr int CHECK_SPAWN_BUG_STEP = 31;
+inline constexpr int CHECK_WITCH_GUN_ACTIVATE_STEP = 32;
+inline constexpr int ROTATE_PIZZA_STEP = 33;
+inline constexpr int SHOW_PRAISE_WORDS_STEP = 34;
+
+const char* getTypeName(int id);
+
+}
+
+struct Step {
+    int id;
+    int priority = 0;
+    bool skip = false;
+    int repeatCount = 0; // how many more times it runs again
+};
+
+class StepController {
+public:
+    // Does what a step means; its answer goes to whoever ran the step.
+    using Process = std::function<bool(int id)>;
+
+    explicit StepController(Process process) : _process(std::move(process)) {}
+
+    void addNewStep(int id, int priority, bool skip = false);
+    bool runStep(int id) { return _process(id); }
+    // False when the sequence has ended.
+    bool runNextStaticStep();
+    Step* getStep(int id);
+    void reset();
+
+private:
+    Process _process;
+    std::vector<Step> _steps; // by priority, equal ones as they were added
+    size_t _index = 0;
+};
