@@ -1,5 +1,6 @@
 #include "core/Log.h"
 
+#include "core/DateUtil.h"
 #include "core/Secrets.h"
 
 #include <chrono>
@@ -40,18 +41,6 @@ int priorityOf(const Priorities& priorities, std::string_view channel) {
 
 std::string padded(std::string text, size_t length) {
     text.resize(std::max(text.size(), length), ' ');
-    return text;
-}
-
-std::string localTime() {
-    auto now = std::chrono::system_clock::now();
-    std::time_t seconds = std::chrono::system_clock::to_time_t(now);
-    auto milliseconds = std::chrono::duration_cast<std::chrono::milliseconds>(now.time_since_epoch()) % 1000;
-    std::tm local{};
-    localtime_r(&seconds, &local);
-    char text[32];
-    std::snprintf(text, sizeof text, "%02d:%02d:%02d.%03d", local.tm_hour, local.tm_min, local.tm_sec,
-                  static_cast<int>(milliseconds.count()));
     return text;
 }
 
@@ -101,7 +90,7 @@ void Log::writeLine(int priority, std::string_view channel, std::vector<LogValue
     ++counter->second;
 
     const Level& level = LEVELS[priority];
-    std::string line = level.prefix + localTime() + " » " + message(channel, values);
+    std::string line = level.prefix + DateUtil::getCurrentFullTimeString() + " » " + message(channel, values);
     if (onTrace)
         onTrace(line);
     if (console)

@@ -1,0 +1,32 @@
+// The time of day and the calendar, and how times are written. All texts are in the device's own time zone.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+
+namespace DateUtil {
+
+// Milliseconds since 1970. The one source of real time; a test puts its own here.
+extern std::function<int64_t()> now;
+int64_t unixTime(); // seconds since 1970
+
+std::string getCurrentTimeString(std::string_view separator = ":"); // 09:05:03
+std::string getCurrentFullTimeString();                             // 09:05:03.042
+std::string getCurrentDateString(std::string_view separator = "."); // 2015.03.07
+
+// 07.03.2015. Notifications store this form and compare it later.
+std::string getDateStringFromUnix(int64_t seconds = unixTime());
+std::string getDateStringByDateDifference(double days);
+std::string getTimeStringFromUnix(int64_t seconds, bool withDay = true,
+                                  bool withSeconds = true); // 7:09:05:03
+
+// The parts of a duration to show. Days round up, all others show the rest within the next larger part.
+struct TimeParts {
+    bool days = false, hours = false, minutes = false, seconds = false;
+};
+std::string convertSecondsToTimeString(int seconds, TimeParts parts, std::string_view separator = ":");
+std::string convertSecondsToMinSecString(int seconds); // 100:00
+
+}

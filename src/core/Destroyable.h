@@ -1,0 +1,31 @@
+// The base of what is destroyed while others may still hold it. Ownership alone needs only a destructor.
+#pragma once
+
+#include "platform/Event.h"
+
+class Destroyable : public EventDispatcher {
+public:
+    // Once; later calls do nothing.
+    void destroy() {
+        if (std::exchange(_isDestroying, true))
+            return;
+        destroyExt();
+        _isDestroyed = true;
+    }
+    bool isDestroyed() const { return _isDestroyed; }
+
+protected:
+    virtual void destroyExt() {}
+
+private:
+    bool _isDestroying = false;
+    bool _isDestroyed = false;
+};
+
+// An entry of a table of types. The ids are known to level files and saves.
+struct NamedType {
+    int id = 0;
+    const char* name = "";
+
+    constexpr bool operator==(const NamedType& other) const { return id == other.id; }
+};
