@@ -16,6 +16,7 @@ public:
 
     static Machine& current();
 
+    Clock& clock;
     const Folder install; // what came with the game
     Folder storage;       // what it keeps
     Http http;
