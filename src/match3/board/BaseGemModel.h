@@ -100,10 +100,10 @@ public:
 
     // A neighbour of this colour was matched; `direction` leads from here to it. Baskets, pizzas and door
     // buttons count it.
-    virtual void updateCount(int color, int direction);
+    virtual void updateCount(int, int) {}
 
     bool isRequiredBy(const LevelObjectiveVO& objective) const override;
-    bool isPreviousRequiredBy(const LevelObjectiveVO& objective) const override;
+    bool isPreviousRequiredBy(const LevelObjectiveVO& objective) override;
 
     // Its cell let go of it. A gem that is put into a cell again comes back.
     bool isDestroyed() const { return _destroyed; }

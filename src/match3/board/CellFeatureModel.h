@@ -55,7 +55,7 @@ public:
 
     void matchMeBy(const MatchDataVO& data) override;
     bool isRequiredBy(const LevelObjectiveVO& objective) const override;
-    bool isPreviousRequiredBy(const LevelObjectiveVO& objective) const override;
+    bool isPreviousRequiredBy(const LevelObjectiveVO& objective) override;
 
     bool isDestroyed() const { return _destroyed; }
     virtual void destroy();

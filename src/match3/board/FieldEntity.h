@@ -20,7 +20,7 @@ public:
     // Whether it counts toward the objective when it is cleared now, and whether it did before it last
     // changed.
     virtual bool isRequiredBy(const LevelObjectiveVO& objective) const = 0;
-    virtual bool isPreviousRequiredBy(const LevelObjectiveVO& objective) const = 0;
+    virtual bool isPreviousRequiredBy(const LevelObjectiveVO& objective) = 0;
 
     virtual void matchMeBy(const MatchDataVO&) {}
     // Whether it has taken its hit already, as a charged gun has.

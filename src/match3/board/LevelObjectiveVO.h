@@ -36,9 +36,9 @@ public:
 
     // A goal of nothing is complete.
     double percentComplete() const;
-    bool hasCompleted() const { return _completed; }
+    bool hasCompleted() const { return _completed || _objectiveCount == 0; }
     // Also seen by the player.
-    bool isComplete() const { return _completed && _visualCount >= _objectiveCount; }
+    bool isComplete() const { return hasCompleted() && _visualCount >= _objectiveCount; }
 
     int visualCount() const { return _visualCount; }
     bool needUpdateVisualCount() const { return _needsVisualUpdate; }
