@@ -141,8 +141,7 @@ FieldEditorVO levelFromText(std::string_view rows) {
 }
 
 std::unique_ptr<GameFieldModel> boardFromLevel(const FieldEditorVO& level, uint64_t seed) {
-    auto board = std::make_unique<GameFieldModel>(std::make_shared<FieldEditorVO>(level),
-                                                  BoardContext{.random = Random(seed)});
+    auto board = std::make_unique<GameFieldModel>(std::make_shared<FieldEditorVO>(level), BoardContext(seed));
     const auto& gems = level.screens.front().gems;
     for (size_t i = 0; i < gems.size(); ++i) {
         if (!gems[i] || gems[i]->type == GemTypes::HAS_NO_GEM_TYPE ||
