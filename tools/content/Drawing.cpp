@@ -85,7 +85,11 @@ xml_node Paper::find(std::string_view id) const {
 }
 
 Drawing::Drawing(const fs::path& file, const Paper& paper) : Drawing(file, paper, 0) {
-    borrow(paper);
+    borrowDefinitions(root(), [&](const std::string& id) {
+        if (xml_node shared = paper.find(id))
+            return shared;
+        throw Complaint(_file, "uses \"" + id + "\", which neither it nor paper.svg has");
+    });
 }
 
 Drawing::Drawing(const fs::path& file, const Paper& paper, int depth) : _file(file) {
@@ -168,6 +172,11 @@ void Drawing::linkDrawings(const Paper& paper, int depth) {
                 inner.remove_attribute(attribute.name());
                 inner.append_copy(attribute);
             }
+        if (linked._file.parent_path().filename() == "textures") {
+            inner.append_attribute("data-texture") = linked._file.stem().c_str();
+            inner.append_attribute("data-width") = std::ceil(linked._width);
+            inner.append_attribute("data-height") = std::ceil(linked._height);
+        }
         // A nested drawing takes no transform itself.
         if (pugi::xml_attribute transform = inner.attribute("transform")) {
             xml_node group = link.parent().insert_child_before("g", link);
@@ -179,9 +188,8 @@ void Drawing::linkDrawings(const Paper& paper, int depth) {
     }
 }
 
-// Copies what the drawing uses of the shared paper into it.
-void Drawing::borrow(const Paper& paper) {
-    auto own = idsOf(root());
+void borrowDefinitions(xml_node root, const std::function<xml_node(const std::string& id)>& find) {
+    auto own = idsOf(root);
     std::set<std::string> wanted;
     auto collect = [&](xml_node node) {
         changeReferences(node, [&](const std::string& id) {
@@ -190,19 +198,23 @@ void Drawing::borrow(const Paper& paper) {
             return id;
         });
     };
-    walk(root(), collect);
+    walk(root, collect);
     xml_node defs;
     while (!wanted.empty()) {
         std::string id = *wanted.begin();
         wanted.erase(wanted.begin());
-        xml_node shared = paper.find(id);
-        if (!shared)
-            throw Complaint(_file, "uses \"" + id + "\", which neither it nor paper.svg has");
+        if (own.contains(id))
+            continue;
         if (!defs)
-            defs = root().prepend_child("defs");
-        own.emplace(id, defs.append_copy(shared));
-        walk(shared, collect);
+            defs = root.prepend_child("defs");
+        xml_node copy = defs.append_copy(find(id));
+        own.merge(idsOf(copy));
+        walk(copy, collect);
     }
+}
+
+xml_node Drawing::find(std::string_view id) const {
+    return root().find_node([&](xml_node node) { return id == node.attribute("id").value(); });
 }
 
 std::string Drawing::text() const {
@@ -211,24 +223,66 @@ std::string Drawing::text() const {
     return std::move(out).str();
 }
 
-Picture render(const std::string& svg, const fs::path& file, int width, int height) {
-    GError* error = nullptr;
-    RsvgHandle* handle =
-        rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error);
-    Picture picture(width, height);
-    if (handle) {
-        cairo_surface_t* surface = picture.surface();
-        cairo_t* cairo = cairo_create(surface);
-        RsvgRectangle all{0, 0, double(width), double(height)};
-        rsvg_handle_render_document(handle, cairo, &all, &error);
-        cairo_destroy(cairo);
-        cairo_surface_destroy(surface);
-        g_object_unref(handle);
+struct Handle {
+    Handle(const std::string& svg, const fs::path& file) : _file(file) {
+        rsvg = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error);
+        check();
     }
-    if (error) {
+    ~Handle() { g_object_unref(rsvg); }
+    void check() {
+        if (!error)
+            return;
         std::string message = error->message;
-        g_error_free(error);
-        throw Complaint(file, message);
+        g_clear_error(&error);
+        throw Complaint(_file, message);
     }
+
+    RsvgHandle* rsvg = nullptr;
+    GError* error = nullptr;
+
+private:
+    const fs::path& _file;
+};
+
+Picture render(const std::string& svg, const fs::path& file, int width, int height) {
+    Handle handle(svg, file);
+    Picture picture(width, height);
+    cairo_surface_t* surface = picture.surface();
+    cairo_t* cairo = cairo_create(surface);
+    RsvgRectangle all{0, 0, double(width), double(height)};
+    rsvg_handle_render_document(handle.rsvg, cairo, &all, &handle.error);
+    cairo_destroy(cairo);
+    cairo_surface_destroy(surface);
+    handle.check();
     return picture;
+}
+
+// Where the element's shapes lie. Filters are left out: they cost much here and say little.
+static RsvgRectangle inkOf(std::string svg, const std::string& id, const fs::path& file) {
+    for (const std::string filter : {"filter=\"url", "filter:url"})
+        for (size_t at = 0; (at = svg.find(filter, at)) != std::string::npos;)
+            svg.replace(at, 6, "without");
+    Handle handle(svg, file);
+    RsvgRectangle ink{}, logical{}, all{0, 0, 64, 64};
+    rsvg_handle_get_geometry_for_layer(handle.rsvg, id.c_str(), &all, &ink, &logical, &handle.error);
+    handle.check();
+    return ink;
+}
+
+Sprite renderCut(const std::string& name, const std::string& svg, const fs::path& file) {
+    RsvgRectangle ink = inkOf(svg, "#the.piece", file);
+    // The shape's own size says nothing of the shadows round it.
+    double roomX = ink.width * 0.3 + 48, roomY = ink.height * 0.3 + 48;
+    int left = std::floor(ink.x - roomX), top = std::floor(ink.y - roomY);
+    int width = std::ceil(ink.width + 2 * roomX), height = std::ceil(ink.height + 2 * roomY);
+    if (width > 8192 || height > 8192)
+        throw Complaint(file, name + " is larger than 8192 pixels");
+    std::ostringstream viewBox;
+    viewBox << "<svg viewBox=\"" << left << ' ' << top << ' ' << width << ' ' << height << "\"";
+    Sprite sprite = trimmed(name, render(viewBox.str() + svg.substr(4), file, width, height));
+    sprite.left += left;
+    sprite.top += top;
+    sprite.width = sprite.picture.width;
+    sprite.height = sprite.picture.height;
+    return sprite;
 }

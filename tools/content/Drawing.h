@@ -25,6 +25,7 @@ public:
     double width() const { return _width; }
     double height() const { return _height; }
     pugi::xml_node root() const { return _document.child("svg"); }
+    pugi::xml_node find(std::string_view id) const;
 
     // The whole drawing as text that needs no other file. What it says is what the picture depends on.
     std::string text() const;
@@ -32,7 +33,6 @@ public:
 private:
     void readSize();
     void linkDrawings(const Paper& paper, int depth);
-    void borrow(const Paper& paper);
     Drawing(const fs::path& file, const Paper& paper, int depth);
 
     fs::path _file;
@@ -40,5 +40,10 @@ private:
     double _width = 0, _height = 0;
 };
 
+// Copies into `root` every definition that it refers to and doesn't hold itself, and what those need in turn.
+void borrowDefinitions(pugi::xml_node root, const std::function<pugi::xml_node(const std::string& id)>& find);
+
 // Draws the text of a drawing into a picture of that many pixels.
 Picture render(const std::string& svg, const fs::path& file, int width, int height);
+// Draws the element with the id "the.piece", however large it is, on nothing; left and top say where it lies.
+Sprite renderCut(const std::string& name, const std::string& svg, const fs::path& file);
