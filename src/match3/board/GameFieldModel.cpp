@@ -27,6 +27,8 @@ GameFieldModel::GameFieldModel(std::shared_ptr<const FieldEditorVO> level, Board
       _doors(std::make_unique<DoorsController>(*this)),
       _reeds(std::make_unique<ReedController>(_fieldUtils)),
       _guns(std::make_unique<GunEntitiesController>(*this)) {
+    for (const std::string& remark : _level->remarks)
+        _context.error("[GameFieldModel] " + remark);
     setCount(_level->count);
     buildCells();
     buildObjectives();
