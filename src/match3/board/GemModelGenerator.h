@@ -70,7 +70,6 @@ private:
     GameFieldModel& _board;
     std::vector<int> _colors; // that may come by chance,
     std::vector<double> _weights;
-    double _totalWeight = 0;
     int _lastColor = 0;
 
     std::vector<SpawnSetting> _collectables; // those that can drop now are due
