@@ -7,7 +7,9 @@
 
 static constexpr int FULL_TURN = 360;
 
-BaseGunGemModel::BaseGunGemModel(BoardContext& context) : BaseGemModel(context.gemOptions), _context(context) {
+BaseGunGemModel::BaseGunGemModel(BoardContext& context)
+    : BaseGemModel(context.gemOptions),
+      _context(context) {
     indestructible = true;
     canTransform = false;
 }
@@ -61,7 +63,8 @@ void BaseGunGemModel::matchMeBy(const MatchDataVO& data) {
     } else if (data.booster) {
         _canCharge = true;
         charge(_color, data.booster->count.value_or(1));
-    } else if (data.parameters && (data.parameters->bySpecial || data.parameters->type == GemTypes::GUN_BULLET)) {
+    } else if (data.parameters &&
+               (data.parameters->bySpecial || data.parameters->type == GemTypes::GUN_BULLET)) {
         charge(_color, _maxChargeCount);
     }
 }
@@ -71,8 +74,9 @@ void BaseGunGemModel::checkGunAroundAndChargeIt(CellModel& cell, const MatchData
         return;
     for (int side : DirectionType::SIDES) {
         CellModel* neighbor = cell.getNeighborAt(side);
-        auto* gun = neighbor && !neighbor->isInClosedByDoorsArea() ? dynamic_cast<BaseGunGemModel*>(neighbor->gem())
-                                                                   : nullptr;
+        auto* gun = neighbor && !neighbor->isInClosedByDoorsArea()
+                        ? dynamic_cast<BaseGunGemModel*>(neighbor->gem())
+                        : nullptr;
         if (!gun)
             continue;
         gun->_canChargeAtOnce = true;

@@ -23,6 +23,7 @@ void BasketGemModel::updateCount(int color, int) {
 }
 
 std::string BasketGemModel::toString() const {
-    return "[BasketGem:" + std::to_string(_type) + "/" + std::to_string(_subType) + " {" + std::to_string(_row) +
-           "," + std::to_string(_column) + "} " + std::to_string(_count) + ", " + goalsToString({_goal}) + "] ";
+    return "[BasketGem:" + std::to_string(_type) + "/" + std::to_string(_subType) + " {" +
+           std::to_string(_row) + "," + std::to_string(_column) + "} " + std::to_string(_count) + ", " +
+           goalsToString({_goal}) + "] ";
 }

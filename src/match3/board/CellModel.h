@@ -19,6 +19,8 @@ class NearCells {
 public:
     void clear() { _count = 0; }
     void add(CellModel* cell) { _cells[_count++] = cell; }
+    CellModel* const* begin() const { return _cells.data(); }
+    CellModel* const* end() const { return _cells.data() + _count; }
     operator std::span<CellModel* const>() const { return {_cells.data(), static_cast<size_t>(_count)}; }
 
 private:

@@ -11,14 +11,15 @@ static void addIfAvailable(CellModel& cell, std::vector<CellModel*>& cells) {
     if (cell.isInClosedByDoorsArea())
         return;
     const int type = cell.gem() ? cell.gem()->type() : GemTypes::HAS_NO_GEM_TYPE;
-    const bool takesGem = cell.gem() && !GemTypes::isButterflyType(type) && type != GemTypes::BASKET &&
-                          type != GemTypes::PIZZA;
+    const bool takesGem =
+        cell.gem() && !GemTypes::isButterflyType(type) && type != GemTypes::BASKET && type != GemTypes::PIZZA;
     if (takesGem || cell.hasBlockGemFeature())
         cells.push_back(&cell);
 }
 
 // Holes do not end a walk; closed doors and the edge do.
-static void walk(const CellModel& start, std::initializer_list<int> directions, std::vector<CellModel*>& cells) {
+static void walk(const CellModel& start, std::initializer_list<int> directions,
+                 std::vector<CellModel*>& cells) {
     for (int direction : directions)
         for (CellModel* cell = start.getNeighborAt(direction); cell; cell = cell->getNeighborAt(direction))
             addIfAvailable(*cell, cells);
@@ -119,7 +120,8 @@ void CombinationsOptions::paint(const CellModel& start, std::vector<CellModel*>&
     std::vector<GemPtr> gems = _board.fieldUtils().getCurrentGemsList(true);
     std::erase_if(gems, [](const GemPtr& gem) {
         return gem->combinationReserved || gem->reservedColor() != GemTypes::HAS_NO_COLOR ||
-               !GemTypes::isTrueColorType(gem->type()) || gem->isAffectedBy(CellFeatureTypes::REED_FEATURE_ELEMENT);
+               !GemTypes::isTrueColorType(gem->type()) ||
+               gem->isAffectedBy(CellFeatureTypes::REED_FEATURE_ELEMENT);
     });
     for (size_t i = gems.size(); i-- > 0 && cells.size() < PAINTED_MAX;) {
         CellModel* cell = _board.fieldUtils().getCellByEntity(*gems[i]);
@@ -144,7 +146,8 @@ int CombinationsOptions::choosePaint(const CellModel& start) {
     int color = -1;
     for (const CellModel* neighbor : start.crossNeighbors()) {
         BaseGemModel* gem = neighbor->gem();
-        if (!gem || !gem->isSwapedWithNeighbour || gem->combinationReserved || neighbor->isInClosedByDoorsArea())
+        if (!gem || !gem->isSwapedWithNeighbour || gem->combinationReserved ||
+            neighbor->isInClosedByDoorsArea())
             continue;
         gem->isSwapedWithNeighbour = false;
         if (GemTypes::isTrueColorType(gem->type()))

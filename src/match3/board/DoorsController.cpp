@@ -5,7 +5,8 @@
 
 void DoorsController::setDoorButtonsActivated() {
     for (const CellModel* cell : _board.cells()) {
-        auto* button = cell->gem() && cell->gem()->activated ? dynamic_cast<DoorButton*>(cell->gem()) : nullptr;
+        auto* button =
+            cell->gem() && cell->gem()->activated ? dynamic_cast<DoorButton*>(cell->gem()) : nullptr;
         if (!button)
             continue;
         (button->isMultiButton() ? _multiColors : _singleColors).push_back(button->prevDoorCurColor());

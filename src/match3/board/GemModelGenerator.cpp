@@ -36,10 +36,12 @@ void GemModelGenerator::init() {
     _collectables.clear();
     for (size_t i = 0; i < rules.bowSettings.size(); ++i)
         if (rules.bowSettings[i].min > 0)
-            _collectables.emplace_back(rules.bowSettings[i], GemTypes::getCollectTypeByIndex(static_cast<int>(i)),
+            _collectables.emplace_back(rules.bowSettings[i],
+                                       GemTypes::getCollectTypeByIndex(static_cast<int>(i)),
                                        SpawnSetting::NO_LIMIT);
-    _hasSpawns = std::ranges::any_of(
-        _board.cells(), [](const CellModel* cell) { return cell->spawnType() > SpawnCellType::SPAWN_COLLECT; });
+    _hasSpawns = std::ranges::any_of(_board.cells(), [](const CellModel* cell) {
+        return cell->spawnType() > SpawnCellType::SPAWN_COLLECT;
+    });
     _timeBonuses.clear();
     for (size_t i = 0; i < rules.timeChances.size(); ++i)
         if (rules.timeChances[i].min > 0)
@@ -177,11 +179,11 @@ void GemModelGenerator::recalculateLabelMechanics() {
 }
 
 void GemModelGenerator::checkLabelRequirements() {
-    _labels->canSpawnDrop =
-        _labels->isPeriodToSpawn() && std::ranges::any_of(_board.objectives(), [&](const ObjectivePtr& objective) {
-            return objective->type() == GemTypes::LABEL_ELEMENT_TYPE &&
-                   objective->currentCount() + _labels->count < _labels->maximum;
-        });
+    _labels->canSpawnDrop = _labels->isPeriodToSpawn() &&
+                            std::ranges::any_of(_board.objectives(), [&](const ObjectivePtr& objective) {
+                                return objective->type() == GemTypes::LABEL_ELEMENT_TYPE &&
+                                       objective->currentCount() + _labels->count < _labels->maximum;
+                            });
 }
 
 void GemModelGenerator::recalculateSpawnMechanics() {
@@ -205,11 +207,11 @@ SpawnSetting* GemModelGenerator::collectable(int type) {
 // Only what a goal still asks for, beyond what the board already has.
 void GemModelGenerator::findDueCollectables() {
     for (SpawnSetting& setting : _collectables)
-        setting.canSpawnDrop =
-            setting.isPeriodToSpawn() && std::ranges::any_of(_board.objectives(), [&](const ObjectivePtr& goal) {
-                return goal->isActual && goal->type() == setting.type &&
-                       goal->objectiveCount() - goal->currentCount() > setting.count;
-            });
+        setting.canSpawnDrop = setting.isPeriodToSpawn() &&
+                               std::ranges::any_of(_board.objectives(), [&](const ObjectivePtr& goal) {
+                                   return goal->isActual && goal->type() == setting.type &&
+                                          goal->objectiveCount() - goal->currentCount() > setting.count;
+                               });
 }
 
 void GemModelGenerator::recalculateCocoonMechanics() {
@@ -370,8 +372,8 @@ GemPtr GemModelGenerator::generateAndTryChangeToIngredient(CellModel& cell) {
 }
 
 void GemModelGenerator::tryAddBonusToGem(BaseGemModel& gem) {
-    if (_timeBonuses.empty() || !gem.isColored() || gem.subType() != GemSubType::SIMPLE || gem.count() != -1 ||
-        gem.hasLabel())
+    if (_timeBonuses.empty() || !gem.isColored() || gem.subType() != GemSubType::SIMPLE ||
+        gem.count() != -1 || gem.hasLabel())
         return;
     for (SpawnSetting& setting : _timeBonuses) {
         if (setting.type != gem.type() || !setting.isPeriodToSpawn())

@@ -60,7 +60,9 @@ private:
     GemPtr generateCocoon(CellModel& cell);
     GemPtr generateAndTryChangeToIngredient(CellModel& cell);
     void tryAddBonusToGem(BaseGemModel& gem);
-    void announce(CellModel& cell, const GemPtr& gem) { dispatch(GameFieldEvent::GAME_FIELD_GEM_ADDED, {&cell, gem}); }
+    void announce(CellModel& cell, const GemPtr& gem) {
+        dispatch(GameFieldEvent::GAME_FIELD_GEM_ADDED, {&cell, gem});
+    }
 
     SpawnSetting* collectable(int type);
     void findDueCollectables();

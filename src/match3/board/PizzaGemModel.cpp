@@ -14,7 +14,9 @@ static constexpr PizzaSide SIDES[] = {
     {2, DirectionType::DOWN}, {3, DirectionType::DOWN}, {3, DirectionType::LEFT},  {0, DirectionType::LEFT},
 };
 
-PizzaGemModel::PizzaGemModel(BoardContext& context) : BaseGemModel(context.gemOptions), _pizzas(context.pizzas) {
+PizzaGemModel::PizzaGemModel(BoardContext& context)
+    : BaseGemModel(context.gemOptions),
+      _pizzas(context.pizzas) {
     _countListener = _pizzas.on(GemEvent::PIZZA_COUNT_CHANGE,
                                 [this](const GemEvent::PizzaCount& match) { countGoal(match); });
     _collectListener = _pizzas.on(GemEvent::PIZZA_COLLECT, [this](int group) {
@@ -67,7 +69,8 @@ void PizzaGemModel::destroy() {
 }
 
 std::string PizzaGemModel::toString() const {
-    return "[PizzaGem:" + std::to_string(_type) + "/" + std::to_string(_subType) + " {" + std::to_string(_row) +
-           "," + std::to_string(_column) + "} " + std::to_string(_count) + ", " + goalsToString(_goals) +
-           " {group: " + std::to_string(_group) + ", part: " + std::to_string(_part) + "}] ";
+    return "[PizzaGem:" + std::to_string(_type) + "/" + std::to_string(_subType) + " {" +
+           std::to_string(_row) + "," + std::to_string(_column) + "} " + std::to_string(_count) + ", " +
+           goalsToString(_goals) + " {group: " + std::to_string(_group) + ", part: " + std::to_string(_part) +
+           "}] ";
 }

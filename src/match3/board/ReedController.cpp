@@ -4,13 +4,15 @@
 
 void ReedController::update() {
     _canGrowNow = true;
-    if (_reeds.size() != static_cast<size_t>(_fieldUtils.calcCellFeatures(CellFeatureTypes::REED_FEATURE_ELEMENT))) {
+    const auto reeds = _fieldUtils.getCellFeatures(CellFeatureTypes::REED_FEATURE_ELEMENT);
+    if (!std::ranges::equal(reeds, _reeds, {}, {}, &std::pair<FeaturePtr, Listener>::first)) {
         _reeds.clear();
-        for (const FeaturePtr& reed : _fieldUtils.getCellFeatures(CellFeatureTypes::REED_FEATURE_ELEMENT))
-            _reeds.emplace_back(reed, reed->on(CellFeatureEvent::DESTROY_COMPLETE, [this](CellFeatureModel* gone) {
-                _canGrowNow = false;
-                std::erase_if(_reeds, [&](const auto& known) { return known.first.get() == gone; });
-            }));
+        for (const FeaturePtr& reed : reeds)
+            _reeds.emplace_back(
+                reed, reed->on(CellFeatureEvent::DESTROY_COMPLETE, [this](CellFeatureModel* gone) {
+                    _canGrowNow = false;
+                    std::erase_if(_reeds, [&](const auto& known) { return known.first.get() == gone; });
+                }));
     }
     _hasGenerators = _fieldUtils.hasGemsByType(GemTypes::REED_GENERATOR);
     _hasAnyReed = !_reeds.empty() || _hasGenerators;

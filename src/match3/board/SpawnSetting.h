@@ -7,13 +7,16 @@ struct SpawnSetting {
     static constexpr int NO_LIMIT = -1;
 
     SpawnSetting(const SpawnRule& rule, int type, int maximum)
-        : type(type), period(rule.period), minimum(rule.min), maximum(maximum), counter(rule.period) {}
+        : type(type),
+          period(rule.period),
+          minimum(rule.min),
+          maximum(maximum),
+          counter(rule.period) {}
 
     void countdown() { --counter; }
     void resetCounter() { counter = period; }
     bool isPeriodToSpawn() const {
-        return count < minimum ||
-               (counter < 0 && period > 0 && (count < maximum || maximum == NO_LIMIT));
+        return count < minimum || (counter < 0 && period > 0 && (count < maximum || maximum == NO_LIMIT));
     }
 
     int type;

@@ -1,6 +1,7 @@
 #include "match3/board/TextBoard.h"
 
 #include "match3/board/CellFeatureModel.h"
+#include "match3/board/GemModelGenerator.h"
 
 #include <algorithm>
 #include <cctype>
@@ -147,9 +148,7 @@ std::unique_ptr<GameFieldModel> boardFromLevel(const FieldEditorVO& level, uint6
         if (!gems[i] || gems[i]->type == GemTypes::HAS_NO_GEM_TYPE ||
             gems[i]->type == GemTypes::DEFAULT_GEM_TYPE)
             continue;
-        GemPtr gem = std::make_shared<BaseGemModel>(board->gemOptions());
-        gem->modify(*gems[i]);
-        board->cells()[i]->setGem(std::move(gem));
+        board->cells()[i]->setGem(GemModelGenerator::create(*gems[i], board->context()));
     }
     return board;
 }
