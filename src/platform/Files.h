@@ -56,7 +56,8 @@ public:
     // The same in the background, one after the other. The callback comes exactly once, from the clock's next
     // step after the work is done. The calls above wait for work that is still due on their file.
     void readLater(std::string_view name, Loaded done) const;
-    void writeLater(std::string_view name, Bytes content, Done done = nullptr);
+    void writeLater(std::string_view name, Bytes content, Done done = nullptr,
+                    std::string_view previousName = {});
     void removeLater(std::string_view name, Done done = nullptr);
     void copyLater(const Folder& source, std::string_view from, std::string_view to, Done done = nullptr);
     // Blocks until the background work is done; the clock's next step then calls back.
@@ -66,9 +67,16 @@ public:
     void pretendFreeSpace(std::optional<uint64_t> bytes) { _pretendedSpace = bytes; }
 
 private:
-    struct Worker;
+    class Worker;
+
+    // None, with a line in the log, for a name that leaves the folder.
+    std::optional<std::filesystem::path> path(std::string_view name) const;
+    // The same once the background work on the file is done.
+    std::optional<std::filesystem::path> settled(std::string_view name) const;
+    void later(std::optional<std::filesystem::path> path, std::function<std::string()> work, Done done) const;
+
     std::filesystem::path _root;
-    std::unique_ptr<Worker> _worker;
+    std::shared_ptr<Worker> _worker;
     std::optional<uint64_t> _pretendedSpace;
 };
 
