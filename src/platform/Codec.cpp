@@ -141,6 +141,9 @@ struct ZipArchive::Source {
     }
 
     std::string open() {
+        // To the library nothing at all is an archive without entries.
+        if (bytes.empty())
+            return name + ": is empty";
         zip_error_t error;
         zip_error_init(&error);
         zip_source_t* source = zip_source_buffer_create(bytes.data(), bytes.size(), 0, &error);

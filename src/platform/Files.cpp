@@ -198,6 +198,8 @@ public:
         });
     }
 
+    bool working() const { return _open > 0; }
+
     bool advance(double) override {
         std::deque<Job> finished;
         {
@@ -427,6 +429,10 @@ void Folder::copyLater(const Folder& source, std::string_view from, std::string_
 
 void Folder::finishWork() const {
     _worker->waitFor(_root);
+}
+
+bool Folder::working() const {
+    return _worker->working();
 }
 
 uint64_t Folder::freeSpace() const {

@@ -62,6 +62,7 @@ public:
     void copyLater(const Folder& source, std::string_view from, std::string_view to, Done done = nullptr);
     // Blocks until the background work is done; the clock's next step then calls back.
     void finishWork() const;
+    bool working() const; // a callback is still to come
 
     uint64_t freeSpace() const;
     void pretendFreeSpace(std::optional<uint64_t> bytes) { _pretendedSpace = bytes; }

@@ -6,7 +6,8 @@ static Machine* currentMachine = nullptr;
 
 Machine::Machine(Clock& clock, const std::filesystem::path& installRoot,
                  const std::filesystem::path& storageRoot)
-    : install(installRoot, clock),
+    : clock(clock),
+      install(installRoot, clock),
       storage(storageRoot, clock),
       http(clock),
       network(clock),

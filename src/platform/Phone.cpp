@@ -74,10 +74,10 @@ void Phone::alert(Alert alert) {
 }
 
 bool Phone::openAddress(std::string_view address) {
-    std::string scheme(address.substr(0, std::min(address.find(':'), address.size())));
+    std::string scheme(address.substr(0, address.find(':') + 1)); // empty without a colon
     std::transform(scheme.begin(), scheme.end(), scheme.begin(),
                    [](unsigned char c) { return std::tolower(c); });
-    if (scheme != "http" && scheme != "https" && scheme != "mailto" && scheme != "market")
+    if (scheme != "http:" && scheme != "https:" && scheme != "mailto:" && scheme != "market:")
         return false;
     std::string text(address);
     return _openAddress ? _openAddress(text) : SDL_OpenURL(text.c_str()) == 0;
