@@ -150,7 +150,10 @@ void Drawing::linkDrawings(const Paper& paper, int depth) {
             throw Complaint(_file, "links to \"" + href.substr(0, 60) + "\", which is no SVG drawing");
         if (depth == DEEPEST_LINK)
             throw Complaint(_file, "links to drawings that link in a circle");
-        Drawing linked((_file.parent_path() / href).lexically_normal(), paper, depth + 1);
+        fs::path target = (_file.parent_path() / href).lexically_normal();
+        if (!fs::exists(target))
+            throw Complaint(_file, "links to \"" + href + "\", which isn't there");
+        Drawing linked(target, paper, depth + 1);
 
         // Its ids get a name of their own; those of the paper stay.
         std::string prefix = linked._file.stem().string() + "." + std::to_string(++number) + ".";

@@ -9,7 +9,7 @@
 #include <zlib.h>
 
 // Raise them when the same source would now give another picture or pack.
-static const char* const SPRITE_RECIPE = "sprite 1";
+static const char* const SPRITE_RECIPE = "sprite 2";
 static const char* const PACK_RECIPE = "pack 1";
 static constexpr int JPEG_QUALITY = 90;
 
@@ -228,7 +228,7 @@ void makePacks(const fs::path& folder, const std::string& target, const Paper& p
     for (const Pack& pack : packs) {
         Files files;
         for (const auto& [name, bytes] : pack.files)
-            files[target + "/" + pack.name + "/" + name] = bytes;
+            files[target + pack.name + "/" + name] = bytes;
         outputs.put("pack " + pack.name, pack.key, files);
     }
 }

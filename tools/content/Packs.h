@@ -6,6 +6,6 @@
 #include "Outputs.h"
 #include "Store.h"
 
-// Writes every folder of `source` as a pack into `target`, a path inside the outputs.
+// Writes every folder of `source` as a pack into `target`, which begins the paths of their files.
 void makePacks(const fs::path& source, const std::string& target, const Paper& paper, const Faces& faces,
                const Store& store, Outputs& outputs);

@@ -1,6 +1,6 @@
 // Turns the sources under content/ into what the game loads, and shows drawings to those who draw them.
+#include "Content.h"
 #include "Look.h"
-#include "Packs.h"
 
 #include <charconv>
 #include <iostream>
@@ -48,18 +48,6 @@ static fs::path defaultCache() {
     return (home && *home ? fs::path(home) / ".cache" : fs::temp_directory_path()) / "paper-theatre";
 }
 
-static void build(const fs::path& out, const fs::path& cache) {
-    fs::path content = findContent();
-    Paper paper(content / "paper.svg");
-    Faces faces(content / "fonts.json");
-    Store store(cache);
-    fs::create_directories(out);
-    Lock lock(out / ".lock"); // the game and its tests are built from the same folder
-    Outputs outputs(out);
-    makePacks(content / "packs", "install/assets/AND_HD", paper, faces, store, outputs);
-    outputs.finish();
-}
-
 static int run(std::vector<std::string> words) {
     LookOptions look;
     fs::path cache = defaultCache();
@@ -80,7 +68,7 @@ static int run(std::vector<std::string> words) {
         i += taken == 0;
     }
     if (words.size() == 2 && words[0] == "build") {
-        build(fs::absolute(words[1]), cache);
+        buildContent(findContent(), fs::absolute(words[1]), cache);
         return 0;
     }
     bool onePicture = words.size() == 3 && words[0] == "preview";
