@@ -31,6 +31,7 @@ public:
     using Loaded = std::function<void(std::optional<Bytes> content)>;
 
     Folder(std::filesystem::path root, Clock& clock);
+    Folder(const Folder&) = delete;
     ~Folder(); // finishes what was begun; nothing is called any more
 
     const std::filesystem::path& root() const { return _root; }
