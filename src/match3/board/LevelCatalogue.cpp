@@ -1,6 +1,7 @@
 #include "match3/board/LevelCatalogue.h"
 
 #include <charconv>
+#include <limits>
 #include <nlohmann/json.hpp>
 
 using Json = nlohmann::json;
@@ -130,7 +131,7 @@ std::string_view takeRecord(Walker& walker, int& id) {
 }
 
 void LevelCatalogue::add(std::string_view text, int id) {
-    if (!text.empty() && _entries.try_emplace(id, Entry{text}).second)
+    if (!text.empty() && _entries.try_emplace(id, Entry{text, nullptr}).second)
         _ids.push_back(id);
 }
 
@@ -150,7 +151,8 @@ void LevelCatalogue::read(std::string text) {
         int place = 0;
         walker.each([&](std::string_view key) {
             const int branch = key.empty() ? place++ : toNumber(key);
-            if (walker.peek() != '[') {
+            if (walker.peek() != '[' || branch < 0 ||
+                branch > std::numeric_limits<int>::max() / MIN_LEVEL - 1) {
                 walker.take();
                 return;
             }

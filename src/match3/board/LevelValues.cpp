@@ -8,15 +8,17 @@
 using Json = nlohmann::json;
 
 // The names and places that lead to a part of the level; false where it is none.
-static bool findPath(const Json& from, const Json& part, std::string& path) {
+static bool findPath(const Json& from, const Json& part, std::string& path, int depth = 10) {
     if (&from == &part)
         return true;
+    if (depth == 0)
+        return false;
     const size_t length = path.size();
     for (const auto& [key, value] : from.items()) {
         if (!value.is_structured() && &value != &part)
             continue;
         path += from.is_array() ? "[" + key + "]" : (path.empty() ? "" : ".") + key;
-        if (findPath(value, part, path))
+        if (findPath(value, part, path, depth - 1))
             return true;
         path.resize(length);
     }
