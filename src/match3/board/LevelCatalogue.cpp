@@ -147,7 +147,8 @@ void LevelCatalogue::read(std::string text) {
         });
     };
     // Each branch is a list of levels; branches are named by their place in the list, or by their key.
-    const auto readBranches = [&] {
+    const auto readBranches = [&](std::string_view branches) {
+        Walker walker(branches);
         int place = 0;
         walker.each([&](std::string_view key) {
             const int branch = key.empty() ? place++ : toNumber(key);
@@ -163,15 +164,18 @@ void LevelCatalogue::read(std::string text) {
 
     if (walker.peek() == '[')
         return readLevels();
+    std::string_view branches;
     walker.each([&](std::string_view key) {
         const char first = walker.peek();
         if (key == "levels" && first == '[')
             readLevels();
         else if (key == "additionalLevels" && (first == '[' || first == '{'))
-            readBranches();
+            branches = walker.take();
         else
             walker.take();
     });
+    if (!branches.empty())
+        readBranches(branches);
 }
 
 std::shared_ptr<const FieldEditorVO> LevelCatalogue::getLevelById(int id) {

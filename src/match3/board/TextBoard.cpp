@@ -90,6 +90,7 @@ void readWord(std::string_view word, CellPosition position, FieldEditorVO& level
     }
     if (gem.subType == GemSubType::TIMER_BOMB)
         gem.timer = TIMER;
+    gem.movable = gem.type != GemTypes::PATCH;
 }
 
 std::string drawCell(const CellModel& cell) {

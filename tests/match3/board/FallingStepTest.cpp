@@ -23,8 +23,8 @@ INSTANTIATE_TEST_SUITE_P(
     Cases, Falling,
     testing::Values(Fall{"straight", "R\nG\n.\n.", ".\n.\nR\nG"},
                     Fall{"throughHoles", "R\n#\n#\n.", ".\n#\n#\nR"},
-                    Fall{"pastAHoleAtTheBottom", "R #\n# .", ". #\n# R"},
-                    Fall{"leftBeforeRight", "# R #\n. # .", "# . #\nR # ."},
+                    Fall{"sidewaysBelowWhatCannotFall", "R G=\n# .", ". G=\n# R"},
+                    Fall{"leftBeforeRight", "G= R G=\n.  #  .", "G= . G=\nR  # ."},
                     // The cell beside is filled from above sooner or later.
                     Fall{"neverWhereAnotherGemWillFall", "R G\n# .", "R .\n# G"},
                     Fall{"neverBelowAnEmptyHead", "R .\n# .", "R .\n# ."},
