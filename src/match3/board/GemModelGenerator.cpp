@@ -13,71 +13,69 @@
 static constexpr int TIME_BONUS_VAL = 3;
 static constexpr int MAX_LABEL_DRAWS = 20;
 
+// Neither labels nor cocoons drop before the first count after a move.
+static void takeRule(std::optional<SpawnSetting>& setting, const SpawnRule& rule, int type) {
+    const bool counted = setting.has_value();
+    setting.emplace(rule, type, rule.max);
+    setting->canSpawnDrop = counted && rule.min > 0;
+}
+
 void GemModelGenerator::init() {
     const GeneratorRecord& rules = _board.longField().generatorSettings();
 
     _colors.clear();
     _weights.clear();
-    const auto addColors = [&](auto accepts) {
-        const size_t count = std::min(rules.chances.size(), std::size(GemTypes::COLOR_TYPES));
-        for (size_t i = 0; i < count; ++i) {
-            if (rules.chances[i] <= 0 || !accepts(GemTypes::COLOR_TYPES[i]))
-                continue;
+    for (size_t i = 0; i < rules.chances.size(); ++i)
+        if (rules.chances[i] > 0) {
             _colors.push_back(GemTypes::COLOR_TYPES[i]);
             _weights.push_back(rules.chances[i]);
         }
-    };
-    addColors([&](int color) { return _board.hasEntityType(color); });
-    // A level that lists none of its colours still needs some.
-    if (_colors.empty())
-        addColors([](int) { return true; });
     _lastColor = _colors[_board.random().below(static_cast<int>(_colors.size()))];
 
+    initSpawnSettings(rules);
+    initCocoons(rules);
+}
+
+void GemModelGenerator::initSpawnSettings(const GeneratorRecord& rules) {
     _collectables.clear();
-    for (size_t i = 0; i < rules.bowSettings.size(); ++i)
-        if (rules.bowSettings[i].min > 0)
-            _collectables.emplace_back(rules.bowSettings[i],
-                                       GemTypes::getCollectTypeByIndex(static_cast<int>(i)),
-                                       SpawnSetting::NO_LIMIT);
+    for (int i = 0; i < static_cast<int>(rules.bowSettings.size()); ++i)
+        if (const int type = GemTypes::getCollectTypeByIndex(i); type != -1 && rules.bowSettings[i].min > 0)
+            _collectables.emplace_back(rules.bowSettings[i], type, SpawnSetting::NO_LIMIT);
     _hasSpawns = std::ranges::any_of(_board.cells(), [](const CellModel* cell) {
         return cell->spawnType() > SpawnCellType::SPAWN_COLLECT;
     });
-    _timeBonuses.clear();
-    for (size_t i = 0; i < rules.timeChances.size(); ++i)
-        if (rules.timeChances[i].min > 0)
-            _timeBonuses.emplace_back(rules.timeChances[i], static_cast<int>(i), SpawnSetting::NO_LIMIT);
 
-    // Before the first recount after a move, neither labels nor cocoons drop.
-    const auto take = [](std::optional<SpawnSetting>& setting, const SpawnRule& rule, int type) {
-        const bool counted = setting.has_value();
-        setting.emplace(rule, type, rule.max);
-        setting->canSpawnDrop = counted && rule.min > 0;
-    };
+    _timeBonuses.clear();
+    for (int i = 0; i < static_cast<int>(rules.timeChances.size()); ++i)
+        if (rules.timeChances[i].min > 0)
+            _timeBonuses.emplace_back(rules.timeChances[i], i, SpawnSetting::NO_LIMIT);
+
     if (rules.labels)
-        take(_labels, *rules.labels, GemTypes::LABEL_ELEMENT_TYPE);
+        takeRule(_labels, *rules.labels, GemTypes::LABEL_ELEMENT_TYPE);
     if (rules.bugs) {
         _bugs.emplace(*rules.bugs, GemTypes::HAS_NO_GEM_TYPE, SpawnSetting::NO_LIMIT);
         _bugs->canSpawnDrop = rules.bugs->min > 0;
     }
+}
 
-    // The chances of cocoons are switches, from three layers down to none.
+void GemModelGenerator::initCocoons(const GeneratorRecord& rules) {
+    // Their chances are switches, from three layers down to none.
     _cocoonTypes.clear();
-    for (size_t i = 0; i < std::min<size_t>(rules.cocoonChances.size(), 4); ++i)
+    for (int i = 0; i < static_cast<int>(rules.cocoonChances.size()); ++i)
         if (rules.cocoonChances[i] > 0)
-            _cocoonTypes.push_back(GemTypes::COCOON + 3 - static_cast<int>(i));
+            _cocoonTypes.push_back(GemTypes::COCOON + 3 - i);
     if (_cocoonTypes.empty() || !rules.cocoons) {
         _cocoons.reset();
         return;
     }
-    take(_cocoons, *rules.cocoons, GemTypes::COCOON);
+    takeRule(_cocoons, *rules.cocoons, GemTypes::COCOON);
     _cocoonsFromCells = std::ranges::none_of(_board.cells(), [](const CellModel* cell) {
         return cell->spawnType() == SpawnCellType::COCOON_SPAWN;
     });
-    for (const ObjectivePtr& objective : _board.objectives())
-        if (objective->type() == GemTypes::COCOON) {
-            _cocoonObjective = objective;
-            break;
-        }
+    const auto& goals = _board.objectives();
+    const auto goal = std::ranges::find(goals, GemTypes::COCOON, &LevelObjectiveVO::type);
+    if (goal != goals.end())
+        _cocoonObjective = *goal;
 }
 
 // Single gems

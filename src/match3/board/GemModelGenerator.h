@@ -50,6 +50,9 @@ private:
         GemPtr gem;
     };
 
+    void initSpawnSettings(const GeneratorRecord& rules);
+    void initCocoons(const GeneratorRecord& rules);
+
     GemPtr createOfType(int type);
     int drawColor(int excluded);
 

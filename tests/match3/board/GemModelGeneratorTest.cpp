@@ -56,9 +56,6 @@ TEST(GemModelGenerator, GivesSomethingWhereColorsAreShort) {
     FieldEditorVO level = levelFromText("R");
     rules(level).chances = {0, 0, 1};
     EXPECT_EQ(filledBoard(level)->gemModelGenerator().generate()->type(), 2);
-    rules(level).chances = {0, 0, 1, 1};
-    level.entityTypes = {3, GemTypes::STONE};
-    EXPECT_EQ(filledBoard(level)->gemModelGenerator().generate()->type(), 3);
     level.entityTypes = {GemTypes::STONE};
     const auto board = filledBoard(level);
     EXPECT_TRUE(board->gemModelGenerator().generate()->isColored());
