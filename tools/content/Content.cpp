@@ -14,6 +14,7 @@ static const std::string PLATFORM = "AND_HD";
 static const std::string INSTALLED = "install/assets/" + PLATFORM + "/";
 static const std::string SERVED = "server/" + PLATFORM + "/";
 static const char* const SOUND_RECIPE = "sound 1";
+static const char* const PICTURE_RECIPE = "picture 1";
 
 static std::vector<fs::path> filesIn(const fs::path& folder, const std::string& ending) {
     std::vector<fs::path> files;
@@ -147,12 +148,11 @@ private:
         std::vector<fs::path> drawings = filesIn(_content / "embedded", ".svg");
         inParallel(drawings.size(), [&](size_t i) {
             Drawing drawing(drawings[i], paper);
-            std::string text = drawing.text(),
-                        path = "install/embedded/" + drawings[i].stem().string() + ".png";
-            if (_outputs.fresh(path, sha1(text)))
+            std::string key = sha1(PICTURE_RECIPE + drawing.text()), name = drawings[i].stem().string();
+            if (_outputs.fresh("embedded " + name, key))
                 return;
-            Picture picture = render(text, drawings[i], int(drawing.width()), int(drawing.height()));
-            _outputs.put(path, sha1(text), {{path, picture.toPng()}});
+            auto [ending, bytes] = drawing.picture().toFile();
+            _outputs.put("embedded " + name, key, {{"install/embedded/" + name + ending, bytes}});
         });
         for (const fs::path& file : filesIn(_content / "embedded", ".json"))
             put("install/embedded/" + file.filename().string(), readJson(file).dump());

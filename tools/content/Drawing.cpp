@@ -102,13 +102,9 @@ Drawing::Drawing(const fs::path& file, const Paper& paper, int depth) : _file(fi
 }
 
 void Drawing::readSize() {
-    double box[4] = {0, 0, 0, 0};
-    std::istringstream viewBox(root().attribute("viewBox").value());
-    for (double& number : box) {
-        viewBox >> number;
-        if (viewBox.peek() == ',')
-            viewBox.ignore();
-    }
+    std::string viewBox = root().attribute("viewBox").value();
+    std::replace(viewBox.begin(), viewBox.end(), ',', ' ');
+    std::istringstream(viewBox) >> _frame.left >> _frame.top >> _frame.width >> _frame.height;
     auto side = [&](const char* name, double otherwise) {
         std::string_view text = root().attribute(name).value();
         if (text.empty() || text.ends_with('%'))
@@ -121,15 +117,19 @@ void Drawing::readSize() {
                             std::string(name) + "=\"" + std::string(text) + "\" is no number of pixels");
         return number;
     };
-    _width = side("width", box[2]);
-    _height = side("height", box[3]);
+    _width = side("width", _frame.width);
+    _height = side("height", _frame.height);
     if (!(_width >= 1 && _height >= 1 && _width <= 8192 && _height <= 8192))
         throw Complaint(_file, "needs a viewBox, or width and height, from 1 to 8192 pixels");
-    if (!root().attribute("viewBox")) {
-        std::ostringstream all;
-        all << "0 0 " << _width << ' ' << _height;
-        root().append_attribute("viewBox") = all.str().c_str();
-    }
+    if (_frame.width <= 0 || _frame.height <= 0)
+        _frame = {0, 0, _width, _height};
+    std::ostringstream all;
+    all << _frame.left << ' ' << _frame.top << ' ' << _frame.width << ' ' << _frame.height;
+    for (const char* name : {"viewBox", "width", "height", "x", "y", "overflow", "preserveAspectRatio"})
+        root().remove_attribute(name);
+    root().append_attribute("data-frame") = all.str().c_str();
+    root().append_attribute("data-width") = std::ceil(_width);
+    root().append_attribute("data-height") = std::ceil(_height);
 }
 
 // <image href="../../PACK/textures/NAME.svg"/> becomes that drawing itself.
@@ -166,8 +166,8 @@ void Drawing::linkDrawings(const Paper& paper, int depth) {
         });
 
         xml_node inner = link.parent().insert_copy_before(linked.root(), link);
-        for (const char* name : {"x", "y", "width", "height", "id"})
-            inner.remove_attribute(name);
+        inner.remove_attribute("id");
+        inner.append_attribute("viewBox") = inner.attribute("data-frame").value();
         inner.append_attribute("width") = linked._width;
         inner.append_attribute("height") = linked._height;
         for (pugi::xml_attribute attribute : link.attributes())
@@ -175,11 +175,8 @@ void Drawing::linkDrawings(const Paper& paper, int depth) {
                 inner.remove_attribute(attribute.name());
                 inner.append_copy(attribute);
             }
-        if (linked._file.parent_path().filename() == "textures") {
+        if (linked._file.parent_path().filename() == "textures")
             inner.append_attribute("data-texture") = linked._file.stem().c_str();
-            inner.append_attribute("data-width") = std::ceil(linked._width);
-            inner.append_attribute("data-height") = std::ceil(linked._height);
-        }
         // A nested drawing takes no transform itself.
         if (pugi::xml_attribute transform = inner.attribute("transform")) {
             xml_node group = link.parent().insert_child_before("g", link);
@@ -247,17 +244,30 @@ private:
     const fs::path& _file;
 };
 
-Picture render(const std::string& svg, const fs::path& file, int width, int height) {
-    Handle handle(svg, file);
-    Picture picture(width, height);
+// Draws a part of a drawing into a picture of that many pixels.
+static Picture render(const std::string& svg, const fs::path& file, Frame frame, int width, int height) {
+    // Filters see nothing beyond the picture, and would take its edge for that of a sheet that goes on.
+    constexpr int AROUND = 16;
+    double unitX = frame.width / width, unitY = frame.height / height;
+    std::ostringstream text;
+    text << "<svg preserveAspectRatio=\"none\" viewBox=\"" << frame.left - AROUND * unitX << ' '
+         << frame.top - AROUND * unitY << ' ' << frame.width + 2 * AROUND * unitX << ' '
+         << frame.height + 2 * AROUND * unitY << '"' << std::string_view(svg).substr(4);
+
+    Handle handle(text.str(), file);
+    Picture picture(width + 2 * AROUND, height + 2 * AROUND);
     cairo_surface_t* surface = picture.surface();
     cairo_t* cairo = cairo_create(surface);
-    RsvgRectangle all{0, 0, double(width), double(height)};
+    RsvgRectangle all{0, 0, double(picture.width), double(picture.height)};
     rsvg_handle_render_document(handle.rsvg, cairo, &all, &handle.error);
     cairo_destroy(cairo);
     cairo_surface_destroy(surface);
     handle.check();
-    return picture;
+    return picture.part(AROUND, AROUND, width, height);
+}
+
+Picture Drawing::picture() const {
+    return render(text(), _file, _frame, int(std::ceil(_width)), int(std::ceil(_height)));
 }
 
 // Where the element's shapes lie. Filters are left out: they cost much here and say little.
@@ -280,9 +290,8 @@ Sprite renderCut(const std::string& name, const std::string& svg, const fs::path
     int width = std::ceil(ink.width + 2 * roomX), height = std::ceil(ink.height + 2 * roomY);
     if (width > 8192 || height > 8192)
         throw Complaint(file, name + " is larger than 8192 pixels");
-    std::ostringstream viewBox;
-    viewBox << "<svg viewBox=\"" << left << ' ' << top << ' ' << width << ' ' << height << "\"";
-    Sprite sprite = trimmed(name, render(viewBox.str() + svg.substr(4), file, width, height));
+    Frame frame{double(left), double(top), double(width), double(height)};
+    Sprite sprite = trimmed(name, render(svg, file, frame, width, height));
     sprite.left += left;
     sprite.top += top;
     sprite.width = sprite.picture.width;

@@ -9,9 +9,8 @@
 #include <zlib.h>
 
 // Raise them when the same source would now give another picture or pack.
-static const char* const SPRITE_RECIPE = "sprite 2";
+static const char* const SPRITE_RECIPE = "sprite 3";
 static const char* const PACK_RECIPE = "pack 1";
-static constexpr int JPEG_QUALITY = 90;
 
 struct Source {
     fs::path file;
@@ -72,9 +71,8 @@ static std::vector<Sprite> drawSprites(const Source& source, const Store& store)
     std::vector<Sprite> sprites;
     if (!source.view) {
         std::string name = file.stem().string();
-        int width = std::ceil(source.drawing->width()), height = std::ceil(source.drawing->height());
         sprites.push_back(fromBytes(name, store.get(SPRITE_RECIPE, source.text, [&] {
-            return toBytes(trimmed(name, render(source.text, file, width, height)));
+            return toBytes(trimmed(name, source.drawing->picture()));
         })));
         return sprites;
     }
@@ -220,10 +218,9 @@ void makePacks(const fs::path& folder, const std::string& target, const Paper& p
     });
     inParallel(pictures.size(), [&](size_t i) {
         const Large& large = pictures[i];
-        bool opaque = large.picture.opaque();
-        std::string bytes = opaque ? large.picture.toJpeg(JPEG_QUALITY) : large.picture.toPng();
+        auto [ending, bytes] = large.picture.toFile();
         std::lock_guard lock(mutex);
-        large.pack->files[large.name + (opaque ? ".jpg" : ".png")] = std::move(bytes);
+        large.pack->files[large.name + ending] = std::move(bytes);
     });
     for (const Pack& pack : packs) {
         Files files;

@@ -44,6 +44,13 @@ Picture Picture::scaled(int newWidth, int newHeight) const {
     return result;
 }
 
+Picture Picture::part(int left, int top, int partWidth, int partHeight) const {
+    Picture result(partWidth, partHeight);
+    for (int y = 0; y < partHeight; ++y)
+        std::copy_n(row(top + y) + left, partWidth, result.row(y));
+    return result;
+}
+
 void Picture::copy(const Picture& source, int x, int y) {
     for (int line = 0; line < source.height; ++line)
         std::copy_n(source.row(line), source.width, row(y + line) + x);
@@ -110,6 +117,10 @@ std::string Picture::toJpeg(int quality) const {
     return bytes;
 }
 
+std::pair<std::string, std::string> Picture::toFile() const {
+    return opaque() ? std::pair(".jpg", toJpeg(90)) : std::pair(".png", toPng());
+}
+
 Sprite trimmed(std::string name, const Picture& whole) {
     int left = whole.width, right = 0, top = whole.height, bottom = 0;
     for (int y = 0; y < whole.height; ++y)
@@ -134,8 +145,10 @@ Sprite trimmed(std::string name, const Picture& whole) {
         top = std::max(top - 1, 0), bottom = std::min(bottom + 1, whole.height);
     }
 
-    Sprite sprite{std::move(name), whole.width, whole.height, left, top, Picture(right - left, bottom - top)};
-    for (int y = top; y < bottom; ++y)
-        std::copy_n(whole.row(y) + left, right - left, sprite.picture.row(y - top));
-    return sprite;
+    return {std::move(name),
+            whole.width,
+            whole.height,
+            left,
+            top,
+            whole.part(left, top, right - left, bottom - top)};
 }

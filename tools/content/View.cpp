@@ -69,11 +69,9 @@ View::View(const Drawing& drawing, const Paper& paper, const Faces& faces)
       _file(drawing.file()),
       _name(_file.stem().string()) {
     cairo_matrix_t all = identity();
-    std::istringstream viewBox(drawing.root().attribute("viewBox").value());
-    double left = 0, top = 0, width = 1, height = 1;
-    viewBox >> left >> top >> width >> height;
-    cairo_matrix_scale(&all, drawing.width() / width, drawing.height() / height);
-    cairo_matrix_translate(&all, -left, -top);
+    const Frame& frame = drawing.frame();
+    cairo_matrix_scale(&all, drawing.width() / frame.width, drawing.height() / frame.height);
+    cairo_matrix_translate(&all, -frame.left, -frame.top);
     _root = group(drawing.root(), _name.substr(_name.rfind('.') + 1), all);
     _root.width = drawing.width();
     _root.height = drawing.height();
@@ -247,7 +245,6 @@ View::Node View::link(xml_node node, const cairo_matrix_t& outer) const {
     result.kind = Node::LINK;
     result.name = node.attribute("data-texture").value();
     result.place = moved(outer, number(property(node, "x"), 0), number(property(node, "y"), 0));
-    std::istringstream viewBox(node.attribute("viewBox").value());
     result.width = number(node.attribute("data-width").value(), 1);
     result.height = number(node.attribute("data-height").value(), 1);
     cairo_matrix_scale(&result.place, number(property(node, "width"), result.width) / result.width,
