@@ -1,5 +1,6 @@
 #include "Score.h"
 
+#include <algorithm>
 #include <cmath>
 #include <map>
 #include <optional>
@@ -125,9 +126,9 @@ private:
                     note.length += step;
             return;
         }
-        double loudness = voice.loudness;
-        for (; sign.ends_with('!') || sign.ends_with('?'); sign.pop_back())
-            loudness *= sign.ends_with('!') ? 1.4 : 0.6;
+        double loudness = voice.loudness * std::pow(1.4, std::count(sign.begin(), sign.end(), '!')) *
+                          std::pow(0.6, std::count(sign.begin(), sign.end(), '?'));
+        std::erase_if(sign, [](char c) { return c == '!' || c == '?'; });
         std::istringstream together(sign);
         for (std::string one; std::getline(together, one, ',');) {
             size_t glide = one.find('~');
