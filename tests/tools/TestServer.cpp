@@ -110,6 +110,7 @@ TestServer::TestServer() : _work(std::make_unique<Work>()) {
     };
     _work->server.Get(".*", handle);
     _work->server.Post(".*", handle);
+    _work->server.set_keep_alive_max_count(1); // an open connection would hold up the end of a test
     _work->port = _work->server.bind_to_any_port("127.0.0.1");
     _work->thread = std::thread([this] { _work->server.listen_after_bind(); });
     while (!_work->server.is_running())
