@@ -35,6 +35,8 @@ public:
     void copy(const Bitmap& source, const Rect& area, Point to);
 
 private:
+    template <class Change> void change(const Rect& area, Change change);
+
     int _width = 0;
     int _height = 0;
     std::vector<uint8_t> _pixels;

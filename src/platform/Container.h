@@ -8,8 +8,13 @@
 #include <span>
 #include <string_view>
 
+class Recording;
+
 class Container : public DisplayObject {
 public:
+    Container() = default;
+    ~Container() override;
+
     // Puts the child on top, also when it is here already. A child of another container moves over.
     void add(std::shared_ptr<DisplayObject> child);
     void insert(std::shared_ptr<DisplayObject> child, int index);
@@ -42,9 +47,15 @@ public:
 
 protected:
     void tellStage(Event<> event) override;
+    Rect boundsBy(const Matrix& matrix) const override;
 
 private:
+    void reordered();
+    void record();
+
     std::vector<std::shared_ptr<DisplayObject>> _children;
     std::optional<Rect> _clip;
     bool _flattened = false;
+    unsigned _flatContext = 0;
+    std::shared_ptr<Recording> _flat;
 };

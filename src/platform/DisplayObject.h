@@ -52,7 +52,11 @@ public:
     Point position() const { return {_x, _y}; }
 
     // From here to the parent. Setting it sets position, scale, skew and rotation to match.
-    const Matrix& matrix() const;
+    const Matrix& matrix() const {
+        if (_matrixStale)
+            updateMatrix();
+        return _matrix;
+    }
     void setMatrix(const Matrix& matrix);
 
     // The size as the parent sees it; setting it scales the object.
@@ -67,12 +71,14 @@ public:
     void setTouchable(bool touchable) { _touchable = touchable; }
     const std::string& name() const { return _name; }
     void setName(std::string name) { _name = std::move(name); }
+    // A container's blend mode holds for all children that have no other than the normal one.
     Blend blend() const { return _blend; }
     void setBlend(Blend blend);
-    const std::shared_ptr<Filter>& filter() const { return _filter; }
+    const std::shared_ptr<Filter>& filter() const;
     void setFilter(std::shared_ptr<Filter> filter);
-    // Only what lies under the mask's opaque parts is drawn. The mask need not be on the stage.
-    const std::shared_ptr<DisplayObject>& mask() const { return _mask; }
+    // Only what lies under the mask's opaque parts is drawn and touched; the mask itself is not seen. Where
+    // it has a parent it stands there, otherwise it is placed in the coordinates of this object.
+    const std::shared_ptr<DisplayObject>& mask() const;
     void setMask(std::shared_ptr<DisplayObject> mask);
 
     // What it covers, seen from `space`; without one, in its own coordinates.
@@ -103,23 +109,39 @@ public:
 
 protected:
     friend class Container;
+    friend class Filter;
+    friend class Painter;
     friend class Stage;
 
     // The picture of this object changed, not its place.
     void changed();
-    // Its place changed as well.
+    // Its place or its opacity changed, and its picture is the same.
     void moved();
     virtual void tellStage(Event<> event);
+    // What it covers after `matrix`.
+    virtual Rect boundsBy(const Matrix& matrix) const { return matrix.map(ownBounds()); }
+    bool underMask(Point local) const;
 
 private:
+    struct Effects;
+    Effects& effects();
+    void dropEffects();
+    void tellParents();
+    void change(float& part, float value);
+    void updateMatrix() const;
+    void placeMatrix() const;
+
     float _x = 0, _y = 0, _pivotX = 0, _pivotY = 0, _scaleX = 1, _scaleY = 1, _skewX = 0, _skewY = 0;
     float _rotation = 0, _alpha = 1;
     mutable Matrix _matrix;
     mutable bool _matrixStale = false;
     bool _visible = true, _touchable = true, _disposed = false;
     Blend _blend = Blend::NORMAL;
+    // What the painter has not shown yet: a new picture, a new place, or either of them further down.
+    bool _changed = true, _moved = true, _changedBelow = true;
+    uint32_t _drawnAt = 0, _drawnCorners = 0; // its part of the last frame, counted from its parent's
     Container* _parent = nullptr;
-    std::shared_ptr<Filter> _filter;
-    std::shared_ptr<DisplayObject> _mask;
+    DisplayObject* _masked = nullptr; // the one whose mask this is
+    std::unique_ptr<Effects> _effects;
     std::string _name;
 };

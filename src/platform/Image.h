@@ -9,6 +9,8 @@
 #include <functional>
 #include <vector>
 
+struct Ink;
+
 // A rectangle of one colour, or of four that run into each other.
 class Quad : public DisplayObject {
 public:
@@ -20,13 +22,20 @@ public:
                    float alpha = 1); // top left, top right, bottom left, bottom right
     void resize(float width, float height);
 
+    bool opaque() const { return _alphas == std::array<float, 4>{1, 1, 1, 1}; }
+
     void draw(Painter& painter) override;
     Rect ownBounds() const override { return {0, 0, _width, _height}; }
 
 protected:
+    void drawIn(Painter& painter, const Texture* texture, const Rect& place, bool smooth);
+
     float _width, _height;
+
+private:
     std::array<Color, 4> _corners;
     std::array<float, 4> _alphas{1, 1, 1, 1};
+    bool _plain = true; // one colour, so that it is drawn the quick way
 };
 
 // A texture on the stage. Its colour multiplies the picture's.
@@ -61,7 +70,7 @@ public:
     float framesPerSecond() const { return _framesPerSecond; }
     void setFramesPerSecond(float framesPerSecond);
     bool playing() const { return _playing; }
-    void play() { _playing = true; }
+    void play(); // from the start, where it had reached its end
     void pause() { _playing = false; }
     void stop(); // and back to the first frame
 
@@ -81,8 +90,9 @@ class Mesh : public DisplayObject {
 public:
     using Vertex = ::Vertex;
 
-    // The program's text defines `vec4 paint(vec2 place, vec4 color)`; it may read `first`, `second` and
-    // `numbers`. Without one the first texture is drawn.
+    // The program's text defines how a place of the textures, from 0 to 1, is painted:
+    //     vec4 paint(vec2 place, vec4 color) { return first(place) * second(place).a * color * numbers.x; }
+    // Colours carry their alpha multiplied in. Without a program the first texture is drawn.
     explicit Mesh(std::string program = {});
 
     void setVertices(std::vector<Vertex> vertices, std::vector<uint16_t> triangles);
@@ -93,7 +103,10 @@ public:
     Rect ownBounds() const override { return _bounds; }
 
 private:
+    void prepare();
+
     std::string _program;
+    std::shared_ptr<const Ink> _ink;
     std::vector<Vertex> _vertices;
     std::vector<uint16_t> _triangles;
     std::array<std::shared_ptr<Texture>, 2> _textures;
@@ -101,12 +114,13 @@ private:
     Rect _bounds;
 };
 
-// A texture that display objects are drawn into.
+// A texture that display objects are drawn into, in points. It needs an open stage.
 class Canvas {
 public:
     Canvas(float width, float height, float scale = 1);
 
     void clear(Color color = 0, float alpha = 0);
+    // Placed by `matrix`, or else by its own.
     void draw(DisplayObject& object, const Matrix* matrix = nullptr, float alpha = 1);
     const std::shared_ptr<Texture>& texture() const { return _texture; }
     Bitmap read() const;

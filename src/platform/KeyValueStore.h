@@ -2,7 +2,6 @@
 // moment.
 #pragma once
 
-#include "platform/Event.h"
 #include "platform/Files.h"
 
 #include <map>
@@ -10,6 +9,7 @@
 #include <nlohmann/json_fwd.hpp>
 #include <string>
 #include <string_view>
+#include <vector>
 
 // One group. A change reaches the disk within a second, or at once with flush().
 class ValueGroup {
@@ -29,20 +29,15 @@ public:
     bool flush();
 
 private:
-    std::unique_ptr<nlohmann::json> load() const;
+    void load();
     void changed();
-    void saveInBackground();
 
     Folder& _folder;
     Clock& _clock;
-    std::string _name;
-    std::string _file;
-    std::string _previousFile;
+    std::string _name, _file, _previousFile;
     std::unique_ptr<nlohmann::json> _values;
-    int64_t _change = 0; // counts the changes
-    int64_t _saved = 0;  // the last one that reached the disk
-    CallId _timer = 0;
-    Alive _alive;
+    CallId _waiting = 0;
+    bool _changed = false;
 };
 
 class KeyValueStore {
@@ -51,6 +46,7 @@ public:
     KeyValueStore(Folder& folder, Clock& clock) : _folder(folder), _clock(clock) {}
 
     ValueGroup& group(std::string_view name); // read at the first call; stays where it is
+    std::vector<std::string> names() const;   // of all groups that hold something, sorted
     bool flush();
 
 private:

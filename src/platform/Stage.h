@@ -8,8 +8,10 @@
 #include <memory>
 #include <string>
 
+union SDL_Event;
+
 struct Key {
-    int code = 0;      // SDL's key code
+    int code = 0;      // SDL's key code; 0 where only text was typed
     bool back = false; // the phone's back key; Escape on a desktop
     bool control = false, shift = false;
     std::string typed;
@@ -41,21 +43,24 @@ public:
 
     Clock& clock(); // advanced once a frame, with everything on it
 
-    // Polls input, advances the clock by the time that passed, draws. False once the game has ended.
+    // Polls input, takes a step of the time that passed, draws and waits until the next frame is due. False
+    // once the game has ended.
     bool runFrame();
-    // The same with time given by hand; for tests and films.
+    // What happens in a frame but for the drawing, with time given by hand; for tests and films.
     void step(double seconds);
     void render();
     void quit();
 
-    // The stage's own size is in points; `contentScale` pixels make one point.
+    // The stage's own size is in points; `contentScale` pixels make one point, just one unless there is a
+    // design size.
     float stageWidth() const;
     float stageHeight() const;
     float contentScale() const;
     int pixelWidth() const;
     int pixelHeight() const;
     bool portrait() const { return stageHeight() > stageWidth(); }
-    // Stage points are window points times this: the whole design scaled onto the window.
+    // Scales the stage so that a design of this size just fits into the window. Where the window is wider or
+    // higher, the stage is as well.
     void setDesignSize(float width, float height);
     void resizeWindow(int width, int height);
     bool fullScreen() const;
@@ -63,6 +68,7 @@ public:
     void setKeepAwake(bool on);
     void setFrameRate(int framesPerSecond);
     void setPointer(bool hand); // the pointer over something that can be pressed
+    void showPointer(bool shown);
     bool active() const;
 
     // What the window tells, callable from tests and robots.
@@ -70,14 +76,22 @@ public:
     void key(const Key& key, bool down = true);
     void setActive(bool active);
     void loseContext();
+    void stopTouch(); // ends the bubbling of the touch that is being told
 
     Bitmap picture();                                       // of the whole stage
     Bitmap picture(DisplayObject& object, float scale = 1); // of one branch, on nothing
 
     int drawCalls() const; // of the last frame
 
+    // The stage itself lies under a finger that touches nothing else.
+    std::shared_ptr<DisplayObject> hitTest(Point local, bool forTouch = true) override;
+
 private:
     struct Window;
     explicit Stage(std::unique_ptr<Window> window);
+    void pollInput();
+    void handle(const SDL_Event& event);
+    void resized(int pixelWidth, int pixelHeight);
+    void contextLost();
     std::unique_ptr<Window> _window;
 };

@@ -20,7 +20,10 @@ public:
     // PNG, JPEG or GIF; none where the bytes are broken, with one line in the log naming `name`.
     static std::shared_ptr<Texture> fromBytes(std::span<const uint8_t> bytes, std::string_view name,
                                               float scale = 1);
-    // A part of another one. `frame` is where the untrimmed picture lies around it.
+    // Nothing to be seen yet; display objects are drawn into it.
+    static std::shared_ptr<Texture> empty(int pixelWidth, int pixelHeight, float scale = 1);
+    // A part of another one, none where it lies outside. `frame` is where the untrimmed picture lies around
+    // it, in pixels from its corner. `rotated`: it lies there turned clockwise by a quarter.
     static std::shared_ptr<Texture> region(const std::shared_ptr<Texture>& whole, const Rect& pixels,
                                            const Rect& frame = {}, bool rotated = false);
 
@@ -32,7 +35,7 @@ public:
     void replace(const Bitmap& bitmap, const Rect& area = {});
 
     std::shared_ptr<GpuTexture> gpu;
-    Rect frame;       // points; the pixels start at (0, 0) and may be smaller
+    Rect frame;       // the untrimmed picture in points, seen from the content's corner
     Rect content;     // the pixels' place inside the frame, in points
     Point corners[4]; // texture coordinates of the content: top left, top right, bottom left, bottom right
     float scale = 1;

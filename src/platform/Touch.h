@@ -7,6 +7,7 @@
 
 class DisplayObject;
 
+// STATIONARY comes once a frame while a finger rests.
 enum class TouchPhase { HOVER, BEGAN, MOVED, STATIONARY, ENDED };
 
 struct Touch {
@@ -15,9 +16,11 @@ struct Touch {
     Point global; // in stage coordinates
     Point previous;
     double time = 0;
-    int taps = 0;                          // quick touches at one place in a row
-    bool cancelled = false;                // the system took the finger away
-    std::shared_ptr<DisplayObject> target; // what lay under the finger when it came down
+    int taps = 0;           // quick touches at one place in a row
+    bool cancelled = false; // the system took the finger away
+    // What lay under the finger when it came down, or lies under the mouse. An object that the mouse leaves
+    // hears one more HOVER, whose target lies elsewhere.
+    std::shared_ptr<DisplayObject> target;
 
     // Where the finger is, as `space` sees it.
     Point in(const DisplayObject& space) const;

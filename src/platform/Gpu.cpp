@@ -1,0 +1,383 @@
+#include "platform/Gpu.h"
+
+#include "platform/Report.h"
+
+#include <epoxy/gl.h>
+
+#include <cstddef>
+#include <cstring>
+
+namespace {
+
+unsigned contexts = 0; // there have been
+unsigned context = 0;
+
+enum Sampler { PIXELS, SMOOTH, SHRUNK };
+
+const char* const VERTEX_PROGRAM = R"(#version 300 es
+layout(location = 0) in vec2 position;
+layout(location = 1) in vec2 part;
+layout(location = 2) in vec4 color;
+layout(location = 3) in uint slot;
+uniform vec4 view;
+out highp vec2 fragmentPart;
+out mediump vec4 fragmentColor;
+flat out uint fragmentSlot;
+void main() {
+    gl_Position = vec4(position * view.xy + view.zw, 0, 1);
+    fragmentPart = part;
+    fragmentColor = color;
+    fragmentSlot = slot;
+}
+)";
+
+const char* const FRAGMENT_START = R"(#version 300 es
+precision mediump float;
+in highp vec2 fragmentPart;
+in vec4 fragmentColor;
+flat in uint fragmentSlot;
+out vec4 result;
+)";
+
+// One picture is read without a question; several are told apart by the corner's slot.
+std::string plainFragment(int textures) {
+    std::string text = FRAGMENT_START;
+    if (textures > 0)
+        text += "uniform sampler2D pictures[" + std::to_string(textures) + "];\n";
+    text += "void main() {\n    vec4 texel = vec4(1);\n";
+    if (textures == 1)
+        text += "    if (fragmentSlot != 255u) texel = texture(pictures[0], fragmentPart);\n";
+    for (int slot = 0; slot < textures && textures > 1; slot++) {
+        std::string number = std::to_string(slot);
+        text += std::string(slot ? "    else " : "    ") + "if (fragmentSlot == " + number +
+                "u) texel = texture(pictures[" + number + "], fragmentPart);\n";
+    }
+    return text + "    result = texel * fragmentColor;\n}\n";
+}
+
+std::string inkFragment(const std::string& program) {
+    return FRAGMENT_START + std::string(R"(
+uniform sampler2D pictures[2];
+uniform highp vec2 parts[6];
+uniform highp vec4 values[5];
+#define numbers values[0]
+vec4 first(highp vec2 place) {
+    return texture(pictures[0], parts[0] + place.x * parts[1] + place.y * parts[2]);
+}
+vec4 second(highp vec2 place) {
+    return texture(pictures[1], parts[3] + place.x * parts[4] + place.y * parts[5]);
+}
+)") + program +
+           "\nvoid main() { result = paint(fragmentPart, fragmentColor); }\n";
+}
+
+unsigned compile(GLenum kind, const char* text) {
+    unsigned shader = glCreateShader(kind);
+    glShaderSource(shader, 1, &text, nullptr);
+    glCompileShader(shader);
+    return shader;
+}
+
+std::vector<uint8_t> premultiplied(const Bitmap& bitmap) {
+    std::vector<uint8_t> pixels(bitmap.pixels().begin(), bitmap.pixels().end());
+    for (size_t i = 0; i < pixels.size(); i += 4) {
+        unsigned alpha = pixels[i + 3];
+        if (alpha == 255)
+            continue;
+        for (size_t channel = i; channel < i + 3; channel++)
+            pixels[channel] = static_cast<uint8_t>((pixels[channel] * alpha + 127) / 255);
+    }
+    return pixels;
+}
+
+}
+
+unsigned gpuContext() {
+    return context;
+}
+
+void newGpuContext() {
+    context = ++contexts;
+}
+
+void endGpuContext() {
+    context = 0;
+}
+
+GpuTexture::~GpuTexture() {
+    if (!_id || _context != context)
+        return;
+    glDeleteTextures(1, &_id);
+    if (_framebuffer)
+        glDeleteFramebuffers(1, &_framebuffer);
+}
+
+unsigned GpuTexture::id() {
+    if (_id && _context == context)
+        return _id;
+    _context = context;
+    _framebuffer = 0;
+    glGenTextures(1, &_id);
+    glBindTexture(GL_TEXTURE_2D, _id);
+    int levels = 1;
+    for (int side = std::min(width, height); side > 1 && levels < 4; side /= 2)
+        levels++;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, levels - 1);
+    if (pixels.empty() && !source.empty())
+        pixels = Bitmap::decode(source).value_or(Bitmap());
+    std::vector<uint8_t> data(size_t(width) * height * 4);
+    if (!pixels.empty())
+        data = premultiplied(pixels);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, data.data());
+    copiesStale = true;
+    if (!source.empty())
+        pixels = {};
+    return _id;
+}
+
+unsigned GpuTexture::framebuffer() {
+    unsigned texture = id();
+    copiesStale = true;
+    pixels = {}; // no longer what it shows
+    if (_framebuffer)
+        return _framebuffer;
+    glGenFramebuffers(1, &_framebuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, _framebuffer);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+    return _framebuffer;
+}
+
+void GpuTexture::upload(const Rect& area) {
+    if (!_id || _context != context)
+        return; // it will be made with the new pixels
+    Bitmap part(int(area.width), int(area.height));
+    part.copy(pixels, area, {0, 0});
+    glBindTexture(GL_TEXTURE_2D, _id);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, int(area.x), int(area.y), part.width(), part.height(), GL_RGBA,
+                    GL_UNSIGNED_BYTE, premultiplied(part).data());
+    copiesStale = true;
+}
+
+Bitmap GpuTexture::read() {
+    Bitmap bitmap(width, height);
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer());
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, bitmap.pixels().data());
+    std::span<uint8_t> data = bitmap.pixels();
+    for (size_t i = 0; i < data.size(); i += 4) {
+        unsigned alpha = data[i + 3];
+        if (alpha == 255 || alpha == 0)
+            continue;
+        for (size_t channel = i; channel < i + 3; channel++)
+            data[channel] = static_cast<uint8_t>(std::min(255u, (data[channel] * 255 + alpha / 2) / alpha));
+    }
+    return bitmap;
+}
+
+void Recording::cut(uint32_t count) {
+    _count = count;
+    while (!runs.empty() && (runs.size() > 1 ? runs[runs.size() - 2].end : 0) >= count)
+        runs.pop_back();
+    if (!runs.empty())
+        runs.back().end = std::min(runs.back().end, count);
+}
+
+void Recording::extend(const Run& run, uint32_t end) {
+    Run* last = runs.empty() ? nullptr : &runs.back();
+    if (!last || last->texture != run.texture || last->ink != run.ink || last->blend != run.blend ||
+        last->smooth != run.smooth || last->slot != run.slot)
+        last = &runs.emplace_back(run);
+    last->end = end;
+}
+
+Gpu::Gpu() {
+    glGenBuffers(1, &_indices);
+    prepare(_frame);
+    prepare(_other);
+    glGenSamplers(_samplers.size(), _samplers.data());
+    for (unsigned sampler : _samplers) {
+        bool smooth = sampler != _samplers[PIXELS];
+        glSamplerParameteri(sampler, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+        glSamplerParameteri(sampler, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+        glSamplerParameteri(sampler, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
+        glSamplerParameteri(sampler, GL_TEXTURE_MIN_FILTER,
+                            sampler == _samplers[SHRUNK] ? GL_LINEAR_MIPMAP_LINEAR
+                            : smooth                     ? GL_LINEAR
+                                                         : GL_NEAREST);
+    }
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_DITHER);
+    glEnable(GL_BLEND);
+}
+
+void Gpu::prepare(Pass& pass) {
+    glGenVertexArrays(1, &pass.array);
+    glGenBuffers(1, &pass.buffer);
+    glBindVertexArray(pass.array);
+    glBindBuffer(GL_ARRAY_BUFFER, pass.buffer);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indices);
+    for (unsigned attribute = 0; attribute < 4; attribute++)
+        glEnableVertexAttribArray(attribute);
+    auto at = [](size_t offset) { return reinterpret_cast<const void*>(offset); };
+    glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Corner), at(offsetof(Corner, x)));
+    glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Corner), at(offsetof(Corner, u)));
+    glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Corner), at(offsetof(Corner, color)));
+    glVertexAttribIPointer(3, 1, GL_UNSIGNED_INT, sizeof(Corner), at(offsetof(Corner, slot)));
+}
+
+void Gpu::clear(const GpuTarget& target, Color color, float alpha) {
+    glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
+    glClearColor((color >> 16 & 0xff) / 255.0f * alpha, (color >> 8 & 0xff) / 255.0f * alpha,
+                 (color & 0xff) / 255.0f * alpha, alpha);
+    glClear(GL_COLOR_BUFFER_BIT);
+}
+
+void Gpu::draw(Recording& recording, const GpuTarget& target) {
+    gather(_other, recording);
+    submit(_other, target);
+}
+
+// Runs become batches: as many as possible share one, each texture with a unit of its own.
+void Gpu::gather(Pass& pass, Recording& recording) {
+    pass.batches.clear();
+    uint32_t first = 0;
+    for (Run& run : recording.runs) {
+        if (pass.batches.empty() || !join(pass.batches.back(), run, recording.corners(), first)) {
+            pass.batches.push_back({.first = first, .end = first, .blend = run.blend, .ink = run.ink.get()});
+            join(pass.batches.back(), run, recording.corners(), first);
+        }
+        first = run.end;
+    }
+    growIndices(recording.count());
+    glBindBuffer(GL_ARRAY_BUFFER, pass.buffer);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(recording.count() * sizeof(Corner)), recording.corners(),
+                 GL_STREAM_DRAW);
+}
+
+bool Gpu::join(Batch& batch, Run& run, Corner* corners, uint32_t first) {
+    if (batch.blend != run.blend || batch.ink != run.ink.get())
+        return false;
+    if (run.texture) {
+        int slot = 0;
+        while (slot < batch.textureCount &&
+               (batch.textures[slot] != run.texture.get() || batch.smooth[slot] != run.smooth))
+            slot++;
+        if (slot == (run.ink ? 1 : SLOTS))
+            return false;
+        if (slot == batch.textureCount) {
+            batch.textures[slot] = run.texture.get();
+            batch.smooth[slot] = run.smooth;
+            batch.textureCount++;
+        }
+        if (run.slot != slot) {
+            for (uint32_t corner = first; corner < run.end; corner++)
+                if (corners[corner].slot != Corner::PLAIN)
+                    corners[corner].slot = slot;
+            run.slot = run.texture->slot = slot;
+        }
+    }
+    batch.end = run.end;
+    return true;
+}
+
+void Gpu::submit(const Pass& pass, const GpuTarget& target) {
+    glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
+    glViewport(0, 0, target.width, target.height);
+    glBindVertexArray(pass.array);
+    for (const Batch& batch : pass.batches) {
+        for (int slot = 0; slot < batch.textureCount; slot++)
+            bind(slot, *batch.textures[slot], batch.smooth[slot]);
+        const Program& program = this->program(batch);
+        if (!program.id)
+            continue;
+        glUseProgram(program.id);
+        float up = target.window ? -1 : 1;
+        glUniform4f(program.view, 2.0f / target.width, up * 2.0f / target.height, -1, -up);
+        if (batch.ink) {
+            for (int i = 0; i < 2; i++)
+                if (batch.ink->textures[i])
+                    bind(i, *batch.ink->textures[i], true);
+            glUniform2fv(program.parts, 6, &batch.ink->parts[0][0].x);
+            glUniform4fv(program.numbers, 5, batch.ink->numbers.data());
+        }
+        switch (batch.blend) {
+        case Blend::NORMAL:
+            glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+            break;
+        case Blend::ADD:
+            glBlendFunc(GL_ONE, GL_ONE);
+            break;
+        case Blend::SCREEN:
+            glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_COLOR);
+            break;
+        case Blend::ERASE:
+            glBlendFunc(GL_ZERO, GL_ONE_MINUS_SRC_ALPHA);
+            break;
+        }
+        glDrawElements(GL_TRIANGLES, GLsizei((batch.end - batch.first) / 4 * 6), GL_UNSIGNED_INT,
+                       reinterpret_cast<const void*>(size_t(batch.first) / 4 * 6 * sizeof(uint32_t)));
+        drawCalls++;
+    }
+}
+
+void Gpu::bind(int unit, GpuTexture& texture, bool smooth) {
+    glActiveTexture(GL_TEXTURE0 + unit);
+    glBindTexture(GL_TEXTURE_2D, texture.id());
+    if (texture.shrunk && smooth && texture.copiesStale) {
+        glGenerateMipmap(GL_TEXTURE_2D);
+        texture.copiesStale = false;
+    }
+    glBindSampler(unit, _samplers[!smooth ? PIXELS : texture.shrunk ? SHRUNK : SMOOTH]);
+}
+
+// Every rectangle is two triangles over the same six numbers, so the indices are written once.
+void Gpu::growIndices(uint32_t corners) {
+    if (corners <= _indexedCorners)
+        return;
+    _indexedCorners = std::max(corners, 2 * _indexedCorners + 4096) / 4 * 4;
+    std::vector<uint32_t> indices;
+    indices.reserve(_indexedCorners / 4 * 6);
+    for (uint32_t corner = 0; corner < _indexedCorners; corner += 4)
+        for (uint32_t index : {0, 1, 2, 2, 1, 3})
+            indices.push_back(corner + index);
+    glBindVertexArray(0);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indices);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * sizeof(uint32_t)), indices.data(),
+                 GL_STATIC_DRAW);
+}
+
+const Gpu::Program& Gpu::program(const Batch& batch) {
+    if (!batch.ink) {
+        Program& plain = _plain[batch.textureCount];
+        if (!plain.id)
+            plain = build(plainFragment(batch.textureCount));
+        return plain;
+    }
+    auto [place, isNew] = _inks.try_emplace(batch.ink->program);
+    if (isNew)
+        place->second = build(inkFragment(place->first));
+    return place->second;
+}
+
+Gpu::Program Gpu::build(const std::string& fragment) {
+    unsigned id = glCreateProgram();
+    for (unsigned shader :
+         {compile(GL_VERTEX_SHADER, VERTEX_PROGRAM), compile(GL_FRAGMENT_SHADER, fragment.c_str())}) {
+        glAttachShader(id, shader);
+        glDeleteShader(shader);
+    }
+    glLinkProgram(id);
+    int linked = 0;
+    glGetProgramiv(id, GL_LINK_STATUS, &linked);
+    if (!linked) {
+        char why[1024] = "";
+        glGetProgramInfoLog(id, sizeof why, nullptr, why);
+        report("A fragment program can't be used: " + std::string(why));
+        glDeleteProgram(id);
+        return {};
+    }
+    glUseProgram(id);
+    constexpr std::array<int, SLOTS> units{0, 1, 2, 3, 4, 5, 6, 7};
+    glUniform1iv(glGetUniformLocation(id, "pictures"), SLOTS, units.data());
+    return {id, glGetUniformLocation(id, "view"), glGetUniformLocation(id, "values"),
+            glGetUniformLocation(id, "parts")};
+}

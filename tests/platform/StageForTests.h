@@ -1,0 +1,119 @@
+// A stage without a screen for the tests of every room: time by hand, touches from code, and a look at what
+// is drawn. Include it; nothing has to be linked.
+//
+//     StageForTests stage(320, 240);
+//     stage->add(button);
+//     stage.tap(*button);
+//     stage.wait(0.5);
+//     stage.expectPicture("a button that was pressed", {{{10, 10}, 0xff8800}, {{300, 10}, 0x000000}});
+//
+// Every picture that was looked at lies in `pictures/` beside the test program.
+#pragma once
+
+#include "platform/Stage.h"
+
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+extern "C" void __lsan_do_leak_check() __attribute__((weak)); // there only with the sanitizers
+
+class StageForTests {
+public:
+    struct Spot {
+        Point place; // in stage coordinates
+        Color color;
+    };
+
+    explicit StageForTests(int width = 320, int height = 240) {
+        keepDriver();
+        std::string problem;
+        _stage = Stage::open({.width = width, .height = height, .offscreen = true}, &problem);
+        if (!_stage)
+            throw std::runtime_error("No stage: " + problem);
+    }
+
+    Stage* operator->() const { return _stage.get(); }
+    Stage& operator*() const { return *_stage; }
+
+    // In frames of a sixtieth of a second, as the player would see them.
+    void wait(double seconds) {
+        for (; seconds > 0; seconds -= 1.0 / 60)
+            _stage->step(std::min(seconds, 1.0 / 60));
+    }
+
+    void tap(Point place) {
+        _stage->touch(0, TouchPhase::BEGAN, place);
+        _stage->step(0.05);
+        _stage->touch(0, TouchPhase::ENDED, place);
+    }
+    void tap(const DisplayObject& object) { tap(middle(object)); }
+
+    void drag(Point from, Point to, int moves = 5) {
+        _stage->touch(0, TouchPhase::BEGAN, from);
+        for (int move = 1; move <= moves; move++) {
+            _stage->step(1.0 / 60);
+            _stage->touch(0, TouchPhase::MOVED, from + (to - from) * (float(move) / float(moves)));
+        }
+        _stage->touch(0, TouchPhase::ENDED, to);
+    }
+    void drag(const DisplayObject& object, const DisplayObject& to) { drag(middle(object), middle(to)); }
+
+    static Point middle(const DisplayObject& object) { return object.toGlobal(object.ownBounds().center()); }
+
+    // Keeps the picture under its name and compares the colours of some of its pixels, each channel with a
+    // tolerance.
+    void expectPicture(const std::string& name, std::initializer_list<Spot> spots, int tolerance = 6) {
+        const Bitmap picture = _stage->picture();
+        const std::string file = save(picture, name);
+        const float scale = _stage->contentScale();
+        for (const Spot& spot : spots) {
+            Color seen = colorAt(picture, spot.place * scale);
+            EXPECT_LE(distance(seen, spot.color), tolerance)
+                << std::hex << "at " << spot.place.x << ", " << spot.place.y << " is 0x" << seen
+                << " instead of 0x" << spot.color << " in " << file;
+        }
+    }
+
+    static Color colorAt(const Bitmap& picture, Point pixel) {
+        int x = std::clamp(int(pixel.x), 0, picture.width() - 1),
+            y = std::clamp(int(pixel.y), 0, picture.height() - 1);
+        const uint8_t* bytes = &picture.pixels()[(size_t(y) * picture.width() + x) * 4];
+        return Color(bytes[0] << 16 | bytes[1] << 8 | bytes[2]);
+    }
+
+    // The largest difference of the three channels.
+    static int distance(Color first, Color second) {
+        int most = 0;
+        for (int shift : {0, 8, 16})
+            most = std::max(most, std::abs(int(first >> shift & 0xff) - int(second >> shift & 0xff)));
+        return most;
+    }
+
+    static std::string save(const Bitmap& picture, const std::string& name) {
+        auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "pictures";
+        std::filesystem::create_directories(folder);
+        Bytes png = picture.toPng();
+        std::ofstream(folder / (name + ".png"), std::ios::binary)
+            .write(reinterpret_cast<const char*>(png.data()), std::streamsize(png.size()));
+        return (folder / (name + ".png")).string();
+    }
+
+private:
+    // A second window keeps the driver loaded, so that the next stage opens quickly. Leaks are looked for
+    // before it goes: nobody could tell afterwards which are the driver's own.
+    static void keepDriver() {
+        static SDL_Window* window = nullptr;
+        if (window)
+            return;
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        SDL_InitSubSystem(SDL_INIT_VIDEO);
+        window = SDL_CreateWindow("", 0, 0, 16, 16, SDL_WINDOW_OPENGL);
+        if (__lsan_do_leak_check)
+            std::atexit(__lsan_do_leak_check);
+    }
+
+    std::shared_ptr<Stage> _stage;
+};
