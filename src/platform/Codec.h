@@ -28,7 +28,8 @@ std::optional<Bytes> unpackLzma(ByteView packed, std::string* problem = nullptr,
 enum class LzmaForm { XZ, LZMA };
 Bytes packLzma(ByteView bytes, LzmaForm form = LzmaForm::XZ);
 
-// A zip archive. Its entries have plain relative names: one that would leave its folder is left out.
+// A zip archive. Its entries have plain relative names; one that would leave its folder, or is a link, is
+// left out with a line in the log.
 class ZipArchive {
 public:
     struct Entry {
@@ -50,7 +51,7 @@ public:
 
 private:
     struct Source;
-    explicit ZipArchive(std::unique_ptr<Source> source);
+    ZipArchive(std::unique_ptr<Source> source, std::vector<Entry> entries);
     std::unique_ptr<Source> _source;
     std::vector<Entry> _entries;
 };

@@ -31,6 +31,7 @@ public:
     using Loaded = std::function<void(std::optional<Bytes> content)>;
 
     Folder(std::filesystem::path root, Clock& clock);
+    Folder(const Folder&) = delete;
     ~Folder(); // finishes what was begun; nothing is called any more
 
     const std::filesystem::path& root() const { return _root; }
@@ -56,19 +57,28 @@ public:
     // The same in the background, one after the other. The callback comes exactly once, from the clock's next
     // step after the work is done. The calls above wait for work that is still due on their file.
     void readLater(std::string_view name, Loaded done) const;
-    void writeLater(std::string_view name, Bytes content, Done done = nullptr);
+    void writeLater(std::string_view name, Bytes content, Done done = nullptr,
+                    std::string_view previousName = {});
     void removeLater(std::string_view name, Done done = nullptr);
     void copyLater(const Folder& source, std::string_view from, std::string_view to, Done done = nullptr);
     // Blocks until the background work is done; the clock's next step then calls back.
     void finishWork() const;
+    bool working() const; // a callback is still to come
 
     uint64_t freeSpace() const;
     void pretendFreeSpace(std::optional<uint64_t> bytes) { _pretendedSpace = bytes; }
 
 private:
-    struct Worker;
+    class Worker;
+
+    // None, with a line in the log, for a name that leaves the folder.
+    std::optional<std::filesystem::path> path(std::string_view name) const;
+    // The same once the background work on the file is done.
+    std::optional<std::filesystem::path> settled(std::string_view name) const;
+    void later(std::optional<std::filesystem::path> path, std::function<std::string()> work, Done done) const;
+
     std::filesystem::path _root;
-    std::unique_ptr<Worker> _worker;
+    std::shared_ptr<Worker> _worker;
     std::optional<uint64_t> _pretendedSpace;
 };
 

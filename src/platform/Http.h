@@ -69,7 +69,7 @@ private:
 // Sends requests and calls back from the clock's step, exactly once for each.
 class Http {
 public:
-    using Done = std::function<void(const HttpAnswer&)>;
+    using Done = std::function<void(HttpAnswer)>;
     using Progress = std::function<void(const HttpProgress&)>;
 
     explicit Http(Clock& clock);
@@ -83,6 +83,7 @@ public:
     void wait(double seconds);
 
 private:
+    friend class HttpTransfer;
     struct Engine;
     std::shared_ptr<Engine> _engine;
 };

@@ -69,12 +69,18 @@ public:
     double number() const;
     std::string text() const;
     std::vector<JsonReader> list() const;
+    // By their keys in alphabetical order.
     std::vector<std::pair<std::string, JsonReader>> members() const;
     const Json& json() const { return *_value; }
 
 private:
     struct Document;
     JsonReader(const Json* value, std::shared_ptr<Document> document);
+    const Json* find(std::string_view key) const;
+    template <class Value>
+    Value take(const Json* found, std::string_view key, std::optional<Value> (*read)(const Json&),
+               std::string_view expected, std::optional<Value> otherwise = {}) const;
+
     const Json* _value;
     std::shared_ptr<Document> _document;
 };

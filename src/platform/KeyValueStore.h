@@ -2,6 +2,7 @@
 // moment.
 #pragma once
 
+#include "platform/Event.h"
 #include "platform/Files.h"
 
 #include <map>
@@ -9,7 +10,6 @@
 #include <nlohmann/json_fwd.hpp>
 #include <string>
 #include <string_view>
-#include <vector>
 
 // One group. A change reaches the disk within a second, or at once with flush().
 class ValueGroup {
@@ -29,15 +29,20 @@ public:
     bool flush();
 
 private:
-    void load();
+    std::unique_ptr<nlohmann::json> load() const;
     void changed();
+    void saveInBackground();
 
     Folder& _folder;
     Clock& _clock;
-    std::string _name, _file, _previousFile;
+    std::string _name;
+    std::string _file;
+    std::string _previousFile;
     std::unique_ptr<nlohmann::json> _values;
-    CallId _waiting = 0;
-    bool _changed = false;
+    int64_t _change = 0; // counts the changes
+    int64_t _saved = 0;  // the last one that reached the disk
+    CallId _timer = 0;
+    Alive _alive;
 };
 
 class KeyValueStore {
@@ -46,7 +51,6 @@ public:
     KeyValueStore(Folder& folder, Clock& clock) : _folder(folder), _clock(clock) {}
 
     ValueGroup& group(std::string_view name); // read at the first call; stays where it is
-    std::vector<std::string> names() const;   // of all groups that hold something, sorted
     bool flush();
 
 private:

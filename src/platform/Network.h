@@ -28,11 +28,10 @@ public:
         std::string name;
         std::string address;
     };
-    static std::vector<Interface> interfaces(); // those that are up, without the loopback
+    static std::vector<Interface> interfaces(); // those that carry something, without the loopback
 
 private:
     void look();
-    void change(NetworkType type);
 
     Clock& _clock;
     CallId _timer = 0;

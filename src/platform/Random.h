@@ -29,6 +29,12 @@ public:
     // Both ends included.
     int between(int low, int high) { return low + below(high - low + 1); }
 
+    // From 0 to count - 1, but never `last` where there is another. After -1, as the first draw, the highest
+    // is left out.
+    int getNextRandomIndex(int last, int count) {
+        return count <= 1 ? 0 : (last + 1 + below(count - 1)) % count;
+    }
+
     template <class List> void shuffle(List& list) {
         for (int last = static_cast<int>(list.size()) - 1; last > 0; --last)
             std::swap(list[last], list[below(last + 1)]);

@@ -4,6 +4,6 @@
 #include <functional>
 #include <string>
 
-// The game puts its log here; until then the lines go to the terminal. Any thread may report.
+// The game puts its log here; until then the lines go to the terminal. They come on the game's thread.
 void setReporter(std::function<void(const std::string& line)> reporter);
 void report(const std::string& line);

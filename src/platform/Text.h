@@ -3,13 +3,17 @@
 
 #include "platform/DisplayObject.h"
 
-#include <map>
+#include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
-class Atlas;
+class Clock;
+class TextLayout;
 class Texture;
+enum class GlyphLayer : uint8_t;
 
 enum class AlignX : uint8_t { LEFT, CENTER, RIGHT };
 enum class AlignY : uint8_t { TOP, CENTER, BOTTOM };
@@ -60,10 +64,13 @@ public:
     float boxHeight() const { return _height; }
     void resize(float width, float height);
 
-    Rect textBounds() const; // what the letters cover, in own coordinates
+    Rect textBounds() const; // of the lines, in own coordinates
     int lineCount() const;
+    // Where a caret stands before a character, as a rectangle without width; and the way back.
+    Rect caret(int character) const;
+    int characterAt(Point place) const;
 
-    // Cheap: they are drawn with the letters, without a filter.
+    // Cheap: they are drawn with the letters, without a filter. A glow reaches `size` points beyond them.
     void setGlow(Color color, float alpha, float size);
     void setShadow(Color color, float alpha, Point offset);
 
@@ -71,17 +78,36 @@ public:
     Rect ownBounds() const override { return {0, 0, _width, _height}; }
 
 private:
-    struct Layout;
-    const Layout& layout() const;
-
-    float _width, _height;
-    std::string _text;
-    TextStyle _style;
     struct Under {
         Color color = 0;
         float alpha = 0;
         float size = 0;
         Point offset;
-    } _glow, _shadow;
-    mutable std::unique_ptr<Layout> _layout;
+    };
+    // Letters that lie on one texture, ready to be drawn.
+    struct Batch {
+        std::shared_ptr<Texture> texture;
+        std::vector<Vertex> corners;
+    };
+
+    const TextLayout& layout() const;
+    void layOutAnew();
+    bool resting(const Matrix& matrix);
+    void waitForRest(Clock& clock);
+    void setLetters(float scale, Point shift);
+    void addLetters(GlyphLayer layer, const Under* under);
+
+    float _width, _height;
+    std::string _text;
+    TextStyle _style;
+    Under _glow, _shadow;
+    mutable std::unique_ptr<TextLayout> _layout; // made when it is needed
+
+    std::vector<Batch> _batches;
+    float _scale = 0; // what they were made for; 0 when they must be made anew
+    Point _shift;
+    std::optional<Matrix> _matrix; // of the last time it was drawn
+    double _movedAt = 0;
+    bool _waitsForRest = false;
+    Alive _alive;
 };

@@ -85,7 +85,11 @@ xml_node Paper::find(std::string_view id) const {
 }
 
 Drawing::Drawing(const fs::path& file, const Paper& paper) : Drawing(file, paper, 0) {
-    borrow(paper);
+    borrowDefinitions(root(), [&](const std::string& id) {
+        if (xml_node shared = paper.find(id))
+            return shared;
+        throw Complaint(_file, "uses \"" + id + "\", which neither it nor paper.svg has");
+    });
 }
 
 Drawing::Drawing(const fs::path& file, const Paper& paper, int depth) : _file(file) {
@@ -98,13 +102,9 @@ Drawing::Drawing(const fs::path& file, const Paper& paper, int depth) : _file(fi
 }
 
 void Drawing::readSize() {
-    double box[4] = {0, 0, 0, 0};
-    std::istringstream viewBox(root().attribute("viewBox").value());
-    for (double& number : box) {
-        viewBox >> number;
-        if (viewBox.peek() == ',')
-            viewBox.ignore();
-    }
+    std::string viewBox = root().attribute("viewBox").value();
+    std::replace(viewBox.begin(), viewBox.end(), ',', ' ');
+    std::istringstream(viewBox) >> _frame.left >> _frame.top >> _frame.width >> _frame.height;
     auto side = [&](const char* name, double otherwise) {
         std::string_view text = root().attribute(name).value();
         if (text.empty() || text.ends_with('%'))
@@ -117,15 +117,19 @@ void Drawing::readSize() {
                             std::string(name) + "=\"" + std::string(text) + "\" is no number of pixels");
         return number;
     };
-    _width = side("width", box[2]);
-    _height = side("height", box[3]);
+    _width = side("width", _frame.width);
+    _height = side("height", _frame.height);
     if (!(_width >= 1 && _height >= 1 && _width <= 8192 && _height <= 8192))
         throw Complaint(_file, "needs a viewBox, or width and height, from 1 to 8192 pixels");
-    if (!root().attribute("viewBox")) {
-        std::ostringstream all;
-        all << "0 0 " << _width << ' ' << _height;
-        root().append_attribute("viewBox") = all.str().c_str();
-    }
+    if (_frame.width <= 0 || _frame.height <= 0)
+        _frame = {0, 0, _width, _height};
+    std::ostringstream all;
+    all << _frame.left << ' ' << _frame.top << ' ' << _frame.width << ' ' << _frame.height;
+    for (const char* name : {"viewBox", "width", "height", "x", "y", "overflow", "preserveAspectRatio"})
+        root().remove_attribute(name);
+    root().append_attribute("data-frame") = all.str().c_str();
+    root().append_attribute("data-width") = std::ceil(_width);
+    root().append_attribute("data-height") = std::ceil(_height);
 }
 
 // <image href="../../PACK/textures/NAME.svg"/> becomes that drawing itself.
@@ -146,7 +150,10 @@ void Drawing::linkDrawings(const Paper& paper, int depth) {
             throw Complaint(_file, "links to \"" + href.substr(0, 60) + "\", which is no SVG drawing");
         if (depth == DEEPEST_LINK)
             throw Complaint(_file, "links to drawings that link in a circle");
-        Drawing linked((_file.parent_path() / href).lexically_normal(), paper, depth + 1);
+        fs::path target = (_file.parent_path() / href).lexically_normal();
+        if (!fs::exists(target))
+            throw Complaint(_file, "links to \"" + href + "\", which isn't there");
+        Drawing linked(target, paper, depth + 1);
 
         // Its ids get a name of their own; those of the paper stay.
         std::string prefix = linked._file.stem().string() + "." + std::to_string(++number) + ".";
@@ -159,8 +166,8 @@ void Drawing::linkDrawings(const Paper& paper, int depth) {
         });
 
         xml_node inner = link.parent().insert_copy_before(linked.root(), link);
-        for (const char* name : {"x", "y", "width", "height", "id"})
-            inner.remove_attribute(name);
+        inner.remove_attribute("id");
+        inner.append_attribute("viewBox") = inner.attribute("data-frame").value();
         inner.append_attribute("width") = linked._width;
         inner.append_attribute("height") = linked._height;
         for (pugi::xml_attribute attribute : link.attributes())
@@ -168,6 +175,8 @@ void Drawing::linkDrawings(const Paper& paper, int depth) {
                 inner.remove_attribute(attribute.name());
                 inner.append_copy(attribute);
             }
+        if (linked._file.parent_path().filename() == "textures")
+            inner.append_attribute("data-texture") = linked._file.stem().c_str();
         // A nested drawing takes no transform itself.
         if (pugi::xml_attribute transform = inner.attribute("transform")) {
             xml_node group = link.parent().insert_child_before("g", link);
@@ -179,9 +188,8 @@ void Drawing::linkDrawings(const Paper& paper, int depth) {
     }
 }
 
-// Copies what the drawing uses of the shared paper into it.
-void Drawing::borrow(const Paper& paper) {
-    auto own = idsOf(root());
+void borrowDefinitions(xml_node root, const std::function<xml_node(const std::string& id)>& find) {
+    auto own = idsOf(root);
     std::set<std::string> wanted;
     auto collect = [&](xml_node node) {
         changeReferences(node, [&](const std::string& id) {
@@ -190,19 +198,23 @@ void Drawing::borrow(const Paper& paper) {
             return id;
         });
     };
-    walk(root(), collect);
+    walk(root, collect);
     xml_node defs;
     while (!wanted.empty()) {
         std::string id = *wanted.begin();
         wanted.erase(wanted.begin());
-        xml_node shared = paper.find(id);
-        if (!shared)
-            throw Complaint(_file, "uses \"" + id + "\", which neither it nor paper.svg has");
+        if (own.contains(id))
+            continue;
         if (!defs)
-            defs = root().prepend_child("defs");
-        own.emplace(id, defs.append_copy(shared));
-        walk(shared, collect);
+            defs = root.prepend_child("defs");
+        xml_node copy = defs.append_copy(find(id));
+        own.merge(idsOf(copy));
+        walk(copy, collect);
     }
+}
+
+xml_node Drawing::find(std::string_view id) const {
+    return root().find_node([&](xml_node node) { return id == node.attribute("id").value(); });
 }
 
 std::string Drawing::text() const {
@@ -211,24 +223,78 @@ std::string Drawing::text() const {
     return std::move(out).str();
 }
 
-Picture render(const std::string& svg, const fs::path& file, int width, int height) {
-    GError* error = nullptr;
-    RsvgHandle* handle =
-        rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error);
-    Picture picture(width, height);
-    if (handle) {
-        cairo_surface_t* surface = picture.surface();
-        cairo_t* cairo = cairo_create(surface);
-        RsvgRectangle all{0, 0, double(width), double(height)};
-        rsvg_handle_render_document(handle, cairo, &all, &error);
-        cairo_destroy(cairo);
-        cairo_surface_destroy(surface);
-        g_object_unref(handle);
+struct Handle {
+    Handle(const std::string& svg, const fs::path& file) : _file(file) {
+        rsvg = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error);
+        check();
     }
-    if (error) {
+    ~Handle() { g_object_unref(rsvg); }
+    void check() {
+        if (!error)
+            return;
         std::string message = error->message;
-        g_error_free(error);
-        throw Complaint(file, message);
+        g_clear_error(&error);
+        throw Complaint(_file, message);
     }
-    return picture;
+
+    RsvgHandle* rsvg = nullptr;
+    GError* error = nullptr;
+
+private:
+    const fs::path& _file;
+};
+
+// Draws a part of a drawing into a picture of that many pixels.
+static Picture render(const std::string& svg, const fs::path& file, Frame frame, int width, int height) {
+    // Filters see nothing beyond the picture, and would take its edge for that of a sheet that goes on.
+    constexpr int AROUND = 16;
+    double unitX = frame.width / width, unitY = frame.height / height;
+    std::ostringstream text;
+    text << "<svg preserveAspectRatio=\"none\" viewBox=\"" << frame.left - AROUND * unitX << ' '
+         << frame.top - AROUND * unitY << ' ' << frame.width + 2 * AROUND * unitX << ' '
+         << frame.height + 2 * AROUND * unitY << '"' << std::string_view(svg).substr(4);
+
+    Handle handle(text.str(), file);
+    Picture picture(width + 2 * AROUND, height + 2 * AROUND);
+    cairo_surface_t* surface = picture.surface();
+    cairo_t* cairo = cairo_create(surface);
+    RsvgRectangle all{0, 0, double(picture.width), double(picture.height)};
+    rsvg_handle_render_document(handle.rsvg, cairo, &all, &handle.error);
+    cairo_destroy(cairo);
+    cairo_surface_destroy(surface);
+    handle.check();
+    return picture.part(AROUND, AROUND, width, height);
+}
+
+Picture Drawing::picture() const {
+    return render(text(), _file, _frame, int(std::ceil(_width)), int(std::ceil(_height)));
+}
+
+// Where the element's shapes lie. Filters are left out: they cost much here and say little.
+static RsvgRectangle inkOf(std::string svg, const std::string& id, const fs::path& file) {
+    for (const std::string filter : {"filter=\"url", "filter:url"})
+        for (size_t at = 0; (at = svg.find(filter, at)) != std::string::npos;)
+            svg.replace(at, 6, "without");
+    Handle handle(svg, file);
+    RsvgRectangle ink{}, logical{}, all{0, 0, 64, 64};
+    rsvg_handle_get_geometry_for_layer(handle.rsvg, id.c_str(), &all, &ink, &logical, &handle.error);
+    handle.check();
+    return ink;
+}
+
+Sprite renderCut(const std::string& name, const std::string& svg, const fs::path& file) {
+    RsvgRectangle ink = inkOf(svg, "#the.piece", file);
+    // The shape's own size says nothing of the shadows round it.
+    double roomX = ink.width * 0.3 + 48, roomY = ink.height * 0.3 + 48;
+    int left = std::floor(ink.x - roomX), top = std::floor(ink.y - roomY);
+    int width = std::ceil(ink.width + 2 * roomX), height = std::ceil(ink.height + 2 * roomY);
+    if (width > 8192 || height > 8192)
+        throw Complaint(file, name + " is larger than 8192 pixels");
+    Frame frame{double(left), double(top), double(width), double(height)};
+    Sprite sprite = trimmed(name, render(svg, file, frame, width, height));
+    sprite.left += left;
+    sprite.top += top;
+    sprite.width = sprite.picture.width;
+    sprite.height = sprite.picture.height;
+    return sprite;
 }

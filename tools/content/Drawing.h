@@ -16,6 +16,11 @@ private:
     pugi::xml_document _document;
 };
 
+// A part of a drawing, in its own units.
+struct Frame {
+    double left = 0, top = 0, width = 0, height = 0;
+};
+
 class Drawing {
 public:
     Drawing(const fs::path& file, const Paper& paper);
@@ -24,21 +29,27 @@ public:
     // In pixels of the design: what the drawing says, else one for each unit of its viewBox.
     double width() const { return _width; }
     double height() const { return _height; }
+    const Frame& frame() const { return _frame; }
     pugi::xml_node root() const { return _document.child("svg"); }
+    pugi::xml_node find(std::string_view id) const;
 
-    // The whole drawing as text that needs no other file. What it says is what the picture depends on.
+    // The whole drawing as text that needs no other file. Its picture depends on nothing else.
     std::string text() const;
+    Picture picture() const;
 
 private:
     void readSize();
     void linkDrawings(const Paper& paper, int depth);
-    void borrow(const Paper& paper);
     Drawing(const fs::path& file, const Paper& paper, int depth);
 
     fs::path _file;
     pugi::xml_document _document;
     double _width = 0, _height = 0;
+    Frame _frame;
 };
 
-// Draws the text of a drawing into a picture of that many pixels.
-Picture render(const std::string& svg, const fs::path& file, int width, int height);
+// Copies into `root` every definition that it refers to and doesn't hold itself, and what those need in turn.
+void borrowDefinitions(pugi::xml_node root, const std::function<pugi::xml_node(const std::string& id)>& find);
+
+// Draws the element with the id "the.piece", however large it is, on nothing; left and top say where it lies.
+Sprite renderCut(const std::string& name, const std::string& svg, const fs::path& file);

@@ -10,7 +10,7 @@ static constexpr int GAP = 16, LABEL = 20;
 Picture preview(const fs::path& file, const Paper& paper, const LookOptions& options) {
     Drawing drawing(file, paper);
     // Small ones are shown as the game does: drawn at full size, then made smaller.
-    Picture picture = render(drawing.text(), file, std::ceil(drawing.width()), std::ceil(drawing.height()));
+    Picture picture = drawing.picture();
     if (options.size > 0) {
         double scale = options.size / std::max(drawing.width(), drawing.height());
         picture = picture.scaled(std::max(1., std::round(drawing.width() * scale)),

@@ -4,6 +4,7 @@
 #include <cairo.h>
 #include <cstring>
 #include <gdk-pixbuf/gdk-pixbuf.h>
+#include <png.h>
 #include <stdexcept>
 
 // Fainter than this is not seen, but would keep a wide border.
@@ -43,22 +44,52 @@ Picture Picture::scaled(int newWidth, int newHeight) const {
     return result;
 }
 
+Picture Picture::part(int left, int top, int partWidth, int partHeight) const {
+    Picture result(partWidth, partHeight);
+    for (int y = 0; y < partHeight; ++y)
+        std::copy_n(row(top + y) + left, partWidth, result.row(y));
+    return result;
+}
+
 void Picture::copy(const Picture& source, int x, int y) {
     for (int line = 0; line < source.height; ++line)
         std::copy_n(source.row(line), source.width, row(y + line) + x);
 }
 
+// A row as files hold it: red first, the colours not multiplied by alpha.
+static void plainRow(const uint32_t* from, int width, std::vector<unsigned char>& to) {
+    for (int x = 0; x < width; ++x) {
+        uint32_t pixel = from[x], alpha = pixel >> 24;
+        for (int i = 0; i < 3; ++i) {
+            uint32_t color = pixel >> (16 - 8 * i) & 255;
+            to[4 * x + i] =
+                static_cast<unsigned char>(alpha ? std::min(255u, (color * 255 + alpha / 2) / alpha) : 0);
+        }
+        to[4 * x + 3] = static_cast<unsigned char>(alpha);
+    }
+}
+
 std::string Picture::toPng() const {
     std::string bytes;
-    cairo_surface_t* surface = const_cast<Picture*>(this)->surface();
-    auto append = [](void* to, const unsigned char* data, unsigned length) {
-        static_cast<std::string*>(to)->append(reinterpret_cast<const char*>(data), length);
-        return CAIRO_STATUS_SUCCESS;
-    };
-    cairo_status_t status = cairo_surface_write_to_png_stream(surface, append, &bytes);
-    cairo_surface_destroy(surface);
-    if (status != CAIRO_STATUS_SUCCESS)
-        throw std::runtime_error(std::string("PNG: ") + cairo_status_to_string(status));
+    png_structp png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
+    png_infop info = png_create_info_struct(png);
+    png_set_write_fn(
+        png, &bytes,
+        [](png_structp png, png_bytep data, size_t length) {
+            static_cast<std::string*>(png_get_io_ptr(png))->append(reinterpret_cast<char*>(data), length);
+        },
+        nullptr);
+    png_set_IHDR(png, info, width, height, 8, PNG_COLOR_TYPE_RGBA, PNG_INTERLACE_NONE,
+                 PNG_COMPRESSION_TYPE_DEFAULT, PNG_FILTER_TYPE_DEFAULT);
+    png_set_filter(png, PNG_FILTER_TYPE_BASE, PNG_FILTER_NONE); // paper's grain packs best so
+    png_write_info(png, info);
+    std::vector<unsigned char> line(size_t(width) * 4);
+    for (int y = 0; y < height; ++y) {
+        plainRow(row(y), width, line);
+        png_write_row(png, line.data());
+    }
+    png_write_end(png, info);
+    png_destroy_write_struct(&png, &info);
     return bytes;
 }
 
@@ -86,6 +117,10 @@ std::string Picture::toJpeg(int quality) const {
     return bytes;
 }
 
+std::pair<std::string, std::string> Picture::toFile() const {
+    return opaque() ? std::pair(".jpg", toJpeg(90)) : std::pair(".png", toPng());
+}
+
 Sprite trimmed(std::string name, const Picture& whole) {
     int left = whole.width, right = 0, top = whole.height, bottom = 0;
     for (int y = 0; y < whole.height; ++y)
@@ -96,12 +131,24 @@ Sprite trimmed(std::string name, const Picture& whole) {
             }
     if (left >= right)
         left = top = 0, right = bottom = 1;
-    // One empty pixel stays round it, so that its edge is still smooth when it is turned.
-    left = std::max(left - 1, 0), right = std::min(right + 1, whole.width);
-    top = std::max(top - 1, 0), bottom = std::min(bottom + 1, whole.height);
+    auto filled = [&] {
+        for (int y = top; y < bottom; ++y)
+            for (int x = left; x < right; ++x)
+                if (whole.at(x, y) >> 24 < 255)
+                    return false;
+        return true;
+    };
+    // One empty pixel stays round it, so that its edge is still smooth when it is turned. Backgrounds need
+    // none.
+    if (!filled()) {
+        left = std::max(left - 1, 0), right = std::min(right + 1, whole.width);
+        top = std::max(top - 1, 0), bottom = std::min(bottom + 1, whole.height);
+    }
 
-    Sprite sprite{std::move(name), whole.width, whole.height, left, top, Picture(right - left, bottom - top)};
-    for (int y = top; y < bottom; ++y)
-        std::copy_n(whole.row(y) + left, right - left, sprite.picture.row(y - top));
-    return sprite;
+    return {std::move(name),
+            whole.width,
+            whole.height,
+            left,
+            top,
+            whole.part(left, top, right - left, bottom - top)};
 }

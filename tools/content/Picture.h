@@ -24,10 +24,13 @@ struct Picture {
     bool opaque() const;
     Picture grey() const;
     Picture scaled(int width, int height) const;
+    Picture part(int left, int top, int width, int height) const;
     void copy(const Picture& source, int x, int y);
 
     std::string toPng() const;
     std::string toJpeg(int quality) const;
+    // Opaque pictures as JPEG, others as PNG; with the ending of such a file's name.
+    std::pair<std::string, std::string> toFile() const;
 };
 
 // A drawing's picture without its empty border.

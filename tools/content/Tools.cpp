@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <atomic>
+#include <fcntl.h>
 #include <fstream>
 #include <mutex>
 #include <openssl/evp.h>
 #include <set>
 #include <sstream>
+#include <sys/file.h>
 #include <thread>
 #include <unistd.h>
 #include <vector>
@@ -38,6 +40,15 @@ void writeFile(const fs::path& file, std::string_view bytes) {
         throw Complaint(file, "can't be written");
     }
     fs::rename(fresh, file);
+}
+
+Lock::Lock(const fs::path& file) : _file(open(file.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644)) {
+    if (_file < 0 || flock(_file, LOCK_EX) != 0)
+        throw Complaint(file, "can't be locked");
+}
+
+Lock::~Lock() {
+    close(_file);
 }
 
 std::string sha1(std::string_view bytes) {

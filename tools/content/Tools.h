@@ -19,6 +19,17 @@ std::string readFile(const fs::path& file);
 // Whole or not at all, and not even touched where it already reads so.
 void writeFile(const fs::path& file, std::string_view bytes);
 
+// Nobody else holds the same file's lock while this lives.
+class Lock {
+public:
+    explicit Lock(const fs::path& file);
+    ~Lock();
+    Lock(const Lock&) = delete;
+
+private:
+    int _file;
+};
+
 std::string sha1(std::string_view bytes);
 
 // Runs work(0) to work(count - 1) on all cores. Complaints of all are gathered into one.

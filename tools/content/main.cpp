@@ -1,10 +1,12 @@
 // Turns the sources under content/ into what the game loads, and shows drawings to those who draw them.
+#include "Content.h"
 #include "Look.h"
 
 #include <charconv>
 #include <iostream>
 
-static const char* USAGE = "content preview PACK/NAME|FILE.svg OUT.png [--size PIXELS] [--grey]\n"
+static const char* USAGE = "content build OUT [--cache FOLDER]\n"
+                           "content preview PACK/NAME|FILE.svg OUT.png [--size PIXELS] [--grey]\n"
                            "content sheet PACK OUT.png [--size PIXELS] [--grey]\n";
 
 // The folder with paper.svg, found from where we stand upwards.
@@ -38,8 +40,17 @@ static std::vector<fs::path> drawingsOf(const fs::path& folder) {
     return files;
 }
 
+// What is made is kept for all work trees of this user.
+static fs::path defaultCache() {
+    if (const char* cache = std::getenv("XDG_CACHE_HOME"); cache && *cache)
+        return fs::path(cache) / "paper-theatre";
+    const char* home = std::getenv("HOME");
+    return (home && *home ? fs::path(home) / ".cache" : fs::temp_directory_path()) / "paper-theatre";
+}
+
 static int run(std::vector<std::string> words) {
     LookOptions look;
+    fs::path cache = defaultCache();
     for (size_t i = 0; i < words.size();) {
         size_t taken = 0;
         if (words[i] == "--grey") {
@@ -49,9 +60,16 @@ static int run(std::vector<std::string> words) {
             const std::string& size = words[i + 1];
             std::from_chars(size.data(), size.data() + size.size(), look.size);
             taken = 2;
+        } else if (words[i] == "--cache" && i + 1 < words.size()) {
+            cache = words[i + 1];
+            taken = 2;
         }
         words.erase(words.begin() + i, words.begin() + i + taken);
         i += taken == 0;
+    }
+    if (words.size() == 2 && words[0] == "build") {
+        buildContent(findContent(), fs::absolute(words[1]), cache);
+        return 0;
     }
     bool onePicture = words.size() == 3 && words[0] == "preview";
     if (!onePicture && !(words.size() == 3 && words[0] == "sheet")) {

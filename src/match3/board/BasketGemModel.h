@@ -4,6 +4,9 @@
 #include "match3/board/BaseGemModel.h"
 #include "match3/board/FieldEditorVO.h"
 
+// What a basket or a pizza still wants, as its text shows it.
+std::string goalsToString(const std::vector<ColorCount>& goals);
+
 class BasketGemModel : public BaseGemModel {
 public:
     using BaseGemModel::BaseGemModel;

@@ -13,8 +13,11 @@ class Clock;
 enum class LogLevel { Info, Warning, Error };
 
 struct BoardContext {
+    // A board that is only looked at needs no clock.
+    explicit BoardContext(uint64_t seed = 1, Clock* clock = nullptr) : random(seed), clock(clock) {}
+
     Random random;
-    Clock* clock = nullptr; // a board that is only looked at needs none
+    Clock* clock;
     GemOptions gemOptions;
     std::function<void(LogLevel, std::string_view)> log; // none: silent
 

@@ -19,6 +19,8 @@ class NearCells {
 public:
     void clear() { _count = 0; }
     void add(CellModel* cell) { _cells[_count++] = cell; }
+    CellModel* const* begin() const { return _cells.data(); }
+    CellModel* const* end() const { return _cells.data() + _count; }
     operator std::span<CellModel* const>() const { return {_cells.data(), static_cast<size_t>(_count)}; }
 
 private:
@@ -29,7 +31,6 @@ private:
 class CellModel : public EventDispatcher {
 public:
     CellModel(FieldUtils& fieldUtils, int type);
-    ~CellModel() override;
 
     // Where it is now, and where it was when the board was built. Its gem and features move along.
     int row() const { return _row; }
@@ -40,7 +41,7 @@ public:
     int columnAtStart = 0;
 
     int type() const { return _type; }
-    void setType(int type);
+    void setType(int type) { _type = type; }
     bool ableToContain() const { return _type != CellModelType::CLOSED; }
     int pathType = -1;                 // the piece of a ball's path that it shows
     bool canJump = true;               // gems fall out of it and pass through it
@@ -48,9 +49,9 @@ public:
     bool isMovableMainInGroup = false; // as the cell that leads it
 
     int spawnType() const { return _spawnType; }
-    void setSpawnType(int spawnType);
+    void setSpawnType(int spawnType) { _spawnType = spawnType; }
     bool spawnActive() const { return _spawnActive; }
-    void setSpawnActive(bool active);
+    void setSpawnActive(bool active) { _spawnActive = active; }
     bool hasWaitingSpawn() const;
     // An exit, where ingredients leave the board.
     bool isCellToCollectElement() const { return _spawnType == SpawnCellType::SPAWN_COLLECT; }
@@ -140,20 +141,23 @@ public:
 
 private:
     friend class GameFieldModel; // links cells and gives them gravity
+    friend class FieldUtils;     // tries swaps
 
-    void link(std::array<CellModel*, DirectionType::COUNT> neighbors);
+    void link(const std::array<CellModel*, DirectionType::COUNT>& neighbors);
     void findReachable();
     void initGravity(int value);
     void findPrevious();
     void updateFeatures();
     void updateGemEffect();
 
+    bool isHead(uint32_t question) const;
     bool stepStraight();
     bool stepSideways(bool left);
-    bool take(BaseGemModel& gem, bool passingClaimed);
-    bool isPassable() const;
+    bool take(const GemPtr& gem, bool firstStep);
+    bool isPassable() const { return !_gem || (canJump && !_gem->isBlocker()); }
     bool isWaitingForVerticalFalling();
-    bool isClaimedByOther(const BaseGemModel& gem) const;
+    bool isClaimed();
+    bool isClaimedByOther(const BaseGemModel& gem) { return _claim && _claim.get() != &gem && isClaimed(); }
     void moveGemTo(CellModel& target);
 
     FieldUtils& _fieldUtils;
@@ -163,6 +167,7 @@ private:
     int _spawnType = SpawnCellType::HAS_NO_SPAWN;
     bool _spawnActive = true;
     bool _closedArea = false;
+    bool _listed = false; // in the falling order
     bool _blocksGem = false;
     bool _blocksSwap = false;
     bool _blocksMatch = false;
@@ -177,4 +182,9 @@ private:
     NearCells _next;
     NearCells _previous;
     NearCells _strongPrevious;
+
+    // The questions of the falling step that looked at this cell last.
+    uint32_t _triedTarget = 0;
+    uint32_t _triedSource = 0;
+    mutable uint32_t _triedHead = 0;
 };

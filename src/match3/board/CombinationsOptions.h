@@ -18,6 +18,11 @@ public:
     static int comboTypeFromSubType(int subType);
 
 private:
+    void findCellsOfColor(BaseGemModel& bomb, const CellModel& start, std::vector<CellModel*>& cells);
+    void paint(const CellModel& start, std::vector<CellModel*>& cells);
+    int choosePaint(const CellModel& start);
+    int randomPaint();
+
     GameFieldModel& _board;
     int _sharedPaint = -1;
     int _lastPaint = -1;

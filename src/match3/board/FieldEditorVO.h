@@ -189,6 +189,7 @@ struct FieldEditorVO {
     std::string cellBgAssetPrefixName;
     std::string cellEntityPrefixName;
     std::shared_ptr<const nlohmann::json> tutorial; // the level tutorial's steps, or none
+    std::vector<std::string> remarks;               // what was put right while it was read
 
     bool hasLongField() const { return screens.size() > 1; }
     bool isBossLevel() const { return levelType == LevelType::ERA_OF_TRANSITION && boss.has_value(); }

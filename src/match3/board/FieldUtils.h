@@ -53,8 +53,18 @@ public:
     std::vector<GemPtr> getOtherComboGemsSameColor(const CellModel& cell, int color = -1,
                                                    bool ignoreDoors = false) const;
 
+    // Matches as they stand: a line of three anywhere, or one that this cell's gem is part of.
+    bool hasLine() const;
+    bool isInLine(const CellModel& cell) const;
+    // Whether exchanging two neighbours' gems makes a line; and whether any exchange does. On a board without
+    // lines that is what a whole search would say.
+    bool isSwapMatching(CellModel& a, CellModel& b) const;
+    bool hasSwap() const;
+
 private:
-    friend class GameFieldModel; // gives it the cells
+    friend class GameFieldModel; // gives it its size
+    friend class LongField;      // gives it the cells
+    friend class CellModel;      // numbers its questions
 
     void setRealFieldSize();
 
@@ -66,4 +76,8 @@ private:
     int _realColumnCount = 0;
     int _cellViewWidth = 0;
     int _cellViewHeight = 0;
+
+    // Each question that walks from cell to cell has a number, so that it looks at no cell twice.
+    uint32_t _questions = 0;
+    uint32_t _fall = 0;
 };

@@ -55,9 +55,9 @@ public:
     std::span<CellModel* const> cells() const { return _fieldUtils.cells(); }
     int rowCount() const { return _fieldUtils.rowCount(); }
     int columnCount() const { return _fieldUtils.columnCount(); }
-    // In falling order: where gems come to rest first, then the cells above them. Each cell once; the cells
-    // of a gravity ring are left out.
-    std::span<CellModel* const> cellsListByPriority();
+    // In falling order: where gems come to rest first, then the cells above them. The cells of a gravity ring
+    // are left out; a cell with two ways out may come twice.
+    std::span<CellModel* const> cellsListByPriority() const { return _fallingOrder; }
     // After a door, a platform or the window changed: neighbours, gravity and the areas that closed doors
     // shut off, always together.
     void refreshLinks();
@@ -126,12 +126,23 @@ private:
 
     // Every cell object of the level; addresses stay.
     CellModel& createCell(int type) { return _storage.emplace_back(_fieldUtils, type); }
+    CellModel& closedCell(); // beyond the level's edge
+
+    void buildCells();
+    void buildObjectives();
+    void findFallingOrder();
+    void findIncomingPositions();
+    void findClosedAreas();
+    void fillGemsToRandom(const std::vector<CellModel*>& toFill);
+    int drawFittingColor(CellModel& cell);
+    void updateCompletion();
 
     std::shared_ptr<const FieldEditorVO> _level;
     BoardContext _context;
     FieldUtils _fieldUtils;
     CombinationsOptions _combinationsOptions;
     std::deque<CellModel> _storage;
+    CellModel* _outside = nullptr;
     std::vector<CellModel*> _fallingOrder;
     std::vector<int> _gravity; // of the window, by cell
     std::vector<ObjectivePtr> _objectives;

@@ -1,7 +1,7 @@
 #include "match3/board/LevelObjectiveVO.h"
 
 #include "match3/board/FieldEditorVO.h"
-#include "match3/board/GemTypes.h"
+#include "match3/board/SorvanithGemTypes.h"
 
 #include <nlohmann/json.hpp>
 
@@ -63,7 +63,7 @@ bool LevelObjectiveVO::isLabel() const {
 }
 
 bool LevelObjectiveVO::isThorn() const {
-    return _type == 21 || _type == 22;
+    return SorvanithGemTypes::isThornElement(_type);
 }
 
 nlohmann::json LevelObjectiveVO::serialize() const {

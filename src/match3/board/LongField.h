@@ -20,11 +20,15 @@ public:
     CellModel& getCellAt(int row, int column);
     CellModel& getCellByFieldId(int screen, CellPosition position);
     std::optional<CellPosition> getCellGlobalPos(const CellModel& cell) const;
+    int gravityAt(CellPosition position) const;
+    // Every cell of the level, row by row; none where no screen has one and nobody asked.
+    const std::vector<CellModel*>& longCells() const { return _cells; }
+
     const std::vector<CellPosition>& pathes() const { return _pathes; } // where each screen lies
-    // -1 where no screen does.
+    // The first screen that holds the place; -1 where none does.
     int getIndexOfScreenContainingCellPos(CellPosition position) const;
-    bool isPositionInWindow(CellPosition position) const;
-    // Whether the board shows the cell; those it does not show have no row and no column there.
+    bool isPositionInWindow(CellPosition position) const { return isOnScreenAt(position, _currentPosition); }
+    // Whether the board shows the cell. Cells that it does not show have row and column -1.
     bool isCellAtCurrentScreen(const CellModel& cell) const;
 
     CellPosition currentPosition() const { return _currentPosition; }
@@ -40,16 +44,23 @@ public:
     void updateScreenCells();
 
 private:
-    friend class GameFieldModel; // fills it while the board is built
+    friend class GameFieldModel; // places the cells while it builds the board
 
+    bool isOnScreenAt(CellPosition position, CellPosition origin) const;
+    size_t indexOf(CellPosition position) const;
+    bool isInside(CellPosition position) const;
+    void placeScreens();
+    // Shows the cells at this place, and lets their goals and gems take effect.
     void moveTo(CellPosition position);
+    void showWindow();
 
     GameFieldModel& _board;
     std::vector<CellPosition> _pathes;
     std::vector<std::vector<ObjectivePtr>> _objectives; // of each screen
+    CellPosition _origin;                               // of the grid that holds all screens
     int _rows = 0;
     int _columns = 0;
-    std::vector<CellModel*> _cells; // of the whole level, row by row
+    std::vector<CellModel*> _cells;
     std::vector<int> _gravity;
     CellPosition _currentPosition;
     CellPosition _prevPosition;

@@ -4,20 +4,25 @@
 #include "match3/board/FieldEditorVO.h"
 
 struct SpawnSetting {
-    SpawnSetting(const SpawnRule& rule, int type)
+    static constexpr int NO_LIMIT = -1;
+
+    SpawnSetting(const SpawnRule& rule, int type, int maximum)
         : type(type),
           period(rule.period),
           minimum(rule.min),
-          maximum(rule.max),
+          maximum(maximum),
           counter(rule.period) {}
 
     void countdown() { --counter; }
     void resetCounter() { counter = period; }
+    bool isPeriodToSpawn() const {
+        return count < minimum || (counter < 0 && period > 0 && (count < maximum || maximum == NO_LIMIT));
+    }
 
     int type;
     int period;
     int minimum;
-    int maximum; // -1 for no limit
+    int maximum; // on the board at a time
     int counter;
     int count = 0; // on the board, as last counted
     bool canSpawnDrop = false;

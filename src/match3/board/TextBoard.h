@@ -6,7 +6,7 @@
 // A word starts with what the cell holds:
 //     .  nothing        #  a hole         ?  left to chance (only where a generator fills the board)
 //     R O Y G B V       the colours red, orange, yellow, green, blue, violet
-//     S P C L           stone, patch, cocoon, ingredient; other gem types by their number
+//     S P C L           stone, patch (which does not fall), cocoon, ingredient; other gems by their number
 // What follows says more, in any order:
 //     - | + x o @       bombs: row, column, cross, diagonals, around, big around
 //     ! * % &           timer bomb, colour bomb, painter bomb, bug

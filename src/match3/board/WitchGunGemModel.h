@@ -34,6 +34,7 @@ protected:
 
 private:
     std::vector<BulletRecord> _bullets;
+    std::vector<int> _colors; // for the gems that a bullet changes
     int _bullet = -1;
     int _period = 0;
     bool _due = false;

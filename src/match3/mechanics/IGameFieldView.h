@@ -25,11 +25,14 @@ public:
     virtual void showShuffle(std::function<void()> complete) = 0;
     virtual void showWindowMove(std::function<void()> complete) = 0;
     virtual void showPlatformHop(const std::vector<CellModel*>& cells, std::function<void()> complete) = 0;
+    virtual void showBugClimb(const GemPtr& bug, const GemPtr& other, std::function<void()> complete) = 0;
+    virtual void showBugFly(const GemPtr& bug, std::function<void()> complete) = 0;
 
     // Something on the board is new, looks different or went without a combination.
     virtual void gemAdded(const GemPtr& gem) = 0;
     virtual void gemChanged(const GemPtr& gem) = 0;
     virtual void gemRemoved(const GemPtr& gem) = 0;
     virtual void featureAdded(const FeaturePtr& feature) = 0;
+    virtual void reedGrown(const FeaturePtr& reed, CellModel& from) = 0; // from a reed or a generator
     virtual void cellChanged(CellModel& cell) = 0;
 };

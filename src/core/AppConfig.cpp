@@ -1,0 +1,167 @@
+#include "core/AppConfig.h"
+
+#include "core/Device.h"
+#include "core/Log.h"
+#include "core/Preferences.h"
+#include "core/URLConfig.h"
+#include "platform/Network.h"
+
+#include <nlohmann/json.hpp>
+
+namespace {
+
+// Function statics, because objects of other files may ask while the program starts.
+Json& config() {
+    static Json object = Json::object();
+    return object;
+}
+
+Json& parameters() {
+    static Json object = Json::object();
+    return object;
+}
+
+const Json& parameter(std::string_view name) {
+    return ObjectUtil::getValueByKeys(parameters(), {name});
+}
+
+std::vector<std::string> split(std::string_view text, std::string_view separator) {
+    std::vector<std::string> parts;
+    for (size_t end; (end = text.find(separator)) != std::string_view::npos;
+         text.remove_prefix(end + separator.size()))
+        parts.emplace_back(text.substr(0, end));
+    parts.emplace_back(text);
+    return parts;
+}
+
+}
+
+void AppConfig::initialize(const Json& configuration, const Json& launchParameters) {
+    Log::log(LOG, "[PRELOAD-STEP-5] Init all App Configs!");
+    Log::log(LOG, "configObject:", configuration, "launchParams:", launchParameters);
+    _isInitialized = true;
+
+    // The settings are older than any login, so their store is named after nobody.
+    Preferences::initialize("TovuLor_null_null_null");
+
+    if (configuration.is_object())
+        config().update(configuration);
+    else
+        Log::fatal(LOG, "Wrong config.json or file is absent! configObject:", configuration);
+
+    if (launchParameters.is_object())
+        parameters() = launchParameters;
+    _socialUserID = launch("userID");
+    _socialNetwork = launch("network");
+    if (_socialNetwork.empty() && isLocalServer())
+        _socialNetwork = SocialNetwork::VK;
+    URLConfig::initialize();
+}
+
+void AppConfig::reset() {
+    config() = Json::object();
+    parameters() = Json::object();
+    _isInitialized = false;
+    _socialNetwork.clear();
+    _socialUserID.clear();
+    _loadType = "UNKNOWN";
+    setVersion("");
+}
+
+bool AppConfig::has(std::string_view key) {
+    return config().contains(key);
+}
+
+const Json& AppConfig::get(std::initializer_list<std::string_view> keys) {
+    return ObjectUtil::getValueByKeys(config(), keys);
+}
+
+std::string AppConfig::launch(std::string_view name) {
+    return ObjectUtil::toText(parameter(name));
+}
+
+std::string AppConfig::promotion(std::string_view name) {
+    return parameters().contains(name) ? launch(name) : text({"tovu_cross_promo", "android", name});
+}
+
+std::vector<std::string> AppConfig::languageCodeArray() {
+    return split(text({"lang_list"}), ",");
+}
+
+int AppConfig::lifeRecover() {
+    int seconds = integer({"life_recover"});
+    return seconds > 0 ? seconds : 1500;
+}
+
+bool AppConfig::isBugReporterAttachLog() {
+    std::string value = text({"is_bug_report_attach_log"});
+    return !has("is_bug_report_attach_log") || value == "1" || value == "on" || value == "true";
+}
+
+std::string AppConfig::getSocialAppIDBySocialNetwork(std::string_view network) {
+    return text({Device::isMobile() ? "mobile_social_app_id" : "social_app_id", network});
+}
+
+std::string AppConfig::languageCode() {
+    std::string code = launch("language");
+    return code.empty() ? LanguageCode::EN : code;
+}
+
+std::string AppConfig::userABTestGroup() {
+    std::string group = launch("ab_test");
+    return group.empty() && parameters().contains("ab_test") ? "none" : group;
+}
+
+bool AppConfig::isFirstRun() {
+    return ObjectUtil::isTrue(parameter("first_run"));
+}
+
+bool AppConfig::isTester() {
+    return ObjectUtil::isTrue(parameter("tester"));
+}
+
+std::string AppConfig::characterKey() {
+    return parameters().contains("character") ? launch("character") : text({"character"});
+}
+
+std::string AppConfig::referrer() {
+    // "facebook::spring::banner" was sent by "spring".
+    auto parts = split(acquisitionChannel(), "::");
+    return parameters().contains("referrer") ? launch("referrer") : parts.size() > 1 ? parts[1] : "";
+}
+
+std::string AppConfig::inviterID() {
+    return ObjectUtil::toText(ObjectUtil::getValueByKeys(parameters(), {"invite", "inviter_id"}));
+}
+
+std::string AppConfig::inviteRequestID() {
+    return ObjectUtil::toText(ObjectUtil::getValueByKeys(parameters(), {"invite", "soc_request_id"}));
+}
+
+std::string AppConfig::IPv4Address() {
+    std::string address = launch("your_ip");
+    if (address.empty())
+        for (auto& interface : Network::interfaces())
+            if (interface.address.find(':') == std::string::npos)
+                address = interface.address;
+    return address.empty() ? "127.0.0.1" : address;
+}
+
+bool AppConfig::isLocalServer() {
+    return text({"loaderURL"}).find(".local") != std::string::npos;
+}
+
+void AppConfig::setVersion(std::string_view version, std::string_view revision, std::string_view timestamp) {
+    auto parts = split(version, ".");
+    parts.resize(3);
+    parts.emplace_back(revision);
+    for (size_t index = 0; index < std::size(_version); ++index)
+        _version[index] = std::atoi(parts[index].c_str());
+    _versionTimestamp = timestamp;
+    Log::log(LOG, "(setVersion)", versionString(), revision, timestamp);
+}
+
+std::string AppConfig::versionString() {
+    return std::to_string(versionMajor()) + "." + std::to_string(versionMinor()) + "." +
+           std::to_string(versionBuild()) + "." + std::to_string(versionRevision());
+}

@@ -1,0 +1,43 @@
+#include "core/DisplayUtil.h"
+
+#include "platform/Codec.h"
+#include "platform/Stage.h"
+
+namespace DisplayUtil {
+
+std::optional<Bitmap> getScreenShot(float scale) {
+    Stage* stage = Stage::current();
+    return stage ? std::optional(stage->picture(*stage, scale)) : std::nullopt;
+}
+
+std::string getScreenShotBase64(float scale, int quality) {
+    auto picture = getScreenShot(scale);
+    return picture ? toBase64(picture->toJpeg(quality)) : "";
+}
+
+void makeAllContainersTouchable(Container& container) {
+    container.setTouchable(true);
+    for (auto& child : container.children())
+        if (auto* inner = dynamic_cast<Container*>(child.get()))
+            makeAllContainersTouchable(*inner);
+}
+
+}
+
+namespace PivotUtil {
+
+void setToPoint(DisplayObject& object, Point point) {
+    Point change = point - Point{object.pivotX(), object.pivotY()};
+    object.setPosition({object.x() + change.x * object.scaleX(), object.y() + change.y * object.scaleY()});
+    object.setPivot(point);
+}
+
+void center(DisplayObject& object) {
+    setToPoint(object, object.bounds().center());
+}
+
+void reset(DisplayObject& object) {
+    setToPoint(object, {0, 0});
+}
+
+}

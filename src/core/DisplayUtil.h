@@ -1,0 +1,28 @@
+// Small services around the display tree. What should happen with the next frame is asked of the clock:
+// clock.call(0, ...).
+#pragma once
+
+#include "platform/Bitmap.h"
+#include "platform/Container.h"
+
+#include <string>
+
+namespace DisplayUtil {
+
+// The whole screen, larger or smaller. None without one.
+std::optional<Bitmap> getScreenShot(float scale = 1);
+// As the Base64 text of a JPEG, for support; "" without a screen.
+std::string getScreenShotBase64(float scale = 1, int quality = 80);
+
+void makeAllContainersTouchable(Container& container); // itself included
+
+}
+
+// Move the point that an object turns and scales around, without moving the object.
+namespace PivotUtil {
+
+void setToPoint(DisplayObject& object, Point point);
+void center(DisplayObject& object);
+void reset(DisplayObject& object);
+
+}

@@ -1,0 +1,147 @@
+#include "core/InternetChecker.h"
+
+#include "core/Log.h"
+#include "core/URLConfig.h"
+#include "core/URLRequester.h"
+#include "core/URLUtil.h"
+#include "platform/Machine.h"
+
+namespace {
+
+constexpr double CHECK_SECONDS = 3;
+
+struct State {
+    EventDispatcher events;
+    bool isAvailable = true;
+    bool isNetworkError = false; // a request failed; the device's own word no longer counts
+    bool isHeld = false;
+    bool cameBackWhileHeld = false;
+    std::function<void()> available, unavailable;
+    URLRequester requester;
+    Listener networkListener;
+    CallId timer = 0;
+    Alive alive;
+};
+
+std::unique_ptr<State> current;
+
+State& state() {
+    if (!current)
+        current = std::make_unique<State>();
+    return *current;
+}
+
+}
+
+EventDispatcher& InternetChecker::events() {
+    return state().events;
+}
+
+bool InternetChecker::isInternetAvailable() {
+    refresh();
+    return state().isAvailable;
+}
+
+bool InternetChecker::checkInternetConnection() {
+    watchNetwork();
+    return isInternetAvailable();
+}
+
+void InternetChecker::watchNetwork() {
+    if (!state().networkListener.listening())
+        state().networkListener = Machine::current().network.on(Network::CHANGED, [] { refresh(); });
+}
+
+void InternetChecker::refresh() {
+    if (state().isNetworkError || !state().networkListener.listening())
+        return;
+    bool isReachable = Machine::current().network.reachable();
+    if (isReachable != state().isAvailable)
+        setInternetAvailable(isReachable);
+}
+
+void InternetChecker::goOfflineOnNetworkError() {
+    Log::warn(LOG, "InternetChecker :: goOfflineOnNetworkError()");
+    goOffline();
+}
+
+void InternetChecker::goOfflineOnRequestTimeOut() {
+    Log::warn(LOG, "InternetChecker :: goOfflineOnRequestTimeOut()");
+    goOffline();
+}
+
+void InternetChecker::goOffline() {
+    watchNetwork();
+    state().isNetworkError = true;
+    if (state().timer == 0)
+        state().timer = Machine::current().clock.repeat(CHECK_SECONDS, state().alive.guard([] { check(); }));
+    setInternetAvailable(false);
+}
+
+void InternetChecker::goOfflineUntilGameLoaded(bool hold) {
+    Log::warn(LOG, std::string("InternetChecker :: goOfflineUntilGameLoaded() ") + (hold ? "true" : "false"));
+    state().isHeld = hold;
+    if (hold) {
+        state().cameBackWhileHeld = false;
+        setInternetAvailable(false);
+    } else if (std::exchange(state().cameBackWhileHeld, false)) {
+        setInternetAvailable(true);
+    }
+}
+
+void InternetChecker::waitForInternetStatus(std::function<void()> available,
+                                            std::function<void()> unavailable) {
+    state().available = std::move(available);
+    state().unavailable = std::move(unavailable);
+    check();
+}
+
+void InternetChecker::setInternetAvailable(bool isAvailable) {
+    auto available = std::exchange(state().available, nullptr);
+    auto unavailable = std::exchange(state().unavailable, nullptr);
+    if (auto& waiting = isAvailable ? available : unavailable)
+        waiting();
+
+    if (isAvailable == state().isAvailable)
+        return;
+    if (isAvailable && state().isHeld) {
+        state().cameBackWhileHeld = true;
+        return;
+    }
+    Log::log(LOG, "isInternetAvailable:", isAvailable);
+    state().isAvailable = isAvailable;
+    if (isAvailable) {
+        state().isNetworkError = false;
+        Machine::current().clock.cancel(std::exchange(state().timer, 0));
+    }
+    state().events.dispatch(INTERNET_AVAILABLE_CHANGE);
+}
+
+void InternetChecker::check() {
+    if (state().requester.busy())
+        return;
+    std::string url = URLConfig::mobileCheckInternetStaticURL();
+    if (url.empty())
+        url = URLConfig::mobileCheckInternetURL();
+    if (url.empty()) {
+        // Before the configuration is there, nobody can be asked but the device.
+        checked(Machine::current().network.reachable());
+        return;
+    }
+    state().requester.doNotGoOfflineOnNetwrorkError = true;
+    state().requester.load(
+        {.http = {.url = URLUtil::forceCacheFor(url)}, .done = [](const HttpAnswer& answer) {
+             if (answer.ok() && answer.text() != "1")
+                 Log::log(LOG, "NO internet because value != 1");
+             checked(answer.ok() && answer.text() == "1");
+         }});
+}
+
+void InternetChecker::checked(bool isAvailable) {
+    setInternetAvailable(isAvailable);
+    state().events.dispatch(CHECK_INTERNET_COMPLETE);
+}
+
+void InternetChecker::reset() {
+    current.reset();
+}

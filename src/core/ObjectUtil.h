@@ -1,0 +1,18 @@
+// Plain data whose shape nobody guarantees, such as the configuration that a server sends. Wherever a whole
+// document is read at once, JsonReader says better what is wrong with it.
+#pragma once
+
+#include "platform/Json.h"
+
+#include <initializer_list>
+
+namespace ObjectUtil {
+
+// Null where a level is missing.
+const Json& getValueByKeys(const Json& value, std::initializer_list<std::string_view> keys);
+
+int toInteger(const Json& value);      // 0 for what is no number
+bool isTrue(const Json& value);        // all but null, false, 0 and ""
+std::string toText(const Json& value); // "" for null; lists and objects as JSON
+
+}

@@ -1,0 +1,142 @@
+#include "core/URLRequester.h"
+
+#include "core/FileUtil.h"
+#include "core/InternetChecker.h"
+#include "core/Log.h"
+#include "core/Secrets.h"
+#include "platform/Machine.h"
+
+namespace {
+
+// The player is told once in a run, and only when the network stays away for a moment.
+bool isAlertShown = false;
+bool isNetworkMissed = false;
+
+void tellPlayer() {
+    constexpr double SECONDS = 2;
+    Machine& machine = Machine::current();
+    if (isAlertShown || !machine.phone.supportsAlerts())
+        return;
+    isNetworkMissed = true;
+    machine.clock.call(SECONDS, [&machine] {
+        if (isAlertShown || !isNetworkMissed)
+            return;
+        isAlertShown = true;
+        machine.phone.alert(
+            {.title = "No internet connection for load updates", .text = "Need internet connection"});
+    });
+}
+
+}
+
+bool URLRequester::load(Request request) {
+    std::string url = secrets::maskedUrl(request.http.url);
+    if (_busy) {
+        Log::warn(LOG,
+                  "Previous request is loading! This request will be skipped! (May be use URLRequestQueue) "
+                  "current-url:",
+                  secrets::maskedUrl(this->url()), "new-url:", url);
+        return false;
+    }
+    _busy = true;
+    _request = std::move(request);
+    if (_request.http.url.empty()) {
+        Log::warn(LOG, "Empty URL!");
+        finish({.failure = HttpFailure::SECURITY, .problem = "no address was given"});
+        return true;
+    }
+    bool isAddress = _request.http.url.find("://") != std::string::npos;
+    if (auto content = isAddress ? std::nullopt : FileUtil::read(_request.http.url))
+        finish({.body = *std::move(content)});
+    else
+        send();
+    return true;
+}
+
+void URLRequester::send() {
+    _transfer = Machine::current().http.send(
+        _request.http, [this](const HttpAnswer& answer) { received(answer); }, _request.progress);
+}
+
+void URLRequester::received(const HttpAnswer& answer) {
+    std::string url = secrets::maskedUrl(this->url());
+    bool isNetworkError = answer.failure == HttpFailure::NETWORK || answer.failure == HttpFailure::TIMEOUT;
+    if (answer.ok())
+        Log::request(LOG, "Request Success url:", url);
+    else if (!isNetworkError || !doNotGoOfflineOnNetwrorkError)
+        Log::error(LOG, "Request FAIL url:", url, answer.problem);
+    if (!isNetworkError) {
+        finish(answer);
+        return;
+    }
+
+    // Whoever hears that the game is offline may clear or destroy this requester.
+    auto settle = _alive.guard([this, answer] {
+        bool retries = retryOnInternetProblems || _request.retryOnInternetProblems;
+        if (retries && !localContent && !InternetChecker::isInternetAvailable()) {
+            waitForInternet();
+            return;
+        }
+        finish(answer);
+        InternetChecker::checkInternetConnection();
+    });
+    if (!doNotGoOfflineOnNetwrorkError)
+        InternetChecker::goOfflineOnNetworkError();
+    settle();
+}
+
+void URLRequester::waitForInternet() {
+    Log::log(LOG, "retry when internet is back");
+    _internetListener = InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE, [this] {
+        if (!InternetChecker::isInternetAvailable())
+            return;
+        _internetListener.stop();
+        isNetworkMissed = false;
+        send();
+    });
+    tellPlayer();
+}
+
+void URLRequester::finish(const HttpAnswer& answer) {
+    Request request = std::exchange(_request, {});
+    _busy = false;
+    auto next = _alive.guard([this] { becameFree(); });
+    if (request.done) {
+        if (!answer.ok() && localContent)
+            request.done({.body = ByteView(*localContent).copy()});
+        else
+            request.done(answer);
+    }
+    next();
+}
+
+void URLRequester::clear() {
+    _alive.reset();
+    _transfer.cancel();
+    _internetListener.stop();
+    _request = {};
+    _busy = false;
+}
+
+void URLRequester::reset() {
+    isAlertShown = isNetworkMissed = false;
+}
+
+bool URLRequesterQueue::load(Request request) {
+    _waiting.push_back(std::move(request));
+    becameFree();
+    return true;
+}
+
+void URLRequesterQueue::clear() {
+    URLRequester::clear();
+    becameFree();
+}
+
+void URLRequesterQueue::becameFree() {
+    if (busy() || _waiting.empty())
+        return;
+    Request next = std::move(_waiting.front());
+    _waiting.pop_front();
+    URLRequester::load(std::move(next));
+}

@@ -1,0 +1,90 @@
+#include "platform/GlyphAtlas.h"
+
+#include "platform/Texture.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int PAGE_SIZE = 1024;
+constexpr int MARGIN = 1; // keeps neighbours from showing at a letter's edge
+constexpr size_t MOST_PAGES = 4;
+
+}
+
+// A texture that fills up in rows.
+struct GlyphAtlas::Page {
+    Bitmap bitmap{PAGE_SIZE, PAGE_SIZE, 0xffffff, 0};
+    std::shared_ptr<Texture> texture = Texture::fromBitmap(bitmap);
+    Rect fresh; // not yet handed over
+    int x = MARGIN, y = MARGIN, rowHeight = 0;
+
+    // Moves to the next row where this one has no room left.
+    bool makeRoom(int width, int height) {
+        if (x + width + MARGIN > PAGE_SIZE) {
+            x = MARGIN;
+            y += rowHeight + MARGIN;
+            rowHeight = 0;
+        }
+        return x + width + MARGIN <= PAGE_SIZE && y + height + MARGIN <= PAGE_SIZE;
+    }
+};
+
+GlyphAtlas& GlyphAtlas::shared() {
+    static GlyphAtlas atlas;
+    return atlas;
+}
+
+size_t GlyphAtlas::Hash::operator()(const Key& key) const {
+    uint64_t bits = static_cast<uint64_t>(key.face) << 32 ^ key.glyph;
+    bits = bits * 0x9E3779B97F4A7C15ull ^ (static_cast<uint64_t>(key.size) << 32 | key.reach << 16 |
+                                           key.shift << 8 | static_cast<int>(key.layer) << 1 | key.bold);
+    bits *= 0x9E3779B97F4A7C15ull;
+    return bits ^ bits >> 32;
+}
+
+const GlyphPicture* GlyphAtlas::find(const Key& key) const {
+    auto found = _pictures.find(key);
+    return found == _pictures.end() ? nullptr : &found->second;
+}
+
+const GlyphPicture* GlyphAtlas::add(const Key& key, std::span<const uint8_t> coverage, int width, int height,
+                                    int left, int top) {
+    Page* page = width > 0 && height > 0 ? pageWithRoom(width, height) : nullptr;
+    if (!page)
+        return &(_pictures[key] = {});
+
+    auto pixels = page->bitmap.pixels();
+    for (int row = 0; row < height; ++row)
+        for (int column = 0; column < width; ++column)
+            pixels[((page->y + row) * PAGE_SIZE + page->x + column) * 4 + 3] = coverage[row * width + column];
+
+    Rect area(page->x, page->y, width, height);
+    page->fresh = page->fresh.united(area);
+    page->x += width + MARGIN;
+    page->rowHeight = std::max(page->rowHeight, height);
+    auto corner = [](float x, float y) { return Point(x / PAGE_SIZE, y / PAGE_SIZE); };
+    return &(_pictures[key] = {page->texture,
+                               {corner(area.x, area.y), corner(area.right(), area.y),
+                                corner(area.x, area.bottom()), corner(area.right(), area.bottom())},
+                               Rect(left, top, width, height)});
+}
+
+GlyphAtlas::Page* GlyphAtlas::pageWithRoom(int width, int height) {
+    if (!_pages.empty() && _pages.back()->makeRoom(width, height))
+        return _pages.back().get();
+    // Texts hold the pages they show, so the old ones go when nobody needs them any more.
+    if (_pages.size() == MOST_PAGES) {
+        upload();
+        _pages.clear();
+        _pictures.clear();
+    }
+    _pages.push_back(std::make_shared<Page>());
+    return _pages.back()->makeRoom(width, height) ? _pages.back().get() : nullptr;
+}
+
+void GlyphAtlas::upload() {
+    for (auto& page : _pages)
+        if (!page->fresh.empty())
+            page->texture->replace(page->bitmap, std::exchange(page->fresh, {}));
+}

@@ -1,0 +1,223 @@
+#include "platform/TextLayout.h"
+
+#include "platform/Utf8.h"
+
+#include <algorithm>
+
+// What is never parted. Lengths are parts of the size.
+struct TextLayout::Word {
+    int firstLetter, endLetter;
+    float width = 0, space = 0; // without and of the spaces at its end
+    bool startsLine = false;    // because the text says so
+    int firstCharacter = 0;
+};
+
+namespace {
+
+using Word = TextLayout::Word;
+
+constexpr float DESCENT = 0.25f;  // what hangs below the last baseline, as a part of the size
+constexpr float STEP = 0.96f;     // texts that shrink do it in common steps, to share their letters
+constexpr float SMALLEST = 0.25f; // below this part of the wanted size nobody could read it
+
+std::u32string cleaned(std::string_view text) {
+    std::u32string characters = fromUtf8(text);
+    std::erase_if(characters, [](char32_t c) { return c < ' ' && c != '\n' && c != '\t'; });
+    std::ranges::replace(characters, U'\t', U' ');
+    return characters;
+}
+
+// Accents stay with their letter, even if another face would draw them nicer.
+bool isAccent(char32_t character) {
+    return character >= 0x300 && character < 0x370;
+}
+
+std::vector<Letter> shaped(const std::u32string& text, const Font* font, bool bold) {
+    std::vector<Letter> letters;
+    letters.reserve(text.size());
+    int end = static_cast<int>(text.size());
+    for (int first = 0, next; first < end; first = next) {
+        next = first + 1;
+        if (text[first] == '\n')
+            continue;
+        const Font* face = fonts::withCharacter(font, text[first]);
+        while (next < end && text[next] != '\n' &&
+               (isAccent(text[next]) || fonts::withCharacter(font, text[next]) == face))
+            ++next;
+        face->shape(text, first, next, bold, letters);
+    }
+    return letters;
+}
+
+bool mayBreakAfter(const std::u32string& text, int at) {
+    if (text[at] == ' ')
+        return true;
+    // "Märchen-Theater" has two lines to stand on, "-5" has not.
+    return (text[at] == '-' || text[at] == 0x2013) && at > 0 && text[at - 1] != ' ' && text[at - 1] != '\n';
+}
+
+std::vector<Word> words(const std::u32string& text, const std::vector<Letter>& letters, bool wrap) {
+    std::vector<Word> words{{0, 0}};
+    int at = 0;
+    for (int character = 0; character < static_cast<int>(text.size()); ++character) {
+        if (text[character] == '\n') {
+            words.push_back({at, at, 0, 0, true, character + 1});
+            continue;
+        }
+        Word* word = &words.back();
+        bool parted = wrap && character > word->firstCharacter && text[character] != ' ' &&
+                      mayBreakAfter(text, character - 1);
+        if (parted)
+            word = &words.emplace_back(Word{at, at, 0, 0, false, character});
+        for (; at < static_cast<int>(letters.size()) && letters[at].character <= character; ++at) {
+            if (text[character] == ' ') {
+                word->space += letters[at].advance;
+            } else {
+                word->width += word->space + letters[at].advance;
+                word->space = 0;
+            }
+            word->endLetter = at + 1;
+        }
+    }
+    return words;
+}
+
+// A word that no line has room for is parted between its letters.
+std::vector<Word> withoutLongWords(const std::vector<Word>& words, const std::vector<Letter>& letters,
+                                   float room) {
+    std::vector<Word> parts;
+    for (const Word& word : words) {
+        parts.push_back(word);
+        if (word.width <= room)
+            continue;
+        Word* part = &parts.back();
+        part->width = part->space = 0;
+        for (int at = word.firstLetter; at < word.endLetter; ++at) {
+            if (part->width + letters[at].advance > room && at > part->firstLetter) {
+                part->endLetter = at;
+                part = &parts.emplace_back(Word{at, at, 0, 0, false, letters[at].character});
+            }
+            part->width += letters[at].advance;
+        }
+        part->endLetter = word.endLetter;
+        part->width -= word.space;
+        part->space = word.space;
+    }
+    return parts;
+}
+
+// Puts as many words on each line as there is room for. Returns the first word of each line.
+void breakLines(const std::vector<Word>& words, float room, std::vector<int>& lines) {
+    lines.clear();
+    float used = 0;
+    for (int at = 0; at < static_cast<int>(words.size()); ++at) {
+        const Word& word = words[at];
+        if (at == 0 || word.startsLine || used + word.width > room) {
+            lines.push_back(at);
+            used = 0;
+        }
+        used += word.width + word.space;
+    }
+}
+
+}
+
+TextLayout::TextLayout(std::string_view text, const TextStyle& style, float width, float height)
+    : size(style.size) {
+    const Font* font = fonts::find(style.font);
+    if (!font || !(size > 0))
+        return;
+    _lineHeight = font->lineHeight;
+    _capHeight = font->capHeight;
+    std::u32string characters = cleaned(text);
+    std::vector<Letter> letters = shaped(characters, font, style.bold);
+    std::vector<Word> words = ::words(characters, letters, style.wrap);
+
+    // Everything is measured in parts of the size, so trying another size costs next to nothing.
+    constexpr float ENDLESS = 1e9f, TOLERANCE = 1.001f;
+    auto room = [&] { return width > 0 ? width / size * TOLERANCE : ENDLESS; };
+    auto step = [&] { return (_lineHeight + style.leading / style.size) * size; };
+    float longest = std::ranges::max(words, {}, &Word::width).width;
+    std::vector<int> starts;
+    auto fits = [&] {
+        breakLines(words, room(), starts);
+        float needed = step() * static_cast<float>(starts.size() - 1) + (_capHeight + DESCENT) * size;
+        return longest <= room() && (height <= 0 || needed <= height * TOLERANCE);
+    };
+    while (!fits() && style.shrink && size > style.size * SMALLEST)
+        size *= STEP;
+    if (style.wrap && longest > room()) {
+        words = withoutLongWords(words, letters, room());
+        breakLines(words, room(), starts);
+    }
+
+    glyphs.reserve(letters.size());
+    lines.reserve(starts.size());
+    for (size_t index = 0; index < starts.size(); ++index) {
+        size_t end = index + 1 < starts.size() ? starts[index + 1] : words.size();
+        addLine(std::span(words).subspan(starts[index], end - starts[index]), letters);
+    }
+    align(style, step(), width, height);
+}
+
+// Its letters stand on the baseline from x = 0 on, until the lines are aligned.
+void TextLayout::addLine(std::span<const Word> words, std::span<const Letter> letters) {
+    Line line{words.front().firstCharacter, words.front().firstLetter, words.back().endLetter};
+    float pen = 0;
+    for (int at = line.firstGlyph; at < line.endGlyph; ++at) {
+        glyphs.push_back({letters[at], Point(pen, 0) + letters[at].offset * size});
+        pen += letters[at].advance * size;
+    }
+    line.width = pen - words.back().space * size;
+    lines.push_back(line);
+}
+
+void TextLayout::align(const TextStyle& style, float step, float width, float height) {
+    auto share = [](auto align) { return static_cast<float>(align) / 2; };
+    float widest = std::ranges::max(lines, {}, &Line::width).width;
+    float blockHeight = _lineHeight * size + step * static_cast<float>(lines.size() - 1);
+    float boxWidth = width > 0 ? width : widest, boxHeight = height > 0 ? height : blockHeight;
+    float top = (boxHeight - blockHeight) * share(style.alignY);
+
+    // Capitals stand in the middle of their line: so a word stands in the middle of its button.
+    float baseline = top + (_lineHeight + _capHeight) / 2 * size;
+    for (Line& line : lines) {
+        line.x = (boxWidth - line.width) * share(style.alignX);
+        line.baseline = baseline;
+        for (int at = line.firstGlyph; at < line.endGlyph; ++at)
+            glyphs[at].place = glyphs[at].place + Point(line.x, baseline);
+        baseline += step;
+    }
+    bounds = {(boxWidth - widest) * share(style.alignX), top, widest, blockHeight};
+}
+
+Rect TextLayout::caret(int character) const {
+    if (lines.empty())
+        return {};
+    auto after = std::ranges::upper_bound(lines, character, {}, &Line::firstCharacter);
+    const Line& line = after == lines.begin() ? lines.front() : after[-1];
+    float x = line.x;
+    for (int at = line.firstGlyph; at < line.endGlyph && glyphs[at].letter.character < character; ++at)
+        x += glyphs[at].letter.advance * size;
+    float height = _lineHeight * size;
+    return {x, line.baseline - (_lineHeight + _capHeight) / 2 * size, 0, height};
+}
+
+int TextLayout::characterAt(Point place) const {
+    if (lines.empty())
+        return 0;
+    auto below = [&](const Line& line) {
+        return line.baseline + (_lineHeight - _capHeight) / 2 * size > place.y;
+    };
+    auto found = std::ranges::find_if(lines, below);
+    const Line& line = found == lines.end() ? lines.back() : *found;
+    float x = line.x;
+    for (int at = line.firstGlyph; at < line.endGlyph; ++at) {
+        float advance = glyphs[at].letter.advance * size;
+        if (x + advance / 2 > place.x)
+            return glyphs[at].letter.character;
+        x += advance;
+    }
+    return line.firstGlyph < line.endGlyph ? glyphs[line.endGlyph - 1].letter.character + 1
+                                           : line.firstCharacter;
+}

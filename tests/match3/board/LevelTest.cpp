@@ -1,0 +1,160 @@
+#include "match3/board/GameFieldModel.h"
+#include "match3/board/LevelCatalogue.h"
+#include "match3/board/LongField.h"
+
+#include <chrono>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <nlohmann/json.hpp>
+
+using Json = nlohmann::json;
+using testing::HasSubstr;
+
+namespace {
+
+// Two rows of three random gems, one goal.
+Json plainLevel() {
+    return Json::parse(R"({
+        "id": 7, "levelType": 0, "count": 20, "scoreTargets": [100, 200, 300],
+        "chances": [1, 1, 1, 1, 0, 0], "entityTypes": [0, 1, 2, 3, 16],
+        "cells": [[1, 1, 1], [1, 1, 1]],
+        "entities": [[{"type": 99}, {"type": 99}, {"type": 99}], [{"type": 99}, {"type": 99}, {"type": 99}]],
+        "objectives": [{"type": 1, "requirementCount": 5}]
+    })");
+}
+
+Json with(std::string_view pointer, Json value) {
+    Json level = plainLevel();
+    level[Json::json_pointer(std::string(pointer))] = std::move(value);
+    return level;
+}
+
+std::string refusalOf(const Json& level) {
+    try {
+        FieldEditorVO::parse(level);
+    } catch (const LevelError& error) {
+        return error.what();
+    }
+    return "read";
+}
+
+}
+
+TEST(LevelReader, ReadsWhatOldLevelsSay) {
+    Json json = plainLevel();
+    json["requirements"] = {
+        {{"type", 33}, {"requirementCount", 2}}, {{"type", 21}}, {{"type", 2}, {"subType", 3}}};
+    json["entities"][1][2] = {{"type", 2}, {"thorn", {{"count", 2}}}};
+    json["entities"][0][0] = {{"type", 31}, {"timer", 6}};
+    json["entities"][0][1] = {{"type", 0}, {"subType", "5"}};
+    json["oilBombMax"] = 4;
+    json["cells"][0][2] = "abc_91";
+    json["chances"] = {0, 5, 5};
+    const auto level = FieldEditorVO::parse(json);
+
+    const auto& goals = level->screens[0].objectives;
+    ASSERT_EQ(goals.size(), 3u);
+    EXPECT_EQ(goals[0].type, 3);
+    EXPECT_EQ(goals[0].subType, GemSubType::TIMER_BOMB);
+    EXPECT_EQ(goals[1].objectiveType, LevelObjectiveTypes::CELL_FEATURE_TYPE);
+    EXPECT_EQ(goals[2].subType, GemSubType::V_BOMB);
+
+    const auto& gems = level->screens[0].gems;
+    EXPECT_EQ(gems[0]->type, 1);
+    EXPECT_EQ(gems[0]->subType, GemSubType::TIMER_BOMB);
+    EXPECT_EQ(gems[0]->timer, 6);
+    EXPECT_EQ(gems[1]->subType, GemSubType::CROSS_BOMB);
+
+    ASSERT_EQ(level->cellFeatures.size(), 1u);
+    EXPECT_EQ(level->cellFeatures[0].position, (CellPosition{1, 2}));
+    EXPECT_EQ(level->cellFeatures[0].count, 2);
+    EXPECT_EQ(level->screens[0].cells[2].type, 91);
+    EXPECT_FALSE(level->screens[0].cells[2].isMovableMainInGroup);
+    EXPECT_EQ(level->screens[0].generator.timerBombs.maxCount, 4);
+    EXPECT_THAT(level->screens[0].generator.chances, testing::Each(1.0));
+    EXPECT_EQ(level->remarks.size(), 1u);
+}
+
+TEST(LevelReader, RefusesAWrongLevelAndNamesTheCulprit) {
+    Json withoutGoals = plainLevel();
+    withoutGoals.erase("objectives");
+    Json bossless = withoutGoals;
+    bossless["levelType"] = 3;
+    const std::pair<Json, const char*> cases[] = {
+        {with("/cells", 5), "cells"},
+        {with("/cells/1", {1, 1}), "cells: expected 2 rows of 3"},
+        {with("/cells", Json(2, Json(33, 1))), "cells"},
+        {with("/cells/0/0", -4), "cells[0][0]"},
+        {with("/entities/1", Json::array()), "entities"},
+        {with("/entities/0/1", 3), "entities[0][1]: expected a gem"},
+        {with("/entities/0/1/type", "red"), "entities[0][1].type: expected a whole number"},
+        {with("/entities/0/1", {{"type", 50}}), "entities[0][1].goals: expected eight goals"},
+        {with("/spawns", {{0, 0, 0}}), "spawns"},
+        {with("/gravity", {{0}, {0}}), "gravity"},
+        {with("/entityTypes", nullptr), "entityTypes: missing"},
+        {with("/entityTypes", {16}), "entityTypes"},
+        {with("/count", 1e20), "count"},
+        {with("/scoreTargets", {1, 2}), "scoreTargets: expected three numbers"},
+        {with("/levelType", 9), "levelType"},
+        {with("/objectives/0/iteration", 1000000000), "objectives[0].iteration"},
+        {with("/cellFeatures", {{{"type", 2}, {"x", 3}, {"y", 0}}}), "cellFeatures[0].x"},
+        {with("/cellFeatures", {{{"type", 77}, {"x", 0}, {"y", 0}}}), "cellFeatures[0].type"},
+        {with("/ballConfig", {{"nowhere", {{"path", Json::array()}}}}), "ballConfig.nowhere"},
+        {with("/ballConfig", {{"0_0", {{"path", {{{"row", 2}, {"col", 0}}}}}}}),
+         "ballConfig.0_0.path[0].row"},
+        {with("/flying_cells", {{"12", Json::object()}}), "flying_cells.12"},
+        {with("/cells", {{{1, 1, 1}, {1, 1, 1}}, {{1, 1, 1}, {1, 1, 1}}}), "fieldPath"},
+        {withoutGoals, "objectives: missing"},
+        {bossless, "objectives: missing, and there is no boss"},
+        {Json(3), "expected an object"},
+    };
+    for (const auto& [level, culprit] : cases)
+        EXPECT_THAT(refusalOf(level), testing::AllOf(HasSubstr("level "), HasSubstr(culprit)));
+    EXPECT_EQ(refusalOf(plainLevel()), "read");
+}
+
+TEST(LevelReader, GivesEveryScreenItsOwnSettingsOrThoseBeforeIt) {
+    Json json = plainLevel();
+    const Json cells = json["cells"], entities = json["entities"], goals = json["objectives"];
+    json["cells"] = {cells, cells, cells};
+    json["entities"] = {entities, entities, entities};
+    json["objectives"] = {goals, goals, goals};
+    json["fieldPath"] = {{{"x", 0}, {"y", 0}}, {{"x", 0}, {"y", 2}}, {{"x", 3}, {"y", 0}}};
+    json["chances"] = {{1, 1, 1, 0}, {0, 1, 1, 1}};
+    json["bowSettings"] = {{3, 1}};
+    json["labelsSettings"] = {{{{"period", 1}}}, {{{"period", 2}}}};
+    const auto level = FieldEditorVO::parse(json);
+    EXPECT_EQ(level->screens[2].position, (CellPosition{2, 3}));
+    EXPECT_EQ(level->screens[0].generator.chances[0], 1);
+    EXPECT_EQ(level->screens[2].generator.chances[0], 0);
+    EXPECT_EQ(level->screens[2].generator.bowSettings[0].period, 3);
+    EXPECT_EQ(level->screens[0].generator.labels->period, 1);
+    EXPECT_EQ(level->screens[2].generator.labels->period, 2);
+}
+
+TEST(LevelCatalogue, ReadsLevelsAndBranchesWhenAsked) {
+    const Json file = {{"editor_version", "1 ] } \\\" 2"},
+                       {"levels", {plainLevel(), with("/id", 8), with("/cells", 1)}},
+                       {"additionalLevels", {nullptr, Json::array(), {plainLevel(), plainLevel()}}}};
+    std::vector<std::string> refused;
+    LevelCatalogue catalogue([&](std::string_view line) { refused.emplace_back(line); });
+    catalogue.read(file.dump(2));
+    EXPECT_THAT(catalogue.ids(), testing::ElementsAre(7, 8, 20001, 20002));
+    ASSERT_TRUE(catalogue.getLevelById(20002));
+    EXPECT_EQ(catalogue.getLevelById(20002)->id, 20002);
+    EXPECT_FALSE(catalogue.getLevelById(9));
+
+    catalogue.read(Json{with("/id", 9), with("/id", 10)}.dump());
+    EXPECT_TRUE(catalogue.getLevelById(9));
+    catalogue.read(Json{Json{{"id", 11}}}.dump());
+    EXPECT_FALSE(catalogue.getLevelById(11));
+    EXPECT_FALSE(catalogue.getLevelById(11));
+    ASSERT_EQ(refused.size(), 1u);
+    EXPECT_THAT(refused[0], HasSubstr("level 11: "));
+}
+
+TEST(LevelCatalogue, RefusesWhatIsNoLevelFile) {
+    for (const char* text :
+         {"", "7", "[", "[{", "[{\"id\":1}", "[{\"id\" 1}]", "{\"levels\":[{]}", "[\"", "[1 2]", "{]"})
+        EXPECT_THROW(LevelCatalogue().read(text), std::runtime_error) << text;
+}

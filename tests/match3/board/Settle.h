@@ -1,0 +1,17 @@
+// Lets everything fall until nothing moves, without new gems.
+#pragma once
+
+#include "match3/board/TextBoard.h"
+
+inline void settle(GameFieldModel& board) {
+    for (CellModel* cell : board.cells())
+        if (cell->gem())
+            cell->gem()->incomingPosesBitMatrix = cell->incomingPosesBitMatrix;
+    bool moved = true;
+    for (int step = 0; moved && step < 1000; ++step) {
+        moved = false;
+        for (CellModel* cell : board.cellsListByPriority())
+            if (!cell->isInClosedByDoorsArea() && cell->fallGemFrom())
+                moved = true;
+    }
+}

@@ -1,0 +1,46 @@
+#include "tools/TestMachine.h"
+
+#include "platform/Report.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+TemporaryFolder::TemporaryFolder() {
+    std::string name = (std::filesystem::temp_directory_path() / "theatre-test-XXXXXX").string();
+    path = mkdtemp(name.data());
+}
+
+TemporaryFolder::~TemporaryFolder() {
+    std::error_code ignored;
+    std::filesystem::remove_all(path, ignored);
+}
+
+ReportedLines::ReportedLines() {
+    setReporter([this](const std::string& line) { lines.push_back(line); });
+}
+
+ReportedLines::~ReportedLines() {
+    setReporter(nullptr);
+}
+
+bool ReportedLines::contains(std::string_view part) const {
+    return std::any_of(lines.begin(), lines.end(),
+                       [&](const std::string& line) { return line.find(part) != std::string::npos; });
+}
+
+TestMachine::TestMachine() : machine(clock, folder.path / "install", folder.path / "storage") {
+    std::filesystem::create_directories(machine.install.root());
+    machine.network.pretend(NetworkType::WIFI);
+    machine.phone.setAlerts([](const Alert&) { return 0; });
+    machine.phone.setBrowser([](const std::string&) { return true; });
+}
+
+void TestMachine::settle() {
+    do {
+        machine.storage.finishWork();
+        machine.install.finishWork();
+        if (machine.http.running() > 0)
+            machine.http.wait(0.05);
+        clock.advance(0);
+    } while (machine.http.running() > 0 || machine.storage.working() || machine.install.working());
+}

@@ -1,0 +1,33 @@
+// A machine for tests: a clock turned by hand, a temporary folder, a network that is there.
+#pragma once
+
+#include "platform/Machine.h"
+
+#include <string>
+#include <vector>
+
+struct TemporaryFolder {
+    TemporaryFolder();
+    ~TemporaryFolder();
+    std::filesystem::path path;
+};
+
+// What the platform reported while this stood.
+struct ReportedLines {
+    ReportedLines();
+    ~ReportedLines();
+    bool contains(std::string_view part) const;
+    std::vector<std::string> lines;
+};
+
+struct TestMachine {
+    TestMachine();
+
+    // Steps the clock until no transfer and no file is under way, without letting game time pass.
+    void settle();
+
+    TemporaryFolder folder; // with "install" and "storage" in it
+    ReportedLines reported;
+    Clock clock;
+    Machine machine;
+};

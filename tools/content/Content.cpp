@@ -1,0 +1,256 @@
+#include "Content.h"
+
+#include "Packs.h"
+#include "Synth.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+#include <openssl/evp.h>
+#include <zip.h>
+
+using nlohmann::ordered_json;
+
+static const std::string PLATFORM = "AND_HD";
+static const std::string INSTALLED = "install/assets/" + PLATFORM + "/";
+static const std::string SERVED = "server/" + PLATFORM + "/";
+static const char* const SOUND_RECIPE = "sound 1";
+static const char* const PICTURE_RECIPE = "picture 1";
+
+static std::vector<fs::path> filesIn(const fs::path& folder, const std::string& ending) {
+    std::vector<fs::path> files;
+    if (fs::is_directory(folder))
+        for (const fs::directory_entry& entry : fs::directory_iterator(folder))
+            if (entry.path().extension() == ending && !entry.path().filename().string().starts_with('.'))
+                files.push_back(entry.path());
+    std::sort(files.begin(), files.end());
+    return files;
+}
+
+static ordered_json readJson(const fs::path& file) {
+    try {
+        return ordered_json::parse(readFile(file), nullptr, true, true);
+    } catch (const ordered_json::parse_error& error) {
+        std::string what = error.what();
+        throw Complaint(
+            file, what.substr(what.find("parse error") == std::string::npos ? 0 : what.find("parse error")));
+    }
+}
+
+static std::string base64(const std::string& bytes) {
+    std::string text((bytes.size() + 2) / 3 * 4 + 1, 0);
+    int length =
+        EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()),
+                        reinterpret_cast<const unsigned char*>(bytes.data()), static_cast<int>(bytes.size()));
+    text.resize(static_cast<size_t>(length));
+    return text;
+}
+
+class ContentBuild {
+public:
+    ContentBuild(fs::path content, const fs::path& out, const fs::path& cache)
+        : _content(std::move(content)),
+          _store(cache),
+          _outputs(out) {}
+
+    void run() {
+        Paper paper(_content / "paper.svg");
+        Faces faces(_content / "fonts.json");
+        makePacks(_content / "packs", INSTALLED, paper, faces, _store, _outputs);
+        makeSounds();
+        makeTexts();
+        makeLevels();
+        makeConfigs();
+        makeEmbedded(paper, faces);
+        makeArchives();
+        makeLists();
+        _outputs.finish();
+    }
+
+private:
+    // A file that is what it is made from: it is only written when it changed.
+    void put(const std::string& path, const std::string& bytes) {
+        std::string key = sha1(bytes);
+        if (!_outputs.fresh(path, key))
+            _outputs.put(path, key, {{path, bytes}});
+    }
+
+    // What the game keeps as Base64 text is installed so; a server offers it plain.
+    void putHidden(const std::string& path, const ordered_json& data) {
+        put(SERVED + path, data.dump());
+        put(INSTALLED + path, base64(data.dump()));
+    }
+
+    void makeSounds() {
+        std::vector<fs::path> scores = filesIn(_content / "sounds", ".score");
+        inParallel(scores.size(), [&](size_t i) {
+            std::string text = readFile(scores[i]), path = "sound/" + scores[i].stem().string() + ".mp3";
+            std::string key = sha1(SOUND_RECIPE + text);
+            if (_outputs.fresh(path, key))
+                return;
+            std::string bytes =
+                _store.get(SOUND_RECIPE, text, [&] { return toMp3(play(readScore(text, scores[i]))); });
+            _outputs.put(path, key, {{INSTALLED + path, bytes}, {SERVED + path, bytes}});
+        });
+        for (const fs::path& score : scores)
+            _lists["sound"].push_back("sound/" + score.stem().string() + ".mp3");
+    }
+
+    void makeTexts() {
+        for (const fs::path& file : filesIn(_content / "texts", ".json")) {
+            ordered_json texts = readJson(file);
+            for (const auto& [key, text] : texts.items())
+                if (!text.is_string())
+                    throw Complaint(file, "\"" + key + "\" is no text");
+            std::string name = file.filename().string();
+            put(INSTALLED + name, texts.dump());
+            put(SERVED + name, texts.dump());
+            _lists["Translate"].push_back(name);
+        }
+    }
+
+    // Each file holds one level or a list of them; they follow each other by their files' names.
+    void makeLevels() {
+        ordered_json levels = ordered_json::array();
+        std::map<int, fs::path> known;
+        for (const fs::path& file : filesIn(_content / "levels", ".json")) {
+            ordered_json found = readJson(file);
+            for (ordered_json& level : found.is_array() ? found : ordered_json::array({found})) {
+                if (!level.is_object() || !level.contains("id") || !level["id"].is_number_integer())
+                    throw Complaint(file, "a level needs an \"id\"");
+                if (auto [other, fresh] = known.emplace(level["id"], file); !fresh)
+                    throw Complaint(file, "the level " + level["id"].dump() + " is also in " +
+                                              fs::proximate(other->second).string());
+                levels.push_back(std::move(level));
+            }
+        }
+        if (levels.empty())
+            return;
+        putHidden("levels.json", levels);
+        _lists["Levels"].push_back("levels.json");
+    }
+
+    void makeConfigs() {
+        for (const fs::path& file : filesIn(_content / "configs", ".json")) {
+            std::string name = file.filename().string();
+            if (name == "locations.json") {
+                putHidden(name, readJson(file));
+                _lists["Locations"].push_back(name);
+            } else {
+                std::string text = readJson(file).dump(), path = "default_configs/" + name;
+                put(INSTALLED + path, base64(text));
+                _plain[path] = text;
+            }
+        }
+    }
+
+    // What the game shows and needs before any pack is there.
+    void makeEmbedded(const Paper& paper, const Faces& faces) {
+        std::vector<fs::path> drawings = filesIn(_content / "embedded", ".svg");
+        inParallel(drawings.size(), [&](size_t i) {
+            Drawing drawing(drawings[i], paper);
+            std::string key = sha1(PICTURE_RECIPE + drawing.text()), name = drawings[i].stem().string();
+            if (_outputs.fresh("embedded " + name, key))
+                return;
+            auto [ending, bytes] = drawing.picture().toFile();
+            _outputs.put("embedded " + name, key, {{"install/embedded/" + name + ending, bytes}});
+        });
+        for (const fs::path& file : filesIn(_content / "embedded", ".json"))
+            put("install/embedded/" + file.filename().string(), readJson(file).dump());
+
+        ordered_json list = ordered_json::array();
+        for (const Face& face : faces.all()) {
+            fs::path file = fs::path("/usr/share/fonts/truetype") / face.file;
+            put("install/embedded/" + file.filename().string(), readFile(file));
+            list.push_back({{"name", face.name},
+                            {"file", file.filename().string()},
+                            {"rim", face.rim.empty() ? -1 : std::stoi(face.rim.substr(1), nullptr, 16)},
+                            {"rimWidth", face.rimWidth}});
+        }
+        put("install/embedded/fonts.json", list.dump());
+    }
+
+    // Each pack's folder as one archive.
+    void makeArchives() {
+        std::map<std::string, std::map<std::string, MadeFile>> packs;
+        for (const auto& [path, file] : _outputs.files())
+            if (path.starts_with(INSTALLED)) {
+                std::string name = path.substr(INSTALLED.size());
+                if (size_t slash = name.find('/');
+                    slash != std::string::npos && name.substr(0, slash) != "sound")
+                    packs[name.substr(0, slash)][name] = file;
+            }
+        std::vector<std::string> names;
+        for (const auto& [name, files] : packs)
+            names.push_back(name);
+        inParallel(names.size(), [&](size_t i) {
+            std::string state, path = SERVED + names[i] + ".zip";
+            for (const auto& [name, file] : packs.at(names[i]))
+                state += name + ' ' + file.digest + '\n';
+            if (!_outputs.fresh(path, sha1(state)))
+                _outputs.put(path, sha1(state), {{path, archive(packs.at(names[i]))}});
+        });
+    }
+
+    std::string archive(const std::map<std::string, MadeFile>& files) const {
+        zip_error_t error;
+        zip_error_init(&error);
+        zip_source_t* target = zip_source_buffer_create(nullptr, 0, 0, &error);
+        zip_source_keep(target);
+        zip_t* zip = zip_open_from_source(target, ZIP_TRUNCATE, &error);
+        std::vector<std::string> contents; // they must live until the archive is closed
+        contents.reserve(files.size());
+        for (const auto& [name, file] : files) {
+            auto plain = _plain.find(name);
+            contents.push_back(plain != _plain.end() ? plain->second
+                                                     : readFile(_outputs.folder() / (INSTALLED + name)));
+            zip_source_t* source = zip_source_buffer(zip, contents.back().data(), contents.back().size(), 0);
+            zip_int64_t index = zip_file_add(zip, name.c_str(), source, ZIP_FL_ENC_UTF_8);
+            zip_file_set_mtime(zip, zip_uint64_t(index), 1, 0); // the same content is the same archive
+            bool packed = name.ends_with(".png") || name.ends_with(".jpg");
+            zip_set_file_compression(zip, zip_uint64_t(index), packed ? ZIP_CM_STORE : ZIP_CM_DEFLATE, 0);
+        }
+        if (zip_close(zip) != 0)
+            throw std::runtime_error(std::string("zip: ") + zip_strerror(zip));
+        zip_stat_t stat;
+        zip_source_open(target);
+        zip_source_stat(target, &stat);
+        std::string bytes(stat.size, 0);
+        zip_source_read(target, bytes.data(), bytes.size());
+        zip_source_close(target);
+        zip_source_free(target);
+        return bytes;
+    }
+
+    // resource.json says which loose files make up a pack; the version file lists all that a server offers.
+    void makeLists() {
+        ordered_json resources = ordered_json::object();
+        for (const auto& [pack, files] : _lists)
+            resources[pack] = files;
+        put(INSTALLED + "resource.json", resources.dump());
+        put(SERVED + "resource.json", resources.dump());
+
+        ordered_json files = ordered_json::array();
+        std::string state;
+        for (const auto& [path, file] : _outputs.files())
+            if (path.starts_with(SERVED)) {
+                files.push_back(
+                    {{"file", path.substr(SERVED.size())}, {"ver", file.digest}, {"size", file.size}});
+                state += file.digest;
+            }
+        ordered_json version = {{"version", sha1(state).substr(0, 8)}, {"content", {{PLATFORM, files}}}};
+        for (const char* path : {"install/assets/version.json", "server/mobile_version.json"})
+            put(path, version.dump());
+    }
+
+    fs::path _content;
+    Store _store;
+    Outputs _outputs;
+    std::map<std::string, std::vector<std::string>> _lists; // pack -> its loose files
+    std::map<std::string, std::string> _plain; // what an archive holds instead of the installed file
+};
+
+void buildContent(const fs::path& content, const fs::path& out, const fs::path& cache) {
+    fs::create_directories(out);
+    Lock lock(out / ".lock"); // the game and its tests are built from the same folder
+    ContentBuild(content, out, cache).run();
+}

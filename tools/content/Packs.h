@@ -1,0 +1,11 @@
+// All packs at once: their drawings become atlases, large pictures and layouts.
+#pragma once
+
+#include "Drawing.h"
+#include "Faces.h"
+#include "Outputs.h"
+#include "Store.h"
+
+// Writes every folder of `source` as a pack into `target`, which begins the paths of their files.
+void makePacks(const fs::path& source, const std::string& target, const Paper& paper, const Faces& faces,
+               const Store& store, Outputs& outputs);

@@ -1,0 +1,12 @@
+// Plays a score on a music box, a harp and small wooden things in a little room.
+#pragma once
+
+#include "Score.h"
+
+struct Audio {
+    static constexpr int RATE = 44100;
+    std::vector<float> left, right;
+};
+
+Audio play(const Score& score);
+std::string toMp3(const Audio& audio);
