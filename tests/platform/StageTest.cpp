@@ -1,4 +1,4 @@
-#include "platform/StageForTests.h"
+#include "tools/StageForTests.h"
 
 #include "platform/Image.h"
 
