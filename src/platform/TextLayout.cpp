@@ -20,6 +20,13 @@ constexpr float DESCENT = 0.25f;  // what hangs below the last baseline, as a pa
 constexpr float STEP = 0.96f;     // texts that shrink do it in common steps, to share their letters
 constexpr float SMALLEST = 0.25f; // below this part of the wanted size nobody could read it
 
+constexpr float TOLERANCE = 1.001f;
+constexpr float ENDLESS = 1e9f;
+
+float room(float width, float size) {
+    return width > 0 ? width / size * TOLERANCE : ENDLESS;
+}
+
 std::u32string cleaned(std::string_view text) {
     std::u32string characters = fromUtf8(text);
     std::erase_if(characters, [](char32_t c) { return c < ' ' && c != '\n' && c != '\t'; });
@@ -107,7 +114,7 @@ std::vector<Word> withoutLongWords(const std::vector<Word>& words, const std::ve
 }
 
 // Puts as many words on each line as there is room for. Returns the first word of each line.
-void breakLines(const std::vector<Word>& words, float room, std::vector<int>& lines) {
+void breakLines(std::span<const Word> words, float room, std::vector<int>& lines) {
     lines.clear();
     float used = 0;
     for (int at = 0; at < static_cast<int>(words.size()); ++at) {
@@ -118,6 +125,18 @@ void breakLines(const std::vector<Word>& words, float room, std::vector<int>& li
         }
         used += word.width + word.space;
     }
+}
+
+// Centred lines share their words evenly, so that no last word stands alone.
+void balance(std::span<const Word> words, float room, std::vector<int>& lines) {
+    size_t count = lines.size();
+    float narrow = 0;
+    for (int step = 0; count > 1 && step < 8; ++step) {
+        float middle = (narrow + room) / 2;
+        breakLines(words, middle, lines);
+        (lines.size() > count ? narrow : room) = middle;
+    }
+    breakLines(words, room, lines);
 }
 
 }
@@ -132,24 +151,23 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, float widt
     std::u32string characters = cleaned(text);
     std::vector<Letter> letters = shaped(characters, font, style.bold);
     std::vector<Word> words = ::words(characters, letters, style.wrap);
-
-    // Everything is measured in parts of the size, so trying another size costs next to nothing.
-    constexpr float ENDLESS = 1e9f, TOLERANCE = 1.001f;
-    auto room = [&] { return width > 0 ? width / size * TOLERANCE : ENDLESS; };
-    auto step = [&] { return (_lineHeight + style.leading / style.size) * size; };
-    float longest = std::ranges::max(words, {}, &Word::width).width;
     std::vector<int> starts;
-    auto fits = [&] {
-        breakLines(words, room(), starts);
-        float needed = step() * static_cast<float>(starts.size() - 1) + (_capHeight + DESCENT) * size;
-        return longest <= room() && (height <= 0 || needed <= height * TOLERANCE);
-    };
-    while (!fits() && style.shrink && size > style.size * SMALLEST)
-        size *= STEP;
-    if (style.wrap && longest > room()) {
-        words = withoutLongWords(words, letters, room());
-        breakLines(words, room(), starts);
+    size = fit(words, style, width, height, starts);
+
+    // What had to shrink for a second line looks better on one, if that costs little.
+    if (size < style.size && starts.size() > 1 && style.wrap) {
+        std::vector<Word> unbroken = ::words(characters, letters, false);
+        float unbrokenSize = fit(unbroken, style, width, height, starts);
+        if (unbrokenSize >= size * 0.8f) {
+            words = std::move(unbroken);
+            size = unbrokenSize;
+        }
     }
+    if (style.wrap)
+        words = withoutLongWords(words, letters, room(width, size));
+    breakLines(words, room(width, size), starts);
+    if (style.alignX == AlignX::CENTER)
+        balance(words, room(width, size), starts);
 
     glyphs.reserve(letters.size());
     lines.reserve(starts.size());
@@ -157,7 +175,27 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, float widt
         size_t end = index + 1 < starts.size() ? starts[index + 1] : words.size();
         addLine(std::span(words).subspan(starts[index], end - starts[index]), letters);
     }
-    align(style, step(), width, height);
+    align(style, width, height);
+}
+
+float TextLayout::step(const TextStyle& style, float size) const {
+    return (_lineHeight + style.leading / style.size) * size;
+}
+
+// The largest size, from the wanted one down, at which the words have room. Everything is measured in parts
+// of the size, so trying one costs next to nothing.
+float TextLayout::fit(std::span<const Word> words, const TextStyle& style, float width, float height,
+                      std::vector<int>& starts) const {
+    float longest = std::ranges::max(words, {}, &Word::width).width;
+    float size = style.size;
+    for (; style.shrink && size > style.size * SMALLEST; size *= STEP) {
+        breakLines(words, room(width, size), starts);
+        float between = step(style, size) * static_cast<float>(starts.size() - 1);
+        bool highEnough = height <= 0 || between + (_capHeight + DESCENT) * size <= height * TOLERANCE;
+        if (highEnough && longest <= room(width, size))
+            break;
+    }
+    return size;
 }
 
 // Its letters stand on the baseline from x = 0 on, until the lines are aligned.
@@ -172,7 +210,8 @@ void TextLayout::addLine(std::span<const Word> words, std::span<const Letter> le
     lines.push_back(line);
 }
 
-void TextLayout::align(const TextStyle& style, float step, float width, float height) {
+void TextLayout::align(const TextStyle& style, float width, float height) {
+    float step = this->step(style, size);
     auto share = [](auto align) { return static_cast<float>(align) / 2; };
     float widest = std::ranges::max(lines, {}, &Line::width).width;
     float blockHeight = _lineHeight * size + step * static_cast<float>(lines.size() - 1);

@@ -34,7 +34,10 @@ public:
 
 private:
     void addLine(std::span<const Word> words, std::span<const Letter> letters);
-    void align(const TextStyle& style, float step, float width, float height);
+    void align(const TextStyle& style, float width, float height);
+    float step(const TextStyle& style, float size) const; // from line to line
+    float fit(std::span<const Word> words, const TextStyle& style, float width, float height,
+              std::vector<int>& starts) const;
 
     float _lineHeight = 0, _capHeight = 0;
 };
