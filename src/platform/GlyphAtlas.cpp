@@ -1,5 +1,6 @@
 #include "platform/GlyphAtlas.h"
 
+#include "platform/Gpu.h"
 #include "platform/Texture.h"
 
 #include <algorithm>
@@ -14,8 +15,7 @@ constexpr size_t MOST_PAGES = 4;
 
 // A texture that fills up in rows.
 struct GlyphAtlas::Page {
-    Bitmap bitmap{PAGE_SIZE, PAGE_SIZE, 0xffffff, 0};
-    std::shared_ptr<Texture> texture = Texture::fromBitmap(bitmap);
+    std::shared_ptr<Texture> texture = Texture::fromBitmap(Bitmap(PAGE_SIZE, PAGE_SIZE));
     Rect fresh; // not yet handed over
     int x = MARGIN, y = MARGIN, rowHeight = 0;
 
@@ -54,10 +54,13 @@ const GlyphPicture* GlyphAtlas::add(const Key& key, std::span<const uint8_t> cov
     if (!page)
         return &(_pictures[key] = {});
 
-    auto pixels = page->bitmap.pixels();
-    for (int row = 0; row < height; ++row)
-        for (int column = 0; column < width; ++column)
-            pixels[((page->y + row) * PAGE_SIZE + page->x + column) * 4 + 3] = coverage[row * width + column];
+    for (int row = 0; row < height; ++row) {
+        uint8_t* pixel = &page->texture->gpu->pixels.pixels()[((page->y + row) * PAGE_SIZE + page->x) * 4];
+        for (int column = 0; column < width; ++column, pixel += 4) {
+            std::fill_n(pixel, 3, 255);
+            pixel[3] = coverage[row * width + column];
+        }
+    }
 
     Rect area(page->x, page->y, width, height);
     page->fresh = page->fresh.united(area);
@@ -86,5 +89,5 @@ GlyphAtlas::Page* GlyphAtlas::pageWithRoom(int width, int height) {
 void GlyphAtlas::upload() {
     for (auto& page : _pages)
         if (!page->fresh.empty())
-            page->texture->replace(page->bitmap, std::exchange(page->fresh, {}));
+            page->texture->gpu->upload(std::exchange(page->fresh, {}));
 }

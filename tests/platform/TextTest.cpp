@@ -1,0 +1,148 @@
+#include "platform/Text.h"
+
+#include "platform/Bytes.h"
+#include "platform/Image.h"
+#include "platform/Random.h"
+#include "platform/TextLayout.h"
+#include "platform/Utf8.h"
+#include "tools/StageForTests.h"
+
+#include <fstream>
+#include <gtest/gtest.h>
+#include <iterator>
+
+namespace {
+
+Bytes file(const std::string& path) {
+    std::ifstream stream(path, std::ios::binary);
+    return Bytes(std::istreambuf_iterator<char>(stream), {});
+}
+
+struct Words : testing::Test {
+    static void SetUpTestSuite() {
+        std::string folder = "/usr/share/fonts/truetype/";
+        ASSERT_TRUE(
+            fonts::registerFace("title", file(folder + "comfortaa/Comfortaa-Bold.ttf"), {0.1f, 0x5b2b1b}));
+        ASSERT_TRUE(fonts::registerFace("sentence", file(folder + "andika/Andika-Regular.ttf")));
+    }
+
+    TextStyle style{.font = "sentence", .size = 20};
+
+    TextLayout layOut(std::string_view text, float width, float height) {
+        return TextLayout(text, style, width, height);
+    }
+};
+
+TEST_F(Words, BreakBetweenWordsAndShrinkBeforeTheyAreCutOff) {
+    const char* tale = "Once upon a time there was a cat with a feathered hat.";
+    EXPECT_EQ(layOut(tale, 0, 0).lines.size(), 1);
+    EXPECT_EQ(layOut("one\ntwo\n\nfour", 500, 500).lines.size(), 4);
+
+    TextLayout wide = layOut(tale, 200, 200);
+    EXPECT_GT(wide.lines.size(), 2);
+    EXPECT_EQ(wide.size, 20);
+    EXPECT_LE(wide.bounds.width, 200);
+
+    TextLayout tight = layOut(tale, 200, 30);
+    EXPECT_LT(tight.size, 20);
+    EXPECT_LE(tight.bounds.height, 36);
+
+    EXPECT_LT(layOut("Donaudampfschifffahrt", 100, 0).size, 20);
+    style.shrink = false;
+    TextLayout parted = layOut("Donaudampfschifffahrt", 100, 0);
+    EXPECT_EQ(parted.size, 20);
+    EXPECT_GT(parted.lines.size(), 1);
+    style.wrap = false;
+    EXPECT_EQ(layOut(tale, 100, 0).lines.size(), 1);
+}
+
+TEST_F(Words, StandWhereTheyAreAligned) {
+    for (auto [alignX, alignY, x, y] : {std::tuple{AlignX::LEFT, AlignY::TOP, 0.0f, 0.0f},
+                                        std::tuple{AlignX::CENTER, AlignY::CENTER, 0.5f, 0.5f},
+                                        std::tuple{AlignX::RIGHT, AlignY::BOTTOM, 1.0f, 1.0f}}) {
+        style.alignX = alignX;
+        style.alignY = alignY;
+        Rect bounds = layOut("two\nlines ", 200, 100).bounds;
+        EXPECT_NEAR(bounds.x, (200 - bounds.width) * x, 0.01);
+        EXPECT_NEAR(bounds.y, (100 - bounds.height) * y, 0.01);
+    }
+}
+
+TEST_F(Words, ACaretFindsItsWayThroughTheLetters) {
+    style.alignX = AlignX::LEFT;
+    TextLayout layout = layOut("Кот в\nсапогах", 300, 100);
+    for (int character = 0; character <= 13; ++character) {
+        Rect caret = layout.caret(character);
+        EXPECT_EQ(layout.characterAt(caret.center()), character);
+    }
+    EXPECT_GT(layout.caret(4).x, layout.caret(3).x) << "a space moves it too";
+    EXPECT_GT(layout.caret(6).y, layout.caret(5).y);
+}
+
+TEST_F(Words, BrokenTextIsShownAsFarAsItGoes) {
+    EXPECT_EQ(fromUtf8("a\xC3\xA9\xF0\x9F\x98\x80"), U"a\u00E9\U0001F600");
+    EXPECT_EQ(fromUtf8("\xC3"), U"\uFFFD");
+    EXPECT_EQ(fromUtf8("\xE2\x82z\xC0\xAF\xED\xA0\x80!"), U"\uFFFDz\uFFFD\uFFFD\uFFFD!");
+    EXPECT_EQ(toUtf8(U"a\u00E9\u20AC\U0001F600"), "a\u00E9\u20AC\U0001F600");
+
+    Random random(7);
+    for (int round = 0; round < 300; ++round) {
+        std::string text(random.below(40), ' ');
+        for (char& byte : text)
+            byte = static_cast<char>(random.below(256));
+        TextLayout layout = layOut(text, 60, 40);
+        EXPECT_EQ(fromUtf8(toUtf8(fromUtf8(text))), fromUtf8(text));
+    }
+}
+
+TEST_F(Words, BrokenFontsAreRefusedOrShownAsFarAsTheyGo) {
+    EXPECT_FALSE(fonts::registerFace("broken", Bytes{}));
+    EXPECT_FALSE(fonts::registerFace("broken", Bytes(5000, 'x')));
+    EXPECT_FALSE(fonts::registerBitmapFont("broken", nullptr, "<font/>"));
+    EXPECT_FALSE(fonts::known("broken"));
+
+    Bytes sound = file("/usr/share/fonts/truetype/comfortaa/Comfortaa-Bold.ttf");
+    Random random(3);
+    for (int round = 0; round < 60; ++round) {
+        Bytes broken = sound;
+        broken.resize(random.below(2) ? broken.size() : random.below(static_cast<int>(broken.size())));
+        for (int bytes = random.below(200); bytes > 0 && !broken.empty(); --bytes)
+            broken[random.below(static_cast<int>(broken.size()))] = static_cast<uint8_t>(random.below(256));
+        if (!fonts::registerFace("damaged", broken, {0.1f, 0}))
+            continue;
+        style.font = "damaged";
+        for (auto& glyph : layOut("Père Noël, Щука!", 100, 0).glyphs)
+            for (auto layer : {GlyphLayer::FACE, GlyphLayer::RIM, GlyphLayer::GLOW})
+                glyph.letter.font->picture(glyph.letter.glyph, {layer, true, 30, 0, 4});
+    }
+}
+
+const char* const SENTENCES[] = {
+    "A cat in boots jumps over seven lazy dwarfs.",
+    "Съешь ещё этих мягких французских булок, да выпей чаю!",
+    "Dès Noël, où un zéphyr haï me vêt de glaçons würmiens : ça y est, cœur !",
+    "À noite, vovô Kowalsky vê o ímã cair no pé do pinguim. Coração, mãe!",
+    "Zwölf Boxkämpfer jagen Viktor quer über den großen Sylter Deich.",
+    "Perché no? Così è più bello: lassù c'è la città.",
+    "¡El pingüino Wenceslao hizo kilómetros! ¿Y la cigüeña, mañana?",
+};
+
+TEST_F(Words, StandOnTheStageInSevenLanguages) {
+    StageForTests stage(1000, 700);
+    stage->add(std::make_shared<Quad>(1000, 700, 0xf3dcae));
+    float y = 10;
+    for (const char* sentence : SENTENCES) {
+        auto title = std::make_shared<Text>(480, 90, sentence,
+                                            TextStyle{.font = "title", .size = 30, .color = 0xfff3d6});
+        title->setPosition({10, y});
+        auto plain = std::make_shared<Text>(480, 90, sentence,
+                                            TextStyle{.font = "sentence", .size = 22, .color = 0x5b2b1b});
+        plain->setPosition({510, y});
+        stage->add(title);
+        stage->add(plain);
+        y += 97;
+    }
+    stage.expectPicture("seven languages", {});
+}
+
+}
