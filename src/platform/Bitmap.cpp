@@ -179,3 +179,19 @@ void Bitmap::copy(const Bitmap& source, const Rect& area, Point to) {
                    std::memcpy(pixel, &source._pixels[(size_t(row) * source._width + column) * 4], 4);
            });
 }
+
+Bitmap Bitmap::scaled(int width, int height) const {
+    Bitmap result(std::max(width, 0), std::max(height, 0));
+    if (empty() || result.empty())
+        return result;
+    auto surface = [](const Bitmap& bitmap) {
+        return SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(bitmap._pixels.data()), bitmap._width,
+                                                  bitmap._height, 32, bitmap._width * 4,
+                                                  SDL_PIXELFORMAT_RGBA32);
+    };
+    SDL_Surface *from = surface(*this), *to = surface(result);
+    SDL_SoftStretchLinear(from, nullptr, to, nullptr);
+    SDL_FreeSurface(from);
+    SDL_FreeSurface(to);
+    return result;
+}

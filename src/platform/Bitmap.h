@@ -33,6 +33,7 @@ public:
     void line(Point from, Point to, float thickness, Color color, float alpha = 1);
     void circle(Point center, float radius, Color color, float alpha = 1);
     void copy(const Bitmap& source, const Rect& area, Point to);
+    Bitmap scaled(int width, int height) const;
 
 private:
     template <class Change> void change(const Rect& area, Change change);
