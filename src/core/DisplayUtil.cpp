@@ -7,7 +7,11 @@ namespace DisplayUtil {
 
 std::optional<Bitmap> getScreenShot(float scale) {
     Stage* stage = Stage::current();
-    return stage ? std::optional(stage->picture(*stage, scale)) : std::nullopt;
+    if (!stage)
+        return std::nullopt;
+    Bitmap picture = stage->picture();
+    return picture.scaled(static_cast<int>(static_cast<float>(picture.width()) * scale),
+                          static_cast<int>(static_cast<float>(picture.height()) * scale));
 }
 
 std::string getScreenShotBase64(float scale, int quality) {

@@ -28,9 +28,20 @@ void SystemManager::initialize() {
     Log::log(LOG, "(initialize)");
     _initialized = true;
     instance = this;
+    createLayers();
     for (BaseManager* manager : _managerOrder)
         manager->initialize(*this);
     startTick();
+}
+
+void SystemManager::createLayers() {
+    _displayRoot = std::make_shared<Container>();
+    for (auto& layer : _layers) {
+        layer = std::make_shared<Container>();
+        _displayRoot->add(layer);
+    }
+    if (_stage)
+        _stage->add(_displayRoot);
 }
 
 void SystemManager::startTick() {
@@ -50,12 +61,16 @@ void SystemManager::dispose() {
     _clock.cancel(_tick);
     for (BaseManager* manager : _managerOrder)
         manager->dispose();
+    _displayRoot->removeFromParent();
+    _displayRoot->removeAll();
 
     // Whoever ends may still ask for those that were there before it.
     _controllers.clear();
     _models.clear();
     _managerOrder.clear();
     _managers.clear();
+    _layers = {};
+    _displayRoot.reset();
     instance = nullptr;
 }
 

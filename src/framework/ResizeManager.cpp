@@ -17,7 +17,6 @@ void ResizeManager::dispose() {
         return;
     _stageListener.stop();
     systemManager()->clock().cancel(_update);
-    systemManager()->clock().cancel(_rotation);
     BaseManager::dispose();
 }
 
@@ -40,8 +39,6 @@ void ResizeManager::update() {
     Stage* stage = systemManager()->stage();
     int width = stage ? stage->pixelWidth() : _designWidth;
     int height = stage ? stage->pixelHeight() : _designHeight;
-    if (stage)
-        stage->setDesignSize(static_cast<float>(width), static_cast<float>(height));
 
     bool isResized = std::exchange(_stageWidth, width) != width;
     isResized |= std::exchange(_stageHeight, height) != height;
@@ -77,14 +74,4 @@ void ResizeManager::setFullScreen(bool isFullScreen) {
     _isFullScreen = isFullScreen;
     systemManager()->stage()->setFullScreen(isFullScreen);
     dispatch(FULL_SCREEN_CHANGE);
-}
-
-void ResizeManager::setOrientationRotateAvailable(bool isAvailable) {
-    constexpr double PAUSE_SECONDS = 2;
-    Clock& clock = systemManager()->clock();
-    clock.cancel(std::exchange(_rotation, 0));
-    if (!isAvailable)
-        _isRotateAvailable = false;
-    else if (!_isRotateAvailable)
-        _rotation = clock.call(PAUSE_SECONDS, [this] { _isRotateAvailable = true; });
 }

@@ -37,11 +37,6 @@ public:
     void setFullScreen(bool isFullScreen);
     void toggleFullScreen() { setFullScreen(!_isFullScreen); }
 
-    // Whether the screen may turn with the device. Forbidden at once, allowed again two seconds later: what
-    // forbids it often comes in a row.
-    bool isOrientationRotateAvailable() const { return _isRotateAvailable; }
-    void setOrientationRotateAvailable(bool isAvailable);
-
 private:
     void stageResized();
     void update();
@@ -49,8 +44,8 @@ private:
     int _designWidth = 2048, _designHeight = 1536;
     int _stageWidth = 0, _stageHeight = 0, _appWidth = 0, _appHeight = 0;
     float _appScaleX = 1, _appScaleY = 1;
-    bool _isPortrait = false, _isFullScreen = false, _isRotateAvailable = true;
+    bool _isPortrait = false, _isFullScreen = false;
     const char* _qualityType = "";
     Listener _stageListener;
-    CallId _update = 0, _rotation = 0;
+    CallId _update = 0;
 };

@@ -1,0 +1,123 @@
+#include "framework/AudioManager.h"
+
+#include "core/SystemManager.h"
+#include "core/TestCore.h"
+#include "platform/Sound.h"
+#include "resource/AssetSource.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+// A second of silence.
+Bytes wav() {
+    constexpr uint32_t RATE = 8000;
+    Bytes bytes;
+    auto number = [&](uint32_t value, int size) {
+        for (int index = 0; index < size; ++index)
+            bytes.push_back(static_cast<uint8_t>(value >> (8 * index)));
+    };
+    auto text = [&](std::string_view letters) { bytes.insert(bytes.end(), letters.begin(), letters.end()); };
+    text("RIFF"), number(36 + RATE, 4), text("WAVEfmt "), number(16, 4);
+    number(1, 2), number(1, 2), number(RATE, 4), number(RATE, 4), number(1, 2), number(8, 2);
+    text("data"), number(RATE, 4), bytes.resize(bytes.size() + RATE, 128);
+    return bytes;
+}
+
+struct Pack : AssetSource {
+    std::string names; // of the sounds that it holds
+    std::shared_ptr<Sound> sound = Sound::fromBytes(wav(), "silence.wav");
+
+    const Json* getObject(std::string_view) const override { return nullptr; }
+    std::shared_ptr<Sound> getSound(std::string_view name) const override {
+        return names.find(name) == std::string::npos ? nullptr : sound;
+    }
+};
+
+struct AudioManagerTest : testing::Test, TestCore {
+    AudioManagerTest() {
+        Preferences::initialize("settings");
+        auto manager = std::make_shared<AudioManager>();
+        manager->defaultFadeInTimeSec = 0;
+        systemManager.addManager(manager);
+        systemManager.initialize();
+        audio = manager.get();
+        audio->addAssetManager(&pack);
+        pack.names = "lobby level click win";
+        listen(AudioManager::SOUND_PLAY, "+"), listen(AudioManager::MUSIC_PLAY, "+");
+        listen(AudioManager::SOUND_STOP, "-"), listen(AudioManager::MUSIC_STOP, "-");
+    }
+
+    void listen(Event<std::string> event, const char* sign) {
+        listeners.push_back(
+            audio->on(event, [this, sign](const std::string& name) { story.push_back(sign + name); }));
+    }
+
+    Pack pack;
+    SystemManager systemManager{clock};
+    AudioManager* audio;
+    std::vector<std::string> story;
+    std::vector<Listener> listeners;
+};
+
+}
+
+TEST_F(AudioManagerTest, AFullChannelCutsOffItsOldest) {
+    int completed = 0;
+    audio->setChannelLimit(AudioManager::SOUND_CHANNEL, 2);
+    for (const char* name : {"click", "win", "lobby"})
+        EXPECT_TRUE(audio->playSound(name, "", [&] { ++completed; }));
+    clock.advance(1);
+    EXPECT_EQ(completed, 2) << "nobody waits for the one that was cut off";
+    EXPECT_THAT(story, ElementsAre("+click", "+win", "+lobby", "-win", "-lobby"));
+}
+
+TEST_F(AudioManagerTest, ASoundThatHasJustBegunDoesNotBeginAgain) {
+    EXPECT_TRUE(audio->playSound("click"));
+    clock.advance(0.04);
+    EXPECT_FALSE(audio->playSound("click", "other"));
+    clock.advance(0.02);
+    EXPECT_TRUE(audio->playSound("click", "other"));
+    EXPECT_FALSE(audio->playSound("unknown"));
+}
+
+TEST_F(AudioManagerTest, MusicComesBackWhenItIsSwitchedOn) {
+    audio->playMusic("lobby", true);
+    clock.advance(30);
+    audio->setMusicOn(false);
+    clock.advance(0.4);
+    EXPECT_THAT(story, ElementsAre("+lobby")) << "it fades out";
+    clock.advance(0.2);
+    EXPECT_FALSE(audio->playMusic("level", true));
+    EXPECT_EQ(audio->currentMusicName(), "level");
+    audio->setMusicOn(true);
+    EXPECT_THAT(story, ElementsAre("+lobby", "-lobby", "+level"));
+
+    audio->stopMusic();
+    EXPECT_EQ(audio->currentMusicName(), "");
+    EXPECT_TRUE(Preferences::getSetting("isMusicOn", false));
+}
+
+TEST_F(AudioManagerTest, MusicWaitsForItsPack) {
+    audio->playMusic("finale");
+    pack.dispatch(AssetSource::POST_LOAD_COMPLETE);
+    EXPECT_THAT(story, IsEmpty());
+    pack.names = "finale";
+    pack.dispatch(AssetSource::POST_LOAD_COMPLETE);
+    EXPECT_THAT(story, ElementsAre("+finale"));
+    audio->removeAssetManager(&pack);
+    EXPECT_THAT(story, ElementsAre("+finale", "-finale"));
+}
+
+TEST_F(AudioManagerTest, AQueuedSoundStartsWhenAnotherHasPlayedToItsEnd) {
+    EXPECT_TRUE(audio->playOrEnqueueSound("click"));
+    EXPECT_FALSE(audio->playOrEnqueueSound("win"));
+    clock.advance(1);
+    EXPECT_THAT(story, ElementsAre("+click", "-click", "+win"));
+    audio->stopAll();
+    clock.advance(0.5);
+    EXPECT_THAT(story, ElementsAre("+click", "-click", "+win", "-win"));
+}
