@@ -1,5 +1,6 @@
 #include "Content.h"
 
+#include "Glyphs.h"
 #include "Packs.h"
 #include "Synth.h"
 
@@ -157,10 +158,24 @@ private:
         for (const fs::path& file : filesIn(_content / "embedded", ".json"))
             put("install/embedded/" + file.filename().string(), readJson(file).dump());
 
+        makeFonts(faces);
+    }
+
+    void makeFonts(const Faces& faces) {
         ordered_json list = ordered_json::array();
         for (const Face& face : faces.all()) {
             fs::path file = fs::path("/usr/share/fonts/truetype") / face.file;
-            put("install/embedded/" + file.filename().string(), readFile(file));
+            std::string font = readFile(file), name = "install/embedded/" + face.name;
+            if (face.pictureSize > 0) {
+                std::string key = sha1(PICTURE_RECIPE + faces.digest() + font);
+                if (!_outputs.fresh("letters " + face.name, key)) {
+                    GlyphSheet sheet = drawGlyphs(face, file);
+                    _outputs.put("letters " + face.name, key,
+                                 {{name + ".png", sheet.png}, {name + ".fnt", sheet.xml}});
+                }
+                continue;
+            }
+            put("install/embedded/" + file.filename().string(), font);
             list.push_back({{"name", face.name},
                             {"file", file.filename().string()},
                             {"rim", face.rim.empty() ? -1 : std::stoi(face.rim.substr(1), nullptr, 16)},

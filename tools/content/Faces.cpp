@@ -13,7 +13,8 @@ Faces::Faces(const fs::path& file) {
     for (const auto& one : list) {
         if (!one.is_object() || !one.contains("name") || !one.contains("file"))
             throw Complaint(file, "each face needs a name and a file");
-        _faces.push_back({one["name"], one["file"], one.value("rim", ""), one.value("rimWidth", 0.)});
+        _faces.push_back({one["name"], one["file"], one.value("rim", ""), one.value("rimWidth", 0.),
+                          one.value("pictureSize", 0.), one.value("figuresOnly", false)});
     }
 }
 

@@ -8,9 +8,11 @@
 
 struct Face {
     std::string name;
-    std::string file; // of the font, as the system has it
-    std::string rim;  // colour, #rrggbb; empty for none
-    double rimWidth = 0;
+    std::string file;       // of the font, as the system has it
+    std::string rim;        // colour, #rrggbb; empty for none
+    double rimWidth = 0;    // as a part of the size
+    double pictureSize = 0; // above 0: letters of that size in a picture, instead of the font itself
+    bool figuresOnly = false;
 };
 
 class Faces {

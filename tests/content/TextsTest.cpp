@@ -1,0 +1,28 @@
+// The game's own texts, as they lie in content/texts.
+#include "Tools.h"
+
+#include <gtest/gtest.h>
+#include <nlohmann/json.hpp>
+#include <regex>
+#include <set>
+
+using nlohmann::json;
+
+static std::multiset<std::string> places(const std::string& text) {
+    static const std::regex PLACE("\\{\\w+\\}");
+    return {std::sregex_token_iterator(text.begin(), text.end(), PLACE), {}};
+}
+
+TEST(Texts, EveryLanguageSaysEverything) {
+    json english = json::parse(readFile("content/texts/en.json"));
+    for (const char* language : {"ru", "fr", "pt", "de", "it", "es"}) {
+        json texts = json::parse(readFile(std::string("content/texts/") + language + ".json"));
+        for (const auto& [key, text] : english.items()) {
+            std::string translated = texts.value(key, "");
+            EXPECT_NE(translated, "") << language << ": " << key;
+            EXPECT_EQ(places(translated), places(text)) << language << ": " << key;
+        }
+        for (const auto& [key, text] : texts.items())
+            EXPECT_TRUE(english.contains(key)) << language << ": " << key << " is not in en";
+    }
+}
