@@ -4,7 +4,7 @@
 #include "core/SystemManager.h"
 #include "core/TestCore.h"
 #include "platform/Image.h"
-#include "platform/StageForTests.h"
+#include "tools/StageForTests.h"
 
 #include <gmock/gmock.h>
 
