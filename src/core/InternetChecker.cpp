@@ -82,6 +82,7 @@ void InternetChecker::goOfflineUntilGameLoaded(bool hold) {
     Log::warn(LOG, std::string("InternetChecker :: goOfflineUntilGameLoaded() ") + (hold ? "true" : "false"));
     state().isHeld = hold;
     if (hold) {
+        watchNetwork();
         state().cameBackWhileHeld = false;
         setInternetAvailable(false);
     } else if (std::exchange(state().cameBackWhileHeld, false)) {

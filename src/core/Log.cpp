@@ -2,6 +2,7 @@
 
 #include "core/DateUtil.h"
 #include "core/Secrets.h"
+#include "platform/Machine.h"
 
 #include <chrono>
 #include <cxxabi.h>
@@ -127,6 +128,14 @@ std::string Log::appTimeInfo() {
 
 std::string Log::getTotalInfo() {
     return "\n[appTimeInfo] " + appTimeInfo() + "\n";
+}
+
+std::string Log::capabilitiesInfo() {
+    const PhoneFacts& facts = Machine::current().phone.facts;
+    return "CAPABILITIES OS: " + facts.systemText + " CPU: " + facts.processor +
+           " version: " + facts.appVersion + " manufacturer: " + facts.manufacturer +
+           " resolution@dpi: " + std::to_string(facts.screenWidth) + "x" +
+           std::to_string(facts.screenHeight) + "@" + LogValue(facts.screenDpi).text;
 }
 
 std::string Log::logInfo() {

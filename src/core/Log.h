@@ -141,6 +141,7 @@ public:
 
     static std::string appTimeInfo();
     static std::string getTotalInfo();
+    static std::string capabilitiesInfo(); // what the game runs on
     static std::string logInfo();
     static std::string logChannelInfo();
     static std::string getStack(); // innermost caller first

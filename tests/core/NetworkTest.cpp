@@ -122,7 +122,6 @@ TEST_F(NetworkTest, ARequesterMayEndInsideItsOwnCallback) {
 }
 
 TEST_F(NetworkTest, HeldOfflineUntilTheGameIsLoaded) {
-    InternetChecker::checkInternetConnection();
     InternetChecker::goOfflineUntilGameLoaded();
     EXPECT_FALSE(InternetChecker::isInternetAvailable());
     InternetChecker::goOfflineUntilGameLoaded(false);
