@@ -4,6 +4,7 @@
 function(room path)
   cmake_parse_arguments(PARSE_ARGV 1 ROOM "" "" "USES;LIBRARIES")
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/src/${path}/*.cpp)
+  list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
   string(REPLACE "/" "_" name ${path})
   if(sources)
     add_library(${name} STATIC ${sources})
