@@ -7,7 +7,8 @@
 
 namespace {
 
-constexpr int PAGE_SIZE = 1024;
+constexpr int FIRST_PAGE = 512; // small, so that the first words need not wait for it
+constexpr int PAGE = 1024;
 constexpr int MARGIN = 1; // keeps neighbours from showing at a letter's edge
 constexpr size_t MOST_PAGES = 4;
 
@@ -15,18 +16,21 @@ constexpr size_t MOST_PAGES = 4;
 
 // A texture that fills up in rows.
 struct GlyphAtlas::Page {
-    std::shared_ptr<Texture> texture = Texture::fromBitmap(Bitmap(PAGE_SIZE, PAGE_SIZE));
+    explicit Page(int size) : size(size), texture(Texture::fromBitmap(Bitmap(size, size))) {}
+
+    int size;
+    std::shared_ptr<Texture> texture;
     Rect fresh; // not yet handed over
     int x = MARGIN, y = MARGIN, rowHeight = 0;
 
     // Moves to the next row where this one has no room left.
     bool makeRoom(int width, int height) {
-        if (x + width + MARGIN > PAGE_SIZE) {
+        if (x + width + MARGIN > size) {
             x = MARGIN;
             y += rowHeight + MARGIN;
             rowHeight = 0;
         }
-        return x + width + MARGIN <= PAGE_SIZE && y + height + MARGIN <= PAGE_SIZE;
+        return x + width + MARGIN <= size && y + height + MARGIN <= size;
     }
 };
 
@@ -55,7 +59,7 @@ const GlyphPicture* GlyphAtlas::add(const Key& key, std::span<const uint8_t> cov
         return &(_pictures[key] = {});
 
     for (int row = 0; row < height; ++row) {
-        uint8_t* pixel = &page->texture->gpu->pixels.pixels()[((page->y + row) * PAGE_SIZE + page->x) * 4];
+        uint8_t* pixel = &page->texture->gpu->pixels.pixels()[((page->y + row) * page->size + page->x) * 4];
         for (int column = 0; column < width; ++column, pixel += 4) {
             std::fill_n(pixel, 3, 255);
             pixel[3] = coverage[row * width + column];
@@ -66,7 +70,7 @@ const GlyphPicture* GlyphAtlas::add(const Key& key, std::span<const uint8_t> cov
     page->fresh = page->fresh.united(area);
     page->x += width + MARGIN;
     page->rowHeight = std::max(page->rowHeight, height);
-    auto corner = [](float x, float y) { return Point(x / PAGE_SIZE, y / PAGE_SIZE); };
+    auto corner = [&](float x, float y) { return Point(x, y) * (1.0f / page->size); };
     return &(_pictures[key] = {page->texture,
                                {corner(area.x, area.y), corner(area.right(), area.y),
                                 corner(area.x, area.bottom()), corner(area.right(), area.bottom())},
@@ -74,16 +78,18 @@ const GlyphPicture* GlyphAtlas::add(const Key& key, std::span<const uint8_t> cov
 }
 
 GlyphAtlas::Page* GlyphAtlas::pageWithRoom(int width, int height) {
-    if (!_pages.empty() && _pages.back()->makeRoom(width, height))
-        return _pages.back().get();
-    // Texts hold the pages they show, so the old ones go when nobody needs them any more.
-    if (_pages.size() == MOST_PAGES) {
-        upload();
-        _pages.clear();
-        _pictures.clear();
+    if (std::max(width, height) + 2 * MARGIN > PAGE)
+        return nullptr;
+    while (_pages.empty() || !_pages.back()->makeRoom(width, height)) {
+        // Texts hold the pages they show, so the old ones go when nobody needs them any more.
+        if (_pages.size() == MOST_PAGES) {
+            upload();
+            _pages.clear();
+            _pictures.clear();
+        }
+        _pages.push_back(std::make_shared<Page>(_pages.empty() ? FIRST_PAGE : PAGE));
     }
-    _pages.push_back(std::make_shared<Page>());
-    return _pages.back()->makeRoom(width, height) ? _pages.back().get() : nullptr;
+    return _pages.back().get();
 }
 
 void GlyphAtlas::upload() {

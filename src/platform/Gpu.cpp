@@ -125,9 +125,8 @@ unsigned GpuTexture::id() {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, levels - 1);
     if (pixels.empty() && !source.empty())
         pixels = Bitmap::decode(source).value_or(Bitmap());
-    std::vector<uint8_t> data(size_t(width) * height * 4);
-    if (!pixels.empty())
-        data = premultiplied(pixels);
+    const std::vector<uint8_t> data =
+        pixels.empty() ? std::vector<uint8_t>(size_t(width) * height * 4) : premultiplied(pixels);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, data.data());
     copiesStale = true;
     if (!source.empty())

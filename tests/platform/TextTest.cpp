@@ -140,9 +140,34 @@ TEST_F(Words, StandOnTheStageInSevenLanguages) {
         plain->setPosition({510, y});
         stage->add(title);
         stage->add(plain);
+        for (const char* font : {"title", "sentence"})
+            for (auto& glyph : TextLayout(sentence, {.font = font}, 480, 90).glyphs)
+                EXPECT_TRUE(glyph.letter.glyph != 0 && glyph.letter.font == fonts::find(font))
+                    << font << " lacks a letter of " << sentence;
         y += 97;
     }
-    stage.expectPicture("seven languages", {});
+    stage.expectPicture("seven languages", {{{5, 5}, 0xf3dcae}});
+    EXPECT_EQ(stage->drawCalls(), 1);
+}
+
+TEST_F(Words, AreAsSharpAfterAJourneyAsWithoutOne) {
+    StageForTests stage(200, 60);
+    auto journey = [&](bool moves) {
+        auto text = std::make_shared<Text>(300, 60, "Sharp?",
+                                           TextStyle{.font = "title", .size = 40, .color = 0xffffff});
+        stage->add(text);
+        for (float part = moves ? 0 : 1; part <= 1; part += 0.25f) {
+            text->setScale(0.1f + part * 0.52f);
+            text->setX(7.3f * part);
+            stage->render();
+            stage.wait(1.0 / 60);
+        }
+        stage.wait(0.3);
+        Bitmap picture = stage->picture();
+        text->removeFromParent(true);
+        return Bytes(picture.pixels().begin(), picture.pixels().end());
+    };
+    EXPECT_EQ(journey(true), journey(false));
 }
 
 }
