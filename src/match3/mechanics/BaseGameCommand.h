@@ -19,19 +19,18 @@ struct GameSession {
     IGameFieldView* view = nullptr;
     // Makes the command that plays the current combinations.
     std::function<std::shared_ptr<BaseGameCommand>()> makePlayback;
+    // Told just before each command starts.
+    std::function<void(BaseGameCommand&)> callbackPreExecute;
 };
 
 class BaseGameCommand : public EventDispatcher {
-public:
-    void execute();
-    void pause();
-    void resume();
-
 protected:
     // The work. It ends, now or later, with one call of `commandComplete`.
     virtual void executeExt() = 0;
     virtual void pauseExt() {}
     virtual void resumeExt() {}
+    // Lets go of what the command listens to or shows. Called once, when it has completed or was cleared.
+    virtual void destroyExt() {}
     void commandComplete(bool result = true);
 
     // Set while the command is in its queue, that is from before `executeExt` until it completed.
@@ -42,14 +41,20 @@ protected:
     IGameFieldView* view() const { return _session->view; }
     bool isPaused() const { return _paused; }
 
-    // Guards what comes back later. The command lives on inside its own completion, but not after it.
+    // Guards what comes back later. Silent from `destroyExt` on.
     Alive _alive;
 
 private:
     friend class GameCommandsMap;
 
+    std::string name() const;
+    void execute();
+    void pause();
+    void resume();
+    void destroy();
+
     GameSession* _session = nullptr;
-    std::function<void(bool)> _toQueue;
+    GameCommandsMap* _queue = nullptr; // none once it has completed or was cleared
     std::function<void(bool)> _callback;
     int _priority = 0;
     bool _paused = false;

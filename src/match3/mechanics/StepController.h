@@ -30,6 +30,7 @@ inline constexpr int CHECK_WITCH_GUN_ACTIVATE_STEP = 32;
 inline constexpr int ROTATE_PIZZA_STEP = 33;
 inline constexpr int SHOW_PRAISE_WORDS_STEP = 34;
 
+// Its constant's name, for logs; empty for other numbers.
 const char* getTypeName(int id);
 
 }
@@ -37,7 +38,7 @@ const char* getTypeName(int id);
 struct Step {
     int id;
     int priority = 0;
-    bool skip = false;
+    bool skip = false;   // the sequence passes over it
     int repeatCount = 0; // how many more times it runs again
 };
 
@@ -49,10 +50,13 @@ public:
     explicit StepController(Process process) : _process(std::move(process)) {}
 
     void addNewStep(int id, int priority, bool skip = false);
+    // Any step, whether it is part of the sequence or not.
     bool runStep(int id) { return _process(id); }
-    // False when the sequence has ended.
+    // The next one of the sequence; before it whatever is to run again. False when the sequence has ended.
     bool runNextStaticStep();
+    // The first with this id; none where no such step was added. Valid until another is added.
     Step* getStep(int id);
+    // Starts the sequence again, without repeats.
     void reset();
 
 private:
