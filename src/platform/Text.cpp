@@ -128,15 +128,14 @@ bool Text::resting(const Matrix& matrix) {
     if (!moves || !stage)
         return true;
     _movedAt = stage->clock().now();
-    if (!_waitsForRest)
+    if (_movedAt >= _nextLook)
         waitForRest(stage->clock());
     return false;
 }
 
 void Text::waitForRest(Clock& clock) {
-    _waitsForRest = true;
+    _nextLook = clock.now() + REST;
     clock.call(REST, _alive.guard([this, &clock] {
-        _waitsForRest = false;
         if (clock.now() < _movedAt + REST)
             waitForRest(clock);
         else

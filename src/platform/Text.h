@@ -106,8 +106,7 @@ private:
     std::vector<Batch> _batches;
     float _scale = 0; // what they were made for; 0 when they must be made anew
     Point _shift;
-    std::optional<Matrix> _matrix; // of the last time it was drawn
-    double _movedAt = 0;
-    bool _waitsForRest = false;
+    std::optional<Matrix> _matrix;      // of the last time it was drawn
+    double _movedAt = 0, _nextLook = 0; // whether it has come to rest
     Alive _alive;
 };

@@ -4,7 +4,9 @@
 #include "platform/Json.h"
 #include "platform/Report.h"
 
+#include <fstream>
 #include <gtest/gtest.h>
+#include <iterator>
 #include <nlohmann/json.hpp>
 
 namespace {
@@ -174,6 +176,15 @@ TEST(SkeletonData, IsRefusedWithOneLineThatTellsThePlace) {
         EXPECT_NE(lines[0].find(mistake.told), std::string::npos) << lines[0];
         EXPECT_TRUE(lines[0].starts_with("cat.json: "));
     }
+}
+
+TEST(SkeletonData, IsWrittenAsTheManualSays) {
+    std::ifstream stream("docs/skeletons.md");
+    std::string page(std::istreambuf_iterator<char>(stream), {});
+    size_t begin = page.find("```json") + 7;
+    auto example = parseJson(page.substr(begin, page.find("```", begin) - begin), "docs/skeletons.md");
+    ASSERT_TRUE(example);
+    EXPECT_TRUE(SkeletonData::fromJson(*example, "docs/skeletons.md"));
 }
 
 }

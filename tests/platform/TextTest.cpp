@@ -170,4 +170,21 @@ TEST_F(Words, AreAsSharpAfterAJourneyAsWithoutOne) {
     EXPECT_EQ(journey(true), journey(false));
 }
 
+TEST_F(Words, CanBeMadeOfLettersFromAPicture) {
+    Bitmap letters(20, 10, 0xff0000, 1);
+    letters.fill({10, 0, 10, 10}, 0x0000ff);
+    StageForTests stage(100, 60);
+    ASSERT_TRUE(fonts::registerBitmapFont("figures", Texture::fromBitmap(letters), R"(<font>
+        <info size="10"/><common lineHeight="10" base="10"/><chars>
+        <char id="49" x="0" y="0" width="10" height="10" xoffset="0" yoffset="0" xadvance="10"/>
+        <char id="50" x="10" y="0" width="10" height="10" xoffset="0" yoffset="0" xadvance="15"/>
+        <char id="51" x="15" y="0" width="10" height="10" xoffset="0" yoffset="0" xadvance="10"/>
+        </chars><kernings><kerning first="49" second="50" amount="5"/></kernings></font>)"));
+    stage->add(
+        std::make_shared<Text>(100, 60, "123", TextStyle{.font = "figures", .size = 20, .color = 0xffffff}));
+    // 3 lies outside of the picture: it takes its place and shows nothing.
+    stage.expectPicture("figures",
+                        {{{12, 30}, 0xff0000}, {{35, 30}, 0}, {{50, 30}, 0x0000ff}, {{85, 30}, 0}});
+}
+
 }
