@@ -144,6 +144,21 @@ TEST_F(Content, ComplaintsNameTheFileAndWhatIsWrong) {
     }
 }
 
+TEST_F(Content, PuppetsFindTheirPartsOnTheFirstPage) {
+    // Twenty tall sheets need two pages; the puppet's small head would come last.
+    for (int i = 0; i < 20; ++i)
+        write("packs/Cat/textures/sheet_" + std::to_string(i) + ".svg",
+              "<svg viewBox=\"0 0 500 1000\"><rect width=\"500\" height=\"1000\"/></svg>");
+    drawing("Cat/textures/head", "<circle r=\"40\" cx=\"50\" cy=\"50\"/>");
+    drawing("Cat/Frog.atlas/eye", "<circle r=\"4\" cx=\"50\" cy=\"50\"/>");
+    write("packs/Cat/Cat_skeleton.json", R"({"puppets": [{"name": "cat", "parts": [{"name": "head"}]}]})");
+    build();
+    EXPECT_TRUE(texture("Cat/Cat", "head"));
+    EXPECT_TRUE(fs::exists(made("Cat/Cat_2.png")));
+    EXPECT_TRUE(texture("Cat/Frog", "eye"));
+    EXPECT_TRUE(fs::exists(made("Cat/Cat_skeleton.json")));
+}
+
 TEST_F(Content, OnlyWhatChangedIsMadeAgain) {
     drawing("One/textures/a", "<rect width=\"9\" height=\"9\"/>");
     drawing("Two/textures/b", "<rect width=\"9\" height=\"9\"/>");

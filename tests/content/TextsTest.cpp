@@ -3,14 +3,16 @@
 
 #include <gtest/gtest.h>
 #include <nlohmann/json.hpp>
-#include <regex>
 #include <set>
 
 using nlohmann::json;
 
+// The places where values are filled in, such as {0}.
 static std::multiset<std::string> places(const std::string& text) {
-    static const std::regex PLACE("\\{\\w+\\}");
-    return {std::sregex_token_iterator(text.begin(), text.end(), PLACE), {}};
+    std::multiset<std::string> found;
+    for (size_t at = 0; (at = text.find('{', at)) != std::string::npos; ++at)
+        found.insert(text.substr(at, text.find('}', at) - at));
+    return found;
 }
 
 TEST(Texts, EveryLanguageSaysEverything) {

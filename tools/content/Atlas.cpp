@@ -5,6 +5,8 @@
 #include <cmath>
 #include <pugixml.hpp>
 #include <sstream>
+#include <stdexcept>
+#include <tuple>
 
 static constexpr int LARGEST_SIDE = 2048; // what every phone's graphics processor takes
 static constexpr int LARGEST_SPRITE = 1 << 20;
@@ -97,10 +99,15 @@ bool fitsAtlas(const Sprite& sprite) {
 
 std::vector<AtlasPage> packAtlas(const std::string& name, std::vector<Sprite> sprites) {
     std::sort(sprites.begin(), sprites.end(), [](const Sprite& a, const Sprite& b) {
-        return std::pair(-a.picture.height, a.name) < std::pair(-b.picture.height, b.name);
+        return std::tuple(!a.first, -a.picture.height, a.name) <
+               std::tuple(!b.first, -b.picture.height, b.name);
     });
     std::vector<AtlasPage> pages;
     while (!sprites.empty()) {
+        if (!pages.empty() && sprites.front().first)
+            throw std::runtime_error(name +
+                                     ": the parts of its puppets don't fit on one page; put some of them "
+                                     "into an atlas of their own");
         // The width with which all fit and the least is left empty; failing that, the one that takes most.
         Plan best;
         for (int width = 64; width <= LARGEST_SIDE; width += 64) {

@@ -17,26 +17,6 @@ static const std::string SERVED = "server/" + PLATFORM + "/";
 static const char* const SOUND_RECIPE = "sound 1";
 static const char* const PICTURE_RECIPE = "picture 1";
 
-static std::vector<fs::path> filesIn(const fs::path& folder, const std::string& ending) {
-    std::vector<fs::path> files;
-    if (fs::is_directory(folder))
-        for (const fs::directory_entry& entry : fs::directory_iterator(folder))
-            if (entry.path().extension() == ending && !entry.path().filename().string().starts_with('.'))
-                files.push_back(entry.path());
-    std::sort(files.begin(), files.end());
-    return files;
-}
-
-static ordered_json readJson(const fs::path& file) {
-    try {
-        return ordered_json::parse(readFile(file), nullptr, true, true);
-    } catch (const ordered_json::parse_error& error) {
-        std::string what = error.what();
-        throw Complaint(
-            file, what.substr(what.find("parse error") == std::string::npos ? 0 : what.find("parse error")));
-    }
-}
-
 static std::string base64(const std::string& bytes) {
     std::string text((bytes.size() + 2) / 3 * 4 + 1, 0);
     int length =

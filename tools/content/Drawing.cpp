@@ -175,7 +175,8 @@ void Drawing::linkDrawings(const Paper& paper, int depth) {
                 inner.remove_attribute(attribute.name());
                 inner.append_copy(attribute);
             }
-        if (linked._file.parent_path().filename() == "textures")
+        if (fs::path home = linked._file.parent_path();
+            home.filename() == "textures" || home.extension() == ".atlas")
             inner.append_attribute("data-texture") = linked._file.stem().c_str();
         // A nested drawing takes no transform itself.
         if (pugi::xml_attribute transform = inner.attribute("transform")) {

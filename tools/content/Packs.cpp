@@ -8,22 +8,27 @@
 #include <nlohmann/json.hpp>
 #include <zlib.h>
 
+using nlohmann::ordered_json;
+
 // Raise them when the same source would now give another picture or pack.
 static const char* const SPRITE_RECIPE = "sprite 3";
-static const char* const PACK_RECIPE = "pack 1";
+static const char* const PACK_RECIPE = "pack 2";
 
+// One drawing: a texture, or a view with its cuts.
 struct Source {
     fs::path file;
+    std::string atlas; // where its picture goes; empty for a view
     std::unique_ptr<Drawing> drawing;
-    std::unique_ptr<View> view; // none for a texture
     std::string text;
+    std::unique_ptr<View> view;
+    std::vector<Sprite> sprites;
 };
 
 struct Pack {
     std::string name;
-    std::vector<Source*> sources;
+    std::vector<std::unique_ptr<Source>> sources;
+    std::map<std::string, ordered_json> data; // files of their own, such as puppets
     std::string key;
-    std::vector<std::pair<Source*, std::vector<Sprite>>> sprites;
     Files files;
 };
 
@@ -53,34 +58,60 @@ static Sprite fromBytes(const std::string& name, const std::string& bytes) {
     return sprite;
 }
 
-static std::vector<fs::path> filesIn(const fs::path& folder, const std::string& ending) {
-    std::vector<fs::path> files;
-    if (fs::is_directory(folder))
-        for (const fs::directory_entry& entry : fs::directory_iterator(folder)) {
-            std::string name = entry.path().filename().string();
-            if (name.ends_with(ending) && !name.starts_with('.'))
-                files.push_back(entry.path());
-        }
-    std::sort(files.begin(), files.end());
-    return files;
+// `textures` makes the atlas of the pack, NAME.atlas one of its own.
+static std::vector<std::pair<fs::path, std::string>> atlasFolders(const fs::path& pack) {
+    std::vector<std::pair<fs::path, std::string>> folders;
+    for (const fs::directory_entry& entry : fs::directory_iterator(pack)) {
+        fs::path name = entry.path().filename();
+        if (name == "textures")
+            folders.emplace_back(entry.path(), pack.filename());
+        else if (name.extension() == ".atlas")
+            folders.emplace_back(entry.path(), name.stem());
+    }
+    std::sort(folders.begin(), folders.end());
+    return folders;
+}
+
+static Pack findPack(const fs::path& folder) {
+    Pack pack{folder.filename()};
+    auto add = [&](const fs::path& file, const std::string& atlas) {
+        pack.sources.push_back(std::make_unique<Source>());
+        pack.sources.back()->file = file;
+        pack.sources.back()->atlas = atlas;
+    };
+    for (const auto& [part, atlas] : atlasFolders(folder))
+        for (const fs::path& file : filesIn(part, ".svg"))
+            add(file, atlas);
+    for (const fs::path& file : filesIn(folder, ".svg"))
+        add(file, "");
+    for (const fs::path& file : filesIn(folder, ".json"))
+        pack.data[file.stem()] = readJson(file);
+    return pack;
+}
+
+static std::string keyOf(const Pack& pack, const Faces& faces) {
+    std::string all = PACK_RECIPE + faces.digest();
+    for (const auto& source : pack.sources)
+        all += source->atlas + '/' + source->file.filename().string() + ' ' + sha1(source->text) + '\n';
+    for (const auto& [name, data] : pack.data)
+        all += name + ' ' + data.dump() + '\n';
+    return sha1(all);
 }
 
 // Draws all pictures of a source, or takes those that are kept.
-static std::vector<Sprite> drawSprites(const Source& source, const Store& store) {
-    const fs::path& file = source.file;
-    std::vector<Sprite> sprites;
-    if (!source.view) {
-        std::string name = file.stem().string();
-        sprites.push_back(fromBytes(name, store.get(SPRITE_RECIPE, source.text, [&] {
+static void draw(Source& source, const Paper& paper, const Faces& faces, const Store& store) {
+    if (!source.atlas.empty()) {
+        std::string name = source.file.stem().string();
+        source.sprites.push_back(fromBytes(name, store.get(SPRITE_RECIPE, source.text, [&] {
             return toBytes(trimmed(name, source.drawing->picture()));
         })));
-        return sprites;
+        return;
     }
+    source.view = std::make_unique<View>(*source.drawing, paper, faces);
     for (const Cut& cut : source.view->cuts())
-        sprites.push_back(fromBytes(cut.name, store.get(SPRITE_RECIPE, cut.svg, [&] {
-            return toBytes(renderCut(cut.name, cut.svg, file));
+        source.sprites.push_back(fromBytes(cut.name, store.get(SPRITE_RECIPE, cut.svg, [&] {
+            return toBytes(renderCut(cut.name, cut.svg, source.file));
         })));
-    return sprites;
 }
 
 static bool same(const Sprite& a, const Sprite& b) {
@@ -88,43 +119,34 @@ static bool same(const Sprite& a, const Sprite& b) {
            a.picture.pixels == b.picture.pixels;
 }
 
-// Every picture once. Two that differ under one name are refused: the game could only show one of them.
-static std::map<std::string, const Sprite*> texturesOf(const Pack& pack) {
-    std::map<std::string, const Sprite*> textures;
-    std::map<std::string, fs::path> from;
-    for (const auto& [source, sprites] : pack.sprites)
-        for (const Sprite& sprite : sprites) {
-            auto [known, fresh] = textures.emplace(sprite.name, &sprite);
-            if (!fresh && !same(*known->second, sprite))
+// Two pictures that differ under one name are refused, for the game could only show one of them; and so is a
+// part without a picture that would be given one by its name.
+static void checkNames(const Pack& pack) {
+    std::map<std::string, std::pair<const Sprite*, const Source*>> known;
+    for (const auto& source : pack.sources)
+        for (const Sprite& sprite : source->sprites) {
+            auto [other, fresh] = known.try_emplace(sprite.name, &sprite, source.get());
+            if (!fresh && !same(*other->second.first, sprite))
                 throw Complaint(source->file, "\"" + sprite.name + "\" is another picture than in " +
-                                                  fs::proximate(from[sprite.name]).string());
-            from.emplace(sprite.name, source->file);
+                                                  fs::proximate(other->second.second->file).string());
         }
-    for (const auto& [source, sprites] : pack.sprites)
+    for (const auto& source : pack.sources)
         if (source->view)
             for (const std::string& name : source->view->bare())
-                if (textures.contains(name))
+                if (auto other = known.find(name); other != known.end())
                     throw Complaint(source->file, "\"" + name +
                                                       "\" has no picture here, but would show that of " +
-                                                      fs::proximate(from[name]).string());
-    return textures;
-}
-
-static Picture withBorder(const Sprite& sprite) {
-    Picture whole(sprite.width, sprite.height);
-    bool cut = sprite.width == sprite.picture.width && sprite.height == sprite.picture.height;
-    whole.copy(sprite.picture, cut ? 0 : sprite.left, cut ? 0 : sprite.top);
-    return whole;
+                                                      fs::proximate(other->second.second->file).string());
 }
 
 // A layout holds all views that are named after it: LAYOUT itself and its elements LAYOUT.ELEMENT.
 static void writeLayouts(Pack& pack) {
-    std::map<std::string, nlohmann::ordered_json> layouts;
-    for (const auto& [source, sprites] : pack.sprites) {
+    std::map<std::string, ordered_json>& layouts = pack.data;
+    for (const auto& source : pack.sources) {
         if (!source->view)
             continue;
         std::string name = source->view->name(), layout = name.substr(0, name.find('.'));
-        nlohmann::ordered_json tree = source->view->layout(sprites), &root = layouts[layout];
+        ordered_json tree = source->view->layout(source->sprites), &root = layouts[layout];
         if (name == layout) {
             for (auto& element : root["c"])
                 tree["c"].push_back(element);
@@ -140,88 +162,90 @@ static void writeLayouts(Pack& pack) {
         pack.files[name + ".json"] = layout.dump();
 }
 
+static Picture withBorder(const Sprite& sprite) {
+    Picture whole(sprite.width, sprite.height);
+    bool cut = sprite.width == sprite.picture.width && sprite.height == sprite.picture.height;
+    whole.copy(sprite.picture, cut ? 0 : sprite.left, cut ? 0 : sprite.top);
+    return whole;
+}
+
+// The names of all pictures and atlas pages of a pack; the descriptions are written at once.
+static std::map<std::string, Picture> layOutPictures(Pack& pack) {
+    // A puppet takes its parts from the first page of its atlas.
+    std::string puppets;
+    for (const auto& [name, data] : pack.data)
+        if (name.ends_with("skeleton"))
+            puppets += data.dump();
+    std::map<std::string, std::map<std::string, Sprite>> atlases;
+    std::map<std::string, Picture> pictures;
+    for (const auto& source : pack.sources)
+        for (Sprite& sprite : source->sprites) {
+            sprite.first = puppets.find('"' + sprite.name + '"') != std::string::npos;
+            if (fitsAtlas(sprite))
+                atlases[source->atlas.empty() ? pack.name : source->atlas].emplace(sprite.name, sprite);
+            else
+                pictures.emplace(sprite.name, withBorder(sprite));
+        }
+    for (auto& [atlas, sprites] : atlases) {
+        std::vector<Sprite> all;
+        for (auto& [name, sprite] : sprites)
+            all.push_back(std::move(sprite));
+        int number = 0;
+        for (AtlasPage& page : packAtlas(atlas, std::move(all))) {
+            std::string name = atlas + (number++ ? "_" + std::to_string(number) : "");
+            pack.files[name + ".xml"] = std::move(page.xml);
+            pictures[name] = std::move(page.picture);
+        }
+    }
+    return pictures;
+}
+
 void makePacks(const fs::path& folder, const std::string& target, const Paper& paper, const Faces& faces,
                const Store& store, Outputs& outputs) {
-    std::vector<Source> sources;
     std::vector<Pack> packs;
-    for (const fs::directory_entry& entry : fs::directory_iterator(folder)) {
-        if (!entry.is_directory())
-            continue;
-        packs.push_back({entry.path().filename().string()});
-        for (const char* part : {"textures", "."})
-            for (const fs::path& file : filesIn(entry.path() / part, ".svg"))
-                sources.push_back({file.lexically_normal()});
-    }
+    for (const fs::directory_entry& entry : fs::directory_iterator(folder))
+        if (entry.is_directory())
+            packs.push_back(findPack(entry.path()));
     std::sort(packs.begin(), packs.end(), [](const Pack& a, const Pack& b) { return a.name < b.name; });
 
-    inParallel(sources.size(), [&](size_t i) {
-        sources[i].drawing = std::make_unique<Drawing>(sources[i].file, paper);
-        sources[i].text = sources[i].drawing->text();
+    auto forEachSource = [&](const std::function<void(Source&)>& work) {
+        std::vector<Source*> sources;
+        for (const Pack& pack : packs)
+            for (const auto& source : pack.sources)
+                sources.push_back(source.get());
+        inParallel(sources.size(), [&](size_t i) { work(*sources[i]); });
+    };
+    forEachSource([&](Source& source) {
+        source.drawing = std::make_unique<Drawing>(source.file, paper);
+        source.text = source.drawing->text();
     });
 
     // Only packs with a change are looked at any further.
-    for (Source& source : sources) {
-        bool texture = source.file.parent_path().filename() == "textures";
-        fs::path home = texture ? source.file.parent_path().parent_path() : source.file.parent_path();
-        auto pack =
-            std::find_if(packs.begin(), packs.end(), [&](Pack& p) { return p.name == home.filename(); });
-        pack->sources.push_back(&source);
-        pack->key +=
-            (texture ? "t " : "v ") + source.file.filename().string() + ' ' + sha1(source.text) + '\n';
-    }
     std::erase_if(packs, [&](Pack& pack) {
-        pack.key = sha1(PACK_RECIPE + faces.digest() + pack.key);
-        return pack.sources.empty() || outputs.fresh("pack " + pack.name, pack.key);
+        pack.key = keyOf(pack, faces);
+        return outputs.fresh("pack " + pack.name, pack.key);
     });
+    forEachSource([&](Source& source) { draw(source, paper, faces, store); });
 
-    std::vector<std::pair<Source*, std::vector<Sprite>*>> jobs;
-    for (Pack& pack : packs) {
-        pack.sprites.resize(pack.sources.size());
-        for (size_t i = 0; i < pack.sources.size(); ++i) {
-            pack.sprites[i].first = pack.sources[i];
-            jobs.emplace_back(pack.sources[i], &pack.sprites[i].second);
-        }
-    }
-    inParallel(jobs.size(), [&](size_t i) {
-        auto& [source, sprites] = jobs[i];
-        if (source->file.parent_path().filename() != "textures")
-            source->view = std::make_unique<View>(*source->drawing, paper, faces);
-        *sprites = drawSprites(*source, store);
-    });
-
-    struct Large {
-        Pack* pack;
-        std::string name;
-        Picture picture;
-    };
-    std::vector<Large> pictures;
-    std::mutex mutex;
+    std::vector<std::map<std::string, Picture>> pictures(packs.size());
     inParallel(packs.size(), [&](size_t i) {
-        Pack& pack = packs[i];
-        std::vector<Sprite> small;
-        for (const auto& [name, sprite] : texturesOf(pack)) {
-            if (fitsAtlas(*sprite)) {
-                small.push_back(*sprite);
-                continue;
-            }
-            std::lock_guard lock(mutex);
-            pictures.push_back({&pack, name, withBorder(*sprite)});
-        }
-        writeLayouts(pack);
-        int number = 0;
-        for (AtlasPage& page : packAtlas(pack.name, std::move(small))) {
-            std::string name = pack.name + (number++ ? "_" + std::to_string(number) : "");
-            pack.files[name + ".xml"] = std::move(page.xml);
-            std::lock_guard lock(mutex);
-            pictures.push_back({&pack, name, std::move(page.picture)});
-        }
+        checkNames(packs[i]);
+        writeLayouts(packs[i]);
+        pictures[i] = layOutPictures(packs[i]);
     });
-    inParallel(pictures.size(), [&](size_t i) {
-        const Large& large = pictures[i];
-        auto [ending, bytes] = large.picture.toFile();
+
+    std::vector<std::pair<Pack*, std::pair<const std::string, Picture>*>> large;
+    for (size_t i = 0; i < packs.size(); ++i)
+        for (auto& picture : pictures[i])
+            large.emplace_back(&packs[i], &picture);
+    std::mutex mutex;
+    inParallel(large.size(), [&](size_t i) {
+        auto& [pack, picture] = large[i];
+        auto [ending, bytes] = picture->second.toFile();
         std::lock_guard lock(mutex);
-        large.pack->files[large.name + ending] = std::move(bytes);
+        pack->files[picture->first + ending] = std::move(bytes);
     });
+
     for (const Pack& pack : packs) {
         Files files;
         for (const auto& [name, bytes] : pack.files)

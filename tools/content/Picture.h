@@ -39,6 +39,7 @@ struct Sprite {
     int width = 0, height = 0; // with the border
     int left = 0, top = 0;     // of what is left, inside it
     Picture picture;
+    bool first = false; // it must lie on the first page of its atlas
 };
 
 Sprite trimmed(std::string name, const Picture& whole);

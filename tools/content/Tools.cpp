@@ -5,13 +5,13 @@
 #include <fcntl.h>
 #include <fstream>
 #include <mutex>
+#include <nlohmann/json.hpp>
 #include <openssl/evp.h>
 #include <set>
 #include <sstream>
 #include <sys/file.h>
 #include <thread>
 #include <unistd.h>
-#include <vector>
 
 Complaint::Complaint(const fs::path& file, const std::string& what)
     : std::runtime_error(fs::proximate(file).string() + ": " + what) {}
@@ -22,6 +22,27 @@ std::string readFile(const fs::path& file) {
     if (!in || !(text << in.rdbuf()))
         throw Complaint(file, "can't be read, or is empty");
     return std::move(text).str();
+}
+
+nlohmann::ordered_json readJson(const fs::path& file) {
+    try {
+        return nlohmann::ordered_json::parse(readFile(file), nullptr, true, true);
+    } catch (const nlohmann::json::parse_error& error) {
+        std::string_view what = error.what();
+        throw Complaint(file, std::string(what.substr(std::min(what.size(), what.find("] ") + 2))));
+    }
+}
+
+std::vector<fs::path> filesIn(const fs::path& folder, std::string_view ending) {
+    std::vector<fs::path> files;
+    if (fs::is_directory(folder))
+        for (const fs::directory_entry& entry : fs::directory_iterator(folder)) {
+            std::string name = entry.path().filename().string();
+            if (name.ends_with(ending) && !name.starts_with('.'))
+                files.push_back(entry.path());
+        }
+    std::sort(files.begin(), files.end());
+    return files;
 }
 
 void writeFile(const fs::path& file, std::string_view bytes) {

@@ -3,9 +3,11 @@
 
 #include <filesystem>
 #include <functional>
+#include <nlohmann/json_fwd.hpp>
 #include <stdexcept>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace fs = std::filesystem;
 
@@ -16,6 +18,9 @@ public:
 };
 
 std::string readFile(const fs::path& file);
+nlohmann::ordered_json readJson(const fs::path& file); // remarks are allowed
+// Those directly in a folder whose names end so, sorted; none where there is no such folder.
+std::vector<fs::path> filesIn(const fs::path& folder, std::string_view ending);
 // Whole or not at all, and not even touched where it already reads so.
 void writeFile(const fs::path& file, std::string_view bytes);
 

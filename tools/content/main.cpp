@@ -30,11 +30,7 @@ static fs::path findDrawing(const fs::path& content, const std::string& name) {
 }
 
 static std::vector<fs::path> drawingsOf(const fs::path& folder) {
-    std::vector<fs::path> files;
-    if (fs::is_directory(folder))
-        for (const fs::directory_entry& entry : fs::directory_iterator(folder))
-            if (entry.path().extension() == ".svg" && !entry.path().filename().string().starts_with('.'))
-                files.push_back(entry.path());
+    std::vector<fs::path> files = filesIn(folder, ".svg");
     if (files.empty())
         throw Complaint(folder, "has no drawings");
     return files;
