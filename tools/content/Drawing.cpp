@@ -12,9 +12,9 @@ using pugi::xml_node;
 
 static constexpr int DEEPEST_LINK = 8;
 
-static pugi::xml_parse_result parse(pugi::xml_document& document, const fs::path& file) {
+static void parse(pugi::xml_document& document, const fs::path& file, unsigned options = pugi::parse_full) {
     std::string text = readFile(file);
-    pugi::xml_parse_result result = document.load_buffer(text.data(), text.size(), pugi::parse_full);
+    pugi::xml_parse_result result = document.load_buffer(text.data(), text.size(), options);
     if (!result) {
         auto line =
             1 + std::count(text.begin(), text.begin() + std::min<size_t>(result.offset, text.size()), '\n');
@@ -22,7 +22,6 @@ static pugi::xml_parse_result parse(pugi::xml_document& document, const fs::path
     }
     if (!document.child("svg"))
         throw Complaint(file, "is no SVG drawing");
-    return result;
 }
 
 // Every node below, itself first.
@@ -298,4 +297,20 @@ Sprite renderCut(const std::string& name, const std::string& svg, const fs::path
     sprite.width = sprite.picture.width;
     sprite.height = sprite.picture.height;
     return sprite;
+}
+
+void lendPaper(const fs::path& drawing, const fs::path& paper) {
+    pugi::xml_document document, shared;
+    parse(document, drawing, pugi::parse_full | pugi::parse_ws_pcdata);
+    parse(shared, paper);
+    xml_node root = document.child("svg");
+    if (xml_node copy = root.find_child_by_attribute("defs", "id", "paper")) {
+        root.remove_child(copy);
+    } else {
+        copy = root.prepend_copy(shared.child("svg").child("defs"));
+        copy.append_attribute("id") = "paper";
+    }
+    std::ostringstream out;
+    document.save(out, "", pugi::format_raw | pugi::format_no_declaration);
+    writeFile(drawing, out.str() + "\n");
 }

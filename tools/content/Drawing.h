@@ -53,3 +53,6 @@ void borrowDefinitions(pugi::xml_node root, const std::function<pugi::xml_node(c
 
 // Draws the element with the id "the.piece", however large it is, on nothing; left and top say where it lies.
 Sprite renderCut(const std::string& name, const std::string& svg, const fs::path& file);
+
+// Writes a copy of the shared paper into a drawing, so that a drawing program can show it, or takes it out.
+void lendPaper(const fs::path& drawing, const fs::path& paper);

@@ -6,6 +6,7 @@
 #include <iostream>
 
 static const char* USAGE = "content build OUT [--cache FOLDER]\n"
+                           "content paper PACK/NAME|FILE.svg\n"
                            "content preview PACK/NAME|FILE.svg OUT.png [--size PIXELS] [--grey]\n"
                            "content sheet PACK OUT.png [--size PIXELS] [--grey]\n";
 
@@ -65,6 +66,10 @@ static int run(std::vector<std::string> words) {
     }
     if (words.size() == 2 && words[0] == "build") {
         buildContent(findContent(), fs::absolute(words[1]), cache);
+        return 0;
+    }
+    if (words.size() == 2 && words[0] == "paper") {
+        lendPaper(findDrawing(findContent(), words[1]), findContent() / "paper.svg");
         return 0;
     }
     bool onePicture = words.size() == 3 && words[0] == "preview";
