@@ -62,9 +62,9 @@ struct FieldAction {
     int actionType = FieldActionType::DEFAULT;
     std::vector<FieldAction*> subActions; // in the order they are played
 
-    CellSnapshot cell;                      // what it acts on, or where a new special gem appears
-    std::vector<CellSnapshot> triggerCells; // of a match; of a transform, where the gems fly from
-    ObjectivePtr requirement;               // the goal that it counts toward, or none
+    CellSnapshot cell;                       // what it acts on, or where a new special gem appears
+    std::vector<CellSnapshot> triggerCells;  // of a match; of a transform, where the gems fly from
+    LevelObjectiveVO* requirement = nullptr; // the goal that it counts toward, or none
     GemPtr replacerGem;
     int collectedAmount = 1;
     int resultGradation = 0; // layers left

@@ -12,6 +12,10 @@ public:
     FieldAction& receive(int actionType);
     // Not its children: each comes back by itself.
     void recycle(FieldAction& action);
+    void recycleTree(FieldAction& root);
+
+    // Actions that have not come back.
+    int actionsInUse() const { return static_cast<int>(_actions.size() - _free.size()); }
 
 private:
     std::deque<FieldAction> _actions;

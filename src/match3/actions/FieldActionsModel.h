@@ -1,0 +1,33 @@
+// Plays trees of field actions on the board. Without a view their results apply at once.
+#pragma once
+
+#include "match3/actions/FieldActionFactory.h"
+#include "platform/Event.h"
+
+#include <functional>
+#include <vector>
+
+class FieldActionsModel : public EventDispatcher {
+public:
+    // Nothing is being played any more.
+    static constexpr Event<> COMPLETE{"complete"};
+
+    // Shows a tree. `released` is to be called once, as soon as the board may go on; the tree's actions go
+    // back to the factory when nothing needs them any more.
+    std::function<void(FieldAction& head, std::function<void()> released)> animate;
+
+    FieldActionFactory& factory() { return _factory; }
+
+    // Trees overlap: each starts at once. `released` is called once, perhaps before this returns.
+    void enqueueSingleAction(FieldAction& head, std::function<void()> released);
+    // Ends what is being played: what it was still to put on the board is put there, and nobody is called
+    // back.
+    void reset();
+
+private:
+    void applyResults(const FieldAction& action);
+
+    FieldActionFactory _factory;
+    std::vector<FieldAction*> _inProcess;
+    Alive _alive;
+};

@@ -1,0 +1,165 @@
+#include "match3/turn/GameScoreController.h"
+
+#include "match3/board/PizzaGemModel.h"
+
+static constexpr int CASCADE_BONUS_POINTS = 10;
+static constexpr int COUNTER_GEM_POINTS = 50; // baskets, pizzas and cocoons
+static constexpr int BY_BOMBO_ELEMENT_POINTS = 10;
+static constexpr int INGRIDIENTS_FALLDOWN_POINTS = 150;
+static constexpr int BOW_BOOSTER_POINTS = 1500;
+static constexpr int MIRROR_BOOSTER_POINTS = 100;
+static constexpr int HERO_DESTROY_SKILL_POINTS = 10;
+static constexpr const char* BOW_BOOSTER = "1";
+static constexpr const char* MIRROR_BOOSTER = "2";
+
+// None for a kind of combination that gives no points by itself.
+static int getShapePoints(int combinationType) {
+    switch (combinationType) {
+    case GemCombinationType::MATCH_SINGLE:
+    case GemCombinationType::MATCH_3LINE:
+        return 30;
+    case GemCombinationType::MATCH_4LINE_H:
+    case GemCombinationType::MATCH_4LINE_V:
+        return 60;
+    case GemCombinationType::MATCH_T:
+    case GemCombinationType::MATCH_L:
+        return 120;
+    case GemCombinationType::MATCH_5LINE:
+        return 200;
+    default:
+        return 0;
+    }
+}
+
+// For one gem that a booster or a hero's skill cleared; none for those that clear nothing.
+static int getMarkPoints(const ExtScoreDataVO& mark) {
+    if (mark.isBooster)
+        return mark.id == BOW_BOOSTER      ? BOW_BOOSTER_POINTS
+               : mark.id == MIRROR_BOOSTER ? MIRROR_BOOSTER_POINTS
+                                           : 0;
+    const bool isHero = mark.id == "1" || mark.id == "2" || mark.id == "3";
+    return mark.isSkill && isHero ? HERO_DESTROY_SKILL_POINTS : 0;
+}
+
+static bool isCounterGem(const GemCombinationModel& combination) {
+    if (combination.gems().empty())
+        return false;
+    const int type = combination.gems().front()->type();
+    return type == GemTypes::BASKET || type == GemTypes::PIZZA ||
+           (type == GemTypes::COCOON && !combination.externalParameters());
+}
+
+void GameScoreController::initialize(GameFieldModel& board) {
+    _currentScore = 0;
+    _cascadeValue = 0;
+    _lastType = -1;
+    _isOnCascade = false;
+    _cascadeBegin = board.on(BaseGameFieldEvent::CASCADE_BEGIN, [this] { _isOnCascade = true; });
+    _cascadeComplete = board.on(BaseGameFieldEvent::CASCADE_COMPLETE, [this] {
+        if (std::exchange(_isOnCascade, false))
+            _lastType = -1;
+    });
+}
+
+void GameScoreController::dispose() {
+    _currentScore = 0;
+    _bonusPoints = 0;
+    _cascadeValue = 0;
+    _lastType = -1;
+    _isOnCascade = false;
+    _cascadeBegin.stop();
+    _cascadeComplete.stop();
+}
+
+void GameScoreController::collectCombination(const GemCombinationModel& combination) {
+    continueCascade(combination.type());
+    _currentScore += calculate(combination);
+    dispatch(ScoreEvent::CHANGE, &combination);
+}
+
+void GameScoreController::continueCascade(int type) {
+    if (_isOnCascade && type == _lastType) {
+        _cascadeValue += CASCADE_BONUS_POINTS;
+        return;
+    }
+    _lastType = type == GemCombinationType::MATCH_SINGLE ? -1 : type;
+    _cascadeValue = 0;
+}
+
+int GameScoreController::calculate(const GemCombinationModel& combination) const {
+    const auto& gems = combination.gems();
+    const int ingredients = markIngredients(gems);
+    if (isCounterGem(combination)) {
+        // One part speaks for the whole pizza.
+        const auto* pizza = dynamic_cast<const PizzaGemModel*>(gems.front().get());
+        return pizza && pizza->part() != 0 ? 0 : withBonus(COUNTER_GEM_POINTS);
+    }
+    if (combination.externalParameters())
+        return calculateMarked(combination);
+    if (ingredients > 0)
+        return ingredients * withBonus(INGRIDIENTS_FALLDOWN_POINTS);
+    if (const int points = getShapePoints(combination.type())) {
+        const bool bombOnly =
+            !gems.empty() && gems.front()->isSuperColorBomb() && !gems.front()->phaseActivation;
+        const int score = bombOnly ? 0 : withBonus(points) + _cascadeValue;
+        if (!gems.empty())
+            gems[gems.size() / 2]->points = score;
+        return score;
+    }
+    return GemCombinationType::isTypeOfCombinationActivatedByBomb(combination.type()) ? calculateBlast(gems)
+                                                                                      : 0;
+}
+
+int GameScoreController::markIngredients(const std::vector<GemPtr>& gems) const {
+    int count = 0;
+    for (const GemPtr& gem : gems) {
+        if (!gem->isElementToCollect())
+            continue;
+        gem->points = withBonus(INGRIDIENTS_FALLDOWN_POINTS);
+        ++count;
+    }
+    return count;
+}
+
+int GameScoreController::calculateMarked(const GemCombinationModel& combination) const {
+    const ExtScoreDataVO& mark = *combination.externalParameters();
+    const int unit = getMarkScore(mark);
+    int counted = 0;
+    for (const GemPtr& gem : combination.gems()) {
+        const bool isSimple = gem->subType() == GemSubType::SIMPLE;
+        if (isSimple || (mark.isBooster && mark.id == BOW_BOOSTER))
+            gem->points = unit;
+        counted += (isSimple || gem->subType() == GemSubType::BUG) && !gem->isElementToCollect();
+    }
+    return unit * counted;
+}
+
+// Each gem counts for the first blast that reaches it.
+int GameScoreController::calculateBlast(const std::vector<GemPtr>& gems) const {
+    int score = 0;
+    for (const GemPtr& gem : gems) {
+        if (gem->subType() != GemSubType::SIMPLE || gem->points != 0 || !gem->colectedFromBombActivation)
+            continue;
+        gem->points = withBonus(BY_BOMBO_ELEMENT_POINTS);
+        score += gem->points;
+    }
+    return score;
+}
+
+int GameScoreController::getMarkScore(const ExtScoreDataVO& mark) const {
+    const int points = getMarkPoints(mark);
+    return points ? withBonus(points) : 0;
+}
+
+int GameScoreController::getCombinationScore(const GemCombinationModel& combination) const {
+    if (isCounterGem(combination))
+        return 0;
+    if (combination.externalParameters())
+        return getMarkScore(*combination.externalParameters());
+    if (markIngredients(combination.gems()) > 0)
+        return withBonus(INGRIDIENTS_FALLDOWN_POINTS);
+    if (GemCombinationType::isTypeOfCombinationActivatedByBomb(combination.type()))
+        return withBonus(BY_BOMBO_ELEMENT_POINTS);
+    const int points = getShapePoints(combination.type());
+    return points ? withBonus(points) + _cascadeValue : -1;
+}
