@@ -19,6 +19,7 @@ void BasketGemModel::updateCount(int color, int) {
     if (color != _goal.color || _goal.count <= 0)
         return;
     --_goal.count;
+    isElementReadyFroCollectAny = _goal.count == 0;
     dispatch(GemEvent::COUNT_CHANGE);
 }
 

@@ -1,9 +1,195 @@
 #include "match3/match/CombinationsModel.h"
 
+#include "match3/board/MatchDataVO.h"
+
+#include <bit>
+
 CombinationsModel::CombinationsModel(GameFieldModel& board) : _board(board), _activation(board) {}
 
+// Shapes
+
+std::vector<GemPtr> CombinationsModel::Find::gems() const {
+    std::vector<GemPtr> gems;
+    gems.reserve(count);
+    for (int i = 0; i < count; ++i)
+        gems.push_back(cells[i]->gemPtr());
+    return gems;
+}
+
+CombinationsModel::Find CombinationsModel::follow(const MatchShape& shape, CellModel* start) const {
+    Find find;
+    if (!start->canMatch() || start->isInClosedByDoorsArea())
+        return find;
+    const int color = start->gem()->type();
+    find.cells[0] = start;
+    for (int step = 0; step < shape.stepCount; ++step) {
+        CellModel* next = find.cells[step]->getNeighborAt(shape.steps[step]);
+        if (!next || !next->canMatchWithColor(color))
+            return find;
+        find.cells[step + 1] = next;
+    }
+    find.count = shape.stepCount + 1;
+    return find;
+}
+
+CombinationsModel::Find CombinationsModel::findFast() {
+    _masks.read(_board.fieldUtils());
+    const bool squares = _board.gemOptions().hasSquareCombinations();
+    for (const MatchShape& shape : CombinationsConfig::SHAPES) {
+        if (!shape.isFast() || (shape.type == GemCombinationType::MATCH_4SQUARE && !squares))
+            continue;
+        for (int row = 0; row < _board.rowCount(); ++row)
+            for (uint32_t starts = _masks.startsOf(shape, row); starts; starts &= starts - 1) {
+                const int column = std::countr_zero(starts);
+                const Find find = follow(shape, _board.fieldUtils().getCellAt(row, column));
+                if (find.count)
+                    return find;
+            }
+    }
+    return {};
+}
+
+bool CombinationsModel::hasMatch() {
+    return findFast().count > 0;
+}
+
+bool CombinationsModel::hasMatchAfterSwap(CellModel& a, CellModel& b) {
+    CellModel::swapGems(a, b);
+    const bool found = hasMatch();
+    CellModel::swapGems(a, b);
+    return found;
+}
+
+std::vector<GemPtr> CombinationsModel::firstMatch() {
+    return findFast().gems();
+}
+
+// The search
+
+bool CombinationsModel::searchCombinations() {
+    _masks.read(_board.fieldUtils());
+    searchShapes();
+    if (_masks.hasSingle())
+        searchSingles();
+    return !_current.empty();
+}
+
+// The finest shapes first, each from the top left. A find is complete before the search goes on, so that no
+// gem is taken twice.
+void CombinationsModel::searchShapes() {
+    const bool squares = _board.gemOptions().hasSquareCombinations();
+    bool found = false;
+    for (const MatchShape& shape : CombinationsConfig::SHAPES) {
+        const bool square = shape.type == GemCombinationType::MATCH_4SQUARE;
+        if (square ? !squares : !_masks.hasLine())
+            continue;
+        for (int row = 0; row < _board.rowCount(); ++row)
+            for (uint32_t starts = _masks.startsOf(shape, row); starts;) {
+                const int column = std::countr_zero(starts);
+                starts &= starts - 1;
+                const Find find = follow(shape, _board.fieldUtils().getCellAt(row, column));
+                if (!find.count)
+                    continue;
+                complete(shape, find);
+                found = true;
+                _masks.read(_board.fieldUtils());
+                const uint32_t later = ~((2u << column) - 1);
+                starts = _masks.startsOf(shape, row) & later;
+            }
+    }
+    if (!found)
+        _cascadeIteration = 1;
+}
+
+void CombinationsModel::complete(const MatchShape& shape, const Find& find) {
+    _current.push_back(
+        std::make_unique<GemCombinationModel>(shape.type, find.gems(), shape.hasConvertation()));
+    GemCombinationModel& combination = *_current.back();
+    combination.cascadeIteration = _cascadeIteration++;
+    combination.updateMatchNeighborsVH(_board.fieldUtils());
+    _activation.activate(combination);
+    combination.checkConvertationInitiator();
+    record(combination);
+}
+
+void CombinationsModel::record(const GemCombinationModel& combination) {
+    _info.addCombination(combination);
+    for (const auto& blast : combination.subCombinations())
+        record(*blast);
+}
+
+// Gems that go by themselves: those whose cover was hit, ingredients on an exit, and what lost a layer.
+void CombinationsModel::searchSingles() {
+    for (CellModel* cell : _board.cells()) {
+        if (!cell->hasFeatures())
+            continue;
+        const std::vector<FeaturePtr> features(cell->getFeatures().begin(), cell->getFeatures().end());
+        for (const FeaturePtr& feature : features)
+            if (feature->isReadyForDestroy && cell->gem())
+                generateMatchCombination(GemCombinationType::MATCH_SINGLE, {cell->gemPtr()});
+    }
+    for (CellModel* cell : _board.cells())
+        if (cell->isReadyToCollectIngredientNow() && !cell->gem()->combinationReserved)
+            generateMatchCombination(GemCombinationType::MATCH_SINGLE, {cell->gemPtr()});
+    for (CellModel* cell : _board.cells()) {
+        const GemPtr gem = cell->gemPtr();
+        if (!gem || gem->combinationReserved ||
+            !(gem->isElementCounterDecreased || gem->isElementReadyFroCollectAny))
+            continue;
+        generateMatchCombination(GemCombinationType::MATCH_SINGLE, {gem});
+        if (gem->isElementReadyFroCollectAny)
+            cell->sayNeighborsMatch();
+    }
+}
+
+// On request
+
+void CombinationsModel::generateMatchCombination(int type, std::vector<GemPtr> gems, bool isConvertion,
+                                                 std::optional<ExtScoreDataVO> score) {
+    if (gems.empty())
+        return;
+    auto combination =
+        std::make_unique<GemCombinationModel>(type, std::move(gems), isConvertion, nullptr, std::move(score));
+    _activation.activate(*combination);
+    if (combination->isEmpty())
+        return;
+    _info.addCombination(*combination);
+    _current.push_back(std::move(combination));
+}
+
+bool CombinationsModel::checkForPhaseActivated() {
+    std::vector<GemPtr> gems;
+    for (const CellModel* cell : _board.cells())
+        if (cell->gem() && cell->gem()->phaseActivation) {
+            --cell->gem()->phaseExplosion;
+            gems.push_back(cell->gemPtr());
+        }
+    const bool found = !gems.empty();
+    generateMatchCombination(GemCombinationType::MATCH_SINGLE, std::move(gems));
+    return found;
+}
+
+void CombinationsModel::matchEntitiesBy(const std::vector<GemPtr>& gems, const MatchDataVO& data) {
+    for (const GemPtr& gem : gems)
+        gem->matchMeBy(data);
+}
+
 void CombinationsModel::clearCurrentCombinations() {
-    // From the last to the first, as they may share gems.
     while (!_current.empty())
         _current.pop_back();
+}
+
+// What was found
+
+void CombinationsInfo::addCombination(const GemCombinationModel& combination) {
+    CombinationInfo info;
+    info.type = combination.type();
+    info.isMatchCombination = !GemCombinationType::isTypeOfCombinationActivatedByBomb(info.type);
+    for (const GemPtr& gem : combination.gems())
+        info.entities.push_back({.isGem = true, .type = gem->type(), .subType = gem->subType()});
+    for (const FeaturePtr& feature : combination.cellFeatures)
+        info.entities.push_back({.type = feature->type()});
+    matchCombinationsCount += info.isMatchCombination;
+    ++totalCombinationsCount;
+    combinations.push_back(std::move(info));
 }

@@ -1,8 +1,10 @@
 // Finds what matches on a board, lets it go off, and keeps it for whoever shows and scores it.
 #pragma once
 
+#include "match3/match/CombinationsInfo.h"
 #include "match3/match/GemActivateFabricGenerator.h"
 #include "match3/match/GemCombinationModel.h"
+#include "match3/match/MatchMasks.h"
 
 #include <memory>
 #include <vector>
@@ -15,10 +17,10 @@ public:
     // was left from before included.
     bool searchCombinations();
     // Whether anything matches; changes nothing. Also after a swap of two neighbours, which it takes back.
-    bool hasMatch() const;
-    bool hasMatchAfterSwap(CellModel& a, CellModel& b) const;
+    bool hasMatch();
+    bool hasMatchAfterSwap(CellModel& a, CellModel& b);
     // The gems of the first match, in the order of its shape; none without one.
-    std::vector<GemPtr> firstMatch() const;
+    std::vector<GemPtr> firstMatch();
 
     // Makes a combination of gems that do not form a shape.
     void generateMatchCombination(int type, std::vector<GemPtr> gems, bool isConvertion = false,
@@ -29,10 +31,28 @@ public:
 
     const std::vector<std::unique_ptr<GemCombinationModel>>& currentCombinations() const { return _current; }
     void clearCurrentCombinations();
+    // Grows until it is cleared.
+    CombinationsInfo& combinationsInfo() { return _info; }
 
 private:
+    // The cells of a shape, in its order.
+    struct Find {
+        std::array<CellModel*, 5> cells;
+        int count = 0;
+        std::vector<GemPtr> gems() const;
+    };
+
+    Find follow(const MatchShape& shape, CellModel* start) const;
+    Find findFast();
+    void searchShapes();
+    void complete(const MatchShape& shape, const Find& find);
+    void searchSingles();
+    void record(const GemCombinationModel& combination);
+
     GameFieldModel& _board;
     GemActivateFabricGenerator _activation;
+    MatchMasks _masks;
     std::vector<std::unique_ptr<GemCombinationModel>> _current;
-    int _cascadeIteration = 1;
+    CombinationsInfo _info;
+    int _cascadeIteration = 1; // goes on through the searches of one cascade
 };

@@ -13,10 +13,22 @@ public:
     void activate(GemCombinationModel& combination);
 
 private:
-    std::unique_ptr<GemCombinationModel> tryGenerateSubCombination(const GemPtr& gem);
-    void activateCellFeatures(GemCombinationModel& combination, bool checkInitiator);
+    using Blast = std::unique_ptr<GemCombinationModel>;
+
+    // What the gem sets off; none for one that does not go off, or did so already.
+    Blast tryGenerateSubCombination(const GemPtr& gem);
+    void collect(GemCombinationModel& blast, const BaseGemModel& bomb, std::vector<CellModel*>& cells);
+    void hitIndestructible(BaseGemModel& gem, bool bySpecial);
     void addToCollection(GemCombinationModel& blast, CellModel& cell);
-    bool addEntityToObjectives(FieldEntity& entity);
+    void tellNeighbors(CellModel& cell, bool byColorBomb);
+
+    void activateCellFeatures(GemCombinationModel& combination, bool checkInitiator);
+    void hitFeature(GemCombinationModel& combination, CellModel& cell, const GemPtr& gem,
+                    const FeaturePtr& feature, bool checkInitiator);
+    void hitTracery(GemCombinationModel& combination, const BaseGemModel& gem, const FeaturePtr& tracery);
+
+    void addToObjectives(BaseGemModel& gem);
+    void addToObjective(FieldEntity& entity, int count = 1);
 
     GameFieldModel& _board;
 };

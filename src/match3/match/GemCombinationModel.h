@@ -39,8 +39,11 @@ public:
 
     // Adds a blast that it set off; the gem that becomes the special one survives its own.
     void applySubCombination(std::unique_ptr<GemCombinationModel> blast);
+    // Another gem, from the middle outwards; where none can, nothing turns into a special gem.
     void changeInitiator();
+    // Turns the initiator into the gem that the shape makes, or a butterfly into its next stage.
     void checkConvertationInitiator();
+    // Tells the cells beside each gem.
     void updateMatchNeighborsVH(FieldUtils& fieldUtils);
     void removeGem(const BaseGemModel& gem);
     void addGem(const GemPtr& gem) { _gems.push_back(gem); }
@@ -53,6 +56,8 @@ public:
 private:
     void applyLives();
     void findCentreInitiator();
+    bool passOnFromSuperBomb();
+    static void growButterfly(BaseGemModel& butterfly);
 
     int _type;
     std::vector<GemPtr> _gems;

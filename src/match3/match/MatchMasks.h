@@ -1,0 +1,43 @@
+// One look over a board: which gems of each colour can match now, one bit a cell. It tells at once where no
+// shape and no move can be. Closed doors are not seen here; whoever follows a walk minds them.
+#pragma once
+
+#include "match3/board/CellBitMatrix.h"
+#include "match3/match/CombinationsConfig.h"
+
+#include <array>
+#include <cstdint>
+
+class FieldUtils;
+
+class MatchMasks {
+public:
+    void read(const FieldUtils& fieldUtils);
+
+    // Whether three gems of a colour lie in a line.
+    bool hasLine() const;
+    // Whether a gem may leave the board by itself.
+    bool hasSingle() const { return _single; }
+    // The cells of a row where the shape may start.
+    uint32_t startsOf(const MatchShape& shape, int row) const;
+
+    // The cells of a row whose swap with the right or the lower neighbour may be a move.
+    struct Swaps {
+        uint32_t right = 0;
+        uint32_t down = 0;
+    };
+    Swaps swapsIn(int row) const;
+
+private:
+    // One mask for each colour, in the order of GemTypes::COLOR_TYPES; the rest stays empty and fills a
+    // register.
+    using Row = std::array<uint32_t, 12>;
+    static constexpr int MARGIN = 4; // as far as a shape reaches
+
+    const Row& at(int row) const { return _rows[row + MARGIN]; }
+
+    std::array<Row, BOARD_SIZE_MAX + 2 * MARGIN> _rows{};
+    std::array<uint32_t, BOARD_SIZE_MAX + 1> _special{}; // gems that may be swapped without a line
+    int _rowCount = 0;
+    bool _single = false;
+};
