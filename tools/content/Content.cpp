@@ -45,6 +45,7 @@ public:
         makeArchives();
         makeLists();
         _outputs.finish();
+        _store.tidy();
     }
 
 private:

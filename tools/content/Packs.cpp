@@ -99,7 +99,7 @@ static std::string keyOf(const Pack& pack, const Faces& faces) {
 }
 
 // Draws all pictures of a source, or takes those that are kept.
-static void draw(Source& source, const Paper& paper, const Faces& faces, const Store& store) {
+static void draw(Source& source, const Faces& faces, const Store& store) {
     if (!source.atlas.empty()) {
         std::string name = source.file.stem().string();
         source.sprites.push_back(fromBytes(name, store.get(SPRITE_RECIPE, source.text, [&] {
@@ -107,7 +107,7 @@ static void draw(Source& source, const Paper& paper, const Faces& faces, const S
         })));
         return;
     }
-    source.view = std::make_unique<View>(*source.drawing, paper, faces);
+    source.view = std::make_unique<View>(*source.drawing, faces);
     for (const Cut& cut : source.view->cuts())
         source.sprites.push_back(fromBytes(cut.name, store.get(SPRITE_RECIPE, cut.svg, [&] {
             return toBytes(renderCut(cut.name, cut.svg, source.file));
@@ -225,7 +225,7 @@ void makePacks(const fs::path& folder, const std::string& target, const Paper& p
         pack.key = keyOf(pack, faces);
         return outputs.fresh("pack " + pack.name, pack.key);
     });
-    forEachSource([&](Source& source) { draw(source, paper, faces, store); });
+    forEachSource([&](Source& source) { draw(source, faces, store); });
 
     std::vector<std::map<std::string, Picture>> pictures(packs.size());
     inParallel(packs.size(), [&](size_t i) {

@@ -18,7 +18,11 @@ std::string Store::get(std::string_view recipe, std::string_view source,
 
 void Store::tidy() const {
     std::error_code none;
-    auto oldest = fs::file_time_type::clock::now() - 30 * 24h;
+    auto now = fs::file_time_type::clock::now(), oldest = now - 30 * 24h;
+    fs::path looked = _folder / "looked";
+    if (auto last = fs::last_write_time(looked, none); !none && last > now - 24h)
+        return;
+    writeFile(looked, std::to_string(now.time_since_epoch().count()));
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(_folder, none))
         if (entry.is_regular_file(none) && entry.last_write_time(none) < oldest)
             fs::remove(entry.path(), none);

@@ -10,7 +10,7 @@ public:
     // `recipe` names the way it is made, and changes with it; `source` is all it is made from.
     std::string get(std::string_view recipe, std::string_view source,
                     const std::function<std::string()>& make) const;
-    // Forgets what was not used for a month.
+    // Forgets what was not used for a month; looks once a day.
     void tidy() const;
 
 private:

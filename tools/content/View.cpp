@@ -34,7 +34,7 @@ static bool upright(const cairo_matrix_t& m) {
     return std::abs(m.xx - 1) + std::abs(m.yy - 1) + std::abs(m.xy) + std::abs(m.yx) < 1e-4;
 }
 
-static std::string text(const cairo_matrix_t& m) {
+static std::string written(const cairo_matrix_t& m) {
     std::ostringstream out;
     out.precision(9);
     out << "matrix(" << m.xx << ' ' << m.yx << ' ' << m.xy << ' ' << m.yy << ' ' << m.x0 << ' ' << m.y0
@@ -50,6 +50,11 @@ static bool isPainted(xml_node node) {
            !(nameOf(node).empty() && property(node, "display") == "none");
 }
 
+static bool isUnpainted(xml_node shape) {
+    std::string stroke = inherited(shape, "stroke");
+    return inherited(shape, "fill") == "none" && (stroke.empty() || stroke == "none");
+}
+
 static std::string firstNameInside(xml_node node) {
     for (xml_node child : node.children()) {
         if (!isPainted(child))
@@ -62,9 +67,8 @@ static std::string firstNameInside(xml_node node) {
     return {};
 }
 
-View::View(const Drawing& drawing, const Paper& paper, const Faces& faces)
+View::View(const Drawing& drawing, const Faces& faces)
     : _drawing(drawing),
-      _paper(paper),
       _faces(faces),
       _file(drawing.file()),
       _name(_file.stem().string()) {
@@ -122,7 +126,7 @@ void View::collect(xml_node node, const cairo_matrix_t& outer, Node& into, std::
             into.children.push_back(text(child, place));
         else if (child.attribute("data-texture"))
             into.children.push_back(link(child, place));
-        else if (tag == "rect" && inherited(child, "fill") == "none" && inherited(child, "stroke").empty())
+        else if (tag == "rect" && isUnpainted(child))
             into.children.push_back(box(child, place));
         else
             into.children.push_back(group(child, name, place));
@@ -133,6 +137,30 @@ void View::collect(xml_node node, const cairo_matrix_t& outer, Node& into, std::
 void View::finish(xml_node owner, Node& into, std::vector<Paint>& paint) {
     if (paint.empty())
         return;
+    int cut = static_cast<int>(_cuts.size());
+    std::string svg = cutOut(owner, into, paint);
+    paint.clear();
+    if (owner != _drawing.root() && into.cut < 0 && into.children.empty()) {
+        into.cut = cut;
+        _cuts.push_back({into.name, std::move(svg)});
+        return;
+    }
+    Node part;
+    part.name = into.name + (into.children.empty() ? "Bg" : "Over");
+    auto before = std::count_if(into.children.begin(), into.children.end(),
+                                [&](const Node& child) { return child.name.starts_with(part.name); });
+    if (before)
+        part.name += std::to_string(before + 1);
+    part.cut = cut;
+    part.left = into.left;
+    part.top = into.top;
+    _cuts.push_back({part.name, std::move(svg)});
+    into.children.push_back(std::move(part));
+}
+
+// A drawing of nothing but the paint, with all it takes from the groups around it. Where it lies is left out,
+// so that the same thing in two places is one picture.
+std::string View::cutOut(xml_node owner, const Node& into, const std::vector<Paint>& paint) const {
     pugi::xml_document document;
     xml_node svg = document.append_child("svg");
     for (const char* space : {"xmlns", "xmlns:xlink"})
@@ -141,20 +169,19 @@ void View::finish(xml_node owner, Node& into, std::vector<Paint>& paint) {
     for (xml_node style : _drawing.root().children("style"))
         svg.append_copy(style);
 
-    // Where it lies is left out, so that the same thing in two places is one picture.
     xml_node all = svg.append_child("g");
     all.append_attribute("id") = "the.piece";
     cairo_matrix_t place = into.place;
     place.x0 -= into.left;
     place.y0 -= into.top;
-    all.append_attribute("transform") = ::text(place).c_str();
-    bool single = paint.front().node == owner; // then it brings its effects itself
+    all.append_attribute("transform") = written(place).c_str();
+    bool single = paint.front().node == owner; // a shape by itself brings its effects along
     for (const char* effect : EFFECTS)
         if (std::string value = property(owner, effect); !value.empty() && !single)
             all.append_attribute(effect) = value.c_str();
     for (const Paint& one : paint) {
         xml_node wrapper = all.append_child("g");
-        wrapper.append_attribute("transform") = ::text(one.outer).c_str();
+        wrapper.append_attribute("transform") = written(one.outer).c_str();
         for (const char* name : INHERITED)
             if (std::string value = inherited(one.node.parent(), name); !value.empty())
                 wrapper.append_attribute(name) = value.c_str();
@@ -171,26 +198,7 @@ void View::finish(xml_node owner, Node& into, std::vector<Paint>& paint) {
     });
     std::ostringstream out;
     document.save(out, "", pugi::format_raw | pugi::format_no_declaration);
-
-    bool root = owner == _drawing.root();
-    int cut = static_cast<int>(_cuts.size());
-    if (!root && into.cut < 0 && into.children.empty()) {
-        into.cut = cut;
-        _cuts.push_back({into.name, std::move(out).str()});
-    } else {
-        Node part;
-        part.name = into.name + (into.children.empty() ? "Bg" : "Over");
-        if (size_t before = std::count_if(into.children.begin(), into.children.end(), [&](const Node& child) {
-                return child.name.starts_with(part.name);
-            }))
-            part.name += std::to_string(before + 1);
-        part.cut = cut;
-        part.left = into.left;
-        part.top = into.top;
-        _cuts.push_back({part.name, std::move(out).str()});
-        into.children.push_back(std::move(part));
-    }
-    paint.clear();
+    return std::move(out).str();
 }
 
 // An unpainted rectangle is an empty place that code fills.

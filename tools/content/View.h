@@ -16,7 +16,7 @@ struct Cut {
 
 class View {
 public:
-    View(const Drawing& drawing, const Paper& paper, const Faces& faces);
+    View(const Drawing& drawing, const Faces& faces);
 
     const fs::path& file() const { return _file; }
     // By which code asks for it: LAYOUT or LAYOUT.ELEMENT.
@@ -51,6 +51,7 @@ private:
     Node group(pugi::xml_node node, const std::string& name, const cairo_matrix_t& outer);
     void collect(pugi::xml_node node, const cairo_matrix_t& outer, Node& into, std::vector<Paint>& paint);
     void finish(pugi::xml_node owner, Node& into, std::vector<Paint>& paint);
+    std::string cutOut(pugi::xml_node owner, const Node& into, const std::vector<Paint>& paint) const;
     Node box(pugi::xml_node node, const cairo_matrix_t& outer) const;
     Node text(pugi::xml_node node, const cairo_matrix_t& outer) const;
     Node link(pugi::xml_node node, const cairo_matrix_t& outer) const;
@@ -61,7 +62,6 @@ private:
                nlohmann::ordered_json& into) const;
 
     const Drawing& _drawing;
-    const Paper& _paper;
     const Faces& _faces;
     fs::path _file;
     std::string _name;
