@@ -1,3 +1,4 @@
+#include "platform/Sound.h"
 #include "Synth.h"
 
 #include <cmath>
@@ -49,4 +50,10 @@ TEST(Sounds, ALoopHasNoSeam) {
         largest = std::max(largest, std::abs(audio.left[i] - audio.left[i - 1]));
     EXPECT_LE(std::abs(audio.left.front() - audio.left.back()), largest);
     EXPECT_GT(std::abs(audio.left.front()), 0.001f); // the last tones still ring
+
+    // Packed, it is still as long as before: no silence is added at its ends.
+    std::string mp3 = toMp3(audio);
+    auto sound = Sound::fromBytes(mp3, "loop");
+    ASSERT_TRUE(sound);
+    EXPECT_NEAR(sound->length(), 1, 1. / Audio::RATE);
 }
