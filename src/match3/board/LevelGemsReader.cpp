@@ -30,7 +30,7 @@ void LevelReader::readGems(const Json& entities, int screenIndex) {
                 _level.cellFeatures.push_back({.type = CellFeatureTypes::GRID_FEATURE_ELEMENT,
                                                .screen = screenIndex,
                                                .position = {row, column},
-                                               .count = _values.integer(*thorn, "count", 1, 1)});
+                                               .count = _values.integer(*thorn, "count", 1, 1, LAYERS_MAX)});
         }
     }
 }

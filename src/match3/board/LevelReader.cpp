@@ -171,7 +171,7 @@ void LevelReader::readFeatures() {
                                        CellFeatureTypes::TRACERY);
         feature.screen = screenIndex(json, "fieldId");
         feature.position = positionOnScreen(json, "y", "x");
-        feature.count = _values.integer(json, "count", 0, 0);
+        feature.count = _values.integer(json, "count", 0, 0, LAYERS_MAX);
         feature.group = _values.integer(json, "group", 0);
         feature.part = _values.integer(json, "part", 0);
         feature.total = _values.integer(json, "total", 0);

@@ -7,6 +7,7 @@
 class LevelReader {
 public:
     using Json = nlohmann::json;
+    static constexpr int LAYERS_MAX = 1000;
 
     LevelReader(const Json& json, FieldEditorVO& level)
         : _json(json),
