@@ -172,6 +172,13 @@ Bitmap GpuTexture::read() {
     return bitmap;
 }
 
+void Recording::grow(uint32_t corners) {
+    _room = std::max(1024u, (_count + corners) * 2);
+    std::unique_ptr<Corner[]> more(new Corner[_room]);
+    std::copy_n(_corners.get(), _count, more.get());
+    _corners = std::move(more);
+}
+
 void Recording::cut(uint32_t count) {
     _count = count;
     while (!runs.empty() && (runs.size() > 1 ? runs[runs.size() - 2].end : 0) >= count)

@@ -57,6 +57,8 @@ void Painter::drawWithEffects(DisplayObject& object, bool changed) {
         _state.matrix = own * maskPlace * mask->matrix();
         clip(mask->ownBounds());
         _state.matrix = own;
+        if (_settles)
+            mask->_changed = mask->_moved = false;
         mask = nullptr;
     }
     if (!mask && (!effects.filter || (effects.filter->paintsDirectly() && !_state.ink))) {
