@@ -242,6 +242,14 @@ void Gpu::draw(Recording& recording, const GpuTarget& target) {
     submit(_other, target);
 }
 
+// Nothing shines through the stage, whatever is erased from it.
+void Gpu::submitFrame(const GpuTarget& target) {
+    clear(target, 0, 1);
+    glColorMask(true, true, true, false);
+    submit(_frame, target);
+    glColorMask(true, true, true, true);
+}
+
 // Runs become batches: as many as possible share one, each texture with a unit of its own.
 void Gpu::gather(Pass& pass, Recording& recording) {
     pass.batches.clear();

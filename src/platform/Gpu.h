@@ -105,7 +105,7 @@ public:
     void draw(Recording& recording, const GpuTarget& target);
     // A frame of the stage is handed over once and drawn as often as it is shown.
     void gatherFrame(Recording& recording) { gather(_frame, recording); }
-    void submitFrame(const GpuTarget& target) { submit(_frame, target); }
+    void submitFrame(const GpuTarget& target);
 
     int drawCalls = 0;
 

@@ -281,7 +281,6 @@ void Painter::drawFrame(DisplayObject& stage, float scale, const GpuTarget& targ
         _last = nullptr;
         _gpu->gatherFrame(*_frame);
     }
-    _gpu->clear(target, 0, 1);
     _gpu->submitFrame(target);
 }
 
