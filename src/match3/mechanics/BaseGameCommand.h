@@ -40,6 +40,8 @@ protected:
     CombinationsModel& combinations() const { return _session->combinations; }
     IGameFieldView* view() const { return _session->view; }
     bool isPaused() const { return _paused; }
+    // Until it completes or is cleared.
+    bool isRunning() const { return _queue != nullptr; }
 
     // Guards what comes back later. Silent from `destroyExt` on.
     Alive _alive;

@@ -20,13 +20,20 @@ class IGameFieldView {
 public:
     virtual ~IGameFieldView() = default;
 
+    // The whole board anew, from its model.
+    virtual void draw() = 0;
+
     // Each calls `complete` exactly once, at once or later.
+    virtual void showSwap(CellModel& from, CellModel& to, bool isMove, std::function<void()> complete) = 0;
     virtual void showFall(const GemFallSteps& steps, std::function<void()> complete) = 0;
     virtual void showShuffle(std::function<void()> complete) = 0;
     virtual void showWindowMove(std::function<void()> complete) = 0;
     virtual void showPlatformHop(const std::vector<CellModel*>& cells, std::function<void()> complete) = 0;
     virtual void showBugClimb(const GemPtr& bug, const GemPtr& other, std::function<void()> complete) = 0;
     virtual void showBugFly(const GemPtr& bug, std::function<void()> complete) = 0;
+    virtual void showBombBlast(const GemPtr& bomb, std::function<void()> complete) = 0; // a lost level's last
+    virtual void showBonusTime(std::function<void()> complete) = 0;                     // before the bonus round
+    virtual void showVictory(std::function<void()> complete) = 0;
 
     // Something on the board is new, looks different or went without a combination.
     virtual void gemAdded(const GemPtr& gem) = 0;

@@ -8,8 +8,9 @@ public:
     // Whether the player chooses a target.
     virtual bool targetable() const { return true; }
     virtual void apply() { dispatch(BoosterEvent::APPLY); }
-    // The board stays as it is, and no move is counted. Once only.
+    // The board stays as it is.
     void cancel();
+    bool isCanceled() const { return _isCanceled; }
 
 protected:
     enum class State { NONE, BEGAN, HOVER_ON, HOVER_OFF, USE, END, CANCEL };
@@ -26,7 +27,6 @@ protected:
     void targetLost() { dispatch(BoosterEvent::TARGET_IS_LOST); }
     // The end of a cancel, now or later.
     virtual void cancelInternal() { commandComplete(); }
-    bool isCanceled() const { return _isCanceled; }
 
 private:
     State _state = State::NONE;

@@ -27,15 +27,15 @@ public:
 
     // The first one stays.
     void setScoreController(GameScoreController& score);
-    // Its `animate` is what plays combinations where there is a view.
+    // Its `animate` plays combinations where there is a view.
     FieldActionsModel& fieldActions() { return _fieldActions; }
 
-    // A game session is one play of a level. Listen to the board for what happens in it; a listener may end
-    // it.
+    // A game session is one play of a level. What happens in it is said by the board, and a listener may end
+    // the session there and then.
     void runGameSession(std::shared_ptr<GameFieldModel> board, IGameFieldView* view = nullptr);
     void clearGameSession();
     bool isGameRuning() const { return _session != nullptr; }
-    // Starts the game. After `clear` and `inject` it goes on from the board as it stands.
+    // After `clear` and `inject` it goes on from the board as it stands.
     void startGame();
     void restartGame();
     // Ends the running command and drops those that wait.
@@ -43,22 +43,19 @@ public:
     void inject(IGameFieldView* view);
 
     void pauseGame();
-    // Does nothing once the level has ended, nor with no moves left to wait for.
+    // Does nothing once the level has ended, nor while it waits for a move and none is left.
     void resumeGame();
-    bool isGamePaused() const { return _isGamePaused; }
 
-    // The command that waits for the player's move; none while anything else goes on.
+    // Waits for the player's move; none while anything else goes on.
     TQSwapWaitMatchCommand* swapCommand() const;
-    // Of a running session, for what is not a command itself. None outside a session.
+    // None outside a session.
     GameCommandsMap* getGameCommandsMap() const;
 
-    // A booster or a hero's skill, which plays without counting as a move. False while another one runs, or
-    // while a swap is on its way.
+    // A booster or a hero's skill plays without counting as a move. False while the board is busy.
     bool runBoosterOrSkillCommand(std::shared_ptr<BaseBoosterCommand> command);
-    bool lockBoosters() const { return _lockBoosters; }
-
-    // True while a won level turns the moves left into special gems.
-    bool isBonusGame() const { return _isBonusGame; }
+    bool lockBoosters() const { return _now.lockBoosters; }
+    // A won level turns the moves left into special gems.
+    bool isBonusGame() const { return _now.isBonusGame; }
 
     // Goes on after a loss: with so many moves where none are left, and so much more time for timer bombs.
     void addGameCount(int count, bool resume = true);
@@ -67,7 +64,95 @@ public:
     void explodeAvailableBomb(std::function<void()> complete);
 
 private:
-    struct Session;
+    // A level of one colour would match for ever.
+    static constexpr int MAX_CASCADES = 300;
+
+    struct Session {
+        Session(std::shared_ptr<GameFieldModel> model, Clock& clock, IGameFieldView* view)
+            : board(std::move(model)),
+              combinations(*board),
+              game{*board, combinations, clock, view, {}, {}},
+              commands(std::make_unique<GameCommandsMap>(game)) {}
+
+        std::shared_ptr<GameFieldModel> board;
+        CombinationsModel combinations;
+        GameSession game;
+        std::unique_ptr<GameCommandsMap> commands;
+    };
+
+    // How far the game has come.
+    struct Progress {
+        bool isFirstRun = true;  // until the first turn: ready-made matches are recoloured, not played
+        bool isWaiting = false;  // for a swap, and for nothing else
+        bool isTurnDone = false; // the swap was made and counted
+        bool isBugMove = true;   // bugs have moved in this turn
+        bool isStopped = false;  // nothing goes on before `resumeGame`
+        bool isGameFinish = false;
+        bool isWinGame = false;
+        bool isBonusGame = false;
+        bool isAllSupersDestroyed = false;
+        bool lockBoosters = false;
+        bool isBoosterApply = false; // the running cascade is that of a booster or skill
+        int cascades = 0;            // since the last move
+    };
+
+    GameFieldModel& board() const { return *_session->board; }
+    CombinationsModel& combinations() const { return _session->combinations; }
+    // Says it to the board's listeners. False when one of them ended the session.
+    bool tell(const Event<>& event);
+    void lockTouches(bool lock);
+    void useCommand(std::shared_ptr<BaseGameCommand> command, std::function<void(bool)> then);
+    // Both controllers: each step goes on by itself, now or after its commands.
+    bool processStepChange(int step);
+    bool processBoosterStepChance(int step);
+    void logStep(const char* prefix, int step) const;
+    void next() { _stepController.runNextStaticStep(); }
+    void nextBoosterStep();
+
+    // The cascade
+    void startFalling();
+    void afterFall();
+    void removeButterflies();
+    void startSearch();
+    void searchCombinations();
+    std::shared_ptr<BaseGameCommand> makePlayback();
+    void collectCombination(const GemCombinationModel& combination);
+    void endCascade();
+
+    // The turn
+    void completeCascade();
+    void startTurn();
+    void afterMoveCheck(bool canMove);
+    void waitForSwap();
+    void countMove();
+    void stopGame(const Event<>& event);
+
+    // The end of a turn
+    void activateGuns();
+    void resetGuns();
+    void rotatePizzas();
+    void movePlatforms();
+    void activateWitchGuns();
+    void moveBugs();
+    void growReeds();
+    void moveField();
+    void checkLoose();
+    void collectTimerBombs();
+    void limitTimerBombs();
+
+    // A won level
+    bool checkWin();
+    bool isVictory();
+    void celebrate();
+    void createBombs();
+    void activateAllSupers();
+
+    void applyBoosterComplete();
+    void cancelBooster();
+
+    void checkBossSkills();
+    void completeBossSkill();
+    void hitBoss(const GemCombinationModel& combination);
 
     Clock& _clock;
     FieldActionsModel _fieldActions;
@@ -75,8 +160,11 @@ private:
     StepController _boosterStepController;
     GameScoreController* _scoreController = nullptr;
     Listener _scoreListener;
+    Listener _boosterCancel;
     std::shared_ptr<Session> _session;
+    Progress _now;
     bool _isGamePaused = false;
-    bool _isBonusGame = false;
-    bool _lockBoosters = false;
+    std::vector<GemPtr> _bombsInTurn; // timer bombs that were there when the board began to wait
+    int _timerBombsMax = 0;           // as the level says
+    int _prevTimerBombs = 0;          // when the move was counted
 };

@@ -1,25 +1,30 @@
-// Waits for the player's move. A swap that would match nothing swings back and the command waits on.
+// Waits for the player's move. A swap that would match nothing swings back, and the command waits on.
 #pragma once
 
 #include "match3/mechanics/InteractiveGameCommand.h"
 
 class TQSwapWaitMatchCommand : public InteractiveGameCommand {
 public:
-    // Whether the two cells are neighbours whose gems may be exchanged at all.
-    static bool canTrySwap(const CellModel& from, const CellModel& to);
+    // Whether the cells are neighbours whose gems may be exchanged at all.
+    static bool canSwap(const CellModel& from, const CellModel& to);
 
-    // Exchanges two neighbours' gems. True when that is a move; the command then completes, at once or when
-    // the view has shown it.
+    // Exchanges two neighbours' gems. False where that is no move. Else the command completes, at once or
+    // when the view has shown it.
     bool swap(CellModel& from, CellModel& to);
-    // Starts the chain of a chain gem instead; false for any other gem.
-    bool activate(CellModel& cell);
-    // From an accepted swap on, nothing may take the command away.
-    bool isSwapping() const { return _swapping; }
+    // Starts to draw a chain from a chain gem instead; false for other gems.
+    bool activate(const CellModel& cell);
+    // From an accepted swap until its end.
+    bool isSwapping() const { return _from != nullptr; }
 
 protected:
     void executeExt() override {}
     void destroyExt() override;
 
 private:
-    bool _swapping = false;
+    bool isReady() const;
+    void finishSwap(const GemPtr& bomb);
+
+    CellModel* _from = nullptr;
+    CellModel* _to = nullptr;
+    bool _swingsBack = false;
 };

@@ -1,0 +1,36 @@
+#include "match3/turn/BaseBoosterCommand.h"
+
+void BaseBoosterCommand::cancel() {
+    if (_isCanceled)
+        return;
+    _isCanceled = true;
+    dispatch(BoosterEvent::CANCEL);
+    changeStateAnimation(State::CANCEL);
+    cancelInternal();
+}
+
+void BaseBoosterCommand::changeStateAnimation(State state) {
+    _state = state;
+    switch (state) {
+    case State::NONE:
+        break;
+    case State::BEGAN:
+        beginAnimation();
+        break;
+    case State::HOVER_ON:
+        hoverOnAnimation();
+        break;
+    case State::HOVER_OFF:
+        hoverOffAnimation();
+        break;
+    case State::USE:
+        useAnimation();
+        break;
+    case State::END:
+        endAnimation();
+        break;
+    case State::CANCEL:
+        cancelAnimation();
+        break;
+    }
+}

@@ -1,0 +1,81 @@
+#include "match3/turn/BonusRoundCommands.h"
+
+static constexpr double SECONDS_PER_BOMB = 0.3;
+static constexpr int ROUND_SIZES[] = {6, 12, 24};
+static constexpr int ALL_FROM = 48;
+
+static bool isSpecial(const BaseGemModel& gem) {
+    return gem.subType() > GemSubType::SIMPLE && gem.subType() != GemSubType::TIMER_BOMB &&
+           gem.subType() != GemSubType::BUG;
+}
+
+void CreateBombsAndLinearCommand::executeExt() {
+    for (const CellModel* cell : board().cells()) {
+        if (!cell->gem() || cell->isInClosedByDoorsArea())
+            continue;
+        if (isSpecial(*cell->gem())) {
+            commandComplete();
+            return;
+        }
+        if (GemTypes::isTrueColorType(cell->gem()->type()) && cell->gem()->subType() == GemSubType::SIMPLE)
+            _gems.push_back(cell->gemPtr());
+    }
+    board().random().shuffle(_gems);
+    _left = bonusGemsAmount();
+    if (_left == 0)
+        commandComplete();
+    else if (view())
+        session().clock.call(SECONDS_PER_BOMB, _alive.guard([this] { createBomb(); }));
+    else
+        while (isRunning())
+            createBomb();
+}
+
+int CreateBombsAndLinearCommand::bonusGemsAmount() const {
+    const int moves = board().countAfterWin();
+    const int all = static_cast<int>(_gems.size());
+    if (moves >= ALL_FROM)
+        return all;
+    int amount = std::min(moves, ROUND_SIZES[0]);
+    for (const int size : ROUND_SIZES)
+        if (moves >= size)
+            amount = size;
+    return std::min(amount, all);
+}
+
+void CreateBombsAndLinearCommand::createBomb() {
+    const GemPtr gem = std::move(_gems.back());
+    _gems.pop_back();
+    gem->setSubType(getRandomBombType());
+    if (view())
+        view()->gemChanged(gem);
+
+    // The bomb that finds no move left is the last.
+    const bool hadMove = board().count() > 0;
+    if (hadMove) {
+        board().setCount(board().count() - 1);
+        board().dispatch(BaseGameFieldEvent::GAME_COUNT_UI_UPDATE);
+        if (!isRunning())
+            return;
+    }
+    if (--_left == 0 || !hadMove)
+        commandComplete();
+    else if (view())
+        session().clock.call(SECONDS_PER_BOMB, _alive.guard([this] { createBomb(); }));
+}
+
+int CreateBombsAndLinearCommand::getRandomBombType() {
+    using namespace GemCombinationType;
+    static constexpr int SHAPES[] = {MATCH_4LINE_H, MATCH_4LINE_V, MATCH_L, MATCH_T};
+    return getType(SHAPES[board().random().below(4)]).rewardType;
+}
+
+void ActivateAllSubTypesCommand::executeExt() {
+    std::vector<GemPtr> gems;
+    for (const CellModel* cell : board().cells())
+        if (cell->gem() && GemSubType::isSpecial(cell->gem()->subType()) && !cell->isInClosedByDoorsArea())
+            gems.push_back(cell->gemPtr());
+    const bool found = !gems.empty();
+    combinations().generateMatchCombination(GemCombinationType::MATCH_SINGLE, std::move(gems));
+    commandComplete(found);
+}

@@ -1,0 +1,140 @@
+// What happens after a move, once nothing matches any more: whatever acts by itself has its turn, and may
+// start new cascades.
+#include "match3/turn/TQSwapGamePlayController.h"
+
+#include "match3/board/GunEntitiesController.h"
+#include "match3/board/LongField.h"
+#include "match3/board/PizzaGemModel.h"
+#include "match3/board/PlatformsModel.h"
+#include "match3/board/ReedController.h"
+#include "match3/board/TimerBombModel.h"
+#include "match3/mechanics/BugMoveCommand.h"
+#include "match3/mechanics/FlyingCellsCommand.h"
+#include "match3/mechanics/GunsActivateCommand.h"
+#include "match3/mechanics/ReedGeneratorCommand.h"
+#include "match3/mechanics/WitchGunsActivateCommand.h"
+#include "match3/turn/ShowCommand.h"
+
+void TQSwapGamePlayController::activateGuns() {
+    if (!board().gunsController().hasGuns()) {
+        endCascade();
+        return;
+    }
+    ++_now.cascades;
+    useCommand(std::make_shared<GunsActivateCommand>(), [this](bool anyShot) {
+        // Guns may have charged others.
+        if (anyShot && board().gunsController().hasActivatedGuns())
+            activateGuns();
+        else
+            startFalling();
+    });
+}
+
+void TQSwapGamePlayController::resetGuns() {
+    for (const auto& gun : board().gunsController().guns())
+        gun->resetCharge();
+    endCascade();
+}
+
+void TQSwapGamePlayController::rotatePizzas() {
+    for (const CellModel* cell : board().cells())
+        if (auto* pizza = dynamic_cast<PizzaGemModel*>(cell->gem()); pizza && !cell->isInClosedByDoorsArea())
+            pizza->rotate();
+    next();
+}
+
+void TQSwapGamePlayController::movePlatforms() {
+    if (!board().platformsModel().hasAnyPlatformToMoveThisTurn()) {
+        next();
+        return;
+    }
+    ++_stepController.getStep(StepType::CHECK_GUN_ACTIVATE_STEP)->repeatCount;
+    useCommand(std::make_shared<FlyingCellsCommand>(), [this](bool) { startFalling(); });
+}
+
+void TQSwapGamePlayController::activateWitchGuns() {
+    if (board().gunsController().hasWitchGuns())
+        useCommand(std::make_shared<WitchGunsActivateCommand>(), [this](bool) { searchCombinations(); });
+    else
+        searchCombinations();
+}
+
+void TQSwapGamePlayController::moveBugs() {
+    if (_now.isBugMove) {
+        next();
+        return;
+    }
+    useCommand(std::make_shared<BugMoveCommand>(), [this](bool moved) {
+        _now.isBugMove = moved;
+        startFalling();
+    });
+}
+
+void TQSwapGamePlayController::growReeds() {
+    const ReedController& reeds = board().reedController();
+    if (reeds.hasAnyReed() && reeds.canGrowNow())
+        useCommand(std::make_shared<ReedGeneratorCommand>(), [this](bool) { startFalling(); });
+    else
+        next();
+}
+
+void TQSwapGamePlayController::moveField() {
+    if (!board().longField().checkForMove() || !board().longField().moveNext()) {
+        endCascade();
+        return;
+    }
+    useCommand(std::make_shared<ShowCommand>(&IGameFieldView::showWindowMove), [this](bool) {
+        if (tell(BaseGameFieldEvent::GAME_ALL_OBJECTIVES_CHANGE_BY_LONG_FIELD))
+            startFalling();
+    });
+}
+
+void TQSwapGamePlayController::checkLoose() {
+    if (board().count() <= 0 || board().timerBombModel().checkTimerBombsFinish())
+        stopGame(BaseGameFieldEvent::GAME_IS_LOST);
+    else
+        next();
+}
+
+// Timer bombs
+
+void TQSwapGamePlayController::collectTimerBombs() {
+    _bombsInTurn.clear();
+    for (const CellModel* cell : board().cells())
+        if (cell->gem() && cell->gem()->isBomb() && !cell->gem()->combinationReserved &&
+            !cell->isInClosedByDoorsArea())
+            _bombsInTurn.push_back(cell->gemPtr());
+}
+
+void TQSwapGamePlayController::modifyTimerBombsCount(int delta) {
+    for (const GemPtr& gem : _bombsInTurn)
+        if (gem->isBomb() && !gem->combinationReserved)
+            gem->setTimer(gem->timer() + delta);
+}
+
+// Those that went in this turn are not replaced before the next.
+void TQSwapGamePlayController::limitTimerBombs() {
+    TimerBombModel& bombs = board().timerBombModel();
+    const int gone = _prevTimerBombs - bombs.getTimerBombsCount();
+    if (gone > 0 && bombs.timerBombsMax == _timerBombsMax)
+        bombs.timerBombsMax = std::max(_timerBombsMax - gone, 0);
+}
+
+void TQSwapGamePlayController::explodeAvailableBomb(std::function<void()> complete) {
+    for (const GemPtr& gem : _bombsInTurn) {
+        if (!gem->isBomb() || gem->combinationReserved)
+            continue;
+        gem->setTimer(gem->timer() - 1);
+        if (gem->timer() >= 0)
+            continue;
+        if (_session && _session->game.view)
+            _session->game.view->showBombBlast(gem, std::move(complete));
+        else
+            complete();
+        return;
+    }
+    if (_session)
+        board().context().warn("TQSwapGamePlayController.explodeAvailableBomb => warn: " +
+                               std::to_string(_bombsInTurn.size()));
+    complete();
+}

@@ -1,0 +1,47 @@
+#include "match3/turn/LevelPlay.h"
+
+#include "match3/turn/TQSwapWaitMatchCommand.h"
+
+static std::shared_ptr<GameFieldModel> build(std::shared_ptr<const FieldEditorVO> level, uint64_t seed) {
+    auto board = std::make_shared<GameFieldModel>(std::move(level), BoardContext(seed));
+    board->addCellEntityModelGenerator();
+    return board;
+}
+
+LevelPlay::LevelPlay(std::shared_ptr<const FieldEditorVO> level, uint64_t seed)
+    : LevelPlay(build(std::move(level), seed)) {}
+
+LevelPlay::LevelPlay(std::shared_ptr<GameFieldModel> board) : _board(std::move(board)) {
+    const auto endsAs = [this](const Event<>& event, State state) {
+        _listeners.push_back(_board->on(event, [this, state] { _state = state; }));
+    };
+    endsAs(BaseGameFieldEvent::GAME_IS_WON, State::WON);
+    endsAs(BaseGameFieldEvent::GAME_IS_LOST, State::LOST);
+    endsAs(BaseGameFieldEvent::GAME_NO_COMBINATIONS, State::NO_MOVES);
+    _score.initialize(*_board);
+    _controller.setScoreController(_score);
+    _controller.runGameSession(_board);
+    _controller.startGame();
+    run();
+}
+
+bool LevelPlay::swap(CellPosition from, CellPosition to) {
+    CellModel* first = _board->fieldUtils().getCellAt(from);
+    CellModel* second = _board->fieldUtils().getCellAt(to);
+    TQSwapWaitMatchCommand* waiting = _controller.swapCommand();
+    if (!first || !second || !waiting || !waiting->swap(*first, *second))
+        return false;
+    run();
+    return true;
+}
+
+void LevelPlay::run() {
+    while (_state == State::WAITING && !_controller.swapCommand()) {
+        const std::optional<double> next = _clock.untilNextCall();
+        if (!next) {
+            _state = State::STUCK;
+            return;
+        }
+        _clock.advance(*next);
+    }
+}

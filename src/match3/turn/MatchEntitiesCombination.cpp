@@ -1,0 +1,45 @@
+#include "match3/turn/MatchEntitiesCombination.h"
+
+#include "match3/actions/CombinationToActionsAdapter.h"
+
+static constexpr double DELAY_SECONDS = 0.01;
+
+void MatchEntitiesCombination::executeExt() {
+    _count = combinations().currentCombinations().size();
+    playNext();
+}
+
+void MatchEntitiesCombination::playNext() {
+    while (_next < _count) {
+        const GemCombinationModel& combination = *combinations().currentCombinations()[_next++];
+        if (combination.isEmpty()) {
+            board().context().warn("Combination is empty: " + combination.toString());
+            continue;
+        }
+        _collected(combination);
+        // Whoever heard of the score may have ended the level.
+        if (!isRunning())
+            return;
+        if (view()) {
+            session().clock.call(DELAY_SECONDS, _alive.guard([this, &combination] {
+                play(combination, _alive.guard([this] { playNext(); }));
+            }));
+            return;
+        }
+        // Without a view each is over at once.
+        play(combination, [] {});
+    }
+    combinations().clearCurrentCombinations();
+    commandComplete();
+}
+
+void MatchEntitiesCombination::play(const GemCombinationModel& combination, std::function<void()> released) {
+    CombinationToActionsAdapter adapter(board(), _actions.factory());
+    _actions.enqueueSingleAction(adapter.convertToActionsChain(combination), std::move(released));
+}
+
+void MatchEntitiesCombination::destroyExt() {
+    for (const CellModel* cell : board().cells())
+        if (cell->gem())
+            cell->gem()->isSelected = false;
+}
