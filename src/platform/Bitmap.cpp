@@ -57,7 +57,8 @@ Picture decodeGif(std::span<const uint8_t> bytes, std::string* problem) {
     if (bytes.size() < 10 || tooLarge(bytes[6] | bytes[7] << 8, bytes[8] | bytes[9] << 8))
         return refuse(problem, "no sound GIF header");
     std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> loaded(
-        IMG_LoadGIF_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()))), SDL_FreeSurface);
+        IMG_LoadTyped_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1, "GIF"),
+        SDL_FreeSurface);
     if (!loaded)
         return refuse(problem, SDL_GetError());
     std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(

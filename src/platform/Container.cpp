@@ -48,9 +48,19 @@ bool Container::remove(const DisplayObject* child, bool dispose) {
 }
 
 void Container::removeAll(bool dispose) {
-    for (const std::shared_ptr<DisplayObject>& child : std::vector(_children))
-        if (child->_parent == this)
-            remove(child.get(), dispose);
+    const std::vector<std::shared_ptr<DisplayObject>> children = std::exchange(_children, {});
+    const bool onStage = stage();
+    for (const std::shared_ptr<DisplayObject>& child : children) {
+        child->changed();
+        child->_parent = nullptr;
+    }
+    // Those who hear it may have put a child somewhere else.
+    for (const std::shared_ptr<DisplayObject>& child : children) {
+        if (onStage && !child->_parent)
+            child->tellStage(REMOVED_FROM_STAGE);
+        if (dispose && !child->_parent)
+            child->dispose();
+    }
 }
 
 void Container::swap(int first, int second) {
@@ -129,7 +139,7 @@ std::shared_ptr<DisplayObject> Container::hitTest(Point local, bool forTouch) {
     if (_clip && !_clip->contains(local))
         return nullptr;
     for (int index = count() - 1; index >= 0; index--) {
-        const Matrix& matrix = _children[index]->matrix();
+        const Matrix matrix = _children[index]->matrix();
         if (matrix.determinant() == 0 || (forTouch && _children[index]->_masked))
             continue;
         if (auto hit = _children[index]->hitTest(matrix.inverse().map(local), forTouch))

@@ -11,98 +11,28 @@ DisplayObject::~DisplayObject() {
     dropEffects();
 }
 
-void DisplayObject::setX(float x) {
-    setPosition({x, _y});
-}
-
-void DisplayObject::setY(float y) {
-    setPosition({_x, y});
-}
-
-void DisplayObject::setPosition(Point position) {
-    if (position.x == _x && position.y == _y)
-        return;
-    _x = position.x;
-    _y = position.y;
-    if (!_matrixStale)
-        placeMatrix();
-    moved();
-}
-
-void DisplayObject::setPivotX(float x) {
-    setPivot({x, _pivotY});
-}
-
-void DisplayObject::setPivotY(float y) {
-    setPivot({_pivotX, y});
-}
-
-void DisplayObject::setPivot(Point pivot) {
-    change(_pivotX, pivot.x);
-    change(_pivotY, pivot.y);
-}
-
-void DisplayObject::setScaleX(float scale) {
-    change(_scaleX, scale);
-}
-
-void DisplayObject::setScaleY(float scale) {
-    change(_scaleY, scale);
-}
-
-void DisplayObject::setScale(float scale) {
-    change(_scaleX, scale);
-    change(_scaleY, scale);
-}
-
-void DisplayObject::setSkewX(float skew) {
-    change(_skewX, skew);
-}
-
-void DisplayObject::setSkewY(float skew) {
-    change(_skewY, skew);
-}
-
-void DisplayObject::setRotation(float radians) {
-    change(_rotation, radians);
-}
-
-void DisplayObject::change(float& part, float value) {
-    if (part == value)
-        return;
-    part = value;
-    _matrixStale = true;
-    moved();
-}
-
 void DisplayObject::setAlpha(float alpha) {
     alpha = alpha > 0 ? std::min(alpha, 1.0f) : 0;
     if (alpha == _alpha)
         return;
     _alpha = alpha;
+    tellMoved();
+}
+
+void DisplayObject::turn(float& part, float value) {
+    if (part == value)
+        return;
+    part = value;
+    updateSides();
     moved();
 }
 
-void DisplayObject::updateMatrix() const {
-    _matrixStale = false;
-    float angleX = _rotation + _skewX, angleY = _rotation + _skewY;
-    float sinY = 0, cosY = 1;
-    if (angleY != 0) {
-        sinY = std::sin(angleY);
-        cosY = std::cos(angleY);
-    }
-    bool same = angleX == angleY;
-    float sinX = same ? sinY : std::sin(angleX), cosX = same ? cosY : std::cos(angleX);
-    _matrix.a = _scaleX * cosY;
-    _matrix.b = _scaleX * sinY;
-    _matrix.c = -_scaleY * sinX;
-    _matrix.d = _scaleY * cosX;
-    placeMatrix();
-}
-
-void DisplayObject::placeMatrix() const {
-    _matrix.tx = _x - _pivotX * _matrix.a - _pivotY * _matrix.c;
-    _matrix.ty = _y - _pivotX * _matrix.b - _pivotY * _matrix.d;
+void DisplayObject::updateSides() {
+    const float angle = _rotation + _skewY;
+    _right = {std::cos(angle), std::sin(angle)};
+    _down = {-_right.y, _right.x};
+    if (_skewX != _skewY)
+        _down = {-std::sin(_rotation + _skewX), std::cos(_rotation + _skewX)};
 }
 
 void DisplayObject::setMatrix(const Matrix& matrix) {
@@ -123,8 +53,7 @@ void DisplayObject::setMatrix(const Matrix& matrix) {
     _rotation = skewed ? 0 : angleY;
     _skewX = skewed ? angleX : 0;
     _skewY = skewed ? angleY : 0;
-    _matrix = matrix;
-    _matrixStale = false;
+    updateSides();
     moved();
 }
 
@@ -156,7 +85,7 @@ void DisplayObject::setVisible(bool visible) {
     if (visible == _visible)
         return;
     _visible = visible;
-    moved();
+    tellMoved();
 }
 
 void DisplayObject::setBlend(Blend blend) {
@@ -298,7 +227,7 @@ void DisplayObject::changed() {
     tellParents();
 }
 
-void DisplayObject::moved() {
+void DisplayObject::tellMoved() {
     _moved = true;
     tellParents();
 }

@@ -36,26 +36,39 @@ public:
     float skewY() const { return _skewY; }
     float rotation() const { return _rotation; }
     float alpha() const { return _alpha; }
-    void setX(float x);
-    void setY(float y);
-    void setPosition(Point position);
-    void setPivotX(float x);
-    void setPivotY(float y);
-    void setPivot(Point pivot);
-    void setScaleX(float scale);
-    void setScaleY(float scale);
-    void setScale(float scale); // both
-    void setSkewX(float skew);
-    void setSkewY(float skew);
-    void setRotation(float radians);
+    void setX(float x) { place(_x, x); }
+    void setY(float y) { place(_y, y); }
+    void setPosition(Point position) {
+        place(_x, position.x);
+        place(_y, position.y);
+    }
+    void setPivotX(float x) { place(_pivotX, x); }
+    void setPivotY(float y) { place(_pivotY, y); }
+    void setPivot(Point pivot) {
+        place(_pivotX, pivot.x);
+        place(_pivotY, pivot.y);
+    }
+    void setScaleX(float scale) { place(_scaleX, scale); }
+    void setScaleY(float scale) { place(_scaleY, scale); }
+    void setScale(float scale) { // both
+        place(_scaleX, scale);
+        place(_scaleY, scale);
+    }
+    void setSkewX(float skew) { turn(_skewX, skew); }
+    void setSkewY(float skew) { turn(_skewY, skew); }
+    void setRotation(float radians) { turn(_rotation, radians); }
     void setAlpha(float alpha); // kept between 0 and 1
     Point position() const { return {_x, _y}; }
 
     // From here to the parent. Setting it sets position, scale, skew and rotation to match.
-    const Matrix& matrix() const {
-        if (_matrixStale)
-            updateMatrix();
-        return _matrix;
+    Matrix matrix() const {
+        const Point right = _right * _scaleX, down = _down * _scaleY;
+        return {right.x,
+                right.y,
+                down.x,
+                down.y,
+                _x - _pivotX * right.x - _pivotY * down.x,
+                _y - _pivotX * right.y - _pivotY * down.y};
     }
     void setMatrix(const Matrix& matrix);
 
@@ -116,7 +129,12 @@ protected:
     // The picture of this object changed, not its place.
     void changed();
     // Its place or its opacity changed, and its picture is the same.
-    void moved();
+    void moved() {
+        // Whoever waits to be shown anew has said so already.
+        if (!_moved)
+            tellMoved();
+    }
+    void tellMoved();
     virtual void tellStage(Event<> event);
     // What it covers after `matrix`.
     virtual Rect boundsBy(const Matrix& matrix) const { return matrix.map(ownBounds()); }
@@ -127,14 +145,18 @@ private:
     Effects& effects();
     void dropEffects();
     void tellParents();
-    void change(float& part, float value);
-    void updateMatrix() const;
-    void placeMatrix() const;
+    void place(float& part, float value) {
+        if (part == value)
+            return;
+        part = value;
+        moved();
+    }
+    void turn(float& part, float value);
+    void updateSides();
 
     float _x = 0, _y = 0, _pivotX = 0, _pivotY = 0, _scaleX = 1, _scaleY = 1, _skewX = 0, _skewY = 0;
     float _rotation = 0, _alpha = 1;
-    mutable Matrix _matrix;
-    mutable bool _matrixStale = false;
+    Point _right{1, 0}, _down{0, 1}; // where its sides point, from rotation and skew
     bool _visible = true, _touchable = true, _disposed = false;
     Blend _blend = Blend::NORMAL;
     // What the painter has not shown yet: a new picture, a new place, or either of them further down.

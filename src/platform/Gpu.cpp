@@ -172,6 +172,13 @@ Bitmap GpuTexture::read() {
     return bitmap;
 }
 
+void Recording::grow(uint32_t corners) {
+    _room = std::max(1024u, (_count + corners) * 2);
+    std::unique_ptr<Corner[]> more(new Corner[_room]);
+    std::copy_n(_corners.get(), _count, more.get());
+    _corners = std::move(more);
+}
+
 void Recording::cut(uint32_t count) {
     _count = count;
     while (!runs.empty() && (runs.size() > 1 ? runs[runs.size() - 2].end : 0) >= count)
@@ -233,6 +240,14 @@ void Gpu::clear(const GpuTarget& target, Color color, float alpha) {
 void Gpu::draw(Recording& recording, const GpuTarget& target) {
     gather(_other, recording);
     submit(_other, target);
+}
+
+// Nothing shines through the stage, whatever is erased from it.
+void Gpu::submitFrame(const GpuTarget& target) {
+    clear(target, 0, 1);
+    glColorMask(true, true, true, false);
+    submit(_frame, target);
+    glColorMask(true, true, true, true);
 }
 
 // Runs become batches: as many as possible share one, each texture with a unit of its own.

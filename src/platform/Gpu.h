@@ -64,16 +64,16 @@ struct Run {
 class Recording {
 public:
     Corner* add(uint32_t corners) {
-        if (_count + corners > _corners.size())
-            _corners.resize(std::max<size_t>(1024, (_count + corners) * 2));
+        if (_room - _count < corners)
+            grow(corners);
         _count += corners;
         return &_corners[_count - corners];
     }
     // More corners at the end look like `run`.
     void extend(const Run& run, uint32_t end);
     uint32_t count() const { return _count; }
-    Corner* corners() { return _corners.data(); }
-    const Corner* corners() const { return _corners.data(); }
+    Corner* corners() { return _corners.get(); }
+    const Corner* corners() const { return _corners.get(); }
     void cut(uint32_t count);
     void clear() { cut(0); }
 
@@ -81,8 +81,10 @@ public:
     float scale = 1; // pixels for each point, where it is drawn more than once
 
 private:
-    std::vector<Corner> _corners; // grows and never shrinks
-    uint32_t _count = 0;
+    void grow(uint32_t corners);
+
+    std::unique_ptr<Corner[]> _corners; // not filled with anything until they are drawn
+    uint32_t _count = 0, _room = 0;
 };
 
 // Where a picture is drawn.
@@ -103,7 +105,7 @@ public:
     void draw(Recording& recording, const GpuTarget& target);
     // A frame of the stage is handed over once and drawn as often as it is shown.
     void gatherFrame(Recording& recording) { gather(_frame, recording); }
-    void submitFrame(const GpuTarget& target) { submit(_frame, target); }
+    void submitFrame(const GpuTarget& target);
 
     int drawCalls = 0;
 

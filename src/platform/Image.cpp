@@ -71,6 +71,10 @@ void Image::draw(Painter& painter) {
     if (!_texture)
         return;
     const Rect& content = _texture->content;
+    if (_plain && _width == _texture->width() && _height == _texture->height()) {
+        painter.rectangle(_texture.get(), content, _corners[0], _alphas[0], _smooth);
+        return;
+    }
     if (_width == _texture->width() && _height == _texture->height()) {
         drawIn(painter, _texture.get(), content, _smooth);
         return;

@@ -31,8 +31,6 @@ protected:
     void drawIn(Painter& painter, const Texture* texture, const Rect& place, bool smooth);
 
     float _width, _height;
-
-private:
     std::array<Color, 4> _corners;
     std::array<float, 4> _alphas{1, 1, 1, 1};
     bool _plain = true; // one colour, so that it is drawn the quick way

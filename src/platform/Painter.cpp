@@ -42,6 +42,34 @@ Corner between(const Corner& from, const Corner& to, float part) {
 
 }
 
+inline Corner* Painter::add(const std::shared_ptr<GpuTexture>& texture, bool smooth, uint32_t corners) {
+    Corner* added = _to->add(corners);
+    const std::shared_ptr<const Ink>& ink = _state.ink ? *_state.ink : NO_INK;
+    // Added light needs no blend mode of its own: it is a colour that covers nothing.
+    Blend blend = _state.blend == Blend::ADD && !ink ? Blend::NORMAL : _state.blend;
+    Run* last = _to->runs.empty() ? nullptr : &_to->runs.back();
+    if (last && last->texture == texture && last->smooth == smooth && last->blend == blend &&
+        last->ink == ink)
+        last->end = _to->count();
+    else
+        _to->runs.push_back(
+            {texture, ink, _to->count(), blend, smooth, texture ? texture->slot : uint8_t(0)});
+    return added;
+}
+
+inline uint32_t Painter::colorOf(Color color, float alpha) const {
+    alpha *= _state.alpha;
+    uint32_t covers = uint32_t(alpha * 255 + 0.5f);
+    uint32_t light;
+    if (color == 0xffffff)
+        light = covers * 0x010101;
+    else
+        light = uint32_t((color >> 16 & 0xff) * alpha + 0.5f) |
+                uint32_t((color >> 8 & 0xff) * alpha + 0.5f) << 8 |
+                uint32_t((color & 0xff) * alpha + 0.5f) << 16;
+    return _state.blend == Blend::ADD && !_state.ink ? light : light | covers << 24;
+}
+
 Painter* Painter::current() {
     return openPainter;
 }
@@ -106,34 +134,6 @@ void Painter::keep(uint32_t first, uint32_t count) {
         if (at == first + count)
             return;
     }
-}
-
-Corner* Painter::add(const std::shared_ptr<GpuTexture>& texture, bool smooth, uint32_t corners) {
-    Corner* added = _to->add(corners);
-    const std::shared_ptr<const Ink>& ink = _state.ink ? *_state.ink : NO_INK;
-    // Added light needs no blend mode of its own: it is a colour that covers nothing.
-    Blend blend = _state.blend == Blend::ADD && !ink ? Blend::NORMAL : _state.blend;
-    Run* last = _to->runs.empty() ? nullptr : &_to->runs.back();
-    if (last && last->texture == texture && last->smooth == smooth && last->blend == blend &&
-        last->ink == ink)
-        last->end = _to->count();
-    else
-        _to->runs.push_back(
-            {texture, ink, _to->count(), blend, smooth, texture ? texture->slot : uint8_t(0)});
-    return added;
-}
-
-uint32_t Painter::colorOf(Color color, float alpha) const {
-    alpha *= _state.alpha;
-    uint32_t covers = uint32_t(alpha * 255 + 0.5f);
-    uint32_t light;
-    if (color == 0xffffff)
-        light = covers * 0x010101;
-    else
-        light = uint32_t((color >> 16 & 0xff) * alpha + 0.5f) |
-                uint32_t((color >> 8 & 0xff) * alpha + 0.5f) << 8 |
-                uint32_t((color & 0xff) * alpha + 0.5f) << 16;
-    return _state.blend == Blend::ADD && !_state.ink ? light : light | covers << 24;
 }
 
 void Painter::rectangle(const Texture* texture, const Rect& place, Color color, float alpha, bool smooth) {
@@ -281,7 +281,6 @@ void Painter::drawFrame(DisplayObject& stage, float scale, const GpuTarget& targ
         _last = nullptr;
         _gpu->gatherFrame(*_frame);
     }
-    _gpu->clear(target, 0, 1);
     _gpu->submitFrame(target);
 }
 

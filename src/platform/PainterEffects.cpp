@@ -31,11 +31,12 @@ vec4 paint(vec2 place, vec4 color) {
 }
 )";
 
-// The picture over its own blurred outline, which is moved and coloured.
+// The picture over its own blurred outline, which is moved, coloured and strengthened.
 const char* const UNDERLAY = R"(
 vec4 paint(vec2 place, vec4 color) {
     vec4 picture = first(place);
-    return (picture + values[1] * second(place - numbers.xy).a * (1.0 - picture.a)) * color;
+    float under = min(1.0, second(place - numbers.xy).a * numbers.z);
+    return (picture + values[1] * under * (1.0 - picture.a)) * color;
 }
 )";
 
@@ -57,6 +58,8 @@ void Painter::drawWithEffects(DisplayObject& object, bool changed) {
         _state.matrix = own * maskPlace * mask->matrix();
         clip(mask->ownBounds());
         _state.matrix = own;
+        if (_settles)
+            mask->_changed = mask->_moved = false;
         mask = nullptr;
     }
     if (!mask && (!effects.filter || (effects.filter->paintsDirectly() && !_state.ink))) {
@@ -142,6 +145,8 @@ std::shared_ptr<GpuTexture> Painter::filtered(const Filter& filter,
     Ink ink{.program = UNDERLAY, .textures = {picture, soft}};
     ink.numbers[0] = filter.offset().x * scale.x / picture->width;
     ink.numbers[1] = filter.offset().y * scale.y / picture->height;
+    // A blurred edge is half as strong as what it belongs to, but a glow begins there at its full strength.
+    ink.numbers[2] = filter.kind() == Filter::Kind::GLOW ? 2 : 1;
     for (int channel = 0; channel < 3; channel++)
         ink.numbers[4 + channel] = float(filter.color() >> (16 - 8 * channel) & 0xff) / 255 * filter.alpha();
     ink.numbers[7] = filter.alpha();

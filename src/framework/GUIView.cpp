@@ -1,0 +1,60 @@
+#include "framework/GUIView.h"
+
+#include "core/SystemManager.h"
+#include "framework/GUIConstructor.h"
+#include "framework/GUIUtil.h"
+
+namespace {
+
+GUIConstructor& constructor() {
+    return *SystemManager::getInstance()->getManager<GUIConstructor>();
+}
+
+}
+
+std::shared_ptr<GUIView> GUIView::create(const Pack& pack, std::string_view viewClassName,
+                                         const ViewOptions& options) {
+    return constructor().construct(pack, viewClassName, options);
+}
+
+GUIView::Building GUIView::asyncCreate(const Pack& pack, std::string_view viewClassName,
+                                       const ViewOptions& options,
+                                       std::function<void(std::shared_ptr<GUIView>)> callback) {
+    return constructor().asyncConstruct(pack, viewClassName, options, std::move(callback));
+}
+
+std::shared_ptr<DisplayObject> GUIView::getChildByPath(std::string_view path) const {
+    return GUIUtil::getChildByPath(path, this);
+}
+
+void GUIView::onAppResize() {
+    constructor().onAppResize(*this);
+}
+
+void GUIView::addArmature(const std::shared_ptr<Armature>& armature) {
+    if (!armature)
+        return;
+    add(armature->display());
+    Armature::sharedClock().add(armature);
+}
+
+void GUIView::removeArmature(const std::shared_ptr<Armature>& armature) {
+    if (!armature)
+        return;
+    armature->display()->removeFromParent();
+    Armature::sharedClock().remove(armature.get());
+}
+
+void GUIView::dispose() {
+    if (disposed())
+        return;
+    auto armatures = std::exchange(_armatures, {});
+    if (_armature)
+        armatures.push_back(std::exchange(_armature, nullptr));
+    for (auto& armature : armatures) {
+        removeArmature(armature);
+        armature->dispose();
+    }
+    _pack.reset();
+    Container::dispose();
+}

@@ -1,0 +1,191 @@
+#include "framework/Popup.h"
+
+#include "core/Log.h"
+#include "framework/ResizeManager.h"
+
+bool Popup::isLoading() const {
+    return assetManager() && assetManager()->isLoading();
+}
+
+bool Popup::isLoaded() const {
+    return assetManager() && assetManager()->isLoaded() && assetManager()->isAllChildrenLoaded();
+}
+
+std::string Popup::assetPackName() const {
+    std::string name = viewClassName();
+    return name.substr(0, name.find('.'));
+}
+
+void Popup::dispose() {
+    _steps.reset();
+    _state = State::HIDDEN;
+    GUIComponentExt::dispose();
+}
+
+void Popup::doShow(bool force) {
+    if (isShowing() || isShown()) { // to the top
+        if (viewContainer() && viewObject())
+            viewContainer()->add(viewObject());
+        return;
+    }
+    if (isHiding())
+        completeHide(true);
+    _state = State::LOADING;
+    _isForced = force;
+    load();
+}
+
+void Popup::load() {
+    _steps.reset();
+    if (!assetManager()) {
+        _loadedFor = viewClassName();
+        setAssetManager(resourceManager()->getAssetManagerByPackName(assetPackName(), additionalPackNames(),
+                                                                     postLoadPackNames()));
+    }
+    if (!assetManager() || isLoaded())
+        return build(false);
+    if (!_isRecreating)
+        tell(Moment::LOAD_START);
+    assetManager()->load(_steps.guard([this] { build(true); }));
+}
+
+void Popup::build(bool isJustLoaded) {
+    if (viewClassName() != _loadedFor) { // the phone was turned meanwhile
+        setAssetManager(nullptr);
+        return load();
+    }
+    auto built = _steps.guard([this, isJustLoaded](bool) {
+        if (displayLevel() < 0 && viewContainer() && viewObject())
+            viewContainer()->insert(viewObject(), 0);
+        if (isJustLoaded) {
+            onLoadComplete();
+            if (!_isRecreating)
+                tell(Moment::LOAD_COMPLETE);
+        }
+        clock().call(0, _steps.guard([this] { callShowStart(); }));
+    });
+    if (useAsyncDialogMode)
+        asyncCheckCreateView(built);
+    else
+        built(checkCreateView());
+}
+
+void Popup::startShow() {
+    if (_state != State::LOADING)
+        return;
+    if (!viewObject()) {
+        Log::error(LOG, this, "(showStart) it has no view! viewClassName:", viewClassName());
+        return completeHide(true);
+    }
+    _state = State::COMING;
+    viewObject()->setVisible(true);
+    viewObject()->setTouchable(false);
+    tell(Moment::SHOW_START);
+    if (isCenter)
+        centerDialog();
+    showStart();
+    if (_state != State::COMING) // closed again by somebody who heard of it
+        return;
+    animate(showAnimationName, isShowTweenEnabled ? animateShowByTweenFun : nullptr,
+            [this] { completeShow(); });
+}
+
+void Popup::animate(const std::string& move, const Slide::Function& tween, std::function<void()> onComplete) {
+    auto armature = guiArmature();
+    if (_isForced)
+        return onComplete();
+    if (armature && armature->hasAnimation(move)) {
+        _animationListener = armature->on(Armature::COMPLETE, std::move(onComplete));
+        armature->play(move, 0);
+    } else if (tween) {
+        tween(viewObject(), _steps.guard(std::move(onComplete)));
+    } else {
+        onComplete();
+    }
+}
+
+// Also when it is closed on its way in.
+void Popup::completeShow() {
+    _steps.reset();
+    _animationListener.stop();
+    _state = State::SHOWN;
+    if (viewObject()) {
+        clock().removeWithTarget(viewObject().get());
+        viewObject()->setTouchable(true);
+        if (isCenter)
+            centerDialog();
+        onShowComplete();
+    }
+    _isRecreating = false;
+    tell(Moment::SHOW_COMPLETE);
+    if (isShown() && assetManager())
+        assetManager()->postLoad();
+}
+
+void Popup::doHide(bool force) {
+    if (isShowing())
+        completeShow();
+    if (!isShown()) // it has gone, or goes already
+        return;
+    _state = State::GOING;
+    _isForced = force;
+    if (force)
+        return completeHide(true);
+    if (viewObject())
+        viewObject()->setTouchable(false);
+    tell(Moment::HIDE_START);
+    hideStart();
+    animate(hideAnimationName, isHideTweenEnabled ? animateHideByTweenFun : nullptr,
+            [this] { completeHide(false); });
+}
+
+void Popup::completeHide(bool force) {
+    _steps.reset();
+    _animationListener.stop();
+    _state = State::HIDDEN;
+    _isRecreating = false;
+    if (isHideOnHideComplete || force)
+        doHidden();
+    tell(Moment::HIDE_COMPLETE);
+    onHideComplete();
+}
+
+void Popup::doHidden() {
+    if (viewObject()) {
+        viewObject()->setVisible(false);
+        viewObject()->setTouchable(false);
+    }
+    if (!isDisposeViewOnHide)
+        return;
+    disposeView();
+    if (isDisposeAssetsOnHide)
+        setAssetManager(nullptr);
+}
+
+// While it is on its way in or stands there, it is there again at once. What goes is left alone.
+void Popup::recreateView() {
+    if (!isShowing() && !isShown())
+        return;
+    _isForced = _isRecreating = true;
+    _state = State::LOADING;
+    disposeView();
+    setAssetManager(nullptr);
+    load();
+}
+
+void Popup::onAppResize() {
+    GUIComponentExt::onAppResize();
+    if (_state == State::COMING)
+        completeShow();
+    else if (isCenter && _state != State::GOING)
+        centerDialog();
+}
+
+void Popup::centerDialog() {
+    auto& view = viewObject();
+    if (!view)
+        return;
+    const ResizeManager& screen = *resizeManager();
+    view->setX(std::trunc((static_cast<float>(screen.stageWidth()) - view->width()) / 2));
+    view->setY(std::trunc((static_cast<float>(screen.stageHeight()) - view->height()) / 2));
+}

@@ -1,0 +1,80 @@
+// What comes, stays for a while and goes: dialogs, screens and spinners. It takes its packs and waits until
+// they are loaded, builds its view, moves it in and out, and gives everything back.
+#pragma once
+
+#include "framework/GUIComponentExt.h"
+#include "framework/Slide.h"
+
+class Popup : public GUIComponentExt {
+public:
+    // A higher level covers a lower one.
+    virtual int displayLevel() const { return 0; }
+
+    bool isShowing() const { return _state == State::LOADING || _state == State::COMING; }
+    bool isShown() const { return _state == State::SHOWN; }
+    bool isHiding() const { return _state == State::GOING; }
+    bool isLoading() const;
+    bool isLoaded() const;
+    bool isShowReady() const { return isLoaded() && viewObject(); }
+
+    void dispose() override;
+
+protected:
+    // What can be told of a showing.
+    enum class Moment : uint8_t {
+        LOAD_START,
+        LOAD_COMPLETE,
+        SHOW_START,
+        SHOW_COMPLETE,
+        HIDE_START,
+        HIDE_COMPLETE
+    };
+
+    // Its packs: the one with its view, those loaded together with it, and those that can come later. Asked
+    // for once at each showing.
+    virtual std::string assetPackName() const; // the first word of the view's name
+    virtual std::vector<std::string> additionalPackNames() { return {}; }
+    virtual std::vector<std::string> postLoadPackNames() { return {}; }
+
+    // In the order of a showing; assignView() comes first and unassignView() last.
+    virtual void onLoadComplete() {}
+    virtual void callShowStart() { startShow(); } // may be called later, when something else is ready
+    virtual void showStart() {}                   // it can be seen and begins to move in
+    virtual void onShowComplete() {}
+    virtual void hideStart() {}
+    virtual void onHideComplete() {} // everybody else has forgotten it, so it may be shown again
+
+    virtual void centerDialog(); // in the middle of the screen
+    void onAppResize() override;
+    void recreateView() override;
+
+    bool isCenter = true;
+    bool useAsyncDialogMode = true; // builds the view over several frames
+    // Whether it disappears when it has gone, and then gives back its view, and then its packs.
+    bool isHideOnHideComplete = true, isDisposeViewOnHide = true, isDisposeAssetsOnHide = true;
+    // It comes and goes by the move of this name of its puppet, else by a tween, else at once.
+    std::string showAnimationName = "ACTION", hideAnimationName = "HIDE";
+    bool isShowTweenEnabled = true, isHideTweenEnabled = true;
+    Slide::Function animateShowByTweenFun = Slide{{0, 1}}.in(), animateHideByTweenFun = Slide{{0, -1}}.out();
+
+    void doShow(bool force = false);
+    void doHide(bool force = false);
+    void doHidden(); // out of sight, whether it moved out or not
+
+private:
+    enum class State : uint8_t { HIDDEN, LOADING, COMING, SHOWN, GOING };
+
+    virtual void tell(Moment moment) = 0;
+    void load();
+    void build(bool isJustLoaded);
+    void startShow();
+    void completeShow();
+    void completeHide(bool force);
+    void animate(const std::string& move, const Slide::Function& tween, std::function<void()> onComplete);
+
+    State _state = State::HIDDEN;
+    bool _isForced = false, _isRecreating = false;
+    std::string _loadedFor; // the view's name that its packs were taken for
+    Alive _steps;           // of the present showing or hiding
+    Listener _animationListener;
+};

@@ -1,0 +1,25 @@
+#include "framework/Screen.h"
+
+#include "framework/AudioManager.h"
+#include "framework/ScreenManager.h"
+
+Screen::Screen() {
+    useAsyncDialogMode = false;
+    isHideOnHideComplete = false;
+    isShowTweenEnabled = isHideTweenEnabled = false;
+}
+
+void Screen::hide(bool force) {
+    screenManager()->hide(*this, force);
+}
+
+// What is heard in a screen lies in its packs.
+void Screen::beginView() {
+    Dialog::beginView();
+    audioManager()->addAssetManager(assetManager().get());
+}
+
+void Screen::endView() {
+    audioManager()->removeAssetManager(assetManager().get());
+    Dialog::endView();
+}

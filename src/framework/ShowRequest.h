@@ -1,0 +1,37 @@
+// What shall be shown, and with what: the type of the arguments is the name of the dialog or screen.
+//
+//     struct Victory { // stands where the lowest floor opens it
+//         int level = 0;
+//         int stars = 0;
+//     };
+//     dialogManager->show(Victory{7, 3});
+#pragma once
+
+#include "core/TypeKey.h"
+
+#include <concepts>
+#include <memory>
+
+class ShowRequest {
+public:
+    ShowRequest() = default;
+    // With the arguments' own default values.
+    explicit ShowRequest(TypeKey type) : _type(type) {}
+    template <class Arguments>
+    requires(!std::same_as<Arguments, ShowRequest> && !std::same_as<Arguments, TypeKey>)
+        ShowRequest(Arguments arguments)
+        : _type(TypeKey::of<Arguments>()),
+          _arguments(std::make_shared<const Arguments>(std::move(arguments))) {}
+
+    TypeKey type() const { return _type; }
+    explicit operator bool() const { return bool(_type); }
+
+    template <class Arguments> const Arguments& arguments() const {
+        static const Arguments none{};
+        return _arguments ? *static_cast<const Arguments*>(_arguments.get()) : none;
+    }
+
+private:
+    TypeKey _type;
+    std::shared_ptr<const void> _arguments;
+};

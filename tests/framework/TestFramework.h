@@ -1,0 +1,42 @@
+// The framework on a stage without a screen, with packs that are written in the test.
+#pragma once
+
+#include "core/SystemManager.h"
+#include "core/TestCore.h"
+#include "framework/DialogManager.h"
+#include "framework/Managers.h"
+#include "framework/ResizeManager.h"
+#include "framework/ScreenManager.h"
+#include "framework/SpinnerManager.h"
+#include "platform/Json.h"
+#include "resource/ResourceManager.h"
+#include "tools/StageForTests.h"
+
+#include <nlohmann/json.hpp>
+
+struct TestFramework : TestCore {
+    explicit TestFramework(int width = 1024, int height = 768) : stage(width, height) {
+        Device::initialize();
+        stage->clock().add({&clock, [](Animated*) {}}); // files and frames take the same time
+        addManagers(systemManager);
+        systemManager.initialize();
+    }
+
+    // A pack that stays loaded, with this layout in it.
+    Pack addPack(const std::string& name, const char* layout) {
+        resources().setUndisposablePacks({name});
+        Pack pack = resources().getAssetManagerByPackName(name);
+        pack->addObject(name, Json::parse(layout));
+        pack->load();
+        stage.wait(0.1);
+        return pack;
+    }
+
+    ResourceManager& resources() { return *systemManager.resourceManager(); }
+    DialogManager& dialogs() { return *systemManager.dialogManager(); }
+    ScreenManager& screens() { return *systemManager.screenManager(); }
+    SpinnerManager& spinners() { return *systemManager.spinnerManager(); }
+
+    StageForTests stage;
+    SystemManager systemManager{stage->clock(), &*stage};
+};

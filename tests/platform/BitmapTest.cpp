@@ -1,0 +1,105 @@
+#include "tools/StageForTests.h"
+
+#include "platform/Report.h"
+#include "platform/Texture.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+// One white pixel.
+const Bytes GIF{'G', 'I', 'F', '8', '9', 'a', 1, 0, 1, 0, 0x80, 0, 0, 255,  255, 255, 0,  0,
+                0,   ',', 0,   0,   0,   0,   1, 0, 1, 0, 0,    2, 2, 0x44, 1,   0,   ';'};
+
+Bytes cut(Bytes bytes, size_t size) {
+    bytes.resize(size);
+    return bytes;
+}
+
+// A picture of 60,000 by 60,000 pixels in a few bytes.
+Bytes hugePng() {
+    Bytes png = Bitmap(4, 4).toPng();
+    for (size_t byte : {18, 22}) {
+        png[byte] = 0xea;
+        png[byte + 1] = 0x60;
+    }
+    return png;
+}
+
+struct Reports {
+    Reports() {
+        setReporter([this](const std::string& line) { lines.push_back(line); });
+    }
+    ~Reports() { setReporter(nullptr); }
+    std::vector<std::string> lines;
+};
+
+}
+
+TEST(Bitmap, KeepsItsPixelsThroughPngAndLooksAlikeAfterJpeg) {
+    Bitmap bitmap(40, 20, 0xff8000, 0.5f);
+    bitmap.fill({20, 0, 20, 20}, 0x3060c0);
+    std::optional<Bitmap> png = Bitmap::decode(bitmap.toPng()), jpeg = Bitmap::decode(bitmap.toJpeg(90));
+    ASSERT_TRUE(png && jpeg);
+    EXPECT_TRUE(std::ranges::equal(png->pixels(), bitmap.pixels()));
+    EXPECT_LE(StageForTests::distance(StageForTests::colorAt(*jpeg, {30, 10}), 0x3060c0), 6);
+    ASSERT_TRUE(Bitmap::decode(GIF));
+    EXPECT_EQ(StageForTests::colorAt(*Bitmap::decode(GIF), {0, 0}), 0xffffffu);
+}
+
+TEST(Bitmap, BrokenPicturesAreRefusedByName) {
+    Bitmap noise(64, 64);
+    for (size_t i = 0; i < noise.pixels().size(); i++)
+        noise.pixels()[i] = uint8_t(i * i >> 3);
+    const Bytes png = noise.toPng(), jpeg = noise.toJpeg();
+    Reports reports;
+    const std::pair<const char*, Bytes> pictures[] = {{"nothing.png", {}},
+                                                      {"words.png", {'h', 'e', 'l', 'l', 'o'}},
+                                                      {"start.png", cut(png, 20)},
+                                                      {"half.png", cut(png, png.size() / 2)},
+                                                      {"huge.png", hugePng()},
+                                                      {"start.jpg", cut(jpeg, 30)},
+                                                      {"half.jpg", cut(jpeg, jpeg.size() / 2)},
+                                                      {"start.gif", cut(GIF, 9)},
+                                                      {"half.gif", cut(GIF, 22)}};
+    for (const auto& [name, bytes] : pictures) {
+        reports.lines.clear();
+        EXPECT_FALSE(Texture::fromBytes(bytes, name)) << name;
+        EXPECT_THAT(reports.lines, ElementsAre(HasSubstr(name)));
+    }
+}
+
+TEST(Bitmap, BrokenAtlasesAreRefusedByName) {
+    auto picture = Texture::fromBitmap(Bitmap(32, 32));
+    Reports reports;
+    for (const char* xml :
+         {"", "<TextureAtlas><SubTexture name='a' x='0' y='0' width='8' hei", "<Other/>",
+          "<TextureAtlas><SubTexture name='a' x='30' y='0' width='8' height='8'/></TextureAtlas>",
+          "<TextureAtlas><SubTexture name='a' x='-1' y='0' width='8' height='8'/></TextureAtlas>",
+          "<TextureAtlas><SubTexture name='a' x='nan' y='0' width='inf' height='8'/></TextureAtlas>",
+          "<TextureAtlas><SubTexture name='a'/></TextureAtlas>"}) {
+        reports.lines.clear();
+        EXPECT_FALSE(Atlas::fromXml(picture, xml, "gems.xml")) << xml;
+        EXPECT_THAT(reports.lines, ElementsAre(HasSubstr("gems.xml"))) << xml;
+    }
+    EXPECT_FALSE(Atlas::fromXml(nullptr, "<TextureAtlas/>", "gems.xml"));
+}
+
+TEST(Bitmap, DrawsLinesCirclesAndHoles) {
+    Bitmap bitmap(100, 100, 0x202020, 1);
+    bitmap.line({20, 20}, {80, 20}, 10, 0xff0000);
+    bitmap.circle({50, 60}, 20, 0x00ff00, 0.5f);
+    bitmap.erase({45, 55, 10, 10});
+    bitmap.line({-1000, 95}, {1000, 95}, 4, 0x0000ff); // what lies outside is not drawn
+    StageForTests::save(bitmap, "drawn on the processor");
+    auto at = [&](float x, float y) { return StageForTests::colorAt(bitmap, {x, y}); };
+    EXPECT_EQ(at(50, 20), 0xff0000u);
+    EXPECT_EQ(at(17, 20), 0xff0000u);
+    EXPECT_EQ(at(15, 15), 0x202020u); // round ends
+    EXPECT_LE(StageForTests::distance(at(50, 45), 0x109010), 2);
+    EXPECT_EQ(bitmap.pixels()[(60 * 100 + 50) * 4 + 3], 0);
+    EXPECT_EQ(at(50, 95), 0x0000ffu);
+}

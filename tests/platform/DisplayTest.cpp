@@ -1,0 +1,236 @@
+#include "tools/StageForTests.h"
+
+#include "platform/Filter.h"
+#include "platform/Image.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+
+namespace {
+
+std::shared_ptr<Quad> quad(Rect place, Color color = 0xffffff) {
+    auto quad = std::make_shared<Quad>(place.width, place.height, color);
+    quad->setPosition({place.x, place.y});
+    return quad;
+}
+
+// Red and green above, blue and white below.
+Bitmap fourColours(int size) {
+    float half = float(size) / 2;
+    Bitmap bitmap(size, size, 0xffffff, 1);
+    bitmap.fill({0, 0, half, half}, 0xff0000);
+    bitmap.fill({half, 0, half, half}, 0x00ff00);
+    bitmap.fill({0, half, half, half}, 0x0000ff);
+    return bitmap;
+}
+
+}
+
+TEST(Display, ATrimmedAndTurnedRegionLiesWhereThePictureHadIt) {
+    StageForTests stage(320, 240);
+    auto picture = Texture::fromBitmap(fourColours(64));
+    auto atlas =
+        Atlas::fromXml(picture,
+                       "<TextureAtlas imagePath='a.png'>"
+                       "<SubTexture name='whole' x='0' y='0' width='64' height='64'/>"
+                       "<SubTexture name='trimmed' x='0' y='0' width='64' height='64' frameX='-10' "
+                       "frameY='-20' frameWidth='100' frameHeight='100'/>"
+                       "<SubTexture name='turned' x='0' y='0' width='64' height='64' rotated='true'/>"
+                       "</TextureAtlas>",
+                       "a");
+    ASSERT_TRUE(atlas);
+    float x = 0;
+    for (const char* name : {"whole", "trimmed", "turned"}) {
+        auto image = std::make_shared<Image>(atlas->texture(name));
+        image->setX(x);
+        stage->add(image);
+        x += 100;
+    }
+    // Turned clockwise in the atlas, the picture's top left is what lies top right there.
+    stage.expectPicture("regions", {{{10, 10}, 0xff0000},
+                                    {{50, 10}, 0x00ff00},
+                                    {{105, 30}, 0x000000},
+                                    {{115, 30}, 0xff0000},
+                                    {{165, 75}, 0xffffff},
+                                    {{210, 10}, 0x00ff00},
+                                    {{250, 10}, 0xffffff},
+                                    {{210, 50}, 0xff0000}});
+}
+
+TEST(Display, BlendModes) {
+    StageForTests stage(320, 60);
+    stage->add(quad({0, 0, 320, 60}, 0x404040));
+    float x = 0;
+    for (Blend blend : {Blend::NORMAL, Blend::ADD, Blend::SCREEN, Blend::ERASE}) {
+        auto over = quad({x, 10, 40, 40}, 0x800000);
+        over->setBlend(blend);
+        over->setAlpha(0.5f);
+        stage->add(over);
+        x += 50;
+    }
+    stage.expectPicture(
+        "blend modes",
+        {{{20, 30}, 0x602020}, {{70, 30}, 0x804040}, {{120, 30}, 0x704040}, {{170, 30}, 0x202020}});
+}
+
+TEST(Display, ClipRectanglesCutInEveryDirectionWithoutACallOfTheirOwn) {
+    StageForTests stage(320, 240);
+    auto outer = std::make_shared<Container>(), inner = std::make_shared<Container>();
+    outer->setClip(Rect{0, 0, 100, 100});
+    inner->setClip(Rect{20, 20, 200, 20});
+    inner->add(std::make_shared<Image>(Texture::fromBitmap(fourColours(200))));
+    outer->add(inner);
+    outer->setPosition({160, 20});
+    outer->setRotation(float(M_PI / 4));
+    stage->add(outer);
+    stage->add(quad({300, 220, 10, 10}));
+    auto at = [&](float x, float y) { return outer->toGlobal({x, y}); };
+    stage.expectPicture("clipped", {{at(50, 30), 0xff0000},
+                                    {at(95, 30), 0xff0000},
+                                    {at(105, 30), 0},
+                                    {at(50, 15), 0},
+                                    {at(50, 45), 0},
+                                    {at(15, 30), 0}});
+    EXPECT_EQ(stage->drawCalls(), 1);
+    EXPECT_EQ(stage->hitTest(at(50, 30)), inner->at(0));
+    EXPECT_EQ(stage->hitTest(at(105, 30)), stage->shared_from_this());
+}
+
+TEST(Display, AMaskWithSoftEdgesFadesTheWholeBranch) {
+    StageForTests stage(320, 240);
+    auto box = std::make_shared<Container>();
+    box->add(quad({0, 0, 100, 100}, 0x0000ff));
+    box->add(quad({0, 0, 100, 100}, 0xff0000)); // hides the blue one, also where the mask lets half through
+    Bitmap fade(100, 100);
+    fade.fill({0, 0, 50, 100}, 0xffffff, 0.5f);
+    fade.fill({50, 0, 25, 100}, 0xffffff, 1);
+    auto mask = std::make_shared<Image>(Texture::fromBitmap(std::move(fade)));
+    box->setMask(mask);
+    box->setPosition({50, 50});
+    stage->add(quad({0, 0, 320, 240}, 0x00ff00));
+    stage->add(box);
+    stage.expectPicture("masked", {{{70, 70}, 0x808000}, {{110, 70}, 0xff0000}, {{140, 70}, 0x00ff00}});
+    mask->setX(25);
+    stage.expectPicture("mask moved", {{{60, 70}, 0x00ff00}, {{90, 70}, 0x808000}, {{140, 70}, 0xff0000}});
+    box->setMask(quad({10, 10, 20, 20}));
+    stage.expectPicture("rectangular mask",
+                        {{{55, 70}, 0x00ff00}, {{70, 70}, 0xff0000}, {{90, 70}, 0x00ff00}});
+}
+
+TEST(Display, Filters) {
+    StageForTests stage(400, 200);
+    stage->add(quad({0, 0, 400, 200}, 0x808080));
+    auto grey = quad({10, 10, 50, 50}, 0xff0000), blurred = quad({110, 10, 50, 50}, 0xff0000),
+         glowing = quad({210, 10, 50, 50}, 0xff0000), shaded = quad({310, 10, 50, 50}, 0xff0000);
+    grey->setFilter(Filter::colors());
+    grey->filter()->adjustSaturation(-1);
+    blurred->setFilter(Filter::blur(20, 20));
+    glowing->setFilter(Filter::glow(0xffff00, 1, 15));
+    shaded->setFilter(Filter::dropShadow(20, float(M_PI / 4), 0x000000, 1, 4));
+    for (auto& object : {grey, blurred, glowing, shaded})
+        stage->add(object);
+    stage.expectPicture("filters",
+                        {{{35, 35}, 0x4c4c4c},
+                         {{110, 35}, 0xc04040},
+                         {{235, 35}, 0xff0000},
+                         {{335, 35}, 0xff0000},
+                         {{368, 68}, 0x000000}},
+                        16);
+    grey->filter()->reset();
+    stage.expectPicture("filter changed", {{{35, 35}, 0xff0000}});
+}
+
+TEST(Display, AFlattenedBranchStaysAsItWas) {
+    StageForTests stage(320, 240);
+    auto box = std::make_shared<Container>();
+    auto child = quad({10, 10, 20, 20}, 0xff0000);
+    box->add(child);
+    stage->add(box);
+    box->flatten();
+    child->setX(100);
+    box->setX(50);
+    stage.expectPicture("flattened", {{{70, 20}, 0xff0000}, {{160, 20}, 0}});
+    box->unflatten();
+    stage.expectPicture("unflattened", {{{70, 20}, 0}, {{160, 20}, 0xff0000}});
+}
+
+TEST(Display, AMeshPaintsWithItsOwnProgramOverTwoTextures) {
+    StageForTests stage(320, 240);
+    auto mesh = std::make_shared<Mesh>("vec4 paint(vec2 place, vec4 color) {"
+                                       "    return first(place) * second(place).a * numbers.x * color; }");
+    auto atlas = Texture::fromBitmap(fourColours(64));
+    Bitmap half(10, 10);
+    half.fill({0, 0, 10, 5}, 0);
+    mesh->setTextures(Texture::region(atlas, {32, 0, 32, 64}), Texture::fromBitmap(std::move(half)));
+    mesh->setNumbers({0.5f, 0, 0, 0});
+    mesh->setVertices({{{0, 0}, {0, 0}}, {{100, 0}, {1, 0}}, {{0, 100}, {0, 1}}, {{100, 100}, {1, 1}}},
+                      {0, 1, 2, 2, 1, 3});
+    stage->add(mesh);
+    stage.expectPicture("mesh", {{{50, 20}, 0x008000}, {{50, 80}, 0x000000}});
+}
+
+TEST(Display, EverythingComesBackAfterTheContextWasLost) {
+    StageForTests stage(320, 240);
+    stage->add(std::make_shared<Image>(Texture::fromBytes(fourColours(40).toPng(), "compressed")));
+    auto bitmap = std::make_shared<Image>(Texture::fromBitmap(fourColours(40)));
+    bitmap->setX(50);
+    stage->add(bitmap);
+    Canvas canvas(40, 40);
+    canvas.draw(*quad({10, 10, 10, 10}, 0xff0000));
+    auto drawn = std::make_shared<Image>(canvas.texture());
+    drawn->setX(100);
+    stage->add(drawn);
+    auto flat = std::make_shared<Container>();
+    flat->add(quad({150, 0, 40, 40}, 0x0000ff));
+    flat->at(0)->setFilter(Filter::blur(5, 5));
+    flat->flatten();
+    stage->add(flat);
+    for (const char* name : {"before the loss", "after the loss"}) {
+        stage.expectPicture(name, {{{10, 10}, 0xff0000},
+                                   {{60, 10}, 0xff0000},
+                                   {{115, 15}, 0xff0000},
+                                   {{105, 5}, 0},
+                                   {{170, 20}, 0x0000ff}});
+        stage->loseContext();
+    }
+}
+
+TEST(Display, OnlyWhatChangesIsDrawnAnew) {
+    struct Counting : Quad {
+        using Quad::Quad;
+        void draw(Painter& painter) override {
+            draws++;
+            Quad::draw(painter);
+        }
+        int draws = 0;
+    };
+    StageForTests stage(320, 240);
+    std::vector<std::shared_ptr<Counting>> quads;
+    for (int i = 0; i < 6; i++) {
+        auto box = std::make_shared<Container>();
+        quads.push_back(std::make_shared<Counting>(20, 20, 0x110000 * (i + 1)));
+        box->add(quads.back());
+        box->setX(float(i) * 30);
+        stage->add(box);
+    }
+    stage->render();
+    stage->render();
+    quads[3]->setY(100);
+    stage->at(5)->setVisible(false);
+    stage->add(stage->at(0)); // now the last one
+    quads[1]->removeFromParent();
+    stage.expectPicture("changes", {{{10, 10}, 0x110000},
+                                    {{40, 10}, 0},
+                                    {{70, 10}, 0x330000},
+                                    {{100, 10}, 0},
+                                    {{100, 110}, 0x440000},
+                                    {{130, 10}, 0x550000},
+                                    {{160, 10}, 0}});
+    std::vector<int> draws;
+    for (auto& quad : quads)
+        draws.push_back(quad->draws);
+    EXPECT_THAT(draws, ElementsAre(2, 1, 1, 2, 1, 1));
+    stage->at(4)->setVisible(true);
+    stage.expectPicture("visible again", {{{160, 10}, 0x660000}, {{130, 10}, 0x550000}});
+}
