@@ -3,6 +3,7 @@
 #include "match3/board/FieldUtils.h"
 
 #include <algorithm>
+#include <bit>
 
 static int colorIndex(int type) {
     return type < GemTypes::COLOR_COUNT ? type : GemTypes::COLOR_COUNT + type - GemTypes::BUTTERFLY_1;
@@ -20,7 +21,8 @@ static bool leavesAlone(const CellModel& cell, const BaseGemModel& gem) {
 void MatchMasks::read(const FieldUtils& fieldUtils) {
     _rowCount = fieldUtils.rowCount();
     _single = false;
-    std::fill_n(_rows.begin() + MARGIN, _rowCount + MARGIN, Row{});
+    for (Rows& rows : _colors)
+        std::fill_n(rows.begin() + MARGIN, _rowCount + MARGIN, 0);
     std::fill_n(_special.begin(), _rowCount + 1, 0);
     CellModel* const* next = fieldUtils.cells().data();
     for (int row = 0; row < _rowCount; ++row)
@@ -31,61 +33,58 @@ void MatchMasks::read(const FieldUtils& fieldUtils) {
                 continue;
             const uint32_t bit = 1u << column;
             if (gem->isColored() && cell.canMatch())
-                _rows[row + MARGIN][colorIndex(gem->type())] |= bit;
+                _colors[colorIndex(gem->type())][row + MARGIN] |= bit;
             if (gem->interactive() || gem->isSuperColorBomb())
                 _special[row] |= bit;
             _single = _single || leavesAlone(cell, *gem);
         }
+    findLines();
 }
 
-bool MatchMasks::hasLine() const {
-    uint32_t found = 0;
-    for (int row = 0; row < _rowCount; ++row)
-        for (size_t i = 0; i < Row().size(); ++i) {
-            const uint32_t here = at(row)[i];
-            found |= here & ((here >> 1 & here >> 2) | (at(row + 1)[i] & at(row + 2)[i]));
-        }
-    return found != 0;
+void MatchMasks::findLines() {
+    _lined = 0;
+    for (int color = 0; color < COLOR_COUNT; ++color) {
+        const uint32_t* rows = rowsOf(color);
+        uint32_t found = 0;
+        for (int row = 0; row < _rowCount; ++row)
+            found |= rows[row] & ((rows[row] >> 1 & rows[row] >> 2) | (rows[row + 1] & rows[row + 2]));
+        _lined |= (found != 0) << color;
+    }
 }
 
 uint32_t MatchMasks::startsOf(const MatchShape& shape, int row) const {
-    Row starts = at(row);
-    CellPosition place{row, 0};
-    for (int step = 0; step < shape.stepCount; ++step) {
-        place = place + DirectionType::STEPS[shape.steps[step]];
-        const Row& gems = at(place.row);
-        if (place.column >= 0)
-            for (size_t i = 0; i < starts.size(); ++i)
-                starts[i] &= gems[i] >> place.column;
-        else
-            for (size_t i = 0; i < starts.size(); ++i)
-                starts[i] &= gems[i] << -place.column;
-    }
+    const bool square = shape.type == GemCombinationType::MATCH_4SQUARE;
     uint32_t found = 0;
-    for (uint32_t one : starts)
-        found |= one;
+    for (unsigned colors = square ? (1u << COLOR_COUNT) - 1 : _lined; colors; colors &= colors - 1) {
+        const uint32_t* rows = rowsOf(std::countr_zero(colors));
+        uint32_t starts = rows[row];
+        CellPosition place{row, 0};
+        for (int step = 0; step < shape.stepCount; ++step) {
+            place = place + DirectionType::STEPS[shape.steps[step]];
+            starts &= place.column < 0 ? rows[place.row] << -place.column : rows[place.row] >> place.column;
+        }
+        found |= starts;
+    }
     return found;
 }
 
 // A gem that is swapped into a cell lines up there with two others, but not with the cell that it came from.
 MatchMasks::Swaps MatchMasks::swapsIn(int row) const {
+    const auto horizontal = [](uint32_t gems) {
+        return (gems << 1 & (gems << 2 | gems >> 1)) | (gems >> 1 & gems >> 2);
+    };
     Swaps swaps;
-    for (size_t i = 0; i < Row().size(); ++i) {
-        const uint32_t here = at(row)[i];
-        const uint32_t below = at(row + 1)[i];
-        const uint32_t above = at(row - 1)[i];
-        // Cells whose line would be complete with this colour.
-        const uint32_t vertical = (above & (at(row - 2)[i] | below)) | (below & at(row + 2)[i]);
-        const uint32_t left = here << 1 & here << 2;
-        const uint32_t right = here >> 1 & here >> 2;
-        swaps.right |= here >> 1 & (left | vertical);
-        swaps.right |= here & (right | vertical) >> 1;
-
-        const auto horizontal = [](uint32_t gems) {
-            return (gems << 1 & (gems << 2 | gems >> 1)) | (gems >> 1 & gems >> 2);
-        };
-        swaps.down |= below & (horizontal(here) | (above & at(row - 2)[i]));
-        swaps.down |= here & (horizontal(below) | (at(row + 2)[i] & at(row + 3)[i]));
+    for (int color = 0; color < COLOR_COUNT; ++color) {
+        const uint32_t* gems = rowsOf(color) + row;
+        const uint32_t here = gems[0];
+        const uint32_t below = gems[1];
+        const uint32_t twoAbove = gems[-1] & gems[-2];
+        // Cells that this colour would complete from above and below.
+        const uint32_t vertical = twoAbove | (gems[-1] & below) | (below & gems[2]);
+        swaps.right |= here >> 1 & ((here << 1 & here << 2) | vertical);
+        swaps.right |= here & ((here >> 1 & here >> 2) | vertical) >> 1;
+        swaps.down |= below & (horizontal(here) | twoAbove);
+        swaps.down |= here & (horizontal(below) | (gems[2] & gems[3]));
     }
     swaps.right |= _special[row] | _special[row] >> 1;
     swaps.down |= _special[row] | _special[row + 1];

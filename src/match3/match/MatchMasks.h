@@ -15,10 +15,11 @@ public:
     void read(const FieldUtils& fieldUtils);
 
     // Whether three gems of a colour lie in a line.
-    bool hasLine() const;
+    bool hasLine() const { return _lined != 0; }
     // Whether a gem may leave the board by itself.
     bool hasSingle() const { return _single; }
-    // The cells of a row where the shape may start.
+    // The cells of a row where the shape may start. Shapes without a line in them are looked for in all
+    // colours.
     uint32_t startsOf(const MatchShape& shape, int row) const;
 
     // The cells of a row whose swap with the right or the lower neighbour may be a move.
@@ -29,15 +30,16 @@ public:
     Swaps swapsIn(int row) const;
 
 private:
-    // One mask for each colour, in the order of GemTypes::COLOR_TYPES; the rest stays empty and fills a
-    // register.
-    using Row = std::array<uint32_t, 12>;
+    static constexpr int COLOR_COUNT = static_cast<int>(std::size(GemTypes::COLOR_TYPES));
     static constexpr int MARGIN = 4; // as far as a shape reaches
+    using Rows = std::array<uint32_t, BOARD_SIZE_MAX + 2 * MARGIN>;
 
-    const Row& at(int row) const { return _rows[row + MARGIN]; }
+    const uint32_t* rowsOf(int color) const { return _colors[color].data() + MARGIN; }
+    void findLines();
 
-    std::array<Row, BOARD_SIZE_MAX + 2 * MARGIN> _rows{};
+    std::array<Rows, COLOR_COUNT> _colors{};             // in the order of GemTypes::COLOR_TYPES
     std::array<uint32_t, BOARD_SIZE_MAX + 1> _special{}; // gems that may be swapped without a line
     int _rowCount = 0;
+    unsigned _lined = 0; // one bit for each colour
     bool _single = false;
 };

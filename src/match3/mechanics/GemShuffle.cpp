@@ -33,9 +33,9 @@ void GemShuffle::mix() {
     }
 }
 
+// Each gem that moves away leaves fewer lines than before.
 bool GemShuffle::breakMatches() {
-    // Each gem that moves away leaves fewer lines than before.
-    while (true) {
+    for (size_t lines = _cells.size(); lines > 0; --lines) {
         const std::vector<GemPtr> match = _combinations.firstMatch();
         if (match.empty())
             return true;
@@ -44,6 +44,7 @@ bool GemShuffle::breakMatches() {
             }))
             return false;
     }
+    return false;
 }
 
 bool GemShuffle::moveAway(CellModel& cell, std::span<CellModel* const> avoid) {

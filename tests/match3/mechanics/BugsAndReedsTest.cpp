@@ -1,26 +1,14 @@
 // What lives on the board by itself: bugs climb and are born, reeds spread.
+#include "Play.h"
+
 #include "match3/board/GemModelGenerator.h"
-#include "match3/board/TextBoard.h"
 #include "match3/mechanics/BugMoveCommand.h"
 #include "match3/mechanics/BugSpawnCommand.h"
-#include "match3/mechanics/GameCommandsMap.h"
 #include "match3/mechanics/ReedGeneratorCommand.h"
 
 #include <algorithm>
-#include <gtest/gtest.h>
 
 namespace {
-
-template <class Command> bool play(GameFieldModel& board) {
-    Clock clock;
-    CombinationsModel combinations(board);
-    GameSession session{board, combinations, clock};
-    GameCommandsMap queue(session);
-    std::optional<bool> result;
-    queue.addCommandToQueue(std::make_shared<Command>(), [&](bool done) { result = done; });
-    EXPECT_TRUE(result.has_value());
-    return result.value_or(false);
-}
 
 int reeds(const GameFieldModel& board) {
     return board.fieldUtils().calcCellFeatures(CellFeatureTypes::REED_FEATURE_ELEMENT);
