@@ -3,6 +3,7 @@
 #include "match3/board/GameFieldModel.h"
 #include "match3/board/GemModelGenerator.h"
 #include "match3/board/LongField.h"
+#include "match3/board/PlatformsModel.h"
 
 #include <algorithm>
 
@@ -21,6 +22,7 @@ void GameFieldModel::updateGemGenerator() {
 }
 
 void GameFieldModel::updateInitGems(std::span<const std::optional<GemRecord>> gems) {
+    _platforms->syncFlyingSettingsWithCells();
     if (!_generator)
         return;
     std::vector<CellModel*> toFill;

@@ -32,6 +32,9 @@ GameFieldModel::GameFieldModel(std::shared_ptr<const FieldEditorVO> level, Board
     setCount(_level->count);
     buildCells();
     buildObjectives();
+    _platforms = std::make_unique<PlatformsModel>(*this);
+    if (_level->hasBallConfig)
+        _balls = std::make_unique<BallsSettings>(*this);
     _timerBombs = std::make_unique<TimerBombModel>(_level->screens.front().generator.timerBombs, _fieldUtils);
     if (checkIsBossLevel())
         _boss = std::make_unique<BossLevelModel>(*_level->boss);
@@ -89,6 +92,14 @@ void GameFieldModel::refreshLinks() {
     findFallingOrder();
     findIncomingPositions();
     findClosedAreas();
+}
+
+void GameFieldModel::exchangeCells(CellModel& a, CellModel& b) {
+    const CellPosition place = a.position();
+    a.setPosition(b.row(), b.column());
+    b.setPosition(place.row, place.column);
+    for (CellModel* cell : {&a, &b})
+        _fieldUtils._cells[static_cast<size_t>(cell->row()) * columnCount() + cell->column()] = cell;
 }
 
 // Layer by layer from where gems come to rest. A cell joins once everything that it falls into is listed, and

@@ -61,6 +61,8 @@ public:
     // After a door, a platform or the window changed: neighbours, gravity and the areas that closed doors
     // shut off, always together.
     void refreshLinks();
+    // Exchanges the places of two cells, with everything on them. The links stay until they are refreshed.
+    void exchangeCells(CellModel& a, CellModel& b);
     int getGravityInCell(int row, int column) const;
 
     // Gems. Without a generator nothing fills the board, at the start or later.
@@ -121,8 +123,7 @@ public:
     bool hasLongField() const { return _level->hasLongField(); }
 
 private:
-    friend class LongField;      // moves the window
-    friend class PlatformsModel; // exchanges cells
+    friend class LongField; // moves the window
 
     // Every cell object of the level; addresses stay.
     CellModel& createCell(int type) { return _storage.emplace_back(_fieldUtils, type); }

@@ -4,6 +4,7 @@
 #include "match3/board/WitchGunGemModel.h"
 
 #include <memory>
+#include <string>
 #include <vector>
 
 class GameFieldModel;
@@ -12,24 +13,30 @@ class GunEntitiesController {
 public:
     explicit GunEntitiesController(GameFieldModel& board) : _board(board) {}
 
-    // In board order. A gun that stays on the board stays in the list.
-    const std::vector<std::shared_ptr<BaseGunGemModel>>& guns();
-    const std::vector<std::shared_ptr<WitchGunGemModel>>& witchGuns();
-    bool hasGuns() { return !guns().empty(); }
-    bool hasWitchGuns() { return !witchGuns().empty(); }
-    bool hasActivatedGuns();
+    // Those on the board now, in board order.
+    std::vector<std::shared_ptr<BaseGunGemModel>> guns() const;
+    std::vector<std::shared_ptr<WitchGunGemModel>> witchGuns() const;
+    bool hasGuns() const { return !guns().empty(); }
+    bool hasWitchGuns() const { return !witchGuns().empty(); }
+    // Whether any gun is charged and has not shot yet.
+    bool hasActivatedGuns() const;
 
     // Once a move.
     void recalculateWitchGunPeriod();
 
-    // Turn until something lies ahead: a gun that still gathers charge, one that has shot, a witch gun.
+    // Turn until something lies ahead: a gun that still gathers charge, one that has shot, a witch gun. A
+    // witch gun may be turned straight to a direction.
     void rotateGun(BaseGunGemModel& gun);
     void rotateShootedGuns(BaseGunGemModel& gun);
     void rotateWitchGun(WitchGunGemModel& gun, int direction = -1);
 
+    // What the last witch gun shot, and whether that makes elements of a type.
+    std::vector<std::string> witchGunBulletTypes;
+    bool isWitchGunShootedBy(int type) const;
+
 private:
+    void turn(BaseGunGemModel& gun);
+    bool isAvaliableDirection(const BaseGunGemModel& gun) const;
+
     GameFieldModel& _board;
-    std::vector<std::shared_ptr<BaseGunGemModel>> _guns;
-    std::vector<std::shared_ptr<WitchGunGemModel>> _witchGuns;
-    bool _gathered = false;
 };

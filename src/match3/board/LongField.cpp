@@ -20,6 +20,7 @@ void LongField::placeScreens() {
     _columns = last.column - _origin.column + level.columnCount;
     _cells.assign(static_cast<size_t>(_rows) * _columns, nullptr);
     _gravity.assign(_cells.size(), DirectionType::DOWN);
+    _hiddenGems.assign(_cells.size(), nullptr);
 
     for (const ScreenRecord& screen : level.screens) {
         for (int i = 0; i < static_cast<int>(screen.cells.size()); ++i) {
@@ -34,6 +35,8 @@ void LongField::placeScreens() {
             cell.isMovableMainInGroup = record.isMovableMainInGroup;
             _cells[indexOf(screen.position + place)] = &cell;
             _gravity[indexOf(screen.position + place)] = record.gravity;
+            if (&screen != &level.screens.front())
+                _hiddenGems[indexOf(screen.position + place)] = screen.gems[i] ? &*screen.gems[i] : nullptr;
         }
     }
     _currentPosition = _prevPosition = _pathes.front();
@@ -115,11 +118,16 @@ bool LongField::checkForMove() const {
 
 bool LongField::moveNext() {
     _prevPosition = _currentPosition;
+    if (_board.levelType() == LevelType::FULL_DOWN_ELEMENTS)
+        return moveFieldByIngredients(!isAllIngredientsAtBackLines());
     if (!_mustMove || _currentStep + 1 >= static_cast<int>(_pathes.size()))
         return false;
     _mustMove = false;
     ++_currentStep;
     moveTo(_pathes[_currentStep]);
+    _board.setObjectives(_objectives[_currentStep]);
+    _board.updateGemGenerator();
+    _board.updateInitGems(_board.level().screens[_currentStep].gems);
     return true;
 }
 
@@ -142,9 +150,6 @@ void LongField::moveTo(CellPosition position) {
     _currentPosition = position;
     showWindow();
     _board.refreshLinks();
-    _board.setObjectives(_objectives[_currentStep]);
-    _board.updateGemGenerator();
-    _board.updateInitGems(_board.level().screens[_currentStep].gems);
 }
 
 void LongField::updateScreenCells() {

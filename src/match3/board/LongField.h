@@ -50,9 +50,21 @@ private:
     size_t indexOf(CellPosition position) const;
     bool isInside(CellPosition position) const;
     void placeScreens();
-    // Shows the cells at this place, and lets their goals and gems take effect.
+    // Shows the cells at this place.
     void moveTo(CellPosition position);
     void showWindow();
+
+    // On ingredient levels the window follows the ingredients, cell by cell from screen to screen.
+    bool moveFieldByIngredients(bool forward);
+    bool moveOnPath(bool forward);
+    bool checkEndScreen();
+    bool isMovingValid(CellPosition position) const;
+    std::vector<CellModel*> ingredientCells() const;
+    bool isAllIngredientsAtBackLines() const;
+    CellPosition backDirection() const;
+    CellPosition directionOf(const CellModel& ingredient) const;
+    bool isOnStraightLine(const CellModel& ingredient) const;
+    void revealGems();
 
     GameFieldModel& _board;
     std::vector<CellPosition> _pathes;
@@ -66,4 +78,5 @@ private:
     CellPosition _prevPosition;
     int _currentStep = 0;
     bool _mustMove = false;
+    std::vector<const GemRecord*> _hiddenGems; // of later screens, until the window first shows them
 };
