@@ -11,6 +11,8 @@ public:
     explicit GemActivateFabricGenerator(GameFieldModel& board) : _board(board) {}
 
     void activate(GemCombinationModel& combination);
+    // Counts toward a goal that wants it.
+    void addToObjective(FieldEntity& entity, int count = 1);
 
 private:
     using Blast = std::unique_ptr<GemCombinationModel>;
@@ -28,7 +30,6 @@ private:
     void hitTracery(GemCombinationModel& combination, const BaseGemModel& gem, const FeaturePtr& tracery);
 
     void addToObjectives(BaseGemModel& gem);
-    void addToObjective(FieldEntity& entity, int count = 1);
 
     GameFieldModel& _board;
 };

@@ -9,4 +9,13 @@ public:
 
 protected:
     void executeExt() override;
+
+private:
+    bool isValid(const CellModel& cell) const;
+    std::vector<CellModel*> chooseCells();
+    std::vector<CellModel*> cellsOf(const std::vector<CellPosition>& places) const;
+    std::vector<CellModel*> draw(std::vector<CellModel*> cells, int count);
+    std::vector<CellModel*> drawPlacement();
+    void findPlacements();
+    void addBlock(CellModel& cell);
 };

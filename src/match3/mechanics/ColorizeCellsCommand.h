@@ -9,4 +9,10 @@ public:
 
 protected:
     void executeExt() override;
+
+private:
+    // Also says which types are needed.
+    std::vector<GemPtr> findNeededGems(std::vector<int>& needed);
+    std::vector<int> findColors(const std::vector<int>& needed);
+    void colorizeGem(const GemPtr& gem, std::vector<int> colors);
 };

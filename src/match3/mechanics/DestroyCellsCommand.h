@@ -9,4 +9,7 @@ public:
 
 protected:
     void executeExt() override;
+
+private:
+    void removeCell(CellModel& cell);
 };

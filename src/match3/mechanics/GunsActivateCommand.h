@@ -1,10 +1,16 @@
-// Every charged gun shoots, the one charged last first; guns that a shot charges follow at once.
+// Every charged gun shoots, the one charged last first. Guns that a shot charges follow at once.
 #pragma once
 
 #include "match3/board/BaseGunGemModel.h"
 #include "match3/mechanics/GameCommandsMap.h"
 
 class GunsActivateCommand : public BaseGameCommand {
+public:
+    // Seconds between two shots, where they are seen.
+    static constexpr double NEXT_GUN_DELAY = 0.5;
+    // A shot that takes longer is given up.
+    static constexpr double DEADLOCK_DELAY = 8 * NEXT_GUN_DELAY;
+
 protected:
     // Completes with whether any gun was charged.
     void executeExt() override;
@@ -15,18 +21,16 @@ private:
 
     void load(const GunPtr& gun);
     void shootNext();
-    void countShot(BaseGunGemModel& gun);
+    void shoot();
     void hitBoss();
-    std::vector<GemPtr> hitRay(const CellModel& start, int direction);
-    void pressButtonsAndTellNeighbors(std::vector<GemPtr>& hit);
+    std::vector<GemPtr> hitRay();
     void play(std::vector<GemPtr> hit);
+    void stopDeadlock();
     void endShot();
-    void finishShot();
-    void rest();
 
-    std::vector<GunPtr> _seen;
-    std::vector<GunPtr> _loaded; // the next one last
-    GunPtr _gun;                 // whose shot is played
+    std::vector<GunPtr> _guns;   // all that took part
+    std::vector<GunPtr> _loaded; // those still to shoot, the next one last
+    GunPtr _gun;                 // the one that shoots
     std::unique_ptr<GameCommandsMap> _playback;
     CallId _watchdog = 0;
     bool _anyShot = false;

@@ -1,16 +1,20 @@
-// Every witch gun whose time has come covers what lies ahead of it with its bullet.
+// Every witch gun whose time has come puts its bullet on all that lies ahead of it.
 #pragma once
 
 #include "match3/board/WitchGunGemModel.h"
 #include "match3/mechanics/BaseGameCommand.h"
 
 class WitchGunsActivateCommand : public BaseGameCommand {
+public:
+    // Seconds for the player to see what happened.
+    static constexpr double END_DELAY = 0.3;
+
 protected:
+    // Completes with whether any of them shot.
     void executeExt() override;
 
 private:
-    void shootGun(WitchGunGemModel& gun);
-    std::vector<CellModel*> findTargets(const WitchGunGemModel& gun, int direction) const;
-    static bool isTarget(const CellModel& cell, const std::string& bullet, int layers);
+    bool shootGun(WitchGunGemModel& gun);
+    std::vector<CellModel*> findAvailableCells(const WitchGunGemModel& gun, int direction) const;
     void hit(CellModel& cell, WitchGunGemModel& gun);
 };

@@ -1,0 +1,52 @@
+#include "match3/mechanics/BoardChanges.h"
+
+#include "match3/board/GemModelGenerator.h"
+
+void BoardChanges::sayNeighborsMatch(CellModel& cell, std::span<const int> types) {
+    cell.sayNeighborsMatchByCondition([&](const CellModel& neighbor) {
+        return neighbor.gem() && !neighbor.hasBlockGemFeature() &&
+               std::ranges::find(types, neighbor.gem()->type()) != types.end();
+    });
+}
+
+void BoardChanges::replaceGem(GameSession& session, CellModel& cell, const GemRecord& record) {
+    const GemPtr gem = GemModelGenerator::create(record, session.board.context());
+    if (!gem)
+        return;
+    const GemPtr old = cell.gemPtr();
+    cell.setGem(nullptr);
+    cell.setGem(gem);
+    if (!session.view)
+        return;
+    if (old)
+        session.view->gemRemoved(old);
+    session.view->gemAdded(gem);
+}
+
+void BoardChanges::putStone(GameSession& session, CellModel& cell, int layers) {
+    if (!cell.gem() || cell.gem()->type() != GemTypes::STONE)
+        return replaceGem(session, cell,
+                          {.type = GemTypes::STONE, .count = layers, .movable = false, .canJump = false});
+    cell.gem()->setCount(layers);
+    if (session.view)
+        session.view->gemChanged(cell.gemPtr());
+}
+
+void BoardChanges::putGrid(GameSession& session, CellModel& cell, int layers) {
+    if (CellFeatureModel* grid = cell.getFeatureByType(CellFeatureTypes::GRID_FEATURE_ELEMENT)) {
+        grid->setCount(layers);
+        grid->updateCountChange();
+        return;
+    }
+    const FeaturePtr grid = CellFeatureModel::create(CellFeatureTypes::GRID_FEATURE_ELEMENT, layers);
+    cell.addFeature(grid);
+    if (session.view)
+        session.view->featureAdded(grid);
+}
+
+void BoardChanges::putReed(GameSession& session, CellModel& cell) {
+    const FeaturePtr reed = CellFeatureModel::create(CellFeatureTypes::REED_FEATURE_ELEMENT);
+    cell.addFeature(reed);
+    if (session.view)
+        session.view->reedGrown(reed, cell);
+}

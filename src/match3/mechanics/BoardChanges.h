@@ -1,0 +1,24 @@
+// What guns, bosses and the player's helpers do to single cells.
+#pragma once
+
+#include "match3/mechanics/BaseGameCommand.h"
+
+#include <span>
+
+namespace BoardChanges {
+
+// Gems that count or charge when something is matched beside them.
+inline constexpr int LISTENERS[] = {GemTypes::BASKET, GemTypes::PIZZA, GemTypes::GUN,
+                                    GemTypes::DOOR_BUTTON_TYPE, GemTypes::DOOR_MULTI_BUTTON_TYPE};
+
+// Tells of a match only those neighbours whose gem is of such a type and free.
+void sayNeighborsMatch(CellModel& cell, std::span<const int> types);
+
+// A new gem in place of the old one; nothing happens where the record makes none.
+void replaceGem(GameSession& session, CellModel& cell, const GemRecord& record);
+// A stone, or new layers for the one that lies there.
+void putStone(GameSession& session, CellModel& cell, int layers);
+void putGrid(GameSession& session, CellModel& cell, int layers);
+void putReed(GameSession& session, CellModel& cell);
+
+}
