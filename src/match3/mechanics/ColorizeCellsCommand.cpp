@@ -6,7 +6,7 @@ void ColorizeCellsCommand::executeExt() {
     const std::vector<int> colors = findColors(needed);
     if (!colors.empty())
         for (const GemPtr& gem : gems)
-            colorizeGem(gem, colors);
+            colorizeGem(*gem, colors);
     commandComplete();
 }
 
@@ -48,13 +48,12 @@ std::vector<int> ColorizeCellsCommand::findColors(const std::vector<int>& needed
 }
 
 // A colour that makes no match, where there is one.
-void ColorizeCellsCommand::colorizeGem(const GemPtr& gem, std::vector<int> colors) {
-    const CellModel* cell = fieldUtils().getCellByEntity(*gem);
+void ColorizeCellsCommand::colorizeGem(BaseGemModel& gem, std::vector<int> colors) {
     board().random().shuffle(colors);
-    const auto quiet = std::ranges::find_if(colors, [&](int color) {
-        return cell->isInClosedByDoorsArea() || !fieldUtils().hasComboAroundCell(*cell, color);
-    });
-    const int color = quiet == colors.end() ? colors.front() : *quiet;
-    gem->setType(color);
-    gem->changeColor(color);
+    for (const int color : colors) {
+        gem.setType(color);
+        if (!fieldUtils().isInLine(*fieldUtils().getCellByEntity(gem)))
+            break;
+    }
+    gem.changeColor(gem.type());
 }

@@ -14,5 +14,5 @@ private:
     // Also says which types are needed.
     std::vector<GemPtr> findNeededGems(std::vector<int>& needed);
     std::vector<int> findColors(const std::vector<int>& needed);
-    void colorizeGem(const GemPtr& gem, std::vector<int> colors);
+    void colorizeGem(BaseGemModel& gem, std::vector<int> colors);
 };
