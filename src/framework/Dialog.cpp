@@ -7,8 +7,7 @@
 
 void Dialog::open(ShowRequest request) {
     _request = std::move(request);
-    if (isSpinnerEnabled() && !spinnerManager()->isShowing())
-        spinnerManager()->show();
+    _hasSpinner = isSpinnerEnabled() && spinnerManager()->show();
     doShow();
 }
 
@@ -29,8 +28,23 @@ void Dialog::tell(Moment moment) {
         DialogConstants::SHOW_COMPLETE, DialogConstants::HIDE_START,    DialogConstants::HIDE_COMPLETE,
     };
     const Event<Dialog*> event = EVENTS[static_cast<int>(moment)];
+    // The wait is over. A dialog that is closed before it could come ends only its own.
+    if (moment == Moment::SHOW_START || (moment == Moment::HIDE_COMPLETE && _hasSpinner))
+        spinnerManager()->hide();
+    if (moment == Moment::SHOW_START)
+        _hasSpinner = false;
     // Whoever owns it knows first, so that the next dialog can open from here.
     if (_owner)
         _owner->told(event, *this);
     dispatch(event, this);
+    if (moment == Moment::HIDE_COMPLETE)
+        finish();
+}
+
+// What it was shown with is needed no longer, but for what is called just now.
+void Dialog::finish() {
+    const ShowRequest last = _request;
+    onHideComplete();
+    if (!isShowing())
+        _request = ShowRequest(last.type());
 }

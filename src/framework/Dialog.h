@@ -26,6 +26,8 @@ public:
     const ShowRequest& request() const { return _request; }
 
 protected:
+    // It has gone, and its manager has forgotten it: it may be shown again from here.
+    virtual void onHideComplete() {}
     virtual void baseCloseButton_onClick() { hide(); }
 
     void beginView() override;
@@ -35,8 +37,10 @@ private:
 
     void open(ShowRequest request);
     void tell(Moment moment) override;
+    void finish();
 
     ShowRequest _request;
+    bool _hasSpinner = false;
     DialogContainer* _owner = nullptr;
 };
 

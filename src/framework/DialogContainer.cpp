@@ -70,10 +70,11 @@ std::shared_ptr<Container> DialogContainer::sublayer(int level) {
 }
 
 void DialogContainer::told(Event<Dialog*> event, Dialog& dialog) {
-    bool isHidden = event.name == DialogConstants::HIDE_COMPLETE.name;
+    const std::string_view name = event.name;
+    const bool isHidden = name == DialogConstants::HIDE_COMPLETE.name;
     if (isHidden)
         std::erase(_open, &dialog);
-    if (event.name == DialogConstants::SHOW_START.name)
+    if (name == DialogConstants::SHOW_START.name)
         updateShade();
     dispatch(event, &dialog);
     if (isHidden) // the next one may stand there already, and it stays dark

@@ -2,20 +2,15 @@
 
 #include "core/Log.h"
 #include "core/SystemManager.h"
-#include "framework/SpinnerManager.h"
 
 using namespace DialogConstants;
 
 void DialogManager::initialize(SystemManager& systemManager) {
     BaseManager::initialize(systemManager);
     _container.initialize(systemManager.dialogsLayer(), systemManager.screensLayer());
-    for (Event<Dialog*> event : {SHOW_COMPLETE, HIDE_START})
+    for (Event<Dialog*> event : {SHOW_START, SHOW_COMPLETE, HIDE_START})
         _listeners.push_back(
             _container.on(event, [this, event](Dialog* dialog) { dispatch(event, dialog); }));
-    _listeners.push_back(_container.on(SHOW_START, [this](Dialog* dialog) {
-        this->systemManager()->spinnerManager()->hide();
-        dispatch(SHOW_START, dialog);
-    }));
     _listeners.push_back(_container.on(HIDE_COMPLETE, [this](Dialog* dialog) { hidden(dialog); }));
 }
 
@@ -54,8 +49,7 @@ Dialog* DialogManager::continueShowing(ShowRequest request) {
         enqueueAsLast(std::move(request));
         return nullptr;
     }
-    if (!_container.show(request))
-        return showNext();
+    _container.show(request);
     _showedTypes.push_back(request.type());
     _shownByLevel[level] = dialog;
     updateCurrentDialog();

@@ -7,6 +7,7 @@
 #include "platform/Image.h"
 
 #include <nlohmann/json.hpp>
+#include <ranges>
 
 struct GUIConstructor::Build {
     GUIView& view;
@@ -57,6 +58,12 @@ const Json* findLayout(const AssetManagerExt& pack, std::string_view path) {
     return layout;
 }
 
+// The puppets of a view: its own, or those of the whole pack.
+const Json* findPuppets(const AssetManagerExt& pack, std::string_view viewName) {
+    const Json* own = pack.getObject(std::string(viewName) + "_skeleton");
+    return own ? own : pack.getObject("skeleton");
+}
+
 }
 
 void GUIConstructor::initialize(SystemManager& systemManager) {
@@ -78,11 +85,9 @@ std::shared_ptr<GUIView> GUIConstructor::construct(const Pack& pack, std::string
     auto view = prepare(pack, viewClassName, options);
     if (!view)
         return nullptr;
-    if (view->_layout && !buildPuppets(*view)) {
-        const Layout& layout = *view->_layout;
-        for (const Layout& part : layout.parts)
-            buildPart({*view, qualityOf(layout), false}, *view, part, layout, options.isFluidScaleMode);
-    }
+    if (!buildPuppets(*view))
+        for (const Layout& part : view->_layout->parts)
+            buildPart({*view, qualityOf(*view->_layout), false}, part);
     scale(*view);
     return view;
 }
@@ -117,8 +122,7 @@ void GUIConstructor::buildNextParts(const std::shared_ptr<Gradual>& gradual) {
     }
     size_t end = std::min(gradual->built + CHILDREN_IN_FRAME, layout.parts.size());
     for (; gradual->built < end; gradual->built++)
-        buildPart({view, qualityOf(layout), true}, view, layout.parts[gradual->built], layout,
-                  view.options().isFluidScaleMode);
+        buildPart({view, qualityOf(layout), true}, layout.parts[gradual->built]);
     systemManager()->clock().call(0, _alive.guard([this, weak = std::weak_ptr(gradual)] {
         if (auto gradual = weak.lock())
             buildNextParts(gradual);
@@ -131,34 +135,39 @@ std::shared_ptr<GUIView> GUIConstructor::prepare(const Pack& pack, std::string_v
         Log::error(LOG, "(construct) no pack for the view:", viewClassName);
         return nullptr;
     }
+    const std::string_view name = viewClassName.substr(viewClassName.rfind('.') + 1);
     const Json* layout = findLayout(*pack, viewClassName);
-    if (!layout) {
+    if (!layout && !(options.isCreateBySkeleton && findPuppets(*pack, name))) {
         Log::error(LOG, "(construct) the pack has no such layout! pack:", pack->name(),
                    "view:", viewClassName);
         return nullptr;
     }
     auto view = std::make_shared<GUIView>();
+    view->setName(std::string(name));
     view->_pack = pack;
     view->_layoutName = viewClassName.substr(0, viewClassName.find('.'));
     view->_options = options;
-    view->_layout = Layout::fromJson(*layout, viewClassName);
-    view->setName(view->_layout->name);
+    view->_layout = layout ? Layout::fromJson(*layout, viewClassName) : std::make_shared<Layout>();
     return view;
 }
 
-void GUIConstructor::buildPart(const Build& build, Container& parent, const Layout& layout,
-                               const Layout& around, bool isFluid) const {
-    if (layout.words) {
-        auto words = makeWords(build, layout);
-        place(*words, layout, around, build.quality, isFluid);
-        parent.add(words);
-        return;
-    }
+// A part of the first level.
+void GUIConstructor::buildPart(const Build& build, const Layout& layout) const {
+    auto object = make(build, layout);
+    place(*object, layout, *build.view._layout, build.quality, build.view._options.isFluidScaleMode);
+    build.view.add(std::move(object));
+}
+
+std::shared_ptr<DisplayObject> GUIConstructor::make(const Build& build, const Layout& layout) const {
+    if (layout.words)
+        return makeWords(build, layout);
     auto container = makeContainer(build, layout);
-    parent.add(container);
-    for (const Layout& part : layout.parts)
-        buildPart(build, *container, part, layout, false);
-    place(*container, layout, around, build.quality, isFluid);
+    for (const Layout& part : layout.parts) {
+        auto object = make(build, part);
+        place(*object, part, layout, build.quality, false);
+        container->add(std::move(object));
+    }
+    return container;
 }
 
 std::shared_ptr<DisplayObject> GUIConstructor::makeWords(const Build& build, const Layout& layout) const {
@@ -218,20 +227,15 @@ std::shared_ptr<Texture> GUIConstructor::findTexture(const GUIView& view, const 
     return texture || !commonTextureAtlas ? texture : commonTextureAtlas->texture(name);
 }
 
-// A view that is built from puppets has the parts of its layout hanging on them. False where the pack has
-// none.
+// False where the view is not made of puppets, or the pack lacks them; then its layout is shown alone.
 bool GUIConstructor::buildPuppets(GUIView& view) const {
     if (!view._options.isCreateBySkeleton)
         return false;
-    const Json* json = view._pack->getObject(view.name() + "_skeleton");
+    const Json* json = findPuppets(*view._pack, view.name());
     if (!json)
-        json = view._pack->getObject("skeleton");
-    if (!json) {
         Log::warn(
             LOG, "(construct)! GUIView should be created by skeleton, but there is none. view:", view.name());
-        return false;
-    }
-    auto data = SkeletonData::fromJson(*json, view.name() + "_skeleton.json");
+    auto data = json ? SkeletonData::fromJson(*json, view.name() + "_skeleton.json") : nullptr;
     if (!data)
         return false;
 
@@ -240,40 +244,33 @@ bool GUIConstructor::buildPuppets(GUIView& view) const {
     factory.addAtlas(view._layoutName, view._pack->getTextureAtlas(view._layoutName));
     if (commonTextureAtlas)
         factory.addAtlas("common", commonTextureAtlas);
-    for (auto puppet = data->puppets.rbegin(); puppet != data->puppets.rend(); ++puppet) {
-        bool isMain = puppet->name == view._layoutName || puppet->name == view.name();
-        if (!isMain && !view._options.isBuildAllArmatures)
-            continue;
-        auto armature = factory.build(puppet->name);
+    for (const SkeletonData::Puppet& puppet : data->puppets | std::views::reverse) {
+        bool isMain = puppet.name == view._layoutName || puppet.name == view.name();
+        auto armature = isMain || view._options.isBuildAllArmatures ? factory.build(puppet.name) : nullptr;
         if (!armature)
             continue;
-        armature->display()->setName(puppet->name);
+        armature->display()->setName(puppet.name);
         if (view._options.isConvertSkeletonData)
             hangParts(view, *armature);
-        if (view._options.isBuildAllArmatures) {
-            view._armatures.push_back(armature);
-        } else {
-            view._armature = armature;
-            view.addArmature(armature);
-            break;
-        }
+        view._armatures.push_back(std::move(armature));
     }
+    if (view._options.isBuildAllArmatures)
+        return true;
+    if (view._armatures.empty()) {
+        Log::error(LOG, "(constructFromSkeleton) Cannot create armature! view:", view.name());
+        return false;
+    }
+    view._armature = view._armatures.front();
+    view._armatures.clear();
+    view.addArmature(view._armature);
     return true;
 }
 
+// Parts of the layout that hold something take the place of the puppet's parts of their names.
 void GUIConstructor::hangParts(GUIView& view, Armature& armature) const {
-    const Layout& layout = *view._layout;
-    const float quality = qualityOf(layout);
-    for (const Layout& part : layout.parts) {
-        Bone* bone = part.parts.empty() ? nullptr : armature.bone(part.name);
-        if (!bone)
-            continue;
-        auto container = std::make_shared<Container>();
-        container->setName(part.name);
-        for (const Layout& inner : part.parts)
-            buildPart({view, quality, false}, *container, inner, part, false);
-        bone->setDisplay(container);
-    }
+    for (const Layout& part : view._layout->parts)
+        if (Bone* bone = part.parts.empty() && !part.words ? nullptr : armature.bone(part.name))
+            bone->setDisplay(make({view, qualityOf(*view._layout), false}, part));
 }
 
 // `isFluid`: the part keeps its place relative to the whole screen, which may be wider than the drawing.

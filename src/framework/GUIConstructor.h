@@ -33,8 +33,8 @@ private:
     std::shared_ptr<GUIView> prepare(const Pack& pack, std::string_view viewClassName,
                                      const ViewOptions& options) const;
     void buildNextParts(const std::shared_ptr<Gradual>& gradual);
-    void buildPart(const Build& build, Container& parent, const Layout& layout, const Layout& around,
-                   bool isFluid) const;
+    void buildPart(const Build& build, const Layout& layout) const;
+    std::shared_ptr<DisplayObject> make(const Build& build, const Layout& layout) const;
     std::shared_ptr<DisplayObject> makeWords(const Build& build, const Layout& layout) const;
     std::shared_ptr<Container> makeContainer(const Build& build, const Layout& layout) const;
     std::shared_ptr<Texture> findTexture(const GUIView& view, const std::string& name) const;

@@ -45,16 +45,22 @@ void GUIView::removeArmature(const std::shared_ptr<Armature>& armature) {
     Armature::sharedClock().remove(armature.get());
 }
 
+GUIView::~GUIView() {
+    endPuppets();
+}
+
 void GUIView::dispose() {
-    if (disposed())
-        return;
-    auto armatures = std::exchange(_armatures, {});
-    if (_armature)
-        armatures.push_back(std::exchange(_armature, nullptr));
-    for (auto& armature : armatures) {
-        removeArmature(armature);
-        armature->dispose();
-    }
+    endPuppets();
     _pack.reset();
     Container::dispose();
+}
+
+void GUIView::endPuppets() {
+    auto armatures = std::exchange(_armatures, {});
+    armatures.push_back(std::exchange(_armature, nullptr));
+    for (auto& armature : armatures) {
+        removeArmature(armature);
+        if (armature)
+            armature->dispose();
+    }
 }

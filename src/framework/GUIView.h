@@ -43,10 +43,13 @@ public:
     void addArmature(const std::shared_ptr<Armature>& armature);
     void removeArmature(const std::shared_ptr<Armature>& armature);
 
+    ~GUIView() override;
     void dispose() override;
 
 private:
     friend class GUIConstructor;
+
+    void endPuppets();
 
     Pack _pack;
     std::string _layoutName;

@@ -32,6 +32,7 @@ void Popup::doShow(bool force) {
         completeHide(true);
     _state = State::LOADING;
     _isForced = force;
+    _hadToLoad = false;
     load();
 }
 
@@ -43,31 +44,33 @@ void Popup::load() {
                                                                      postLoadPackNames()));
     }
     if (!assetManager() || isLoaded())
-        return build(false);
-    if (!_isRecreating)
+        return build();
+    if (!std::exchange(_hadToLoad, true) && !_isRecreating)
         tell(Moment::LOAD_START);
-    assetManager()->load(_steps.guard([this] { build(true); }));
+    assetManager()->load(_steps.guard([this] { build(); }));
 }
 
-void Popup::build(bool isJustLoaded) {
+void Popup::build() {
+    if (useAsyncDialogMode)
+        return asyncCheckCreateView(_steps.guard([this](bool) { built(); }));
+    checkCreateView();
+    built();
+}
+
+void Popup::built() {
     if (viewClassName() != _loadedFor) { // the phone was turned meanwhile
+        disposeView();
         setAssetManager(nullptr);
         return load();
     }
-    auto built = _steps.guard([this, isJustLoaded](bool) {
-        if (displayLevel() < 0 && viewContainer() && viewObject())
-            viewContainer()->insert(viewObject(), 0);
-        if (isJustLoaded) {
-            onLoadComplete();
-            if (!_isRecreating)
-                tell(Moment::LOAD_COMPLETE);
-        }
-        clock().call(0, _steps.guard([this] { callShowStart(); }));
-    });
-    if (useAsyncDialogMode)
-        asyncCheckCreateView(built);
-    else
-        built(checkCreateView());
+    if (displayLevel() < 0 && viewContainer() && viewObject())
+        viewContainer()->insert(viewObject(), 0);
+    if (std::exchange(_hadToLoad, false)) {
+        onLoadComplete();
+        if (!_isRecreating)
+            tell(Moment::LOAD_COMPLETE);
+    }
+    clock().call(0, _steps.guard([this] { callShowStart(); }));
 }
 
 void Popup::startShow() {
@@ -147,7 +150,6 @@ void Popup::completeHide(bool force) {
     if (isHideOnHideComplete || force)
         doHidden();
     tell(Moment::HIDE_COMPLETE);
-    onHideComplete();
 }
 
 void Popup::doHidden() {

@@ -42,7 +42,6 @@ protected:
     virtual void showStart() {}                   // it can be seen and begins to move in
     virtual void onShowComplete() {}
     virtual void hideStart() {}
-    virtual void onHideComplete() {} // everybody else has forgotten it, so it may be shown again
 
     virtual void centerDialog(); // in the middle of the screen
     void onAppResize() override;
@@ -66,14 +65,15 @@ private:
 
     virtual void tell(Moment moment) = 0;
     void load();
-    void build(bool isJustLoaded);
+    void build();
+    void built();
     void startShow();
     void completeShow();
     void completeHide(bool force);
     void animate(const std::string& move, const Slide::Function& tween, std::function<void()> onComplete);
 
     State _state = State::HIDDEN;
-    bool _isForced = false, _isRecreating = false;
+    bool _isForced = false, _isRecreating = false, _hadToLoad = false;
     std::string _loadedFor; // the view's name that its packs were taken for
     Alive _steps;           // of the present showing or hiding
     Listener _animationListener;

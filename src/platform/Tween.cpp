@@ -151,6 +151,11 @@ const void* Tween::target() const {
 bool Tween::advance(double seconds) {
     if (_complete)
         return false;
+    if (_times == 0 && _target && _target->disposed()) { // nobody else would ever stop it
+        _next.reset();
+        _onComplete = nullptr;
+        return false;
+    }
     _removed = false;
     _time += std::max(seconds, 0.0);
     while (_time >= 0) {

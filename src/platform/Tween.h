@@ -65,7 +65,8 @@ public:
     // Any other number, through its two functions.
     Tween& to(std::function<float()> get, std::function<void(float)> set, float end);
     Tween& delay(double seconds);
-    // How often it runs in all, 0 for ever; with `reverse` every second time backwards.
+    // How often it runs in all, 0 for as long as its target is not disposed; with `reverse` every second time
+    // backwards.
     Tween& repeat(int times, bool reverse = false, double pause = 0);
     Tween& next(std::shared_ptr<Tween> tween); // begins when this one completes, on the same clock
     Tween& onStart(std::function<void()> call);

@@ -9,6 +9,7 @@
 #include "framework/ScreenManager.h"
 #include "framework/SpinnerManager.h"
 #include "platform/Json.h"
+#include "platform/Texture.h"
 #include "resource/ResourceManager.h"
 #include "tools/StageForTests.h"
 
@@ -30,6 +31,10 @@ struct TestFramework : TestCore {
         pack->load();
         stage.wait(0.1);
         return pack;
+    }
+
+    static void addPicture(const Pack& pack, const std::string& name, int width, int height, Color color) {
+        pack->addTexture(name, Texture::fromBitmap(Bitmap(width, height, color, 1)));
     }
 
     ResourceManager& resources() { return *systemManager.resourceManager(); }
