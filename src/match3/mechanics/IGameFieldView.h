@@ -34,6 +34,13 @@ public:
     virtual void showBombBlast(const GemPtr& bomb, std::function<void()> complete) = 0; // a lost level's last
     virtual void showBonusTime(std::function<void()> complete) = 0;                     // before the bonus round
     virtual void showVictory(std::function<void()> complete) = 0;
+    // The chain gems of a chain draw in the gems of the colour that follows them.
+    virtual void showChainCollect(const std::vector<GemPtr>& chain, std::function<void()> complete) = 0;
+
+    // The chain that the player draws, its chain gem first; none when it is over.
+    virtual void showChain(const std::vector<GemPtr>& chain) = 0;
+    // Whether the tutorial keeps the player from choosing the gem.
+    virtual bool isGemLocked(const BaseGemModel& gem) const = 0;
 
     // Something on the board is new, looks different or went without a combination.
     virtual void gemAdded(const GemPtr& gem) = 0;

@@ -8,6 +8,7 @@
 #include "match3/board/ReedController.h"
 #include "match3/board/TimerBombModel.h"
 #include "match3/mechanics/BugSpawnCommand.h"
+#include "match3/mechanics/ChainInteractiveEntityCommand.h"
 #include "match3/mechanics/CheckMatchCommand.h"
 #include "match3/mechanics/FixMatchCombinationsCommand.h"
 #include "match3/mechanics/FullDownGemsCommand.h"
@@ -390,9 +391,19 @@ void TQSwapGamePlayController::waitForSwap() {
     if (activateTutorial)
         activateTutorial();
     _now.isWaiting = true;
-    useCommand(std::make_shared<TQSwapWaitMatchCommand>(), [this](bool) {
+    board().activateInteractiveEntity = nullptr;
+    const auto move = [this](bool isMove) {
         _now.isWaiting = false;
-        countMove();
+        if (isMove)
+            countMove();
+        else
+            waitForSwap();
+    };
+    useCommand(std::make_shared<TQSwapWaitMatchCommand>(), [this, move](bool) {
+        if (board().activateInteractiveEntity)
+            useCommand(std::make_shared<ChainInteractiveEntityCommand>(), move);
+        else
+            move(true);
     });
 }
 
