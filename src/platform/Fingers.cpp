@@ -32,13 +32,12 @@ void Fingers::touch(Stage& stage, int id, TouchPhase phase, Point global, bool c
     if (finger.down && phase == TouchPhase::HOVER)
         phase = TouchPhase::MOVED;
 
-    finger.touch.id = id;
     finger.touch.phase = phase;
     finger.touch.previous = finger.down || phase == TouchPhase::HOVER ? finger.touch.global : global;
     finger.touch.global = global;
     finger.touch.time = stage.clock().now();
     finger.touch.cancelled = cancelled;
-    finger.heard = true;
+    finger.heard = phase != TouchPhase::STATIONARY;
 
     Chain left;
     if (phase == TouchPhase::BEGAN || phase == TouchPhase::HOVER) {
@@ -52,18 +51,18 @@ void Fingers::touch(Stage& stage, int id, TouchPhase phase, Point global, bool c
         finger.down = true;
         finger.touch.taps = countTaps(global, finger.touch.time);
     }
-    // Listeners may touch the stage themselves, so nothing of `finger` is used after this.
-    const Touch touch = finger.touch;
-    const Chain chain = finger.chain;
+    // Listeners may touch the stage themselves, so nothing of `_fingers` is used after they were told.
+    const Finger told = finger;
     if (phase == TouchPhase::ENDED)
         std::erase_if(_fingers, [id](const Finger& other) { return other.touch.id == id; });
-    if (phase == TouchPhase::HOVER) {
-        std::erase_if(left, [&](const auto& object) {
-            return std::find(chain.begin(), chain.end(), object) != chain.end();
-        });
-        tell(touch, left);
-    }
-    tell(touch, chain);
+    std::erase_if(left, [&](const std::shared_ptr<DisplayObject>& object) {
+        return std::find(told.chain.begin(), told.chain.end(), object) != told.chain.end();
+    });
+    if (phase == TouchPhase::HOVER)
+        tell(stage, told, left);
+    Chain chain = told.chain;
+    chain.push_back(stage.shared_from_this());
+    tell(stage, told, chain);
 }
 
 Fingers::Finger& Fingers::finger(int id) {
@@ -75,9 +74,11 @@ Fingers::Finger& Fingers::finger(int id) {
 }
 
 void Fingers::aim(Stage& stage, Finger& finger) {
-    finger.touch.target = stage.hitTest(finger.touch.global);
     finger.chain.clear();
-    for (DisplayObject* object = finger.touch.target.get(); object; object = object->parent())
+    std::shared_ptr<DisplayObject> hit = stage.hitTest(finger.touch.global);
+    finger.touch.target = hit.get() == &stage ? nullptr : hit;
+    for (DisplayObject* object = finger.touch.target.get(); object && object != &stage;
+         object = object->parent())
         if (auto held = object->weak_from_this().lock())
             finger.chain.push_back(std::move(held));
 }
@@ -94,23 +95,12 @@ int Fingers::countTaps(Point place, double time) {
 
 void Fingers::rest(Stage& stage) {
     std::vector<int> resting;
-    for (Finger& finger : _fingers) {
-        if (finger.down && !finger.heard)
+    for (Finger& finger : _fingers)
+        if (finger.down && !std::exchange(finger.heard, false))
             resting.push_back(finger.touch.id);
-        finger.heard = false;
-    }
-    for (int id : resting) {
-        auto finger = std::find_if(_fingers.begin(), _fingers.end(),
-                                   [id](const Finger& f) { return f.touch.id == id; });
-        if (finger == _fingers.end())
-            continue;
-        finger->touch.phase = TouchPhase::STATIONARY;
-        finger->touch.previous = finger->touch.global;
-        finger->touch.time = stage.clock().now();
-        const Touch touch = finger->touch;
-        const Chain chain = finger->chain;
-        tell(touch, chain);
-    }
+    for (int id : resting)
+        if (Finger& finger = this->finger(id); finger.down)
+            touch(stage, id, TouchPhase::STATIONARY, finger.touch.global);
 }
 
 void Fingers::cancel(Stage& stage) {
@@ -122,7 +112,10 @@ void Fingers::cancel(Stage& stage) {
         this->touch(stage, touch.id, TouchPhase::ENDED, touch.global, true);
 }
 
-void Fingers::tell(const Touch& touch, const Chain& chain) {
+void Fingers::tell(Stage& stage, const Finger& finger, const Chain& chain) {
+    Touch touch = finger.touch;
+    if (!touch.target)
+        touch.target = stage.shared_from_this();
     _stopped = false;
     for (const std::shared_ptr<DisplayObject>& object : chain) {
         if (!object->disposed())

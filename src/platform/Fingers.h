@@ -20,8 +20,8 @@ public:
 private:
     using Chain = std::vector<std::shared_ptr<DisplayObject>>;
     struct Finger {
-        Touch touch;
-        Chain chain; // the target and all that held it when the finger came
+        Touch touch; // no target where it is the stage, which would otherwise keep itself alive
+        Chain chain; // the target and all that held it when the finger came, but for the stage
         bool down = false, heard = false;
     };
     struct Tap {
@@ -33,7 +33,7 @@ private:
     Finger& finger(int id);
     void aim(Stage& stage, Finger& finger);
     int countTaps(Point place, double time);
-    void tell(const Touch& touch, const Chain& chain);
+    void tell(Stage& stage, const Finger& finger, const Chain& chain);
 
     std::vector<Finger> _fingers;
     std::vector<Tap> _taps;

@@ -6,6 +6,7 @@
 
 #include <cstddef>
 #include <cstring>
+#include <numeric>
 
 namespace {
 
@@ -39,18 +40,19 @@ flat in uint fragmentSlot;
 out vec4 result;
 )";
 
-// One picture is read without a question; several are told apart by the corner's slot.
+// One picture is read without a question; several are told apart by the corner's slot. Of the smaller copies
+// of a picture the larger one is taken, which is sharper.
 std::string plainFragment(int textures) {
     std::string text = FRAGMENT_START;
     if (textures > 0)
         text += "uniform sampler2D pictures[" + std::to_string(textures) + "];\n";
     text += "void main() {\n    vec4 texel = vec4(1);\n";
     if (textures == 1)
-        text += "    if (fragmentSlot != 255u) texel = texture(pictures[0], fragmentPart);\n";
+        text += "    if (fragmentSlot != 255u) texel = texture(pictures[0], fragmentPart, -0.5);\n";
     for (int slot = 0; slot < textures && textures > 1; slot++) {
         std::string number = std::to_string(slot);
         text += std::string(slot ? "    else " : "    ") + "if (fragmentSlot == " + number +
-                "u) texel = texture(pictures[" + number + "], fragmentPart);\n";
+                "u) texel = texture(pictures[" + number + "], fragmentPart, -0.5);\n";
     }
     return text + "    result = texel * fragmentColor;\n}\n";
 }
@@ -238,7 +240,7 @@ void Gpu::clear(const GpuTarget& target, Color color, float alpha) {
 }
 
 void Gpu::draw(Recording& recording, const GpuTarget& target) {
-    gather(_other, recording);
+    gather(_other, recording, target);
     submit(_other, target);
 }
 
@@ -248,16 +250,19 @@ void Gpu::submitFrame(const GpuTarget& target) {
     glColorMask(true, true, true, false);
     submit(_frame, target);
     glColorMask(true, true, true, true);
+    if (!target.window)
+        glFlush(); // nobody shows it, so nothing else would have it drawn
 }
 
 // Runs become batches: as many as possible share one, each texture with a unit of its own.
-void Gpu::gather(Pass& pass, Recording& recording) {
+void Gpu::gather(Pass& pass, Recording& recording, const GpuTarget& target) {
     pass.batches.clear();
     uint32_t first = 0;
     for (Run& run : recording.runs) {
-        if (pass.batches.empty() || !join(pass.batches.back(), run, recording.corners(), first)) {
+        const bool large = isLarge(recording.corners() + first, recording.corners() + run.end, target);
+        if (pass.batches.empty() || !join(pass.batches.back(), run, recording.corners(), first, large)) {
             pass.batches.push_back({.first = first, .end = first, .blend = run.blend, .ink = run.ink.get()});
-            join(pass.batches.back(), run, recording.corners(), first);
+            join(pass.batches.back(), run, recording.corners(), first, large);
         }
         first = run.end;
     }
@@ -267,9 +272,23 @@ void Gpu::gather(Pass& pass, Recording& recording) {
                  GL_STREAM_DRAW);
 }
 
-bool Gpu::join(Batch& batch, Run& run, Corner* corners, uint32_t first) {
+// Where several textures share a call, each pixel may cost as much as all of them. Whatever covers a good
+// part of the picture is better drawn alone.
+bool Gpu::isLarge(const Corner* first, const Corner* end, const GpuTarget& target) {
+    float area = 0;
+    for (const Corner* corner = first; corner < end && corner < first + 16; corner += 4)
+        area += std::abs((corner[1].x - corner->x) * (corner[2].y - corner->y) -
+                         (corner[1].y - corner->y) * (corner[2].x - corner->x));
+    return area * 16 > float(target.width) * float(target.height);
+}
+
+bool Gpu::join(Batch& batch, Run& run, Corner* corners, uint32_t first, bool large) {
     if (batch.blend != run.blend || batch.ink != run.ink.get())
         return false;
+    const bool alike = batch.textureCount == 1 && batch.textures[0] == run.texture.get();
+    if (batch.end > batch.first && (large || batch.large) && !alike)
+        return false;
+    batch.large |= large;
     if (run.texture) {
         int slot = 0;
         while (slot < batch.textureCount &&
@@ -390,7 +409,8 @@ Gpu::Program Gpu::build(const std::string& fragment) {
         return {};
     }
     glUseProgram(id);
-    constexpr std::array<int, SLOTS> units{0, 1, 2, 3, 4, 5, 6, 7};
+    std::array<int, SLOTS> units;
+    std::iota(units.begin(), units.end(), 0);
     glUniform1iv(glGetUniformLocation(id, "pictures"), SLOTS, units.data());
     return {id, glGetUniformLocation(id, "view"), glGetUniformLocation(id, "values"),
             glGetUniformLocation(id, "parts")};

@@ -104,7 +104,7 @@ public:
     void clear(const GpuTarget& target, Color color = 0, float alpha = 0);
     void draw(Recording& recording, const GpuTarget& target);
     // A frame of the stage is handed over once and drawn as often as it is shown.
-    void gatherFrame(Recording& recording) { gather(_frame, recording); }
+    void gatherFrame(Recording& recording, const GpuTarget& target) { gather(_frame, recording, target); }
     void submitFrame(const GpuTarget& target);
 
     int drawCalls = 0;
@@ -119,6 +119,7 @@ private:
         uint32_t first = 0, end = 0;
         Blend blend = Blend::NORMAL;
         uint8_t textureCount = 0;
+        bool large = false;
         std::array<GpuTexture*, SLOTS> textures{};
         std::array<bool, SLOTS> smooth{};
         const Ink* ink = nullptr;
@@ -129,8 +130,9 @@ private:
     };
 
     void prepare(Pass& pass);
-    void gather(Pass& pass, Recording& recording);
-    static bool join(Batch& batch, Run& run, Corner* corners, uint32_t first);
+    void gather(Pass& pass, Recording& recording, const GpuTarget& target);
+    static bool isLarge(const Corner* first, const Corner* end, const GpuTarget& target);
+    static bool join(Batch& batch, Run& run, Corner* corners, uint32_t first, bool large);
     void submit(const Pass& pass, const GpuTarget& target);
     void growIndices(uint32_t corners);
     const Program& program(const Batch& batch);

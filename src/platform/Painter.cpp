@@ -279,7 +279,7 @@ void Painter::drawFrame(DisplayObject& stage, float scale, const GpuTarget& targ
         draw(stage);
         _settles = false;
         _last = nullptr;
-        _gpu->gatherFrame(*_frame);
+        _gpu->gatherFrame(*_frame, target);
     }
     _gpu->submitFrame(target);
 }

@@ -65,3 +65,104 @@ TEST(Stage, AFingerStaysWithItsTargetWhateverHappensToTheTree) {
     EXPECT_THAT(words, ElementsAre("button began", "box began", "other began", "box moved",
                                    "box ended cancelled", "other ended cancelled"));
 }
+
+TEST(Stage, TouchesBubbleUntilSomebodyStopsThem) {
+    StageForTests stage;
+    std::vector<std::string> words;
+    auto box = std::make_shared<Container>(), panel = std::make_shared<Container>();
+    auto button = quad({10, 10, 50, 50}), veil = quad({0, 0, 320, 240});
+    panel->add(box);
+    box->add(button);
+    stage->add(panel);
+    stage->add(veil);
+    Heard heardButton(*button, "button", words), heardBox(*box, "box", words),
+        heardPanel(*panel, "panel", words), heardStage(*stage, "stage", words);
+    Listener stops = box->on(DisplayObject::TOUCH, [&](const Touch& touch) {
+        EXPECT_EQ(touch.target, button);
+        EXPECT_EQ(touch.in(*button), (Point{5, 5}));
+        box->stopTouch();
+    });
+    veil->setTouchable(false);
+    stage->touch(0, TouchPhase::BEGAN, {15, 15});
+    EXPECT_THAT(words, ElementsAre("button began", "box began"));
+    words.clear();
+    stage.wait(2.0 / 60); // one frame in which the finger came and one in which it rested
+    stage->touch(0, TouchPhase::ENDED, {15, 15});
+    stage->touch(0, TouchPhase::BEGAN, {200, 200});
+    EXPECT_THAT(words, ElementsAre("button stationary", "box stationary", "button ended", "box ended",
+                                   "stage began"));
+}
+
+TEST(Stage, TheMouseTellsWhomItEntersAndLeaves) {
+    StageForTests stage;
+    std::vector<std::string> words;
+    auto left = quad({0, 0, 50, 50}), right = quad({50, 0, 50, 50});
+    stage->add(left);
+    stage->add(right);
+    auto over = [&](const std::string& name, DisplayObject& object) {
+        return object.on(DisplayObject::TOUCH, [&words, &object, name](const Touch& touch) {
+            words.push_back(name + (touch.on(object) ? " entered" : " left"));
+        });
+    };
+    Listener heardLeft = over("left", *left), heardRight = over("right", *right);
+    for (Point place : {Point{10, 10}, {60, 10}, {60, 100}})
+        stage->touch(0, TouchPhase::MOVED, place);
+    EXPECT_THAT(words, ElementsAre("left entered", "left left", "right entered", "right left"));
+}
+
+TEST(Stage, CountsTapsThatFollowEachOtherAtOnePlace) {
+    StageForTests stage;
+    std::vector<int> taps;
+    Listener listener = stage->on(DisplayObject::TOUCH, [&](const Touch& touch) {
+        if (touch.phase == TouchPhase::ENDED)
+            taps.push_back(touch.taps);
+    });
+    stage.tap(Point{50, 50});
+    stage.wait(0.1);
+    stage.tap(Point{55, 50});
+    stage.tap(Point{200, 50});
+    stage.wait(1);
+    stage.tap(Point{200, 50});
+    EXPECT_THAT(taps, ElementsAre(1, 2, 1, 1));
+}
+
+TEST(Stage, ListenersMayTearDownTheStage) {
+    auto stage = std::make_unique<StageForTests>();
+    auto button = quad({10, 10, 50, 50});
+    (*stage)->add(button);
+    Listener listener = button->on(DisplayObject::TOUCH, [&] { stage.reset(); });
+    (*stage)->touch(0, TouchPhase::BEGAN, {20, 20});
+    EXPECT_FALSE(Stage::current());
+}
+
+TEST(Stage, TheDesignFillsTheWindow) {
+    StageForTests stage(800, 300);
+    int resized = 0;
+    Listener listener = stage->on(Stage::RESIZED, [&] { resized++; });
+    stage->setDesignSize(200, 100);
+    EXPECT_FLOAT_EQ(stage->contentScale(), 3);
+    EXPECT_FLOAT_EQ(stage->stageWidth(), 800 / 3.0f);
+    stage->add(quad({90, 40, 20, 20}, 0xff0000));
+    stage.expectPicture("scaled", {{{91, 41}, 0xff0000}, {{109, 59}, 0xff0000}, {{111, 50}, 0x000000}});
+    stage->resizeWindow(200, 400);
+    EXPECT_EQ(resized, 2);
+    EXPECT_TRUE(stage->portrait());
+    stage.expectPicture("portrait", {{{91, 41}, 0xff0000}, {{111, 50}, 0x000000}});
+}
+
+TEST(Stage, KeysCanBeConsumed) {
+    StageForTests stage;
+    std::vector<std::string> words;
+    Listener game = stage->on(Stage::KEY_DOWN, [&] { words.push_back("game"); });
+    Listener dialog = stage->on(
+        Stage::KEY_DOWN,
+        [&](const Key& key) {
+            words.push_back("dialog");
+            if (key.back)
+                stage->stopEvent();
+        },
+        10);
+    stage->key({.code = 'a'});
+    stage->key({.back = true});
+    EXPECT_THAT(words, ElementsAre("dialog", "game", "dialog"));
+}
