@@ -1,0 +1,67 @@
+// A whole fall, with new gems and for those who watch it.
+#include "Play.h"
+#include "QuietView.h"
+
+#include "match3/mechanics/FullDownGemsCommand.h"
+
+namespace {
+
+// Tells what moved in each step.
+class Watcher : public QuietView {
+public:
+    std::vector<std::string> steps;
+    int shown = 0;
+
+    void showFall(const GemFallSteps& all, std::function<void()> complete) override {
+        ++shown;
+        for (const auto& step : all) {
+            std::string& text = steps.emplace_back();
+            for (const GemFallStep& move : step)
+                text += (move.isCreated ? "+" : "") + move.from.toString() + move.to.toString() + " ";
+        }
+        complete();
+    }
+};
+
+}
+
+TEST(FullDownGemsCommand, FillsWhatCanBeFilled) {
+    const auto board = boardFromText(". R . # .\n"
+                                     ". . S . G=\n"
+                                     "O . . # .\n"
+                                     ". Y . . .");
+    board->addCellEntityModelGenerator();
+    play<FullDownGemsCommand>(*board);
+    const std::string settled = toText(*board);
+    EXPECT_EQ(board->cells()[15]->gem()->type(), 1);
+    EXPECT_EQ(board->cells()[9]->gem()->type(), 3) << "a grid holds its gem";
+    for (const CellModel* cell : board->cells())
+        EXPECT_EQ(cell->gem() != nullptr, cell->ableToContain()) << cell->toString() << settled;
+    play<FullDownGemsCommand>(*board);
+    EXPECT_EQ(toText(*board), settled);
+}
+
+TEST(FullDownGemsCommand, TellsEveryStep) {
+    const auto board = boardFromText("R^\nO\nY\n.");
+    board->addCellEntityModelGenerator();
+    Watcher watcher;
+    play<FullDownGemsCommand>(*board, &watcher);
+    const auto place = [](int row) { return CellPosition{row, 0}.toString(); };
+    ASSERT_FALSE(watcher.steps.empty());
+    EXPECT_EQ(watcher.steps[0], place(2) + place(3) + " " + place(1) + place(2) + " " + place(0) + place(1) +
+                                    " +" + place(-1) + place(0) + " ");
+    play<FullDownGemsCommand>(*board, &watcher);
+    EXPECT_EQ(watcher.shown, 1) << "a full board has nothing to show";
+}
+
+TEST(FullDownGemsCommand, LeavesClosedAreasAlone) {
+    FieldEditorVO level = levelFromText("R .\n"
+                                        ". .");
+    for (int side : {DirectionType::UP, DirectionType::DOWN, DirectionType::LEFT, DirectionType::RIGHT})
+        level.doors.push_back({.position = {1, 0}, .direction = side});
+    const auto board = boardFromLevel(level);
+    board->addCellEntityModelGenerator();
+    play<FullDownGemsCommand>(*board);
+    EXPECT_EQ(board->cells()[2]->gem(), nullptr);
+    EXPECT_NE(board->cells()[3]->gem(), nullptr);
+}

@@ -1,0 +1,29 @@
+// A picture of the board that shows nothing and is always done at once. Tests look at what they care for.
+#pragma once
+
+#include "match3/mechanics/IGameFieldView.h"
+
+class QuietView : public IGameFieldView {
+public:
+    void draw() override {}
+
+    void showSwap(CellModel&, CellModel&, bool, std::function<void()> complete) override { complete(); }
+    void showFall(const GemFallSteps&, std::function<void()> complete) override { complete(); }
+    void showShuffle(std::function<void()> complete) override { complete(); }
+    void showWindowMove(std::function<void()> complete) override { complete(); }
+    void showPlatformHop(const std::vector<CellModel*>&, std::function<void()> complete) override {
+        complete();
+    }
+    void showBugClimb(const GemPtr&, const GemPtr&, std::function<void()> complete) override { complete(); }
+    void showBugFly(const GemPtr&, std::function<void()> complete) override { complete(); }
+    void showBombBlast(const GemPtr&, std::function<void()> complete) override { complete(); }
+    void showBonusTime(std::function<void()> complete) override { complete(); }
+    void showVictory(std::function<void()> complete) override { complete(); }
+
+    void gemAdded(const GemPtr&) override {}
+    void gemChanged(const GemPtr&) override {}
+    void gemRemoved(const GemPtr&) override {}
+    void featureAdded(const FeaturePtr&) override {}
+    void reedGrown(const FeaturePtr&, CellModel&) override {}
+    void cellChanged(CellModel&) override {}
+};
