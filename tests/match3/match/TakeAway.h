@@ -21,7 +21,9 @@ inline void takeAway(GameFieldModel& board, const GemCombinationModel& combinati
             cell->setGem(nullptr);
     }
     const GemPtr& special = combination.initiatorOfCombination();
-    if (special && special->isJustTransformed)
+    const bool isButterfly = special && GemTypes::isButterflyType(special->type());
+    if (special && combination.type() != GemCombinationType::MATCH_SINGLE &&
+        (combination.isConvertionType() || isButterfly))
         board.fieldUtils().getCellByEntity(*special)->setGem(special);
 }
 

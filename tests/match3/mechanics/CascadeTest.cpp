@@ -1,5 +1,4 @@
 // Search, removal and fall together, on boards that hold a bit of everything.
-#include "../match/TakeAway.h"
 #include "Play.h"
 
 #include "match3/board/GemModelGenerator.h"
@@ -10,9 +9,8 @@
 namespace {
 
 std::unique_ptr<GameFieldModel> randomBoard(int seed) {
-    constexpr const char* WORDS[] = {"#",  "S2", "S1", "P2", "R~", "O=",  "Y==", "Y-",
-                                     "G|", "B+", "Rx", "Oo", "V@", "G*", "R%",  "G!",
-                                     "51", "52", "L",  "C2", "42", "17",  "O&",  "Y$"};
+    constexpr const char* WORDS[] = {"#",  "S2", "S1", "P2", "R~", "O=", "Y==", "Y-", "G|", "B+", "Rx", "Oo",
+                                     "V@", "G*", "R%", "G!", "51", "52", "L",   "C2", "42", "17", "O&", "Y$"};
     Random random(seed);
     std::string rows;
     for (int cell = 0; cell < 72; ++cell) {

@@ -45,12 +45,12 @@ TEST(FullDownGemsCommand, TellsEveryStep) {
     const auto board = boardFromText("R^\nO\nY\n.");
     board->addCellEntityModelGenerator();
     Watcher watcher;
-    play<FullDownGemsCommand>(*board, &watcher);
+    Play(*board, &watcher).run(std::make_shared<FullDownGemsCommand>());
     const auto place = [](int row) { return CellPosition{row, 0}.toString(); };
     ASSERT_FALSE(watcher.steps.empty());
     EXPECT_EQ(watcher.steps[0], place(2) + place(3) + " " + place(1) + place(2) + " " + place(0) + place(1) +
                                     " +" + place(-1) + place(0) + " ");
-    play<FullDownGemsCommand>(*board, &watcher);
+    Play(*board, &watcher).run(std::make_shared<FullDownGemsCommand>());
     EXPECT_EQ(watcher.shown, 1) << "a full board has nothing to show";
 }
 
