@@ -282,6 +282,11 @@ JsonReader JsonReader::object(std::string_view key) const {
     return {&_document->missing.emplace_back(Document::Missing{_value, std::string(key)}).empty, _document};
 }
 
+JsonReader JsonReader::value(std::string_view key) const {
+    const Json* found = find(key);
+    return found ? JsonReader(found, _document) : object(key);
+}
+
 std::vector<JsonReader> JsonReader::list(std::string_view key) const {
     const Json* found = find(key);
     return found ? JsonReader(found, _document).list() : std::vector<JsonReader>{};

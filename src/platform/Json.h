@@ -59,6 +59,8 @@ public:
 
     // Without the key these are simply empty: an object without any member, a list without an element.
     JsonReader object(std::string_view key) const;
+    // Whatever is there, for a value that comes in several shapes; without the key an empty object.
+    JsonReader value(std::string_view key) const;
     std::vector<JsonReader> list(std::string_view key) const;
     std::vector<int> integers(std::string_view key) const;
     std::vector<double> numbers(std::string_view key) const;
