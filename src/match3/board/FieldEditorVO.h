@@ -10,9 +10,7 @@
 #include <memory>
 #include <nlohmann/json_fwd.hpp>
 #include <optional>
-#include <stdexcept>
 #include <string>
-#include <string_view>
 #include <vector>
 
 struct ColorCount {
@@ -156,15 +154,11 @@ struct PlatformRecord {
     std::vector<CellPosition> path; // of its main cell, on that cell's screen
 };
 
-// Says which level is wrong, at which key, and why.
-class LevelError : public std::runtime_error {
-public:
-    LevelError(int level, std::string_view key, std::string_view reason);
-};
-
 struct FieldEditorVO {
-    // Throws LevelError.
-    static std::shared_ptr<const FieldEditorVO> parse(const nlohmann::json& record);
+    // None for a wrong level; `problem`, or else the log, then tells its number, the place and what was
+    // expected.
+    static std::shared_ptr<const FieldEditorVO> parse(const nlohmann::json& record,
+                                                      std::string* problem = nullptr);
 
     int id = 0;
     int levelType = LevelType::MOVES;

@@ -1,12 +1,17 @@
 #include "match3/board/LevelCatalogue.h"
 
+#include "platform/Json.h"
+#include "platform/Report.h"
+
 #include <charconv>
 #include <limits>
 #include <nlohmann/json.hpp>
 
-using Json = nlohmann::json;
-
 namespace {
+
+struct NoJson {
+    size_t byte;
+};
 
 // Walks over a JSON text without taking it apart: thousands of levels are passed over in a blink.
 class Walker {
@@ -99,10 +104,7 @@ private:
             ++_at;
     }
 
-    [[noreturn]] void fail() {
-        throw std::runtime_error("level file: not JSON at byte " +
-                                 std::to_string(std::min(_at, _text.size())));
-    }
+    [[noreturn]] void fail() { throw NoJson{std::min(_at, _text.size())}; }
 
     std::string_view _text;
     size_t _at = 0;
@@ -114,68 +116,81 @@ int toNumber(std::string_view text) {
     return number;
 }
 
-// Leaves the walker behind the record.
-std::string_view takeRecord(Walker& walker, int& id) {
-    const std::string_view text = walker.take();
-    Walker record(text);
-    if (record.peek() != '{')
-        return {};
-    record.each([&](std::string_view key) {
-        const std::string_view value = record.take();
-        if (key == "id")
-            id = toNumber(value);
+struct FoundLevel {
+    int id;
+    std::string_view text;
+};
+
+// Leaves the walker behind the levels.
+void findLevels(Walker& walker, std::vector<FoundLevel>& found) {
+    walker.each([&](std::string_view) {
+        FoundLevel level{0, walker.take()};
+        Walker record(level.text);
+        if (record.peek() != '{')
+            return;
+        record.each([&](std::string_view key) {
+            const std::string_view value = record.take();
+            if (key == "id")
+                level.id = toNumber(value);
+        });
+        found.push_back(level);
     });
-    return text;
 }
 
-}
-
-void LevelCatalogue::add(std::string_view text, int id) {
-    if (!text.empty() && _entries.try_emplace(id, Entry{text, nullptr}).second)
-        _ids.push_back(id);
-}
-
-void LevelCatalogue::read(std::string text) {
-    const std::string& kept = _texts.emplace_back(std::move(text));
-    Walker walker(kept);
-
-    const auto readLevels = [&] {
+// Each branch is a list of levels; branches are named by their place in the list, or by their key.
+void findBranchLevels(std::string_view branches, std::vector<FoundLevel>& found) {
+    constexpr int BRANCHES_MAX = 10000;
+    Walker walker(branches);
+    int place = 0;
+    walker.each([&](std::string_view key) {
+        const int branch = key.empty() ? place++ : toNumber(key);
+        if (walker.peek() != '[' || branch < 0 || branch > BRANCHES_MAX) {
+            walker.take();
+            return;
+        }
+        int number = 0;
         walker.each([&](std::string_view) {
-            int id = 0;
-            const std::string_view record = takeRecord(walker, id);
-            add(record, id);
+            found.push_back({branch * LevelCatalogue::MIN_LEVEL + ++number, walker.take()});
         });
-    };
-    // Each branch is a list of levels; branches are named by their place in the list, or by their key.
-    const auto readBranches = [&](std::string_view branches) {
-        Walker walker(branches);
-        int place = 0;
-        walker.each([&](std::string_view key) {
-            const int branch = key.empty() ? place++ : toNumber(key);
-            if (walker.peek() != '[' || branch < 0 ||
-                branch > std::numeric_limits<int>::max() / MIN_LEVEL - 1) {
-                walker.take();
-                return;
-            }
-            int number = 0;
-            walker.each([&](std::string_view) { add(walker.take(), branch * MIN_LEVEL + ++number); });
-        });
-    };
+    });
+}
 
-    if (walker.peek() == '[')
-        return readLevels();
+std::vector<FoundLevel> findAllLevels(std::string_view text) {
+    std::vector<FoundLevel> found;
+    Walker walker(text);
+    if (walker.peek() == '[') {
+        findLevels(walker, found);
+        return found;
+    }
     std::string_view branches;
     walker.each([&](std::string_view key) {
         const char first = walker.peek();
         if (key == "levels" && first == '[')
-            readLevels();
+            findLevels(walker, found);
         else if (key == "additionalLevels" && (first == '[' || first == '{'))
             branches = walker.take();
         else
             walker.take();
     });
     if (!branches.empty())
-        readBranches(branches);
+        findBranchLevels(branches, found);
+    return found;
+}
+
+}
+
+bool LevelCatalogue::read(std::string text) {
+    const std::string& kept = _texts.emplace_back(std::move(text));
+    try {
+        for (const FoundLevel& level : findAllLevels(kept))
+            if (_entries.try_emplace(level.id, Entry{level.text, nullptr}).second)
+                _ids.push_back(level.id);
+        return true;
+    } catch (const NoJson& error) {
+        report("level file: no JSON at byte " + std::to_string(error.byte));
+        _texts.pop_back();
+        return false;
+    }
 }
 
 std::shared_ptr<const FieldEditorVO> LevelCatalogue::getLevelById(int id) {
@@ -186,14 +201,11 @@ std::shared_ptr<const FieldEditorVO> LevelCatalogue::getLevelById(int id) {
     if (entry.wasRead)
         return entry.level;
     entry.wasRead = true;
-    try {
-        Json record = Json::parse(entry.text);
-        if (record.is_object())
-            record["id"] = id;
-        entry.level = FieldEditorVO::parse(record);
-    } catch (const std::exception& error) {
-        if (_refused)
-            _refused(error.what());
-    }
+    std::optional<Json> record = parseJson(entry.text, "level " + std::to_string(id));
+    if (!record)
+        return nullptr;
+    if (record->is_object())
+        (*record)["id"] = id;
+    entry.level = FieldEditorVO::parse(*record);
     return entry.level;
 }

@@ -4,7 +4,6 @@
 #include "match3/board/FieldEditorVO.h"
 
 #include <deque>
-#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -16,15 +15,11 @@ public:
     // Levels of a secret branch are numbered by their place: branch times this, and on from 1.
     static constexpr int MIN_LEVEL = 10000;
 
-    // `refused` hears one line for each wrong level.
-    explicit LevelCatalogue(std::function<void(std::string_view)> refused = {})
-        : _refused(std::move(refused)) {}
-
     // Takes a level file: a list of levels, or an object with "levels" and "additionalLevels". What was there
-    // before stays, and wins where two levels have one id. Throws std::runtime_error for any other text.
-    void read(std::string text);
+    // before stays, and wins where two levels have one id. False, and a line in the log, for any other text.
+    bool read(std::string text);
 
-    // None for an id that no level has, and for a level that was refused.
+    // None for an id that no level has, and for a wrong level, which the log names once.
     std::shared_ptr<const FieldEditorVO> getLevelById(int id);
     bool hasLevel(int id) const { return _entries.contains(id); }
     // In the order of the file.
@@ -37,9 +32,6 @@ private:
         bool wasRead = false;
     };
 
-    void add(std::string_view text, int id);
-
-    std::function<void(std::string_view)> _refused;
     std::deque<std::string> _texts;
     std::unordered_map<int, Entry> _entries;
     std::vector<int> _ids;

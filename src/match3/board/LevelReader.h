@@ -2,49 +2,52 @@
 #pragma once
 
 #include "match3/board/FieldEditorVO.h"
-#include "match3/board/LevelValues.h"
+#include "platform/Json.h"
 
 class LevelReader {
 public:
-    using Json = nlohmann::json;
-    static constexpr int LAYERS_MAX = 1000;
+    LevelReader(const JsonReader& json, FieldEditorVO& level) : _json(json), _level(level) {}
 
-    LevelReader(const Json& json, FieldEditorVO& level)
-        : _json(json),
-          _level(level),
-          _values(json, level.id) {}
-
+    // What was wrong is in the JSON reader.
     void read();
 
 private:
-    void readSize();
+    static constexpr int LAYERS_MAX = 1000;
+
+    // The cells of one screen, row by row; none where the level does not have as many as it should.
+    using Grid = std::vector<JsonReader>;
+
+    bool readSize();
+    void readPlaces();
     void readScreens();
-    void readCells(const Json& cells, const Json* spawns, const Json* gravity, ScreenRecord& screen);
-    void readGems(const Json& entities, int screenIndex);
-    GemRecord readGem(const Json& json);
-    std::shared_ptr<const GemDetails> readDetails(const Json& json, int type);
-    std::vector<ColorCount> readColors(const Json& json, const char* key, const char* colorKey);
-    void readObjectives(const Json& list, ScreenRecord& screen);
+    void readCells(int screenIndex);
+    void readGems(int screenIndex);
+    GemRecord readGem(const JsonReader& json);
+    std::shared_ptr<const GemDetails> readDetails(const JsonReader& json, int type);
+    std::vector<ColorCount> readColors(const JsonReader& json, const char* key, const char* colorKey);
+    void readObjectives(const std::vector<JsonReader>& goals, ScreenRecord& screen);
     void readFeatures();
     void readDoors();
+    void readDoor(const JsonReader& group, const JsonReader& color, const JsonReader& border,
+                  const JsonReader& pose);
     void readBoss();
     void readGenerators();
-    void readChances(const Json* list, GeneratorRecord& generator);
-    std::optional<SpawnRule> readRule(const Json* json);
-    std::vector<SpawnRule> readPairs(const Json* json);
-    void readTimerBombs(const Json* json, TimerBombRecord& bombs);
+    void readChances(GeneratorRecord& generator, const std::optional<JsonReader>& list);
+    std::optional<SpawnRule> readRule(std::optional<JsonReader> json);
+    std::vector<SpawnRule> readPairs(const std::optional<JsonReader>& json);
+    void readTimerBombs(TimerBombRecord& bombs);
     void readBalls();
     void readPlatforms();
 
-    const Json& screenOf(const char* key, int screen) const;
-    const Json* settingOf(const char* key, int screen, int depth) const;
-    void checkGrid(const Json& grid, const char* key) const;
-    CellPosition positionOnScreen(const Json& place, const char* row, const char* column) const;
-    CellPosition readPair(const Json& pair) const;
-    int screenIndex(const Json& place, const char* key) const;
+    Grid gridOf(const char* key, int screen) const;
+    std::optional<JsonReader> settingOf(const char* key, int screen, int depth) const;
+    static std::vector<int> integersOf(const JsonReader& list);
+    // A value that may be missing but not beyond these.
+    static int within(const JsonReader& json, const char* key, int otherwise, int lowest, int highest);
+    CellPosition placeOnScreen(const JsonReader& json, const char* row, const char* column) const;
+    int screenIndex(const JsonReader& json, const char* key) const;
 
-    const Json& _json;
+    const JsonReader& _json;
     FieldEditorVO& _level;
-    LevelValues _values;
     bool _hasScreens = false;
 };

@@ -1,13 +1,12 @@
 #include "match3/board/GameFieldModel.h"
 #include "match3/board/LevelCatalogue.h"
-#include "match3/board/LongField.h"
+#include "platform/Json.h"
+#include "platform/Report.h"
 
-#include <chrono>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <nlohmann/json.hpp>
 
-using Json = nlohmann::json;
 using testing::HasSubstr;
 
 namespace {
@@ -30,12 +29,8 @@ Json with(std::string_view pointer, Json value) {
 }
 
 std::string refusalOf(const Json& level) {
-    try {
-        FieldEditorVO::parse(level);
-    } catch (const LevelError& error) {
-        return error.what();
-    }
-    return "read";
+    std::string problem;
+    return FieldEditorVO::parse(level, &problem) ? "read" : problem;
 }
 
 }
@@ -87,11 +82,11 @@ TEST(LevelReader, RefusesAWrongLevelAndNamesTheCulprit) {
         {with("/cells/0/0", -4), "cells[0][0]"},
         {with("/entities/1", Json::array()), "entities"},
         {with("/entities/0/1", 3), "entities[0][1]: expected a gem"},
-        {with("/entities/0/1/type", "red"), "entities[0][1].type: expected a whole number"},
+        {with("/entities/0/1/type", "red"), "entities[0][1].type: expected a whole number, found a text"},
         {with("/entities/0/1", {{"type", 50}}), "entities[0][1].goals: expected eight goals"},
         {with("/spawns", {{0, 0, 0}}), "spawns"},
         {with("/gravity", {{0}, {0}}), "gravity"},
-        {with("/entityTypes", nullptr), "entityTypes: missing"},
+        {with("/entityTypes", nullptr), "entityTypes: expected one of the colours"},
         {with("/entityTypes", {16}), "entityTypes"},
         {with("/count", 1e20), "count"},
         {with("/scoreTargets", {1, 2}), "scoreTargets: expected three numbers"},
@@ -104,9 +99,9 @@ TEST(LevelReader, RefusesAWrongLevelAndNamesTheCulprit) {
          "ballConfig.0_0.path[0].row"},
         {with("/flying_cells", {{"12", Json::object()}}), "flying_cells.12"},
         {with("/cells", {{{1, 1, 1}, {1, 1, 1}}, {{1, 1, 1}, {1, 1, 1}}}), "fieldPath"},
-        {withoutGoals, "objectives: missing"},
-        {bossless, "objectives: missing, and there is no boss"},
-        {Json(3), "expected an object"},
+        {withoutGoals, "objectives: expected goals"},
+        {bossless, "objectives: expected goals or a boss"},
+        {Json(3), "expected an object or a list"},
     };
     for (const auto& [level, culprit] : cases)
         EXPECT_THAT(refusalOf(level), testing::AllOf(HasSubstr("level "), HasSubstr(culprit)));
@@ -137,7 +132,8 @@ TEST(LevelCatalogue, ReadsLevelsAndBranchesWhenAsked) {
                        {"levels", {plainLevel(), with("/id", 8), with("/cells", 1)}},
                        {"additionalLevels", {nullptr, Json::array(), {plainLevel(), plainLevel()}}}};
     std::vector<std::string> refused;
-    LevelCatalogue catalogue([&](std::string_view line) { refused.emplace_back(line); });
+    setReporter([&](const std::string& line) { refused.push_back(line); });
+    LevelCatalogue catalogue;
     catalogue.read(file.dump(2));
     EXPECT_THAT(catalogue.ids(), testing::ElementsAre(7, 8, 20001, 20002));
     ASSERT_TRUE(catalogue.getLevelById(20002));
@@ -151,10 +147,11 @@ TEST(LevelCatalogue, ReadsLevelsAndBranchesWhenAsked) {
     EXPECT_FALSE(catalogue.getLevelById(11));
     ASSERT_EQ(refused.size(), 1u);
     EXPECT_THAT(refused[0], HasSubstr("level 11: "));
+    setReporter({});
 }
 
 TEST(LevelCatalogue, RefusesWhatIsNoLevelFile) {
     for (const char* text :
          {"", "7", "[", "[{", "[{\"id\":1}", "[{\"id\" 1}]", "{\"levels\":[{]}", "[\"", "[1 2]", "{]"})
-        EXPECT_THROW(LevelCatalogue().read(text), std::runtime_error) << text;
+        EXPECT_FALSE(LevelCatalogue().read(text)) << text;
 }
