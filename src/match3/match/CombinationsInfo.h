@@ -1,4 +1,4 @@
-// What was found since the last `clear`, each gem and feature as it was just after its combination.
+// What a cascade found, each gem and feature as it was just after its combination.
 #pragma once
 
 #include <vector>
@@ -23,5 +23,5 @@ struct CombinationsInfo {
     std::vector<CombinationInfo> combinations;
 
     void addCombination(const GemCombinationModel& combination);
-    void clear() { *this = {}; }
+    void clear();
 };

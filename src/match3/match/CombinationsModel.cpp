@@ -102,6 +102,8 @@ void CombinationsModel::searchShapes() {
 }
 
 void CombinationsModel::complete(const MatchShape& shape, const Find& find) {
+    if (_cascadeIteration == 1)
+        _info.clear();
     _current.push_back(
         std::make_unique<GemCombinationModel>(shape.type, find.gems(), shape.hasConvertation()));
     GemCombinationModel& combination = *_current.back();
@@ -177,19 +179,4 @@ void CombinationsModel::matchEntitiesBy(const std::vector<GemPtr>& gems, const M
 void CombinationsModel::clearCurrentCombinations() {
     while (!_current.empty())
         _current.pop_back();
-}
-
-// What was found
-
-void CombinationsInfo::addCombination(const GemCombinationModel& combination) {
-    CombinationInfo info;
-    info.type = combination.type();
-    info.isMatchCombination = !GemCombinationType::isTypeOfCombinationActivatedByBomb(info.type);
-    for (const GemPtr& gem : combination.gems())
-        info.entities.push_back({.isGem = true, .type = gem->type(), .subType = gem->subType()});
-    for (const FeaturePtr& feature : combination.cellFeatures)
-        info.entities.push_back({.type = feature->type()});
-    matchCombinationsCount += info.isMatchCombination;
-    ++totalCombinationsCount;
-    combinations.push_back(std::move(info));
 }

@@ -31,7 +31,7 @@ public:
 
     const std::vector<std::unique_ptr<GemCombinationModel>>& currentCombinations() const { return _current; }
     void clearCurrentCombinations();
-    // Grows until it is cleared.
+    // Until it is cleared or the next cascade begins.
     CombinationsInfo& combinationsInfo() { return _info; }
 
 private:
