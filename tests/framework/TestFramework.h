@@ -16,7 +16,9 @@
 #include <nlohmann/json.hpp>
 
 struct TestFramework : TestCore {
-    explicit TestFramework(int width = 1024, int height = 768) : stage(width, height) {
+    explicit TestFramework(int width = 1024, int height = 768, bool isHD = true) : stage(width, height) {
+        machine.phone.facts.screenWidth = machine.phone.facts.screenHeight = isHD ? 1536 : 768;
+        machine.phone.facts.screenDpi = 132;
         Device::initialize();
         stage->clock().add({&clock, [](Animated*) {}}); // files and frames take the same time
         addManagers(systemManager);

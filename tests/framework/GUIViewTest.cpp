@@ -1,0 +1,145 @@
+#include "framework/GUIView.h"
+
+#include "framework/TestFramework.h"
+#include "platform/Text.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+
+namespace {
+
+std::string place(const std::shared_ptr<DisplayObject>& object) {
+    auto number = [](float value) { return std::to_string(static_cast<int>(value)); };
+    return object ? number(object->x()) + " " + number(object->y()) : "none";
+}
+
+constexpr const char* LAYOUT = R"({"name": "Menu", "width": 800, "height": 600, "c": [
+    {"name": "small", "x": 25, "y": 50, "width": 100, "height": 100, "m": {"tx": 7, "ty": 7}},
+    {"name": "wide", "x": 10, "y": 0, "width": 640, "height": 100, "c": [
+        {"name": "inner", "x": 50, "y": 50, "width": 10, "height": 10}]},
+    {"name": "mirrored", "x": 25, "y": 50, "width": 100, "height": 100, "m": {"a": -1, "tx": 300, "ty": 90}},
+    {"name": "place", "cn": "gui::Container", "x": 50, "y": 50, "width": 200, "height": 60, "m": {"a": 3}},
+    {"name": "words", "x": 1, "y": 1, "width": 201, "height": 60, "fontName": " Comfortaa ", "fontSize": 100,
+        "leading": -7, "m": {"a": 3, "tx": 5}},
+    {"name": "lines", "width": 200, "height": 60, "fontName": "Comfortaa", "fontSize": 100, "leading": 2}]})";
+
+}
+
+TEST(GUIView, EveryPartStandsWhereItWasDrawn) {
+    const struct {
+        const char* what;
+        bool isHD, isFluid;
+        const char *small, *wide, *inner, *mirrored, *place;
+    } TABLE[] = {
+        {"as drawn", true, false, "200 300", "80 0", "320 50", "300 90", "400 300"},
+        {"small art", false, false, "100 150", "40 0", "160 25", "150 45", "200 150"},
+        // The stage is twice as wide as the drawing. A wide part keeps its middle, 400 of 800.
+        {"all over the screen", true, true, "425 300", "480 0", "320 50", "600 90", "900 300"},
+    };
+    for (auto& row : TABLE) {
+        SCOPED_TRACE(row.what);
+        TestFramework game(1600, 600, row.isHD);
+        auto view = GUIView::create(game.addPack("Menu", LAYOUT), "Menu", {.isFluidScaleMode = row.isFluid});
+        ASSERT_TRUE(view);
+        EXPECT_EQ(place(view->getChildByPath("small")), row.small);
+        EXPECT_EQ(place(view->getChildByPath("wide")), row.wide);
+        EXPECT_EQ(place(view->getChildByPath("wide.inner")), row.inner);
+        EXPECT_EQ(place(view->getChildByPath("mirrored")), row.mirrored);
+        EXPECT_EQ(view->getChildByPath("mirrored")->matrix().a, -1);
+        EXPECT_EQ(place(view->getChildByPath("place")), row.place);
+        EXPECT_EQ(view->getChildByPath("place")->width(), row.isHD ? 200 : 100);
+        EXPECT_EQ(view->scaleX(), row.isFluid ? 1 : game.systemManager.resizeManager()->appScale());
+        EXPECT_EQ(place(view->getChildByPath("wide.outer")), "none");
+    }
+}
+
+TEST(GUIView, WordsShrinkWithTheArt) {
+    for (bool isHD : {true, false}) {
+        TestFramework game(800, 600, isHD);
+        auto view = GUIView::create(game.addPack("Menu", LAYOUT), "Menu");
+        auto words = std::dynamic_pointer_cast<Text>(view->getChildByPath("words"));
+        auto lines = std::dynamic_pointer_cast<Text>(view->getChildByPath("lines"));
+        ASSERT_TRUE(words && lines);
+        EXPECT_EQ(words->style().font, "Comfortaa");
+        EXPECT_EQ(words->style().size, isHD ? 100 : 50);
+        EXPECT_EQ(words->boxWidth(), isHD ? 201 : 101);
+        EXPECT_EQ(words->style().leading, isHD ? 0 : -5.25f);
+        EXPECT_EQ(lines->style().leading, isHD ? 2 : 0.5f);
+        EXPECT_EQ(words->scaleX(), 1);
+        EXPECT_FALSE(words->touchable());
+    }
+}
+
+TEST(GUIView, ItIsBuiltOverSeveralFrames) {
+    TestFramework game;
+    std::string layout = R"({"name": "Map", "width": 100, "height": 100, "c": [)";
+    for (int part = 0; part < 15; part++)
+        layout += R"({"name": "Level", "cn": "gui::Container"},)";
+    layout.back() = ']';
+    Pack pack = game.addPack("Map", (layout + "}").c_str());
+
+    std::vector<std::shared_ptr<GUIView>> views;
+    auto build = [&](const char* name) {
+        return GUIView::asyncCreate(pack, name, {}, [&](auto view) { views.push_back(std::move(view)); });
+    };
+    auto building = build("Map"), stopped = build("Map"), missing = build("Sea");
+    game.stage->step(0.01);
+    EXPECT_THAT(views, ElementsAre(nullptr)) << "a missing one is told at once";
+    views.clear();
+    game.stage->step(0.01);
+    stopped.reset();
+    EXPECT_TRUE(GUIView::create(pack, "Map")) << "another one is built meanwhile";
+    for (int frame = 0; frame < 5; frame++)
+        game.stage->step(0.01);
+    ASSERT_EQ(views.size(), 1u);
+    EXPECT_EQ(views[0]->count(), 15);
+    EXPECT_FALSE(views[0]->visible());
+}
+
+TEST(GUIView, ANewSizePutsPartsBackAndLeavesOthersAlone) {
+    TestFramework game(1600, 600);
+    auto view = GUIView::create(game.addPack("Menu", LAYOUT), "Menu");
+    auto guest = std::make_shared<Container>();
+    guest->setX(77);
+    view->add(guest);
+    view->getChildByPath("small")->setX(1);
+    view->getChildByPath("wide.inner")->setX(1);
+    game.stage->resizeWindow(800, 600);
+    game.stage.wait(0.5);
+    view->onAppResize();
+    EXPECT_EQ(place(view->getChildByPath("small")), "200 300");
+    EXPECT_EQ(place(view->getChildByPath("wide.inner")), "320 50");
+    EXPECT_EQ(guest->x(), 77);
+    EXPECT_EQ(view->scaleX(), game.systemManager.resizeManager()->appScale());
+}
+
+TEST(GUIView, AFaultyDrawingGivesOneLineAndTheRestWorks) {
+    std::string deep = R"({"name": "deep")", end = "}";
+    for (int level = 0; level < 100; level++) {
+        deep += R"(, "c": [{"cn": "gui::Container", "name": "deeper")";
+        end += "]}";
+    }
+    const struct {
+        std::string part;
+        const char* line;
+    } TABLE[] = {
+        {R"({"name": "Torn"})", "no Texture with name textureName: Torn viewClassName: Menu"},
+        {R"({"name": "Torn", "x": "left", "cn": "gui::Container"})", R"(Menu: c[0].x: expected a number)"},
+        {R"({"name": "Torn", "cn": "gui::Container", "c": 5})", "Menu: c[0].c: expected a list"},
+        {deep + end, "no more than 64 parts inside each other"},
+    };
+    for (auto& row : TABLE) {
+        SCOPED_TRACE(row.part.substr(0, 60));
+        TestFramework game;
+        std::string layout = R"({"name": "Menu", "width": 100, "height": 100, "c": [)" + row.part +
+                             R"(, {"name": "Sound", "x": 50, "cn": "gui::Container"}]})";
+        Pack pack = game.addPack("Menu", layout.c_str());
+        const int before = game.logged.count("[WARN]") + game.logged.count("[ERROR]");
+        auto view = GUIView::create(pack, "Menu");
+        ASSERT_TRUE(view);
+        EXPECT_EQ(place(view->getChildByPath("Sound")), "50 0");
+        EXPECT_EQ(game.logged.count(row.line), 1);
+        EXPECT_EQ(game.logged.count("[WARN]") + game.logged.count("[ERROR]"), before + 1);
+    }
+}
