@@ -1,0 +1,9 @@
+// The headers that every test uses, compiled once.
+#pragma once
+
+#include <functional>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <memory>
+#include <string>
+#include <vector>
