@@ -99,7 +99,10 @@ public:
     void addCount(int count);
     int countAfterWin() const { return _countAfterWin; }
     void saveCount();
-    bool freezeStepOrTimeCounter = false;
+    // How many freezes run: while one does, moves cost nothing and the counter shows its seconds.
+    int freezeStepOrTimeCounter = 0;
+    int freezeSecondsLeft = 0;
+    int shownCount() const { return freezeStepOrTimeCounter ? freezeSecondsLeft : _count; }
 
     // What the turn remembers.
     std::vector<GemPtr> availableCombination; // the gems of a move that the player could make

@@ -7,9 +7,9 @@
 
 namespace BoardChanges {
 
-// Gems that count or charge when something is matched beside them.
-inline constexpr int LISTENERS[] = {GemTypes::BASKET, GemTypes::PIZZA, GemTypes::GUN,
-                                    GemTypes::DOOR_BUTTON_TYPE, GemTypes::DOOR_MULTI_BUTTON_TYPE};
+// Gems that count what is matched beside them.
+inline constexpr int COUNTERS[] = {GemTypes::BASKET, GemTypes::PIZZA, GemTypes::DOOR_BUTTON_TYPE,
+                                   GemTypes::DOOR_MULTI_BUTTON_TYPE};
 
 // Tells of a match only those neighbours whose gem is of such a type and free.
 void sayNeighborsMatch(CellModel& cell, std::span<const int> types);

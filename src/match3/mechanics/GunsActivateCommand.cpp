@@ -7,6 +7,9 @@
 #include "match3/mechanics/BoardChanges.h"
 
 static constexpr int BOSS_DAMAGE_PERCENT = 5;
+// What hears of a hit beside it.
+static constexpr int LISTENERS[] = {GemTypes::BASKET, GemTypes::PIZZA, GemTypes::GUN,
+                                    GemTypes::DOOR_BUTTON_TYPE, GemTypes::DOOR_MULTI_BUTTON_TYPE};
 
 void GunsActivateCommand::executeExt() {
     _playback = std::make_unique<GameCommandsMap>(session());
@@ -94,7 +97,7 @@ void GunsActivateCommand::play(std::vector<GemPtr> hit) {
             static_cast<DoorButton&>(*gem).activate();
             hit.erase(hit.begin() + i);
         } else {
-            BoardChanges::sayNeighborsMatch(*fieldUtils().getCellByEntity(*gem), BoardChanges::LISTENERS);
+            BoardChanges::sayNeighborsMatch(*fieldUtils().getCellByEntity(*gem), LISTENERS);
         }
     }
     combinations().generateMatchCombination(GemCombinationType::MATCH_SINGLE, hit);

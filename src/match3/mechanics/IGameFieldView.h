@@ -32,7 +32,7 @@ public:
     virtual void showBugClimb(const GemPtr& bug, const GemPtr& other, std::function<void()> complete) = 0;
     virtual void showBugFly(const GemPtr& bug, std::function<void()> complete) = 0;
     virtual void showBombBlast(const GemPtr& bomb, std::function<void()> complete) = 0; // a lost level's last
-    virtual void showBonusTime(std::function<void()> complete) = 0;                     // before the bonus round
+    virtual void showBonusTime(std::function<void()> complete) = 0; // before the bonus round
     virtual void showVictory(std::function<void()> complete) = 0;
     // The chain gems of a chain draw in the gems of the colour that follows them.
     virtual void showChainCollect(const std::vector<GemPtr>& chain, std::function<void()> complete) = 0;
