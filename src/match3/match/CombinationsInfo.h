@@ -1,4 +1,4 @@
-// What a cascade found, each gem and feature as it was just after its combination.
+// What was found since the last `clear`, each gem and feature as it was just after its combination.
 #pragma once
 
 #include <vector>

@@ -102,8 +102,6 @@ void CombinationsModel::searchShapes() {
 }
 
 void CombinationsModel::complete(const MatchShape& shape, const Find& find) {
-    if (_cascadeIteration == 1)
-        _info.clear();
     _current.push_back(
         std::make_unique<GemCombinationModel>(shape.type, find.gems(), shape.hasConvertation()));
     GemCombinationModel& combination = *_current.back();

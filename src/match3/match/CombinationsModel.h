@@ -31,7 +31,7 @@ public:
 
     const std::vector<std::unique_ptr<GemCombinationModel>>& currentCombinations() const { return _current; }
     void clearCurrentCombinations();
-    // Until it is cleared or the next cascade begins.
+    // Grows until it is cleared, as each turn does.
     CombinationsInfo& combinationsInfo() { return _info; }
 
 private:
