@@ -117,6 +117,8 @@ public:
     Alive& operator=(const Alive&) { return *this; }
 
     template <class Function> auto guard(Function function) const {
+        if (!_token)
+            _token = std::make_shared<char>();
         return [token = std::weak_ptr<char>(_token),
                 function = std::move(function)]<class... Arguments>(Arguments&&... arguments) mutable {
             // The owner may be destroyed inside the call.
@@ -126,8 +128,8 @@ public:
     }
 
     // Silences everything guarded so far.
-    void reset() { _token = std::make_shared<char>(); }
+    void reset() { _token = nullptr; }
 
 private:
-    std::shared_ptr<char> _token = std::make_shared<char>();
+    mutable std::shared_ptr<char> _token; // once anything is guarded
 };
