@@ -39,11 +39,11 @@ void GameCommandsMap::startNext() {
 void GameCommandsMap::startLater() {
     if (_nextStart)
         return;
-    _nextStart = _session.clock.call(GAP, _alive.guard([this] {
+    _nextStart = _session.clock.call(GAP, [this] {
         _nextStart = 0;
         _ended.clear();
         startNext();
-    }));
+    });
 }
 
 void GameCommandsMap::complete(BaseGameCommand& command, bool result) {

@@ -2,6 +2,7 @@
 // start new cascades.
 #include "match3/turn/TQSwapGamePlayController.h"
 
+#include "match3/board/GemModelGenerator.h"
 #include "match3/board/GunEntitiesController.h"
 #include "match3/board/LongField.h"
 #include "match3/board/PizzaGemModel.h"
@@ -9,6 +10,7 @@
 #include "match3/board/ReedController.h"
 #include "match3/board/TimerBombModel.h"
 #include "match3/mechanics/BugMoveCommand.h"
+#include "match3/mechanics/BugSpawnCommand.h"
 #include "match3/mechanics/FlyingCellsCommand.h"
 #include "match3/mechanics/GunsActivateCommand.h"
 #include "match3/mechanics/ReedGeneratorCommand.h"
@@ -38,8 +40,8 @@ void TQSwapGamePlayController::resetGuns() {
 
 void TQSwapGamePlayController::rotatePizzas() {
     for (const CellModel* cell : board().cells())
-        if (auto* pizza = dynamic_cast<PizzaGemModel*>(cell->gem()); pizza && !cell->isInClosedByDoorsArea())
-            pizza->rotate();
+        if (cell->gem() && cell->gem()->type() == GemTypes::PIZZA && !cell->isInClosedByDoorsArea())
+            static_cast<PizzaGemModel*>(cell->gem())->rotate();
     next();
 }
 
@@ -60,7 +62,10 @@ void TQSwapGamePlayController::activateWitchGuns() {
 }
 
 void TQSwapGamePlayController::moveBugs() {
-    if (_now.isBugMove) {
+    const bool hasBugs = std::ranges::any_of(board().cells(), [](const CellModel* cell) {
+        return cell->gem() && cell->gem()->subType() == GemSubType::BUG;
+    });
+    if (_now.isBugMove || !hasBugs) {
         next();
         return;
     }
@@ -68,6 +73,13 @@ void TQSwapGamePlayController::moveBugs() {
         _now.isBugMove = moved;
         startFalling();
     });
+}
+
+void TQSwapGamePlayController::spawnBugs() {
+    if (board().hasGemModelGenerator() && board().gemModelGenerator().bugSpawnSettings())
+        useCommand(std::make_shared<BugSpawnCommand>(), [this](bool) { next(); });
+    else
+        next();
 }
 
 void TQSwapGamePlayController::growReeds() {

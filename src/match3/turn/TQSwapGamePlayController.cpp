@@ -7,7 +7,6 @@
 #include "match3/board/PlatformsModel.h"
 #include "match3/board/ReedController.h"
 #include "match3/board/TimerBombModel.h"
-#include "match3/mechanics/BugSpawnCommand.h"
 #include "match3/mechanics/ChainInteractiveEntityCommand.h"
 #include "match3/mechanics/CheckMatchCommand.h"
 #include "match3/mechanics/FixMatchCombinationsCommand.h"
@@ -93,7 +92,7 @@ bool TQSwapGamePlayController::processStepChange(int step) {
         moveBugs();
         break;
     case CHECK_SPAWN_BUG_STEP:
-        useCommand(std::make_shared<BugSpawnCommand>(), [this](bool) { next(); });
+        spawnBugs();
         break;
     case CHECK_REED_ELEMENT_STEP:
         growReeds();

@@ -134,6 +134,7 @@ private:
     void movePlatforms();
     void activateWitchGuns();
     void moveBugs();
+    void spawnBugs();
     void growReeds();
     void moveField();
     void checkLoose();
