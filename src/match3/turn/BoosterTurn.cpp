@@ -3,14 +3,11 @@
 #include "match3/board/GunEntitiesController.h"
 #include "match3/turn/BaseBoosterCommand.h"
 #include "match3/turn/TQSwapGamePlayController.h"
-#include "match3/turn/TQSwapWaitMatchCommand.h"
 
 bool TQSwapGamePlayController::runBoosterOrSkillCommand(std::shared_ptr<BaseBoosterCommand> command) {
     if (!_session || !tell(BaseGameFieldEvent::CASCADE_BEGIN))
         return false;
-    // A swap on its way counts first.
-    const TQSwapWaitMatchCommand* swap = swapCommand();
-    if (!_now.isWaiting || (swap && swap->isSwapping()))
+    if (!_now.isWaiting || isSwapping())
         return false;
     _now.isWaiting = false;
     _now.lockBoosters = true;

@@ -169,6 +169,7 @@ void TQSwapGamePlayController::clearGameSession() {
     if (!_session)
         return;
     _boosterCancel.stop();
+    _now.isWaiting = false;
     _fieldActions.reset();
     if (BossLevelModel* boss = board().bossLevelModel())
         boss->changeBossCooldownLimit(0);
@@ -215,9 +216,18 @@ GameCommandsMap* TQSwapGamePlayController::getGameCommandsMap() const {
 }
 
 TQSwapWaitMatchCommand* TQSwapGamePlayController::swapCommand() const {
-    return _session && _now.isWaiting
-               ? dynamic_cast<TQSwapWaitMatchCommand*>(_session->commands->currentCommand())
-               : nullptr;
+    return _now.isWaiting ? dynamic_cast<TQSwapWaitMatchCommand*>(_session->commands->currentCommand())
+                          : nullptr;
+}
+
+ChainInteractiveEntityCommand* TQSwapGamePlayController::chainCommand() const {
+    return _now.isWaiting ? dynamic_cast<ChainInteractiveEntityCommand*>(_session->commands->currentCommand())
+                          : nullptr;
+}
+
+bool TQSwapGamePlayController::isSwapping() const {
+    const TQSwapWaitMatchCommand* command = swapCommand();
+    return command && command->isSwapping();
 }
 
 void TQSwapGamePlayController::setScoreController(GameScoreController& score) {
@@ -239,7 +249,7 @@ void TQSwapGamePlayController::pauseGame() {
 void TQSwapGamePlayController::resumeGame() {
     if (!_session || !_isGamePaused || _now.isGameFinish)
         return;
-    const bool rests = _now.isStopped || _now.isWaiting;
+    const bool rests = _now.isStopped || (_now.isWaiting && !isSwapping() && !chainCommand());
     if (rests && board().count() <= 0)
         return;
     _isGamePaused = false;

@@ -13,6 +13,7 @@
 #include <vector>
 
 class BaseBoosterCommand;
+class ChainInteractiveEntityCommand;
 class TQSwapWaitMatchCommand;
 
 class TQSwapGamePlayController {
@@ -48,6 +49,8 @@ public:
 
     // Waits for the player's move; none while anything else goes on.
     TQSwapWaitMatchCommand* swapCommand() const;
+    // Lets the player draw a chain; none while anything else goes on.
+    ChainInteractiveEntityCommand* chainCommand() const;
     // None outside a session.
     GameCommandsMap* getGameCommandsMap() const;
 
@@ -83,7 +86,7 @@ private:
     // How far the game has come.
     struct Progress {
         bool isFirstRun = true;  // until the first turn: ready-made matches are recoloured, not played
-        bool isWaiting = false;  // for a swap, and for nothing else
+        bool isWaiting = false;  // for the player's move, and for nothing else
         bool isTurnDone = false; // the swap was made and counted
         bool isBugMove = true;   // bugs have moved in this turn
         bool isStopped = false;  // nothing goes on before `resumeGame`
@@ -98,6 +101,8 @@ private:
 
     GameFieldModel& board() const { return *_session->board; }
     CombinationsModel& combinations() const { return _session->combinations; }
+    // A swap was accepted and is being shown.
+    bool isSwapping() const;
     // Says it to the board's listeners. False when one of them ended the session.
     bool tell(const Event<>& event);
     void lockTouches(bool lock);
