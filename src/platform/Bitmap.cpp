@@ -1,6 +1,7 @@
 #include "platform/Bitmap.h"
 
 #include <SDL_image.h>
+#include <memory>
 #include <png.h>
 #include <turbojpeg.h>
 

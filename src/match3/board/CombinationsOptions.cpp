@@ -3,6 +3,8 @@
 #include "match3/board/GameFieldModel.h"
 #include "match3/board/GemCombinationType.h"
 
+#include <algorithm>
+
 static constexpr int BIG_AROUND_RADIUS = 2;
 static constexpr size_t PAINTED_MAX = 15;
 

@@ -10,6 +10,8 @@
 #include "match3/board/TimerBombModel.h"
 #include "match3/board/WitchGunGemModel.h"
 
+#include <algorithm>
+
 static constexpr int TIME_BONUS_VAL = 3;
 static constexpr int MAX_LABEL_DRAWS = 20;
 

@@ -4,6 +4,8 @@
 #include "match3/board/BoardContext.h"
 #include "match3/board/LevelObjectiveVO.h"
 
+#include <algorithm>
+
 // The outer sides, clockwise from above the first part: a part and the way out of it.
 struct PizzaSide {
     int part;

@@ -2,6 +2,8 @@
 
 #include "match3/board/FieldUtils.h"
 
+#include <algorithm>
+
 TimerBombModel::TimerBombModel(const TimerBombRecord& record, FieldUtils& fieldUtils)
     : timerBombsMax(record.maxCount),
       _record(record),

@@ -2,6 +2,8 @@
 
 #include "match3/mechanics/BoardChanges.h"
 
+#include <algorithm>
+
 using namespace BossConstants;
 
 void AddBlockElementsCommand::executeExt() {

@@ -2,6 +2,8 @@
 
 #include "match3/board/GemModelGenerator.h"
 
+#include <algorithm>
+
 void BoardChanges::sayNeighborsMatch(CellModel& cell, std::span<const int> types) {
     cell.sayNeighborsMatchByCondition([&](const CellModel& neighbor) {
         return neighbor.gem() && !neighbor.hasBlockGemFeature() &&

@@ -1,5 +1,7 @@
 #include "match3/mechanics/ColorizeCellsCommand.h"
 
+#include <algorithm>
+
 void ColorizeCellsCommand::executeExt() {
     std::vector<int> needed;
     std::vector<GemPtr> gems = findNeededGems(needed);

@@ -2,6 +2,8 @@
 
 #include "match3/board/PlatformsModel.h"
 
+#include <algorithm>
+
 static bool canBeLost(const BaseGemModel& gem) {
     switch (gem.type()) {
     case GemTypes::COCOON:

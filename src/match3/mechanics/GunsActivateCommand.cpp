@@ -6,6 +6,8 @@
 #include "match3/board/MatchDataVO.h"
 #include "match3/mechanics/BoardChanges.h"
 
+#include <algorithm>
+
 static constexpr int BOSS_DAMAGE_PERCENT = 5;
 // What hears of a hit beside it.
 static constexpr int LISTENERS[] = {GemTypes::BASKET, GemTypes::PIZZA, GemTypes::GUN,

@@ -2,6 +2,8 @@
 
 #include "match3/mechanics/BoardChanges.h"
 
+#include <algorithm>
+
 bool SelectiveExplosionPattern::canApplyToCell(const CellModel* cell) const {
     if (!BaseBoosterBehaviorPattern::canApplyToCell(cell) || !cell->gem())
         return false;
