@@ -1,5 +1,6 @@
 // What bosses and platforms do to the board between two moves.
 #include "Play.h"
+#include "QuietView.h"
 #include "match3/board/LongField.h"
 #include "match3/board/PlatformsModel.h"
 #include "match3/mechanics/AddBlockElementsCommand.h"
@@ -133,7 +134,15 @@ TEST(FlyingCells, MakeTheirHopsAndRoomForEachOther) {
     const Listener begin = board->on(BaseGameFieldEvent::PLATFORM_FLY_BEGIN, [&] { events += "begin "; });
     const Listener end = board->on(BaseGameFieldEvent::PLATFORM_FLY_COMPLETE, [&] { events += "end"; });
     board->platformsModel().updateStepMehanics();
-    EXPECT_TRUE(play<FlyingCellsCommand>(*board));
+    struct : QuietView {
+        void showPlatformHop(const std::vector<CellModel*>& cells, std::function<void()> complete) override {
+            hops.push_back(static_cast<int>(cells.size()));
+            complete();
+        }
+        std::vector<int> hops;
+    } view;
+    EXPECT_TRUE(Play(*board, &view).run(std::make_shared<FlyingCellsCommand>()));
+    EXPECT_EQ(view.hops, (std::vector{4, 2})) << "each platform, and the cell that made way for it";
     EXPECT_EQ(toText(*board), "# . . R G #\nO O O O O O");
     EXPECT_EQ(events, "begin end");
     EXPECT_EQ(&board->longField().getCellAt(0, 3), board->cells()[3]);

@@ -1,5 +1,6 @@
 // Guns and witch guns at the end of a turn.
 #include "Play.h"
+#include "QuietView.h"
 #include "match3/board/BossLevelModel.h"
 #include "match3/board/GunEntitiesController.h"
 #include "match3/board/MatchDataVO.h"
@@ -73,7 +74,11 @@ TEST(Guns, TheLastOneChargedShootsFirstAndSetsOffTheNext) {
             gunAt(*board, cell).on(BaseGunGemModel::SHOOT, [&, cell] { shots.push_back(cell); }));
     charge(gunAt(*board, 0));
     charge(gunAt(*board, 3));
-    EXPECT_TRUE(play<GunsActivateCommand>(*board));
+    QuietView view;
+    Play play(*board, &view);
+    EXPECT_TRUE(play.run(std::make_shared<GunsActivateCommand>()));
+    EXPECT_NEAR(play.clock.now(), 4 * GunsActivateCommand::NEXT_GUN_DELAY, 0.01)
+        << "the player sees each shot";
     // The one at 5 hits that at 2 through the one that has shot already.
     EXPECT_THAT(shots, ElementsAre(3, 5, 2, 0));
     EXPECT_EQ(toText(*board), "42 . 42 42 . 42");

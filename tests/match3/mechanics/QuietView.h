@@ -19,6 +19,10 @@ public:
     void showBombBlast(const GemPtr&, std::function<void()> complete) override { complete(); }
     void showBonusTime(std::function<void()> complete) override { complete(); }
     void showVictory(std::function<void()> complete) override { complete(); }
+    void showChainCollect(const std::vector<GemPtr>&, std::function<void()> complete) override { complete(); }
+
+    void showChain(const std::vector<GemPtr>&) override {}
+    bool isGemLocked(const BaseGemModel&) const override { return false; }
 
     void gemAdded(const GemPtr&) override {}
     void gemChanged(const GemPtr&) override {}
