@@ -6,6 +6,7 @@
 #include <turbojpeg.h>
 
 #include <cstring>
+#include <memory>
 
 namespace {
 
