@@ -5,6 +5,8 @@
 #include "match3/board/LevelObjectiveVO.h"
 #include "match3/board/MatchDataVO.h"
 
+#include <algorithm>
+
 static constexpr int FULL_TURN = 360;
 
 BaseGunGemModel::BaseGunGemModel(BoardContext& context)

@@ -7,6 +7,8 @@
 #include "match3/board/MatchDataVO.h"
 #include "match3/board/TraceryCellFeatureModel.h"
 
+#include <algorithm>
+
 CellFeatureModel::CellFeatureModel(int type, int count) : _count(count), _startCount(count) {
     _type = type;
     const bool reed = type == CellFeatureTypes::REED_FEATURE_ELEMENT;

@@ -3,6 +3,7 @@
 #include "platform/Json.h"
 #include "platform/Report.h"
 
+#include <algorithm>
 #include <charconv>
 #include <limits>
 #include <nlohmann/json.hpp>

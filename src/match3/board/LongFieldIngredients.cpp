@@ -6,6 +6,7 @@
 #include "match3/board/LongField.h"
 
 #include <algorithm>
+#include <cmath>
 
 // Rows or columns at the end that the window leaves behind; it waits while all ingredients are there.
 static constexpr int SHIFT_SCREEN_BY_INGREDIENTS = 2;

@@ -2,6 +2,8 @@
 
 #include "match3/board/FieldUtils.h"
 
+#include <algorithm>
+
 void ReedController::update() {
     _canGrowNow = true;
     const auto reeds = _fieldUtils.getCellFeatures(CellFeatureTypes::REED_FEATURE_ELEMENT);

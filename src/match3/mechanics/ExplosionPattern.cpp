@@ -3,6 +3,8 @@
 #include "match3/board/DoorButton.h"
 #include "match3/mechanics/BoardChanges.h"
 
+#include <algorithm>
+
 bool ExplosionPattern::canApplyToCell(const CellModel* cell) const {
     if (!BaseBoosterBehaviorPattern::canApplyToCell(cell) || !cell->gem())
         return false;

@@ -3,6 +3,8 @@
 #include "match3/board/LongField.h"
 #include "match3/board/PlatformsModel.h"
 
+#include <algorithm>
+
 void FlyingCellsCommand::executeExt() {
     for (FlyingCellSettingModel* platform : board().platformsModel().activeMovableCells())
         if (platform->currentStep == 0)

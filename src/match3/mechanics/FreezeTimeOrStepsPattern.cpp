@@ -2,6 +2,8 @@
 
 #include "match3/board/TimerBombModel.h"
 
+#include <algorithm>
+
 bool FreezeTimeOrStepsPattern::applyInternal() {
     board().timerBombModel().modifyTimerBombsCount(_settings.timerBombBonus);
     ++board().freezeStepOrTimeCounter;

@@ -17,6 +17,8 @@
 #include "match3/mechanics/WitchGunsActivateCommand.h"
 #include "match3/turn/ShowCommand.h"
 
+#include <algorithm>
+
 void TQSwapGamePlayController::activateGuns() {
     if (!board().gunsController().hasGuns()) {
         endCascade();
