@@ -6,6 +6,23 @@
 #include <benchmark/benchmark.h>
 #include <epoxy/gl.h>
 
+static int64_t allocations = 0;
+
+void* operator new(size_t size) {
+    allocations++;
+    if (void* memory = std::malloc(size))
+        return memory;
+    throw std::bad_alloc();
+}
+
+void operator delete(void* memory) noexcept {
+    std::free(memory);
+}
+
+void operator delete(void* memory, size_t) noexcept {
+    std::free(memory);
+}
+
 namespace {
 
 constexpr int IMAGES = 10000;
@@ -27,14 +44,23 @@ std::vector<std::shared_ptr<Texture>> regions() {
 // filled.
 class DriverIdle {
 public:
-    explicit DriverIdle(bool idle) : _draw(epoxy_glDrawElements) {
-        if (idle)
-            epoxy_glDrawElements = [](GLenum, GLsizei, GLenum, const void*) {};
+    explicit DriverIdle(bool idle) {
+        if (!idle)
+            return;
+        epoxy_glDrawElements = [](GLenum, GLsizei, GLenum, const void*) {};
+        epoxy_glClear = [](GLbitfield) {};
+        epoxy_glFlush = [] {};
     }
-    ~DriverIdle() { epoxy_glDrawElements = _draw; }
+    ~DriverIdle() {
+        epoxy_glDrawElements = _draw;
+        epoxy_glClear = _clear;
+        epoxy_glFlush = _flush;
+    }
 
 private:
-    decltype(epoxy_glDrawElements) _draw;
+    decltype(epoxy_glDrawElements) _draw = epoxy_glDrawElements;
+    decltype(epoxy_glClear) _clear = epoxy_glClear;
+    decltype(epoxy_glFlush) _flush = epoxy_glFlush;
 };
 
 struct Body {
@@ -56,8 +82,11 @@ void tenThousandImages(benchmark::State& state) {
         images.back()->setPivot({32, 32});
         stage->add(images.back());
     }
+    stage->render();
+    stage->render();
     DriverIdle idle(!state.range(0));
     float time = 0;
+    const int64_t before = allocations;
     for (auto _ : state) {
         time += 0.01f;
         for (int i = 0; i < IMAGES; i++) {
@@ -68,6 +97,7 @@ void tenThousandImages(benchmark::State& state) {
         }
         stage->render();
     }
+    state.counters["allocations"] = double(allocations - before) / double(state.iterations());
     state.counters["draw calls"] = stage->drawCalls();
 }
 BENCHMARK(tenThousandImages)->ArgName("driver")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
@@ -96,9 +126,9 @@ void plainLoop(benchmark::State& state) {
             *corner++ = {x + 64 * c - 64 * s, y + 64 * s + 64 * c, part[3].x, part[3].y, ~0u, 0};
         }
         recording.runs = {{.texture = textures[0]->gpu, .end = IMAGES * 4}};
-        GpuTarget target{screen.framebuffer(), 16, 16};
-        gpu.clear(target);
-        gpu.draw(recording, target);
+        const GpuTarget target{screen.framebuffer(), 16, 16};
+        gpu.gatherFrame(recording, target);
+        gpu.submitFrame(target);
     }
 }
 BENCHMARK(plainLoop)->ArgName("driver")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);

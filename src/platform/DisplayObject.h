@@ -139,6 +139,8 @@ protected:
     // What it covers after `matrix`.
     virtual Rect boundsBy(const Matrix& matrix) const { return matrix.map(ownBounds()); }
     bool underMask(Point local) const;
+    // True for what has a fragment program of its own. A colour filter above needs a picture of it first.
+    virtual bool paintsItself() const { return false; }
 
 private:
     struct Effects;

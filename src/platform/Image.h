@@ -100,6 +100,9 @@ public:
     void draw(Painter& painter) override;
     Rect ownBounds() const override { return _bounds; }
 
+protected:
+    bool paintsItself() const override { return !_program.empty(); }
+
 private:
     void prepare();
 

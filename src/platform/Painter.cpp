@@ -105,7 +105,7 @@ void Painter::draw(DisplayObject& object) {
         _state.blend = object._blend;
     if (_settles)
         object._changed = object._changedBelow = object._moved = false;
-    if (object._effects)
+    if (object._effects || (_state.ink && object.paintsItself()))
         drawWithEffects(object, changed);
     else
         object.draw(*this);
@@ -291,7 +291,7 @@ void Painter::drawInto(GpuTexture& texture, DisplayObject& object, const Matrix&
         _state.alpha = alpha;
         if (object.blend() != Blend::NORMAL)
             _state.blend = object.blend();
-        if (object._effects)
+        if (object._effects || (_state.ink && object.paintsItself()))
             drawWithEffects(object, true);
         else
             object.draw(*this);

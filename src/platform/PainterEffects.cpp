@@ -10,8 +10,6 @@ namespace {
 constexpr float MAX_SIDE = 4096;
 constexpr float BLUR_STEPS = 10; // a wider blur works on a smaller picture
 
-constexpr Point WHOLE[4]{{0, 0}, {1, 0}, {0, 1}, {1, 1}};
-
 const char* const COPY = "vec4 paint(vec2 place, vec4 color) { return first(place) * color; }";
 
 const char* const MASK =
@@ -40,6 +38,14 @@ vec4 paint(vec2 place, vec4 color) {
 }
 )";
 
+Texture whole(std::shared_ptr<GpuTexture> picture, const Rect& place, float scale) {
+    return {.gpu = std::move(picture),
+            .frame = place,
+            .content = place,
+            .corners = {{0, 0}, {1, 0}, {0, 1}, {1, 1}},
+            .scale = scale};
+}
+
 // A mask that is one whole colour works like a clip rectangle, which costs nothing.
 bool isPlain(const DisplayObject& mask) {
     return typeid(mask) == typeid(Quad) && static_cast<const Quad&>(mask).opaque() && mask.alpha() == 1;
@@ -48,7 +54,7 @@ bool isPlain(const DisplayObject& mask) {
 }
 
 void Painter::drawWithEffects(DisplayObject& object, bool changed) {
-    DisplayObject::Effects& effects = *object._effects;
+    DisplayObject::Effects& effects = object.effects();
     DisplayObject* mask = effects.mask.get();
     Matrix maskPlace; // from the mask's parent to the object
     if (mask && mask->parent())
@@ -62,7 +68,10 @@ void Painter::drawWithEffects(DisplayObject& object, bool changed) {
             mask->_changed = mask->_moved = false;
         mask = nullptr;
     }
-    if (!mask && (!effects.filter || (effects.filter->paintsDirectly() && !_state.ink))) {
+    const bool direct = effects.filter
+                            ? effects.filter->paintsDirectly() && !_state.ink && !object.paintsItself()
+                            : !_state.ink || !object.paintsItself();
+    if (!mask && direct) {
         if (effects.filter)
             paintWith(effects.filter->ink());
         object.draw(*this);
@@ -126,10 +135,7 @@ void Painter::makePicture(DisplayObject& object, DisplayObject* mask) {
         picture = paint(width, height, {.program = MASK, .textures = {picture, shape}});
     }
     const Rect place{left / scale.x, top / scale.y, width / scale.x, height / scale.y};
-    effects.picture.gpu = picture;
-    effects.picture.scale = scale.x;
-    effects.picture.frame = effects.picture.content = place;
-    std::copy(std::begin(WHOLE), std::end(WHOLE), effects.picture.corners);
+    effects.picture = whole(picture, place, scale.x);
 }
 
 std::shared_ptr<GpuTexture> Painter::filtered(const Filter& filter,
@@ -182,11 +188,10 @@ std::shared_ptr<GpuTexture> Painter::render(int width, int height, const std::fu
 // A whole picture made by one program.
 std::shared_ptr<GpuTexture> Painter::paint(int width, int height, Ink ink) {
     auto shared = std::make_shared<const Ink>(std::move(ink));
+    const Rect place{0, 0, float(width), float(height)};
+    const Texture picture = whole(shared->textures[0], place, 1);
     return render(width, height, [&] {
-        std::array<Vertex, 4> corners;
-        for (int i = 0; i < 4; i++)
-            corners[i] = {{WHOLE[i].x * width, WHOLE[i].y * height}, WHOLE[i]};
         paintWith(shared);
-        quads(nullptr, corners);
+        rectangle(&picture, place);
     });
 }

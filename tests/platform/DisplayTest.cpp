@@ -168,6 +168,9 @@ TEST(Display, AMeshPaintsWithItsOwnProgramOverTwoTextures) {
                       {0, 1, 2, 2, 1, 3});
     stage->add(mesh);
     stage.expectPicture("mesh", {{{50, 20}, 0x008000}, {{50, 80}, 0x000000}});
+    mesh->setFilter(Filter::colors());
+    mesh->filter()->adjustSaturation(-1);
+    stage.expectPicture("grey mesh", {{{50, 20}, 0x4b4b4b}, {{50, 80}, 0x000000}});
 }
 
 TEST(Display, EverythingComesBackAfterTheContextWasLost) {
