@@ -1,6 +1,5 @@
 #include "framework/GUIConstructor.h"
 
-#include "core/Device.h"
 #include "core/Log.h"
 #include "core/SystemManager.h"
 #include "framework/ResizeManager.h"
@@ -31,10 +30,6 @@ namespace {
 // To the nearest pixel, a half one up.
 float pixel(float value) {
     return std::floor(value + 0.5f);
-}
-
-float qualityOf(const Layout& layout) {
-    return layout.uniqueScale > 0 ? layout.uniqueScale : Device::qualityCoeff();
 }
 
 const Json* findPart(const Json& layout, std::string_view name) {
@@ -87,7 +82,7 @@ std::shared_ptr<GUIView> GUIConstructor::construct(const Pack& pack, std::string
         return nullptr;
     if (!buildPuppets(*view))
         for (const Layout& part : view->_layout->parts)
-            buildPart({*view, qualityOf(*view->_layout), false}, part);
+            buildPart({*view, view->_layout->quality(), false}, part);
     scale(*view);
     return view;
 }
@@ -122,7 +117,7 @@ void GUIConstructor::buildNextParts(const std::shared_ptr<Gradual>& gradual) {
     }
     size_t end = std::min(gradual->built + CHILDREN_IN_FRAME, layout.parts.size());
     for (; gradual->built < end; gradual->built++)
-        buildPart({view, qualityOf(layout), true}, layout.parts[gradual->built]);
+        buildPart({view, layout.quality(), true}, layout.parts[gradual->built]);
     systemManager()->clock().call(0, _alive.guard([this, weak = std::weak_ptr(gradual)] {
         if (auto gradual = weak.lock())
             buildNextParts(gradual);
@@ -270,7 +265,7 @@ bool GUIConstructor::buildPuppets(GUIView& view) const {
 void GUIConstructor::hangParts(GUIView& view, Armature& armature) const {
     for (const Layout& part : view._layout->parts)
         if (Bone* bone = part.parts.empty() && !part.words ? nullptr : armature.bone(part.name))
-            bone->setDisplay(make({view, qualityOf(*view._layout), false}, part));
+            bone->setDisplay(make({view, view._layout->quality(), false}, part));
 }
 
 // `isFluid`: the part keeps its place relative to the whole screen, which may be wider than the drawing.
@@ -318,7 +313,7 @@ void GUIConstructor::placeParts(const Container& container, const Layout& layout
 
 void GUIConstructor::onAppResize(GUIView& view) {
     scale(view);
-    placeParts(view, *view._layout, qualityOf(*view._layout), view._options.isFluidScaleMode);
+    placeParts(view, *view._layout, view._layout->quality(), view._options.isFluidScaleMode);
 }
 
 void GUIConstructor::scale(GUIView& view) const {

@@ -27,6 +27,12 @@ std::shared_ptr<DisplayObject> GUIView::getChildByPath(std::string_view path) co
     return GUIUtil::getChildByPath(path, this);
 }
 
+Point GUIView::size() const {
+    if (_layout->width == 0)
+        return {width(), height()};
+    return Point{_layout->width * scaleX(), _layout->height * scaleY()} * _layout->quality();
+}
+
 void GUIView::onAppResize() {
     constructor().onAppResize(*this);
 }

@@ -33,6 +33,7 @@ public:
     const std::string& viewClassName() const { return _layoutName; } // without the part of the layout
     const ViewOptions& options() const { return _options; }
     std::shared_ptr<DisplayObject> getChildByPath(std::string_view path) const;
+    Point size() const; // of the whole drawing, as the parent sees it
     // Puts every part that the layout names back to its place, for the screen as it is now.
     void onAppResize();
 

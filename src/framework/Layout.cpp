@@ -1,5 +1,6 @@
 #include "framework/Layout.h"
 
+#include "core/Device.h"
 #include "core/Log.h"
 #include "platform/Json.h"
 
@@ -100,7 +101,6 @@ std::shared_ptr<const Layout> Layout::fromJson(const Json& json, std::string_vie
     return layout;
 }
 
-const Layout* Layout::part(std::string_view name) const {
-    auto found = std::ranges::find(parts, name, &Layout::name);
-    return found == parts.end() ? nullptr : &*found;
+float Layout::quality() const {
+    return uniqueScale > 0 ? uniqueScale : Device::qualityCoeff();
 }

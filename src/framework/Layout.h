@@ -35,5 +35,5 @@ struct Layout {
 
     // What is wrong is told in one line; the rest is read.
     static std::shared_ptr<const Layout> fromJson(const nlohmann::json& json, std::string_view fileName);
-    const Layout* part(std::string_view name) const;
+    float quality() const; // pixels of the art for one of the design
 };

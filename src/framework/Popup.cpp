@@ -187,7 +187,8 @@ void Popup::centerDialog() {
     auto& view = viewObject();
     if (!view)
         return;
+    const Point size = guiView() ? guiView()->size() : Point{view->width(), view->height()};
     const ResizeManager& screen = *resizeManager();
-    view->setX(std::trunc((static_cast<float>(screen.stageWidth()) - view->width()) / 2));
-    view->setY(std::trunc((static_cast<float>(screen.stageHeight()) - view->height()) / 2));
+    view->setX(std::trunc((static_cast<float>(screen.stageWidth()) - size.x) / 2));
+    view->setY(std::trunc((static_cast<float>(screen.stageHeight()) - size.y) / 2));
 }

@@ -142,7 +142,7 @@ TEST_F(DialogTest, APhoneThatIsTurnedAtAnyMomentShowsTheOtherDrawing) {
         EXPECT_EQ(dialog->viewObject()->name(), "PopupExitV");
         EXPECT_TRUE(dialog->viewObject()->visible() && dialog->viewObject()->touchable());
         EXPECT_EQ(systemManager.dialogsLayer()->bounds().width, 768) << "one dialog, and the shade";
-        EXPECT_EQ(dialog->viewObject()->x(), std::trunc((768 - dialog->viewObject()->width()) / 2));
+        EXPECT_EQ(dialog->viewObject()->position(), (Point{234, 262})) << "in the middle";
         EXPECT_LE(shown, 2);
         EXPECT_THAT(answers, ElementsAre());
         dialog->hide(true);
