@@ -26,6 +26,11 @@ std::string URLConfig::languageURL(const std::string& code) {
     return own.empty() ? text("language_dir_url") + code + ".json" : own;
 }
 
+std::string URLConfig::mobileAssetPathUrl() {
+    std::string path = text("mobile_assets_dir_path");
+    return path.empty() ? "assets/" : path;
+}
+
 std::string URLConfig::loadRootPathURL() {
     return Device::isMobile() ? _mobileStaticRoot : _staticRoot;
 }

@@ -21,7 +21,7 @@ public:
     static std::string versionURL() { return text("version_url"); }
     static std::string versionURLForBaseContent() { return text("version_url_base_content"); }
     static const Json& alternativeVersionURLs() { return AppConfig::getByKey("alternative_version_urls"); }
-    static std::string mobileAssetPathUrl() { return text("mobile_assets_dir_path"); }
+    static std::string mobileAssetPathUrl(); // in the storage; "assets/" unless told
     static const std::string& staticRootPathURL() { return _staticRoot; }
     static const std::string& mobileStaticRootPathURL() { return _mobileStaticRoot; }
     static std::string loadRootPathURL();

@@ -3,6 +3,7 @@
 #include "platform/Report.h"
 
 #include <cerrno>
+#include <chrono>
 #include <condition_variable>
 #include <cstdlib>
 #include <cstring>
@@ -169,6 +170,7 @@ public:
         fs::path path;
         std::function<std::string()> work; // on the thread; returns the problem
         std::function<void(bool success)> done;
+        bool isLarge = false; // what `done` gets may take long to use
         std::string problem;
     };
 
@@ -201,12 +203,11 @@ public:
     bool working() const { return _open > 0; }
 
     bool advance(double) override {
-        std::deque<Job> finished;
-        {
-            std::lock_guard lock(_mutex);
-            finished.swap(_finished);
-        }
-        for (Job& job : finished) {
+        using Time = std::chrono::steady_clock;
+        constexpr auto PORTION = std::chrono::milliseconds(8);
+        const Time::time_point start = Time::now();
+        for (size_t count = finished(); count > 0; --count) {
+            Job job = takeFinished();
             --_open;
             if (!job.problem.empty())
                 report(job.problem);
@@ -214,6 +215,8 @@ public:
                 job.done(job.problem.empty());
             if (_ended)
                 return false;
+            if (job.isLarge && Time::now() - start > PORTION)
+                break;
         }
         return _open > 0;
     }
@@ -231,6 +234,18 @@ public:
     }
 
 private:
+    size_t finished() {
+        std::lock_guard lock(_mutex);
+        return _finished.size();
+    }
+
+    Job takeFinished() {
+        std::lock_guard lock(_mutex);
+        Job job = std::move(_finished.front());
+        _finished.pop_front();
+        return job;
+    }
+
     static bool contains(const fs::path& outer, const fs::path& inner) {
         const std::string &folder = outer.native(), &name = inner.native();
         return name.starts_with(folder) && (name.size() == folder.size() || name[folder.size()] == '/');
@@ -388,21 +403,27 @@ bool Folder::copy(const Folder& source, std::string_view from, std::string_view 
     return original && target && succeeded(copyAll(*original, *target));
 }
 
-void Folder::later(std::optional<fs::path> path, std::function<std::string()> work, Done done) const {
+void Folder::later(std::optional<fs::path> path, std::function<std::string()> work, Done done,
+                   bool isLarge) const {
     if (!path)
         work = [] { return std::string("nothing was done for the refused name"); };
-    _worker->add({path.value_or(""), std::move(work), std::move(done), {}});
+    _worker->add({path.value_or(""), std::move(work), std::move(done), isLarge, {}});
 }
 
-void Folder::readLater(std::string_view name, Loaded done) const {
+void Folder::readLater(std::string_view name, Loaded done, std::function<void(Bytes&)> prepare) const {
     auto file = path(name);
     auto content = std::make_shared<std::optional<Bytes>>();
-    auto read = [file, content] {
+    const bool isLarge = prepare != nullptr;
+    auto read = [file, content, prepare = std::move(prepare)] {
         std::string problem;
         *content = readBytes(*file, problem);
+        if (*content && prepare)
+            prepare(**content);
         return problem;
     };
-    later(file, read, [content, done = std::move(done)](bool) { done(std::move(*content)); });
+    later(
+        file, std::move(read), [content, done = std::move(done)](bool) { done(std::move(*content)); },
+        isLarge);
 }
 
 void Folder::writeLater(std::string_view name, Bytes content, Done done, std::string_view previousName) {

@@ -56,7 +56,9 @@ public:
 
     // The same in the background, one after the other. The callback comes exactly once, from the clock's next
     // step after the work is done. The calls above wait for work that is still due on their file.
-    void readLater(std::string_view name, Loaded done) const;
+    // `prepare` works in the background as well, on what was read, and may take it. What was prepared
+    // is handed out a little at a time, so that no frame takes long.
+    void readLater(std::string_view name, Loaded done, std::function<void(Bytes&)> prepare = nullptr) const;
     void writeLater(std::string_view name, Bytes content, Done done = nullptr,
                     std::string_view previousName = {});
     void removeLater(std::string_view name, Done done = nullptr);
@@ -75,7 +77,8 @@ private:
     std::optional<std::filesystem::path> path(std::string_view name) const;
     // The same once the background work on the file is done.
     std::optional<std::filesystem::path> settled(std::string_view name) const;
-    void later(std::optional<std::filesystem::path> path, std::function<std::string()> work, Done done) const;
+    void later(std::optional<std::filesystem::path> path, std::function<std::string()> work, Done done,
+               bool isLarge = false) const;
 
     std::filesystem::path _root;
     std::shared_ptr<Worker> _worker;

@@ -29,11 +29,12 @@ void upload(GpuTexture& gpu) {
 
 }
 
-std::shared_ptr<Texture> Texture::fromBitmap(Bitmap bitmap, float scale) {
+std::shared_ptr<Texture> Texture::fromBitmap(Bitmap bitmap, float scale, Bytes source) {
     if (bitmap.empty())
         bitmap = Bitmap(1, 1);
     auto gpu = std::make_shared<GpuTexture>(bitmap.width(), bitmap.height());
     gpu->pixels = std::move(bitmap);
+    gpu->source = std::move(source);
     upload(*gpu);
     return whole(std::move(gpu), scale);
 }
@@ -46,11 +47,7 @@ std::shared_ptr<Texture> Texture::fromBytes(std::span<const uint8_t> bytes, std:
         report("The picture " + std::string(name) + " can't be shown: " + problem);
         return nullptr;
     }
-    auto gpu = std::make_shared<GpuTexture>(bitmap->width(), bitmap->height());
-    gpu->pixels = std::move(*bitmap);
-    gpu->source.assign(bytes.begin(), bytes.end());
-    upload(*gpu);
-    return whole(std::move(gpu), scale);
+    return fromBitmap(std::move(*bitmap), scale, Bytes(bytes.begin(), bytes.end()));
 }
 
 std::shared_ptr<Texture> Texture::empty(int width, int height, float scale) {

@@ -1,92 +1,480 @@
 #include "resource/AssetManagerExt.h"
 
-#include "core/URLConfig.h"
+#include "core/URLUtil.h"
+#include "platform/Image.h"
 #include "platform/Machine.h"
+#include "platform/Sound.h"
 #include "platform/Texture.h"
+#include "resource/AssetFile.h"
 
 #include <nlohmann/json.hpp>
+#include <ranges>
+#include <set>
+#include <strings.h>
+
+namespace {
+
+void sortNames(std::vector<std::string>& names) {
+    std::stable_sort(names.begin(), names.end(), [](const std::string& first, const std::string& second) {
+        return strcasecmp(first.c_str(), second.c_str()) < 0;
+    });
+}
+
+bool isLayout(const Json& object) {
+    return object.is_object() && object.contains("c") && object["c"].is_array();
+}
+
+const Json* findPart(const Json& layout, std::string_view name) {
+    for (const Json& part : layout["c"])
+        if (part.is_object() && part.contains("name") && part["name"] == name)
+            return &part;
+    return nullptr;
+}
+
+}
 
 AssetManagerExt::AssetManagerExt(std::string name) : _name(std::move(name)) {}
 AssetManagerExt::~AssetManagerExt() = default;
 
-void AssetManagerExt::load(std::function<void()> onComplete) {
-    if (_isLoaded) {
+// ---- Loading
+
+void AssetManagerExt::enqueue(const std::string& file) {
+    // An address of the web is loaded once; a file of the storage may have changed.
+    bool isKnown = file.find("://") != std::string::npos && !_addresses.insert(file).second;
+    if (!isKnown && !file.empty())
+        _queue.push_back(file);
+}
+
+void AssetManagerExt::load(Done onComplete, Progress onProgress) {
+    if (_isLoaded && !_isOpen && !_isPostLoading && isAllChildrenLoaded()) {
         if (onComplete)
             onComplete();
         return;
     }
     if (onComplete)
         _waiting.push_back(std::move(onComplete));
-    if (std::exchange(_isLoading, true))
-        return;
-    Machine::current().clock.call(0, _alive.guard([this] { read(); }));
+    auto start = _alive.guard([this](Progress progress) { loadQueue(std::move(progress)); });
+    if (!std::exchange(_isOpen, true))
+        dispatch(LOAD_START);
+    start(std::move(onProgress));
 }
 
-void AssetManagerExt::read() {
-    const Folder& files = Machine::current().install;
-    const std::string folder = "assets/" + URLConfig::platformDir() + _name + "/";
-    std::vector<std::string> names = files.list(folder);
-    for (const std::string& file : names) {
-        std::string name = file.substr(0, file.rfind('.'));
-        std::optional<Bytes> bytes = files.read(folder + file);
-        if (!bytes)
-            continue;
-        if (file.ends_with(".png"))
-            addTexture(name, Texture::fromBytes(*bytes, file));
-        if (file.ends_with(".json"))
-            if (std::optional<Json> json = parseJson(*bytes, file))
-                addObject(name, std::move(*json));
+void AssetManagerExt::loadQueue(Progress onProgress) {
+    if (onProgress)
+        _progress.push_back(std::move(onProgress));
+    if (std::exchange(_isLoading, true))
+        return; // what is new in the queue is loaded with the rest
+    _fileCount = _readCount = 0;
+    _loadingRatio = 0;
+    startQueue();
+}
+
+void AssetManagerExt::startQueue() {
+    for (const std::string& item : std::exchange(_queue, {})) {
+        const AssetFile file(item);
+        const Folder* place = file.isRemote ? nullptr : &AssetFile::placeOf(file.path);
+        if (place && (file.path.ends_with('/') || place->isFolder(file.path)))
+            for (const std::string& name : place->listAll(file.path))
+                _files.push_back(URLUtil::endWithSlash(file.path) + name);
+        else
+            _files.push_back(file.path);
     }
-    for (const std::string& file : names) {
-        std::string name = file.substr(0, file.rfind('.'));
-        if (file.ends_with(".xml") && _textures[name])
-            if (auto xml = files.readText(folder + file))
-                addTextureAtlas(name, Atlas::fromXml(_textures[name], *xml, file));
+    _fileCount = _readCount + static_cast<int>(_files.size());
+    readNext();
+}
+
+void AssetManagerExt::readNext() {
+    constexpr int AT_ONCE = 4; // decoded pictures are large
+    for (; _reading < AT_ONCE && !_files.empty(); _reading++) {
+        read(std::make_shared<AssetFile>(std::move(_files.front())));
+        _files.pop_front();
     }
+    if (_reading == 0)
+        queueRead();
+}
+
+void AssetManagerExt::read(std::shared_ptr<AssetFile> file, bool isAgain) {
+    if (file->isRemote)
+        return Machine::current()
+            .http
+            .send({.url = file->path}, _alive.guard([this, file, isAgain](HttpAnswer answer) {
+                received(file, std::move(answer), isAgain);
+            }))
+            .release();
+    auto done = _alive.guard([this, file, isAgain](const std::optional<Bytes>& content) {
+        fileRead(file, content ? file->problem : "there is no such file", isAgain);
+    });
+    AssetFile::placeOf(file->path).readLater(file->path, std::move(done), [file](Bytes& content) {
+        file->take(std::move(content));
+    });
+}
+
+void AssetManagerExt::received(const std::shared_ptr<AssetFile>& file, HttpAnswer answer, bool isAgain) {
+    if (answer.failure == HttpFailure::SECURITY) {
+        Log::error(LOG, "security error:", answer.problem);
+        return fail(SECURITY_ERROR, file->path);
+    }
+    std::string_view type = answer.header("Content-Type");
+    if (file->kind.empty() && (type.starts_with("audio/") || type.starts_with("image/")))
+        file->kind = type.substr(6, type.find(';') - 6);
+    if (answer.ok())
+        file->take(std::move(answer.body));
+    fileRead(file, answer.ok() ? file->problem : answer.problem, isAgain);
+}
+
+// A file that can't be read is tried once more; then the pack does without it.
+void AssetManagerExt::fileRead(const std::shared_ptr<AssetFile>& file, const std::string& problem,
+                               bool isAgain) {
+    constexpr double SECONDS = 1;
+    if (problem.empty() || file->isBrokenJson) {
+        add(*file);
+        return file->isBrokenJson ? fail(PARSE_ERROR, file->name) : fileDone();
+    }
+    Log::error(LOG, "IO error:", problem, "(" + file->path + ")");
+    if (isAgain)
+        return fail(IO_ERROR, file->path);
+    Machine::current().clock.call(
+        SECONDS, _alive.guard([this, path = file->path] { read(std::make_shared<AssetFile>(path), true); }));
+}
+
+void AssetManagerExt::fail(Event<std::string> event, const std::string& what) {
+    auto next = _alive.guard([this] { fileDone(); });
+    dispatch(event, what);
+    next();
+}
+
+void AssetManagerExt::fileDone() {
+    _reading--;
+    _readCount++;
+    auto next = _alive.guard([this] { readNext(); });
+    if (_readCount < _fileCount)
+        tellProgress(static_cast<double>(_readCount) / _fileCount);
+    next();
+}
+
+void AssetManagerExt::tellProgress(double ratio) {
+    _loadingRatio = ratio;
+    for (const Progress& progress : ratio == 1 ? std::exchange(_progress, {}) : _progress)
+        progress(ratio);
+}
+
+void AssetManagerExt::queueRead() {
+    if (!_queue.empty())
+        return startQueue();
+    const bool wasPostLoading = std::exchange(_isPostLoading, false);
+    if (wasPostLoading)
+        takePostLoaded();
+    addAtlases();
     _isLoading = false;
     _isLoaded = true;
-    for (auto& call : std::exchange(_waiting, {}))
-        call();
+    auto complete = _alive.guard([this, wasPostLoading] {
+        auto waiting = std::exchange(_postWaiting, {});
+        auto completeLoad = _alive.guard([this] { completeIfLoaded(); });
+        if (wasPostLoading)
+            dispatch(POST_LOAD_COMPLETE);
+        call(std::move(waiting));
+        completeLoad();
+    });
+    tellProgress(1);
+    complete();
 }
 
-void AssetManagerExt::postLoad(std::function<void()>) {}
+void AssetManagerExt::completeIfLoaded() {
+    for (const AssetManagerExt* pack : family())
+        if (pack->_isOpen && pack->_isLoading)
+            return;
+    if (!std::exchange(_isOpen, false))
+        return;
+    auto waiting = std::exchange(_waiting, {});
+    dispatch(LOAD_COMPLETE);
+    call(std::move(waiting));
+}
+
+void AssetManagerExt::call(std::vector<Done> waiting) {
+    auto callAll = [waiting = std::move(waiting)] {
+        for (const Done& done : waiting)
+            done();
+    };
+    if (isDebugLoad)
+        Machine::current().clock.call(debugLoadLatencyMsec / 1000, callAll);
+    else
+        callAll();
+}
+
+void AssetManagerExt::postEnqueue(const std::string& file) {
+    Log::info(LOG, "(postEnqueue) resourceURL:", file);
+    if (std::find(_postQueue.begin(), _postQueue.end(), file) == _postQueue.end())
+        _postQueue.push_back(file);
+}
+
+void AssetManagerExt::postLoad(Done onComplete, Progress onProgress) {
+    if (_postQueue.empty())
+        return;
+    for (const std::string& file : std::exchange(_postQueue, {}))
+        enqueue(file);
+    if (onComplete)
+        _postWaiting.push_back(std::move(onComplete));
+    auto start = _alive.guard([this](Progress progress) { loadQueue(std::move(progress)); });
+    if (!std::exchange(_isPostLoading, true))
+        dispatch(POST_LOAD_START);
+    start(std::move(onProgress));
+}
+
+// ---- What was loaded
+
+void AssetManagerExt::add(AssetFile& file) {
+    Assets& assets = _isPostLoading ? _postLoaded : _assets;
+    if (file.picture) {
+        auto texture = Texture::fromBitmap(std::move(*file.picture), 1, std::move(file.bytes));
+        if (_isPostLoading && getTexture(file.name))
+            _postLoaded.pictures[file.name] = std::move(texture);
+        else
+            addTexture(file.name, std::move(texture));
+    } else if (file.kind == "mp3" || file.kind == "mpeg") {
+        _assets.sounds[file.name] = Sound::fromBytes(file.bytes, file.path);
+    } else if (file.object) {
+        assets.objects[file.name] = std::move(file.object);
+    } else if (file.isXml) {
+        assets.documents[file.name] = ByteView(file.bytes).text();
+        if (assets.documents[file.name].find("<TextureAtlas") != std::string::npos)
+            _newAtlases.push_back(file.name);
+    } else {
+        assets.byteArrays[file.name] = std::move(file.bytes);
+    }
+}
+
+// Everything that replaces something is exchanged at once, so that no screen shows half of it.
+void AssetManagerExt::takePostLoaded() {
+    for (auto& [name, texture] : _postLoaded.pictures)
+        addTexture(name, texture);
+    auto take = [](auto& place, auto& loaded) {
+        loaded.merge(place);
+        place = std::exchange(loaded, {});
+    };
+    take(_assets.objects, _postLoaded.objects);
+    take(_assets.documents, _postLoaded.documents);
+    take(_assets.byteArrays, _postLoaded.byteArrays);
+    _postLoaded = {};
+}
+
+void AssetManagerExt::addAtlases() {
+    for (const std::string& name : std::exchange(_newAtlases, {}))
+        addTextureAtlas(name, Atlas::fromXml(_assets.pictures[name], _assets.documents[name], name));
+}
+
+void AssetManagerExt::addTexture(const std::string& name, std::shared_ptr<Texture> texture) {
+    _cachedTextures[name] = texture;
+    _assets.pictures[name] = std::move(texture);
+}
+
+void AssetManagerExt::addTextureAtlas(const std::string& name, std::shared_ptr<Atlas> atlas) {
+    if (!atlas)
+        return;
+    for (const std::string& region : atlas->names())
+        _cachedTextures[region] = atlas->texture(region);
+    _assets.atlases[name] = std::move(atlas);
+}
+
+void AssetManagerExt::addObject(const std::string& name, Json object) {
+    _assets.objects[name] = std::make_shared<Json>(std::move(object));
+}
+
+void AssetManagerExt::removeTextureAtlas(std::string_view name) {
+    auto found = _assets.atlases.find(name);
+    if (found == _assets.atlases.end())
+        return;
+    _assets.atlases.erase(found);
+    _cachedTextures.clear();
+}
+
+void AssetManagerExt::removeObject(std::string_view name) {
+    if (auto found = _assets.objects.find(name); found != _assets.objects.end())
+        _assets.objects.erase(found);
+}
+
+void AssetManagerExt::purge() {
+    _alive.reset();
+    _assets = _postLoaded = {};
+    _cachedTextures.clear();
+    _addresses.clear();
+    _queue.clear();
+    _postQueue.clear();
+    _files.clear();
+    _newAtlases.clear();
+    _waiting.clear();
+    _postWaiting.clear();
+    _progress.clear();
+    _reading = 0;
+    _isOpen = _isLoading = _isLoaded = _isPostLoading = false;
+    _loadingRatio = 0;
+}
+
+void AssetManagerExt::dispose() {
+    Log::info(LOG, "(dispose)", _name);
+    purge();
+    _childListeners.clear();
+    _children.clear();
+}
+
+// ---- The packs beneath
+
+void AssetManagerExt::addChildManager(std::shared_ptr<AssetManagerExt> child) {
+    if (!child || child.get() == this || _childListeners.contains(child.get()))
+        return;
+    _childListeners[child.get()] = child->on(LOAD_COMPLETE, [this] { completeIfLoaded(); });
+    _children.push_back(std::move(child));
+}
+
+void AssetManagerExt::removeChildManager(const AssetManagerExt* child) {
+    _childListeners.erase(child);
+    std::erase_if(_children, [child](const auto& pack) { return pack.get() == child; });
+}
 
 bool AssetManagerExt::isAllChildrenLoaded() const {
-    return true;
+    return std::all_of(_children.begin(), _children.end(),
+                       [](const auto& child) { return child->isLoaded(); });
+}
+
+std::vector<const AssetManagerExt*> AssetManagerExt::family() const {
+    std::vector<const AssetManagerExt*> family{this};
+    auto addChildren = [&](const AssetManagerExt& pack, auto& addBelow) -> void {
+        for (const auto& child : pack._children)
+            if (std::find(family.begin(), family.end(), child.get()) == family.end()) {
+                family.push_back(child.get());
+                addBelow(*child, addBelow);
+            }
+    };
+    addChildren(*this, addChildren);
+    return family;
+}
+
+// ---- Asking for it
+
+template <class Value>
+const Value* AssetManagerExt::find(Table<Value> Assets::*table, std::string_view name) const {
+    for (const AssetManagerExt* pack : family())
+        if (auto found = (pack->_assets.*table).find(name); found != (pack->_assets.*table).end())
+            return &found->second;
+    return nullptr;
 }
 
 std::shared_ptr<Texture> AssetManagerExt::getTexture(std::string_view name) const {
-    if (auto found = _textures.find(name); found != _textures.end())
+    if (auto found = _cachedTextures.find(name); found != _cachedTextures.end())
         return found->second;
-    for (auto& [atlasName, atlas] : _atlases)
+    for (const AssetManagerExt* pack : family())
+        if (auto texture = pack->ownTexture(name))
+            return _cachedTextures[std::string(name)] = std::move(texture);
+    return nullptr;
+}
+
+std::shared_ptr<Texture> AssetManagerExt::ownTexture(std::string_view name) const {
+    if (auto found = _assets.pictures.find(name); found != _assets.pictures.end())
+        return found->second;
+    for (auto& [atlasName, atlas] : _assets.atlases)
         if (auto texture = atlas->texture(name))
             return texture;
     return nullptr;
 }
 
 std::shared_ptr<Atlas> AssetManagerExt::getTextureAtlas(std::string_view name) const {
-    auto found = _atlases.find(name);
-    return found == _atlases.end() ? nullptr : found->second;
+    auto* atlas = find(&Assets::atlases, name);
+    return atlas ? *atlas : nullptr;
+}
+
+std::shared_ptr<Sound> AssetManagerExt::getSound(std::string_view name) const {
+    auto* sound = find(&Assets::sounds, name);
+    return sound ? *sound : nullptr;
+}
+
+const Bytes* AssetManagerExt::getByteArray(std::string_view name) const {
+    return find(&Assets::byteArrays, name);
 }
 
 const Json* AssetManagerExt::getObject(std::string_view name) const {
-    auto found = _objects.find(name);
-    return found == _objects.end() ? nullptr : found->second.get();
+    static const Json NOTHING = Json::object();
+    const size_t dot = name.find('.');
+    if (dot != std::string_view::npos && dot > 0) {
+        const std::string_view layoutName = name.substr(0, dot);
+        const std::string_view partName = name.substr(dot + 1, name.find('.', dot + 1) - dot - 1);
+        bool isLayoutKnown = false;
+        for (const AssetManagerExt* pack : family()) {
+            auto layout = pack->_assets.objects.find(layoutName);
+            if (layout == pack->_assets.objects.end() || !isLayout(*layout->second))
+                continue;
+            isLayoutKnown = true;
+            if (const Json* part = findPart(*layout->second, partName))
+                return part;
+        }
+        if (!isLayoutKnown)
+            return &NOTHING;
+    }
+    auto* object = find(&Assets::objects, name);
+    return object ? object->get() : nullptr;
 }
 
-std::shared_ptr<Sound> AssetManagerExt::getSound(std::string_view) const {
+const std::string* AssetManagerExt::getXml(std::string_view name) const {
+    auto found = _assets.documents.find(name);
+    return found == _assets.documents.end() ? nullptr : &found->second;
+}
+
+template <class Value>
+std::vector<std::string> AssetManagerExt::names(const Table<Value>& table, std::string_view prefix) {
+    std::vector<std::string> names;
+    for (auto entry = table.lower_bound(prefix); entry != table.end() && entry->first.starts_with(prefix);
+         ++entry)
+        names.push_back(entry->first);
+    sortNames(names);
+    return names;
+}
+
+std::vector<std::string> AssetManagerExt::getTextureNames(std::string_view prefix) const {
+    std::vector<std::string> all;
+    std::set<std::string> known;
+    for (const AssetManagerExt* pack : family()) {
+        std::vector<std::string> own = names(pack->_assets.pictures, prefix);
+        for (auto& [atlasName, atlas] : pack->_assets.atlases)
+            std::ranges::move(atlas->names(prefix), std::back_inserter(own));
+        sortNames(own);
+        std::ranges::copy_if(own, std::back_inserter(all),
+                             [&](const std::string& name) { return known.insert(name).second; });
+    }
+    return all;
+}
+
+std::vector<std::shared_ptr<Texture>> AssetManagerExt::getTextures(std::string_view prefix) const {
+    std::vector<std::shared_ptr<Texture>> textures;
+    for (const std::string& name : getTextureNames(prefix))
+        textures.push_back(getTexture(name));
+    return textures;
+}
+
+std::vector<std::string> AssetManagerExt::getSoundNames(std::string_view prefix) const {
+    std::vector<std::string> all;
+    for (const AssetManagerExt* pack : family())
+        std::ranges::move(names(pack->_assets.sounds, prefix), std::back_inserter(all));
+    return all;
+}
+
+std::vector<std::string> AssetManagerExt::getObjectNames(std::string_view prefix) const {
+    return names(_assets.objects, prefix);
+}
+
+std::vector<std::string> AssetManagerExt::getXmlNames(std::string_view prefix) const {
+    return names(_assets.documents, prefix);
+}
+
+std::shared_ptr<Image> AssetManagerExt::getImage(std::string_view textureName) const {
+    if (auto texture = getTexture(textureName))
+        return std::make_shared<Image>(std::move(texture));
+    Log::error(LOG, "(getImage) Error to create Image name:", textureName, Log::getStack());
     return nullptr;
 }
 
-void AssetManagerExt::addTexture(std::string name, std::shared_ptr<Texture> texture) {
-    _textures[std::move(name)] = std::move(texture);
-}
-
-void AssetManagerExt::addTextureAtlas(std::string name, std::shared_ptr<Atlas> atlas) {
-    if (atlas)
-        _atlases[std::move(name)] = std::move(atlas);
-}
-
-void AssetManagerExt::addObject(std::string name, Json object) {
-    _objects[std::move(name)] = std::make_unique<Json>(std::move(object));
+std::shared_ptr<FrameClip> AssetManagerExt::getFrameAnimation(std::string_view prefix,
+                                                              float framesPerSecond) const {
+    auto frames = getTextures(prefix);
+    if (!frames.empty())
+        return std::make_shared<FrameClip>(std::move(frames), framesPerSecond);
+    Log::error(LOG, "(getFrameAnimation) no texture begins with:", prefix, Log::getStack());
+    return nullptr;
 }

@@ -1,58 +1,153 @@
-// One asset pack: the layouts, pictures, puppets and sounds of a screen, by their names. A pack also finds
-// what the packs beneath it hold.
+// One asset pack: the layouts, pictures, puppets and sounds of a screen, by the names of their files without
+// folder and ending. A pack also finds what the packs beneath it hold.
 #pragma once
 
 #include "core/Log.h"
 #include "resource/AssetSource.h"
 
+#include <deque>
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
 
 class Atlas;
+class FrameClip;
+class Image;
 class Texture;
+struct AssetFile;
+struct HttpAnswer;
 
 class AssetManagerExt : public AssetSource {
 public:
     static constexpr const char* LOG = "framework.resource.assetmanager";
+    static constexpr Event<> LOAD_START{"loadStart"}, LOAD_COMPLETE{"loadComplete"},
+        POST_LOAD_START{"postLoadStart"};
+    static constexpr Event<std::string> IO_ERROR{"ioError"}, SECURITY_ERROR{"securityError"}; // the file
+    static constexpr Event<std::string> PARSE_ERROR{"parseError"}; // the name of what is broken
 
-    explicit AssetManagerExt(std::string name);
+    using Done = std::function<void()>;
+    using Progress = std::function<void(double ratio)>; // from 0 to 1
+
+    // Makes every load last longer, for developers.
+    static inline bool isDebugLoad = false;
+    static inline double debugLoadLatencyMsec = 2000;
+
+    explicit AssetManagerExt(std::string name = {});
     ~AssetManagerExt() override;
 
     const std::string& name() const { return _name; }
 
-    // Calls back once when everything is there, at once where it is already. Whoever calls guards the call;
-    // several may wait for one pack.
-    void load(std::function<void()> onComplete = nullptr);
-    // What can come later, such as sounds. Does nothing, and calls nobody, where there is no such thing.
-    void postLoad(std::function<void()> onComplete = nullptr);
+    // What is to be loaded: a file of the storage, a folder with all that lies in it, or an address of the
+    // web.
+    void enqueue(const std::string& file);
+    // Calls back once when everything is there, that of the packs beneath included; at once where it is
+    // already. Whoever calls guards the call; several may wait for one pack.
+    void load(Done onComplete = nullptr, Progress onProgress = nullptr);
+    // Loads what was added to the queue of a pack that is loaded. The last progress is 1.
+    void loadQueue(Progress onProgress = nullptr);
+
+    // For what can come later. What replaces something of the same name is shown only when all is there.
+    void postEnqueue(const std::string& file);
+    // Does nothing, and calls nobody, where nothing waits to be loaded later.
+    void postLoad(Done onComplete = nullptr, Progress onProgress = nullptr);
+
     bool isLoading() const { return _isLoading; }
-    bool isLoaded() const { return _isLoaded; }
+    bool isLoaded() const { return _isLoaded; } // but for the packs beneath
+    bool isPostLoading() const { return _isPostLoading; }
+    double loadingRatio() const { return _loadingRatio; }
+
+    void addChildManager(std::shared_ptr<AssetManagerExt> child);
+    void removeChildManager(const AssetManagerExt* child);
+    const std::vector<std::shared_ptr<AssetManagerExt>>& children() const { return _children; }
     bool isAllChildrenLoaded() const;
 
     // None where neither this pack nor one beneath it has it.
     std::shared_ptr<Texture> getTexture(std::string_view name) const;
     std::shared_ptr<Atlas> getTextureAtlas(std::string_view name) const;
-    // "PopupsPack_1.PopupExit" is the part "PopupExit" of the layout "PopupsPack_1".
-    const Json* getObject(std::string_view name) const override;
     std::shared_ptr<Sound> getSound(std::string_view name) const override;
+    const Bytes* getByteArray(std::string_view name) const;
+    // "PopupsPack_1.PopupExit" is the part "PopupExit" of the layout "PopupsPack_1"; an empty object where no
+    // pack has that layout.
+    const Json* getObject(std::string_view name) const override;
+    const std::string* getXml(std::string_view name) const; // only of this pack
+
+    // Everything whose name begins so, in the order of the names, case ignored; then that of the packs
+    // beneath.
+    std::vector<std::string> getTextureNames(std::string_view prefix = {}) const;
+    std::vector<std::shared_ptr<Texture>> getTextures(std::string_view prefix = {}) const;
+    std::vector<std::string> getSoundNames(std::string_view prefix = {}) const;
+    std::vector<std::string> getObjectNames(std::string_view prefix = {}) const; // only of this pack
+    std::vector<std::string> getXmlNames(std::string_view prefix = {}) const;    // only of this pack
+
+    // A new one each time. None, with a line in the log, where there is no such texture.
+    std::shared_ptr<Image> getImage(std::string_view textureName) const;
+    std::shared_ptr<FrameClip> getFrameAnimation(std::string_view prefix = {},
+                                                 float framesPerSecond = 12) const;
 
     // Something made by hand, under its name.
-    void addTexture(std::string name, std::shared_ptr<Texture> texture);
-    void addTextureAtlas(std::string name, std::shared_ptr<Atlas> atlas);
-    void addObject(std::string name, Json object);
+    void addTexture(const std::string& name, std::shared_ptr<Texture> texture);
+    void addTextureAtlas(const std::string& name, std::shared_ptr<Atlas> atlas);
+    void addObject(const std::string& name, Json object);
+    void removeTextureAtlas(std::string_view name);
+    void removeObject(std::string_view name);
+
+    // Forgets everything it holds, and what is still being loaded.
+    void purge();
+    // The same for good, when the game ends.
+    void dispose();
 
 private:
-    void read();
+    template <class Value> using Table = std::map<std::string, Value, std::less<>>;
+    struct Assets {
+        Table<std::shared_ptr<Texture>> pictures;
+        Table<std::shared_ptr<Atlas>> atlases;
+        Table<std::shared_ptr<Json>> objects;
+        Table<std::string> documents; // XML
+        Table<Bytes> byteArrays;
+        Table<std::shared_ptr<Sound>> sounds;
+    };
+
+    void startQueue();
+    void readNext();
+    void read(std::shared_ptr<AssetFile> file, bool isAgain = false);
+    void received(const std::shared_ptr<AssetFile>& file, HttpAnswer answer, bool isAgain);
+    void fileRead(const std::shared_ptr<AssetFile>& file, const std::string& problem, bool isAgain);
+    void fail(Event<std::string> event, const std::string& what);
+    void fileDone();
+    void add(AssetFile& file);
+    void addAtlases();
+    void tellProgress(double ratio);
+    void queueRead();
+    void takePostLoaded();
+    void completeIfLoaded();
+    static void call(std::vector<Done> waiting);
+    std::shared_ptr<Texture> ownTexture(std::string_view name) const;
+    // This pack and all beneath it, each once, in the order in which they are asked.
+    std::vector<const AssetManagerExt*> family() const;
+    template <class Value> const Value* find(Table<Value> Assets::*table, std::string_view name) const;
+    template <class Value>
+    static std::vector<std::string> names(const Table<Value>& table, std::string_view prefix);
 
     std::string _name;
-    std::vector<std::function<void()>> _waiting;
+    Assets _assets;
+    Assets _postLoaded;                                      // waits until all of it is there
+    mutable Table<std::shared_ptr<Texture>> _cachedTextures; // of atlases and packs beneath as well
+    std::vector<std::shared_ptr<AssetManagerExt>> _children;
+    std::map<const AssetManagerExt*, Listener> _childListeners;
+
+    std::vector<std::string> _queue, _postQueue;
+    std::set<std::string> _addresses; // of the web that were in the queue before
+    std::deque<std::string> _files;   // of the queue that is being loaded
+    std::vector<std::string> _newAtlases;
+    int _fileCount = 0, _readCount = 0, _reading = 0;
+    std::vector<Done> _waiting, _postWaiting;
+    std::vector<Progress> _progress;
+    bool _isOpen = false; // somebody asked for it, and it is not complete
+    bool _isLoading = false, _isLoaded = false, _isPostLoading = false;
+    double _loadingRatio = 0;
     Alive _alive;
-    bool _isLoading = false, _isLoaded = false;
-    std::map<std::string, std::shared_ptr<Texture>, std::less<>> _textures;
-    std::map<std::string, std::shared_ptr<Atlas>, std::less<>> _atlases;
-    std::map<std::string, std::unique_ptr<Json>, std::less<>> _objects;
 };

@@ -1,0 +1,71 @@
+#include "resource/AssetFile.h"
+
+#include "core/FileUtil.h"
+#include "platform/Codec.h"
+#include "platform/Machine.h"
+
+#include <nlohmann/json.hpp>
+
+namespace {
+
+std::string lowerCase(std::string text) {
+    for (char& letter : text)
+        letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+    return text;
+}
+
+char firstSign(ByteView content) {
+    std::string_view text = content.text();
+    if (text.starts_with("\xEF\xBB\xBF"))
+        text.remove_prefix(3);
+    size_t first = text.find_first_not_of(" \t\r\n");
+    return first == std::string_view::npos ? 0 : text[first];
+}
+
+bool isJson(ByteView content) {
+    const char first = firstSign(content);
+    return first == '{' || first == '[';
+}
+
+}
+
+AssetFile::AssetFile(std::string place) : path(std::move(place)), isRemote(path.find("://") != path.npos) {
+    if (path.starts_with(FileUtil::APP_STORAGE_URL_PREFIX))
+        path.erase(0, FileUtil::APP_STORAGE_URL_PREFIX.size());
+    std::string file = path.substr(0, isRemote ? path.find_first_of("?#") : path.npos);
+    file.erase(0, file.rfind('/') + 1);
+    name = file.substr(0, file.rfind('.'));
+    kind = name.size() < file.size() ? lowerCase(file.substr(name.size() + 1)) : "";
+    _isEncoded = FileUtil::checkIfFileIsEncodable(file, true);
+}
+
+void AssetFile::read() {
+    if (auto content = placeOf(path).read(path))
+        take(std::move(*content));
+}
+
+void AssetFile::take(Bytes content) {
+    bytes = std::move(content);
+    if (kind == "png" || kind == "jpg" || kind == "jpeg" || kind == "gif") {
+        picture = Bitmap::decode(bytes, &problem);
+        return;
+    }
+    if (kind == "mp3" || kind == "mpeg")
+        return;
+    if (_isEncoded && !isJson(bytes))
+        bytes = fromBase64(ByteView(bytes).text());
+    isXml = firstSign(bytes) == '<';
+    if (!isJson(bytes))
+        return;
+    if (auto json = parseJson(bytes, path, &problem)) {
+        object = std::make_shared<Json>(std::move(*json));
+        bytes = {};
+    } else {
+        isBrokenJson = true;
+    }
+}
+
+const Folder& AssetFile::placeOf(std::string_view path) {
+    const Machine& machine = Machine::current();
+    return machine.storage.exists(path) || !machine.install.exists(path) ? machine.storage : machine.install;
+}

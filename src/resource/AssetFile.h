@@ -1,0 +1,38 @@
+// One file of an asset pack: where it lies, and what it holds once it was read and decoded.
+#pragma once
+
+#include "platform/Bitmap.h"
+#include "platform/Json.h"
+
+#include <memory>
+#include <optional>
+#include <string>
+
+class Folder;
+
+struct AssetFile {
+    // "assets/AND_HD/sound/click.mp3", with or without "app-storage:/" before it, or an address of the web.
+    explicit AssetFile(std::string path);
+
+    std::string path;
+    std::string name; // "click"
+    std::string kind; // "mp3", in lower case
+    bool isRemote;
+
+    void read(); // here and now; for small ones
+    // Decodes the picture or the JSON. Works on any thread.
+    void take(Bytes content);
+
+    Bytes bytes;
+    std::optional<Bitmap> picture;
+    std::shared_ptr<Json> object;
+    bool isXml = false, isBrokenJson = false;
+    std::string problem; // one line, where the content is broken
+
+    // Where the game keeps a file or a folder of its assets: in the storage, or, as long as nothing newer was
+    // kept there, where it was installed.
+    static const Folder& placeOf(std::string_view path);
+
+private:
+    bool _isEncoded; // kept as Base64 text
+};
