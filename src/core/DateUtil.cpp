@@ -1,5 +1,6 @@
 #include "core/DateUtil.h"
 
+#include <algorithm>
 #include <chrono>
 #include <ctime>
 

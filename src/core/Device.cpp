@@ -3,6 +3,8 @@
 #include "core/Log.h"
 #include "platform/Machine.h"
 
+#include <algorithm>
+
 namespace {
 
 const PhoneFacts& facts() {

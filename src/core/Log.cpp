@@ -4,6 +4,7 @@
 #include "core/Secrets.h"
 #include "platform/Machine.h"
 
+#include <algorithm>
 #include <chrono>
 #include <cxxabi.h>
 #include <execinfo.h>

@@ -3,6 +3,7 @@
 #include "platform/Files.h"
 #include "platform/Report.h"
 
+#include <algorithm>
 #include <array>
 #include <lzma.h>
 #include <openssl/evp.h>

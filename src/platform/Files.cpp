@@ -11,6 +11,7 @@
 #include <fcntl.h>
 #include <mutex>
 #include <sys/stat.h>
+#include <algorithm>
 #include <thread>
 #include <unistd.h>
 

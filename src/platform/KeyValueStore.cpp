@@ -6,6 +6,8 @@
 
 #include <nlohmann/json.hpp>
 
+#include <algorithm>
+
 ValueGroup::ValueGroup(Folder& folder, Clock& clock, std::string name)
     : _folder(folder),
       _clock(clock),

@@ -3,6 +3,7 @@
 #include "platform/Codec.h"
 
 #include <SDL.h>
+#include <algorithm>
 #include <fstream>
 #include <sys/utsname.h>
 #include <unistd.h>
