@@ -4,6 +4,9 @@
 #include "platform/DisplayObject.h"
 #include "platform/Texture.h"
 
+#include <utility>
+#include <vector>
+
 struct DisplayObject::Effects {
     std::shared_ptr<Filter> filter;
     std::shared_ptr<DisplayObject> mask;
@@ -12,5 +15,9 @@ struct DisplayObject::Effects {
     Texture picture;
     Point scale;
     Matrix maskPlace;
-    unsigned epoch = 0;
+    unsigned context = 0;
+    // What can be seen in it, and how often that had been drawn on by then.
+    std::vector<std::pair<std::shared_ptr<GpuTexture>, unsigned>> textures;
+
+    bool madeFor(Point scale, const Matrix& maskPlace) const;
 };

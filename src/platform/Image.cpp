@@ -195,16 +195,22 @@ Canvas::Canvas(float width, float height, float scale)
 }
 
 void Canvas::clear(Color color, float alpha) {
-    if (Painter* painter = Painter::current())
-        painter->clear(*_texture->gpu, color, alpha);
+    Painter* painter = Painter::current();
+    if (!painter)
+        return;
+    painter->clear(*_texture->gpu, color, alpha);
+    painter->drawnOn(*_texture->gpu);
 }
 
 void Canvas::draw(DisplayObject& object, const Matrix* matrix, float alpha) {
+    Painter* painter = Painter::current();
+    if (!painter)
+        return;
     const float scale = _texture->scale;
-    if (Painter* painter = Painter::current())
-        painter->drawInto(*_texture->gpu, object,
-                          Matrix{scale, 0, 0, scale, 0, 0} * (matrix ? *matrix : object.matrix()),
-                          alpha * object.alpha());
+    painter->drawInto(*_texture->gpu, object,
+                      Matrix{scale, 0, 0, scale, 0, 0} * (matrix ? *matrix : object.matrix()),
+                      alpha * object.alpha());
+    painter->drawnOn(*_texture->gpu);
 }
 
 Bitmap Canvas::read() const {

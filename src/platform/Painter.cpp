@@ -157,7 +157,6 @@ void Painter::rectangle(const Texture* texture, const Rect& place, Color color, 
 }
 
 void Painter::quads(const Texture* texture, std::span<const Vertex> corners, bool smooth) {
-    smooth = smooth && (!texture || texture->smooth);
     const uint32_t first = _to->count();
     if (corners.size() < 4)
         return;
@@ -175,8 +174,7 @@ void Painter::quads(const Texture* texture, std::span<const Vertex> corners, boo
 // Two triangles that share an edge make one rectangle of the batch; one alone has a corner twice.
 void Painter::triangles(const Texture* texture, std::span<const Vertex> vertices,
                         std::span<const uint16_t> indices) {
-    std::vector<Vertex> corners;
-    corners.reserve(indices.size() / 3 * 4);
+    _triangles.clear();
     for (size_t i = 0; i + 3 <= indices.size(); i += 3) {
         bool paired =
             i + 6 <= indices.size() && indices[i + 3] == indices[i + 2] && indices[i + 4] == indices[i + 1];
@@ -184,10 +182,10 @@ void Painter::triangles(const Texture* texture, std::span<const Vertex> vertices
         if (std::max({indices[i], indices[i + 1], indices[i + 2], last}) >= vertices.size())
             return;
         for (uint16_t index : {indices[i], indices[i + 1], indices[i + 2], last})
-            corners.push_back(vertices[index]);
+            _triangles.push_back(vertices[index]);
         i += paired ? 3 : 0;
     }
-    quads(texture, corners);
+    quads(texture, _triangles);
 }
 
 void Painter::clip(const Rect& area) {
@@ -277,6 +275,7 @@ void Painter::drawFrame(DisplayObject& stage, float scale, const GpuTarget& targ
         _lastRun = 0;
         _settles = true;
         draw(stage);
+        _texturesSeen.clear();
         _settles = false;
         _last = nullptr;
         _gpu->gatherFrame(*_frame, target);
@@ -289,9 +288,8 @@ void Painter::drawInto(GpuTexture& texture, DisplayObject& object, const Matrix&
     drawNested(texture, [&] {
         _state.matrix = matrix;
         _state.alpha = alpha;
-        if (object.blend() != Blend::NORMAL)
-            _state.blend = object.blend();
-        if (object._effects || (_state.ink && object.paintsItself()))
+        _state.blend = object._blend;
+        if (object._effects)
             drawWithEffects(object, true);
         else
             object.draw(*this);
@@ -299,13 +297,18 @@ void Painter::drawInto(GpuTexture& texture, DisplayObject& object, const Matrix&
     _settles = settles;
 }
 
+void Painter::clear(GpuTexture& texture, Color color, float alpha) {
+    _gpu->clear({texture.framebuffer(), texture.width, texture.height}, color, alpha);
+}
+
+void Painter::drawnOn(GpuTexture& texture) {
+    texture.drawings++;
+    drawAllAnew();
+}
+
 void Painter::addCanvas(const std::shared_ptr<GpuTexture>& texture) {
     std::erase_if(_canvases, [](const std::weak_ptr<GpuTexture>& canvas) { return canvas.expired(); });
     _canvases.push_back(texture);
-}
-
-void Painter::clear(GpuTexture& texture, Color color, float alpha) {
-    _gpu->clear({texture.framebuffer(), texture.width, texture.height}, color, alpha);
 }
 
 // What is drawn meanwhile goes into a recording of its own and from there into the texture.
@@ -316,6 +319,9 @@ void Painter::drawNested(GpuTexture& texture, const std::function<void()>& draw)
         _spare.pop_back();
     }
     recordNested(*recording, draw);
+    for (const Run& run : recording->runs)
+        if (run.texture && (_texturesSeen.empty() || _texturesSeen.back().first != run.texture))
+            _texturesSeen.emplace_back(run.texture, run.texture->drawings);
     _gpu->draw(*recording, {texture.framebuffer(), texture.width, texture.height});
     recording->clear();
     _spare.push_back(std::move(recording));

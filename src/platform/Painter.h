@@ -69,8 +69,9 @@ public:
     void drawFrame(DisplayObject& stage, float scale, const GpuTarget& target);
     void drawInto(GpuTexture& texture, DisplayObject& object, const Matrix& matrix, float alpha = 1);
     void clear(GpuTexture& texture, Color color = 0, float alpha = 0);
-    // Something changed that no object knows of: the pixels of a texture, the window's size, the context.
+    // Something changed that no object knows of: the window's size, the context, or the pixels of a texture.
     void drawAllAnew() { _epoch++; }
+    void drawnOn(GpuTexture& texture);
     // A texture that nobody else can restore.
     void addCanvas(const std::shared_ptr<GpuTexture>& texture);
     void keepCanvases(); // the context may be lost now
@@ -125,6 +126,7 @@ private:
     std::unique_ptr<Recording> _frame, _lastFrame;
     std::vector<std::unique_ptr<Recording>> _spare;
     std::vector<std::weak_ptr<GpuTexture>> _canvases;
+    std::vector<std::pair<std::shared_ptr<GpuTexture>, unsigned>> _texturesSeen; // in the picture being made
     Recording* _to = nullptr;
     const Recording* _last = nullptr; // only while a frame of the stage is drawn
     size_t _lastRun = 0;

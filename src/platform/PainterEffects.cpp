@@ -80,13 +80,16 @@ void Painter::drawWithEffects(DisplayObject& object, bool changed) {
 
     const Matrix own = _state.matrix;
     Point scale{std::hypot(own.a, own.b), std::hypot(own.c, own.d)};
-    if (changed || effects.epoch != _epoch || (scale - effects.scale).length() > 0.005f * scale.length() ||
-        maskPlace != effects.maskPlace) {
-        effects.epoch = _epoch;
+    if (changed || !effects.madeFor(scale, maskPlace)) {
+        effects.context = gpuContext();
         effects.scale = scale;
         effects.maskPlace = maskPlace;
+        auto textures = std::exchange(_texturesSeen, {});
         makePicture(object, mask);
+        effects.textures = std::exchange(_texturesSeen, std::move(textures));
     }
+    // A picture within a picture shows through.
+    _texturesSeen.insert(_texturesSeen.end(), effects.textures.begin(), effects.textures.end());
     if (!effects.picture.gpu)
         return;
     // Pixel on pixel, so that what stands upright is as sharp as without the effect.
@@ -96,6 +99,13 @@ void Painter::drawWithEffects(DisplayObject& object, bool changed) {
         _state.matrix.ty += std::round(corner.y) - corner.y;
     }
     rectangle(&effects.picture, effects.picture.content);
+}
+
+bool DisplayObject::Effects::madeFor(Point scale, const Matrix& maskPlace) const {
+    return context == gpuContext() && maskPlace == this->maskPlace &&
+           (scale - this->scale).length() <= 0.005f * scale.length() &&
+           std::ranges::all_of(textures,
+                               [](const auto& seen) { return seen.first->drawings == seen.second; });
 }
 
 void Painter::makePicture(DisplayObject& object, DisplayObject* mask) {

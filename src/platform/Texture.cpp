@@ -92,7 +92,7 @@ void Texture::replace(const Bitmap& bitmap, const Rect& area) {
     gpu->source = {};
     gpu->upload(part);
     if (Painter* painter = Painter::current())
-        painter->drawAllAnew();
+        painter->drawnOn(*gpu);
 }
 
 std::shared_ptr<Atlas> Atlas::fromXml(std::shared_ptr<Texture> picture, std::string_view xml,

@@ -39,7 +39,6 @@ public:
     Rect content;     // the pixels' place inside the frame, in points
     Point corners[4]; // texture coordinates of the content: top left, top right, bottom left, bottom right
     float scale = 1;
-    bool smooth = true;
 };
 
 // One picture that holds many, cut by an XML description:

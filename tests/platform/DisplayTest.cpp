@@ -237,3 +237,47 @@ TEST(Display, OnlyWhatChangesIsDrawnAnew) {
     stage->at(4)->setVisible(true);
     stage.expectPicture("visible again", {{{160, 10}, 0x660000}, {{130, 10}, 0x550000}});
 }
+
+TEST(Display, ACanvasShowsWhatIsDrawnOnItWhereverItIsSeen) {
+    StageForTests stage(320, 240);
+    Canvas canvas(40, 40, 2);
+    auto plain = std::make_shared<Image>(canvas.texture()),
+         filtered = std::make_shared<Image>(canvas.texture());
+    auto holder = std::make_shared<Container>();
+    filtered->setX(50);
+    filtered->setFilter(Filter::dropShadow(2, 0, 0x0000ff, 1, 0));
+    holder->setFilter(Filter::glow(0xffffff, 0, 0));
+    holder->add(filtered);
+    stage->add(plain);
+    stage->add(holder);
+    stage.expectPicture("empty canvas", {{{20, 20}, 0}, {{70, 20}, 0}});
+    canvas.draw(*quad({10, 10, 20, 20}, 0xff0000));
+    stage.expectPicture("canvas drawn on", {{{20, 20}, 0xff0000}, {{70, 20}, 0xff0000}});
+    auto eraser = quad({15, 15, 10, 10});
+    eraser->setBlend(Blend::ERASE);
+    canvas.draw(*eraser);
+    stage.expectPicture("canvas with a hole", {{{20, 20}, 0}, {{70, 20}, 0}, {{12, 12}, 0xff0000}});
+    canvas.clear(0x00ff00, 1);
+    stage.expectPicture("canvas cleared", {{{20, 20}, 0x00ff00}, {{70, 20}, 0x00ff00}});
+}
+
+TEST(Display, PicturesAreSharpAtTheirOwnSizeAndSmoothWhenSmall) {
+    Bitmap stripes(64, 64, 0x000000, 1);
+    for (int x = 0; x < 64; x += 2)
+        stripes.fill({float(x), 0, 1, 64}, 0xffffff);
+    StageForTests stage(400, 200);
+    stage->setDesignSize(200, 100);
+    auto texture = Texture::fromBitmap(std::move(stripes), 2);
+    auto plain = std::make_shared<Image>(texture), glowing = std::make_shared<Image>(texture),
+         small = std::make_shared<Image>(texture);
+    glowing->setX(50.2f); // whose picture moves to the next whole pixel
+    glowing->setFilter(Filter::glow(0, 0, 3));
+    small->setX(100);
+    small->setScale(0.25f);
+    for (auto& image : {plain, glowing, small})
+        stage->add(image);
+    stage.expectPicture(
+        "sharp",
+        {{{10, 10}, 0xffffff}, {{10.5f, 10}, 0x000000}, {{60, 10}, 0xffffff}, {{60.5f, 10}, 0x000000}});
+    stage.expectPicture("smooth", {{{103, 3}, 0x808080}, {{103.5f, 3}, 0x808080}, {{104, 3}, 0x808080}}, 12);
+}
