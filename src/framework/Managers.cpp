@@ -11,6 +11,7 @@
 #include "framework/ResizeManager.h"
 #include "framework/ScreenManager.h"
 #include "framework/SpinnerManager.h"
+#include "resource/LevelsManager.h"
 #include "resource/ResourceManager.h"
 
 void addManagers(SystemManager& systemManager) {
@@ -20,6 +21,7 @@ void addManagers(SystemManager& systemManager) {
     systemManager.addManager(std::make_shared<ComponentManager>());
     systemManager.addManager(std::make_shared<AudioManager>());
     systemManager.addManager(std::make_shared<LanguageManager>());
+    systemManager.addManager(std::make_shared<LevelsManager>());
     systemManager.addManager(std::make_shared<ScreenManager>());
     systemManager.addManager(std::make_shared<DialogManager>());
     systemManager.addManager(std::make_shared<FactoryManager>());

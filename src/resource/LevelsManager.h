@@ -1,0 +1,29 @@
+// All levels of the game as one document: from the pack "Levels", or from the server where no pack has them.
+#pragma once
+
+#include "core/BaseManager.h"
+#include "platform/Http.h"
+#include "platform/Json.h"
+#include "resource/ResourceManager.h"
+
+class LevelsManager : public BaseManager {
+public:
+    static constexpr const char* LOG = "framework.levels.manager";
+    static constexpr Event<std::string> PRELOAD_STEP{"preloadStep"}; // for the statistics
+
+    // Calls back once, whatever comes of it. Progress is from 0 to 1.
+    void loadLevels(std::function<void()> onComplete, std::function<void(double ratio)> onProgress = nullptr);
+    // A list of levels, or an object with the list "levels". None where there are no levels.
+    const Json* levels();
+
+    void dispose() override;
+
+private:
+    void received(const HttpAnswer& answer);
+    std::shared_ptr<const Json> decode(const HttpAnswer& answer) const;
+
+    std::shared_ptr<const Json> _levels; // downloaded
+    Pack _pack;
+    HttpTransfer _transfer;
+    std::function<void()> _onComplete;
+};
