@@ -41,7 +41,8 @@ room(resource USES core)
 room(framework USES resource)
 
 # Floor 4
-room(match3/view USES framework match3/turn)
+room(match3/effects USES framework match3/board)
+room(match3/view USES match3/effects match3/turn)
 room(match3/animators USES match3/view)
 
 # Floor 5

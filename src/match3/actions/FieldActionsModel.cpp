@@ -24,6 +24,8 @@ void FieldActionsModel::reset() {
     for (const FieldAction* head : _inProcess)
         applyResults(*head);
     _inProcess.clear();
+    if (stopAnimation)
+        stopAnimation();
 }
 
 // Most of a combination took effect when it was found. New special gems and new paint come with their

@@ -15,6 +15,8 @@ public:
     // Shows a tree. `released` is to be called once, as soon as the board may go on; the tree's actions go
     // back to the factory when nothing needs them any more.
     std::function<void(FieldAction& head, std::function<void()> released)> animate;
+    // Ends all that it shows. The trees' actions are to go back now.
+    std::function<void()> stopAnimation;
 
     FieldActionFactory& factory() { return _factory; }
 

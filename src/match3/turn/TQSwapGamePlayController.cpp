@@ -215,6 +215,12 @@ GameCommandsMap* TQSwapGamePlayController::getGameCommandsMap() const {
     return _session ? _session->commands.get() : nullptr;
 }
 
+void TQSwapGamePlayController::touch(TouchPhase phase, CellModel* cell, Point global) {
+    BaseGameCommand* running = _session ? _session->commands->currentCommand() : nullptr;
+    if (auto* command = dynamic_cast<InteractiveGameCommand*>(running))
+        command->touch(phase, cell, global);
+}
+
 TQSwapWaitMatchCommand* TQSwapGamePlayController::swapCommand() const {
     return _now.isWaiting ? dynamic_cast<TQSwapWaitMatchCommand*>(_session->commands->currentCommand())
                           : nullptr;

@@ -7,6 +7,7 @@
 #include "match3/mechanics/GameCommandsMap.h"
 #include "match3/mechanics/StepController.h"
 #include "match3/turn/GameScoreController.h"
+#include "platform/Touch.h"
 
 #include <functional>
 #include <memory>
@@ -47,6 +48,8 @@ public:
     // Does nothing once the level has ended, nor while it waits for a move and none is left.
     void resumeGame();
 
+    // A finger on the board, with the cell under it, or none.
+    void touch(TouchPhase phase, CellModel* cell, Point global);
     // Waits for the player's move; none while anything else goes on.
     TQSwapWaitMatchCommand* swapCommand() const;
     // Lets the player draw a chain; none while anything else goes on.

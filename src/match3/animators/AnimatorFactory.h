@@ -1,0 +1,16 @@
+// Hands out the animator for each type of field action. One whose last holder lets go of it is emptied and
+// used again.
+#pragma once
+
+#include "core/RecycleFactory.h"
+#include "match3/animators/FieldActionAnimator.h"
+
+class AnimatorFactory : public RecycleFactory<FieldActionAnimator> {
+public:
+    AnimatorFactory();
+
+    // Every type that a combination can lead to has one.
+    std::shared_ptr<FieldActionAnimator> receiveAnimator(const FieldAction& action) {
+        return receive(action.actionType);
+    }
+};

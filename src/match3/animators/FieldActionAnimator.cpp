@@ -1,0 +1,148 @@
+#include "match3/animators/FieldActionAnimator.h"
+
+#include "match3/animators/AnimatorFactory.h"
+
+static constexpr double START_SUB_ANIMATORS_PERIOD = 0.03;
+static constexpr double COMPLETE_DELAY = 0.1;
+
+void FieldActionAnimator::init(const FieldAction& action, const FieldAction* superAction,
+                               TQGameFieldView& view, AnimatorFactory& factory) {
+    _action = &action;
+    _superAction = superAction;
+    _view = &view;
+    _factory = &factory;
+}
+
+void FieldActionAnimator::start(double delay) {
+    if (delay > 0)
+        _clock.call(delay, [this] { tryStartPlay(); });
+    else
+        tryStartPlay();
+}
+
+void FieldActionAnimator::tryStartPlay() {
+    FieldEntityView* busy = waitsFor();
+    if (busy && busy->isAnimatedNow()) {
+        _waiting = busy->on(FieldEntityView::ANIMATION_COMPLETE, [this] { tryStartPlay(); });
+        return;
+    }
+    _waiting.stop();
+    createAnimations();
+    createSubAnimators();
+    _isConstructed = true;
+    startPlay();
+    const double release = releaseTime();
+    if (release > 0)
+        _clock.call(release, [this] { releaseIt(); });
+    else if (release == 0)
+        releaseIt();
+}
+
+void FieldActionAnimator::createSubAnimators() {
+    for (const FieldAction* action : _action->subActions) {
+        std::shared_ptr<FieldActionAnimator> animator = _factory->receiveAnimator(*action);
+        animator->init(*action, _action, *_view, *_factory);
+        animator->onRelease = [this] {
+            --_unreleased;
+            checkRelease();
+        };
+        animator->onComplete = [this] {
+            --_incomplete;
+            checkComplete();
+        };
+        _subAnimators.push_back({std::move(animator)});
+    }
+    _unreleased = _incomplete = _subAnimators.size();
+}
+
+void FieldActionAnimator::registerAnimation(std::shared_ptr<BaseAnimation> effect,
+                                            std::function<void()> onComplete) {
+    effect->onComplete = [this, onComplete = std::move(onComplete)] {
+        if (onComplete)
+            onComplete();
+        if (--_playing > 0)
+            return;
+        onAllAnimationsComplete();
+        checkComplete();
+    };
+    _animations.push_back(std::move(effect));
+    ++_playing;
+}
+
+void FieldActionAnimator::startPlay() {
+    playStartSound();
+    startPlaySubAnimators();
+    startPlayAnimations();
+}
+
+double FieldActionAnimator::getStartSubAnimatorDelay(size_t index) const {
+    return static_cast<double>(index) * START_SUB_ANIMATORS_PERIOD;
+}
+
+// The last one first, so that the first, which starts at once, finds all others ready.
+void FieldActionAnimator::startPlaySubAnimators() {
+    for (size_t index = _subAnimators.size(); index-- > 0 && index < _subAnimators.size();)
+        startPlaySubAnimator(index, getStartSubAnimatorDelay(index));
+}
+
+void FieldActionAnimator::startPlaySubAnimator(size_t index, double delay) {
+    if (std::exchange(_subAnimators[index].isStarted, true))
+        return;
+    const auto animator = _subAnimators[index].animator;
+    _clock.add(animator);
+    animator->start(delay);
+}
+
+void FieldActionAnimator::startPlayAnimations() {
+    if (_animations.empty())
+        onAllAnimationsComplete();
+    for (size_t index = _animations.size(); index-- > 0 && index < _animations.size();) {
+        const auto effect = _animations[index];
+        _clock.add(effect);
+        effect->start();
+    }
+}
+
+void FieldActionAnimator::releaseIt() {
+    _wantsRelease = true;
+    checkRelease();
+}
+
+void FieldActionAnimator::checkRelease() {
+    if (!_isConstructed || !_wantsRelease || _isReleased || _unreleased > 0)
+        return;
+    _isReleased = true;
+    if (const auto release = std::exchange(onRelease, nullptr))
+        release();
+    checkComplete();
+}
+
+void FieldActionAnimator::checkComplete() {
+    if (!_isReleased || _isCompleting || _playing > 0 || _incomplete > 0)
+        return;
+    _isCompleting = true;
+    _clock.call(COMPLETE_DELAY, [this] {
+        _isOver = true;
+        if (const auto complete = std::exchange(onComplete, nullptr))
+            complete();
+    });
+}
+
+bool FieldActionAnimator::advance(double seconds) {
+    _clock.advance(seconds);
+    return !_isOver;
+}
+
+void FieldActionAnimator::empty() {
+    _waiting.stop();
+    _clock.purge();
+    onRelease = onComplete = nullptr;
+    for (const auto& effect : _animations)
+        effect->empty();
+    for (const Child& child : _subAnimators)
+        child.animator->empty();
+    _animations.clear();
+    _subAnimators.clear();
+    _unreleased = _incomplete = _playing = 0;
+    _isConstructed = _wantsRelease = _isReleased = _isCompleting = _isOver = false;
+}

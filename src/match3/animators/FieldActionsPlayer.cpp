@@ -1,0 +1,39 @@
+#include "match3/animators/FieldActionsPlayer.h"
+
+FieldActionsPlayer::FieldActionsPlayer(FieldActionsModel& actions, TQGameFieldView& view)
+    : _actions(actions),
+      _view(view) {
+    _actions.animate = [this](FieldAction& head, std::function<void()> released) {
+        play(head, std::move(released));
+    };
+    _actions.stopAnimation = [this] { stop(); };
+}
+
+FieldActionsPlayer::~FieldActionsPlayer() {
+    stop();
+    _actions.animate = nullptr;
+    _actions.stopAnimation = nullptr;
+    // An animator may be what ends the level.
+    _view.gameClock().call(0, [factory = std::move(_factory)] {});
+}
+
+void FieldActionsPlayer::play(FieldAction& head, std::function<void()> released) {
+    const std::shared_ptr<FieldActionAnimator> animator = _factory->receiveAnimator(head);
+    _trees.push_back({&head, animator});
+    animator->init(head, nullptr, _view, *_factory);
+    animator->onRelease = std::move(released);
+    animator->onComplete = [this, &head] {
+        std::erase_if(_trees, [&](const Tree& tree) { return tree.head == &head; });
+        _actions.factory().recycleTree(head);
+    };
+    _view.clock().add(animator);
+    animator->start();
+}
+
+void FieldActionsPlayer::stop() {
+    for (const Tree& tree : std::exchange(_trees, {})) {
+        _view.clock().remove(tree.animator.get());
+        tree.animator->empty();
+        _actions.factory().recycleTree(*tree.head);
+    }
+}

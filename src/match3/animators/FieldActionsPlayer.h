@@ -1,0 +1,25 @@
+// Plays the trees of field actions that a cascade leads to on a visible board, as long as it lives.
+#pragma once
+
+#include "match3/actions/FieldActionsModel.h"
+#include "match3/animators/AnimatorFactory.h"
+
+class FieldActionsPlayer {
+public:
+    FieldActionsPlayer(FieldActionsModel& actions, TQGameFieldView& view);
+    ~FieldActionsPlayer();
+
+private:
+    void play(FieldAction& head, std::function<void()> released);
+    void stop();
+
+    struct Tree {
+        FieldAction* head;
+        std::shared_ptr<FieldActionAnimator> animator;
+    };
+
+    FieldActionsModel& _actions;
+    TQGameFieldView& _view;
+    std::shared_ptr<AnimatorFactory> _factory = std::make_shared<AnimatorFactory>();
+    std::vector<Tree> _trees;
+};

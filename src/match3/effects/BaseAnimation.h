@@ -1,0 +1,50 @@
+// An effect: plays once over the board, on a clock of its own, and then takes itself away. Effects are used
+// again and again; see EffectsFactory.
+//
+//     auto splash = effects.receiveAnimation<ColorSplash>();
+//     splash->init(gem.type(), 128, 448, 0.5);
+//     splash->setPosition(place);
+//     layer.add(splash);
+//     splash->start(0.1);
+//     clock.add(splash);
+#pragma once
+
+#include "platform/Clock.h"
+#include "platform/Container.h"
+
+#include <functional>
+#include <memory>
+
+class BoardArt;
+class EffectsFactory;
+
+class BaseAnimation : public Container, public Animated {
+public:
+    BaseAnimation();
+
+    // It waits and plays while a clock holds it, and is not seen before.
+    void start(double delay = 0);
+    // Called once, perhaps inside `start`. An effect that was emptied before stays quiet.
+    std::function<void()> onComplete;
+
+    // Ends at once, without a word, and leaves nothing on the board.
+    virtual void empty();
+
+    bool advance(double seconds) override;
+
+protected:
+    // Moves what there is to see. Ends, now or later, with one call of `onAnimationComplete`.
+    virtual void startPlay() = 0;
+    void onAnimationComplete();
+
+    // What it starts here ends with it.
+    Clock& clock() { return _clock; }
+    const BoardArt& art() const { return *_art; }
+
+private:
+    friend class EffectsFactory; // lends it the art
+
+    Clock _clock;
+    std::shared_ptr<const BoardArt> _art;
+    bool _isPlaying = false;
+};

@@ -1,0 +1,41 @@
+#include "match3/effects/BoardArt.h"
+
+#include "core/Log.h"
+#include "platform/Image.h"
+
+bool BoardArt::has(std::string_view name) const {
+    for (const auto& atlas : _atlases)
+        if (atlas->texture(name))
+            return true;
+    return false;
+}
+
+const std::shared_ptr<Texture>& BoardArt::texture(std::string_view name) const {
+    const auto known = _textures.find(name);
+    if (known != _textures.end())
+        return known->second;
+    std::shared_ptr<Texture>& found = _textures[std::string(name)];
+    for (const auto& atlas : _atlases)
+        if (!found)
+            found = atlas->texture(name);
+    if (!found) {
+        Log::error("BoardArt", "No pack has the picture", name);
+        found = Texture::fromBitmap(Bitmap(1, 1));
+    }
+    return found;
+}
+
+std::vector<std::shared_ptr<Texture>> BoardArt::textures(std::string_view prefix) const {
+    for (const auto& atlas : _atlases)
+        if (auto found = atlas->textures(prefix); !found.empty())
+            return found;
+    return {texture(prefix)};
+}
+
+std::shared_ptr<Image> BoardArt::image(std::string_view name, Point position) const {
+    const auto& picture = texture(name);
+    auto image = std::make_shared<Image>(picture);
+    image->setPivot({picture->width() / 2, picture->height() / 2});
+    image->setPosition(position);
+    return image;
+}

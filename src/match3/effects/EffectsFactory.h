@@ -1,0 +1,39 @@
+// Hands out the board's effects. One whose last holder lets go of it is emptied and used again.
+#pragma once
+
+#include "core/RecycleFactory.h"
+#include "match3/effects/BaseAnimation.h"
+#include "match3/effects/BoardArt.h"
+
+namespace AnimationType {
+
+inline constexpr int MATCH3_COLLECT_ITEM = 1;
+inline constexpr int MATCH3_DROP_ITEM = 2;
+inline constexpr int MATCH3_LINEAR_EXPLOSION = 3;
+inline constexpr int MATCH3_FLY_ITEM_TO_TRANSFORM = 5;
+inline constexpr int COLOR_SPLASH = 7;
+inline constexpr int SEQUENCE_SPARKS = 8;
+inline constexpr int MATCH3_COLOR_BOMB_ACTIVATION = 9;
+inline constexpr int MATCH3_HIDE_ITEM = 10;
+inline constexpr int FLOATING_SCORE = 11;
+inline constexpr int MATCH3_SPLASH_FOR_TRANSFORM = 12;
+inline constexpr int MATCH3_SPARKS_FOR_TRANSFORM = 13;
+inline constexpr int MATCH3_PAINTER_BOMB_ACTIVATION = 14;
+inline constexpr int COLORIZE_ITEM = 15;
+
+}
+
+class EffectsFactory : public RecycleFactory<BaseAnimation> {
+public:
+    explicit EffectsFactory(std::shared_ptr<const BoardArt> art);
+
+    // `Effect::TYPE` is the id that the constructor registered it under.
+    template <class Effect> std::shared_ptr<Effect> receiveAnimation() {
+        std::shared_ptr<BaseAnimation> effect = receive(Effect::TYPE);
+        effect->_art = _art;
+        return std::static_pointer_cast<Effect>(std::move(effect));
+    }
+
+private:
+    std::shared_ptr<const BoardArt> _art;
+};

@@ -1,0 +1,113 @@
+#include "match3/view/GemLook.h"
+
+#include "match3/board/BasketGemModel.h"
+#include "match3/board/DoorButton.h"
+#include "match3/board/PizzaGemModel.h"
+#include "match3/board/SorvanithGemTypes.h"
+#include "match3/board/WitchGunGemModel.h"
+
+#include <numbers>
+
+static constexpr float MIDDLE = 64;
+
+// A place as the drawings give it, from the upper left corner.
+static Point at(float x, float y) {
+    return {x - MIDDLE, y - MIDDLE};
+}
+
+static std::string entity(int type) {
+    return SorvanithGemTypes::ENTITY_PREFIX + std::to_string(type);
+}
+
+static std::string entity(int type, const char* what, int number) {
+    return entity(type) + what + std::to_string(number);
+}
+
+// What something still wants: a small gem with its number below right.
+static void addGoal(GemLook& look, int color, int count, Point place, float width) {
+    if (count <= 0 || color < 0)
+        return;
+    look.parts.push_back({entity(color), place - Point{width * 0.08f, width * 0.08f}, width * 0.8f / 128});
+    look.numbers.push_back({count, place + Point{width * 0.26f, width * 0.26f}, width * 0.55f});
+}
+
+static void addColored(GemLook& look, const BaseGemModel& gem, int subType) {
+    using namespace GemSubType;
+    const int type = gem.type();
+    // Which of a colour's marks each kind of bomb bears.
+    static constexpr int MARKS[] = {-1, 1, 0, 3, 2, 5, 4};
+    switch (subType) {
+    case TIMER_BOMB:
+        look.parts.push_back({entity(GemTypes::BOMB_TYPE + type)});
+        look.numbers.push_back({std::max(gem.timer(), 0), at(87, 85), 34});
+        break;
+    case BUG:
+        look.parts.push_back({entity(type, "_", BUG)});
+        break;
+    case CHAIN_AROUND_BOMB:
+    case CHAIN_CLONE_BOMB:
+        look.parts.push_back({entity(type)});
+        look.parts.push_back({entity(subType) + "sub"});
+        break;
+    default:
+        look.parts.push_back({entity(type)});
+        if (subType >= H_BOMB && subType <= BIG_AROUND_BOMB)
+            look.parts.push_back({entity(type, "sub_", MARKS[subType])});
+    }
+}
+
+static void addGun(GemLook& look, const BaseGemModel& gem) {
+    const auto* gun = dynamic_cast<const BaseGunGemModel*>(&gem);
+    const float angle = gun ? static_cast<float>(gun->angleDegree()) * std::numbers::pi_v<float> / 180 : 0;
+    look.parts.push_back({entity(gem.type()) + "_barrel", {}, 1, angle});
+    look.parts.push_back({entity(gem.type()) + "_base"});
+    if (gun && gem.type() == GemTypes::GUN)
+        addGoal(look, gun->getCurrentMatchColor(), gun->chargeCount(), {}, 54);
+}
+
+// The first quarter shows what all of them want.
+static void addPizza(GemLook& look, const PizzaGemModel& pizza) {
+    look.parts.push_back({entity(GemTypes::PIZZA, "_", pizza.part())});
+    if (pizza.part() != 0)
+        return;
+    static constexpr Point DISCS[] = {{-40, -94}, {40, -94}, {94, -40}, {94, 40},
+                                      {40, 94},   {-40, 94}, {-94, 40}, {-94, -40}};
+    for (size_t side = 0; side < std::min(pizza.goals().size(), std::size(DISCS)); ++side)
+        addGoal(look, pizza.goals()[side].color, pizza.goals()[side].count,
+                DISCS[side] + Point{MIDDLE, MIDDLE}, 40);
+}
+
+GemLook GemLook::of(const BaseGemModel& gem, int subType) {
+    GemLook look;
+    const int type = gem.type();
+    const int count = gem.count();
+    if (subType == GemSubType::PAINTER_BOMB) {
+        look.parts.push_back({"entity_20sub"});
+    } else if (subType == GemSubType::COLOR_BOMB) {
+        look.parts.push_back({entity(GemTypes::HAS_NO_COLOR)});
+    } else if (GemTypes::isTrueColorType(type)) {
+        addColored(look, gem, subType);
+    } else if (GemTypes::isButterflyType(type)) {
+        look.parts.push_back({entity(12, "_", std::min(type - GemTypes::BUTTERFLY_1 + 1, 3))});
+    } else if (GemTypes::isLabelType(type)) {
+        look.parts.push_back({"mark"});
+    } else if (gem.isPatch()) {
+        for (int layer = 0; layer < std::clamp(count, 1, 3); ++layer)
+            look.parts.push_back({sheetOfPatch(layer)});
+    } else if (type == GemTypes::STONE) {
+        look.parts.push_back({"entity_stone" + std::to_string(std::clamp(count, 1, 4) - 1)});
+    } else if (GemTypes::isCocoonType(type)) {
+        look.parts.push_back({entity(GemTypes::COCOON, "_", std::clamp(count, 0, 3))});
+    } else if (type == GemTypes::GUN || type == GemTypes::WITCH_GUN) {
+        addGun(look, gem);
+    } else if (const auto* pizza = dynamic_cast<const PizzaGemModel*>(&gem)) {
+        addPizza(look, *pizza);
+    } else {
+        look.parts.push_back({entity(type)});
+        if (const auto* basket = dynamic_cast<const BasketGemModel*>(&gem))
+            addGoal(look, basket->getColorType(), basket->getColorCount(), at(64, 85), 50);
+        else if (const auto* button = dynamic_cast<const DoorButton*>(&gem))
+            addGoal(look, button->doorCurColor(), button->counter(), at(64, 60), 70);
+    }
+    return look;
+}

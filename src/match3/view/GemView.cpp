@@ -1,0 +1,85 @@
+#include "match3/view/GemView.h"
+
+#include "match3/board/BaseGunGemModel.h"
+#include "match3/board/BoardEvents.h"
+#include "match3/view/GemLook.h"
+#include "platform/Image.h"
+#include "platform/Text.h"
+
+#include <algorithm>
+
+static const TextStyle NUMBER{.font = "Comfortaa Bold", .color = 0x5b2b1b, .wrap = false};
+
+GemView::GemView(GemPtr gem, std::shared_ptr<const BoardArt> art)
+    : FieldEntityView(std::move(art)),
+      _gem(std::move(gem)) {
+    setTouchable(false);
+    const auto follow = [this](auto event) { _listeners.push_back(_gem->on(event, [this] { update(); })); };
+    follow(GemEvent::COUNT_CHANGE);
+    follow(GemEvent::TIMER_CHANGE);
+    follow(GemEvent::COLOR_CHANGE);
+    follow(GemEvent::DOOR_COLOR_CHANGE);
+    follow(GemEvent::PIZZA_ROTATE);
+    follow(BaseGunGemModel::COLOR_CHANGE);
+    follow(BaseGunGemModel::ROTATION_CHANGE);
+    follow(BaseGunGemModel::CHARGED);
+    update();
+}
+
+void GemView::update() {
+    updateSubType(_gem->subType());
+}
+
+void GemView::updateSubType(int subType) {
+    removeAll(true);
+    _sheets = _gem->isPatch() ? std::clamp(_gem->count(), 1, 3) : 0;
+    build(*this, GemLook::of(*_gem, subType));
+    if (!_gem->hasLabel()) {
+        _label = nullptr;
+        return;
+    }
+    if (!_label || _label->disposed())
+        _label = std::make_shared<GemView>(_gem->label(), sharedArt());
+    add(_label);
+}
+
+void GemView::build(Container& into, const GemLook& look) const {
+    for (const GemLook::Part& part : look.parts) {
+        const auto image = art().image(part.picture, part.place);
+        image->setScale(part.scale);
+        image->setRotation(part.turn);
+        into.add(image);
+    }
+    for (const GemLook::Number& number : look.numbers) {
+        TextStyle style = NUMBER;
+        style.size = number.size;
+        const float width = number.size * 2;
+        auto text = std::make_shared<Text>(width, width, std::to_string(number.value), style);
+        text->setPosition(number.place - Point{width / 2, width / 2});
+        into.add(text);
+    }
+}
+
+void GemView::setSelected(bool isSelected) {
+    if (isSelected == (_frame != nullptr))
+        return;
+    if (isSelected)
+        insert(_frame = art().image("Selection"), 0);
+    else
+        std::exchange(_frame, nullptr)->removeFromParent(true);
+}
+
+std::shared_ptr<DisplayObject> GemView::takePiece() {
+    if (_sheets == 0 || !parent())
+        return nullptr;
+    const auto piece = art().image(GemLook::sheetOfPatch(_sheets - 1), position());
+    parent()->add(piece);
+    return piece;
+}
+
+std::shared_ptr<Container> GemView::copy() const {
+    auto copy = std::make_shared<Container>();
+    build(*copy, GemLook::of(*_gem, _gem->subType()));
+    copy->setMatrix(matrix());
+    return copy;
+}

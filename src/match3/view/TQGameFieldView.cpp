@@ -1,0 +1,251 @@
+#include "match3/view/TQGameFieldView.h"
+
+#include "core/Device.h"
+#include "match3/board/LongField.h"
+#include "match3/effects/BoardSound.h"
+#include "match3/view/CellView.h"
+#include "platform/Image.h"
+#include "platform/Tween.h"
+
+static constexpr const char* LAYER_NAMES[] = {"_cellsGroundLayer", "_gravitationLayer",  "_middleLayer",
+                                              "_entitysLayer",     "_cellsFeatureLayer", "_gemsEffectsLayer",
+                                              "_layerFlight"};
+
+TQGameFieldView::TQGameFieldView(std::shared_ptr<Container> parent, std::shared_ptr<GameFieldModel> board,
+                                 std::shared_ptr<const BoardArt> art, Clock& clock)
+    : _parent(std::move(parent)),
+      _board(std::move(board)),
+      _art(std::move(art)),
+      _effects(_art),
+      _gameClock(clock),
+      _holder(std::make_shared<Container>()) {
+    _gameClock.add(_clock);
+    _parent->add(_holder);
+    for (size_t layer = 0; layer < _layers.size(); ++layer) {
+        _layers[layer] = std::make_shared<Container>();
+        _layers[layer]->setName(LAYER_NAMES[layer]);
+        _layers[layer]->setTouchable(layer == 0);
+        _holder->add(_layers[layer]);
+    }
+    _touches = cellsGroundLayer().on(DisplayObject::TOUCH, [this](const Touch& touch) {
+        if (onTouch)
+            onTouch(touch.phase, getCellAt(touch.global), touch.global);
+    });
+}
+
+TQGameFieldView::~TQGameFieldView() {
+    _clock->purge();
+    _gameClock.remove(_clock.get());
+    _holder->removeFromParent(true);
+}
+
+void TQGameFieldView::resize(const Rect& area) {
+    static constexpr float MARGIN = 64;
+    const float largest = Device::isHD() ? 1.4f : 1;
+    const Point size{static_cast<float>(_board->columnCount()) * BoardArt::CELL,
+                     static_cast<float>(_board->rowCount()) * BoardArt::CELL};
+    const float scale = std::min({area.width / (size.x + MARGIN), area.height / (size.y + MARGIN), largest});
+    _parent->setScale(scale);
+    _parent->setPosition(area.center() - size * (scale / 2));
+}
+
+CellModel* TQGameFieldView::getCellAt(Point global) const {
+    const Point place = cellsGroundLayer().toLocal(global) * (1 / BoardArt::CELL);
+    return _board->fieldUtils().getCellAt(static_cast<int>(std::floor(place.y)),
+                                          static_cast<int>(std::floor(place.x)));
+}
+
+// The views
+
+Container& TQGameFieldView::layerNamed(std::string_view name) const {
+    for (const auto& layer : _layers)
+        if (layer->name() == name)
+            return *layer;
+    return entitisLayer();
+}
+
+Container& TQGameFieldView::layerOf(const BaseGemModel& gem) const {
+    switch (gem.type()) {
+    case GemTypes::REED_GENERATOR:
+        return cellsFeatureLayer();
+    case GemTypes::GUN:
+    case GemTypes::WITCH_GUN:
+        return gemsEffectsLayer();
+    }
+    return entitisLayer();
+}
+
+std::shared_ptr<GemView> TQGameFieldView::getEntityViewByModel(const BaseGemModel& gem) const {
+    if (const auto found = _gems.find(&gem); found != _gems.end())
+        return found->second;
+    // A label's view is a part of its gem's.
+    for (const auto& [model, view] : _gems)
+        if (GemTypes::isLabelType(gem.type()) && view->labelView() && view->labelView()->gem().get() == &gem)
+            return view->labelView();
+    return nullptr;
+}
+
+std::shared_ptr<GemView> TQGameFieldView::addEntity(const GemPtr& gem) {
+    std::shared_ptr<GemView>& view = _gems[gem.get()];
+    if (!view) {
+        view = std::make_shared<GemView>(gem, _art);
+        view->setPosition(getCellCenterPoint({gem->row(), gem->column()}));
+        layerOf(*gem).add(view);
+    }
+    return view;
+}
+
+void TQGameFieldView::removeEntity(const BaseGemModel& gem) {
+    if (const auto view = pullOutEntity(gem))
+        view->removeFromParent(true);
+}
+
+std::shared_ptr<GemView> TQGameFieldView::pullOutEntity(const BaseGemModel& gem) {
+    const auto found = _gems.find(&gem);
+    if (found == _gems.end())
+        return getEntityViewByModel(gem);
+    const std::shared_ptr<GemView> view = found->second;
+    _gems.erase(found);
+    return view;
+}
+
+std::shared_ptr<CellFeatureView>
+TQGameFieldView::getCellFeatureByModel(const CellFeatureModel& feature) const {
+    const auto found = _features.find(&feature);
+    return found == _features.end() ? nullptr : found->second;
+}
+
+std::shared_ptr<CellFeatureView> TQGameFieldView::addCellFeatureView(const FeaturePtr& feature) {
+    std::shared_ptr<CellFeatureView>& view = _features[feature.get()];
+    if (!view) {
+        view = std::make_shared<CellFeatureView>(feature, _art);
+        view->setPosition(getCellCenterPoint({feature->row(), feature->column()}));
+        layerNamed(feature->layerName()).insert(view, 0);
+    }
+    return view;
+}
+
+void TQGameFieldView::removeCellFeatureView(const CellFeatureModel& feature) {
+    const auto found = _features.find(&feature);
+    if (found == _features.end())
+        return;
+    const std::shared_ptr<CellFeatureView> view = found->second;
+    _features.erase(found);
+    view->removeFromParent(true);
+}
+
+// What the board's commands tell
+
+void TQGameFieldView::draw() {
+    _clock->purge();
+    _gems.clear();
+    _features.clear();
+    for (const auto& layer : _layers)
+        layer->removeAll(true);
+    for (const char* sheet : {"board_shadow", "board_wood", "board_paper"})
+        for (const CellModel* cell : _board->cells())
+            if (cell->ableToContain())
+                cellsGroundLayer().add(_art->image(sheet, getCellCenterPoint(cell->position())));
+    for (CellModel* cell : _board->cells()) {
+        const auto view = std::make_shared<CellView>(*cell, _art);
+        view->setPosition(getCellCenterPoint(cell->position()));
+        cellsGroundLayer().add(view);
+        for (const FeaturePtr& feature : cell->getFeatures())
+            addCellFeatureView(feature);
+        if (cell->gem())
+            addEntity(cell->gemPtr());
+    }
+}
+
+void TQGameFieldView::showSwap(CellModel& from, CellModel& to, bool, std::function<void()> complete) {
+    static constexpr double SWAP_TIME = 0.2;
+    const auto move = [&](const CellModel& cell) {
+        const auto view = getEntityViewByModel(*cell.gem());
+        const Point place = getCellCenterPoint(cell.position());
+        tween(clock(), view, SWAP_TIME).to(X, place.x).to(Y, place.y);
+    };
+    BoardSound::play("change");
+    move(from);
+    move(to);
+    clock().call(SWAP_TIME, std::move(complete));
+}
+
+void TQGameFieldView::showFall(const GemFallSteps& steps, std::function<void()> complete) {
+    for (const auto& step : steps)
+        for (const GemFallStep& move : step) {
+            const auto view = addEntity(move.gem);
+            view->setPosition(getCellCenterPoint({move.gem->row(), move.gem->column()}));
+        }
+    clock().call(0.3, std::move(complete));
+}
+
+void TQGameFieldView::showShuffle(std::function<void()> complete) {
+    draw();
+    complete();
+}
+
+void TQGameFieldView::showWindowMove(std::function<void()> complete) {
+    draw();
+    complete();
+}
+
+void TQGameFieldView::showPlatformHop(const std::vector<CellModel*>&, std::function<void()> complete) {
+    draw();
+    complete();
+}
+
+void TQGameFieldView::showBugClimb(const GemPtr&, const GemPtr&, std::function<void()> complete) {
+    draw();
+    complete();
+}
+
+void TQGameFieldView::showBugFly(const GemPtr& bug, std::function<void()> complete) {
+    removeEntity(*bug);
+    complete();
+}
+
+void TQGameFieldView::showBombBlast(const GemPtr&, std::function<void()> complete) {
+    complete();
+}
+
+void TQGameFieldView::showBonusTime(std::function<void()> complete) {
+    complete();
+}
+
+void TQGameFieldView::showVictory(std::function<void()> complete) {
+    complete();
+}
+
+void TQGameFieldView::showChainCollect(const std::vector<GemPtr>&, std::function<void()> complete) {
+    complete();
+}
+
+void TQGameFieldView::showChain(const std::vector<GemPtr>&) {}
+
+bool TQGameFieldView::isGemLocked(const BaseGemModel& gem) const {
+    const auto view = getEntityViewByModel(gem);
+    return view && view->disabled;
+}
+
+void TQGameFieldView::gemAdded(const GemPtr& gem) {
+    addEntity(gem);
+}
+
+void TQGameFieldView::gemChanged(const GemPtr& gem) {
+    if (const auto view = getEntityViewByModel(*gem))
+        view->update();
+}
+
+void TQGameFieldView::gemRemoved(const GemPtr& gem) {
+    removeEntity(*gem);
+}
+
+void TQGameFieldView::featureAdded(const FeaturePtr& feature) {
+    addCellFeatureView(feature);
+}
+
+void TQGameFieldView::reedGrown(const FeaturePtr& reed, CellModel&) {
+    addCellFeatureView(reed);
+}
+
+void TQGameFieldView::cellChanged(CellModel&) {}
