@@ -76,13 +76,10 @@ int BallsSettings::getNextCellIndex(const BaseGemModel& gem, bool ignoreScreen) 
 
 CellModel* BallsSettings::getNextPathStep(const CellModel& cell) {
     const int index = cell.gem() && !cell.isInClosedByDoorsArea() ? getNextCellIndex(*cell.gem()) : -1;
-    if (index < 0)
+    CellModel* next = index < 0 ? nullptr : (*getPath(*cell.gem()))[index];
+    if (!next || next->gem() || !cell.isNeighborCell(*next, true))
         return nullptr;
-    Ball& ball = const_cast<Ball&>(*find(*cell.gem()));
-    CellModel* next = ball.way->cells[index];
-    if (next->gem() || !cell.isNeighborCell(*next, true))
-        return nullptr;
-    ++ball.passed;
+    ++std::ranges::find(_balls, cell.gemPtr(), &Ball::gem)->passed;
     return next;
 }
 

@@ -20,6 +20,14 @@ std::vector<std::shared_ptr<WitchGunGemModel>> GunEntitiesController::witchGuns(
     return gather<WitchGunGemModel>(_board, GemTypes::WITCH_GUN);
 }
 
+bool GunEntitiesController::hasGuns() const {
+    return _board.fieldUtils().hasGemsByType(GemTypes::GUN);
+}
+
+bool GunEntitiesController::hasWitchGuns() const {
+    return _board.fieldUtils().hasGemsByType(GemTypes::WITCH_GUN);
+}
+
 bool GunEntitiesController::hasActivatedGuns() const {
     return std::ranges::any_of(guns(), [](const auto& gun) { return gun->isCharged(); });
 }

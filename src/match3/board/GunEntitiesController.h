@@ -16,8 +16,8 @@ public:
     // Those on the board now, in board order.
     std::vector<std::shared_ptr<BaseGunGemModel>> guns() const;
     std::vector<std::shared_ptr<WitchGunGemModel>> witchGuns() const;
-    bool hasGuns() const { return !guns().empty(); }
-    bool hasWitchGuns() const { return !witchGuns().empty(); }
+    bool hasGuns() const;
+    bool hasWitchGuns() const;
     // Whether any gun is charged and has not shot yet.
     bool hasActivatedGuns() const;
 

@@ -139,6 +139,9 @@ void GunsActivateCommand::destroyExt() {
     if (_watchdog)
         session().clock.cancel(_watchdog);
     _playback.reset();
+    // A shot may have been cut short.
+    if (_gun)
+        _gun->changeMarker();
     // Whoever shot gathers charge again; whoever could not waits for the next run.
     for (const GunPtr& gun : _guns) {
         gun->activated = gun->combinationReserved = gun->isCharged();

@@ -121,6 +121,26 @@ TEST(Guns, AShotThatNeverEndsIsGivenUp) {
     EXPECT_EQ(toText(*board), "42 R\n42 O");
 }
 
+TEST(Guns, AreInOrderAfterARunThatWasCutShort) {
+    FieldEditorVO level = levelFromText("42 R\n42 O");
+    arm(level, 0, {.angle = RIGHT, .colors = {{1, 2}}});
+    arm(level, 2, {.angle = RIGHT, .colors = {{1, 2}}});
+    const auto board = boardFromLevel(level);
+    charge(gunAt(*board, 0));
+    charge(gunAt(*board, 2));
+    QuietView view;
+    Play play(*board, &view);
+    play.queue.addCommandToQueue(std::make_shared<GunsActivateCommand>());
+    play.queue.clearCurrentQueue();
+    play.clock.advance(10);
+    EXPECT_EQ(toText(*board), "42 R\n42 .");
+    EXPECT_FALSE(gunAt(*board, 2).activated);
+    EXPECT_EQ(gunAt(*board, 2).chargeCount(), 2);
+    EXPECT_TRUE(gunAt(*board, 0).activated);
+    EXPECT_TRUE(play.run(std::make_shared<GunsActivateCommand>()));
+    EXPECT_EQ(toText(*board), "42 .\n42 .");
+}
+
 TEST(Guns, TurnUntilSomethingLiesAhead) {
     FieldEditorVO level = levelFromText("R . .\n. 42 O\n. 42 .");
     arm(level, 4, {.rotatable = true, .colors = {{1, 2}}});
