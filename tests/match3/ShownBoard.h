@@ -1,0 +1,94 @@
+// A level on a stage without a screen, with the game's own pictures. Films of it lie beside the test program.
+//
+//     ShownBoard shown("R G R\nG R G\nB B Y");
+//     shown.swap({1, 1}, {0, 1});
+//     shown.film("three in a row", 1.2);
+#pragma once
+
+#include "match3/animators/FieldActionsPlayer.h"
+#include "match3/board/TextBoard.h"
+#include "match3/turn/TQSwapGamePlayController.h"
+#include "match3/turn/TQSwapWaitMatchCommand.h"
+#include "platform/Image.h"
+#include "platform/Text.h"
+#include "tools/StageForTests.h"
+
+#include <iterator>
+
+inline Bytes readWhole(const std::string& name) {
+    std::ifstream file(name, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+// What every board of this run shows.
+inline std::shared_ptr<const BoardArt> boardArt() {
+    const std::string folder = "build/content/install/assets/AND_HD/";
+    auto art = std::make_shared<BoardArt>();
+    for (const std::string pack : {"GameFieldPack", "AnimFieldElements", "AnimGravitation"}) {
+        const std::string file = folder + pack + "/" + pack;
+        const Bytes picture = readWhole(file + ".png"), xml = readWhole(file + ".xml");
+        if (picture.empty() || xml.empty())
+            throw std::runtime_error("build the assets first: " + file);
+        art->add(Atlas::fromXml(Texture::fromBytes(picture, file),
+                                {reinterpret_cast<const char*>(xml.data()), xml.size()}, pack));
+    }
+    for (const char* name : {"Comfortaa Bold", "derezabold"})
+        fonts::registerFace(name, readWhole("/usr/share/fonts/truetype/comfortaa/Comfortaa-Bold.ttf"),
+                            *name == 'd' ? fonts::Rim{0.09f, 0x3d2c57} : fonts::Rim{});
+    return art;
+}
+
+class ShownBoard {
+public:
+    static constexpr float SIZE = 960;
+
+    explicit ShownBoard(std::string_view rows, uint64_t seed = 1) : ShownBoard(levelFromText(rows), seed) {}
+
+    explicit ShownBoard(const FieldEditorVO& level, uint64_t seed = 1, bool isFilled = true)
+        : board(boardFromLevel(level, seed)) {
+        if (isFilled)
+            board->addCellEntityModelGenerator();
+        stage->add(std::make_shared<Quad>(SIZE, SIZE, 0x5b3d70));
+        stage->add(place);
+        view.emplace(place, board, boardArt(), stage->clock());
+        view->resize({0, 0, SIZE, SIZE});
+        player.emplace(controller.fieldActions(), *view);
+        view->onTouch = [this](TouchPhase phase, CellModel* cell, Point global) {
+            controller.touch(phase, cell, global);
+        };
+        controller.runGameSession(board, &*view);
+        controller.startGame();
+    }
+
+    // Until the board waits for a move.
+    void settle(double most = 30) {
+        for (double time = 0; time < most && !controller.swapCommand(); time += 1.0 / 60)
+            stage.wait(1.0 / 60);
+    }
+
+    bool swap(CellPosition from, CellPosition to) {
+        TQSwapWaitMatchCommand* waiting = controller.swapCommand();
+        return waiting && waiting->swap(*board->fieldUtils().getCellAt(from), *board->fieldUtils().getCellAt(to));
+    }
+
+    Point middle(CellPosition cell) const { return place->toGlobal(view->getCellCenterPoint(cell)); }
+
+    // A row of pictures, so many seconds in all, as sheets of eight by eight.
+    std::string film(const std::string& name, double seconds, int pictures = 16, int columns = 4) {
+        const int size = 480;
+        Bitmap sheet(size * columns, size * ((pictures + columns - 1) / columns));
+        for (int picture = 0; picture < pictures; ++picture) {
+            sheet.copy(stage->picture().scaled(size, size), {0, 0, float(size), float(size)},
+                       {float(picture % columns * size), float(picture / columns * size)});
+            stage.wait(seconds / pictures);
+        }
+        return StageForTests::save(sheet, name);
+    }
+
+    StageForTests stage{int(SIZE), int(SIZE)};
+    std::shared_ptr<GameFieldModel> board;
+    std::shared_ptr<Container> place = std::make_shared<Container>();
+    TQSwapGamePlayController controller{stage->clock()};
+    std::optional<TQGameFieldView> view;
+    std::optional<FieldActionsPlayer> player;
+};
