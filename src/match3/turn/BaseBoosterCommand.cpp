@@ -1,5 +1,28 @@
 #include "match3/turn/BaseBoosterCommand.h"
 
+void BaseBoosterCommand::executeExt() {
+    _behaviorPattern = createPattern();
+    session().clock.add(_juggler);
+}
+
+void BaseBoosterCommand::destroyExt() {
+    session().clock.remove(_juggler.get());
+    _juggler->purge();
+    _behaviorPattern.reset();
+}
+
+std::unique_ptr<BaseBoosterBehaviorPattern> BaseBoosterCommand::createPattern() {
+    return std::make_unique<BaseBoosterBehaviorPattern>(session());
+}
+
+void BaseBoosterCommand::touchHover(CellModel* cell, Point global) {
+    if (isTouchOnBooster(global))
+        return;
+    behaviorPattern().select(cell, true);
+    moveCursor(cell, global);
+    updateHoverState(cell);
+}
+
 void BaseBoosterCommand::cancel() {
     if (_isCanceled)
         return;

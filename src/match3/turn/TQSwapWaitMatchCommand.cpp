@@ -18,6 +18,8 @@ bool TQSwapWaitMatchCommand::isReady() const {
 bool TQSwapWaitMatchCommand::swap(CellModel& from, CellModel& to) {
     if (!isReady() || !canSwap(from, to) || !to.canMatch())
         return false;
+    if (view() && (view()->isGemLocked(*from.gem()) || view()->isGemLocked(*to.gem())))
+        return false;
     // A bomb that is swapped goes off, whatever lines up.
     const bool colorBomb = SpecialSwap::canSwapWithSuperColorBomb(&from, &to);
     GemPtr bomb;
