@@ -4,7 +4,7 @@
 
 void FieldActionsModel::enqueueSingleAction(FieldAction& head, std::function<void()> released) {
     if (!animate) {
-        applyResults(head);
+        applyTree(head);
         _factory.recycleTree(head);
         released();
         return;
@@ -22,19 +22,21 @@ void FieldActionsModel::enqueueSingleAction(FieldAction& head, std::function<voi
 void FieldActionsModel::reset() {
     _alive.reset();
     for (const FieldAction* head : _inProcess)
-        applyResults(*head);
+        applyTree(*head);
     _inProcess.clear();
     if (stopAnimation)
         stopAnimation();
 }
 
-// Most of a combination took effect when it was found. New special gems and new paint come with their
-// actions.
-void FieldActionsModel::applyResults(const FieldAction& action) {
+void FieldActionsModel::apply(const FieldAction& action) {
     if (action.actionType == FieldActionType::REPLACE_FIELD_ELEMENT)
         action.cell.cell->setGem(action.replacerGem);
     else if (action.actionType == FieldActionType::COLORIZE_FIELD_ELEMENT)
         action.cell.gem->changeColor(action.paintColor);
-    for (const FieldAction* child : action.subActions)
-        applyResults(*child);
+}
+
+void FieldActionsModel::applyTree(const FieldAction& root) {
+    apply(root);
+    for (const FieldAction* child : root.subActions)
+        applyTree(*child);
 }

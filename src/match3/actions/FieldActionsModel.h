@@ -18,6 +18,10 @@ public:
     // Ends all that it shows. The trees' actions are to go back now.
     std::function<void()> stopAnimation;
 
+    // What an action still has to change on the board: new special gems and new paint come with theirs, all
+    // else took effect when it was found. Once is enough, twice does no harm.
+    static void apply(const FieldAction& action);
+
     FieldActionFactory& factory() { return _factory; }
 
     // Trees overlap: each starts at once. `released` is called once, perhaps before this returns.
@@ -27,7 +31,7 @@ public:
     void reset();
 
 private:
-    void applyResults(const FieldAction& action);
+    static void applyTree(const FieldAction& root);
 
     FieldActionFactory _factory;
     std::vector<FieldAction*> _inProcess;

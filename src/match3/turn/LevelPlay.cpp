@@ -1,6 +1,5 @@
 #include "match3/turn/LevelPlay.h"
 
-#include "match3/mechanics/ChainInteractiveEntityCommand.h"
 #include "match3/turn/TQSwapWaitMatchCommand.h"
 
 static std::shared_ptr<GameFieldModel> build(std::shared_ptr<const FieldEditorVO> level, uint64_t seed) {
@@ -34,22 +33,6 @@ bool LevelPlay::swap(CellPosition from, CellPosition to) {
         return false;
     run();
     return true;
-}
-
-bool LevelPlay::drawChain(std::span<const CellPosition> cells) {
-    FieldUtils& utils = _board->fieldUtils();
-    TQSwapWaitMatchCommand* waiting = _controller.swapCommand();
-    const CellModel* start = cells.empty() ? nullptr : utils.getCellAt(cells.front());
-    if (!waiting || !start || !waiting->activate(*start))
-        return false;
-    run();
-    ChainInteractiveEntityCommand& chain = *_controller.chainCommand();
-    for (const CellPosition position : cells.subspan(1))
-        chain.selectHandler(utils.getCellAt(position));
-    const bool isMove = chain.chain().size() > 1;
-    chain.release();
-    run();
-    return isMove;
 }
 
 void LevelPlay::run() {

@@ -3,8 +3,6 @@
 
 #include "match3/turn/TQSwapGamePlayController.h"
 
-#include <span>
-
 class LevelPlay {
 public:
     enum class State { WAITING, WON, LOST, NO_MOVES, STUCK };
@@ -18,14 +16,13 @@ public:
     // Two neighbours change places, and the whole turn follows. False, with nothing changed, where that is no
     // move.
     bool swap(CellPosition from, CellPosition to);
-    // The same with a chain, drawn from a chain gem through its neighbours.
-    bool drawChain(std::span<const CellPosition> cells);
     // Whatever was started goes on until the board waits again or the level has ended.
     void run();
 
     GameFieldModel& board() { return *_board; }
     TQSwapGamePlayController& controller() { return _controller; }
     int score() const { return _score.currentScore(); }
+    const Clock& clock() const { return _clock; }
 
 private:
     Clock _clock;

@@ -1,0 +1,117 @@
+// Levels of every kind, played by both players; and the rules that are checked before each of their moves.
+#include "Simulation.h"
+#include "BoardCheck.h"
+
+#include "match3/board/LevelCatalogue.h"
+#include "match3/board/TextBoard.h"
+
+#include <fstream>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <iterator>
+
+namespace {
+
+LevelCatalogue& levels() {
+    static LevelCatalogue catalogue = [] {
+        LevelCatalogue read;
+        std::ifstream file("tests/simulation/levels.json");
+        read.read(std::string(std::istreambuf_iterator<char>(file), {}));
+        return read;
+    }();
+    return catalogue;
+}
+
+std::vector<Game> gamesOf(int level, Player player, int count) {
+    std::vector<Game> games;
+    for (int seed = 1; seed <= count; ++seed)
+        games.push_back({levels().getLevelById(level), player, static_cast<uint64_t>(seed)});
+    return games;
+}
+
+int countWins(const std::vector<GameResult>& results) {
+    return static_cast<int>(std::ranges::count(results, GameResult::WON, &GameResult::end));
+}
+
+}
+
+TEST(Simulation, NoLevelBreaksTheBoardsRules) {
+    ASSERT_EQ(levels().ids().size(), 21u);
+    std::vector<Game> games;
+    for (const int id : levels().ids())
+        for (const Player player : {Player::CARELESS, Player::CLEVER})
+            for (const Game& game : gamesOf(id, player, 8))
+                games.push_back(game);
+    const std::vector<GameResult> results = playGames(games, 4);
+    for (size_t i = 0; i < games.size(); ++i)
+        EXPECT_NE(results[i].end, GameResult::BROKEN)
+            << "level " << games[i].level->id << ", " << PLAYER_NAMES[static_cast<int>(games[i].player)]
+            << ", seed " << games[i].seed << ", move " << results[i].turns << ": " << results[i].brokenRule;
+}
+
+TEST(Simulation, TheCleverPlayerWinsMoreOften) {
+    const int careless = countWins(playGames(gamesOf(1, Player::CARELESS, 40), 4));
+    const int clever = countWins(playGames(gamesOf(1, Player::CLEVER, 40), 4));
+    EXPECT_LT(careless, 30);
+    EXPECT_GT(clever, 35);
+}
+
+TEST(Simulation, AGameThatCrashesTakesNoOtherAlong) {
+    std::vector<Game> games = gamesOf(1, Player::CLEVER, 12);
+    games[5].level = nullptr;
+    const std::vector<GameResult> results = playGames(games, 3);
+    for (size_t i = 0; i < games.size(); ++i) {
+        if (i == 5) {
+            EXPECT_EQ(results[i].end, GameResult::BROKEN);
+            continue;
+        }
+        const GameResult alone = playGame(games[i]);
+        EXPECT_EQ(results[i].end, alone.end);
+        EXPECT_EQ(results[i].score, alone.score);
+        EXPECT_EQ(results[i].turns, alone.turns);
+    }
+}
+
+TEST(BoardCheck, SeesWhatIsWrong) {
+    struct Case {
+        const char* rule;
+        std::function<void(GameFieldModel&)> harm;
+    };
+    const Case cases[] = {
+        {"", [](GameFieldModel&) {}},
+        {"a gem in a hole", [](GameFieldModel& board) { board.cells()[0]->setType(CellModelType::CLOSED); }},
+        {"one gem in two cells",
+         [](GameFieldModel& board) { board.cells()[1]->setGem(board.cells()[0]->gemPtr()); }},
+        {"elsewhere", [](GameFieldModel& board) { board.cells()[7]->gem()->setPosition(0, 0); }},
+        {"destroyed", [](GameFieldModel& board) { board.cells()[7]->gem()->destroy(); }},
+        {"marks of the last turn", [](GameFieldModel& board) { board.cells()[7]->gem()->activated = true; }},
+        {"waits for its paint",
+         [](GameFieldModel& board) { board.cells()[7]->gem()->reserveColorToChange(1); }},
+        {"could still fall", [](GameFieldModel& board) { board.cells()[12]->setGem(nullptr); }},
+        {"still matches",
+         [](GameFieldModel& board) {
+             for (const int place : {6, 7, 8})
+                 board.cells()[place]->gem()->setType(5);
+         }},
+        {"out of date",
+         [](GameFieldModel& board) {
+             const FeaturePtr door = CellFeatureModel::createDoor(DirectionType::DOWN, 1);
+             board.cells()[7]->addFeature(door);
+         }},
+        {"no move",
+         [](GameFieldModel& board) {
+             for (CellModel* cell : board.cells())
+                 cell->gem()->movable = false;
+         }},
+    };
+    for (const Case& one : cases) {
+        FieldEditorVO level = levelFromText("? ? ? ? ? ?\n? ? ? ? ? ?\n? ? ? ? ? ?\n? ? ? ? ? ?");
+        level.screens.front().objectives.push_back({.objectiveCount = 100});
+        level.doors.push_back({.position = {0, 0}, .direction = DirectionType::UP});
+        LevelPlay play(std::make_shared<FieldEditorVO>(level), 3);
+        one.harm(play.board());
+        EXPECT_THAT(findBrokenRule(play), testing::HasSubstr(one.rule));
+        if (!*one.rule)
+            EXPECT_EQ(findBrokenRule(play), "");
+    }
+}

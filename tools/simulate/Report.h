@@ -1,0 +1,25 @@
+// Tells level authors how their levels play: one line for each, its players side by side.
+#pragma once
+
+#include "Simulation.h"
+
+#include <span>
+#include <string>
+
+class Report {
+public:
+    // `isColored`: for a terminal.
+    Report(std::vector<Player> players, bool isColored)
+        : _players(std::move(players)),
+          _isColored(isColored) {}
+
+    std::string head() const;
+    // The games of one level, all of the first player before those of the next.
+    std::string line(const FieldEditorVO& level, std::span<const GameResult> results) const;
+
+private:
+    std::string describe(std::span<const GameResult> results) const;
+
+    std::vector<Player> _players;
+    bool _isColored;
+};

@@ -1,0 +1,148 @@
+#include "Simulation.h"
+
+#include "BoardCheck.h"
+
+#include <atomic>
+#include <csignal>
+#include <cstring>
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <system_error>
+#include <unistd.h>
+
+static constexpr int SECONDS_MAX = 20; // for one game
+static constexpr int TURNS_MAX = 10000;
+
+static void breakOff(GameResult& result, const std::string& rule) {
+    result.end = GameResult::BROKEN;
+    std::strncpy(result.brokenRule, rule.c_str(), sizeof result.brokenRule - 1);
+}
+
+static GameResult::End endOf(LevelPlay::State state) {
+    switch (state) {
+    case LevelPlay::State::WON:
+        return GameResult::WON;
+    case LevelPlay::State::NO_MOVES:
+        return GameResult::NO_MOVES;
+    default:
+        return GameResult::LOST;
+    }
+}
+
+GameResult playGame(const Game& game, const std::function<void(LevelPlay&, Move)>& watch) {
+    GameResult result;
+    LevelPlay play(game.level, game.seed);
+    GameFieldModel& board = play.board();
+    Random random(~game.seed);
+    while (play.state() == LevelPlay::State::WAITING) {
+        if (const std::string rule = findBrokenRule(play); !rule.empty()) {
+            breakOff(result, rule);
+            return result;
+        }
+        const int count = board.count();
+        const Move move = chooseMove(game.player, board, findMoves(board), random);
+        if (watch)
+            watch(play, move);
+        ++result.turns;
+        if (!makeMove(play, move))
+            breakOff(result, "a move that was found is refused");
+        else if (play.state() == LevelPlay::State::WAITING && board.count() != count - 1 &&
+                 !board.freezeStepOrTimeCounter)
+            breakOff(result, "the move was not counted");
+        else if (play.state() == LevelPlay::State::STUCK)
+            breakOff(result, "the turn stopped half-way");
+        else if (result.turns > TURNS_MAX)
+            breakOff(result, "the level does not end");
+        if (result.end == GameResult::BROKEN)
+            return result;
+    }
+    result.end = endOf(play.state());
+    result.movesLeft = std::max(board.countAfterWin(), 0);
+    result.score = play.score();
+    return result;
+}
+
+namespace {
+
+// The results, where all processes see them. Each process takes the next game that nobody has begun.
+class Table {
+public:
+    explicit Table(const std::vector<Game>& games)
+        : _games(games),
+          _size(sizeof(Shared) + games.size() * sizeof(GameResult)) {
+        void* memory = mmap(nullptr, _size, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+        if (memory == MAP_FAILED)
+            throw std::system_error(errno, std::generic_category(), "no memory for the results");
+        _shared = new (memory) Shared;
+        _results = new (_shared + 1) GameResult[games.size()];
+    }
+    Table(const Table&) = delete;
+    ~Table() { munmap(_shared, _size); }
+
+    void startProcess() {
+        if (fork() != 0)
+            return;
+        for (size_t i = _shared->next++; i < _games.size(); i = _shared->next++) {
+            _results[i].process = getpid();
+            _results[i].end = GameResult::RUNNING;
+            alarm(SECONDS_MAX);
+            GameResult result = playGame(_games[i]);
+            const GameResult::End end = std::exchange(result.end, GameResult::RUNNING);
+            _results[i] = result;
+            std::atomic_ref(_results[i].end).store(end);
+        }
+        _exit(0);
+    }
+
+    // The process broke off, in the middle of a game.
+    void bury(int process, int signal) {
+        for (GameResult& result : results())
+            if (result.end == GameResult::RUNNING && result.process == process)
+                breakOff(result, signal == SIGALRM ? "a turn does not end" : strsignal(signal));
+    }
+
+    std::span<GameResult> results() const { return {_results, _games.size()}; }
+    // Up to the first that is not there yet.
+    std::span<const GameResult> firstResults() {
+        while (_done < _games.size() && std::atomic_ref(_results[_done].end).load() > GameResult::RUNNING)
+            ++_done;
+        return {_results, _done};
+    }
+
+private:
+    struct alignas(GameResult) Shared {
+        std::atomic<size_t> next = 0;
+    };
+
+    const std::vector<Game>& _games;
+    size_t _size;
+    Shared* _shared;
+    GameResult* _results;
+    size_t _done = 0;
+};
+
+}
+
+std::vector<GameResult> playGames(const std::vector<Game>& games, int processes,
+                                  const std::function<void(std::span<const GameResult>)>& progress) {
+    constexpr useconds_t PAUSE = 20'000;
+    Table table(games);
+    for (int i = 0; i < processes; ++i)
+        table.startProcess();
+    while (processes > 0) {
+        int status = 0;
+        if (const pid_t process = waitpid(-1, &status, WNOHANG); process > 0) {
+            if (status != 0) {
+                table.bury(process, WIFSIGNALED(status) ? WTERMSIG(status) : SIGABRT);
+                table.startProcess();
+            } else {
+                --processes;
+            }
+        } else {
+            usleep(PAUSE);
+        }
+        if (progress)
+            progress(table.firstResults());
+    }
+    return {table.results().begin(), table.results().end()};
+}

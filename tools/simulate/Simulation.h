@@ -1,0 +1,35 @@
+// Plays games, one process on each core, so that a game that crashes or never ends takes no other along.
+#pragma once
+
+#include "Player.h"
+
+#include <functional>
+#include <memory>
+#include <span>
+#include <string>
+#include <vector>
+
+struct Game {
+    std::shared_ptr<const FieldEditorVO> level;
+    Player player = Player::CARELESS;
+    uint64_t seed = 1;
+};
+
+struct GameResult {
+    enum End { NOT_PLAYED, RUNNING, WON, LOST, NO_MOVES, BROKEN };
+
+    End end = NOT_PLAYED;
+    int turns = 0;
+    int movesLeft = 0; // when it was won
+    int score = 0;
+    int process = 0; // that plays it
+    char brokenRule[200] = {};
+};
+
+// Plays one game and checks the board before every move. `watch` hears of each move before it is made.
+GameResult playGame(const Game& game, const std::function<void(LevelPlay&, Move)>& watch = {});
+
+// In the order of the games. From time to time `progress` gets those of the first games, up to the first one
+// that still runs.
+std::vector<GameResult> playGames(const std::vector<Game>& games, int processes,
+                                  const std::function<void(std::span<const GameResult>)>& progress = {});
