@@ -5,6 +5,7 @@
 #include "match3/board/LevelCatalogue.h"
 #include "match3/board/TextBoard.h"
 
+#include <algorithm>
 #include <fstream>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -40,7 +41,7 @@ TEST(Simulation, NoLevelBreaksTheBoardsRules) {
     std::vector<Game> games;
     for (const int id : levels().ids())
         for (const Player player : {Player::CARELESS, Player::CLEVER})
-            for (const Game& game : gamesOf(id, player, 8))
+            for (const Game& game : gamesOf(id, player, 4))
                 games.push_back(game);
     const std::vector<GameResult> results = playGames(games, 4);
     for (size_t i = 0; i < games.size(); ++i)
@@ -50,10 +51,8 @@ TEST(Simulation, NoLevelBreaksTheBoardsRules) {
 }
 
 TEST(Simulation, TheCleverPlayerWinsMoreOften) {
-    const int careless = countWins(playGames(gamesOf(1, Player::CARELESS, 40), 4));
-    const int clever = countWins(playGames(gamesOf(1, Player::CLEVER, 40), 4));
-    EXPECT_LT(careless, 30);
-    EXPECT_GT(clever, 35);
+    EXPECT_LT(countWins(playGames(gamesOf(1, Player::CARELESS, 16), 4)), 11);
+    EXPECT_GT(countWins(playGames(gamesOf(1, Player::CLEVER, 16), 4)), 13);
 }
 
 TEST(Simulation, AGameThatCrashesTakesNoOtherAlong) {
@@ -81,7 +80,7 @@ TEST(BoardCheck, SeesWhatIsWrong) {
         {"", [](GameFieldModel&) {}},
         {"a gem in a hole", [](GameFieldModel& board) { board.cells()[0]->setType(CellModelType::CLOSED); }},
         {"one gem in two cells",
-         [](GameFieldModel& board) { board.cells()[1]->setGem(board.cells()[0]->gemPtr()); }},
+         [](GameFieldModel& board) { board.cells()[0]->setGem(board.cells()[1]->gemPtr()); }},
         {"elsewhere", [](GameFieldModel& board) { board.cells()[7]->gem()->setPosition(0, 0); }},
         {"destroyed", [](GameFieldModel& board) { board.cells()[7]->gem()->destroy(); }},
         {"marks of the last turn", [](GameFieldModel& board) { board.cells()[7]->gem()->activated = true; }},

@@ -4,6 +4,8 @@
 #include "match3/mechanics/MoveSearch.h"
 #include "match3/turn/LevelPlay.h"
 
+#include <vector>
+
 // The careless one makes any move. The clever one sees what a move clears, and what the level asks for, but
 // no further than that.
 enum class Player { CARELESS, CLEVER };

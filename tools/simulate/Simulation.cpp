@@ -2,6 +2,7 @@
 
 #include "BoardCheck.h"
 
+#include <algorithm>
 #include <atomic>
 #include <csignal>
 #include <cstring>
@@ -9,6 +10,7 @@
 #include <sys/wait.h>
 #include <system_error>
 #include <unistd.h>
+#include <utility>
 
 static constexpr int SECONDS_MAX = 20; // for one game
 static constexpr int TURNS_MAX = 10000;

@@ -1,5 +1,7 @@
 #include "match3/actions/FieldActionFactory.h"
 
+#include <utility>
+
 FieldAction& FieldActionFactory::receive(int actionType) {
     if (_free.empty())
         _free.push_back(&_actions.emplace_back());

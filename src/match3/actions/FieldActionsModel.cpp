@@ -1,6 +1,7 @@
 #include "match3/actions/FieldActionsModel.h"
 
 #include <algorithm>
+#include <utility>
 
 void FieldActionsModel::enqueueSingleAction(FieldAction& head, std::function<void()> released) {
     if (!animate) {

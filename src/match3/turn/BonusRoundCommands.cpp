@@ -1,6 +1,7 @@
 #include "match3/turn/BonusRoundCommands.h"
 
 #include <algorithm>
+#include <utility>
 
 static constexpr double SECONDS_PER_BOMB = 0.3;
 static constexpr int ROUND_SIZES[] = {6, 12, 24};

@@ -3,6 +3,8 @@
 
 #include "match3/mechanics/BaseGameCommand.h"
 
+#include <vector>
+
 // Turns plain gems into bombs, one for each move left, unless special gems are still waiting to go off.
 class CreateBombsAndLinearCommand : public BaseGameCommand {
 protected:

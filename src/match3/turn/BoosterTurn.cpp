@@ -4,6 +4,8 @@
 #include "match3/turn/BaseBoosterCommand.h"
 #include "match3/turn/TQSwapGamePlayController.h"
 
+#include <utility>
+
 bool TQSwapGamePlayController::runBoosterOrSkillCommand(std::shared_ptr<BaseBoosterCommand> command) {
     if (!_session || !tell(BaseGameFieldEvent::CASCADE_BEGIN))
         return false;

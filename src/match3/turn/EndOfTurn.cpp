@@ -18,6 +18,7 @@
 #include "match3/turn/ShowCommand.h"
 
 #include <algorithm>
+#include <utility>
 
 void TQSwapGamePlayController::activateGuns() {
     if (!board().gunsController().hasGuns()) {

@@ -2,6 +2,8 @@
 
 #include "match3/board/PizzaGemModel.h"
 
+#include <utility>
+
 static constexpr int CASCADE_BONUS_POINTS = 10;
 static constexpr int COUNTER_GEM_POINTS = 50; // baskets, pizzas and cocoons
 static constexpr int BY_BOMBO_ELEMENT_POINTS = 10;

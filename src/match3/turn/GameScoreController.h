@@ -3,6 +3,8 @@
 
 #include "match3/match/GemCombinationModel.h"
 
+#include <vector>
+
 // Carries the combination that was counted.
 namespace ScoreEvent {
 

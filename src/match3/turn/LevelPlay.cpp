@@ -1,6 +1,9 @@
 #include "match3/turn/LevelPlay.h"
 
+#include "match3/mechanics/ChainInteractiveEntityCommand.h"
 #include "match3/turn/TQSwapWaitMatchCommand.h"
+
+#include <utility>
 
 static std::shared_ptr<GameFieldModel> build(std::shared_ptr<const FieldEditorVO> level, uint64_t seed) {
     auto board = std::make_shared<GameFieldModel>(std::move(level), BoardContext(seed));
@@ -33,6 +36,21 @@ bool LevelPlay::swap(CellPosition from, CellPosition to) {
         return false;
     run();
     return true;
+}
+
+bool LevelPlay::drawChain(std::span<const CellPosition> cells) {
+    const CellModel* start = cells.empty() ? nullptr : _board->fieldUtils().getCellAt(cells.front());
+    TQSwapWaitMatchCommand* waiting = _controller.swapCommand();
+    if (!start || !waiting || !waiting->activate(*start))
+        return false;
+    run();
+    ChainInteractiveEntityCommand& chain = *_controller.chainCommand();
+    for (const CellPosition position : cells.subspan(1))
+        chain.selectHandler(_board->fieldUtils().getCellAt(position));
+    const bool isMove = chain.chain().size() > 1;
+    chain.release();
+    run();
+    return isMove;
 }
 
 void LevelPlay::run() {

@@ -3,6 +3,10 @@
 
 #include "match3/turn/TQSwapGamePlayController.h"
 
+#include <memory>
+#include <span>
+#include <vector>
+
 class LevelPlay {
 public:
     enum class State { WAITING, WON, LOST, NO_MOVES, STUCK };
@@ -16,6 +20,8 @@ public:
     // Two neighbours change places, and the whole turn follows. False, with nothing changed, where that is no
     // move.
     bool swap(CellPosition from, CellPosition to);
+    // The same with a chain, drawn from a chain gem through its neighbours.
+    bool drawChain(std::span<const CellPosition> cells);
     // Whatever was started goes on until the board waits again or the level has ended.
     void run();
 

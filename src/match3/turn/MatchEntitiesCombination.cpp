@@ -2,6 +2,8 @@
 
 #include "match3/actions/CombinationToActionsAdapter.h"
 
+#include <utility>
+
 static constexpr double DELAY_SECONDS = 0.01;
 
 void MatchEntitiesCombination::executeExt() {

@@ -4,6 +4,9 @@
 #include "match3/actions/FieldActionsModel.h"
 #include "match3/mechanics/BaseGameCommand.h"
 
+#include <functional>
+#include <utility>
+
 class MatchEntitiesCombination : public BaseGameCommand {
 public:
     // `collected` is told each combination when it starts.

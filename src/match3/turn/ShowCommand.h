@@ -3,6 +3,8 @@
 
 #include "match3/mechanics/BaseGameCommand.h"
 
+#include <functional>
+
 class ShowCommand : public BaseGameCommand {
 public:
     using Show = void (IGameFieldView::*)(std::function<void()> complete);
