@@ -1,5 +1,5 @@
 // The graphics processor as the painter uses it: pictures that come back after a lost context, and recordings
-// of rectangles that are drawn in as few calls as possible. Nobody but the painter and the textures needs
+// of rectangles that are drawn in as few calls as possible. Only the painter, the textures and the letters need
 // this.
 #pragma once
 

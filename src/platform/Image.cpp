@@ -103,7 +103,7 @@ void FrameClip::setCurrentFrame(int frame) {
 }
 
 void FrameClip::play() {
-    if (_time >= frameCount() / _framesPerSecond)
+    if (_time >= length())
         setCurrentFrame(0);
     _playing = true;
 }
@@ -116,12 +116,11 @@ void FrameClip::stop() {
 bool FrameClip::advance(double seconds) {
     if (!_playing || _frames.empty() || seconds <= 0)
         return true;
-    const double length = frameCount() / double(_framesPerSecond);
     double time = _time + seconds;
-    const bool complete = time >= length;
+    const bool complete = time >= length();
     if (complete)
-        time = _loop ? std::fmod(time, length) : length;
-    setCurrentFrame(int(time * _framesPerSecond));
+        time = _loop ? std::fmod(time, length()) : length();
+    setCurrentFrame(int(time * _framesPerSecond + 1e-6)); // many small steps may fall just short of a frame
     _time = time;
     _playing = !complete || _loop;
     if (complete)

@@ -76,6 +76,8 @@ public:
     const void* target() const override { return this; }
 
 private:
+    double length() const { return frameCount() / double(_framesPerSecond); }
+
     std::vector<std::shared_ptr<Texture>> _frames;
     float _framesPerSecond;
     double _time = 0;
