@@ -46,9 +46,9 @@ room(match3/view USES match3/effects match3/turn)
 room(match3/animators USES match3/view)
 
 # Floor 5
-room(player USES framework)
-room(server USES player)
-room(services USES server)
+room(server USES framework)
+room(player USES server)
+room(services USES player)
 room(social USES services)
 room(statistics USES social)
 room(shop USES statistics)

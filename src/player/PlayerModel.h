@@ -1,0 +1,34 @@
+// Somebody who may play the game: a friend, with what the game server tells of them.
+#pragma once
+
+#include "player/SocialUserModel.h"
+
+class PlayerModel : public SocialUserModel {
+public:
+    // The server's profile. A wrong one is refused and changes nothing.
+    virtual bool updateServerData(const Json& profile);
+    bool hasServerData() const { return _hasServerData; }
+
+    int level() const { return _level; } // the highest one open on the main map
+    int lifeCount() const { return _lifeCount; }
+    int maxLifeCount() const { return _maxLifeCount; }
+    int vipType() const { return _vipType; } // 0, or how many days were bought: 3 or 30
+    bool isVIP() const { return _isVIP; }
+    void setIsVIP(bool isVIP);
+    int daysAfterLastVisit() const;
+
+    bool isInGame = false; // plays this game
+    bool isJammed = false; // can't get past a level
+    int jammedHelp = 0;    // 1: friends have sent help
+
+protected:
+    int _level = 0;
+    int _lifeCount = 0;
+    int _maxLifeCount = 0;
+
+private:
+    int64_t _lastVisit = 0;
+    int _vipType = 0;
+    bool _isVIP = false;
+    bool _hasServerData = false;
+};

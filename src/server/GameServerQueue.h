@@ -1,0 +1,44 @@
+// Requests to the game server, one after the other in their order. One whose connection broke is sent once
+// more, with the same number, by which the server knows it again. What fails after that puts the game
+// offline.
+#pragma once
+
+#include "core/URLRequester.h"
+#include "platform/Clock.h"
+#include "platform/Json.h"
+
+class GameServerQueue {
+public:
+    static constexpr const char* LOG = "GameServerQueue";
+
+    // The server's answer, an object; none when it gave none that can be understood. Exactly once.
+    using Done = std::function<void(const Json* answer)>;
+
+    explicit GameServerQueue(double timeout) : _timeout(timeout) {}
+    ~GameServerQueue();
+
+    void send(std::string method, std::string url, HttpValues form, Done done);
+
+    // A request takes long, or has ended after that.
+    std::function<void(const std::string& method, bool isWaiting)> onLongWait;
+
+private:
+    struct Request {
+        std::string method, url;
+        HttpValues form;
+        Done done;
+        bool isRepeated = false;
+    };
+
+    void begin();
+    void post();
+    void received(const HttpAnswer& answer);
+    void finish(const Json* answer);
+
+    double _timeout;
+    std::deque<Request> _requests; // the first one is under way
+    URLRequester _requester;
+    CallId _timer = 0, _waitTimer = 0;
+    bool _isLongWait = false;
+    Alive _alive;
+};

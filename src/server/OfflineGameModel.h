@@ -1,0 +1,47 @@
+// The player's saves on this device, one for each social network and "no" for a guest. A save is signed and
+// written whole at every change. One that is damaged or forged is refused, and the last good one is used.
+#pragma once
+
+#include "platform/Event.h"
+#include "platform/Files.h"
+#include "platform/Json.h"
+
+#include <map>
+
+// What the player is to be told.
+struct SaveRefused {
+    const char* textKey; // of a text in plain words
+    bool isOlderOneUsed; // else the game begins anew
+};
+
+class OfflineGameModel : public EventDispatcher {
+public:
+    static constexpr const char* LOG = "OfflineGameModel";
+    static constexpr Event<SaveRefused> SAVE_REFUSED{"saveRefused"};
+    static constexpr const char *SAVE_OLDER_TEXT = "save_older_text", *SAVE_LOST_TEXT = "save_lost_text";
+
+    OfflineGameModel(Folder& storage, Clock& clock, std::string salt);
+    ~OfflineGameModel() override;
+
+    // An empty object where there is none.
+    const Json& loadSave(const std::string& saveName);
+    // It reaches the disk in the background at once, or before this returns with `flush`.
+    void store(const std::string& saveName, const Json& save, bool flush = false);
+    void clearSave(const std::string& saveName);
+
+    // Whoever tells the player asks here as well: a save may have been refused before anybody listened.
+    const std::optional<SaveRefused>& refused() const { return _refused; }
+    void playerWasTold() { _refused.reset(); }
+
+private:
+    std::unique_ptr<Json> read(const std::string& saveName);
+    std::string signatureOf(const Json& save) const;
+    void write(const std::string& saveName, bool flush);
+
+    Folder& _storage;
+    Clock& _clock;
+    std::string _salt;
+    std::map<std::string, std::unique_ptr<Json>> _saves; // those that were asked for
+    std::optional<SaveRefused> _refused;
+    Alive _alive;
+};

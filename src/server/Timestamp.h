@@ -1,0 +1,15 @@
+// The server's time: the device's own, corrected by what the last answer said. Every countdown lives by it,
+// so a wrong clock on the device doesn't matter.
+#pragma once
+
+#include <cstdint>
+
+class Timestamp {
+public:
+    static int64_t time(); // seconds since 1970
+    static void setServerTime(int64_t seconds);
+    static void reset() { _ahead = 0; } // for tests
+
+private:
+    static inline int64_t _ahead = 0; // of the device
+};
