@@ -67,6 +67,8 @@ Component& Component::attach(std::shared_ptr<Component> part) {
 }
 
 void Component::keep(Listener listener) {
+    if (!_view)
+        Log::warn(LOG, this, "(keep) there is no view that it could end with: keep the listener in a member");
     _listeners.push_back(std::move(listener));
 }
 

@@ -1,5 +1,6 @@
 #include "framework/Dialog.h"
 
+#include "core/Log.h"
 #include "framework/DialogContainer.h"
 #include "framework/DialogManager.h"
 #include "framework/SpinnerManager.h"
@@ -19,7 +20,10 @@ void Dialog::hide(bool force) {
 void Dialog::beginView() {
     Popup::beginView();
     if (isCloseable() && hasPart(nameCloseButton))
-        attach<ZButton>(nameCloseButton).click([this] { baseCloseButton_onClick(); });
+        attach<ZButton>(nameCloseButton).click([this] {
+            Log::user(LOG, "(baseCloseButton_onClick)", _request.type());
+            baseCloseButton_onClick();
+        });
 }
 
 void Dialog::tell(Moment moment) {

@@ -49,6 +49,7 @@ Dialog* DialogManager::continueShowing(ShowRequest request) {
         enqueueAsLast(std::move(request));
         return nullptr;
     }
+    Log::log(LOG, "[DLG] (show)", request.type());
     _container.show(request);
     _showedTypes.push_back(request.type());
     _shownByLevel[level] = dialog;

@@ -122,7 +122,7 @@ void Popup::completeShow() {
     _isRecreating = false;
     tell(Moment::SHOW_COMPLETE);
     if (isShown() && assetManager())
-        assetManager()->postLoad();
+        assetManager()->postLoad(_steps.guard([this] { onPostLoadComplete(); }));
 }
 
 void Popup::doHide(bool force) {

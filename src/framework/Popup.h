@@ -41,6 +41,7 @@ protected:
     virtual void callShowStart() { startShow(); } // may be called later, when something else is ready
     virtual void showStart() {}                   // it can be seen and begins to move in
     virtual void onShowComplete() {}
+    virtual void onPostLoadComplete() {} // where something was left for later
     virtual void hideStart() {}
 
     virtual void centerDialog(); // in the middle of the screen

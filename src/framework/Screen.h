@@ -7,6 +7,7 @@ class Screen : public Dialog {
 public:
     int displayLevel() const final { return -1; }
     bool isModal() const final { return false; }
+    bool isCloseable() const final { return false; } // only another screen takes its place
     void hide(bool force = false) override;
 
 protected:

@@ -151,6 +151,32 @@ TEST_F(DialogTest, APhoneThatIsTurnedAtAnyMomentShowsTheOtherDrawing) {
     stage.expectPicture("dialog turned", {});
 }
 
+TEST_F(DialogTest, APuppetComesAndGoesByItsOwnMoves) {
+    struct AskPuppet {};
+    struct PuppetDialog : DialogFor<AskPuppet> {
+        PuppetDialog() {
+            setViewClassName("Popups.PopupExitH");
+            viewOptions.isCreateBySkeleton = true;
+        }
+    };
+    Pack pack = resources().getAssetManagerByPackName("Popups");
+    pack->addObject("PopupExitH_skeleton", Json::parse(R"({"puppets": [{"name": "PopupExitH",
+        "parts": [{"name": "BtnNo"}], "moves": {
+            "ACTION": {"BtnNo": {"turn": [[0, 90], [2, 0]]}}, "HIDE": {"BtnNo": {"turn": [[0, 0], [0.2, 90]]}}}}]})"));
+    dialogs().bind<PuppetDialog>();
+
+    Dialog* dialog = dialogs().show(AskPuppet{});
+    stage.wait(1.5);
+    EXPECT_TRUE(dialog->isShowing());
+    stage.wait(1);
+    EXPECT_TRUE(dialog->isShown());
+    dialog->hide();
+    stage.wait(0.1);
+    EXPECT_TRUE(dialog->isHiding());
+    stage.wait(0.2);
+    EXPECT_FALSE(dialogs().currentDialog());
+}
+
 TEST_F(DialogTest, AThousandOfThemLeaveNothingBehind) {
     auto traces = [&] {
         stage.wait(1.2);

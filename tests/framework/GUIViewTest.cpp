@@ -143,3 +143,32 @@ TEST(GUIView, AFaultyDrawingGivesOneLineAndTheRestWorks) {
         EXPECT_EQ(game.logged.count("[WARN]") + game.logged.count("[ERROR]"), before + 1);
     }
 }
+
+TEST(GUIView, PuppetsCarryThePartsOfTheirDrawing) {
+    TestFramework game;
+    Pack pack =
+        game.addPack("Gifts", R"({"name": "Gifts", "c": [{"name": "Box", "width": 100, "height": 100, "c": [
+        {"name": "Lid", "width": 40, "height": 20, "c": [{"name": "Bow", "x": 50, "cn": "gui::Container"}]}]}]})");
+    pack->addObject("Box_skeleton", Json::parse(R"({"puppets": [
+        {"name": "Box", "parts": [{"name": "Lid", "at": [30, 70]}]},
+        {"name": "Ghost", "parts": [{"name": "Lid"}]}]})"));
+    TestFramework::addPicture(pack, "Lid", 40, 20, 0xd05050);
+    pack->addTextureAtlas("Gifts", Atlas::fromXml(pack->getTexture("Lid"), R"(<TextureAtlas>
+        <SubTexture name="Lid" x="0" y="0" width="40" height="20"/></TextureAtlas>)",
+                                                  "Gifts.xml"));
+
+    auto view = GUIView::create(pack, "Gifts.Box", {.isCreateBySkeleton = true});
+    ASSERT_TRUE(view && view->armature());
+    EXPECT_TRUE(Armature::sharedClock().contains(view->armature().get()));
+    EXPECT_EQ(place(view->getChildByPath("Lid")), "10 60") << "its middle lies on the pin";
+    EXPECT_EQ(place(view->getChildByPath("Lid.Bow")), "20 0");
+    view->dispose();
+    EXPECT_TRUE(Armature::sharedClock().idle());
+
+    view = GUIView::create(pack, "Gifts.Box", {.isCreateBySkeleton = true, .isBuildAllArmatures = true});
+    ASSERT_EQ(view->armatureArray().size(), 2u);
+    EXPECT_EQ(view->count(), 0) << "the owner shows the one he wants";
+    EXPECT_EQ(view->armatureArray()[0]->name(), "Ghost");
+    view->addArmature(view->armatureArray()[1]);
+    EXPECT_EQ(view->count(), 1);
+}
