@@ -60,6 +60,8 @@ public:
         controller.startGame();
     }
 
+    ~ShownBoard() { controller.clearGameSession(); }
+
     // Until the board waits for a move.
     void settle(double most = 30) {
         for (double time = 0; time < most && !controller.swapCommand(); time += 1.0 / 60)
@@ -68,7 +70,8 @@ public:
 
     bool swap(CellPosition from, CellPosition to) {
         TQSwapWaitMatchCommand* waiting = controller.swapCommand();
-        return waiting && waiting->swap(*board->fieldUtils().getCellAt(from), *board->fieldUtils().getCellAt(to));
+        return waiting &&
+               waiting->swap(*board->fieldUtils().getCellAt(from), *board->fieldUtils().getCellAt(to));
     }
 
     Point middle(CellPosition cell) const { return place->toGlobal(view->getCellCenterPoint(cell)); }

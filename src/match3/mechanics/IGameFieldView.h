@@ -37,6 +37,11 @@ public:
     // The chain gems of a chain draw in the gems of the colour that follows them.
     virtual void showChainCollect(const std::vector<GemPtr>& chain, std::function<void()> complete) = 0;
 
+    // The gem that the player has chosen, or none. `isKept`: the finger was lifted, and it stays chosen.
+    virtual void showSelected(const GemPtr& gem, bool isKept) = 0;
+    // Draws the eye to the gems of a possible move; `complete` follows unless the next call, perhaps without
+    // gems, ends it before.
+    virtual void showHint(const std::vector<GemPtr>& gems, std::function<void()> complete) = 0;
     // The chain that the player draws, its chain gem first; none when it is over.
     virtual void showChain(const std::vector<GemPtr>& chain) = 0;
     // Whether the tutorial keeps the player from choosing the gem.

@@ -2,6 +2,9 @@
 
 #include "match3/mechanics/SwapRules.h"
 
+static constexpr double TOUCH_BEGAN_GAP = 0.1;
+static constexpr double HELP_TIME_SECONDS = 5;
+
 static bool isFree(const CellModel& cell) {
     return cell.gem() && cell.gem()->movable && !cell.hasSwapBlockGemFeature() &&
            !cell.isInClosedByDoorsArea();
@@ -63,7 +66,90 @@ bool TQSwapWaitMatchCommand::activate(const CellModel& cell) {
     return true;
 }
 
+// The player's finger
+
+void TQSwapWaitMatchCommand::touchBegan(CellModel* cell, Point) {
+    // Two fingers at once are one.
+    const double now = session().clock.now();
+    if (_lastTouch >= 0 && now - _lastTouch < TOUCH_BEGAN_GAP - 1e-6)
+        return;
+    _lastTouch = now;
+    if (!isReady())
+        return;
+    stopHelp();
+    if (cell == _selected || !cell->gem() || activate(*cell))
+        return;
+    if (cell->gem()->movable && !swapWithSelected(*cell))
+        select(cell);
+}
+
+void TQSwapWaitMatchCommand::touchMoved(CellModel* cell, Point) {
+    if (!_selected || !isReady() || _selected->isInClosedByDoorsArea() || cell == _selected)
+        return;
+    // However far the finger went, the gem goes to the next cell.
+    const auto step = [](int from, int to) { return (to > from) - (to < from); };
+    CellModel* target =
+        fieldUtils().getCellAt(_selected->row() + step(_selected->row(), cell->row()),
+                               _selected->column() + step(_selected->column(), cell->column()));
+    if (!target || !swapWithSelected(*target))
+        select(nullptr);
+}
+
+void TQSwapWaitMatchCommand::touchEnd(CellModel*, Point) {
+    if (!isReady())
+        return;
+    waitForHelp();
+    if (!_selected || _isKept)
+        return select(nullptr);
+    _isKept = true;
+    if (view())
+        view()->showSelected(_selected->gemPtr(), true);
+}
+
+bool TQSwapWaitMatchCommand::isLocked(const CellModel& cell) const {
+    return view() && view()->isGemLocked(*cell.gem());
+}
+
+void TQSwapWaitMatchCommand::select(CellModel* cell) {
+    if (std::exchange(_selected, cell) == cell)
+        return;
+    _isKept = false;
+    if (view())
+        view()->showSelected(cell ? cell->gemPtr() : nullptr, false);
+}
+
+// False where the two can't change places. Whether that is a move shows itself.
+bool TQSwapWaitMatchCommand::swapWithSelected(CellModel& cell) {
+    if (!_selected || !canSwap(*_selected, cell) || isLocked(*_selected) || isLocked(cell))
+        return false;
+    CellModel& from = *_selected;
+    select(nullptr);
+    swap(from, cell);
+    return true;
+}
+
+// A move that the player might have missed; a tutorial shows its own
+
+void TQSwapWaitMatchCommand::waitForHelp() {
+    if (view() && !_help && !board().level().tutorial)
+        _help = session().clock.call(HELP_TIME_SECONDS, _alive.guard([this] { showHelp(); }));
+}
+
+void TQSwapWaitMatchCommand::showHelp() {
+    _help = 0;
+    if (!board().availableCombination.empty())
+        view()->showHint(board().availableCombination, _alive.guard([this] { waitForHelp(); }));
+}
+
+void TQSwapWaitMatchCommand::stopHelp() {
+    session().clock.cancel(std::exchange(_help, 0));
+    if (view())
+        view()->showHint({}, nullptr);
+}
+
 void TQSwapWaitMatchCommand::destroyExt() {
+    stopHelp();
+    select(nullptr);
     board().availableCombination.clear();
     if (!isSwapping())
         return;

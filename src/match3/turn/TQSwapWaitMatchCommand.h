@@ -1,4 +1,5 @@
-// Waits for the player's move. A swap that would match nothing swings back, and the command waits on.
+// Waits for the player's move. A swap that would match nothing swings back, and the command waits on. The
+// player taps two neighbours or draws one toward the other; after a while of doubt a move is hinted at.
 #pragma once
 
 #include "match3/mechanics/InteractiveGameCommand.h"
@@ -17,14 +18,31 @@ public:
     bool isSwapping() const { return _from != nullptr; }
 
 protected:
-    void executeExt() override {}
+    void executeExt() override { waitForHelp(); }
     void destroyExt() override;
+
+    void touchBegan(CellModel* cell, Point) override;
+    void touchMoved(CellModel* cell, Point) override;
+    void touchEnd(CellModel* cell, Point) override;
 
 private:
     bool isReady() const;
     void finishSwap(const GemPtr& bomb);
 
+    bool isLocked(const CellModel& cell) const;
+    void select(CellModel* cell);
+    bool swapWithSelected(CellModel& cell);
+
+    void waitForHelp();
+    void showHelp();
+    void stopHelp();
+
     CellModel* _from = nullptr;
     CellModel* _to = nullptr;
     bool _swingsBack = false;
+
+    CellModel* _selected = nullptr;
+    bool _isKept = false; // the finger was lifted since it was chosen; the next tap lets it go
+    double _lastTouch = -1;
+    CallId _help = 0;
 };

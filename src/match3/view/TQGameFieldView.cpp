@@ -3,9 +3,10 @@
 #include "core/Device.h"
 #include "match3/board/LongField.h"
 #include "match3/effects/BoardSound.h"
-#include "match3/view/CellView.h"
-#include "platform/Image.h"
 #include "platform/Tween.h"
+
+#include <algorithm>
+#include <cmath>
 
 static constexpr const char* LAYER_NAMES[] = {"_cellsGroundLayer", "_gravitationLayer",  "_middleLayer",
                                               "_entitysLayer",     "_cellsFeatureLayer", "_gemsEffectsLayer",
@@ -40,7 +41,7 @@ TQGameFieldView::~TQGameFieldView() {
 }
 
 void TQGameFieldView::resize(const Rect& area) {
-    static constexpr float MARGIN = 64;
+    static constexpr float MARGIN = 96; // for the frame
     const float largest = Device::isHD() ? 1.4f : 1;
     const Point size{static_cast<float>(_board->columnCount()) * BoardArt::CELL,
                      static_cast<float>(_board->rowCount()) * BoardArt::CELL};
@@ -138,70 +139,48 @@ void TQGameFieldView::removeCellFeatureView(const CellFeatureModel& feature) {
 
 void TQGameFieldView::draw() {
     _clock->purge();
-    _gems.clear();
-    _features.clear();
     for (const auto& layer : _layers)
         layer->removeAll(true);
-    for (const char* sheet : {"board_shadow", "board_wood", "board_paper"})
-        for (const CellModel* cell : _board->cells())
-            if (cell->ableToContain())
-                cellsGroundLayer().add(_art->image(sheet, getCellCenterPoint(cell->position())));
-    for (CellModel* cell : _board->cells()) {
-        const auto view = std::make_shared<CellView>(*cell, _art);
-        view->setPosition(getCellCenterPoint(cell->position()));
-        cellsGroundLayer().add(view);
+    _holder->setPosition({});
+    _parent->setClip({});
+    _gems.clear();
+    _features.clear();
+    cellsGroundLayer().add(_ground = std::make_shared<BoardGround>(_art, clock()));
+    drawAll();
+}
+
+// What the model has, where the model has it, and nothing else.
+void TQGameFieldView::drawAll() {
+    std::erase_if(_gems, [this](const auto& entry) {
+        const CellModel* cell = _board->fieldUtils().getCellByEntity(*entry.first);
+        const bool isGone = !cell || cell->gem() != entry.first;
+        if (isGone)
+            entry.second->removeFromParent(true);
+        return isGone;
+    });
+    std::erase_if(_features, [this](const auto& entry) {
+        const bool isGone = entry.first->isDestroyed() || !_board->fieldUtils().getCellByEntity(*entry.first);
+        if (isGone)
+            entry.second->removeFromParent(true);
+        return isGone;
+    });
+    drawGround();
+    for (const CellModel* cell : _board->cells()) {
         for (const FeaturePtr& feature : cell->getFeatures())
-            addCellFeatureView(feature);
+            addCellFeatureView(feature)->setPosition(getCellCenterPoint(cell->position()));
         if (cell->gem())
-            addEntity(cell->gemPtr());
+            addEntity(cell->gemPtr())->setPosition(getCellCenterPoint(cell->position()));
     }
 }
 
-void TQGameFieldView::showSwap(CellModel& from, CellModel& to, bool, std::function<void()> complete) {
-    static constexpr double SWAP_TIME = 0.2;
-    const auto move = [&](const CellModel& cell) {
-        const auto view = getEntityViewByModel(*cell.gem());
-        const Point place = getCellCenterPoint(cell.position());
-        tween(clock(), view, SWAP_TIME).to(X, place.x).to(Y, place.y);
-    };
-    BoardSound::play("change");
-    move(from);
-    move(to);
-    clock().call(SWAP_TIME, std::move(complete));
-}
-
-void TQGameFieldView::showFall(const GemFallSteps& steps, std::function<void()> complete) {
-    for (const auto& step : steps)
-        for (const GemFallStep& move : step) {
-            const auto view = addEntity(move.gem);
-            view->setPosition(getCellCenterPoint({move.gem->row(), move.gem->column()}));
-        }
-    clock().call(0.3, std::move(complete));
-}
-
-void TQGameFieldView::showShuffle(std::function<void()> complete) {
-    draw();
-    complete();
-}
-
-void TQGameFieldView::showWindowMove(std::function<void()> complete) {
-    draw();
-    complete();
-}
-
-void TQGameFieldView::showPlatformHop(const std::vector<CellModel*>&, std::function<void()> complete) {
-    draw();
-    complete();
-}
-
-void TQGameFieldView::showBugClimb(const GemPtr&, const GemPtr&, std::function<void()> complete) {
-    draw();
-    complete();
-}
-
-void TQGameFieldView::showBugFly(const GemPtr& bug, std::function<void()> complete) {
-    removeEntity(*bug);
-    complete();
+void TQGameFieldView::drawGround(std::span<CellModel* const> without) {
+    std::vector<BoardGround::Tile> tiles;
+    for (CellModel* cell : _board->cells())
+        if (std::ranges::find(without, cell) == without.end())
+            tiles.push_back({cell, cell->position()});
+    cellsGroundLayer().removeAll();
+    cellsGroundLayer().add(_ground);
+    _ground->show(std::move(tiles));
 }
 
 void TQGameFieldView::showBombBlast(const GemPtr&, std::function<void()> complete) {
@@ -248,4 +227,24 @@ void TQGameFieldView::reedGrown(const FeaturePtr& reed, CellModel&) {
     addCellFeatureView(reed);
 }
 
-void TQGameFieldView::cellChanged(CellModel&) {}
+void TQGameFieldView::cellChanged(CellModel& cell) {
+    std::vector<const CellFeatureModel*> gone;
+    for (const auto& [feature, view] : _features)
+        if (feature->isDestroyed() && feature->row() == cell.row() && feature->column() == cell.column())
+            gone.push_back(feature);
+    for (const CellFeatureModel* feature : gone)
+        removeCellFeatureView(*feature);
+    drawGround();
+}
+
+void TQGameFieldView::showSelected(const GemPtr& gem, bool isKept) {
+    if (isKept)
+        return BoardSound::play("choose");
+    const auto view = gem ? getEntityViewByModel(*gem) : nullptr;
+    if (_selected)
+        _selected->setSelected(false);
+    if ((_selected = view))
+        view->setSelected(true);
+}
+
+void TQGameFieldView::showHint(const std::vector<GemPtr>&, std::function<void()>) {}

@@ -3,11 +3,12 @@
 //
 // Its layers lie on one another and share one space: the middle of a cell is `getCellCenterPoint`, a cell
 // measures `BoardArt::CELL`. All that moves on it runs on `clock`, which ends with it; so the board can be
-// left at any moment.
+// left at any moment: first end the game session, then let go of the view.
 #pragma once
 
 #include "match3/effects/EffectsFactory.h"
 #include "match3/mechanics/IGameFieldView.h"
+#include "match3/view/BoardGround.h"
 #include "match3/view/CellFeatureView.h"
 #include "match3/view/GemView.h"
 
@@ -26,6 +27,9 @@ public:
 
     // Every touch of the board, with the cell under it, or none. The turn machine wants to know.
     std::function<void(TouchPhase phase, CellModel* cell, Point global)> onTouch;
+
+    // Where the moves left stand on the stage; an escaped bug takes them.
+    std::optional<Point> movesCounter;
 
     GameFieldModel& board() const { return *_board; }
     const std::shared_ptr<const BoardArt>& art() const { return _art; }
@@ -76,6 +80,8 @@ public:
     void showBonusTime(std::function<void()> complete) override;
     void showVictory(std::function<void()> complete) override;
     void showChainCollect(const std::vector<GemPtr>& chain, std::function<void()> complete) override;
+    void showSelected(const GemPtr& gem, bool isKept) override;
+    void showHint(const std::vector<GemPtr>& gems, std::function<void()> complete) override;
     void showChain(const std::vector<GemPtr>& chain) override;
     bool isGemLocked(const BaseGemModel& gem) const override;
     void gemAdded(const GemPtr& gem) override;
@@ -86,8 +92,12 @@ public:
     void cellChanged(CellModel& cell) override;
 
 private:
+    static constexpr float FRAME = 32; // of wood, beyond the outermost cells
+
     Container& layerOf(const BaseGemModel& gem) const;
     Container& layerNamed(std::string_view name) const;
+    void drawAll();
+    void drawGround(std::span<CellModel* const> without = {});
 
     std::shared_ptr<Container> _parent;
     std::shared_ptr<GameFieldModel> _board;
@@ -98,6 +108,8 @@ private:
     Listener _touches;
     std::shared_ptr<Container> _holder;
     std::array<std::shared_ptr<Container>, 7> _layers;
+    std::shared_ptr<BoardGround> _ground;
+    std::shared_ptr<GemView> _selected;
     std::unordered_map<const BaseGemModel*, std::shared_ptr<GemView>> _gems;
     std::unordered_map<const CellFeatureModel*, std::shared_ptr<CellFeatureView>> _features;
 };

@@ -21,6 +21,8 @@ public:
     void showVictory(std::function<void()> complete) override { complete(); }
     void showChainCollect(const std::vector<GemPtr>&, std::function<void()> complete) override { complete(); }
 
+    void showSelected(const GemPtr&, bool) override {}
+    void showHint(const std::vector<GemPtr>&, std::function<void()>) override {}
     void showChain(const std::vector<GemPtr>&) override {}
     bool isGemLocked(const BaseGemModel&) const override { return false; }
 

@@ -1,0 +1,36 @@
+// The wood and paper under the gems, with all cells on it. Kept as one picture, which is made anew only when
+// a cell changes.
+#pragma once
+
+#include "match3/board/CellModel.h"
+#include "match3/effects/BoardArt.h"
+#include "platform/Clock.h"
+#include "platform/Container.h"
+
+class BoardGround : public Container {
+public:
+    // A cell and its place, counted from the one that the board shows first.
+    struct Tile {
+        CellModel* cell;
+        CellPosition place;
+    };
+
+    BoardGround(std::shared_ptr<const BoardArt> art, Clock& clock) : _art(std::move(art)), _clock(clock) {}
+
+    void show(std::vector<Tile> tiles);
+    // Where it showed the cell last.
+    CellPosition placeOf(const CellModel& cell) const;
+    // One cell as it is drawn there, about its middle.
+    std::shared_ptr<Container> drawCell(const CellModel& cell) const;
+
+private:
+    void paint();
+    void repaintLater();
+
+    std::shared_ptr<const BoardArt> _art;
+    Clock& _clock;
+    std::vector<Tile> _tiles;
+    std::vector<Listener> _listeners;
+    bool _isOutdated = false;
+    Alive _alive;
+};
