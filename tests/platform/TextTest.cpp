@@ -147,7 +147,7 @@ TEST_F(Words, StandOnTheStageInSevenLanguages) {
         y += 97;
     }
     stage.expectPicture("seven languages", {{{5, 5}, 0xf3dcae}});
-    EXPECT_EQ(stage->drawCalls(), 1);
+    EXPECT_EQ(stage->drawCalls(), 2); // the paper, and all words
 }
 
 TEST_F(Words, AreAsSharpAfterAJourneyAsWithoutOne) {
