@@ -37,18 +37,22 @@ void Dialog::tell(Moment moment) {
         spinnerManager()->hide();
     if (moment == Moment::SHOW_START)
         _hasSpinner = false;
+    const ShowRequest last = _request;
     // Whoever owns it knows first, so that the next dialog can open from here.
     if (_owner)
         _owner->told(event, *this);
     dispatch(event, this);
     if (moment == Moment::HIDE_COMPLETE)
-        finish();
+        finish(last);
 }
 
-// What it was shown with is needed no longer, but for what is called just now.
-void Dialog::finish() {
-    const ShowRequest last = _request;
+// By now it may be on its way to somebody else. What it was shown with lasts until its end was told.
+void Dialog::finish(const ShowRequest& last) {
+    const bool isShownAgain = isShowing();
+    ShowRequest next = std::exchange(_request, last);
     onHideComplete();
-    if (!isShowing())
+    if (isShownAgain)
+        _request = std::move(next);
+    else if (!isShowing())
         _request = ShowRequest(last.type());
 }

@@ -37,7 +37,7 @@ private:
 
     void open(ShowRequest request);
     void tell(Moment moment) override;
-    void finish();
+    void finish(const ShowRequest& last);
 
     ShowRequest _request;
     bool _hasSpinner = false;

@@ -38,6 +38,7 @@ void Popup::doShow(bool force) {
 
 void Popup::load() {
     _steps.reset();
+    _animationListener.stop();
     if (!assetManager()) {
         _loadedFor = viewClassName();
         setAssetManager(resourceManager()->getAssetManagerByPackName(assetPackName(), additionalPackNames(),
@@ -83,14 +84,15 @@ void Popup::startShow() {
     _state = State::COMING;
     viewObject()->setVisible(true);
     viewObject()->setTouchable(false);
-    tell(Moment::SHOW_START);
     if (isCenter)
         centerDialog();
-    showStart();
-    if (_state != State::COMING) // closed again by somebody who heard of it
-        return;
-    animate(showAnimationName, isShowTweenEnabled ? animateShowByTweenFun : nullptr,
-            [this] { completeShow(); });
+    tell(Moment::SHOW_START);
+    // Whoever hears of it may close it again.
+    if (_state == State::COMING)
+        showStart();
+    if (_state == State::COMING)
+        animate(showAnimationName, isShowTweenEnabled ? animateShowByTweenFun : nullptr,
+                [this] { completeShow(); });
 }
 
 void Popup::animate(const std::string& move, const Slide::Function& tween, std::function<void()> onComplete) {

@@ -125,6 +125,22 @@ TEST_F(DialogTest, AnAnswerMayAskAgain) {
     EXPECT_EQ(asked, 3);
 }
 
+TEST_F(DialogTest, WhoeverAsksGetsHisOwnAnswer) {
+    open();
+    stage.wait(1);
+    std::vector<std::string> others;
+    dialogs().enqueueAsLast(
+        AskExit{"You too?", [&](bool leaves) { others.push_back(leaves ? "yes" : "no"); }});
+    stage.tap(part(dialogs().currentDialog(), "BtnNo"));
+    stage.wait(2);
+    EXPECT_THAT(answers, ElementsAre(false));
+    EXPECT_THAT(others, ElementsAre());
+    stage.tap(part(dialogs().currentDialog(), "BtnYes"));
+    stage.wait(1);
+    EXPECT_THAT(others, ElementsAre("yes"));
+    EXPECT_THAT(answers, ElementsAre(false));
+}
+
 TEST_F(DialogTest, APhoneThatIsTurnedAtAnyMomentShowsTheOtherDrawing) {
     for (double moment : {0.0, 0.02, 0.04, 0.06, 0.1, 0.3, 1.0}) {
         SCOPED_TRACE(moment);
