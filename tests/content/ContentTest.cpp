@@ -112,6 +112,19 @@ TEST_F(Content, AScreenFallsApartIntoItsNamedParts) {
     EXPECT_EQ(coin.attribute("frameX").as_int(), -49);
 }
 
+TEST_F(Content, APinnedGroupKeepsItsOwnOrigin) {
+    drawing("Pack/Pack", "<g id=\"Corner\" data-pin=\"true\" transform=\"translate(200 100)\">"
+                         "<rect x=\"-40\" y=\"-30\" width=\"20\" height=\"10\"/></g>");
+    build();
+
+    json corner = layout("Pack/Pack")["c"][0], paint = corner["c"][0];
+    EXPECT_EQ(corner["x"], 100); // percent of the drawing
+    EXPECT_EQ(corner["y"], 100);
+    EXPECT_EQ(paint["name"], "CornerBg");
+    EXPECT_EQ(paint["x"], -200); // percent of the group's 20
+    EXPECT_EQ(paint["y"], -300);
+}
+
 TEST_F(Content, OneNameIsOnePicture) {
     std::string button = "<g id=\"BtnOk\" transform=\"translate(%)\"><rect width=\"30\" height=\"20\"/></g>";
     auto at = [&](const char* place) { return std::string(button).replace(button.find('%'), 1, place); };

@@ -87,6 +87,7 @@ View::Node View::group(xml_node node, const std::string& name, const cairo_matri
     result.place = node == _drawing.root() ? outer : transformOf(node) * outer;
     result.left = std::round(result.place.x0);
     result.top = std::round(result.place.y0);
+    result.isPinned = node.attribute("data-pin").as_bool();
     std::vector<Paint> paint;
     if (std::string_view(node.name()) == "g" || node == _drawing.root())
         collect(node, identity(), result, paint);
@@ -140,7 +141,7 @@ void View::finish(xml_node owner, Node& into, std::vector<Paint>& paint) {
     int cut = static_cast<int>(_cuts.size());
     std::string svg = cutOut(owner, into, paint);
     paint.clear();
-    if (owner != _drawing.root() && into.cut < 0 && into.children.empty()) {
+    if (owner != _drawing.root() && into.cut < 0 && into.children.empty() && !into.isPinned) {
         into.cut = cut;
         _cuts.push_back({into.name, std::move(svg)});
         return;
@@ -316,6 +317,8 @@ void View::write(const Node& node, const Box& parent, const std::vector<Sprite>&
                  nlohmann::ordered_json& into) const {
     bool root = &node == &_root;
     Box box = root ? Box{0, 0, _root.width, _root.height} : bounds(node, pictures);
+    if (node.isPinned)
+        box = {node.left, node.top, node.left + box.right - box.left, node.top + box.bottom - box.top};
     const cairo_matrix_t& m = node.place;
     // Turned and mirrored parts hang on their own origin.
     double x = node.kind == Node::GROUP ? box.left : m.x0, y = node.kind == Node::GROUP ? box.top : m.y0;

@@ -33,6 +33,7 @@ private:
         std::string name;
         int cut = -1;             // GROUP: its own picture
         double left = 0, top = 0; // GROUP: where that picture's drawing has its origin
+        bool isPinned = false;    // GROUP: lies where its origin is, not its corner
         cairo_matrix_t place{};   // the others: from own units to the drawing's
         double width = 0, height = 0;
         std::string face, align; // TEXT
