@@ -194,7 +194,11 @@ static std::map<std::string, Picture> layOutPictures(Pack& pack) {
         for (AtlasPage& page : packAtlas(atlas, std::move(all))) {
             std::string name = atlas + (number++ ? "_" + std::to_string(number) : "");
             pack.files[name + ".xml"] = std::move(page.xml);
-            pictures[name] = std::move(page.picture);
+            if (!pictures.emplace(name, std::move(page.picture)).second)
+                throw Complaint(pack.sources.front()->file.parent_path(),
+                                "\"" + name +
+                                    "\" is too large for the atlas and has its name; "
+                                    "the smaller pictures belong into another pack");
         }
     }
     return pictures;
