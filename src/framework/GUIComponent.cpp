@@ -1,6 +1,6 @@
 #include "framework/GUIComponent.h"
 
-#include "core/Log.h"
+#include "platform/Skeleton.h"
 
 void GUIComponent::initialize(Pack pack, std::shared_ptr<Container> container) {
     _assetManager = std::move(pack);

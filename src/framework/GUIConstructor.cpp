@@ -2,8 +2,10 @@
 
 #include "core/Log.h"
 #include "core/SystemManager.h"
+#include "framework/Layout.h"
 #include "framework/ResizeManager.h"
 #include "platform/Image.h"
+#include "platform/Skeleton.h"
 
 #include <nlohmann/json.hpp>
 #include <ranges>

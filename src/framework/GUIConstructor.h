@@ -5,6 +5,11 @@
 #include "core/BaseManager.h"
 #include "framework/GUIView.h"
 
+class Animated;
+class Atlas;
+class Text;
+class Texture;
+
 class GUIConstructor : public BaseManager {
 public:
     static constexpr const char* LOG = "framework.display.guiconstructor";

@@ -1,6 +1,7 @@
 #include "framework/GUIUtil.h"
 
 #include "framework/GUIView.h"
+#include "platform/Skeleton.h"
 
 namespace {
 

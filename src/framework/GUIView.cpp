@@ -3,6 +3,8 @@
 #include "core/SystemManager.h"
 #include "framework/GUIConstructor.h"
 #include "framework/GUIUtil.h"
+#include "framework/Layout.h"
+#include "platform/Skeleton.h"
 
 namespace {
 
@@ -11,6 +13,8 @@ GUIConstructor& constructor() {
 }
 
 }
+
+GUIView::GUIView() = default;
 
 std::shared_ptr<GUIView> GUIView::create(const Pack& pack, std::string_view viewClassName,
                                          const ViewOptions& options) {

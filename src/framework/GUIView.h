@@ -3,9 +3,17 @@
 //     auto mail = GUIView::create(pack, "PopupsPack_2.PopupMail"); // the part PopupMail of a layout
 #pragma once
 
-#include "framework/Layout.h"
-#include "platform/Skeleton.h"
-#include "resource/ResourceManager.h"
+#include "platform/Container.h"
+#include "resource/AssetManagerExt.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class Armature;
+struct Layout;
 
 struct ViewOptions {
     bool isCreateBySkeleton = false;   // from the pack's puppets, where it has some
@@ -17,6 +25,7 @@ struct ViewOptions {
 
 class GUIView : public Container {
 public:
+    GUIView();
     static constexpr const char* LOG = "framework.display.guiview";
 
     // None where the loaded pack has no such layout, with a line in the log.

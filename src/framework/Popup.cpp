@@ -2,6 +2,8 @@
 
 #include "core/Log.h"
 #include "framework/ResizeManager.h"
+#include "platform/Skeleton.h"
+#include "resource/ResourceManager.h"
 
 bool Popup::isLoading() const {
     return assetManager() && assetManager()->isLoading();

@@ -151,3 +151,6 @@ private:
     double _loadingRatio = 0;
     Alive _alive;
 };
+
+// Holds a pack. Copies share one holding; when the last copy goes, the pack's count is given back.
+using Pack = std::shared_ptr<AssetManagerExt>;

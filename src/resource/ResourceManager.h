@@ -14,9 +14,6 @@
 #include <string>
 #include <vector>
 
-// Holds a pack. Copies share one holding; when the last copy goes, the pack's count is given back.
-using Pack = std::shared_ptr<AssetManagerExt>;
-
 class ResourceJSONLoader;
 
 class ResourceManager : public BaseManager {

@@ -1,6 +1,7 @@
 #include "framework/GUIView.h"
 
 #include "framework/TestFramework.h"
+#include "platform/Skeleton.h"
 #include "platform/Text.h"
 
 #include <gmock/gmock.h>
