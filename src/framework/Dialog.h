@@ -26,7 +26,8 @@ public:
     const ShowRequest& request() const { return _request; }
 
 protected:
-    // It has gone, and its manager has forgotten it: it may be shown again from here.
+    // It has gone, with its view, and its manager has forgotten it: it may be shown again from here. A
+    // screen's view stays until the next screen is there.
     virtual void onHideComplete() {}
     virtual void baseCloseButton_onClick() { hide(); }
 

@@ -36,7 +36,7 @@ protected:
     virtual std::vector<std::string> additionalPackNames() { return {}; }
     virtual std::vector<std::string> postLoadPackNames() { return {}; }
 
-    // In the order of a showing; assignView() comes first and unassignView() last.
+    // In the order of a showing, after assignView().
     virtual void onLoadComplete() {}
     virtual void callShowStart() { startShow(); } // may be called later, when something else is ready
     virtual void showStart() {}                   // it can be seen and begins to move in
