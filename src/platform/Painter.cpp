@@ -278,6 +278,7 @@ void Painter::drawFrame(DisplayObject& stage, float scale, const GpuTarget& targ
         _texturesSeen.clear();
         _settles = false;
         _last = nullptr;
+        _lastFrame->clear(); // with the textures that nothing shows any more
         _gpu->gatherFrame(*_frame, target);
     }
     _gpu->submitFrame(target);

@@ -281,3 +281,17 @@ TEST(Display, PicturesAreSharpAtTheirOwnSizeAndSmoothWhenSmall) {
         {{{10, 10}, 0xffffff}, {{10.5f, 10}, 0x000000}, {{60, 10}, 0xffffff}, {{60.5f, 10}, 0x000000}});
     stage.expectPicture("smooth", {{{103, 3}, 0x808080}, {{103.5f, 3}, 0x808080}, {{104, 3}, 0x808080}}, 12);
 }
+
+TEST(Display, LetsGoOfTexturesThatNothingShows) {
+    StageForTests stage;
+    auto image = std::make_shared<Image>(Texture::fromBitmap(fourColours(8)));
+    std::weak_ptr<Texture> texture = image->texture();
+    std::weak_ptr<GpuTexture> pixels = image->texture()->gpu;
+    stage->add(image);
+    stage->render();
+    image->removeFromParent(true);
+    image = nullptr;
+    stage->render();
+    EXPECT_TRUE(texture.expired());
+    EXPECT_TRUE(pixels.expired());
+}

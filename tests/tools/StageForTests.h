@@ -108,7 +108,7 @@ private:
         static SDL_Window* window = nullptr;
         if (window)
             return;
-        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
         SDL_InitSubSystem(SDL_INIT_VIDEO);
         window = SDL_CreateWindow("", 0, 0, 16, 16, SDL_WINDOW_OPENGL);
         if (__lsan_do_leak_check)
