@@ -14,3 +14,8 @@ public:
         return receive(action.actionType);
     }
 };
+
+// Each family of them is known only to its own file.
+void registerMatchAnimators(AnimatorFactory& factory);
+void registerElementAnimators(AnimatorFactory& factory);
+void registerBombAnimators(AnimatorFactory& factory);

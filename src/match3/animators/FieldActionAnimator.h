@@ -10,6 +10,8 @@ class AnimatorFactory;
 
 class FieldActionAnimator : public Animated {
 public:
+    static constexpr const char* LOG = "FieldActionAnimator";
+
     // `superAction` is the one that this follows from; none for the head of a tree.
     void init(const FieldAction& action, const FieldAction* superAction, TQGameFieldView& view,
               AnimatorFactory& factory);

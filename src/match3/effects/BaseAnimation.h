@@ -11,6 +11,7 @@
 
 #include "platform/Clock.h"
 #include "platform/Container.h"
+#include "platform/Random.h"
 
 #include <functional>
 #include <memory>
@@ -40,11 +41,14 @@ protected:
     // What it starts here ends with it.
     Clock& clock() { return _clock; }
     const BoardArt& art() const { return *_art; }
+    // For what only the eye sees; the board's own chance is never touched.
+    Random& random() { return _random; }
 
 private:
-    friend class EffectsFactory; // lends it the art
+    friend class EffectsFactory; // gives it art and chance
 
     Clock _clock;
     std::shared_ptr<const BoardArt> _art;
+    Random _random;
     bool _isPlaying = false;
 };

@@ -1,7 +1,20 @@
 #include "match3/effects/EffectsFactory.h"
 
+#include "match3/effects/CollectItemAnimation.h"
 #include "match3/effects/ColorSplash.h"
+#include "match3/effects/ExplosionAnimations.h"
+#include "match3/effects/FloatingScoreAnimation.h"
 
 EffectsFactory::EffectsFactory(std::shared_ptr<const BoardArt> art) : _art(std::move(art)) {
-    registerProductConstructor<ColorSplash>(ColorSplash::TYPE);
+    add<CollectItemAnimation>();
+    add<DropItemAnimation>();
+    add<LinearExplosionAnimation>();
+    add<FlyItemToTransformAnimation>();
+    add<ColorSplash>();
+    add<SequenceSparks>();
+    add<ColorBombActivateAnimation>();
+    add<HideItemAnimation>();
+    add<FloatingScoreAnimation>();
+    add<ColorizeItemAnimation>();
+    add<WaveAnimation>();
 }

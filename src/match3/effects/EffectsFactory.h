@@ -20,6 +20,7 @@ inline constexpr int MATCH3_SPLASH_FOR_TRANSFORM = 12;
 inline constexpr int MATCH3_SPARKS_FOR_TRANSFORM = 13;
 inline constexpr int MATCH3_PAINTER_BOMB_ACTIVATION = 14;
 inline constexpr int COLORIZE_ITEM = 15;
+inline constexpr int WAVE = 16;
 
 }
 
@@ -31,9 +32,13 @@ public:
     template <class Effect> std::shared_ptr<Effect> receiveAnimation() {
         std::shared_ptr<BaseAnimation> effect = receive(Effect::TYPE);
         effect->_art = _art;
+        effect->_random = Random(_random.next());
         return std::static_pointer_cast<Effect>(std::move(effect));
     }
 
 private:
+    template <class Effect> void add() { registerProductConstructor<Effect>(Effect::TYPE); }
+
     std::shared_ptr<const BoardArt> _art;
+    Random _random;
 };

@@ -1,0 +1,174 @@
+// How gems, cell features and single layers of them leave the board: they fly to a goal, fall off, or fade.
+#include "match3/animators/AnimatorFactory.h"
+#include "match3/animators/CellActionAnimator.h"
+#include "match3/board/BossLevelModel.h"
+#include "match3/board/LevelObjectiveVO.h"
+#include "match3/effects/CollectItemAnimation.h"
+#include "platform/Stage.h"
+
+using namespace FieldActionType;
+
+enum class Leaving { GEM, LAYER_OF_GEM, FEATURE, LAYER_OF_FEATURE };
+enum class Way { COLLECT, DROP, HIDE };
+
+struct LeavingKind {
+    int actionType;
+    Leaving what;
+    Way way;
+    double releaseTime = 0.1;
+};
+
+static constexpr LeavingKind KINDS[] = {
+    {COLLECT_FIELD_ELEMENT, Leaving::GEM, Way::COLLECT},
+    {DROP_FIELD_ELEMENT, Leaving::GEM, Way::DROP},
+    {HIDE_FIELD_ELEMENT, Leaving::GEM, Way::HIDE},
+    {COLLECT_FIELD_ELEMENT_GRADATION, Leaving::LAYER_OF_GEM, Way::COLLECT},
+    {DROP_FIELD_ELEMENT_GRADATION, Leaving::LAYER_OF_GEM, Way::HIDE},
+    {COLLECT_CELL_FEATURE, Leaving::FEATURE, Way::COLLECT},
+    {DROP_CELL_FEATURE, Leaving::FEATURE, Way::DROP},
+    {DOWNGRADE_CELL_FEATURE, Leaving::LAYER_OF_FEATURE, Way::DROP, 0.2},
+};
+
+class LeavingElementAnimator : public CellActionAnimator {
+public:
+    void empty() override;
+
+protected:
+    FieldEntityView* waitsFor() override;
+    void createAnimations() override;
+    double releaseTime() const override { return _releaseTime; }
+
+private:
+    const LeavingKind& kind() const;
+    std::shared_ptr<DisplayObject> takeGem();
+    std::shared_ptr<DisplayObject> takeLayerOfGem();
+    std::shared_ptr<DisplayObject> takeFeature();
+    void collect();
+    template <class Effect> void moveTo(Container& layer);
+    void finish();
+
+    std::shared_ptr<DisplayObject> _item; // it belongs to this animator
+    double _releaseTime = 0;
+};
+
+const LeavingKind& LeavingElementAnimator::kind() const {
+    return *std::ranges::find(KINDS, action().actionType, &LeavingKind::actionType);
+}
+
+FieldEntityView* LeavingElementAnimator::waitsFor() {
+    if (kind().what == Leaving::GEM)
+        return gemView().get();
+    if (kind().what == Leaving::FEATURE)
+        return view().getCellFeatureByModel(*action().cell.cellFeature).get();
+    return nullptr;
+}
+
+void LeavingElementAnimator::createAnimations() {
+    _releaseTime = kind().releaseTime;
+    if (gem()) {
+        _item = kind().what == Leaving::GEM ? takeGem() : takeLayerOfGem();
+        CellActionAnimator::createAnimations();
+    } else {
+        _item = takeFeature();
+    }
+    if (!_item)
+        return finish();
+    // Those that made a special gem have flown into it.
+    if (isUnder(MATCH_TRANSFORM) && kind().way != Way::COLLECT) {
+        _releaseTime = 0;
+        return finish();
+    }
+    switch (kind().way) {
+    case Way::COLLECT:
+        return collect();
+    case Way::DROP:
+        return moveTo<DropItemAnimation>(view().layerFlight());
+    case Way::HIDE:
+        return moveTo<HideItemAnimation>(view().gemsEffectsLayer());
+    }
+}
+
+std::shared_ptr<DisplayObject> LeavingElementAnimator::takeGem() {
+    // A label has an action of its own, and shows itself again when that is played.
+    if (GemTypes::isLabelType(gem()->type()))
+        view().addEntity(gem());
+    const std::shared_ptr<GemView> gone = view().pullOutEntity(*gem());
+    gem()->updateChangeCount();
+    if (!gone)
+        Log::error(LOG, "::createAnimations() - fail to take element. View is null :", gem()->toString());
+    else if (gone->labelView())
+        gone->update();
+    return gone;
+}
+
+std::shared_ptr<DisplayObject> LeavingElementAnimator::takeLayerOfGem() {
+    const auto piece = gemView() ? gemView()->takePiece() : nullptr;
+    gem()->updateChangeCount();
+    return piece;
+}
+
+std::shared_ptr<DisplayObject> LeavingElementAnimator::takeFeature() {
+    CellFeatureModel& feature = *action().cell.cellFeature;
+    const auto from = view().getCellFeatureByModel(feature);
+    // A layer that counts toward a goal is taken by the action that brings it there. A part of a tracery may
+    // keep its last layer.
+    if (!from || !action().subActions.empty() || (feature.count() > 0 && !feature.countChanged()))
+        return nullptr;
+    const auto piece = from->takePiece();
+    feature.updateCountChange();
+    if (feature.count() == 0)
+        view().removeCellFeatureView(feature);
+    return piece;
+}
+
+template <class Effect> void LeavingElementAnimator::moveTo(Container& layer) {
+    const auto effect = effects().receiveAnimation<Effect>();
+    effect->init(_item, &layer);
+    registerAnimation(effect, [this] { finish(); });
+}
+
+void LeavingElementAnimator::collect() {
+    static constexpr float FLIGHT_SPEED_SCREENS_PER_SECOND = 1.6f;
+    using Flight = CollectItemAnimation;
+    const Point from = view().layerFlight().toGlobal(getCellCenterPoint());
+    const LevelObjectiveVO& goal = *action().requirement;
+    const Point to{static_cast<float>(goal.viewPointX), static_cast<float>(goal.viewPointY)};
+    const Stage* stage = view().layerFlight().stage();
+    const float speed =
+        FLIGHT_SPEED_SCREENS_PER_SECOND * (stage ? (stage->stageWidth() + stage->stageHeight()) / 2 : 1024);
+
+    Flight::Way way = Flight::Way::ITSELF;
+    int color = -1;
+    if (kind().what == Leaving::GEM && GemTypes::isLabelType(gem()->type())) {
+        way = Flight::Way::BUBBLES;
+    } else if (kind().what == Leaving::GEM && GemTypes::isTrueColorType(gem()->type()) && !gem()->isBomb()) {
+        color = gem()->type();
+        if (gem()->subType() != GemSubType::BUG)
+            way = Flight::Way::TOKEN;
+    }
+    const auto effect = effects().receiveAnimation<Flight>();
+    effect->init(_item, view().layerFlight(), {to, (to - from).length() / speed, way, color}, [this] {
+        // What it does to a boss shows when it arrives.
+        if (BossLevelModel* boss = board().bossLevelModel())
+            boss->dispatch(BossEvent::DAMAGE_CHANGE);
+    });
+    registerAnimation(effect, [this] { finish(); });
+}
+
+void LeavingElementAnimator::finish() {
+    if (_item)
+        std::exchange(_item, nullptr)->removeFromParent(true);
+    if (action().requirement)
+        action().requirement->updateVisualCount();
+}
+
+void LeavingElementAnimator::empty() {
+    if (_item)
+        std::exchange(_item, nullptr)->removeFromParent(true);
+    CellActionAnimator::empty();
+}
+
+void registerElementAnimators(AnimatorFactory& factory) {
+    for (const LeavingKind& kind : KINDS)
+        factory.registerProductConstructor<LeavingElementAnimator>(kind.actionType);
+}

@@ -1,0 +1,120 @@
+#include "match3/effects/ExplosionAnimations.h"
+
+#include "match3/board/SorvanithGemTypes.h"
+#include "platform/Image.h"
+#include "platform/Tween.h"
+
+#include <numbers>
+
+static constexpr float TURN = 2 * std::numbers::pi_v<float>;
+
+// What torn paper of each gem's colour looks like.
+static constexpr Color PAPER[] = {0xe2383c, 0xff9a2e, 0xffc928, 0x6cc94c, 0x3d8fe0, 0xee5cb0};
+
+void LinearExplosionAnimation::init(float before, float after) {
+    _length = before + after;
+    for (int number = 0; number < STRIPES_TOTAL; ++number) {
+        std::shared_ptr<Image>& stripe = _stripes[number];
+        if (!stripe)
+            add(stripe = art().image("stripe"));
+        const Texture& picture = *stripe->texture();
+        stripe->setPivotX(picture.width() * before / _length);
+        stripe->setY(static_cast<float>(number - STRIPES_TOTAL / 2) * 24);
+        stripe->setVisible(false);
+    }
+}
+
+void LinearExplosionAnimation::startPlay() {
+    static constexpr double STRETCH_TIME = 0.15, START_INTERVAL = 0.05;
+    double delay = 0;
+    for (const auto& stripe : _stripes) {
+        const Texture& picture = *stripe->texture();
+        stripe->setScaleX(16 / picture.width());
+        stripe->setScaleY(0.1f);
+        auto thin = std::make_shared<Tween>(stripe, STRETCH_TIME);
+        thin->to(SCALE_Y, 0.1f).onComplete([this, stripe] {
+            stripe->setVisible(false);
+            if (stripe == _stripes[STRIPES_TOTAL - 1])
+                onAnimationComplete();
+        });
+        tween(clock(), stripe, STRETCH_TIME)
+            .delay(delay)
+            .onStart([stripe] { stripe->setVisible(true); })
+            .to(SCALE_X, _length / picture.width())
+            .to(SCALE_Y, 1)
+            .next(std::move(thin));
+        delay += START_INTERVAL;
+    }
+}
+
+void WaveAnimation::startPlay() {
+    if (!_ring)
+        add(_ring = art().image("wave"));
+    _ring->setScale(0.2f);
+    _ring->setAlpha(1);
+    tween(clock(), _ring, 0.35, Ease::OUT).to(SCALE, 2 * _radius / _ring->texture()->width());
+    tween(clock(), _ring, 0.35, Ease::IN).to(ALPHA, 0).onComplete([this] { onAnimationComplete(); });
+}
+
+void ColorBombActivateAnimation::init(Point bomb, std::vector<Point> targets, int color,
+                                      std::function<void(size_t)> onHit) {
+    _bomb = bomb;
+    _targets = std::move(targets);
+    _color = color;
+    _onHit = std::move(onHit);
+    while (_scraps.size() < _targets.size())
+        add(_scraps.emplace_back(art().image("scrap")));
+    for (const auto& scrap : _scraps)
+        scrap->setVisible(false);
+}
+
+void ColorBombActivateAnimation::empty() {
+    _onHit = nullptr;
+    BaseAnimation::empty();
+}
+
+void ColorBombActivateAnimation::startPlay() {
+    static constexpr double INTERVAL = 0.033;
+    if (_targets.empty())
+        return onAnimationComplete();
+    for (size_t target = 0; target < _targets.size(); ++target)
+        clock().call(static_cast<double>(target) * INTERVAL, [this, target] { throwScrap(target); });
+}
+
+void ColorBombActivateAnimation::throwScrap(size_t target) {
+    const auto& scrap = _scraps[target];
+    const int color = _color >= 0 ? _color : random().below(GemTypes::COLOR_COUNT);
+    scrap->setColor(PAPER[color]);
+    scrap->setPosition(_bomb);
+    scrap->setScale(0.65f * BoardArt::CELL / scrap->texture()->width());
+    scrap->setRotation(0);
+    scrap->setAlpha(1);
+    scrap->setVisible(true);
+
+    auto burst = std::make_shared<Tween>(scrap, 0.25);
+    burst->to(SCALE, 2 * scrap->scaleX()).to(ALPHA, 0);
+    burst->onComplete([this, target] {
+        if (target + 1 == _targets.size())
+            onAnimationComplete();
+    });
+    tween(clock(), scrap, 0.5)
+        .to(X, _targets[target].x)
+        .to(Y, _targets[target].y)
+        .to(ROTATION, TURN)
+        .next(std::move(burst))
+        .onComplete([this, target] { _onHit(target); });
+}
+
+void SequenceSparks::startPlay() {
+    if (!_clip) {
+        add(_clip = std::make_shared<FrameClip>(art().textures("TQ_SmallDots"), 30));
+        _clip->setPivot({_clip->width() / 2, _clip->height() / 2});
+        _clip->setLoop(false);
+        _end = _clip->on(FrameClip::COMPLETE, [this] { onAnimationComplete(); });
+    }
+    _clip->stop();
+    _clip->play();
+    _clip->setScale(_size / _clip->texture()->height());
+    _clip->setRotation(static_cast<float>(random().unit()) * TURN);
+    clock().add(_clip);
+}

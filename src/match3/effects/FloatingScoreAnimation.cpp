@@ -1,0 +1,28 @@
+#include "match3/effects/FloatingScoreAnimation.h"
+
+#include "platform/Text.h"
+#include "platform/Tween.h"
+
+void FloatingScoreAnimation::init(int points, float distance, double seconds) {
+    static constexpr float WIDTH = 234, HEIGHT = 94;
+    if (!_text) {
+        _text = std::make_shared<Text>(
+            WIDTH, HEIGHT, "", TextStyle{.font = "derezabold", .size = 64, .color = 0xfff3d6, .wrap = false});
+        _text->setPivot({WIDTH / 2, HEIGHT / 2});
+        add(_text);
+    }
+    _text->setText("+" + std::to_string(points));
+    _distance = distance;
+    _seconds = seconds;
+}
+
+void FloatingScoreAnimation::startPlay() {
+    _text->setAlpha(1);
+    _text->setScale(0.2f);
+    _text->setY(0);
+    tween(clock(), _text, _seconds / 2, Ease::OUT_ELASTIC).to(SCALE, 1);
+    tween(clock(), _text, _seconds).to(Y, -_distance);
+    tween(clock(), _text, 0.6 * _seconds).delay(0.4 * _seconds).to(ALPHA, 0).onComplete([this] {
+        onAnimationComplete();
+    });
+}
