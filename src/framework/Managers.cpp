@@ -7,6 +7,7 @@
 #include "framework/ComponentManager.h"
 #include "framework/DialogManager.h"
 #include "framework/GUIConstructor.h"
+#include "framework/HintManager.h"
 #include "framework/LanguageManager.h"
 #include "framework/ResizeManager.h"
 #include "framework/ScreenManager.h"
@@ -26,5 +27,6 @@ void addManagers(SystemManager& systemManager) {
     systemManager.addManager(std::make_shared<DialogManager>());
     systemManager.addManager(std::make_shared<FactoryManager>());
     systemManager.addManager(std::make_shared<SpinnerManager>());
+    systemManager.addManager(std::make_shared<HintManager>());
     systemManager.addManager(std::make_shared<InternetConnectionManager>());
 }

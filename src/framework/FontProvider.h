@@ -1,0 +1,18 @@
+// The faces that all texts are set in, and which one stands in for another in some languages.
+#pragma once
+
+#include <string>
+
+namespace FontProvider {
+
+// The names of the two picture fonts, whose letters are cheap enough for numbers that fly.
+inline constexpr const char* DEREZA_BOLD_FONT = "derezabold";
+inline constexpr const char* DEREZA_BOLD_FIGURES_FONT = "derezaboldFigures";
+
+void registerBitmapFonts();
+// The vector faces; from now on the texts of drawings are set in the face that suits the language.
+void registerEmbedFonts();
+
+std::string adaptFontNameOnCurrentPlatform(const std::string& name);
+
+}

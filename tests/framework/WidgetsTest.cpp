@@ -1,0 +1,230 @@
+#include "framework/CheckBox.h"
+#include "framework/HintManager.h"
+#include "framework/ImageLoader.h"
+#include "framework/ItemList.h"
+#include "framework/Pager.h"
+#include "framework/SearchText.h"
+#include "framework/TestFramework.h"
+#include "platform/Filter.h"
+#include "platform/Image.h"
+#include "tools/TestServer.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+
+namespace {
+
+// A box with this size and name, and what it holds.
+std::shared_ptr<Container> box(const char* name, float width, float height,
+                               std::vector<std::shared_ptr<DisplayObject>> children = {}) {
+    auto made = std::make_shared<Container>();
+    made->setName(name);
+    made->add(std::make_shared<Quad>(width, height, 0x64bf45));
+    for (auto& child : children)
+        made->add(child);
+    return made;
+}
+
+struct WidgetsTest : testing::Test, TestFramework {
+    template <class Widget = ZButton>
+    std::shared_ptr<Widget> show(std::shared_ptr<Container> view, Point place = {100, 100}) {
+        view->setPosition(place);
+        systemManager.screensLayer()->add(view);
+        auto widget = std::make_shared<Widget>();
+        widget->setViewObject(view);
+        return widget;
+    }
+};
+
+TEST_F(WidgetsTest, APressEndsInAClickUnlessTheFingerLeavesFarBehind) {
+    int clicks = 0;
+    auto button = show(box("Btn", 100, 50));
+    button->click([&] { ++clicks; });
+
+    struct Case {
+        Point released;
+        int clicks;
+    };
+    for (auto [released, expected] :
+         {Case{{150, 120}, 1}, Case{{150, 199}, 1}, Case{{150, 201}, 0}, Case{{249, 120}, 1}}) {
+        clicks = 0;
+        stage->touch(1, TouchPhase::BEGAN, {150, 120});
+        EXPECT_EQ(button->state(), ZButton::STATE_DOWN);
+        stage->touch(2, TouchPhase::BEGAN, {150, 120}); // a second finger changes nothing
+        stage->touch(2, TouchPhase::ENDED, {150, 120});
+        stage->touch(1, TouchPhase::MOVED, released);
+        stage->touch(1, TouchPhase::ENDED, released);
+        EXPECT_EQ(clicks, expected) << released.x << ", " << released.y;
+        EXPECT_EQ(button->state(), ZButton::STATE_UP);
+    }
+}
+
+TEST_F(WidgetsTest, ADisabledButtonGivesUpItsPressAndLooksGrey) {
+    int clicks = 0;
+    auto view = box("Btn", 100, 50);
+    auto button = show(view);
+    button->click([&] { ++clicks; });
+    stage->touch(1, TouchPhase::BEGAN, {150, 120});
+    button->setEnabled(false);
+    stage->touch(1, TouchPhase::ENDED, {150, 120});
+    stage.tap(*view);
+    EXPECT_EQ(clicks, 0);
+    EXPECT_EQ(button->state(), ZButton::STATE_DISABLED);
+    EXPECT_TRUE(view->filter());
+    button->setEnabled(true);
+    EXPECT_FALSE(view->filter());
+}
+
+TEST_F(WidgetsTest, StatesMoveOutAndInAndEndWithTheLatest) {
+    auto view = box("Btn", 100, 50);
+    auto button = show(view);
+    button->setStateTween(ZButton::STATE_DOWN, 0.1, {{"", ALPHA, 0.5f}}, 0.1);
+    stage->touch(1, TouchPhase::BEGAN, {150, 120});
+    stage.wait(0.2);
+    EXPECT_FLOAT_EQ(view->alpha(), 0.5f);
+    stage->touch(1, TouchPhase::ENDED, {150, 120});
+    EXPECT_EQ(button->state(), ZButton::STATE_DOWN); // on its way out
+    stage.wait(0.2);
+    EXPECT_EQ(button->state(), ZButton::STATE_UP);
+    EXPECT_FLOAT_EQ(view->alpha(), 1);
+}
+
+TEST_F(WidgetsTest, ACheckBoxFlipsBeforeItsClickAndItsTickStaysInPlace) {
+    auto tick = std::make_shared<Quad>(20, 20);
+    tick->setName("check");
+    tick->setPosition({30, 10});
+    auto up = box("up", 100, 50);
+    up->setX(5);
+    auto view = box("Share", 100, 50, {up, tick});
+    auto checkBox = show<CheckBox>(view);
+    std::vector<bool> seen;
+    checkBox->click([&] { seen.push_back(checkBox->checked()); });
+    stage.tap(*view);
+    EXPECT_TRUE(tick->visible());
+    EXPECT_EQ(tick->toGlobal({0, 0}), (Point{130, 110}));
+    stage.tap(*view);
+    EXPECT_FALSE(tick->visible());
+    EXPECT_THAT(seen, ElementsAre(true, false));
+}
+
+TEST_F(WidgetsTest, AFieldIsSearchedWithEachLetter) {
+    struct Search : SearchText {
+        std::vector<std::string> searched;
+        void handleSearch(const std::string& text) override { searched.push_back(text); }
+    };
+    auto text = std::make_shared<Text>(300, 60, "Search", TextStyle{"Comfortaa", 30});
+    systemManager.screensLayer()->add(text);
+    Search search;
+    search.setViewObject(text);
+    stage.tap(*text);
+    stage->key({.typed = "M"});
+    stage->key({.typed = "i"});
+    stage->touch(0, TouchPhase::BEGAN, {900, 700}); // elsewhere
+    stage->touch(0, TouchPhase::ENDED, {900, 700});
+    EXPECT_THAT(search.searched, ElementsAre("M", "Mi"));
+    EXPECT_EQ(text->text(), "Mi");
+    EXPECT_TRUE(text->visible());
+    search.clean();
+    EXPECT_EQ(text->text(), "Search");
+    EXPECT_TRUE(search.skipRu("Ёж"));
+    EXPECT_FALSE(search.skipRu("Hedgehog"));
+    search.setViewObject(nullptr);
+}
+
+struct Row : BaseItem<std::string> {};
+
+TEST_F(WidgetsTest, AListKeepsOneItemForEachEntry) {
+    ItemList<Row, std::string> list;
+    std::vector<std::string> removed;
+    list.onCreate = [](Row& row) { row.setViewObject(std::make_shared<Quad>(10, 10)); };
+    list.onItemRemove = [&](Row& row) { removed.push_back(row.dataProvider().value_or("-")); };
+    list.isHorizontal = false;
+    list.rowItemCount = 2;
+    list.itemDeltaY = 50;
+    list.rowDeltaX = 100;
+    list.setDataProvider({"a", "b", "c", "d"});
+    EXPECT_EQ(list.getItemByIndex(3)->viewObject()->position(), (Point{100, 50}));
+    list.setDataProvider({"a", "x"});
+    EXPECT_THAT(removed, ElementsAre("d", "c"));
+    EXPECT_EQ(list.getItemByData("x")->itemIndex, 1);
+    list.setFixedItemCount(3);
+    EXPECT_FALSE(list.getItemByIndex(2)->dataProvider());
+}
+
+TEST_F(WidgetsTest, PagesTurnByButtonsSwipesAndDots) {
+    auto view =
+        box("Pages", 400, 200, {box("container", 400, 200), box("next", 40, 40), box("prev", 40, 40)});
+    view->at(2)->setY(300);
+    view->at(3)->setY(400);
+    auto dots = std::make_shared<Container>();
+    for (float x : {0.0f, 50.0f, 100.0f}) {
+        dots->add(box("", 30, 30, {box("on", 30, 30), box("off", 30, 30)}));
+        dots->at(dots->count() - 1)->setPosition({x, 500});
+    }
+    view->add(dots);
+    auto pager = show<Pager>(view, {0, 0});
+    pager->allowHSwipe = true;
+    pager->container().setPageFactory(
+        [](int, const Rect& bounds) { return std::make_shared<Quad>(bounds.width, bounds.height); });
+    pager->container().setPagesCount(3);
+    pager->container().refreshPages();
+    pager->setDots(dots, "on", "off");
+    stage.wait(0.6);
+
+    stage.tap(*view->at(2));
+    stage.tap(*view->at(2)); // too soon
+    EXPECT_EQ(pager->container().page(), 2);
+    EXPECT_TRUE(std::static_pointer_cast<Container>(dots->at(1))->find("on")->visible());
+    stage.drag({350, 100}, {100, 100}, 1);
+    EXPECT_EQ(pager->container().page(), 3);
+    stage.drag({100, 100}, {290, 100}, 1); // less than half
+    EXPECT_EQ(pager->container().page(), 3);
+    int dot = 0;
+    auto listener = pager->on(Pager::DOT_CLICKED, [&](int number) { dot = number; });
+    stage.tap(*dots->at(0));
+    EXPECT_EQ(dot, 1);
+    pager->container().setPagesCount(1);
+    EXPECT_EQ(pager->container().page(), 1);
+    EXPECT_FALSE(dots->visible());
+}
+
+TEST_F(WidgetsTest, APictureIsLoadedOnceAndTheDefaultStandsInForABrokenOne) {
+    TestServer server;
+    Bytes png = Bitmap(60, 40, 0x3b87d6, 1).toPng();
+    server.answer("/mia.png", {.body = std::string(png.begin(), png.end()), .type = "image/png"});
+    server.answer("/broken.png", {.body = "no picture", .type = "image/png"});
+    ImageLoader::reset();
+    ImageLoader::cacheTexture(Texture::fromBitmap(Bitmap(10, 10, 0xd33a46, 1)), ImageLoader::DEFAULT_KEY);
+
+    auto first = show<ImageLoader>(box("Face", 100, 100)),
+         second = show<ImageLoader>(box("Face", 100, 100), {300, 100});
+    int placed = 0;
+    auto listener = first->on(ImageLoader::IMAGE_LOADED, [&] { ++placed; });
+    first->setUrl(server.address("/mia.png"));
+    EXPECT_FALSE(first->loaded());
+    settle();
+    second->setUrl(server.address("/mia.png"));
+    EXPECT_TRUE(second->loaded());
+    EXPECT_EQ(placed, 1);
+    EXPECT_EQ(server.requests().size(), 1u);
+    second->setUrl(server.address("/broken.png"));
+    settle();
+    stage.expectPicture("faces", {{{150, 150}, 0x3b87d6}, {{350, 150}, 0xd33a46}});
+    ImageLoader::reset();
+}
+
+TEST_F(WidgetsTest, AHintTurnsAwayFromTheEdgeOfTheScreen) {
+    auto& hints = *systemManager.getManager<HintManager>();
+    auto place = [&] { return systemManager.hintLayer()->at(0)->position(); };
+    stage->touch(0, TouchPhase::HOVER, {500, 300});
+    hints.showOnMouse("here");
+    EXPECT_EQ(place(), (Point{510, 310}));
+    stage->touch(0, TouchPhase::HOVER, {1020, 300});
+    hints.showOnMouse("here");
+    EXPECT_EQ(place(), (Point{910, 310}));
+    hints.hide();
+    EXPECT_EQ(systemManager.hintLayer()->count(), 0);
+}
+
+}
