@@ -111,6 +111,20 @@ void TQSwapGamePlayController::checkLoose() {
         next();
 }
 
+void TQSwapGamePlayController::addGameCount(int count, bool resume) {
+    if (!_session)
+        return;
+    if (board().count() <= 0)
+        board().setCount(board().count() + count);
+    modifyTimerBombsCount(count);
+    _now.isGameFinish = false;
+    if (!tell(BaseGameFieldEvent::GAME_COUNT_UI_UPDATE) || !resume)
+        return;
+    resumeGame();
+    if (_session)
+        tell(BaseGameFieldEvent::ENABLE_TOUCHES);
+}
+
 // Timer bombs
 
 void TQSwapGamePlayController::collectTimerBombs() {

@@ -33,8 +33,9 @@ class Game {
 public:
     enum class View { NONE, SLOW };
 
-    explicit Game(const FieldEditorVO& level, uint64_t seed = 1, View view = View::NONE, bool refills = true)
-        : _view(clock) {
+    // Without refills the board has exactly the level's gems, and no new ones.
+    explicit Game(const FieldEditorVO& level, uint64_t seed = 1, View view = View::NONE,
+                  bool refills = true) {
         if (refills) {
             board =
                 std::make_shared<GameFieldModel>(std::make_shared<FieldEditorVO>(level), BoardContext(seed));
@@ -44,7 +45,7 @@ public:
         }
         if (view == View::SLOW)
             controller.fieldActions().animate = [this](FieldAction& head, std::function<void()> released) {
-                _view.later([this, &head, released = std::move(released)] {
+                slowView.later([this, &head, released = std::move(released)] {
                     applyTree(head);
                     released();
                     controller.fieldActions().factory().recycleTree(head);
@@ -54,11 +55,8 @@ public:
         score.initialize(*board);
         controller.setScoreController(score);
         controller.setTouchable = [this](bool open) { touchable = open; };
-        controller.runGameSession(board, view == View::SLOW ? &_view : nullptr);
+        controller.runGameSession(board, view == View::SLOW ? &slowView : nullptr);
     }
-    // Exactly these gems, and no new ones.
-    static Game drawn(const FieldEditorVO& level) { return Game(level, 1, View::NONE, false); }
-
     // One step of whatever goes on; false when nothing does.
     bool step() {
         const std::optional<double> next = clock.untilNextCall();
@@ -66,9 +64,15 @@ public:
             clock.advance(*next);
         return next.has_value();
     }
+    // Until the board waits for a move or the level has ended.
     void run() {
-        while (step()) {
+        while (!isResting() && step()) {
         }
+        ASSERT_TRUE(isResting());
+    }
+    bool isResting() const {
+        const TQSwapWaitMatchCommand* waiting = controller.swapCommand();
+        return (waiting && !waiting->isSwapping()) || hasEnded;
     }
     Game& start() {
         controller.startGame();
@@ -86,11 +90,13 @@ public:
     std::string told() { return std::exchange(log, ""); }
 
     Clock clock;
+    SlowView slowView{clock};
     std::shared_ptr<GameFieldModel> board;
     GameScoreController score;
     TQSwapGamePlayController controller{clock};
     std::string log; // the board's events
     bool touchable = true;
+    bool hasEnded = false;
 
 private:
     void listen() {
@@ -107,6 +113,8 @@ private:
                                                           {ENABLE_TOUCHES, "open"}};
         for (const auto& [event, name] : events)
             _listeners.push_back(board->on(event, [this, name] { log += std::string(name) + " "; }));
+        for (const Event<>& event : {GAME_IS_WON, GAME_IS_LOST, GAME_NO_COMBINATIONS})
+            _listeners.push_back(board->on(event, [this] { hasEnded = true; }));
     }
     static void applyTree(const FieldAction& root) {
         FieldActionsModel::apply(root);
@@ -114,7 +122,6 @@ private:
             applyTree(*child);
     }
 
-    SlowView _view;
     std::vector<Listener> _listeners;
 };
 

@@ -1,7 +1,11 @@
 // A level from its first fall to its end, and what the game around it hears.
 #include "Game.h"
 
-#include "match3/board/LongField.h"
+#include "../mechanics/Play.h"
+
+#include "match3/turn/BonusRoundCommands.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -25,13 +29,16 @@ TEST(Turn, EndsInEveryWay) {
         int movesAfter;
     };
     const Case cases[] = {
-        {"the last move wins", "R R O R", 1, 3, "", "", 0},
-        {"the last move was not enough", "R R O R", 1, 4, "", "", 0},
-        {"no move is left to make", "R R O R", 5, 4, "", "", 0},
-        {"nothing is left for the bonus round", "R R O R", 5, 3, "", "", 0},
-        {"bombs for the moves that are left", "R R O R\nB S G V", 4, 3, "", "", 0},
-        {"special gems go off first", "R R O R\nB G| G V", 1, 3, "", "", 0},
-        {"a level without goals", "R R O R", 5, 0, "", "", 0},
+        {"the last move wins", "R R O R", 1, 3, "count matched begin won ", ". . . O", 0},
+        {"the last move was not enough", "R R O R", 1, 4, "count matched begin lost ", ". . . O", 0},
+        {"no move is left to make", "R R O R", 5, 4, "count matched begin complete stuck ", ". . . O", 4},
+        {"the bonus round runs out of gems", "R R O R", 5, 3, "count matched begin bonus count won ",
+         ". . . .", 3},
+        {"a bomb for each move that is left", "R R O R\nB S G V", 4, 3,
+         "count matched begin bonus count count count won ", ". . . .\n. . . O", 0},
+        {"special gems go off without moves", "R R O R\nB G| G V", 1, 3, "count matched begin won ",
+         ". . . O\nB . G V", 0},
+        {"without a goal", "R R O R", 5, 0, "bonus count count count count won ", ". . . .", 1},
     };
     for (const Case& one : cases) {
         Game game(level(one.board, one.moves, {{.objectiveCount = one.reds}}), 1, Game::View::NONE, false);
@@ -46,4 +53,185 @@ TEST(Turn, EndsInEveryWay) {
         EXPECT_EQ(game.board->count(), one.movesAfter) << one.what;
         EXPECT_TRUE(game.controller.getGameCommandsMap()->isPaused()) << one.what;
     }
+}
+
+TEST(BonusRound, MakesABombForEachMove) {
+    struct Case {
+        int movesAtWin;
+        int moves; // now
+        int gems;
+        int bombs;
+        int movesLeft;
+    };
+    const Case cases[] = {
+        {3, 3, 40, 3, 0},    {7, 7, 40, 6, 1},    {7, 1, 40, 2, 0}, // the one that finds no move is the last
+        {30, 30, 40, 24, 6}, {50, 50, 60, 51, 0}, {20, 20, 9, 9, 11}, {5, 5, 0, 0, 5},
+    };
+    for (const Case& one : cases) {
+        std::string rows;
+        for (int cell = 0; cell < 64; ++cell)
+            rows += std::string(cell < one.gems ? "R" : cell % 2 ? "S" : "O!") + (cell % 8 == 7 ? "\n" : " ");
+        const auto board = boardFromText(rows);
+        board->setCount(one.movesAtWin);
+        board->saveCount();
+        board->setCount(one.moves);
+        play<CreateBombsAndLinearCommand>(*board);
+        const auto bombs = std::ranges::count_if(board->cells(), [](const CellModel* cell) {
+            return GemSubType::isSpecial(cell->gem()->subType()) != 0;
+        });
+        EXPECT_EQ(bombs, one.bombs) << one.movesAtWin;
+        EXPECT_EQ(board->count(), one.movesLeft) << one.movesAtWin;
+        play<CreateBombsAndLinearCommand>(*board);
+        EXPECT_EQ(board->count(), one.movesLeft) << "while special gems wait to go off";
+    }
+}
+
+// With a view everything takes its time, and nothing else changes.
+TEST(Turn, PlaysTheSameWithAndWithoutAView) {
+    for (int seed = 1; seed <= 12; ++seed) {
+        Game blind(plainLevel(25, 12), seed);
+        Game seen(plainLevel(25, 12), seed, Game::View::SLOW);
+        for (Game* game : {&blind, &seen})
+            game->start();
+        while (!blind.hasEnded) {
+            ASSERT_EQ(toText(*seen.board), toText(*blind.board)) << seed;
+            for (Game* game : {&blind, &seen}) {
+                game->swapFirst();
+                game->run();
+            }
+        }
+        EXPECT_EQ(seen.told(), blind.told()) << seed;
+        EXPECT_EQ(seen.score.currentScore(), blind.score.currentScore()) << seed;
+        EXPECT_EQ(seen.controller.fieldActions().factory().actionsInUse(), 0);
+    }
+}
+
+// A dialog may open at any moment. Whatever went on goes on, and one swap is waited for.
+TEST(Turn, SurvivesADialogAtEveryMoment) {
+    for (const Game::View view : {Game::View::NONE, Game::View::SLOW}) {
+        Game whole(plainLevel(), 3, view);
+        whole.start().swapFirst();
+        whole.run();
+        for (int pauseAfter = 0, steps = 1; pauseAfter <= steps; ++pauseAfter) {
+            Game game(plainLevel(), 3, view);
+            game.start().swapFirst();
+            steps = 0;
+            for (; !game.isResting() || steps == pauseAfter; ++steps) {
+                if (steps == pauseAfter) {
+                    game.controller.pauseGame();
+                    game.clock.advance(3);
+                    game.controller.resumeGame();
+                }
+                game.step();
+            }
+            game.run();
+            ASSERT_EQ(toText(*game.board), toText(*whole.board)) << pauseAfter;
+            EXPECT_EQ(game.board->count(), whole.board->count());
+            EXPECT_EQ(game.controller.getGameCommandsMap()->queueCommandsLength(), 0);
+            EXPECT_TRUE(game.touchable);
+        }
+    }
+}
+
+// The level may be left at any moment, also from inside what it says.
+TEST(Turn, CanBeLeftAtEveryMoment) {
+    for (const Game::View view : {Game::View::NONE, Game::View::SLOW})
+        for (int leaveAfter = 0, steps = 1; leaveAfter <= steps; ++leaveAfter) {
+            Game game(plainLevel(), 3, view);
+            game.start().swapFirst();
+            for (steps = 0; steps < leaveAfter && !game.isResting(); ++steps)
+                game.step();
+            steps = leaveAfter + !game.isResting();
+            game.controller.clearGameSession();
+            EXPECT_TRUE(game.touchable);
+            while (game.step()) {
+            }
+            EXPECT_EQ(game.controller.fieldActions().factory().actionsInUse(), 0);
+
+            game.controller.runGameSession(boardFromLevel(plainLevel()));
+            EXPECT_TRUE(game.controller.isGameRuning());
+        }
+
+    using namespace BaseGameFieldEvent;
+    for (const Event<>& event : {CASCADE_BEGIN, CASCADE_COMPLETE, MATCHED_COMBINATION, GAME_COUNT_UI_UPDATE,
+                                 START_COOLZUNT, GAME_IS_WON, GAME_IS_LOST, GAME_NO_COMBINATIONS})
+        for (const int reds : {3, 4}) {
+            Game game(level("R R O R\nB S G V", reds == 3 ? 4 : 1, {{.objectiveCount = reds}}), 1,
+                      Game::View::NONE, false);
+            const Listener listener = game.board->on(event, [&] {
+                game.board.reset();
+                game.controller.clearGameSession();
+            });
+            game.controller.startGame();
+            while (game.step()) {
+                if (game.controller.swapCommand())
+                    game.controller.swapCommand()->swap(*game.board->cells()[3], *game.board->cells()[2]);
+            }
+            EXPECT_TRUE(game.hasEnded || !game.controller.isGameRuning()) << event.name;
+        }
+}
+
+// The screen was turned: a new picture, the same turn.
+TEST(Turn, GoesOnWithANewPicture) {
+    for (int turnAfter = 0; turnAfter < 12; ++turnAfter) {
+        Game game(plainLevel(), 3, Game::View::SLOW);
+        game.start().swapFirst();
+        for (int steps = 0; steps < turnAfter; ++steps)
+            game.step();
+        const bool wasCounted = game.board->count() < 20;
+        game.controller.clear();
+        game.controller.inject(nullptr);
+        game.controller.startGame();
+        game.run();
+        EXPECT_EQ(game.board->count(), wasCounted ? 19 : 20);
+        EXPECT_FALSE(game.board->fieldUtils().hasLine());
+        for (const CellModel* cell : game.board->cells())
+            EXPECT_TRUE(cell->gem() && !cell->gem()->isSelected && !cell->gem()->combinationReserved);
+    }
+}
+
+TEST(Turn, GoesOnAfterALossWithWhatWasBought) {
+    Game game(plainLevel(1000, 1));
+    game.start().swapFirst();
+    game.run();
+    EXPECT_TRUE(game.hasEnded);
+    game.controller.resumeGame();
+    EXPECT_EQ(game.controller.swapCommand(), nullptr) << "a lost level stays lost";
+    game.told();
+    game.hasEnded = false;
+    game.controller.addGameCount(5);
+    game.run();
+    EXPECT_EQ(game.board->count(), 5);
+    EXPECT_EQ(game.told(), "count complete open ");
+    EXPECT_NE(game.controller.swapCommand(), nullptr);
+}
+
+// Bombs that are there when the player moves run down; those that a turn brings wait for the next.
+TEST(TimerBombs, EndALevelUnlessMoreTimeIsBought) {
+    FieldEditorVO bombs = plainLevel(1000, 9);
+    bombs.screens[0].gems[0] = {.type = 4, .subType = GemSubType::TIMER_BOMB, .timer = 2};
+    Game game(bombs);
+    game.start();
+    const GemPtr bomb = game.board->cells()[0]->gemPtr();
+    while (!game.hasEnded) {
+        game.swapFirst();
+        game.run();
+    }
+    EXPECT_EQ(bomb->timer(), 0);
+    EXPECT_TRUE(game.told().ends_with("lost "));
+    EXPECT_EQ(game.board->count(), 7);
+
+    game.hasEnded = false;
+    game.controller.addGameCount(5, false);
+    EXPECT_EQ(bomb->timer(), 5);
+    EXPECT_EQ(game.board->count(), 7) << "there were moves left";
+    game.controller.resumeGame();
+    game.run();
+    EXPECT_NE(game.controller.swapCommand(), nullptr);
+
+    int exploded = 0;
+    for (int i = 0; i < 7; ++i)
+        game.controller.explodeAvailableBomb([&] { ++exploded; });
+    EXPECT_EQ(exploded, 7);
+    EXPECT_EQ(bomb->timer(), -2);
 }

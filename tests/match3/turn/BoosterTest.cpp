@@ -1,0 +1,87 @@
+// Boosters and heroes' skills between two moves.
+#include "Game.h"
+
+#include "match3/mechanics/ExplosionPattern.h"
+#include "match3/turn/BaseBoosterCommand.h"
+
+namespace {
+
+// Clears the row that the player touches.
+class RowBooster : public BaseBoosterCommand {
+public:
+    void apply() override {
+        behaviorPattern().apply();
+        commandComplete();
+    }
+    std::string states;
+
+protected:
+    std::unique_ptr<BaseBoosterBehaviorPattern> createPattern() override {
+        return std::make_unique<ExplosionPattern>(session(), ExplosionPattern::HORIZONTAL_EXPLOSION);
+    }
+    void touchEnd(CellModel* cell, Point global) override {
+        BaseBoosterCommand::touchEnd(cell, global);
+        behaviorPattern().getTargetCells();
+        apply();
+    }
+    void cancelAnimation() override { states += "cancel "; }
+};
+
+}
+
+TEST(Booster, PlaysWithoutCountingAMove) {
+    Game game(plainLevel());
+    game.start().told();
+    CellModel& aim = *game.board->cells()[13];
+    const GemPtr gone = aim.gemPtr();
+    const auto booster = std::make_shared<RowBooster>();
+    EXPECT_TRUE(game.controller.runBoosterOrSkillCommand(booster));
+    EXPECT_TRUE(game.controller.lockBoosters());
+    EXPECT_FALSE(game.controller.runBoosterOrSkillCommand(std::make_shared<RowBooster>())) << "one at a time";
+    EXPECT_EQ(game.told(), "begin begin ");
+    // A dialog that asks whether to use it changes nothing.
+    game.controller.pauseGame();
+    game.controller.resumeGame();
+    EXPECT_EQ(game.controller.getGameCommandsMap()->currentCommand(), booster.get());
+
+    game.controller.touch(TouchPhase::BEGAN, &aim, {});
+    game.controller.touch(TouchPhase::ENDED, &aim, {});
+    EXPECT_FALSE(game.touchable);
+    game.run();
+    EXPECT_EQ(game.told(), "used complete ");
+    EXPECT_TRUE(game.touchable);
+    EXPECT_FALSE(game.controller.lockBoosters());
+    EXPECT_TRUE(gone->isDestroyed());
+    EXPECT_EQ(game.board->count(), 20);
+}
+
+TEST(Booster, CanBeCancelledOnceAndLeavesTheBoardAsItIs) {
+    Game game(plainLevel());
+    game.start().told();
+    const std::string before = toText(*game.board);
+    const auto booster = std::make_shared<RowBooster>();
+    game.controller.runBoosterOrSkillCommand(booster);
+    booster->cancel();
+    booster->cancel();
+    game.run();
+    EXPECT_EQ(game.told(), "begin used open ");
+    EXPECT_EQ(booster->states, "cancel ");
+    EXPECT_EQ(toText(*game.board), before);
+    EXPECT_FALSE(game.controller.lockBoosters());
+    game.swapFirst();
+    game.run();
+    EXPECT_EQ(game.board->count(), 19);
+}
+
+// Otherwise two turns would run at once.
+TEST(Booster, WaitsUntilTheCascadeIsOver) {
+    Game game(plainLevel(), 3, Game::View::SLOW);
+    game.start().swapFirst();
+    int refused = 0;
+    for (; !game.controller.runBoosterOrSkillCommand(std::make_shared<RowBooster>()); ++refused)
+        game.step();
+    EXPECT_GT(refused, 5);
+    EXPECT_EQ(game.board->count(), 19);
+    EXPECT_FALSE(game.board->fieldUtils().hasLine());
+    EXPECT_EQ(game.controller.getGameCommandsMap()->queueCommandsLength(), 0);
+}
