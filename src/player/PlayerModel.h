@@ -22,6 +22,8 @@ public:
     int jammedHelp = 0;    // 1: friends have sent help
 
 protected:
+    bool readServerData(const Json& profile); // without telling anybody
+
     int _level = 0;
     int _lifeCount = 0;
     int _maxLifeCount = 0;

@@ -55,27 +55,34 @@ public:
 protected:
     // What the server would have said, made from the save and changing it.
     virtual Json emulate(const std::string& method, const Json& parameters, Json& save) = 0;
+    virtual void countLives(Json& save) = 0; // gives those that have come back with time
     virtual void onNewOfflineSaveCreated(Json& save) = 0;
 
 private:
     struct Pending;
 
+    void openSave();
+    void send(const std::string& method, std::string url, Json parameters, GameServerQueue::Done done);
+    HttpValues formOf(const Json& parameters) const;
+
     Json answerOffline(const std::string& method, const Json& parameters);
-    void send(const std::string& method, const std::string& urlTemplate, Json parameters,
-              GameServerQueue::Done done);
-    void keepWin(const Json& levelEnd);
-    void takeAnswer(const std::string& method, const Json& parameters, Json& response);
-    void authorized(const Json& response, const Done& done);
+    void takeAnswer(Json& response);
+    void keepUnsentWins(Json& data, Json& unsent);
+    void keepWin(const Json& levels);
+    void forgetSent(const Json& levels);
+
     void internetChanged();
     void sendPending();
+    void tellSave();
     void synchronizeSoon();
-    void store(Json save, bool flush = false);
+    void mergeGuestSave(Json theirs);
 
     MobileConfigVO _config;
     OfflineGameModel _saves;
     GameServerQueue _queue;
     std::string _network = "no", _socialID, _authorizedNetwork;
-    std::string _cryptKey;
+    int _player = 0; // counts the logins: what one asked for does not reach the next
+    std::string _sessionKey, _cryptKey;
     std::string _instance; // tells this run of the game from all others
     int64_t _requestNumber = 0;
     std::vector<std::shared_ptr<Pending>> _pending;

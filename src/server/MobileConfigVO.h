@@ -9,8 +9,8 @@ class Folder;
 struct MobileConfigVO {
     std::string platform = "android"; // or "ios", "amazon"
     double requestTimeout = 10;       // seconds without a single byte
-    bool isGameServerEncodeBase64 = true;
-    bool isGameServerSymmetricEncodingEnabled = true; // allows scrambled requests
+    bool isGameServerEncodeBase64 = false;
+    bool isGameServerSymmetricEncodingEnabled = false; // allows scrambled requests
     std::string requestKey;                           // the game's own part of the key that scrambles them
     std::string saveSalt;                             // goes into the signature of every save
 

@@ -21,6 +21,7 @@ public:
 
 protected:
     Json emulate(const std::string& method, const Json& parameters, Json& save) override;
+    void countLives(Json& save) override;
     void onNewOfflineSaveCreated(Json& save) override;
 
 private:

@@ -7,6 +7,7 @@
 #include "platform/Json.h"
 
 #include <map>
+#include <set>
 
 // What the player is to be told.
 struct SaveRefused {
@@ -26,7 +27,7 @@ public:
     // An empty object where there is none.
     const Json& loadSave(const std::string& saveName);
     // It reaches the disk in the background at once, or before this returns with `flush`.
-    void store(const std::string& saveName, const Json& save, bool flush = false);
+    void store(const std::string& saveName, Json save, bool flush = false);
     void clearSave(const std::string& saveName);
 
     // Whoever tells the player asks here as well: a save may have been refused before anybody listened.
@@ -37,11 +38,16 @@ private:
     std::unique_ptr<Json> read(const std::string& saveName);
     std::string signatureOf(const Json& save) const;
     void write(const std::string& saveName, bool flush);
+    void retry(const std::string& saveName);
+    void refuse(SaveRefused refused);
 
     Folder& _storage;
     Clock& _clock;
     std::string _salt;
     std::map<std::string, std::unique_ptr<Json>> _saves; // those that were asked for
     std::optional<SaveRefused> _refused;
+    std::set<std::string> _unwritten; // their next attempt is to come
+    static constexpr double FIRST_RETRY_SECONDS = 0.1;
+    double _retrySeconds = FIRST_RETRY_SECONDS;
     Alive _alive;
 };

@@ -33,7 +33,6 @@ struct ServerAnswer {
 class ServerConnection : public EventDispatcher {
 public:
     static constexpr const char* LOG = "ServerConnection";
-    // The server saw the same player in a second game; it is asked nothing more.
     static constexpr Event<> DUBLICATE_GAME{"eventDublicateGameTab"};
 
     using Callback = std::function<void(const ServerAnswer& answer)>;
@@ -50,7 +49,8 @@ public:
     // Tells everybody what a save or an answer holds.
     void dispatchSections(const Json& data);
 
-    int64_t getServerTimeSec() const;
+    // The same player has started a second game. This one asks nothing more.
+    void duplicateGameStarted();
     // With the other part of the key, from the configuration, requests are scrambled where that is allowed.
     void setCryptKey(const std::string& keyPart);
 
@@ -61,7 +61,6 @@ private:
 
     std::shared_ptr<GameServerManager> _manager;
     std::map<std::string, Event<Json>, std::less<>> _sections;
-    std::string _sessionKey;
     bool _isDuplicate = false;
     Alive _alive;
 };

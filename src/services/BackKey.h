@@ -29,14 +29,15 @@ public:
     explicit BackKey(SystemManager& systemManager);
 
     [[nodiscard]] Hold hold(std::string who);
-    bool isHeld() const;
-    void press(); // what the key does
+    bool isHeld() const { return !holders().empty(); }
+    std::string holders() const; // their names
+    void press();                // what the key does
 
 private:
     void closeDialog();
 
     SystemManager& _systemManager;
     std::vector<std::weak_ptr<const std::string>> _holds;
-    int64_t _lastPress = 0;
+    double _nextPress = 0;
     Listener _keyListener, _dialogListener;
 };

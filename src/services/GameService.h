@@ -1,6 +1,8 @@
 // The phone maker's network of players: achievements, scores and gifts.
 #pragma once
 
+#include "platform/Event.h"
+
 #include <cstdint>
 #include <functional>
 #include <string>
@@ -25,7 +27,10 @@ public:
     std::string defaultLeaderboard;
 
 private:
+    void finish();
+
     std::function<void()> _ready;
+    Alive _alive;
 };
 
 }

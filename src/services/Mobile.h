@@ -16,7 +16,7 @@ public:
     static constexpr Event<> INTERNET_AVAILABLE_CHANGE{"internetAvailableChange"};
     // It also tells again what its SocialManager tells.
 
-    explicit Mobile(std::shared_ptr<GameServerManager> gameServerManager);
+    explicit Mobile(GameServerManager& gameServerManager);
 
     // The services start, the save meets the server's, and then whoever played last is authorised.
     void initialize();
@@ -24,7 +24,7 @@ public:
 
     SocialManager& socialManager() { return _socialManager; }
     mobile::GameService& gameService() { return _gameService; }
-    GameServerManager& gameServerManager() { return *_gameServerManager; }
+    GameServerManager& gameServerManager() { return _gameServerManager; }
     bool isInSocialNetwork() const { return !_socialManager.isNoSocialNetwork(); }
 
     // Whether a login has begun. Its end is told by an event, and then the player is authorised.
@@ -38,7 +38,7 @@ private:
     void servicesReady();
     void authorize();
 
-    std::shared_ptr<GameServerManager> _gameServerManager;
+    GameServerManager& _gameServerManager;
     SocialManager _socialManager;
     mobile::GameService _gameService;
     bool _isInitialized = false;

@@ -33,7 +33,7 @@ private:
     SystemManager& _systemManager;
     ServerConnection& _server;
     Mobile _mobile;
-    bool _isReady = false;
+    bool _isReady = false, _hasSpinner = false;
     std::vector<std::function<void()>> _waiting;
     std::vector<Listener> _listeners;
 };

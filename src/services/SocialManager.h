@@ -24,4 +24,5 @@ public:
 private:
     std::string _network = "no", _userID;
     bool _isOffline = false, _isBusy = false;
+    Alive _alive;
 };

@@ -88,7 +88,10 @@ struct TestServer::Work {
         response.status = answer.status;
         for (auto& [name, value] : answer.headers)
             response.set_header(name.c_str(), value);
-        if (answer.length <= 0)
+        if (answer.breaksOff)
+            response.set_content_provider(answer.body.size() + 1, answer.type.c_str(),
+                                          [](size_t, size_t, httplib::DataSink&) { return false; });
+        else if (answer.length <= 0)
             response.set_content(answer.body, answer.type.c_str());
         else
             drip(response, answer);

@@ -25,8 +25,9 @@ struct TestAnswer {
     int status = 200;
     std::string type = "application/json";
     std::map<std::string, std::string> headers;
-    double delay = 0;  // seconds before anything is sent
-    double length = 0; // seconds over which the body drips
+    double delay = 0;       // seconds before anything is sent
+    double length = 0;      // seconds over which the body drips
+    bool breaksOff = false; // the connection ends before the body does
 };
 
 class TestServer {

@@ -1,0 +1,114 @@
+#include "player/PlayerController.h"
+
+#include "core/Log.h"
+#include "core/ObjectUtil.h"
+#include "core/SystemManager.h"
+#include "framework/DialogManager.h"
+#include "server/ServerConnection.h"
+
+#include <nlohmann/json.hpp>
+
+namespace {
+
+// What the server tells of the player in any of its answers.
+constexpr Event<Json> PROFILE{"profile_updated"}, TIME{"server_time"}, LIFE_RECOVER{"life_recover"},
+    INFINITE_LIFE{"infinite_life"}, JAMMED_HELP{"jammed_help"}, FRIENDS{"friends_updated"};
+
+int64_t toMoment(const Json& seconds) {
+    return static_cast<int64_t>(JsonReader(seconds, "a moment").number());
+}
+
+}
+
+PlayerController::PlayerController(SystemManager& systemManager)
+    : _systemManager(systemManager),
+      _server(*systemManager.getController<ServerConnection>()) {
+    auto listen = [this](const char* section, Event<Json> event, auto listener) {
+        _server.registerServiceEvent(section, event);
+        _listeners.push_back(_server.on(event, std::move(listener)));
+    };
+    listen("profile", PROFILE, [this](const Json& profile) { _me.updateServerData(profile); });
+    listen("time", TIME, [this](const Json& time) { _me.setServerTime(toMoment(time)); });
+    listen("time_life_recover", LIFE_RECOVER,
+           [this](const Json& seconds) { _me.setTimeLifeRecoverSec(ObjectUtil::toInteger(seconds)); });
+    listen("infinite_life_expires", INFINITE_LIFE, [this](const Json& moment) {
+        _me.setInfiniteLifeTimeSec(toMoment(moment));
+        dispatchMeUpdated();
+    });
+    listen("jammed_help", JAMMED_HELP,
+           [this](const Json& help) { _me.jammedHelp = ObjectUtil::toInteger(help); });
+    listen("friends", FRIENDS, [this](const Json& friends) { friendsUpdated(friends); });
+
+    _listeners.push_back(_me.on(MePlayerModel::CHANGE, [this] { dispatchMeUpdated(); }));
+    _listeners.push_back(_server.on(ServerConnection::DUBLICATE_GAME, [this] { duplicateStarted(); }));
+    _listeners.push_back(systemManager.on(SystemManager::TIMER_EVERY_SECOND, [this] { _me.tick(); }));
+}
+
+void PlayerController::getUserProfile() {
+    if (_isDuplicate)
+        Log::fatal(LOG, "the game was started twice; the profile is not asked for");
+    else
+        _server.apiRequest("auth/getprofile", {{"social_id", _me.socialID()}});
+}
+
+void PlayerController::duplicateStarted() {
+    _isDuplicate = true;
+    if (duplicateGameStartedDialogType)
+        _systemManager.dialogManager()->show(ShowRequest(duplicateGameStartedDialogType));
+}
+
+// ---- Friends
+
+void PlayerController::updateMeFromMobile(const Json& data) {
+    if (const Json& me = ObjectUtil::getValueByKeys(data, {"me"}); me.is_object())
+        _me.updateSocialData(me);
+    if (const Json& ids = ObjectUtil::getValueByKeys(data, {"app_friend_ids"}); ids.is_array()) {
+        _appFriendIDs.clear();
+        for (const Json& id : ids)
+            _appFriendIDs.push_back(ObjectUtil::toText(id));
+    }
+    if (const Json& friends = ObjectUtil::getValueByKeys(data, {"friends"}); friends.is_array()) {
+        _friends.clear();
+        for (const Json& record : friends) {
+            _friends.push_back(std::make_shared<PlayerModel>());
+            _friends.back()->updateSocialData(record);
+        }
+    }
+    for (const auto& friendModel : _friends)
+        friendModel->isInGame = std::find(_appFriendIDs.begin(), _appFriendIDs.end(),
+                                          friendModel->socialID()) != _appFriendIDs.end();
+}
+
+// The game server's part: profiles with the id of each friend.
+void PlayerController::friendsUpdated(const Json& friends) {
+    if (!friends.is_array())
+        return;
+    for (const Json& profile : friends)
+        if (PlayerModel* player = getFriendModelBySocialID(
+                ObjectUtil::toText(ObjectUtil::getValueByKeys(profile, {"social_id"}))))
+            player->updateServerData(profile);
+    dispatch(FRIENDS_DATA_UPDATED_FROM_GAME_SERVER);
+}
+
+PlayerModel* PlayerController::getUserByID(std::string_view id) {
+    if (id == _me.socialID())
+        return &_me;
+    for (const auto& friendModel : _friends)
+        if (friendModel->socialID() == id || friendModel->socialTokenOrigin() == id)
+            return friendModel.get();
+    return nullptr;
+}
+
+PlayerModel* PlayerController::getFriendModelBySocialID(std::string_view id) const {
+    auto found = std::find_if(_friends.rbegin(), _friends.rend(),
+                              [&](const auto& friendModel) { return friendModel->socialID() == id; });
+    return found == _friends.rend() ? nullptr : found->get();
+}
+
+std::vector<PlayerModel*> PlayerController::getUsersByIDs(const std::vector<std::string>& ids) {
+    std::vector<PlayerModel*> users;
+    for (const std::string& id : ids)
+        if (PlayerModel* user = getUserByID(id))
+            users.push_back(user);
+    return users;
+}

@@ -1,0 +1,81 @@
+#include "server/GameServerQueue.h"
+
+#include "core/InternetChecker.h"
+#include "core/Log.h"
+#include "platform/Machine.h"
+
+#include <nlohmann/json.hpp>
+
+GameServerQueue::~GameServerQueue() {
+    Machine::current().clock.cancel(_timer);
+    Machine::current().clock.cancel(_waitTimer);
+}
+
+void GameServerQueue::send(std::string method, std::string url, HttpValues form, Done done) {
+    _requests.push_back({std::move(method), std::move(url), std::move(form), std::move(done)});
+    if (_requests.size() == 1)
+        begin();
+}
+
+void GameServerQueue::begin() {
+    constexpr double OFFLINE_SECONDS = 0.1, LONG_WAIT_SECONDS = 1.5;
+    Clock& clock = Machine::current().clock;
+    if (_requests.front().url.empty() || !InternetChecker::isInternetAvailable()) {
+        _timer = clock.call(OFFLINE_SECONDS, [this] { finish(nullptr); });
+        return;
+    }
+    _waitTimer = clock.call(LONG_WAIT_SECONDS, [this] {
+        _isLongWait = true;
+        if (onLongWait)
+            onLongWait(_requests.front().method, true);
+    });
+    post();
+}
+
+void GameServerQueue::post() {
+    const Request& request = _requests.front();
+    _requester.doNotGoOfflineOnNetwrorkError = true;
+    _requester.load(
+        {.http =
+             {.url = request.url, .post = true, .form = request.form, .body = {}, .headers = {}, .idleTimeout = _timeout},
+         .done = [this](const HttpAnswer& answer) { received(answer); }});
+}
+
+void GameServerQueue::received(const HttpAnswer& answer) {
+    Request& request = _requests.front();
+    if (answer.failure == HttpFailure::NETWORK && !std::exchange(request.isRepeated, true)) {
+        constexpr double REPEAT_SECONDS = 0.5;
+        _timer = Machine::current().clock.call(REPEAT_SECONDS, [this] { post(); });
+        return;
+    }
+
+    std::string problem = answer.problem;
+    std::optional<Json> json;
+    if (!answer.body.empty())
+        json = parseJson(answer.body, request.method, &problem);
+    if (json && json->is_object())
+        return finish(&*json);
+
+    Log::error(LOG, "no answer to", request.method, problem);
+    auto goOn = _alive.guard([this] { finish(nullptr); });
+    if (answer.failure == HttpFailure::TIMEOUT)
+        InternetChecker::goOfflineOnRequestTimeOut();
+    else if (answer.failure == HttpFailure::NETWORK)
+        InternetChecker::goOfflineOnNetworkError();
+    goOn();
+}
+
+void GameServerQueue::finish(const Json* answer) {
+    Clock& clock = Machine::current().clock;
+    clock.cancel(std::exchange(_waitTimer, 0));
+    Request request = std::move(_requests.front());
+    auto next = _alive.guard([this] {
+        _requests.pop_front();
+        if (!_requests.empty())
+            begin();
+    });
+    if (std::exchange(_isLongWait, false) && onLongWait)
+        onLongWait(request.method, false);
+    request.done(answer);
+    next();
+}

@@ -1,0 +1,113 @@
+#include "server/OfflineGameModel.h"
+
+#include "core/Log.h"
+#include "platform/Codec.h"
+
+#include <nlohmann/json.hpp>
+
+namespace {
+
+constexpr const char* SIGNATURE = "__sig";
+
+std::string fileOf(const std::string& saveName) {
+    return "offline/" + saveName + ".json";
+}
+
+std::string previousFileOf(const std::string& saveName) {
+    return "offline/" + saveName + ".previous";
+}
+
+}
+
+OfflineGameModel::OfflineGameModel(Folder& storage, Clock& clock, std::string salt)
+    : _storage(storage),
+      _clock(clock),
+      _salt(std::move(salt)) {}
+
+OfflineGameModel::~OfflineGameModel() = default;
+
+const Json& OfflineGameModel::loadSave(const std::string& saveName) {
+    std::unique_ptr<Json>& save = _saves[saveName];
+    if (!save)
+        save = read(saveName);
+    return *save;
+}
+
+// The newest save that is whole and signed. Those that are not are set aside, so that the good one before
+// them stays until the next has been written.
+std::unique_ptr<Json> OfflineGameModel::read(const std::string& saveName) {
+    bool isRefused = false;
+    for (const std::string& file : {fileOf(saveName), previousFileOf(saveName)}) {
+        std::optional<Bytes> content = _storage.read(file);
+        if (!content)
+            continue;
+        std::string problem = file + ": the signature is wrong";
+        std::optional<Json> save = parseJson(*content, file, &problem);
+        if (save && save->is_object() && save->value(SIGNATURE, Json()) == signatureOf(*save)) {
+            if (isRefused)
+                refuse({SAVE_OLDER_TEXT, true});
+            return std::make_unique<Json>(*std::move(save));
+        }
+        Log::error(LOG, "a save was refused:", problem);
+        _storage.move(file, file + ".refused");
+        isRefused = true;
+    }
+    if (isRefused)
+        refuse({SAVE_LOST_TEXT, false});
+    return std::make_unique<Json>(Json::object());
+}
+
+void OfflineGameModel::refuse(SaveRefused refused) {
+    _refused = refused;
+    dispatch(SAVE_REFUSED, refused);
+}
+
+std::string OfflineGameModel::signatureOf(const Json& save) const {
+    std::string text;
+    for (auto& [key, value] : save.items())
+        if (key != SIGNATURE)
+            text += key + "=" + toText(value) + ";";
+    return md5(text + _salt);
+}
+
+void OfflineGameModel::store(const std::string& saveName, Json save, bool flush) {
+    save[SIGNATURE] = signatureOf(save);
+    std::unique_ptr<Json>& kept = _saves[saveName];
+    if (kept && *kept == save && !flush)
+        return;
+    kept = std::make_unique<Json>(std::move(save));
+    write(saveName, flush);
+}
+
+void OfflineGameModel::write(const std::string& saveName, bool flush) {
+    auto written = _alive.guard([this, saveName](bool success) {
+        if (success)
+            _retrySeconds = FIRST_RETRY_SECONDS;
+        else
+            retry(saveName);
+    });
+    std::string text = toText(*_saves[saveName]);
+    if (flush)
+        written(_storage.write(fileOf(saveName), text, previousFileOf(saveName)));
+    else
+        _storage.writeLater(fileOf(saveName), ByteView(text).copy(), written, previousFileOf(saveName));
+}
+
+// Soon, and then more and more seldom: a disk that is full stays so for a while.
+void OfflineGameModel::retry(const std::string& saveName) {
+    constexpr double LONGEST_RETRY_SECONDS = 10;
+    Log::warn(LOG, "the save could not be written; it is tried again:", saveName);
+    if (!_unwritten.insert(saveName).second)
+        return;
+    _clock.call(_retrySeconds, _alive.guard([this, saveName] {
+        _unwritten.erase(saveName);
+        write(saveName, false);
+    }));
+    _retrySeconds = std::min(_retrySeconds * 2, LONGEST_RETRY_SECONDS);
+}
+
+void OfflineGameModel::clearSave(const std::string& saveName) {
+    _saves[saveName] = std::make_unique<Json>(Json::object());
+    _storage.remove(fileOf(saveName));
+    _storage.remove(previousFileOf(saveName));
+}

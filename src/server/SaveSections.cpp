@@ -1,0 +1,130 @@
+#include "server/SaveSections.h"
+
+#include "core/Log.h"
+#include "core/ObjectUtil.h"
+
+#include <nlohmann/json.hpp>
+
+namespace saveSections {
+
+namespace {
+
+constexpr const char* LOG = "saveSections";
+
+// Whole numbers that aren't negative.
+void checkNumbers(const JsonReader& section, std::initializer_list<const char*> keys) {
+    for (const char* key : keys)
+        if (section.longInteger(key, int64_t{0}) < 0)
+            section.refuse(key, "0 or more");
+}
+
+void checkProfile(const JsonReader& profile) {
+    for (const char* key : {"level", "coins", "life", "max_life", "reserved_life", "paid", "vip_type"})
+        if (profile.integer(key, 0) < 0)
+            profile.refuse(key, "0 or more");
+    checkNumbers(profile, {"register", "vip_expires", "infinite_life_expires", "last_visit"});
+}
+
+void checkCounts(const JsonReader& counts) {
+    for (auto& [key, count] : counts.members())
+        if (count.integer() < 0)
+            counts.refuse(key, "0 or more");
+}
+
+bool isRight(const Json& data, const std::string& key, std::string_view source) {
+    JsonReader document(data, source);
+    if (key == PROFILE) {
+        checkProfile(document.object(key));
+    } else if (key == USER_LEVELS) {
+        for (const JsonReader& record : document.list(key)) {
+            record.integer("score");
+            if (record.integer("level") < 0)
+                record.refuse("level", "0 or more");
+        }
+    } else if (key == "color_skills" || key == "resources") {
+        checkCounts(document.object(key));
+    } else if (key == "heroes" || key == "user_boosters" || key == "open_chests") {
+        document.list(key);
+    } else if (key == "time" || key == "time_life_recover") {
+        checkNumbers(document, {key.c_str()});
+    }
+    if (!document.ok())
+        Log::error(LOG, "refused:", document.problem());
+    return document.ok();
+}
+
+bool isFurther(const Json& save, const Json& other) {
+    auto progress = [](const Json& save) {
+        return std::pair(ObjectUtil::toInteger(ObjectUtil::getValueByKeys(save, {PROFILE, "level"})),
+                         ObjectUtil::getValueByKeys(save, {USER_LEVELS}).size());
+    };
+    return progress(save) > progress(other);
+}
+
+}
+
+void refuseWrong(Json& data, std::string_view source) {
+    std::vector<std::string> wrong;
+    for (auto& [key, section] : data.items()) {
+        bool isObject = key == PROFILE || key == "color_skills" || key == "resources";
+        if (isObject && section.is_array() && section.empty()) // how some servers write an empty object
+            section = Json::object();
+        if (!isRight(data, key, source))
+            wrong.push_back(key);
+    }
+    for (const std::string& key : wrong)
+        data.erase(key);
+}
+
+Json& object(Json& save, std::string_view key) {
+    Json& section = save[std::string(key)];
+    if (!section.is_object())
+        section = Json::object();
+    return section;
+}
+
+Json& list(Json& save, std::string_view key) {
+    Json& section = save[std::string(key)];
+    if (!section.is_array())
+        section = Json::array();
+    return section;
+}
+
+int integer(const Json& section, std::string_view key) {
+    return ObjectUtil::toInteger(ObjectUtil::getValueByKeys(section, {key}));
+}
+
+void addLevels(Json& levels, const Json& others) {
+    std::map<int, size_t> places;
+    for (size_t place = 0; place < levels.size(); ++place)
+        places.emplace(integer(levels[place], "level"), place);
+    for (const Json& record : others) {
+        auto [known, isNew] = places.emplace(integer(record, "level"), levels.size());
+        if (isNew)
+            levels.push_back(record);
+        else if (integer(record, "score") > integer(levels[known->second], "score"))
+            levels[known->second] = record;
+    }
+}
+
+void removeKnown(Json& levels, const Json& known) {
+    std::map<int, int> scores;
+    for (const Json& record : known)
+        scores.emplace(integer(record, "level"), integer(record, "score"));
+    Json unknown = Json::array();
+    for (const Json& record : levels)
+        if (auto found = scores.find(integer(record, "level"));
+            found == scores.end() || found->second < integer(record, "score"))
+            unknown.push_back(record);
+    levels = std::move(unknown);
+}
+
+Json merged(const Json& ours, const Json& theirs) {
+    bool isTheirsFurther = isFurther(theirs, ours);
+    Json save = isTheirsFurther ? theirs : ours;
+    addLevels(list(save, USER_LEVELS),
+              ObjectUtil::getValueByKeys(isTheirsFurther ? ours : theirs, {USER_LEVELS}));
+    return save;
+}
+
+}

@@ -1,0 +1,55 @@
+#include "services/BackKey.h"
+
+#include "core/Log.h"
+#include "core/SystemManager.h"
+#include "framework/DialogManager.h"
+#include "platform/Stage.h"
+
+BackKey::BackKey(SystemManager& systemManager) : _systemManager(systemManager) {
+    constexpr int BEFORE_ALL_OTHERS = 1000;
+    _dialogListener = on(
+        PRESSED, [this] { closeDialog(); }, BEFORE_ALL_OTHERS);
+    if (Stage* stage = systemManager.stage())
+        _keyListener = stage->on(Stage::KEY_DOWN, [this](const Key& key) {
+            if (key.back)
+                press();
+        });
+}
+
+BackKey::Hold BackKey::hold(std::string who) {
+    auto hold = std::make_shared<const std::string>(std::move(who));
+    std::erase_if(_holds, [](const auto& old) { return old.expired(); });
+    _holds.push_back(hold);
+    return hold;
+}
+
+std::string BackKey::holders() const {
+    std::string names;
+    for (const auto& held : _holds)
+        if (Hold hold = held.lock())
+            names += (names.empty() ? "" : ", ") + *hold;
+    return names;
+}
+
+void BackKey::press() {
+    constexpr double SHORTEST_SECONDS = 0.75; // one press must not close two things
+    if (isHeld()) {
+        Log::log(LOG, "held by", holders());
+        return;
+    }
+    double now = _systemManager.clock().now();
+    if (now < _nextPress)
+        return;
+    _nextPress = now + SHORTEST_SECONDS;
+    dispatch(PRESSED);
+}
+
+// Nothing else hears the key while a dialog is open, whether it can be closed or not.
+void BackKey::closeDialog() {
+    Dialog* dialog = _systemManager.dialogManager()->currentDialog();
+    if (!dialog)
+        return;
+    if (dialog->isShown() && dialog->isCloseable())
+        dialog->hide();
+    stopEvent();
+}

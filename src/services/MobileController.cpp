@@ -1,0 +1,71 @@
+#include "services/MobileController.h"
+
+#include "core/SystemManager.h"
+#include "framework/SpinnerManager.h"
+#include "platform/Machine.h"
+#include "platform/Stage.h"
+#include "player/PlayerController.h"
+#include "server/ServerConnection.h"
+
+#include <nlohmann/json.hpp>
+
+MobileController::MobileController(SystemManager& systemManager)
+    : _systemManager(systemManager),
+      _server(*systemManager.getController<ServerConnection>()),
+      _mobile(_server.gameServerManager()) {
+    _listeners.push_back(
+        _mobile.on(Mobile::MOBILE_AUTHORIZED, [this](const Json& data) { authorized(data); }));
+    _listeners.push_back(_mobile.gameServerManager().on(
+        GameServerManager::SAVE_UPDATED, [this](const Json& save) { _server.dispatchSections(save); }));
+    _mobile.gameServerManager().onLongWait() = [this](const std::string& method, bool isWaiting) {
+        longWait(method, isWaiting);
+    };
+    // The phone may end a game that is out of sight without another word.
+    if (Stage* stage = systemManager.stage())
+        _listeners.push_back(stage->on(Stage::DEACTIVATED, [] {
+            Machine::current().store.flush();
+            Machine::current().storage.finishWork();
+        }));
+}
+
+void MobileController::initialize() {
+    _mobile.initialize();
+}
+
+void MobileController::authorized(const Json& data) {
+    auto& players = *_systemManager.getController<PlayerController>();
+    players.mePlayerModel().setSocialID(_mobile.gameServerManager().socialID());
+    _server.dispatchSections(data.empty() ? getUserModelObject() : data);
+    players.dispatch(PlayerController::AUTH_COMPLETE);
+
+    _isReady = true;
+    for (const auto& function : std::exchange(_waiting, {}))
+        function();
+    dispatch(Mobile::MOBILE_AUTHORIZED, data);
+}
+
+void MobileController::whenReady(std::function<void()> function) {
+    if (_isReady)
+        function();
+    else
+        _waiting.push_back(std::move(function));
+}
+
+void MobileController::startOffline() {
+    if (_isReady)
+        _server.dispatchSections(getUserModelObject());
+}
+
+Json MobileController::getUserModelObject() {
+    return _mobile.gameServerManager().getOfflineSave();
+}
+
+void MobileController::longWait(const std::string& method, bool isWaiting) {
+    SpinnerManager* spinner = _systemManager.spinnerManager();
+    if (!spinner)
+        return;
+    if (isWaiting && !spinner->isShowing())
+        _hasSpinner = spinner->showInternetLoading() != nullptr;
+    else if (!isWaiting && std::exchange(_hasSpinner, false) && !(isSpinnerKept && isSpinnerKept(method)))
+        spinner->hide();
+}

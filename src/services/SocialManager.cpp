@@ -1,0 +1,22 @@
+#include "services/SocialManager.h"
+
+#include "core/Device.h"
+#include "core/Log.h"
+#include "platform/Machine.h"
+
+bool SocialManager::changeNetwork(const std::string& network) {
+    if (_isBusy || network == _network)
+        return false;
+    _isBusy = true;
+    Machine::current().clock.call(0, _alive.guard([this, network] {
+        _isBusy = false;
+        // A guest needs no login, and no other network can be reached from this device.
+        bool isThere = network == SocialNetwork::NO;
+        if (isThere)
+            _network = network;
+        else
+            Log::warn(LOG, "this network is not there:", network);
+        dispatch(isThere ? INITIALIZED : NOT_INITIALIZED);
+    }));
+    return true;
+}

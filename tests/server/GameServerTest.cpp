@@ -1,0 +1,206 @@
+// The game and its server, over a real connection.
+#include "platform/Codec.h"
+#include "server/CacheService.h"
+#include "server/GameServerForTests.h"
+#include "server/Timestamp.h"
+
+namespace {
+
+struct GameServerTest : ServerTest {
+    GameServerTest() {
+        configuration = remote.configuration();
+        open();
+    }
+
+    // What the server is asked while this stands is lost on its way.
+    void unplug() { remote.breaksOff = 1000; }
+    void plugIn() {
+        remote.breaksOff = 0;
+        wait(4); // until the game notices
+    }
+
+    GameServerForTests remote;
+};
+
+TEST_F(GameServerTest, APlayerLogsInAndWinsALevel) {
+    remote.player["profile"]["session_key"] = "secret";
+    remote.player["profile"]["register"] = time;
+    authorize("fb", "anna");
+    EXPECT_EQ(manager->socialNetworkCodeAuthorized(), "fb");
+    EXPECT_EQ(save()["profile"]["coins"], 70);
+
+    EXPECT_EQ(ask("level/start", {{"id", 5}, {"level_top", Json::array()}})["profile"]["life"], 4);
+    EXPECT_EQ(win(5, 1500)["profile"]["level"], 6);
+    EXPECT_EQ(levelsOf(save()), "4:900 5:1500");
+    EXPECT_EQ(levelsOf(remote.player), "4:900 5:1500");
+
+    std::map<std::string, std::string> sent = remote.requests().back().values;
+    EXPECT_EQ(sent["social_id"], "anna");
+    EXPECT_EQ(sent["session_key"], "secret");
+    EXPECT_EQ(sent["act"], "level/end");
+    EXPECT_EQ(save().dump().find("secret"), std::string::npos) << "the key lies on the disk";
+    EXPECT_FALSE(logged.has("secret"));
+}
+
+TEST_F(GameServerTest, ALostAnswerIsAskedForAgainAndNothingHappensTwice) {
+    authorize("fb", "anna");
+    remote.breaksOff = 1;
+    EXPECT_EQ(ask("level/start", {{"id", 5}})["profile"]["life"], 4);
+    EXPECT_EQ(remote.player["profile"]["life"], 4);
+}
+
+TEST_F(GameServerTest, WhatWasPlayedWithoutAConnectionReachesTheServerLater) {
+    authorize("fb", "anna");
+    unplug();
+    EXPECT_TRUE(ask("level/start", {{"id", 5}})["_emulated_"]);
+    EXPECT_EQ(win(5)["profile"]["level"], 6);
+    restart();
+    authorize("fb", "anna");
+    EXPECT_EQ(win(6)["profile"]["level"], 7);
+
+    remote.player["user_levels"].push_back({{"level", 30001}, {"score", 5}}); // won on another device
+    plugIn();
+    EXPECT_EQ(levelsOf(remote.player), "4:900 5:1000 6:1000 30001:5");
+    EXPECT_EQ(levelsOf(save()), "4:900 5:1000 6:1000 30001:5");
+    EXPECT_EQ(remote.player["profile"]["level"], 7);
+}
+
+TEST_F(GameServerTest, AnOldListOfLevelsTakesNoWinAway) {
+    authorize("fb", "anna");
+    // The game ends before the server has heard of the win.
+    server->apiRequest("level/end", {{"id", 5}, {"score", 1000}, {"stars", 1}, {"complete", 1}});
+    restart();
+    remote.methods.clear();
+    authorize("fb", "anna");
+    EXPECT_EQ(levelsOf(save()), "4:900 5:1000");
+    EXPECT_EQ(save()["profile"]["level"], 6);
+    EXPECT_EQ(levelsOf(remote.player), "4:900 5:1000");
+
+    // What it has heard of is its own to decide, and so is another player's list.
+    remote.player["user_levels"] = Json::array();
+    ask("level/gettop", {{"id", 1}});
+    EXPECT_EQ(levelsOf(save()), "");
+    win(8);
+    remote.player["user_levels"] = {{{"level", 1}, {"score", 1}}};
+    authorize("fb", "boris");
+    EXPECT_EQ(levelsOf(save()), "1:1");
+}
+
+TEST_F(GameServerTest, TwoSavesOfAGuestBecomeOne) {
+    remote.guest = {{"profile", {{"level", 9}, {"coins", 300}, {"life", 5}, {"max_life", 5}}},
+                    {"user_levels", {{{"level", 1}, {"score", 100}}, {{"level", 8}, {"score", 800}}}}};
+    authorize("no");
+    win(1, 500);
+    Json told;
+    Listener listener =
+        manager->on(GameServerManager::SAVE_UPDATED, [&](const Json& save) { told = save["profile"]; });
+    wait(4);
+    EXPECT_EQ(told["coins"], 300);
+    EXPECT_EQ(levelsOf(save()), "1:500 8:800");
+    EXPECT_EQ(levelsOf(remote.guest), "1:500 8:800");
+    EXPECT_EQ(remote.guest["profile"]["level"], 9);
+}
+
+TEST_F(GameServerTest, AServerThatLiesChangesNothing) {
+    authorize("fb", "anna");
+    const Json before = save();
+    for (const char* lie : {
+             "",
+             "<html>Log in to the hotel's network</html>",
+             R"({"data": {"profile")",
+             "[]",
+             "null",
+             "{}",
+             R"({"data": 7})",
+             R"({"error": {"code": 3}})",
+             R"({"data": {"profile": []}})",
+             R"({"data": {"profile": {"level": "many", "coins": 5}}})",
+             R"({"data": {"profile": {"coins": -5}}})",
+             R"({"data": {"profile": {"coins": 1e300}}})",
+             R"({"data": {"user_levels": {"level": 3}}})",
+             R"({"data": {"user_levels": [{"level": 4, "score": 1}, 5]}})",
+             R"({"data": {"time": "noon"}})",
+             R"({"data": {"color_skills": [1], "heroes": "all", "time_life_recover": null}})",
+         }) {
+        remote.lie = lie;
+        ask("level/gettop", {{"id", 1}});
+        EXPECT_EQ(save()["profile"], before["profile"]) << lie;
+        EXPECT_EQ(save()["user_levels"], before["user_levels"]) << lie;
+        EXPECT_EQ(save().contains("heroes"), before.contains("heroes")) << lie;
+        EXPECT_EQ(Timestamp::time(), time) << lie;
+    }
+}
+
+TEST_F(GameServerTest, RequestsWaitForTheConnectionUnlessCancelled) {
+    authorize("fb", "anna");
+    unplug();
+    ask("level/start", {{"id", 5}});
+    remote.methods.clear();
+    manager->addPendingRequest("level/start", {{"id", 5}});
+    manager->addPendingRequest("level/gettop", {{"id", 5}});
+    manager->cancelPendingRequest("level/start");
+    plugIn();
+    EXPECT_EQ(remote.methods, (std::vector<std::string>{"mobile-sync/online", "level/gettop"}));
+}
+
+TEST_F(GameServerTest, AnswersComeInOrderAndNotToTheDead) {
+    authorize("fb", "anna");
+    std::string story;
+    server->apiRequest("level/start", {{"id", 5}}, [&](const ServerAnswer&) {
+        story += "start ";
+        server->apiRequest("level/gettop", {{"id", 5}}, [&](const ServerAnswer&) { story += "top "; });
+    });
+    server->apiRequest("level/end", {{"id", 5}, {"complete", 0}},
+                       [&](const ServerAnswer&) { story += "end "; });
+    settle();
+    EXPECT_EQ(story, "start end top ");
+    server->apiRequest("level/start", {{"id", 5}}, [&](const ServerAnswer&) { story += "dead"; });
+    server.reset();
+    settle();
+    EXPECT_EQ(story, "start end top ");
+}
+
+TEST_F(GameServerTest, TheServersTimeCounts) {
+    remote.player["time"] = time; // not part of its answers
+    authorize("fb", "anna");
+    remote.lie = R"({"data": {"time": 1700000500}})";
+    ask("level/gettop", {{"id", 1}});
+    time += 10;
+    EXPECT_EQ(Timestamp::time(), 1700000510);
+}
+
+TEST_F(GameServerTest, KnownTopsAreKeptAndFailuresAreNot) {
+    authorize("fb", "anna");
+    CacheService cache(*server);
+    auto top = [&] {
+        Json top;
+        cache.apiRequest("level/gettop", {{"id", 5}}, [&](const ServerAnswer& answer) { top = answer.data; });
+        settle();
+        return top["level_top"].dump();
+    };
+    remote.lie = R"({"error": "busy"})";
+    top();
+    remote.lie = R"({"data": {"level_top": [{"user_id": "anna", "score": 10}]}})";
+    top();
+    remote.lie = "{}";
+    cache.updateTopScore(5, false, 30, "anna");
+    cache.updateTopScore(5, false, 20, "anna");
+    cache.updateTopScore(5, false, 7, "boris");
+    EXPECT_EQ(top(), R"([{"score":30,"user_id":"anna"},{"level":5,"score":7,"user_id":"boris"}])");
+}
+
+TEST_F(GameServerTest, RequestsCanBeScrambled) {
+    configuration["character"] = "ter";
+    AppConfig::initialize(configuration, Json::object());
+    ServerConnection scrambling(std::make_shared<MobileServerManager>(
+        MobileConfigVO{.isGameServerEncodeBase64 = true, .isGameServerSymmetricEncodingEnabled = true}));
+    scrambling.setCryptKey("charac");
+    scrambling.mobileApiRequest("core/auth/run", Json::object());
+    settle();
+    Bytes sent = fromBase64(remote.requests().back().values.at("data"));
+    for (size_t place = 0; place < sent.size(); ++place)
+        sent[place] ^= "character"[place % 9];
+    EXPECT_EQ(Json::parse(sent)["act"], "core/auth/run");
+}
+
+}

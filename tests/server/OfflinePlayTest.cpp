@@ -1,0 +1,76 @@
+#include "server/GameServerForTests.h"
+#include "server/Timestamp.h"
+
+namespace {
+
+struct OfflinePlayTest : ServerTest {
+    OfflinePlayTest() {
+        open();
+        authorize("no");
+    }
+    int lives() { return saveSections::integer(save()["profile"], "life"); }
+    int untilNextLife() { return saveSections::integer(save(), "time_life_recover"); }
+    void lose(int level) {
+        ask("level/start", {{"id", level}});
+        ask("level/end", {{"id", level}, {"complete", 0}, {"skill_id", "5;6"}, {"count", "30;999"}});
+    }
+};
+
+TEST_F(OfflinePlayTest, AGuestWinsAndFindsItAgain) {
+    EXPECT_EQ(ask("level/start", {{"id", 1}})["profile"]["life"], 4);
+    Json answer = win(1, 1200);
+    EXPECT_EQ(answer["profile"]["life"], 5);
+    EXPECT_EQ(answer["profile"]["level"], 2);
+    EXPECT_TRUE(answer["_emulated_"]);
+    win(1, 800);
+    win(20001);
+    restart();
+    EXPECT_EQ(levelsOf(save()), "1:1200 20001:1000");
+    EXPECT_EQ(save()["profile"]["level"], 2);
+}
+
+TEST_F(OfflinePlayTest, LivesGoAndComeBackWithTime) {
+    lose(1);
+    EXPECT_EQ(save()["color_skills"]["5"], 30);
+    EXPECT_EQ(save()["color_skills"]["6"], 270);
+    for (int level = 2; level <= 5; ++level)
+        lose(level);
+    EXPECT_EQ(ask("level/start", {{"id", 1}}), "no life");
+    EXPECT_EQ(untilNextLife(), 1500);
+
+    struct {
+        int seconds, lives, next;
+    } const cases[] = {{1499, 0, 1}, {1, 1, 1500}, {3100, 3, 1400}, {-900'000, 3, 1500}, {900'000, 5, 0}};
+    for (auto& expected : cases) {
+        time += expected.seconds;
+        restart(); // the time counts whether the game runs or not
+        ask("auth/getprofile");
+        EXPECT_EQ(lives(), expected.lives) << "after " << expected.seconds;
+        EXPECT_EQ(untilNextLife(), expected.next) << "after " << expected.seconds;
+    }
+}
+
+TEST_F(OfflinePlayTest, InfiniteLivesAreNotSpent) {
+    manager->saveOfflineSave(
+        {{"profile", {{"life", 0}, {"max_life", 5}, {"infinite_life_expires", time + 60}}}});
+    EXPECT_EQ(ask("level/start", {{"id", 1}})["profile"]["life"], 0);
+    time += 60;
+    EXPECT_EQ(ask("level/start", {{"id", 1}}), "no life");
+}
+
+TEST_F(OfflinePlayTest, WhatNobodyAnswersEndsWithAnError) {
+    EXPECT_EQ(ask("event/getstatus"), "Server Response Empty");
+}
+
+TEST_F(OfflinePlayTest, SectionsReachTheirListenersBeforeTheCallback) {
+    static constexpr Event<Json> PROFILE{"test_profile"}, CHARGES{"test_charges"};
+    std::string story;
+    server->registerServiceEvent("profile", PROFILE);
+    server->registerServiceEvent("color_skills", CHARGES);
+    Listener first = server->on(PROFILE, [&] { story += "profile "; });
+    Listener wrong = server->on(CHARGES, [&](const Json& charges) { story += charges.at("not there"); });
+    server->apiRequest("level/start", {{"id", 1}}, [&](const ServerAnswer&) { story += "callback"; });
+    EXPECT_EQ(story, "profile callback");
+}
+
+}
