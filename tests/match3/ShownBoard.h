@@ -20,8 +20,11 @@ inline Bytes readWhole(const std::string& name) {
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-// What every board of this run shows.
-inline std::shared_ptr<const BoardArt> boardArt() {
+// What every board of this run shows. Textures outlive the stage.
+inline const std::shared_ptr<const BoardArt>& boardArt() {
+    static std::shared_ptr<const BoardArt> loaded;
+    if (loaded)
+        return loaded;
     const std::string folder = "build/content/install/assets/AND_HD/";
     auto art = std::make_shared<BoardArt>();
     for (const std::string pack : {"GameFieldPack", "AnimFieldElements", "AnimGravitation"}) {
@@ -35,14 +38,21 @@ inline std::shared_ptr<const BoardArt> boardArt() {
     for (const char* name : {"Comfortaa Bold", "derezabold"})
         fonts::registerFace(name, readWhole("/usr/share/fonts/truetype/comfortaa/Comfortaa-Bold.ttf"),
                             *name == 'd' ? fonts::Rim{0.09f, 0x3d2c57} : fonts::Rim{});
-    return art;
+    return loaded = art;
+}
+
+// A goal that no cascade fulfils.
+inline FieldEditorVO withGoal(std::string_view rows) {
+    FieldEditorVO level = levelFromText(rows);
+    level.screens.front().objectives.push_back({.type = 0, .objectiveCount = 999});
+    return level;
 }
 
 class ShownBoard {
 public:
     static constexpr float SIZE = 960;
 
-    explicit ShownBoard(std::string_view rows, uint64_t seed = 1) : ShownBoard(levelFromText(rows), seed) {}
+    explicit ShownBoard(std::string_view rows, uint64_t seed = 1) : ShownBoard(withGoal(rows), seed) {}
 
     explicit ShownBoard(const FieldEditorVO& level, uint64_t seed = 1, bool isFilled = true)
         : board(boardFromLevel(level, seed)) {
@@ -64,9 +74,10 @@ public:
 
     // Until the board waits for a move.
     void settle(double most = 30) {
-        for (double time = 0; time < most && !controller.swapCommand(); time += 1.0 / 60)
+        for (double time = 0; time < most && !isWaiting(); time += 1.0 / 60)
             stage.wait(1.0 / 60);
     }
+    bool isWaiting() const { return controller.swapCommand() && !controller.swapCommand()->isSwapping(); }
 
     bool swap(CellPosition from, CellPosition to) {
         TQSwapWaitMatchCommand* waiting = controller.swapCommand();

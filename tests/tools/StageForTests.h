@@ -19,6 +19,10 @@
 #include <fstream>
 
 extern "C" void __lsan_do_leak_check() __attribute__((weak)); // there only with the sanitizers
+// The search for leaks loses its way in the drivers' thread memory, now and then with a crash.
+extern "C" __attribute__((used)) inline const char* __asan_default_options() {
+    return "intercept_tls_get_addr=0";
+}
 
 class StageForTests {
 public:

@@ -2,7 +2,6 @@
 
 #include "core/SystemManager.h"
 #include "framework/AudioManager.h"
-#include "framework/SoundType.h"
 
 static AudioManager* audio() {
     const SystemManager* game = SystemManager::getInstance();

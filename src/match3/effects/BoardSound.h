@@ -1,6 +1,8 @@
 // The sounds of the board. Nothing is heard where no game runs around it.
 #pragma once
 
+#include "framework/SoundType.h"
+
 namespace BoardSound {
 
 void play(int soundType);    // an id of SoundType

@@ -35,7 +35,7 @@ void TQGameFieldView::showSwap(CellModel& from, CellModel& to, bool isMove, std:
     const Point here = getCellCenterPoint(from.position()), there = getCellCenterPoint(to.position());
     entitisLayer().add(first);
     leap(clock(), first);
-    BoardSound::play("change");
+    BoardSound::play(AudioName::SWAP);
     if (isMove) {
         moveTo(clock(), first, there, SWAP_TIME, Ease::IN_OUT);
         moveTo(clock(), second, here, SWAP_TIME, Ease::IN_OUT).onComplete(std::move(complete));

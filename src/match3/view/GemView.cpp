@@ -31,7 +31,10 @@ void GemView::update() {
 }
 
 void GemView::updateSubType(int subType) {
-    removeAll(true);
+    stopAnimation();
+    removeAll(_frame == nullptr);
+    if (_frame)
+        add(_frame);
     _sheets = _gem->isPatch() ? std::clamp(_gem->count(), 1, 3) : 0;
     build(*this, GemLook::of(*_gem, subType));
     if (!_gem->hasLabel()) {
@@ -58,6 +61,22 @@ void GemView::build(Container& into, const GemLook& look) const {
         text->setPosition(number.place - Point{width / 2, width / 2});
         into.add(text);
     }
+}
+
+void GemView::animate(GemAnimation animation, Clock& clock) {
+    stopAnimation();
+    _animator = std::make_shared<GemAnimator>(*this, art(), std::move(animation));
+    clock.add(_animator);
+}
+
+void GemView::stopAnimation() {
+    if (const auto animator = std::exchange(_animator, nullptr))
+        animator->end();
+}
+
+void GemView::dispose() {
+    stopAnimation();
+    FieldEntityView::dispose();
 }
 
 void GemView::setSelected(bool isSelected) {

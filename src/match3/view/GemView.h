@@ -3,12 +3,14 @@
 
 #include "match3/board/BaseGemModel.h"
 #include "match3/view/FieldEntityView.h"
+#include "match3/view/GemAnimation.h"
 
 struct GemLook;
 
 class GemView : public FieldEntityView {
 public:
     GemView(GemPtr gem, std::shared_ptr<const BoardArt> art);
+    ~GemView() override { stopAnimation(); }
 
     const GemPtr& gem() const { return _gem; }
     // The soap bubble round a gem with a label; it has an action of its own.
@@ -19,16 +21,25 @@ public:
     // Shows it as if it were of this subtype, until the next update.
     void updateSubType(int subType);
 
+    // Ends what it did before. `clock` is the board's.
+    void animate(GemAnimation animation, Clock& clock);
+    void stopAnimation();
+    GemAnimator* animator() const { return _animator.get(); }
+
     // The frame behind the gem that the player has chosen.
     void setSelected(bool isSelected);
+    bool isSelected() const { return _frame != nullptr; }
     // The uppermost sheet of a patch, as a picture of its own that lies exactly over this one, in the same
     // layer. None for other gems.
     std::shared_ptr<DisplayObject> takePiece();
     // Only what is to be seen of it, to fly or fade without the gem.
     std::shared_ptr<Container> copy() const;
 
+    void dispose() override;
+
     bool disabled = false;   // the tutorial keeps the player from choosing it
     bool isBouncing = false; // it has landed and swings out
+    bool isDimmed = false;   // no part of the chain that the player draws
 
 private:
     void build(Container& into, const GemLook& look) const;
@@ -36,6 +47,7 @@ private:
     GemPtr _gem;
     std::shared_ptr<GemView> _label;
     std::shared_ptr<DisplayObject> _frame;
+    std::shared_ptr<GemAnimator> _animator;
     int _sheets = 0; // of a patch, as it is shown
     std::vector<Listener> _listeners;
 };

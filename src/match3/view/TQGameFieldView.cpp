@@ -1,7 +1,7 @@
 #include "match3/view/TQGameFieldView.h"
 
 #include "core/Device.h"
-#include "match3/board/LongField.h"
+#include "match3/board/BaseGunGemModel.h"
 #include "match3/effects/BoardSound.h"
 #include "platform/Tween.h"
 
@@ -92,6 +92,8 @@ std::shared_ptr<GemView> TQGameFieldView::addEntity(const GemPtr& gem) {
         view = std::make_shared<GemView>(gem, _art);
         view->setPosition(getCellCenterPoint({gem->row(), gem->column()}));
         layerOf(*gem).add(view);
+        if (const auto gun = std::dynamic_pointer_cast<BaseGunGemModel>(gem))
+            _guns.push_back(gun->on(BaseGunGemModel::SHOOT, [this, gun = gun.get()] { showShot(*gun); }));
     }
     return view;
 }
@@ -143,6 +145,10 @@ void TQGameFieldView::draw() {
         layer->removeAll(true);
     _holder->setPosition({});
     _parent->setClip({});
+    _guns.clear();
+    _hinted.clear();
+    _chain.clear();
+    _selected = nullptr;
     _gems.clear();
     _features.clear();
     cellsGroundLayer().add(_ground = std::make_shared<BoardGround>(_art, clock()));
@@ -182,11 +188,6 @@ void TQGameFieldView::drawGround(std::span<CellModel* const> without) {
     cellsGroundLayer().add(_ground);
     _ground->show(std::move(tiles));
 }
-
-void TQGameFieldView::showBombBlast(const GemPtr&, std::function<void()> complete) {
-    complete();
-}
-
 void TQGameFieldView::showBonusTime(std::function<void()> complete) {
     complete();
 }
@@ -194,27 +195,6 @@ void TQGameFieldView::showBonusTime(std::function<void()> complete) {
 void TQGameFieldView::showVictory(std::function<void()> complete) {
     complete();
 }
-
-void TQGameFieldView::showChainCollect(const std::vector<GemPtr>&, std::function<void()> complete) {
-    complete();
-}
-
-void TQGameFieldView::showChain(const std::vector<GemPtr>&) {}
-
-bool TQGameFieldView::isGemLocked(const BaseGemModel& gem) const {
-    const auto view = getEntityViewByModel(gem);
-    return view && view->disabled;
-}
-
-void TQGameFieldView::gemAdded(const GemPtr& gem) {
-    addEntity(gem);
-}
-
-void TQGameFieldView::gemChanged(const GemPtr& gem) {
-    if (const auto view = getEntityViewByModel(*gem))
-        view->update();
-}
-
 void TQGameFieldView::gemRemoved(const GemPtr& gem) {
     removeEntity(*gem);
 }
@@ -222,11 +202,6 @@ void TQGameFieldView::gemRemoved(const GemPtr& gem) {
 void TQGameFieldView::featureAdded(const FeaturePtr& feature) {
     addCellFeatureView(feature);
 }
-
-void TQGameFieldView::reedGrown(const FeaturePtr& reed, CellModel&) {
-    addCellFeatureView(reed);
-}
-
 void TQGameFieldView::cellChanged(CellModel& cell) {
     std::vector<const CellFeatureModel*> gone;
     for (const auto& [feature, view] : _features)
@@ -237,9 +212,14 @@ void TQGameFieldView::cellChanged(CellModel& cell) {
     drawGround();
 }
 
+bool TQGameFieldView::isGemLocked(const BaseGemModel& gem) const {
+    const auto view = getEntityViewByModel(gem);
+    return view && view->disabled;
+}
+
 void TQGameFieldView::showSelected(const GemPtr& gem, bool isKept) {
     if (isKept)
-        return BoardSound::play("choose");
+        return BoardSound::play(AudioName::CHOOSE);
     const auto view = gem ? getEntityViewByModel(*gem) : nullptr;
     if (_selected)
         _selected->setSelected(false);
@@ -247,4 +227,12 @@ void TQGameFieldView::showSelected(const GemPtr& gem, bool isKept) {
         view->setSelected(true);
 }
 
-void TQGameFieldView::showHint(const std::vector<GemPtr>&, std::function<void()>) {}
+void TQGameFieldView::showHint(const std::vector<GemPtr>& gems, std::function<void()> complete) {
+    for (const auto& view : std::exchange(_hinted, {}))
+        view->stopAnimation();
+    for (const GemPtr& gem : gems)
+        if (const auto view = getEntityViewByModel(*gem))
+            _hinted.push_back(view);
+    for (const auto& view : _hinted)
+        view->animate({.repeatCount = 2, .onComplete = view == _hinted.back() ? complete : nullptr}, clock());
+}

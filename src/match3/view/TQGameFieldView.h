@@ -11,9 +11,12 @@
 #include "match3/view/BoardGround.h"
 #include "match3/view/CellFeatureView.h"
 #include "match3/view/GemView.h"
+#include "platform/Random.h"
 
 #include <array>
 #include <unordered_map>
+
+class BaseGunGemModel;
 
 class TQGameFieldView : public IGameFieldView {
 public:
@@ -30,6 +33,8 @@ public:
 
     // Where the moves left stand on the stage; an escaped bug takes them.
     std::optional<Point> movesCounter;
+    // What a blast jolts; without it, the board alone.
+    std::shared_ptr<DisplayObject> screen;
 
     GameFieldModel& board() const { return *_board; }
     const std::shared_ptr<const BoardArt>& art() const { return _art; }
@@ -54,6 +59,11 @@ public:
     }
     // None beside the board.
     CellModel* getCellAt(Point global) const;
+
+    // Jolts the whole screen, or what there is of it.
+    void shake(int times);
+    // Something that was collected has reached its counter: now the player sees what it did to a boss.
+    void requirementFlyEnd();
 
     // The views of what stands on the board; none for what has no view. Also labels have one.
     std::shared_ptr<GemView> getEntityViewByModel(const BaseGemModel& gem) const;
@@ -96,6 +106,7 @@ private:
 
     Container& layerOf(const BaseGemModel& gem) const;
     Container& layerNamed(std::string_view name) const;
+    void showShot(const BaseGunGemModel& gun);
     void drawAll();
     void drawGround(std::span<CellModel* const> without = {});
 
@@ -110,6 +121,10 @@ private:
     std::array<std::shared_ptr<Container>, 7> _layers;
     std::shared_ptr<BoardGround> _ground;
     std::shared_ptr<GemView> _selected;
+    std::vector<std::shared_ptr<GemView>> _hinted;
+    std::vector<GemPtr> _chain;
+    std::vector<Listener> _guns;
+    Random _chance; // for the picture alone
     std::unordered_map<const BaseGemModel*, std::shared_ptr<GemView>> _gems;
     std::unordered_map<const CellFeatureModel*, std::shared_ptr<CellFeatureView>> _features;
 };

@@ -1,6 +1,5 @@
 #include "match3/view/ViewFullDownGems.h"
 
-#include "framework/SoundType.h"
 #include "match3/effects/BoardSound.h"
 #include "match3/view/TQGameFieldView.h"
 #include "platform/Tween.h"

@@ -1,0 +1,185 @@
+// What happens to gems on the board besides matches: chains, shots, growth, blasts.
+#include "match3/board/BaseGunGemModel.h"
+#include "match3/board/BossLevelModel.h"
+#include "match3/effects/BoardSound.h"
+#include "match3/effects/ColorSplash.h"
+#include "match3/mechanics/SwapRules.h"
+#include "match3/view/TQGameFieldView.h"
+#include "platform/Image.h"
+#include "platform/Tween.h"
+
+#include <algorithm>
+#include <numbers>
+
+// Something new unfolds.
+static void unfold(Clock& clock, const std::shared_ptr<FieldEntityView>& view, float from = 0) {
+    view->setScale(from);
+    tween(clock, view, 0.3, Ease::OUT_BACK).to(SCALE, 1);
+}
+
+void TQGameFieldView::gemAdded(const GemPtr& gem) {
+    unfold(clock(), addEntity(gem));
+}
+
+void TQGameFieldView::gemChanged(const GemPtr& gem) {
+    const auto view = getEntityViewByModel(*gem);
+    if (!view)
+        return;
+    view->update();
+    unfold(clock(), view, 1.4f);
+}
+
+void TQGameFieldView::reedGrown(const FeaturePtr& reed, CellModel& from) {
+    const auto view = addCellFeatureView(reed);
+    const Point place = view->position();
+    BoardSound::play(AudioName::SAND_APPEAR);
+    view->setPosition((getCellCenterPoint(from.position()) + place) * 0.5f);
+    unfold(clock(), view);
+    tween(clock(), view, 0.3, Ease::OUT).to(X, place.x).to(Y, place.y);
+}
+
+// A star flies from the gun to the edge.
+void TQGameFieldView::showShot(const BaseGunGemModel& gun) {
+    static constexpr float SPEED = 3000;
+    const CellPosition step = DirectionType::relativePosition(gun.aimDirection());
+    const Point direction{static_cast<float>(step.column), static_cast<float>(step.row)};
+    const CellModel& start = *_board->fieldUtils().getCellByEntity(gun);
+    const auto way = _board->fieldUtils().getCellsFromStartToDirection(gun.aimDirection(), start).size() + 1;
+    const Point path = direction * (BoardArt::CELL * static_cast<float>(way));
+    const Point from = getCellCenterPoint(start.position());
+
+    const auto star = _art->image("entity_43", from);
+    star->setScale(0.6f);
+    layerFlight().add(star);
+    tween(clock(), star, path.length() / SPEED)
+        .to(X, from.x + path.x)
+        .to(Y, from.y + path.y)
+        .to(ROTATION, 2 * std::numbers::pi_v<float>)
+        .onComplete([star] { star->removeFromParent(true); });
+    if (const auto view = getEntityViewByModel(gun))
+        unfold(clock(), view, 1.3f);
+    BoardSound::play(AudioName::CANNON_FIRE);
+}
+
+// Chains
+
+// What the chain can't go on to steps back.
+void TQGameFieldView::showChain(const std::vector<GemPtr>& chain) {
+    const auto isIn = [](const std::vector<GemPtr>& gems, const GemPtr& gem) {
+        return std::ranges::find(gems, gem) != gems.end();
+    };
+    const auto isUsable = [&](const BaseGemModel& gem) {
+        const BaseGemModel& last = *chain.back();
+        const CellModel* cell = _board->fieldUtils().getCellByEntity(gem);
+        if (!last.interactive())
+            return gem.interactive() || gem.type() == last.type();
+        return cell && ChainGemMechanics::canInteractWithCell(cell) &&
+               _board->fieldUtils().getCellByEntity(last)->isNeighborCell(*cell);
+    };
+    for (const auto& [gem, view] : _gems) {
+        const bool isDimmed = !chain.empty() && !isIn(chain, view->gem()) && !isUsable(*gem);
+        if (std::exchange(view->isDimmed, isDimmed) != isDimmed)
+            tween(clock(), view, 0.2).to(ALPHA, isDimmed ? 0.4f : 1);
+    }
+    // A bomb at its start makes bombs of its kind of all that follow.
+    const int subType = chain.size() > 1 ? GemSubType::isSpecial(chain[1]->subType()) : GemSubType::SIMPLE;
+    for (const std::vector<GemPtr>& gems : {_chain, chain})
+        for (const GemPtr& gem : gems)
+            if (const auto view = getEntityViewByModel(*gem); view && isIn(_chain, gem) != isIn(chain, gem)) {
+                view->setSelected(isIn(chain, gem));
+                if (isIn(chain, gem) && subType && !gem->interactive())
+                    view->updateSubType(subType);
+                else
+                    view->update();
+            }
+    if (chain.size() > _chain.size() && chain.size() > 1)
+        BoardSound::play(SoundType::ACTIVATE_CHAIN_STEP);
+    _chain = chain;
+}
+
+void TQGameFieldView::showChainCollect(const std::vector<GemPtr>& chain, std::function<void()> complete) {
+    static constexpr double GATHER_TIME = 0.35, VANISH_TIME = 0.3;
+    const bool isTransformed = GemSubType::isSpecial(chain[1]->subType()) != GemSubType::SIMPLE;
+    showChain({});
+    std::shared_ptr<GemView> collector;
+    for (const GemPtr& gem : chain) {
+        if (!gem->interactive() && (isTransformed || gem->subType() != GemSubType::SIMPLE ||
+                                    gem->count() > 0 || gem->affectedByCellFeature()))
+            continue;
+        const auto view = pullOutEntity(*gem);
+        if (!view)
+            continue;
+        gem->isShouldAnimateForCollect = false;
+        gemsEffectsLayer().add(view);
+        const auto vanish = [view] { view->removeFromParent(true); };
+        if (gem->interactive()) {
+            collector = view;
+            tween(clock(), view, VANISH_TIME, Ease::IN)
+                .delay(GATHER_TIME)
+                .to(SCALE, 2)
+                .to(ALPHA, 0)
+                .onComplete(vanish);
+        } else if (collector) {
+            tween(clock(), view, GATHER_TIME, Ease::IN)
+                .to(X, collector->x())
+                .to(Y, collector->y())
+                .to(SCALE, 0.3f)
+                .to(ALPHA, 0)
+                .onComplete(vanish);
+        }
+    }
+    clock().call(GATHER_TIME + VANISH_TIME, std::move(complete));
+}
+
+// A timer bomb that nobody stopped
+
+void TQGameFieldView::showBombBlast(const GemPtr& bomb, std::function<void()> complete) {
+    static constexpr double CELLS_PER_SECOND = 30, SPLASH_TIME = 0.5;
+    static constexpr float PUSH = BoardArt::CELL / 4;
+    shake(4);
+    double last = 0;
+    for (const CellModel* cell : _board->cells()) {
+        const GemPtr gem = cell->gemPtr();
+        const auto view = gem && gem != bomb ? getEntityViewByModel(*gem) : nullptr;
+        if (!view)
+            continue;
+        const int rows = cell->row() - bomb->row(), columns = cell->column() - bomb->column();
+        const double delay = (std::abs(rows) + std::abs(columns)) / CELLS_PER_SECOND;
+        last = std::max(last, delay);
+        const Point push{static_cast<float>((columns > 0) - (columns < 0)),
+                         static_cast<float>((rows > 0) - (rows < 0))};
+        const Point end = view->position() + push * PUSH;
+        tween(clock(), view, delay).to(X, end.x).to(Y, end.y).onComplete([this, cell, gem] {
+            removeEntity(*gem);
+            for (const FeaturePtr& feature : cell->getFeatures())
+                removeCellFeatureView(*feature);
+        });
+        const auto splash = effects().receiveAnimation<ColorSplash>();
+        splash->init(gem->type(), BoardArt::CELL, 2 * BoardArt::CELL, SPLASH_TIME);
+        splash->setPosition(end);
+        gemsEffectsLayer().add(splash);
+        splash->onComplete = [splash = splash.get()] { splash->removeFromParent(); };
+        splash->start(delay);
+        clock().add(splash);
+    }
+    clock().call(last + SPLASH_TIME, std::move(complete));
+}
+
+void TQGameFieldView::shake(int times) {
+    static constexpr double MOVE_TIME = 1.0 / 16;
+    const std::shared_ptr<DisplayObject> shaken = screen ? screen : _holder;
+    const float reach = BoardArt::CELL / 15;
+    // By the pivot, so that the screen may be laid out anew meanwhile.
+    const auto move = [&, this](int number) {
+        const bool isHome = number % 3 == 2;
+        const auto away = [&] { return isHome ? 0 : reach * static_cast<float>(2 * _chance.unit() - 1); };
+        tween(clock(), shaken, MOVE_TIME).delay(number * MOVE_TIME).to(PIVOT_X, away()).to(PIVOT_Y, away());
+    };
+    for (int number = 0; number < 3 * times; ++number)
+        move(number);
+}
+
+void TQGameFieldView::requirementFlyEnd() {
+    if (BossLevelModel* boss = _board->bossLevelModel())
+        boss->dispatch(BossEvent::DAMAGE_CHANGE);
+}

@@ -1,0 +1,91 @@
+#include "match3/ShownBoard.h"
+
+// The red gem above the gap can go down into the row.
+static constexpr const char* ROWS = "G B R Y O\n"
+                                    "R R G B Y\n"
+                                    "Y O B G O\n"
+                                    "O G Y B G";
+
+struct TouchTest : testing::Test {
+    ShownBoard shown{withGoal(ROWS)};
+    CellPosition red{0, 2}, below{1, 2};
+
+    void SetUp() override { shown.settle(); }
+    const GemPtr& gem(CellPosition cell) { return shown.board->fieldUtils().getCellAt(cell)->gemPtr(); }
+    bool isSelected(CellPosition cell) { return shown.view->getEntityViewByModel(*gem(cell))->isSelected(); }
+    void touch(TouchPhase phase, CellPosition cell) { shown.stage->touch(0, phase, shown.middle(cell)); }
+    void tap(CellPosition cell) {
+        touch(TouchPhase::BEGAN, cell);
+        shown.stage.wait(0.12);
+        touch(TouchPhase::ENDED, cell);
+    }
+};
+
+TEST_F(TouchTest, AnswersInTheSameFrame) {
+    touch(TouchPhase::BEGAN, red);
+    EXPECT_TRUE(isSelected(red));
+    const GemPtr moved = gem(red);
+    touch(TouchPhase::MOVED, below);
+    EXPECT_EQ(gem(below), moved);
+    shown.settle();
+    EXPECT_EQ(shown.board->count(), 19);
+}
+
+TEST_F(TouchTest, TapsChooseAndLetGo) {
+    tap(red);
+    EXPECT_TRUE(isSelected(red));
+    tap(red);
+    EXPECT_FALSE(isSelected(red));
+    tap(red);
+    tap({3, 0}); // no neighbour
+    EXPECT_FALSE(isSelected(red));
+    EXPECT_TRUE(isSelected({3, 0}));
+    tap(red);
+    tap(below);
+    shown.settle();
+    EXPECT_EQ(shown.board->count(), 19);
+}
+
+TEST_F(TouchTest, ADiagonalDragLetsGo) {
+    const std::string before = toText(*shown.board);
+    touch(TouchPhase::BEGAN, red);
+    touch(TouchPhase::MOVED, {1, 3});
+    touch(TouchPhase::MOVED, below);
+    touch(TouchPhase::ENDED, below);
+    EXPECT_EQ(toText(*shown.board), before);
+    EXPECT_FALSE(isSelected(red));
+}
+
+TEST_F(TouchTest, ASwapWithoutAMatchSwingsBackAndCostsNothing) {
+    const std::string before = toText(*shown.board);
+    touch(TouchPhase::BEGAN, red);
+    touch(TouchPhase::MOVED, {0, 1});
+    touch(TouchPhase::ENDED, {0, 1});
+    shown.stage.wait(0.2);
+    tap(below); // too early
+    EXPECT_FALSE(isSelected(below));
+    shown.stage.wait(0.3);
+    EXPECT_EQ(shown.view->getEntityViewByModel(*gem(red))->position(), shown.view->getCellCenterPoint(red));
+    tap(below);
+    EXPECT_TRUE(isSelected(below));
+    EXPECT_EQ(toText(*shown.board), before);
+    EXPECT_EQ(shown.board->count(), 20);
+}
+
+TEST_F(TouchTest, AMoveIsHintedAtUntilTheBoardIsTouched) {
+    shown.stage.wait(4.9);
+    const auto hinted = [&] {
+        return std::ranges::count_if(shown.board->cells(), [&](const CellModel* cell) {
+            return shown.view->getEntityViewByModel(*cell->gem())->animator() != nullptr;
+        });
+    };
+    EXPECT_EQ(hinted(), 0);
+    shown.stage.wait(0.2);
+    EXPECT_EQ(hinted(), 3);
+    shown.stage.wait(2);
+    EXPECT_EQ(hinted(), 0);
+    shown.stage.wait(4.8);
+    EXPECT_EQ(hinted(), 3);
+    touch(TouchPhase::BEGAN, {3, 0});
+    EXPECT_EQ(hinted(), 0);
+}
