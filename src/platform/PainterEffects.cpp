@@ -125,9 +125,10 @@ void Painter::makePicture(DisplayObject& object, DisplayObject* mask) {
     if (area.empty() || scale.x <= 0 || scale.y <= 0)
         return;
 
-    const float left = std::floor(area.x * scale.x), top = std::floor(area.y * scale.y);
-    const int width = int(std::ceil(area.right() * scale.x) - left);
-    const int height = int(std::ceil(area.bottom() * scale.y) - top);
+    // An empty pixel all around keeps the edges soft when the picture is turned.
+    const float left = std::floor(area.x * scale.x) - 1, top = std::floor(area.y * scale.y) - 1;
+    const int width = int(std::ceil(area.right() * scale.x) + 1 - left);
+    const int height = int(std::ceil(area.bottom() * scale.y) + 1 - top);
     const Matrix toPicture{scale.x, 0, 0, scale.y, -left, -top};
     std::shared_ptr<GpuTexture> picture = render(width, height, [&] {
         _state.matrix = toPicture;

@@ -1,7 +1,10 @@
 #include "tools/StageForTests.h"
 
 #include "platform/Filter.h"
+#include "platform/Gpu.h"
 #include "platform/Image.h"
+#include "platform/Painter.h"
+#include "platform/Random.h"
 
 #include <gmock/gmock.h>
 
@@ -294,4 +297,73 @@ TEST(Display, LetsGoOfTexturesThatNothingShows) {
     stage->render();
     EXPECT_TRUE(texture.expired());
     EXPECT_TRUE(pixels.expired());
+}
+
+// Whatever changes, a frame that takes over what stayed looks like one that is drawn from scratch.
+TEST(Display, RandomChangesLookLikeAFreshDrawing) {
+    StageForTests stage(80, 60);
+    Random random(7);
+    auto below = [&](int limit) { return int(random.below(limit)); };
+    std::vector<std::shared_ptr<Container>> boxes;
+    std::vector<std::shared_ptr<DisplayObject>> objects;
+    std::shared_ptr<Texture> textures[] = {Texture::fromBitmap(fourColours(16)),
+                                           Texture::fromBitmap(fourColours(10))};
+    for (int i = 0; i < 8; i++)
+        objects.push_back(boxes.emplace_back(std::make_shared<Container>()));
+    for (int i = 0; i < 24; i++)
+        objects.push_back(i % 3 ? std::make_shared<Image>(textures[i % 2])
+                                : quad({0, 0, 12, 9}, 0x100f0d * i));
+    const std::function<void(DisplayObject&)> changes[] = {
+        [&](DisplayObject& object) {
+            object.setPosition({float(below(50)), float(below(40))});
+        },
+        [&](DisplayObject& object) {
+            object.setPosition({float(below(50)), float(below(40))});
+        },
+        [&](DisplayObject& object) { object.setRotation(float(below(7))); },
+        [&](DisplayObject& object) { object.setScale(0.5f + float(below(3)) / 2); },
+        [&](DisplayObject& object) { object.setAlpha(float(below(4)) / 3); },
+        [&](DisplayObject& object) { object.setVisible(below(3)); },
+        [&](DisplayObject& object) { object.setBlend(Blend(below(4))); },
+        [&](DisplayObject& object) { object.setFilter(below(2) ? nullptr : Filter::glow(0xffff00, 1, 3)); },
+        [&](DisplayObject& object) { object.setFilter(below(2) ? nullptr : Filter::colors()); },
+        [&](DisplayObject& object) {
+            if (object.filter())
+                object.filter()->adjustHue(0.3f);
+        },
+        [&](DisplayObject& object) {
+            object.setMask(below(3) ? nullptr : quad({2, 2, 9, 9}));
+        },
+        [&](DisplayObject& object) {
+            object.setMask(below(3) ? nullptr : std::make_shared<Image>(textures[below(2)]));
+            if (object.mask())
+                object.mask()->setAlpha(0.7f);
+        },
+        [&](DisplayObject& object) {
+            if (object.mask())
+                object.mask()->setX(float(below(9)));
+        },
+        [&](DisplayObject& object) {
+            if (auto* box = dynamic_cast<Container*>(&object))
+                box->setClip(below(2) ? std::nullopt : std::optional(Rect{2, 3, 20, 15}));
+        },
+        [&](DisplayObject& object) { object.removeFromParent(); },
+        [&](DisplayObject& object) { boxes[below(8)]->insert(object.shared_from_this(), below(5)); },
+        [&](DisplayObject& object) { boxes[below(8)]->insert(object.shared_from_this(), below(5)); },
+        [&](DisplayObject& object) { stage->add(object.shared_from_this()); },
+    };
+    for (int step = 0; step < 300; step++) {
+        for (int i = below(4); i >= 0; i--)
+            changes[below(std::size(changes))](*objects[below(int(objects.size()))]);
+        const Bitmap seen = stage->picture();
+        for (const std::shared_ptr<Texture>& texture : textures)
+            Painter::current()->drawnOn(*texture->gpu);
+        const Bitmap fresh = stage->picture();
+        // A filter's picture may have been made for a size that differs by a hair.
+        if (std::ranges::equal(seen.pixels(), fresh.pixels(),
+                               [](int first, int second) { return std::abs(first - second) < 24; }))
+            continue;
+        FAIL() << "after " << step << " steps: " << StageForTests::save(seen, "kept") << " differs from "
+               << StageForTests::save(fresh, "fresh");
+    }
 }
