@@ -22,11 +22,11 @@ char firstSign(ByteView content) {
     return first == std::string_view::npos ? 0 : text[first];
 }
 
-bool isJson(ByteView content) {
-    const char first = firstSign(content);
-    return first == '{' || first == '[';
 }
 
+bool AssetFile::isJson(ByteView content) {
+    const char first = firstSign(content);
+    return first == '{' || first == '[';
 }
 
 AssetFile::AssetFile(std::string place) : path(std::move(place)), isRemote(path.find("://") != path.npos) {

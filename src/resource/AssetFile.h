@@ -32,6 +32,7 @@ struct AssetFile {
     // Where the game keeps a file or a folder of its assets: in the storage, or, as long as nothing newer was
     // kept there, where it was installed.
     static const Folder& placeOf(std::string_view path);
+    static bool isJson(ByteView content); // by its first sign
 
 private:
     bool _isEncoded; // kept as Base64 text

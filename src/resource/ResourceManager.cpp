@@ -4,6 +4,7 @@
 #include "core/InternetChecker.h"
 #include "core/URLConfig.h"
 #include "platform/Machine.h"
+#include "resource/AssetsUpdater.h"
 #include "resource/ResourceJSONLoader.h"
 
 ResourceManager::ResourceManager() = default;
@@ -12,6 +13,7 @@ ResourceManager::~ResourceManager() = default;
 void ResourceManager::dispose() {
     _alive.reset();
     Machine::current().clock.cancel(std::exchange(_timer, 0));
+    _updater.reset();
     _resourceLoader.reset();
     _preloading.clear();
     _preloaded.clear();
@@ -176,7 +178,15 @@ void ResourceManager::preload() {
     if (std::exchange(_isPreloadStarted, true))
         return;
     startStep("START-STEP-8/Update Assets");
-    updated(VersionRecord::stored());
+    _updater = std::make_unique<AssetsUpdater>();
+    _updaterListener =
+        _updater->on(AssetsUpdater::LOADING_STEP, [this](const std::string& label) { startStep(label); });
+    _updater->updateAssets(
+        versionURL, [this](std::optional<VersionRecord> record) { updated(std::move(record)); },
+        [this](double ratio) {
+            _updateRatio = ratio;
+            dispatch(UPDATE_RESOURCES_PROGRESS, ratio);
+        });
 }
 
 void ResourceManager::updated(std::optional<VersionRecord> record) {

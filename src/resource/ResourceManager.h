@@ -14,6 +14,7 @@
 #include <string>
 #include <vector>
 
+class AssetsUpdater;
 class ResourceJSONLoader;
 
 class ResourceManager : public BaseManager {
@@ -96,6 +97,8 @@ private:
     std::map<std::string, Loader, std::less<>> _undisposable;
     std::set<std::string, std::less<>> _undisposableNames;
 
+    std::unique_ptr<AssetsUpdater> _updater;
+    Listener _updaterListener;
     std::optional<VersionRecord> _version;
     ResourceMap _resources;
     std::unique_ptr<ResourceJSONLoader> _resourceLoader;

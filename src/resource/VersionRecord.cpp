@@ -3,9 +3,11 @@
 #include "core/Device.h"
 #include "core/Log.h"
 #include "core/URLConfig.h"
-#include "resource/AssetFile.h"
+#include "platform/Machine.h"
 
 #include <nlohmann/json.hpp>
+
+static constexpr const char* LOG = "framework.resource.version";
 
 std::optional<VersionRecord> VersionRecord::read(const Json& json, std::string_view fileName,
                                                  std::string& problem) {
@@ -14,11 +16,18 @@ std::optional<VersionRecord> VersionRecord::read(const Json& json, std::string_v
     if (file.has("version"))
         record.version = std::make_shared<Json>(json["version"]);
     for (auto& [folder, entries] : file.object("content").members())
-        for (const JsonReader& entry : entries.list())
-            record.content[folder].push_back(
-                {entry.text("file"), entry.text("ver", ""),
-                 static_cast<uint64_t>(std::max<int64_t>(entry.longInteger("size", 0), 0)),
-                 entry.text("versionDir", "")});
+        for (const JsonReader& entry : entries.list()) {
+            const std::string name = entry.text("file"), path = folder + "/" + name;
+            if (insideName(path) == path)
+                record.content[folder].push_back(
+                    {name, entry.text("ver", ""),
+                     static_cast<uint64_t>(std::max<int64_t>(entry.longInteger("size", 0), 0)),
+                     entry.text("versionDir", "")});
+            else
+                Log::error(LOG, fileName, "lists a file that would lie outside of its folder:", path);
+        }
+    for (const JsonReader& entry : file.list("versionList"))
+        record.versionList.push_back({entry.text("file"), entry.text("ver", "")});
     for (auto& [pack, names] : file.object("fileslist").members())
         for (const JsonReader& name : names.list())
             record.filesList[pack].push_back(name.text());
@@ -48,16 +57,27 @@ std::string VersionRecord::toText() const {
     return ::toText(json);
 }
 
-std::optional<VersionRecord> VersionRecord::stored() {
-    AssetFile file(URLConfig::mobileAssetPathUrl() + "version.json");
-    file.read();
-    std::string problem = file.problem;
-    auto record = file.object ? read(*file.object, file.path, problem) : std::nullopt;
-    if (!problem.empty())
-        Log::fatal("framework.resource.version", "Error:", problem);
-    if (record)
-        record->listResources();
+std::optional<VersionRecord> VersionRecord::load(const Folder& place, const std::string& path) {
+    auto text = place.read(path);
+    if (!text)
+        return std::nullopt;
+    std::string problem;
+    auto json = parseJson(*text, path, &problem);
+    auto record = json ? read(*json, path, problem) : std::nullopt;
+    if (!record)
+        Log::fatal(LOG, "Error:", problem);
     return record;
+}
+
+std::optional<VersionRecord> VersionRecord::stored() {
+    auto record = load(Machine::current().storage, URLConfig::mobileAssetPathUrl() + "version.json");
+    if (!record)
+        record = shipped();
+    return record;
+}
+
+std::optional<VersionRecord> VersionRecord::shipped() {
+    return load(Machine::current().install, "assets/version.json");
 }
 
 void VersionRecord::listResources() {
@@ -78,6 +98,14 @@ void VersionRecord::listResources() {
     }
 }
 
+bool VersionRecord::lists(const VersionRecord& other) const {
+    auto text = [](VersionRecord record) {
+        record.filesList.clear();
+        return record.toText();
+    };
+    return text(*this) == text(other);
+}
+
 const VersionEntry* VersionRecord::find(std::string_view folder, std::string_view file) const {
     auto entries = content.find(std::string(folder));
     if (entries == content.end())
@@ -85,6 +113,13 @@ const VersionEntry* VersionRecord::find(std::string_view folder, std::string_vie
     auto found = std::find_if(entries->second.begin(), entries->second.end(),
                               [&](const VersionEntry& entry) { return entry.file == file; });
     return found == entries->second.end() ? nullptr : &*found;
+}
+
+bool VersionRecord::hasFilesIn(const std::string& folder, const std::string& pack) const {
+    auto entries = content.find(folder);
+    return entries != content.end() &&
+           std::any_of(entries->second.begin(), entries->second.end(),
+                       [&](const VersionEntry& entry) { return entry.file.starts_with(pack + "/"); });
 }
 
 namespace VersionUtil {

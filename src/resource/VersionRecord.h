@@ -10,11 +10,17 @@
 #include <string_view>
 #include <vector>
 
+class Folder;
+
 struct VersionEntry {
     std::string file;       // in its folder: "ru.json", "sound/lobby.mp3", "CommonElements.zip"
     std::string ver;        // the SHA-1 of its content; "" where the list doesn't say
     uint64_t size = 0;      // bytes; 0 where the list doesn't say
     std::string versionDir; // "v12/", where the file came from a list of its own
+
+    bool isArchive() const { return file.ends_with(".zip"); }
+    // Where its content lies: an archive becomes the folder of its name.
+    std::string place() const { return isArchive() ? file.substr(0, file.size() - 4) : file; }
 };
 
 // For each platform ("AND_HD") the files of each pack, as paths beneath the root of all assets.
@@ -26,6 +32,7 @@ struct VersionRecord {
     // What lay directly in the folder of each pack after it was unpacked.
     std::map<std::string, std::vector<std::string>> filesList;
 
+    std::vector<VersionEntry> versionList; // further version files that belong to this one
     // Which files describe packs, and packs that are folders of loose files. Not kept in the file.
     std::vector<std::string> resourceJsonURLArray;
     ResourceMap defaultResourceJSON;
@@ -34,11 +41,15 @@ struct VersionRecord {
     static std::optional<VersionRecord> read(const Json& json, std::string_view fileName,
                                              std::string& problem);
     std::string toText() const;
-    // That of the assets which the game has now.
-    static std::optional<VersionRecord> stored();
-    void listResources(); // finds the descriptions and the folders
+    // None where there is no such file; one that is broken is told in the log.
+    static std::optional<VersionRecord> load(const Folder& place, const std::string& path);
+    static std::optional<VersionRecord> stored();  // of the assets which the game has now
+    static std::optional<VersionRecord> shipped(); // of those that came with it
+    void listResources();                          // finds the descriptions and the folders
 
+    bool lists(const VersionRecord& other) const; // the same files under the same label
     const VersionEntry* find(std::string_view folder, std::string_view file) const;
+    bool hasFilesIn(const std::string& folder, const std::string& pack) const; // "sound/lobby.mp3" in "sound"
 };
 
 // Where a listed file lies. Without a folder it is looked for in the device's own and in all shared ones.

@@ -11,7 +11,7 @@
 #include "tools/TestMachine.h"
 
 struct TestCore : TestMachine {
-    TestCore() { reset(); }
+    explicit TestCore(const std::filesystem::path& root = {}) : TestMachine(root) { reset(); }
     ~TestCore() { reset(); }
 
     LoggedLines logged;

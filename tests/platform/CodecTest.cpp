@@ -1,8 +1,8 @@
 #include "platform/Codec.h"
+#include "tools/TestArchive.h"
 #include "tools/TestMachine.h"
 
 #include <gtest/gtest.h>
-#include <zip.h>
 
 namespace {
 
@@ -57,25 +57,6 @@ TEST(Lzma, UnpacksBothFormsAndRefusesTheRest) {
     for (std::string_view garbage :
          {"", "{\"levels\": []}", "no archive at all, but long enough to look like one"})
         EXPECT_FALSE(unpackLzma(garbage, &problem)) << garbage;
-}
-
-struct Entry {
-    std::string name, content;
-    uint32_t mode = 0100644;
-};
-
-Bytes zipOf(const std::vector<Entry>& entries) {
-    TemporaryFolder folder;
-    std::string path = (folder.path / "a.zip").string();
-    zip_t* zip = zip_open(path.c_str(), ZIP_CREATE, nullptr);
-    for (const Entry& entry : entries) {
-        auto* source = zip_source_buffer(zip, entry.content.data(), entry.content.size(), 0);
-        auto index = zip_file_add(zip, entry.name.c_str(), source, ZIP_FL_ENC_UTF_8);
-        zip_file_set_external_attributes(zip, index, 0, ZIP_OPSYS_UNIX, entry.mode << 16);
-    }
-    zip_close(zip);
-    Clock clock;
-    return Folder(folder.path, clock).read("a.zip").value();
 }
 
 TEST(ZipArchive, HandsOutEntriesUnderNamesThatStayInside) {

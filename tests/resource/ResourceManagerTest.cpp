@@ -59,7 +59,7 @@ struct Preload : Packs {
         install("de.json", R"({"play": "Spielen"})");
         install("en.json", R"({"play": "Play"})");
         stepListener = resources.on(ResourceManager::START_STEP, [&](const std::string& label) {
-            steps += label.substr(label.find('/')) + " ";
+            steps += label.substr(0, label.find('/')) + " ";
         });
         completeListener = resources.on(ResourceManager::PRELOAD_COMPLETE, [&] { completed++; });
         progressListener = resources.on(ResourceManager::PRELOAD_PROGRESS, [&](double ratio) {
@@ -79,7 +79,7 @@ TEST_F(Preload, LoadsWhatEveryScreenNeeds) {
     load(0.2);
     EXPECT_EQ(completed, 1);
     EXPECT_EQ(progress, 1);
-    EXPECT_EQ(steps, "/Update Assets /Load Resource JSONs /Preload Asset packs ");
+    EXPECT_EQ(steps, "START-STEP-8 START-STEP-9 START-STEP-10 START-STEP-12 START-STEP-13 ");
     EXPECT_EQ((*get("Translate")->getObject("de"))["play"], "Spielen");
     EXPECT_TRUE(get("Map")->isLoaded());
     EXPECT_TRUE(resources.isAssetPackNameAvailable("Translate"));

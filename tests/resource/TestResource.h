@@ -5,7 +5,9 @@
 #include "core/TestCore.h"
 #include "platform/Bitmap.h"
 #include "platform/Json.h"
+#include "resource/MobileBackloadAssetsUpdater.h"
 #include "resource/ResourceManager.h"
+#include "resource/URLUpdater.h"
 
 #include <fstream>
 #include <gmock/gmock.h>
@@ -14,10 +16,14 @@
 struct TestResource : TestCore {
     static constexpr const char* PACKS = "assets/AND_HD/";
 
-    TestResource() {
+    explicit TestResource(const std::filesystem::path& root = {}) : TestCore(root) {
+        URLUpdater::reset();
+        MobileBackloadAssetsUpdater::reset();
         machine.phone.facts.screenWidth = machine.phone.facts.screenHeight = 1536;
         Device::initialize();
     }
+
+    ~TestResource() { MobileBackloadAssetsUpdater::reset(); }
 
     void store(const std::string& name, ByteView content) { machine.storage.write(PACKS + name, content); }
     void install(const std::string& name, ByteView content) {

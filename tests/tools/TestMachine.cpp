@@ -28,7 +28,9 @@ bool ReportedLines::contains(std::string_view part) const {
                        [&](const std::string& line) { return line.find(part) != std::string::npos; });
 }
 
-TestMachine::TestMachine() : machine(clock, folder.path / "install", folder.path / "storage") {
+TestMachine::TestMachine(const std::filesystem::path& root)
+    : machine(clock, (root.empty() ? folder.path : root) / "install",
+              (root.empty() ? folder.path : root) / "storage") {
     std::filesystem::create_directories(machine.install.root());
     machine.network.pretend(NetworkType::WIFI);
     machine.phone.setAlerts([](const Alert&) { return 0; });

@@ -21,7 +21,8 @@ struct ReportedLines {
 };
 
 struct TestMachine {
-    TestMachine();
+    // With a `root` of its own, what is stored outlives the machine.
+    explicit TestMachine(const std::filesystem::path& root = {});
 
     // Steps the clock until no transfer and no file is under way, without letting game time pass.
     void settle();

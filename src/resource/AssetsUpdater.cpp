@@ -1,0 +1,134 @@
+#include "resource/AssetsUpdater.h"
+
+#include "core/FileUtil.h"
+#include "core/Log.h"
+#include "core/URLConfig.h"
+#include "core/URLUtil.h"
+#include "platform/Machine.h"
+#include "resource/MobileBackloadAssetsUpdater.h"
+
+#include <nlohmann/json.hpp>
+
+namespace {
+
+ValueGroup& loadingInfo() {
+    return Machine::current().store.group("loadingInfo");
+}
+
+bool isBaseContentUsed() {
+    return ObjectUtil::isTrue(loadingInfo().get("useBaseContent"));
+}
+
+}
+
+void AssetsUpdater::updateAssets(const std::string& versionURL, Done done,
+                                 std::function<void(double)> progress) {
+    if (_done)
+        return;
+    _versionURL = versionURL;
+    _done = std::move(done);
+    _progress = std::move(progress);
+    Folder& storage = Machine::current().storage;
+    if (storage.exists("app-storage:")) // an older game's mistake
+        storage.remove("app-storage:");
+
+    // What was cut short is brought to its end.
+    _pending.finishSwap();
+    if (PendingAssets("content/").finishSwap())
+        loadingInfo().set("useBaseContent", false);
+
+    const bool isFirst = MobileIncludeAssetsHelper::isFirstLoad();
+    const bool hasOther = MobileIncludeAssetsHelper::isNeeded();
+    // Without a server, there is nothing more than what came with the game.
+    if (isFirst && !URLConfig::versionURLForBaseContent().empty()) {
+        loadingInfo().set("useBaseContent", true);
+        _versionURL = URLConfig::versionURLForBaseContent();
+    }
+    if (isBaseContentUsed())
+        MobileBackloadAssetsUpdater::getInstance().initializeAndStart();
+    if (!hasOther)
+        return checkVersion();
+    Log::log(LOG, "[START-STEP- ~9] Load Included Assets");
+    _included.loadIncludedAssets([this] { checkVersion(); });
+}
+
+void AssetsUpdater::checkVersion() {
+    Log::log(LOG, "[START-STEP-9] Load Version");
+    dispatch(LOADING_STEP, "START-STEP-9/Load Version");
+    setProgress(0, 0);
+    _versionLoader.checkUpdates(_versionURL, [this](auto record, auto missing) {
+        versionChecked(std::move(record), std::move(missing));
+    });
+}
+
+void AssetsUpdater::versionChecked(std::optional<VersionRecord> record,
+                                   std::vector<VersionLoader::Missing> missing) {
+    _record = std::move(record);
+    _missing = std::move(missing);
+    constexpr const char* STEP = "START-STEP-10/Update assets (load zips&files from web to local storage)";
+    Log::log(LOG, "[START-STEP-10] (MOBILE) Update assets (load zips&files from web to local storage)");
+    dispatch(LOADING_STEP, STEP);
+    if (_missing.empty())
+        return finish(true);
+
+    // Room for the archives, and for the new packs beside the old ones.
+    uint64_t size = 0;
+    for (const VersionLoader::Missing& file : _missing)
+        size += file.entry.size;
+    if (Machine::current().storage.freeSpace() / (1 + UnzipHelper::MAX_ZIP_FACTOR) > size)
+        return download();
+    Log::error(LOG, "there is no room for an update of bytes:", size);
+    finish(false);
+}
+
+void AssetsUpdater::download() {
+    const std::string root = isBaseContentUsed()
+                                 ? URLUtil::getDirectoryPath(URLConfig::versionURLForBaseContent())
+                                 : URLConfig::staticRootPathURL();
+    _pending.expect(*_record);
+    std::vector<URLUpdaterMultiThread::File> files;
+    for (const VersionLoader::Missing& file : _missing)
+        if (!_pending.hasArrived(file.filePath()))
+            files.push_back({root + file.url(), _pending.path(file.filePath()), file.entry.size});
+    _downloader.isAllOrNothing = true;
+    auto downloaded = [this](const std::vector<bool>& stored) {
+        if (std::find(stored.begin(), stored.end(), false) == stored.end())
+            unzip();
+        else
+            finish(false);
+    };
+    _downloader.loadAndUpdateArray(std::move(files), downloaded,
+                                   [this](double ratio) { setProgress(ratio, 0); });
+}
+
+void AssetsUpdater::unzip() {
+    Log::log(LOG, "[START-STEP-11] (MOBILE) Unzip loaded assets");
+    dispatch(LOADING_STEP, "START-STEP-11/(MOBILE) Unzip loaded assets");
+    std::vector<std::string> archives;
+    for (const VersionLoader::Missing& file : _missing)
+        if (file.entry.isArchive() && !_pending.isUnpacked(file.filePath()))
+            archives.push_back(_pending.path(file.filePath()));
+    _unzipper.checkZipArrayUnpacked(
+        std::move(archives), [this](bool success) { finish(success); },
+        [this](double ratio) { setProgress(1, ratio); });
+}
+
+void AssetsUpdater::finish(bool success) {
+    const auto before = VersionRecord::stored();
+    if (success && _record && !(before && before->lists(*_record)))
+        _pending.swapIn(*_record);
+    else if (!success)
+        _record = before;
+    if (_record)
+        _record->listResources();
+    setProgress(1, 1);
+    _missing.clear();
+    _progress = nullptr;
+    auto done = std::exchange(_done, nullptr);
+    done(std::exchange(_record, std::nullopt));
+}
+
+void AssetsUpdater::setProgress(double downloaded, double unpacked) {
+    if (_progress)
+        _progress(0.5 * downloaded + 0.5 * unpacked);
+}

@@ -1,0 +1,42 @@
+// Brings the assets up to date before any pack is loaded. The player waits for it, so it always ends: what
+// can't be had now is tried again at the next start, and the game goes on with the assets it has.
+#pragma once
+
+#include "resource/MobileIncludeAssetsHelper.h"
+#include "resource/URLUpdaterMultiThread.h"
+#include "resource/UnzipHelper.h"
+#include "resource/VersionLoader.h"
+
+class AssetsUpdater : public EventDispatcher {
+public:
+    static constexpr const char* LOG = "framework.resource.updater";
+    static constexpr Event<std::string> LOADING_STEP{"framework.resource.updater.step"};
+
+    // The record of the assets in use; none where there are none.
+    using Done = std::function<void(std::optional<VersionRecord> record)>;
+
+    // Calls back once. Ignored while it runs.
+    void updateAssets(const std::string& versionURL, Done done,
+                      std::function<void(double ratio)> progress = nullptr);
+
+private:
+    void copyIncluded();
+    void checkVersion();
+    void versionChecked(std::optional<VersionRecord> record, std::vector<VersionLoader::Missing> missing);
+    void download();
+    void unzip();
+    void finish(bool success);
+    void setProgress(double downloaded, double unpacked);
+
+    std::string _versionURL;
+    Done _done;
+    std::function<void(double)> _progress;
+    std::optional<VersionRecord> _record;
+    std::vector<VersionLoader::Missing> _missing;
+
+    PendingAssets _pending{"update/"};
+    MobileIncludeAssetsHelper _included;
+    VersionLoader _versionLoader;
+    URLUpdaterMultiThread _downloader;
+    UnzipQueueHelper _unzipper;
+};

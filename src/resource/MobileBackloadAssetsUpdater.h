@@ -1,0 +1,57 @@
+// The game comes with its first locations. The rest is fetched while the player plays: over Wi-Fi by itself,
+// over any network when the player asks for it.
+#pragma once
+
+#include "core/URLRequester.h"
+#include "resource/PendingAssets.h"
+#include "resource/VersionLoader.h"
+
+#include <deque>
+
+class MobileBackloadAssetsUpdater : public EventDispatcher {
+public:
+    static constexpr const char* LOG = "LOG";
+
+    struct Count {
+        int totalAssets = 0, loadedAssets = 0;
+    };
+    static constexpr Event<Count> LOADING_COMPLETE{"loading_complete"}; // after each file
+    static constexpr Event<Json> CONTENT_COMPLETE{"contentComplete"};   // with all locations there are now
+    static constexpr Event<std::string> LOAD_STEP{
+        "contentLoadStep"}; // "START", "FINISHED"; for the statistics
+
+    static MobileBackloadAssetsUpdater& getInstance();
+    static void reset(); // for tests
+
+    // Gets ready; what decides is the first level won. `forced`: the player asked, so it starts at once.
+    void initializeAndStart(bool forced = false);
+    void mapUpdated(int level); // after every level won
+    void stopLoading();         // the player asked no longer: goes on only over Wi-Fi
+
+    bool loadingStarted() const { return _isStarted; }
+    int loadingCountTotal() const { return _count.totalAssets; }
+    int loadingCount() const { return _count.loadedAssets; }
+
+private:
+    void startCheck(bool isHeldBack);
+    void checkConnection();
+    bool isAllowed() const;
+    void prepare();
+    void compare(VersionRecord record);
+    void startSilentLoading();
+    void received(const HttpAnswer& answer);
+    void stored(bool success);
+    void fileDone(bool success);
+    void finish();
+
+    PendingAssets _pending{"content/"};
+    VersionRecord _record;
+    std::deque<VersionLoader::Missing> _files;
+    Count _count;
+    int _failures = 0;
+    bool _isArmed = false, _isForced = false, _isStarted = false, _isFetching = false, _isWaiting = false;
+    URLRequester _requester;
+    Listener _internetListener;
+    CallId _poll = 0;
+    Alive _alive;
+};

@@ -1,0 +1,106 @@
+#include "resource/MobileIncludeAssetsHelper.h"
+
+#include "core/AppConfig.h"
+#include "core/FileUtil.h"
+#include "core/Log.h"
+#include "core/URLConfig.h"
+#include "platform/Machine.h"
+#include "resource/AssetFile.h"
+
+#include <nlohmann/json.hpp>
+
+namespace {
+
+constexpr const char* VERSION = "shippedVersion"; // of the assets that were copied last
+
+ValueGroup& loadingInfo() {
+    return Machine::current().store.group("loadingInfo");
+}
+
+Json label(const std::optional<VersionRecord>& record) {
+    return record && record->version ? *record->version : Json();
+}
+
+// The record of the storage, with what came with the game in place of what it had.
+VersionRecord join(std::optional<VersionRecord> stored, const VersionRecord& shipped) {
+    if (!stored)
+        return shipped;
+    stored->version = shipped.version;
+    for (auto& [folder, entries] : shipped.content)
+        for (const VersionEntry& entry : entries) {
+            auto& known = stored->content[folder];
+            std::erase_if(known, [&](const VersionEntry& old) { return old.file == entry.file; });
+            known.push_back(entry);
+        }
+    return std::move(*stored);
+}
+
+}
+
+bool MobileIncludeAssetsHelper::isFirstLoad() {
+    return !loadingInfo().has("isFirstLoad") || ObjectUtil::isTrue(loadingInfo().get("isFirstLoad"));
+}
+
+bool MobileIncludeAssetsHelper::isNeeded() {
+    return isFirstLoad() || loadingInfo().get(VERSION) != label(VersionRecord::shipped());
+}
+
+void MobileIncludeAssetsHelper::loadIncludedAssets(std::function<void()> done) {
+    _done = std::move(done);
+    _copying = 1; // this call itself
+    _success = true;
+    _pending.clear();
+    if (isFirstLoad())
+        AppConfig::setLoadType("INSTALL");
+
+    auto stored = isFirstLoad() ? std::nullopt
+                                : VersionRecord::load(Machine::current().storage,
+                                                      URLConfig::mobileAssetPathUrl() + "version.json");
+    const std::string device = URLConfig::platformCode();
+    uint64_t size = 0;
+    std::vector<std::string> paths;
+    const auto shipped = VersionRecord::shipped();
+    if (shipped && shipped->content.contains(device))
+        for (const VersionEntry& entry : shipped->content.at(device)) {
+            const VersionEntry* before = stored ? stored->find(device, entry.file) : nullptr;
+            if (before && before->ver == entry.ver)
+                continue;
+            size += entry.size;
+            paths.push_back(device + "/" + entry.place());
+        }
+    if (Machine::current().storage.freeSpace() / 2 > size)
+        for (const std::string& path : paths)
+            copy(path);
+    else
+        _success = false;
+    _record = shipped ? std::optional(join(std::move(stored), *shipped)) : std::nullopt;
+    copied(true);
+}
+
+void MobileIncludeAssetsHelper::copy(const std::string& path) {
+    Machine& machine = Machine::current();
+    _copying++;
+    auto done = _alive.guard([this](bool success) { copied(success); });
+    if (FileUtil::checkIfFileIsEncodable(path))
+        if (auto content = machine.install.read("assets/" + path); content && AssetFile::isJson(*content))
+            return FileUtil::write(_pending.path(path), std::move(*content), std::move(done));
+    machine.storage.copyLater(machine.install, "assets/" + path, _pending.path(path), std::move(done));
+}
+
+void MobileIncludeAssetsHelper::copied(bool success) {
+    _success &= success;
+    if (--_copying > 0)
+        return;
+    if (_success) {
+        if (_record)
+            _pending.swapIn(*_record);
+        loadingInfo().set("isFirstLoad", false);
+        loadingInfo().set(VERSION, label(_record));
+        loadingInfo().flush();
+    } else {
+        Log::error(LOG, "the assets that came with the game could not be copied");
+        _pending.clear();
+    }
+    if (auto done = std::exchange(_done, nullptr))
+        done();
+}

@@ -1,0 +1,31 @@
+// Copies the assets that came with the game into the storage: all of them at the first start, and after an
+// update of the game those that came anew.
+#pragma once
+
+#include "platform/Event.h"
+#include "resource/PendingAssets.h"
+
+#include <functional>
+
+class MobileIncludeAssetsHelper {
+public:
+    static constexpr const char* LOG = "framework.resource.updater";
+
+    static bool isFirstLoad();
+    static bool isNeeded(); // at the first start, or when the game comes with other assets than last time
+
+    // Calls back once. Where they find no room, the game reads them from where it was installed, and the next
+    // start tries again.
+    void loadIncludedAssets(std::function<void()> done);
+
+private:
+    void copy(const std::string& path);
+    void copied(bool success);
+
+    PendingAssets _pending{"update/"};
+    std::optional<VersionRecord> _record; // of everything once it is copied
+    int _copying = 0;
+    bool _success = true;
+    std::function<void()> _done;
+    Alive _alive;
+};

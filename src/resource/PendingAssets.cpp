@@ -1,0 +1,119 @@
+#include "resource/PendingAssets.h"
+
+#include "core/URLConfig.h"
+#include "core/URLUtil.h"
+#include "platform/Machine.h"
+
+namespace {
+
+constexpr const char* EXPECTED = "expected.json"; // what the files here belong to
+constexpr const char* COMPLETE = "version.json";  // all is here: the change of places has begun
+constexpr const char* REPLACED = "replaced/";     // old folders on their way out
+
+Folder& storage() {
+    return Machine::current().storage;
+}
+
+std::string unpacked(const std::string& archive) {
+    return VersionEntry{archive}.place();
+}
+
+}
+
+void PendingAssets::expect(const VersionRecord& record) {
+    const auto before = VersionRecord::load(storage(), _folder + EXPECTED);
+    if (!before)
+        clear();
+    else
+        for (auto& [folder, entries] : before->content)
+            for (const VersionEntry& entry : entries) {
+                const VersionEntry* wanted = record.find(folder, entry.file);
+                if (!wanted || wanted->ver != entry.ver)
+                    remove(folder + "/" + entry.file);
+            }
+    storage().remove(_folder + REPLACED);
+    storage().write(_folder + EXPECTED, record.toText());
+}
+
+void PendingAssets::remove(const std::string& file) {
+    storage().remove(path(file));
+    if (URLUtil::checkIsZipFileName(file))
+        storage().remove(unpacked(path(file)));
+}
+
+bool PendingAssets::hasArrived(const std::string& file) const {
+    return storage().exists(path(file)) || isUnpacked(file);
+}
+
+bool PendingAssets::isUnpacked(const std::string& archive) const {
+    return URLUtil::checkIsZipFileName(archive) && !storage().exists(path(archive)) &&
+           storage().isFolder(unpacked(path(archive)));
+}
+
+void PendingAssets::swapIn(VersionRecord record) {
+    const auto before = VersionRecord::stored();
+    const std::string device = URLConfig::platformCode();
+    for (const VersionEntry& entry : record.content[device]) {
+        if (!entry.isArchive())
+            continue;
+        const std::string pack = entry.place(), place = path(device + "/" + pack);
+        if (storage().isFolder(place))
+            record.filesList[pack] = storage().list(place);
+        else if (before && before->filesList.contains(pack))
+            record.filesList[pack] = before->filesList.at(pack);
+    }
+    if (storage().write(_folder + COMPLETE, record.toText()))
+        finishSwap();
+}
+
+bool PendingAssets::finishSwap() {
+    const auto record = VersionRecord::load(storage(), _folder + COMPLETE);
+    if (!record)
+        return false;
+    for (const std::string& folder : storage().list(_folder))
+        if (folder + "/" != REPLACED && storage().isFolder(_folder + folder))
+            for (const std::string& name : storage().list(_folder + folder))
+                place(*record, folder, name);
+    if (auto before = VersionRecord::load(storage(), URLConfig::mobileAssetPathUrl() + "version.json"))
+        removeDropped(*before, *record);
+    // The last step: until then, all of it is done once more at the next start.
+    storage().move(_folder + COMPLETE, URLConfig::mobileAssetPathUrl() + "version.json");
+    storage().removeLater(_folder);
+    return true;
+}
+
+void PendingAssets::place(const VersionRecord& record, const std::string& folder, const std::string& name) {
+    const std::string from = path(folder + "/" + name),
+                      to = URLConfig::mobileAssetPathUrl() + folder + "/" + name;
+    if (!storage().isFolder(from)) {
+        storage().move(from, to);
+        return;
+    }
+    // A pack replaces the old one as a whole; a folder of loose files, such as sounds, keeps its others.
+    if (!record.find(folder, name + ".zip")) {
+        for (const std::string& file : storage().listAll(from))
+            storage().move(from + "/" + file, to + "/" + file);
+        return;
+    }
+    if (storage().exists(to)) {
+        storage().remove(_folder + REPLACED + name);
+        storage().move(to, _folder + REPLACED + name);
+    }
+    storage().move(from, to);
+}
+
+void PendingAssets::removeDropped(const VersionRecord& before, const VersionRecord& now) {
+    for (auto& [folder, entries] : before.content)
+        for (const VersionEntry& entry : entries) {
+            if (VersionUtil::isSkippedFolder(folder) || now.find(folder, entry.file))
+                continue;
+            const std::string file = URLConfig::mobileAssetPathUrl() + folder + "/" + entry.file;
+            storage().remove(file);
+            if (entry.isArchive() && !now.hasFilesIn(folder, entry.place()))
+                storage().remove(unpacked(file));
+        }
+}
+
+void PendingAssets::clear() {
+    storage().remove(_folder);
+}

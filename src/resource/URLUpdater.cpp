@@ -1,0 +1,120 @@
+#include "resource/URLUpdater.h"
+
+#include "core/FileUtil.h"
+#include "core/InternetChecker.h"
+#include "core/Log.h"
+#include "core/Secrets.h"
+#include "platform/Machine.h"
+
+namespace {
+
+// The player is told once, until something could be downloaded again.
+bool isAlertedNetworkError = false;
+bool isNetworkErrorPrecedence = false; // nothing has moved since
+
+void tellPlayer() {
+    constexpr double SECONDS = 2;
+    Machine& machine = Machine::current();
+    if (InternetChecker::isInternetAvailable() || !machine.phone.supportsAlerts() ||
+        std::exchange(isAlertedNetworkError, true))
+        return;
+    isNetworkErrorPrecedence = true;
+    machine.clock.call(SECONDS, [&machine] {
+        if (isNetworkErrorPrecedence)
+            machine.phone.alert(
+                {.title = "No internet connection for load updates", .text = "Need internet connection"});
+    });
+}
+
+}
+
+void URLUpdater::loadAndUpdate(std::string url, std::string filePath, Done done,
+                               std::optional<std::string> embedded, double localTimeout) {
+    if (_done)
+        return;
+    _url = std::move(url);
+    _filePath = std::move(filePath);
+    _done = std::move(done);
+    _embedded = std::move(embedded);
+    _localTimeout = localTimeout;
+    _wrongSizes = _failures = 0;
+    start();
+}
+
+void URLUpdater::start() {
+    if (!InternetChecker::isInternetAvailable())
+        return takeStored();
+    if (_localTimeout > 0 && FileUtil::checkExists(_filePath))
+        _timer = Machine::current().clock.call(_localTimeout, [this] {
+            _timer = 0;
+            _requester.clear();
+            auto go = _alive.guard([this] { takeStored(); });
+            InternetChecker::goOfflineOnNetworkError();
+            go();
+        });
+    _loaded = 0;
+    _requester.load({.http = {.url = _url},
+                     .done = [this](const HttpAnswer& answer) { received(answer); },
+                     .progress =
+                         [this](const HttpProgress& progress) {
+                             if (progress.loaded > std::exchange(_loaded, progress.loaded))
+                                 isNetworkErrorPrecedence = false;
+                         }});
+}
+
+void URLUpdater::received(const HttpAnswer& answer) {
+    constexpr int MOST_RETRIES = 5;
+    Machine::current().clock.cancel(std::exchange(_timer, 0));
+    if (!answer.ok() || (checkFileCallback && !checkFileCallback(answer.body)))
+        return takeStored();
+    const bool isWhole = fileSize == 0 || answer.body.size() == fileSize;
+    if (!isWhole) {
+        Log::error(LOG, "loaded file is invalid! it's size:", answer.body.size(), ", should be:", fileSize);
+        if (_wrongSizes++ < MOST_RETRIES)
+            return start();
+    }
+    auto written = [this, isWhole, content = keepsContent ? answer.body : Bytes()](bool success) {
+        isAlertedNetworkError = isAlertedNetworkError && !success;
+        complete({content, success && isWhole});
+    };
+    FileUtil::write(_filePath, answer.body, _alive.guard(std::move(written)));
+}
+
+void URLUpdater::takeStored() {
+    if (auto stored = FileUtil::read(_filePath))
+        complete({std::move(stored)});
+    else if (_embedded)
+        complete({ByteView(*_embedded).copy()});
+    else
+        tryAgainLater();
+}
+
+void URLUpdater::tryAgainLater() {
+    constexpr int MOST_FAILURES = 3;
+    constexpr double SECONDS = 3;
+    Log::error(LOG, "there is neither an answer nor a stored copy for:", secrets::maskedUrl(_url));
+    if (++_failures == MOST_FAILURES)
+        return complete({});
+    tellPlayer();
+    _timer = Machine::current().clock.call(SECONDS, [this] {
+        _timer = 0;
+        start();
+    });
+}
+
+void URLUpdater::complete(Result result) {
+    if (auto done = std::exchange(_done, nullptr))
+        done(std::move(result));
+}
+
+void URLUpdater::clear() {
+    _alive.reset();
+    _requester.clear();
+    if (_timer != 0)
+        Machine::current().clock.cancel(std::exchange(_timer, 0));
+    _done = nullptr;
+}
+
+void URLUpdater::reset() {
+    isAlertedNetworkError = isNetworkErrorPrecedence = false;
+}

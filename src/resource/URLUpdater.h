@@ -1,0 +1,52 @@
+// Downloads one file into the storage. Where that fails the stored copy serves, or else what came with the
+// game. It always comes to an end, and calls back once.
+#pragma once
+
+#include "core/URLRequester.h"
+
+class URLUpdater {
+public:
+    static constexpr const char* LOG = "framework.net.updater";
+
+    struct Result {
+        std::optional<Bytes> content; // none where there was nothing to be had
+        bool isStored = false;        // downloaded as it should be, and written
+    };
+    using Done = std::function<void(Result result)>;
+
+    URLUpdater() = default;
+    URLUpdater(const URLUpdater&) = delete;
+    ~URLUpdater() { clear(); }
+
+    uint64_t fileSize = 0;    // what it should be; 0 for any
+    bool keepsContent = true; // the result holds what was downloaded; large files are only stored
+    std::function<bool(ByteView)> checkFileCallback; // whether what came is what was asked for
+
+    // With a stored copy, a server that says nothing for `localTimeout` seconds is not waited for. Ignored
+    // while a download is under way.
+    void loadAndUpdate(std::string url, std::string filePath, Done done,
+                       std::optional<std::string> embedded = std::nullopt, double localTimeout = 0);
+    void clear(); // nobody is called any more
+
+    const std::string& url() const { return _url; }
+    const std::string& filePath() const { return _filePath; }
+
+    static void reset(); // for tests
+
+private:
+    void start();
+    void received(const HttpAnswer& answer);
+    void takeStored();
+    void tryAgainLater();
+    void complete(Result result);
+
+    URLRequester _requester;
+    std::string _url, _filePath;
+    Done _done;
+    std::optional<std::string> _embedded;
+    double _localTimeout = 0;
+    CallId _timer = 0;
+    uint64_t _loaded = 0;
+    int _wrongSizes = 0, _failures = 0;
+    Alive _alive;
+};

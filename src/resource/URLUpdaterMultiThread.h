@@ -1,0 +1,40 @@
+// Downloads many files into the storage, a few at a time.
+#pragma once
+
+#include "resource/URLUpdater.h"
+
+#include <memory>
+#include <vector>
+
+class URLUpdaterMultiThread {
+public:
+    struct File {
+        std::string url;
+        std::string filePath;
+        uint64_t size = 0; // 0 for any
+    };
+    // For each file, in the given order, whether it is stored as it should be.
+    using Done = std::function<void(std::vector<bool> stored)>;
+
+    explicit URLUpdaterMultiThread(int limit = 6) : _limit(limit) {}
+
+    bool isAllOrNothing = false; // ends with the first file that can't be had
+
+    // At once where there are no files. Progress is the part of the files that are finished.
+    void loadAndUpdateArray(std::vector<File> files, Done done,
+                            std::function<void(double ratio)> progress = nullptr);
+    void dispose();
+
+private:
+    void startNext();
+    void finished(size_t index, bool isStored);
+
+    int _limit;
+    std::vector<File> _files;
+    std::vector<std::unique_ptr<URLUpdater>> _updaters; // of the files begun so far
+    std::vector<bool> _stored;
+    size_t _finished = 0;
+    Done _done;
+    std::function<void(double)> _progress;
+    Alive _alive;
+};

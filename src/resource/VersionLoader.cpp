@@ -1,0 +1,149 @@
+#include "resource/VersionLoader.h"
+
+#include "core/AppConfig.h"
+#include "core/Device.h"
+#include "core/InternetChecker.h"
+#include "core/Log.h"
+#include "core/URLConfig.h"
+#include "core/URLUtil.h"
+#include "platform/Machine.h"
+
+#include <nlohmann/json.hpp>
+
+namespace {
+
+constexpr double SILENCE = 5; // seconds; the game is waited for
+
+std::optional<VersionRecord> readAnswer(const HttpAnswer& answer, const std::string& url) {
+    std::string problem = answer.problem;
+    auto json = answer.ok() ? parseJson(answer.text(), url, &problem) : std::nullopt;
+    auto record = json ? VersionRecord::read(*json, url, problem) : std::nullopt;
+    if (!record)
+        Log::error(VersionLoader::LOG, problem);
+    return record;
+}
+
+// Nothing that lay in the pack's folder after it was unpacked has vanished.
+bool isComplete(const std::string& pack, const std::string& place,
+                const std::optional<VersionRecord>& installed) {
+    if (!installed || !installed->filesList.contains(pack))
+        return true;
+    const auto names = Machine::current().storage.list(place);
+    const auto& expected = installed->filesList.at(pack);
+    return names.empty() || std::all_of(expected.begin(), expected.end(), [&](const std::string& name) {
+               return std::find(names.begin(), names.end(), name) != names.end();
+           });
+}
+
+bool isPresent(const std::string& folder, const VersionEntry& entry,
+               const std::optional<VersionRecord>& installed, const std::optional<VersionRecord>& shipped) {
+    const Machine& machine = Machine::current();
+    const std::string path = folder + "/" + entry.place(), place = URLConfig::mobileAssetPathUrl() + path;
+    if (machine.storage.exists(place))
+        return !entry.isArchive() || isComplete(entry.place(), place, installed);
+    const VersionEntry* original = shipped ? shipped->find(folder, entry.file) : nullptr;
+    return original && original->ver == entry.ver && machine.install.exists("assets/" + path);
+}
+
+}
+
+std::string VersionLoader::Missing::url() const {
+    return URLUtil::addGetParamsSuffix(entry.versionDir + filePath(),
+                                       entry.ver.empty() ? "ver" : "ver=" + entry.ver);
+}
+
+void VersionLoader::checkUpdates(const std::string& versionURL, Done done) {
+    _versionURL = versionURL;
+    _done = std::move(done);
+    _tries = 0;
+    if (!versionURL.empty() && InternetChecker::isInternetAvailable())
+        return request();
+    Log::log(LOG, "(checkUpdates) skip loading version without internet");
+    finish(VersionRecord::stored());
+}
+
+void VersionLoader::request() {
+    _tries++;
+    _requests.load({.http = {.url = _versionURL, .idleTimeout = SILENCE},
+                    .done = [this](const HttpAnswer& answer) { received(answer); }});
+}
+
+void VersionLoader::received(const HttpAnswer& answer) {
+    auto record = readAnswer(answer, _versionURL);
+    if (!record)
+        return finish(VersionRecord::stored());
+    if (record->versionList.empty())
+        return process(std::move(*record));
+
+    const auto files = std::exchange(record->versionList, {});
+    _merged.emplace().version = record->version;
+    _outstanding = static_cast<int>(files.size());
+    for (const VersionEntry& file : files) {
+        const std::string directory = file.file.substr(0, file.file.find('/')) + "/";
+        const std::string url = URLUtil::getDirectoryPath(_versionURL) + file.file + "?" + file.ver;
+        _requests.load({.http = {.url = url, .idleTimeout = SILENCE},
+                        .done = [this, directory, url](const HttpAnswer& answer) {
+                            merge(directory, readAnswer(answer, url));
+                        }});
+    }
+}
+
+// The first list that has a file wins.
+void VersionLoader::merge(const std::string& versionDir, std::optional<VersionRecord> listed) {
+    if (!listed)
+        _merged.reset();
+    if (_merged)
+        for (auto& [folder, entries] : listed->content)
+            for (VersionEntry& entry : entries) {
+                entry.versionDir = versionDir;
+                if (!_merged->find(folder, entry.file))
+                    _merged->content[folder].push_back(std::move(entry));
+            }
+    if (--_outstanding > 0)
+        return;
+    if (_merged)
+        process(std::move(*_merged));
+    else
+        finish(VersionRecord::stored());
+}
+
+void VersionLoader::process(VersionRecord record) {
+    constexpr int MOST_TRIES = 5;
+    if (!record.version) {
+        Log::warn(LOG, "the version file has no \"version\", try:", _tries);
+        if (_tries < MOST_TRIES)
+            return request();
+        if (auto before = VersionRecord::stored())
+            record.version = before->version;
+    }
+    finish(std::move(record));
+}
+
+void VersionLoader::finish(std::optional<VersionRecord> record) {
+    std::vector<Missing> missing;
+    if (record) {
+        record->listResources();
+        missing = findMissing(*record);
+        if (AppConfig::loadType() == "UNKNOWN")
+            AppConfig::setLoadType(missing.empty() ? "NORMAL" : "UPDATE");
+    }
+    if (auto done = std::exchange(_done, nullptr))
+        done(std::move(record), std::move(missing));
+}
+
+std::vector<VersionLoader::Missing> VersionLoader::findMissing(const VersionRecord& record) {
+    std::vector<Missing> missing;
+    if (!Device::isMobile())
+        return missing;
+    const auto installed = VersionRecord::stored(), shipped = VersionRecord::shipped();
+    for (auto& [folder, entries] : record.content) {
+        if (VersionUtil::isSkippedFolder(folder))
+            continue;
+        for (const VersionEntry& entry : entries) {
+            const VersionEntry* before = installed ? installed->find(folder, entry.file) : nullptr;
+            if (!before || before->ver != entry.ver || !isPresent(folder, entry, installed, shipped))
+                missing.push_back({folder, entry});
+        }
+    }
+    return missing;
+}

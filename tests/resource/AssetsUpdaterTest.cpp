@@ -1,0 +1,126 @@
+#include "AssetServer.h"
+
+#include <fcntl.h>
+#include <sys/syscall.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+// Every change of the disk becomes visible by giving a file or folder its name. There a test ends the
+// process.
+static int namesUntilKill = -1;
+
+extern "C" int rename(const char* from, const char* to) noexcept {
+    if (namesUntilKill >= 0 && namesUntilKill-- == 0)
+        _exit(9);
+    return static_cast<int>(syscall(SYS_renameat2, AT_FDCWD, from, AT_FDCWD, to, 0));
+}
+
+struct Update : testing::Test {
+    Update() { AssetServer::install(root.path, "old"); }
+    std::string start(bool online = true) {
+        return GameStart(root.path, online ? &assets : nullptr).run().age();
+    }
+
+    TemporaryFolder root;
+    AssetServer assets;
+};
+
+TEST_F(Update, BringsTheNewAndTakesAwayTheOld) {
+    EXPECT_EQ(start(false), "old") << "no server is needed";
+    assets.publish("old");
+    EXPECT_EQ(start(), "old");
+    size_t requests = assets.server.requests().size();
+    EXPECT_EQ(requests, 1u) << "nothing is fetched that is there already";
+
+    assets.publish("new");
+    EXPECT_EQ(start(), "new");
+    requests = assets.server.requests().size();
+    EXPECT_EQ(start(), "new");
+    EXPECT_EQ(assets.server.requests().size(), requests + 1);
+    EXPECT_EQ(start(false), "new");
+
+    // A pack that is no longer listed goes with its folder.
+    auto fewer = AssetServer::files("new");
+    fewer["Map.zip"] = ByteView(zipOf({{"Map/Map.json", "{}"}})).text();
+    assets.publish("more", fewer);
+    start();
+    EXPECT_TRUE(std::filesystem::exists(root.path / "storage/assets/AND_HD/Map/Map.json"));
+    fewer.erase("Map.zip");
+    assets.publish("fewer", fewer);
+    start();
+    EXPECT_FALSE(std::filesystem::exists(root.path / "storage/assets/AND_HD/Map"));
+}
+
+TEST_F(Update, ComesWithAnUpdatedGame) {
+    EXPECT_EQ(start(false), "old");
+    std::filesystem::remove_all(root.path / "install");
+    AssetServer::install(root.path, "newer");
+    EXPECT_EQ(start(false), "newer");
+}
+
+TEST_F(Update, WaitsForTheNextStartWhereSomethingIsWrong) {
+    auto files = AssetServer::files("new");
+    const std::pair<const char*, std::function<void()>> mishaps[] = {
+        {"a file that the server lacks",
+         [&] { assets.server.answer("/AND_HD/Popups.zip", TestAnswer{.status = 404}); }},
+        {"a login page of a hotel", [&] { assets.server.answer("/AND_HD/Popups.zip", {.body = "<html>"}); }},
+        {"a broken archive",
+         [&] {
+             assets.server.answer("/AND_HD/Popups.zip",
+                                  {.body = std::string(files["Popups.zip"].size(), '?')});
+         }},
+        {"a version file that is none",
+         [&] { assets.server.answer("/version.json", {.body = R"({"content": [1]})"}); }},
+        {"a version file that leaves its folder",
+         [&] {
+             assets.server.answer(
+                 "/version.json",
+                 {.body = R"({"version": 1, "content": {"AND_HD": [{"file": "../../x.json"}]}})"});
+         }},
+    };
+    for (auto& [what, happen] : mishaps) {
+        assets.publish("new");
+        happen();
+        if (std::string_view(what).find("leaves") == std::string_view::npos)
+            EXPECT_EQ(start(), "old") << what;
+        else
+            start();
+        EXPECT_FALSE(std::filesystem::exists(root.path / "storage/x.json"));
+    }
+    assets.publish("new");
+    EXPECT_EQ(start(), "new");
+}
+
+TEST_F(Update, NeedsRoom) {
+    assets.publish("new");
+    for (bool online : {false, true}) {
+        GameStart full(root.path, online ? &assets : nullptr);
+        full.machine.storage.pretendFreeSpace(100);
+        EXPECT_EQ(full.run().age(), "old");
+    }
+    EXPECT_EQ(start(), "new");
+}
+
+TEST_F(Update, IsCompleteOrNotThereWheneverTheGameIsKilled) {
+    EXPECT_EQ(start(false), "old");
+    assets.publish("new");
+    bool wasKilled = true;
+    for (int names = 0; wasKilled; names++) {
+        TemporaryFolder copy;
+        std::filesystem::copy(root.path, copy.path, std::filesystem::copy_options::recursive);
+        pid_t child = fork();
+        if (child == 0) {
+            namesUntilKill = names;
+            GameStart(copy.path, &assets).run();
+            _exit(0);
+        }
+        int status = 0;
+        waitpid(child, &status, 0);
+        wasKilled = WIFEXITED(status) && WEXITSTATUS(status) == 9;
+        ASSERT_TRUE(wasKilled || status == 0) << "after " << names << " names";
+        EXPECT_THAT(GameStart(copy.path).run().age(), testing::AnyOf("old", "new"))
+            << "after " << names << " names";
+        EXPECT_EQ(GameStart(copy.path, &assets).run().age(), "new") << "after " << names << " names";
+        ASSERT_LT(names, 200);
+    }
+}

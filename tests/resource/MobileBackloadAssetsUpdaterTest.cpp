@@ -1,0 +1,79 @@
+#include "resource/MobileBackloadAssetsUpdater.h"
+
+#include "AssetServer.h"
+
+// The game came with two packs; the server has a third one, and new locations.
+struct Backload : testing::Test {
+    Backload() {
+        AssetServer::install(root.path, "old");
+        assets.publish("old");
+        auto full = AssetServer::files("old");
+        full["Map.zip"] = ByteView(zipOf({{"Map/Map.json", "{}"}})).text();
+        full["locations.json"] = R"({"locations": 5})";
+        assets.server.answer("/full.json", {.body = AssetServer::version("full", full)});
+        for (auto& [name, content] : full)
+            assets.server.answer("/AND_HD/" + name, {.body = content});
+
+        game.emplace(root.path, &assets);
+        AppConfig::initialize({{"version_url", assets.server.address("/full.json")}}, Json::object());
+        game->run();
+        listeners.push_back(
+            updater().on(MobileBackloadAssetsUpdater::LOADING_COMPLETE,
+                         [this](const auto& count) { loaded.push_back(count.loadedAssets); }));
+        listeners.push_back(updater().on(MobileBackloadAssetsUpdater::CONTENT_COMPLETE,
+                                         [this](const Json& all) { locations = all.value("locations", 0); }));
+    }
+
+    static MobileBackloadAssetsUpdater& updater() { return MobileBackloadAssetsUpdater::getInstance(); }
+    bool isBaseContentUsed() {
+        return game->machine.store.group("loadingInfo").get("useBaseContent") == true;
+    }
+    void setNetwork(NetworkType type) { game->machine.network.pretend(type); }
+
+    TemporaryFolder root;
+    AssetServer assets;
+    std::optional<GameStart> game;
+    std::vector<Listener> listeners;
+    std::vector<int> loaded;
+    int locations = 0;
+};
+
+TEST_F(Backload, ComesOverWifiAfterTheFirstLevel) {
+    EXPECT_TRUE(isBaseContentUsed());
+    game->load(10);
+    EXPECT_FALSE(updater().loadingStarted());
+    updater().mapUpdated(1);
+    game->load();
+    EXPECT_EQ(updater().loadingCountTotal(), 1);
+    EXPECT_EQ(loaded, (std::vector<int>{1, 1}));
+    EXPECT_EQ(locations, 5);
+    EXPECT_FALSE(isBaseContentUsed());
+    game.reset();
+    EXPECT_EQ(GameStart(root.path).run().age(), "old");
+    EXPECT_TRUE(std::filesystem::exists(root.path / "storage/assets/AND_HD/Map/Map.json"));
+}
+
+TEST_F(Backload, WaitsForWifiUnlessThePlayerAsks) {
+    setNetwork(NetworkType::MOBILE);
+    updater().mapUpdated(1);
+    game->load(10);
+    EXPECT_FALSE(updater().loadingStarted());
+    updater().initializeAndStart(true);
+    game->load();
+    EXPECT_EQ(locations, 5);
+}
+
+TEST_F(Backload, GoesOnWhenTheNetworkIsBack) {
+    assets.server.answer("/AND_HD/Map.zip", [this](const TestRequest&) {
+        return TestAnswer{.body = "cut", .headers = {{"Content-Length", "9"}}};
+    });
+    setNetwork(NetworkType::NONE);
+    updater().mapUpdated(1);
+    game->load(6);
+    EXPECT_FALSE(updater().loadingStarted());
+    setNetwork(NetworkType::WIFI);
+    game->load(6);
+    EXPECT_TRUE(updater().loadingStarted());
+    EXPECT_TRUE(isBaseContentUsed()) << "what the server has broken is not fetched for ever";
+    EXPECT_LT(assets.server.requests().size(), 30u);
+}
