@@ -1,9 +1,13 @@
 // What a level costs when nobody watches: whole turns, and the parts that every turn is made of.
+#include "match3/board/LevelCatalogue.h"
 #include "match3/board/TextBoard.h"
 #include "match3/mechanics/MoveSearch.h"
 #include "match3/turn/LevelPlay.h"
 
 #include <benchmark/benchmark.h>
+
+#include <fstream>
+#include <iterator>
 
 namespace {
 
@@ -24,12 +28,30 @@ std::unique_ptr<GameFieldModel> build(const std::shared_ptr<const FieldEditorVO>
     return board;
 }
 
-// The first move there is, again and again.
+std::shared_ptr<const FieldEditorVO> busiestLevel() {
+    constexpr int EVERYTHING_AT_ONCE = 40;
+    std::ifstream file("tests/simulation/levels.json");
+    LevelCatalogue levels;
+    levels.read(std::string(std::istreambuf_iterator<char>(file), {}));
+    FieldEditorVO level = *levels.getLevelById(EVERYTHING_AT_ONCE);
+    level.count = 1'000'000'000;
+    for (ObjectiveRecord& goal : level.screens.front().objectives)
+        goal.objectiveCount = 1'000'000'000;
+    return std::make_shared<FieldEditorVO>(std::move(level));
+}
+
+// The first move there is, again and again. A level that is lost, or leaves only its bombs to swap, begins
+// anew.
 void playTurns(benchmark::State& state, const std::shared_ptr<const FieldEditorVO>& level) {
-    LevelPlay play(level, 1);
+    uint64_t seed = 1;
+    auto play = std::make_unique<LevelPlay>(level, seed);
     for (auto _ : state) {
-        const std::optional<Move> move = MoveSearch(play.board()).first();
-        play.swap(move->from->position(), move->to->position());
+        std::optional<Move> move = MoveSearch(play->board()).first();
+        while (!move || play->state() != LevelPlay::State::WAITING) {
+            play = std::make_unique<LevelPlay>(level, ++seed);
+            move = MoveSearch(play->board()).first();
+        }
+        play->swap(move->from->position(), move->to->position());
     }
     state.counters["turns a second"] =
         benchmark::Counter(static_cast<double>(state.iterations()), benchmark::Counter::kIsRate);
@@ -38,7 +60,12 @@ void playTurns(benchmark::State& state, const std::shared_ptr<const FieldEditorV
 void plainTurns(benchmark::State& state) {
     playTurns(state, plainLevel());
 }
-BENCHMARK(plainTurns)->Name("A whole turn on a plain level")->Unit(benchmark::kMicrosecond);
+BENCHMARK(plainTurns)->Name("A turn on a plain level")->Unit(benchmark::kMicrosecond);
+
+void busyTurns(benchmark::State& state) {
+    playTurns(state, busiestLevel());
+}
+BENCHMARK(busyTurns)->Name("A turn on a level with everything")->Unit(benchmark::kMicrosecond);
 
 void search(benchmark::State& state) {
     const auto board = build(plainLevel(), 1);

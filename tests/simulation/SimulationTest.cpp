@@ -1,6 +1,7 @@
 // Levels of every kind, played by both players; and the rules that are checked before each of their moves.
 #include "Simulation.h"
 #include "BoardCheck.h"
+#include "Report.h"
 
 #include "match3/board/LevelCatalogue.h"
 #include "match3/board/TextBoard.h"
@@ -69,6 +70,21 @@ TEST(Simulation, AGameThatCrashesTakesNoOtherAlong) {
         EXPECT_EQ(results[i].score, alone.score);
         EXPECT_EQ(results[i].turns, alone.turns);
     }
+}
+
+TEST(Report, ShowsAllPlayersOfALevelInOneLine) {
+    FieldEditorVO level;
+    level.id = 7;
+    level.count = 20;
+    std::vector<GameResult> results(4);
+    results[0] = {.end = GameResult::WON, .movesLeft = 3, .score = 12345};
+    results[1] = {.end = GameResult::LOST, .score = 900};
+    results[2] = results[3] = {.end = GameResult::NO_MOVES};
+    const Report report({Player::CARELESS, Player::CLEVER}, false);
+    const std::string line = report.line(level, results);
+    EXPECT_THAT(line, testing::StartsWith("    7    20   █████ "));
+    EXPECT_THAT(line, testing::HasSubstr(" 50%   3 (3–3)     12,345 (900–12,345) "));
+    EXPECT_THAT(line, testing::EndsWith(" 0%               0 (0–0)\n"));
 }
 
 TEST(BoardCheck, SeesWhatIsWrong) {

@@ -1,22 +1,33 @@
 #include "Report.h"
 
 #include <algorithm>
-#include <cstdio>
 
+// Letters in each column
+static constexpr int LEVEL_WIDTH = 14;
 static constexpr int BAR_WIDTH = 10;
+static constexpr int SHARE_WIDTH = 8;
+static constexpr int LEFT_WIDTH = 12;
+static constexpr int SCORE_WIDTH = 24;
 
 // 12,345
-static std::string withCommas(int number) {
+std::string withCommas(int number) {
     std::string text = std::to_string(number);
     for (int place = static_cast<int>(text.size()) - 3; place > 0; place -= 3)
         text.insert(place, ",");
     return text;
 }
 
-// The value that this share of all lies below.
-static int valueAt(std::vector<int>& sorted, double share) {
-    return sorted.empty() ? 0
-                          : sorted[static_cast<size_t>(share * static_cast<double>(sorted.size() - 1) + 0.5)];
+// Filled with spaces; a letter may take several bytes.
+static std::string padded(std::string text, int width, bool toTheRight = false) {
+    const auto letters = std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; });
+    text.insert(toTheRight ? 0 : text.size(), std::max(width - static_cast<int>(letters), 0), ' ');
+    return text;
+}
+
+// A line ends with its last letter.
+static std::string endLine(std::string line) {
+    line.resize(line.find_last_not_of(' ') + 1);
+    return line + "\n";
 }
 
 static std::string barOf(double share) {
@@ -25,32 +36,40 @@ static std::string barOf(double share) {
     std::string bar;
     for (int i = 0; i < eighths / 8; ++i)
         bar += "█";
-    bar += EIGHTHS[eighths % 8];
-    bar.append(BAR_WIDTH - (eighths + 7) / 8, ' ');
-    return bar;
+    return bar + EIGHTHS[eighths % 8];
+}
+
+// The middle one, and where nine of ten lie.
+static std::string spreadOf(std::vector<int> values) {
+    if (values.empty())
+        return "";
+    std::ranges::sort(values);
+    const auto at = [&](double share) {
+        return withCommas(values[static_cast<size_t>(share * static_cast<double>(values.size() - 1) + 0.5)]);
+    };
+    return at(0.5) + " (" + at(0.05) + "–" + at(0.95) + ")";
 }
 
 std::string Report::head() const {
-    std::string names = "             ";
-    std::string columns = "level  moves ";
+    std::string names = padded("", LEVEL_WIDTH);
+    std::string columns = padded("level moves", LEVEL_WIDTH);
     for (const Player player : _players) {
-        char text[80];
-        std::snprintf(text, sizeof text, "   %-51s", PLAYER_NAMES[static_cast<int>(player)]);
-        names += text;
-        std::snprintf(text, sizeof text, "   %-15s  %10s  %22s", "won", "moves left", "score");
-        columns += text;
+        names += padded(PLAYER_NAMES[static_cast<int>(player)],
+                        BAR_WIDTH + SHARE_WIDTH + LEFT_WIDTH + SCORE_WIDTH);
+        columns += padded("wins", BAR_WIDTH + SHARE_WIDTH) + padded("moves left", LEFT_WIDTH) +
+                   padded("score", SCORE_WIDTH);
     }
-    return names + "\n" + columns + "\n";
+    return endLine(names) + endLine(columns);
 }
 
 std::string Report::line(const FieldEditorVO& level, std::span<const GameResult> results) const {
-    char start[40];
-    std::snprintf(start, sizeof start, "%5d  %5d ", level.id, level.count);
-    std::string text = start;
+    std::string text =
+        padded(std::to_string(level.id), 5, true) + padded(std::to_string(level.count), 6, true);
+    text = padded(text, LEVEL_WIDTH);
     const size_t games = results.size() / _players.size();
     for (size_t i = 0; i < _players.size(); ++i)
         text += describe(results.subspan(i * games, games));
-    return text + "\n";
+    return endLine(text);
 }
 
 std::string Report::describe(std::span<const GameResult> results) const {
@@ -61,18 +80,12 @@ std::string Report::describe(std::span<const GameResult> results) const {
         if (result.end == GameResult::WON)
             left.push_back(result.movesLeft);
     }
-    std::ranges::sort(scores);
-    std::ranges::sort(left);
     const double won = static_cast<double>(left.size()) / static_cast<double>(results.size());
-
     // Red where hardly anybody wins, green where hardly anybody loses.
-    const char* color = !_isColored ? "" : won < 0.2 ? "\033[31m" : won > 0.9 ? "\033[32m" : "\033[33m";
-    const std::string moves =
-        left.empty() ? "" : std::to_string(valueAt(left, 0.1)) + "–" + std::to_string(valueAt(left, 0.9));
-    char text[200];
-    std::snprintf(text, sizeof text, "   %s%s%s%4.0f%%  %*s  %6s %7s %7s", color, barOf(won).c_str(),
-                  _isColored ? "\033[0m" : "", won * 100, left.empty() ? 10 : 12, moves.c_str(),
-                  withCommas(valueAt(scores, 0.1)).c_str(), withCommas(valueAt(scores, 0.5)).c_str(),
-                  withCommas(valueAt(scores, 0.9)).c_str());
-    return text;
+    const char* color = won < 0.2 ? "\033[31m" : won > 0.9 ? "\033[32m" : "\033[33m";
+    const std::string bar = padded(barOf(won), BAR_WIDTH);
+    const std::string share = std::to_string(static_cast<int>(won * 100 + 0.5)) + "%";
+    return (_isColored ? color + bar + "\033[0m" : bar) + padded(share, 5, true) +
+           padded("", SHARE_WIDTH - 5) + padded(spreadOf(left), LEFT_WIDTH) +
+           padded(spreadOf(scores), SCORE_WIDTH);
 }

@@ -8,6 +8,8 @@
 #include <utility>
 #include <vector>
 
+std::string withCommas(int number);
+
 class Report {
 public:
     // `isColored`: for a terminal.

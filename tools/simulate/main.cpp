@@ -20,15 +20,15 @@ namespace {
 
 constexpr const char* HELP = R"(./simulate [OPTION...] [LEVEL...] [FILE...]
 
-Plays levels many times with a careless and with a clever player and tells how often they win, how many moves
-they have left then, and how they score. Nine of ten games lie between the outer numbers. A game in which the board
-breaks one of its rules is named with its seed.
+Plays levels many times with a careless and with a clever player. It tells how often they win, how many moves they
+have left then, and how they score: first the game in the middle, then the range of nine games in ten. A game in
+which the board breaks one of its rules is named with its seed.
 
-  LEVEL          3 or 12-20; all without any
-  FILE           a level file; those in content/levels without any
+  LEVEL          3 or 12-20; without any, all
+  FILE           a level file; without any, those in content/levels
   --games N      of each player in each level (1000)
   --seed N       of the first game (1)
-  --player NAME  careless or clever (both)
+  --player NAME  careless or clever, alone
   --watch        shows every move of one game
 )";
 
@@ -128,22 +128,21 @@ void watch(const Game& game) {
     std::printf("%s%s\n", ENDS[result.end], result.brokenRule);
 }
 
-int countBroken(const std::vector<Game>& games, const std::vector<GameResult>& results) {
+// How to see it again.
+void showBroken(const std::vector<Game>& games, const std::vector<GameResult>& results) {
+    constexpr int SHOWN = 20;
     int broken = 0;
     for (size_t i = 0; i < games.size(); ++i) {
-        if (results[i].end != GameResult::BROKEN)
+        if (results[i].end != GameResult::BROKEN || ++broken > SHOWN)
             continue;
-        constexpr int SHOWN = 20;
-        if (++broken == 1)
-            std::printf("\nRules were broken:\n");
-        if (broken > SHOWN)
-            continue;
-        std::printf("  %s after %d moves\n    ./simulate %d --player %s --seed %llu --watch\n",
-                    results[i].brokenRule, results[i].turns, games[i].level->id,
+        std::printf("%s  level %d, move %d: %s\n    ./simulate %d --player %s --seed %llu --watch\n",
+                    broken == 1 ? "\nThe board broke its rules.\n" : "", games[i].level->id, results[i].turns,
+                    results[i].brokenRule, games[i].level->id,
                     PLAYER_NAMES[static_cast<int>(games[i].player)],
                     static_cast<unsigned long long>(games[i].seed));
     }
-    return broken;
+    if (broken > SHOWN)
+        std::printf("  and in %d more games\n", broken - SHOWN);
 }
 
 int run(const Options& options) {
@@ -169,7 +168,13 @@ int run(const Options& options) {
         std::fflush(stdout);
     };
     const int cores = std::max(static_cast<int>(std::thread::hardware_concurrency()), 1);
-    return countBroken(games, playGames(games, cores, showLevels)) > 0;
+    const std::vector<GameResult> results = playGames(games, cores, showLevels);
+    showBroken(games, results);
+    const bool isSound = std::ranges::find(results, GameResult::BROKEN, &GameResult::end) == results.end();
+    if (isSound)
+        std::printf("\nThe board kept its rules in all %s games.\n",
+                    withCommas(static_cast<int>(games.size())).c_str());
+    return isSound ? 0 : 1;
 }
 
 }
