@@ -27,6 +27,9 @@ void ScreenManager::dispose() {
 
 void ScreenManager::show(ShowRequest request) {
     Log::log(LOG, " -SHOW-SCREEN-", request.type(), Log::getTotalInfo());
+    // The curtain would wait for a new screen forever.
+    if (_current && !_next && !_current->isHiding() && _current->request().type() == request.type())
+        return;
     if (_requestedType)
         _previousType = _requestedType;
     _requestedType = request.type();

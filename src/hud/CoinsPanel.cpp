@@ -1,0 +1,47 @@
+#include "hud/CoinsPanel.h"
+
+#include "framework/ZButton.h"
+#include "hud/Online.h"
+#include "platform/Text.h"
+#include "player/PlayerController.h"
+
+CoinsPanel::CoinsPanel() {
+    setViewClassName("CommonElements.PanelCoins");
+    viewOptions.isScale = false;
+    isRotatable = false;
+}
+
+void CoinsPanel::assignView() {
+    if (hasPart("ImageSale"))
+        part("ImageSale").setVisible(false);
+    _buttonAdd = &attach<ZButton>("BtnAdd").click([this] {
+        whenOnline([this] {
+            if (openShop)
+                openShop();
+        });
+    });
+    keep(getController<PlayerController>()->on(PlayerController::ME_UPDATED, [this] { updateCount(); }));
+    updateCount();
+}
+
+void CoinsPanel::updateCount() {
+    if (viewObject() && (!isHeldBack || !isHeldBack()))
+        text("tfCount").setText(std::to_string(getController<PlayerController>()->mePlayerModel().coins()));
+}
+
+void CoinsPanel::animateCountTo(int target) {
+    constexpr double SECONDS = 2;
+    if (!viewObject())
+        return;
+    auto count = std::static_pointer_cast<Text>(text("tfCount").shared_from_this());
+    auto shown = [count] { return std::strtof(count->text().c_str(), nullptr); };
+    tween(clock(), count, SECONDS)
+        .to(
+            shown, [count](float value) { count->setText(std::to_string(static_cast<int>(value))); },
+            static_cast<float>(target));
+}
+
+void CoinsPanel::setEnabled(bool enabled) {
+    if (_buttonAdd)
+        _buttonAdd->setEnabled(enabled);
+}

@@ -1,0 +1,30 @@
+// The player's coins, with a button to get more.
+#pragma once
+
+#include "framework/GUIComponentExt.h"
+
+class ZButton;
+
+class CoinsPanel : public GUIComponentExt {
+public:
+    static constexpr const char* LOG = "CoinsPanel";
+
+    CoinsPanel();
+
+    // Counts up or down to a number that the player does not have; the next real change shows the truth.
+    void animateCountTo(int target);
+    void setEnabled(bool enabled);
+
+    // What the plus does. Set by whoever has the shop.
+    std::function<void()> openShop;
+    // While it says true, the count stays as it is: a prize must not show before its wheel stands still.
+    // Whoever sets it calls `updateCount` afterwards.
+    std::function<bool()> isHeldBack;
+    void updateCount();
+
+private:
+    void assignView() override;
+    void unassignView() override { _buttonAdd = nullptr; }
+
+    ZButton* _buttonAdd = nullptr;
+};

@@ -1,0 +1,210 @@
+#include "hud/DialogTweenHelper.h"
+
+#include "core/DisplayUtil.h"
+#include "core/SystemManager.h"
+#include "framework/AudioManager.h"
+
+namespace DialogTweenHelper {
+
+namespace {
+
+Clock& clock() {
+    return SystemManager::getInstance()->clock();
+}
+
+float radians(float degrees) {
+    return degrees * float(M_PI) / 180;
+}
+
+// One of a row of moves; what is not a number stays as it is.
+struct Move {
+    double seconds;
+    float degrees = NAN;
+    float scale = NAN;
+    double delay = 0;
+};
+
+void play(const Target& target, std::vector<Move> moves, Callback onComplete = {}, size_t index = 0) {
+    if (index == moves.size()) {
+        if (onComplete)
+            onComplete();
+        return;
+    }
+    const Move& move = moves[index];
+    Tween& motion = tween(clock(), target, move.seconds).delay(move.delay);
+    if (!std::isnan(move.degrees))
+        motion.to(ROTATION, radians(move.degrees));
+    if (!std::isnan(move.scale))
+        motion.to(SCALE, move.scale);
+    motion.onComplete([=] { play(target, moves, onComplete, index + 1); });
+}
+
+void nod(const Target& target) {
+    if (target)
+        play(target, {{0.1, NAN, 1.05f}, {0.1, NAN, 1}});
+}
+
+// Turns and scales around its middle from now on, without moving.
+void center(const Target& target) {
+    PivotUtil::center(*target);
+}
+
+std::vector<Move> wiggle(float first, float second) {
+    return {{0.1, 4.2f, first}, {0.1, 0, second}, {0.1, -3.5f}, {0.2, 4.5f}, {0.1, 0}};
+}
+
+struct Fall {
+    float side; // star widths to the left
+    double delay, seconds;
+    float past; // the place it comes from, before it settles
+    const char* sound;
+};
+constexpr Fall FALLS[] = {
+    {-1, 0, 0.3, 10, "get_star_1"}, {0, 0.2, 0.2, 0, "get_star_2"}, {1, 0.2, 0.3, -10, "get_star_3"}};
+
+void dropStar(std::shared_ptr<Stars> all, bool playSound, size_t index) {
+    if (index == std::min(all->stars.size(), std::size(FALLS))) {
+        if (all->entity)
+            all->entity();
+        return;
+    }
+    const Fall& fall = FALLS[index];
+    Target star = all->stars[index];
+    Point place{std::trunc(star->x()), std::trunc(star->y())};
+    star->setVisible(true);
+    star->setPosition(place + Point{fall.side * star->width(), -2 * star->height()});
+    star->setAlpha(0);
+    if (auto* audio = SystemManager::getInstance()->audioManager(); audio && playSound)
+        audio->playSound(fall.sound);
+    tween(clock(), star, fall.seconds)
+        .delay(fall.delay)
+        .to(X, place.x + fall.past)
+        .to(Y, place.y + 45)
+        .to(ALPHA, 100) // it can be seen from the first moment of its fall
+        .onComplete([=] {
+            tween(clock(), star, 0.2).to(X, place.x).to(Y, place.y);
+            nod(all->title);
+            nod(all->description);
+            dropStar(all, playSound, index + 1);
+        });
+}
+
+void unroll(const Target& box) {
+    float width = std::trunc(box->width());
+    box->setPivotX(0);
+    box->setAlpha(0);
+    box->setWidth(1);
+    box->setVisible(true);
+    tween(clock(), box, 0.232).to(WIDTH, 1.1f * width).to(X, box->x() - 20).to(ALPHA, 100);
+}
+
+void popIcon(std::vector<Target> icons, std::vector<Target> tasks, size_t index) {
+    if (index >= icons.size())
+        return;
+    constexpr float SMALL = 0.15f;
+    const Target& icon = icons[index];
+    float scale = icon->scaleX();
+    center(icon);
+    icon->setScale(scale * SMALL);
+    icon->setRotation(radians(-10));
+    icon->setVisible(true);
+    play(icon, {{0.3, 10, scale}}, [=] {
+        play(icon, {{0.1, 0}});
+        if (index < tasks.size())
+            unroll(tasks[index]);
+        popIcon(icons, tasks, index + 1);
+    });
+}
+
+}
+
+void removeTweens(const DisplayObject& target) {
+    clock().removeWithTarget(&target);
+}
+
+void animateStars(Stars stars, bool playSound) {
+    dropStar(std::make_shared<Stars>(std::move(stars)), playSound, 0);
+}
+
+void animateEntity(std::vector<Target> icons, std::vector<Target> tasks) {
+    popIcon(std::move(icons), std::move(tasks), 0);
+}
+
+void animateButton(const Target& target) {
+    center(target);
+    play(target, wiggle(1.1f, 1));
+}
+
+void animateButtonWithScale(const Target& target, float scale, Callback onComplete) {
+    target->setScale(scale);
+    if (target->pivotX() == 0)
+        center(target);
+    play(target, wiggle(scale + 0.1f, scale - 0.1f), [=] {
+        target->setScale(scale);
+        if (onComplete)
+            onComplete();
+    });
+}
+
+void animateHeart(const Target& target) {
+    center(target);
+    auto beat = std::make_shared<Callback>();
+    // Held by its own tween only, so that it ends when the tweens are removed.
+    *beat = [target, weak = std::weak_ptr(beat)] {
+        auto again = weak.lock();
+        play(target, {{0.128, NAN, 1.05f}, {0.066, NAN, 1}, {0.132, NAN, 1}}, [again] { (*again)(); });
+    };
+    play(target, {{0.128, NAN, 1.05f}, {0.066, NAN, 1}}, [beat] { (*beat)(); });
+}
+
+void topPanelItemTween(const Target& target, float scale) {
+    float next = scale > target->scaleX() ? scale + 0.05f : scale - 0.05f;
+    play(target, {{0.5, NAN, next, 0.9}}, [=] { topPanelItemTween(target, scale); });
+}
+
+void coinIconTween(const Target& target) {
+    if (target->pivotX() == 0)
+        center(target);
+    float scale = target->scaleX(), large = scale + 0.2f;
+    play(target, {{0.231, NAN, large, 0.825}, {0.231, NAN, scale}, {0.231, NAN, large}, {0.231, NAN, scale}},
+         [=] { coinIconTween(target); });
+}
+
+void showBubble(const Target& target, double delay) {
+    float scale = target->scaleX(), height = target->height();
+    // It grows from its lower edge.
+    target->setPivotY(target->pivotY() + height / std::max(target->scaleY(), 0.01f));
+    target->setY(target->y() + height);
+    target->setScale(0.15f);
+    play(target, {{0.25, NAN, scale + 0.1f, delay}, {0.16, NAN, scale}},
+         [=] { topPanelItemTween(target, scale); });
+}
+
+void hideBubble(const Target& target, double delay, Callback onComplete) {
+    play(target, {{0.16, NAN, target->scaleX() + 0.1f, delay}, {0.916, NAN, 0.15f}}, std::move(onComplete));
+}
+
+void bubbleOver(const Target& target, float scale) {
+    removeTweens(*target);
+    play(target, {{0.2, NAN, scale + 0.2f}, {0.2, NAN, scale - 0.1f}});
+}
+
+void bubbleOut(const Target& target, float scale) {
+    removeTweens(*target);
+    play(target, {{0.1, NAN, scale - 0.2f}, {0.2, NAN, scale + 0.1f}},
+         [=] { topPanelItemTween(target, scale); });
+}
+
+void checkboxTween(const Target& target) {
+    float scale = target->scaleX();
+    target->setScale(scale + 0.5f);
+    play(target, {{0.128, NAN, scale - 0.1f}, {0.128, NAN, scale}});
+}
+
+void checkboxClickTween(const Target& target) {
+    float scale = target->scaleX();
+    play(target, {{0.128, NAN, scale - 0.1f}, {0.128, NAN, scale + 0.5f}},
+         [=] { target->setVisible(false); });
+}
+
+}

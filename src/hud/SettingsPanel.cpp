@@ -1,0 +1,35 @@
+#include "hud/SettingsPanel.h"
+
+#include "hud/SettingsSwitches.h"
+#include "services/MobileController.h"
+
+void CornerPanel::setOpen(bool isOpen) {
+    _isOpen = isOpen;
+    if (viewObject())
+        viewObject()->setVisible(isOpen);
+}
+
+void SettingsPanel::assignView() {
+    attach<ToggleMusicButton>("BtnMusic");
+    attach<ToggleSoundButton>("BtnSound");
+    attach<ToggleFeedbackButton>(hasPart("BtnFeedback") ? "BtnFeedback" : "BtnMessage");
+    _exit = &attach<ZButton>("BtnExit").click([this] {
+        if (onExit)
+            onExit();
+    });
+}
+
+void StartScrceenSettingsPanel::assignView() {
+    attach<ToggleMusicButton>("BtnMusic");
+    attach<ToggleSoundButton>("BtnSound");
+    attach<ToggleFeedbackButton>("BtnMessage");
+    attach<ToggleLanguageButton>("BtnLanguage");
+    attach<ToggleNotificationButton>("BtnNotify");
+}
+
+void GooglePanel::assignView() {
+    auto& games = getController<MobileController>()->mobile().gameService();
+    attach<ZButton>("BtnAchieve").click([&games] { games.showAchievements(); });
+    attach<ZButton>("BtnQuests");
+    attach<ZButton>("BtnAskGifts").click([&games] { games.giftsShowInbox(); });
+}

@@ -1,0 +1,44 @@
+// Panels that drop down from a corner's button and remember whether they are open.
+#pragma once
+
+#include "framework/ZButton.h"
+
+class CornerPanel : public Component {
+public:
+    bool isOpen() const { return _isOpen; }
+    void open() { setOpen(true); }
+    void close() { setOpen(false); }
+    void switchState() { setOpen(!_isOpen); }
+
+protected:
+    void beginView() override { setOpen(_isOpen); } // a new view is as the old one was
+
+private:
+    void setOpen(bool isOpen);
+
+    bool _isOpen = false;
+};
+
+// Music, sound, a word to support, and the way out.
+class SettingsPanel : public CornerPanel {
+public:
+    std::function<void()> onExit; // also for the phone's back key, which its host listens to
+
+    ZButton* exitButton() const { return _exit; } // none without a view
+
+private:
+    void assignView() override;
+    void unassignView() override { _exit = nullptr; }
+
+    ZButton* _exit = nullptr;
+};
+
+// That of the start screen: no way out, but languages and notifications.
+class StartScrceenSettingsPanel : public CornerPanel {
+    void assignView() override;
+};
+
+// What the phone maker's network of players shows.
+class GooglePanel : public CornerPanel {
+    void assignView() override;
+};

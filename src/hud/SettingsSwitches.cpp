@@ -1,0 +1,88 @@
+#include "hud/SettingsSwitches.h"
+
+#include "core/AppConfig.h"
+#include "core/StringUtil.h"
+#include "framework/AudioManager.h"
+#include "hud/Online.h"
+#include "platform/Text.h"
+#include "services/MobileController.h"
+
+void ToggleButton::beginView() {
+    ZButton::beginView();
+    keep(on(TRIGGERED, [this] {
+        setOn(!isOn());
+        refresh();
+    }));
+    refresh();
+}
+
+void ToggleButton::refresh() {
+    part(iconName()).setVisible(!isOn());
+}
+
+void ToggleSoundButton::beginView() {
+    ToggleButton::beginView();
+    keep(audioManager()->on(AudioManager::SOUND_ON_CHANGE, [this] { refresh(); }));
+}
+
+bool ToggleSoundButton::isOn() const {
+    return audioManager()->isSoundOn();
+}
+
+void ToggleSoundButton::setOn(bool isOn) {
+    audioManager()->setSoundOn(isOn);
+}
+
+void ToggleMusicButton::beginView() {
+    ToggleButton::beginView();
+    keep(audioManager()->on(AudioManager::MUSIC_ON_CHANGE, [this] { refresh(); }));
+}
+
+bool ToggleMusicButton::isOn() const {
+    return audioManager()->isMusicOn();
+}
+
+void ToggleMusicButton::setOn(bool isOn) {
+    audioManager()->setMusicOn(isOn);
+}
+
+bool ToggleNotificationButton::isOn() const {
+    return getController<MobileController>()->mobile().isLocalPushEnabled();
+}
+
+void ToggleNotificationButton::setOn(bool isOn) {
+    getController<MobileController>()->mobile().setIsLocalPushEnabled(isOn);
+}
+
+void ToggleLanguageButton::beginView() {
+    ZButton::beginView();
+    keep(on(TRIGGERED, [this] { nextLanguage(); }));
+    showCode();
+}
+
+void ToggleLanguageButton::nextLanguage() {
+    auto codes = AppConfig::languageCodeArray();
+    auto current = std::ranges::find(codes, languageManager()->currentLanguageCode());
+    if (current == codes.end())
+        return;
+    languageManager()->setCurrentLanguageCode(++current == codes.end() ? codes.front() : *current);
+    showCode();
+}
+
+void ToggleLanguageButton::showCode() {
+    std::string code = languageManager()->currentLanguageCode();
+    std::ranges::transform(code, code.begin(), [](unsigned char letter) { return std::toupper(letter); });
+    text("txt").setText(code);
+}
+
+void ToggleFeedbackButton::beginView() {
+    ZButton::beginView();
+    if (hasPart("IconMusic_off")) // drawn as a copy of the music button
+        part("IconMusic_off").setVisible(false);
+    keep(on(TRIGGERED, [] {
+        whenOnline([] {
+            if (Log::isLogSent())
+                Log::sendMobileLog();
+        });
+    }));
+}

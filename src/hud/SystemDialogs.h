@@ -1,0 +1,117 @@
+// Small dialogs about the game itself: no connection, more content, leaving.
+#pragma once
+
+#include "framework/ConnectionError.h"
+#include "framework/Dialog.h"
+#include "services/BackKey.h"
+
+class ZButton;
+
+class ConnectionErrorDialog : public DialogFor<ConnectionError> {
+public:
+    ConnectionErrorDialog() { viewOptions.isScale = true; }
+    int displayLevel() const override { return 8; }
+
+private:
+    std::string viewClassName() const override { return arguments().error; }
+    std::vector<std::string> additionalPackNames() override {
+        return {"CommonElements", "CommonElementsBox"};
+    }
+    void assignView() override;
+    void updateTexts() override;
+};
+
+// A notice at the top that goes by itself; the game goes on beneath it.
+struct Disconnected {
+    bool isConnected = false;
+    double hideAfter = 3;
+    std::string textKey;
+};
+
+class DisconnectDialog : public DialogFor<Disconnected> {
+public:
+    DisconnectDialog() { setViewClassName("PopupConnectionLost"); }
+    int displayLevel() const override { return 5; }
+    bool isModal() const override { return false; }
+    bool isSpinnerEnabled() const override { return false; }
+
+private:
+    std::vector<std::string> additionalPackNames() override {
+        return {"CommonElementsBox", "CommonElements"};
+    }
+    void assignView() override;
+    void centerDialog() override;
+};
+
+// The game came with its first locations; this offers the rest.
+struct LoadOriginContent {
+    bool isCloseHidden = false; // the player can't go on without it
+};
+
+class LoadOriginContentDialog : public DialogFor<LoadOriginContent> {
+public:
+    LoadOriginContentDialog() { setViewClassName("PopupsPack_1.PopupDownloadAdventure"); }
+    int displayLevel() const override { return 9; }
+
+private:
+    std::vector<std::string> additionalPackNames() override {
+        return {"CommonElements", "CommonElementsBox"};
+    }
+    void assignView() override;
+    void unassignView() override { _backHold.reset(); }
+    void updateTexts() override;
+    void baseCloseButton_onClick() override;
+    void download();
+    void showOffline(bool isOffline);
+    void showProgress(int loaded, int total);
+
+    BackKey::Hold _backHold;
+    bool _isOfflineShown = false;
+};
+
+struct ExitGame {}; // asks whether to end the program
+
+class ExitGameDialog : public DialogFor<ExitGame> {
+public:
+    ExitGameDialog() { setViewClassName("PopupsPack_1.PopupExit"); }
+    int displayLevel() const override { return 0; }
+
+private:
+    std::vector<std::string> additionalPackNames() override {
+        return {"CommonElementsBox", "CommonElements"};
+    }
+    void assignView() override;
+    void updateTexts() override { translate("tfTitle", "exit_title"); }
+};
+
+struct AskPermission {}; // invites the player to log in with Facebook
+
+class PermissionDialog : public DialogFor<AskPermission> {
+public:
+    PermissionDialog() {
+        setViewClassName("PopupsPack_2.PopupShareProgress");
+        viewOptions.isScale = false;
+    }
+    int displayLevel() const override { return 2; }
+
+private:
+    std::vector<std::string> additionalPackNames() override {
+        return {"CommonElements", "CommonElementsBox"};
+    }
+    void assignView() override;
+    void updateTexts() override;
+};
+
+struct DuplicateGameStarted {}; // the same player has begun elsewhere
+
+class DuplicateGameStartedDialog : public DialogFor<DuplicateGameStarted> {
+public:
+    DuplicateGameStartedDialog() { setViewClassName("PopupPrefailLoseVictoryRate.PopupErrorTwoTabs"); }
+    int displayLevel() const override { return 3; }
+
+private:
+    std::vector<std::string> additionalPackNames() override {
+        return {"CommonElements", "CommonElementsBox"};
+    }
+    void updateTexts() override;
+};

@@ -1,0 +1,126 @@
+#include "framework/AudioManager.h"
+#include "framework/TestFramework.h"
+#include "hud/Curtain.h"
+#include "hud/DialogTweenHelper.h"
+#include "hud/GameButtons.h"
+#include "hud/SettingsPanel.h"
+#include "platform/Image.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+
+namespace {
+
+std::shared_ptr<Container> named(const char* name,
+                                 std::vector<std::shared_ptr<DisplayObject>> children = {}) {
+    auto made = std::make_shared<Container>();
+    made->setName(name);
+    made->add(std::make_shared<Quad>(80, 80));
+    for (auto& child : children)
+        made->add(child);
+    return made;
+}
+
+struct FirstScreen {};
+struct SecondScreen {};
+template <class Shown> struct PlainScreen : ScreenFor<Shown> {
+    PlainScreen() { this->setViewClassName("Plain"); }
+};
+
+struct HudTest : testing::Test, TestFramework {
+    HudTest() { systemManager.registerController(std::make_shared<BackKey>(systemManager)); }
+};
+
+TEST_F(HudTest, StarsFallOneAfterTheOtherAndThenTheRestFollows) {
+    std::vector<DialogTweenHelper::Target> stars;
+    for (int index = 0; index < 4; ++index) {
+        stars.push_back(std::make_shared<Quad>(50, 50));
+        stars.back()->setPosition({100.0f * float(index), 300});
+        systemManager.screensLayer()->add(stars.back());
+    }
+    int followed = 0;
+    DialogTweenHelper::animateStars({.stars = stars, .entity = [&] { ++followed; }});
+    EXPECT_EQ(stars[0]->y(), 200);
+    stage.wait(1.15);
+    EXPECT_EQ(followed, 0);
+    stage.wait(0.15);
+    EXPECT_EQ(followed, 1);
+    stage.wait(0.3);
+    for (int index = 0; index < 4; ++index)
+        EXPECT_EQ(stars[index]->position(), (Point{100.0f * float(index), 300}));
+    DialogTweenHelper::animateStars({.entity = [&] { ++followed; }});
+    EXPECT_EQ(followed, 2);
+}
+
+TEST_F(HudTest, AButtonSinksWhilePressedAndKeepsItsPlace) {
+    auto view = named("Btn");
+    systemManager.screensLayer()->add(view);
+    TQButton button;
+    button.setViewObject(view);
+    stage->touch(0, TouchPhase::BEGAN, {40, 40});
+    view->setPivotY(view->pivotY() + 20); // something else moves it meanwhile
+    EXPECT_EQ(view->pivotY(), 12);
+    stage->touch(0, TouchPhase::ENDED, {40, 40});
+    EXPECT_EQ(view->pivotY(), 20);
+    button.setViewObject(nullptr);
+}
+
+TEST_F(HudTest, TheSettingsPanelRemembersThatItIsOpen) {
+    auto view = [] {
+        return named("PanelSettings",
+                     {named("BtnMusic", {named("IconMusic_off")}),
+                      named("BtnSound", {named("IconSound_off")}), named("BtnMessage"), named("BtnExit")});
+    };
+    SettingsPanel panel;
+    int exits = 0;
+    panel.onExit = [&] { ++exits; };
+    auto first = view();
+    systemManager.screensLayer()->add(first);
+    panel.setViewObject(first);
+    EXPECT_FALSE(first->visible());
+    panel.switchState();
+
+    auto second = view();
+    systemManager.screensLayer()->add(second);
+    panel.setViewObject(second);
+    EXPECT_TRUE(second->visible());
+    auto icon = std::static_pointer_cast<Container>(second->find("BtnSound"))->find("IconSound_off");
+    EXPECT_FALSE(icon->visible());
+    systemManager.audioManager()->setSoundOn(false);
+    EXPECT_TRUE(icon->visible());
+    systemManager.audioManager()->setSoundOn(true);
+    second->find("BtnExit")->setPosition({300, 300});
+    stage.tap({340, 340});
+    EXPECT_EQ(exits, 1);
+    panel.setViewObject(nullptr);
+}
+
+TEST_F(HudTest, TheCurtainCoversAChangeOfScreensAndGivesTouchesBack) {
+    addPack("Plain", R"({"name": "Plain", "c": [{"name": "Paper", "width": 100, "height": 100}]})");
+    addPack("ScreenLoader", R"({"name": "ScreenLoader", "c": [
+        {"name": "ScreenLoaderBg", "width": 400, "height": 300},
+        {"name": "tfLoading", "width": 400, "height": 60, "fontName": "Comfortaa", "fontSize": 40}]})");
+    dialogs().bind<BetweenScreensMediator>();
+    screens().bind<PlainScreen<FirstScreen>>();
+    screens().bind<PlainScreen<SecondScreen>>();
+    screens().show(FirstScreen{});
+    stage.wait(0.5);
+    screens().preScreenHolder = TypeKey::of<Curtain>();
+
+    auto& backKey = *systemManager.getController<BackKey>();
+    screens().show(SecondScreen{});
+    stage.wait(0.5);
+    EXPECT_FALSE(systemManager.displayRoot()->touchable());
+    EXPECT_TRUE(backKey.isHeld());
+    stage.wait(2.2);
+    EXPECT_TRUE(systemManager.displayRoot()->touchable());
+    EXPECT_FALSE(backKey.isHeld());
+    EXPECT_EQ(screens().currentScreen()->request().type(), TypeKey::of<SecondScreen>());
+
+    screens().show(SecondScreen{}); // is there already
+    stage.wait(0.1);
+    EXPECT_FALSE(dialogs().checkShowing<Curtain>());
+}
+
+}
