@@ -1,6 +1,8 @@
 // Opens the stage and lets the play begin.
-//     theatre [--offscreen] [--seconds N] [--size WIDTHxHEIGHT]
+//     theatre [LEVEL] [--offscreen] [--seconds N] [--size WIDTHxHEIGHT]
+#include "app/Main.h"
 #include "app/MobilePrePreloader.h"
+#include "core/Log.h"
 #include "platform/Machine.h"
 #include "platform/Stage.h"
 
@@ -13,6 +15,7 @@
 struct Options {
     StageSetup stage;
     double seconds = 0; // then it ends; 0 is never
+    int level = 0;      // is played at once
 };
 
 static Options readOptions(int count, char** words) {
@@ -26,6 +29,8 @@ static Options readOptions(int count, char** words) {
             options.seconds = std::atof(words[++i]);
         else if (!std::strcmp(words[i], "--size") && i + 1 < count)
             std::sscanf(words[++i], "%dx%d", &options.stage.width, &options.stage.height);
+        else
+            options.level = std::atoi(words[i]);
     }
     return options;
 }
@@ -60,8 +65,13 @@ int main(int count, char** words) {
     std::shared_ptr<Stage> stage = openStage(options.stage);
     if (!stage)
         return 1;
+    if (std::getenv("THEATRE_LOG"))
+        Log::onTrace = [](const std::string& line) { std::cerr << line << "\n"; };
     Machine machine(stage->clock(), INSTALL_FOLDER, desktopStorage("paper-theatre"));
-    stage->add(std::make_shared<MobilePrePreloader>(*stage, machine.install));
+    auto preloader = std::make_shared<MobilePrePreloader>(*stage, machine.install);
+    Main game(*stage, options.level);
+    stage->add(preloader);
+    Listener ready = game.on(Main::APPLICATION_READY, [&] { preloader->removeFromParent(true); });
 
     if (options.stage.offscreen)
         stage->clock().repeat(1, [&] { keepPicture(*stage); });

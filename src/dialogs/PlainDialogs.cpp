@@ -1,0 +1,103 @@
+#include "dialogs/PlainDialogs.h"
+
+#include "framework/AudioManager.h"
+#include "framework/DialogManager.h"
+#include "framework/SoundType.h"
+#include "framework/ZButton.h"
+#include "game/GameController.h"
+#include "platform/Text.h"
+
+void PlainVictory::assignView() {
+    _isAccepted = false;
+    attach<ZButton>("BtnNext").click([this] {
+        _isAccepted = true;
+        hide();
+    });
+    for (int star = 1; star <= 3; ++star)
+        part("StarsPanel.Star_" + std::to_string(star) + "_popup").setVisible(star <= arguments().stars);
+    part("ButtonTellSocial").setVisible(false);
+    part("ButtonEnerSocial").setVisible(false);
+    audioManager()->playSound(AudioName::WIN);
+}
+
+void PlainVictory::updateTexts() {
+    translate("tfTitle", "win_lvl_title");
+    text("tfPoints")
+        .setText(languageManager()->get("score_win_lvl_text") + " " + std::to_string(arguments().points));
+}
+
+void PlainVictory::onHideComplete() {
+    if (_isAccepted)
+        getController<GameController>()->startGame(arguments().level + 1);
+}
+
+void PlainDefeat::assignView() {
+    _isAccepted = false;
+    attach<ZButton>("BtnReplay").click([this] {
+        _isAccepted = true;
+        hide();
+    });
+    audioManager()->playSound(AudioName::LOSE);
+}
+
+void PlainDefeat::updateTexts() {
+    translate("tfTitle", "lose_lvl_title");
+    translate("tfLevel", arguments().isOverCombination ? "no_comb_text" : "level_text", {arguments().level});
+    translate("tfDescr", "ask_friend");
+}
+
+void PlainDefeat::onHideComplete() {
+    if (_isAccepted)
+        getController<GameController>()->restartGame();
+    else
+        getController<GameController>()->exitGame();
+}
+
+void PlainOutOfMoves::assignView() {
+    _isAccepted = false;
+    for (const char* name :
+         {"BottomBg", "PanelAskMoves", "Prefail_2", "Prefail_3", "SocialBtn", "BtnBuy3.IconCoin"})
+        if (hasPart(name))
+            part(name).setVisible(false);
+    part("BtnBuy3").setVisible(!getController<GameController>()->isAskedFriend);
+    attach<ZButton>("BtnBuy3").click([this] {
+        _isAccepted = true;
+        hide();
+    });
+}
+
+void PlainOutOfMoves::updateTexts() {
+    translate("tfTitle", "move_end_title1");
+    translate("Prefail_1.txt", "add_move_text");
+    translate("Prefail_1.tfContinue", "move_end_title2");
+    translate("BtnBuy3.txt", "continue_btn");
+}
+
+void PlainOutOfMoves::onHideComplete() {
+    GameController& game = *getController<GameController>();
+    if (_isAccepted) { // once for each attempt
+        game.isAskedFriend = true;
+        game.addGameCount(5);
+    } else {
+        dialogManager()->show(Defeat{arguments().level});
+    }
+}
+
+void PlainExit::assignView() {
+    _isAccepted = true;
+    attach<ZButton>("BtnBack").click([this] { hide(); });
+    attach<ZButton>("BtnCheck").click([this] {
+        _isAccepted = false;
+        hide();
+    });
+}
+
+void PlainExit::updateTexts() {
+    translate("tfTitle", "exit_title");
+    translate("txt", "exit_text");
+}
+
+void PlainExit::onHideComplete() {
+    if (!_isAccepted)
+        getController<GameController>()->exitGame();
+}

@@ -1,0 +1,48 @@
+#include "game/GameBoard.h"
+
+#include "match3/board/BossLevelModel.h"
+
+// What hurts the boss is shown as the level's goals, where it has no others.
+static void addBossObjectives(GameFieldModel& board) {
+    if (!board.checkIsBossLevel() || !board.objectives().empty())
+        return;
+    std::vector<ObjectivePtr> objectives;
+    for (int type : board.bossLevelModel()->hits()) {
+        objectives.push_back(std::make_shared<LevelObjectiveVO>());
+        objectives.back()->setType(type);
+    }
+    board.setObjectives(std::move(objectives));
+}
+
+GameBoard::GameBoard(std::shared_ptr<GameFieldModel> model, TQSwapGamePlayController& play,
+                     GameScoreController& score)
+    : _model(std::move(model)),
+      _play(play),
+      _score(score) {
+    addBossObjectives(*_model);
+    _model->addCellEntityModelGenerator();
+    _score.initialize(*_model);
+    _play.runGameSession(_model);
+}
+
+GameBoard::~GameBoard() {
+    _play.clearGameSession();
+    _score.dispose();
+}
+
+void GameBoard::show(std::shared_ptr<Container> place, std::shared_ptr<const BoardArt> art, Clock& clock) {
+    _view = std::make_unique<TQGameFieldView>(std::move(place), _model, std::move(art), clock);
+    _actions = std::make_unique<FieldActionsPlayer>(_play.fieldActions(), *_view);
+    _view->onTouch = [this](TouchPhase phase, CellModel* cell, Point global) {
+        _play.touch(phase, cell, global);
+    };
+    _play.inject(_view.get());
+    _play.startGame();
+}
+
+void GameBoard::hide() {
+    _play.clear();
+    _play.inject(nullptr);
+    _actions.reset();
+    _view.reset();
+}

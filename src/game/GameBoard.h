@@ -1,0 +1,27 @@
+// A level in play on the game screen: its board, the picture of it, and the turns that both go through.
+#pragma once
+
+#include "match3/animators/FieldActionsPlayer.h"
+#include "match3/turn/TQSwapGamePlayController.h"
+#include "match3/view/TQGameFieldView.h"
+
+class GameBoard {
+public:
+    GameBoard(std::shared_ptr<GameFieldModel> model, TQSwapGamePlayController& play,
+              GameScoreController& score);
+    ~GameBoard(); // ends the play
+
+    GameFieldModel& model() const { return *_model; }
+
+    // The play begins, or goes on where it was. The picture stands in `place`.
+    void show(std::shared_ptr<Container> place, std::shared_ptr<const BoardArt> art, Clock& clock);
+    void hide(); // the picture goes, and the level waits
+    TQGameFieldView* view() const { return _view.get(); }
+
+private:
+    std::shared_ptr<GameFieldModel> _model;
+    TQSwapGamePlayController& _play;
+    GameScoreController& _score;
+    std::unique_ptr<TQGameFieldView> _view;
+    std::unique_ptr<FieldActionsPlayer> _actions;
+};

@@ -1,0 +1,196 @@
+#include "game/GameController.h"
+
+#include "core/Log.h"
+#include "core/SystemManager.h"
+#include "framework/DialogManager.h"
+#include "framework/ScreenManager.h"
+#include "game/GameDialogs.h"
+#include "game/GameScreen.h"
+#include "game/LevelsModel.h"
+#include "match3/board/TimerBombModel.h"
+#include "player/PlayerController.h"
+#include "server/GameServerManager.h"
+
+#include <nlohmann/json.hpp>
+
+#include <cmath>
+
+GameController::GameController(SystemManager& systemManager)
+    : _systemManager(systemManager),
+      _play(*systemManager.getController<TQSwapGamePlayController>()),
+      _gameModel(systemManager) {
+    _play.setScoreController(*systemManager.getController<GameScoreController>());
+}
+
+LevelsModel& GameController::levels() const {
+    return *_systemManager.getModel<LevelsModel>();
+}
+
+GameFieldModel* GameController::sessionBoard() const {
+    return levels().gameSessionFieldModel().get();
+}
+
+int GameController::playerLevel() const {
+    return _systemManager.getController<PlayerController>()->mePlayerModel().level();
+}
+
+int GameController::currentLevel() const {
+    return sessionBoard() ? sessionBoard()->id() : playerLevel();
+}
+
+// Before anything was played in this run, it is the level that the player has come to.
+const LevelPlayedInfoVO& GameController::lastLevelPlayedInfoVO() {
+    if (_lastLevelPlayed.level == 0)
+        _lastLevelPlayed.level = playerLevel();
+    return _lastLevelPlayed;
+}
+
+void GameController::whenScreenIsThere(std::function<void()> function) {
+    _screenListener = _systemManager.screenManager()->on(DialogConstants::SHOW_COMPLETE,
+                                                         [this, function = std::move(function)] {
+                                                             _screenListener.stop();
+                                                             function();
+                                                         });
+}
+
+// The start
+
+bool GameController::startGame(int level, std::shared_ptr<const Json> levelTop) {
+    if (!levels().getLevelById(level)) {
+        Log::error(LOG, "(startGame) there is no level", level);
+        return false;
+    }
+    isAskedFriend = false;
+    if (levelTop || level != _lastLevelPlayed.level)
+        _currentLevelTop = levelTop ? std::move(levelTop) : std::make_shared<Json>(Json::array());
+    _lastLevelPlayed.level = level;
+    levels().unlockLevel = 0;
+    whenScreenIsThere([this] { gameShown(); });
+    _systemManager.screenManager()->show(PlayLevel{level, _currentLevelTop});
+    return true;
+}
+
+void GameController::gameShown() {
+    _gameModel.startGame(_lastLevelPlayed.level, *_currentLevelTop,
+                         _alive.guard([this](const ServerAnswer& answer) { startAnswered(answer); }));
+    if (sessionBoard())
+        _lastLevelPlayed.levelType = sessionBoard()->levelType();
+    dispatch(GAME_STARTED);
+}
+
+// The server hears of a level that was started without a connection when there is one again.
+void GameController::startAnswered(const ServerAnswer& answer) {
+    GameServerManager& manager = _systemManager.getController<ServerConnection>()->gameServerManager();
+    if (answer.isEmulated && manager.socialNetworkCodeAuthorized() != "no" && !_gameModel.isInEventLocation())
+        manager.addPendingRequest(GameModel::LEVEL_START, GameModel::getStartGameRequestData(
+                                                              _lastLevelPlayed.level, *_currentLevelTop));
+}
+
+void GameController::cancelPendingStart() {
+    _systemManager.getController<ServerConnection>()->gameServerManager().cancelPendingRequest(
+        GameModel::LEVEL_START);
+}
+
+// The end
+
+void GameController::gameWin(int points, int stars) {
+    const int level = currentLevel();
+    const Json progress = {{"level", level}, {"score", points}, {"stars", stars}};
+    _lastLevelPlayed.isWon = true;
+    levels().unlockLevel = levels().isLevelCompleted(level) ? 0 : level + 1;
+    cancelPendingStart();
+    levels().setPassedLevelVOVec(Json::array({progress}));
+    levels().resetLevelReplayAmount(level);
+    const Victory victory{level, points, stars, sessionBoard()->checkIsBossLevel()};
+    _gameModel.endGame(
+        {level, points, stars, true},
+        _alive.guard([this, victory](const ServerAnswer& answer) { winAnswered(answer, victory); }));
+}
+
+void GameController::winAnswered(const ServerAnswer& answer, const Victory& victory) {
+    Json data = answer.data;
+    data["user_level"] =
+        Json::array({{{"level", victory.level}, {"score", victory.points}, {"stars", victory.stars}}});
+    whenScreenIsThere([this, victory, data = std::move(data)] {
+        _systemManager.dialogManager()->show(victory);
+        dispatch(UPDATE_MAP, data);
+    });
+    showLobbyScreen();
+}
+
+void GameController::gameLose() {
+    const GameFieldModel& board = *sessionBoard();
+    const char* offer = board.levelType() == LevelType::TIME ? "plus_time15"
+                        : isGameWasLostByTimerOfBomb()       ? "plus5_oil_bomb"
+                                                             : "plus5";
+    _systemManager.dialogManager()->show(OutOfMoves{board.id(), offer});
+}
+
+void GameController::gameStuck() {
+    if (_gameModel.isInEventLocation())
+        exitGame();
+    else
+        showDefeat(true);
+}
+
+void GameController::showDefeat(bool isOverCombination) {
+    if (const GameFieldModel* board = sessionBoard())
+        _systemManager.dialogManager()->show(
+            Defeat{board->id(), board->checkIsBossLevel(), isOverCombination});
+}
+
+bool GameController::isGameWasLostByTimerOfBomb() const {
+    return sessionBoard() && sessionBoard()->timerBombModel().checkTimerBombsFinish();
+}
+
+void GameController::addGameCount(int count) {
+    _play.addGameCount(count);
+}
+
+void GameController::explodeAvailableBombs() {
+    constexpr double AFTERMATH_SECONDS = 1;
+    _play.explodeAvailableBomb(_alive.guard([this] {
+        _systemManager.clock().call(AFTERMATH_SECONDS, _alive.guard([this] {
+            if (_gameModel.isInEventLocation())
+                exitGame();
+            else
+                showDefeat();
+        }));
+    }));
+}
+
+void GameController::restartGame() {
+    GameFieldModel* board = sessionBoard();
+    if (!board)
+        return;
+    isAskedFriend = false;
+    levels().increaseLevelReplayAmountByOne(_lastLevelPlayed.level);
+    _play.restartGame();
+    const int stars = std::isnan(board->stars()) ? 0 : static_cast<int>(board->stars());
+    _gameModel.endGame({board->id(), board->points, stars, false});
+    _gameModel.startGame(board->id(), *_currentLevelTop);
+    dispatch(RESTART_GAME);
+}
+
+void GameController::exitGame() {
+    GameFieldModel* board = sessionBoard();
+    if (!board)
+        return;
+    _lastLevelPlayed.isWon = false;
+    _screenListener.stop();
+    showLobbyScreen();
+    cancelPendingStart();
+    const int score = _systemManager.getController<GameScoreController>()->currentScore();
+    _gameModel.endGame({board->id(), score, 0, false});
+    levels().increaseLevelReplayAmountByOne(_lastLevelPlayed.level);
+    dispatch(EXIT_GAME);
+    _play.clear();
+    _play.clearGameSession();
+}
+
+void GameController::showLobbyScreen() {
+    if (_gameModel.isInEventLocation())
+        _systemManager.screenManager()->show(EventLocation{});
+    else
+        _systemManager.screenManager()->show(Lobby{});
+}

@@ -1,0 +1,70 @@
+// Runs a level from the moment the player chooses it until the map is back: shows it, tells the server, and
+// says to the rest of the game how it went.
+#pragma once
+
+#include "game/GameModel.h"
+#include "platform/Event.h"
+
+class GameFieldModel;
+class LevelsModel;
+class TQSwapGamePlayController;
+struct Victory;
+
+struct LevelPlayedInfoVO {
+    int level = 0;
+    bool isWon = true;
+    int levelType = 0;
+};
+
+class GameController : public EventDispatcher {
+public:
+    static constexpr const char* LOG = "GameController";
+    static constexpr Event<> GAME_STARTED{"GameController.GameStarted"};
+    static constexpr Event<> RESTART_GAME{"[GameControllerEvent]::restartGame"};
+    static constexpr Event<> EXIT_GAME{"[GameControllerEvent]::exitGame"};
+    static constexpr Event<Json> UPDATE_MAP{"[GameControllerEvent]::updateMap"}; // the answer to a win
+
+    explicit GameController(SystemManager& systemManager);
+
+    // With the scores of friends, where they are known. False for a level that doesn't exist.
+    bool startGame(int level, std::shared_ptr<const Json> levelTop = nullptr);
+    void restartGame();
+    void exitGame(); // to the map, without a win
+
+    // Called by the game screen.
+    void gameWin(int points, int stars);
+    void gameLose();  // the moves are used up, or a bomb's time
+    void gameStuck(); // no move is possible
+
+    // Goes on after the moves, or the seconds, have run out.
+    void addGameCount(int count);
+    bool isAskedFriend = false; // the one free help of this attempt was given
+    bool isGameWasLostByTimerOfBomb() const;
+    void explodeAvailableBombs(); // the blast that ends such a level
+
+    const LevelPlayedInfoVO& lastLevelPlayedInfoVO();
+    int lastLevelPlayed() { return lastLevelPlayedInfoVO().level; }
+    bool isLastLevelWon() { return lastLevelPlayedInfoVO().isWon; }
+    int currentLevel() const; // the one that is played, or the player's
+    int loseCount() const { return _gameModel.loseCount(); }
+
+private:
+    void gameShown();
+    void startAnswered(const ServerAnswer& answer);
+    void winAnswered(const ServerAnswer& answer, const Victory& victory);
+    void showDefeat(bool isOverCombination = false);
+    void showLobbyScreen();
+    void cancelPendingStart();
+    void whenScreenIsThere(std::function<void()> function);
+    LevelsModel& levels() const;
+    int playerLevel() const;
+    GameFieldModel* sessionBoard() const; // none while no level is played
+
+    SystemManager& _systemManager;
+    TQSwapGamePlayController& _play;
+    GameModel _gameModel;
+    LevelPlayedInfoVO _lastLevelPlayed;
+    std::shared_ptr<const Json> _currentLevelTop;
+    Listener _screenListener;
+    Alive _alive;
+};

@@ -1,0 +1,195 @@
+#include "game/GameScreen.h"
+
+#include "core/Log.h"
+#include "framework/AudioManager.h"
+#include "framework/DialogManager.h"
+#include "framework/ResizeManager.h"
+#include "framework/SoundType.h"
+#include "framework/ZButton.h"
+#include "game/GameController.h"
+#include "game/GameDialogs.h"
+#include "game/GameFieldProgressBar.h"
+#include "game/LevelsModel.h"
+#include "game/UICounterPanel.h"
+#include "platform/Image.h"
+#include "services/BackKey.h"
+
+#include <nlohmann/json.hpp>
+
+// With the pictures of the board and of all that happens on it.
+static const std::vector<std::string> PACKS{"GameFieldPack", "AnimFieldElements", "AnimGravitation",
+                                            "CommonElements", "ScreenGameBg"};
+
+GameScreen::GameScreen() {
+    setViewClassNames("ScreenGameV", "ScreenGameH");
+}
+
+std::vector<std::string> GameScreen::additionalPackNames() {
+    return PACKS;
+}
+
+// The level
+
+void GameScreen::assignView() {
+    _boardPlace = std::make_shared<Container>();
+    displayContainer()->add(_boardPlace);
+    _progressBar = std::make_shared<GameFieldProgressBar>(*getController<GameScoreController>());
+    _progressBar->setViewObject(getViewChildByPath("Elements.ProgressBar"));
+    if (!std::exchange(_isRecreating, false) || !_board)
+        createGameField();
+    if (_board)
+        showGameField();
+
+    displayContainer()->add(getViewChildByPath("SettingsButtonsGame")); // above the board
+    attach<ZButton>("SettingsButtonsGame.BtnSettings").click([this] { toggleSettings(); });
+    attach<ZButton>("SettingsButtonsGame.PanelSettings.BtnExit").click([this] { exit(); });
+    hideForLater();
+
+    auto* play = getController<TQSwapGamePlayController>();
+    keep(getController<GameController>()->on(GameController::RESTART_GAME, [this] { restartGame(); }));
+    keep(dialogManager()->on(DialogConstants::SHOW_START, [play](Dialog* dialog) {
+        if (dialog->isModal())
+            play->pauseGame();
+    }));
+    keep(dialogManager()->on(DialogConstants::DIALOGS_QUEUE_COMPLETE, [play] { play->resumeGame(); }));
+    if (auto* backKey = getController<BackKey>())
+        keep(backKey->on(BackKey::PRESSED, [this, backKey] {
+            if (!dialogManager()->currentDialog()) {
+                backKey->stopEvent();
+                exit();
+            }
+        }));
+}
+
+void GameScreen::createGameField() {
+    auto model = getModel<LevelsModel>()->generateGameSessionModel(arguments().level);
+    if (!model)
+        return;
+    Log::info(LOG, "Current play level :", model->id());
+    _board = std::make_unique<GameBoard>(model, *getController<TQSwapGamePlayController>(),
+                                         *getController<GameScoreController>());
+    _boardListeners.clear();
+    _boardListeners.push_back(model->on(BaseGameFieldEvent::GAME_IS_WON, [this] { gameWon(); }));
+    _boardListeners.push_back(
+        model->on(BaseGameFieldEvent::GAME_IS_LOST, [] { getController<GameController>()->gameLose(); }));
+    _boardListeners.push_back(model->on(BaseGameFieldEvent::GAME_NO_COMBINATIONS,
+                                        [] { getController<GameController>()->gameStuck(); }));
+}
+
+void GameScreen::showGameField() {
+    auto art = std::make_shared<BoardArt>();
+    for (const std::string& pack : PACKS)
+        if (auto atlas = assetManager()->getTextureAtlas(pack))
+            art->add(std::move(atlas));
+    auto model = getModel<LevelsModel>()->gameSessionFieldModel();
+    _counterPanel = std::make_shared<UICounterPanel>(model, assetManager());
+    _counterPanel->setViewObject(viewObject());
+    _progressBar->showBoard(model);
+    _board->show(_boardPlace, std::move(art), clock());
+}
+
+void GameScreen::restartGame() {
+    _counterPanel->dispose();
+    _board->hide();
+    _board.reset();
+    createGameField();
+    showGameField();
+    centerDialog();
+}
+
+void GameScreen::gameWon() {
+    const int score = getController<GameScoreController>()->currentScore();
+    getController<GameController>()->gameWin(score,
+                                             getModel<LevelsModel>()->getStars(_board->model().id(), score));
+}
+
+// The picture goes with the view. The level goes, too, unless the view is only built anew.
+void GameScreen::unassignView() {
+    _progressBar->dispose();
+    if (_board) {
+        _counterPanel->dispose();
+        _board->hide();
+    }
+    if (!_isRecreating) {
+        _boardListeners.clear();
+        _board.reset();
+        getModel<LevelsModel>()->clearGameSessionModel();
+    }
+    if (_background && !_isRecreating)
+        std::exchange(_background, nullptr)->removeFromParent(true);
+}
+
+void GameScreen::recreateView() {
+    _isRecreating = true;
+    Screen::recreateView();
+}
+
+void GameScreen::onShowComplete() {
+    audioManager()->stopAll();
+    audioManager()->playMusic(AudioName::GAME_MUSIC, true);
+}
+
+// The buttons
+
+// What nobody serves yet, and what is shown only at its time.
+void GameScreen::hideForLater() {
+    for (const char* name : {"Boosters", "SpellPers", "BoostersAction", "BtnVideo", "PanelCoins",
+                             "SettingsButtonsGame.PanelSettings", "Elements.ProgressBar.CounterBoss"})
+        part(name).setVisible(false);
+}
+
+void GameScreen::toggleSettings() {
+    DisplayObject& panel = part("SettingsButtonsGame.PanelSettings");
+    panel.setVisible(!panel.visible());
+}
+
+void GameScreen::exit() {
+    if (!dialogManager()->currentDialog())
+        dialogManager()->show(LeaveLevel{});
+}
+
+// The layout
+
+void GameScreen::centerDialog() {
+    const ResizeManager& screen = *resizeManager();
+    const Point size{static_cast<float>(screen.stageWidth()), static_cast<float>(screen.stageHeight())};
+    showBackground(size);
+    viewObject()->setPosition({std::trunc((size.x - guiView()->size().x) / 2), 0});
+    // The rows below the board stay at the lower edge.
+    constexpr float MARGIN = 28;
+    const float bottom = size.y / screen.appScale() - MARGIN;
+    for (const char* row : {"Boosters", "SpellPers", "BtnVideo"})
+        part(row).setY(bottom - part(row).height());
+    if (!_board || !_board->view())
+        return;
+    fitBoard();
+    _counterPanel->arrange();
+    const DisplayObject& moves = _counterPanel->panelTimeMoves();
+    _board->view()->movesCounter = moves.toGlobal(moves.ownBounds().center());
+}
+
+// Where the screen lies, the board stands between the panels, where it stands, below the hero.
+void GameScreen::fitBoard() {
+    const DisplayObject& row = part("SpellPers");
+    const float middle = guiView()->size().x / viewObject()->scaleX() / 2;
+    float left = 0, top = 70;
+    if (resizeManager()->isPortraitOrientation()) {
+        const Rect hero = part("PersPosition.ContainerPers").bounds(viewObject().get());
+        top = hero.bottom() * 1.1f;
+    } else {
+        const Rect goals = part("Elements.PanelIngrid").bounds(viewObject().get());
+        left = goals.right();
+    }
+    _board->view()->resize({left, top, 2 * (middle - left), row.y() - row.height() / 4 - top});
+}
+
+void GameScreen::showBackground(Point size) {
+    if (!_background)
+        _background = assetManager()->getImage("ImageScreenGameBg");
+    if (!_background)
+        return;
+    if (!_background->parent())
+        viewContainer()->insert(_background, 0);
+    _background->setScale(1);
+    _background->setScale(std::max(size.x / _background->width(), size.y / _background->height()));
+}

@@ -1,0 +1,53 @@
+// The screen on which a level is played. It stays while the level is played again, and while the phone is
+// turned.
+#pragma once
+
+#include "framework/Screen.h"
+#include "game/GameBoard.h"
+
+class GameController;
+class GameFieldProgressBar;
+class Image;
+class UICounterPanel;
+
+struct PlayLevel {
+    int level = 1;
+    std::shared_ptr<const Json> levelTop; // scores of friends
+};
+
+class GameScreen : public ScreenFor<PlayLevel> {
+public:
+    static constexpr const char* LOG = "GameScreen";
+
+    GameScreen();
+
+    GameBoard* board() const { return _board.get(); } // none while no level is played
+
+private:
+    std::vector<std::string> additionalPackNames() override;
+    std::vector<std::string> postLoadPackNames() override { return {"sound"}; }
+    void assignView() override;
+    void unassignView() override;
+    void onShowComplete() override;
+    void centerDialog() override;
+    void recreateView() override;
+
+    void createGameField();
+    void showGameField();
+    void restartGame();
+    void gameWon();
+
+    void showBackground(Point size);
+    void fitBoard();
+    void hideForLater();
+    void exit();
+    void toggleSettings();
+
+    std::unique_ptr<GameBoard> _board;
+    std::vector<Listener> _boardListeners;
+    std::shared_ptr<Container> _boardPlace;
+    std::shared_ptr<Image> _background;
+    std::shared_ptr<UICounterPanel> _counterPanel;
+    std::shared_ptr<GameFieldProgressBar> _progressBar;
+    bool _isRecreating = false;
+};

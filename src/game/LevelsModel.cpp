@@ -1,0 +1,107 @@
+#include "game/LevelsModel.h"
+
+#include "core/Log.h"
+#include "core/SystemManager.h"
+#include "resource/LevelsManager.h"
+#include "server/GameServerManager.h"
+#include "server/ServerConnection.h"
+
+#include <nlohmann/json.hpp>
+
+#include <random>
+
+LevelsModel::LevelsModel(SystemManager& systemManager)
+    : random(std::random_device()()),
+      _systemManager(systemManager) {
+    if (auto* server = systemManager.getController<ServerConnection>()) {
+        server->registerServiceEvent("user_levels", USER_LEVELS);
+        _userLevelsListener = server->on(USER_LEVELS, [this](const Json& records) { levelsPushed(records); });
+    }
+}
+
+void LevelsModel::readLevels() {
+    if (const Json* levels = _systemManager.levelsManager()->levels())
+        _levels.read(levels->dump());
+    if (ids().empty())
+        Log::error(LOG, "(readLevels) there are no levels");
+}
+
+void LevelsModel::addLevels(const Json& levels) {
+    if (ids().empty())
+        Log::error(LOG, "The regular levels are not deserialized");
+    else
+        _levels.read(levels.dump());
+}
+
+int LevelsModel::getLevelTypeById(int id) {
+    auto level = getLevelById(id);
+    return level ? level->levelType : -1;
+}
+
+std::shared_ptr<GameFieldModel> LevelsModel::generateGameSessionModel(int id) {
+    _gameSession.reset();
+    auto level = getLevelById(id);
+    if (!level) {
+        Log::error(LOG, "(generateGameSessionModel) there is no level", id);
+        return nullptr;
+    }
+    BoardContext context(random.next(), &_systemManager.clock());
+    context.log = [](LogLevel level, std::string_view line) {
+        if (level == LogLevel::Error)
+            Log::error(LOG, line);
+        else if (level == LogLevel::Warning)
+            Log::warn(LOG, line);
+        else
+            Log::log(LOG, line);
+    };
+    return _gameSession = std::make_shared<GameFieldModel>(std::move(level), std::move(context));
+}
+
+// Another player's wins take the place of ours. Of the same player's, the server may not know all yet.
+void LevelsModel::levelsPushed(const Json& records) {
+    const auto& manager = _systemManager.getController<ServerConnection>()->gameServerManager();
+    if (_player != manager.socialID())
+        _scores.clear();
+    _player = manager.socialID();
+    setPassedLevelVOVec(records);
+}
+
+void LevelsModel::setPassedLevelVOVec(const Json& records) {
+    JsonReader reader(records, "won levels");
+    std::vector<std::pair<int, int>> scores;
+    for (const JsonReader& record : reader.list())
+        scores.emplace_back(record.integer("level"), record.integer("score"));
+    if (!reader.ok())
+        return Log::error(LOG, "refused:", reader.problem());
+    for (auto [level, score] : scores) {
+        int& best = _scores.emplace(level, score).first->second;
+        best = std::max(best, score);
+    }
+}
+
+std::vector<LevelInfoVO> LevelsModel::passedLevelVOVec() {
+    std::vector<LevelInfoVO> levels;
+    for (const auto& [level, score] : _scores)
+        if (auto info = getLevelProgressByLevel(level))
+            levels.push_back(*info);
+    return levels;
+}
+
+std::optional<LevelInfoVO> LevelsModel::getLevelProgressByLevel(int level) {
+    auto found = _scores.find(level);
+    if (found == _scores.end() || !_levels.hasLevel(level))
+        return std::nullopt;
+    return LevelInfoVO{level, found->second, getStars(level, found->second)};
+}
+
+int LevelsModel::getStars(int id, int score) {
+    auto level = getLevelById(id);
+    if (!level || level->scoreTargets.size() < 3)
+        return 1;
+    return score >= level->scoreTargets[2] ? 3 : score >= level->scoreTargets[1] ? 2 : 1;
+}
+
+int LevelsModel::getLevelReplayAmount(int level) const {
+    auto found = _replays.find(level);
+    return found == _replays.end() ? 0 : found->second;
+}

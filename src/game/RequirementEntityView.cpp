@@ -1,0 +1,64 @@
+#include "game/RequirementEntityView.h"
+
+#include "match3/board/CellTypes.h"
+#include "match3/board/GemTypes.h"
+#include "platform/Image.h"
+#include "resource/AssetManagerExt.h"
+
+static std::string pictureOfFeature(int type) {
+    return type == CellFeatureTypes::GRID_FEATURE_ELEMENT ? "entity_21"
+           : type == CellFeatureTypes::TRACERY            ? "entity_23"
+                                                          : "cellFeature_" + std::to_string(type);
+}
+
+static std::string pictureOf(const LevelObjectiveVO& goal) {
+    const int type = goal.type();
+    if (goal.objectiveType() == LevelObjectiveTypes::CELL_FEATURE_TYPE)
+        return pictureOfFeature(type);
+    if (GemTypes::isButterflyType(type))
+        return "entity_12_3";
+    if (goal.isLabel())
+        return "mark";
+    switch (goal.subType()) {
+    case GemSubType::BUG:
+        return "entity_0_11";
+    case GemSubType::TIMER_BOMB:
+        return "entity_" + std::to_string(GemTypes::BOMB_TYPE + type);
+    }
+    switch (type) {
+    case GemTypes::PATCH:
+        return "entity_11_";
+    case GemTypes::STONE:
+        return "entity_stone0";
+    case GemTypes::GUN_BULLET:
+        return "entity_42";
+    case GemTypes::COCOON:
+        return "entity_22_";
+    }
+    return "entity_" + std::to_string(type);
+}
+
+// The stripes, cross or ring of a special gem; empty for any other.
+static std::string markOf(const LevelObjectiveVO& goal) {
+    static constexpr const char* MARKS[] = {"1", "0", "3", "2", "5", "4"}; // by their subtypes, from 1
+    const int subType = goal.subType();
+    if (!GemTypes::isTrueColorType(goal.type()) || subType < GemSubType::H_BOMB ||
+        subType > GemSubType::BIG_AROUND_BOMB)
+        return "";
+    return "entity_" + std::to_string(goal.type()) + "sub_" + MARKS[subType - GemSubType::H_BOMB];
+}
+
+RequirementEntityView::RequirementEntityView(const AssetManagerExt& pack, const LevelObjectiveVO& objective,
+                                             float side) {
+    setTouchable(false);
+    for (const std::string& name : {pictureOf(objective), markOf(objective)}) {
+        // Some have only pictures of their states; the first of them stands for all.
+        const auto textures = name.empty() ? std::vector<std::shared_ptr<Texture>>() : pack.getTextures(name);
+        if (textures.empty())
+            continue;
+        auto image = std::make_shared<Image>(textures.front());
+        image->setScale(side / std::max(image->width(), image->height()));
+        image->setPosition(Point{side - image->width(), side - image->height()} * 0.5f);
+        add(std::move(image));
+    }
+}

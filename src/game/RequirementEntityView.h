@@ -1,0 +1,13 @@
+// The picture of a goal: what is to be collected.
+#pragma once
+
+#include "match3/board/LevelObjectiveVO.h"
+#include "platform/Container.h"
+
+class AssetManagerExt;
+
+class RequirementEntityView : public Container {
+public:
+    // Takes up a square of this side.
+    RequirementEntityView(const AssetManagerExt& pack, const LevelObjectiveVO& objective, float side);
+};
