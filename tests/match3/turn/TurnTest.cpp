@@ -3,9 +3,12 @@
 
 #include "../mechanics/Play.h"
 
+#include "match3/board/LevelCatalogue.h"
 #include "match3/turn/BonusRoundCommands.h"
 
 #include <algorithm>
+#include <fstream>
+#include <iterator>
 
 namespace {
 
@@ -88,20 +91,25 @@ TEST(BonusRound, MakesABombForEachMove) {
 
 // With a view everything takes its time, and nothing else changes.
 TEST(Turn, PlaysTheSameWithAndWithoutAView) {
-    for (int seed = 1; seed <= 12; ++seed) {
-        Game blind(plainLevel(25, 12), seed);
-        Game seen(plainLevel(25, 12), seed, Game::View::SLOW);
+    std::ifstream file("tests/simulation/levels.json");
+    LevelCatalogue levels;
+    levels.read(std::string(std::istreambuf_iterator<char>(file), {}));
+    ASSERT_GT(levels.ids().size(), 20u);
+    for (const int id : levels.ids()) {
+        SCOPED_TRACE("level " + std::to_string(id));
+        Game blind(*levels.getLevelById(id), id);
+        Game seen(*levels.getLevelById(id), id, Game::View::SLOW);
         for (Game* game : {&blind, &seen})
             game->start();
         while (!blind.hasEnded) {
-            ASSERT_EQ(toText(*seen.board), toText(*blind.board)) << seed;
+            ASSERT_EQ(toText(*seen.board), toText(*blind.board));
             for (Game* game : {&blind, &seen}) {
                 game->swapFirst();
                 game->run();
             }
         }
-        EXPECT_EQ(seen.told(), blind.told()) << seed;
-        EXPECT_EQ(seen.score.currentScore(), blind.score.currentScore()) << seed;
+        EXPECT_EQ(seen.told(), blind.told());
+        EXPECT_EQ(seen.score.currentScore(), blind.score.currentScore());
         EXPECT_EQ(seen.controller.fieldActions().factory().actionsInUse(), 0);
     }
 }
