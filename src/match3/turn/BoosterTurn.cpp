@@ -23,6 +23,16 @@ bool TQSwapGamePlayController::runBoosterOrSkillCommand(std::shared_ptr<BaseBoos
     return true;
 }
 
+void TQSwapGamePlayController::addBoosterType(const std::string& id,
+                                              std::function<std::shared_ptr<BaseBoosterCommand>()> make) {
+    _boosterTypes.try_emplace(id, std::move(make));
+}
+
+bool TQSwapGamePlayController::runBoosterOrSkillCommand(const std::string& id) {
+    const auto found = _boosterTypes.find(id);
+    return found != _boosterTypes.end() && runBoosterOrSkillCommand(found->second());
+}
+
 void TQSwapGamePlayController::applyBoosterComplete() {
     if (!tell(BaseGameFieldEvent::GAME_BOOSTER_USE_COMPLETE))
         return;

@@ -17,13 +17,15 @@
 
 using namespace StepType;
 
+namespace {
+
 struct StepPlace {
     int id;
     int priority;
 };
 
 // After a move. Steps of one priority run as they stand here.
-static constexpr StepPlace END_OF_TURN[] = {
+constexpr StepPlace END_OF_TURN[] = {
     {CHECK_BOSS_SKILLS_STEP, 0},
     {CHECK_GUN_ACTIVATE_STEP, 2},
     {CHECK_GUN_ROTATE_STEP, 3},
@@ -41,12 +43,14 @@ static constexpr StepPlace END_OF_TURN[] = {
 };
 
 // After a booster or a hero's skill.
-static constexpr StepPlace END_OF_BOOSTER[] = {
+constexpr StepPlace END_OF_BOOSTER[] = {
     {CHECK_GUN_ACTIVATE_STEP, 0},
     {CHECK_GUN_ROTATE_STEP, 1},
     {CHECK_GUN_RESET_STEP, 2},
     {CHECK_MOVE_FIELD_STEP, 3},
 };
+
+}
 
 TQSwapGamePlayController::TQSwapGamePlayController(Clock& clock)
     : _clock(clock),
@@ -150,7 +154,15 @@ bool TQSwapGamePlayController::tell(const Event<>& event) {
 
 void TQSwapGamePlayController::useCommand(std::shared_ptr<BaseGameCommand> command,
                                           std::function<void(bool)> then) {
+    const BaseGameCommand& wanted = *command;
+    if (const auto found = _session->adapted.find(typeid(wanted)); found != _session->adapted.end())
+        command = found->second();
     _session->commands->addCommandToQueue(std::move(command), std::move(then));
+}
+
+void TQSwapGamePlayController::adaptCommand(std::type_index command, MakeCommand replacement) {
+    if (_session)
+        _session->adapted[command] = std::move(replacement);
 }
 
 void TQSwapGamePlayController::runGameSession(std::shared_ptr<GameFieldModel> board, IGameFieldView* view) {
@@ -403,8 +415,6 @@ void TQSwapGamePlayController::afterMoveCheck(bool canMove) {
 
 void TQSwapGamePlayController::waitForSwap() {
     collectTimerBombs();
-    if (activateTutorial)
-        activateTutorial();
     _now.isWaiting = true;
     board().activateInteractiveEntity = nullptr;
     const auto move = [this](bool isMove) {
@@ -420,6 +430,8 @@ void TQSwapGamePlayController::waitForSwap() {
         else
             move(true);
     });
+    if (activateTutorial)
+        activateTutorial();
 }
 
 void TQSwapGamePlayController::countMove() {

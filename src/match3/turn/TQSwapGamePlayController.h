@@ -10,7 +10,10 @@
 #include "platform/Touch.h"
 
 #include <functional>
+#include <map>
 #include <memory>
+#include <string>
+#include <typeindex>
 #include <utility>
 #include <vector>
 
@@ -57,9 +60,15 @@ public:
     ChainInteractiveEntityCommand* chainCommand() const;
     // None outside a session.
     GameCommandsMap* getGameCommandsMap() const;
+    // From now on in this session, another command takes the place of each of this type.
+    using MakeCommand = std::function<std::shared_ptr<BaseGameCommand>()>;
+    void adaptCommand(std::type_index command, MakeCommand replacement);
 
     // A booster or a hero's skill plays without counting as a move. False while the board is busy.
     bool runBoosterOrSkillCommand(std::shared_ptr<BaseBoosterCommand> command);
+    // The same for those who know only its id. The first command of an id stays.
+    bool runBoosterOrSkillCommand(const std::string& id);
+    void addBoosterType(const std::string& id, std::function<std::shared_ptr<BaseBoosterCommand>()> make);
     bool lockBoosters() const { return _now.lockBoosters; }
     // A won level turns the moves left into special gems.
     bool isBonusGame() const { return _now.isBonusGame; }
@@ -85,6 +94,7 @@ private:
         CombinationsModel combinations;
         GameSession game;
         std::unique_ptr<GameCommandsMap> commands;
+        std::map<std::type_index, MakeCommand> adapted;
     };
 
     // How far the game has come.
@@ -171,6 +181,7 @@ private:
     GameScoreController* _scoreController = nullptr;
     Listener _scoreListener;
     Listener _boosterCancel;
+    std::map<std::string, std::function<std::shared_ptr<BaseBoosterCommand>()>> _boosterTypes;
     std::shared_ptr<Session> _session;
     Progress _now;
     bool _isGamePaused = false;

@@ -35,7 +35,10 @@ TEST(Booster, PlaysWithoutCountingAMove) {
     CellModel& aim = *game.board->cells()[13];
     const GemPtr gone = aim.gemPtr();
     const auto booster = std::make_shared<RowBooster>();
-    EXPECT_TRUE(game.controller.runBoosterOrSkillCommand(booster));
+    game.controller.addBoosterType("row", [&] { return booster; });
+    game.controller.addBoosterType("row", [] { return nullptr; });
+    EXPECT_FALSE(game.controller.runBoosterOrSkillCommand("column"));
+    EXPECT_TRUE(game.controller.runBoosterOrSkillCommand("row"));
     EXPECT_TRUE(game.controller.lockBoosters());
     EXPECT_FALSE(game.controller.runBoosterOrSkillCommand(std::make_shared<RowBooster>())) << "one at a time";
     EXPECT_EQ(game.told(), "begin begin ");

@@ -4,6 +4,7 @@
 #include "../mechanics/Play.h"
 
 #include "match3/board/LevelCatalogue.h"
+#include "match3/mechanics/CheckMatchCommand.h"
 #include "match3/turn/BonusRoundCommands.h"
 
 #include <algorithm>
@@ -196,6 +197,16 @@ TEST(Turn, GoesOnWithANewPicture) {
         for (const CellModel* cell : game.board->cells())
             EXPECT_TRUE(cell->gem() && !cell->gem()->isSelected && !cell->gem()->combinationReserved);
     }
+}
+
+TEST(Turn, TakesOtherCommandsInPlaceOfItsOwn) {
+    class NoMoves : public BaseGameCommand {
+        void executeExt() override { commandComplete(false); }
+    };
+    Game game(plainLevel());
+    game.controller.adaptCommand(typeid(CheckMatchCommand), [] { return std::make_shared<NoMoves>(); });
+    game.start();
+    EXPECT_EQ(game.told(), "complete stuck ");
 }
 
 TEST(Turn, GoesOnAfterALossWithWhatWasBought) {
