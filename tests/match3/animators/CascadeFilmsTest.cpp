@@ -1,0 +1,56 @@
+// One cascade of each kind, as rows of pictures to look at.
+#include "match3/ShownBoard.h"
+
+#include "match3/board/LevelObjectiveVO.h"
+
+struct Scene {
+    const char* name;
+    std::map<std::pair<int, int>, std::string> cells; // what differs from the plain board
+    int goal = -1;
+    double seconds = 1.6;
+};
+
+// No two neighbours are alike; the swap of (2, 3) with the gem below makes a line of three or more.
+static FieldEditorVO levelOf(const Scene& scene) {
+    std::string rows;
+    for (int row = 0; row < 7; ++row)
+        for (int column = 0; column < 7; ++column) {
+            const auto cell = scene.cells.find({row, column});
+            rows += cell != scene.cells.end() ? cell->second : std::string(1, "ROYGBV"[(column + row * 2) % 6]);
+            rows += row == 0 ? "^" : "";
+            rows += column == 6 ? "\n" : " ";
+        }
+    FieldEditorVO level = levelFromText(rows);
+    level.screens.front().objectives.push_back({.type = std::max(scene.goal, 0), .objectiveCount = 500});
+    return level;
+}
+
+static const Scene SCENES[] = {
+    {"three", {{{3, 1}, "V"}, {{3, 2}, "V"}, {{2, 3}, "V"}}},
+    {"goal", {{{3, 1}, "V"}, {{3, 2}, "V"}, {{2, 3}, "V"}}, 3},
+    {"four", {{{3, 1}, "V"}, {{3, 2}, "V"}, {{2, 3}, "V"}, {{3, 4}, "V"}}},
+    {"row", {{{3, 1}, "V"}, {{3, 2}, "V-"}, {{2, 3}, "V"}}},
+    {"column", {{{3, 1}, "V"}, {{3, 2}, "V|"}, {{2, 3}, "V"}}},
+    {"cross", {{{3, 1}, "V"}, {{3, 2}, "V+"}, {{2, 3}, "V"}}},
+    {"diagonals", {{{3, 1}, "V"}, {{3, 2}, "Vx"}, {{2, 3}, "V"}}},
+    {"around", {{{3, 1}, "V"}, {{3, 2}, "Vo"}, {{2, 3}, "V"}}},
+    {"big around", {{{3, 1}, "V"}, {{3, 2}, "V@"}, {{2, 3}, "V"}}},
+    {"colour bomb", {{{2, 3}, "O*"}}, 0, 2.4},
+    {"painter", {{{2, 3}, "O%"}}, 0, 2.4},
+};
+
+TEST(CascadeFilms, EachKind) {
+    for (const Scene& scene : SCENES) {
+        ShownBoard shown(levelOf(scene));
+        for (const ObjectivePtr& goal : shown.board->objectives()) {
+            goal->viewPointX = 480;
+            goal->viewPointY = 20;
+        }
+        shown.settle();
+        EXPECT_TRUE(shown.swap({2, 3}, {3, 3})) << scene.name;
+        shown.stage.wait(0.15);
+        shown.film(scene.name, scene.seconds, 24, 8);
+        shown.settle();
+        EXPECT_TRUE(shown.controller.swapCommand()) << scene.name;
+    }
+}
