@@ -66,6 +66,8 @@ public:
         view->onTouch = [this](TouchPhase phase, CellModel* cell, Point global) {
             controller.touch(phase, cell, global);
         };
+        score.initialize(*board);
+        controller.setScoreController(score);
         controller.runGameSession(board, &*view);
         controller.startGame();
     }
@@ -102,6 +104,7 @@ public:
     StageForTests stage{int(SIZE), int(SIZE)};
     std::shared_ptr<GameFieldModel> board;
     std::shared_ptr<Container> place = std::make_shared<Container>();
+    GameScoreController score;
     TQSwapGamePlayController controller{stage->clock()};
     std::optional<TQGameFieldView> view;
     std::optional<FieldActionsPlayer> player;

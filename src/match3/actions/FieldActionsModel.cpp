@@ -13,10 +13,10 @@ void FieldActionsModel::enqueueSingleAction(FieldAction& head, std::function<voi
     _inProcess.push_back(&head);
     animate(head, _alive.guard([this, head = &head, released = std::move(released)] {
         std::erase(_inProcess, head);
-        const bool isIdle = _inProcess.empty();
-        released();
-        if (isIdle)
+        if (_inProcess.empty())
             dispatch(COMPLETE);
+        // The level may end in here, and this with it.
+        released();
     }));
 }
 

@@ -10,11 +10,12 @@ void CellActionAnimator::createAnimations() {
     const Point place = getCellCenterPoint();
     if (superAction() && superAction()->actionType >= ACTIVATE_H_BOMB &&
         superAction()->actionType <= ACTIVATE_COLOR_BOMB) {
-        showEffect<ColorSplash>(place, entity().type(), CELL, 3.5f * CELL, 0.5);
+        showEffectIn<ColorSplash>(view().middleCellsEntitiesLayer(), place, entity().type(), CELL,
+                                  3.5f * CELL, 0.5);
         showEffect<SequenceSparks>(place, CELL);
     }
     if (gem() && gem()->points != 0)
-        showEffect<FloatingScoreAnimation>(place, gem()->points, CELL, 1.0);
+        showEffectIn<FloatingScoreAnimation>(view().layerFlight(), place, gem()->points, CELL, 1.0);
 }
 
 const FieldEntity& CellActionAnimator::entity() const {

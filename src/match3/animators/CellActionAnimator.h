@@ -16,13 +16,17 @@ protected:
         return view().getCellCenterPoint({entity().row(), entity().column()});
     }
 
-    // Puts an effect over the board, and plays it with the animator.
+    // Puts an effect over the gems, and plays it with the animator.
     template <class Effect, class... Arguments>
     std::shared_ptr<Effect> showEffect(Point place, Arguments&&... arguments) {
+        return showEffectIn<Effect>(view().gemsEffectsLayer(), place, std::forward<Arguments>(arguments)...);
+    }
+    template <class Effect, class... Arguments>
+    std::shared_ptr<Effect> showEffectIn(Container& layer, Point place, Arguments&&... arguments) {
         const auto effect = effects().receiveAnimation<Effect>();
         effect->init(std::forward<Arguments>(arguments)...);
         effect->setPosition(place);
-        view().gemsEffectsLayer().add(effect);
+        layer.add(effect);
         registerAnimation(effect);
         return effect;
     }

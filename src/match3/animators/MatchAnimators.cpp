@@ -36,6 +36,11 @@ class MatchTransformAnimator : public FieldActionAnimator {
         playStartSound();
         startPlayAnimations();
     }
+    // The new gem takes the place of the old one at once, lest the cell be seen empty.
+    double getStartSubAnimatorDelay(size_t index) const override {
+        const bool isAtTarget = action().subActions[index]->cell.gem == action().cell.gem;
+        return isAtTarget ? 0 : FieldActionAnimator::getStartSubAnimatorDelay(index);
+    }
     void onAllAnimationsComplete() override {
         startPlaySubAnimators();
         releaseIt();

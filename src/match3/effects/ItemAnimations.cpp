@@ -23,7 +23,7 @@ void ItemAnimation::lift() {
     if (!from)
         return;
     const Point place = from == layer ? _item->position() : layer->toLocal(from->toGlobal(_item->position()));
-    layer->add(_item);
+    layer->insert(_item, 0);
     _item->setPosition(place);
 }
 

@@ -16,7 +16,8 @@ static FieldEditorVO levelOf(const Scene& scene) {
     for (int row = 0; row < 7; ++row)
         for (int column = 0; column < 7; ++column) {
             const auto cell = scene.cells.find({row, column});
-            rows += cell != scene.cells.end() ? cell->second : std::string(1, "ROYGBV"[(column + row * 2) % 6]);
+            rows +=
+                cell != scene.cells.end() ? cell->second : std::string(1, "ROYGBV"[(column + row * 2) % 6]);
             rows += row == 0 ? "^" : "";
             rows += column == 6 ? "\n" : " ";
         }
@@ -27,7 +28,7 @@ static FieldEditorVO levelOf(const Scene& scene) {
 
 static const Scene SCENES[] = {
     {"three", {{{3, 1}, "V"}, {{3, 2}, "V"}, {{2, 3}, "V"}}},
-    {"goal", {{{3, 1}, "V"}, {{3, 2}, "V"}, {{2, 3}, "V"}}, 3},
+    {"goal", {{{3, 1}, "V"}, {{3, 2}, "V"}, {{2, 3}, "V"}}, 5},
     {"four", {{{3, 1}, "V"}, {{3, 2}, "V"}, {{2, 3}, "V"}, {{3, 4}, "V"}}},
     {"row", {{{3, 1}, "V"}, {{3, 2}, "V-"}, {{2, 3}, "V"}}},
     {"column", {{{3, 1}, "V"}, {{3, 2}, "V|"}, {{2, 3}, "V"}}},
@@ -36,21 +37,38 @@ static const Scene SCENES[] = {
     {"around", {{{3, 1}, "V"}, {{3, 2}, "Vo"}, {{2, 3}, "V"}}},
     {"big around", {{{3, 1}, "V"}, {{3, 2}, "V@"}, {{2, 3}, "V"}}},
     {"colour bomb", {{{2, 3}, "O*"}}, 0, 2.4},
+    {"patches",
+     {{{3, 1}, "V"},
+      {{3, 2}, "V"},
+      {{2, 3}, "V"},
+      {{4, 1}, "P3"},
+      {{4, 2}, "P1"},
+      {{4, 3}, "S2"},
+      {{3, 4}, "C2"}}},
+    {"features", {{{3, 1}, "V="}, {{3, 2}, "V==="}, {{2, 3}, "V"}, {{4, 1}, "G~"}, {{4, 2}, "R~"}}},
+    {"butterflies", {{{3, 1}, "51"}, {{3, 2}, "51"}, {{2, 3}, "51"}}},
     {"painter", {{{2, 3}, "O%"}}, 0, 2.4},
 };
 
-TEST(CascadeFilms, EachKind) {
-    for (const Scene& scene : SCENES) {
-        ShownBoard shown(levelOf(scene));
-        for (const ObjectivePtr& goal : shown.board->objectives()) {
-            goal->viewPointX = 480;
-            goal->viewPointY = 20;
-        }
-        shown.settle();
-        EXPECT_TRUE(shown.swap({2, 3}, {3, 3})) << scene.name;
-        shown.stage.wait(0.15);
-        shown.film(scene.name, scene.seconds, 24, 8);
-        shown.settle();
-        EXPECT_TRUE(shown.controller.swapCommand()) << scene.name;
+class CascadeFilms : public testing::TestWithParam<Scene> {};
+
+TEST_P(CascadeFilms, Film) {
+    const Scene& scene = GetParam();
+    ShownBoard shown(levelOf(scene));
+    for (const ObjectivePtr& goal : shown.board->objectives()) {
+        goal->viewPointX = 480;
+        goal->viewPointY = 20;
     }
+    shown.settle();
+    ASSERT_TRUE(shown.swap({2, 3}, {3, 3}));
+    shown.stage.wait(0.15);
+    shown.film(scene.name, scene.seconds, 24, 6);
+    shown.settle();
+    EXPECT_TRUE(shown.controller.swapCommand());
 }
+
+INSTANTIATE_TEST_SUITE_P(, CascadeFilms, testing::ValuesIn(SCENES), [](const auto& scene) {
+    std::string name = scene.param.name;
+    std::erase(name, ' ');
+    return name;
+});

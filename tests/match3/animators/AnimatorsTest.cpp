@@ -1,0 +1,137 @@
+// Trees of field actions on a clock that is turned by hand, and what is left of them.
+#include "match3/ShownBoard.h"
+
+#include "match3/mechanics/MoveSearch.h"
+#include "match3/turn/LevelPlay.h"
+
+// A visible board that nobody draws.
+struct HandTurnedBoard {
+    explicit HandTurnedBoard(std::shared_ptr<GameFieldModel> model) { open(std::move(model)); }
+    ~HandTurnedBoard() { close(); }
+
+    void open(std::shared_ptr<GameFieldModel> model) {
+        board = std::move(model);
+        view.emplace(place, board, boardArt(), clock);
+        player.emplace(controller.fieldActions(), *view);
+        score.initialize(*board);
+        controller.setScoreController(score);
+        controller.runGameSession(board, &*view);
+        controller.startGame();
+    }
+    void close() {
+        controller.clearGameSession();
+        player.reset();
+        view.reset();
+    }
+
+    void settle() {
+        for (int frame = 0; frame < 3600 && !isWaiting(); ++frame)
+            clock.advance(1.0 / 60);
+    }
+    bool isWaiting() const { return controller.swapCommand() && !controller.swapCommand()->isSwapping(); }
+    bool swap(CellPosition from, CellPosition to) {
+        return isWaiting() && controller.swapCommand()->swap(*board->fieldUtils().getCellAt(from),
+                                                             *board->fieldUtils().getCellAt(to));
+    }
+
+    Clock clock;
+    std::shared_ptr<GameFieldModel> board;
+    std::shared_ptr<Container> place = std::make_shared<Container>();
+    GameScoreController score;
+    TQSwapGamePlayController controller{clock};
+    std::optional<TQGameFieldView> view;
+    std::optional<FieldActionsPlayer> player;
+};
+
+// Everything at once: bombs, layers, reeds, grids.
+static std::shared_ptr<GameFieldModel> busyBoard(uint64_t seed) {
+    FieldEditorVO level = withGoal("R^ O^ Y^ G^ B^ V^ R^ O^\n"
+                                   "Y  G  B- V  R  O| Y  G\n"
+                                   "B  V= R  Ox Y  G  B~ V\n"
+                                   "R+ O  P2 G  B  S2 R  O@\n"
+                                   "Y  G~ B  V% R* O  Y= G\n"
+                                   "B  V  R  O  Y  G  B  V\n"
+                                   "Ro O  Y  C2 B  V  P3 O\n"
+                                   "Y  G  B  V  R  O  Y  G");
+    level.count = 1000;
+    std::shared_ptr<GameFieldModel> board = boardFromLevel(level, seed);
+    board->addCellEntityModelGenerator();
+    return board;
+}
+
+TEST(Animators, ThePictureChangesNothing) {
+    int turns = 0;
+    for (uint64_t seed = 1; seed <= 5; ++seed) {
+        LevelPlay unseen(busyBoard(seed));
+        HandTurnedBoard seen(busyBoard(seed));
+        for (int turn = 0; turn < 20; ++turn, ++turns) {
+            seen.settle();
+            ASSERT_EQ(toText(*seen.board), toText(unseen.board())) << "seed " << seed << " turn " << turn;
+            ASSERT_EQ(seen.score.currentScore(), unseen.score());
+            const auto move = MoveSearch(unseen.board()).first();
+            if (!move)
+                break;
+            const CellPosition from = move->from->position(), to = move->to->position();
+            ASSERT_TRUE(unseen.swap(from, to));
+            ASSERT_TRUE(seen.swap(from, to));
+        }
+    }
+    EXPECT_GT(turns, 50);
+}
+
+// A colour bomb meets a diagonal one: the longest there is.
+TEST(Animators, ALevelCanBeLeftInEveryFrame) {
+    HandTurnedBoard game(busyBoard(1));
+    for (int frames = 0; frames < 150; frames += 3) {
+        game.settle();
+        ASSERT_TRUE(game.swap({4, 4}, {4, 3}));
+        for (int frame = 0; frame < frames; ++frame)
+            game.clock.advance(1.0 / 60);
+        game.close();
+        EXPECT_EQ(game.controller.fieldActions().factory().actionsInUse(), 0);
+        EXPECT_EQ(game.place->count(), 0);
+        game.open(busyBoard(1));
+    }
+}
+
+// Its gems leave one after the other; the board goes on when the last one has started to fall, and the match
+// is over when that is out of sight.
+TEST(Animators, AMatchReleasesAndCompletesOnce) {
+    struct Case {
+        int actionType;
+        double released, completed;
+    };
+    // A blast spreads by 30 cells a second, a match by 0.03 seconds a gem.
+    for (const Case& one : {Case{FieldActionType::MATCH, 0.16, 1.06},
+                            Case{FieldActionType::ACTIVATE_H_BOMB, 0.1 + 2.0 / 30, 1 + 2.0 / 30}}) {
+        Clock clock;
+        const std::shared_ptr<GameFieldModel> board = boardFromText("R R R");
+        const auto place = std::make_shared<Container>();
+        TQGameFieldView view(place, board, boardArt(), clock);
+        view.draw();
+        FieldActionsModel actions;
+        FieldActionsPlayer player(actions, view);
+
+        const auto snapshot = [&](int column) {
+            CellModel* cell = board->fieldUtils().getCellAt(0, column);
+            return CellSnapshot{cell, cell->gemPtr(), nullptr};
+        };
+        FieldAction& head = actions.factory().receive(one.actionType);
+        head.cell = snapshot(0);
+        for (int column = 0; column < 3; ++column) {
+            head.subActions.push_back(&actions.factory().receive(FieldActionType::DROP_FIELD_ELEMENT));
+            head.subActions.back()->cell = snapshot(column);
+        }
+        std::vector<double> released;
+        actions.enqueueSingleAction(head, [&] { released.push_back(clock.now()); });
+        double completed = 0;
+        for (; clock.now() < 3; clock.advance(0.001))
+            if (actions.factory().actionsInUse() > 0)
+                completed = clock.now();
+        ASSERT_EQ(released.size(), 1u);
+        EXPECT_NEAR(released[0], one.released, 0.01);
+        EXPECT_NEAR(completed, one.completed, 0.02);
+        EXPECT_EQ(view.layerFlight().count(), 0);
+        EXPECT_EQ(view.entitisLayer().count(), 0);
+    }
+}
