@@ -35,9 +35,10 @@ inline const std::shared_ptr<const BoardArt>& boardArt() {
         art->add(Atlas::fromXml(Texture::fromBytes(picture, file),
                                 {reinterpret_cast<const char*>(xml.data()), xml.size()}, pack));
     }
-    for (const char* name : {"Comfortaa Bold", "derezabold"})
-        fonts::registerFace(name, readWhole("/usr/share/fonts/truetype/comfortaa/Comfortaa-Bold.ttf"),
-                            *name == 'd' ? fonts::Rim{0.09f, 0x3d2c57} : fonts::Rim{});
+    const Bytes face = readWhole("/usr/share/fonts/truetype/comfortaa/Comfortaa-Bold.ttf");
+    fonts::registerFace("Comfortaa Bold", face);
+    fonts::registerFace("Comfortaa Bold Brown", face, {0.09f, 0x5b2b1b});
+    fonts::registerFace("derezabold", face, {0.09f, 0x3d2c57});
     return loaded = art;
 }
 
@@ -89,16 +90,23 @@ public:
 
     Point middle(CellPosition cell) const { return place->toGlobal(view->getCellCenterPoint(cell)); }
 
-    // A row of pictures, so many seconds in all, as sheets of eight by eight.
-    std::string film(const std::string& name, double seconds, int pictures = 16, int columns = 4) {
-        const int size = 480;
-        Bitmap sheet(size * columns, size * ((pictures + columns - 1) / columns));
+    // Pictures of the board and what is around it, so many seconds in all, row by row.
+    void film(const std::string& name, double seconds, int pictures = 16, int columns = 4) {
+        const float size = 480;
+        const Rect board = view->cellsGroundLayer().bounds(&*stage);
+        const float side = std::min(std::max(board.width, board.height) * 1.1f, SIZE);
+        const Point corner = board.center() - Point{side / 2, side / 2};
+        const Rect area{std::clamp(corner.x, 0.0f, SIZE - side), std::clamp(corner.y, 0.0f, SIZE - side),
+                        side, side};
+        Bitmap sheet(int(size) * columns, int(size) * ((pictures + columns - 1) / columns));
         for (int picture = 0; picture < pictures; ++picture) {
-            sheet.copy(stage->picture().scaled(size, size), {0, 0, float(size), float(size)},
-                       {float(picture % columns * size), float(picture / columns * size)});
+            Bitmap cut{int(side), int(side)};
+            cut.copy(stage->picture(), area, {});
+            sheet.copy(cut.scaled(int(size), int(size)), {0, 0, size, size},
+                       {float(picture % columns) * size, float(picture / columns) * size});
             stage.wait(seconds / pictures);
         }
-        return StageForTests::save(sheet, name);
+        StageForTests::save(sheet, name);
     }
 
     StageForTests stage{int(SIZE), int(SIZE)};

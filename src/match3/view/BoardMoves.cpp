@@ -5,6 +5,7 @@
 #include "match3/view/ViewFullDownGems.h"
 #include "platform/Tween.h"
 
+#include <map>
 #include <numbers>
 
 static constexpr double SWAP_TIME = 0.2;
@@ -78,19 +79,21 @@ void TQGameFieldView::showPlatformHop(const std::vector<CellModel*>& cells, std:
         if (cell->gem())
             moveTo(clock(), addEntity(cell->gemPtr()), place, HOP_TIME, Ease::IN_OUT);
     }
-    // The ground loses the cells until they have landed.
-    std::vector<std::shared_ptr<Container>> tiles;
+    // Until they have landed, cells that go the same way are a board of their own.
+    std::map<std::pair<int, int>, std::vector<BoardGround::Tile>> rafts;
     for (CellModel* cell : cells) {
-        if (!cell->ableToContain())
-            continue;
-        const auto tile = _ground->drawCell(*cell);
-        tile->setPosition(getCellCenterPoint(_ground->placeOf(*cell)));
-        moveTo(clock(), tile, getCellCenterPoint(cell->position()), HOP_TIME, Ease::IN_OUT);
-        tiles.push_back(tile);
+        const CellPosition start = _ground->placeOf(*cell);
+        rafts[{cell->row() - start.row, cell->column() - start.column}].push_back({cell, start});
     }
     drawGround(cells);
-    for (const auto& tile : tiles)
-        cellsGroundLayer().add(tile);
+    for (auto& [way, tiles] : rafts) {
+        const auto raft = std::make_shared<BoardGround>(_art, clock());
+        raft->show(std::move(tiles));
+        cellsGroundLayer().add(raft);
+        const Point end =
+            Point{static_cast<float>(way.second), static_cast<float>(way.first)} * BoardArt::CELL;
+        moveTo(clock(), raft, end, HOP_TIME, Ease::IN_OUT);
+    }
     clock().call(HOP_TIME, [this, complete = std::move(complete)] {
         drawGround();
         complete();
@@ -121,14 +124,14 @@ void TQGameFieldView::showWindowMove(std::function<void()> complete) {
     _ground->show(std::move(tiles));
     const float width = static_cast<float>(columns) * BoardArt::CELL;
     const float height = static_cast<float>(rows) * BoardArt::CELL;
-    _parent->setClip(Rect{-FRAME, -FRAME, width + 2 * FRAME, height + 2 * FRAME});
+    _window->setClip(Rect{-FRAME, -FRAME, width + 2 * FRAME, height + 2 * FRAME});
 
     const double distance = std::hypot(way.row, way.column);
     const double seconds = std::max(distance * WINDOW_TIME_PER_CELL, WINDOW_TIME_MIN);
     const Point end = Point{static_cast<float>(way.column), static_cast<float>(way.row)} * -BoardArt::CELL;
     moveTo(clock(), _holder, end, seconds, Ease::IN_OUT).onComplete([this, complete = std::move(complete)] {
         _holder->setPosition({});
-        _parent->setClip({});
+        _window->setClip({});
         drawAll();
         complete();
     });

@@ -128,7 +128,8 @@ void TQGameFieldView::showChainCollect(const std::vector<GemPtr>& chain, std::fu
                 .onComplete(vanish);
         }
     }
-    clock().call(GATHER_TIME + VANISH_TIME, std::move(complete));
+    // What follows starts while the last one fades.
+    clock().call(GATHER_TIME + VANISH_TIME / 2, std::move(complete));
 }
 
 // A timer bomb that nobody stopped
@@ -167,7 +168,7 @@ void TQGameFieldView::showBombBlast(const GemPtr& bomb, std::function<void()> co
 
 void TQGameFieldView::shake(int times) {
     static constexpr double MOVE_TIME = 1.0 / 16;
-    const std::shared_ptr<DisplayObject> shaken = screen ? screen : _holder;
+    const std::shared_ptr<DisplayObject> shaken = screen ? screen : _whole;
     const float reach = BoardArt::CELL / 15;
     // By the pivot, so that the screen may be laid out anew meanwhile.
     const auto move = [&, this](int number) {

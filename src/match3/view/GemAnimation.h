@@ -22,7 +22,7 @@ struct GemAnimation {
     double delay = 0;
     double seconds = 0.5;                     // of one round
     int repeatCount = 0;                      // rounds after the first
-    float angle = 0.16f;                      // how far it rocks, in radians
+    float angle = 0.22f;                      // how far it rocks, in radians
     float amplitude = 10;                     // how far it is pushed, in points
     float startScale = 1.5f, endScale = 1.5f; // of the light
     std::function<void()> onComplete = nullptr;

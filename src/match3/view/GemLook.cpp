@@ -27,8 +27,8 @@ static std::string entity(int type, const char* what, int number) {
 static void addGoal(GemLook& look, int color, int count, Point place, float width) {
     if (count <= 0 || color < 0)
         return;
-    look.parts.push_back({entity(color), place - Point{width * 0.08f, width * 0.08f}, width * 0.8f / 128});
-    look.numbers.push_back({count, place + Point{width * 0.26f, width * 0.26f}, width * 0.55f});
+    look.parts.push_back({entity(color), place - Point{width * 0.06f, width * 0.06f}, width * 0.9f / 128});
+    look.numbers.push_back({count, place + Point{width * 0.3f, width * 0.26f}, width * 0.66f});
 }
 
 static void addColored(GemLook& look, const BaseGemModel& gem, int subType) {
@@ -39,7 +39,7 @@ static void addColored(GemLook& look, const BaseGemModel& gem, int subType) {
     switch (subType) {
     case TIMER_BOMB:
         look.parts.push_back({entity(GemTypes::BOMB_TYPE + type)});
-        look.numbers.push_back({std::max(gem.timer(), 0), at(87, 85), 34});
+        look.numbers.push_back({std::max(gem.timer(), 0), at(87, 85), 34, true});
         break;
     case BUG:
         look.parts.push_back({entity(type, "_", BUG)});

@@ -17,7 +17,8 @@ struct GemLook {
     struct Number {
         int value;
         Point place;
-        float size; // of the letters
+        float size;          // of the letters
+        bool onDisc = false; // else they need a rim to stand out
     };
     std::vector<Part> parts; // the lowest first
     std::vector<Number> numbers;

@@ -8,7 +8,8 @@
 
 #include <algorithm>
 
-static const TextStyle NUMBER{.font = "Comfortaa Bold", .color = 0x5b2b1b, .wrap = false};
+static const TextStyle DISC_NUMBER{.font = "Comfortaa Bold", .color = 0x5b2b1b, .wrap = false};
+static const TextStyle NUMBER{.font = "Comfortaa Bold Brown", .color = 0xfff3d6, .wrap = false};
 
 GemView::GemView(GemPtr gem, std::shared_ptr<const BoardArt> art)
     : FieldEntityView(std::move(art)),
@@ -54,7 +55,7 @@ void GemView::build(Container& into, const GemLook& look) const {
         into.add(image);
     }
     for (const GemLook::Number& number : look.numbers) {
-        TextStyle style = NUMBER;
+        TextStyle style = number.onDisc ? DISC_NUMBER : NUMBER;
         style.size = number.size;
         const float width = number.size * 2;
         auto text = std::make_shared<Text>(width, width, std::to_string(number.value), style);

@@ -8,8 +8,8 @@
 #include <algorithm>
 #include <cmath>
 
-static constexpr const char* LAYER_NAMES[] = {"_cellsGroundLayer", "_gravitationLayer",  "_middleLayer",
-                                              "_entitysLayer",     "_cellsFeatureLayer", "_gemsEffectsLayer",
+static constexpr const char* LAYER_NAMES[] = {"_cellsGroundLayer", "_middleLayer",       "_entitysLayer",
+                                              "_gravitationLayer", "_cellsFeatureLayer", "_gemsEffectsLayer",
                                               "_layerFlight"};
 
 TQGameFieldView::TQGameFieldView(std::shared_ptr<Container> parent, std::shared_ptr<GameFieldModel> board,
@@ -18,26 +18,31 @@ TQGameFieldView::TQGameFieldView(std::shared_ptr<Container> parent, std::shared_
       _board(std::move(board)),
       _art(std::move(art)),
       _effects(_art),
-      _gameClock(clock),
-      _holder(std::make_shared<Container>()) {
+      _gameClock(clock) {
     _gameClock.add(_clock);
-    _parent->add(_holder);
+    _parent->add(_whole);
+    _whole->add(_window);
+    _window->add(_holder);
     for (size_t layer = 0; layer < _layers.size(); ++layer) {
         _layers[layer] = std::make_shared<Container>();
         _layers[layer]->setName(LAYER_NAMES[layer]);
         _layers[layer]->setTouchable(layer == 0);
-        _holder->add(_layers[layer]);
+        // What flies may leave the window.
+        (_layers[layer] == _layers.back() ? _whole : _holder)->add(_layers[layer]);
     }
     _touches = cellsGroundLayer().on(DisplayObject::TOUCH, [this](const Touch& touch) {
+        if (_arrows && touch.phase == TouchPhase::ENDED)
+            _arrows->wait();
         if (onTouch)
             onTouch(touch.phase, getCellAt(touch.global), touch.global);
     });
 }
 
 TQGameFieldView::~TQGameFieldView() {
+    _arrows = nullptr;
     _clock->purge();
     _gameClock.remove(_clock.get());
-    _holder->removeFromParent(true);
+    _whole->removeFromParent(true);
 }
 
 void TQGameFieldView::resize(const Rect& area) {
@@ -141,10 +146,11 @@ void TQGameFieldView::removeCellFeatureView(const CellFeatureModel& feature) {
 
 void TQGameFieldView::draw() {
     _clock->purge();
+    _arrows = nullptr;
     for (const auto& layer : _layers)
         layer->removeAll(true);
     _holder->setPosition({});
-    _parent->setClip({});
+    _window->setClip({});
     _guns.clear();
     _hinted.clear();
     _chain.clear();
@@ -171,6 +177,8 @@ void TQGameFieldView::drawAll() {
         return isGone;
     });
     drawGround();
+    _arrows = nullptr;
+    _arrows = std::make_unique<GravityArrows>(*_board, *_art, _layers[3], clock());
     for (const CellModel* cell : _board->cells()) {
         for (const FeaturePtr& feature : cell->getFeatures())
             addCellFeatureView(feature)->setPosition(getCellCenterPoint(cell->position()));
@@ -188,6 +196,7 @@ void TQGameFieldView::drawGround(std::span<CellModel* const> without) {
     cellsGroundLayer().add(_ground);
     _ground->show(std::move(tiles));
 }
+
 void TQGameFieldView::showBonusTime(std::function<void()> complete) {
     complete();
 }
@@ -195,6 +204,7 @@ void TQGameFieldView::showBonusTime(std::function<void()> complete) {
 void TQGameFieldView::showVictory(std::function<void()> complete) {
     complete();
 }
+
 void TQGameFieldView::gemRemoved(const GemPtr& gem) {
     removeEntity(*gem);
 }
@@ -202,6 +212,7 @@ void TQGameFieldView::gemRemoved(const GemPtr& gem) {
 void TQGameFieldView::featureAdded(const FeaturePtr& feature) {
     addCellFeatureView(feature);
 }
+
 void TQGameFieldView::cellChanged(CellModel& cell) {
     std::vector<const CellFeatureModel*> gone;
     for (const auto& [feature, view] : _features)

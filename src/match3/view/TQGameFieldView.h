@@ -11,6 +11,7 @@
 #include "match3/view/BoardGround.h"
 #include "match3/view/CellFeatureView.h"
 #include "match3/view/GemView.h"
+#include "match3/view/GravityArrows.h"
 #include "platform/Random.h"
 
 #include <array>
@@ -44,13 +45,13 @@ public:
 
     // From the back to the front. Only the ground takes touches.
     Container& cellsGroundLayer() const { return *_layers[0]; }
-    Container& gravitationLayer() const { return *_layers[1]; }
-    Container& middleCellsEntitiesLayer() const { return *_layers[2]; }
-    Container& entitisLayer() const { return *_layers[3]; } // the gems
+    Container& middleCellsEntitiesLayer() const { return *_layers[1]; }
+    Container& entitisLayer() const { return *_layers[2]; } // the gems
+    Container& gravitationLayer() const { return *_layers[3]; }
     Container& cellsFeatureLayer() const { return *_layers[4]; }
     Container& gemsEffectsLayer() const { return *_layers[5]; }
     Container& layerFlight() const { return *_layers[6]; }
-    Container& fieldViewLayer() const { return *_holder; } // all of them
+    Container& fieldViewLayer() const { return *_whole; } // all of them
     Container& fieldLayer() const { return *_parent; }
 
     Point getCellCenterPoint(const CellPosition& cell) const {
@@ -117,9 +118,12 @@ private:
     Clock& _gameClock;
     std::shared_ptr<Clock> _clock = std::make_shared<Clock>();
     Listener _touches;
-    std::shared_ptr<Container> _holder;
+    std::shared_ptr<Container> _whole = std::make_shared<Container>();
+    std::shared_ptr<Container> _window = std::make_shared<Container>(); // cuts what slides
+    std::shared_ptr<Container> _holder = std::make_shared<Container>(); // slides
     std::array<std::shared_ptr<Container>, 7> _layers;
     std::shared_ptr<BoardGround> _ground;
+    std::unique_ptr<GravityArrows> _arrows;
     std::shared_ptr<GemView> _selected;
     std::vector<std::shared_ptr<GemView>> _hinted;
     std::vector<GemPtr> _chain;

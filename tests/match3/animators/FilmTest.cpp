@@ -1,0 +1,150 @@
+// Films of what can happen on a board. Look at them: they lie beside the test program.
+#include "match3/ShownBoard.h"
+#include "match3/board/BaseGunGemModel.h"
+
+struct Scene {
+    const char* name;
+    const char* rows;
+    CellPosition from, to;
+    double seconds = 1.6;
+};
+
+class Moves : public testing::TestWithParam<Scene> {};
+
+TEST_P(Moves, AreFilmed) {
+    const Scene& scene = GetParam();
+    ShownBoard shown(scene.rows);
+    shown.settle();
+    shown.swap(scene.from, scene.to);
+    shown.film(scene.name, scene.seconds);
+    shown.settle();
+    EXPECT_TRUE(shown.isWaiting()) << toText(*shown.board);
+}
+
+static constexpr const char* PLAIN = "G B R Y O V\nR R G B Y G\nY O B G O B\nO G Y B G V\nB Y O G B Y";
+
+INSTANTIATE_TEST_SUITE_P(Films, Moves,
+                         testing::Values(Scene{"three", PLAIN, {0, 2}, {1, 2}},
+                                         Scene{"no match", PLAIN, {0, 0}, {0, 1}, 0.6}));
+
+TEST(Films, Hint) {
+    ShownBoard shown(PLAIN);
+    shown.settle();
+    shown.stage.wait(5);
+    shown.film("hint", 1.6);
+}
+
+TEST(Films, Shuffle) {
+    ShownBoard shown("R G B R G B\nG B R G B R\nO Y V O Y V\nY V O Y V O");
+    shown.film("shuffle", 1.6);
+    shown.settle();
+    EXPECT_TRUE(shown.isWaiting()) << toText(*shown.board);
+}
+
+TEST(Films, BugsAndReeds) {
+    ShownBoard shown("G B R Y O V\nR R G& B Y~ G\nY O B G 18 B\nO G& Y B G V\nB Y O G B Y");
+    shown.settle();
+    shown.swap({0, 2}, {1, 2});
+    shown.stage.wait(1);
+    shown.film("bugs and reeds", 2.4, 24, 6);
+    shown.settle();
+    EXPECT_TRUE(shown.isWaiting()) << toText(*shown.board);
+}
+
+TEST(Films, Platform) {
+    FieldEditorVO level = withGoal("G B R Y O V\nR R G B Y G\nY O B G O B\nO G # # # #\nB Y # # # #");
+    for (const int cell : {22, 23}) {
+        level.screens[0].cells[cell].type = 91;
+        level.screens[0].cells[cell].isMovableMainInGroup = cell == 22;
+        level.screens[0].gems[cell] = GemRecord{.type = 2};
+    }
+    level.platforms = {{.type = 91, .path = {{4, 4}}}};
+    ShownBoard shown(level);
+    shown.settle();
+    shown.swap({0, 2}, {1, 2});
+    shown.stage.wait(0.8);
+    shown.film("platform", 1.6);
+    shown.settle();
+    EXPECT_TRUE(shown.isWaiting()) << toText(*shown.board);
+}
+
+TEST(Films, Window) {
+    FieldEditorVO level = withGoal("G B R Y O V\nR R G B Y G\nY O B G O B\nO G Y B G V");
+    level.screens.front().objectives.front().objectiveCount = 3;
+    level.screens.push_back(withGoal("O G Y B G V\n# O O # Y G\n# # B G O B\nO G Y B G V").screens.front());
+    level.screens.back().position = {3, 0};
+    ShownBoard shown(level);
+    shown.settle();
+    shown.swap({0, 2}, {1, 2});
+    shown.stage.wait(0.8);
+    shown.film("window", 1.6);
+    shown.settle();
+    EXPECT_TRUE(shown.isWaiting()) << toText(*shown.board);
+}
+
+TEST(Films, GravityAndDoors) {
+    FieldEditorVO level = withGoal("G B R Y O V\nR R G B Y G\nY O B G O B\nO G Y B G V");
+    level.hasGravity = true;
+    for (int cell = 0; cell < 24; ++cell)
+        level.screens[0].cells[cell].gravity = cell % 6 < 3 ? DirectionType::DOWN : DirectionType::UP;
+    for (const int side : {DirectionType::LEFT, DirectionType::RIGHT, DirectionType::DOWN, DirectionType::UP})
+        level.doors.push_back({.position = {3, 5}, .direction = side, .color = side / 2});
+    ShownBoard shown(level);
+    shown.settle();
+    shown.swap({0, 2}, {1, 2});
+    shown.stage.wait(0.3);
+    shown.film("falls up", 0.8, 8);
+    shown.settle();
+    shown.stage.wait(4);
+    shown.film("gravity", 2.4, 8);
+}
+
+TEST(Films, Guns) {
+    FieldEditorVO level = withGoal("G B R Y O V\nR R G B Y G\nY O B 42 O B\nO G Y B G V\nB Y O G B Y");
+    GemDetails gun{.rotatable = true, .angle = 45, .colors = {{0, 3}, {4, 2}}};
+    level.screens[0].gems[15]->details = std::make_shared<GemDetails>(gun);
+    ShownBoard shown(level);
+    shown.settle();
+    shown.film("gun", 0.1, 1, 1);
+    const auto model = std::dynamic_pointer_cast<BaseGunGemModel>(shown.board->cells()[15]->gemPtr());
+    ASSERT_TRUE(model);
+    model->dispatch(BaseGunGemModel::SHOOT);
+    shown.film("shot", 0.4, 8);
+}
+
+TEST(Films, Blast) {
+    ShownBoard shown(PLAIN);
+    shown.settle();
+    bool isOver = false;
+    shown.view->showBombBlast(shown.board->cells()[8]->gemPtr(), [&] { isOver = true; });
+    shown.film("blast", 1);
+    EXPECT_TRUE(isOver);
+}
+
+TEST(Films, Chain) {
+    ShownBoard shown("G B R Y O V\nR R G B Y G\nY O B R O B\nO G Y B R V\nB Y O G B Y");
+    shown.settle();
+    shown.board->cells()[0]->gem()->setSubType(GemSubType::CHAIN_AROUND_BOMB);
+    shown.view->gemChanged(shown.board->cells()[0]->gemPtr());
+    shown.stage->touch(0, TouchPhase::BEGAN, shown.middle({0, 0}));
+    shown.stage.wait(0.2);
+    for (const CellPosition cell : {CellPosition{1, 0}, {1, 1}, {0, 2}}) {
+        shown.stage->touch(0, TouchPhase::MOVED, shown.middle(cell));
+        shown.film("chain " + std::to_string(cell.column), 0.3, 4);
+    }
+    shown.stage->touch(0, TouchPhase::ENDED, shown.middle({0, 2}));
+    shown.film("chain", 1.6);
+    shown.settle();
+    EXPECT_TRUE(shown.isWaiting()) << toText(*shown.board);
+}
+
+TEST(Films, EveryPicture) {
+    ShownBoard shown(withGoal("R- O| Y+ Gx Bo V@ R!\n"
+                              "O* Y% G& S1 S3 P1 P3\n"
+                              "17 18 22 26 42 44 C2\n"
+                              "6 7 8 9 10 R~ O=\n"
+                              "51 52 53 36 # V== G===\n"
+                              "R G B Y O V R"),
+                     1, false);
+    shown.film("everything", 0.1, 1, 1);
+}
