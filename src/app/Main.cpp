@@ -16,6 +16,9 @@
 #include "game/GameController.h"
 #include "game/GameScreen.h"
 #include "game/LevelsModel.h"
+#include "hud/Curtain.h"
+#include "hud/GameButtons.h"
+#include "hud/SystemDialogs.h"
 #include "lobby/PlainLobby.h"
 #include "match3/turn/TQSwapGamePlayController.h"
 #include "platform/Machine.h"
@@ -42,6 +45,7 @@ Main::Main(Stage& stage, int level) : _level(level), _systemManager(stage.clock(
     _systemManager.initialize();
     FontProvider::registerBitmapFonts();
     FontProvider::registerEmbedFonts();
+    _systemManager.componentManager()->registerComponentType<ZButton, TQButton>();
     registerServices();
     bindDialogs();
     _systemManager.lock();
@@ -72,6 +76,13 @@ void Main::bindDialogs() {
     screens.bind<GameScreen>();
     screens.bind<PlainLobby>();
     DialogManager& dialogs = *_systemManager.dialogManager();
+    dialogs.bind<BetweenScreensMediator>();
+    dialogs.bind<ConnectionErrorDialog>();
+    dialogs.bind<DisconnectDialog>();
+    dialogs.bind<LoadOriginContentDialog>();
+    dialogs.bind<ExitGameDialog>();
+    dialogs.bind<PermissionDialog>();
+    dialogs.bind<DuplicateGameStartedDialog>();
     dialogs.bind<PlainVictory>();
     dialogs.bind<PlainDefeat>();
     dialogs.bind<PlainOutOfMoves>();
@@ -90,6 +101,7 @@ void Main::startApplication() {
     _systemManager.getController<MobileController>()->initialize();
     _listeners.push_back(_systemManager.screenManager()->on(DialogConstants::SHOW_COMPLETE, [this] {
         _listeners.clear();
+        _systemManager.screenManager()->preScreenHolder = TypeKey::of<Curtain>();
         dispatch(APPLICATION_READY);
     }));
     if (!_level || !_systemManager.getController<GameController>()->startGame(_level))

@@ -17,6 +17,8 @@ void PlainVictory::assignView() {
         part("StarsPanel.Star_" + std::to_string(star) + "_popup").setVisible(star <= arguments().stars);
     part("ButtonTellSocial").setVisible(false);
     part("ButtonEnerSocial").setVisible(false);
+    part("BtnNext").setX(part("tfPoints").bounds(viewObject().get()).center().x -
+                         part("BtnNext").width() / 2);
     audioManager()->playSound(AudioName::WIN);
 }
 

@@ -5,13 +5,13 @@
 #include "framework/DialogManager.h"
 #include "framework/ResizeManager.h"
 #include "framework/SoundType.h"
-#include "framework/ZButton.h"
 #include "game/GameController.h"
 #include "game/GameDialogs.h"
 #include "game/GameFieldProgressBar.h"
 #include "game/LevelsModel.h"
 #include "game/UICounterPanel.h"
 #include "platform/Image.h"
+#include "platform/Stage.h"
 #include "services/BackKey.h"
 
 #include <nlohmann/json.hpp>
@@ -22,6 +22,7 @@ static const std::vector<std::string> PACKS{"GameFieldPack", "AnimFieldElements"
 
 GameScreen::GameScreen() {
     setViewClassNames("ScreenGameV", "ScreenGameH");
+    _settings.onExit = [this] { exit(); };
 }
 
 std::vector<std::string> GameScreen::additionalPackNames() {
@@ -41,8 +42,8 @@ void GameScreen::assignView() {
         showGameField();
 
     displayContainer()->add(getViewChildByPath("SettingsButtonsGame")); // above the board
-    attach<ZButton>("SettingsButtonsGame.BtnSettings").click([this] { toggleSettings(); });
-    attach<ZButton>("SettingsButtonsGame.PanelSettings.BtnExit").click([this] { exit(); });
+    attach<ZButton>("SettingsButtonsGame.BtnSettings").click([this] { _settings.switchState(); });
+    _settings.setViewObject(getViewChildByPath("SettingsButtonsGame.PanelSettings"));
     hideForLater();
 
     auto* play = getController<TQSwapGamePlayController>();
@@ -52,6 +53,7 @@ void GameScreen::assignView() {
             play->pauseGame();
     }));
     keep(dialogManager()->on(DialogConstants::DIALOGS_QUEUE_COMPLETE, [play] { play->resumeGame(); }));
+    keep(systemManager()->stage()->on(DisplayObject::TOUCH, [this](const Touch& touch) { touched(touch); }));
     if (auto* backKey = getController<BackKey>())
         keep(backKey->on(BackKey::PRESSED, [this, backKey] {
             if (!dialogManager()->currentDialog()) {
@@ -105,6 +107,7 @@ void GameScreen::gameWon() {
 
 // The picture goes with the view. The level goes, too, unless the view is only built anew.
 void GameScreen::unassignView() {
+    _settings.setViewObject(nullptr);
     _progressBar->dispose();
     if (_board) {
         _counterPanel->dispose();
@@ -134,13 +137,16 @@ void GameScreen::onShowComplete() {
 // What nobody serves yet, and what is shown only at its time.
 void GameScreen::hideForLater() {
     for (const char* name : {"Boosters", "SpellPers", "BoostersAction", "BtnVideo", "PanelCoins",
-                             "SettingsButtonsGame.PanelSettings", "Elements.ProgressBar.CounterBoss"})
+                             "Elements.ProgressBar.CounterBoss"})
         part(name).setVisible(false);
 }
 
-void GameScreen::toggleSettings() {
-    DisplayObject& panel = part("SettingsButtonsGame.PanelSettings");
-    panel.setVisible(!panel.visible());
+// A touch anywhere else closes the settings.
+void GameScreen::touched(const Touch& touch) {
+    const bool isInside =
+        part("SettingsButtonsGame").bounds().contains(part("SettingsButtonsGame").toLocal(touch.global));
+    if (touch.phase == TouchPhase::BEGAN && !isInside)
+        _settings.close();
 }
 
 void GameScreen::exit() {
@@ -188,8 +194,7 @@ void GameScreen::showBackground(Point size) {
         _background = assetManager()->getImage("ImageScreenGameBg");
     if (!_background)
         return;
-    if (!_background->parent())
-        viewContainer()->insert(_background, 0);
+    viewContainer()->insert(_background, 0);
     _background->setScale(1);
     _background->setScale(std::max(size.x / _background->width(), size.y / _background->height()));
 }

@@ -4,6 +4,7 @@
 
 #include "framework/Screen.h"
 #include "game/GameBoard.h"
+#include "hud/SettingsPanel.h"
 
 class GameController;
 class GameFieldProgressBar;
@@ -41,7 +42,7 @@ private:
     void fitBoard();
     void hideForLater();
     void exit();
-    void toggleSettings();
+    void touched(const Touch& touch);
 
     std::unique_ptr<GameBoard> _board;
     std::vector<Listener> _boardListeners;
@@ -49,5 +50,6 @@ private:
     std::shared_ptr<Image> _background;
     std::shared_ptr<UICounterPanel> _counterPanel;
     std::shared_ptr<GameFieldProgressBar> _progressBar;
+    SettingsPanel _settings;
     bool _isRecreating = false;
 };

@@ -1,16 +1,18 @@
 #include "lobby/PlainLobby.h"
 
 #include "framework/AudioManager.h"
+#include "framework/DialogManager.h"
 #include "framework/ResizeManager.h"
 #include "framework/SoundType.h"
-#include "framework/ZButton.h"
 #include "game/GameController.h"
 #include "game/LevelsModel.h"
+#include "hud/SystemDialogs.h"
 #include "platform/Image.h"
+#include "platform/Skeleton.h"
 #include "platform/Text.h"
 
-PlainLobby::PlainLobby() {
-    setViewClassName("PlainLobby");
+std::vector<std::string> PlainLobby::additionalPackNames() {
+    return {"CommonElements", "CommonElementsBox", "ScreenGameBg", "AnimPersAndSkill_1"};
 }
 
 // The first of the main map that was not won yet, or the last one.
@@ -23,23 +25,45 @@ int PlainLobby::nextLevel() const {
 }
 
 void PlainLobby::assignView() {
+    for (const char* name : {"TopPanelButtons", "BtnHome"})
+        part(name).setVisible(false);
     attach<ZButton>("BtnPlay").click([this] { getController<GameController>()->startGame(nextLevel()); });
+    attach<ZButton>("SettingsButtons.BtnSettings").click([this] { _settings.switchState(); });
+    _settings.setViewObject(getViewChildByPath("SettingsButtons.PanelSettings"));
+    _settings.onExit = [] { dialogManager()->show(ExitGame{}); };
     keep(getController<GameController>()->on(GameController::UPDATE_MAP, [this] { updateTexts(); }));
     _background = assetManager()->getImage("ImageScreenGameBg");
-    if (_background)
-        viewContainer()->insert(_background, 0);
+    showCat();
+}
+
+void PlainLobby::showCat() {
+    SkeletonFactory puppets;
+    const Json* moves = assetManager()->getObject("AnimPers_1_skeleton");
+    puppets.addData("cat", moves ? SkeletonData::fromJson(*moves, "AnimPers_1_skeleton.json") : nullptr);
+    puppets.addAtlas("cat", assetManager()->getTextureAtlas("AnimPersAndSkill_1"));
+    if (!(_cat = puppets.build("AnimPers_1")))
+        return;
+    container("ContainerCat").add(_cat->display());
+    _cat->display()->setScale(0.9f);
+    _cat->play(getController<GameController>()->isLastLevelWon() ? "happy" : "idle");
+    Armature::sharedClock().add(_cat);
 }
 
 void PlainLobby::unassignView() {
+    _settings.setViewObject(nullptr);
     if (_background)
         _background->removeFromParent(true);
+    if (_cat)
+        _cat->dispose();
 }
 
 void PlainLobby::centerDialog() {
     Screen::centerDialog();
     if (!_background)
         return;
-    const float width = resizeManager()->stageWidth(), height = resizeManager()->stageHeight();
+    const auto width = static_cast<float>(resizeManager()->stageWidth()),
+               height = static_cast<float>(resizeManager()->stageHeight());
+    viewContainer()->insert(_background, 0);
     _background->setScale(1);
     _background->setScale(std::max(width / _background->width(), height / _background->height()));
 }
@@ -50,7 +74,7 @@ void PlainLobby::updateTexts() {
     for (const LevelInfoVO& won : levels.passedLevelVOVec())
         stars += won.stars;
     translate("tfLevel", "level_text", {nextLevel()});
-    text("tfStars").setText(std::to_string(stars) + "/" + std::to_string(3 * levels.ids().size()));
+    text("PanelStars.tfCount").setText(std::to_string(stars) + "/" + std::to_string(3 * levels.ids().size()));
 }
 
 void PlainLobby::onShowComplete() {

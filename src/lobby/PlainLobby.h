@@ -3,15 +3,17 @@
 
 #include "framework/Screen.h"
 #include "game/GameDialogs.h"
+#include "hud/SettingsPanel.h"
 
+class Armature;
 class Image;
 
 class PlainLobby : public ScreenFor<Lobby> {
 public:
-    PlainLobby();
+    PlainLobby() { setViewClassNames("ScreenMap.ScreenMapV", "ScreenMap.ScreenMapH"); }
 
 private:
-    std::vector<std::string> additionalPackNames() override { return {"CommonElements", "ScreenGameBg"}; }
+    std::vector<std::string> additionalPackNames() override;
     std::vector<std::string> postLoadPackNames() override { return {"sound"}; }
     void assignView() override;
     void unassignView() override;
@@ -19,6 +21,9 @@ private:
     void centerDialog() override;
     void onShowComplete() override;
     int nextLevel() const;
+    void showCat();
 
     std::shared_ptr<Image> _background;
+    std::shared_ptr<Armature> _cat;
+    SettingsPanel _settings;
 };

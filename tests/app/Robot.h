@@ -1,0 +1,139 @@
+// Plays the real program with touches, without a screen and on a clock turned by hand. It keeps a picture of
+// everything it was told to look at beside the test program.
+//
+//     Robot robot(folder);
+//     robot.press("BtnPlay");
+//     robot.play();
+//     robot.look("victory");
+#pragma once
+
+#include "app/Main.h"
+#include "core/TestCore.h"
+#include "framework/DialogManager.h"
+#include "framework/ScreenManager.h"
+#include "game/GameController.h"
+#include "game/GameScreen.h"
+#include "game/LevelsModel.h"
+#include "match3/turn/TQSwapWaitMatchCommand.h"
+#include "resource/MobileBackloadAssetsUpdater.h"
+#include "resource/URLUpdater.h"
+#include "server/Timestamp.h"
+#include "tools/StageForTests.h"
+
+class Robot : TestCore {
+public:
+    // What the game stores stays in `folder`.
+    explicit Robot(const std::filesystem::path& folder, int width = 1024, int height = 768)
+        : TestCore(withAssets(folder)),
+          stage(width, height) {
+        URLUpdater::reset();
+        MobileBackloadAssetsUpdater::reset();
+        Timestamp::reset();
+        stage->clock().add({&clock, [](Animated*) {}});
+        game.emplace(*stage);
+        levels().random = Random(1);
+        until("the game has started", [this] { return screens().currentScreen() && isResting(); });
+    }
+
+    ~Robot() {
+        game.reset();
+        MobileBackloadAssetsUpdater::reset();
+    }
+
+    SystemManager& system() { return game->systemManager(); }
+    ScreenManager& screens() { return *system().screenManager(); }
+    DialogManager& dialogs() { return *system().dialogManager(); }
+    LevelsModel& levels() { return *system().getModel<LevelsModel>(); }
+    GameScreen* level() { return dynamic_cast<GameScreen*>(screens().currentScreen()); }
+    template <class Shown> bool sees() {
+        return dialogs().currentDialog() &&
+               dialogs().currentDialog()->request().type() == TypeKey::of<Shown>() &&
+               dialogs().currentDialog()->isShown();
+    }
+
+    // Nothing loads or moves in or out.
+    bool isResting() {
+        const Dialog* dialog = dialogs().currentDialog();
+        return screens().currentScreen() && screens().currentScreen()->isShown() &&
+               (!dialog || dialog->isShown());
+    }
+
+    void until(const char* what, const std::function<bool()>& condition, double most = 60) {
+        for (double time = 0; !condition(); time += 1.0 / 60) {
+            if (time > most)
+                fail(std::string("waited in vain until ") + what);
+            stage.wait(1.0 / 60);
+            settle();
+        }
+    }
+
+    void look(const std::string& name) { StageForTests::save(stage->picture(), name); }
+
+    // A button by its name, where the player can reach it.
+    void press(const std::string& name) {
+        until("everything rests", [this] { return isResting(); });
+        std::shared_ptr<DisplayObject> button = find(*stage, name);
+        if (!button)
+            fail(name + " can't be seen");
+        const Point middle = StageForTests::middle(*button);
+        std::shared_ptr<DisplayObject> touched = stage->hitTest(stage->toLocal(middle));
+        const auto* around = dynamic_cast<Container*>(button.get());
+        if (touched != button && !(around && around->contains(touched.get())))
+            fail(name + " lies under " + touched->parent()->name() + "." + touched->name());
+        stage.tap(middle);
+        stage.wait(0.1);
+    }
+
+    // Until the level is won, lost or told to end.
+    void play(int moves = 1000) {
+        auto& machine = *system().getController<TQSwapGamePlayController>();
+        for (; moves > 0; --moves) {
+            until("a move can be made",
+                  [&] { return machine.swapCommand() || dialogs().currentDialog() || !level(); });
+            if (!machine.swapCommand())
+                return;
+            const auto swap = level()->board()->model().availableCombinationSwap;
+            if (!swap)
+                fail("no move is possible");
+            stage.drag(middle(swap->first), middle(swap->second));
+            stage.wait(0.5);
+        }
+    }
+
+    StageForTests stage;
+
+private:
+    // The last picture shows where it was.
+    [[noreturn]] void fail(const std::string& problem) {
+        look("failed");
+        throw std::runtime_error(problem);
+    }
+
+    static std::filesystem::path withAssets(const std::filesystem::path& folder) {
+        if (!std::filesystem::exists(folder / "install"))
+            std::filesystem::create_directory_symlink(std::filesystem::absolute("build/content/install"),
+                                                      folder / "install");
+        return folder;
+    }
+
+    static std::shared_ptr<DisplayObject> find(const Container& container, const std::string& name) {
+        for (int i = container.count() - 1; i >= 0; --i) {
+            const auto& child = container.at(i);
+            if (!child->visible() || !child->touchable())
+                continue;
+            if (child->name() == name)
+                return child;
+            if (const auto* inner = dynamic_cast<Container*>(child.get()))
+                if (auto found = find(*inner, name))
+                    return found;
+        }
+        return nullptr;
+    }
+
+    Point middle(CellPosition cell) {
+        const TQGameFieldView& view = *level()->board()->view();
+        return view.cellsGroundLayer().toGlobal(view.getCellCenterPoint(cell));
+    }
+
+    std::optional<Main> game;
+};
