@@ -31,9 +31,9 @@ constexpr const char* LOST_CONNECTION = "lost_connection";
 
 // What the save takes over from the server's answers.
 constexpr const char* KEPT_SECTIONS[] = {
-    PROFILE,     USER_LEVELS,       "user_boosters", "heroes",      "color_skills",
-    "resources", "chests",          "branches",      "open_chests", "time_life_recover",
-    "time",      "prefail_request", "prefail_video", "starter_pack"};
+    PROFILE,           USER_LEVELS,     "user_boosters", "heroes",      "color_skills",
+    "resources",       "chests",        "branches",      "open_chests", "time_life_recover",
+    "prefail_request", "prefail_video", "starter_pack"};
 
 Json errorOf(const char* text) {
     return {{"error", text}};
@@ -43,6 +43,10 @@ std::string scrambled(std::string text, std::string_view key) {
     for (size_t place = 0; place < text.size(); ++place)
         text[place] = static_cast<char>(text[place] ^ key[place % key.size()]);
     return text;
+}
+
+std::string connectionOf(const Json& save) {
+    return ObjectUtil::toText(ObjectUtil::getValueByKeys(save, {LOST_CONNECTION}));
 }
 
 bool isWin(const std::string& method, const Json& parameters) {
@@ -82,24 +86,30 @@ void GameServerManager::authorize(const std::string& network, const std::string&
     AppConfig::setSocialNetwork(network);
     AppConfig::setSocialUserID(_socialID);
     openSave();
-    sendRequestToSocialServer("auth", Json::object(), [this, network, done](const Json& response) {
-        _authorizedNetwork = network;
+    sendRequestToSocialServer("auth", Json::object(), [this, done, player = _player](const Json& response) {
+        if (player != _player)
+            return;
+        _authorizedNetwork = _network;
         done(response);
     });
 }
 
-// The save of a network may be that of another user, and the game may have ended before the server knew all
-// of it.
 void GameServerManager::openSave() {
     if (isGuest())
         return;
     Json save = getOfflineSave();
-    if (ObjectUtil::toText(save["social_id"]) != _socialID) {
-        if (!save["social_id"].is_null())
-            save = Json::object();
+    std::string owner = ObjectUtil::toText(save["social_id"]);
+    if (owner != _socialID) {
+        // Another user of the same network. Each finds their own save again.
+        auto nameOf = [&](const std::string& user) { return _network + "-" + md5(user); };
+        if (!owner.empty()) {
+            _saves.store(nameOf(owner), save);
+            save = _saves.loadSave(nameOf(_socialID));
+        }
         save["social_id"] = _socialID;
     }
-    if (save.value(LOST_CONNECTION, "0") == "2" || !list(save, UNSENT_LEVELS).empty())
+    // The game may have ended before the server knew all of it.
+    if (connectionOf(save) == "2" || !list(save, UNSENT_LEVELS).empty())
         save[LOST_CONNECTION] = "1";
     _saves.store(_network, std::move(save));
 }
@@ -219,6 +229,8 @@ void GameServerManager::takeAnswer(Json& response) {
             else
                 save[section] = *news;
         }
+    if (data.contains("time_life_recover"))
+        setNextLife(save, integer(data, "time_life_recover"));
     _saves.store(_network, std::move(save));
 }
 
@@ -310,7 +322,7 @@ void GameServerManager::tellSave() {
 
 bool GameServerManager::syncOnline() {
     Json save = getOfflineSave();
-    if (isGuest() || save.value(LOST_CONNECTION, "0") != "1" || !InternetChecker::isInternetAvailable())
+    if (isGuest() || connectionOf(save) != "1" || !InternetChecker::isInternetAvailable())
         return false;
     countLives(save);
     save[LOST_CONNECTION] = "2";
@@ -319,7 +331,7 @@ bool GameServerManager::syncOnline() {
         if (player != _player)
             return;
         Json save = getOfflineSave();
-        if (save.value(LOST_CONNECTION, "0") == "2") // nothing was played offline meanwhile
+        if (connectionOf(save) == "2") // nothing was played offline meanwhile
             save[LOST_CONNECTION] = answer ? "0" : "1";
         if (answer && answer->contains("data"))
             removeKnown(list(save, UNSENT_LEVELS), sent);

@@ -22,7 +22,7 @@ public:
     const MobileConfigVO& config() const { return _config; }
 
     // Logs in as a user of a network, or with "no" as a guest. The answer holds all that belongs to the
-    // player; without a connection it is the save.
+    // player; without a connection it is the save. It is dropped when somebody else logs in before it comes.
     void authorize(const std::string& network, const std::string& socialID, Done done);
     // Of the last login that has ended, "no" for a guest and empty before the first.
     const std::string& socialNetworkCodeAuthorized() const { return _authorizedNetwork; }

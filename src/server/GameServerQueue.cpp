@@ -35,10 +35,13 @@ void GameServerQueue::begin() {
 void GameServerQueue::post() {
     const Request& request = _requests.front();
     _requester.doNotGoOfflineOnNetwrorkError = true;
-    _requester.load(
-        {.http =
-             {.url = request.url, .post = true, .form = request.form, .body = {}, .headers = {}, .idleTimeout = _timeout},
-         .done = [this](const HttpAnswer& answer) { received(answer); }});
+    _requester.load({.http = {.url = request.url,
+                              .post = true,
+                              .form = request.form,
+                              .body = {},
+                              .headers = {},
+                              .idleTimeout = _timeout},
+                     .done = [this](const HttpAnswer& answer) { received(answer); }});
 }
 
 void GameServerQueue::received(const HttpAnswer& answer) {

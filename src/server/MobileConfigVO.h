@@ -11,8 +11,8 @@ struct MobileConfigVO {
     double requestTimeout = 10;       // seconds without a single byte
     bool isGameServerEncodeBase64 = false;
     bool isGameServerSymmetricEncodingEnabled = false; // allows scrambled requests
-    std::string requestKey;                           // the game's own part of the key that scrambles them
-    std::string saveSalt;                             // goes into the signature of every save
+    std::string requestKey;                            // the game's own part of the key that scrambles them
+    std::string saveSalt;                              // goes into the signature of every save
 
     static MobileConfigVO read(const Folder& install);
 };

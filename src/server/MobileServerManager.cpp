@@ -16,9 +16,6 @@ namespace {
 
 constexpr int MAX_LIVES = 5, MAX_SKILL_CHARGE = 270;
 
-// In a profile: the moment the next life is there, 0 while none is awaited.
-constexpr const char* NEXT_LIFE = "life_time";
-
 Json dataOf(const Json& save, std::initializer_list<const char*> sections) {
     Json data = Json::object();
     for (const char* section : sections)
@@ -27,31 +24,23 @@ Json dataOf(const Json& save, std::initializer_list<const char*> sections) {
     return {{"data", data}};
 }
 
-int64_t nextLife(const Json& profile) {
-    return JsonReader(profile, PROFILE).longInteger(NEXT_LIFE, int64_t{0});
-}
-
 bool hasInfiniteLives(const Json& profile) {
     return JsonReader(profile, PROFILE).longInteger("infinite_life_expires", int64_t{0}) > Timestamp::time();
 }
 
-void setNextLife(Json& save, int64_t moment) {
-    object(save, PROFILE)[NEXT_LIFE] = moment;
-    save["time_life_recover"] = moment == 0 ? 0 : moment - Timestamp::time();
-}
-
 // A life that was spent comes back with time.
 void startRefill(Json& save) {
-    Json& profile = object(save, PROFILE);
-    if (integer(profile, "life") < integer(profile, "max_life") && nextLife(profile) == 0)
-        setNextLife(save, Timestamp::time() + AppConfig::lifeRecover());
+    const Json& profile = object(save, PROFILE);
+    if (integer(profile, "life") < integer(profile, "max_life") && nextLife(save) == 0)
+        setNextLife(save, AppConfig::lifeRecover());
 }
 
 void addLife(Json& save) {
     Json& profile = object(save, PROFILE);
-    int maximum = integer(profile, "max_life"), lives = std::min(integer(profile, "life") + 1, maximum);
-    profile["life"] = lives;
-    if (lives == maximum)
+    int lives = integer(profile, "life"), maximum = integer(profile, "max_life");
+    if (lives < maximum)
+        profile["life"] = ++lives;
+    if (lives >= maximum)
         setNextLife(save, 0);
 }
 
@@ -105,7 +94,9 @@ Json endLevel(const Json& parameters, Json& save) {
 MobileServerManager::MobileServerManager(MobileConfigVO config) : GameServerManager(std::move(config)) {
     answerOffline("auth", [](const Json&, Json& save) {
         startRefill(save); // a life may have gone with a level that never ended
-        return Json{{"data", save}};
+        Json data = save;
+        data["time"] = Timestamp::time();
+        return Json{{"data", data}};
     });
     answerOffline("auth/getprofile", [](const Json&, Json& save) {
         return dataOf(save, {PROFILE, "time_life_recover"});
@@ -141,21 +132,20 @@ Json MobileServerManager::emulate(const std::string& method, const Json& paramet
 }
 
 void MobileServerManager::countLives(Json& save) {
-    const int64_t now = Timestamp::time(), recover = AppConfig::lifeRecover();
-    save["time"] = now;
-    Json& profile = object(save, PROFILE);
-    int64_t next = nextLife(profile);
+    const int64_t next = nextLife(save);
     if (next == 0)
         return;
-    next = std::min(next, now + recover); // the device's clock was set back
+    const int recover = AppConfig::lifeRecover();
+    int64_t left = std::min<int64_t>(next - Timestamp::time(), recover); // the device's clock was set back
+    Json& profile = object(save, PROFILE);
     int lives = integer(profile, "life"), maximum = integer(profile, "max_life");
-    if (next <= now) {
-        int64_t back = 1 + (now - next) / recover;
+    if (left <= 0) {
+        int64_t back = 1 - left / recover;
         lives = static_cast<int>(std::min<int64_t>(lives + back, std::max(lives, maximum)));
-        next += back * recover;
+        left += back * recover;
         profile["life"] = lives;
     }
-    setNextLife(save, lives < maximum ? next : 0);
+    setNextLife(save, lives < maximum ? static_cast<int>(left) : 0);
 }
 
 void MobileServerManager::onNewOfflineSaveCreated(Json& save) {

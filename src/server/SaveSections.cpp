@@ -2,6 +2,7 @@
 
 #include "core/Log.h"
 #include "core/ObjectUtil.h"
+#include "server/Timestamp.h"
 
 #include <nlohmann/json.hpp>
 
@@ -10,6 +11,7 @@ namespace saveSections {
 namespace {
 
 constexpr const char* LOG = "saveSections";
+constexpr const char* NEXT_LIFE = "life_time"; // in a profile: the moment it is there, or 0
 
 // Whole numbers that aren't negative.
 void checkNumbers(const JsonReader& section, std::initializer_list<const char*> keys) {
@@ -94,6 +96,16 @@ int integer(const Json& section, std::string_view key) {
     return ObjectUtil::toInteger(ObjectUtil::getValueByKeys(section, {key}));
 }
 
+void setNextLife(Json& save, int seconds) {
+    object(save, PROFILE)[NEXT_LIFE] = seconds == 0 ? 0 : Timestamp::time() + seconds;
+    save["time_life_recover"] = seconds;
+}
+
+int64_t nextLife(const Json& save) {
+    return JsonReader(ObjectUtil::getValueByKeys(save, {PROFILE}), PROFILE)
+        .longInteger(NEXT_LIFE, int64_t{0});
+}
+
 void addLevels(Json& levels, const Json& others) {
     std::map<int, size_t> places;
     for (size_t place = 0; place < levels.size(); ++place)
@@ -120,10 +132,17 @@ void removeKnown(Json& levels, const Json& known) {
 }
 
 Json merged(const Json& ours, const Json& theirs) {
-    bool isTheirsFurther = isFurther(theirs, ours);
-    Json save = isTheirsFurther ? theirs : ours;
-    addLevels(list(save, USER_LEVELS),
-              ObjectUtil::getValueByKeys(isTheirsFurther ? ours : theirs, {USER_LEVELS}));
+    Json save = ours;
+    Json& levels = list(save, USER_LEVELS);
+    const Json& theirLevels = ObjectUtil::getValueByKeys(theirs, {USER_LEVELS});
+    if (isFurther(theirs, ours)) {
+        for (auto& [key, section] : theirs.items())
+            if (key == PROFILE)
+                object(save, PROFILE).update(section); // it may lack something
+            else if (key != USER_LEVELS)
+                save[key] = section;
+    }
+    addLevels(levels, theirLevels);
     return save;
 }
 

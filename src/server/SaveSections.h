@@ -19,6 +19,10 @@ Json& object(Json& save, std::string_view key);
 Json& list(Json& save, std::string_view key);
 int integer(const Json& section, std::string_view key);
 
+// The next life comes in so many seconds; 0: none is awaited. The save remembers the moment.
+void setNextLife(Json& save, int seconds);
+int64_t nextLife(const Json& save);
+
 // Records {level, score, stars}: each level once, with its better score.
 void addLevels(Json& levels, const Json& others);
 // Takes away those that `known` holds with a score as good.

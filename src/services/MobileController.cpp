@@ -1,6 +1,7 @@
 #include "services/MobileController.h"
 
 #include "core/SystemManager.h"
+#include "framework/LanguageManager.h"
 #include "framework/SpinnerManager.h"
 #include "platform/Machine.h"
 #include "platform/Stage.h"
@@ -20,6 +21,8 @@ MobileController::MobileController(SystemManager& systemManager)
     _mobile.gameServerManager().onLongWait() = [this](const std::string& method, bool isWaiting) {
         longWait(method, isWaiting);
     };
+    if (LanguageManager* texts = systemManager.languageManager())
+        _listeners.push_back(texts->on(LanguageManager::LANGUAGE_UPDATE, [this] { tellOfRefusedSave(); }));
     // The phone may end a game that is out of sight without another word.
     if (Stage* stage = systemManager.stage())
         _listeners.push_back(stage->on(Stage::DEACTIVATED, [] {
@@ -42,6 +45,18 @@ void MobileController::authorized(const Json& data) {
     for (const auto& function : std::exchange(_waiting, {}))
         function();
     dispatch(Mobile::MOBILE_AUTHORIZED, data);
+    tellOfRefusedSave();
+}
+
+// As soon as there are words for it.
+void MobileController::tellOfRefusedSave() {
+    OfflineGameModel& saves = _mobile.gameServerManager().offlineGameModel();
+    LanguageManager* texts = _systemManager.languageManager();
+    if (!saves.refused() || !texts || !texts->hasTranslation(saves.refused()->textKey))
+        return;
+    Machine::current().phone.alert(
+        {.title = texts->get("error_text"), .text = texts->get(saves.refused()->textKey)});
+    saves.playerWasTold();
 }
 
 void MobileController::whenReady(std::function<void()> function) {

@@ -28,6 +28,7 @@ public:
 
 private:
     void authorized(const Json& data);
+    void tellOfRefusedSave();
     void longWait(const std::string& method, bool isWaiting);
 
     SystemManager& _systemManager;

@@ -76,14 +76,16 @@ TEST_F(GameServerTest, AnOldListOfLevelsTakesNoWinAway) {
     EXPECT_EQ(save()["profile"]["level"], 6);
     EXPECT_EQ(levelsOf(remote.player), "4:900 5:1000");
 
-    // What it has heard of is its own to decide, and so is another player's list.
+    // What it has heard of is its own to decide, and another player has a save of their own.
     remote.player["user_levels"] = Json::array();
     ask("level/gettop", {{"id", 1}});
     EXPECT_EQ(levelsOf(save()), "");
+    unplug();
     win(8);
-    remote.player["user_levels"] = {{{"level", 1}, {"score", 1}}};
     authorize("fb", "boris");
-    EXPECT_EQ(levelsOf(save()), "1:1");
+    EXPECT_EQ(levelsOf(save()), "");
+    authorize("fb", "anna");
+    EXPECT_EQ(levelsOf(save()), "8:1000");
 }
 
 TEST_F(GameServerTest, TwoSavesOfAGuestBecomeOne) {

@@ -1,5 +1,6 @@
 #include "services/MobileController.h"
 
+#include "framework/LanguageManager.h"
 #include "framework/TestFramework.h"
 #include "player/PlayerController.h"
 #include "server/MobileServerManager.h"
@@ -45,6 +46,26 @@ TEST_F(MobileControllerTest, AGuestIsLetInWithTheSaveOfLastTime) {
     // Whatever changes the save reaches the player.
     controller().mobile().gameServerManager().saveOfflineSave({{"profile", {{"level", 3}, {"coins", 40}}}});
     EXPECT_EQ(me().coins(), 40);
+}
+
+TEST_F(MobileControllerTest, ThePlayerIsToldOfADamagedSaveOnceThereAreWords) {
+    std::vector<std::string> told;
+    machine.phone.setAlerts([&](const Alert& alert) {
+        told.push_back(alert.text);
+        return 0;
+    });
+    machine.storage.write("offline/no.json", "{");
+    controller().initialize();
+    stage.wait(0.2);
+    EXPECT_TRUE(told.empty());
+
+    AppConfig::initialize({{"lang_list", "en"}}, Json::object());
+    Pack texts = addPack("Translate", "{}");
+    texts->addObject("en", {{"save_lost_text", "It is damaged."}});
+    systemManager.languageManager()->loadLanguages(&*texts, nullptr);
+    systemManager.languageManager()->setCurrentLanguageCode("en");
+    stage.wait(0.2);
+    EXPECT_EQ(told, std::vector<std::string>{"It is damaged."});
 }
 
 TEST_F(MobileControllerTest, ALoginThatCannotSucceedSaysSoAndTheGuestPlaysOn) {
