@@ -8,6 +8,7 @@
 #include "platform/Machine.h"
 #include "platform/Stage.h"
 #include "platform/Texture.h"
+#include "resource/ResourceManager.h"
 
 #include <benchmark/benchmark.h>
 #include <malloc.h>
