@@ -2,6 +2,7 @@
 
 #include "framework/AudioManager.h"
 #include "framework/DialogManager.h"
+#include "framework/ResizeManager.h"
 #include "framework/SoundType.h"
 #include "framework/ZButton.h"
 #include "game/GameController.h"
@@ -61,11 +62,25 @@ void PlainOutOfMoves::assignView() {
          {"BottomBg", "PanelAskMoves", "Prefail_2", "Prefail_3", "SocialBtn", "BtnBuy3.IconCoin"})
         if (hasPart(name))
             part(name).setVisible(false);
-    part("BtnBuy3").setVisible(!getController<GameController>()->isAskedFriend);
+    part("BtnBuy3.txt").setX((part("BtnBuy3").ownBounds().width - text("BtnBuy3.txt").boxWidth()) / 2);
     attach<ZButton>("BtnBuy3").click([this] {
         _isAccepted = true;
         hide();
     });
+}
+
+// More moves can be had once for each attempt.
+void PlainOutOfMoves::callShowStart() {
+    if (getController<GameController>()->isAskedFriend)
+        hide(true);
+    else
+        PlainDialog::callShowStart();
+}
+
+void PlainOutOfMoves::centerDialog() {
+    PlainDialog::centerDialog();
+    const Rect sheet = part("SheetTall").bounds(viewObject()->parent());
+    viewObject()->setX(viewObject()->x() + resizeManager()->stageWidth() / 2.0f - sheet.center().x);
 }
 
 void PlainOutOfMoves::updateTexts() {
@@ -77,7 +92,7 @@ void PlainOutOfMoves::updateTexts() {
 
 void PlainOutOfMoves::onHideComplete() {
     GameController& game = *getController<GameController>();
-    if (_isAccepted) { // once for each attempt
+    if (_isAccepted) {
         game.isAskedFriend = true;
         game.addGameCount(5);
     } else {

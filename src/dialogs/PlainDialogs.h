@@ -41,6 +41,8 @@ public:
 private:
     void assignView() override;
     void updateTexts() override;
+    void callShowStart() override;
+    void centerDialog() override;
     void onHideComplete() override;
 };
 

@@ -21,6 +21,7 @@ void Shade::fade(bool isShown, double seconds) {
     Clock& clock = SystemManager::getInstance()->clock();
     clock.removeWithTarget(this);
     setAlpha(1);
+    setTouchable(isShown); // the player needn't wait until it has gone
     setVisible(isShown || seconds > 0);
     if (seconds <= 0)
         return;

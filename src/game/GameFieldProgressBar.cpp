@@ -52,7 +52,7 @@ void GameFieldProgressBar::showScore() {
     const double stars = starsOf(_score.currentScore());
     setFillingPercentage(stars);
     for (int star = 0; star < MAX_STARS; ++star)
-        part(MARKERS[star]).setAlpha(stars > star ? 1 : 0.5f);
+        part(MARKERS[star]).setAlpha(stars >= star + 1 ? 1 : 0.5f);
 }
 
 void GameFieldProgressBar::changeViewToScore() {

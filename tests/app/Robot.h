@@ -12,6 +12,7 @@
 #include "framework/DialogManager.h"
 #include "framework/ScreenManager.h"
 #include "game/GameController.h"
+#include "game/GameDialogs.h"
 #include "game/GameScreen.h"
 #include "game/LevelsModel.h"
 #include "match3/turn/TQSwapWaitMatchCommand.h"
@@ -84,13 +85,22 @@ public:
         stage.wait(0.1);
     }
 
-    // Until the level is won, lost or told to end.
+    bool canMove() {
+        const auto* waiting = system().getController<TQSwapGamePlayController>()->swapCommand();
+        return waiting && !waiting->isSwapping();
+    }
+
+    void turn(int width, int height) {
+        stage->resizeWindow(width, height);
+        stage.wait(0.5);
+    }
+
+    // Until the level is won or lost, or for so many moves.
     void play(int moves = 1000) {
-        auto& machine = *system().getController<TQSwapGamePlayController>();
         for (; moves > 0; --moves) {
             until("a move can be made",
-                  [&] { return machine.swapCommand() || dialogs().currentDialog() || !level(); });
-            if (!machine.swapCommand())
+                  [&] { return isResting() && (canMove() || dialogs().currentDialog() || !level()); });
+            if (!canMove())
                 return;
             const auto swap = level()->board()->model().availableCombinationSwap;
             if (!swap)

@@ -29,3 +29,63 @@ TEST(Robot, WinsTheFirstLevelsAndFindsItsStarsAfterAKill) {
         stars -= level.stars;
     EXPECT_EQ(stars, 0);
 }
+
+TEST(Robot, LosesPlaysAgainTurnsThePhoneAndLeaves) {
+    TemporaryFolder folder;
+    Robot robot(folder.path);
+    auto board = [&]() -> GameFieldModel& { return robot.level()->board()->model(); };
+    robot.press("BtnPlay");
+    robot.until("the level is there", [&] { return robot.level() && robot.isResting(); });
+    board().setCount(2);
+    robot.play();
+    robot.until("the moves are used up", [&] { return robot.sees<OutOfMoves>(); });
+    robot.look("out_of_moves");
+    robot.press("BtnBuy3");
+    robot.play();
+    robot.until("the level is lost", [&] { return robot.sees<Defeat>(); });
+    robot.look("defeat");
+
+    robot.press("BtnReplay");
+    robot.until("it begins anew", [&] { return robot.isResting() && !robot.dialogs().currentDialog(); });
+    EXPECT_EQ(board().count(), board().startCount());
+    EXPECT_EQ(board().objectives()[0]->currentCount(), 0);
+    robot.play(3);
+    robot.until("the turn is over", [&] { return robot.canMove(); });
+    const int collected = board().objectives()[0]->currentCount();
+    robot.turn(768, 1024);
+    robot.until("the phone is turned", [&] { return robot.isResting() && robot.canMove(); });
+    robot.look("turned");
+    EXPECT_EQ(board().count(), board().startCount() - 3);
+    EXPECT_EQ(board().objectives()[0]->currentCount(), collected);
+
+    robot.press("BtnSettings");
+    robot.look("settings");
+    robot.press("BtnExit");
+    robot.until("it is asked whether to leave", [&] { return robot.sees<LeaveLevel>(); });
+    robot.look("leave");
+    robot.press("BtnBack");
+    robot.play(1);
+    EXPECT_EQ(board().count(), board().startCount() - 4);
+    robot.press("BtnSettings");
+    robot.press("BtnExit");
+    robot.press("BtnCheck");
+    robot.until("the lobby is there", [&] { return !robot.level() && robot.isResting(); });
+    robot.look("lobby_turned");
+    EXPECT_TRUE(robot.levels().passedLevelVOVec().empty());
+}
+
+// Pictures of a large level in other windows than those above.
+TEST(Robot, SeesEveryWindow) {
+    for (const Point size : {Point{1280, 720}, Point{720, 1280}}) {
+        TemporaryFolder folder;
+        Robot robot(folder.path, int(size.x), int(size.y));
+        const std::string window = "_" + std::to_string(int(size.x));
+        robot.look("lobby" + window);
+        robot.system().getController<GameController>()->startGame(11);
+        robot.until("the level is there",
+                    [&] { return robot.level() && robot.canMove() && robot.isResting(); });
+        robot.play(4);
+        robot.until("the turn is over", [&] { return robot.canMove(); });
+        robot.look("level" + window);
+    }
+}
