@@ -19,13 +19,16 @@
 #include "hud/Curtain.h"
 #include "hud/GameButtons.h"
 #include "hud/SystemDialogs.h"
+#include "lobby/FbConnectDialog.h"
 #include "lobby/PlainLobby.h"
+#include "lobby/StartScreen.h"
 #include "match3/turn/TQSwapGamePlayController.h"
 #include "platform/Machine.h"
 #include "platform/Stage.h"
 #include "player/PlayerController.h"
 #include "resource/LevelsManager.h"
 #include "resource/ResourceManager.h"
+#include "server/CacheService.h"
 #include "server/MobileServerManager.h"
 #include "services/BackKey.h"
 #include "services/MobileController.h"
@@ -62,6 +65,8 @@ Main::Main(Stage& stage, int level) : _level(level), _systemManager(stage.clock(
 void Main::registerServices() {
     auto manager = std::make_shared<MobileServerManager>(MobileConfigVO::read(Machine::current().install));
     _systemManager.registerController(std::make_shared<ServerConnection>(std::move(manager)));
+    _systemManager.registerController(
+        std::make_shared<CacheService>(*_systemManager.getController<ServerConnection>()));
     _systemManager.registerController(std::make_shared<BackKey>(_systemManager));
     _systemManager.registerController(std::make_shared<PlayerController>(_systemManager));
     _systemManager.registerController(std::make_shared<MobileController>(_systemManager));
@@ -73,6 +78,7 @@ void Main::registerServices() {
 
 void Main::bindDialogs() {
     ScreenManager& screens = *_systemManager.screenManager();
+    screens.bind<StartScreen>();
     screens.bind<GameScreen>();
     screens.bind<PlainLobby>();
     DialogManager& dialogs = *_systemManager.dialogManager();
@@ -83,6 +89,7 @@ void Main::bindDialogs() {
     dialogs.bind<ExitGameDialog>();
     dialogs.bind<PermissionDialog>();
     dialogs.bind<DuplicateGameStartedDialog>();
+    dialogs.bind<FbConnectDialog>();
     dialogs.bind<PlainVictory>();
     dialogs.bind<PlainDefeat>();
     dialogs.bind<PlainOutOfMoves>();
@@ -105,5 +112,5 @@ void Main::startApplication() {
         dispatch(APPLICATION_READY);
     }));
     if (!_level || !_systemManager.getController<GameController>()->startGame(_level))
-        _systemManager.screenManager()->show(Lobby{});
+        _systemManager.screenManager()->show(Start{});
 }

@@ -6,9 +6,9 @@
 #include "framework/SoundType.h"
 #include "game/GameController.h"
 #include "game/LevelsModel.h"
+#include "hud/Puppet.h"
 #include "hud/SystemDialogs.h"
 #include "platform/Image.h"
-#include "platform/Skeleton.h"
 #include "platform/Text.h"
 
 std::vector<std::string> PlainLobby::additionalPackNames() {
@@ -37,16 +37,11 @@ void PlainLobby::assignView() {
 }
 
 void PlainLobby::showCat() {
-    SkeletonFactory puppets;
-    const Json* moves = assetManager()->getObject("AnimPers_1_skeleton");
-    puppets.addData("cat", moves ? SkeletonData::fromJson(*moves, "AnimPers_1_skeleton.json") : nullptr);
-    puppets.addAtlas("cat", assetManager()->getTextureAtlas("AnimPersAndSkill_1"));
-    if (!(_cat = puppets.build("AnimPers_1")))
+    if (!(_cat = makePuppet(*assetManager(), "AnimPersAndSkill_1", "AnimPers_1")))
         return;
     container("ContainerCat").add(_cat->display());
     _cat->display()->setScale(0.9f);
     _cat->play(getController<GameController>()->isLastLevelWon() ? "happy" : "idle");
-    Armature::sharedClock().add(_cat);
 }
 
 void PlainLobby::unassignView() {

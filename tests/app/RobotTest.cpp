@@ -1,11 +1,14 @@
 #include "app/Robot.h"
 
+#include "game/GameDialogs.h"
+
 TEST(Robot, WinsTheFirstLevelsAndFindsItsStarsAfterAKill) {
     TemporaryFolder folder, copy;
     int stars = 0;
     {
         Robot robot(folder.path);
-        robot.look("lobby");
+        robot.stage.wait(2.5); // the curtain opens
+        robot.look("start");
         robot.press("BtnPlay");
         for (int level = 1; level <= 3; ++level) {
             robot.until("the level is there", [&] { return robot.level() && robot.isResting(); });
@@ -24,6 +27,11 @@ TEST(Robot, WinsTheFirstLevelsAndFindsItsStarsAfterAKill) {
                               std::filesystem::copy_options::recursive);
     }
     Robot robot(copy.path);
+    robot.look("start_after_kill");
+    robot.press("BtnPlay");
+    robot.until("the lobby is there",
+                [&] { return robot.screens().currentScreen()->request().type() == TypeKey::of<Lobby>(); });
+    robot.stage.wait(2.5);
     robot.look("lobby_after_kill");
     for (const LevelInfoVO& level : robot.levels().passedLevelVOVec())
         stars -= level.stars;

@@ -1,0 +1,18 @@
+// Invites a guest to connect with Facebook, and closes by itself once that is done.
+#pragma once
+
+#include "framework/Dialog.h"
+
+struct FbConnect {};
+
+class FbConnectDialog : public DialogFor<FbConnect> {
+public:
+    FbConnectDialog() { setViewClassName("PopupsPack_2.PopupFbConnect"); }
+
+private:
+    std::vector<std::string> additionalPackNames() override {
+        return {"CommonElements", "CommonElementsBox"};
+    }
+    void assignView() override;
+    void updateTexts() override;
+};
