@@ -2,6 +2,7 @@
 
 #include "core/AppConfig.h"
 #include "core/Log.h"
+#include "core/ObjectUtil.h"
 #include "platform/Machine.h"
 #include "server/SaveSections.h"
 #include "server/Timestamp.h"
@@ -59,7 +60,7 @@ void keepCharges(const Json& levelEnd, Json& save) {
                              counts = split(request.text("count", ""));
     for (size_t index = 0; index < std::min(skills.size(), counts.size()); ++index)
         object(save, "color_skills")[skills[index]] =
-            std::clamp(std::atoi(counts[index].c_str()), 0, MAX_SKILL_CHARGE);
+            std::clamp(ObjectUtil::toInteger(counts[index]), 0, MAX_SKILL_CHARGE);
 }
 
 Json startLevel(const Json&, Json& save) {

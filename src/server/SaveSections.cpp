@@ -13,18 +13,19 @@ namespace {
 constexpr const char* LOG = "saveSections";
 constexpr const char* NEXT_LIFE = "life_time"; // in a profile: the moment it is there, or 0
 
-// Whole numbers that aren't negative.
-void checkNumbers(const JsonReader& section, std::initializer_list<const char*> keys) {
+// Moments, and seconds between them.
+void checkTimes(const JsonReader& section, std::initializer_list<const char*> keys) {
+    constexpr int64_t LAST = 100'000'000'000; // more than three thousand years
     for (const char* key : keys)
-        if (section.longInteger(key, int64_t{0}) < 0)
-            section.refuse(key, "0 or more");
+        if (int64_t time = section.longInteger(key, int64_t{0}); time < 0 || time > LAST)
+            section.refuse(key, "a time");
 }
 
 void checkProfile(const JsonReader& profile) {
     for (const char* key : {"level", "coins", "life", "max_life", "reserved_life", "paid", "vip_type"})
         if (profile.integer(key, 0) < 0)
             profile.refuse(key, "0 or more");
-    checkNumbers(profile, {"register", "vip_expires", "infinite_life_expires", "last_visit"});
+    checkTimes(profile, {"register", "vip_expires", "infinite_life_expires", "last_visit"});
 }
 
 void checkCounts(const JsonReader& counts) {
@@ -47,8 +48,8 @@ bool isRight(const Json& data, const std::string& key, std::string_view source) 
         checkCounts(document.object(key));
     } else if (key == "heroes" || key == "user_boosters" || key == "open_chests") {
         document.list(key);
-    } else if (key == "time" || key == "time_life_recover") {
-        checkNumbers(document, {key.c_str()});
+    } else if (key == "time" || key == "time_life_recover" || key == "infinite_life_expires") {
+        checkTimes(document, {key.c_str()});
     }
     if (!document.ok())
         Log::error(LOG, "refused:", document.problem());

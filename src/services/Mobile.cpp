@@ -51,6 +51,8 @@ void Mobile::authorize() {
 }
 
 bool Mobile::socialLogIn(const std::string& network) {
+    if (_socialManager.isSocOfflineAndNoInitializing() || network == _socialManager.socialNetwork())
+        return false;
     dispatch(SOCIAL_CONNECT_BEGIN);
     if (network != SocialNetwork::NO && !_socialManager.isSocOffline() &&
         !InternetChecker::isInternetAvailable()) {

@@ -1,12 +1,14 @@
 #include "services/MobileController.h"
 
 #include "core/SystemManager.h"
+#include "framework/DialogManager.h"
 #include "framework/LanguageManager.h"
 #include "framework/SpinnerManager.h"
 #include "platform/Machine.h"
 #include "platform/Stage.h"
 #include "player/PlayerController.h"
 #include "server/ServerConnection.h"
+#include "services/SlowOperation.h"
 
 #include <nlohmann/json.hpp>
 
@@ -18,6 +20,11 @@ MobileController::MobileController(SystemManager& systemManager)
         _mobile.on(Mobile::MOBILE_AUTHORIZED, [this](const Json& data) { authorized(data); }));
     _listeners.push_back(_mobile.gameServerManager().on(
         GameServerManager::SAVE_UPDATED, [this](const Json& save) { _server.dispatchSections(save); }));
+    if (auto* waits = systemManager.internetConnectionManager()) {
+        waits->setInspector(WaitAction::SOCIALCONNECT,
+                            std::make_shared<SocialConnection>(systemManager, _mobile));
+        _listeners.push_back(_mobile.on(Mobile::SOCIAL_CONNECT_BEGIN, [this] { waitForLogin(); }));
+    }
     _mobile.gameServerManager().onLongWait() = [this](const std::string& method, bool isWaiting) {
         longWait(method, isWaiting);
     };
@@ -73,6 +80,17 @@ void MobileController::startOffline() {
 
 Json MobileController::getUserModelObject() {
     return _mobile.gameServerManager().getOfflineSave();
+}
+
+void MobileController::waitForLogin() {
+    _loginListener = _systemManager.internetConnectionManager()->wait(
+        WaitAction::SOCIALCONNECT,
+        [this](WaitStatus status) {
+            _loginListener.stop();
+            if (status != WaitStatus::DONE)
+                _systemManager.dialogManager()->showConnectionErrorDialogFacebook();
+        },
+        _alive.guard([this] { _mobile.socialManager().giveUp(); }));
 }
 
 void MobileController::longWait(const std::string& method, bool isWaiting) {

@@ -29,6 +29,7 @@ public:
 private:
     void authorized(const Json& data);
     void tellOfRefusedSave();
+    void waitForLogin(); // and tell the player when it fails
     void longWait(const std::string& method, bool isWaiting);
 
     SystemManager& _systemManager;
@@ -37,4 +38,6 @@ private:
     bool _isReady = false, _hasSpinner = false;
     std::vector<std::function<void()>> _waiting;
     std::vector<Listener> _listeners;
+    Listener _loginListener;
+    Alive _alive;
 };

@@ -20,3 +20,10 @@ bool SocialManager::changeNetwork(const std::string& network) {
     }));
     return true;
 }
+
+void SocialManager::giveUp() {
+    if (!std::exchange(_isBusy, false))
+        return;
+    _alive.reset();
+    dispatch(NOT_INITIALIZED);
+}

@@ -122,6 +122,8 @@ TEST_F(GameServerTest, AServerThatLiesChangesNothing) {
              R"({"data": {"user_levels": {"level": 3}}})",
              R"({"data": {"user_levels": [{"level": 4, "score": 1}, 5]}})",
              R"({"data": {"time": "noon"}})",
+             R"({"data": {"time": 9000000000000000000}})",
+             R"({"data": {"time": 1e300, "infinite_life_expires": 1e300}})",
              R"({"data": {"color_skills": [1], "heroes": "all", "time_life_recover": null}})",
          }) {
         remote.lie = lie;

@@ -68,7 +68,7 @@ TEST_F(MobileControllerTest, ThePlayerIsToldOfADamagedSaveOnceThereAreWords) {
     EXPECT_EQ(told, std::vector<std::string>{"It is damaged."});
 }
 
-TEST_F(MobileControllerTest, ALoginThatCannotSucceedSaysSoAndTheGuestPlaysOn) {
+TEST_F(MobileControllerTest, ALoginThatFailsSaysSoAndTheGuestPlaysOn) {
     controller().initialize();
     stage.wait(0.2);
     std::string story;
@@ -76,12 +76,20 @@ TEST_F(MobileControllerTest, ALoginThatCannotSucceedSaysSoAndTheGuestPlaysOn) {
     Listener begun = mobile.on(Mobile::SOCIAL_CONNECT_BEGIN, [&] { story += "begun "; });
     Listener failed = mobile.on(SocialManager::NOT_INITIALIZED, [&] { story += "failed "; });
     Listener offline = mobile.on(Mobile::SOCIAL_CONNECT_ERROR, [&] { story += "offline "; });
+    dialogs().bind<Shown<ConnectionError, true>>();
+    addPack("Box", R"({"name": "Box", "c": [{"name": "box"}]})");
+
     EXPECT_TRUE(mobile.socialLogIn("fb"));
-    EXPECT_FALSE(mobile.socialLogIn("fb"));
-    stage.wait(0.1);
+    EXPECT_FALSE(mobile.socialLogIn("fb")); // one at a time
+    stage.wait(1);
+    EXPECT_TRUE(dialogs().checkShowing<ConnectionError>());
+    dialogs().hide<ConnectionError>(true);
+
     InternetChecker::goOfflineOnNetworkError();
     EXPECT_FALSE(mobile.socialLogIn("fb"));
-    EXPECT_EQ(story, "begun begun failed begun offline ");
+    stage.wait(1);
+    EXPECT_TRUE(dialogs().checkShowing<ConnectionError>());
+    EXPECT_EQ(story, "begun failed begun offline ");
     EXPECT_TRUE(mobile.socialManager().isNoSocialNetwork());
 }
 
