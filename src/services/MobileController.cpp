@@ -7,6 +7,7 @@
 #include "platform/Machine.h"
 #include "platform/Stage.h"
 #include "player/PlayerController.h"
+#include "server/CacheService.h"
 #include "server/ServerConnection.h"
 #include "services/SlowOperation.h"
 
@@ -45,6 +46,8 @@ void MobileController::initialize() {
 void MobileController::authorized(const Json& data) {
     auto& players = *_systemManager.getController<PlayerController>();
     players.mePlayerModel().setSocialID(_mobile.gameServerManager().socialID());
+    if (auto* cache = _systemManager.getController<CacheService>())
+        cache->clear(); // it may have been somebody else's
     _server.dispatchSections(data.empty() ? getUserModelObject() : data);
     players.dispatch(PlayerController::AUTH_COMPLETE);
 
