@@ -76,15 +76,17 @@ TEST(Report, ShowsAllPlayersOfALevelInOneLine) {
     FieldEditorVO level;
     level.id = 7;
     level.count = 20;
+    level.scoreTargets = {100, 200, 12000};
     std::vector<GameResult> results(4);
-    results[0] = {.end = GameResult::WON, .movesLeft = 3, .score = 12345};
-    results[1] = {.end = GameResult::LOST, .score = 900};
+    results[0] = {.end = GameResult::WON, .shuffles = 2, .movesLeft = 3, .score = 12345};
+    results[1] = {.end = GameResult::LOST, .score = 12900};
     results[2] = results[3] = {.end = GameResult::NO_MOVES};
     const Report report({Player::CARELESS, Player::CLEVER}, false);
     const std::string line = report.line(level, results);
     EXPECT_THAT(line, testing::StartsWith("    7    20   █████ "));
-    EXPECT_THAT(line, testing::HasSubstr(" 50%   3 (3–3)     12,345 (900–12,345) "));
-    EXPECT_THAT(line, testing::EndsWith(" 0%               0 (0–0)\n"));
+    EXPECT_THAT(line, testing::HasSubstr(" 50%   3 (3–3)     100%  12,900 (12,345–12,900) "));
+    EXPECT_THAT(line, testing::HasSubstr(" 0%  "));
+    EXPECT_THAT(line, testing::EndsWith(" 50 shuffles in 100 games 50% end without a move\n"));
 }
 
 TEST(BoardCheck, SeesWhatIsWrong) {
@@ -126,7 +128,8 @@ TEST(BoardCheck, SeesWhatIsWrong) {
         LevelPlay play(std::make_shared<FieldEditorVO>(level), 3);
         one.harm(play.board());
         EXPECT_THAT(findBrokenRule(play), testing::HasSubstr(one.rule));
-        if (!*one.rule)
+        if (!*one.rule) {
             EXPECT_EQ(findBrokenRule(play), "");
+        }
     }
 }

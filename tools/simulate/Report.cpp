@@ -7,13 +7,14 @@ static constexpr int LEVEL_WIDTH = 14;
 static constexpr int BAR_WIDTH = 10;
 static constexpr int SHARE_WIDTH = 8;
 static constexpr int LEFT_WIDTH = 12;
+static constexpr int STARS_WIDTH = 6;
 static constexpr int SCORE_WIDTH = 24;
 
 // 12,345
 std::string withCommas(int number) {
     std::string text = std::to_string(number);
     for (int place = static_cast<int>(text.size()) - 3; place > 0; place -= 3)
-        text.insert(place, ",");
+        text.insert(place, 1, ',');
     return text;
 }
 
@@ -50,14 +51,34 @@ static std::string spreadOf(std::vector<int> values) {
     return at(0.5) + " (" + at(0.05) + "–" + at(0.95) + ")";
 }
 
+static std::string toPercent(double share) {
+    return std::to_string(static_cast<int>(share * 100 + 0.5)) + "%";
+}
+
+// Whether players run out of things to do.
+static std::string describeDeadEnds(std::span<const GameResult> results) {
+    constexpr double OFTEN = 0.1;
+    const auto games = static_cast<double>(results.size());
+    double shuffles = 0;
+    for (const GameResult& result : results)
+        shuffles += result.shuffles;
+    const auto stuck = std::ranges::count(results, GameResult::NO_MOVES, &GameResult::end);
+    std::string text;
+    if (shuffles > OFTEN * games)
+        text += std::to_string(static_cast<int>(shuffles * 100 / games + 0.5)) + " shuffles in 100 games ";
+    if (stuck > 0)
+        text += toPercent(static_cast<double>(stuck) / games) + " end without a move";
+    return text;
+}
+
 std::string Report::head() const {
     std::string names = padded("", LEVEL_WIDTH);
     std::string columns = padded("level moves", LEVEL_WIDTH);
     for (const Player player : _players) {
         names += padded(PLAYER_NAMES[static_cast<int>(player)],
-                        BAR_WIDTH + SHARE_WIDTH + LEFT_WIDTH + SCORE_WIDTH);
+                        BAR_WIDTH + SHARE_WIDTH + LEFT_WIDTH + STARS_WIDTH + SCORE_WIDTH);
         columns += padded("wins", BAR_WIDTH + SHARE_WIDTH) + padded("moves left", LEFT_WIDTH) +
-                   padded("score", SCORE_WIDTH);
+                   padded("★★★", STARS_WIDTH) + padded("score", SCORE_WIDTH);
     }
     return endLine(names) + endLine(columns);
 }
@@ -68,24 +89,28 @@ std::string Report::line(const FieldEditorVO& level, std::span<const GameResult>
     text = padded(text, LEVEL_WIDTH);
     const size_t games = results.size() / _players.size();
     for (size_t i = 0; i < _players.size(); ++i)
-        text += describe(results.subspan(i * games, games));
-    return endLine(text);
+        text += describe(level, results.subspan(i * games, games));
+    return endLine(text + describeDeadEnds(results));
 }
 
-std::string Report::describe(std::span<const GameResult> results) const {
+std::string Report::describe(const FieldEditorVO& level, std::span<const GameResult> results) const {
     std::vector<int> scores;
+    int best = 0; // wins with three stars
     std::vector<int> left;
     for (const GameResult& result : results) {
         scores.push_back(result.score);
-        if (result.end == GameResult::WON)
-            left.push_back(result.movesLeft);
+        if (result.end != GameResult::WON)
+            continue;
+        left.push_back(result.movesLeft);
+        best += level.scoreTargets.size() == 3 && result.score >= level.scoreTargets.back() ? 1 : 0;
     }
     const double won = static_cast<double>(left.size()) / static_cast<double>(results.size());
     // Red where hardly anybody wins, green where hardly anybody loses.
     const char* color = won < 0.2 ? "\033[31m" : won > 0.9 ? "\033[32m" : "\033[33m";
     const std::string bar = padded(barOf(won), BAR_WIDTH);
-    const std::string share = std::to_string(static_cast<int>(won * 100 + 0.5)) + "%";
+    const std::string share = toPercent(won);
+    const std::string stars = left.empty() ? "" : toPercent(best / static_cast<double>(left.size()));
     return (_isColored ? color + bar + "\033[0m" : bar) + padded(share, 5, true) +
-           padded("", SHARE_WIDTH - 5) + padded(spreadOf(left), LEFT_WIDTH) +
+           padded("", SHARE_WIDTH - 5) + padded(spreadOf(left), LEFT_WIDTH) + padded(stars, STARS_WIDTH) +
            padded(spreadOf(scores), SCORE_WIDTH);
 }

@@ -22,7 +22,7 @@ public:
     std::string line(const FieldEditorVO& level, std::span<const GameResult> results) const;
 
 private:
-    std::string describe(std::span<const GameResult> results) const;
+    std::string describe(const FieldEditorVO& level, std::span<const GameResult> results) const;
 
     std::vector<Player> _players;
     bool _isColored;

@@ -42,6 +42,8 @@ GameResult playGame(const Game& game, const std::function<void(LevelPlay&, Move)
             return result;
         }
         const int count = board.count();
+        // A board that was just shuffled has no hint.
+        result.shuffles += board.availableCombination.empty() ? 1 : 0;
         const Move move = chooseMove(game.player, board, findMoves(board), random);
         if (watch)
             watch(play, move);

@@ -20,6 +20,7 @@ struct GameResult {
 
     End end = NOT_PLAYED;
     int turns = 0;
+    int shuffles = 0;  // because no move was left
     int movesLeft = 0; // when it was won
     int score = 0;
     int process = 0; // that plays it

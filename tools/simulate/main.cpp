@@ -92,7 +92,11 @@ std::vector<std::shared_ptr<const FieldEditorVO>> readLevels(const Options& opti
     LevelCatalogue catalogue;
     for (const std::string& file : files) {
         std::ifstream stream(file);
-        catalogue.read(std::string(std::istreambuf_iterator<char>(stream), {}));
+        std::string text(std::istreambuf_iterator<char>(stream), {});
+        // A file may hold a single level.
+        if (text.starts_with('{'))
+            text = "[" + text + "]";
+        catalogue.read(std::move(text));
     }
     std::vector<std::shared_ptr<const FieldEditorVO>> levels;
     for (const int id : catalogue.ids()) {
