@@ -95,6 +95,8 @@ void PlainOutOfMoves::onHideComplete() {
     if (_isAccepted) {
         game.isAskedFriend = true;
         game.addGameCount(5);
+    } else if (game.isGameWasLostByTimerOfBomb()) {
+        game.explodeAvailableBombs();
     } else {
         dialogManager()->show(Defeat{arguments().level});
     }

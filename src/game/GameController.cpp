@@ -9,6 +9,7 @@
 #include "game/LevelsModel.h"
 #include "match3/board/TimerBombModel.h"
 #include "player/PlayerController.h"
+#include "server/CacheService.h"
 #include "server/GameServerManager.h"
 
 #include <nlohmann/json.hpp>
@@ -30,18 +31,18 @@ GameFieldModel* GameController::sessionBoard() const {
     return levels().gameSessionFieldModel().get();
 }
 
-int GameController::playerLevel() const {
-    return _systemManager.getController<PlayerController>()->mePlayerModel().level();
+MePlayerModel& GameController::player() const {
+    return _systemManager.getController<PlayerController>()->mePlayerModel();
 }
 
 int GameController::currentLevel() const {
-    return sessionBoard() ? sessionBoard()->id() : playerLevel();
+    return sessionBoard() ? sessionBoard()->id() : player().level();
 }
 
 // Before anything was played in this run, it is the level that the player has come to.
 const LevelPlayedInfoVO& GameController::lastLevelPlayedInfoVO() {
     if (_lastLevelPlayed.level == 0)
-        _lastLevelPlayed.level = playerLevel();
+        _lastLevelPlayed.level = player().level();
     return _lastLevelPlayed;
 }
 
@@ -101,6 +102,8 @@ void GameController::gameWin(int points, int stars) {
     cancelPendingStart();
     levels().setPassedLevelVOVec(Json::array({progress}));
     levels().resetLevelReplayAmount(level);
+    if (auto* cache = _systemManager.getController<CacheService>())
+        cache->updateTopScore(level, false, points, player().socialID());
     const Victory victory{level, points, stars, sessionBoard()->checkIsBossLevel()};
     _gameModel.endGame(
         {level, points, stars, true},

@@ -7,6 +7,7 @@
 
 class GameFieldModel;
 class LevelsModel;
+class MePlayerModel;
 class TQSwapGamePlayController;
 struct Victory;
 
@@ -57,7 +58,7 @@ private:
     void cancelPendingStart();
     void whenScreenIsThere(std::function<void()> function);
     LevelsModel& levels() const;
-    int playerLevel() const;
+    MePlayerModel& player() const;
     GameFieldModel* sessionBoard() const; // none while no level is played
 
     SystemManager& _systemManager;

@@ -12,6 +12,7 @@
 #include "game/UICounterPanel.h"
 #include "platform/Image.h"
 #include "platform/Stage.h"
+#include "player/PlayerController.h"
 #include "services/BackKey.h"
 
 #include <nlohmann/json.hpp>
@@ -63,11 +64,21 @@ void GameScreen::assignView() {
         }));
 }
 
+// Friends help a player who can't get past a level.
+static void addHelp(GameFieldModel& board) {
+    constexpr int ADD_MOVES = 3, ADD_TIME = 15;
+    const MePlayerModel& player =
+        SystemManager::getInstance()->getController<PlayerController>()->mePlayerModel();
+    if (player.jammedHelp == 1 && player.level() == board.id())
+        board.setCount(board.count() + (board.levelType() == LevelType::TIME ? ADD_TIME : ADD_MOVES));
+}
+
 void GameScreen::createGameField() {
     auto model = getModel<LevelsModel>()->generateGameSessionModel(arguments().level);
     if (!model)
         return;
     Log::info(LOG, "Current play level :", model->id());
+    addHelp(*model);
     _board = std::make_unique<GameBoard>(model, *getController<TQSwapGamePlayController>(),
                                          *getController<GameScoreController>());
     _boardListeners.clear();

@@ -183,9 +183,13 @@ std::vector<FoundLevel> findAllLevels(std::string_view text) {
 bool LevelCatalogue::read(std::string text) {
     const std::string& kept = _texts.emplace_back(std::move(text));
     try {
-        for (const FoundLevel& level : findAllLevels(kept))
-            if (_entries.try_emplace(level.id, Entry{level.text, nullptr}).second)
+        for (const FoundLevel& level : findAllLevels(kept)) {
+            auto [known, isNew] = _entries.try_emplace(level.id);
+            if (isNew)
                 _ids.push_back(level.id);
+            if (!known->second.wasRead)
+                known->second.text = level.text;
+        }
         return true;
     } catch (const NoJson& error) {
         report("level file: no JSON at byte " + std::to_string(error.byte));

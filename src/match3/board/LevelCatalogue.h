@@ -15,8 +15,9 @@ public:
     // Levels of a secret branch are numbered by their place: branch times this, and on from 1.
     static constexpr int MIN_LEVEL = 10000;
 
-    // Takes a level file: a list of levels, or an object with "levels" and "additionalLevels". What was there
-    // before stays, and wins where two levels have one id. False, and a line in the log, for any other text.
+    // Takes a level file: a list of levels, or an object with "levels" and "additionalLevels". Of two levels
+    // with one id the later one counts, unless the first was asked for already. False, and a line in the log,
+    // for any other text.
     bool read(std::string text);
 
     // None for an id that no level has, and for a wrong level, which the log names once.

@@ -1,0 +1,101 @@
+#include "game/GameDialogs.h"
+#include "game/GameScreen.h"
+#include "game/TestGame.h"
+
+namespace {
+
+template <class Shown> struct PlainScreen : ScreenFor<Shown> {
+    PlainScreen() { this->setViewClassName("Plain"); }
+};
+
+struct Event : IEventLocationModel {
+    bool isInEventLocation() const override { return isInside; }
+    void startLevel(int level, ServerConnection::Callback) override {
+        told += "start " + std::to_string(level) + " ";
+    }
+    void endLevel(const LevelEnd& end, ServerConnection::Callback) override {
+        told += (end.isComplete ? "win " : "loss ") + std::to_string(end.level) + " ";
+    }
+    bool isInside = false;
+    std::string told;
+};
+
+struct GameControllerTest : testing::Test, TestGame {
+    GameControllerTest() {
+        plain = addPack("Plain", R"({"w": 100, "h": 100, "c": []})");
+        screens().bind<PlainScreen<PlayLevel>>();
+        screens().bind<PlainScreen<Lobby>>();
+        systemManager.registerModel<IEventLocationModel>(event);
+        readLevels({level(1), level(2)});
+        server->authorize("no", "", [](const Json&) {});
+        server->requests.clear();
+    }
+
+    void start(int level) {
+        ASSERT_TRUE(game().startGame(level));
+        levels().generateGameSessionModel(level); // as the game screen does
+        stage.wait(0.5);
+    }
+
+    // "start 1 end 1:0" and so on, each request once.
+    std::string told() {
+        std::string told;
+        for (auto& [method, parameters] : std::exchange(server->requests, {}))
+            told += method.substr(6) + " " + parameters["id"].dump() +
+                    (parameters.contains("complete") ? ":" + parameters["complete"].dump() : "") + " ";
+        return told;
+    }
+
+    Pack plain;
+    std::shared_ptr<Event> event = std::make_shared<Event>();
+};
+
+}
+
+TEST_F(GameControllerTest, TellsTheServerEachStartAndEachEndInTheirOrder) {
+    EXPECT_TRUE(game().isLastLevelWon());
+    EXPECT_FALSE(game().startGame(3));
+    start(1);
+    EXPECT_EQ(told(), "start 1 ");
+    game().restartGame();
+    EXPECT_EQ(told(), "end 1:0 start 1 ");
+    game().exitGame();
+    EXPECT_EQ(told(), "end 1:0 ");
+    EXPECT_EQ(levels().getLevelReplayAmount(1), 2);
+    EXPECT_FALSE(game().isLastLevelWon());
+    stage.wait(0.5);
+    levels().clearGameSessionModel();
+    game().exitGame(); // nothing runs any more
+    EXPECT_EQ(told(), "");
+}
+
+TEST_F(GameControllerTest, AWinOpensTheNextLevelAndTellsTheMap) {
+    Json answer;
+    Listener listener = game().on(GameController::UPDATE_MAP, [&](const Json& data) { answer = data; });
+    for (int unlocked : {2, 0}) {
+        start(1);
+        game().gameWin(250, 2);
+        EXPECT_EQ(levels().unlockLevel, unlocked);
+        stage.wait(0.5);
+        EXPECT_TRUE(screens().currentScreen()->request().type() == TypeKey::of<Lobby>());
+        EXPECT_EQ(answer["user_level"], Json::parse(R"([{"level": 1, "score": 250, "stars": 2}])"));
+    }
+    EXPECT_EQ(told(), "start 1 end 1:1 start 1 end 1:1 ");
+    EXPECT_EQ(systemManager.getController<PlayerController>()->mePlayerModel().level(), 2);
+    EXPECT_EQ(levels().getLevelReplayAmount(1), 0);
+}
+
+TEST_F(GameControllerTest, LevelsOfAnEventAreToldToTheEvent) {
+    event->isInside = true;
+    start(2);
+    game().restartGame();
+    EXPECT_EQ(event->told, "start 2 loss 2 start 2 ");
+    EXPECT_EQ(told(), "");
+    event->isInside = false; // from now on unfinished levels count
+    game().restartGame();
+    game().exitGame();
+    EXPECT_EQ(game().loseCount(), 2);
+    event->isInside = true;
+    game().restartGame();
+    EXPECT_EQ(game().loseCount(), 0);
+}
