@@ -1,12 +1,12 @@
 // What the display tree costs the processor.
+#include "Measures.h"
 #include "platform/Gpu.h"
 #include "platform/Image.h"
 #include "platform/Stage.h"
 
 #include <benchmark/benchmark.h>
-#include <epoxy/gl.h>
 
-static int64_t allocations = 0;
+int64_t allocations = 0;
 
 void* operator new(size_t size) {
     allocations++;
@@ -39,29 +39,6 @@ std::vector<std::shared_ptr<Texture>> regions() {
         regions.push_back(Texture::region(atlas, {float(i % 4 * 64), float(i / 4 * 64), 64, 64}));
     return regions;
 }
-
-// The graphics driver draws in software here, which would hide what is ours. Without it only the buffers are
-// filled.
-class DriverIdle {
-public:
-    explicit DriverIdle(bool idle) {
-        if (!idle)
-            return;
-        epoxy_glDrawElements = [](GLenum, GLsizei, GLenum, const void*) {};
-        epoxy_glClear = [](GLbitfield) {};
-        epoxy_glFlush = [] {};
-    }
-    ~DriverIdle() {
-        epoxy_glDrawElements = _draw;
-        epoxy_glClear = _clear;
-        epoxy_glFlush = _flush;
-    }
-
-private:
-    decltype(epoxy_glDrawElements) _draw = epoxy_glDrawElements;
-    decltype(epoxy_glClear) _clear = epoxy_glClear;
-    decltype(epoxy_glFlush) _flush = epoxy_glFlush;
-};
 
 struct Body {
     float x, y, turn, scale;

@@ -90,8 +90,11 @@ public:
 
     Point middle(CellPosition cell) const { return place->toGlobal(view->getCellCenterPoint(cell)); }
 
-    // Pictures of the board and what is around it, so many seconds in all, row by row.
+    // Pictures of the board and what is around it, so many seconds in all, row by row. They take their time,
+    // so that only FILMS=1 makes them; otherwise the seconds just pass.
     void film(const std::string& name, double seconds, int pictures = 16, int columns = 4) {
+        if (!std::getenv("FILMS"))
+            return stage.wait(seconds);
         const float size = 480;
         const Rect board = view->cellsGroundLayer().bounds(&*stage);
         const float side = std::min(std::max(board.width, board.height) * 1.1f, SIZE);

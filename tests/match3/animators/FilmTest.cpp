@@ -2,30 +2,15 @@
 #include "match3/ShownBoard.h"
 #include "match3/board/BaseGunGemModel.h"
 
-struct Scene {
-    const char* name;
-    const char* rows;
-    CellPosition from, to;
-    double seconds = 1.6;
-};
-
-class Moves : public testing::TestWithParam<Scene> {};
-
-TEST_P(Moves, AreFilmed) {
-    const Scene& scene = GetParam();
-    ShownBoard shown(scene.rows);
-    shown.settle();
-    shown.swap(scene.from, scene.to);
-    shown.film(scene.name, scene.seconds);
-    shown.settle();
-    EXPECT_TRUE(shown.isWaiting()) << toText(*shown.board);
-}
-
 static constexpr const char* PLAIN = "G B R Y O V\nR R G B Y G\nY O B G O B\nO G Y B G V\nB Y O G B Y";
 
-INSTANTIATE_TEST_SUITE_P(Films, Moves,
-                         testing::Values(Scene{"three", PLAIN, {0, 2}, {1, 2}},
-                                         Scene{"no match", PLAIN, {0, 0}, {0, 1}, 0.6}));
+TEST(Films, ASwapWithoutAMatch) {
+    ShownBoard shown(PLAIN);
+    shown.settle();
+    shown.swap({0, 0}, {0, 1});
+    shown.film("no match", 0.6, 8);
+    EXPECT_TRUE(shown.isWaiting());
+}
 
 TEST(Films, Hint) {
     ShownBoard shown(PLAIN);

@@ -1,0 +1,77 @@
+// A board in full cascade: what a frame of it costs the processor, without the driver's own work.
+#include "Measures.h"
+#include "match3/animators/FieldActionsPlayer.h"
+#include "match3/board/TextBoard.h"
+#include "match3/turn/TQSwapGamePlayController.h"
+#include "match3/turn/TQSwapWaitMatchCommand.h"
+#include "platform/Stage.h"
+#include "platform/Texture.h"
+
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+#include <fstream>
+#include <iterator>
+
+static Bytes readWhole(const std::string& name) {
+    std::ifstream file(name, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+static std::shared_ptr<const BoardArt> loadArt() {
+    auto art = std::make_shared<BoardArt>();
+    for (const std::string pack : {"GameFieldPack", "AnimFieldElements", "AnimGravitation"}) {
+        const std::string file = "build/content/install/assets/AND_HD/" + pack + "/" + pack;
+        const Bytes xml = readWhole(file + ".xml");
+        art->add(Atlas::fromXml(Texture::fromBytes(readWhole(file + ".png"), file),
+                                {reinterpret_cast<const char*>(xml.data()), xml.size()}, pack));
+    }
+    return art;
+}
+
+// Bombs everywhere, and a new swap as soon as the board waits for one.
+static void fullCascade(benchmark::State& state) {
+    std::string rows;
+    for (int cell = 0; cell < 81; ++cell)
+        rows += std::string(1, "ROYGBV"[(cell % 9 + cell / 9 * 2) % 6]) + "-|+x@o  "[cell % 8] +
+                (cell % 9 == 8 ? "\n" : " ");
+    FieldEditorVO level = levelFromText(rows);
+    level.count = 1'000'000;
+    level.screens.front().objectives.push_back({.type = 0, .objectiveCount = 1'000'000});
+
+    const auto stage = Stage::open({.width = 1280, .height = 960, .offscreen = true});
+    std::shared_ptr<GameFieldModel> board = boardFromLevel(level);
+    board->addCellEntityModelGenerator();
+    const auto place = std::make_shared<Container>();
+    stage->add(place);
+    TQSwapGamePlayController controller(stage->clock());
+    TQGameFieldView view(place, board, loadArt(), stage->clock());
+    FieldActionsPlayer player(controller.fieldActions(), view);
+    view.resize({0, 0, 1280, 960});
+    controller.runGameSession(board, &view);
+    controller.startGame();
+    stage->step(1.0 / 60);
+    stage->render();
+
+    const DriverIdle idle(true);
+    const int64_t before = allocations;
+    int drawCalls = 0;
+    double longest = 0;
+    for (auto _ : state) {
+        const auto start = std::chrono::steady_clock::now();
+        if (TQSwapWaitMatchCommand* waiting = controller.swapCommand(); waiting && !waiting->isSwapping())
+            if (const auto move = board->availableCombinationSwap)
+                waiting->swap(*board->fieldUtils().getCellAt(move->first),
+                              *board->fieldUtils().getCellAt(move->second));
+        stage->step(1.0 / 60);
+        stage->render();
+        const std::chrono::duration<double, std::micro> passed = std::chrono::steady_clock::now() - start;
+        longest = std::max(longest, passed.count());
+        drawCalls = std::max(drawCalls, stage->drawCalls());
+    }
+    state.counters["allocations"] = double(allocations - before) / double(state.iterations());
+    state.counters["most draw calls"] = drawCalls;
+    state.counters["longest frame, us"] = longest;
+    controller.clearGameSession();
+}
+BENCHMARK(fullCascade)->Iterations(6000)->Unit(benchmark::kMicrosecond);
