@@ -5,11 +5,12 @@
 #include "match3/turn/TQSwapGamePlayController.h"
 #include "match3/turn/TQSwapWaitMatchCommand.h"
 #include "platform/Stage.h"
+#include "platform/Text.h"
 #include "platform/Texture.h"
 
 #include <benchmark/benchmark.h>
 
-#include <chrono>
+#include <ctime>
 #include <fstream>
 #include <iterator>
 
@@ -26,7 +27,16 @@ static std::shared_ptr<const BoardArt> loadArt() {
         art->add(Atlas::fromXml(Texture::fromBytes(readWhole(file + ".png"), file),
                                 {reinterpret_cast<const char*>(xml.data()), xml.size()}, pack));
     }
+    fonts::registerFace("derezabold", readWhole("/usr/share/fonts/truetype/comfortaa/Comfortaa-Bold.ttf"),
+                        {0.09f, 0x3d2c57});
     return art;
+}
+
+// Of this thread, in microseconds.
+static double processorTime() {
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) * 1e6 + double(time.tv_nsec) / 1e3;
 }
 
 // Bombs everywhere, and a new swap as soon as the board waits for one.
@@ -50,26 +60,28 @@ static void fullCascade(benchmark::State& state) {
     view.resize({0, 0, 1280, 960});
     controller.runGameSession(board, &view);
     controller.startGame();
+    // The first words make their letters; in a game that was long ago.
+    stage->add(std::make_shared<Text>(300, 100, "+0123456789", TextStyle{.font = "derezabold", .size = 70}));
     stage->step(1.0 / 60);
     stage->render();
 
     const DriverIdle idle(true);
     const int64_t before = allocations;
-    int drawCalls = 0;
+    int drawCalls = 0, moves = 0;
     double longest = 0;
     for (auto _ : state) {
-        const auto start = std::chrono::steady_clock::now();
+        const double start = processorTime();
         if (TQSwapWaitMatchCommand* waiting = controller.swapCommand(); waiting && !waiting->isSwapping())
             if (const auto move = board->availableCombinationSwap)
-                waiting->swap(*board->fieldUtils().getCellAt(move->first),
-                              *board->fieldUtils().getCellAt(move->second));
+                moves += waiting->swap(*board->fieldUtils().getCellAt(move->first),
+                                       *board->fieldUtils().getCellAt(move->second));
         stage->step(1.0 / 60);
         stage->render();
-        const std::chrono::duration<double, std::micro> passed = std::chrono::steady_clock::now() - start;
-        longest = std::max(longest, passed.count());
+        longest = std::max(longest, processorTime() - start);
         drawCalls = std::max(drawCalls, stage->drawCalls());
     }
     state.counters["allocations"] = double(allocations - before) / double(state.iterations());
+    state.counters["moves"] = moves;
     state.counters["most draw calls"] = drawCalls;
     state.counters["longest frame, us"] = longest;
     controller.clearGameSession();

@@ -3,6 +3,14 @@
 #include "core/Log.h"
 #include "platform/Image.h"
 
+void BoardArt::add(std::shared_ptr<Atlas> atlas) {
+    // Drawn once now, small as well, so that the first match need not wait for its pictures.
+    Image picture(atlas->picture());
+    picture.setScale(0.25f);
+    Canvas(1, 1).draw(picture);
+    _atlases.push_back(std::move(atlas));
+}
+
 bool BoardArt::has(std::string_view name) const {
     for (const auto& atlas : _atlases)
         if (atlas->texture(name))

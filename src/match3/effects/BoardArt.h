@@ -19,7 +19,7 @@ public:
     static constexpr float CELL = 128;
 
     // The first pack that has a picture gives it.
-    void add(std::shared_ptr<Atlas> atlas) { _atlases.push_back(std::move(atlas)); }
+    void add(std::shared_ptr<Atlas> atlas);
 
     bool has(std::string_view name) const;
     // A missing one is named in the log once and leaves a gap.
