@@ -1,116 +1,189 @@
 #include "app/Main.h"
 
+#include "app/PreloadPart.h"
+#include "app/Registrations.h"
+#include "app/StartHeader.h"
+#include "app/Version.h"
 #include "core/AppConfig.h"
 #include "core/Device.h"
 #include "core/FileUtil.h"
+#include "core/InternetChecker.h"
 #include "core/Log.h"
-#include "core/Preferences.h"
 #include "core/URLConfig.h"
-#include "dialogs/PlainDialogs.h"
-#include "framework/AudioManager.h"
-#include "framework/DialogManager.h"
-#include "framework/FontProvider.h"
+#include "framework/ImageLoader.h"
 #include "framework/LanguageManager.h"
 #include "framework/Managers.h"
 #include "framework/ScreenManager.h"
 #include "game/GameController.h"
-#include "game/GameScreen.h"
 #include "game/LevelsModel.h"
 #include "hud/Curtain.h"
-#include "hud/GameButtons.h"
-#include "hud/SystemDialogs.h"
-#include "lobby/FbConnectDialog.h"
-#include "lobby/PlainLobby.h"
 #include "lobby/StartScreen.h"
-#include "match3/turn/TQSwapGamePlayController.h"
 #include "platform/Machine.h"
 #include "platform/Stage.h"
-#include "player/PlayerController.h"
 #include "resource/LevelsManager.h"
 #include "resource/ResourceManager.h"
-#include "server/CacheService.h"
-#include "server/MobileServerManager.h"
-#include "services/BackKey.h"
 #include "services/MobileController.h"
 
 #include <nlohmann/json.hpp>
 
-Main::Main(Stage& stage, int level) : _level(level), _systemManager(stage.clock(), &stage) {
+int versionNumber(std::string_view version) {
+    constexpr int PART = 1000;
+    int number = 0, part = 0;
+    for (char sign : version) {
+        if (sign == '.')
+            number = (number + std::exchange(part, 0)) * PART;
+        else if (std::isdigit(static_cast<unsigned char>(sign)))
+            part = (part * 10 + sign - '0') % PART;
+    }
+    return number + part;
+}
+
+Main::Main(Stage& stage) : _stage(stage), _systemManager(stage.clock(), &stage) {
     FileUtil::addFileNamesToEncode({"branches_config.json", "chests_config.json", "hero_config.json",
                                     "mobile_shop.json", "resources_config.json", "levels.json",
                                     "locations.json"});
-    Device::initialize();
-    Preferences::initialize("sorvanith");
-    auto text = Machine::current().install.read("embedded/config.json");
-    AppConfig::initialize(parseJson(text.value_or(Bytes()), "embedded/config.json").value_or(Json::object()),
-                          {});
+    AppConfig::setVersion(Version::VERSION, Version::REVISION, Version::BUILD_TIMESTAMP);
+    Machine::current().phone.facts.appVersion = Version::VERSION;
+}
+
+Main::~Main() = default;
+
+void Main::startStep(const std::string& label) {
+    _systemManager.resourceManager()->dispatch(ResourceManager::START_STEP, label);
+}
+
+void Main::setVisible(bool visible) {
+    _systemManager.displayRoot()->setVisible(visible);
+}
+
+void Main::start() {
+    Log::log(LOG, "[START-STEP-1] Init Main");
+    logStartHeader();
+    Device::initialize(true);
+
+    Log::log(LOG, "[START-STEP-3] Create Managers");
     addManagers(_systemManager);
     _systemManager.initialize();
-    FontProvider::registerBitmapFonts();
-    FontProvider::registerEmbedFonts();
-    _systemManager.componentManager()->registerComponentType<ZButton, TQButton>();
-    registerServices();
-    bindDialogs();
-    _systemManager.lock();
+    // Beneath the preloader, and unseen until it leaves.
+    _stage.insert(_systemManager.displayRoot()->shared_from_this(), 0);
+    setVisible(false);
 
+    Log::log(LOG, "[START-STEP-4] Init Managers");
+    initializeManagers();
+    _systemManager.lock();
+    startStep("START-STEP-5/Start display framework");
+    preloadAndStart();
+}
+
+void Main::initializeManagers() {
     ResourceManager& resources = *_systemManager.resourceManager();
-    resources.mobileVersionPath = URLConfig::mobileVersionPath();
+    const bool isBase =
+        ObjectUtil::isTrue(Machine::current().store.group("loadingInfo").get("useBaseContent"));
+    resources.versionURL = isBase ? URLConfig::versionURLForBaseContent() : URLConfig::versionURL();
     resources.loadRootPathURL = URLConfig::loadRootPathURL();
-    _listeners.push_back(resources.on(ResourceManager::PRELOAD_COMPLETE, [this] { preloaded(); }));
-    resources.preloadAssetPackNameArray = {{"Levels"}, {"Translate"}};
+    registerEverything(_systemManager);
+    _systemManager.getController<MobileController>()->initialize();
+}
+
+void Main::preloadAndStart() {
+    Log::log(LOG, "[START-STEP-6] [Load resources]");
+    startStep("START-STEP-6/Load resources");
+    ResourceManager& resources = *_systemManager.resourceManager();
+    _loadListeners.push_back(resources.on(ResourceManager::UPDATE_RESOURCES_PROGRESS, [](double ratio) {
+        PreloadPart::setProgress(PreloadPart::RESOURCES, ratio);
+    }));
+    _loadListeners.push_back(resources.on(ResourceManager::PRELOAD_PROGRESS, [](double ratio) {
+        PreloadPart::setProgress(PreloadPart::ASSETS, ratio);
+    }));
+    _loadListeners.push_back(resources.on(ResourceManager::PRELOAD_COMPLETE, [this] { loadLanguages(); }));
+    Log::log(LOG, "[START-STEP-7] [Preload Assets]");
+    startStep("START-STEP-7/Preload Assets");
     resources.preload();
 }
 
-// Every service, each after those that it asks for.
-void Main::registerServices() {
-    auto manager = std::make_shared<MobileServerManager>(MobileConfigVO::read(Machine::current().install));
-    _systemManager.registerController(std::make_shared<ServerConnection>(std::move(manager)));
-    _systemManager.registerController(
-        std::make_shared<CacheService>(*_systemManager.getController<ServerConnection>()));
-    _systemManager.registerController(std::make_shared<BackKey>(_systemManager));
-    _systemManager.registerController(std::make_shared<PlayerController>(_systemManager));
-    _systemManager.registerController(std::make_shared<MobileController>(_systemManager));
-    _systemManager.registerModel(std::make_shared<LevelsModel>(_systemManager));
-    _systemManager.registerController(std::make_shared<GameScoreController>());
-    _systemManager.registerController(std::make_shared<TQSwapGamePlayController>(_systemManager.clock()));
-    _systemManager.registerController(std::make_shared<GameController>(_systemManager));
-}
-
-void Main::bindDialogs() {
-    ScreenManager& screens = *_systemManager.screenManager();
-    screens.bind<StartScreen>();
-    screens.bind<GameScreen>();
-    screens.bind<PlainLobby>();
-    DialogManager& dialogs = *_systemManager.dialogManager();
-    dialogs.bind<BetweenScreensMediator>();
-    dialogs.bind<ConnectionErrorDialog>();
-    dialogs.bind<DisconnectDialog>();
-    dialogs.bind<LoadOriginContentDialog>();
-    dialogs.bind<ExitGameDialog>();
-    dialogs.bind<PermissionDialog>();
-    dialogs.bind<DuplicateGameStartedDialog>();
-    dialogs.bind<FbConnectDialog>();
-    dialogs.bind<PlainVictory>();
-    dialogs.bind<PlainDefeat>();
-    dialogs.bind<PlainOutOfMoves>();
-    dialogs.bind<PlainExit>();
-}
-
-void Main::preloaded() {
-    Pack texts = _systemManager.resourceManager()->getAssetManagerByPackName("Translate");
+void Main::loadLanguages() {
+    Log::log(LOG, "[START-STEP-14] [Resource Loading Complete]");
+    startStep("START-STEP-14/Resource Loading Complete");
+    _loadListeners.clear();
+    Log::log(LOG, "[START-STEP-15] Load Languages");
+    startStep("START-STEP-15/Load Languages");
+    const Pack texts = _systemManager.resourceManager()->getAssetManagerByPackName("Translate");
     _systemManager.languageManager()->loadLanguages(texts.get(), _alive.guard([this] {
-        _systemManager.levelsManager()->loadLevels(_alive.guard([this] { startApplication(); }));
+        if (checkForceUpdateVersion())
+            loadLevels();
     }));
+}
+
+// False when the game stops here until it was updated.
+bool Main::checkForceUpdateVersion() {
+    const std::string required = AppConfig::requiredVersion();
+    const int ours = versionNumber(Version::VERSION);
+    Log::log(LOG, "(checkForceUpdateVersion) config.version:", required, ", app.version:", ours);
+    Phone& phone = Machine::current().phone;
+    if (std::atof(required.c_str()) < ours + 1.0 || !phone.supportsAlerts())
+        return true;
+    const LanguageManager& language = *_systemManager.languageManager();
+    phone.alert({.title = language.get("force_update_title"),
+                 .text = language.get("force_update_message"),
+                 .buttons = {language.get("force_update_button_ok")},
+                 .done = _alive.guard([this](int) {
+                     Machine::current().phone.openAddress(URLConfig::mobileAppInStoreURL());
+                     _stage.quit();
+                 })});
+    return false;
+}
+
+void Main::loadLevels() {
+    Log::log(LOG, "[START-STEP-16] Load Levels");
+    startStep("START-STEP-16/Load Levels");
+    PreloadPart::setProgress(PreloadPart::LANGUAGES, 1);
+    if (!InternetChecker::isInternetAvailable())
+        return startApplication();
+    _systemManager.levelsManager()->loadLevels(
+        [this] { startApplication(); },
+        [](double ratio) { PreloadPart::setProgress(PreloadPart::LEVELS, ratio); });
 }
 
 void Main::startApplication() {
+    Log::log(LOG, "[START-STEP-17] [Start Application] Show screen:", TypeKey::of<Start>());
+    startStep("START-STEP-17/Start Application");
+    _loadListeners.push_back(
+        _systemManager.resourceManager()->on(ResourceManager::LOAD_PROGRESS, [](double ratio) {
+            PreloadPart::setProgress(PreloadPart::DIALOGS, ratio);
+        }));
+    ScreenManager& screens = *_systemManager.screenManager();
+    _screenListener = screens.on(DialogConstants::SHOW_COMPLETE, [this] { applicationStarted(); });
+
     _systemManager.getModel<LevelsModel>()->readLevels();
-    _systemManager.getController<MobileController>()->initialize();
-    _listeners.push_back(_systemManager.screenManager()->on(DialogConstants::SHOW_COMPLETE, [this] {
-        _listeners.clear();
-        _systemManager.screenManager()->preScreenHolder = TypeKey::of<Curtain>();
-        dispatch(APPLICATION_READY);
+    cacheCatsFace();
+    _systemManager.getController<MobileController>()->startOffline();
+    // A developer may begin with a level.
+    const int level = std::atoi(AppConfig::launch("level").c_str());
+    if (level == 0 || !_systemManager.getController<GameController>()->startGame(level))
+        screens.show(Start{});
+}
+
+// Wherever a hero stands among friends.
+void Main::cacheCatsFace() {
+    const Pack heroes = _systemManager.resourceManager()->getAssetManagerByPackName("HeroSkins");
+    if (auto face = heroes->getTexture("ImageCatSkill1"))
+        ImageLoader::cacheTexture(face, "cat");
+}
+
+void Main::applicationStarted() {
+    constexpr double MEASURING_SECONDS = 30;
+    _loadListeners.clear();
+    _screenListener.stop();
+    Log::log(LOG, "[START-STEP-17] (LAST) Application Ready! (Screen show complete)");
+    startStep("START-STEP-17/(LAST) Application Ready");
+    _systemManager.screenManager()->preScreenHolder = TypeKey::of<Curtain>();
+    _isApplicationStarted = true;
+    _frameRate.emplace(_stage);
+    _stage.clock().call(MEASURING_SECONDS, _alive.guard([this] {
+        const int rate = _frameRate->fps();
+        _frameRate.reset();
+        dispatch(FRAME_RATE_MEASURED, rate);
     }));
-    if (!_level || !_systemManager.getController<GameController>()->startGame(_level))
-        _systemManager.screenManager()->show(Start{});
+    InternetChecker::goOfflineUntilGameLoaded(false);
+    dispatch(APPLICATION_READY);
 }

@@ -1,27 +1,46 @@
-// The game from its first frame on: creates every service, loads what all screens need and shows the first
-// one.
+// The game itself: starts the framework, brings the assets up to date, loads what every screen needs and
+// shows the first screen.
 #pragma once
 
+#include "app/FPSCounter.h"
 #include "core/SystemManager.h"
+
+#include <optional>
+#include <string>
 
 class Main : public EventDispatcher {
 public:
-    static constexpr const char* LOG = "main";
-    static constexpr Event<> APPLICATION_READY{"applicationReady"}; // the first screen is there
+    static constexpr const char* LOG = "framework.core.main";
+    static constexpr Event<> APPLICATION_READY{"applicationReady"};
+    static constexpr Event<int> FRAME_RATE_MEASURED{"frameRateMeasured"}; // half a minute later
 
-    // Starts this level at once, where there is one.
-    explicit Main(Stage& stage, int level = 0);
+    explicit Main(Stage& stage);
+    ~Main() override;
 
+    void start();
+    bool isApplicationStarted() const { return _isApplicationStarted; } // the first screen was shown
+    void setVisible(bool visible);
     SystemManager& systemManager() { return _systemManager; }
 
 private:
-    void registerServices();
-    void bindDialogs();
-    void preloaded();
+    void startStep(const std::string& label);
+    void initializeManagers();
+    void preloadAndStart();
+    void loadLanguages();
+    bool checkForceUpdateVersion();
+    void loadLevels();
     void startApplication();
+    void cacheCatsFace();
+    void applicationStarted();
 
-    int _level;
+    Stage& _stage;
     SystemManager _systemManager;
-    std::vector<Listener> _listeners;
+    std::vector<Listener> _loadListeners;
+    Listener _screenListener;
+    std::optional<FPSCounter> _frameRate;
+    bool _isApplicationStarted = false;
     Alive _alive;
 };
+
+// "1.26.5" is 1026005, so that versions can be compared.
+int versionNumber(std::string_view version);

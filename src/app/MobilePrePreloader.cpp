@@ -1,34 +1,45 @@
 #include "app/MobilePrePreloader.h"
 
+#include "app/EmbeddedImage.h"
+#include "app/MobilePreloader.h"
 #include "platform/Image.h"
+#include "platform/Machine.h"
 #include "platform/Stage.h"
 
-static std::shared_ptr<Image> embeddedImage(const Folder& install, const std::string& name) {
-    std::optional<Bytes> bytes = install.read("embedded/" + name);
-    std::shared_ptr<Texture> texture = bytes ? Texture::fromBytes(*bytes, name) : nullptr;
-    return texture ? std::make_shared<Image>(texture) : nullptr;
-}
+#include <nlohmann/json.hpp>
 
-MobilePrePreloader::MobilePrePreloader(Stage& stage, const Folder& install)
+MobilePrePreloader::MobilePrePreloader(Stage& stage, const Json& launchParameters)
     : _stage(stage),
-      _background(embeddedImage(install, "SplashBg.jpg")),
-      _logo(embeddedImage(install, "SplashLogo.png")) {
-    for (const std::shared_ptr<Image>& image : {_background, _logo})
-        if (image)
-            add(image);
+      _launchParameters(std::make_shared<Json>(launchParameters)),
+      _background(embeddedImage(Machine::current().install, "SplashBg.jpg")),
+      _logo(embeddedImage(Machine::current().install, "SplashLogo.png")) {
+    constexpr double SECONDS = 1;
+    add(_background);
+    add(_logo);
     layOut();
     _resizeListener = stage.on(Stage::RESIZED, [this] { layOut(); });
+    stage.clock().call(SECONDS, _alive.guard([this] { createPreloader(); }));
+}
+
+MobilePrePreloader::~MobilePrePreloader() = default;
+
+void MobilePrePreloader::createPreloader() {
+    _preloader = std::make_shared<MobilePreloader>(_stage, *_launchParameters, _background->texture(),
+                                                   _logo->texture());
+    _viewListener = _preloader->on(MobilePreloader::VIEW_ADDED, [this] {
+        _resizeListener.stop();
+        _background->removeFromParent();
+        _logo->removeFromParent();
+    });
+    add(_preloader);
+    _preloader->start();
 }
 
 void MobilePrePreloader::layOut() {
-    float width = _stage.stageWidth(), height = _stage.stageHeight();
-    if (_background) {
-        _background->setWidth(width);
-        _background->setHeight(height);
-    }
-    if (_logo) {
-        _logo->setScale(1);
-        _logo->setScale(width > height ? height / _logo->height() * 0.4f : width / _logo->width() * 0.9f);
-        _logo->setPosition({(width - _logo->width()) / 2, (height - _logo->height()) / 2});
-    }
+    const float width = _stage.stageWidth(), height = _stage.stageHeight();
+    _background->setWidth(width);
+    _background->setHeight(height);
+    _logo->setScale(1);
+    _logo->setScale(width > height ? height / _logo->height() * 0.4f : width / _logo->width() * 0.9f);
+    _logo->setPosition({(width - _logo->width()) / 2, (height - _logo->height()) / 2});
 }

@@ -1,9 +1,10 @@
 // Opens the stage and lets the play begin.
-//     theatre [LEVEL] [--offscreen] [--seconds N] [--size WIDTHxHEIGHT]
-#include "app/Main.h"
+//     theatre [LEVEL] [--offscreen] [--seconds N] [--size WIDTHxHEIGHT] [--log] [--set NAME=VALUE]...
+// What is set is what a phone would start the game with, such as language=de or config_url=http://...
 #include "app/MobilePrePreloader.h"
 #include "core/Log.h"
 #include "platform/Machine.h"
+#include "platform/Report.h"
 #include "platform/Stage.h"
 
 #include <cstdio>
@@ -11,11 +12,13 @@
 #include <cstring>
 #include <fstream>
 #include <iostream>
+#include <nlohmann/json.hpp>
 
 struct Options {
     StageSetup stage;
-    double seconds = 0; // then it ends; 0 is never
-    int level = 0;      // is played at once
+    double seconds = 0;                                      // then it ends; 0 is never
+    bool isLogShown = std::getenv("THEATRE_LOG") != nullptr; // all of it, not only what went wrong
+    Json launchParameters = Json::object();
 };
 
 static Options readOptions(int count, char** words) {
@@ -29,8 +32,16 @@ static Options readOptions(int count, char** words) {
             options.seconds = std::atof(words[++i]);
         else if (!std::strcmp(words[i], "--size") && i + 1 < count)
             std::sscanf(words[++i], "%dx%d", &options.stage.width, &options.stage.height);
-        else
-            options.level = std::atoi(words[i]);
+        else if (!std::strcmp(words[i], "--log"))
+            options.isLogShown = true;
+        else if (!std::strcmp(words[i], "--set") && i + 1 < count) {
+            std::string_view pair = words[++i];
+            size_t equals = std::min(pair.find('='), pair.size());
+            options.launchParameters[std::string(pair.substr(0, equals))] =
+                pair.substr(std::min(equals + 1, pair.size()));
+        } else {
+            options.launchParameters["level"] = words[i];
+        }
     }
     return options;
 }
@@ -65,13 +76,14 @@ int main(int count, char** words) {
     std::shared_ptr<Stage> stage = openStage(options.stage);
     if (!stage)
         return 1;
-    if (std::getenv("THEATRE_LOG"))
-        Log::onTrace = [](const std::string& line) { std::cerr << line << "\n"; };
     Machine machine(stage->clock(), INSTALL_FOLDER, desktopStorage("paper-theatre"));
-    auto preloader = std::make_shared<MobilePrePreloader>(*stage, machine.install);
-    Main game(*stage, options.level);
-    stage->add(preloader);
-    Listener ready = game.on(Main::APPLICATION_READY, [&] { preloader->removeFromParent(true); });
+    setReporter([](const std::string& line) { Log::error("platform", line); });
+    Log::onTrace = [isAll = options.isLogShown](const std::string& line) {
+        if (isAll || line.starts_with("[ERROR]") || line.starts_with("[FATAL"))
+            std::cerr << line << '\n';
+    };
+    auto game = std::make_shared<MobilePrePreloader>(*stage, options.launchParameters);
+    stage->add(game);
 
     if (options.stage.offscreen)
         stage->clock().repeat(1, [&] { keepPicture(*stage); });
@@ -81,5 +93,5 @@ int main(int count, char** words) {
     }
     if (options.stage.offscreen)
         keepPicture(*stage);
-    return 0;
+    stage->remove(game.get()); // it ends before the machine
 }

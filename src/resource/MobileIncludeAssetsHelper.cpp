@@ -95,6 +95,7 @@ void MobileIncludeAssetsHelper::copied(bool success) {
         if (_record)
             _pending.swapIn(*_record);
         loadingInfo().set("isFirstLoad", false);
+        loadingInfo().set("dontUseFirstLoadAgain", true); // also where the player's first save comes later
         loadingInfo().set(VERSION, label(_record));
         loadingInfo().flush();
     } else {

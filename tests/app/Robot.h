@@ -7,7 +7,8 @@
 //     robot.look("victory");
 #pragma once
 
-#include "app/Main.h"
+#include "app/MobilePrePreloader.h"
+#include "app/PreloadPart.h"
 #include "core/TestCore.h"
 #include "framework/DialogManager.h"
 #include "framework/ScreenManager.h"
@@ -21,6 +22,8 @@
 #include "server/Timestamp.h"
 #include "tools/StageForTests.h"
 
+#include <nlohmann/json.hpp>
+
 class Robot : TestCore {
 public:
     // What the game stores stays in `folder`.
@@ -31,17 +34,19 @@ public:
         MobileBackloadAssetsUpdater::reset();
         Timestamp::reset();
         stage->clock().add({&clock, [](Animated*) {}});
-        game.emplace(*stage);
+        PreloadPart::reset();
+        stage->add(game = std::make_shared<MobilePrePreloader>(*stage, Json::object()));
+        until("the game has started", [this] { return logged.has("[PRELOAD-STEP-12]") && isResting(); });
         levels().random = Random(1);
-        until("the game has started", [this] { return screens().currentScreen() && isResting(); });
     }
 
     ~Robot() {
+        stage->remove(game.get());
         game.reset();
         MobileBackloadAssetsUpdater::reset();
     }
 
-    SystemManager& system() { return game->systemManager(); }
+    SystemManager& system() { return *SystemManager::getInstance(); }
     ScreenManager& screens() { return *system().screenManager(); }
     DialogManager& dialogs() { return *system().dialogManager(); }
     LevelsModel& levels() { return *system().getModel<LevelsModel>(); }
@@ -145,5 +150,5 @@ private:
         return view.cellsGroundLayer().toGlobal(view.getCellCenterPoint(cell));
     }
 
-    std::optional<Main> game;
+    std::shared_ptr<MobilePrePreloader> game;
 };

@@ -1,0 +1,10 @@
+#include "app/EmbeddedImage.h"
+
+#include "platform/Files.h"
+#include "platform/Image.h"
+
+std::shared_ptr<Image> embeddedImage(const Folder& install, const std::string& name) {
+    std::optional<Bytes> bytes = install.read("embedded/" + name);
+    std::shared_ptr<Texture> texture = bytes ? Texture::fromBytes(*bytes, name) : nullptr;
+    return std::make_shared<Image>(texture ? texture : Texture::fromBitmap(Bitmap(1, 1)));
+}

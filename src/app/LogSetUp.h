@@ -1,0 +1,4 @@
+// Which channels of the log are written, and from which priority up.
+#pragma once
+
+void setUpLog();

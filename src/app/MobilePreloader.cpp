@@ -1,0 +1,275 @@
+#include "app/MobilePreloader.h"
+
+#include "app/LogSetUp.h"
+#include "app/Main.h"
+#include "app/PreloadPart.h"
+#include "app/PreloaderView.h"
+#include "core/AppConfig.h"
+#include "core/ConfigEnterPointLoader.h"
+#include "core/Device.h"
+#include "core/InternetChecker.h"
+#include "core/Log.h"
+#include "core/URLConfig.h"
+#include "core/URLUtil.h"
+#include "platform/Machine.h"
+#include "platform/Stage.h"
+#include "resource/AssetFile.h"
+
+#include <nlohmann/json.hpp>
+
+namespace {
+
+constexpr double UPDATE_PERCENT_INTERVAL = 0.15, DISPLAY_PERCENT_INTERVAL = 0.017;
+
+std::string launched(const Json& parameters, std::string_view name) {
+    return ObjectUtil::toText(ObjectUtil::getValueByKeys(parameters, {name}));
+}
+
+// Where the game's servers are is no part of the program.
+Json settings() {
+    constexpr const char* FILE = "embedded/settings.json";
+    auto content = Machine::current().install.read(FILE);
+    return content ? parseJson(*content, FILE).value_or(Json::object()) : Json::object();
+}
+
+// A host and perhaps a port, and nothing that would lead elsewhere.
+bool isHost(std::string_view text) {
+    return !text.empty() && text.find_first_not_of("abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ"
+                                                   "0123456789.-:") == std::string_view::npos;
+}
+
+}
+
+MobilePreloader::MobilePreloader(Stage& stage, const Json& launchParameters,
+                                 std::shared_ptr<Texture> background, std::shared_ptr<Texture> logo)
+    : _stage(stage),
+      _launchParameters(std::make_shared<Json>(launchParameters)),
+      _background(std::move(background)),
+      _logo(std::move(logo)),
+      _hints(stage.clock()) {
+    setUpLog();
+}
+
+MobilePreloader::~MobilePreloader() = default;
+
+void MobilePreloader::start() {
+    Log::log(LOG, "[PRELOAD-STEP-2] Init Preloader");
+    _stage.setFrameRate(60);
+    _stage.setKeepAwake(true);
+    Device::initialize(true);
+    PreloadPart::createOrUpdate(PreloadPart::PRELOADER, 10);
+    _frameListener = _stage.on(Stage::FRAME, [this] { onFrame(); });
+    _resizeListener = _stage.on(Stage::RESIZED, [this] {
+        if (_view)
+            _view->onResize();
+    });
+    _keyListener = _stage.on(
+        Stage::KEY_DOWN,
+        [this](const Key& key) {
+            constexpr int BACKSPACE = 8;
+            if (_isGameReady && (key.back || (key.control && key.code == BACKSPACE))) {
+                _stage.stopEvent();
+                _stage.quit();
+            }
+        },
+        1);
+    loadEnterPoints();
+}
+
+// ---- The configuration
+
+void MobilePreloader::loadEnterPoints() {
+    Log::log(LOG, "[PRELOAD-STEP-2.5] Load Config-json's Enter point");
+    const Json known = settings();
+    const auto points = JsonReader(known, "settings.json").texts("config_enter_points");
+    if (points.empty())
+        return loadConfig("");
+    _enterPoints = std::make_unique<ConfigEnterPointLoader>(points);
+    _enterPoints->load([this] {
+        Log::log(LOG,
+                 "[PRELOAD-STEP-2.6] Config-json's Enter point is loaded, url =", _enterPoints->configURL());
+        loadConfig(_enterPoints->configURL());
+    });
+}
+
+std::string MobilePreloader::configAddress(const std::string& host) const {
+    if (!isHost(host))
+        return launched(*_launchParameters, "config_url");
+    const Json known = settings();
+    const std::string scheme = JsonReader(known, "settings.json").text("config_scheme", "https");
+    return scheme + "://" + host + "/server-rc/public/mobile.php?_url=/core/config/get/&ver=rc";
+}
+
+void MobilePreloader::loadConfig(const std::string& host) {
+    constexpr double LOCAL_TIMEOUT = 5;
+    Log::log(LOG, "[PRELOAD-STEP-3] Load Config-json");
+    const std::string embedded = Machine::current().install.readText("embedded/config.json").value_or("{}");
+    const std::string given = launched(*_launchParameters, "PRELOADER_CONFIG");
+    const std::string url = configAddress(host);
+    if (!given.empty() || url.empty())
+        return configLoaded(given.empty() ? embedded : given);
+    // A refusal must not take the place of the good configuration that is stored.
+    _config.checkFileCallback = [this](ByteView config) { return isAccepted(config); };
+    _config.loadAndUpdate(
+        URLUtil::forceCacheFor(url), "config.json",
+        [this](const URLUpdater::Result& result) { configLoaded(result.content.value_or(Bytes())); },
+        embedded, LOCAL_TIMEOUT);
+}
+
+bool MobilePreloader::isAccepted(ByteView config) const {
+    Log::log(LOG, "[PRELOAD-STEP-4] Check Config-json");
+    std::string problem;
+    const auto json = parseJson(config, "the configuration", &problem);
+    if (!json) {
+        Log::error(LOG, "[PRELOAD-STEP-4] Check Config-json failed!", problem);
+        InternetChecker::goOfflineUntilGameLoaded();
+        return false;
+    }
+    return json->is_object() && launched(*json, "result") != "error";
+}
+
+void MobilePreloader::configLoaded(ByteView config) {
+    const auto json = parseJson(config, "the configuration");
+    if (!json || !json->is_object() || launched(*json, "result") == "error")
+        return configRefused();
+    AppConfig::initialize(*json, *_launchParameters);
+    for (const JsonReader& part : JsonReader(AppConfig::preloadPartArray(), "preload_parts").list())
+        PreloadPart::createOrUpdate(part.text("name"), static_cast<int>(part.number("max", 0)),
+                                    part.text("text", ""));
+    loadLanguage();
+}
+
+// Only where even the configuration that the game carries is gone.
+void MobilePreloader::configRefused() {
+    Log::fatal(LOG, "(onConfigLoaded) Cannot load config.json");
+    dispatch(CONFIG_LOAD_ERROR);
+    Machine::current().phone.alert(
+        {.title = "No internet connection for load updates",
+         .text = "Need internet connection",
+         .done = _alive.guard([this](int) { loadConfig(_enterPoints ? _enterPoints->configURL() : ""); })});
+}
+
+// ---- The hints
+
+void MobilePreloader::loadLanguage() {
+    const std::string url = URLConfig::currentLanguageURL();
+    Log::log(LOG, "[PRELOAD-STEP-5] Load Language currentLanguageURL:", url);
+    const std::string path =
+        URLConfig::mobileAssetPathUrl() + URLConfig::platformDir() + AppConfig::languageCode() + ".json";
+    auto take = [this, path](std::string_view text) {
+        std::string problem;
+        if (auto json = parseJson(text, path, &problem)) {
+            _language = std::make_shared<Json>(std::move(*json));
+            startHints();
+        }
+    };
+    std::string stored = AssetFile::placeOf(path).readText(path).value_or("");
+    if (!InternetChecker::isInternetAvailable() || !url.starts_with("http"))
+        return take(stored);
+    _languageRequester.localContent = std::move(stored);
+    _languageRequester.load(
+        {.http = {.url = url}, .done = [take](const HttpAnswer& answer) { take(answer.text()); }});
+}
+
+void MobilePreloader::startHints() {
+    if (!_view || !_language)
+        return;
+    const std::string prefix = launched(*_launchParameters, "textKeyPrefix"),
+                      interval = launched(*_launchParameters, "changeTextIntervalSec");
+    const double seconds = std::atof(interval.c_str());
+    _hints.initialize([this](const std::string& text) { _view->setText(text); }, *_language,
+                      prefix.empty() ? "help_in_loader_" : prefix, seconds > 0 ? seconds : 2);
+}
+
+// ---- Each frame
+
+void MobilePreloader::onFrame() {
+    if (!_application)
+        checkLoading();
+    if (!_view)
+        return;
+    const double now = _stage.clock().now();
+    if (_realPercent < 100 && now - _percentTime >= UPDATE_PERCENT_INTERVAL) {
+        _percentTime = now;
+        setRealPercent(PreloadPart::totalPercent());
+    }
+    advanceDisplay();
+}
+
+void MobilePreloader::checkLoading() {
+    const double now = _stage.clock().now();
+    if (now - _percentTime < UPDATE_PERCENT_INTERVAL)
+        return;
+    _percentTime = now;
+    PreloadPart::setProgress(PreloadPart::PRELOADER, 1); // the program is all there
+    if (!_view)
+        createView();
+    if (AppConfig::isInitialized())
+        createApplication();
+}
+
+void MobilePreloader::createView() {
+    Log::log(LOG, "[PRELOAD-STEP-8(9_mob)] Show Preloader View");
+    _view = std::make_shared<PreloaderView>(_stage, std::exchange(_background, nullptr),
+                                            std::exchange(_logo, nullptr));
+    add(_view);
+    startHints();
+    dispatch(VIEW_ADDED);
+}
+
+void MobilePreloader::createApplication() {
+    Log::log(LOG, "[PRELOAD-STEP-10] Show Application");
+    _application = std::make_unique<Main>(_stage);
+    _readyListener = _application->on(Main::APPLICATION_READY, [this] { applicationReady(); });
+    _application->start();
+}
+
+void MobilePreloader::applicationReady() {
+    Log::log(LOG, "[PRELOAD-STEP-11] Application Ready");
+    _readyListener.stop();
+    _isGameReady = true;
+    setRealPercent(100);
+    _view->gameReady();
+}
+
+void MobilePreloader::setRealPercent(double percent) {
+    const int whole = static_cast<int>(std::clamp(percent, 0.0, 100.0));
+    if (whole < _realPercent && whole > _displayPercent)
+        _displayPercent = whole;
+    _realPercent = whole;
+}
+
+// What is shown follows what is true, faster when it is far behind.
+void MobilePreloader::advanceDisplay() {
+    constexpr double FINISH_STEP = 2, FAR = 20;
+    const double now = _stage.clock().now(), gap = _realPercent - _displayPercent;
+    if (_realPercent == 100)
+        _displayStep = FINISH_STEP;
+    else if (gap > FAR)
+        _displayStep = FINISH_STEP / 2;
+    if (gap <= 0 || (_realPercent < 100 && now - _displayTime <= DISPLAY_PERCENT_INTERVAL))
+        return;
+    _displayTime = now;
+    _displayPercent = std::min(_displayPercent + _displayStep, 100.0);
+    _view->setPercent(_displayPercent);
+    if (_displayPercent < 100)
+        return;
+    _frameListener.stop();
+    _viewListener = _view->on(PreloaderView::COMPLETE, [this] { leave(); });
+}
+
+void MobilePreloader::leave() {
+    constexpr double SECONDS = 2;
+    Log::log(LOG, "[PRELOAD-STEP-12] (LAST) Preloader Dispose");
+    _application->setVisible(true);
+    setVisible(false);
+    _viewListener.stop();
+    _resizeListener.stop();
+    _keyListener.stop();
+    _hints.stop();
+    Log::captureInitializationLog();
+    _stage.clock().call(SECONDS, _alive.guard([this] {
+        removeAll();
+        _view.reset();
+    }));
+}

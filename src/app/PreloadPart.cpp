@@ -1,0 +1,47 @@
+#include "app/PreloadPart.h"
+
+#include "core/Log.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+static constexpr const char* LOG = "PreloadPart";
+static std::map<std::string, PreloadPart, std::less<>> parts;
+
+void PreloadPart::createOrUpdate(const std::string& name, int maxPercent, std::string text) {
+    if (std::find(std::begin(ALLOWED_NAME_ARRAY), std::end(ALLOWED_NAME_ARRAY), name) ==
+        std::end(ALLOWED_NAME_ARRAY))
+        Log::error(LOG, "(constructor) Wrong preloadPart name:", name);
+    PreloadPart& part = parts[name];
+    part._maxPercent = maxPercent;
+    part._text = std::move(text);
+}
+
+void PreloadPart::setProgress(std::string_view name, double loadingRatio, std::string text) {
+    auto part = parts.find(name);
+    if (part == parts.end() || std::isnan(loadingRatio)) {
+        Log::error(
+            LOG, "(setPreloadPartProgress) There is no preloaderItem with such name, or no such ratio! name:",
+            name, "ratio:", loadingRatio);
+        return;
+    }
+    part->second._ratio = loadingRatio;
+    part->second._text = std::move(text);
+}
+
+double PreloadPart::totalPercent() {
+    double sum = 0;
+    for (auto& [name, part] : parts)
+        sum += part.currentLoadingPercentPart();
+    return sum;
+}
+
+const PreloadPart* PreloadPart::find(std::string_view name) {
+    auto part = parts.find(name);
+    return part == parts.end() ? nullptr : &part->second;
+}
+
+void PreloadPart::reset() {
+    parts.clear();
+}

@@ -1,0 +1,112 @@
+#include "app/Registrations.h"
+
+#include "core/SystemManager.h"
+#include "dialogs/PlainDialogs.h"
+#include "framework/AudioManager.h"
+#include "framework/ComponentManager.h"
+#include "framework/DialogManager.h"
+#include "framework/FontProvider.h"
+#include "framework/ImageLoader.h"
+#include "framework/ScreenManager.h"
+#include "game/GameController.h"
+#include "game/GameScreen.h"
+#include "game/LevelsModel.h"
+#include "hud/Curtain.h"
+#include "hud/GameButtons.h"
+#include "hud/SystemDialogs.h"
+#include "lobby/FbConnectDialog.h"
+#include "lobby/PlainLobby.h"
+#include "lobby/StartScreen.h"
+#include "match3/turn/TQSwapGamePlayController.h"
+#include "platform/Machine.h"
+#include "platform/Texture.h"
+#include "player/PlayerController.h"
+#include "resource/ResourceManager.h"
+#include "server/CacheService.h"
+#include "server/MobileServerManager.h"
+#include "services/BackKey.h"
+#include "services/MobileController.h"
+
+namespace {
+
+// Each after those that it asks for.
+void registerServices(SystemManager& systemManager) {
+    const MobileConfigVO config = MobileConfigVO::read(Machine::current().install);
+    systemManager.registerController(
+        std::make_shared<ServerConnection>(std::make_shared<MobileServerManager>(config)));
+    auto& server = *systemManager.getController<ServerConnection>();
+    server.setCryptKey(config.requestKey);
+    systemManager.registerController(std::make_shared<CacheService>(server));
+    systemManager.registerController(std::make_shared<BackKey>(systemManager));
+    systemManager.registerController(std::make_shared<PlayerController>(systemManager));
+    systemManager.registerController(std::make_shared<MobileController>(systemManager));
+    systemManager.registerModel(std::make_shared<LevelsModel>(systemManager));
+    systemManager.registerController(std::make_shared<GameScoreController>());
+    systemManager.registerController(std::make_shared<TQSwapGamePlayController>(systemManager.clock()));
+    systemManager.registerController(std::make_shared<GameController>(systemManager));
+}
+
+void bindScreens(ScreenManager& screens) {
+    screens.bind<StartScreen>();
+    screens.bind<GameScreen>();
+    screens.bind<PlainLobby>();
+}
+
+void bindDialogs(DialogManager& dialogs) {
+    dialogs.bind<BetweenScreensMediator>();
+    dialogs.bind<ConnectionErrorDialog>();
+    dialogs.bind<DisconnectDialog>();
+    dialogs.bind<LoadOriginContentDialog>();
+    dialogs.bind<ExitGameDialog>();
+    dialogs.bind<PermissionDialog>();
+    dialogs.bind<DuplicateGameStartedDialog>();
+    dialogs.bind<FbConnectDialog>();
+    dialogs.bind<PlainVictory>();
+    dialogs.bind<PlainDefeat>();
+    dialogs.bind<PlainOutOfMoves>();
+    dialogs.bind<PlainExit>();
+}
+
+void setUpPacks(ResourceManager& resources) {
+    resources.setUndisposablePacks({"PopupsPack_1", "PopupsPack_2", "StarsAnim", "HeroSkins", "GameFieldPack",
+                                    "ScreenGameBg", "CommonElements", "CommonElementsBox"});
+    resources.preloadAssetPackNameArray = {
+        {"HeroSkins"},
+        {"SpinnerAnimation"},
+        {"Levels"},
+        {"Translate"},
+        {"ScreenLoader"},
+        {"ScreenGameBg"},
+        {"PopupsPack_1", {"CommonElements", "CommonElementsBox", "StarsAnim", "HeroSkins", "GameFieldPack"}},
+    };
+}
+
+void setUpAudio(AudioManager& audio) {
+    audio.setSoundVolume(0.8);
+    audio.setMusicVolume(0.8);
+    audio.defaultFadeInTimeSec = 0;
+    audio.setChannelLimit(AudioManager::SOUND_CHANNEL, 20);
+}
+
+// The face of whoever has no picture. "null" is what some networks send instead of an address.
+void setUpDefaultAvatar() {
+    const auto picture = Machine::current().install.read("embedded/Avatar.jpg");
+    const auto texture = picture ? Texture::fromBytes(*picture, "Avatar.jpg") : nullptr;
+    for (const char* key : {ImageLoader::DEFAULT_KEY, "null"})
+        if (texture)
+            ImageLoader::cacheTexture(texture, key);
+}
+
+}
+
+void registerEverything(SystemManager& systemManager) {
+    FontProvider::registerBitmapFonts();
+    FontProvider::registerEmbedFonts();
+    systemManager.componentManager()->registerComponentType<ZButton, TQButton>();
+    registerServices(systemManager);
+    bindScreens(*systemManager.screenManager());
+    bindDialogs(*systemManager.dialogManager());
+    setUpAudio(*systemManager.audioManager());
+    setUpPacks(*systemManager.resourceManager());
+    setUpDefaultAvatar();
+}

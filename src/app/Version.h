@@ -1,0 +1,10 @@
+// Which build this is.
+#pragma once
+
+namespace Version {
+
+inline constexpr const char* VERSION = "1.26.5";
+extern const char* const REVISION;        // of the source, "[2f1c3a9]"
+extern const char* const BUILD_TIMESTAMP; // "Dec 26 06:30:00 UTC 2026"
+
+}
