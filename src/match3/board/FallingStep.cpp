@@ -127,14 +127,15 @@ bool CellModel::isClaimed() {
 }
 
 void CellModel::moveGemTo(CellModel& target) {
-    target._claim = nullptr;
+    // One that only passes leaves the cell to whoever is on its way there.
+    if (target._claim == _gem)
+        target._claim = nullptr;
     target._parked = std::move(target._gem);
     target._gem = std::move(_gem);
     target._gem->setPosition(target._row, target._column);
     target._gem->incomingPosesBitMatrix.addMatrix(target.incomingPosesBitMatrix);
     target.updateGemEffect();
 
-    _claim = nullptr;
     _gem = std::move(_parked);
     if (_gem) {
         _gem->setPosition(_row, _column);

@@ -53,6 +53,16 @@ TEST(Gravity, CarriesGemsSidewaysAndUp) {
                               ". R");
 }
 
+// Where two ways meet, gems of the one pass a cell that is kept for a gem of the other.
+TEST(Gravity, BringsGemsThroughHolesPastOthers) {
+    const auto board = boardWithGravity("R O Y G # B V\n"
+                                        "V B G Y . . .",
+                                        {6, 6, 6, 6, 7, 6, 8, 6, 6, 6, 6, 6, 6, 8});
+    settle(*board);
+    EXPECT_EQ(toText(*board), ". R O Y # B V\n"
+                              ". . V B G G Y");
+}
+
 TEST(Gravity, ReadsWaysOutFromTheLastDigit) {
     const auto board = boardWithGravity(". .\n. .", {60, 0, 0, 0});
     const CellModel& cell = *board->cells()[0];
