@@ -123,8 +123,11 @@ void GemActivateFabricGenerator::addToCollection(GemCombinationModel& blast, Cel
     }
     gem->setCount(gem->count() - 1);
     const bool gone = gem->count() <= 0 || gem->isElementReadyFroCollectAny;
-    if (!gone || gem->phaseExplosion > 0)
+    if (!gone || gem->phaseExplosion > 0) {
+        // One that stays shows a painter's colour at once.
+        gem->changeColor(gem->reservedColor());
         return;
+    }
     gem->colectedFromBombActivation = gem->combinationReserved = true;
     addToObjectives(*gem);
     blast.addGem(gem);
