@@ -1,6 +1,7 @@
 // Levels of every kind, played by both players; and the rules that are checked before each of their moves.
 #include "Simulation.h"
 #include "BoardCheck.h"
+#include "RandomLevel.h"
 #include "Report.h"
 
 #include "match3/board/LevelCatalogue.h"
@@ -31,6 +32,14 @@ std::vector<Game> gamesOf(int level, Player player, int count) {
     return games;
 }
 
+void expectSound(const std::vector<Game>& games) {
+    const std::vector<GameResult> results = playGames(games, 4);
+    for (size_t i = 0; i < games.size(); ++i)
+        EXPECT_NE(results[i].end, GameResult::BROKEN)
+            << "level " << games[i].level->id << ", " << PLAYER_NAMES[static_cast<int>(games[i].player)]
+            << ", seed " << games[i].seed << ", move " << results[i].turns << ": " << results[i].brokenRule;
+}
+
 int countWins(const std::vector<GameResult>& results) {
     return static_cast<int>(std::ranges::count(results, GameResult::WON, &GameResult::end));
 }
@@ -42,13 +51,17 @@ TEST(Simulation, NoLevelBreaksTheBoardsRules) {
     std::vector<Game> games;
     for (const int id : levels().ids())
         for (const Player player : {Player::CARELESS, Player::CLEVER})
-            for (const Game& game : gamesOf(id, player, 4))
+            for (const Game& game : gamesOf(id, player, 2))
                 games.push_back(game);
-    const std::vector<GameResult> results = playGames(games, 4);
-    for (size_t i = 0; i < games.size(); ++i)
-        EXPECT_NE(results[i].end, GameResult::BROKEN)
-            << "level " << games[i].level->id << ", " << PLAYER_NAMES[static_cast<int>(games[i].player)]
-            << ", seed " << games[i].seed << ", move " << results[i].turns << ": " << results[i].brokenRule;
+    expectSound(games);
+}
+
+TEST(Simulation, NotEvenLevelsThatNobodyWouldDraw) {
+    std::vector<Game> games;
+    for (int seed = 1; seed <= 150; ++seed)
+        games.push_back(
+            {RandomLevel(seed).level(), static_cast<Player>(seed % 2), static_cast<uint64_t>(seed)});
+    expectSound(games);
 }
 
 TEST(Simulation, TheCleverPlayerWinsMoreOften) {

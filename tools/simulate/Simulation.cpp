@@ -37,14 +37,20 @@ GameResult playGame(const Game& game, const std::function<void(LevelPlay&, Move)
     GameFieldModel& board = play.board();
     Random random(~game.seed);
     while (play.state() == LevelPlay::State::WAITING) {
-        if (const std::string rule = findBrokenRule(play); !rule.empty()) {
+        const int count = board.count();
+        const std::vector<Move> moves = findMoves(board);
+        std::string rule = findBrokenRule(play);
+        if (rule.empty() && moves.empty())
+            rule = "a move that there is was not found";
+        if (!rule.empty()) {
             breakOff(result, rule);
+            if (watch)
+                watch(play, {});
             return result;
         }
-        const int count = board.count();
         // A board that was just shuffled has no hint.
         result.shuffles += board.availableCombination.empty() ? 1 : 0;
-        const Move move = chooseMove(game.player, board, findMoves(board), random);
+        const Move move = chooseMove(game.player, board, moves, random);
         if (watch)
             watch(play, move);
         ++result.turns;

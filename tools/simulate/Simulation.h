@@ -27,7 +27,8 @@ struct GameResult {
     char brokenRule[200] = {};
 };
 
-// Plays one game and checks the board before every move. `watch` hears of each move before it is made.
+// Plays one game and checks the board before every move. `watch` hears of each move before it is made,
+// and of none where the board breaks a rule.
 GameResult playGame(const Game& game, const std::function<void(LevelPlay&, Move)>& watch = {});
 
 // In the order of the games. From time to time `progress` gets those of the first games, up to the first one

@@ -119,7 +119,8 @@ void showMove(LevelPlay& play, Move move) {
         std::printf(" %d/%d", goal->currentCount(), goal->objectiveCount());
     if (const BossLevelModel* boss = play.board().bossLevelModel())
         std::printf(", the boss has %d of %d lives", boss->life(), boss->lifeMax());
-    std::printf("\nmove: row %d, column %d", move.from->row(), move.from->column());
+    if (move.from)
+        std::printf("\nmove: row %d, column %d", move.from->row(), move.from->column());
     if (move.to)
         std::printf(" with row %d, column %d", move.to->row(), move.to->column());
     std::printf("\n\n");

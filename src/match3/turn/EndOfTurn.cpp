@@ -65,17 +65,21 @@ void TQSwapGamePlayController::activateWitchGuns() {
 }
 
 void TQSwapGamePlayController::moveBugs() {
-    const bool hasBugs = std::ranges::any_of(board().cells(), [](const CellModel* cell) {
-        return cell->gem() && cell->gem()->subType() == GemSubType::BUG;
-    });
-    if (_now.isBugMove || !hasBugs) {
+    if (_now.isBugMove) {
         next();
         return;
     }
-    useCommand(std::make_shared<BugMoveCommand>(), [this](bool moved) {
-        _now.isBugMove = moved;
-        startFalling();
+    const bool hasBugs = std::ranges::any_of(board().cells(), [](const CellModel* cell) {
+        return cell->gem() && cell->gem()->subType() == GemSubType::BUG;
     });
+    // Witch guns may have left something to fall.
+    if (!hasBugs)
+        startFalling();
+    else
+        useCommand(std::make_shared<BugMoveCommand>(), [this](bool moved) {
+            _now.isBugMove = moved;
+            startFalling();
+        });
 }
 
 void TQSwapGamePlayController::spawnBugs() {

@@ -320,12 +320,35 @@ void TQSwapGamePlayController::startSearch() {
         searchCombinations();
 }
 
-void TQSwapGamePlayController::searchCombinations() {
+// Gems that survived a hit sit out the search that follows it, and some are still marked when nothing goes
+// on. True when that kept any from matching.
+static bool releaseGems(const GameFieldModel& board, bool isOver) {
+    bool released = false;
+    for (const CellModel* cell : board.cells()) {
+        BaseGemModel* gem = cell->gem();
+        if (!gem || cell->isInClosedByDoorsArea())
+            continue;
+        released = !std::exchange(gem->canMatchRightNow, true) || released;
+        if (!isOver || !gem->combinationReserved || gem->phaseActivation || gem->type() == GemTypes::GUN)
+            continue;
+        gem->combinationReserved = gem->activated = false;
+        released = true;
+    }
+    return released;
+}
+
+bool TQSwapGamePlayController::findCombinations() {
     const bool found = combinations().searchCombinations();
     board().doorsController().setDoorButtonsActivated();
-    for (const CellModel* cell : board().cells())
-        if (cell->gem() && !cell->isInClosedByDoorsArea())
-            cell->gem()->canMatchRightNow = true;
+    return found;
+}
+
+void TQSwapGamePlayController::searchCombinations() {
+    bool found = findCombinations();
+    if (releaseGems(board(), !found) && !found) {
+        found = findCombinations();
+        releaseGems(board(), !found);
+    }
     if (found && _now.cascades++ < MAX_CASCADES) {
         limitTimerBombs();
         useCommand(makePlayback(), [this](bool) { startFalling(); });
@@ -392,9 +415,14 @@ void TQSwapGamePlayController::startTurn() {
     combinations().combinationsInfo().clear();
     board().reedController().update();
     _stepController.reset();
-    for (const CellModel* cell : board().cells())
-        if (cell->gem() && cell->gem()->combinationReserved && !cell->isInClosedByDoorsArea())
-            cell->gem()->combinationReserved = cell->gem()->activated = false;
+    for (const CellModel* cell : board().cells()) {
+        BaseGemModel* gem = cell->gem();
+        if (!gem || cell->isInClosedByDoorsArea())
+            continue;
+        if (gem->combinationReserved)
+            gem->combinationReserved = gem->activated = false;
+        gem->isSelected = false;
+    }
     useCommand(std::make_shared<CheckMatchCommand>(), [this](bool canMove) { afterMoveCheck(canMove); });
 }
 

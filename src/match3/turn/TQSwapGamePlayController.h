@@ -134,6 +134,7 @@ private:
     void removeButterflies();
     void startSearch();
     void searchCombinations();
+    bool findCombinations();
     std::shared_ptr<BaseGameCommand> makePlayback();
     void collectCombination(const GemCombinationModel& combination);
     void endCascade();
