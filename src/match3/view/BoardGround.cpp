@@ -43,6 +43,7 @@ void BoardGround::paint() {
     const auto wood = std::make_shared<Container>();
     const auto paper = std::make_shared<Container>();
     const auto cells = std::make_shared<Container>();
+    const auto exits = std::make_shared<Container>();
     Rect area;
     for (const auto& [cell, place] : _tiles) {
         if (!cell->ableToContain())
@@ -55,11 +56,17 @@ void BoardGround::paint() {
         const auto view = drawCell(*cell);
         view->setPosition(middle);
         cells->add(view);
+        if (!cell->isCellToCollectElement())
+            continue;
+        const auto exit = _art->image("exit", middle);
+        exit->setPivotY(exit->pivotY() - BoardArt::CELL / 2 - 14); // on the frame, where no gem hides it
+        exit->setRotation(static_cast<float>(cell->gravityDirection()) * std::numbers::pi_v<float> / 4);
+        exits->add(exit);
     }
     if (area.empty())
         return;
     wood->setFilter(Filter::dropShadow(14, std::numbers::pi_v<float> / 2, PLUM, 0.6f, 16));
-    for (const auto& sheet : {wood, paper, cells})
+    for (const auto& sheet : {wood, paper, cells, exits})
         whole->add(sheet);
 
     Canvas canvas(area.width + 2 * BORDER, area.height + 2 * BORDER, Device::qualityCoeff());

@@ -159,6 +159,11 @@ void TQGameFieldView::draw() {
     _features.clear();
     cellsGroundLayer().add(_ground = std::make_shared<BoardGround>(_art, clock()));
     drawAll();
+    // The gems unfold in a wave.
+    for (const auto& [gem, view] : _gems) {
+        view->setScale(0);
+        tween(clock(), view, 0.4, Ease::OUT_BACK).delay(0.03 * (gem->row() + gem->column())).to(SCALE, 1);
+    }
 }
 
 // What the model has, where the model has it, and nothing else.

@@ -12,6 +12,12 @@ TEST(Films, ASwapWithoutAMatch) {
     EXPECT_TRUE(shown.isWaiting());
 }
 
+TEST(Films, Start) {
+    ShownBoard shown("G^ B^ R^ Y^ O V\nR R G B Y G\nY O B 6 O B\nO G Y$ B$ G V");
+    shown.film("start", 0.8, 8);
+    shown.settle();
+}
+
 TEST(Films, Hint) {
     ShownBoard shown(PLAIN);
     shown.settle();
@@ -131,5 +137,6 @@ TEST(Films, EveryPicture) {
                               "51 52 53 36 # V== G===\n"
                               "R G B Y O V R"),
                      1, false);
+    shown.stage.wait(1);
     shown.film("everything", 0.1, 1, 1);
 }
