@@ -119,9 +119,9 @@ void GameScreen::gameWon() {
 // The picture goes with the view. The level goes, too, unless the view is only built anew.
 void GameScreen::unassignView() {
     _settings.setViewObject(nullptr);
-    _progressBar->dispose();
+    _progressBar.reset();
     if (_board) {
-        _counterPanel->dispose();
+        _counterPanel.reset();
         _board->hide();
     }
     if (!_isRecreating) {

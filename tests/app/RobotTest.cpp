@@ -1,6 +1,8 @@
 #include "app/Robot.h"
 
+#include "framework/ResizeManager.h"
 #include "game/GameDialogs.h"
+#include "resource/ResourceManager.h"
 
 TEST(Robot, WinsTheFirstLevelsAndFindsItsStarsAfterAKill) {
     TemporaryFolder folder, copy;
@@ -95,5 +97,46 @@ TEST(Robot, SeesEveryWindow) {
         robot.play(4);
         robot.until("the turn is over", [&] { return robot.canMove(); });
         robot.look("level" + window);
+    }
+}
+
+extern "C" size_t __sanitizer_get_current_allocated_bytes() __attribute__((weak));
+
+TEST(Robot, TheTenthLevelLeavesNoMoreThanTheSecond) {
+    TemporaryFolder folder;
+    Robot robot(folder.path);
+    SystemManager& system = robot.system();
+    GameController& game = *system.getController<GameController>();
+    auto left = [&] {
+        return std::vector<int>{system.screenManager()->listenerCount(),
+                                system.dialogManager()->listenerCount(),
+                                system.languageManager()->listenerCount(),
+                                system.resizeManager()->listenerCount(),
+                                game.listenerCount(),
+                                robot.stage->listenerCount(),
+                                system.clock().waiting(),
+                                system.screensLayer()->count()};
+    };
+    std::vector<int> before;
+    size_t bytes = 0;
+    for (int level = 1; level <= 10; ++level) {
+        game.startGame(level);
+        robot.until("the level is there", [&] { return robot.level() && robot.canMove(); });
+        robot.play(1);
+        game.exitGame();
+        robot.until("the lobby is there", [&] { return !robot.level() && robot.isResting(); });
+        robot.stage.wait(2);
+        robot.stage->render(); // frames keep their textures until the next one
+        if (level == 2) {
+            before = left();
+            bytes = __sanitizer_get_current_allocated_bytes ? __sanitizer_get_current_allocated_bytes() : 0;
+        }
+    }
+    EXPECT_EQ(left(), before);
+    EXPECT_EQ(system.resourceManager()->holderCount("ScreenGameH"), 0);
+    // The driver gives textures back when it likes, so that one or two levels' may still be there.
+    constexpr size_t TEXTURES = 60'000'000;
+    if (bytes > 0) {
+        EXPECT_LT(__sanitizer_get_current_allocated_bytes(), bytes + TEXTURES);
     }
 }
