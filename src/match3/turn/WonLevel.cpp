@@ -8,6 +8,13 @@
 #include "match3/turn/ShowCommand.h"
 
 bool TQSwapGamePlayController::checkWin() {
+    const std::shared_ptr<Session> session = _session;
+    for (const ObjectivePtr& objective : std::vector(board().objectives()))
+        while (objective->needUpdateVisualCount())
+            objective->updateVisualCount();
+    // Whoever saw the last one may have left the level.
+    if (_session != session)
+        return true;
     _now.isWinGame = _now.isWinGame || isVictory();
     if (!_now.isWinGame)
         return false;
@@ -17,9 +24,6 @@ bool TQSwapGamePlayController::checkWin() {
 }
 
 bool TQSwapGamePlayController::isVictory() {
-    for (const ObjectivePtr& objective : board().objectives())
-        while (objective->needUpdateVisualCount())
-            objective->updateVisualCount();
     if (board().levelType() == LevelType::ERA_OF_TRANSITION) {
         if (!board().bossLevelModel())
             board().context().warn("No Boss Model!");

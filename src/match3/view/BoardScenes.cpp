@@ -11,14 +11,8 @@
 #include <algorithm>
 #include <numbers>
 
-// Something new unfolds.
-static void unfold(Clock& clock, const std::shared_ptr<FieldEntityView>& view, float from = 0) {
-    view->setScale(from);
-    tween(clock, view, 0.3, Ease::OUT_BACK).to(SCALE, 1);
-}
-
 void TQGameFieldView::gemAdded(const GemPtr& gem) {
-    unfold(clock(), addEntity(gem));
+    addEntity(gem)->unfold();
 }
 
 void TQGameFieldView::gemChanged(const GemPtr& gem) {
@@ -26,7 +20,7 @@ void TQGameFieldView::gemChanged(const GemPtr& gem) {
     if (!view)
         return;
     view->update();
-    unfold(clock(), view, 1.4f);
+    view->unfold(1.4f);
 }
 
 void TQGameFieldView::reedGrown(const FeaturePtr& reed, CellModel& from) {
@@ -34,7 +28,7 @@ void TQGameFieldView::reedGrown(const FeaturePtr& reed, CellModel& from) {
     const Point place = view->position();
     BoardSound::play(AudioName::SAND_APPEAR);
     view->setPosition((getCellCenterPoint(from.position()) + place) * 0.5f);
-    unfold(clock(), view);
+    view->unfold();
     tween(clock(), view, 0.3, Ease::OUT).to(X, place.x).to(Y, place.y);
 }
 
@@ -57,7 +51,7 @@ void TQGameFieldView::showShot(const BaseGunGemModel& gun) {
         .to(ROTATION, 2 * std::numbers::pi_v<float>)
         .onComplete([star] { star->removeFromParent(true); });
     if (const auto view = getEntityViewByModel(gun))
-        unfold(clock(), view, 1.3f);
+        view->unfold(1.3f);
     BoardSound::play(AudioName::CANNON_FIRE);
 }
 

@@ -2,20 +2,22 @@
 
 #include "match3/board/BoardEvents.h"
 #include "platform/Image.h"
+#include "platform/Tween.h"
 
 #include <numbers>
 
-CellFeatureView::CellFeatureView(FeaturePtr feature, std::shared_ptr<const BoardArt> art)
-    : FieldEntityView(std::move(art)),
+CellFeatureView::CellFeatureView(FeaturePtr feature, std::shared_ptr<const BoardArt> art,
+                                 std::shared_ptr<Clock> clock)
+    : FieldEntityView(std::move(art), std::move(clock)),
       _feature(std::move(feature)) {
     setTouchable(false);
-    const auto follow = [this](auto event) {
-        _listeners.push_back(_feature->on(event, [this] { update(); }));
-    };
-    follow(CellFeatureEvent::COUNT_CHANGED);
-    follow(CellFeatureEvent::DOOR_WAS_OPENED);
-    follow(CellFeatureEvent::DOOR_WAS_CLOSED);
-    update();
+    _listeners.push_back(_feature->on(CellFeatureEvent::COUNT_CHANGED, [this] {
+        show();
+        unfold(1.1f);
+    }));
+    _listeners.push_back(_feature->on(CellFeatureEvent::DOOR_WAS_OPENED, [this] { swingDoor(0); }));
+    _listeners.push_back(_feature->on(CellFeatureEvent::DOOR_WAS_CLOSED, [this] { swingDoor(1); }));
+    show();
 }
 
 std::string CellFeatureView::picture() const {
@@ -29,23 +31,24 @@ std::string CellFeatureView::picture() const {
     return name + "_" + std::to_string(std::clamp(_feature->count(), least, 3));
 }
 
-void CellFeatureView::update() {
+void CellFeatureView::show() {
     _shown = picture();
     removeAll(true);
-    if (_feature->type() != CellFeatureTypes::DOOR) {
-        add(art().image(_shown));
-        return;
-    }
-    if (!_feature->isActive())
+    const auto image = art().image(_shown);
+    add(image);
+    if (_feature->type() != CellFeatureTypes::DOOR)
         return;
     // A door stands on one side of the cell.
-    const int side = _feature->direction();
-    const CellPosition step = DirectionType::relativePosition(side);
-    const Point to{static_cast<float>(step.column), static_cast<float>(step.row)};
-    const auto door = art().image(_shown, to * (BoardArt::CELL / 2));
-    if (to.x != 0)
-        door->setRotation(std::numbers::pi_v<float> / 2);
-    add(door);
+    const CellPosition side = DirectionType::relativePosition(_feature->direction());
+    image->setPosition(Point{static_cast<float>(side.column), static_cast<float>(side.row)} *
+                       (BoardArt::CELL / 2));
+    if (side.column != 0)
+        image->setRotation(std::numbers::pi_v<float> / 2);
+    image->setScaleX(_feature->isActive() ? 1 : 0);
+}
+
+void CellFeatureView::swingDoor(float width) {
+    tween(*clock(), at(0), 0.3, width > 0 ? Ease::OUT_BACK : Ease::IN_BACK).to(SCALE_X, width);
 }
 
 std::shared_ptr<DisplayObject> CellFeatureView::takePiece() {

@@ -6,7 +6,7 @@
 
 class CellFeatureView : public FieldEntityView {
 public:
-    CellFeatureView(FeaturePtr feature, std::shared_ptr<const BoardArt> art);
+    CellFeatureView(FeaturePtr feature, std::shared_ptr<const BoardArt> art, std::shared_ptr<Clock> clock);
 
     const FeaturePtr& feature() const { return _feature; }
 
@@ -17,9 +17,9 @@ public:
 
 private:
     std::string picture() const;
-    void update();
+    void show();
+    void swingDoor(float width);
 
     FeaturePtr _feature;
     std::string _shown;
-    std::vector<Listener> _listeners;
 };

@@ -1,11 +1,20 @@
 #include "match3/view/FieldEntityView.h"
 
+#include "platform/Tween.h"
+
 void FieldEntityView::setAnimatedNow(bool isAnimated) {
     if (std::exchange(_isAnimated, isAnimated) && !isAnimated)
         dispatch(ANIMATION_COMPLETE);
 }
 
+void FieldEntityView::unfold(float from) {
+    static constexpr double TIME = 0.3;
+    setScale(from);
+    tween(*_clock, shared_from_this(), TIME, Ease::OUT_BACK).to(SCALE, 1);
+}
+
 void FieldEntityView::dispose() {
+    _listeners.clear();
     setAnimatedNow(false);
     Container::dispose();
 }

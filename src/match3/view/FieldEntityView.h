@@ -15,16 +15,25 @@ public:
     // While it moves by itself, whoever wants to take it away waits for it.
     bool isAnimatedNow() const { return _isAnimated; }
 
+    // Comes to its size with a small overshoot; from nothing, or from above it where it changed.
+    void unfold(float from = 0);
+
     void dispose() override;
 
 protected:
-    explicit FieldEntityView(std::shared_ptr<const BoardArt> art) : _art(std::move(art)) {}
+    FieldEntityView(std::shared_ptr<const BoardArt> art, std::shared_ptr<Clock> clock)
+        : _art(std::move(art)),
+          _clock(std::move(clock)) {}
 
     void setAnimatedNow(bool isAnimated);
     const BoardArt& art() const { return *_art; }
+    const std::shared_ptr<Clock>& clock() const { return _clock; } // the board's
     const std::shared_ptr<const BoardArt>& sharedArt() const { return _art; }
+
+    std::vector<Listener> _listeners; // of what it shows, while it is seen
 
 private:
     std::shared_ptr<const BoardArt> _art;
+    std::shared_ptr<Clock> _clock;
     bool _isAnimated = false;
 };

@@ -11,14 +11,20 @@
 static const TextStyle DISC_NUMBER{.font = "Comfortaa Bold", .color = 0x5b2b1b, .wrap = false};
 static const TextStyle NUMBER{.font = "Comfortaa Bold Brown", .color = 0xfff3d6, .wrap = false};
 
-GemView::GemView(GemPtr gem, std::shared_ptr<const BoardArt> art)
-    : FieldEntityView(std::move(art)),
+GemView::GemView(GemPtr gem, std::shared_ptr<const BoardArt> art, std::shared_ptr<Clock> clock)
+    : FieldEntityView(std::move(art), std::move(clock)),
       _gem(std::move(gem)) {
     setTouchable(false);
-    const auto follow = [this](auto event) { _listeners.push_back(_gem->on(event, [this] { update(); })); };
+    const auto follow = [this](auto event) {
+        _listeners.push_back(_gem->on(event, [this] {
+            update();
+            unfold(1.2f);
+        }));
+    };
+    // Whoever paints a gem also moves it.
+    _listeners.push_back(_gem->on(GemEvent::COLOR_CHANGE, [this] { update(); }));
     follow(GemEvent::COUNT_CHANGE);
     follow(GemEvent::TIMER_CHANGE);
-    follow(GemEvent::COLOR_CHANGE);
     follow(GemEvent::DOOR_COLOR_CHANGE);
     follow(GemEvent::PIZZA_ROTATE);
     follow(BaseGunGemModel::COLOR_CHANGE);
@@ -43,7 +49,7 @@ void GemView::updateSubType(int subType) {
         return;
     }
     if (!_label || _label->disposed())
-        _label = std::make_shared<GemView>(_gem->label(), sharedArt());
+        _label = std::make_shared<GemView>(_gem->label(), sharedArt(), clock());
     add(_label);
 }
 
@@ -64,10 +70,10 @@ void GemView::build(Container& into, const GemLook& look) const {
     }
 }
 
-void GemView::animate(GemAnimation animation, Clock& clock) {
+void GemView::animate(GemAnimation animation) {
     stopAnimation();
     _animator = std::make_shared<GemAnimator>(*this, art(), std::move(animation));
-    clock.add(_animator);
+    clock()->add(_animator);
 }
 
 void GemView::stopAnimation() {

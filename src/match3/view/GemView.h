@@ -9,7 +9,7 @@ struct GemLook;
 
 class GemView : public FieldEntityView {
 public:
-    GemView(GemPtr gem, std::shared_ptr<const BoardArt> art);
+    GemView(GemPtr gem, std::shared_ptr<const BoardArt> art, std::shared_ptr<Clock> clock);
     ~GemView() override { stopAnimation(); }
 
     const GemPtr& gem() const { return _gem; }
@@ -21,8 +21,8 @@ public:
     // Shows it as if it were of this subtype, until the next update.
     void updateSubType(int subType);
 
-    // Ends what it did before. `clock` is the board's.
-    void animate(GemAnimation animation, Clock& clock);
+    // Ends what it did before.
+    void animate(GemAnimation animation);
     void stopAnimation();
     GemAnimator* animator() const { return _animator.get(); }
 
@@ -49,5 +49,4 @@ private:
     std::shared_ptr<DisplayObject> _frame;
     std::shared_ptr<GemAnimator> _animator;
     int _sheets = 0; // of a patch, as it is shown
-    std::vector<Listener> _listeners;
 };

@@ -94,7 +94,7 @@ std::shared_ptr<GemView> TQGameFieldView::getEntityViewByModel(const BaseGemMode
 std::shared_ptr<GemView> TQGameFieldView::addEntity(const GemPtr& gem) {
     std::shared_ptr<GemView>& view = _gems[gem.get()];
     if (!view) {
-        view = std::make_shared<GemView>(gem, _art);
+        view = std::make_shared<GemView>(gem, _art, _clock);
         view->setPosition(getCellCenterPoint({gem->row(), gem->column()}));
         layerOf(*gem).add(view);
         if (const auto gun = std::dynamic_pointer_cast<BaseGunGemModel>(gem))
@@ -126,7 +126,7 @@ TQGameFieldView::getCellFeatureByModel(const CellFeatureModel& feature) const {
 std::shared_ptr<CellFeatureView> TQGameFieldView::addCellFeatureView(const FeaturePtr& feature) {
     std::shared_ptr<CellFeatureView>& view = _features[feature.get()];
     if (!view) {
-        view = std::make_shared<CellFeatureView>(feature, _art);
+        view = std::make_shared<CellFeatureView>(feature, _art, _clock);
         view->setPosition(getCellCenterPoint({feature->row(), feature->column()}));
         layerNamed(feature->layerName()).insert(view, 0);
     }
@@ -250,5 +250,5 @@ void TQGameFieldView::showHint(const std::vector<GemPtr>& gems, std::function<vo
         if (const auto view = getEntityViewByModel(*gem))
             _hinted.push_back(view);
     for (const auto& view : _hinted)
-        view->animate({.repeatCount = 2, .onComplete = view == _hinted.back() ? complete : nullptr}, clock());
+        view->animate({.repeatCount = 2, .onComplete = view == _hinted.back() ? complete : nullptr});
 }

@@ -88,6 +88,9 @@ TEST(Films, GravityAndDoors) {
     shown.settle();
     shown.stage.wait(4);
     shown.film("gravity", 2.4, 8);
+    for (const FeaturePtr& door : shown.board->cells()[23]->getFeatures())
+        door->setActive(false);
+    shown.film("doors", 0.4, 8);
 }
 
 TEST(Films, Guns) {
