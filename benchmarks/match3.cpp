@@ -83,20 +83,12 @@ void moveCheck(benchmark::State& state) {
 }
 BENCHMARK(moveCheck)->Name("All moves of a board");
 
-void buildBoard(benchmark::State& state) {
-    const auto level = plainLevel();
-    uint64_t seed = 0;
-    for (auto _ : state)
-        benchmark::DoNotOptimize(std::make_unique<GameFieldModel>(level, BoardContext(++seed)));
-}
-BENCHMARK(buildBoard)->Name("A board from its level, empty")->Unit(benchmark::kMicrosecond);
-
 void fill(benchmark::State& state) {
     const auto level = plainLevel();
     uint64_t seed = 0;
     for (auto _ : state)
         benchmark::DoNotOptimize(build(level, ++seed));
 }
-BENCHMARK(fill)->Name("A board from its level, filled")->Unit(benchmark::kMicrosecond);
+BENCHMARK(fill)->Name("A board from its level, with its gems")->Unit(benchmark::kMicrosecond);
 
 }
