@@ -150,6 +150,7 @@ void GameScreen::hideForLater() {
     for (const char* name : {"Boosters", "SpellPers", "BoostersAction", "BtnVideo", "PanelCoins",
                              "Elements.ProgressBar.CounterBoss"})
         part(name).setVisible(false);
+    part("BossPosition").setVisible(_board && _board->model().checkIsBossLevel());
 }
 
 // A touch anywhere else closes the settings.

@@ -40,8 +40,7 @@ BetweenScreensMediator::BetweenScreensMediator() {
 void BetweenScreensMediator::assignView() {
     _backHold = getController<BackKey>()->hold("curtain");
     _delayedHide = false;
-    text("tfLoading")
-        .setText(languageManager()->currentLanguageCode() == "ru" ? "Загрузка..." : "Loading...");
+    translate("tfLoading", "loading_text");
     viewObject()->setAlpha(0);
     keep(screenManager()->on(DialogConstants::SHOW_COMPLETE, [this] { screenShown(); }));
 }

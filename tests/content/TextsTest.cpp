@@ -2,7 +2,9 @@
 #include "Tools.h"
 
 #include <gtest/gtest.h>
+#include <iostream>
 #include <nlohmann/json.hpp>
+#include <regex>
 #include <set>
 
 using nlohmann::json;
@@ -27,4 +29,37 @@ TEST(Texts, EveryLanguageSaysEverything) {
         for (const auto& [key, text] : texts.items())
             EXPECT_TRUE(english.contains(key)) << language << ": " << key << " is not in en";
     }
+}
+
+// All that the pattern finds in the files of a folder, each with the file where it stands.
+static std::map<std::string, std::string> findAll(const char* folder, const std::string& pattern) {
+    std::map<std::string, std::string> found;
+    const std::regex wanted(pattern);
+    for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+        if (!entry.is_regular_file())
+            continue;
+        const std::string text = readFile(entry.path());
+        for (std::sregex_iterator one(text.begin(), text.end(), wanted), end; one != end; ++one)
+            found.emplace((*one)[1], entry.path().string());
+    }
+    return found;
+}
+
+TEST(Texts, WhatCodeSaysIsWritten) {
+    const json english = json::parse(readFile("content/texts/en.json"));
+    // By translate("BtnOk.txt", "ok_btn") and get("exit_text"), or by a name that says what it is.
+    auto shown = findAll("src", R"re((?:translate\("[^"]*",\s*|\n[^/\n]*->get\()"([a-z0-9]+(?:_[a-z0-9]+)+)")re");
+    shown.merge(findAll("src", R"re("([a-z0-9_]+_(?:text|title|btn))")re"));
+    for (const auto& [key, file] : shown)
+        EXPECT_TRUE(english.contains(key)) << file << ": no text is called " << key;
+
+    // Those that nobody shows are only told: their screens may be under way.
+    auto mentioned = findAll("src", R"re(([a-z0-9]+(?:_[a-z0-9]+)*)["(,])re");
+    mentioned.merge(findAll("content/packs", R"(>([^<>]+)</t)"));
+    std::string unused;
+    for (const auto& [key, text] : english.items())
+        if (!mentioned.contains(key) && !mentioned.contains(text.get<std::string>()))
+            unused += " " + key;
+    if (!unused.empty())
+        std::cout << "Texts that nobody shows yet:" << unused << std::endl;
 }
