@@ -75,8 +75,9 @@ public:
 
     ~ShownBoard() { controller.clearGameSession(); }
 
-    // Until the board waits for a move.
+    // Until the board waits for a move, and stands there whole.
     void settle(double most = 30) {
+        stage.wait(std::max(0.0, 1 - stage->clock().now()));
         for (double time = 0; time < most && !isWaiting(); time += 1.0 / 60)
             stage.wait(1.0 / 60);
     }
