@@ -80,8 +80,7 @@ unsigned compile(GLenum kind, const char* text) {
     return shader;
 }
 
-std::vector<uint8_t> premultiplied(const Bitmap& bitmap) {
-    std::vector<uint8_t> pixels(bitmap.pixels().begin(), bitmap.pixels().end());
+void premultiply(std::span<uint8_t> pixels) {
     for (size_t i = 0; i < pixels.size(); i += 4) {
         unsigned alpha = pixels[i + 3];
         if (alpha == 255)
@@ -89,7 +88,11 @@ std::vector<uint8_t> premultiplied(const Bitmap& bitmap) {
         for (size_t channel = i; channel < i + 3; channel++)
             pixels[channel] = static_cast<uint8_t>((pixels[channel] * alpha + 127) / 255);
     }
-    return pixels;
+}
+
+Bitmap premultiplied(Bitmap bitmap) {
+    premultiply(bitmap.pixels());
+    return bitmap;
 }
 
 }
@@ -127,12 +130,12 @@ unsigned GpuTexture::id() {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, levels - 1);
     if (pixels.empty() && !source.empty())
         pixels = Bitmap::decode(source).value_or(Bitmap());
-    const std::vector<uint8_t> data =
-        pixels.empty() ? std::vector<uint8_t>(size_t(width) * height * 4) : premultiplied(pixels);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, data.data());
+    // What can be made from its source again needs no copy here: large ones cost more than the upload.
+    Bitmap data = pixels.empty() ? Bitmap(width, height)
+                                 : premultiplied(source.empty() ? pixels : std::exchange(pixels, {}));
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 data.pixels().data());
     copiesStale = true;
-    if (!source.empty())
-        pixels = {};
     return _id;
 }
 
@@ -155,7 +158,7 @@ void GpuTexture::upload(const Rect& area) {
     part.copy(pixels, area, {0, 0});
     glBindTexture(GL_TEXTURE_2D, _id);
     glTexSubImage2D(GL_TEXTURE_2D, 0, int(area.x), int(area.y), part.width(), part.height(), GL_RGBA,
-                    GL_UNSIGNED_BYTE, premultiplied(part).data());
+                    GL_UNSIGNED_BYTE, premultiplied(std::move(part)).pixels().data());
     copiesStale = true;
 }
 

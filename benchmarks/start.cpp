@@ -1,0 +1,92 @@
+// How long the player waits for the game to start, once its content is installed.
+#include "app/MobilePrePreloader.h"
+#include "app/PreloadPart.h"
+#include "core/AppConfig.h"
+#include "core/FileUtil.h"
+#include "core/InternetChecker.h"
+#include "core/Log.h"
+#include "core/Preferences.h"
+#include "platform/Machine.h"
+#include "platform/Stage.h"
+
+#include <benchmark/benchmark.h>
+#include <ctime>
+#include <nlohmann/json.hpp>
+
+namespace {
+
+constexpr double WAITS = 3; // a second for the splash, and two until the bar is full
+
+// Of this thread, so that a busy machine doesn't count.
+double processorSeconds() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+struct Step {
+    double seconds = 0;
+    std::string name;
+    bool operator>(const Step& other) const { return seconds > other.seconds; }
+};
+
+struct OneStart {
+    double firstPicture = 0, total = 0, work = 0;
+    std::vector<Step> steps; // the slowest first
+
+    explicit OneStart(const std::filesystem::path& storage) {
+        AppConfig::reset();
+        FileUtil::reset();
+        InternetChecker::reset();
+        Preferences::reset();
+        PreloadPart::reset();
+        std::string name = "the first picture";
+        bool isOver = false;
+        Log::onTrace = [&](const std::string& line) {
+            if (size_t start = line.find("STEP-"); start != std::string::npos)
+                name = line.substr(start);
+            isOver = isOver || line.find("[PRELOAD-STEP-12]") != std::string::npos;
+        };
+        const auto begin = std::chrono::steady_clock::now();
+        auto now = [&] {
+            return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+        };
+        auto stage = Stage::open({.offscreen = true});
+        Machine machine(stage->clock(), "build/content/install", storage);
+        auto game = std::make_shared<MobilePrePreloader>(*stage, Json::object());
+        stage->add(game);
+        while (!isOver) {
+            const double start = processorSeconds();
+            stage->runFrame();
+            const double seconds = processorSeconds() - start;
+            work += seconds;
+            steps.push_back({seconds, name});
+            if (firstPicture == 0)
+                firstPicture = now();
+        }
+        total = now();
+        Log::onTrace = nullptr;
+        stage->remove(game.get());
+        std::partial_sort(steps.begin(), steps.begin() + 3, steps.end(), std::greater());
+    }
+};
+
+void startOfTheGame(benchmark::State& state) {
+    const auto storage = std::filesystem::temp_directory_path() / "theatre-bench-start";
+    std::filesystem::remove_all(storage);
+    OneStart first(storage); // installs the content
+    for (auto _ : state) {
+        OneStart start(storage);
+        state.counters["first picture ms"] = start.firstPicture * 1000;
+        state.counters["beyond the waits ms"] = (start.total - WAITS) * 1000;
+        std::string slowest;
+        for (int i = 0; i < 3; i++)
+            slowest += "\n    " + std::to_string(static_cast<int>(start.steps[i].seconds * 1000)) + " ms " +
+                       start.steps[i].name;
+        state.SetLabel("the slowest steps:" + slowest);
+    }
+    std::filesystem::remove_all(storage);
+}
+BENCHMARK(startOfTheGame)->Name("start of the game")->Unit(benchmark::kMillisecond)->Iterations(1);
+
+}
