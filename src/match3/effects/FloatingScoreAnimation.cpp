@@ -11,7 +11,7 @@ void FloatingScoreAnimation::init(int points, float distance, double seconds) {
         _text->setPivot({WIDTH / 2, HEIGHT / 2});
         add(_text);
     }
-    _text->setText("+" + std::to_string(points));
+    _text->setText(std::string("+").append(std::to_string(points)));
     _distance = distance;
     _seconds = seconds;
 }

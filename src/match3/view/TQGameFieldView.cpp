@@ -2,6 +2,7 @@
 
 #include "core/Device.h"
 #include "match3/board/BaseGunGemModel.h"
+#include "match3/effects/BoardOverlay.h"
 #include "match3/effects/BoardSound.h"
 #include "platform/Tween.h"
 
@@ -203,11 +204,11 @@ void TQGameFieldView::drawGround(std::span<CellModel* const> without) {
 }
 
 void TQGameFieldView::showBonusTime(std::function<void()> complete) {
-    complete();
+    BoardOverlay::show(BoardOverlay::BONUS_TIME, heroName, clock(), std::move(complete));
 }
 
 void TQGameFieldView::showVictory(std::function<void()> complete) {
-    complete();
+    BoardOverlay::show(BoardOverlay::VICTORY, {}, clock(), std::move(complete));
 }
 
 void TQGameFieldView::gemRemoved(const GemPtr& gem) {

@@ -34,6 +34,8 @@ public:
 
     // Where the moves left stand on the stage; an escaped bug takes them.
     std::optional<Point> movesCounter;
+    // "cat", "pig" or "girl", who announces the bonus round; nobody when it is empty.
+    std::string heroName;
     // What a blast jolts; without it, the board alone.
     std::shared_ptr<DisplayObject> screen;
 

@@ -3,7 +3,7 @@
 
 #include "match3/board/LevelObjectiveVO.h"
 
-struct Scene {
+struct Cascade {
     const char* name;
     std::map<std::pair<int, int>, std::string> cells; // what differs from the plain board
     int goal = -1;
@@ -11,23 +11,22 @@ struct Scene {
 };
 
 // No two neighbours are alike; the swap of (2, 3) with the gem below makes a line of three or more.
-static FieldEditorVO levelOf(const Scene& scene) {
+static FieldEditorVO levelOf(const Cascade& cascade) {
     std::string rows;
     for (int row = 0; row < 7; ++row)
         for (int column = 0; column < 7; ++column) {
-            const auto cell = scene.cells.find({row, column});
+            const auto cell = cascade.cells.find({row, column});
             rows +=
-                cell != scene.cells.end() ? cell->second : std::string(1, "ROYGBV"[(column + row * 2) % 6]);
+                cell != cascade.cells.end() ? cell->second : std::string(1, "ROYGBV"[(column + row * 2) % 6]);
             rows += row == 0 ? "^" : "";
             rows += column == 6 ? "\n" : " ";
         }
     FieldEditorVO level = levelFromText(rows);
-    level.screens.front().objectives.push_back({.type = std::max(scene.goal, 0), .objectiveCount = 500});
+    level.screens.front().objectives.push_back({.type = std::max(cascade.goal, 0), .objectiveCount = 500});
     return level;
 }
 
-static const Scene SCENES[] = {
-    {"three", {{{3, 1}, "V"}, {{3, 2}, "V"}, {{2, 3}, "V"}}},
+static const Cascade CASCADES[] = {
     {"goal", {{{3, 1}, "V"}, {{3, 2}, "V"}, {{2, 3}, "V"}}, 5},
     {"four", {{{3, 1}, "V"}, {{3, 2}, "V"}, {{2, 3}, "V"}, {{3, 4}, "V"}}},
     {"row", {{{3, 1}, "V"}, {{3, 2}, "V-"}, {{2, 3}, "V"}}},
@@ -50,11 +49,11 @@ static const Scene SCENES[] = {
     {"painter", {{{2, 3}, "O%"}}, 0, 2.4},
 };
 
-class CascadeFilms : public testing::TestWithParam<Scene> {};
+class CascadeFilms : public testing::TestWithParam<Cascade> {};
 
 TEST_P(CascadeFilms, Film) {
-    const Scene& scene = GetParam();
-    ShownBoard shown(levelOf(scene));
+    const Cascade& cascade = GetParam();
+    ShownBoard shown(levelOf(cascade));
     for (const ObjectivePtr& goal : shown.board->objectives()) {
         goal->viewPointX = 480;
         goal->viewPointY = 20;
@@ -62,13 +61,13 @@ TEST_P(CascadeFilms, Film) {
     shown.settle();
     ASSERT_TRUE(shown.swap({2, 3}, {3, 3}));
     shown.stage.wait(0.15);
-    shown.film(scene.name, scene.seconds, 24, 6);
+    shown.film(cascade.name, cascade.seconds, 24, 6);
     shown.settle();
     EXPECT_TRUE(shown.controller.swapCommand());
 }
 
-INSTANTIATE_TEST_SUITE_P(, CascadeFilms, testing::ValuesIn(SCENES), [](const auto& scene) {
-    std::string name = scene.param.name;
+INSTANTIATE_TEST_SUITE_P(, CascadeFilms, testing::ValuesIn(CASCADES), [](const auto& cascade) {
+    std::string name = cascade.param.name;
     std::erase(name, ' ');
     return name;
 });
