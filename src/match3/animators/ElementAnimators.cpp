@@ -78,6 +78,12 @@ void LeavingElementAnimator::createAnimations() {
         _releaseTime = 0;
         return finish();
     }
+    const auto* feature = kind().what == Leaving::FEATURE ? action().cell.cellFeature.get() : nullptr;
+    if (feature && feature->type() == CellFeatureTypes::TRACERY && kind().way == Way::DROP) {
+        // The finished picture shines up where it is.
+        _releaseTime = 0;
+        return moveTo<HideItemAnimation>(view().middleCellsEntitiesLayer());
+    }
     switch (kind().way) {
     case Way::COLLECT:
         return collect();
