@@ -73,7 +73,7 @@ TEST_F(TouchTest, ASwapWithoutAMatchSwingsBackAndCostsNothing) {
 }
 
 TEST_F(TouchTest, AMoveIsHintedAtUntilTheBoardIsTouched) {
-    shown.stage.wait(4.9);
+    shown.stage.wait(3.9); // after one second of unfolding
     const auto hinted = [&] {
         return std::ranges::count_if(shown.board->cells(), [&](const CellModel* cell) {
             return shown.view->getEntityViewByModel(*cell->gem())->animator() != nullptr;
