@@ -1,6 +1,6 @@
-// Every drawn dialog, panel and screen, in the languages that need the most room: words are not squeezed or
-// cut off, buttons don't cover each other, and dialogs fit into every window. The words in a drawing are
-// those of an English text, or of the longest where several may stand there; so its translations are known.
+// Every drawn dialog, panel and screen, in every language: words are not squeezed or cut off, buttons don't
+// cover each other, and dialogs fit into every window. The words in a drawing are those of an English text,
+// or of the longest where several may stand there; so its translations are known.
 #include "framework/RealContent.h"
 #include "platform/Text.h"
 #include "platform/TextLayout.h"
@@ -166,7 +166,7 @@ TEST_P(DrawnViews, HaveRoomForEveryLanguage) {
         ASSERT_TRUE(drawing.load_file(entry.path().c_str()));
         auto view = game.build(name);
         ASSERT_TRUE(view) << name;
-        for (const char* language : {"en", "de", "ru"}) {
+        for (const char* language : {"en", "de", "ru", "fr", "es", "it", "pt"}) {
             Look look{name + " in " + shape, language};
             look.texts = readTexts(language);
             look.dress(drawing.child("svg"), *view);

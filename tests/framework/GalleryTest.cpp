@@ -46,6 +46,10 @@ struct FriendRow : BaseItem<std::string> {
     void refreshData() override { text("name").setText(*dataProvider()); }
 };
 
+struct ButtonInState : ZButton {
+    using ZButton::changeState;
+};
+
 struct Pinwheel : Spinner {
     Pinwheel() {
         setViewClassName("SpinnerAnimation");
@@ -123,19 +127,17 @@ struct Gallery : RealContent {
     void addButtons(Container& sheet) {
         const struct {
             const char *paper, *face, *label;
-            std::optional<TouchPhase> finger;
-        } BUTTONS[] = {{"ButtonGreen", "Comfortaa Bold Green", "Play", {}},
-                       {"ButtonGreen", "Comfortaa Bold Green", "Pointed at", TouchPhase::HOVER},
-                       {"ButtonBlue", "Comfortaa Bold Blue", "Pressed", TouchPhase::BEGAN},
-                       {"ButtonRed", "Comfortaa Bold Red", "Not now", {}}};
-        for (int index = 0; index < 4; ++index) {
-            auto& [paper, face, label, finger] = BUTTONS[index];
-            auto& made = show<ZButton>(sheet, {70.0f + 430 * (index % 2), 90.0f + 180 * (index / 2)},
-                                       button(paper, face));
+        } BUTTONS[] = {{"ButtonGreen", "Comfortaa Bold Green", "Play"},
+                       {"ButtonGreen", "Comfortaa Bold Green", "Pointed at"},
+                       {"ButtonBlue", "Comfortaa Bold Blue", "Pressed"},
+                       {"ButtonRed", "Comfortaa Bold Red", "Not now"}};
+        for (int state = 0; state < ZButton::STATES; ++state) {
+            auto& [paper, face, label] = BUTTONS[state];
+            auto& made = show<ButtonInState>(sheet, {75.0f + 430 * (state % 2), 90.0f + 180 * (state / 2)},
+                                             button(paper, face));
             made.setText(label);
-            made.setEnabled(index != 3);
-            if (finger)
-                fingers.push_back({made.viewObject(), *finger});
+            made.changeState(state);
+            buttons.push_back(made.viewObject());
         }
     }
 
@@ -215,15 +217,10 @@ struct Gallery : RealContent {
         list.setDataProvider({"Nif-Nif", "Little Red Riding Hood", "Puss in Boots"});
     }
 
-    struct Finger {
-        std::shared_ptr<DisplayObject> on;
-        TouchPhase phase;
-    };
-
     Pack room, gems;
     std::shared_ptr<Container> all = std::make_shared<Container>();
     std::vector<std::shared_ptr<Component>> widgets;
-    std::vector<Finger> fingers;
+    std::vector<std::shared_ptr<DisplayObject>> buttons;
     std::vector<std::shared_ptr<Container>> rows;
     TextInput* input = nullptr;
     Pinwheel pinwheel;
@@ -240,13 +237,11 @@ TEST_P(WidgetGallery, IsGoodToLookAt) {
     Gallery game(width, height);
     game.dialogs().bind<MessageDialog>();
     game.settle();
+    game.stage->touch(0, TouchPhase::HOVER, StageForTests::middle(*game.buttons[0]));
+    game.systemManager.getManager<HintManager>()->showUnderOf(*game.buttons[0], "A hint");
+    game.stage.wait(0.6); // the pager's buttons rest for a moment
     game.input->focus();
     game.stage.wait(0.1);
-    int id = 1;
-    for (auto& [view, phase] : game.fingers)
-        game.stage->touch(phase == TouchPhase::HOVER ? 0 : id++, phase, StageForTests::middle(*view));
-    game.systemManager.getManager<HintManager>()->showUnderOf(*game.fingers[0].on, "A hint");
-    game.stage.wait(0.6);
     StageForTests::save(game.stage->picture(), "gallery_" + shape);
 
     game.dialogs().show(Message{});
