@@ -105,7 +105,7 @@ class ActivateColorBombAnimator : public ActivateFieldElementAnimator {
     }
 
     void startPlay() override {
-        playStartSound();
+        raiseEvents();
         startPlayAnimations();
     }
     void onAllAnimationsComplete() override {

@@ -60,7 +60,8 @@ void FieldActionAnimator::registerAnimation(std::shared_ptr<BaseAnimation> effec
     effect->onComplete = [this, onComplete = std::move(onComplete)] {
         if (onComplete)
             onComplete();
-        if (--_playing > 0)
+        // The level may have ended in there.
+        if (_playing == 0 || --_playing > 0)
             return;
         onAllAnimationsComplete();
         checkComplete();
@@ -69,8 +70,16 @@ void FieldActionAnimator::registerAnimation(std::shared_ptr<BaseAnimation> effec
     ++_playing;
 }
 
+// Whoever listens makes the sounds as well.
+void FieldActionAnimator::raiseEvents() {
+    if (board().hasListener(ANIMATION_START.name))
+        board().dispatch(ANIMATION_START, _action);
+    else
+        playStartSound();
+}
+
 void FieldActionAnimator::startPlay() {
-    playStartSound();
+    raiseEvents();
     startPlaySubAnimators();
     startPlayAnimations();
 }

@@ -11,6 +11,8 @@ class AnimatorFactory;
 class FieldActionAnimator : public Animated {
 public:
     static constexpr const char* LOG = "FieldActionAnimator";
+    // Said by the board.
+    static constexpr Event<const FieldAction*> ANIMATION_START{"ElementAnimatorEvent.animationStart"};
 
     // `superAction` is the one that this follows from; none for the head of a tree.
     void init(const FieldAction& action, const FieldAction* superAction, TQGameFieldView& view,
@@ -41,6 +43,7 @@ protected:
 
     // What is registered is started with the animator, and keeps it from completing.
     void registerAnimation(std::shared_ptr<BaseAnimation> effect, std::function<void()> onComplete = nullptr);
+    void raiseEvents();
     void startPlayAnimations();
     void startPlaySubAnimators(); // those that have not started yet
     void startPlaySubAnimator(size_t index, double delay = 0);

@@ -33,7 +33,7 @@ class MatchTransformAnimator : public FieldActionAnimator {
         }
     }
     void startPlay() override {
-        playStartSound();
+        raiseEvents();
         startPlayAnimations();
     }
     // The new gem takes the place of the old one at once, lest the cell be seen empty.
@@ -96,7 +96,7 @@ class ColorizeFieldElementAnimator : public CellActionAnimator {
         registerAnimation(folding);
     }
     void startPlay() override {
-        playStartSound();
+        raiseEvents();
         startPlayAnimations();
     }
     void onAllAnimationsComplete() override {

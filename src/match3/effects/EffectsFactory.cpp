@@ -15,6 +15,8 @@ EffectsFactory::EffectsFactory(std::shared_ptr<const BoardArt> art) : _art(std::
     add<ColorBombActivateAnimation>();
     add<HideItemAnimation>();
     add<FloatingScoreAnimation>();
+    add<SplashTransformAnimation>();
+    add<SparksTransformAnimation>();
     add<ColorizeItemAnimation>();
     add<WaveAnimation>();
 }

@@ -18,7 +18,6 @@ inline constexpr int MATCH3_HIDE_ITEM = 10;
 inline constexpr int FLOATING_SCORE = 11;
 inline constexpr int MATCH3_SPLASH_FOR_TRANSFORM = 12;
 inline constexpr int MATCH3_SPARKS_FOR_TRANSFORM = 13;
-inline constexpr int MATCH3_PAINTER_BOMB_ACTIVATION = 14;
 inline constexpr int COLORIZE_ITEM = 15;
 inline constexpr int WAVE = 16;
 

@@ -105,6 +105,39 @@ void ColorBombActivateAnimation::throwScrap(size_t target) {
         .onComplete([this, target] { _onHit(target); });
 }
 
+void SplashTransformAnimation::init(int color, float width, float height, float degrees, bool isShrinking) {
+    removeAll(true);
+    add(_sheet = std::make_shared<Quad>(width, height, color >= 0 ? PAPER[color] : 0xffffff));
+    _sheet->setPivot({width / 2, height / 2});
+    _sheet->setRotation(degrees / 360 * TURN);
+    _sheet->setScale(isShrinking ? 1.5f : 1);
+    _isShrinking = isShrinking;
+}
+
+void SplashTransformAnimation::startPlay() {
+    Tween& end = tween(clock(), _sheet, 1.0 / 3);
+    end.to(_isShrinking ? SCALE : ALPHA, _isShrinking ? 0.15f : 0).onComplete([this] {
+        onAnimationComplete();
+    });
+}
+
+void SparksTransformAnimation::startPlay() {
+    removeAll(true);
+    for (int spark = 10; spark-- > 0;) {
+        const auto scrap = art().image("SmallParticle");
+        add(scrap);
+        tween(clock(), scrap, 1.0 / 3)
+            .to(X, static_cast<float>(random().between(-_distance, _distance)))
+            .to(Y, static_cast<float>(random().between(-_distance, _distance)))
+            .to(SCALE, 2)
+            .to(ALPHA, 0)
+            .onComplete([this, spark] {
+                if (spark == 0)
+                    onAnimationComplete();
+            });
+    }
+}
+
 void SequenceSparks::startPlay() {
     if (!_clip) {
         add(_clip = std::make_shared<FrameClip>(art().textures("TQ_SmallDots"), 30));

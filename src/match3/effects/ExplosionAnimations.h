@@ -4,6 +4,7 @@
 #include "match3/effects/EffectsFactory.h"
 
 class Image;
+class Quad;
 
 // Light runs from a bomb along its line. Its position is the bomb's, its rotation that of the line.
 class LinearExplosionAnimation : public BaseAnimation {
@@ -58,6 +59,35 @@ private:
     int _color = -1;
     std::function<void(size_t)> _onHit;
     std::vector<std::shared_ptr<Image>> _scraps; // kept for the next time
+};
+
+// A sheet of a gem's colour that shrinks away or fades.
+class SplashTransformAnimation : public BaseAnimation {
+public:
+    static constexpr int TYPE = AnimationType::MATCH3_SPLASH_FOR_TRANSFORM;
+
+    void init(int color, float width, float height, float degrees = 0, bool isShrinking = false);
+
+protected:
+    void startPlay() override;
+
+private:
+    std::shared_ptr<Quad> _sheet;
+    bool _isShrinking = false;
+};
+
+// Ten scraps that fly apart.
+class SparksTransformAnimation : public BaseAnimation {
+public:
+    static constexpr int TYPE = AnimationType::MATCH3_SPARKS_FOR_TRANSFORM;
+
+    void init(int distance) { _distance = distance; }
+
+protected:
+    void startPlay() override;
+
+private:
+    int _distance = 0;
 };
 
 // A clip of scraps that burst apart in a cell.

@@ -94,6 +94,29 @@ TEST(Animators, ALevelCanBeLeftInEveryFrame) {
     }
 }
 
+// By whoever hears that something was collected, or that the board has come to rest.
+TEST(Animators, ALevelCanBeLeftFromWithin) {
+    HandTurnedBoard game(busyBoard(1));
+    for (int number = 0; number < 12; ++number) {
+        game.settle();
+        int left = number;
+        const auto leave = [&] {
+            if (left-- == 0)
+                game.close();
+        };
+        const std::shared_ptr<GameFieldModel> board = game.board;
+        const Listener collected =
+            board->objectives().front()->on(BaseGameFieldEvent::GAME_COUNT_UI_UPDATE, leave);
+        const Listener rests = game.controller.fieldActions().on(FieldActionsModel::COMPLETE, leave);
+        ASSERT_TRUE(game.swap({4, 4}, {4, 3}));
+        for (int frame = 0; frame < 600 && left >= 0; ++frame)
+            game.clock.advance(1.0 / 60);
+        EXPECT_LT(left, 0);
+        EXPECT_EQ(game.controller.fieldActions().factory().actionsInUse(), 0);
+        game.open(busyBoard(1));
+    }
+}
+
 // Its gems leave one after the other; the board goes on when the last one has started to fall, and the match
 // is over when that is out of sight.
 TEST(Animators, AMatchReleasesAndCompletesOnce) {
