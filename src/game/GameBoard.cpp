@@ -36,6 +36,10 @@ void GameBoard::show(std::shared_ptr<Container> place, std::shared_ptr<const Boa
     _view->onTouch = [this](TouchPhase phase, CellModel* cell, Point global) {
         _play.touch(phase, cell, global);
     };
+}
+
+void GameBoard::play() {
+    _isPlaying = true;
     _play.inject(_view.get());
     _play.startGame();
 }

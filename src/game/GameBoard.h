@@ -13,9 +13,11 @@ public:
 
     GameFieldModel& model() const { return *_model; }
 
-    // The play begins, or goes on where it was. The picture stands in `place`.
+    // The picture will stand in `place`.
     void show(std::shared_ptr<Container> place, std::shared_ptr<const BoardArt> art, Clock& clock);
-    void hide(); // the picture goes, and the level waits
+    void play();                                  // it is drawn, and the play begins, or goes on where it was
+    bool isPlaying() const { return _isPlaying; } // since `play` was called first
+    void hide();                                  // the picture goes, and the level waits
     TQGameFieldView* view() const { return _view.get(); }
 
 private:
@@ -24,4 +26,5 @@ private:
     GameScoreController& _score;
     std::unique_ptr<TQGameFieldView> _view;
     std::unique_ptr<FieldActionsPlayer> _actions;
+    bool _isPlaying = false;
 };

@@ -10,6 +10,7 @@
 #include "game/GameFieldProgressBar.h"
 #include "game/LevelsModel.h"
 #include "game/UICounterPanel.h"
+#include "hud/Curtain.h"
 #include "platform/Image.h"
 #include "platform/Stage.h"
 #include "player/PlayerController.h"
@@ -99,6 +100,8 @@ void GameScreen::showGameField() {
     _counterPanel->setViewObject(viewObject());
     _progressBar->showBoard(model);
     _board->show(_boardPlace, std::move(art), clock());
+    if (_board->isPlaying()) // the phone was turned
+        _board->play();
 }
 
 void GameScreen::restartGame() {
@@ -108,6 +111,7 @@ void GameScreen::restartGame() {
     createGameField();
     showGameField();
     centerDialog();
+    _board->play();
 }
 
 void GameScreen::gameWon() {
@@ -141,6 +145,10 @@ void GameScreen::recreateView() {
 void GameScreen::onShowComplete() {
     audioManager()->stopAll();
     audioManager()->playMusic(AudioName::GAME_MUSIC, true);
+    // The gems unfold while the curtain opens.
+    if (_board && !_board->isPlaying())
+        clock().call(dialogManager()->currentDialog() ? BetweenScreensMediator::HIDE_DELAY : 0,
+                     forView([this] { _board->play(); }));
 }
 
 // The buttons

@@ -34,7 +34,7 @@ BetweenScreensMediator::BetweenScreensMediator() {
                              hide();
                      }));
     };
-    animateHideByTweenFun = fade(0, 0.7);
+    animateHideByTweenFun = fade(0, HIDE_DELAY);
 }
 
 void BetweenScreensMediator::assignView() {

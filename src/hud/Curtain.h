@@ -10,6 +10,7 @@ struct Curtain {};
 class BetweenScreensMediator : public DialogFor<Curtain> {
 public:
     static constexpr int NUM_LAYER = 10; // above all other dialogs
+    static constexpr double HIDE_DELAY = 0.7; // after the new screen is there
 
     BetweenScreensMediator();
     int displayLevel() const override { return NUM_LAYER; }

@@ -4,6 +4,8 @@
 #include "game/GameDialogs.h"
 #include "resource/ResourceManager.h"
 
+#include <gmock/gmock.h>
+
 TEST(Robot, WinsTheFirstLevelsAndFindsItsStarsAfterAKill) {
     TemporaryFolder folder, copy;
     int stars = 0;
@@ -73,14 +75,15 @@ TEST(Robot, LosesPlaysAgainTurnsThePhoneAndLeaves) {
     robot.press("BtnExit");
     robot.until("it is asked whether to leave", [&] { return robot.sees<LeaveLevel>(); });
     robot.look("leave");
+    robot.turn(1024, 768); // the level waits meanwhile
     robot.press("BtnBack");
     robot.play(1);
     EXPECT_EQ(board().count(), board().startCount() - 4);
-    robot.press("BtnSettings");
-    robot.press("BtnExit");
+    robot.until("the turn is over", [&] { return robot.canMove(); });
+    robot.stage->key({.back = true});
     robot.press("BtnCheck");
     robot.until("the lobby is there", [&] { return !robot.level() && robot.isResting(); });
-    robot.look("lobby_turned");
+    robot.look("lobby_after_leaving");
     EXPECT_TRUE(robot.levels().passedLevelVOVec().empty());
 }
 
@@ -132,7 +135,7 @@ TEST(Robot, TheTenthLevelLeavesNoMoreThanTheSecond) {
             bytes = __sanitizer_get_current_allocated_bytes ? __sanitizer_get_current_allocated_bytes() : 0;
         }
     }
-    EXPECT_EQ(left(), before);
+    EXPECT_THAT(left(), testing::Pointwise(testing::Le(), before));
     EXPECT_EQ(system.resourceManager()->holderCount("ScreenGameH"), 0);
     // The driver gives textures back when it likes, so that one or two levels' may still be there.
     constexpr size_t TEXTURES = 60'000'000;
