@@ -48,17 +48,19 @@ static std::map<std::string, std::string> findAll(const char* folder, const std:
 TEST(Texts, WhatCodeSaysIsWritten) {
     const json english = json::parse(readFile("content/texts/en.json"));
     // By translate("BtnOk.txt", "ok_btn") and get("exit_text"), or by a name that says what it is.
-    auto shown = findAll("src", R"re((?:translate\("[^"]*",\s*|\n[^/\n]*->get\()"([a-z0-9]+(?:_[a-z0-9]+)+)")re");
+    auto shown =
+        findAll("src", R"re((?:translate\("[^"]*",\s*|\n[^/\n]*->get\()"([a-z0-9]+(?:_[a-z0-9]+)+)")re");
     shown.merge(findAll("src", R"re("([a-z0-9_]+_(?:text|title|btn))")re"));
     for (const auto& [key, file] : shown)
         EXPECT_TRUE(english.contains(key)) << file << ": no text is called " << key;
 
     // Those that nobody shows are only told: their screens may be under way.
-    auto mentioned = findAll("src", R"re(([a-z0-9]+(?:_[a-z0-9]+)*)["(,])re");
+    auto mentioned = findAll("src", R"re(([a-z0-9]+(?:_[a-z0-9]+)*_?)["(,])re"); // "tip_" is of "tip_1"
     mentioned.merge(findAll("content/packs", R"(>([^<>]+)</t)"));
     std::string unused;
     for (const auto& [key, text] : english.items())
-        if (!mentioned.contains(key) && !mentioned.contains(text.get<std::string>()))
+        if (!mentioned.contains(key) && !mentioned.contains(key.substr(0, key.rfind('_') + 1)) &&
+            !mentioned.contains(text.get<std::string>()))
             unused += " " + key;
     if (!unused.empty())
         std::cout << "Texts that nobody shows yet:" << unused << std::endl;
