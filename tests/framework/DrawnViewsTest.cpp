@@ -147,14 +147,9 @@ struct Look {
     }
 };
 
-class DrawnViews : public testing::TestWithParam<std::pair<int, int>> {};
-
-}
-
-TEST_P(DrawnViews, HaveRoomForEveryLanguage) {
-    auto [width, height] = GetParam();
+// Every view as it stands in a window of this size.
+void lookAtViews(RealContent& game, int width, int height) {
     const bool isUpright = height > width;
-    RealContent game(width, height);
     const std::string shape = std::to_string(width) + "x" + std::to_string(height);
     for (auto& entry : std::filesystem::recursive_directory_iterator("content/packs")) {
         const std::string name = entry.path().stem().string(), pack = entry.path().parent_path().filename();
@@ -174,13 +169,21 @@ TEST_P(DrawnViews, HaveRoomForEveryLanguage) {
             look.checkPlaces(*view, {0, 0, float(width), float(height)}, name.starts_with("Popup"));
             for (auto& fault : look.faults)
                 ADD_FAILURE() << fault;
-            if (!look.faults.empty() || std::getenv("LOOK"))
+            if (!look.faults.empty())
                 StageForTests::save(game.stage->picture(), name + "_" + shape + "_" + language);
         }
         view->removeFromParent(true);
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(
-    Windows, DrawnViews, testing::Values(std::pair(1024, 768), std::pair(1280, 720), std::pair(768, 1024)),
-    [](auto& info) { return std::to_string(info.param.first) + "x" + std::to_string(info.param.second); });
+}
+
+TEST(DrawnViews, HaveRoomForEveryLanguageInEveryWindow) {
+    RealContent game(1024, 768);
+    for (auto [width, height] : {std::pair(1024, 768), std::pair(1280, 720), std::pair(768, 1024)}) {
+        game.stage->resizeWindow(width, height);
+        game.stage.wait(0.5);
+        ASSERT_EQ(game.systemManager.resizeManager()->stageWidth(), width);
+        lookAtViews(game, width, height);
+    }
+}
