@@ -36,6 +36,12 @@ static Point middleOf(CellPosition place) {
            BoardArt::CELL;
 }
 
+// How gems leave through an exit. At the edge of the board they go on as they came.
+static int wayOut(const CellModel& cell) {
+    const bool isLast = cell.nextCellsByGravity().empty() && !cell.prevCellsByGravity().empty();
+    return (isLast ? *cell.prevCellsByGravity().front() : cell).gravityDirection();
+}
+
 void BoardGround::paint() {
     _isOutdated = false;
     removeAll(true);
@@ -60,7 +66,7 @@ void BoardGround::paint() {
             continue;
         const auto exit = _art->image("exit", middle);
         exit->setPivotY(exit->pivotY() - BoardArt::CELL / 2 - 14); // on the frame, where no gem hides it
-        exit->setRotation(static_cast<float>(cell->gravityDirection()) * std::numbers::pi_v<float> / 4);
+        exit->setRotation(static_cast<float>(wayOut(*cell)) * std::numbers::pi_v<float> / 4);
         exits->add(exit);
     }
     if (area.empty())
