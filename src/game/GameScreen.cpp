@@ -19,8 +19,9 @@
 #include <nlohmann/json.hpp>
 
 // With the pictures of the board and of all that happens on it.
-static const std::vector<std::string> PACKS{"GameFieldPack", "AnimFieldElements", "AnimGravitation",
-                                            "CommonElements", "ScreenGameBg"};
+static const std::vector<std::string> PACKS{"GameFieldPack",     "AnimFieldElements", "AnimGravitation",
+                                            "CommonElements",    "CommonElementsBox", "ScreenGameBg",
+                                            "CoolZuntAnimation", "VictoryAnimation"};
 
 GameScreen::GameScreen() {
     setViewClassNames("ScreenGameV", "ScreenGameH");
