@@ -1,4 +1,6 @@
 // What a level costs when nobody watches: whole turns, and the parts that every turn is made of.
+#include "Measures.h"
+
 #include "match3/board/LevelCatalogue.h"
 #include "match3/board/TextBoard.h"
 #include "match3/mechanics/MoveSearch.h"
@@ -45,6 +47,7 @@ std::shared_ptr<const FieldEditorVO> busiestLevel() {
 void playTurns(benchmark::State& state, const std::shared_ptr<const FieldEditorVO>& level) {
     uint64_t seed = 1;
     auto play = std::make_unique<LevelPlay>(level, seed);
+    const int64_t before = allocations;
     for (auto _ : state) {
         std::optional<Move> move = MoveSearch(play->board()).first();
         while (!move || play->state() != LevelPlay::State::WAITING) {
@@ -53,6 +56,8 @@ void playTurns(benchmark::State& state, const std::shared_ptr<const FieldEditorV
         }
         play->swap(move->from->position(), move->to->position());
     }
+    state.counters["allocations"] =
+        static_cast<double>(allocations - before) / static_cast<double>(state.iterations());
     state.counters["turns a second"] =
         benchmark::Counter(static_cast<double>(state.iterations()), benchmark::Counter::kIsRate);
 }
