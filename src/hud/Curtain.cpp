@@ -25,7 +25,7 @@ BetweenScreensMediator::BetweenScreensMediator() {
     setViewClassName("ScreenLoader");
     useAsyncDialogMode = false;
     animateShowByTweenFun = [this](const std::shared_ptr<DisplayObject>& view, std::function<void()> shown) {
-        setTouchable(false);
+        _touchHold = TouchLock::hold("curtain");
         _animCompleted = false;
         fade(1, 0.3)(view, forView([this, shown = std::move(shown)] {
                          shown(); // the next screen begins
@@ -46,7 +46,7 @@ void BetweenScreensMediator::assignView() {
 }
 
 void BetweenScreensMediator::unassignView() {
-    setTouchable(true);
+    _touchHold.reset();
     _backHold.reset();
 }
 
@@ -56,10 +56,6 @@ void BetweenScreensMediator::screenShown() {
         hide();
     else
         _delayedHide = true;
-}
-
-void BetweenScreensMediator::setTouchable(bool isTouchable) {
-    systemManager()->displayRoot()->setTouchable(isTouchable);
 }
 
 // It covers the screen and a little more, whatever the screen's shape.

@@ -3,13 +3,14 @@
 #pragma once
 
 #include "framework/Dialog.h"
+#include "framework/TouchLock.h"
 #include "services/BackKey.h"
 
 struct Curtain {};
 
 class BetweenScreensMediator : public DialogFor<Curtain> {
 public:
-    static constexpr int NUM_LAYER = 10; // above all other dialogs
+    static constexpr int NUM_LAYER = 10;      // above all other dialogs
     static constexpr double HIDE_DELAY = 0.7; // after the new screen is there
 
     BetweenScreensMediator();
@@ -23,8 +24,8 @@ private:
     void unassignView() override;
     void centerDialog() override;
     void screenShown();
-    void setTouchable(bool isTouchable);
 
     BackKey::Hold _backHold;
+    TouchLock::Hold _touchHold;
     bool _animCompleted = false, _delayedHide = false;
 };

@@ -112,6 +112,7 @@ TEST_F(HudTest, TheCurtainCoversAChangeOfScreensAndGivesTouchesBack) {
     screens().show(SecondScreen{});
     stage.wait(0.5);
     EXPECT_FALSE(systemManager.displayRoot()->touchable());
+    EXPECT_EQ(TouchLock::holders(), "curtain");
     EXPECT_TRUE(backKey.isHeld());
     stage.wait(2.2);
     EXPECT_TRUE(systemManager.displayRoot()->touchable());
