@@ -39,6 +39,8 @@ void registerServices(SystemManager& systemManager) {
     systemManager.registerController(std::make_shared<CacheService>(server));
     systemManager.registerController(std::make_shared<BackKey>(systemManager));
     systemManager.registerController(std::make_shared<PlayerController>(systemManager));
+    systemManager.getController<PlayerController>()->duplicateGameStartedDialogType =
+        TypeKey::of<DuplicateGameStarted>();
     systemManager.registerController(std::make_shared<MobileController>(systemManager));
     systemManager.registerModel(std::make_shared<LevelsModel>(systemManager));
     systemManager.registerController(std::make_shared<GameScoreController>());

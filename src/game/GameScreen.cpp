@@ -170,8 +170,10 @@ void GameScreen::touched(const Touch& touch) {
         _settings.close();
 }
 
+// Who has won only waits for the victory.
 void GameScreen::exit() {
-    if (!dialogManager()->currentDialog())
+    const bool isWon = _board && _board->model().countAfterWin() >= 0;
+    if (!dialogManager()->currentDialog() && !isWon)
         dialogManager()->show(LeaveLevel{});
 }
 
