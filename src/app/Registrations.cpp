@@ -26,14 +26,16 @@
 #include "server/MobileServerManager.h"
 #include "services/BackKey.h"
 #include "services/MobileController.h"
+#include "shop/ShopController.h"
 
 namespace {
 
 // Each after those that it asks for.
 void registerServices(SystemManager& systemManager) {
     const MobileConfigVO config = MobileConfigVO::read(Machine::current().install);
-    systemManager.registerController(
-        std::make_shared<ServerConnection>(std::make_shared<MobileServerManager>(config)));
+    const auto gameServer = std::make_shared<MobileServerManager>(config);
+    systemManager.registerController(gameServer);
+    systemManager.registerController(std::make_shared<ServerConnection>(gameServer));
     auto& server = *systemManager.getController<ServerConnection>();
     server.setCryptKey(config.requestKey);
     systemManager.registerController(std::make_shared<CacheService>(server));
@@ -42,6 +44,7 @@ void registerServices(SystemManager& systemManager) {
     systemManager.getController<PlayerController>()->duplicateGameStartedDialogType =
         TypeKey::of<DuplicateGameStarted>();
     systemManager.registerController(std::make_shared<MobileController>(systemManager));
+    systemManager.registerController(std::make_shared<ShopController>(systemManager));
     systemManager.registerModel(std::make_shared<LevelsModel>(systemManager));
     systemManager.registerController(std::make_shared<GameScoreController>());
     systemManager.registerController(std::make_shared<TQSwapGamePlayController>(systemManager.clock()));

@@ -1,6 +1,6 @@
 // The game's own server manager. It answers as the server would, from the save on this device:
 //
-//     manager->answerOffline("heroes/get", [](const Json&, Json& save) {
+//     getController<MobileServerManager>()->answerOffline("heroes/get", [](const Json&, Json& save) {
 //         return Json{{"data", {{"heroes", save["heroes"]}}}};
 //     });
 #pragma once

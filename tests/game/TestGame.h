@@ -22,6 +22,7 @@ struct ListeningServer : MobileServerManager {
 struct TestGame : TestFramework {
     TestGame() {
         server = std::make_shared<ListeningServer>();
+        systemManager.registerController<MobileServerManager>(server);
         systemManager.registerController(std::make_shared<ServerConnection>(server));
         systemManager.registerController(std::make_shared<PlayerController>(systemManager));
         systemManager.registerModel(std::make_shared<LevelsModel>(systemManager));

@@ -1,0 +1,57 @@
+#include "shop/StuffItemVO.h"
+
+#include "core/ObjectUtil.h"
+#include "server/Timestamp.h"
+
+#include <nlohmann/json.hpp>
+
+namespace {
+
+const Json& valueOf(const Json& record, std::string_view key) {
+    return ObjectUtil::getValueByKeys(record, {key});
+}
+
+int integer(const Json& record, std::string_view key) {
+    return ObjectUtil::toInteger(valueOf(record, key));
+}
+
+std::string text(const Json& record, std::string_view key) {
+    return ObjectUtil::toText(valueOf(record, key));
+}
+
+}
+
+SaleItemVO::SaleItemVO(const Json& record) : discount(text(record, "discount")) {
+    const JsonReader sale(record, "a sale");
+    quantity = sale.integer("available_quantity", -1);
+    fromTs = sale.longInteger("from_ts", int64_t{0});
+    toTs = sale.longInteger("to_ts", int64_t{0});
+    price = sale.number("price", 0.0);
+}
+
+bool SaleItemVO::isAvailable() const {
+    return toTs >= Timestamp::time() && quantity != 0;
+}
+
+StuffItemVO::StuffItemVO(const Json& record)
+    : id(integer(record, "id")),
+      type(text(record, "type")),
+      name(text(record, "name")),
+      currency(text(record, "currency")),
+      price(integer(record, "price")),
+      oldPrice(integer(record, "old_price")),
+      buingCount(integer(record, "count")),
+      askCount(integer(record, "ask_count")),
+      durationSec(integer(record, "duration")),
+      minPlayerLevel(integer(record, "min_level")),
+      vipType(integer(record, "vip_type")),
+      vipBonusTime(integer(record, "bonus_time")),
+      vipBonusMoveCount(integer(record, "bonus_moves")),
+      isVisible(ObjectUtil::isTrue(valueOf(record, "visible"))),
+      titleTextKey(text(record, "title")),
+      hint(text(record, "hint")),
+      itemInfo(text(record, "item_info")),
+      iconTextureName(text(record, "icon")) {
+    if (const Json& sale = valueOf(record, "sale"); sale.is_object())
+        saleItemVO.emplace(sale);
+}

@@ -1,0 +1,52 @@
+// What coins buy: boosters, more moves, lives, resources, charges of a hero's skill.
+#pragma once
+
+#include "platform/Json.h"
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+// A lower price for some time, or for so many purchases.
+struct SaleItemVO {
+    explicit SaleItemVO(const Json& record);
+
+    int quantity = -1; // purchases left; -1: as many as wanted
+    std::string discount;
+    int64_t fromTs = 0, toTs = 0; // moments of the server's time
+    double price = 0;
+
+    bool isQuantityBased() const { return quantity != -1; }
+    bool isAvailable() const;
+};
+
+struct StuffItemVO {
+    static constexpr std::string_view TYPE_BOOSTER = "booster", TYPE_SERVICE = "service",
+                                      TYPE_RESOURCE = "resource", TYPE_SKILLS = "skills";
+
+    // A value that is missing or no number is 0.
+    explicit StuffItemVO(const Json& record);
+
+    int id = 0; // one of its type
+    std::string type, name;
+    std::string currency;
+    int price = 0, oldPrice = 0;
+    int buingCount = 0;  // what one purchase gives: moves, seconds, lives, pieces
+    int askCount = 0;    // what a friend's help gives
+    int durationSec = 0; // of VIP and infinite lives
+    int minPlayerLevel = 0;
+    int vipType = 0, vipBonusTime = 0, vipBonusMoveCount = 0;
+    bool isVisible = false;
+    std::string titleTextKey, hint;
+    std::string itemInfo; // its name in statistics
+    std::string iconTextureName;
+    std::optional<SaleItemVO> saleItemVO;
+
+    bool isBooster() const { return type == TYPE_BOOSTER; }
+    bool isService() const { return type == TYPE_SERVICE; }
+    bool isResource() const { return type == TYPE_RESOURCE; }
+    int priceNow() const { return saleItemVO ? static_cast<int>(saleItemVO->price) : price; }
+};
+
+using StuffItem = std::shared_ptr<const StuffItemVO>;
