@@ -52,7 +52,7 @@ room(services USES player)
 room(social USES services)
 room(statistics USES social)
 room(shop USES statistics)
-room(heroes USES shop)
+room(heroes USES shop match3/turn)
 room(hud USES heroes)
 
 # Floor 6

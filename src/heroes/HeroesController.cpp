@@ -1,0 +1,155 @@
+#include "heroes/HeroesController.h"
+
+#include "core/Log.h"
+#include "core/SystemManager.h"
+#include "framework/DialogManager.h"
+#include "heroes/HeroDialogs.h"
+#include "heroes/ResourcesModel.h"
+#include "match3/turn/TQSwapGamePlayController.h"
+#include "player/PlayerController.h"
+#include "services/MobileController.h"
+#include "shop/ShopController.h"
+
+HeroesController::HeroesController(SystemManager& systemManager)
+    : _systemManager(systemManager),
+      _heroes(*systemManager.getModel<HeroesModel>()),
+      _resources(*systemManager.getModel<ResourcesModel>()),
+      _shop(*systemManager.getController<ShopController>()),
+      _play(*systemManager.getController<TQSwapGamePlayController>()) {
+    _heroesListener = _heroes.on(HeroesModel::CHANGE, [this] {
+        for (const HeroDataVO& hero : *_heroes.heroesDataVO())
+            checkLevelHeroesAchievement(hero);
+    });
+    _play.chargeCurrentHeroSkill =
+        _alive.guard([this](const GemCombinationModel& combination) { chargeCurrentHeroSkill(combination); });
+}
+
+MePlayerModel& HeroesController::player() const {
+    return _systemManager.getController<PlayerController>()->mePlayerModel();
+}
+
+const HeroDataVO* HeroesController::getHeroByName(std::string_view name) const {
+    return _heroes.getHeroByID(HeroTypes::getId(name));
+}
+
+bool HeroesController::getAvailabilityHero(std::string_view name) const {
+    const HeroDataVO* hero = getHeroByName(name);
+    return hero && hero->minLevelUser < player().level();
+}
+
+void HeroesController::setActivatedHero(const std::string& name) {
+    Log::info(LOG, "setActivatedHero", name);
+    _activeHero = name;
+}
+
+const HeroDataVO* HeroesController::activeHero() const {
+    return _activeHero.empty() ? nullptr : getHeroByName(_activeHero);
+}
+
+// The next level
+
+bool HeroesController::levelUpHero(std::string_view name, std::function<void()> callback) {
+    Log::log(LOG, "levelUpHero", name);
+    const HeroDataVO* hero = getHeroByName(name);
+    if (!hero) {
+        Log::error(LOG, "hero == null");
+        return false;
+    }
+    if (hero->level >= HeroDataVO::MAX_LEVEL) {
+        Log::error(LOG, "MAX level hero name:", name, "and ID:", hero->id);
+        return false;
+    }
+    const HeroLevelCost& cost = hero->nextLevelCost();
+    const ResourcesDataVO* resource = _resources.getResourcesById(cost.idResources);
+    const int owned = resource ? resource->count : 0;
+    if (owned < cost.countResources) {
+        Log::error(LOG, "insufficient resources id:", cost.idResources, "need:", cost.countResources,
+                   "user have:", owned);
+        return false;
+    }
+    _heroes.levelUpHero(hero->id, _alive.guard([this, id = hero->id, level = hero->level,
+                                                callback = std::move(callback)](const ServerAnswer&) {
+        if (callback)
+            callback();
+        heroLeveledUp(id, level);
+    }));
+    return true;
+}
+
+// The answer has brought the heroes as they are now. One that was refused its level is not celebrated.
+void HeroesController::heroLeveledUp(int heroID, int oldLevel) {
+    const HeroDataVO* hero = _heroes.getHeroByID(heroID);
+    if (hero && hero->level > oldLevel)
+        _systemManager.dialogManager()->show(
+            HeroLevelUp{.heroID = heroID, .heroLevel = hero->level, .showSkillsDialog = true});
+}
+
+void HeroesController::checkForOpenedHero() {
+    if (!_heroes.heroesDataVO())
+        return;
+    for (const HeroDataVO& hero : *_heroes.heroesDataVO())
+        if (hero.minLevelUser == player().level() - 1) {
+            _systemManager.dialogManager()->show(HeroLevelUp{.heroID = hero.id, .heroLevel = hero.level});
+            return;
+        }
+}
+
+// Asked for again with every new list: the phone's network may not have been there the last time.
+void HeroesController::checkLevelHeroesAchievement(const HeroDataVO& hero) {
+    static constexpr struct {
+        int heroID, level;
+        const char* id;
+    } ACHIEVEMENTS[] = {{HeroTypes::CAT_ID, 2, "CAT_LEVEL_2"},   {HeroTypes::CAT_ID, 3, "CAT_LEVEL_3"},
+                        {HeroTypes::GIRL_ID, 2, "GIRL_LEVEL_2"}, {HeroTypes::GIRL_ID, 3, "GIRL_LEVEL_3"},
+                        {HeroTypes::PIG_ID, 2, "PIGS_LEVEL_2"},  {HeroTypes::PIG_ID, 3, "PIGS_LEVEL_3"}};
+    auto* phone = _systemManager.getController<MobileController>();
+    for (const auto& achievement : ACHIEVEMENTS)
+        if (phone && achievement.heroID == hero.id && achievement.level <= hero.level)
+            phone->mobile().gameService().unlockAchievement(achievement.id);
+}
+
+// The passive skills
+
+int HeroesController::getCountOfPassiveSkillHero(const char* name) const {
+    if (_activeHero != name)
+        return 0;
+    const HeroDataVO* hero = activeHero();
+    const bool counts =
+        hero && hero->minLevelUser <= player().level() && hero->level == HeroDataVO::MAX_LEVEL;
+    return counts ? hero->passive : 0;
+}
+
+int HeroesController::getCountAddingScorePoints() const {
+    return getCountOfPassiveSkillHero(HeroTypes::CAT_NAME) + _extraBossDamage;
+}
+
+int HeroesController::getCountAddingPointsBossActivation() const {
+    return getCountOfPassiveSkillHero(HeroTypes::PIG_NAME);
+}
+
+int HeroesController::getCountAddingLinearElements() const {
+    return getCountOfPassiveSkillHero(HeroTypes::GIRL_NAME);
+}
+
+// Analytics
+
+std::string HeroesController::getFeatureID(std::string_view heroName, int skill) {
+    std::string id = "SKILL_";
+    for (char letter : heroName)
+        id += static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+    return id + "_" + std::to_string(skill);
+}
+
+const char* HeroesController::friendlyRussianFeatureName(std::string_view heroName, int skill) {
+    static constexpr struct {
+        std::string_view hero;
+        const char* skills[3];
+    } NAMES[] = {{HeroTypes::PIG_NAME, {"Волшебный браслет", "Заморозка", "Оковы"}},
+                 {HeroTypes::GIRL_NAME, {"Метеориты", "Восстановление справедливости", "Помощь со старта"}},
+                 {HeroTypes::CAT_NAME, {"Огненный крест", "Взрыв", "Бонус"}},
+                 {HeroTypes::BURATINO_NAME, {"Урон боссу", "Диагональный крест", "Осыпание линейного"}}};
+    for (const auto& names : NAMES)
+        if (names.hero == heroName && skill >= 1 && skill <= 3)
+            return names.skills[skill - 1];
+    return nullptr;
+}

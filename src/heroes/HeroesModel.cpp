@@ -1,0 +1,132 @@
+#include "heroes/HeroesModel.h"
+
+#include "core/Log.h"
+#include "core/ObjectUtil.h"
+#include "core/SystemManager.h"
+#include "player/PlayerController.h"
+#include "server/MobileServerManager.h"
+#include "server/SaveSections.h"
+
+#include <nlohmann/json.hpp>
+
+namespace {
+
+constexpr Event<Json> HEROES_CHANGE{"heroes_change"}, COLOR_SKILLS_CHANGE{"colorSkillsChange"};
+
+// The next level costs what the hero's record says, all of it or nothing.
+Json levelUp(Json& hero, Json& resources) {
+    const int level = saveSections::integer(hero, "level") + 1;
+    const Json& cost = ObjectUtil::getValueByKeys(hero, {"resources", std::to_string(level)});
+    if (!cost.is_object())
+        return "no such level";
+    Json left = resources;
+    for (auto& [resource, count] : cost.items())
+        if (left[resource] = saveSections::integer(resources, resource) - ObjectUtil::toInteger(count);
+            left[resource] < 0)
+            return "not enough resources";
+    resources = std::move(left);
+    hero["level"] = level;
+    return nullptr;
+}
+
+}
+
+HeroesModel::HeroesModel(SystemManager& systemManager)
+    : _systemManager(systemManager),
+      _server(*systemManager.getController<ServerConnection>()) {
+    _server.registerServiceEvent("heroes", HEROES_CHANGE);
+    _server.registerServiceEvent("color_skills", COLOR_SKILLS_CHANGE);
+    _heroesListener = _server.on(HEROES_CHANGE, [this](const Json& section) { takeHeroes(section); });
+    _colorSkillsListener =
+        _server.on(COLOR_SKILLS_CHANGE, [this](const Json& section) { takeColorSkills(section); });
+
+    // Without the server the save answers.
+    auto& offline = *systemManager.getController<MobileServerManager>();
+    offline.answerOffline("heroes/levelup", [](const Json& parameters, Json& save) {
+        using namespace saveSections;
+        Json error = "no such hero";
+        for (Json& hero : list(save, "heroes"))
+            if (integer(hero, "id") == integer(parameters, "heroes_id"))
+                error = levelUp(hero, object(save, "resources"));
+        if (!error.is_null())
+            return Json{{"error", error}};
+        return Json{{"data", {{"heroes", save["heroes"]}, {"resources", save["resources"]}}}};
+    });
+    offline.answerOffline("level/removeCounterSkill", [](const Json& parameters, Json& save) {
+        saveSections::object(save, "color_skills")[ObjectUtil::toText(parameters["skill_id"])] = 0;
+        return Json{{"data", Json::object()}};
+    });
+}
+
+void HeroesModel::takeHeroes(const Json& section) {
+    if (section.is_null())
+        return;
+    std::vector<HeroDataVO> heroes;
+    const JsonReader records(section, "heroes");
+    for (const JsonReader& record : records.list())
+        heroes.push_back(HeroDataVO::read(record));
+    if (!records.ok())
+        return Log::error(LOG, "refused:", records.problem());
+    _heroes = std::move(heroes);
+    dispatch(CHANGE);
+}
+
+void HeroesModel::takeColorSkills(const Json& section) {
+    if (!section.is_object())
+        return;
+    _colorSkills.emplace();
+    for (auto& [id, count] : section.items())
+        _colorSkills->emplace(ObjectUtil::toInteger(id), ObjectUtil::toInteger(count));
+    dispatch(COLOR_SKILLS_CHANGED);
+}
+
+const HeroDataVO* HeroesModel::getHeroByID(int id) const {
+    if (!_heroes) {
+        Log::error(LOG, "HeroesModel getHeroByID NOT INIT");
+        return nullptr;
+    }
+    for (const HeroDataVO& hero : *_heroes)
+        if (hero.id == id)
+            return &hero;
+    Log::error(LOG, "not hero with id", id);
+    return nullptr;
+}
+
+int HeroesModel::latestHeroID() const {
+    const int playerLevel = _systemManager.getController<PlayerController>()->mePlayerModel().level();
+    const HeroDataVO* latest = nullptr;
+    if (_heroes)
+        for (const HeroDataVO& hero : *_heroes)
+            if (hero.minLevelUser < playerLevel && (!latest || hero.minLevelUser > latest->minLevelUser))
+                latest = &hero;
+    return latest ? latest->id : 0;
+}
+
+int HeroesModel::skillCharge(int skillID) const {
+    if (!_colorSkills)
+        return 0;
+    const auto found = _colorSkills->find(skillID);
+    return found == _colorSkills->end() ? 0 : found->second;
+}
+
+void HeroesModel::setSkillCharge(int skillID, int count) {
+    if (!_colorSkills)
+        _colorSkills.emplace();
+    (*_colorSkills)[skillID] = count;
+}
+
+void HeroesModel::updateFromServerHeroes() {
+    if (_isWaiting)
+        return;
+    _isWaiting = true; // a guest is answered before the request returns
+    _server.apiRequest("heroes/get", Json::object(),
+                       _alive.guard([this](const ServerAnswer&) { _isWaiting = false; }));
+}
+
+void HeroesModel::levelUpHero(int heroID, ServerConnection::Callback callback) {
+    _server.apiRequest("heroes/levelup", {{"heroes_id", heroID}}, std::move(callback));
+}
+
+void HeroesModel::removeCounterSkill(int skillID) {
+    _server.apiRequest("level/removeCounterSkill", {{"skill_id", skillID}});
+}
