@@ -2,7 +2,6 @@
 #include "Tools.h"
 
 #include <gtest/gtest.h>
-#include <iostream>
 #include <nlohmann/json.hpp>
 #include <regex>
 #include <set>
@@ -31,6 +30,33 @@ TEST(Texts, EveryLanguageSaysEverything) {
     }
 }
 
+static size_t count(const std::string& text, const std::string& sign) {
+    size_t found = 0;
+    for (size_t at = 0; (at = text.find(sign, at)) != std::string::npos; at += sign.size())
+        ++found;
+    return found;
+}
+
+TEST(Texts, SignsAreThoseOfBooks) {
+    for (const std::string language : {"en", "ru", "fr", "pt", "de", "it", "es"}) {
+        const json texts = json::parse(readFile("content/texts/" + language + ".json"));
+        for (const auto& [key, value] : texts.items()) {
+            const std::string text = value, where = language + ": " + key + ": " + text;
+            for (const char* wrong : {"...", "'", "\"", "  ", " !", " ?", " :", " ;"})
+                EXPECT_EQ(count(text, wrong), 0) << where;
+            for (const std::string sign : {"!", "?", ":", ";"}) // a blank that never breaks the line
+                EXPECT_EQ(count(text, "\u00a0" + sign), language == "fr" ? count(text, sign) : 0) << where;
+            size_t opened = count(text, "¡") + count(text, "¿");
+            EXPECT_EQ(opened, language == "es" ? count(text, "!") + count(text, "?") : 0) << where;
+        }
+    }
+}
+
+// Texts whose screens are under way, by the beginnings of their names. Whoever shows them takes them off.
+static const std::regex UNDER_WAY("^(skill_|lesson_|boss|booster_|new_booster_title|next_btn|upgrate_btn|"
+                                  "no_power_text|power_text|secret_way_text|cat_name|three_pig_name|"
+                                  "watch_btn|solve_friends_3|login_and_share|support_email_title)");
+
 // All that the pattern finds in the files of a folder, each with the file where it stands.
 static std::map<std::string, std::string> findAll(const char* folder, const std::string& pattern) {
     std::map<std::string, std::string> found;
@@ -54,14 +80,10 @@ TEST(Texts, WhatCodeSaysIsWritten) {
     for (const auto& [key, file] : shown)
         EXPECT_TRUE(english.contains(key)) << file << ": no text is called " << key;
 
-    // Those that nobody shows are only told: their screens may be under way.
     auto mentioned = findAll("src", R"re(([a-z0-9]+(?:_[a-z0-9]+)*_?)["(,])re"); // "tip_" is of "tip_1"
     mentioned.merge(findAll("content/packs", R"(>([^<>]+)</t)"));
-    std::string unused;
     for (const auto& [key, text] : english.items())
-        if (!mentioned.contains(key) && !mentioned.contains(key.substr(0, key.rfind('_') + 1)) &&
-            !mentioned.contains(text.get<std::string>()))
-            unused += " " + key;
-    if (!unused.empty())
-        std::cout << "Texts that nobody shows yet:" << unused << std::endl;
+        EXPECT_TRUE(mentioned.contains(key) || mentioned.contains(key.substr(0, key.rfind('_') + 1)) ||
+                    mentioned.contains(text.get<std::string>()) || std::regex_search(key, UNDER_WAY))
+            << key << " is shown nowhere: take it away, or say above that its screen is under way";
 }

@@ -16,6 +16,7 @@ static const std::string INSTALLED = "install/assets/" + PLATFORM + "/";
 static const std::string SERVED = "server/" + PLATFORM + "/";
 static const char* const SOUND_RECIPE = "sound 1";
 static const char* const PICTURE_RECIPE = "picture 1";
+static const char* const LETTERS_RECIPE = "letters 2";
 
 static std::string base64(const std::string& bytes) {
     std::string text((bytes.size() + 2) / 3 * 4 + 1, 0);
@@ -148,7 +149,7 @@ private:
             fs::path file = fs::path("/usr/share/fonts/truetype") / face.file;
             std::string font = readFile(file), name = "install/embedded/" + face.name;
             if (face.pictureSize > 0) {
-                std::string key = sha1(PICTURE_RECIPE + faces.digest() + font);
+                std::string key = sha1(LETTERS_RECIPE + faces.digest() + font);
                 if (!_outputs.fresh("letters " + face.name, key)) {
                     GlyphSheet sheet = drawGlyphs(face, file);
                     _outputs.put("letters " + face.name, key,

@@ -20,7 +20,7 @@ static std::vector<char32_t> characters(bool figuresOnly) {
         return all;
     }
     add(' ', '~');
-    add(U'\u00a1', U'\u00ff');
+    add(U'\u00a0', U'\u00ff');
     add(U'\u0410', U'\u044f');
     for (char32_t letter : {U'\u0401', U'\u0451', U'\u0152', U'\u0153', U'\u2013', U'\u2019', U'\u201c',
                             U'\u201d', U'\u201e', U'\u2026'})
