@@ -1,6 +1,6 @@
 #include "app/MobilePrePreloader.h"
 
-#include "app/EmbeddedImage.h"
+#include "hud/EmbeddedImage.h"
 #include "app/MobilePreloader.h"
 #include "platform/Image.h"
 #include "platform/Machine.h"

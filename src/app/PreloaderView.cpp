@@ -1,6 +1,6 @@
 #include "app/PreloaderView.h"
 
-#include "app/EmbeddedImage.h"
+#include "hud/EmbeddedImage.h"
 #include "core/Device.h"
 #include "platform/Image.h"
 #include "platform/Machine.h"

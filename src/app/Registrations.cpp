@@ -8,11 +8,14 @@
 #include "framework/FontProvider.h"
 #include "framework/ImageLoader.h"
 #include "framework/ScreenManager.h"
+#include "framework/SpinnerManager.h"
 #include "game/GameController.h"
 #include "game/GameScreen.h"
 #include "game/LevelsModel.h"
 #include "hud/Curtain.h"
 #include "hud/GameButtons.h"
+#include "hud/LifePanel.h"
+#include "hud/LoadingSpinners.h"
 #include "hud/SystemDialogs.h"
 #include "lobby/FbConnectDialog.h"
 #include "lobby/PlainLobby.h"
@@ -43,6 +46,7 @@ void registerServices(SystemManager& systemManager) {
     systemManager.registerController(std::make_shared<PlayerController>(systemManager));
     systemManager.getController<PlayerController>()->duplicateGameStartedDialogType =
         TypeKey::of<DuplicateGameStarted>();
+    systemManager.registerController(std::make_shared<LifePanelController>(systemManager));
     systemManager.registerController(std::make_shared<MobileController>(systemManager));
     systemManager.registerController(std::make_shared<ShopController>(systemManager));
     systemManager.registerModel(std::make_shared<LevelsModel>(systemManager));
@@ -93,6 +97,12 @@ void setUpAudio(AudioManager& audio) {
     audio.setChannelLimit(AudioManager::SOUND_CHANNEL, 20);
 }
 
+void setUpWaiting(SpinnerManager& spinners) {
+    spinners.setSpinnerType<LoadingSpinnerMobile>();
+    spinners.setInternetSpinnerType<LoadingInternetSpiner>();
+    ImageLoader::setSpinnerFactory(turningPinwheel);
+}
+
 // The face of whoever has no picture. "null" is what some networks send instead of an address.
 void setUpDefaultAvatar() {
     const auto picture = Machine::current().install.read("embedded/Avatar.jpg");
@@ -113,5 +123,6 @@ void registerEverything(SystemManager& systemManager) {
     bindDialogs(*systemManager.dialogManager());
     setUpAudio(*systemManager.audioManager());
     setUpPacks(*systemManager.resourceManager());
+    setUpWaiting(*systemManager.spinnerManager());
     setUpDefaultAvatar();
 }

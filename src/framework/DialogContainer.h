@@ -16,6 +16,8 @@ public:
         };
     }
 
+    bool isBound(TypeKey type) const { return _classes.contains(type); }
+
     // `layer` is where dialogs stand, `beneath` what can't be touched while a modal one is open.
     void initialize(Container* layer, Container* beneath = nullptr);
     void dispose();

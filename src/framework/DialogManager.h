@@ -18,6 +18,8 @@ public:
 
     // In app/: bind<VictoryDialog>().
     template <class Class> void bind() { _container.bind<Class>(); }
+    // Whoever offers a dialog may ask whether there is one.
+    template <class Arguments> bool isBound() const { return _container.isBound(TypeKey::of<Arguments>()); }
 
     void initialize(SystemManager& systemManager) override;
     void dispose() override;

@@ -26,6 +26,10 @@ public:
     void hide(Screen& screen, bool force = false) { _container.hide(screen, force); }
 
     Screen* currentScreen() const { return _current; }
+    // One of these: shows<Lobby, EventLocation>().
+    template <class... Arguments> bool shows() const {
+        return _current && ((_current->request().type() == TypeKey::of<Arguments>()) || ...);
+    }
     TypeKey previousScreenType() const { return _previousType; }
 
     // The dialog that covers every change of screens, such as TypeKey::of<Curtain>(). It hides itself when

@@ -41,14 +41,15 @@ Spinner* SpinnerManager::showInternetLoading() {
 Spinner* SpinnerManager::show(const Kind& kind) {
     if (!kind.type || _isShowing)
         return nullptr;
+    _current = nullptr;
+    if (!systemManager()->screenManager()->currentScreen())
+        return nullptr;
     auto& spinner = _spinners[kind.type];
-    if (!spinner && systemManager()->screenManager()->currentScreen()) {
+    if (!spinner) {
         spinner = kind.make();
         spinner->setViewContainer(_layer);
     }
     _current = spinner.get();
-    if (!spinner)
-        return nullptr;
     _isShowing = true;
     const ResizeManager& screen = *systemManager()->resizeManager();
     _shade->resize(static_cast<float>(screen.stageWidth()), static_cast<float>(screen.stageHeight()));

@@ -1,8 +1,7 @@
 // What the screens and dialogs are shown with that open from a level.
 #pragma once
 
-struct Lobby {};         // the map of all levels
-struct EventLocation {}; // that of a timed event
+#include "hud/MapScreens.h"
 
 struct LeaveLevel {}; // asks whether to give up the running level
 

@@ -1,5 +1,6 @@
 #include "hud/CoinsPanel.h"
 
+#include "framework/DialogManager.h"
 #include "framework/ZButton.h"
 #include "hud/Online.h"
 #include "platform/Text.h"
@@ -14,12 +15,9 @@ CoinsPanel::CoinsPanel() {
 void CoinsPanel::assignView() {
     if (hasPart("ImageSale"))
         part("ImageSale").setVisible(false);
-    _buttonAdd = &attach<ZButton>("BtnAdd").click([this] {
-        whenOnline([this] {
-            if (openShop)
-                openShop();
-        });
-    });
+    _buttonAdd =
+        &attach<ZButton>("BtnAdd").click([] { whenOnline([] { dialogManager()->show(CoinShop{}); }); });
+    part("BtnAdd").setVisible(dialogManager()->isBound<CoinShop>());
     keep(getController<PlayerController>()->on(PlayerController::ME_UPDATED, [this] { updateCount(); }));
     updateCount();
 }

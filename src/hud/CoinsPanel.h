@@ -5,6 +5,8 @@
 
 class ZButton;
 
+struct CoinShop {}; // opens where coins can be had
+
 class CoinsPanel : public GUIComponentExt {
 public:
     static constexpr const char* LOG = "CoinsPanel";
@@ -15,8 +17,6 @@ public:
     void animateCountTo(int target);
     void setEnabled(bool enabled);
 
-    // What the plus does. Set by whoever has the shop.
-    std::function<void()> openShop;
     // While it says true, the count stays as it is: a prize must not show before its wheel stands still.
     // Whoever sets it calls `updateCount` afterwards.
     std::function<bool()> isHeldBack;

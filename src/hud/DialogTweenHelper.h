@@ -7,6 +7,8 @@
 #include <memory>
 #include <vector>
 
+struct ItemPlaces;
+
 namespace DialogTweenHelper {
 
 using Target = std::shared_ptr<DisplayObject>;
@@ -35,6 +37,28 @@ void bubbleOver(const Target& target, float scale);
 void bubbleOut(const Target& target, float scale);
 void checkboxTween(const Target& target);
 void checkboxClickTween(const Target& target);
+
+// One breath: it shrinks, swells past its size and returns to it.
+void breatheEffect(const Target& target, double seconds = 1, float delta = 0.2f, double delay = 0,
+                   bool isCentered = true);
+
+// Letters come one after another, grow to `scale` (0: their own) and then call back.
+void showMails(const std::vector<Target>& mails, float scale, Callback onComplete = {});
+void animateMoveMails(const std::vector<Target>& mails, float distance, Callback onComplete = {}); // up
+// The heart of a letter circles and flies to a place; the letter fades.
+void animateSendMailHeart(const Target& heart, Point place, const Target& mail, Callback onComplete = {});
+// The heart, the envelope and its flap are squeezed, the heart flies off and bursts, and the letter fades.
+void animateAcceptMailHeart(const Target& heart, const Target& envelop, const Target& envelopPart,
+                            const Target& mail, Callback onComplete = {});
+
+// Faces in a list of friends that turns its pages. What is hidden is disposed as well.
+void showFriendItemTween(const Target& target, Point place, float scale, Callback onComplete = {});
+void hideFriendItemTween(const Target& target, Point place, float scale);
+void moveFriendItemTween(const Target& target, Point place);
+int friendItemTweenCount(); // how many of these are on their way
+
+// A column with four rows in sight goes on by one. The last item stays, and shows how large the others are.
+void scrollTopList(const ItemPlaces& list, std::vector<Target> items, bool isUp, Callback onComplete);
 
 void removeTweens(const DisplayObject& target);
 

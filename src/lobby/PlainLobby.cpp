@@ -3,13 +3,17 @@
 #include "framework/AudioManager.h"
 #include "framework/DialogManager.h"
 #include "framework/ResizeManager.h"
+#include "framework/ScreenManager.h"
 #include "framework/SoundType.h"
 #include "game/GameController.h"
 #include "game/LevelsModel.h"
 #include "hud/Puppet.h"
 #include "hud/SystemDialogs.h"
+#include "hud/TopPanel.h"
+#include "lobby/StartScreen.h"
 #include "platform/Image.h"
 #include "platform/Text.h"
+#include "services/BackKey.h"
 
 std::vector<std::string> PlainLobby::additionalPackNames() {
     return {"CommonElements", "CommonElementsBox", "ScreenGameBg", "AnimPersAndSkill_1"};
@@ -25,13 +29,15 @@ int PlainLobby::nextLevel() const {
 }
 
 void PlainLobby::assignView() {
-    for (const char* name : {"TopPanelButtons", "BtnHome"})
+    attach<TopPanel>("TopPanelButtons");
+    for (const char* name : {"TopPanelButtons.PanelCoins", "BtnHome"}) // nothing to buy, nowhere to go
         part(name).setVisible(false);
     attach<ZButton>("BtnPlay").click([this] { getController<GameController>()->startGame(nextLevel()); });
     attach<ZButton>("SettingsButtons.BtnSettings").click([this] { _settings.switchState(); });
     _settings.setViewObject(getViewChildByPath("SettingsButtons.PanelSettings"));
     _settings.onExit = [] { dialogManager()->show(ExitGame{}); };
     keep(getController<GameController>()->on(GameController::UPDATE_MAP, [this] { updateTexts(); }));
+    keep(getController<BackKey>()->on(BackKey::PRESSED, [] { screenManager()->show(Start{}); }));
     _background = assetManager()->getImage("ImageScreenGameBg");
     showCat();
 }

@@ -18,6 +18,7 @@
 #include "player/PlayerController.h"
 #include "server/CacheService.h"
 #include "server/ServerConnection.h"
+#include "services/BackKey.h"
 #include "services/MobileController.h"
 
 #include <nlohmann/json.hpp>
@@ -48,6 +49,7 @@ void StartScreen::assignView() {
             _settings->close();
     }));
 
+    keep(getController<BackKey>()->on(BackKey::PRESSED, [] { dialogManager()->show(ExitGame{}); }));
     keep(mobile().on(Mobile::MOBILE_AUTHORIZED, [this] { loginEnded(); }));
     keep(mobile().on(SocialManager::INITIALIZED, [this] { showLoginState(); }));
     keep(mobile().on(SocialManager::NOT_INITIALIZED, [this] {

@@ -1,4 +1,4 @@
-#include "app/EmbeddedImage.h"
+#include "hud/EmbeddedImage.h"
 
 #include "platform/Files.h"
 #include "platform/Image.h"

@@ -1,0 +1,55 @@
+#include "hud/LifePanel.h"
+
+#include "core/DateUtil.h"
+#include "framework/DialogManager.h"
+#include "framework/ScreenManager.h"
+#include "framework/ZButton.h"
+#include "hud/MapScreens.h"
+#include "platform/Text.h"
+#include "player/PlayerController.h"
+#include "server/Timestamp.h"
+
+std::string LifePanel::convertToHHMMSS(int seconds) {
+    constexpr int HOUR = 3600;
+    const int hours = seconds / HOUR;
+    const std::string rest =
+        DateUtil::convertSecondsToTimeString(seconds, {.minutes = true, .seconds = true});
+    return hours == 0 ? rest : (hours < 10 ? "0" : "") + std::to_string(hours) + ":" + rest;
+}
+
+void LifePanel::assignView() {
+    _buttonAdd = &attach<ZButton>("BtnAdd").click([] {
+        if (screenManager()->shows<Lobby, EventLocation>())
+            dialogManager()->show(BuyLife{});
+    });
+    part("BtnAdd").setVisible(dialogManager()->isBound<BuyLife>());
+    auto& players = *getController<PlayerController>();
+    keep(players.on(PlayerController::ME_UPDATED, [this] { update(); }));
+    keep(players.mePlayerModel().on(MePlayerModel::TIME_LIFE_RECOVER, [this] { update(); }));
+    keep(players.mePlayerModel().on(MePlayerModel::INFINITY_TIME_TICK, [this] { update(); }));
+    update();
+}
+
+void LifePanel::update() {
+    const MePlayerModel& player = getController<PlayerController>()->mePlayerModel();
+    const bool isInfinite = player.isInfiniteLife();
+    const bool canAdd = !isInfinite && player.lifeCount() < player.maxLifeCount();
+    text("tfLifes").setText(std::to_string(player.lifeCount()));
+    text("tfLifes").setVisible(!isInfinite);
+    part("InfinityLifes").setVisible(isInfinite);
+    text("tfCount").setText(convertToHHMMSS(isInfinite ? int(player.infiniteLifeTimeSec() - Timestamp::time())
+                                                       : player.timeLifeRecoverSec()));
+    text("tfCount").setVisible(isInfinite || canAdd);
+    part("BackElement").setVisible(isInfinite || canAdd);
+    _buttonAdd->setEnabled(canAdd);
+}
+
+LifePanelController::LifePanelController(SystemManager& systemManager) {
+    auto& players = *systemManager.getController<PlayerController>();
+    auto refresh = [&players](int secondsLeft) {
+        if (secondsLeft == 0)
+            players.getUserProfile();
+    };
+    _lifeListener = players.mePlayerModel().on(MePlayerModel::TIME_LIFE_RECOVER, refresh);
+    _infinityListener = players.mePlayerModel().on(MePlayerModel::INFINITY_TIME_TICK, refresh);
+}

@@ -1,0 +1,29 @@
+// The player's lives, with the time until the next one or until endless lives end.
+#pragma once
+
+#include "framework/Component.h"
+
+class ZButton;
+
+struct BuyLife {}; // opens where lives can be had
+
+class LifePanel : public Component {
+public:
+    static std::string convertToHHMMSS(int seconds); // "05:00", and with hours "10:05:00"
+
+private:
+    void assignView() override;
+    void unassignView() override { _buttonAdd = nullptr; }
+    void update();
+
+    ZButton* _buttonAdd = nullptr;
+};
+
+// Asks for the player's profile when a life is back and when endless lives have ended.
+class LifePanelController {
+public:
+    explicit LifePanelController(SystemManager& systemManager);
+
+private:
+    Listener _lifeListener, _infinityListener;
+};

@@ -1,0 +1,30 @@
+// What the player sees while something loads.
+#pragma once
+
+#include "framework/Spinner.h"
+
+// A small pinwheel in place of a picture that is still on its way.
+std::shared_ptr<DisplayObject> turningPinwheel();
+
+// Says in the middle of the screen that the game loads.
+class LoadingSpinnerMobile : public Spinner {
+public:
+    LoadingSpinnerMobile();
+    int displayLevel() const override { return 7; }
+
+private:
+    void assignView() override;
+};
+
+// Looks for the network: its bars fill up one by one, over and over.
+class LoadingInternetSpiner : public Spinner {
+public:
+    LoadingInternetSpiner();
+    int displayLevel() const override { return 7; }
+
+private:
+    void assignView() override { step(); }
+    void step();
+
+    int _step = 0; // goes on where it was when it is shown again
+};

@@ -1,0 +1,71 @@
+#include "hud/TopPanel.h"
+
+#include "framework/DialogManager.h"
+#include "framework/ResizeManager.h"
+#include "framework/ScreenManager.h"
+#include "framework/ZButton.h"
+#include "hud/CoinsPanel.h"
+#include "hud/LifePanel.h"
+#include "hud/MapScreens.h"
+#include "platform/Text.h"
+#include "services/MobileController.h"
+
+void TopPanel::assignView() {
+    attach<CoinsPanel>("PanelCoins");
+    attach<LifePanel>("PanelLifes");
+    attach<ZButton>("BtnMailInPanel").click([] {
+        if (screenManager()->shows<Lobby, Home, EventLocation>())
+            dialogManager()->show(Mail{});
+    });
+    attach<ZButton>("BtnChest").click([this] { openChest(); });
+
+    if (auto* mail = getModel<IMailModel>())
+        keep(mail->on(IMailModel::UPDATE_MAIL_DATA, [this] { showMail(); }));
+    if (auto* chests = getModel<ITreasureChestModel>())
+        keep(chests->on(ITreasureChestModel::UPDATE_TREASURE_CHEST_DATA, [this] { showChest(); }));
+    keep(getController<MobileController>()->mobile().on(Mobile::MOBILE_AUTHORIZED, [this] { showMail(); }));
+    showMail();
+    showChest();
+}
+
+// Letters come from friends, so a guest has none.
+void TopPanel::showMail() {
+    const auto* mail = getModel<IMailModel>();
+    const SocialManager& social = getController<MobileController>()->mobile().socialManager();
+    part("BtnMailInPanel")
+        .setVisible(mail && mail->hasMail() && !social.isNoSocialNetwork() && !social.isSocOffline());
+    if (mail)
+        text("BtnMailInPanel.MailCounter.tfCount").setText(std::to_string(mail->mailCount()));
+}
+
+void TopPanel::showChest() {
+    const auto* chests = getModel<ITreasureChestModel>();
+    part("BtnChest").setVisible(chests && chests->firstPreparedChest() > 0);
+}
+
+// The map goes to the chest first, where it shows another location.
+void TopPanel::openChest() {
+    auto* chests = getModel<ITreasureChestModel>();
+    auto* map = getController<IMapController>();
+    const int location = chests ? chests->firstPreparedChest() : 0;
+    if (location == 0 || !map || !screenManager()->shows<Lobby>())
+        return;
+    if (map->currentLocationId() == location - 1)
+        chests->dispatch(ITreasureChestModel::OPEN_CHEST_FROM_TOP_MENU, location);
+    else
+        map->showLocationSafely(location - 1, true);
+}
+
+void TopPanel::kernButtons() {
+    constexpr const char* NAMES[] = {"PanelCoins", "PanelLifes", "BtnMailInPanel", "BtnChest"};
+    const auto stageWidth = static_cast<float>(resizeManager()->stageWidth());
+    float free = viewObject()->toLocal({stageWidth, 0}).x - viewObject()->toLocal({0, 0}).x;
+    for (const char* name : NAMES)
+        free -= part(name).width();
+    const float gap = std::trunc(free / (std::size(NAMES) - 1) - 1);
+    float x = 0;
+    for (const char* name : NAMES) {
+        part(name).setX(x);
+        x += part(name).width() + gap;
+    }
+}

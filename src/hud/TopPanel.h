@@ -1,0 +1,41 @@
+// The bar across the top of the maps: coins, lives, the mail, and a chest that can be opened.
+#pragma once
+
+#include "framework/Component.h"
+
+struct Mail {}; // opens the player's letters
+
+// The mail fills this in.
+class IMailModel : public EventDispatcher {
+public:
+    static constexpr Event<> UPDATE_MAIL_DATA{"updateMailData"};
+    virtual int mailCount() const = 0; // what the button tells
+    virtual bool hasMail() const = 0;
+};
+
+// The chests fill this in. Their locations count from 1.
+class ITreasureChestModel : public EventDispatcher {
+public:
+    static constexpr Event<> UPDATE_TREASURE_CHEST_DATA{"updateTreasureChestData"};
+    static constexpr Event<int> OPEN_CHEST_FROM_TOP_MENU{"openChestFromTopMenu"}; // the location
+    virtual int firstPreparedChest() const = 0; // the location of one that can be opened, or 0
+};
+
+// The map fills this in. Its locations count from 0.
+class IMapController {
+public:
+    virtual ~IMapController() = default;
+    virtual int currentLocationId() const = 0;
+    virtual void showLocationSafely(int location, bool isForChest) = 0;
+};
+
+class TopPanel : public Component {
+public:
+    void kernButtons(); // spreads them over the width of the screen
+
+private:
+    void assignView() override;
+    void showMail();
+    void showChest();
+    void openChest();
+};
