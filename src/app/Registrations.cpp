@@ -12,6 +12,8 @@
 #include "game/GameController.h"
 #include "game/GameScreen.h"
 #include "game/LevelsModel.h"
+#include "heroes/HeroesController.h"
+#include "heroes/ResourcesModel.h"
 #include "hud/Curtain.h"
 #include "hud/GameButtons.h"
 #include "hud/LifePanel.h"
@@ -52,6 +54,9 @@ void registerServices(SystemManager& systemManager) {
     systemManager.registerModel(std::make_shared<LevelsModel>(systemManager));
     systemManager.registerController(std::make_shared<GameScoreController>());
     systemManager.registerController(std::make_shared<TQSwapGamePlayController>(systemManager.clock()));
+    systemManager.registerModel(std::make_shared<ResourcesModel>(systemManager));
+    systemManager.registerModel(std::make_shared<HeroesModel>(systemManager));
+    systemManager.registerController(std::make_shared<HeroesController>(systemManager));
     systemManager.registerController(std::make_shared<GameController>(systemManager));
 }
 

@@ -7,6 +7,7 @@
 #include "game/GameDialogs.h"
 #include "game/GameScreen.h"
 #include "game/LevelsModel.h"
+#include "heroes/HeroesController.h"
 #include "match3/board/TimerBombModel.h"
 #include "player/PlayerController.h"
 #include "server/CacheService.h"
@@ -25,6 +26,10 @@ GameController::GameController(SystemManager& systemManager)
 
 LevelsModel& GameController::levels() const {
     return *_systemManager.getModel<LevelsModel>();
+}
+
+HeroesController* GameController::heroes() const {
+    return _systemManager.getController<HeroesController>();
 }
 
 GameFieldModel* GameController::sessionBoard() const {
@@ -66,6 +71,9 @@ bool GameController::startGame(int level, std::shared_ptr<const Json> levelTop) 
         _currentLevelTop = levelTop ? std::move(levelTop) : std::make_shared<Json>(Json::array());
     _lastLevelPlayed.level = level;
     levels().unlockLevel = 0;
+    // Whoever chose no hero takes the newest one along.
+    if (heroes() && heroes()->getActivatedHero().empty())
+        heroes()->setActivatedHero(HeroTypes::getName(heroes()->modelHeroes().latestHeroID()));
     whenScreenIsThere([this] { gameShown(); });
     _systemManager.screenManager()->show(PlayLevel{level, _currentLevelTop});
     return true;
@@ -81,6 +89,8 @@ void GameController::gameShown() {
 
 // The server hears of a level that was started without a connection when there is one again.
 void GameController::startAnswered(const ServerAnswer& answer) {
+    if (heroes())
+        heroes()->parseCurrentHeroActiveSkillsValues(answer.data);
     GameServerManager& manager = _systemManager.getController<ServerConnection>()->gameServerManager();
     if (answer.isEmulated && manager.socialNetworkCodeAuthorized() != "no" && !_gameModel.isInEventLocation())
         manager.addPendingRequest(GameModel::LEVEL_START, GameModel::getStartGameRequestData(
@@ -94,6 +104,23 @@ void GameController::cancelPendingStart() {
 
 // The end
 
+static std::string joined(const std::vector<int>& numbers) {
+    std::string text;
+    for (int number : numbers)
+        text += (text.empty() ? "" : ";") + std::to_string(number);
+    return text;
+}
+
+// The server keeps what the hero's skills are charged with until the next level.
+void GameController::endGame(LevelEnd end, ServerConnection::Callback callback) {
+    if (heroes()) {
+        heroes()->deactivateSkill();
+        end.skillIDs = joined(heroes()->getCurrentHeroSkillsIds());
+        end.skillCharges = joined(heroes()->getCurrentHeroActiveSkillsValues());
+    }
+    _gameModel.endGame(end, std::move(callback));
+}
+
 void GameController::gameWin(int points, int stars) {
     const int level = currentLevel();
     const Json progress = {{"level", level}, {"score", points}, {"stars", stars}};
@@ -105,18 +132,21 @@ void GameController::gameWin(int points, int stars) {
     if (auto* cache = _systemManager.getController<CacheService>())
         cache->updateTopScore(level, false, points, player().socialID());
     const Victory victory{level, points, stars, sessionBoard()->checkIsBossLevel()};
-    _gameModel.endGame(
-        {level, points, stars, true},
-        _alive.guard([this, victory](const ServerAnswer& answer) { winAnswered(answer, victory); }));
+    endGame({level, points, stars, true},
+            _alive.guard([this, victory, oldLevel = player().level()](const ServerAnswer& answer) {
+                winAnswered(answer, victory, player().level() > oldLevel);
+            }));
 }
 
-void GameController::winAnswered(const ServerAnswer& answer, const Victory& victory) {
+void GameController::winAnswered(const ServerAnswer& answer, const Victory& victory, bool isFirstWin) {
     Json data = answer.data;
     data["user_level"] =
         Json::array({{{"level", victory.level}, {"score", victory.points}, {"stars", victory.stars}}});
-    whenScreenIsThere([this, victory, data = std::move(data)] {
+    whenScreenIsThere([this, victory, isFirstWin, data = std::move(data)] {
         _systemManager.dialogManager()->show(victory);
         dispatch(UPDATE_MAP, data);
+        if (isFirstWin && heroes())
+            heroes()->checkForOpenedHero();
     });
     showLobbyScreen();
 }
@@ -170,7 +200,7 @@ void GameController::restartGame() {
     levels().increaseLevelReplayAmountByOne(_lastLevelPlayed.level);
     _play.restartGame();
     const int stars = std::isnan(board->stars()) ? 0 : static_cast<int>(board->stars());
-    _gameModel.endGame({board->id(), board->points, stars, false});
+    endGame({board->id(), board->points, stars, false});
     _gameModel.startGame(board->id(), *_currentLevelTop);
     dispatch(RESTART_GAME);
 }
@@ -184,7 +214,7 @@ void GameController::exitGame() {
     showLobbyScreen();
     cancelPendingStart();
     const int score = _systemManager.getController<GameScoreController>()->currentScore();
-    _gameModel.endGame({board->id(), score, 0, false});
+    endGame({board->id(), score, 0, false});
     levels().increaseLevelReplayAmountByOne(_lastLevelPlayed.level);
     dispatch(EXIT_GAME);
     _play.clear();

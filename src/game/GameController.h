@@ -6,6 +6,7 @@
 #include "platform/Event.h"
 
 class GameFieldModel;
+class HeroesController;
 class LevelsModel;
 class MePlayerModel;
 class TQSwapGamePlayController;
@@ -52,13 +53,15 @@ public:
 private:
     void gameShown();
     void startAnswered(const ServerAnswer& answer);
-    void winAnswered(const ServerAnswer& answer, const Victory& victory);
+    void endGame(LevelEnd end, ServerConnection::Callback callback = nullptr);
+    void winAnswered(const ServerAnswer& answer, const Victory& victory, bool isFirstWin);
     void showDefeat(bool isOverCombination = false);
     void showLobbyScreen();
     void cancelPendingStart();
     void whenScreenIsThere(std::function<void()> function);
     LevelsModel& levels() const;
     MePlayerModel& player() const;
+    HeroesController* heroes() const;     // none where there are no heroes
     GameFieldModel* sessionBoard() const; // none while no level is played
 
     SystemManager& _systemManager;

@@ -39,6 +39,8 @@ bool HeroesController::getAvailabilityHero(std::string_view name) const {
 
 void HeroesController::setActivatedHero(const std::string& name) {
     Log::info(LOG, "setActivatedHero", name);
+    if (name != _activeHero)
+        _charges.clear(); // they belong to the other one
     _activeHero = name;
 }
 

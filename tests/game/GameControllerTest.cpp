@@ -1,6 +1,9 @@
 #include "game/GameDialogs.h"
 #include "game/GameScreen.h"
 #include "game/TestGame.h"
+#include "heroes/HeroesController.h"
+#include "heroes/ResourcesModel.h"
+#include "shop/ShopController.h"
 
 namespace {
 
@@ -98,4 +101,28 @@ TEST_F(GameControllerTest, LevelsOfAnEventAreToldToTheEvent) {
     event->isInside = true;
     game().restartGame();
     EXPECT_EQ(game().loseCount(), 0);
+}
+
+TEST_F(GameControllerTest, TheHeroesChargesGoFromLevelToLevel) {
+    systemManager.registerController(std::make_shared<ShopController>(systemManager));
+    systemManager.registerModel(std::make_shared<ResourcesModel>(systemManager));
+    systemManager.registerModel(std::make_shared<HeroesModel>(systemManager));
+    const auto heroes = std::make_shared<HeroesController>(systemManager);
+    systemManager.registerController(heroes);
+    const Json active = {{"5", {{"count", 270}}}, {"6", {{"count", 270}}}};
+    const Json save = {{"heroes", {{{"id", 3}, {"min_level", 2}, {"skills", {{"active", active}}}}}},
+                       {"profile", {{"level", 3}, {"life", 5}, {"max_life", 5}}}};
+    server->saveOfflineSave(save);
+    connection().dispatchSections(save);
+
+    start(1);
+    EXPECT_EQ(heroes->getActivatedHero(), "cat") << "the newest one goes along";
+    heroes->setCurrentHeroActiveSkillsCount(HeroTypes::DESTROY_SKILL, 42);
+    game().restartGame();
+    game().exitGame();
+    EXPECT_EQ(server->requests.back().second["skill_id"], "5;6");
+    EXPECT_EQ(server->requests.back().second["count"], "42;0");
+    stage.wait(0.5);
+    start(2);
+    EXPECT_EQ(heroes->currentHeroActiveSkillsCount(HeroTypes::DESTROY_SKILL), 42);
 }

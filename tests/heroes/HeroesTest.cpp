@@ -1,0 +1,266 @@
+#include "heroes/HeroesController.h"
+
+#include "core/LoggedLines.h"
+#include "framework/TestFramework.h"
+#include "heroes/HeroDialogs.h"
+#include "heroes/ResourcesModel.h"
+#include "match3/board/TextBoard.h"
+#include "match3/match/GemCombinationModel.h"
+#include "match3/turn/Game.h"
+#include "player/PlayerController.h"
+#include "server/MobileServerManager.h"
+#include "services/MobileController.h"
+#include "shop/ShopController.h"
+
+using namespace HeroTypes;
+
+namespace {
+
+struct LevelUpDialog : DialogFor<HeroLevelUp> {
+    LevelUpDialog() { setViewClassName("Plain"); }
+};
+struct PlainCashShop : DialogFor<CashShop> {
+    PlainCashShop() { setViewClassName("Plain"); }
+};
+
+// Does nothing to the board.
+struct QuietSkill : ISkillCommand {
+    void finish() {
+        dispatch(ACTIVATION_COMPLETE);
+        commandComplete();
+    }
+    void cancelInternal() override {
+        dispatch(ACTIVATION_CANCEL);
+        commandComplete();
+    }
+    bool isTouchOnBooster(Point) const override { return false; }
+};
+
+// A guest at level 20: the cat and the girl are open.
+struct HeroesTest : testing::Test, TestFramework {
+    HeroesTest() {
+        addPack("Plain", R"({"w": 100, "h": 100, "c": []})");
+        dialogs().bind<LevelUpDialog>();
+        dialogs().bind<PlainCashShop>();
+        server = std::make_shared<MobileServerManager>(MobileConfigVO{});
+        systemManager.registerController(server);
+        systemManager.registerController(std::make_shared<ServerConnection>(server));
+        systemManager.registerController(std::make_shared<PlayerController>(systemManager));
+        systemManager.registerController(std::make_shared<ShopController>(systemManager));
+        systemManager.registerController(std::make_shared<TQSwapGamePlayController>(systemManager.clock()));
+        systemManager.registerModel(std::make_shared<ResourcesModel>(systemManager));
+        systemManager.registerModel(std::make_shared<HeroesModel>(systemManager));
+        systemManager.registerController(std::make_shared<HeroesController>(systemManager));
+        for (auto [id, level, minLevel, own, viral] :
+             {std::array{1, 1, 31, 25, 15}, {2, 3, 16, 12, 7}, {3, 1, 2, 5, 1}})
+            known["heroes"].push_back(hero(id, level, minLevel, own, viral));
+        known["profile"] = {{"level", 20}, {"coins", 100}};
+        known["resources"] = {{"1", 30}, {"2", 0}, {"3", "5"}, {"6", 1}};
+        known["color_skills"] = {{"5", 268}, {"6", "270"}};
+        tell(known);
+    }
+
+    // As servers write them: the skills in any order, numbers as texts.
+    static Json hero(int id, int level, int minLevel, int own, int viral) {
+        auto text = [](int number) { return std::to_string(number); };
+        Json active, cost = {{text(id), own}, {"6", viral}};
+        for (int skill : {2 * id, 2 * id - 1})
+            active[text(skill)] = {{"price", 29}, {"cooldown", text(skill)}, {"count", "270"}};
+        return {{"id", text(id)},
+                {"level", text(level)},
+                {"min_level", text(minLevel)},
+                {"skills", {{"passive", id}, {"active", active}}},
+                {"resources", {{"2", cost}, {"3", {{text(id), 130}, {"6", 60}}}}}};
+    }
+    void tell(const Json& sections) {
+        server->saveOfflineSave(sections);
+        systemManager.getController<ServerConnection>()->dispatchSections(sections);
+    }
+    const Json& save() { return server->getOfflineSave(); }
+
+    HeroesController& heroes() { return *systemManager.getController<HeroesController>(); }
+    HeroesModel& model() { return heroes().modelHeroes(); }
+    int resource(int id) { return systemManager.getModel<ResourcesModel>()->getResourcesById(id)->count; }
+
+    Json known;
+    std::shared_ptr<MobileServerManager> server;
+};
+
+}
+
+TEST_F(HeroesTest, OpenWithThePlayersLevelAndLendTheirPassiveSkillAtTheLast) {
+    struct {
+        int playerLevel;
+        const char* latest;
+        bool cat, girl, pigs;
+    } const cases[] = {{2, "", false, false, false},
+                       {3, "cat", true, false, false},
+                       {16, "cat", true, false, false},
+                       {17, "girl", true, true, false},
+                       {32, "pig", true, true, true}};
+    for (const auto& expected : cases) {
+        tell({{"profile", {{"level", expected.playerLevel}}}});
+        EXPECT_STREQ(getName(model().latestHeroID()), expected.latest);
+        EXPECT_EQ(heroes().getAvailabilityHero(CAT_NAME), expected.cat);
+        EXPECT_EQ(heroes().getAvailabilityHero(GIRL_NAME), expected.girl);
+        EXPECT_EQ(heroes().getAvailabilityHero(PIG_NAME), expected.pigs);
+        EXPECT_FALSE(heroes().getAvailabilityHero(BURATINO_NAME));
+    }
+    heroes().setExtraBossDamage(5);
+    heroes().setActivatedHero(GIRL_NAME);
+    EXPECT_EQ(heroes().getCountAddingLinearElements(), 2);
+    EXPECT_EQ(heroes().getCountAddingScorePoints(), 5);
+    heroes().setActivatedHero(CAT_NAME); // has not come so far
+    EXPECT_EQ(heroes().getCountAddingScorePoints(), 5);
+    EXPECT_EQ(heroes().getCountAddingLinearElements(), 0);
+}
+
+// What is missing can be had by nobody; what is wrong changes nothing.
+TEST_F(HeroesTest, IncompleteRecordsGiveNothingAway) {
+    tell({{"heroes",
+           {{{"id", 3}}, Json::object(), {{"id", 2}, {"skills", {{"active", {{"3", Json::object()}}}}}}}}});
+    const HeroDataVO& bare = *model().getHeroByID(CAT_ID);
+    EXPECT_EQ(bare.toString(), "[ id:3 level: 1 min_level_user: 9999 up2: 0:9999 up3: 0:9999 passive: 0 "
+                               "active_1: 9999:9999 active_2: 9999:9999]");
+    EXPECT_EQ(model().getHeroByID(GIRL_ID)->usefulSkill.count, 0);
+    heroes().setActivatedHero(GIRL_NAME);
+    EXPECT_TRUE(heroes().cantUseSkill(USEFUL_SKILL));
+    LoggedLines log;
+    tell({{"heroes", {{{"id", "cat"}}}}});
+    EXPECT_TRUE(log.has("heroes: [0].id: expected a whole number, found a text"));
+    EXPECT_EQ(model().heroesDataVO()->size(), 3u);
+    EXPECT_EQ(model().getHeroByID(4), nullptr);
+}
+
+TEST_F(HeroesTest, ANewLevelCostsResourcesAndIsCelebrated) {
+    int answers = 0;
+    auto levelUp = [&](const char* name) { return heroes().levelUpHero(name, [&] { ++answers; }); };
+    EXPECT_FALSE(levelUp(GIRL_NAME)) << "at the last level";
+    EXPECT_FALSE(levelUp(BURATINO_NAME));
+    EXPECT_TRUE(levelUp(CAT_NAME));
+    EXPECT_EQ(model().getHeroByID(CAT_ID)->level, 2);
+    EXPECT_EQ(resource(3), 0);
+    EXPECT_EQ(resource(6), 0);
+    EXPECT_FALSE(levelUp(CAT_NAME)) << "nothing is left";
+    EXPECT_EQ(answers, 1);
+    const auto& shown = dialogs().currentDialog()->request().arguments<HeroLevelUp>();
+    EXPECT_EQ(shown.heroID, CAT_ID);
+    EXPECT_EQ(shown.heroLevel, 2);
+    EXPECT_TRUE(shown.showSkillsDialog);
+
+    // The pigs have what is their own, but nothing from friends.
+    dialogs().hide<HeroLevelUp>(true);
+    EXPECT_TRUE(levelUp(PIG_NAME));
+    EXPECT_EQ(answers, 2);
+    EXPECT_EQ(resource(1), 30);
+    EXPECT_EQ(save()["heroes"][0]["level"], "1");
+    EXPECT_FALSE(dialogs().checkShowing<HeroLevelUp>());
+}
+
+TEST_F(HeroesTest, AHeroIsPresentedWhenTheNewLevelOpensIt) {
+    for (int level : {16, 18, 17}) {
+        tell({{"profile", {{"level", level}}}});
+        heroes().checkForOpenedHero();
+        EXPECT_EQ(dialogs().checkShowing<HeroLevelUp>(), level == 17);
+    }
+    EXPECT_EQ(dialogs().currentDialog()->request().arguments<HeroLevelUp>().heroID, GIRL_ID);
+}
+
+TEST_F(HeroesTest, MatchedGemsChargeTheSkillsOfTheirColours) {
+    const auto board = boardFromText("Y Y Y V V V R R");
+    const GemCombinationModel match(GemCombinationType::MATCH_3LINE, board->fieldUtils().getCurrentGemsList(),
+                                    false);
+    std::string told;
+    Listener listener =
+        heroes().on(HeroSkillEvent::INCREMENT_ACTIVE_SKILL, [&](const HeroSkillIncrement& more) {
+            for (auto& [skill, gems] : more.incrementData)
+                for (auto [type, count] : gems)
+                    told += std::to_string(skill) + ":" + std::to_string(type) + "+" + std::to_string(count) +
+                            " ";
+        });
+    auto charge = [&] {
+        heroes().chargeCurrentHeroSkill(match);
+        return std::exchange(told, "");
+    };
+    EXPECT_EQ(charge(), "") << "nobody is there to be charged";
+    heroes().setActivatedHero(CAT_NAME);
+    EXPECT_EQ(charge(), "") << "the server has not told the charges of this level";
+    heroes().parseCurrentHeroActiveSkillsValues({{"color_skills", {{"5", "0"}, {"6", 268}}}});
+    EXPECT_EQ(charge(), "1:2+3 ") << "a cat of the first level has one skill";
+    known["heroes"][2]["level"] = 2;
+    tell(known);
+    EXPECT_EQ(charge(), "1:2+3 2:5+2 ");
+    EXPECT_EQ(charge(), "1:2+3 ") << "the other is full";
+    EXPECT_EQ(heroes().getCurrentHeroActiveSkillsValues(), (std::vector{9, 270}));
+    EXPECT_EQ(heroes().heroesActiveSkillsCount(CAT_NAME, DESTROY_SKILL), 9);
+    // Another hero has charges of her own.
+    heroes().setActivatedHero(GIRL_NAME);
+    EXPECT_EQ(heroes().getCurrentHeroSkillsIds(), (std::vector{3, 4}));
+    EXPECT_EQ(heroes().getCurrentHeroActiveSkillsValues(), (std::vector{0, 0}));
+}
+
+TEST_F(HeroesTest, AChargedSkillIsFiredOnceAndACancelledOneKeepsItsCharge) {
+    TQSwapGamePlayController& play = *systemManager.getController<TQSwapGamePlayController>();
+    auto field =
+        std::make_shared<GameFieldModel>(std::make_shared<FieldEditorVO>(plainLevel()), BoardContext(1));
+    field->addCellEntityModelGenerator();
+    play.runGameSession(field);
+    play.startGame();
+    std::shared_ptr<QuietSkill> skill;
+    heroes().addSkillCommand("cat_1", [&](const HeroDataVO& hero) {
+        EXPECT_EQ(hero.id, CAT_ID);
+        return skill = std::make_shared<QuietSkill>();
+    });
+    std::string told;
+    std::vector<Listener> listeners;
+    for (auto& event : {HeroSkillEvent::ACTIVATION_START, HeroSkillEvent::ACTIVATION_COMPLETE,
+                        HeroSkillEvent::ACTIVATION_CANCEL})
+        listeners.push_back(heroes().on(event, [&told, event](const HeroSkillUse& use) {
+            told += std::string(event.name + 15) + ":" + use.name + std::to_string(use.skill) + " ";
+        }));
+    // Until the board waits for a move.
+    auto fire = [&] {
+        stage.wait(2);
+        heroes().activateSkill(DESTROY_SKILL);
+        return std::exchange(told, "");
+    };
+    heroes().setActivatedHero(CAT_NAME);
+    heroes().parseCurrentHeroActiveSkillsValues({{"color_skills", {{"5", 269}}}});
+    EXPECT_EQ(fire(), "");
+    heroes().setCurrentHeroActiveSkillsCount(DESTROY_SKILL, 300);
+    EXPECT_EQ(fire(), "Start:cat1 ");
+    EXPECT_EQ(fire(), "Cancel:cat1 ");
+    EXPECT_EQ(fire(), "Start:cat1 ");
+    skill->finish();
+    EXPECT_EQ(told, "Complete:cat1 ");
+    EXPECT_FALSE(heroes().isSkillActivated());
+    EXPECT_EQ(heroes().getCurrentHeroActiveSkillsValues().front(), 30);
+    EXPECT_EQ(save()["color_skills"]["5"], 268) << "the server hears of it at the level's end";
+    heroes().setCurrentHeroActiveSkillsCount(DESTROY_SKILL, 270);
+    told.clear();
+    EXPECT_EQ(fire(), "Start:cat1 ");
+    skill->finish();
+    EXPECT_EQ(save()["color_skills"]["5"], 0) << "an empty skill is empty at once";
+    play.clearGameSession();
+}
+
+TEST_F(HeroesTest, AChargeIsBoughtWithCoinsAndGivenInTheLesson) {
+    tell({{"shop_items", {{{"id", 5}, {"type", "skills"}, {"name", "cat_1"}, {"price", 29}}}}});
+    heroes().setActivatedHero(CAT_NAME);
+    int updates = 0;
+    Listener listener = heroes().on(HeroSkillEvent::UPDATE_COUNT_ACTIVE_SKILL, [&] { ++updates; });
+    heroes().activateSkillInCredit(DESTROY_SKILL);
+    EXPECT_FALSE(heroes().cantUseSkill(DESTROY_SKILL));
+    EXPECT_EQ(save()["profile"]["coins"], 71);
+    EXPECT_EQ(updates, 1);
+
+    heroes().setCurrentHeroActiveSkillsCount(DESTROY_SKILL, 1);
+    tell({{"profile", {{"level", 20}, {"coins", 0}}}});
+    heroes().activateSkillInCredit(DESTROY_SKILL);
+    EXPECT_TRUE(dialogs().checkShowing<CashShop>());
+    dialogs().hide<CashShop>(true);
+    EXPECT_TRUE(heroes().cantUseSkill(DESTROY_SKILL));
+    heroes().isSkillTutorial = [] { return true; };
+    heroes().activateSkillInCredit(DESTROY_SKILL);
+    EXPECT_FALSE(heroes().cantUseSkill(DESTROY_SKILL));
+}
