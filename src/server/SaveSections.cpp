@@ -72,6 +72,8 @@ void refuseWrong(Json& data, std::string_view source) {
         bool isObject = key == PROFILE || key == "color_skills" || key == "resources";
         if (isObject && section.is_array() && section.empty()) // how some servers write an empty object
             section = Json::object();
+        if (key == "heroes" && section.is_object()) // and some give each record a key
+            section = std::vector<Json>(section.begin(), section.end());
         if (!isRight(data, key, source))
             wrong.push_back(key);
     }

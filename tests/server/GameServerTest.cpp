@@ -173,6 +173,13 @@ TEST_F(GameServerTest, TheServersTimeCounts) {
     EXPECT_EQ(Timestamp::time(), 1700000510);
 }
 
+TEST_F(GameServerTest, AListOfHeroesMayComeAsAnObject) {
+    authorize("fb", "anna");
+    remote.lie = R"({"data": {"heroes": {"1": {"id": 1}, "2": {"id": 2}}}})";
+    ask("level/gettop");
+    EXPECT_EQ(save()["heroes"], Json::parse(R"([{"id": 1}, {"id": 2}])"));
+}
+
 TEST_F(GameServerTest, KnownTopsAreKeptAndFailuresAreNot) {
     authorize("fb", "anna");
     CacheService cache(*server);
