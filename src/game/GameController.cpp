@@ -71,9 +71,11 @@ bool GameController::startGame(int level, std::shared_ptr<const Json> levelTop) 
         _currentLevelTop = levelTop ? std::move(levelTop) : std::make_shared<Json>(Json::array());
     _lastLevelPlayed.level = level;
     levels().unlockLevel = 0;
-    // Whoever chose no hero takes the newest one along.
-    if (heroes() && heroes()->getActivatedHero().empty())
-        heroes()->setActivatedHero(HeroTypes::getName(heroes()->modelHeroes().latestHeroID()));
+    // Whoever chose no hero takes the newest one along, and the cat before there is any.
+    if (heroes() && heroes()->getActivatedHero().empty()) {
+        const HeroTypes::Hero* newest = HeroTypes::find(heroes()->modelHeroes().latestHeroID());
+        heroes()->setActivatedHero(newest ? newest->name : HeroTypes::CAT_NAME);
+    }
     whenScreenIsThere([this] { gameShown(); });
     _systemManager.screenManager()->show(PlayLevel{level, _currentLevelTop});
     return true;

@@ -36,16 +36,24 @@ struct QuietSkill : ISkillCommand {
     bool isTouchOnBooster(Point) const override { return false; }
 };
 
+struct Games : GamesNetwork {
+    bool signedIn() const override { return true; }
+    void unlockAchievement(const std::string& id, double) override { unlocked.insert(id); }
+    std::set<std::string> unlocked;
+};
+
 // A guest at level 20: the cat and the girl are open.
 struct HeroesTest : testing::Test, TestFramework {
     HeroesTest() {
         addPack("Plain", R"({"w": 100, "h": 100, "c": []})");
         dialogs().bind<LevelUpDialog>();
         dialogs().bind<PlainCashShop>();
+        machine.phone.services.games.reset(games = new Games);
         server = std::make_shared<MobileServerManager>(MobileConfigVO{});
         systemManager.registerController(server);
         systemManager.registerController(std::make_shared<ServerConnection>(server));
         systemManager.registerController(std::make_shared<PlayerController>(systemManager));
+        systemManager.registerController(std::make_shared<MobileController>(systemManager));
         systemManager.registerController(std::make_shared<ShopController>(systemManager));
         systemManager.registerController(std::make_shared<TQSwapGamePlayController>(systemManager.clock()));
         systemManager.registerModel(std::make_shared<ResourcesModel>(systemManager));
@@ -72,10 +80,7 @@ struct HeroesTest : testing::Test, TestFramework {
                 {"skills", {{"passive", id}, {"active", active}}},
                 {"resources", {{"2", cost}, {"3", {{text(id), 130}, {"6", 60}}}}}};
     }
-    void tell(const Json& sections) {
-        server->saveOfflineSave(sections);
-        systemManager.getController<ServerConnection>()->dispatchSections(sections);
-    }
+    void tell(const Json& sections) { server->saveOfflineSave(sections); }
     const Json& save() { return server->getOfflineSave(); }
 
     HeroesController& heroes() { return *systemManager.getController<HeroesController>(); }
@@ -84,6 +89,7 @@ struct HeroesTest : testing::Test, TestFramework {
 
     Json known;
     std::shared_ptr<MobileServerManager> server;
+    Games* games;
 };
 
 }
@@ -143,6 +149,7 @@ TEST_F(HeroesTest, ANewLevelCostsResourcesAndIsCelebrated) {
     EXPECT_EQ(resource(6), 0);
     EXPECT_FALSE(levelUp(CAT_NAME)) << "nothing is left";
     EXPECT_EQ(answers, 1);
+    EXPECT_EQ(games->unlocked, (std::set<std::string>{"CAT_LEVEL_2", "GIRL_LEVEL_2", "GIRL_LEVEL_3"}));
     const auto& shown = dialogs().currentDialog()->request().arguments<HeroLevelUp>();
     EXPECT_EQ(shown.heroID, CAT_ID);
     EXPECT_EQ(shown.heroLevel, 2);
@@ -179,7 +186,7 @@ TEST_F(HeroesTest, MatchedGemsChargeTheSkillsOfTheirColours) {
                             " ";
         });
     auto charge = [&] {
-        heroes().chargeCurrentHeroSkill(match);
+        systemManager.getController<TQSwapGamePlayController>()->chargeCurrentHeroSkill(match);
         return std::exchange(told, "");
     };
     EXPECT_EQ(charge(), "") << "nobody is there to be charged";
