@@ -1,9 +1,11 @@
 #include "platform/Sound.h"
+#include "Loudness.h"
 #include "Synth.h"
 
 #include <cmath>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <map>
 
 static Score read(const std::string& text) {
     return readScore(text, "test.score");
@@ -25,6 +27,19 @@ TEST(Scores, SignsBecomeNotesInTime) {
     EXPECT_DOUBLE_EQ(score.notes[5].start, score.notes[4].start);
 }
 
+TEST(Scores, VoicesMeetAtEveryPart) {
+    Score score = read("tempo 60\nstep 1\nloop\n"
+                       "wood x\nharp C4 . D4 .\n"
+                       "part\n"
+                       "harp E4 .");
+    std::map<Instrument, std::vector<double>> starts;
+    for (const Note& note : score.notes)
+        starts[note.instrument].push_back(note.start);
+    EXPECT_EQ(score.length, 6);
+    EXPECT_EQ(starts[Instrument::WOOD], (std::vector<double>{0, 1, 2, 3})); // goes round, then rests
+    EXPECT_EQ(starts[Instrument::HARP], (std::vector<double>{0, 2, 4}));
+}
+
 TEST(Scores, ComplaintsNameTheLine) {
     for (auto [text, complains] : {std::pair("bell C5\nbell H5", "line 2: \"H5\" is no note"),
                                    {"tempo fast", "line 1: expected a number"},
@@ -39,6 +54,25 @@ TEST(Scores, ComplaintsNameTheLine) {
             EXPECT_THAT(error.what(), testing::HasSubstr(complains));
         }
     }
+}
+
+TEST(Sounds, AreAsLoudAsTheirScoreSays) {
+    for (const char* notes :
+         {"wood x", "harp C3 E3 G3\nair C5~C6 - -", "drum C6! C6!\nbell C5,E5,G5", "loop\nflute C5 . G5 ."}) {
+        Audio audio = play(read(std::string("loudness -16\n") + notes));
+        float peak = 0;
+        for (const auto* side : {&audio.left, &audio.right})
+            for (float sample : *side)
+                peak = std::max(peak, std::abs(sample));
+        EXPECT_LT(peak, 0.9f) << notes;
+        EXPECT_NEAR(loudness(audio, notes[0] == 'l'), -16, 1) << notes;
+    }
+    // A tone of 997 Hz on both sides, half as high as can be, is what the scale was made with.
+    Audio tone;
+    for (int i = 0; i < Audio::RATE; ++i)
+        tone.left.push_back(static_cast<float>(0.5 * std::sin(i * 2 * M_PI * 997 / Audio::RATE)));
+    tone.right = tone.left;
+    EXPECT_NEAR(loudness(tone, true), -6, 0.1);
 }
 
 TEST(Sounds, ALoopHasNoSeam) {

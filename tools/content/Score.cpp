@@ -7,8 +7,16 @@
 #include <sstream>
 
 static const std::map<std::string, Instrument> INSTRUMENTS = {
-    {"bell", Instrument::BELL}, {"harp", Instrument::HARP}, {"flute", Instrument::FLUTE},
-    {"wood", Instrument::WOOD}, {"drum", Instrument::DRUM}, {"shaker", Instrument::SHAKER},
+    {"bell", Instrument::BELL},
+    {"celesta", Instrument::CELESTA},
+    {"harp", Instrument::HARP},
+    {"pizzicato", Instrument::PIZZICATO},
+    {"xylophone", Instrument::XYLOPHONE},
+    {"flute", Instrument::FLUTE},
+    {"clarinet", Instrument::CLARINET},
+    {"wood", Instrument::WOOD},
+    {"drum", Instrument::DRUM},
+    {"shaker", Instrument::SHAKER},
     {"air", Instrument::AIR},
 };
 static constexpr double MIDDLE = 523.25; // C5, the pitch of an "x"
@@ -62,10 +70,12 @@ private:
             _beat = 60 / number(words, 20, 400);
         else if (first == "step")
             _step = number(words, 0.01, 16);
-        else if (first == "volume")
-            _score.volume = number(words, 0, 1);
+        else if (first == "loudness")
+            _score.loudness = number(words, -60, -10);
         else if (first == "loop")
             _score.loop = true;
+        else if (first == "part")
+            endPart();
         else if (words >> std::ws; words.peek() == '=')
             defineVoice(first, words);
         else
@@ -154,28 +164,43 @@ private:
         return 440 * std::pow(2, (note - 57) / 12.);
     }
 
-    // In a loop, a voice that ends before the others starts again.
-    Score join() {
+    // All voices meet again: those that were silent have rested, and in a loop a short one has gone round.
+    void endPart() {
+        double end = _part;
         for (const auto& [name, voice] : _voices)
-            _score.length = std::max(_score.length, voice.length);
+            end = std::max(end, voice.length);
+        for (auto& [name, voice] : _voices) {
+            double length = voice.length - _part;
+            int rounds = _score.loop && length > 0 ? std::lround((end - _part) / length) : 1;
+            if (rounds > 1 && std::abs(rounds * length - (end - _part)) > 1e-6)
+                complain("\"" + name + "\" doesn't fit into the loop a whole number of times");
+            std::vector<Note> notes;
+            std::ranges::copy_if(voice.notes, std::back_inserter(notes),
+                                 [&](const Note& note) { return note.start > _part - 1e-6; });
+            for (int round = 1; round < rounds; ++round)
+                for (Note note : notes) {
+                    note.start += round * length;
+                    voice.notes.push_back(note);
+                }
+            voice.length = end;
+        }
+        _part = end;
+    }
+
+    Score join() {
+        endPart();
+        _score.length = _part;
         if (_score.length <= 0)
             throw Complaint(_file, "has no notes");
-        for (const auto& [name, voice] : _voices) {
-            int rounds = _score.loop && voice.length > 0 ? std::lround(_score.length / voice.length) : 1;
-            if (rounds > 1 && std::abs(rounds * voice.length - _score.length) > 1e-6)
-                throw Complaint(_file, "\"" + name + "\" doesn't fit into the loop a whole number of times");
-            for (int round = 0; round < rounds; ++round)
-                for (Note note : voice.notes) {
-                    note.start += round * voice.length;
-                    _score.notes.push_back(note);
-                }
-        }
+        for (const auto& [name, voice] : _voices)
+            _score.notes.insert(_score.notes.end(), voice.notes.begin(), voice.notes.end());
         return std::move(_score);
     }
 
     const fs::path& _file;
     int _line = 0;
     double _beat = 0.5, _step = 0.5;
+    double _part = 0; // where the part began
     std::map<std::string, Voice> _voices;
     Score _score;
 };

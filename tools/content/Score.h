@@ -5,7 +5,7 @@
 
 #include <vector>
 
-enum class Instrument { BELL, HARP, FLUTE, WOOD, DRUM, SHAKER, AIR };
+enum class Instrument { BELL, CELESTA, HARP, PIZZICATO, XYLOPHONE, FLUTE, CLARINET, WOOD, DRUM, SHAKER, AIR };
 
 struct Note {
     Instrument instrument = Instrument::BELL;
@@ -17,8 +17,8 @@ struct Note {
 
 struct Score {
     std::vector<Note> notes;
-    double length = 0; // seconds until the last voice ends
-    double volume = 0.7;
+    double length = 0;     // seconds until the last voice ends
+    double loudness = -20; // in LUFS
     bool loop = false;
 };
 

@@ -1,4 +1,4 @@
-// Plays a score on a music box, a harp and small wooden things in a little room.
+// Plays a score on a music box and its friends in a little theatre.
 #pragma once
 
 #include "Score.h"
