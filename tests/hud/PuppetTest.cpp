@@ -23,6 +23,9 @@ const Role ROLES[] = {
     {"AnimPersAndSkill_3", "AnimPers_3", "anim_pigthree_head", "mouth happy sad"},
     {"AnimPersAndSkill_3", "AnimPers_3", "anim_pigtwo_body", "blinking upset"},
     {"AnimPersAndSkill_3", "AnimPers_3", "pigone_head", "blink mouth upset"},
+    {"AnimBoss_0", "AnimBoss_0", "AnimBoss_0", "idle attack happy upset damage"},
+    {"AnimBoss_1", "AnimBoss_1", "AnimBoss_1", "idle attack happy upset damage"},
+    {"AnimBoss_2", "AnimBoss_2", "AnimBoss_2", "idle attack happy upset damage"},
 };
 
 struct PuppetTest : testing::Test, RealContent {
