@@ -26,6 +26,7 @@ const Role ROLES[] = {
     {"AnimBoss_0", "AnimBoss_0", "AnimBoss_0", "idle attack happy upset damage"},
     {"AnimBoss_1", "AnimBoss_1", "AnimBoss_1", "idle attack happy upset damage"},
     {"AnimBoss_2", "AnimBoss_2", "AnimBoss_2", "idle attack happy upset damage"},
+    {"AnimBoss_3", "AnimBoss_3", "AnimBoss_3", "idle attack happy upset damage"},
 };
 
 struct PuppetTest : testing::Test, RealContent {
