@@ -117,6 +117,7 @@ static std::string joined(const std::vector<int>& numbers) {
 void GameController::endGame(LevelEnd end, ServerConnection::Callback callback) {
     if (heroes()) {
         heroes()->deactivateSkill();
+        heroes()->setExtraBossDamage(0);
         end.skillIDs = joined(heroes()->getCurrentHeroSkillsIds());
         end.skillCharges = joined(heroes()->getCurrentHeroActiveSkillsValues());
     }

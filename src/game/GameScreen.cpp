@@ -10,6 +10,7 @@
 #include "game/GameFieldProgressBar.h"
 #include "game/LevelsModel.h"
 #include "game/UICounterPanel.h"
+#include "heroes/HeroesController.h"
 #include "hud/Curtain.h"
 #include "platform/Image.h"
 #include "platform/Stage.h"
@@ -83,6 +84,8 @@ void GameScreen::createGameField() {
     addHelp(*model);
     _board = std::make_unique<GameBoard>(model, *getController<TQSwapGamePlayController>(),
                                          *getController<GameScoreController>());
+    if (auto* heroes = getController<HeroesController>())
+        heroes->helpLevel(*model, *getController<GameScoreController>());
     _boardListeners.clear();
     _boardListeners.push_back(model->on(BaseGameFieldEvent::GAME_IS_WON, [this] { gameWon(); }));
     _boardListeners.push_back(

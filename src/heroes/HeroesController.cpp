@@ -5,6 +5,7 @@
 #include "framework/DialogManager.h"
 #include "heroes/HeroDialogs.h"
 #include "heroes/ResourcesModel.h"
+#include "match3/board/BossLevelModel.h"
 #include "match3/turn/TQSwapGamePlayController.h"
 #include "player/PlayerController.h"
 #include "services/MobileController.h"
@@ -131,6 +132,17 @@ int HeroesController::getCountAddingPointsBossActivation() const {
 
 int HeroesController::getCountAddingLinearElements() const {
     return getCountOfPassiveSkillHero(HeroTypes::GIRL_NAME);
+}
+
+void HeroesController::helpLevel(GameFieldModel& board, GameScoreController& score) const {
+    score.setBonusPoints(getCountAddingScorePoints());
+    if (BossLevelModel* boss = board.bossLevelModel())
+        boss->changeBossCooldownLimit(getCountAddingPointsBossActivation());
+    if (getCountAddingLinearElements() != 0) {
+        std::vector<StartGemBonusVO> bombs{
+            {board.random().unit() < 0.5 ? GemSubType::H_BOMB : GemSubType::V_BOMB, 1}};
+        board.fillStartBonusGems(bombs);
+    }
 }
 
 // Analytics

@@ -7,6 +7,7 @@
 #include "heroes/HeroesModel.h"
 #include "heroes/ISkillCommand.h"
 
+class GameScoreController;
 class MePlayerModel;
 class ResourcesModel;
 class ShopController;
@@ -36,6 +37,7 @@ public:
     void checkForOpenedHero(); // after a win that raised the player's level
 
     // What the active hero's passive skill adds to a level.
+    void helpLevel(GameFieldModel& board, GameScoreController& score) const; // called when its gems are there
     int getCountAddingScorePoints() const; // to each entry of the score table; also the extra boss damage
     int getCountAddingPointsBossActivation() const; // to the turns between a boss's attacks
     int getCountAddingLinearElements() const;       // a line bomb at the start, where it is not 0

@@ -116,6 +116,11 @@ TEST_F(HeroesTest, OpenWithThePlayersLevelAndLendTheirPassiveSkillAtTheLast) {
     heroes().setActivatedHero(GIRL_NAME);
     EXPECT_EQ(heroes().getCountAddingLinearElements(), 2);
     EXPECT_EQ(heroes().getCountAddingScorePoints(), 5);
+    GameScoreController score;
+    const auto board = boardFromText("R R G\nG Y Y");
+    heroes().helpLevel(*board, score);
+    const std::string gems = toText(*board);
+    EXPECT_EQ(std::ranges::count_if(gems, [](char sign) { return sign == '-' || sign == '|'; }), 1) << gems;
     heroes().setActivatedHero(CAT_NAME); // has not come so far
     EXPECT_EQ(heroes().getCountAddingScorePoints(), 5);
     EXPECT_EQ(heroes().getCountAddingLinearElements(), 0);
