@@ -1,8 +1,10 @@
 #include "app/Main.h"
 
+#include "app/DefaultConfigs.h"
 #include "app/PreloadPart.h"
 #include "app/Registrations.h"
 #include "app/StartHeader.h"
+#include "app/StartStatistics.h"
 #include "app/Version.h"
 #include "core/AppConfig.h"
 #include "core/Device.h"
@@ -21,8 +23,11 @@
 #include "platform/Machine.h"
 #include "platform/Stage.h"
 #include "resource/LevelsManager.h"
+#include "resource/MobileBackloadAssetsUpdater.h"
 #include "resource/ResourceManager.h"
 #include "services/MobileController.h"
+#include "statistics/Statistics.h"
+#include "support/SupportData.h"
 
 #include <nlohmann/json.hpp>
 
@@ -58,7 +63,7 @@ void Main::setVisible(bool visible) {
 
 void Main::start() {
     Log::log(LOG, "[START-STEP-1] Init Main");
-    logStartHeader();
+    const std::string header = logStartHeader();
     Device::initialize(true);
 
     Log::log(LOG, "[START-STEP-3] Create Managers");
@@ -70,19 +75,33 @@ void Main::start() {
 
     Log::log(LOG, "[START-STEP-4] Init Managers");
     initializeManagers();
+    _systemManager.registerController(std::make_shared<SupportData>(_systemManager, header));
     _systemManager.lock();
+    countLoadSteps();
     startStep("START-STEP-5/Start display framework");
     preloadAndStart();
 }
 
 void Main::initializeManagers() {
     ResourceManager& resources = *_systemManager.resourceManager();
-    const bool isBase =
-        ObjectUtil::isTrue(Machine::current().store.group("loadingInfo").get("useBaseContent"));
-    resources.versionURL = isBase ? URLConfig::versionURLForBaseContent() : URLConfig::versionURL();
+    resources.versionURL = MobileBackloadAssetsUpdater::isBaseContentUsed()
+                               ? URLConfig::versionURLForBaseContent()
+                               : URLConfig::versionURL();
     resources.loadRootPathURL = URLConfig::loadRootPathURL();
     registerEverything(_systemManager);
     _systemManager.getController<MobileController>()->initialize();
+}
+
+// Until the first screen, and while the rest of the content comes in.
+void Main::countLoadSteps() {
+    auto count = [this](const std::string& step) { Statistics::trackLoadStarted(step, secondsRunning()); };
+    _stepListener = _systemManager.resourceManager()->on(ResourceManager::START_STEP, count);
+    _contentListener =
+        MobileBackloadAssetsUpdater::getInstance().on(MobileBackloadAssetsUpdater::LOAD_STEP, count);
+}
+
+int Main::secondsRunning() const {
+    return static_cast<int>(_stage.clock().now());
 }
 
 void Main::preloadAndStart() {
@@ -147,6 +166,7 @@ void Main::loadLevels() {
 void Main::startApplication() {
     Log::log(LOG, "[START-STEP-17] [Start Application] Show screen:", TypeKey::of<Start>());
     startStep("START-STEP-17/Start Application");
+    _stepListener.stop();
     _loadListeners.push_back(
         _systemManager.resourceManager()->on(ResourceManager::LOAD_PROGRESS, [](double ratio) {
             PreloadPart::setProgress(PreloadPart::DIALOGS, ratio);
@@ -177,12 +197,14 @@ void Main::applicationStarted() {
     Log::log(LOG, "[START-STEP-17] (LAST) Application Ready! (Screen show complete)");
     startStep("START-STEP-17/(LAST) Application Ready");
     _systemManager.screenManager()->preScreenHolder = TypeKey::of<Curtain>();
+    loadDefaultConfigs(_systemManager, _alive.guard([this] {
+        StartStatistics::trackGameStarted(_systemManager, secondsRunning());
+    }));
     _isApplicationStarted = true;
     _frameRate.emplace(_stage);
     _stage.clock().call(MEASURING_SECONDS, _alive.guard([this] {
-        const int rate = _frameRate->fps();
+        StartStatistics::trackDevice(_systemManager, _frameRate->fps());
         _frameRate.reset();
-        dispatch(FRAME_RATE_MEASURED, rate);
     }));
     InternetChecker::goOfflineUntilGameLoaded(false);
     dispatch(APPLICATION_READY);

@@ -12,7 +12,6 @@ class Main : public EventDispatcher {
 public:
     static constexpr const char* LOG = "framework.core.main";
     static constexpr Event<> APPLICATION_READY{"applicationReady"};
-    static constexpr Event<int> FRAME_RATE_MEASURED{"frameRateMeasured"}; // half a minute later
 
     explicit Main(Stage& stage);
     ~Main() override;
@@ -25,6 +24,8 @@ public:
 private:
     void startStep(const std::string& label);
     void initializeManagers();
+    void countLoadSteps();
+    int secondsRunning() const;
     void preloadAndStart();
     void loadLanguages();
     bool checkForceUpdateVersion();
@@ -36,7 +37,7 @@ private:
     Stage& _stage;
     SystemManager _systemManager;
     std::vector<Listener> _loadListeners;
-    Listener _screenListener;
+    Listener _screenListener, _stepListener, _contentListener;
     std::optional<FPSCounter> _frameRate;
     bool _isApplicationStarted = false;
     Alive _alive;

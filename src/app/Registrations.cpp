@@ -14,6 +14,7 @@
 #include "game/LevelsModel.h"
 #include "heroes/HeroesController.h"
 #include "heroes/ResourcesModel.h"
+#include "game/MobileBackloadAssetsHelper.h"
 #include "hud/Curtain.h"
 #include "hud/GameButtons.h"
 #include "hud/LifePanel.h"
@@ -26,12 +27,14 @@
 #include "platform/Machine.h"
 #include "platform/Texture.h"
 #include "player/PlayerController.h"
+#include "promo/Promotion.h"
 #include "resource/ResourceManager.h"
 #include "server/CacheService.h"
 #include "server/MobileServerManager.h"
 #include "services/BackKey.h"
 #include "services/MobileController.h"
 #include "shop/ShopController.h"
+#include "statistics/Statistics.h"
 
 namespace {
 
@@ -58,6 +61,8 @@ void registerServices(SystemManager& systemManager) {
     systemManager.registerModel(std::make_shared<HeroesModel>(systemManager));
     systemManager.registerController(std::make_shared<HeroesController>(systemManager));
     systemManager.registerController(std::make_shared<GameController>(systemManager));
+    systemManager.registerController(std::make_shared<MobileBackloadAssetsHelper>(systemManager));
+    systemManager.registerController(std::make_shared<Promotion>(systemManager));
 }
 
 void bindScreens(ScreenManager& screens) {
@@ -79,6 +84,11 @@ void bindDialogs(DialogManager& dialogs) {
     dialogs.bind<PlainDefeat>();
     dialogs.bind<PlainOutOfMoves>();
     dialogs.bind<PlainExit>();
+}
+
+void setUpStatistics() {
+    Statistics::reset();
+    Statistics::addService(std::make_shared<FacebookStatService>());
 }
 
 void setUpPacks(ResourceManager& resources) {
@@ -130,4 +140,5 @@ void registerEverything(SystemManager& systemManager) {
     setUpPacks(*systemManager.resourceManager());
     setUpWaiting(*systemManager.spinnerManager());
     setUpDefaultAvatar();
+    setUpStatistics();
 }

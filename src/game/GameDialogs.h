@@ -1,4 +1,4 @@
-// What the screens and dialogs are shown with that open from a level.
+// What the screens and dialogs are shown with that stand around a level.
 #pragma once
 
 #include "hud/MapScreens.h"

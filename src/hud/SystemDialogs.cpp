@@ -72,6 +72,12 @@ void LoadOriginContentDialog::updateTexts() {
     translate("ProgressDownload.txt2", "new_content_download_title");
 }
 
+// The rest may have come while the dialog had to wait for others.
+void LoadOriginContentDialog::onShowComplete() {
+    if (!MobileBackloadAssetsUpdater::isBaseContentUsed())
+        hide();
+}
+
 void LoadOriginContentDialog::download() {
     auto& updater = MobileBackloadAssetsUpdater::getInstance();
     part("BtnDownload").setVisible(false);

@@ -60,6 +60,7 @@ private:
     void assignView() override;
     void unassignView() override { _backHold.reset(); }
     void updateTexts() override;
+    void onShowComplete() override;
     void baseCloseButton_onClick() override;
     void download();
     void showOffline(bool isOffline);

@@ -7,7 +7,6 @@
 #include "framework/ScreenManager.h"
 #include "framework/SpinnerManager.h"
 #include "game/GameController.h"
-#include "game/GameDialogs.h"
 #include "hud/Puppet.h"
 #include "hud/SettingsPanel.h"
 #include "hud/SystemDialogs.h"
@@ -16,6 +15,7 @@
 #include "platform/Machine.h"
 #include "platform/Stage.h"
 #include "player/PlayerController.h"
+#include "resource/MobileBackloadAssetsUpdater.h"
 #include "server/CacheService.h"
 #include "server/ServerConnection.h"
 #include "services/BackKey.h"
@@ -133,9 +133,8 @@ void StartScreen::bringCat() {
 
 void StartScreen::play() {
     const MePlayerModel& player = getController<PlayerController>()->mePlayerModel();
-    const bool hasBaseContentOnly =
-        Machine::current().store.group("loadingInfo").get("useBaseContent") == Json(true);
-    if (hasBaseContentOnly && player.level() > AppConfig::integer({"max_base_content_level"}))
+    if (MobileBackloadAssetsUpdater::isBaseContentUsed() &&
+        player.level() > AppConfig::integer({"max_base_content_level"}))
         dialogManager()->show(LoadOriginContent{.isCloseHidden = true});
     else if (player.level() <= 1 && player.lifeCount() > 0)
         startFirstLevel();

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "framework/Screen.h"
+#include "game/GameDialogs.h"
 
 #include <nlohmann/json_fwd.hpp>
 
@@ -9,8 +10,6 @@ class Armature;
 class Mobile;
 class StartScrceenSettingsPanel;
 class ZButton;
-
-struct Start {};
 
 class StartScreen : public ScreenFor<Start> {
 public:

@@ -9,16 +9,8 @@
 
 #include <nlohmann/json.hpp>
 
-namespace {
-
-ValueGroup& loadingInfo() {
-    return Machine::current().store.group("loadingInfo");
-}
-
-bool isBaseContentUsed() {
-    return ObjectUtil::isTrue(loadingInfo().get("useBaseContent"));
-}
-
+static bool isBaseContentUsed() {
+    return MobileBackloadAssetsUpdater::isBaseContentUsed();
 }
 
 void AssetsUpdater::updateAssets(const std::string& versionURL, Done done,
@@ -35,13 +27,13 @@ void AssetsUpdater::updateAssets(const std::string& versionURL, Done done,
     // What was cut short is brought to its end.
     _pending.finishSwap();
     if (PendingAssets("content/").finishSwap())
-        loadingInfo().set("useBaseContent", false);
+        MobileBackloadAssetsUpdater::setIsBaseContentUsed(false);
 
     const bool isFirst = MobileIncludeAssetsHelper::isFirstLoad();
     const bool hasOther = MobileIncludeAssetsHelper::isNeeded();
     // Without a server, there is nothing more than what came with the game.
     if (isFirst && !URLConfig::versionURLForBaseContent().empty()) {
-        loadingInfo().set("useBaseContent", true);
+        MobileBackloadAssetsUpdater::setIsBaseContentUsed(true);
         _versionURL = URLConfig::versionURLForBaseContent();
     }
     if (isBaseContentUsed())

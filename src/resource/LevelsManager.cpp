@@ -34,8 +34,6 @@ void LevelsManager::received(const HttpAnswer& answer) {
         Log::error(LOG, "(loadLevels)", answer.problem);
     if (answer.failure == HttpFailure::NETWORK || answer.failure == HttpFailure::TIMEOUT)
         InternetChecker::checkInternetConnection();
-    if (_levels)
-        dispatch(PRELOAD_STEP, "preload05/parse_levels_complete");
     if (auto complete = std::exchange(_onComplete, nullptr))
         complete();
 }

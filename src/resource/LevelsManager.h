@@ -9,7 +9,6 @@
 class LevelsManager : public BaseManager {
 public:
     static constexpr const char* LOG = "framework.levels.manager";
-    static constexpr Event<std::string> PRELOAD_STEP{"preloadStep"}; // for the statistics
 
     // Calls back once, whatever comes of it. Progress is from 0 to 1.
     void loadLevels(std::function<void()> onComplete, std::function<void(double ratio)> onProgress = nullptr);

@@ -24,6 +24,18 @@ void MobileBackloadAssetsUpdater::reset() {
     instance.reset();
 }
 
+static ValueGroup& loadingInfo() {
+    return Machine::current().store.group("loadingInfo");
+}
+
+bool MobileBackloadAssetsUpdater::isBaseContentUsed() {
+    return ObjectUtil::isTrue(loadingInfo().get("useBaseContent"));
+}
+
+void MobileBackloadAssetsUpdater::setIsBaseContentUsed(bool isUsed) {
+    loadingInfo().set("useBaseContent", isUsed);
+}
+
 void MobileBackloadAssetsUpdater::initializeAndStart(bool forced) {
     Log::log(LOG, "[START-STEP- ~9.5] Init and start back assets loader");
     _isWaiting = false;
@@ -164,7 +176,7 @@ void MobileBackloadAssetsUpdater::fileDone(bool success) {
 void MobileBackloadAssetsUpdater::finish() {
     Log::log(LOG, "MAssetsUpdater::checkFinalizeAndLoadTrying - END LOADING");
     _pending.swapIn(_record);
-    Machine::current().store.group("loadingInfo").set("useBaseContent", false);
+    setIsBaseContentUsed(false);
     _internetListener.stop();
     Machine::current().clock.cancel(std::exchange(_poll, 0));
 

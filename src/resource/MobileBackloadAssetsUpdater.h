@@ -23,6 +23,9 @@ public:
     static MobileBackloadAssetsUpdater& getInstance();
     static void reset(); // for tests
 
+    static bool isBaseContentUsed(); // the rest is not there yet
+    static void setIsBaseContentUsed(bool isUsed);
+
     // Gets ready; what decides is the first level won. `forced`: the player asked, so it starts at once.
     void initializeAndStart(bool forced = false);
     void mapUpdated(int level); // after every level won

@@ -51,7 +51,8 @@ void Mobile::authorize() {
 }
 
 bool Mobile::socialLogIn(const std::string& network) {
-    if (_socialManager.isSocOfflineAndNoInitializing() || network == _socialManager.socialNetwork())
+    if (_socialManager.isSocOfflineAndNoInitializing() || network == _socialManager.socialNetwork() ||
+        (isLoginHeldBack && isLoginHeldBack()))
         return false;
     dispatch(SOCIAL_CONNECT_BEGIN);
     if (network != SocialNetwork::NO && !_socialManager.isSocOffline() &&

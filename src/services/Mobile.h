@@ -30,6 +30,8 @@ public:
     // Whether a login has begun. Its end is told by an event, and then the player is authorised.
     bool socialLogIn(const std::string& network);
     void socialLogOut(); // plays on as a guest
+    // True where something else comes before a login. Whoever held it back begins it later.
+    std::function<bool()> isLoginHeldBack;
 
     bool isLocalPushEnabled() const;
     void setIsLocalPushEnabled(bool isEnabled);

@@ -5,28 +5,34 @@
 #include "app/PreloadPart.h"
 #include "core/SystemManager.h"
 #include "framework/LanguageManager.h"
+#include "game/GameController.h"
 #include "resource/AssetServer.h"
 #include "tools/StageForTests.h"
 
 struct OneStart : TestResource {
-    explicit OneStart(const std::filesystem::path& root) : TestResource(root) {
+    explicit OneStart(const std::filesystem::path& root, const Json& launchParameters = Json::object())
+        : TestResource(root) {
         PreloadPart::reset();
         stage->clock().add({&clock, [](Animated*) {}}); // files and frames take the same time
-        game = std::make_shared<MobilePrePreloader>(*stage, Json::object());
+        game = std::make_shared<MobilePrePreloader>(*stage, launchParameters);
         stage->add(game);
     }
     ~OneStart() { stage->remove(game.get()); }
 
     // Seconds until the player can play; none where it takes longer than `most`.
     std::optional<double> play(double most = 60) {
+        return until([this] { return logged.has("[PRELOAD-STEP-12]"); }, most);
+    }
+
+    std::optional<double> until(const std::function<bool()>& condition, double most = 60) {
         constexpr double STEP = 0.05;
         for (double seconds = 0; seconds < most; seconds += STEP) {
             machine.storage.finishWork();
             machine.install.finishWork();
-            if (machine.http.running() > 0)
+            for (double waited = 0; machine.http.running() > 0 && waited < patience; waited += 0.02)
                 machine.http.wait(0.02);
             stage->step(STEP);
-            if (logged.has("[PRELOAD-STEP-12]"))
+            if (condition())
                 return seconds;
         }
         return std::nullopt;
@@ -41,6 +47,7 @@ struct OneStart : TestResource {
 
     StageForTests stage{320, 240};
     std::shared_ptr<MobilePrePreloader> game;
+    double patience = 0.02; // real seconds for the server in each step; it may be busy
 };
 
 struct Start : testing::Test {
@@ -147,4 +154,54 @@ TEST_F(Start, StopsForAnUpdateThatMustBe) {
     EXPECT_EQ(versionNumber("1.26.5"), 1026005);
     serve({{"required_version", "1.27.0"}});
     EXPECT_TRUE(OneStart(root.path).play()) << "only whole numbers count";
+}
+
+// The real content as a store would hand it out: the game comes with its first part, a server has the rest.
+TEST(SmallPackage, BringsTheRestWhileThePlayerPlays) {
+    namespace fs = std::filesystem;
+    TemporaryFolder root;
+    TestServer server;
+    const fs::path content = fs::absolute("build/content"), install = root.path / "install";
+    auto list = [&](const char* name) {
+        std::ifstream file(content / "server" / name);
+        const std::string text(std::istreambuf_iterator<char>(file), {});
+        server.answer(std::string("/") + name, {.body = text});
+        std::string problem;
+        return VersionRecord::read(Json::parse(text), name, problem)->content["AND_HD"];
+    };
+    const auto first = list("mobile_version_base.json"), all = list("mobile_version.json");
+    ASSERT_LT(first.size(), all.size());
+
+    fs::create_directories(install / "assets/AND_HD/sound");
+    fs::create_symlink(content / "install/embedded", install / "embedded");
+    fs::copy_file(content / "server/mobile_version_base.json", install / "assets/version.json");
+    for (const VersionEntry& file : first)
+        fs::create_symlink(content / "install/assets/AND_HD" / file.place(),
+                           install / "assets/AND_HD" / file.place());
+    for (const VersionEntry& file : all)
+        server.answer("/AND_HD/" + file.file, [path = content / "server/AND_HD" / file.file](const auto&) {
+            std::ifstream stream(path, std::ios::binary);
+            return TestAnswer{.body = {std::istreambuf_iterator<char>(stream), {}}};
+        });
+    Json config = Json::parse(std::ifstream(content / "install/embedded/config.json"));
+    config["version_url"] = server.address("/mobile_version.json");
+    config["version_url_base_content"] = server.address("/mobile_version_base.json");
+
+    OneStart start(root.path, {{"PRELOADER_CONFIG", toText(config)}});
+    start.patience = 2;
+    ASSERT_TRUE(start.play());
+    EXPECT_TRUE(MobileBackloadAssetsUpdater::isBaseContentUsed());
+    auto isThere = [&](const std::string& pack) {
+        return fs::exists(root.path / "storage/assets/AND_HD" / pack);
+    };
+    EXPECT_TRUE(isThere("LocationSky_1"));
+    EXPECT_FALSE(isThere("LocationSky_3"));
+    EXPECT_EQ(server.requests().size(), 1u) << "what came with the game is not fetched again";
+
+    SystemManager::getInstance()->getController<GameController>()->dispatch(
+        GameController::UPDATE_MAP, {{"user_level", {{{"level", 1}, {"stars", 3}}}}});
+    ASSERT_TRUE(start.until([] { return !MobileBackloadAssetsUpdater::isBaseContentUsed(); }));
+    EXPECT_TRUE(isThere("LocationSky_3"));
+    EXPECT_EQ(server.requests().size(), 2 + all.size() - first.size());
+    EXPECT_TRUE(VersionRecord::stored()->find("AND_HD", "LocationSky_3.zip"));
 }

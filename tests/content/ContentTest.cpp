@@ -213,4 +213,15 @@ TEST_F(Content, TheVersionFileTellsWhatAServerOffers) {
     EXPECT_EQ(readFile(made("levels.json")),
               "W3siaWQiOjF9LHsiaWQiOjJ9LHsiaWQiOjN9XQ=="); // hidden, as the game keeps it
     EXPECT_EQ(json::parse(readFile(made("resource.json")))["Translate"], json::array({"en.json"}));
+
+    // What can wait is only on the larger of both lists.
+    write("later.json", R"(["One.zip"])");
+    build();
+    auto length = [&](const char* list) {
+        return json::parse(readFile(_root / "out/server" / list))["content"]["AND_HD"].size();
+    };
+    EXPECT_EQ(length("mobile_version.json"), 4);
+    EXPECT_EQ(length("mobile_version_base.json"), 3);
+    write("later.json", R"(["Two.zip"])");
+    EXPECT_THAT(complaint(), AllOf(HasSubstr("later.json"), HasSubstr("Two.zip")));
 }

@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 #include <openssl/evp.h>
+#include <set>
 #include <zip.h>
 
 using nlohmann::ordered_json;
@@ -218,7 +219,22 @@ private:
         return bytes;
     }
 
-    // resource.json says which loose files make up a pack; the version file lists all that a server offers.
+    // What the game can do without until the player has come further: content/later.json.
+    std::set<std::string> later() const {
+        const fs::path file = _content / "later.json";
+        std::set<std::string> names;
+        if (!fs::exists(file))
+            return names;
+        for (const ordered_json& name : readJson(file)) {
+            if (!name.is_string() || !_outputs.files().contains(SERVED + name.get<std::string>()))
+                throw Complaint(file, name.dump() + " is nothing that a server offers");
+            names.insert(name);
+        }
+        return names;
+    }
+
+    // resource.json says which loose files make up a pack. A version file lists what a server offers: one has
+    // all of it, the other only what the game must start with.
     void makeLists() {
         ordered_json resources = ordered_json::object();
         for (const auto& [pack, files] : _lists)
@@ -226,17 +242,23 @@ private:
         put(INSTALLED + "resource.json", resources.dump());
         put(SERVED + "resource.json", resources.dump());
 
+        const std::string all = version({});
+        put("install/assets/version.json", all);
+        put("server/mobile_version.json", all);
+        put("server/mobile_version_base.json", version(later()));
+    }
+
+    std::string version(const std::set<std::string>& without) const {
         ordered_json files = ordered_json::array();
         std::string state;
-        for (const auto& [path, file] : _outputs.files())
-            if (path.starts_with(SERVED)) {
-                files.push_back(
-                    {{"file", path.substr(SERVED.size())}, {"ver", file.digest}, {"size", file.size}});
-                state += file.digest;
-            }
-        ordered_json version = {{"version", sha1(state).substr(0, 8)}, {"content", {{PLATFORM, files}}}};
-        for (const char* path : {"install/assets/version.json", "server/mobile_version.json"})
-            put(path, version.dump());
+        for (const auto& [path, file] : _outputs.files()) {
+            if (!path.starts_with(SERVED) || without.contains(path.substr(SERVED.size())))
+                continue;
+            files.push_back(
+                {{"file", path.substr(SERVED.size())}, {"ver", file.digest}, {"size", file.size}});
+            state += file.digest;
+        }
+        return ordered_json{{"version", sha1(state).substr(0, 8)}, {"content", {{PLATFORM, files}}}}.dump();
     }
 
     fs::path _content;

@@ -1,0 +1,62 @@
+#include "app/DefaultConfigs.h"
+
+#include "core/Log.h"
+#include "core/ObjectUtil.h"
+#include "core/SystemManager.h"
+#include "resource/ResourceManager.h"
+#include "server/ServerConnection.h"
+#include "services/MobileController.h"
+
+#include <nlohmann/json.hpp>
+
+namespace {
+
+// What a player has is never taken away again. The others are the game's own, and a guest gets its newest.
+struct SavedConfig {
+    const char *file, *section;
+    bool isPlayers;
+};
+constexpr SavedConfig SAVED[] = {
+    {"hero_config", "heroes", true},
+    {"resources_config", "resources", true},
+    {"chests_config", "chests", false},
+    {"branches_config", "branches", false},
+};
+
+const Json& find(const AssetSource& pack, const char* file, const char* section) {
+    static const Json NOTHING;
+    const Json* config = pack.getObject(file);
+    const Json& found = config ? ObjectUtil::getValueByKeys(*config, {section}) : NOTHING;
+    if (found.is_null())
+        Log::error("main", "default_configs lacks", file, section);
+    return found;
+}
+
+void completeSave(GameServerManager& server, const AssetSource& pack) {
+    const Json& save = server.getOfflineSave();
+    Json missing = Json::object();
+    for (const SavedConfig& config : SAVED) {
+        const Json& ours = find(pack, config.file, config.section);
+        const Json& theirs = ObjectUtil::getValueByKeys(save, {config.section});
+        const bool isKept = !theirs.is_null() && (config.isPlayers || !server.isGuest());
+        if (!ours.is_null() && !isKept && theirs != ours)
+            missing[config.section] = ours;
+    }
+    if (!missing.empty())
+        server.saveOfflineSave(missing);
+}
+
+}
+
+void loadDefaultConfigs(SystemManager& systemManager, std::function<void()> done) {
+    const Pack pack = systemManager.resourceManager()->getAssetManagerByPackName("default_configs");
+    pack->load([&systemManager, pack, done = std::move(done)] {
+        auto& server = *systemManager.getController<ServerConnection>();
+        if (const Json& goods = find(*pack, "mobile_shop", "shop_items"); !goods.is_null())
+            server.dispatchSections({{"shop_items", goods}});
+        // Whose save it is shows when somebody has logged in.
+        systemManager.getController<MobileController>()->whenReady(
+            [&server, pack] { completeSave(server.gameServerManager(), *pack); });
+        done();
+    });
+}

@@ -1,0 +1,56 @@
+#include "app/StartStatistics.h"
+
+#include "core/AppConfig.h"
+#include "core/Device.h"
+#include "core/SystemManager.h"
+#include "framework/LanguageManager.h"
+#include "platform/Codec.h"
+#include "platform/Machine.h"
+#include "player/PlayerController.h"
+#include "services/MobileController.h"
+#include "statistics/Statistics.h"
+
+#include <nlohmann/json.hpp>
+
+static std::string upperCase(std::string text) {
+    for (char& letter : text)
+        letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+    return text;
+}
+
+void StartStatistics::trackGameStarted(SystemManager& systemManager, int seconds) {
+    const PhoneFacts& phone = Machine::current().phone.facts;
+    const std::string android = Device::isIOS() ? "" : phone.deviceId, group = AppConfig::userABTestGroup();
+    Statistics::track(
+        StatisticsEvents::GAME_STARTED,
+        {{"loadTime", seconds},
+         {"loadType", AppConfig::loadType()},
+         {"loginReferrer", phone.installReferrer.empty() ? "unknown" : phone.installReferrer},
+         {"cohort", group.empty() ? "-" : group},
+         {"socID", phone.deviceId},
+         {"androidID", android},
+         {"gcID", systemManager.getController<MobileController>()->mobile().gameService().uid()},
+         {"idfa", Device::isIOS() ? phone.advertisingId : ""},
+         {"idfv", Device::isIOS() ? phone.deviceId : ""},
+         {"odin", android.empty() ? "" : sha1(android)}});
+}
+
+void StartStatistics::trackDevice(SystemManager& systemManager, int framesPerSecond) {
+    const PhoneFacts& phone = Machine::current().phone.facts;
+    const std::string player =
+        systemManager.getController<PlayerController>()->mePlayerModel().languageCode();
+    Statistics::track(
+        StatisticsEvents::DEVICE,
+        {{"manufacturer", upperCase(phone.manufacturer)},
+         {"deviceName", upperCase(phone.model)},
+         {"deviceType", Device::isTablet() ? "TABLET" : "MOBILE_PHONE"},
+         {"operatingSystem", upperCase(phone.system)},
+         {"operatingSystemVersion", phone.systemVersion},
+         {"browserName", ""},
+         {"browserVersion", ""},
+         {"userLanguage",
+          upperCase(player.empty() ? systemManager.languageManager()->currentLanguageCode() : player)},
+         {"mobileCarrier", phone.carrier.empty() ? "UNKNOWN" : phone.carrier},
+         {"fpVersion", ""},
+         {"fps", framesPerSecond}});
+}

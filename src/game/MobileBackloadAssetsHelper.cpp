@@ -1,0 +1,103 @@
+#include "game/MobileBackloadAssetsHelper.h"
+
+#include "core/AppConfig.h"
+#include "core/Device.h"
+#include "core/InternetChecker.h"
+#include "core/SystemManager.h"
+#include "framework/DialogManager.h"
+#include "framework/ScreenManager.h"
+#include "game/GameController.h"
+#include "game/GameDialogs.h"
+#include "hud/SystemDialogs.h"
+#include "player/PlayerController.h"
+#include "resource/MobileBackloadAssetsUpdater.h"
+#include "services/MobileController.h"
+
+#include <nlohmann/json.hpp>
+
+using Updater = MobileBackloadAssetsUpdater;
+
+static int lastLevel() {
+    return AppConfig::integer({"max_base_content_level"});
+}
+
+MobileBackloadAssetsHelper::MobileBackloadAssetsHelper(SystemManager& systemManager)
+    : _systemManager(systemManager) {
+    Mobile& mobile = systemManager.getController<MobileController>()->mobile();
+    _listeners.push_back(systemManager.getController<GameController>()->on(
+        GameController::UPDATE_MAP, [this](const Json& answer) { mapUpdated(answer); }, 1));
+    _listeners.push_back(systemManager.getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED,
+                                                                             [this] { authorized(); }));
+    _listeners.push_back(Updater::getInstance().on(
+        Updater::CONTENT_COMPLETE, [this](const Json& locations) { contentLoaded(locations); }));
+    mobile.isLoginHeldBack = [this] {
+        const bool isHeldBack = Updater::isBaseContentUsed() && InternetChecker::isInternetAvailable();
+        if (isHeldBack)
+            showLoadContentDialog();
+        return isHeldBack;
+    };
+}
+
+bool MobileBackloadAssetsHelper::isOnMap() const {
+    const Screen* screen = _systemManager.screenManager()->currentScreen();
+    return screen && screen->request().type() == TypeKey::of<Lobby>();
+}
+
+void MobileBackloadAssetsHelper::mapUpdated(const Json& answer) {
+    const Json& wins = ObjectUtil::getValueByKeys(answer, {"user_level"});
+    const int level = wins.is_array() && !wins.empty()
+                          ? ObjectUtil::toInteger(ObjectUtil::getValueByKeys(wins[0], {"level"}))
+                          : 0;
+    if (Updater::isBaseContentUsed() && level > 0 && level == lastLevel()) {
+        _systemManager.getController<GameController>()->stopEvent();
+        _systemManager.dialogManager()->stackAsFirst(LoadOriginContent{});
+        return;
+    }
+    if (std::exchange(_isLoginWaiting, false))
+        dispatch(SHOW_DIALOG_CONNECT_TO_FB);
+    Updater::getInstance().mapUpdated(level);
+}
+
+void MobileBackloadAssetsHelper::authorized() {
+    const Screen* screen = _systemManager.screenManager()->currentScreen();
+    if (!Updater::isBaseContentUsed() || !screen || _systemManager.dialogManager()->currentDialog())
+        return;
+    const TypeKey type = screen->request().type();
+    const int level = _systemManager.getController<PlayerController>()->mePlayerModel().level();
+    // Without a network nobody can load anything, and may go on with what is there.
+    if (lastLevel() > 0 && level >= lastLevel() &&
+        (type == TypeKey::of<Lobby>() || type == TypeKey::of<Start>()))
+        _systemManager.dialogManager()->show(
+            LoadOriginContent{.isCloseHidden = InternetChecker::isInternetAvailable()});
+}
+
+void MobileBackloadAssetsHelper::showLoadContentDialog() {
+    DialogManager& dialogs = *_systemManager.dialogManager();
+    _isLoginWaiting = true;
+    if (Dialog* open = dialogs.currentDialog()) {
+        dialogs.stackAsFirst(LoadOriginContent{});
+        dialogs.enqueueAsLast(open->request());
+        open->hide();
+    } else {
+        dialogs.show(LoadOriginContent{});
+    }
+}
+
+// Who is in the middle of a level is left alone: the map is made anew when they come back to it.
+void MobileBackloadAssetsHelper::contentLoaded(const Json& locations) {
+    DialogManager& dialogs = *_systemManager.dialogManager();
+    const bool isAwaited = dialogs.checkShowing<LoadOriginContent>();
+    if (!isOnMap() && !isAwaited)
+        return;
+    const bool isLoggingIn = std::exchange(_isLoginWaiting, false);
+    if (isLoggingIn)
+        dialogs.hideCurrDialogAndRemoveQueue();
+    else
+        dialogs.hide<LoadOriginContent>();
+    if (isOnMap()) {
+        dispatch(UPDATE_LOCATIONS_INFO, locations);
+        dispatch(UPDATE_LOCATIONS);
+    }
+    if (isLoggingIn)
+        _systemManager.getController<MobileController>()->mobile().socialLogIn(SocialNetwork::FB);
+}

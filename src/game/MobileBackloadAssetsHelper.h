@@ -1,0 +1,34 @@
+// While only the first locations are there: asks the player to load the rest where they end, lets a login
+// with Facebook wait for it, and tells the map when there is more to show.
+#pragma once
+
+#include "platform/Event.h"
+#include "platform/Json.h"
+
+#include <vector>
+
+class SystemManager;
+
+class MobileBackloadAssetsHelper : public EventDispatcher {
+public:
+    static constexpr const char* LOG = "LOG";
+    static constexpr Event<Json> UPDATE_LOCATIONS_INFO{"update_locations_info"}; // all there are now
+    static constexpr Event<> UPDATE_LOCATIONS{"update_locations"};               // the latest can be shown
+    static constexpr Event<> SHOW_DIALOG_CONNECT_TO_FB{"show_dialog_connect_to_fb"};
+
+    // Registered before any screen listens to the game: the last level's win must not reach the map.
+    explicit MobileBackloadAssetsHelper(SystemManager& systemManager);
+
+    // In place of a login. It follows when the rest is there.
+    void showLoadContentDialog();
+
+private:
+    void mapUpdated(const Json& answer);
+    void authorized();
+    void contentLoaded(const Json& locations);
+    bool isOnMap() const;
+
+    SystemManager& _systemManager;
+    bool _isLoginWaiting = false;
+    std::vector<Listener> _listeners;
+};

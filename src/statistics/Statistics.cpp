@@ -1,0 +1,166 @@
+#include "statistics/Statistics.h"
+
+#include "core/AppConfig.h"
+#include "core/Log.h"
+#include "core/ObjectUtil.h"
+#include "core/SystemManager.h"
+#include "platform/Machine.h"
+#include "player/PlayerController.h"
+
+#include <nlohmann/json.hpp>
+
+namespace {
+
+std::vector<std::shared_ptr<StatisticsService>> services;
+
+Json playerFacts() {
+    const SystemManager* systemManager = SystemManager::getInstance();
+    auto* players = systemManager ? systemManager->getController<PlayerController>() : nullptr;
+    if (!players)
+        return Json::object();
+    const MePlayerModel& me = players->mePlayerModel();
+    return {{"userLevel", me.level()},
+            {"userXP", 0},
+            {"goldBalance", me.coins()},
+            {"livesBalance", me.lifeCount()}};
+}
+
+// The event's fields in their order, from what was given and what is known of the player.
+Json complete(const StatisticsEvent& event, Json given) {
+    const Json player = playerFacts();
+    Json fields = Json::object();
+    for (std::string_view names = event.fields; !names.empty();) {
+        const size_t end = std::min(names.find(' '), names.size());
+        const std::string name(names.substr(0, end));
+        names.remove_prefix(std::min(end + 1, names.size()));
+        if (given.contains(name))
+            fields[name] = std::move(given[name]);
+        else if (player.contains(name))
+            fields[name] = player[name];
+        else
+            Log::error(Statistics::LOG, event.name, "lacks", name);
+        given.erase(name);
+    }
+    for (auto& [name, value] : given.items())
+        Log::error(Statistics::LOG, event.name, "has no", name);
+    return fields;
+}
+
+Json recipients(const std::vector<std::string>& ids) {
+    Json list = Json::array();
+    for (const std::string& id : ids)
+        list.push_back({{"recipientID", id}});
+    return list;
+}
+
+std::string upperCase(std::string text) {
+    for (char& letter : text)
+        letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+    return text;
+}
+
+struct Posting {
+    std::string object, action;
+};
+
+// "hero_levelup" is a LEVELUP of the kind HERO, where nothing else is said.
+Posting postingOf(const std::string& key) {
+    static const std::map<std::string, Posting> KNOWN = {
+        {"secret_level_complete", {"SECRET_LEVEL", "COMPLETE"}},
+        {"boss_defeat", {"BOSS", "DEFEAT"}},
+        {"level_complete", {"LEVEL", "COMPLETE"}},
+        {"beat_record", {"FRIEND", "BEAT"}},
+        {"overtake_friend", {"FRIEND", "OVERTAKE"}},
+        {"finish_location", {"LOCATION", "COMPLETE"}},
+        {"ask_moves", {"MOVE", "ASK"}},
+        {"discover_booster", {"BOOSTER", "UNLOCK"}},
+        {"bought_vip", {"VIP_STATUS", "BUY"}},
+        {"daily_bonus", {"DAILY_BONUS", "GET"}},
+    };
+    if (auto found = KNOWN.find(key); found != KNOWN.end())
+        return found->second;
+    const size_t line = std::min(key.find('_'), key.size());
+    return {upperCase(key.substr(std::min(line + 1, key.size()))), upperCase(key.substr(0, line))};
+}
+
+}
+
+void Statistics::addService(std::shared_ptr<StatisticsService> service) {
+    services.push_back(std::move(service));
+}
+
+void Statistics::reset() {
+    services.clear();
+}
+
+void Statistics::track(const StatisticsEvent& event, Json fields) {
+    if (services.empty())
+        return;
+    const Json all = complete(event, std::move(fields));
+    for (const auto& service : std::vector(services)) {
+        try {
+            service->track(event.name, all);
+        } catch (const std::exception& problem) {
+            Log::error(LOG, "a service failed at", event.name, problem.what());
+        }
+    }
+}
+
+void Statistics::trackLoadStarted(const std::string& step, int seconds) {
+    const PhoneFacts& phone = Machine::current().phone.facts;
+    const std::string referrer = phone.installReferrer, group = AppConfig::userABTestGroup();
+    track(StatisticsEvents::LOAD_STARTED, {{"referrer", referrer.empty() ? "unknown" : referrer},
+                                           {"acquisitionChannel", AppConfig::acquisitionChannel()},
+                                           {"ipAddress", AppConfig::IPv4Address()},
+                                           {"loadStep", step},
+                                           {"loadTime", seconds},
+                                           {"loadType", AppConfig::loadType()},
+                                           {"cohort", group.empty() ? "-" : group},
+                                           {"browserName", "UNKNOWN"},
+                                           {"browserVersion", "0"},
+                                           {"operatingSystem", upperCase(phone.system)},
+                                           {"operatingSystemVersion", phone.systemVersion}});
+}
+
+void Statistics::trackPostSent(const Json& result) {
+    if (!result.is_object() || result.contains("error"))
+        return;
+    const std::string id = ObjectUtil::toText(ObjectUtil::getValueByKeys(result, {"postingID"}));
+    const Posting posting = postingOf(ObjectUtil::toText(ObjectUtil::getValueByKeys(result, {"postingKey"})));
+    track(StatisticsEvents::POST_SENT, {{"eventObject", posting.object},
+                                        {"eventAction", posting.action},
+                                        {"refParam", "DEFAULT"},
+                                        {"uniqueTracking", id.empty() ? "0000000" : id}});
+}
+
+void Statistics::trackInviteSent(const std::vector<std::string>& ids, const std::string& requestId,
+                                 const std::string& message) {
+    track(StatisticsEvents::INVITE_SENT, {{"recipients", recipients(ids)},
+                                          {"uniqueTracking", requestId},
+                                          {"inviteType", ids.size() == 1 ? "NORMAL" : "GROUP"},
+                                          {"refParam", message}});
+}
+
+void Statistics::trackAskFor(const std::vector<std::string>& ids, const std::string& object,
+                             const std::string& requestId) {
+    track(StatisticsEvents::MESSAGE_SENT, {{"recipients", recipients(ids)},
+                                           {"eventObject", object},
+                                           {"eventAction", "ASK_FOR"},
+                                           {"uniqueTracking", requestId}});
+}
+
+void Statistics::trackSendGift(const std::vector<std::string>& ids, const std::string& itemType,
+                               const std::string& itemName, int amount) {
+    const Json item = {{"itemAmount", amount}, {"itemType", itemType}, {"itemName", itemName}};
+    const Json gift = {{"giftProducts", {{"items", Json::array({{{"item", item}}})}}},
+                       {"giftName", "Gift " + itemName}};
+    for (const std::string& id : ids)
+        track(StatisticsEvents::GIFT_SENT, {{"recipientID", id.empty() ? "0" : id}, {"gift", gift}});
+}
+
+void FacebookStatService::track(const std::string& event, const Json& fields) {
+    FacebookBridge::Values values;
+    for (auto& [name, value] : fields.items())
+        values.emplace_back(name, value.is_structured() ? toText(value) : ObjectUtil::toText(value));
+    Machine::current().phone.services.facebook->logEvent(event, values);
+}

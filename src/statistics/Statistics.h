@@ -1,0 +1,46 @@
+// Tells every statistics service what happens in the game:
+//
+//     Statistics::track(StatisticsEvents::LEVEL_UP, {{"levelUpName", "LevelUp 7"}});
+//
+// The player's level, coins and lives are added where an event has them and they are not given. Whatever goes
+// wrong on the way, in a service or in the call, costs a line in the log and never the game.
+#pragma once
+
+#include "platform/Json.h"
+#include "statistics/StatisticsEvents.h"
+
+#include <memory>
+#include <string>
+
+class StatisticsService {
+public:
+    virtual ~StatisticsService() = default;
+    virtual void track(const std::string& event, const Json& fields) = 0;
+};
+
+class Statistics {
+public:
+    static constexpr const char* LOG = "Statistics";
+
+    static void addService(std::shared_ptr<StatisticsService> service);
+    static void reset(); // forgets all services
+
+    static void track(const StatisticsEvent& event, Json fields);
+
+    // A step on the way from the program's start to the first screen, and the seconds until then.
+    static void trackLoadStarted(const std::string& step, int seconds);
+    // What a social network has said to a posting; one that failed is not counted.
+    static void trackPostSent(const Json& result);
+    static void trackInviteSent(const std::vector<std::string>& ids, const std::string& requestId,
+                                const std::string& message);
+    static void trackAskFor(const std::vector<std::string>& ids, const std::string& object,
+                            const std::string& requestId);
+    static void trackSendGift(const std::vector<std::string>& ids, const std::string& itemType,
+                              const std::string& itemName, int amount);
+};
+
+// Facebook's own statistics of the program, where the phone has its bridge.
+class FacebookStatService : public StatisticsService {
+public:
+    void track(const std::string& event, const Json& fields) override;
+};

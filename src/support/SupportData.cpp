@@ -1,0 +1,45 @@
+#include "support/SupportData.h"
+
+#include "core/AppConfig.h"
+#include "core/Device.h"
+#include "core/SystemManager.h"
+#include "framework/LanguageManager.h"
+#include "game/GameController.h"
+#include "platform/Machine.h"
+#include "player/PlayerController.h"
+#include "services/MobileController.h"
+
+#include <nlohmann/json.hpp>
+
+void SupportData::supportCalled() {
+    const MePlayerModel& me = _systemManager.getController<PlayerController>()->mePlayerModel();
+    const int lastLevel = _systemManager.getController<GameController>()->lastLevelPlayed();
+    _bottomLogData += "\n gameUserID: " + AppConfig::gameUserID() +
+                      "\n Has real cash payment: " + (me.hasRealCashPayment() ? "true" : "false") +
+                      "\n Player level: " + std::to_string(me.level()) +
+                      "\n Last played level: " + std::to_string(lastLevel);
+}
+
+Json SupportData::userData() const {
+    const MePlayerModel& me = _systemManager.getController<PlayerController>()->mePlayerModel();
+    const std::string language = _systemManager.languageManager()->currentLanguageCode();
+    return {{"platform", Device::isIOS() ? "ios" : "android"},
+            {"user_id", me.socialID()},
+            {"game", "null"},
+            {"email", ""},
+            {"name", me.firstName() + " " + me.lastName()},
+            {"lang", language.empty() ? me.languageCode() : language}};
+}
+
+std::string SupportData::mailBody(const std::string& logAddress) const {
+    Mobile& mobile = _systemManager.getController<MobileController>()->mobile();
+    const PhoneFacts& phone = Machine::current().phone.facts;
+    const std::string player = "Soc UID: " + mobile.socialManager().userID() +
+                               "\nGS ID: " + mobile.gameService().uid(),
+                      device = "TOVU ID: " + phone.deviceId, adverts = "ADV ID: " + phone.advertisingId,
+                      model = "Device.model = " + phone.manufacturer + " " + phone.model + "\n",
+                      version = "v." + phone.appVersion + "\n";
+    return _systemManager.languageManager()->get("support_email_text",
+                                                 {player, device, adverts, model, version}) +
+           "Raw Log:\n" + logAddress + "\n\n";
+}
