@@ -1,7 +1,7 @@
 #include "app/MobilePrePreloader.h"
 
-#include "hud/EmbeddedImage.h"
 #include "app/MobilePreloader.h"
+#include "hud/EmbeddedImage.h"
 #include "platform/Image.h"
 #include "platform/Machine.h"
 #include "platform/Stage.h"

@@ -1,5 +1,6 @@
 #include "app/MobilePreloader.h"
 
+#include "app/BuildSettings.h"
 #include "app/LogSetUp.h"
 #include "app/Main.h"
 #include "app/PreloadPart.h"
@@ -23,13 +24,6 @@ constexpr double UPDATE_PERCENT_INTERVAL = 0.15, DISPLAY_PERCENT_INTERVAL = 0.01
 
 std::string launched(const Json& parameters, std::string_view name) {
     return ObjectUtil::toText(ObjectUtil::getValueByKeys(parameters, {name}));
-}
-
-// Where the game's servers are is no part of the program.
-Json settings() {
-    constexpr const char* FILE = "embedded/settings.json";
-    auto content = Machine::current().install.read(FILE);
-    return content ? parseJson(*content, FILE).value_or(Json::object()) : Json::object();
 }
 
 // A host and perhaps a port, and nothing that would lead elsewhere.
@@ -80,7 +74,7 @@ void MobilePreloader::start() {
 
 void MobilePreloader::loadEnterPoints() {
     Log::log(LOG, "[PRELOAD-STEP-2.5] Load Config-json's Enter point");
-    const Json known = settings();
+    const Json known = buildSettings();
     const auto points = JsonReader(known, "settings.json").texts("config_enter_points");
     if (points.empty())
         return loadConfig("");
@@ -95,7 +89,7 @@ void MobilePreloader::loadEnterPoints() {
 std::string MobilePreloader::configAddress(const std::string& host) const {
     if (!isHost(host))
         return launched(*_launchParameters, "config_url");
-    const Json known = settings();
+    const Json known = buildSettings();
     const std::string scheme = JsonReader(known, "settings.json").text("config_scheme", "https");
     return scheme + "://" + host + "/server-rc/public/mobile.php?_url=/core/config/get/&ver=rc";
 }

@@ -1,7 +1,7 @@
 #include "app/PreloaderView.h"
 
-#include "hud/EmbeddedImage.h"
 #include "core/Device.h"
+#include "hud/EmbeddedImage.h"
 #include "platform/Image.h"
 #include "platform/Machine.h"
 #include "platform/Stage.h"

@@ -1,5 +1,6 @@
 #include "app/Registrations.h"
 
+#include "app/BuildSettings.h"
 #include "core/SystemManager.h"
 #include "dialogs/PlainDialogs.h"
 #include "framework/AudioManager.h"
@@ -12,9 +13,9 @@
 #include "game/GameController.h"
 #include "game/GameScreen.h"
 #include "game/LevelsModel.h"
+#include "game/MobileBackloadAssetsHelper.h"
 #include "heroes/HeroesController.h"
 #include "heroes/ResourcesModel.h"
-#include "game/MobileBackloadAssetsHelper.h"
 #include "hud/Curtain.h"
 #include "hud/GameButtons.h"
 #include "hud/LifePanel.h"
@@ -35,6 +36,8 @@
 #include "services/MobileController.h"
 #include "shop/ShopController.h"
 #include "statistics/Statistics.h"
+
+#include <nlohmann/json.hpp>
 
 namespace {
 
@@ -118,11 +121,15 @@ void setUpWaiting(SpinnerManager& spinners) {
     ImageLoader::setSpinnerFactory(turningPinwheel);
 }
 
-// The face of whoever has no picture. "null" is what some networks send instead of an address.
+// The face of whoever has no picture. Some networks send "null" instead of an address, or that of a picture
+// of nobody.
 void setUpDefaultAvatar() {
     const auto picture = Machine::current().install.read("embedded/Avatar.jpg");
     const auto texture = picture ? Texture::fromBytes(*picture, "Avatar.jpg") : nullptr;
-    for (const char* key : {ImageLoader::DEFAULT_KEY, "null"})
+    const Json settings = buildSettings();
+    std::vector<std::string> keys = JsonReader(settings, "settings.json").texts("placeholder_avatars");
+    keys.insert(keys.end(), {ImageLoader::DEFAULT_KEY, "null"});
+    for (const std::string& key : keys)
         if (texture)
             ImageLoader::cacheTexture(texture, key);
 }

@@ -2,7 +2,6 @@
 
 #include "core/Log.h"
 #include "core/SystemManager.h"
-#include "resource/ResourceManager.h"
 #include "server/MobileServerManager.h"
 #include "server/SaveSections.h"
 #include "server/ServerConnection.h"
@@ -62,15 +61,6 @@ StuffShopModel::StuffShopModel(SystemManager& systemManager)
                      {{saveSections::PROFILE, save[saveSections::PROFILE]},
                       {"resources", save.value("resources", Json::object())}}}};
     });
-}
-
-void StuffShopModel::loadConfigsMobile() {
-    const Pack pack = _systemManager.resourceManager()->getAssetManagerByPackName("default_configs");
-    if (const Json* table = pack ? pack->getObject("mobile_shop") : nullptr;
-        table && table->contains("shop_items"))
-        update((*table)["shop_items"]);
-    else
-        Log::error(LOG, "default_configs: mobile_shop: expected a list \"shop_items\"");
 }
 
 void StuffShopModel::update(const Json& records) {

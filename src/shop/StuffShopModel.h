@@ -31,8 +31,6 @@ public:
     // The connection must be registered before.
     explicit StuffShopModel(SystemManager& systemManager);
 
-    // The table that came with the game, once its pack is there.
-    void loadConfigsMobile();
     // Each kind that the records bring anything of replaces the old list of that kind.
     void update(const Json& records);
 
