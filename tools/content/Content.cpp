@@ -15,7 +15,7 @@ using nlohmann::ordered_json;
 static const std::string PLATFORM = "AND_HD";
 static const std::string INSTALLED = "install/assets/" + PLATFORM + "/";
 static const std::string SERVED = "server/" + PLATFORM + "/";
-static const char* const SOUND_RECIPE = "sound 2";
+static const char* const SOUND_RECIPE = "sound 3";
 static const char* const PICTURE_RECIPE = "picture 1";
 static const char* const LETTERS_RECIPE = "letters 2";
 

@@ -12,10 +12,10 @@
 static constexpr double RATE = Audio::RATE;
 static constexpr float LOUDEST = 0.89f; // packing adds a little
 
-// A little theatre: what is played reaches the walls, and comes back from all of them, later and duller.
+// A little theatre: the nearest walls answer one by one, then all of them at once, later and duller.
 class Room {
 public:
-    Room(int spread, bool large) : _stays(large ? 0.82f : 0.7f), _way(350 + spread * 5) {
+    Room(int spread, bool large) : _stays(large ? 0.82f : 0.7f), _spread(spread) {
         for (int length : {1116, 1188, 1277, 1356, 1422, 1491, 1557, 1617})
             _echoes.emplace_back(length + spread);
         for (int length : {556, 441, 341, 225})
@@ -23,9 +23,10 @@ public:
     }
     float answer(float dry) {
         _bass += (dry - _bass) * 0.03f; // low tones would only make it boom
-        float& late = _way.next();
-        float in = late, wet = 0;
-        late = dry - _bass;
+        _air.next() = dry - _bass;
+        float in = _air.ago(150), wet = 0, near = 0;
+        for (int wall : {331, 487, 719})
+            near += _air.ago(wall + 4 * _spread);
         for (Line& echo : _echoes) {
             float& old = echo.next();
             wet += old;
@@ -38,7 +39,7 @@ public:
             old = wet + old * 0.5f;
             wet = out;
         }
-        return wet;
+        return wet + 0.25f * near;
     }
 
 private:
@@ -48,9 +49,11 @@ private:
         float dull = 0;
         explicit Line(int length) : samples(length) {}
         float& next() { return samples[at = (at + 1) % samples.size()]; }
+        float ago(int time) const { return samples[(at + samples.size() - time) % samples.size()]; }
     };
     float _stays, _bass = 0;
-    Line _way;
+    int _spread;
+    Line _air{1000};
     std::vector<Line> _echoes, _smears;
 };
 
@@ -67,7 +70,7 @@ static void addRoom(Audio& audio, bool loop) {
     };
     if (loop) // it still hears the end of the round before
         pass(0);
-    pass(loop ? 0.5f : 0.4f);
+    pass(loop ? 0.42f : 0.34f);
 }
 
 // Cuts off what can't be heard any more, softly.
