@@ -54,7 +54,7 @@ TEST(Texts, SignsAreThoseOfBooks) {
 
 // Texts whose screens are under way, by the beginnings of their names. Whoever shows them takes them off.
 static const std::regex UNDER_WAY("^(skill_|lesson_|boss|booster_|new_booster_title|next_btn|upgrate_btn|"
-                                  "no_power_text|power_text|secret_way_text|cat_name|three_pig_name|"
+                                  "no_power_text|power_text|secret_way_text|"
                                   "watch_btn|solve_friends_3|login_and_share|support_email_title)");
 
 // All that the pattern finds in the files of a folder, each with the file where it stands.
