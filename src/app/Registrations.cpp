@@ -14,6 +14,7 @@
 #include "game/GameScreen.h"
 #include "game/LevelsModel.h"
 #include "game/MobileBackloadAssetsHelper.h"
+#include "game/boosters/BoostersController.h"
 #include "heroes/HeroesController.h"
 #include "heroes/ResourcesModel.h"
 #include "hud/Curtain.h"
@@ -63,6 +64,8 @@ void registerServices(SystemManager& systemManager) {
     systemManager.registerModel(std::make_shared<ResourcesModel>(systemManager));
     systemManager.registerModel(std::make_shared<HeroesModel>(systemManager));
     systemManager.registerController(std::make_shared<HeroesController>(systemManager));
+    systemManager.registerController(std::make_shared<BoostersController>(
+        systemManager, *systemManager.getController<TQSwapGamePlayController>()));
     systemManager.registerController(std::make_shared<GameController>(systemManager));
     systemManager.registerController(std::make_shared<MobileBackloadAssetsHelper>(systemManager));
     systemManager.registerController(std::make_shared<Promotion>(systemManager));

@@ -34,8 +34,14 @@ void GameBoard::show(std::shared_ptr<Container> place, std::shared_ptr<const Boa
     _view = std::make_unique<TQGameFieldView>(std::move(place), _model, std::move(art), clock);
     _actions = std::make_unique<FieldActionsPlayer>(_play.fieldActions(), *_view);
     _view->onTouch = [this](TouchPhase phase, CellModel* cell, Point global) {
-        _play.touch(phase, cell, global);
+        if (!_play.lockBoosters())
+            _play.touch(phase, cell, global);
     };
+}
+
+void GameBoard::touchedAnywhere(const Touch& touch) {
+    if (_play.lockBoosters() && _view)
+        _play.touch(touch.phase, _view->getCellAt(touch.global), touch.global);
 }
 
 void GameBoard::play() {

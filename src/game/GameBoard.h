@@ -19,6 +19,8 @@ public:
     bool isPlaying() const { return _isPlaying; } // since `play` was called first
     void hide();                                  // the picture goes, and the level waits
     TQGameFieldView* view() const { return _view.get(); }
+    // A booster or a hero's skill is aimed from everywhere.
+    void touchedAnywhere(const Touch& touch);
 
 private:
     std::shared_ptr<GameFieldModel> _model;

@@ -10,6 +10,7 @@
 #include "game/GameFieldProgressBar.h"
 #include "game/LevelsModel.h"
 #include "game/UICounterPanel.h"
+#include "game/boosters/BoostersController.h"
 #include "heroes/HeroesController.h"
 #include "hud/Curtain.h"
 #include "platform/Image.h"
@@ -22,7 +23,7 @@
 // With the pictures of the board and of all that happens on it.
 static const std::vector<std::string> PACKS{"GameFieldPack",     "AnimFieldElements", "AnimGravitation",
                                             "CommonElements",    "CommonElementsBox", "ScreenGameBg",
-                                            "CoolZuntAnimation", "VictoryAnimation"};
+                                            "CoolZuntAnimation", "VictoryAnimation",  "AnimBooster"};
 
 GameScreen::GameScreen() {
     setViewClassNames("ScreenGameV", "ScreenGameH");
@@ -40,6 +41,7 @@ void GameScreen::assignView() {
     displayContainer()->add(_boardPlace);
     _progressBar = std::make_shared<GameFieldProgressBar>(*getController<GameScoreController>());
     _progressBar->setViewObject(getViewChildByPath("Elements.ProgressBar"));
+    assignBoosters();
     if (!std::exchange(_isRecreating, false) || !_board)
         createGameField();
     if (_board)
@@ -62,9 +64,25 @@ void GameScreen::assignView() {
         keep(backKey->on(BackKey::PRESSED, [this, backKey] {
             if (!dialogManager()->currentDialog()) {
                 backKey->stopEvent();
-                exit();
+                auto* boosters = getController<BoostersController>();
+                boosters->currentBooster() ? boosters->cancelUsingBooster() : exit();
             }
         }));
+}
+
+void GameScreen::assignBoosters() {
+    auto* boosters = getController<BoostersController>();
+    boosters->stage = {
+        .pack = assetManager(),
+        .isOnBar = [this](Point place) { return _boosterBar.isContainPoint(place); },
+        .buttonCentre = [this](const std::string& id) { return _boosters.getBoosterButtonPositionByID(id); }};
+    _boosters.setViewObject(getViewChildByPath("Boosters"));
+    _boosterBar.setViewObject(getViewChildByPath("BoostersAction"));
+    // A level is not left with a booster in hand.
+    keep(boosters->on(BoostersController::ASK_BOOSTER_CONFIRM,
+                      [this] { part("SettingsButtonsGame").setVisible(false); }));
+    keep(boosters->on(BoostersController::BOOSTER_DESTROYED,
+                      [this] { part("SettingsButtonsGame").setVisible(true); }));
 }
 
 // Friends help a player who can't get past a level.
@@ -103,6 +121,7 @@ void GameScreen::showGameField() {
     _counterPanel = std::make_shared<UICounterPanel>(model, assetManager());
     _counterPanel->setViewObject(viewObject());
     _progressBar->showBoard(model);
+    _boosters.inject(*model);
     _board->show(_boardPlace, std::move(art), clock());
     if (_board->isPlaying()) // the phone was turned
         _board->play();
@@ -127,6 +146,9 @@ void GameScreen::gameWon() {
 // The picture goes with the view. The level goes, too, unless the view is only built anew.
 void GameScreen::unassignView() {
     _settings.setViewObject(nullptr);
+    _boosterBar.setViewObject(nullptr);
+    _boosters.setViewObject(nullptr);
+    getController<BoostersController>()->stage = {};
     _progressBar.reset();
     if (_board) {
         _counterPanel.reset();
@@ -159,8 +181,7 @@ void GameScreen::onShowComplete() {
 
 // What nobody serves yet, and what is shown only at its time.
 void GameScreen::hideForLater() {
-    for (const char* name : {"Boosters", "SpellPers", "BoostersAction", "BtnVideo", "PanelCoins",
-                             "Elements.ProgressBar.CounterBoss"})
+    for (const char* name : {"SpellPers", "BtnVideo", "PanelCoins", "Elements.ProgressBar.CounterBoss"})
         part(name).setVisible(false);
     part("BossPosition").setVisible(_board && _board->model().checkIsBossLevel());
 }
@@ -171,6 +192,8 @@ void GameScreen::touched(const Touch& touch) {
         part("SettingsButtonsGame").bounds().contains(part("SettingsButtonsGame").toLocal(touch.global));
     if (touch.phase == TouchPhase::BEGAN && !isInside)
         _settings.close();
+    if (_board)
+        _board->touchedAnywhere(touch);
 }
 
 // Who has won only waits for the victory.

@@ -4,6 +4,8 @@
 
 #include "framework/Screen.h"
 #include "game/GameBoard.h"
+#include "game/boosters/BoosterPanel.h"
+#include "game/boosters/ConfirmBoosterPanel.h"
 #include "hud/SettingsPanel.h"
 
 class GameController;
@@ -33,6 +35,7 @@ private:
     void centerDialog() override;
     void recreateView() override;
 
+    void assignBoosters();
     void createGameField();
     void showGameField();
     void restartGame();
@@ -51,5 +54,7 @@ private:
     std::shared_ptr<UICounterPanel> _counterPanel;
     std::shared_ptr<GameFieldProgressBar> _progressBar;
     SettingsPanel _settings;
+    BoosterPanel _boosters;
+    ConfirmBoosterPanel _boosterBar;
     bool _isRecreating = false;
 };

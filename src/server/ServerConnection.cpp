@@ -63,7 +63,7 @@ void ServerConnection::registerServiceEvent(std::string_view section, Event<Json
     _sections.insert_or_assign(std::string(section), event);
 }
 
-void ServerConnection::dispatchSections(const Json& data) {
+void ServerConnection::dispatchSections(Json data) {
     for (auto& [section, value] : data.items())
         if (auto found = _sections.find(section); found != _sections.end())
             calmly(section, [&, event = found->second] { dispatch(event, value); });

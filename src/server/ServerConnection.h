@@ -47,7 +47,7 @@ public:
 
     void registerServiceEvent(std::string_view section, Event<Json> event);
     // Tells everybody what a save or an answer holds.
-    void dispatchSections(const Json& data);
+    void dispatchSections(Json data); // a listener may change the save that it came from
 
     // The same player has started a second game. This one asks nothing more.
     void duplicateGameStarted();

@@ -1,15 +1,13 @@
 // The table of everything that coins buy. It comes with the game; the game server may send another.
 #pragma once
 
-#include "platform/Event.h"
+#include "server/ServerConnection.h"
 #include "shop/StuffItemVO.h"
 
 #include <functional>
 #include <vector>
 
 class SystemManager;
-class ServerConnection;
-struct ServerAnswer;
 
 // Where the player was when they bought; the game server wants to know.
 enum class PurchasePlace { GENERAL = 0, LEVEL = 1 };

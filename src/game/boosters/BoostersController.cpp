@@ -1,0 +1,189 @@
+#include "game/boosters/BoostersController.h"
+
+#include "core/Log.h"
+#include "core/ObjectUtil.h"
+#include "core/SystemManager.h"
+#include "game/boosters/BoosterCommands.h"
+#include "match3/turn/TQSwapGamePlayController.h"
+#include "player/PlayerController.h"
+#include "server/MobileServerManager.h"
+#include "server/SaveSections.h"
+#include "shop/ShopController.h"
+
+#include <nlohmann/json.hpp>
+
+using namespace BoosterTypes;
+
+namespace {
+
+constexpr Event<Json> STOCK{"user_booster_change"};
+constexpr const char* STOCK_SECTION = "user_boosters";
+
+Json takeOne(const Json& parameters, Json& save) {
+    const std::string id = ObjectUtil::toText(ObjectUtil::getValueByKeys(parameters, {"booster_id"}));
+    for (Json& record : saveSections::list(save, STOCK_SECTION)) {
+        const int amount = saveSections::integer(record, "amount");
+        if (amount > 0 && ObjectUtil::toText(record.value("booster_id", Json())) == id) {
+            record["amount"] = amount - 1;
+            return {{"data",
+                     {{STOCK_SECTION, save[STOCK_SECTION]},
+                      {saveSections::PROFILE, save[saveSections::PROFILE]}}}};
+        }
+    }
+    return {{"error", "no such booster"}};
+}
+
+}
+
+BoostersController::BoostersController(SystemManager& systemManager, TQSwapGamePlayController& play)
+    : _systemManager(systemManager),
+      _play(play) {
+    auto& server = *systemManager.getController<ServerConnection>();
+    server.registerServiceEvent(STOCK_SECTION, STOCK);
+    _stockListener = server.on(STOCK, [this](const Json& records) { stockChanged(records); });
+    systemManager.getController<MobileServerManager>()->answerOffline("main/removebooster", takeOne);
+}
+
+BoostersController::~BoostersController() = default;
+
+// The stock
+
+BoosterModel& BoostersController::getBoosterByID(const std::string& id) {
+    return _boosters.try_emplace(id, id).first->second;
+}
+
+// Whatever the list doesn't name is used up.
+void BoostersController::stockChanged(const Json& records) {
+    std::map<std::string, int> amounts;
+    for (const Json& record : records)
+        amounts[ObjectUtil::toText(ObjectUtil::getValueByKeys(record, {"booster_id"}))] +=
+            ObjectUtil::toInteger(ObjectUtil::getValueByKeys(record, {"amount"}));
+    for (const auto& [id, amount] : amounts)
+        getBoosterByID(id);
+    for (auto& [id, booster] : _boosters)
+        booster.setAmount(amounts.contains(id) ? amounts[id] : 0);
+}
+
+StuffItem BoostersController::itemOf(std::string_view id) const {
+    const auto& items =
+        _systemManager.getController<ShopController>()->stuffShopModel().boosterStuffItemVOArray();
+    const auto found =
+        std::ranges::find_if(items, [&](const StuffItem& item) { return std::to_string(item->id) == id; });
+    return found == items.end() ? nullptr : *found;
+}
+
+bool BoostersController::isBoosterAvailable(std::string_view id) const {
+    const StuffItem item = itemOf(id);
+    return item &&
+           _systemManager.getController<PlayerController>()->mePlayerModel().level() > item->minPlayerLevel;
+}
+
+std::vector<std::string> BoostersController::getAvailableBoosterTypes() const {
+    std::vector<std::string> types{BOOSTER_MAGIC_BOW, BOOSTER_MAGIC_MIRROR, BOOSTER_MAGIC_LAMP};
+    std::erase_if(types, [this](const std::string& id) { return !isBoosterAvailable(id); });
+    return types;
+}
+
+void BoostersController::updateCountForOpenedBoosters(const std::vector<StuffItem>& items) {
+    auto& manager = _systemManager.getController<ServerConnection>()->gameServerManager();
+    Json save = manager.getOfflineSave();
+    Json& stock = saveSections::list(save, STOCK_SECTION);
+    for (const StuffItem& item : items)
+        stock.push_back({{"booster_id", item->id}, {"amount", item->buingCount}, {"name", item->name}});
+    manager.saveOfflineSave({{STOCK_SECTION, stock}});
+    manager.synchronize();
+}
+
+// A use
+
+bool BoostersController::isLocked() const {
+    return _play.lockBoosters();
+}
+
+std::shared_ptr<AbstractBoosterCommand> BoostersController::makeCommand(const std::string& id) const {
+    if (id == BOOSTER_MAGIC_BOW)
+        return std::make_shared<MagicBowBoosterCommand>(stage);
+    if (id == BOOSTER_MAGIC_MIRROR)
+        return std::make_shared<MirrorBoosterCommand>(stage);
+    return std::make_shared<MagicLampBoosterCommand>(stage);
+}
+
+void BoostersController::startBoosterUse(const std::string& id) {
+    if (isLocked() || !isBoosterAvailable(id))
+        return;
+    const auto command = makeCommand(id);
+    if (!_play.runBoosterOrSkillCommand(command))
+        return;
+    _current = &getBoosterByID(id);
+    _stockAtStart = _current->amount();
+    follow(*command);
+    _command = command;
+    dispatch(ASK_BOOSTER_CONFIRM);
+    command->readyToUse();
+}
+
+void BoostersController::follow(AbstractBoosterCommand& command) {
+    const auto pass = [&](Event<> event, Event<> own) {
+        _commandListeners.push_back(command.on(event, [this, own] { dispatch(own); }));
+    };
+    pass(BoosterEvent::TARGET, BOOSTER_TARGET);
+    pass(BoosterEvent::TARGET_IS_LOST, BOOSTER_TARGET_IS_LOST);
+    pass(BoosterEvent::CANCEL, BOOSTER_CANCEL);
+    pass(BoosterEvent::FINISH, BOOSTER_FINISH);
+    for (Event<> end : {BoosterEvent::CANCEL, BoosterEvent::DESTROYED, BoosterEvent::FINISH})
+        _commandListeners.push_back(command.on(end, [this] { clearUse(); }));
+}
+
+void BoostersController::clearUse() {
+    _commandListeners.clear();
+    _command.reset();
+    _current = nullptr;
+    dispatch(BOOSTER_DESTROYED);
+}
+
+void BoostersController::cancelUsingBooster() {
+    if (const auto command = _command)
+        command->cancel();
+}
+
+void BoostersController::confirmUsingBooster() {
+    if (!_command || !_command->hasTarget())
+        return;
+    _command->lockMovingBooster();
+    dispatch(BOOSTER_BUTTON_LOCK);
+    pay(_alive.guard([this, command = std::weak_ptr(_command)](bool isPaid) {
+        // The player may have left the level meanwhile.
+        if (_command && _command == command.lock())
+            paid(isPaid);
+        _play.resumeGame();
+        dispatch(BOOSTER_BUTTON_UNLOCK);
+    }));
+}
+
+void BoostersController::pay(std::function<void(bool)> paid) {
+    if (_stockAtStart <= 0) {
+        _systemManager.getController<ShopController>()->buyStuff(
+            {.item = itemOf(_current->id()),
+             .place = PurchasePlace::LEVEL,
+             .done = [paid](const ServerAnswer& answer) { paid(answer.ok()); },
+             .cancelled = [paid] { paid(false); }});
+        return;
+    }
+    const MePlayerModel& player = _systemManager.getController<PlayerController>()->mePlayerModel();
+    _systemManager.getController<ServerConnection>()->apiRequest(
+        "main/removebooster", {{"booster_id", _current->id()}, {"amount", 1}, {"level", player.level()}},
+        [paid = std::move(paid)](const ServerAnswer& answer) {
+            paid(answer.ok() && answer.data.contains(STOCK_SECTION));
+        });
+}
+
+void BoostersController::paid(bool isPaid) {
+    if (!isPaid)
+        return cancelUsingBooster();
+    const auto command = std::move(_command);
+    _commandListeners.clear();
+    Log::info(LOG, "booster used:", _current->id());
+    dispatch(BOOSTER_CONFIRM);
+    clearUse();
+    command->confirmMobileBoosterUse();
+}

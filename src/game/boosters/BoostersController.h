@@ -1,0 +1,66 @@
+// The player's boosters, and the one that is being used: aimed at the board, then paid for, and only then
+// does it change anything. One that is left in the stock is taken first; without one it costs coins.
+#pragma once
+
+#include "game/boosters/AbstractBoosterCommand.h"
+#include "game/boosters/BoosterModel.h"
+#include "shop/StuffItemVO.h"
+
+#include <map>
+#include <optional>
+
+class ShopController;
+class SystemManager;
+class TQSwapGamePlayController;
+
+class BoostersController : public EventDispatcher {
+public:
+    static constexpr const char* LOG = "BoostersController";
+    static constexpr Event<> ASK_BOOSTER_CONFIRM{"askBoosterConfirm"}; // a booster is in the player's hand
+    static constexpr Event<> BOOSTER_TARGET{"boosterTarget"}, BOOSTER_TARGET_IS_LOST{"boosterTargetIsLost"};
+    static constexpr Event<> BOOSTER_BUTTON_LOCK{"boosterLock"}, BOOSTER_BUTTON_UNLOCK{"boosterUnlock"};
+    static constexpr Event<> BOOSTER_CONFIRM{"confirmBooster"}; // it is paid for and acts
+    static constexpr Event<> BOOSTER_CANCEL{"cancelBooster"}, BOOSTER_FINISH{"boosterFinish"};
+    static constexpr Event<> BOOSTER_DESTROYED{
+        "boosterDestroyed"};                                  // the hand is empty again, however it went
+    static constexpr Event<> BOOSTER_UPDATE{"boosterUpdate"}; // one was bought
+
+    // The shop must be registered before.
+    BoostersController(SystemManager& systemManager, TQSwapGamePlayController& play);
+    ~BoostersController() override;
+
+    BoosterModel& getBoosterByID(const std::string& id);
+    // The player has come far enough for it.
+    bool isBoosterAvailable(std::string_view id) const;
+    std::vector<std::string> getAvailableBoosterTypes() const;
+    StuffItem itemOf(std::string_view id) const; // in the shop
+    // Each is a present to the player who has just come far enough for it.
+    void updateCountForOpenedBoosters(const std::vector<StuffItem>& items);
+
+    bool isLocked() const; // while a booster or a hero's skill is used
+    BoosterModel* currentBooster() const { return _current; }
+    void startBoosterUse(const std::string& id);
+    void confirmUsingBooster();
+    void cancelUsingBooster();
+
+    // Of the screen around the board. Set while there is one.
+    BoosterStage stage;
+
+private:
+    std::shared_ptr<AbstractBoosterCommand> makeCommand(const std::string& id) const;
+    void follow(AbstractBoosterCommand& command);
+    void pay(std::function<void(bool)> paid);
+    void paid(bool isPaid);
+    void clearUse();
+    void stockChanged(const Json& records);
+
+    SystemManager& _systemManager;
+    TQSwapGamePlayController& _play;
+    std::map<std::string, BoosterModel> _boosters;
+    BoosterModel* _current = nullptr;
+    int _stockAtStart = 0;
+    std::shared_ptr<AbstractBoosterCommand> _command;
+    std::vector<Listener> _commandListeners;
+    Listener _stockListener;
+    Alive _alive;
+};

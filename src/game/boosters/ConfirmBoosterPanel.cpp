@@ -1,0 +1,91 @@
+#include "game/boosters/ConfirmBoosterPanel.h"
+
+#include "framework/GUIView.h"
+#include "framework/ResizeManager.h"
+#include "framework/ZButton.h"
+#include "game/GameController.h"
+#include "game/boosters/BoostersController.h"
+#include "platform/Text.h"
+#include "player/PlayerController.h"
+#include "shop/ShopController.h"
+
+void ConfirmBoosterPanel::assignView() {
+    using Boosters = BoostersController;
+    auto* boosters = getController<Boosters>();
+    attach<ZButton>("BtnAccept").click([this] { confirm(); });
+    attach<ZButton>("BtnCancel").click([this] { cancel(); });
+    attach<ZButton>("PanelCoins.BtnAdd").click([] { getController<ShopController>()->showCashShop(); });
+    keep(boosters->on(Boosters::ASK_BOOSTER_CONFIRM, [this] { show(); }));
+    keep(boosters->on(Boosters::BOOSTER_TARGET, [this] { part("BtnAccept").setVisible(true); }));
+    keep(boosters->on(Boosters::BOOSTER_TARGET_IS_LOST, [this] { part("BtnAccept").setVisible(false); }));
+    keep(boosters->on(Boosters::BOOSTER_DESTROYED, [this] { hide(); }));
+    keep(getController<GameController>()->on(GameController::EXIT_GAME, [this] { cancel(); }));
+    keep(getController<PlayerController>()->on(PlayerController::ME_UPDATED, [this] { showCoins(); }));
+    showCoins();
+    hide();
+}
+
+void ConfirmBoosterPanel::unassignView() {
+    _booster.reset();
+    getController<BoostersController>()->cancelUsingBooster();
+}
+
+void ConfirmBoosterPanel::showCoins() {
+    text("PanelCoins.tfCount")
+        .setText(std::to_string(getController<PlayerController>()->mePlayerModel().coins()));
+}
+
+void ConfirmBoosterPanel::show() {
+    auto* boosters = getController<BoostersController>();
+    const BoosterModel& booster = *boosters->currentBooster();
+    const bool isOwned = booster.amount() > 0;
+    part("BtnAccept.ImageCheck").setVisible(isOwned);
+    part("BtnAccept.ByBooster").setVisible(!isOwned);
+    if (const StuffItem item = boosters->itemOf(booster.id()))
+        text("BtnAccept.ByBooster.tfCount").setText(std::to_string(item->priceNow()));
+    part("BtnAccept").setVisible(false);
+    viewObject()->setVisible(true);
+    showBooster();
+}
+
+// Between both buttons.
+void ConfirmBoosterPanel::showBooster() {
+    const auto* boosters = getController<BoostersController>();
+    const std::string& id = boosters->currentBooster()->id();
+    const char* button = id == BoosterTypes::BOOSTER_MAGIC_BOW      ? "BtnBoostersBow"
+                         : id == BoosterTypes::BOOSTER_MAGIC_MIRROR ? "BtnBoostersMirror"
+                                                                    : "BtnBoostersLamp";
+    const char* screen = resizeManager()->isPortraitOrientation() ? "ScreenGameV" : "ScreenGameH";
+    const auto view = GUIView::create(boosters->stage.pack, std::string(screen) + ".Boosters." + button,
+                                      {.isScale = false});
+    if (_booster)
+        _booster->removeFromParent(true);
+    if (!(_booster = view))
+        return;
+    if (const auto count =
+            std::dynamic_pointer_cast<Text>(view->getChildByPath("BoostersBg.BoosterCounter.tfBosterCount")))
+        count->setText(std::to_string(boosters->currentBooster()->amount()));
+    const Point middle = (part("BtnCancel").bounds(viewObject().get()).center() +
+                          part("BtnAccept").bounds(viewObject().get()).center()) *
+                         0.5f;
+    view->setPosition(middle - view->ownBounds().center());
+    displayContainer()->add(view);
+}
+
+void ConfirmBoosterPanel::hide() {
+    viewObject()->setVisible(false);
+}
+
+void ConfirmBoosterPanel::confirm() {
+    hide();
+    getController<BoostersController>()->confirmUsingBooster();
+}
+
+void ConfirmBoosterPanel::cancel() {
+    getController<BoostersController>()->cancelUsingBooster();
+}
+
+bool ConfirmBoosterPanel::isContainPoint(Point global) const {
+    const auto view = viewObject();
+    return view && view->visible() && view->hitTest(view->toLocal(global), true);
+}

@@ -1,0 +1,25 @@
+// Takes the place of the boosters while one of them is aimed: uses it, for its price where none is left, or
+// puts it back.
+#pragma once
+
+#include "framework/Component.h"
+
+class BoostersController;
+
+class ConfirmBoosterPanel : public Component {
+public:
+    // A touch of its buttons is none of the board's.
+    bool isContainPoint(Point global) const;
+
+private:
+    void assignView() override;
+    void unassignView() override;
+    void show();
+    void hide();
+    void confirm();
+    void cancel();
+    void showCoins();
+    void showBooster();
+
+    std::shared_ptr<DisplayObject> _booster; // the one that is aimed
+};

@@ -1,0 +1,157 @@
+// Boosters on a board that nobody looks at: how they are aimed, paid for and used.
+#include "game/boosters/BoostersController.h"
+
+#include "game/TestGame.h"
+#include "match3/board/TextBoard.h"
+#include "shop/ShopController.h"
+
+using namespace BoosterTypes;
+
+namespace {
+
+struct BoostersTest : testing::Test, TestGame {
+    BoostersTest() {
+        systemManager.registerController(std::make_shared<ShopController>(systemManager));
+        systemManager.registerController(std::make_shared<BoostersController>(systemManager, play()));
+        systemManager.getController<ShopController>()->stuffShopModel().update(Json::parse(R"([
+            {"id": 1, "type": "booster", "name": "bow", "price": 29, "visible": 1, "min_level": 2, "count": 1},
+            {"id": 2, "type": "booster", "name": "mirror", "price": 59, "visible": 1, "min_level": 3},
+            {"id": 3, "type": "booster", "name": "lamp", "price": 49, "visible": 1, "min_level": 4}])"));
+        server->authorize("no", "", [](const Json&) {});
+        have(9, 100, {{"1", 1}});
+        listeners.push_back(boosters().on(BoostersController::BOOSTER_TARGET, [this] { told += "+"; }));
+        listeners.push_back(
+            boosters().on(BoostersController::BOOSTER_TARGET_IS_LOST, [this] { told += "-"; }));
+        listeners.push_back(boosters().on(BoostersController::BOOSTER_CONFIRM, [this] { told += "paid "; }));
+        listeners.push_back(
+            boosters().on(BoostersController::BOOSTER_CANCEL, [this] { told += "cancelled "; }));
+    }
+    ~BoostersTest() override { play().clearGameSession(); }
+
+    void have(int level, int coins, const std::vector<std::pair<std::string, int>>& stock) {
+        Json records = Json::array();
+        for (auto& [id, amount] : stock)
+            records.push_back({{"booster_id", id}, {"amount", amount}});
+        server->saveOfflineSave(
+            {{"profile", {{"level", level}, {"coins", coins}, {"life", 5}, {"max_life", 5}}},
+             {"user_boosters", records}});
+        connection().dispatchSections(server->getOfflineSave());
+    }
+
+    void start() {
+        FieldEditorVO level = levelFromText("R G R B\n"
+                                            "B R G G\n"
+                                            "G B R R\n"
+                                            "R G B B");
+        level.count = 20;
+        level.screens[0].objectives = {{.type = 5, .objectiveCount = 99}};
+        board = std::make_shared<GameFieldModel>(std::make_shared<FieldEditorVO>(level), BoardContext(4));
+        board->addCellEntityModelGenerator();
+        play().runGameSession(board);
+        play().startGame();
+        stage.wait(1);
+    }
+
+    void tap(int row, int column) {
+        CellModel* cell = board->fieldUtils().getCellAt(row, column);
+        play().touch(TouchPhase::BEGAN, cell, {});
+        play().touch(TouchPhase::ENDED, cell, {});
+    }
+    int coins() { return systemManager.getController<PlayerController>()->mePlayerModel().coins(); }
+    int stock(const char* id) { return boosters().getBoosterByID(id).amount(); }
+
+    BoostersController& boosters() { return *systemManager.getController<BoostersController>(); }
+    TQSwapGamePlayController& play() { return *systemManager.getController<TQSwapGamePlayController>(); }
+
+    std::shared_ptr<GameFieldModel> board;
+    std::vector<Listener> listeners;
+    std::string told;
+};
+
+}
+
+TEST_F(BoostersTest, EachComesWithItsLevel) {
+    for (auto [level, available] : {std::pair{2, 0}, {3, 1}, {4, 2}, {5, 3}}) {
+        have(level, 0, {});
+        EXPECT_EQ(boosters().getAvailableBoosterTypes().size(), available) << "at level " << level;
+    }
+    boosters().updateCountForOpenedBoosters({boosters().itemOf("1")});
+    connection().dispatchSections(server->getOfflineSave());
+    EXPECT_EQ(stock("1"), 1);
+}
+
+TEST_F(BoostersTest, TheBowTakesOneGemAndNoMove) {
+    start();
+    const GemPtr gem = board->fieldUtils().getCellAt(2, 1)->gemPtr();
+    boosters().startBoosterUse(BOOSTER_MAGIC_BOW);
+    boosters().startBoosterUse(BOOSTER_MAGIC_MIRROR);
+    EXPECT_EQ(boosters().currentBooster()->id(), "1") << "one at a time";
+    boosters().confirmUsingBooster();
+    EXPECT_EQ(stock("1"), 1) << "nothing is aimed at";
+    tap(2, 1);
+    boosters().confirmUsingBooster();
+    EXPECT_EQ(stock("1"), 0);
+    stage.wait(2);
+    EXPECT_TRUE(gem->isDestroyed());
+    EXPECT_EQ(board->count(), 20);
+    EXPECT_EQ(coins(), 100);
+    EXPECT_FALSE(boosters().isLocked());
+
+    boosters().startBoosterUse(BOOSTER_MAGIC_BOW);
+    tap(0, 0);
+    boosters().confirmUsingBooster();
+    stage.wait(2);
+    EXPECT_EQ(coins(), 71) << "the next one costs";
+    EXPECT_EQ(told, "+paid +paid ");
+}
+
+TEST_F(BoostersTest, TheMirrorDrawsInAColour) {
+    start();
+    const int color = board->fieldUtils().getCellAt(1, 1)->gem()->type();
+    const auto cells = board->fieldUtils().getCellsByTypeSubtype(color);
+    std::vector<GemPtr> gems;
+    for (const CellModel* cell : cells)
+        gems.push_back(cell->gemPtr());
+    boosters().startBoosterUse(BOOSTER_MAGIC_MIRROR);
+    tap(1, 1);
+    boosters().confirmUsingBooster();
+    stage.wait(2);
+    for (const GemPtr& gem : gems)
+        EXPECT_TRUE(gem->isDestroyed());
+    EXPECT_EQ(coins(), 41);
+}
+
+TEST_F(BoostersTest, TheLampMakesThreeBombsWithoutAnAim) {
+    start();
+    boosters().startBoosterUse(BOOSTER_MAGIC_LAMP);
+    EXPECT_EQ(told, "+");
+    tap(1, 1);
+    boosters().confirmUsingBooster();
+    stage.wait(3);
+    const auto isBomb = [](const CellModel* cell) { return cell->gem() && cell->gem()->subType() != GemSubType::SIMPLE; };
+    EXPECT_EQ(std::ranges::count_if(board->cells(), isBomb), 3);
+    EXPECT_FALSE(boosters().isLocked());
+}
+
+TEST_F(BoostersTest, WhatIsPutBackCostsNothing) {
+    start();
+    const std::string before = toText(*board);
+    boosters().startBoosterUse(BOOSTER_MAGIC_BOW);
+    tap(0, 0);
+    play().touch(TouchPhase::MOVED, nullptr, {});
+    boosters().cancelUsingBooster();
+    stage.wait(1);
+    EXPECT_EQ(told, "+-cancelled ");
+    EXPECT_EQ(stock("1"), 1);
+    EXPECT_EQ(toText(*board), before);
+
+    // The player leaves the level while a purchase waits for coins.
+    have(9, 5, {});
+    boosters().startBoosterUse(BOOSTER_MAGIC_BOW);
+    tap(0, 0);
+    boosters().confirmUsingBooster();
+    play().clearGameSession();
+    have(9, 500, {});
+    stage.wait(2);
+    EXPECT_EQ(boosters().currentBooster(), nullptr);
+}
