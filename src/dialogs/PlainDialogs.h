@@ -2,7 +2,7 @@
 #pragma once
 
 #include "framework/Dialog.h"
-#include "game/GameDialogs.h"
+#include "player/DialogRequests.h"
 
 template <class Shown> class PlainDialog : public DialogFor<Shown> {
 protected:

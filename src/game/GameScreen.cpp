@@ -6,7 +6,6 @@
 #include "framework/ResizeManager.h"
 #include "framework/SoundType.h"
 #include "game/GameController.h"
-#include "game/GameDialogs.h"
 #include "game/GameFieldProgressBar.h"
 #include "game/LevelsModel.h"
 #include "game/UICounterPanel.h"
@@ -15,6 +14,7 @@
 #include "hud/Curtain.h"
 #include "platform/Image.h"
 #include "platform/Stage.h"
+#include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "services/BackKey.h"
 

@@ -4,6 +4,7 @@
 #include "framework/ZButton.h"
 #include "hud/Online.h"
 #include "platform/Text.h"
+#include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 
 CoinsPanel::CoinsPanel() {
@@ -16,8 +17,8 @@ void CoinsPanel::assignView() {
     if (hasPart("ImageSale"))
         part("ImageSale").setVisible(false);
     _buttonAdd =
-        &attach<ZButton>("BtnAdd").click([] { whenOnline([] { dialogManager()->show(CoinShop{}); }); });
-    part("BtnAdd").setVisible(dialogManager()->isBound<CoinShop>());
+        &attach<ZButton>("BtnAdd").click([] { whenOnline([] { dialogManager()->show(CashShop{}); }); });
+    part("BtnAdd").setVisible(dialogManager()->isBound<CashShop>());
     keep(getController<PlayerController>()->on(PlayerController::ME_UPDATED, [this] { updateCount(); }));
     updateCount();
 }

@@ -5,8 +5,6 @@
 
 class ZButton;
 
-struct CoinShop {}; // opens where coins can be had
-
 class CoinsPanel : public GUIComponentExt {
 public:
     static constexpr const char* LOG = "CoinsPanel";

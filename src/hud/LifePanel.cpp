@@ -4,8 +4,8 @@
 #include "framework/DialogManager.h"
 #include "framework/ScreenManager.h"
 #include "framework/ZButton.h"
-#include "hud/MapScreens.h"
 #include "platform/Text.h"
+#include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "server/Timestamp.h"
 

@@ -5,8 +5,6 @@
 
 class ZButton;
 
-struct BuyLife {}; // opens where lives can be had
-
 class LifePanel : public Component {
 public:
     static std::string convertToHHMMSS(int seconds); // "05:00", and with hours "10:05:00"

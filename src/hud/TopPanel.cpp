@@ -6,8 +6,8 @@
 #include "framework/ZButton.h"
 #include "hud/CoinsPanel.h"
 #include "hud/LifePanel.h"
-#include "hud/MapScreens.h"
 #include "platform/Text.h"
+#include "player/DialogRequests.h"
 #include "services/MobileController.h"
 
 void TopPanel::assignView() {

@@ -3,8 +3,6 @@
 
 #include "framework/Component.h"
 
-struct Mail {}; // opens the player's letters
-
 // The mail fills this in.
 class IMailModel : public EventDispatcher {
 public:

@@ -2,8 +2,7 @@
 #pragma once
 
 #include "framework/Dialog.h"
-
-struct FbConnect {};
+#include "player/DialogRequests.h"
 
 class FbConnectDialog : public DialogFor<FbConnect> {
 public:

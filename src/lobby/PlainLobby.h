@@ -2,8 +2,8 @@
 #pragma once
 
 #include "framework/Screen.h"
-#include "game/GameDialogs.h"
 #include "hud/SettingsPanel.h"
+#include "player/DialogRequests.h"
 
 class Armature;
 class Image;

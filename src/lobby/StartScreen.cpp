@@ -14,6 +14,7 @@
 #include "platform/Image.h"
 #include "platform/Machine.h"
 #include "platform/Stage.h"
+#include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "resource/MobileBackloadAssetsUpdater.h"
 #include "server/CacheService.h"

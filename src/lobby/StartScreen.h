@@ -2,7 +2,7 @@
 #pragma once
 
 #include "framework/Screen.h"
-#include "game/GameDialogs.h"
+#include "player/DialogRequests.h"
 
 #include <nlohmann/json_fwd.hpp>
 

@@ -3,6 +3,7 @@
 #include "core/Log.h"
 #include "core/SystemManager.h"
 #include "framework/DialogManager.h"
+#include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "server/ServerConnection.h"
 

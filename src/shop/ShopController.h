@@ -13,9 +13,6 @@
 class DialogManager;
 class MePlayerModel;
 
-// Sells coins for money.
-struct CashShop {};
-
 class ShopController : public EventDispatcher {
 public:
     static constexpr const char* LOG = "baseshopcontroller";

@@ -1,7 +1,7 @@
 #include "app/Robot.h"
 
 #include "framework/ResizeManager.h"
-#include "game/GameDialogs.h"
+#include "player/DialogRequests.h"
 #include "resource/ResourceManager.h"
 
 #include <gmock/gmock.h>

@@ -128,7 +128,9 @@ TEST_F(BoostersTest, TheLampMakesThreeBombsWithoutAnAim) {
     tap(1, 1);
     boosters().confirmUsingBooster();
     stage.wait(3);
-    const auto isBomb = [](const CellModel* cell) { return cell->gem() && cell->gem()->subType() != GemSubType::SIMPLE; };
+    const auto isBomb = [](const CellModel* cell) {
+        return cell->gem() && cell->gem()->subType() != GemSubType::SIMPLE;
+    };
     EXPECT_EQ(std::ranges::count_if(board->cells(), isBomb), 3);
     EXPECT_FALSE(boosters().isLocked());
 }

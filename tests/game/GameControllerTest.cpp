@@ -1,8 +1,8 @@
-#include "game/GameDialogs.h"
 #include "game/GameScreen.h"
 #include "game/TestGame.h"
 #include "heroes/HeroesController.h"
 #include "heroes/ResourcesModel.h"
+#include "player/DialogRequests.h"
 #include "shop/ShopController.h"
 
 namespace {

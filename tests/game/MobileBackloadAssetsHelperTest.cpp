@@ -1,9 +1,9 @@
 #include "game/MobileBackloadAssetsHelper.h"
 
 #include "core/AppConfig.h"
-#include "game/GameDialogs.h"
 #include "game/TestGame.h"
 #include "hud/SystemDialogs.h"
+#include "player/DialogRequests.h"
 #include "resource/MobileBackloadAssetsUpdater.h"
 #include "services/MobileController.h"
 

@@ -2,11 +2,11 @@
 
 #include "core/LoggedLines.h"
 #include "framework/TestFramework.h"
-#include "heroes/HeroDialogs.h"
 #include "heroes/ResourcesModel.h"
 #include "match3/board/TextBoard.h"
 #include "match3/match/GemCombinationModel.h"
 #include "match3/turn/Game.h"
+#include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "server/MobileServerManager.h"
 #include "services/MobileController.h"

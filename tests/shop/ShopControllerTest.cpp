@@ -1,6 +1,7 @@
 #include "shop/ShopController.h"
 
 #include "framework/TestFramework.h"
+#include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "server/MobileServerManager.h"
 #include "server/ServerConnection.h"

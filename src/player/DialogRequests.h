@@ -1,0 +1,123 @@
+// What the screens and dialogs of the game are shown with. Whoever opens one needs nothing else of it:
+//
+//     dialogManager->show(EnterLevel{12});
+//
+// The classes that answer stand in the rooms of their features; a table in app/ binds the two. Those that
+// only their own room opens are declared there.
+#pragma once
+
+#include "framework/ShowRequest.h"
+#include "platform/Json.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+
+struct StuffItemVO;
+
+// ---- Screens between levels
+
+struct Start {};         // the first screen
+struct Lobby {};         // the map of all levels
+struct Home {};          // where the heroes live
+struct EventLocation {}; // the map of a timed event
+
+// ---- Levels
+
+struct EnterLevel { // its goals, the hero who goes along, the friends' scores
+    int level = 0;
+};
+struct EnterBossLevel {
+    int level = 0;
+};
+struct LeaveLevel {}; // asks whether to give up the running level
+struct OutOfMoves {   // more can be had
+    int level = 0;
+    const char* offer = ""; // an item of the shop
+};
+struct Defeat {
+    int level = 0;
+    bool isBoss = false;
+    bool isOverCombination = false; // no move was possible any more
+};
+struct Victory {
+    int level = 0;
+    int points = 0;
+    int stars = 0;
+    bool isBoss = false;
+};
+struct BeatFriendRecord { // the player is the best of all friends now
+    int level = 0;
+    std::shared_ptr<const Json> levelTop; // [{user_id, score}], the best first
+};
+struct FinishLocation { // its last level was won
+    int location = 0;
+};
+
+// ---- Heroes and boosters
+
+struct HeroLevelUp { // a hero has opened or has reached its next level
+    int heroID = 0;
+    int heroLevel = 1;
+    bool showSkillsDialog = false; // that of the skills comes back afterwards
+};
+struct HeroSkills { // of one hero, or of the latest one
+    int heroID = 0;
+};
+struct ChargeHeroSkill { // sells a full charge of the active hero's skill
+    bool isUsefulSkill = false;
+};
+struct BoosterDiscovered { // the player has come far enough for it
+    std::shared_ptr<const StuffItemVO> item;
+};
+struct BuyBooster { // for a player who has not moved for long
+    std::shared_ptr<const StuffItemVO> item;
+};
+
+// ---- Shop
+
+struct CashShop {}; // sells coins for money
+struct BuyLife {    // with a level it opens that level once there is a life
+    int level = 0;
+    int levelType = -1;
+    bool isReplay = false; // the level goes on on the same screen
+};
+struct BuyGoods { // one item of the shop, for coins
+    std::shared_ptr<const StuffItemVO> item;
+};
+struct BuyVip { // without an item it is the one that suits the player
+    std::shared_ptr<const StuffItemVO> item;
+};
+struct FirstPurchase {}; // a better price for the first one
+struct StarterPack {};   // coins and boosters, sold once
+struct PromotionPack {}; // after several lost levels
+struct ShopSale {};      // lower prices for some time
+
+// ---- Friends
+
+struct Mail {};   // the player's letters
+struct AskLives { // the friend with this id stands first, where there is one
+    std::string friendID;
+};
+struct InviteFriends {
+    std::string friendID;
+    ShowRequest next; // opens afterwards, where it is anything
+};
+struct AskResources {
+    std::string friendID;
+    ShowRequest next;
+};
+struct FbConnect {}; // offers a login with Facebook
+
+// ---- Presents, news and events
+
+struct EventInvitation {};
+struct EventInformation {};
+struct EventAward {};
+struct WheelOfFortune {};
+struct DailyReward {};
+struct News {};
+struct ReferrerReward {}; // for whoever came through a friend
+struct LikeUs {};
+struct RateGame {};
+struct LocationPromo {}; // at the end of the map: other games
