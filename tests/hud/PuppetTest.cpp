@@ -1,32 +1,57 @@
 // The puppets that the game asks for by name, as they were drawn. With FILMS=1, film strips of their moves
 // lie beside the test program.
-#include "hud/Puppet.h"
 #include "framework/RealContent.h"
 #include "platform/Image.h"
+#include "platform/Skeleton.h"
 
 #include <sstream>
 
 namespace {
 
-// A puppet, or one that hangs on it and plays moves of its own, such as a face.
+// A puppet; or one that hangs on it and plays moves of its own, such as a face.
 struct Role {
     const char *pack, *skeleton, *puppet, *moves;
+    const char* on = nullptr;
 };
+
+constexpr const char* VILLAIN = "idle attack happy upset damage";
 
 const Role ROLES[] = {
     {"AnimPersAndSkill_1", "AnimPers_1", "AnimPers_1", "idle attack happy upset attack_ult"},
-    {"AnimPersAndSkill_1", "AnimPers_1", "anim_cat_head", "mouth angry happy upset"},
+    {"AnimPersAndSkill_1", "AnimPers_1", "anim_cat_head", "mouth angry happy upset", "AnimPers_1"},
     {"AnimPersAndSkill_2", "AnimPers_2", "AnimPers_2", "idle attack happy upset"},
     {"AnimPersAndSkill_2", "AnimPers_2", "anim_redhat_head",
-     "anim_redhat_head_blinking anim_redhat_head_attack anim_redhat_head_smile anim_redhat_head_upset"},
+     "anim_redhat_head_blinking anim_redhat_head_attack anim_redhat_head_smile anim_redhat_head_upset",
+     "AnimPers_2"},
     {"AnimPersAndSkill_3", "AnimPers_3", "AnimPers_3", "idle attack happy upset"},
-    {"AnimPersAndSkill_3", "AnimPers_3", "anim_pigthree_head", "mouth happy sad"},
-    {"AnimPersAndSkill_3", "AnimPers_3", "anim_pigtwo_body", "blinking upset"},
-    {"AnimPersAndSkill_3", "AnimPers_3", "pigone_head", "blink mouth upset"},
-    {"AnimBoss_0", "AnimBoss_0", "AnimBoss_0", "idle attack happy upset damage"},
-    {"AnimBoss_1", "AnimBoss_1", "AnimBoss_1", "idle attack happy upset damage"},
-    {"AnimBoss_2", "AnimBoss_2", "AnimBoss_2", "idle attack happy upset damage"},
-    {"AnimBoss_3", "AnimBoss_3", "AnimBoss_3", "idle attack happy upset damage"},
+    {"AnimPersAndSkill_3", "AnimPers_3", "anim_pigthree_head", "mouth happy sad", "AnimPers_3"},
+    {"AnimPersAndSkill_3", "AnimPers_3", "anim_pigtwo_body", "blinking upset", "AnimPers_3"},
+    {"AnimPersAndSkill_3", "AnimPers_3", "pigone_head", "blink mouth upset", "AnimPers_3"},
+    {"AnimBoss_0", "AnimBoss_0", "AnimBoss_0", VILLAIN},
+    {"AnimBoss_1", "AnimBoss_1", "AnimBoss_1", VILLAIN},
+    {"AnimBoss_2", "AnimBoss_2", "AnimBoss_2", VILLAIN},
+    {"AnimBoss_3", "AnimBoss_3", "AnimBoss_3", VILLAIN},
+    {"AnimPersAndSkill_1", "AnimSkillCatTwo", "AnimSplashA", "show idle hide"},
+    {"AnimPersAndSkill_1", "AnimSkillCatTwo", "AnimElementPawA", "action idle hide"},
+    {"AnimPersAndSkill_1", "AnimSkillCatTwo", "AnimElementPawB", "show action hide"},
+    {"AnimPersAndSkill_2", "AnimSkillRedHatOne", "AnimTarget",
+     "AnimTargetEmerging AnimTargetIdle AnimTargetVanish"},
+    {"AnimPersAndSkill_2", "AnimSkillRedHatOne", "AnimRedEffect", "RedEffect"},
+    {"AnimPersAndSkill_2", "AnimSkillRedHatTwo", "AnimBean", "BeanFly BeanGrow"},
+    {"AnimPersAndSkill_2", "AnimSkillRedHatTwo", "AnimTrace", "AnimTrace"},
+    {"AnimPersAndSkill_2", "AnimSkillRedHatTwo", "AnimGreenExplosion", "AnimGreenExplosion"},
+    {"AnimPersAndSkill_2", "AnimSkillRedHatTwo", "AnimPlusCell", "AnimPlusCell"},
+    {"AnimPersAndSkill_2", "AnimSkillRedHatTwo", "AnimSelectCell", "AnimSelectCell"},
+    {"AnimPersAndSkill_3", "AnimSkillPigsOne", "AnimRedRays", "AnimRedRays"},
+    {"AnimPersAndSkill_3", "AnimSkillPigsOne", "AnimOrangeRays", "AnimOrangeRays"},
+    {"AnimPersAndSkill_3", "AnimSkillPigsOne", "AnimYellowRays", "AnimYellowRays"},
+    {"AnimPersAndSkill_3", "AnimSkillPigsOne", "AnimGreenRays", "AnimGreenRays"},
+    {"AnimPersAndSkill_3", "AnimSkillPigsOne", "AnimBlueRays", "AnimBlueRays"},
+    {"AnimPersAndSkill_3", "AnimSkillPigsOne", "AnimPurpleRays", "AnimPurpleRays"},
+    {"AnimPersAndSkill_3", "AnimSkillPigsTwo", "AnimIceArrow", "AnimIceArrow"},
+    {"AnimPersAndSkill_3", "AnimSkillPigsTwo", "AnimIceSnow", "AnimIceSnow"},
+    {"AnimPersAndSkill_3", "AnimSkillPigsTwo", "AnimIce", "AnimIceEmerging AnimIceActive"},
+    {"AnimPersAndSkill_3", "AnimSkillPigsTwo", "AnimDrops", "AnimDrops"},
 };
 
 struct PuppetTest : testing::Test, RealContent {
@@ -34,10 +59,23 @@ struct PuppetTest : testing::Test, RealContent {
 
     PuppetTest() : RealContent(WIDTH, HEIGHT) {}
 
+    std::shared_ptr<Armature> build(const Role& role) {
+        const Pack pack = load(role.pack);
+        const Json* data = pack->getObject(std::string(role.skeleton) + "_skeleton");
+        SkeletonFactory puppets;
+        puppets.addData(role.skeleton, data ? SkeletonData::fromJson(*data, role.skeleton) : nullptr);
+        puppets.addAtlas(role.skeleton, pack->getTextureAtlas(role.pack));
+        return puppets.build(role.on ? role.on : role.puppet);
+    }
+
     // A move from its beginning, and how it goes over into the rest.
-    void film(Armature& puppet, const std::string& name, const std::string& move) {
+    void film(const std::shared_ptr<Armature>& whole, Armature& puppet, const std::string& name,
+              const std::string& move) {
         constexpr int COLUMNS = 8, WIDE = WIDTH * 3 / 8, HIGH = HEIGHT * 3 / 8;
         Bitmap sheet(WIDE * COLUMNS, HIGH * PICTURES / COLUMNS);
+        whole->display()->setPosition(whole->bone("all") ? Point{40, 20} : Point{WIDTH / 2, HEIGHT / 2});
+        systemManager.screensLayer()->add(whole->display());
+        Armature::sharedClock().add(whole);
         puppet.play(move);
         for (int picture = 0; picture < PICTURES; ++picture) {
             sheet.copy(stage->picture().scaled(WIDE, HIGH), {0, 0, WIDE, HIGH},
@@ -45,6 +83,8 @@ struct PuppetTest : testing::Test, RealContent {
             stage.wait(move == "idle" ? 1 : 0.12);
         }
         StageForTests::save(sheet, name + " " + move);
+        Armature::sharedClock().remove(whole.get());
+        whole->display()->removeFromParent();
     }
 };
 
@@ -52,28 +92,19 @@ struct PuppetTest : testing::Test, RealContent {
 
 TEST_F(PuppetTest, EachIsThereWithAllItsMovesAndPictures) {
     systemManager.screensLayer()->add(std::make_shared<Quad>(WIDTH, HEIGHT, 0x8d5a86));
-    std::shared_ptr<Armature> whole;
     for (const Role& role : ROLES) {
         SCOPED_TRACE(std::string(role.skeleton) + ", " + role.puppet);
-        const bool hangs = whole && std::string_view(role.skeleton) == whole->name();
-        if (!hangs) {
-            const Pack pack = load(role.pack);
-            whole = makePuppet(*pack, role.pack, role.skeleton);
-            ASSERT_TRUE(whole);
-        }
-        Bone* holder = hangs ? whole->bone(role.puppet) : nullptr;
-        const std::shared_ptr<Armature> puppet = hangs ? holder ? holder->armature() : nullptr : whole;
+        const std::shared_ptr<Armature> whole = build(role);
+        ASSERT_TRUE(whole);
+        Bone* holder = role.on ? whole->bone(role.puppet) : nullptr;
+        const std::shared_ptr<Armature> puppet = role.on ? holder ? holder->armature() : nullptr : whole;
         ASSERT_TRUE(puppet);
         std::istringstream moves(role.moves);
-        for (std::string move; moves >> move;)
+        for (std::string move; moves >> move;) {
             EXPECT_TRUE(puppet->hasAnimation(move)) << move;
-        if (hangs || !std::getenv("FILMS"))
-            continue;
-        systemManager.screensLayer()->add(whole->display());
-        std::istringstream again(role.moves);
-        for (std::string move; again >> move;)
-            film(*whole, role.puppet, move);
-        whole->display()->removeFromParent();
+            if (std::getenv("FILMS"))
+                film(whole, *puppet, role.puppet, move);
+        }
     }
     EXPECT_TRUE(logged.lines.empty()) << logged.lines.front();
 }
