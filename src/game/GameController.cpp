@@ -5,6 +5,7 @@
 #include "framework/DialogManager.h"
 #include "framework/ScreenManager.h"
 #include "game/GameScreen.h"
+#include "game/LevelStatistics.h"
 #include "game/LevelsModel.h"
 #include "heroes/HeroesController.h"
 #include "match3/board/TimerBombModel.h"
@@ -22,6 +23,10 @@ GameController::GameController(SystemManager& systemManager)
       _play(*systemManager.getController<TQSwapGamePlayController>()),
       _gameModel(systemManager) {
     _play.setScoreController(*systemManager.getController<GameScoreController>());
+    if (heroes())
+        _skillListener = heroes()->on(HeroSkillEvent::ACTIVATION_START, [this](const HeroSkillUse& use) {
+            LevelStatistics::trackHeroSkill(_systemManager, use);
+        });
 }
 
 LevelsModel& GameController::levels() const {

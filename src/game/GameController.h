@@ -69,6 +69,6 @@ private:
     GameModel _gameModel;
     LevelPlayedInfoVO _lastLevelPlayed;
     std::shared_ptr<const Json> _currentLevelTop;
-    Listener _screenListener;
+    Listener _screenListener, _skillListener;
     Alive _alive;
 };

@@ -3,6 +3,7 @@
 #include "core/Log.h"
 #include "core/SystemManager.h"
 #include "framework/DialogManager.h"
+#include "framework/LanguageManager.h"
 #include "heroes/ResourcesModel.h"
 #include "match3/board/BossLevelModel.h"
 #include "match3/turn/TQSwapGamePlayController.h"
@@ -10,6 +11,9 @@
 #include "player/PlayerController.h"
 #include "services/MobileController.h"
 #include "shop/ShopController.h"
+#include "statistics/Statistics.h"
+
+#include <nlohmann/json.hpp>
 
 HeroesController::HeroesController(SystemManager& systemManager)
     : _systemManager(systemManager),
@@ -93,8 +97,24 @@ void HeroesController::checkForOpenedHero() {
     for (const HeroDataVO& hero : *_heroes.heroesDataVO())
         if (hero.minLevelUser == player().level() - 1) {
             _systemManager.dialogManager()->show(HeroLevelUp{.heroID = hero.id, .heroLevel = hero.level});
-            return;
+            return trackOpened(hero);
         }
+}
+
+void HeroesController::trackOpened(const HeroDataVO& hero) const {
+    const HeroTypes::Hero* type = HeroTypes::find(hero.id);
+    const std::string name = HeroTypes::getName(hero.id);
+    auto track = [&](const char* kind, const std::string& id, const Json& featureName) {
+        Statistics::track(StatisticsEvents::FEATURE_UNLOCKED, {{"userLevel", player().level() - 1},
+                                                               {"featureType", kind},
+                                                               {"featureID", id},
+                                                               {"featureName", featureName},
+                                                               {"unlockReason", "LEVEL_REACHED"}});
+    };
+    track("HERO", "HERO_" + std::to_string(hero.id),
+          type ? _systemManager.languageManager()->get(type->textKey) : "UNDEFINED");
+    const char* skill = friendlyRussianFeatureName(name, hero.level);
+    track("SKILL", getFeatureID(name, hero.level), skill ? Json(skill) : Json());
 }
 
 // Asked for again with every new list: the phone's network may not have been there the last time.

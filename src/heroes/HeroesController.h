@@ -88,6 +88,7 @@ private:
     const HeroDataVO* activeHero() const;
     MePlayerModel& player() const;
     int getCountOfPassiveSkillHero(const char* name) const;
+    void trackOpened(const HeroDataVO& hero) const;
     void checkLevelHeroesAchievement(const HeroDataVO& hero);
     void heroLeveledUp(int heroID, int oldLevel);
 

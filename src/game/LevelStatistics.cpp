@@ -1,0 +1,52 @@
+#include "game/LevelStatistics.h"
+
+#include "core/SystemManager.h"
+#include "game/GameController.h"
+#include "game/LevelsModel.h"
+#include "heroes/HeroesController.h"
+#include "match3/board/LevelTypes.h"
+#include "player/PlayerController.h"
+#include "statistics/Statistics.h"
+
+#include <nlohmann/json.hpp>
+
+namespace LevelStatistics {
+
+std::string friendlyRussianLevelName(int level) {
+    if (level <= LevelsModel::MIN_LEVEL)
+        return "Уровень " + std::to_string(level);
+    return "Локация " + std::to_string(level / LevelsModel::MIN_LEVEL) + " тайная тропа " +
+           std::to_string(level % LevelsModel::MIN_LEVEL);
+}
+
+static const char* typeName(int levelType) {
+    return levelType == LevelType::ERA_OF_TRANSITION ? "ENEMY_DEFEAT"
+           : levelType == LevelType::TIME            ? "TIME"
+                                                     : "MOVES";
+}
+
+Json levelFacts(SystemManager& systemManager) {
+    const LevelPlayedInfoVO& played = systemManager.getController<GameController>()->lastLevelPlayedInfoVO();
+    const LevelsModel& levels = *systemManager.getModel<LevelsModel>();
+    const GameFieldModel* board = levels.gameSessionFieldModel().get();
+    const MePlayerModel& player = systemManager.getController<PlayerController>()->mePlayerModel();
+    return {{"missionName", friendlyRussianLevelName(played.level)},
+            {"missionNumber", played.level},
+            {"movesRemaining", board ? board->count() : 0},
+            {"maximumMoves", board ? board->startCount() : 0},
+            {"missionType", typeName(played.levelType)},
+            {"incompleteTasks", board ? std::max(0, 100 - board->completeTasksPercent()) : 100},
+            {"replay", levels.getLevelReplayAmount(played.level)},
+            {"livesBalance", player.lifeCount() + player.reservedLives()}};
+}
+
+void trackHeroSkill(SystemManager& systemManager, const HeroSkillUse& use) {
+    Json facts = levelFacts(systemManager);
+    facts.update({{"featureType", "SKILL"},
+                  {"featureID", HeroesController::getFeatureID(use.name, use.skill)},
+                  {"featureName", HeroesController::friendlyRussianFeatureName(use.name, use.skill)},
+                  {"featureUseType", "USE"}});
+    Statistics::track(StatisticsEvents::FEATURE_USED, std::move(facts));
+}
+
+}
