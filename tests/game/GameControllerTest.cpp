@@ -1,9 +1,12 @@
+#include "core/LoggedLines.h"
 #include "game/GameScreen.h"
+#include "game/LevelStatistics.h"
 #include "game/TestGame.h"
 #include "heroes/HeroesController.h"
 #include "heroes/ResourcesModel.h"
 #include "player/DialogRequests.h"
 #include "shop/ShopController.h"
+#include "statistics/Statistics.h"
 
 namespace {
 
@@ -21,6 +24,11 @@ struct Event : IEventLocationModel {
     }
     bool isInside = false;
     std::string told;
+};
+
+struct LastStatistics : StatisticsService {
+    void track(const std::string&, const Json& told) override { fields = told; }
+    Json fields;
 };
 
 struct GameControllerTest : testing::Test, TestGame {
@@ -119,6 +127,17 @@ TEST_F(GameControllerTest, TheHeroesChargesGoFromLevelToLevel) {
     EXPECT_EQ(heroes->getActivatedHero(), "cat") << "the newest one goes along";
     heroes->setCurrentHeroActiveSkillsCount(HeroTypes::DESTROY_SKILL, 42);
     game().restartGame();
+
+    const auto statistics = std::make_shared<LastStatistics>();
+    Statistics::addService(statistics);
+    LoggedLines log;
+    LevelStatistics::trackHeroSkill(systemManager, {"cat", HeroTypes::USEFUL_SKILL});
+    EXPECT_EQ(statistics->fields["featureID"], "SKILL_CAT_2");
+    EXPECT_EQ(statistics->fields["missionName"], "Уровень 1");
+    EXPECT_EQ(statistics->fields["replay"], 1);
+    EXPECT_FALSE(log.has("EVENT_FEATURE_USED")) << "a field lacks or is too many";
+    Statistics::reset();
+
     game().exitGame();
     EXPECT_EQ(server->requests.back().second["skill_id"], "5;6");
     EXPECT_EQ(server->requests.back().second["count"], "42;0");

@@ -11,6 +11,9 @@
 #include "server/MobileServerManager.h"
 #include "services/MobileController.h"
 #include "shop/ShopController.h"
+#include "statistics/Statistics.h"
+
+#include <fstream>
 
 using namespace HeroTypes;
 
@@ -40,6 +43,13 @@ struct Games : GamesNetwork {
     bool signedIn() const override { return true; }
     void unlockAchievement(const std::string& id, double) override { unlocked.insert(id); }
     std::set<std::string> unlocked;
+};
+
+struct Told : StatisticsService {
+    void track(const std::string& event, const Json& fields) override {
+        text += event + " " + fields.value("featureID", "") + " ";
+    }
+    std::string text;
 };
 
 // A guest at level 20: the cat and the girl are open.
@@ -104,6 +114,8 @@ TEST_F(HeroesTest, OpenWithThePlayersLevelAndLendTheirPassiveSkillAtTheLast) {
                        {16, "cat", true, false, false},
                        {17, "girl", true, true, false},
                        {32, "pig", true, true, true}};
+    std::ifstream shipped("content/configs/hero_config.json");
+    tell(Json::parse(shipped));
     for (const auto& expected : cases) {
         tell({{"profile", {{"level", expected.playerLevel}}}});
         EXPECT_STREQ(getName(model().latestHeroID()), expected.latest);
@@ -112,6 +124,7 @@ TEST_F(HeroesTest, OpenWithThePlayersLevelAndLendTheirPassiveSkillAtTheLast) {
         EXPECT_EQ(heroes().getAvailabilityHero(PIG_NAME), expected.pigs);
         EXPECT_FALSE(heroes().getAvailabilityHero(BURATINO_NAME));
     }
+    tell(known);
     heroes().setExtraBossDamage(5);
     heroes().setActivatedHero(GIRL_NAME);
     EXPECT_EQ(heroes().getCountAddingLinearElements(), 2);
@@ -170,12 +183,16 @@ TEST_F(HeroesTest, ANewLevelCostsResourcesAndIsCelebrated) {
 }
 
 TEST_F(HeroesTest, AHeroIsPresentedWhenTheNewLevelOpensIt) {
+    const auto statistics = std::make_shared<Told>();
+    Statistics::addService(statistics);
     for (int level : {16, 18, 17}) {
         tell({{"profile", {{"level", level}}}});
         heroes().checkForOpenedHero();
         EXPECT_EQ(dialogs().checkShowing<HeroLevelUp>(), level == 17);
     }
     EXPECT_EQ(dialogs().currentDialog()->request().arguments<HeroLevelUp>().heroID, GIRL_ID);
+    EXPECT_EQ(statistics->text, "EVENT_FEATURE_UNLOCKED HERO_2 EVENT_FEATURE_UNLOCKED SKILL_GIRL_3 ");
+    Statistics::reset();
 }
 
 TEST_F(HeroesTest, MatchedGemsChargeTheSkillsOfTheirColours) {
