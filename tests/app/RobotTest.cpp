@@ -1,6 +1,7 @@
 #include "app/Robot.h"
 
 #include "framework/ResizeManager.h"
+#include "heroes/HeroesController.h"
 #include "player/DialogRequests.h"
 #include "resource/ResourceManager.h"
 
@@ -26,6 +27,9 @@ TEST(Robot, WinsTheFirstLevelsAndFindsItsStarsAfterAKill) {
         for (const LevelInfoVO& level : robot.levels().passedLevelVOVec())
             stars += level.stars;
         EXPECT_GE(stars, 3);
+        auto* heroes = robot.system().getController<HeroesController>();
+        EXPECT_GT(heroes->heroesActiveSkillsCount("cat", HeroTypes::DESTROY_SKILL), 0)
+            << "open since level 3";
         // What a kill would leave.
         std::filesystem::copy(folder.path / "storage", copy.path / "storage",
                               std::filesystem::copy_options::recursive);
