@@ -39,7 +39,9 @@ const HeroSkillVO* HeroesController::currentHeroActoveSkillsData(SkillKind skill
 
 std::vector<int> HeroesController::getCurrentHeroSkillsIds() const {
     const HeroDataVO* hero = activeHero();
-    return hero ? std::vector{hero->destroySkill.id, hero->usefulSkill.id} : std::vector<int>{};
+    if (!hero || hero->destroySkill.id == 0 || hero->usefulSkill.id == 0)
+        return {};
+    return {hero->destroySkill.id, hero->usefulSkill.id};
 }
 
 // The server keeps what it is told, so a charge that this level does not know is told as it was before.
@@ -146,8 +148,10 @@ void HeroesController::startCommand(std::shared_ptr<ISkillCommand> command) {
 }
 
 bool HeroesController::cancelCurrentActiveSkill() {
-    if (!_command)
+    if (!isSkillActivated()) {
+        deactivateSkill();
         return false;
+    }
     std::shared_ptr(_command)->cancel();
     return true;
 }

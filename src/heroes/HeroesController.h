@@ -74,7 +74,7 @@ public:
 
     // Cancels the running skill, or fires this one where it is charged.
     void activateSkill(SkillKind skill);
-    bool isSkillActivated() const { return _command != nullptr; }
+    bool isSkillActivated() const { return _command && !_command->isForgotten(); }
     bool cancelCurrentActiveSkill(); // false where none runs
     void deactivateSkill();          // the level ends or begins anew
     void onHeroSkillCommandApply();  // called by a skill when the player has chosen its target

@@ -14,4 +14,6 @@ public:
     // Called after the start where `needToRun` says so.
     virtual bool needToRun() const { return false; }
     virtual void run() {}
+    // The board no longer knows it: the phone was turned, or the level has ended.
+    bool isForgotten() const { return !needToRun() && !isRunning(); }
 };

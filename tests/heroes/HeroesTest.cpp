@@ -260,6 +260,9 @@ TEST_F(HeroesTest, AChargedSkillIsFiredOnceAndACancelledOneKeepsItsCharge) {
     EXPECT_EQ(fire(), "Start:cat1 ");
     EXPECT_EQ(fire(), "Cancel:cat1 ");
     EXPECT_EQ(fire(), "Start:cat1 ");
+    play.clear(); // the phone is turned
+    play.startGame();
+    EXPECT_EQ(fire(), "Start:cat1 ");
     skill->finish();
     EXPECT_EQ(told, "Complete:cat1 ");
     EXPECT_FALSE(heroes().isSkillActivated());
