@@ -13,6 +13,7 @@
 #include "heroes/HeroesController.h"
 #include "hud/Curtain.h"
 #include "platform/Image.h"
+#include "platform/SkeletonData.h"
 #include "platform/Stage.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
@@ -117,6 +118,8 @@ void GameScreen::showGameField() {
     for (const std::string& pack : PACKS)
         if (auto atlas = assetManager()->getTextureAtlas(pack))
             art->add(std::move(atlas));
+    if (const Json* puppets = assetManager()->getObject("AnimElements_skeleton"))
+        art->addPuppets(SkeletonData::fromJson(*puppets, "AnimElements_skeleton.json"));
     auto model = getModel<LevelsModel>()->gameSessionFieldModel();
     _counterPanel = std::make_shared<UICounterPanel>(model, assetManager());
     _counterPanel->setViewObject(viewObject());

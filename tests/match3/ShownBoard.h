@@ -10,10 +10,13 @@
 #include "match3/turn/TQSwapGamePlayController.h"
 #include "match3/turn/TQSwapWaitMatchCommand.h"
 #include "platform/Image.h"
+#include "platform/Json.h"
+#include "platform/SkeletonData.h"
 #include "platform/Text.h"
 #include "tools/StageForTests.h"
 
 #include <iterator>
+#include <nlohmann/json.hpp>
 
 inline Bytes readWhole(const std::string& name) {
     std::ifstream file(name, std::ios::binary);
@@ -35,6 +38,8 @@ inline const std::shared_ptr<const BoardArt>& boardArt() {
         art->add(Atlas::fromXml(Texture::fromBytes(picture, file),
                                 {reinterpret_cast<const char*>(xml.data()), xml.size()}, pack));
     }
+    const Bytes puppets = readWhole(folder + "AnimFieldElements/AnimElements_skeleton.json");
+    art->addPuppets(SkeletonData::fromJson(Json::parse(puppets), "AnimElements_skeleton.json"));
     const Bytes face = readWhole("/usr/share/fonts/truetype/comfortaa/Comfortaa-Bold.ttf");
     fonts::registerFace("Comfortaa Bold", face);
     fonts::registerFace("Comfortaa Bold Brown", face, {0.09f, 0x5b2b1b});

@@ -2,6 +2,7 @@
 
 #include "core/Log.h"
 #include "platform/Image.h"
+#include "platform/Skeleton.h"
 
 void BoardArt::add(std::shared_ptr<Atlas> atlas) {
     // Drawn once now, small as well, so that the first match need not wait for its pictures.
@@ -46,4 +47,15 @@ std::shared_ptr<Image> BoardArt::image(std::string_view name, Point position) co
     image->setPivot({picture->width() / 2, picture->height() / 2});
     image->setPosition(position);
     return image;
+}
+
+void BoardArt::addPuppets(std::shared_ptr<const SkeletonData> puppets) {
+    _puppets = std::make_shared<SkeletonFactory>();
+    _puppets->addData("board", std::move(puppets));
+    for (size_t pack = 0; pack < _atlases.size(); ++pack)
+        _puppets->addAtlas(std::to_string(pack), _atlases[pack]);
+}
+
+std::shared_ptr<Armature> BoardArt::puppet(std::string_view name, std::string_view skin) const {
+    return _puppets ? _puppets->build(name, skin) : nullptr;
 }

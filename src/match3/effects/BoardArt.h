@@ -10,9 +10,12 @@
 #include <string_view>
 #include <vector>
 
+class Armature;
 class Atlas;
 class Image;
+class SkeletonFactory;
 class Texture;
+struct SkeletonData;
 
 class BoardArt {
 public:
@@ -29,7 +32,13 @@ public:
     // Its pivot is its middle.
     std::shared_ptr<Image> image(std::string_view name, Point position = {}) const;
 
+    // What moves by itself, made of the pictures of the packs that were given before.
+    void addPuppets(std::shared_ptr<const SkeletonData> puppets);
+    // None where no pack has it.
+    std::shared_ptr<Armature> puppet(std::string_view name, std::string_view skin = {}) const;
+
 private:
     std::vector<std::shared_ptr<Atlas>> _atlases;
+    std::shared_ptr<SkeletonFactory> _puppets;
     mutable std::map<std::string, std::shared_ptr<Texture>, std::less<>> _textures;
 };

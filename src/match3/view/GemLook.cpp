@@ -43,6 +43,8 @@ static void addColored(GemLook& look, const BaseGemModel& gem, int subType) {
         break;
     case BUG:
         look.parts.push_back({entity(type, "_", BUG)});
+        look.puppet = "AnimElementFrog";
+        look.skin = std::to_string(type);
         break;
     case CHAIN_AROUND_BOMB:
     case CHAIN_CLONE_BOMB:
@@ -88,7 +90,10 @@ GemLook GemLook::of(const BaseGemModel& gem, int subType) {
     } else if (GemTypes::isTrueColorType(type)) {
         addColored(look, gem, subType);
     } else if (GemTypes::isButterflyType(type)) {
-        look.parts.push_back({entity(12, "_", std::min(type - GemTypes::BUTTERFLY_1 + 1, 3))});
+        const int age = std::min(type - GemTypes::BUTTERFLY_1 + 1, 3);
+        look.parts.push_back({entity(12, "_", age)});
+        if (age == 3)
+            look.puppet = "AnimElementButterfly";
     } else if (GemTypes::isLabelType(type)) {
         look.parts.push_back({"mark"});
     } else if (gem.isPatch()) {

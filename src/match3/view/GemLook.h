@@ -22,6 +22,7 @@ struct GemLook {
     };
     std::vector<Part> parts; // the lowest first
     std::vector<Number> numbers;
+    std::string puppet, skin; // what moves in place of the parts, where the packs have it
 
     // As if the gem were of this subtype.
     static GemLook of(const BaseGemModel& gem, int subType);

@@ -4,6 +4,7 @@
 #include "match3/board/BoardEvents.h"
 #include "match3/view/GemLook.h"
 #include "platform/Image.h"
+#include "platform/Skeleton.h"
 #include "platform/Text.h"
 
 #include <algorithm>
@@ -43,7 +44,9 @@ void GemView::updateSubType(int subType) {
     if (_frame)
         add(_frame);
     _sheets = _gem->isPatch() ? std::clamp(_gem->count(), 1, 3) : 0;
-    build(*this, GemLook::of(*_gem, subType));
+    const GemLook look = GemLook::of(*_gem, subType);
+    if (!wake(look))
+        build(*this, look);
     if (!_gem->hasLabel()) {
         _label = nullptr;
         return;
@@ -51,6 +54,19 @@ void GemView::updateSubType(int subType) {
     if (!_label || _label->disposed())
         _label = std::make_shared<GemView>(_gem->label(), sharedArt(), clock());
     add(_label);
+}
+
+// A puppet moves until it is taken away with the gem's other pictures.
+bool GemView::wake(const GemLook& look) {
+    const auto puppet = look.puppet.empty() ? nullptr : art().puppet(look.puppet, look.skin);
+    if (!puppet)
+        return false;
+    add(puppet->display());
+    clock()->add(puppet);
+    puppet->play("idle");
+    // Each at a time of its own.
+    puppet->advance(_gem->row() * 1.3 + _gem->column() * 0.7);
+    return true;
 }
 
 void GemView::build(Container& into, const GemLook& look) const {

@@ -42,6 +42,7 @@ public:
     bool isDimmed = false;   // no part of the chain that the player draws
 
 private:
+    bool wake(const GemLook& look);
     void build(Container& into, const GemLook& look) const;
 
     GemPtr _gem;
