@@ -122,14 +122,20 @@ void StartScreen::bringCat() {
     if (!_cat)
         return;
     container("controls.ContainerCat").add(_cat->display());
-    auto act = [this](const char* move) { _cat->play(move, 0.15, -1, 1); };
-    _cat->play("idle");
-    keep(_cat->on(Armature::COMPLETE, [this] { _cat->play("idle", 0.2); }));
+    // The body and the face on it go together.
+    auto act = [this](const char* move, const char* face) {
+        _cat->play(move, 0.2);
+        Bone* head = _cat->bone("anim_cat_head");
+        if (auto mask = head ? head->armature() : nullptr)
+            mask->play(face);
+    };
+    act("idle", "mouth");
+    keep(_cat->on(Armature::COMPLETE, [act] { act("idle", "mouth"); }));
     keep(_cat->display()->on(DisplayObject::TOUCH, [act](const Touch& touch) {
         if (touch.phase == TouchPhase::BEGAN)
-            act("happy");
+            act("happy", "happy");
     }));
-    clock().call(5, forView([act] { act("curious"); }));
+    clock().call(5, forView([act] { act("curious", "curious"); }));
 }
 
 void StartScreen::play() {
