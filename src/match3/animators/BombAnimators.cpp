@@ -104,10 +104,7 @@ class ActivateColorBombAnimator : public ActivateFieldElementAnimator {
             onAllAnimationsComplete();
     }
 
-    void startPlay() override {
-        raiseEvents();
-        startPlayAnimations();
-    }
+    void startPlay() override { startPlayAnimations(); }
     void onAllAnimationsComplete() override {
         startPlaySubAnimators();
         releaseIt();

@@ -43,6 +43,7 @@ private:
     std::shared_ptr<DisplayObject> takeGem();
     std::shared_ptr<DisplayObject> takeLayerOfGem();
     std::shared_ptr<DisplayObject> takeFeature();
+    void leave();
     void collect();
     template <class Effect> void moveTo(Container& layer);
     void finish();
@@ -65,12 +66,24 @@ FieldEntityView* LeavingElementAnimator::waitsFor() {
 
 void LeavingElementAnimator::createAnimations() {
     _releaseTime = kind().releaseTime;
-    if (gem()) {
+    const GemPtr gone = gem();
+    const FeaturePtr feature = action().cell.cellFeature;
+    if (gone) {
         _item = kind().what == Leaving::GEM ? takeGem() : takeLayerOfGem();
         CellActionAnimator::createAnimations();
     } else {
         _item = takeFeature();
     }
+    const bool isTaken = _item != nullptr;
+    leave();
+    // Whoever hears of it may end the level.
+    if (gone)
+        gone->updateChangeCount();
+    else if (isTaken)
+        feature->updateCountChange();
+}
+
+void LeavingElementAnimator::leave() {
     if (!_item)
         return finish();
     // Those that made a special gem have flown into it.
@@ -99,29 +112,25 @@ std::shared_ptr<DisplayObject> LeavingElementAnimator::takeGem() {
     if (GemTypes::isLabelType(gem()->type()))
         view().addEntity(gem());
     const std::shared_ptr<GemView> gone = view().pullOutEntity(*gem());
-    gem()->updateChangeCount();
     if (!gone)
         Log::error(LOG, "::createAnimations() - fail to take element. View is null :", gem()->toString());
-    else if (gone->labelView())
-        gone->update();
+    else
+        gone->showLast();
     return gone;
 }
 
 std::shared_ptr<DisplayObject> LeavingElementAnimator::takeLayerOfGem() {
-    const auto piece = gemView() ? gemView()->takePiece() : nullptr;
-    gem()->updateChangeCount();
-    return piece;
+    return gemView() ? gemView()->takePiece() : nullptr;
 }
 
 std::shared_ptr<DisplayObject> LeavingElementAnimator::takeFeature() {
-    CellFeatureModel& feature = *action().cell.cellFeature;
+    const CellFeatureModel& feature = *action().cell.cellFeature;
     const auto from = view().getCellFeatureByModel(feature);
     // A layer that counts toward a goal is taken by the action that brings it there. A part of a tracery may
     // keep its last layer.
     if (!from || !action().subActions.empty() || (feature.count() > 0 && !feature.countChanged()))
         return nullptr;
     const auto piece = from->takePiece();
-    feature.updateCountChange();
     if (feature.count() == 0)
         view().removeCellFeatureView(feature);
     return piece;

@@ -27,10 +27,18 @@ void FieldActionAnimator::tryStartPlay() {
         return;
     }
     _waiting.stop();
+    // The level may end in each of them.
     createAnimations();
+    if (!_action)
+        return;
     createSubAnimators();
     _isConstructed = true;
+    raiseEvents();
+    if (!_action)
+        return;
     startPlay();
+    if (!_action)
+        return;
     const double release = releaseTime();
     if (release > 0)
         _clock.call(release, [this] { releaseIt(); });
@@ -79,7 +87,6 @@ void FieldActionAnimator::raiseEvents() {
 }
 
 void FieldActionAnimator::startPlay() {
-    raiseEvents();
     startPlaySubAnimators();
     startPlayAnimations();
 }
@@ -143,6 +150,7 @@ bool FieldActionAnimator::advance(double seconds) {
 }
 
 void FieldActionAnimator::empty() {
+    _action = nullptr;
     _waiting.stop();
     _clock.purge();
     onRelease = onComplete = nullptr;

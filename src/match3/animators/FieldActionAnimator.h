@@ -33,8 +33,8 @@ protected:
     // In the order they are called. Each may be replaced or added to.
     virtual FieldEntityView* waitsFor() { return nullptr; } // starts only when this view no longer moves
     virtual void createAnimations() {} // makes effects and gives them to registerAnimation
-    virtual void startPlay();          // sound, sub-animators, effects
     virtual void playStartSound() {}
+    virtual void startPlay(); // sub-animators, effects
     virtual double getStartSubAnimatorDelay(size_t index) const;
     virtual void onAllAnimationsComplete() {}
     // Seconds from its start until it asks to release.
@@ -43,7 +43,6 @@ protected:
 
     // What is registered is started with the animator, and keeps it from completing.
     void registerAnimation(std::shared_ptr<BaseAnimation> effect, std::function<void()> onComplete = nullptr);
-    void raiseEvents();
     void startPlayAnimations();
     void startPlaySubAnimators(); // those that have not started yet
     void startPlaySubAnimator(size_t index, double delay = 0);
@@ -66,6 +65,7 @@ private:
 
     void tryStartPlay();
     void createSubAnimators();
+    void raiseEvents();
     void checkRelease();
     void checkComplete();
 

@@ -32,10 +32,7 @@ class MatchTransformAnimator : public FieldActionAnimator {
             registerAnimation(flight);
         }
     }
-    void startPlay() override {
-        raiseEvents();
-        startPlayAnimations();
-    }
+    void startPlay() override { startPlayAnimations(); }
     // The new gem takes the place of the old one at once, lest the cell be seen empty.
     double getStartSubAnimatorDelay(size_t index) const override {
         const bool isAtTarget = action().subActions[index]->cell.gem == action().cell.gem;
@@ -52,12 +49,12 @@ class MatchTransformAnimator : public FieldActionAnimator {
 class ReplaceFieldElementAnimator : public FieldActionAnimator {
     void startPlay() override {
         static constexpr double PLACING_DELAY = 0.01, RELEASE_TIME = 0.05;
-        FieldActionAnimator::startPlay();
         clock().call(PLACING_DELAY, [this] {
             FieldActionsModel::apply(action());
             addReplacedGemView();
             clock().call(RELEASE_TIME, [this] { releaseIt(); });
         });
+        FieldActionAnimator::startPlay();
     }
     void addReplacedGemView() {
         const GemPtr& gem = action().replacerGem;
@@ -76,11 +73,12 @@ class ReplaceFieldElementAnimator : public FieldActionAnimator {
 // The gem loses a life and stays.
 class DowngradeFieldElementAnimator : public CellActionAnimator {
     void startPlay() override {
-        CellActionAnimator::startPlay();
-        gem()->updateChangeCount();
         // A colour bomb may have hidden it.
         if (const auto shown = gemView())
             shown->setVisible(true);
+        const GemPtr changed = gem();
+        CellActionAnimator::startPlay();
+        changed->updateChangeCount();
     }
     double releaseTime() const override { return 0.03; }
 };
@@ -95,10 +93,7 @@ class ColorizeFieldElementAnimator : public CellActionAnimator {
         folding->init(shown, [this] { FieldActionsModel::apply(action()); });
         registerAnimation(folding);
     }
-    void startPlay() override {
-        raiseEvents();
-        startPlayAnimations();
-    }
+    void startPlay() override { startPlayAnimations(); }
     void onAllAnimationsComplete() override {
         startPlaySubAnimators();
         releaseIt();

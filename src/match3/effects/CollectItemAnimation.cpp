@@ -60,7 +60,7 @@ std::shared_ptr<Image> CollectItemAnimation::addImage(const char* texture, Point
 }
 
 void CollectItemAnimation::foldIntoToken() {
-    static constexpr float START = 0.1f, LARGEST = 2.2f, SETTLED = 1.5f;
+    static constexpr float START = 0.1f, LARGEST = 1.15f, SETTLED = 0.85f;
     const auto token = addImage(TOKENS[_flight.color], _item->position(), START);
     tween(clock(), _item, FOLD_TIME).to(SCALE, START * _item->scaleX()).to(ALPHA, 0);
     auto settle = std::make_shared<Tween>(token, FOLD_TIME);

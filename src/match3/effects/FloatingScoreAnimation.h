@@ -9,13 +9,12 @@ class FloatingScoreAnimation : public BaseAnimation {
 public:
     static constexpr int TYPE = AnimationType::FLOATING_SCORE;
 
-    void init(int points, float distance, double seconds);
+    void init(int points);
 
 protected:
     void startPlay() override;
 
 private:
     std::shared_ptr<Text> _text;
-    float _distance = 0;
-    double _seconds = 0;
+    bool _isLarge = false;
 };

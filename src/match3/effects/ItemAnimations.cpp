@@ -29,6 +29,8 @@ void ItemAnimation::lift() {
 
 void DropItemAnimation::startPlay() {
     static constexpr double UP_TIME = 0.1, DOWN_TIME = 0.7;
+    static constexpr float TOP_SIZE = 1.15f,
+                           LAST_SIZE = 1.3f; // larger ones would hide what falls behind them
     static constexpr float DEPTH = 800 * BoardArt::CELL / 82, HOP = 20 * BoardArt::CELL / 82;
     lift();
     const Point start = _item->position();
@@ -39,13 +41,13 @@ void DropItemAnimation::startPlay() {
 
     // On its way down it turns over once, as paper does.
     auto fall = std::make_shared<Tween>(_item, DOWN_TIME, Ease::IN);
-    fall->to(X, start.x).to(Y, start.y + DEPTH).to(SCALE_Y, 2 * scale);
+    fall->to(X, start.x).to(Y, start.y + DEPTH).to(SCALE_Y, LAST_SIZE * scale);
     tween(clock(), _item, UP_TIME, Ease::OUT)
         .to(X, start.x + aside)
         .to(Y, start.y - HOP)
-        .to(SCALE, 1.5f * scale)
+        .to(SCALE, TOP_SIZE * scale)
         .next(std::move(fall));
-    tween(clock(), _item, DOWN_TIME).delay(UP_TIME).to(SCALE_X, -2 * scale);
+    tween(clock(), _item, DOWN_TIME).delay(UP_TIME).to(SCALE_X, -LAST_SIZE * scale);
     tween(clock(), _item, UP_TIME + DOWN_TIME).to(ROTATION, turn).onComplete([this] {
         _item->removeFromParent();
         onAnimationComplete();
@@ -68,14 +70,14 @@ void FlyItemToTransformAnimation::init(std::shared_ptr<DisplayObject> item, Poin
 }
 
 void FlyItemToTransformAnimation::startPlay() {
-    static constexpr double FLY_TIME = 0.66;
+    static constexpr double LIFT_TIME = 0.14, FLY_TIME = 0.26;
     const float scale = _item->scaleX();
     const auto unit = [this] { return static_cast<float>(random().unit()); };
     const float turn = (1 - 2 * unit()) * (0.166f + 0.5f * unit()) * HALF_TURN;
-    auto fly = std::make_shared<Tween>(_item, FLY_TIME / 2, Ease::IN);
+    auto fly = std::make_shared<Tween>(_item, FLY_TIME, Ease::IN);
     fly->to(X, _target.x).to(Y, _target.y).to(SCALE, scale).onComplete([this] { onAnimationComplete(); });
-    tween(clock(), _item, FLY_TIME / 2, Ease::OUT)
-        .to(SCALE, 2 * scale)
+    tween(clock(), _item, LIFT_TIME, Ease::OUT)
+        .to(SCALE, 1.25f * scale)
         .to(ROTATION, turn)
         .next(std::move(fly));
 }

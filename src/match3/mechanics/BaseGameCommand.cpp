@@ -22,8 +22,8 @@ void BaseGameCommand::execute() {
 void BaseGameCommand::commandComplete(bool result) {
     if (_queue)
         _queue->complete(*this, result);
-    else if (_session)
-        board().context().error(name() + " completed again, or after it was cleared");
+    else if (_session && !_wasCleared)
+        board().context().error(name() + " completed again");
 }
 
 void BaseGameCommand::pause() {
@@ -37,6 +37,7 @@ void BaseGameCommand::resume() {
 }
 
 void BaseGameCommand::destroy() {
+    _wasCleared = _queue != nullptr;
     _queue = nullptr;
     _callback = nullptr;
     _alive.reset();

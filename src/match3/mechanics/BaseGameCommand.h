@@ -60,4 +60,5 @@ private:
     std::function<void(bool)> _callback;
     int _priority = 0;
     bool _paused = false;
+    bool _wasCleared = false; // perhaps inside its own work, which then ends for nobody
 };

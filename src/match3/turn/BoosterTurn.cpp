@@ -2,18 +2,16 @@
 // follow.
 #include "match3/board/GunEntitiesController.h"
 #include "match3/turn/BaseBoosterCommand.h"
-#include "match3/turn/TQSwapGamePlayController.h"
+#include "match3/turn/LevelTurns.h"
 
 #include <utility>
 
-bool TQSwapGamePlayController::runBoosterOrSkillCommand(std::shared_ptr<BaseBoosterCommand> command) {
-    if (!_session || !tell(BaseGameFieldEvent::CASCADE_BEGIN))
-        return false;
-    if (!_now.isWaiting || isSwapping())
+bool LevelTurns::runBooster(std::shared_ptr<BaseBoosterCommand> command) {
+    if (!tell(BaseGameFieldEvent::CASCADE_BEGIN) || !_now.isWaiting || isSwapping())
         return false;
     _now.isWaiting = false;
     _now.lockBoosters = true;
-    _session->commands->clearCurrentQueue();
+    _commands->clearCurrentQueue();
     _boosterCancel = command->on(BoosterEvent::CANCEL, [this] { cancelBooster(); });
     const BaseBoosterCommand& booster = *command;
     useCommand(std::move(command), [this, &booster](bool) {
@@ -23,17 +21,7 @@ bool TQSwapGamePlayController::runBoosterOrSkillCommand(std::shared_ptr<BaseBoos
     return true;
 }
 
-void TQSwapGamePlayController::addBoosterType(const std::string& id,
-                                              std::function<std::shared_ptr<BaseBoosterCommand>()> make) {
-    _boosterTypes.try_emplace(id, std::move(make));
-}
-
-bool TQSwapGamePlayController::runBoosterOrSkillCommand(const std::string& id) {
-    const auto found = _boosterTypes.find(id);
-    return found != _boosterTypes.end() && runBoosterOrSkillCommand(found->second());
-}
-
-void TQSwapGamePlayController::applyBoosterComplete() {
+void LevelTurns::applyBoosterComplete() {
     if (!tell(BaseGameFieldEvent::GAME_BOOSTER_USE_COMPLETE))
         return;
     _now.isBoosterApply = true;
@@ -42,7 +30,7 @@ void TQSwapGamePlayController::applyBoosterComplete() {
     startFalling();
 }
 
-void TQSwapGamePlayController::cancelBooster() {
+void LevelTurns::cancelBooster() {
     _boosterStepController.reset();
     lockTouches(false);
     _now.lockBoosters = false;
@@ -50,7 +38,7 @@ void TQSwapGamePlayController::cancelBooster() {
         startTurn();
 }
 
-void TQSwapGamePlayController::nextBoosterStep() {
+void LevelTurns::nextBoosterStep() {
     if (_boosterStepController.runNextStaticStep())
         return;
     _now.isBoosterApply = false;

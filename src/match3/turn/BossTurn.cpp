@@ -1,5 +1,5 @@
 // A boss level: the boss uses its skill every few moves, and what the player clears hurts it.
-#include "match3/turn/TQSwapGamePlayController.h"
+#include "match3/turn/LevelTurns.h"
 
 #include "match3/board/BossLevelModel.h"
 #include "match3/board/PizzaGemModel.h"
@@ -12,7 +12,7 @@
 
 using namespace BossConstants;
 
-void TQSwapGamePlayController::checkBossSkills() {
+void LevelTurns::checkBossSkills() {
     BossLevelModel* boss = board().bossLevelModel();
     if (!boss) {
         next();
@@ -40,7 +40,7 @@ void TQSwapGamePlayController::checkBossSkills() {
     }
 }
 
-void TQSwapGamePlayController::completeBossSkill() {
+void LevelTurns::completeBossSkill() {
     BossLevelModel& boss = *board().bossLevelModel();
     boss.changeBossCooldown(boss.cooldown());
     if (boss.skillId() == REGENERATION_SKILL || boss.skillId() == BOMB_BLOCKER_SKILL)
@@ -54,8 +54,8 @@ static int shareOf(int life, double share) {
     return static_cast<int>(std::ceil(life * share));
 }
 
-void TQSwapGamePlayController::hitBoss(const GemCombinationModel& combination) {
-    BossLevelModel* boss = _session ? board().bossLevelModel() : nullptr;
+void LevelTurns::hitBoss(const GemCombinationModel& combination) {
+    BossLevelModel* boss = board().bossLevelModel();
     if (!boss)
         return;
     const auto& gems = combination.gems();
@@ -64,7 +64,7 @@ void TQSwapGamePlayController::hitBoss(const GemCombinationModel& combination) {
     const auto hurts = [&](const GemPtr& gem) {
         return std::ranges::find(boss->fullHits(), gem->type()) != boss->fullHits().end();
     };
-    int score = _scoreController->getCombinationScore(combination);
+    int score = _helpers.score->getCombinationScore(combination);
     int damage = 0;
     bool showsAtOnce = false;
 

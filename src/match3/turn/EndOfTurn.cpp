@@ -1,6 +1,6 @@
 // What happens after a move, once nothing matches any more: whatever acts by itself has its turn, and may
 // start new cascades.
-#include "match3/turn/TQSwapGamePlayController.h"
+#include "match3/turn/LevelTurns.h"
 
 #include "match3/board/GemModelGenerator.h"
 #include "match3/board/GunEntitiesController.h"
@@ -20,7 +20,7 @@
 #include <algorithm>
 #include <utility>
 
-void TQSwapGamePlayController::activateGuns() {
+void LevelTurns::activateGuns() {
     if (!board().gunsController().hasGuns()) {
         endCascade();
         return;
@@ -35,20 +35,20 @@ void TQSwapGamePlayController::activateGuns() {
     });
 }
 
-void TQSwapGamePlayController::resetGuns() {
+void LevelTurns::resetGuns() {
     for (const auto& gun : board().gunsController().guns())
         gun->resetCharge();
     endCascade();
 }
 
-void TQSwapGamePlayController::rotatePizzas() {
+void LevelTurns::rotatePizzas() {
     for (const CellModel* cell : board().cells())
         if (cell->gem() && cell->gem()->type() == GemTypes::PIZZA && !cell->isInClosedByDoorsArea())
             static_cast<PizzaGemModel*>(cell->gem())->rotate();
     next();
 }
 
-void TQSwapGamePlayController::movePlatforms() {
+void LevelTurns::movePlatforms() {
     if (!board().platformsModel().hasAnyPlatformToMoveThisTurn()) {
         next();
         return;
@@ -57,14 +57,14 @@ void TQSwapGamePlayController::movePlatforms() {
     useCommand(std::make_shared<FlyingCellsCommand>(), [this](bool) { startFalling(); });
 }
 
-void TQSwapGamePlayController::activateWitchGuns() {
+void LevelTurns::activateWitchGuns() {
     if (board().gunsController().hasWitchGuns())
         useCommand(std::make_shared<WitchGunsActivateCommand>(), [this](bool) { searchCombinations(); });
     else
         searchCombinations();
 }
 
-void TQSwapGamePlayController::moveBugs() {
+void LevelTurns::moveBugs() {
     if (_now.isBugMove) {
         next();
         return;
@@ -82,14 +82,14 @@ void TQSwapGamePlayController::moveBugs() {
         });
 }
 
-void TQSwapGamePlayController::spawnBugs() {
+void LevelTurns::spawnBugs() {
     if (board().hasGemModelGenerator() && board().gemModelGenerator().bugSpawnSettings())
         useCommand(std::make_shared<BugSpawnCommand>(), [this](bool) { next(); });
     else
         next();
 }
 
-void TQSwapGamePlayController::growReeds() {
+void LevelTurns::growReeds() {
     const ReedController& reeds = board().reedController();
     if (reeds.hasAnyReed() && reeds.canGrowNow())
         useCommand(std::make_shared<ReedGeneratorCommand>(), [this](bool) { startFalling(); });
@@ -97,7 +97,7 @@ void TQSwapGamePlayController::growReeds() {
         next();
 }
 
-void TQSwapGamePlayController::moveField() {
+void LevelTurns::moveField() {
     if (!board().longField().checkForMove() || !board().longField().moveNext()) {
         endCascade();
         return;
@@ -108,30 +108,27 @@ void TQSwapGamePlayController::moveField() {
     });
 }
 
-void TQSwapGamePlayController::checkLoose() {
+void LevelTurns::checkLoose() {
     if (board().count() <= 0 || board().timerBombModel().checkTimerBombsFinish())
         stopGame(BaseGameFieldEvent::GAME_IS_LOST);
     else
         next();
 }
 
-void TQSwapGamePlayController::addGameCount(int count, bool resume) {
-    if (!_session)
-        return;
+void LevelTurns::addGameCount(int count, bool goOn) {
     if (board().count() <= 0)
         board().setCount(board().count() + count);
     modifyTimerBombsCount(count);
     _now.isGameFinish = false;
-    if (!tell(BaseGameFieldEvent::GAME_COUNT_UI_UPDATE) || !resume)
+    if (!tell(BaseGameFieldEvent::GAME_COUNT_UI_UPDATE) || !goOn)
         return;
-    resumeGame();
-    if (_session)
-        tell(BaseGameFieldEvent::ENABLE_TOUCHES);
+    resume();
+    tell(BaseGameFieldEvent::ENABLE_TOUCHES);
 }
 
 // Timer bombs
 
-void TQSwapGamePlayController::collectTimerBombs() {
+void LevelTurns::collectTimerBombs() {
     _bombsInTurn.clear();
     for (const CellModel* cell : board().cells())
         if (cell->gem() && cell->gem()->isBomb() && !cell->gem()->combinationReserved &&
@@ -139,35 +136,34 @@ void TQSwapGamePlayController::collectTimerBombs() {
             _bombsInTurn.push_back(cell->gemPtr());
 }
 
-void TQSwapGamePlayController::modifyTimerBombsCount(int delta) {
+void LevelTurns::modifyTimerBombsCount(int delta) {
     for (const GemPtr& gem : _bombsInTurn)
         if (gem->isBomb() && !gem->combinationReserved)
             gem->setTimer(gem->timer() + delta);
 }
 
 // Those that went in this turn are not replaced before the next.
-void TQSwapGamePlayController::limitTimerBombs() {
+void LevelTurns::limitTimerBombs() {
     TimerBombModel& bombs = board().timerBombModel();
     const int gone = _prevTimerBombs - bombs.getTimerBombsCount();
     if (gone > 0 && bombs.timerBombsMax == _timerBombsMax)
         bombs.timerBombsMax = std::max(_timerBombsMax - gone, 0);
 }
 
-void TQSwapGamePlayController::explodeAvailableBomb(std::function<void()> complete) {
+void LevelTurns::explodeAvailableBomb(std::function<void()> complete) {
     for (const GemPtr& gem : _bombsInTurn) {
         if (!gem->isBomb() || gem->combinationReserved)
             continue;
         gem->setTimer(gem->timer() - 1);
         if (gem->timer() >= 0)
             continue;
-        if (_session && _session->game.view)
-            _session->game.view->showBombBlast(gem, std::move(complete));
+        if (_game.view)
+            _game.view->showBombBlast(gem, std::move(complete));
         else
             complete();
         return;
     }
-    if (_session)
-        board().context().warn("TQSwapGamePlayController.explodeAvailableBomb => warn: " +
-                               std::to_string(_bombsInTurn.size()));
+    board().context().warn("TQSwapGamePlayController.explodeAvailableBomb => warn: " +
+                           std::to_string(_bombsInTurn.size()));
     complete();
 }

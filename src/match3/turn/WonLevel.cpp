@@ -1,19 +1,18 @@
 // What happens when a level is won: the moves left turn into special gems, and everything special goes off
 // before the win is said.
-#include "match3/turn/TQSwapGamePlayController.h"
+#include "match3/turn/LevelTurns.h"
 
 #include "match3/board/BossLevelModel.h"
 #include "match3/board/LongField.h"
 #include "match3/turn/BonusRoundCommands.h"
 #include "match3/turn/ShowCommand.h"
 
-bool TQSwapGamePlayController::checkWin() {
-    const std::shared_ptr<Session> session = _session;
+bool LevelTurns::checkWin() {
     for (const ObjectivePtr& objective : std::vector(board().objectives()))
         while (objective->needUpdateVisualCount())
             objective->updateVisualCount();
     // Whoever saw the last one may have left the level.
-    if (_session != session)
+    if (_isOver)
         return true;
     _now.isWinGame = _now.isWinGame || isVictory();
     if (!_now.isWinGame)
@@ -23,7 +22,7 @@ bool TQSwapGamePlayController::checkWin() {
     return true;
 }
 
-bool TQSwapGamePlayController::isVictory() {
+bool LevelTurns::isVictory() {
     if (board().levelType() == LevelType::ERA_OF_TRANSITION) {
         if (!board().bossLevelModel())
             board().context().warn("No Boss Model!");
@@ -38,7 +37,7 @@ bool TQSwapGamePlayController::isVictory() {
 }
 
 // Comes back after each cascade of the round.
-void TQSwapGamePlayController::celebrate() {
+void LevelTurns::celebrate() {
     if (_now.isAllSupersDestroyed || _now.cascades > MAX_CASCADES) {
         useCommand(std::make_shared<ShowCommand>(&IGameFieldView::showVictory),
                    [this](bool) { stopGame(BaseGameFieldEvent::GAME_IS_WON); });
@@ -54,7 +53,7 @@ void TQSwapGamePlayController::celebrate() {
     }
 }
 
-void TQSwapGamePlayController::createBombs() {
+void LevelTurns::createBombs() {
     useCommand(std::make_shared<CreateBombsAndLinearCommand>(), [this, moves = board().count()](bool) {
         if (board().count() < moves)
             _now.cascades = 0;
@@ -62,7 +61,7 @@ void TQSwapGamePlayController::createBombs() {
     });
 }
 
-void TQSwapGamePlayController::activateAllSupers() {
+void LevelTurns::activateAllSupers() {
     useCommand(std::make_shared<ActivateAllSubTypesCommand>(), [this](bool found) {
         _now.isBonusGame = found;
         _now.isAllSupersDestroyed = !found;

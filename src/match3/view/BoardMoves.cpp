@@ -64,8 +64,7 @@ void TQGameFieldView::showFall(const GemFallSteps& steps, std::function<void()> 
 
 void TQGameFieldView::showShuffle(std::function<void()> complete) {
     for (const auto& [gem, view] : _gems)
-        moveTo(clock(), view, getCellCenterPoint({gem->row(), gem->column()}), SHUFFLE_TIME,
-               Ease::IN_OUT);
+        moveTo(clock(), view, getCellCenterPoint({gem->row(), gem->column()}), SHUFFLE_TIME, Ease::IN_OUT);
     clock().call(SHUFFLE_TIME, std::move(complete));
 }
 

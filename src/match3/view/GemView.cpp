@@ -38,6 +38,11 @@ void GemView::update() {
     updateSubType(_gem->subType());
 }
 
+void GemView::showLast() {
+    _listeners.clear();
+    update();
+}
+
 void GemView::updateSubType(int subType) {
     stopAnimation();
     removeAll(_frame == nullptr);

@@ -18,6 +18,8 @@ public:
 
     // Shows the gem as it is now.
     void update();
+    // Shows it so once more, and follows it no longer.
+    void showLast();
     // Shows it as if it were of this subtype, until the next update.
     void updateSubType(int subType);
 

@@ -1,8 +1,12 @@
 // Trees of field actions on a clock that is turned by hand, and what is left of them.
 #include "match3/ShownBoard.h"
+#include "match3/turn/Ears.h"
 
 #include "match3/mechanics/MoveSearch.h"
 #include "match3/turn/LevelPlay.h"
+
+#include <map>
+#include <set>
 
 // A visible board that nobody draws.
 struct HandTurnedBoard {
@@ -94,27 +98,45 @@ TEST(Animators, ALevelCanBeLeftInEveryFrame) {
     }
 }
 
-// By whoever hears that something was collected, or that the board has come to rest.
+// By whoever hears anything of it.
 TEST(Animators, ALevelCanBeLeftFromWithin) {
+    std::map<std::string, int, std::less<>> times;
+    std::string awaited;
+    int left = 0;
     HandTurnedBoard game(busyBoard(1));
-    for (int number = 0; number < 12; ++number) {
-        game.settle();
-        int left = number;
-        const auto leave = [&] {
-            if (left-- == 0)
-                game.close();
-        };
+    const auto heard = [&](std::string_view event) {
+        if (awaited.empty())
+            ++times[std::string(event)];
+        else if (event == awaited && --left == 0)
+            game.close();
+    };
+    const auto playTurns = [&] {
         const std::shared_ptr<GameFieldModel> board = game.board;
-        const Listener collected =
-            board->objectives().front()->on(BaseGameFieldEvent::GAME_COUNT_UI_UPDATE, leave);
-        const Listener rests = game.controller.fieldActions().on(FieldActionsModel::COMPLETE, leave);
-        ASSERT_TRUE(game.swap({4, 4}, {4, 3}));
-        for (int frame = 0; frame < 600 && left >= 0; ++frame)
+        const Ears ears(*board, heard);
+        const auto hear = [&](EventDispatcher& speaker, auto event) {
+            return speaker.on(event, [&, event] { heard(event.name); });
+        };
+        const Listener plays = hear(*board, FieldActionAnimator::ANIMATION_START);
+        const Listener rests = hear(game.controller.fieldActions(), FieldActionsModel::COMPLETE);
+        game.settle();
+        game.swap({4, 4}, {4, 3});
+        for (int frame = 0; frame < 600 && (awaited.empty() || left > 0); ++frame)
             game.clock.advance(1.0 / 60);
-        EXPECT_LT(left, 0);
-        EXPECT_EQ(game.controller.fieldActions().factory().actionsInUse(), 0);
-        game.open(busyBoard(1));
-    }
+    };
+    playTurns();
+    EXPECT_GT(times.size(), 10u);
+    for (const auto& [event, count] : times)
+        for (const int at : std::set{1, (count + 1) / 2}) {
+            SCOPED_TRACE(event + " " + std::to_string(at));
+            awaited = event;
+            left = at;
+            game.close();
+            game.open(busyBoard(1));
+            playTurns();
+            EXPECT_LE(left, 0);
+            EXPECT_EQ(game.controller.fieldActions().factory().actionsInUse(), 0);
+            EXPECT_EQ(game.place->count(), 0);
+        }
 }
 
 // Its gems leave one after the other; the board goes on when the last one has started to fall, and the match

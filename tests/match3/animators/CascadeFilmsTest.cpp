@@ -22,6 +22,9 @@ static FieldEditorVO levelOf(const Cascade& cascade) {
             rows += column == 6 ? "\n" : " ";
         }
     FieldEditorVO level = levelFromText(rows);
+    // A move in the corner, so that no shuffle spoils the end.
+    for (const int cell : {46, 41})
+        level.screens.front().gems[cell]->type = 5;
     level.screens.front().objectives.push_back({.type = std::max(cascade.goal, 0), .objectiveCount = 500});
     return level;
 }

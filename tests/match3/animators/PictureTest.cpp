@@ -58,30 +58,3 @@ TEST(Picture, IsTrueToTheBoardWheneverItWaits) {
     }
     EXPECT_GT(turns, 40);
 }
-
-// Whoever hears of a move, a cascade or a goal may leave the level there and then.
-TEST(Picture, GoesWithTheLevelFromInsideOfIt) {
-    using namespace BaseGameFieldEvent;
-    for (const Event<>& event : {GAME_COUNT_UI_UPDATE, MATCHED_COMBINATION, CASCADE_BEGIN, CASCADE_COMPLETE})
-        for (int heard = 1; heard <= 2; ++heard) {
-            ShownBoard shown("R^ R^ G^\nG  G  R\nB  Y  B\nY  B  Y");
-            int left = heard;
-            const auto leave = [&] {
-                if (--left != 0)
-                    return;
-                shown.controller.clearGameSession();
-                shown.player.reset();
-                shown.view.reset();
-            };
-            const Listener board = shown.board->on(event, leave);
-            const Listener goal = shown.board->objectives().front()->on(event, leave);
-            for (int turn = 0; turn < 3 && left > 0; ++turn) {
-                shown.settle();
-                if (const auto move = MoveSearch(*shown.board).first())
-                    shown.swap(move->from->position(), move->to->position());
-                shown.stage.wait(2);
-            }
-            EXPECT_LE(left, 0) << event.name;
-            EXPECT_EQ(shown.place->count(), 0) << event.name;
-        }
-}

@@ -54,7 +54,7 @@ public:
         listen();
         score.initialize(*board);
         controller.setScoreController(score);
-        controller.setTouchable = [this](bool open) { touchable = open; };
+        controller.helpers().setTouchable = [this](bool open) { touchable = open; };
         controller.runGameSession(board, view == View::SLOW ? &slowView : nullptr);
     }
     // One step of whatever goes on; false when nothing does.

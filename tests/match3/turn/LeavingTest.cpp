@@ -1,0 +1,71 @@
+// Whoever hears anything of a level may leave it there and then, and start the next one.
+#include "Ears.h"
+#include "Game.h"
+
+#include "match3/board/LevelCatalogue.h"
+
+#include <fstream>
+#include <iterator>
+#include <map>
+
+namespace {
+
+constexpr int TURNS = 3;
+
+void playTurns(Game& game) {
+    game.controller.startGame();
+    for (int turn = 0; turn < TURNS && game.controller.isGameRuning() && !game.hasEnded; ++turn) {
+        while (game.controller.isGameRuning() && !game.isResting() && game.step()) {
+        }
+        if (game.controller.swapCommand())
+            game.swapFirst();
+    }
+}
+
+// Each event of a level the first time it is heard, and in the middle.
+void leaveFromEverything(const FieldEditorVO& level, Game::View view, std::map<std::string, int>& left) {
+    std::map<std::string, int, std::less<>> times;
+    {
+        Game game(level, 1, view);
+        const Ears ears(*game.board, [&](std::string_view event) { ++times[std::string(event)]; });
+        playTurns(game);
+    }
+    for (const auto& [event, count] : times)
+        for (const int at : std::set{1, (count + 1) / 2}) {
+            SCOPED_TRACE(event + " " + std::to_string(at));
+            Game game(level, 1, view);
+            int heard = 0;
+            const Ears ears(*game.board, [&, &event = event](std::string_view name) {
+                if (name != event || ++heard != at)
+                    return;
+                game.controller.clearGameSession();
+                game.board = Game(plainLevel()).board;
+                game.hasEnded = false;
+                game.controller.runGameSession(game.board);
+                game.controller.startGame();
+            });
+            playTurns(game);
+            ASSERT_GE(heard, at);
+            ++left[event];
+            game.run();
+            EXPECT_NE(game.controller.swapCommand(), nullptr) << "the next level goes on";
+            EXPECT_TRUE(game.touchable);
+        }
+}
+
+}
+
+TEST(Leaving, IsPossibleFromInsideOfEverything) {
+    std::ifstream file("tests/simulation/levels.json");
+    LevelCatalogue levels;
+    levels.read(std::string(std::istreambuf_iterator<char>(file), {}));
+    std::map<std::string, int> left;
+    for (const int id : levels.ids()) {
+        SCOPED_TRACE("level " + std::to_string(id));
+        const Game::View view = id % 2 ? Game::View::SLOW : Game::View::NONE;
+        leaveFromEverything(*levels.getLevelById(id), view, left);
+        if (testing::Test::HasFailure())
+            return;
+    }
+    EXPECT_GT(left.size(), 15u);
+}
