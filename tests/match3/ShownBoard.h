@@ -83,7 +83,10 @@ public:
     // Until the board waits for a move, and stands there whole.
     void settle(double most = 30) {
         stage.wait(std::max(0.0, 1 - stage->clock().now()));
-        for (double time = 0; time < most && !isWaiting(); time += 1.0 / 60)
+        waitUntil([this] { return isWaiting(); }, most);
+    }
+    template <class Condition> void waitUntil(Condition isSo, double most = 10) {
+        for (double time = 0; time < most && !isSo(); time += 1.0 / 60)
             stage.wait(1.0 / 60);
     }
     bool isWaiting() const { return controller.swapCommand() && !controller.swapCommand()->isSwapping(); }

@@ -101,15 +101,10 @@ class ActivateColorBombAnimator : public ActivateFieldElementAnimator {
         else if (const auto gone = view().getEntityViewByModel(*action().subActions[index]->cell.gem))
             gone->setVisible(false);
         if (target + 1 == _targets.size())
-            onAllAnimationsComplete();
+            follow();
     }
 
-    void startPlay() override { startPlayAnimations(); }
-    void onAllAnimationsComplete() override {
-        startPlaySubAnimators();
-        releaseIt();
-    }
-    double releaseTime() const override { return BY_ITSELF; }
+    bool isWaitedFor() const override { return true; }
 
     std::vector<size_t> _targets; // numbers of the sub-actions that hit them
 };

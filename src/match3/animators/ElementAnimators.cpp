@@ -142,15 +142,21 @@ template <class Effect> void LeavingElementAnimator::moveTo(Container& layer) {
     registerAnimation(effect, [this] { finish(); });
 }
 
-void LeavingElementAnimator::collect() {
+// In points of the stage a second, for as long as the game runs: it is measured once.
+static float getFlightSpeed(const Stage* stage) {
     static constexpr float FLIGHT_SPEED_SCREENS_PER_SECOND = 1.6f;
+    static float screen = 0;
+    if (stage && screen == 0)
+        screen = (stage->stageWidth() + stage->stageHeight()) / 2;
+    return FLIGHT_SPEED_SCREENS_PER_SECOND * (screen > 0 ? screen : 1024);
+}
+
+void LeavingElementAnimator::collect() {
     using Flight = CollectItemAnimation;
     const Point from = view().layerFlight().toGlobal(getCellCenterPoint());
     const LevelObjectiveVO& goal = *action().requirement;
     const Point to{static_cast<float>(goal.viewPointX), static_cast<float>(goal.viewPointY)};
-    const Stage* stage = view().layerFlight().stage();
-    const float speed =
-        FLIGHT_SPEED_SCREENS_PER_SECOND * (stage ? (stage->stageWidth() + stage->stageHeight()) / 2 : 1024);
+    const float speed = getFlightSpeed(view().layerFlight().stage());
 
     Flight::Way way = Flight::Way::ITSELF;
     int color = -1;

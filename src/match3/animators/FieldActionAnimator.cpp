@@ -37,7 +37,7 @@ void FieldActionAnimator::tryStartPlay() {
     if (!_action)
         return;
     startPlay();
-    if (!_action)
+    if (!_action || isWaitedFor())
         return;
     const double release = releaseTime();
     if (release > 0)
@@ -87,8 +87,19 @@ void FieldActionAnimator::raiseEvents() {
 }
 
 void FieldActionAnimator::startPlay() {
-    startPlaySubAnimators();
+    if (!isWaitedFor())
+        startPlaySubAnimators();
     startPlayAnimations();
+}
+
+void FieldActionAnimator::onAllAnimationsComplete() {
+    if (isWaitedFor())
+        follow();
+}
+
+void FieldActionAnimator::follow() {
+    startPlaySubAnimators();
+    releaseIt();
 }
 
 double FieldActionAnimator::getStartSubAnimatorDelay(size_t index) const {

@@ -36,18 +36,19 @@ protected:
     virtual void playStartSound() {}
     virtual void startPlay(); // sub-animators, effects
     virtual double getStartSubAnimatorDelay(size_t index) const;
-    virtual void onAllAnimationsComplete() {}
+    // Whether what follows, and the board, wait until all effects have ended.
+    virtual bool isWaitedFor() const { return false; }
     // Seconds from its start until it asks to release.
     virtual double releaseTime() const { return 0; }
     static constexpr double BY_ITSELF = -1; // then it calls `releaseIt`
 
     // What is registered is started with the animator, and keeps it from completing.
     void registerAnimation(std::shared_ptr<BaseAnimation> effect, std::function<void()> onComplete = nullptr);
-    void startPlayAnimations();
     void startPlaySubAnimators(); // those that have not started yet
     void startPlaySubAnimator(size_t index, double delay = 0);
     // Asks to release. It happens once all sub-animators have released.
     void releaseIt();
+    void follow(); // what waited for the effects
 
     const FieldAction* superAction() const { return _superAction; }
     bool isUnder(int actionType) const { return _superAction && _superAction->actionType == actionType; }
@@ -66,6 +67,8 @@ private:
     void tryStartPlay();
     void createSubAnimators();
     void raiseEvents();
+    void startPlayAnimations();
+    void onAllAnimationsComplete();
     void checkRelease();
     void checkComplete();
 

@@ -32,17 +32,12 @@ class MatchTransformAnimator : public FieldActionAnimator {
             registerAnimation(flight);
         }
     }
-    void startPlay() override { startPlayAnimations(); }
+    bool isWaitedFor() const override { return true; }
     // The new gem takes the place of the old one at once, lest the cell be seen empty.
     double getStartSubAnimatorDelay(size_t index) const override {
         const bool isAtTarget = action().subActions[index]->cell.gem == action().cell.gem;
         return isAtTarget ? 0 : FieldActionAnimator::getStartSubAnimatorDelay(index);
     }
-    void onAllAnimationsComplete() override {
-        startPlaySubAnimators();
-        releaseIt();
-    }
-    double releaseTime() const override { return BY_ITSELF; }
 };
 
 // The new special gem unfolds where the others met.
@@ -93,12 +88,7 @@ class ColorizeFieldElementAnimator : public CellActionAnimator {
         folding->init(shown, [this] { FieldActionsModel::apply(action()); });
         registerAnimation(folding);
     }
-    void startPlay() override { startPlayAnimations(); }
-    void onAllAnimationsComplete() override {
-        startPlaySubAnimators();
-        releaseIt();
-    }
-    double releaseTime() const override { return BY_ITSELF; }
+    bool isWaitedFor() const override { return true; }
 };
 
 void registerMatchAnimators(AnimatorFactory& factory) {

@@ -31,6 +31,9 @@ public:
     virtual void showPlatformHop(const std::vector<CellModel*>& cells, std::function<void()> complete) = 0;
     virtual void showBugClimb(const GemPtr& bug, const GemPtr& other, std::function<void()> complete) = 0;
     virtual void showBugFly(const GemPtr& bug, std::function<void()> complete) = 0;
+    // A bullet flies over these cells, the nearest first. What it changed shows as it gets there.
+    virtual void showBullet(const GemPtr& gun, const std::vector<CellModel*>& cells,
+                            std::function<void()> complete) = 0;
     virtual void showBombBlast(const GemPtr& bomb, std::function<void()> complete) = 0; // a lost level's last
     virtual void showBonusTime(std::function<void()> complete) = 0; // before the bonus round
     virtual void showVictory(std::function<void()> complete) = 0;

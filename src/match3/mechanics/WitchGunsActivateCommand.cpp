@@ -10,15 +10,21 @@ void WitchGunsActivateCommand::executeExt() {
     bool shot = false;
     for (const auto& gun : board().gunsController().witchGuns())
         if (gun->isPeriodToShoot())
-            shot |= shootGun(*gun);
+            shot |= shootGun(gun);
     if (shot && view())
-        session().clock.call(END_DELAY, _alive.guard([this] { commandComplete(true); }));
+        landed();
     else
         commandComplete(shot);
 }
 
+void WitchGunsActivateCommand::landed() {
+    if (--_flying == 0)
+        session().clock.call(END_DELAY, _alive.guard([this] { commandComplete(true); }));
+}
+
 // One that can turn looks all the way round, and last to where it aims already.
-bool WitchGunsActivateCommand::shootGun(Gun& gun) {
+bool WitchGunsActivateCommand::shootGun(const std::shared_ptr<Gun>& shooting) {
+    Gun& gun = *shooting;
     GunEntitiesController& guns = board().gunsController();
     guns.witchGunBulletTypes.clear();
     const int directions = gun.isCanRotate() ? DirectionType::COUNT : 1;
@@ -32,6 +38,10 @@ bool WitchGunsActivateCommand::shootGun(Gun& gun) {
         for (CellModel* cell : targets)
             hit(*cell, gun);
         gun.shoot();
+        if (view()) {
+            ++_flying;
+            view()->showBullet(shooting, targets, _alive.guard([this] { landed(); }));
+        }
         return true;
     }
     return false;
@@ -70,26 +80,26 @@ std::vector<CellModel*> WitchGunsActivateCommand::findAvailableCells(const Gun& 
 }
 
 void WitchGunsActivateCommand::hit(CellModel& cell, Gun& gun) {
+    // The player sees it when the bullet gets there.
+    GameSession unseen{board(), combinations(), session().clock, nullptr, {}, {}};
     const std::string bullet = gun.getBulletType();
     const int layers = gun.getBulletGradations();
     if (bullet == Gun::GRID_BULLET_TYPE)
-        return BoardChanges::putGrid(session(), cell, layers);
+        return BoardChanges::putGrid(unseen, cell, layers);
     if (bullet == Gun::REED_BULLET_TYPE)
-        return BoardChanges::putReed(session(), cell);
+        return BoardChanges::putReed(unseen, cell);
     if (bullet == Gun::STONE_BULLET_TYPE)
-        return BoardChanges::putStone(session(), cell, layers);
+        return BoardChanges::putStone(unseen, cell, layers);
 
     GemRecord record{.count = layers, .movable = false};
     if (bullet == Gun::PATCH_BULLET_TYPE) {
-        if (cell.gem()->type() == GemTypes::PATCH) {
-            cell.gem()->setCount(layers);
-            return cell.gem()->updateChangeCount();
-        }
+        if (cell.gem()->type() == GemTypes::PATCH)
+            return cell.gem()->setCount(layers);
         record.type = GemTypes::PATCH;
     } else {
         record.type = gun.getBulletColor();
         record.canJump = false;
         record.isHasLabel = bullet == Gun::SEWN_LABEL_BULLET_TYPE;
     }
-    BoardChanges::replaceGem(session(), cell, record);
+    BoardChanges::replaceGem(unseen, cell, record);
 }

@@ -32,27 +32,67 @@ void TQGameFieldView::reedGrown(const FeaturePtr& reed, CellModel& from) {
     tween(clock(), view, 0.3, Ease::OUT).to(X, place.x).to(Y, place.y);
 }
 
-// A star flies from the gun to the edge.
-void TQGameFieldView::showShot(const BaseGunGemModel& gun) {
-    static constexpr float SPEED = 3000;
-    const CellPosition step = DirectionType::relativePosition(gun.aimDirection());
-    const Point direction{static_cast<float>(step.column), static_cast<float>(step.row)};
-    const CellModel& start = *_board->fieldUtils().getCellByEntity(gun);
-    const auto way = _board->fieldUtils().getCellsFromStartToDirection(gun.aimDirection(), start).size() + 1;
-    const Point path = direction * (BoardArt::CELL * static_cast<float>(way));
-    const Point from = getCellCenterPoint(start.position());
+// Shots
 
+// A star flies this far from the gun.
+Tween& TQGameFieldView::throwStar(const BaseGemModel& gun, Point way, float speed) {
+    const Point from = getCellCenterPoint({gun.row(), gun.column()});
     const auto star = _art->image("entity_43", from);
     star->setScale(0.6f);
     layerFlight().add(star);
-    tween(clock(), star, path.length() / SPEED)
-        .to(X, from.x + path.x)
-        .to(Y, from.y + path.y)
-        .to(ROTATION, 2 * std::numbers::pi_v<float>)
-        .onComplete([star] { star->removeFromParent(true); });
     if (const auto view = getEntityViewByModel(gun))
         view->unfold(1.3f);
     BoardSound::play(AudioName::CANNON_FIRE);
+    const double seconds = way.length() / speed;
+    tween(clock(), star, seconds).to(ROTATION, 2 * std::numbers::pi_v<float>).onComplete([star] {
+        star->removeFromParent(true);
+    });
+    return tween(clock(), star, seconds).to(X, from.x + way.x).to(Y, from.y + way.y);
+}
+
+// To the edge of the board.
+void TQGameFieldView::showShot(const BaseGunGemModel& gun) {
+    static constexpr float SPEED = 3000;
+    const CellPosition step = DirectionType::relativePosition(gun.aimDirection());
+    const CellModel& start = *_board->fieldUtils().getCellByEntity(gun);
+    const auto cells = _board->fieldUtils().getCellsFromStartToDirection(gun.aimDirection(), start).size();
+    throwStar(gun,
+              Point{static_cast<float>(step.column), static_cast<float>(step.row)} *
+                  (BoardArt::CELL * static_cast<float>(cells + 1)),
+              SPEED);
+}
+
+void TQGameFieldView::showBullet(const GemPtr& gun, const std::vector<CellModel*>& cells,
+                                 std::function<void()> complete) {
+    static constexpr float SPEED = 1500;
+    const Point from = getCellCenterPoint({gun->row(), gun->column()});
+    for (CellModel* cell : cells)
+        clock().call((getCellCenterPoint(cell->position()) - from).length() / SPEED,
+                     [this, cell] { showChange(*cell); });
+    throwStar(*gun, getCellCenterPoint(cells.back()->position()) - from, SPEED)
+        .onComplete(std::move(complete));
+}
+
+// What a cell holds now, where the player has not seen it yet.
+void TQGameFieldView::showChange(CellModel& cell) {
+    std::vector<GemPtr> gone;
+    for (const auto& [gem, view] : _gems)
+        if (gem->isDestroyed() && gem->row() == cell.row() && gem->column() == cell.column())
+            gone.push_back(view->gem());
+    for (const GemPtr& gem : gone)
+        removeEntity(*gem);
+    if (cell.gem() && !getEntityViewByModel(*cell.gem()))
+        gemAdded(cell.gemPtr());
+    else if (cell.gem())
+        cell.gem()->updateChangeCount();
+    for (const FeaturePtr& feature : cell.getFeatures()) {
+        if (getCellFeatureByModel(*feature))
+            feature->updateCountChange();
+        else if (feature->type() == CellFeatureTypes::REED_FEATURE_ELEMENT)
+            reedGrown(feature, cell);
+        else
+            addCellFeatureView(feature)->unfold();
+    }
 }
 
 // Chains

@@ -13,7 +13,7 @@ CellFeatureView::CellFeatureView(FeaturePtr feature, std::shared_ptr<const Board
     setTouchable(false);
     _listeners.push_back(_feature->on(CellFeatureEvent::COUNT_CHANGED, [this] {
         show();
-        unfold(1.1f);
+        unfold(1.1f, _feature->type() == CellFeatureTypes::TRACERY);
     }));
     _listeners.push_back(_feature->on(CellFeatureEvent::DOOR_WAS_OPENED, [this] { swingDoor(0); }));
     _listeners.push_back(_feature->on(CellFeatureEvent::DOOR_WAS_CLOSED, [this] { swingDoor(1); }));

@@ -7,10 +7,14 @@ void FieldEntityView::setAnimatedNow(bool isAnimated) {
         dispatch(ANIMATION_COMPLETE);
 }
 
-void FieldEntityView::unfold(float from) {
+void FieldEntityView::unfold(float from, bool mustBeSeen) {
     static constexpr double TIME = 0.3;
     setScale(from);
-    tween(*_clock, shared_from_this(), TIME, Ease::OUT_BACK).to(SCALE, 1);
+    Tween& unfolding = tween(*_clock, shared_from_this(), TIME, Ease::OUT_BACK).to(SCALE, 1);
+    if (!mustBeSeen)
+        return;
+    setAnimatedNow(true);
+    unfolding.onComplete([this] { setAnimatedNow(false); });
 }
 
 void FieldEntityView::dispose() {

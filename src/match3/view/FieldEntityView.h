@@ -15,8 +15,9 @@ public:
     // While it moves by itself, whoever wants to take it away waits for it.
     bool isAnimatedNow() const { return _isAnimated; }
 
-    // Comes to its size with a small overshoot; from nothing, or from above it where it changed.
-    void unfold(float from = 0);
+    // Comes to its size with a small overshoot; from nothing, or from above it where it changed. Nobody takes
+    // it away meanwhile where the player must see the change.
+    void unfold(float from = 0, bool mustBeSeen = false);
 
     void dispose() override;
 
@@ -25,7 +26,6 @@ protected:
         : _art(std::move(art)),
           _clock(std::move(clock)) {}
 
-    void setAnimatedNow(bool isAnimated);
     const BoardArt& art() const { return *_art; }
     const std::shared_ptr<Clock>& clock() const { return _clock; } // the board's
     const std::shared_ptr<const BoardArt>& sharedArt() const { return _art; }
@@ -33,6 +33,8 @@ protected:
     std::vector<Listener> _listeners; // of what it shows, while it is seen
 
 private:
+    void setAnimatedNow(bool isAnimated);
+
     std::shared_ptr<const BoardArt> _art;
     std::shared_ptr<Clock> _clock;
     bool _isAnimated = false;

@@ -12,6 +12,12 @@
 static const TextStyle DISC_NUMBER{.font = "Comfortaa Bold", .color = 0x5b2b1b, .wrap = false};
 static const TextStyle NUMBER{.font = "Comfortaa Bold Brown", .color = 0xfff3d6, .wrap = false};
 
+// The last number is read before the gem goes.
+static bool countsDown(const BaseGemModel& gem) {
+    return gem.type() == GemTypes::BASKET || GemTypes::isCocoonType(gem.type()) ||
+           GemTypes::isDoorButtonType(gem.type());
+}
+
 GemView::GemView(GemPtr gem, std::shared_ptr<const BoardArt> art, std::shared_ptr<Clock> clock)
     : FieldEntityView(std::move(art), std::move(clock)),
       _gem(std::move(gem)) {
@@ -19,7 +25,7 @@ GemView::GemView(GemPtr gem, std::shared_ptr<const BoardArt> art, std::shared_pt
     const auto follow = [this](auto event) {
         _listeners.push_back(_gem->on(event, [this] {
             update();
-            unfold(1.2f);
+            unfold(1.2f, countsDown(*_gem));
         }));
     };
     // Whoever paints a gem also moves it.

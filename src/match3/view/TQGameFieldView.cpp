@@ -98,7 +98,8 @@ std::shared_ptr<GemView> TQGameFieldView::addEntity(const GemPtr& gem) {
         view = std::make_shared<GemView>(gem, _art, _clock);
         view->setPosition(getCellCenterPoint({gem->row(), gem->column()}));
         layerOf(*gem).add(view);
-        if (const auto gun = std::dynamic_pointer_cast<BaseGunGemModel>(gem))
+        if (const auto gun = std::dynamic_pointer_cast<BaseGunGemModel>(gem);
+            gun && gem->type() == GemTypes::GUN)
             _guns.push_back(gun->on(BaseGunGemModel::SHOOT, [this, gun = gun.get()] { showShot(*gun); }));
     }
     return view;

@@ -18,6 +18,7 @@
 #include <unordered_map>
 
 class BaseGunGemModel;
+class Tween;
 
 class TQGameFieldView : public IGameFieldView {
 public:
@@ -89,6 +90,8 @@ public:
     void showPlatformHop(const std::vector<CellModel*>& cells, std::function<void()> complete) override;
     void showBugClimb(const GemPtr& bug, const GemPtr& other, std::function<void()> complete) override;
     void showBugFly(const GemPtr& bug, std::function<void()> complete) override;
+    void showBullet(const GemPtr& gun, const std::vector<CellModel*>& cells,
+                    std::function<void()> complete) override;
     void showBombBlast(const GemPtr& bomb, std::function<void()> complete) override;
     void showBonusTime(std::function<void()> complete) override;
     void showVictory(std::function<void()> complete) override;
@@ -110,6 +113,8 @@ private:
     Container& layerOf(const BaseGemModel& gem) const;
     Container& layerNamed(std::string_view name) const;
     void showShot(const BaseGunGemModel& gun);
+    Tween& throwStar(const BaseGemModel& gun, Point way, float speed);
+    void showChange(CellModel& cell);
     void drawAll();
     void drawGround(std::span<CellModel* const> without = {});
 

@@ -1,6 +1,10 @@
 // Films of what can happen on a board. Look at them: they lie beside the test program.
 #include "match3/ShownBoard.h"
 #include "match3/board/BaseGunGemModel.h"
+#include "match3/board/LongField.h"
+#include "match3/mechanics/MoveSearch.h"
+
+#include <nlohmann/json.hpp>
 
 static constexpr const char* PLAIN = "G B R Y O V\nR R G B Y G\nY O B G O B\nO G Y B G V\nB Y O G B Y";
 
@@ -73,6 +77,23 @@ TEST(Films, Window) {
     EXPECT_TRUE(shown.isWaiting()) << toText(*shown.board);
 }
 
+// The last level is a train, seen one wagon at a time.
+TEST(Films, NightTrain) {
+    std::ifstream file("content/levels/40-the-night-train.json");
+    const auto level = FieldEditorVO::parse(nlohmann::json::parse(file));
+    ASSERT_TRUE(level);
+    ShownBoard shown(*level);
+    shown.settle();
+    for (const ObjectivePtr& goal : shown.board->objectives())
+        goal->setCurrentCount(goal->objectiveCount());
+    const Move move = *MoveSearch(*shown.board).first();
+    shown.swap(move.from->position(), move.to->position());
+    shown.waitUntil([&] { return shown.board->longField().currentPosition() != CellPosition{}; });
+    shown.film("night train", 1.6, 16, 4);
+    shown.settle();
+    EXPECT_TRUE(shown.isWaiting()) << toText(*shown.board);
+}
+
 TEST(Films, GravityAndDoors) {
     FieldEditorVO level = withGoal("G B R Y O V\nR R G B Y G\nY O B G O B\nO G Y B G V");
     level.hasGravity = true;
@@ -104,6 +125,50 @@ TEST(Films, Guns) {
     ASSERT_TRUE(model);
     model->dispatch(BaseGunGemModel::SHOOT);
     shown.film("shot", 0.4, 8);
+}
+
+// It covers the gems on its way with stones, each as the bullet gets there.
+TEST(Films, WitchGun) {
+    FieldEditorVO level = withGoal("G B R Y O V\nR R G B Y G\n44 O B G O B\nO G Y B G V\nB Y O G B Y");
+    level.screens[0].gems[12]->details =
+        std::make_shared<GemDetails>(GemDetails{.angle = 90, .period = 1, .bullets = {{"stone", 2}}});
+    ShownBoard shown(level);
+    shown.settle();
+    ASSERT_TRUE(shown.swap({0, 2}, {1, 2}));
+    const CellModel& last = *shown.board->cells()[17];
+    const GemPtr hidden = last.gemPtr();
+    shown.waitUntil([&] { return last.gemPtr() != hidden; });
+    EXPECT_TRUE(shown.view->getEntityViewByModel(*hidden)) << "the bullet is still on its way";
+    shown.film("witch gun", 0.8, 12);
+    EXPECT_TRUE(shown.view->getEntityViewByModel(*last.gem()));
+    shown.settle();
+    EXPECT_TRUE(shown.isWaiting()) << toText(*shown.board);
+}
+
+// A soap bubble round a gem, a picture that goes as a whole, and things that count down before they go.
+TEST(Films, LabelsAndTraceries) {
+    FieldEditorVO level = withGoal("G B R Y O V\nR R G B Y G\nY 17 B G O B\nO G Y B G V\nB Y O G B Y");
+    ScreenRecord& screen = level.screens[0];
+    for (const int cell : {6, 7, 2})
+        screen.gems[cell]->isHasLabel = true;
+    screen.gems[13]->details = std::make_shared<GemDetails>(GemDetails{.goals = {{0, 1}}});
+    for (int part = 0; part < 2; ++part)
+        level.cellFeatures.push_back({.type = CellFeatureTypes::TRACERY,
+                                      .position = {1, part},
+                                      .count = 2,
+                                      .group = 1,
+                                      .part = part,
+                                      .total = 2});
+    screen.objectives.push_back({.type = GemTypes::LABEL_ELEMENT_TYPE, .objectiveCount = 99});
+    ShownBoard shown(level);
+    shown.settle();
+    for (const ObjectivePtr& goal : shown.board->objectives())
+        goal->viewPointX = 480;
+    ASSERT_TRUE(shown.swap({0, 2}, {1, 2}));
+    shown.stage.wait(0.2);
+    shown.film("labels and traceries", 1.6, 24, 6);
+    shown.settle();
+    EXPECT_TRUE(shown.isWaiting()) << toText(*shown.board);
 }
 
 TEST(Films, Blast) {

@@ -16,6 +16,9 @@ public:
     }
     void showBugClimb(const GemPtr&, const GemPtr&, std::function<void()> complete) override { complete(); }
     void showBugFly(const GemPtr&, std::function<void()> complete) override { complete(); }
+    void showBullet(const GemPtr&, const std::vector<CellModel*>&, std::function<void()> complete) override {
+        complete();
+    }
     void showBombBlast(const GemPtr&, std::function<void()> complete) override { complete(); }
     void showBonusTime(std::function<void()> complete) override { complete(); }
     void showVictory(std::function<void()> complete) override { complete(); }
