@@ -13,6 +13,7 @@
 #include <ctime>
 #include <fstream>
 #include <iterator>
+#include <optional>
 
 static Bytes readWhole(const std::string& name) {
     std::ifstream file(name, std::ios::binary);
@@ -39,51 +40,91 @@ static double processorTime() {
     return double(time.tv_sec) * 1e6 + double(time.tv_nsec) / 1e3;
 }
 
-// Bombs everywhere, and a new swap as soon as the board waits for one.
+// Bombs everywhere, on a screen of 1280 by 960.
+struct BombBoard {
+    BombBoard() {
+        std::string rows;
+        for (int cell = 0; cell < 81; ++cell)
+            rows += std::string(1, "ROYGBV"[(cell % 9 + cell / 9 * 2) % 6]) + "-|+x@o  "[cell % 8] +
+                    (cell % 9 == 8 ? "\n" : " ");
+        FieldEditorVO level = levelFromText(rows);
+        level.count = 1'000'000;
+        level.screens.front().objectives.push_back({.type = 0, .objectiveCount = 1'000'000});
+        board = boardFromLevel(level);
+        board->addCellEntityModelGenerator();
+        stage->add(place);
+        view.emplace(place, board, loadArt(), stage->clock());
+        player.emplace(controller.fieldActions(), *view);
+        view->resize({0, 0, 1280, 960});
+        controller.runGameSession(board, &*view);
+        controller.startGame();
+        // The first words make their letters; in a game that was long ago.
+        stage->add(
+            std::make_shared<Text>(300, 100, "+0123456789", TextStyle{.font = "derezabold", .size = 70}));
+        frame();
+    }
+    ~BombBoard() { controller.clearGameSession(); }
+
+    void frame() {
+        stage->step(1.0 / 60);
+        stage->render();
+    }
+    // As soon as the board waits for it.
+    bool swap() {
+        TQSwapWaitMatchCommand* waiting = controller.swapCommand();
+        const auto move = board->availableCombinationSwap;
+        return waiting && !waiting->isSwapping() && move &&
+               waiting->swap(*board->fieldUtils().getCellAt(move->first),
+                             *board->fieldUtils().getCellAt(move->second));
+    }
+
+    std::shared_ptr<Stage> stage = Stage::open({.width = 1280, .height = 960, .offscreen = true});
+    std::shared_ptr<GameFieldModel> board;
+    std::shared_ptr<Container> place = std::make_shared<Container>();
+    TQSwapGamePlayController controller{stage->clock()};
+    std::optional<TQGameFieldView> view;
+    std::optional<FieldActionsPlayer> player;
+};
+
 static void fullCascade(benchmark::State& state) {
-    std::string rows;
-    for (int cell = 0; cell < 81; ++cell)
-        rows += std::string(1, "ROYGBV"[(cell % 9 + cell / 9 * 2) % 6]) + "-|+x@o  "[cell % 8] +
-                (cell % 9 == 8 ? "\n" : " ");
-    FieldEditorVO level = levelFromText(rows);
-    level.count = 1'000'000;
-    level.screens.front().objectives.push_back({.type = 0, .objectiveCount = 1'000'000});
-
-    const auto stage = Stage::open({.width = 1280, .height = 960, .offscreen = true});
-    std::shared_ptr<GameFieldModel> board = boardFromLevel(level);
-    board->addCellEntityModelGenerator();
-    const auto place = std::make_shared<Container>();
-    stage->add(place);
-    TQSwapGamePlayController controller(stage->clock());
-    TQGameFieldView view(place, board, loadArt(), stage->clock());
-    FieldActionsPlayer player(controller.fieldActions(), view);
-    view.resize({0, 0, 1280, 960});
-    controller.runGameSession(board, &view);
-    controller.startGame();
-    // The first words make their letters; in a game that was long ago.
-    stage->add(std::make_shared<Text>(300, 100, "+0123456789", TextStyle{.font = "derezabold", .size = 70}));
-    stage->step(1.0 / 60);
-    stage->render();
-
+    BombBoard game;
     const DriverIdle idle(true);
     const int64_t before = allocations;
     int drawCalls = 0, moves = 0;
     double longest = 0;
     for (auto _ : state) {
         const double start = processorTime();
-        if (TQSwapWaitMatchCommand* waiting = controller.swapCommand(); waiting && !waiting->isSwapping())
-            if (const auto move = board->availableCombinationSwap)
-                moves += waiting->swap(*board->fieldUtils().getCellAt(move->first),
-                                       *board->fieldUtils().getCellAt(move->second));
-        stage->step(1.0 / 60);
-        stage->render();
+        moves += game.swap();
+        game.frame();
         longest = std::max(longest, processorTime() - start);
-        drawCalls = std::max(drawCalls, stage->drawCalls());
+        drawCalls = std::max(drawCalls, game.stage->drawCalls());
     }
     state.counters["allocations"] = double(allocations - before) / double(state.iterations());
     state.counters["moves"] = moves;
     state.counters["most draw calls"] = drawCalls;
     state.counters["longest frame, us"] = longest;
-    controller.clearGameSession();
 }
 BENCHMARK(fullCascade)->Iterations(6000)->Unit(benchmark::kMicrosecond);
+
+// A board that waits, really drawn. Most of it is the software that stands in for a graphics processor.
+static void settledBoard(benchmark::State& state) {
+    constexpr int FRAMES = 240;
+    BombBoard game;
+    double ours = 0;
+    {
+        const DriverIdle idle(true);
+        for (int frame = 0; frame < FRAMES; ++frame)
+            game.frame();
+        const double start = processorTime();
+        for (int frame = 0; frame < FRAMES; ++frame)
+            game.frame();
+        ours = (processorTime() - start) / FRAMES;
+    }
+    for (auto _ : state) {
+        game.frame();
+        glFinish();
+    }
+    state.counters["ours, us"] = ours;
+    state.counters["draw calls"] = game.stage->drawCalls();
+}
+BENCHMARK(settledBoard)->Iterations(300)->Unit(benchmark::kMillisecond)->UseRealTime();

@@ -126,6 +126,7 @@ void GameScreen::showGameField() {
     _progressBar->showBoard(model);
     _boosters.inject(*model);
     _board->show(_boardPlace, std::move(art), clock());
+    _board->view()->heroName = "cat"; // until the player can choose another
     if (_board->isPlaying()) // the phone was turned
         _board->play();
 }
