@@ -15,6 +15,7 @@
 #include "game/LevelsModel.h"
 #include "game/MobileBackloadAssetsHelper.h"
 #include "game/boosters/BoostersController.h"
+#include "game/tutorial/Tutorial.h"
 #include "heroes/HeroesController.h"
 #include "heroes/ResourcesModel.h"
 #include "hud/Curtain.h"
@@ -67,6 +68,7 @@ void registerServices(SystemManager& systemManager) {
     systemManager.registerController(std::make_shared<BoostersController>(
         systemManager, *systemManager.getController<TQSwapGamePlayController>()));
     systemManager.registerController(std::make_shared<GameController>(systemManager));
+    systemManager.registerController(std::make_shared<Tutorial>(systemManager));
     systemManager.registerController(std::make_shared<MobileBackloadAssetsHelper>(systemManager));
     systemManager.registerController(std::make_shared<Promotion>(systemManager));
 }

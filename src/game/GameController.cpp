@@ -7,6 +7,7 @@
 #include "game/GameScreen.h"
 #include "game/LevelStatistics.h"
 #include "game/LevelsModel.h"
+#include "game/tutorial/Tutorial.h"
 #include "heroes/HeroesController.h"
 #include "match3/board/TimerBombModel.h"
 #include "player/DialogRequests.h"
@@ -71,6 +72,8 @@ bool GameController::startGame(int level, std::shared_ptr<const Json> levelTop) 
         Log::error(LOG, "(startGame) there is no level", level);
         return false;
     }
+    if (auto* lessons = _systemManager.getController<Tutorial>())
+        lessons->destroyTutorial();
     isAskedFriend = false;
     if (levelTop || level != _lastLevelPlayed.level)
         _currentLevelTop = levelTop ? std::move(levelTop) : std::make_shared<Json>(Json::array());

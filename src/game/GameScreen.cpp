@@ -10,8 +10,11 @@
 #include "game/LevelsModel.h"
 #include "game/UICounterPanel.h"
 #include "game/boosters/BoostersController.h"
+#include "game/tutorial/GameFieldTutorial.h"
+#include "game/tutorial/Tutorial.h"
 #include "heroes/HeroesController.h"
 #include "hud/Curtain.h"
+#include "platform/Filter.h"
 #include "platform/Image.h"
 #include "platform/SkeletonData.h"
 #include "platform/Stage.h"
@@ -22,9 +25,9 @@
 #include <nlohmann/json.hpp>
 
 // With the pictures of the board and of all that happens on it.
-static const std::vector<std::string> PACKS{"GameFieldPack",     "AnimFieldElements", "AnimGravitation",
-                                            "CommonElements",    "CommonElementsBox", "ScreenGameBg",
-                                            "CoolZuntAnimation", "VictoryAnimation",  "AnimBooster"};
+static const std::vector<std::string> PACKS{
+    "GameFieldPack", "AnimFieldElements", "AnimGravitation",  "CommonElements", "CommonElementsBox",
+    "ScreenGameBg",  "CoolZuntAnimation", "VictoryAnimation", "AnimBooster",    "Tutorial"};
 
 GameScreen::GameScreen() {
     setViewClassNames("ScreenGameV", "ScreenGameH");
@@ -51,6 +54,9 @@ void GameScreen::assignView() {
     displayContainer()->add(getViewChildByPath("SettingsButtonsGame")); // above the board
     attach<ZButton>("SettingsButtonsGame.BtnSettings").click([this] { _settings.switchState(); });
     _settings.setViewObject(getViewChildByPath("SettingsButtonsGame.PanelSettings"));
+    auto* lessons = getController<Tutorial>();
+    keep(lessons->on(Tutorial::SHOW_TUTORIAL, [this] { _settings.exitButton()->setEnabled(false); }));
+    keep(lessons->on(Tutorial::HIDE_TUTORIAL, [this] { _settings.exitButton()->setEnabled(true); }));
     hideForLater();
 
     auto* play = getController<TQSwapGamePlayController>();
@@ -131,13 +137,21 @@ void GameScreen::showGameField() {
         _board->play();
 }
 
+void GameScreen::showTutorial() {
+    auto* lessons = getController<Tutorial>();
+    if (_board && lessons->hasFieldTutorial(_board->model()))
+        lessons->createTutorial(std::make_shared<GameFieldTutorial>(*lessons, *this));
+}
+
 void GameScreen::restartGame() {
+    getController<Tutorial>()->destroyTutorial();
     _counterPanel->dispose();
     _board->hide();
     _board.reset();
     createGameField();
     showGameField();
     centerDialog();
+    showTutorial();
     _board->play();
 }
 
@@ -149,6 +163,11 @@ void GameScreen::gameWon() {
 
 // The picture goes with the view. The level goes, too, unless the view is only built anew.
 void GameScreen::unassignView() {
+    auto* lessons = getController<Tutorial>();
+    if (!_isRecreating)
+        lessons->destroyTutorial();
+    else if (lessons->hasAnyTutorial())
+        lessons->getCurrentTutorial()->leaveView();
     _settings.setViewObject(nullptr);
     _boosterBar.setViewObject(nullptr);
     _boosters.setViewObject(nullptr);
@@ -176,9 +195,11 @@ void GameScreen::onShowComplete() {
     audioManager()->stopAll();
     audioManager()->playMusic(AudioName::GAME_MUSIC, true);
     // The gems unfold while the curtain opens.
-    if (_board && !_board->isPlaying())
+    if (_board && !_board->isPlaying()) {
+        showTutorial();
         clock().call(dialogManager()->currentDialog() ? BetweenScreensMediator::HIDE_DELAY : 0,
                      forView([this] { _board->play(); }));
+    }
 }
 
 // The buttons
@@ -190,20 +211,31 @@ void GameScreen::hideForLater() {
     part("BossPosition").setVisible(_board && _board->model().checkIsBossLevel());
 }
 
+void GameScreen::enableBoostersAndSkills(bool boosters, bool skills) {
+    _boosters.enabledOpenBooster(boosters);
+    DisplayObject& row = part("SpellPers");
+    row.setTouchable(skills);
+    row.setFilter(skills ? nullptr : Filter::colors());
+    if (row.filter())
+        row.filter()->adjustSaturation(-0.8f).adjustContrast(-0.1f);
+}
+
 // A touch anywhere else closes the settings.
 void GameScreen::touched(const Touch& touch) {
     const bool isInside =
         part("SettingsButtonsGame").bounds().contains(part("SettingsButtonsGame").toLocal(touch.global));
     if (touch.phase == TouchPhase::BEGAN && !isInside)
         _settings.close();
-    if (_board)
+    // A lesson says what may be aimed at.
+    const auto* lessons = getController<Tutorial>();
+    if (_board && (!lessons->hasAnyTutorial() || lessons->tutorialHitTest(touch.global)))
         _board->touchedAnywhere(touch);
 }
 
-// Who has won only waits for the victory.
+// Who has won only waits for the victory, and a lesson is not left.
 void GameScreen::exit() {
     const bool isWon = _board && _board->model().countAfterWin() >= 0;
-    if (!dialogManager()->currentDialog() && !isWon)
+    if (!dialogManager()->currentDialog() && !isWon && !getController<Tutorial>()->hasAnyTutorial())
         dialogManager()->show(LeaveLevel{});
 }
 
@@ -225,6 +257,8 @@ void GameScreen::centerDialog() {
     _counterPanel->arrange();
     const DisplayObject& moves = _counterPanel->panelTimeMoves();
     _board->view()->movesCounter = moves.toGlobal(moves.ownBounds().center());
+    if (auto* lesson = getController<Tutorial>()->getCurrentTutorial())
+        lesson->onResize();
 }
 
 // Where the screen lies, the board stands between the panels, where it stands, below the hero.

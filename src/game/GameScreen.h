@@ -25,6 +25,8 @@ public:
     GameScreen();
 
     GameBoard* board() const { return _board.get(); } // none while no level is played
+    // A lesson keeps them from the player until they are needed.
+    void enableBoostersAndSkills(bool boosters, bool skills);
 
 private:
     std::vector<std::string> additionalPackNames() override;
@@ -38,6 +40,7 @@ private:
     void assignBoosters();
     void createGameField();
     void showGameField();
+    void showTutorial();
     void restartGame();
     void gameWon();
 

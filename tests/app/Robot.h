@@ -15,6 +15,7 @@
 #include "game/GameController.h"
 #include "game/GameScreen.h"
 #include "game/LevelsModel.h"
+#include "game/tutorial/Tutorial.h"
 #include "match3/turn/TQSwapWaitMatchCommand.h"
 #include "player/DialogRequests.h"
 #include "resource/MobileBackloadAssetsUpdater.h"
@@ -100,6 +101,25 @@ public:
         stage.wait(0.5);
     }
 
+    // Does what the lesson shows, as a child would: it goes with the arrow, or touches what is not dark.
+    // False when the move was the child's own.
+    bool learn() {
+        until("the lesson goes on", [this] {
+            const Json* step = lessonStep();
+            return !step || step->contains("match") || lessons().tutorialHitTest(hole());
+        });
+        const Json* step = lessonStep();
+        if (!step || step->contains("match"))
+            return false;
+        const auto path = step->value("arrow", Json::array());
+        if (path.size() == 2)
+            stage.drag(middle({path[0][1], path[0][0]}), middle({path[1][1], path[1][0]}));
+        else
+            stage.tap(hole());
+        stage.wait(0.5);
+        return true;
+    }
+
     // Until the level is won or lost, or for so many moves.
     void play(int moves = 1000) {
         for (; moves > 0; --moves) {
@@ -107,6 +127,11 @@ public:
                   [&] { return isResting() && (canMove() || dialogs().currentDialog() || !level()); });
             if (!canMove())
                 return;
+            const int count = level()->board()->model().count();
+            if (learn()) {
+                moves += count == level()->board()->model().count();
+                continue;
+            }
             const auto swap = level()->board()->model().availableCombinationSwap;
             if (!swap)
                 fail("no move is possible");
@@ -117,7 +142,28 @@ public:
 
     StageForTests stage;
 
+    Tutorial& lessons() { return *system().getController<Tutorial>(); }
+
 private:
+    // None where no lesson goes on.
+    const Json* lessonStep() {
+        if (!lessons().isActivated())
+            return nullptr;
+        const GameFieldModel& board = level()->board()->model();
+        return &(*board.level().tutorial)[std::max(0, board.currentTutorialStep - 1)];
+    }
+
+    // The middle of all places that the lesson leaves open, or else one of them.
+    Point hole() {
+        constexpr float STEP = 16;
+        std::vector<Point> places;
+        for (Point place; place.y < stage->stageHeight(); place.y += STEP)
+            for (place.x = 0; place.x < stage->stageWidth(); place.x += STEP)
+                if (lessons().tutorialHitTest(place))
+                    places.push_back(place);
+        return places.empty() ? Point{} : places[places.size() / 2];
+    }
+
     // The last picture shows where it was.
     [[noreturn]] void fail(const std::string& problem) {
         look("failed");

@@ -128,16 +128,21 @@ bool TQSwapWaitMatchCommand::swapWithSelected(CellModel& cell) {
     return true;
 }
 
-// A move that the player might have missed; a tutorial shows its own
+// A move that the player might have missed
 
 void TQSwapWaitMatchCommand::waitForHelp() {
-    if (view() && !_help && !board().level().tutorial)
+    if (view() && !_help)
         _help = session().clock.call(HELP_TIME_SECONDS, _alive.guard([this] { showHelp(); }));
 }
 
 void TQSwapWaitMatchCommand::showHelp() {
     _help = 0;
-    if (!board().availableCombination.empty())
+    // A lesson shows moves of its own.
+    const bool isLocked = std::ranges::any_of(
+        board().availableCombination, [this](const GemPtr& gem) { return view()->isGemLocked(*gem); });
+    if (isLocked)
+        waitForHelp();
+    else if (!board().availableCombination.empty())
         view()->showHint(board().availableCombination, _alive.guard([this] { waitForHelp(); }));
 }
 

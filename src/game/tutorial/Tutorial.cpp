@@ -1,0 +1,133 @@
+#include "game/tutorial/Tutorial.h"
+
+#include "core/Log.h"
+#include "core/ObjectUtil.h"
+#include "core/SystemManager.h"
+#include "game/GameController.h"
+#include "game/LevelStatistics.h"
+#include "game/LevelsModel.h"
+#include "game/tutorial/LessonStep.h"
+#include "heroes/HeroesController.h"
+#include "match3/turn/TQSwapGamePlayController.h"
+#include "player/PlayerController.h"
+#include "server/ServerConnection.h"
+#include "statistics/Statistics.h"
+
+#include <nlohmann/json.hpp>
+
+Tutorial::Tutorial(SystemManager& systemManager) : _systemManager(systemManager) {
+    systemManager.getController<TQSwapGamePlayController>()->activateTutorial = [this] { boardWaits(); };
+    if (auto* heroes = systemManager.getController<HeroesController>())
+        heroes->isSkillTutorial = [this] { return hasAnyTutorial(); };
+    auto& server = *systemManager.getController<ServerConnection>();
+    server.registerServiceEvent("tutor", REPLAY_CHANGE);
+    _replayListener = server.on(REPLAY_CHANGE, [this](const Json& value) {
+        if (!value.is_null())
+            _isReplayEnabled = ObjectUtil::toInteger(value) == 1;
+    });
+}
+
+// What there is to learn
+
+bool Tutorial::isFinished(int level) const {
+    return !_isReplayEnabled && _systemManager.getModel<LevelsModel>()->isLevelCompleted(level);
+}
+
+bool Tutorial::hasFieldTutorial(const GameFieldModel& board) const {
+    const auto& steps = board.level().tutorial;
+    return steps && steps->is_array() && !steps->empty() && !isFinished(board.id());
+}
+
+std::optional<HeroTypes::SkillKind> Tutorial::hasTutorialForSkillByLevel(int level) const {
+    const auto record = _systemManager.getModel<LevelsModel>()->getLevelById(level);
+    if (!record || !record->tutorial || isFinished(level))
+        return std::nullopt;
+    for (const Json& step : *record->tutorial) {
+        if (ObjectUtil::isTrue(ObjectUtil::getValueByKeys(step, {"highlightHeroPanelSkill1"})))
+            return HeroTypes::DESTROY_SKILL;
+        if (ObjectUtil::isTrue(ObjectUtil::getValueByKeys(step, {"highlightHeroPanelSkill2"})))
+            return HeroTypes::USEFUL_SKILL;
+    }
+    return std::nullopt;
+}
+
+bool Tutorial::isAvailableHeroLevelUpTutorial() const {
+    const auto* heroes = _systemManager.getController<HeroesController>();
+    const HeroDataVO* cat = heroes ? heroes->getHeroByName(HeroTypes::CAT_NAME) : nullptr;
+    return cat && cat->level == 1;
+}
+
+bool Tutorial::tutorialHitTest(Point global) const {
+    return _current && _current->mask() && _current->mask()->isOnObject(global);
+}
+
+// The lesson
+
+void Tutorial::createTutorial(std::shared_ptr<CustomTutorial> tutorial) {
+    if (_isActivated)
+        return;
+    _current = std::move(tutorial);
+    Log::warn(LOG, "Tutorial type", _current->tutorialName(), "created!");
+    if (std::exchange(_isMarkedForActivation, false))
+        activateTutorial();
+}
+
+bool Tutorial::activateTutorial() {
+    if (_isActivated)
+        return false;
+    if (!_current)
+        return _isMarkedForActivation = true;
+    Log::warn(LOG, "Tutorial type", _current->tutorialName(), "activated!");
+    _isActivated = true;
+    Statistics::track(StatisticsEvents::TUTORIAL_STARTED, facts());
+    std::shared_ptr(_current)->drawTutorial(); // it may end at once
+    return true;
+}
+
+// A level's lesson begins with the first move, and its steps come between moves.
+void Tutorial::boardWaits() {
+    if (_isActivated)
+        std::shared_ptr(_current)->boardWaits();
+    else if (_current && _current->tutorialLocation() == CustomTutorial::LOCATION_LEVEL)
+        activateTutorial();
+}
+
+void Tutorial::completeTutorial() {
+    Log::warn(LOG, "Tutorial type", _current->tutorialName(), "completed!");
+    dispatch(COMPLETE_TUTORIAL);
+    destroyTutorial(true);
+}
+
+void Tutorial::destroyTutorial(bool trackComplete) {
+    _isMarkedForActivation = false;
+    if (!_current)
+        return;
+    if (trackComplete)
+        Statistics::track(StatisticsEvents::TUTORIAL_COMPLETED, facts());
+    Log::warn(LOG, "Tutorial type", _current->tutorialName(), "destroyed!");
+    _isActivated = false;
+    std::exchange(_current, nullptr).reset();
+    dispatch(HIDE_TUTORIAL);
+}
+
+// The statistics
+
+void Tutorial::trackTutorialStep() const {
+    const int step = _current->currentStep();
+    Json told = facts();
+    told["tutorialStepNumber"] = step;
+    told["tutorialStepName"] = "Tutorial step :: number " + std::to_string(step);
+    Statistics::track(StatisticsEvents::TUTORIAL_STEP, std::move(told));
+}
+
+Json Tutorial::facts() const {
+    const int level = _systemManager.getController<PlayerController>()->mePlayerModel().level();
+    const int mission = _systemManager.getController<GameController>()->lastLevelPlayed();
+    const auto location = _current->tutorialLocation();
+    return {{"userLevel", level},
+            {"tutorialType", location == CustomTutorial::LOCATION_LEVEL ? "LEVEL" : "MAP"},
+            {"tutorialName", _current->tutorialName()},
+            {"tutorialNumber", level * 10 + location},
+            {"missionName", LevelStatistics::friendlyRussianLevelName(mission)},
+            {"missionNumber", mission}};
+}
