@@ -25,7 +25,7 @@ HeroesController::HeroesController(SystemManager& systemManager)
         for (const HeroDataVO& hero : *_heroes.heroesDataVO())
             checkLevelHeroesAchievement(hero);
     });
-    _play.chargeCurrentHeroSkill =
+    _play.helpers().chargeCurrentHeroSkill =
         _alive.guard([this](const GemCombinationModel& combination) { chargeCurrentHeroSkill(combination); });
 }
 

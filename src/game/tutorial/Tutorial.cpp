@@ -16,7 +16,9 @@
 #include <nlohmann/json.hpp>
 
 Tutorial::Tutorial(SystemManager& systemManager) : _systemManager(systemManager) {
-    systemManager.getController<TQSwapGamePlayController>()->activateTutorial = [this] { boardWaits(); };
+    systemManager.getController<TQSwapGamePlayController>()->helpers().activateTutorial = [this] {
+        boardWaits();
+    };
     if (auto* heroes = systemManager.getController<HeroesController>())
         heroes->isSkillTutorial = [this] { return hasAnyTutorial(); };
     auto& server = *systemManager.getController<ServerConnection>();
