@@ -8,6 +8,7 @@
 #include "match3/board/TextBoard.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <fstream>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -53,6 +54,21 @@ TEST(Simulation, NoLevelBreaksTheBoardsRules) {
         for (const Player player : {Player::CARELESS, Player::CLEVER})
             for (const Game& game : gamesOf(id, player, 2))
                 games.push_back(game);
+    expectSound(games);
+}
+
+// A lesson's first move is made like any other, so that no child is asked for a swap that does nothing.
+TEST(Simulation, NorDoesAnyLevelOfTheGame) {
+    std::vector<Game> games;
+    for (const auto& entry : std::filesystem::directory_iterator("content/levels")) {
+        std::ifstream file(entry.path());
+        LevelCatalogue catalogue;
+        catalogue.read("[" + std::string(std::istreambuf_iterator<char>(file), {}) + "]");
+        const auto level = catalogue.getLevelById(catalogue.ids().front());
+        ASSERT_TRUE(level) << entry.path();
+        for (const Player player : {Player::CARELESS, Player::CLEVER})
+            games.push_back({level, player, 1});
+    }
     expectSound(games);
 }
 

@@ -6,6 +6,7 @@
 #include "match3/turn/TQSwapWaitMatchCommand.h"
 
 #include <algorithm>
+#include <nlohmann/json.hpp>
 
 static CellModel* findChainGem(Move move) {
     for (CellModel* cell : {move.from, move.to})
@@ -23,6 +24,17 @@ std::vector<Move> findMoves(GameFieldModel& board) {
                 if (SpecialSwap::canSwapWithPainterBomb(cell, neighbor))
                     moves.push_back({cell, neighbor});
     return moves;
+}
+
+Move findLessonMove(const GameFieldModel& board) {
+    const auto& lesson = board.level().tutorial;
+    if (!lesson || lesson->empty() || !lesson->front().contains("arrow"))
+        return {};
+    const nlohmann::json& arrow = lesson->front()["arrow"];
+    const auto cellAt = [&](const nlohmann::json& place) {
+        return board.fieldUtils().getCellAt(place.at(1).get<int>(), place.at(0).get<int>());
+    };
+    return {cellAt(arrow.front()), cellAt(arrow.back())};
 }
 
 // What a move is worth

@@ -13,6 +13,8 @@ inline constexpr const char* PLAYER_NAMES[] = {"careless", "clever"};
 
 // What the player could do now.
 std::vector<Move> findMoves(GameFieldModel& board);
+// The first move of a level with a lesson; no move where there is none.
+Move findLessonMove(const GameFieldModel& board);
 Move chooseMove(Player player, GameFieldModel& board, const std::vector<Move>& moves, Random& random);
 // Swaps, or draws the longest chain that it finds from a chain gem. False when the board refuses.
 bool makeMove(LevelPlay& play, Move move);
