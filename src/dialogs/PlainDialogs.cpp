@@ -6,6 +6,7 @@
 #include "framework/SoundType.h"
 #include "framework/ZButton.h"
 #include "game/GameController.h"
+#include "hud/DialogTweenHelper.h"
 #include "platform/Text.h"
 
 void PlainVictory::assignView() {
@@ -14,8 +15,8 @@ void PlainVictory::assignView() {
         _isAccepted = true;
         hide();
     });
-    for (int star = 1; star <= 3; ++star)
-        part("StarsPanel.Star_" + std::to_string(star) + "_popup").setVisible(star <= arguments().stars);
+    for (int number = 1; number <= 3; ++number)
+        star(number)->setVisible(false);
     part("ButtonTellSocial").setVisible(false);
     part("ButtonEnerSocial").setVisible(false);
     part("BtnNext").setX(part("tfPoints").bounds(viewObject().get()).center().x -
@@ -27,6 +28,17 @@ void PlainVictory::updateTexts() {
     translate("tfTitle", "win_lvl_title");
     text("tfPoints")
         .setText(languageManager()->get("score_win_lvl_text") + " " + std::to_string(arguments().points));
+}
+
+std::shared_ptr<DisplayObject> PlainVictory::star(int number) {
+    return part("StarsPanel.Star_" + std::to_string(number) + "_popup").shared_from_this();
+}
+
+void PlainVictory::onShowComplete() {
+    DialogTweenHelper::Stars won{.title = part("title_bg").shared_from_this()};
+    for (int number = 1; number <= arguments().stars; ++number)
+        won.stars.push_back(star(number));
+    DialogTweenHelper::animateStars(std::move(won), true);
 }
 
 void PlainVictory::onHideComplete() {

@@ -21,7 +21,9 @@ public:
 private:
     void assignView() override;
     void updateTexts() override;
+    void onShowComplete() override;
     void onHideComplete() override;
+    std::shared_ptr<DisplayObject> star(int number);
 };
 
 class PlainDefeat : public PlainDialog<Defeat> {

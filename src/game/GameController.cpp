@@ -114,6 +114,15 @@ void GameController::cancelPendingStart() {
 
 // The end
 
+void GameController::keepWin() {
+    if (_gameModel.isInEventLocation())
+        return;
+    const int level = currentLevel(),
+              score = _systemManager.getController<GameScoreController>()->currentScore();
+    _systemManager.getController<ServerConnection>()->gameServerManager().keepWin(
+        Json::array({{{"level", level}, {"score", score}, {"stars", levels().getStars(level, score)}}}));
+}
+
 static std::string joined(const std::vector<int>& numbers) {
     std::string text;
     for (int number : numbers)

@@ -34,6 +34,7 @@ public:
     void exitGame(); // to the map, without a win
 
     // Called by the game screen.
+    void keepWin(); // the goals are reached: from now on no kill takes the level back
     void gameWin(int points, int stars);
     void gameLose();  // the moves are used up, or a bomb's time
     void gameStuck(); // no move is possible

@@ -112,6 +112,8 @@ void GameScreen::createGameField() {
     if (auto* heroes = getController<HeroesController>())
         heroes->helpLevel(*model, *getController<GameScoreController>());
     _boardListeners.clear();
+    _boardListeners.push_back(model->on(TQSwapGamePlayController::GOALS_REACHED,
+                                        [] { getController<GameController>()->keepWin(); }));
     _boardListeners.push_back(model->on(BaseGameFieldEvent::GAME_IS_WON, [this] { gameWon(); }));
     _boardListeners.push_back(
         model->on(BaseGameFieldEvent::GAME_IS_LOST, [] { getController<GameController>()->gameLose(); }));

@@ -248,13 +248,13 @@ void GameServerManager::keepUnsentWins(Json& data, Json& unsent) {
     data[PROFILE]["level"] = level;
 }
 
-// A kill before the answer comes loses nothing.
 void GameServerManager::keepWin(const Json& levels) {
     Json save = getOfflineSave();
     Json& level = object(save, PROFILE)["level"];
     level = std::max(ObjectUtil::toInteger(level), levelAfter(integer(levels[0], "level")));
     addLevels(list(save, USER_LEVELS), levels);
-    addLevels(list(save, UNSENT_LEVELS), levels);
+    if (!isGuest())
+        addLevels(list(save, UNSENT_LEVELS), levels);
     _saves.store(_network, std::move(save));
 }
 

@@ -44,6 +44,10 @@ public:
     void saveOfflineSave(const Json& sections, bool flush = false, bool update = true);
     OfflineGameModel& offlineGameModel() { return _saves; }
 
+    // Of records {level, score, stars}. They are the player's from now on, whatever happens before the server
+    // hears of them.
+    void keepWin(const Json& levels);
+
     // A guest's save and the one the server keeps become one: `rewrite` makes it ours, `reset` a new one.
     void synchronize(std::function<void(bool success)> done = nullptr, bool rewrite = false,
                      bool reset = false);
@@ -68,7 +72,6 @@ private:
     Json answerOffline(const std::string& method, const Json& parameters);
     void takeAnswer(Json& response);
     void keepUnsentWins(Json& data, Json& unsent);
-    void keepWin(const Json& levels);
     void forgetSent(const Json& levels);
 
     void internetChanged();

@@ -4,6 +4,8 @@
 #include "heroes/HeroesController.h"
 #include "player/DialogRequests.h"
 #include "resource/ResourceManager.h"
+#include "server/MobileConfigVO.h"
+#include "server/OfflineGameModel.h"
 
 #include <gmock/gmock.h>
 
@@ -21,6 +23,7 @@ TEST(Robot, WinsTheFirstLevelsAndFindsItsStarsAfterAKill) {
             robot.look("level" + std::to_string(level));
             robot.play();
             robot.until("the victory is told", [&] { return robot.sees<Victory>(); });
+            robot.stage.wait(1.5); // the stars fall
             robot.look("victory" + std::to_string(level));
             robot.press(level < 3 ? "BtnNext" : "BtnClose");
         }
@@ -44,6 +47,40 @@ TEST(Robot, WinsTheFirstLevelsAndFindsItsStarsAfterAKill) {
     for (const LevelInfoVO& level : robot.levels().passedLevelVOVec())
         stars -= level.stars;
     EXPECT_EQ(stars, 0);
+}
+
+// From the moment the last apple is there until the victory is told, the game is killed at every fifth of a
+// second.
+TEST(Robot, NoKillTakesBackALevelWhoseGoalsAreReached) {
+    TemporaryFolder folder;
+    std::vector<TemporaryFolder> kills(40);
+    size_t killed = 0;
+    Robot robot(folder.path);
+    robot.press("BtnPlay");
+    robot.until("the level is there", [&] { return robot.level() && robot.canMove(); });
+    const std::shared_ptr<GameFieldModel> board = robot.levels().gameSessionFieldModel();
+    for (const ObjectivePtr& goal : board->objectives())
+        goal->setCurrentCount(goal->objectiveCount());
+    robot.play(1);
+    robot.until("the goals are reached", [&] { return board->countAfterWin() >= 0; });
+    robot.until("the victory is told", [&, frame = 0]() mutable {
+        if (frame++ % 12 == 0 && killed < kills.size())
+            std::filesystem::copy(folder.path / "storage", kills[killed++].path / "storage",
+                                  std::filesystem::copy_options::recursive);
+        return robot.sees<Victory>();
+    });
+    EXPECT_GT(killed, 10);
+    const MobileConfigVO config = MobileConfigVO::read(Machine::current().install);
+    for (size_t kill = 0; kill < killed; ++kill) {
+        Clock clock;
+        Folder storage(kills[kill].path / "storage", clock);
+        OfflineGameModel saves(storage, clock, config.saveSalt);
+        const Json& save = saves.loadSave("no");
+        ASSERT_EQ(save["user_levels"].size(), 1) << "after " << kill;
+        EXPECT_GE(save["user_levels"][0]["stars"], 1);
+        EXPECT_EQ(save["profile"]["level"], 2);
+        EXPECT_FALSE(saves.refused());
+    }
 }
 
 TEST(Robot, LosesPlaysAgainTurnsThePhoneAndLeaves) {
@@ -124,26 +161,34 @@ TEST(Robot, TheTenthLevelLeavesNoMoreThanTheSecond) {
                                 system.clock().waiting(),
                                 system.screensLayer()->count()};
     };
+    auto bytes = [] {
+        return int64_t(__sanitizer_get_current_allocated_bytes ? __sanitizer_get_current_allocated_bytes()
+                                                               : 0);
+    };
     std::vector<int> before;
-    size_t bytes = 0;
-    for (int level = 1; level <= 10; ++level) {
-        game.startGame(level);
+    std::vector<int64_t> grown; // in each round
+    int64_t last = 0;
+    for (int round = 1; round <= 10; ++round) {
+        game.startGame(1 + round % 2); // always the same pictures
         robot.until("the level is there", [&] { return robot.level() && robot.canMove(); });
+        robot.play(1);
+        game.restartGame();
         robot.play(1);
         game.exitGame();
         robot.until("the lobby is there", [&] { return !robot.level() && robot.isResting(); });
         robot.stage.wait(2);
         robot.stage->render(); // frames keep their textures until the next one
-        if (level == 2) {
+        if (round == 2)
             before = left();
-            bytes = __sanitizer_get_current_allocated_bytes ? __sanitizer_get_current_allocated_bytes() : 0;
-        }
+        const int64_t now = bytes();
+        if (round > 2)
+            grown.push_back(now - last);
+        last = now;
     }
     EXPECT_THAT(left(), testing::Pointwise(testing::Le(), before));
     EXPECT_EQ(system.resourceManager()->holderCount("ScreenGameH"), 0);
-    // The driver gives textures back when it likes, so that one or two levels' may still be there.
-    constexpr size_t TEXTURES = 60'000'000;
-    if (bytes > 0) {
-        EXPECT_LT(__sanitizer_get_current_allocated_bytes(), bytes + TEXTURES);
-    }
+    // The driver takes and gives back whole textures when it likes; what the game forgets is there each time.
+    constexpr int64_t LITTLE = 20'000;
+    std::ranges::sort(grown);
+    EXPECT_LT(grown[grown.size() / 2], LITTLE) << testing::PrintToString(grown);
 }

@@ -8,6 +8,9 @@
 
 class TQSwapGamePlayController {
 public:
+    // Said by the board as soon as its goals are reached. The moves that are left may still be celebrated.
+    static constexpr Event<> GOALS_REACHED{"goalsReached"};
+
     explicit TQSwapGamePlayController(Clock& clock) : _clock(clock) {}
     ~TQSwapGamePlayController();
 

@@ -6,6 +6,7 @@
 #include "match3/board/LongField.h"
 #include "match3/turn/BonusRoundCommands.h"
 #include "match3/turn/ShowCommand.h"
+#include "match3/turn/TQSwapGamePlayController.h"
 
 bool LevelTurns::checkWin() {
     for (const ObjectivePtr& objective : std::vector(board().objectives()))
@@ -17,7 +18,11 @@ bool LevelTurns::checkWin() {
     _now.isWinGame = _now.isWinGame || isVictory();
     if (!_now.isWinGame)
         return false;
-    board().saveCount();
+    if (board().countAfterWin() < 0) {
+        board().saveCount();
+        if (!tell(TQSwapGamePlayController::GOALS_REACHED))
+            return true;
+    }
     celebrate();
     return true;
 }
