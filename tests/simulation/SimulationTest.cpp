@@ -48,7 +48,7 @@ int countWins(const std::vector<GameResult>& results) {
 }
 
 TEST(Simulation, NoLevelBreaksTheBoardsRules) {
-    ASSERT_EQ(levels().ids().size(), 22u);
+    ASSERT_EQ(levels().ids().size(), 26u);
     std::vector<Game> games;
     for (const int id : levels().ids())
         for (const Player player : {Player::CARELESS, Player::CLEVER})
