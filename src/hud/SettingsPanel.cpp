@@ -13,6 +13,8 @@ void SettingsPanel::assignView() {
     attach<ToggleMusicButton>("BtnMusic");
     attach<ToggleSoundButton>("BtnSound");
     attach<ToggleFeedbackButton>(hasPart("BtnFeedback") ? "BtnFeedback" : "BtnMessage");
+    if (hasPart("BtnFullscreen"))
+        attach<FullScreenButton>("BtnFullscreen");
     _exit = &attach<ZButton>("BtnExit").click([this] {
         if (onExit)
             onExit();

@@ -3,6 +3,7 @@
 #include "core/AppConfig.h"
 #include "core/StringUtil.h"
 #include "framework/AudioManager.h"
+#include "framework/ResizeManager.h"
 #include "hud/Online.h"
 #include "platform/Text.h"
 #include "services/MobileController.h"
@@ -73,6 +74,19 @@ void ToggleLanguageButton::showCode() {
     std::string code = languageManager()->currentLanguageCode();
     std::ranges::transform(code, code.begin(), [](unsigned char letter) { return std::toupper(letter); });
     text("txt").setText(code);
+}
+
+void FullScreenButton::beginView() {
+    ZButton::beginView();
+    setEnabled(resizeManager()->isFullScreenAvailable());
+    keep(on(TRIGGERED, [] { resizeManager()->toggleFullScreen(); }));
+    keep(resizeManager()->on(ResizeManager::FULL_SCREEN_CHANGE, [this] { showState(); }));
+    showState();
+}
+
+void FullScreenButton::showState() {
+    part("IconFullscreen").setVisible(!resizeManager()->isFullScreen());
+    part("IconFullscreenOff").setVisible(resizeManager()->isFullScreen());
 }
 
 void ToggleFeedbackButton::beginView() {

@@ -40,6 +40,12 @@ class ToggleLanguageButton : public ZButton {
     void showCode();
 };
 
+// Lets the game fill the whole screen, and leaves that again.
+class FullScreenButton : public ZButton {
+    void beginView() override;
+    void showState();
+};
+
 // Sends the log to support.
 class ToggleFeedbackButton : public ZButton {
     void beginView() override;

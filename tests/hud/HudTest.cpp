@@ -1,4 +1,5 @@
 #include "framework/AudioManager.h"
+#include "framework/ItemList.h"
 #include "framework/TestFramework.h"
 #include "hud/Curtain.h"
 #include "hud/DialogTweenHelper.h"
@@ -51,6 +52,57 @@ TEST_F(HudTest, StarsFallOneAfterTheOtherAndThenTheRestFollows) {
         EXPECT_EQ(stars[index]->position(), (Point{100.0f * float(index), 300}));
     DialogTweenHelper::animateStars({.entity = [&] { ++followed; }});
     EXPECT_EQ(followed, 2);
+}
+
+TEST_F(HudTest, ABreathEndsWhereItBegan) {
+    auto face = std::make_shared<Quad>(100, 100);
+    face->setPosition({10, 20});
+    systemManager.screensLayer()->add(face);
+    DialogTweenHelper::breatheEffect(face, 3, 0.1f);
+    stage.wait(2);
+    const Rect largest = face->bounds(&*stage);
+    EXPECT_NEAR(largest.width, 110, 1);
+    EXPECT_NEAR(largest.center().x, 60, 1);
+    stage.wait(1.1);
+    EXPECT_EQ(face->bounds(&*stage), (Rect{10, 20, 100, 100}));
+}
+
+TEST_F(HudTest, FriendsAreCountedWhileTheyMove) {
+    std::vector<DialogTweenHelper::Target> faces;
+    for (int index = 0; index < 3; ++index) {
+        faces.push_back(std::make_shared<Quad>(50, 50));
+        systemManager.screensLayer()->add(faces.back());
+    }
+    DialogTweenHelper::hideFriendItemTween(faces[0], {-60, 0}, 0.15f);
+    DialogTweenHelper::moveFriendItemTween(faces[1], {0, 0});
+    DialogTweenHelper::showFriendItemTween(faces[2], {60, 0}, 0.8f);
+    EXPECT_EQ(DialogTweenHelper::friendItemTweenCount(), 3);
+    DialogTweenHelper::removeTweens(*faces[1]);
+    EXPECT_EQ(DialogTweenHelper::friendItemTweenCount(), 2);
+    stage.wait(0.7);
+    EXPECT_EQ(DialogTweenHelper::friendItemTweenCount(), 0);
+    EXPECT_FALSE(faces[0]->parent());
+    EXPECT_EQ(faces[2]->x(), 60);
+    EXPECT_EQ(faces[2]->scaleX(), 0.8f);
+}
+
+TEST_F(HudTest, AListGoesOnByOneRow) {
+    std::vector<DialogTweenHelper::Target> rows;
+    for (int row = 0; row < 6; ++row) { // the last one only shows how large the others are
+        rows.push_back(std::make_shared<Quad>(50, 50));
+        rows.back()->setY(float(100 * row));
+        rows.back()->setVisible(row < 4);
+        systemManager.screensLayer()->add(rows.back());
+    }
+    int ended = 0;
+    DialogTweenHelper::scrollTopList({.itemDeltaY = 100}, rows, false, [&] { ++ended; });
+    stage.wait(0.3);
+    EXPECT_EQ(ended, 1);
+    EXPECT_EQ(rows[0]->scaleX(), 0.15f); // on its way out
+    EXPECT_EQ(rows[1]->y(), 0);
+    EXPECT_TRUE(rows[4]->visible());
+    EXPECT_EQ(rows[4]->y(), 300);
+    EXPECT_EQ(rows[4]->scaleX(), 1);
 }
 
 TEST_F(HudTest, AButtonSinksWhilePressedAndKeepsItsPlace) {
