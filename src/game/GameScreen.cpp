@@ -5,6 +5,7 @@
 #include "framework/DialogManager.h"
 #include "framework/ResizeManager.h"
 #include "framework/SoundType.h"
+#include "game/Companions.h"
 #include "game/GameController.h"
 #include "game/GameFieldProgressBar.h"
 #include "game/LevelsModel.h"
@@ -25,17 +26,22 @@
 #include <nlohmann/json.hpp>
 
 // With the pictures of the board and of all that happens on it.
-static const std::vector<std::string> PACKS{
-    "GameFieldPack", "AnimFieldElements", "AnimGravitation",  "CommonElements", "CommonElementsBox",
-    "ScreenGameBg",  "CoolZuntAnimation", "VictoryAnimation", "AnimBooster",    "Tutorial"};
+static const std::vector<std::string> PACKS{"GameFieldPack",     "AnimFieldElements", "AnimGravitation",
+                                            "CommonElements",    "CommonElementsBox", "ScreenGameBg",
+                                            "CoolZuntAnimation", "VictoryAnimation",  "Tutorial"};
 
-GameScreen::GameScreen() {
+GameScreen::GameScreen() : _companions(std::make_unique<Companions>()) {
     setViewClassNames("ScreenGameV", "ScreenGameH");
     _settings.onExit = [this] { exit(); };
 }
 
+GameScreen::~GameScreen() = default;
+
 std::vector<std::string> GameScreen::additionalPackNames() {
-    return PACKS;
+    std::vector<std::string> names =
+        Companions::packNames(getModel<LevelsModel>()->getLevelById(arguments().level).get());
+    names.insert(names.begin(), PACKS.begin(), PACKS.end());
+    return names;
 }
 
 // The level
@@ -45,7 +51,7 @@ void GameScreen::assignView() {
     displayContainer()->add(_boardPlace);
     _progressBar = std::make_shared<GameFieldProgressBar>(*getController<GameScoreController>());
     _progressBar->setViewObject(getViewChildByPath("Elements.ProgressBar"));
-    assignBoosters();
+    _companions->setViewObject(viewObject());
     if (!std::exchange(_isRecreating, false) || !_board)
         createGameField();
     if (_board)
@@ -58,6 +64,12 @@ void GameScreen::assignView() {
     keep(lessons->on(Tutorial::SHOW_TUTORIAL, [this] { _settings.exitButton()->setEnabled(false); }));
     keep(lessons->on(Tutorial::HIDE_TUTORIAL, [this] { _settings.exitButton()->setEnabled(true); }));
     hideForLater();
+    // A level is not left with a booster in hand.
+    auto* boosters = getController<BoostersController>();
+    keep(boosters->on(BoostersController::ASK_BOOSTER_CONFIRM,
+                      [this] { part("SettingsButtonsGame").setVisible(false); }));
+    keep(boosters->on(BoostersController::BOOSTER_DESTROYED,
+                      [this] { part("SettingsButtonsGame").setVisible(true); }));
 
     auto* play = getController<TQSwapGamePlayController>();
     keep(getController<GameController>()->on(GameController::RESTART_GAME, [this] { restartGame(); }));
@@ -68,28 +80,12 @@ void GameScreen::assignView() {
     keep(dialogManager()->on(DialogConstants::DIALOGS_QUEUE_COMPLETE, [play] { play->resumeGame(); }));
     keep(systemManager()->stage()->on(DisplayObject::TOUCH, [this](const Touch& touch) { touched(touch); }));
     if (auto* backKey = getController<BackKey>())
-        keep(backKey->on(BackKey::PRESSED, [this, backKey] {
+        keep(backKey->on(BackKey::PRESSED, [this, backKey, boosters] {
             if (!dialogManager()->currentDialog()) {
                 backKey->stopEvent();
-                auto* boosters = getController<BoostersController>();
                 boosters->currentBooster() ? boosters->cancelUsingBooster() : exit();
             }
         }));
-}
-
-void GameScreen::assignBoosters() {
-    auto* boosters = getController<BoostersController>();
-    boosters->stage = {
-        .pack = assetManager(),
-        .isOnBar = [this](Point place) { return _boosterBar.isContainPoint(place); },
-        .buttonCentre = [this](const std::string& id) { return _boosters.getBoosterButtonPositionByID(id); }};
-    _boosters.setViewObject(getViewChildByPath("Boosters"));
-    _boosterBar.setViewObject(getViewChildByPath("BoostersAction"));
-    // A level is not left with a booster in hand.
-    keep(boosters->on(BoostersController::ASK_BOOSTER_CONFIRM,
-                      [this] { part("SettingsButtonsGame").setVisible(false); }));
-    keep(boosters->on(BoostersController::BOOSTER_DESTROYED,
-                      [this] { part("SettingsButtonsGame").setVisible(true); }));
 }
 
 // Friends help a player who can't get past a level.
@@ -132,9 +128,8 @@ void GameScreen::showGameField() {
     _counterPanel = std::make_shared<UICounterPanel>(model, assetManager());
     _counterPanel->setViewObject(viewObject());
     _progressBar->showBoard(model);
-    _boosters.inject(*model);
     _board->show(_boardPlace, std::move(art), clock());
-    _board->view()->heroName = "cat"; // until the player can choose another
+    _companions->join(*_board, assetManager());
     if (_board->isPlaying()) // the phone was turned
         _board->play();
 }
@@ -148,6 +143,7 @@ void GameScreen::showTutorial() {
 void GameScreen::restartGame() {
     getController<Tutorial>()->destroyTutorial();
     _counterPanel->dispose();
+    _companions->leave();
     _board->hide();
     _board.reset();
     createGameField();
@@ -171,9 +167,7 @@ void GameScreen::unassignView() {
     else if (lessons->hasAnyTutorial())
         lessons->getCurrentTutorial()->leaveView();
     _settings.setViewObject(nullptr);
-    _boosterBar.setViewObject(nullptr);
-    _boosters.setViewObject(nullptr);
-    getController<BoostersController>()->stage = {};
+    _companions->setViewObject(nullptr);
     _progressBar.reset();
     if (_board) {
         _counterPanel.reset();
@@ -208,18 +202,8 @@ void GameScreen::onShowComplete() {
 
 // What nobody serves yet, and what is shown only at its time.
 void GameScreen::hideForLater() {
-    for (const char* name : {"SpellPers", "BtnVideo", "PanelCoins", "Elements.ProgressBar.CounterBoss"})
+    for (const char* name : {"BtnVideo", "PanelCoins"})
         part(name).setVisible(false);
-    part("BossPosition").setVisible(_board && _board->model().checkIsBossLevel());
-}
-
-void GameScreen::enableBoostersAndSkills(bool boosters, bool skills) {
-    _boosters.enabledOpenBooster(boosters);
-    DisplayObject& row = part("SpellPers");
-    row.setTouchable(skills);
-    row.setFilter(skills ? nullptr : Filter::colors());
-    if (row.filter())
-        row.filter()->adjustSaturation(-0.8f).adjustContrast(-0.1f);
 }
 
 // A touch anywhere else closes the settings.

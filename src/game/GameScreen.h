@@ -4,9 +4,11 @@
 
 #include "framework/Screen.h"
 #include "game/GameBoard.h"
-#include "game/boosters/BoosterPanel.h"
-#include "game/boosters/ConfirmBoosterPanel.h"
 #include "hud/SettingsPanel.h"
+
+#include <memory>
+
+class Companions;
 
 class GameController;
 class GameFieldProgressBar;
@@ -23,10 +25,10 @@ public:
     static constexpr const char* LOG = "GameScreen";
 
     GameScreen();
+    ~GameScreen() override;
 
     GameBoard* board() const { return _board.get(); } // none while no level is played
-    // A lesson keeps them from the player until they are needed.
-    void enableBoostersAndSkills(bool boosters, bool skills);
+    Companions& companions() const { return *_companions; }
 
 private:
     std::vector<std::string> additionalPackNames() override;
@@ -37,7 +39,6 @@ private:
     void centerDialog() override;
     void recreateView() override;
 
-    void assignBoosters();
     void createGameField();
     void showGameField();
     void showTutorial();
@@ -57,7 +58,6 @@ private:
     std::shared_ptr<UICounterPanel> _counterPanel;
     std::shared_ptr<GameFieldProgressBar> _progressBar;
     SettingsPanel _settings;
-    BoosterPanel _boosters;
-    ConfirmBoosterPanel _boosterBar;
+    std::unique_ptr<Companions> _companions;
     bool _isRecreating = false;
 };

@@ -152,7 +152,9 @@ bool HeroesController::cancelCurrentActiveSkill() {
         deactivateSkill();
         return false;
     }
-    std::shared_ptr(_command)->cancel();
+    // One that goes on while the player plays ends by itself.
+    if (!_command->needToRun())
+        std::shared_ptr(_command)->cancel();
     return true;
 }
 

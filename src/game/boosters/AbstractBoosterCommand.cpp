@@ -1,9 +1,8 @@
 #include "game/boosters/AbstractBoosterCommand.h"
 
 #include "game/boosters/BoosterPuppet.h"
-#include "match3/view/TQGameFieldView.h"
 
-AbstractBoosterCommand::AbstractBoosterCommand(std::string id, const BoosterStage& stage, const Look& look)
+AbstractBoosterCommand::AbstractBoosterCommand(std::string id, const PlayStage& stage, const Look& look)
     : _id(std::move(id)),
       _stage(stage),
       _look(look) {}
@@ -17,14 +16,14 @@ void AbstractBoosterCommand::executeExt() {
 }
 
 void AbstractBoosterCommand::destroyExt() {
-    stopGlow();
+    _glow.clear();
     changeStateAnimation(State::END);
     BaseBoosterCommand::destroyExt();
     dispatch(isCanceled() ? BoosterEvent::DESTROYED : BoosterEvent::FINISH);
 }
 
 void AbstractBoosterCommand::confirmMobileBoosterUse() {
-    stopGlow();
+    _glow.clear();
     changeStateAnimation(State::USE);
     use();
 }
@@ -40,7 +39,7 @@ std::shared_ptr<GemView> AbstractBoosterCommand::viewOf(const CellModel& cell) c
 // Aiming
 
 bool AbstractBoosterCommand::isTouchOnBooster(Point global) const {
-    return _isLocked || (_stage.isOnBar && _stage.isOnBar(global));
+    return _isLocked || (_stage.isOnButtons && _stage.isOnButtons(global));
 }
 
 void AbstractBoosterCommand::touchEnd(CellModel* cell, Point global) {
@@ -59,20 +58,12 @@ void AbstractBoosterCommand::aim(CellModel* cell) {
     if (cell == _target)
         return;
     _target = cell;
-    stopGlow();
+    _glow.clear();
     changeStateAnimation(cell ? State::HOVER_ON : State::HOVER_OFF);
-    if (!cell)
-        return targetLost();
-    for (const CellModel* reached : behaviorPattern().getTargetCells())
-        if (const auto view = viewOf(*reached)) {
-            view->animate({.kind = GemAnimation::GLOW});
-            _glowing.push_back(view);
-        }
-}
-
-void AbstractBoosterCommand::stopGlow() {
-    for (const auto& view : std::exchange(_glowing, {}))
-        view->stopAnimation();
+    if (cell)
+        _glow.show(fieldView(), behaviorPattern().getTargetCells());
+    else
+        targetLost();
 }
 
 // The puppet

@@ -1,22 +1,11 @@
 // A booster in the player's hand. It follows the finger over the board until it is put to use.
 #pragma once
 
+#include "game/PlayStage.h"
+#include "game/TargetGlow.h"
 #include "match3/turn/BaseBoosterCommand.h"
-#include "resource/AssetManagerExt.h"
-
-#include <optional>
 
 class BoosterPuppet;
-class GemView;
-class TQGameFieldView;
-
-// What boosters need of the screen around the board.
-struct BoosterStage {
-    Pack pack; // with their puppets
-    // Whether a touch is meant for the buttons that a booster is used or put back with.
-    std::function<bool(Point global)> isOnBar;
-    std::function<std::optional<Point>(const std::string& id)> buttonCentre; // on the stage
-};
 
 class AbstractBoosterCommand : public BaseBoosterCommand {
 public:
@@ -26,7 +15,7 @@ public:
         float scale = 1;
     };
 
-    AbstractBoosterCommand(std::string id, const BoosterStage& stage, const Look& look);
+    AbstractBoosterCommand(std::string id, const PlayStage& stage, const Look& look);
     ~AbstractBoosterCommand() override;
 
     // The player has taken it. One that needs no target says so here.
@@ -52,7 +41,7 @@ protected:
     TQGameFieldView* fieldView() const; // none where nobody looks on
     std::shared_ptr<GemView> viewOf(const CellModel& cell) const;
     BoosterPuppet* puppet() const { return _puppet.get(); }
-    const BoosterStage& stage() const { return _stage; }
+    const PlayStage& stage() const { return _stage; }
     const std::string& id() const { return _id; }
 
 private:
@@ -63,13 +52,12 @@ private:
     void moveCursor(CellModel* cell, Point global) override;
     void updateHoverState(CellModel* cell) override { aim(cell); }
     void aim(CellModel* cell);
-    void stopGlow();
 
     std::string _id;
-    const BoosterStage& _stage;
+    const PlayStage& _stage;
     Look _look;
     std::unique_ptr<BoosterPuppet> _puppet;
     CellModel* _target = nullptr;
-    std::vector<std::shared_ptr<GemView>> _glowing; // what a use would reach
+    TargetGlow _glow;
     bool _isLocked = false;
 };

@@ -11,7 +11,7 @@
 
 // The bow
 
-MagicBowBoosterCommand::MagicBowBoosterCommand(const BoosterStage& stage)
+MagicBowBoosterCommand::MagicBowBoosterCommand(const PlayStage& stage)
     : AbstractBoosterCommand(BoosterTypes::BOOSTER_MAGIC_BOW, stage,
                              {"AnimBoosterBow", "BowEmerging", "BowIdle", "BowIdle", "BowAction"}) {}
 
@@ -38,7 +38,7 @@ void MagicBowBoosterCommand::shoot() {
 
 // The mirror
 
-MirrorBoosterCommand::MirrorBoosterCommand(const BoosterStage& stage)
+MirrorBoosterCommand::MirrorBoosterCommand(const PlayStage& stage)
     : AbstractBoosterCommand(BoosterTypes::BOOSTER_MAGIC_MIRROR, stage,
                              {"AnimBoosterMirror", "AnimMirrorEmerging", "AnimMirrorHover", "AnimMirrorOut",
                               "AnimMirrorClick", 1.5f}) {}
@@ -56,6 +56,7 @@ void MirrorBoosterCommand::hoverOnAnimation() {
         if (Bone* bone = puppet() && gem ? puppet()->bone(name) : nullptr) {
             auto image = std::make_shared<Container>();
             image->add(gem->copy());
+            image->at(0)->setPosition({});
             image->at(0)->setScale(SCALE);
             bone->setDisplay(std::move(image));
         }
@@ -99,7 +100,7 @@ void MirrorBoosterCommand::collect() {
 
 // The lamp
 
-MagicLampBoosterCommand::MagicLampBoosterCommand(const BoosterStage& stage)
+MagicLampBoosterCommand::MagicLampBoosterCommand(const PlayStage& stage)
     : AbstractBoosterCommand(
           BoosterTypes::BOOSTER_MAGIC_LAMP, stage,
           {"AnimBoosterLamp", "AnimBoosterLamp", "AnimBoosterLamp", "AnimBoosterLamp", "AnimBoosterLamp"}) {}
@@ -121,7 +122,7 @@ bool MagicLampBoosterCommand::hasTarget() const {
 // Over its button, where it was taken.
 void MagicLampBoosterCommand::beginAnimation() {
     AbstractBoosterCommand::beginAnimation();
-    const auto button = puppet() && stage().buttonCentre ? stage().buttonCentre(id()) : std::nullopt;
+    const auto button = puppet() && stage().boosterButton ? stage().boosterButton(id()) : std::nullopt;
     if (button)
         puppet()->moveTo(*button);
 }

@@ -6,7 +6,7 @@
 // Shoots whatever one cell holds. A butterfly grows by it, a button opens its doors.
 class MagicBowBoosterCommand : public AbstractBoosterCommand {
 public:
-    explicit MagicBowBoosterCommand(const BoosterStage& stage);
+    explicit MagicBowBoosterCommand(const PlayStage& stage);
 
 private:
     std::unique_ptr<BaseBoosterBehaviorPattern> createPattern() override;
@@ -17,7 +17,7 @@ private:
 // Draws in every gem of one colour.
 class MirrorBoosterCommand : public AbstractBoosterCommand {
 public:
-    explicit MirrorBoosterCommand(const BoosterStage& stage);
+    explicit MirrorBoosterCommand(const PlayStage& stage);
 
 private:
     std::unique_ptr<BaseBoosterBehaviorPattern> createPattern() override;
@@ -29,7 +29,7 @@ private:
 // Sends sparks that turn three gems into bombs. Nobody aims it.
 class MagicLampBoosterCommand : public AbstractBoosterCommand {
 public:
-    explicit MagicLampBoosterCommand(const BoosterStage& stage);
+    explicit MagicLampBoosterCommand(const PlayStage& stage);
 
     void readyToUse() override;
     bool hasTarget() const override;

@@ -5,7 +5,7 @@
 #include "hud/Puppet.h"
 #include "platform/Tween.h"
 
-BoosterPuppet::BoosterPuppet(const BoosterStage& stage, const char* name, float scale) {
+BoosterPuppet::BoosterPuppet(const PlayStage& stage, const char* name, float scale) {
     if (stage.pack)
         _armature = makePuppet(*stage.pack, "AnimBooster", name);
     if (_armature)

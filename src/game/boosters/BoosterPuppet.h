@@ -7,7 +7,7 @@
 
 class BoosterPuppet {
 public:
-    explicit BoosterPuppet(const BoosterStage& stage, const char* name, float scale = 1);
+    explicit BoosterPuppet(const PlayStage& stage, const char* name, float scale = 1);
     ~BoosterPuppet(); // takes it away
 
     void play(const char* animation); // goes on where it plays already

@@ -44,7 +44,7 @@ public:
     void cancelUsingBooster();
 
     // Of the screen around the board. Set while there is one.
-    BoosterStage stage;
+    PlayStage stage;
 
 private:
     std::shared_ptr<AbstractBoosterCommand> makeCommand(const std::string& id) const;

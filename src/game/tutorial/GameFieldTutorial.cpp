@@ -3,6 +3,7 @@
 #include "core/Log.h"
 #include "framework/DialogManager.h"
 #include "framework/GUIUtil.h"
+#include "game/Companions.h"
 #include "game/GameScreen.h"
 #include "game/boosters/BoostersController.h"
 #include "game/tutorial/Tutorial.h"
@@ -41,7 +42,7 @@ GameFieldTutorial::GameFieldTutorial(Tutorial& lessons, GameScreen& screen)
 
 GameFieldTutorial::~GameFieldTutorial() {
     clear();
-    _screen.enableBoostersAndSkills(true, true);
+    _screen.companions().enable(true, true);
     if (_coins) {
         setVisible("PanelCoins", false);
         setVisible("SettingsButtonsGame", true);
@@ -64,7 +65,7 @@ void GameFieldTutorial::drawTutorial() {
     clear();
     _lessons.dispatch(Tutorial::HIDE_TUTORIAL);
     if (std::exchange(_isUnlocking, false))
-        _screen.enableBoostersAndSkills(true, true);
+        _screen.companions().enable(true, true);
     const size_t step = currentStep();
     if (step >= _steps.size() || !showStep(_steps[step]))
         return _lessons.completeTutorial();
@@ -134,12 +135,12 @@ bool GameFieldTutorial::showStep(const LessonStep& step) {
         for (const CellModel* cell : _board.cells())
             if (cell->gem())
                 _gemsAtStart.emplace_back(cell->gemPtr(), cell->position());
-        _screen.enableBoostersAndSkills(false, false);
+        _screen.companions().enable(false, false);
     }
     _isUnlocking = currentStep() == _unlockStep;
     const bool isFree = step.has("match");
     if (isFree) {
-        _screen.enableBoostersAndSkills(false, false);
+        _screen.companions().enable(false, false);
         wait(_board.on(BaseGameFieldEvent::MATCHED_COMBINATION, [this] { later(2); }));
     } else {
         showGems(step);
@@ -285,10 +286,10 @@ bool GameFieldTutorial::prepare(const Part& part) {
     case Answer::TAP:
         return true;
     case Answer::BOOSTER: // a lesson costs nothing
-        _screen.enableBoostersAndSkills(true, false);
+        _screen.companions().enable(true, false);
         return system().getController<BoostersController>()->getBoosterByID(part.booster).amount() > 0;
     case Answer::DIALOG:
-        _screen.enableBoostersAndSkills(false, true);
+        _screen.companions().enable(false, true);
         return heroes().isSkillAvaliable(skill) && system().dialogManager()->isBound<ChargeHeroSkill>();
     case Answer::TIME: {
         constexpr int PRESENT = 29;
@@ -302,7 +303,7 @@ bool GameFieldTutorial::prepare(const Part& part) {
     case Answer::PURCHASE:
         return _dialog != nullptr;
     case Answer::SKILL:
-        _screen.enableBoostersAndSkills(false, true);
+        _screen.companions().enable(false, true);
         if (const HeroSkillVO* data = heroes().currentHeroActoveSkillsData(skill)) {
             heroes().setCurrentHeroActiveSkillsCount(skill, data->count);
             heroes().updateHeroActiveSkill();

@@ -1,0 +1,153 @@
+#include "game/figures/BossViews.h"
+
+#include "match3/board/BossLevelModel.h"
+#include "platform/Image.h"
+#include "platform/Text.h"
+#include "platform/Tween.h"
+
+#include <cmath>
+#include <numbers>
+
+// The one that stands still
+
+void BossView::assignView() {
+    keep(_boss.on(BossEvent::HEALTH_ADDED, [this] { healed(); }));
+    if (typeid(*this) == typeid(BossView))
+        showPicture();
+}
+
+// As large as its place allows, on the lower edge.
+void BossView::showPicture(bool isMirrored) {
+    constexpr double FADE_SECONDS = 0.15;
+    _picture = _pictures->getImage("ImageBoss" + std::to_string(_boss.skin()));
+    if (!_picture)
+        return;
+    const Rect place = viewObject()->ownBounds(), size = _picture->ownBounds();
+    const float scale = std::min(place.width / size.width, place.height / size.height);
+    _picture->setScale(scale);
+    _picture->setPosition({place.x, place.bottom() - size.height * scale});
+    if (isMirrored) {
+        _picture->setScaleX(-scale);
+        _picture->setX(place.x + size.width * scale);
+    }
+    displayContainer()->insert(_picture, 0);
+    _picture->setAlpha(0);
+    tween(clock(), _picture, FADE_SECONDS).to(ALPHA, 1);
+}
+
+Point BossView::top() const {
+    if (!_picture)
+        return {};
+    const Rect place = _picture->bounds(viewObject().get());
+    return {place.center().x, place.y};
+}
+
+void BossView::healed() {
+    constexpr float WIDTH = 300, HEIGHT = 100, RISE = 60;
+    constexpr Color GREEN = 0x00a800;
+    const auto label = std::make_shared<Text>(
+        WIDTH, HEIGHT, "+" + std::to_string(_boss.skill.count),
+        TextStyle{.font = "derezabold", .size = HEIGHT * 0.7f, .color = GREEN, .bold = true});
+    label->setTouchable(false);
+    label->setPosition(top() - Point{WIDTH / 2, HEIGHT / 2});
+    displayContainer()->add(label);
+    tween(clock(), label, 1).to(Y, label->y() - RISE).onComplete([label = label.get()] {
+        label->removeFromParent(true);
+    });
+}
+
+// The one that plays along
+
+void BossAnimatedView::assignView() {
+    BossView::assignView();
+    _figure = CharacterAnimation::boss(boss().skin(), pictures());
+    if (!_figure)
+        return showPicture(true);
+    const Rect place = viewObject()->ownBounds(), figure = _figure->display()->ownBounds();
+    const float scale = std::min(place.width / figure.width, place.height / figure.height);
+    _figure->display()->setScale(scale);
+    _figure->display()->setPosition(
+        {place.center().x - figure.center().x * scale, place.bottom() - figure.bottom() * scale});
+    _figure->display()->setTouchable(false);
+    displayContainer()->add(_figure->display());
+    _animator = std::make_unique<BossAnimator>(*_figure, _board);
+}
+
+void BossAnimatedView::unassignView() {
+    _animator.reset();
+    _figure.reset();
+}
+
+Point BossAnimatedView::top() const {
+    if (!_figure)
+        return BossView::top();
+    const Rect place = _figure->display()->bounds(viewObject().get());
+    return {place.center().x, place.y};
+}
+
+// Its skill
+
+static const char* pictureOf(int skill) {
+    switch (skill) {
+    case BossConstants::REGENERATION_SKILL:
+        return "ImageBossSkill_1";
+    case BossConstants::BOMB_BLOCKER_SKILL:
+        return "ImageBossSkill_2";
+    case BossConstants::THORN_BLOCKER_SKILL:
+    case BossConstants::REED_BLOCKER_SKILL:
+    case BossConstants::STONE_BLOCKER_SKILL:
+        return "ImageBossSkill_3";
+    case BossConstants::DESTROY_SKILL:
+        return "ImageBossSkill_4";
+    case BossConstants::COLORIZE_SKILL:
+        return "ImageBossSkill_5";
+    }
+    return nullptr;
+}
+
+void BossSkillCounter::assignView() {
+    part("BossSpellProgressFull").setVisible(false); // they only show where all belongs
+    part("BossThorns").setVisible(false);
+    if (const char* name = pictureOf(_boss.skillId())) {
+        const Rect place = part("ContainerBossSkill").ownBounds();
+        if (const auto picture = _pictures->getImage(name)) {
+            picture->setScale(place.width / picture->ownBounds().width);
+            picture->setPosition({place.x, place.y});
+            container("ContainerBossSkill").add(picture);
+        }
+    }
+    if (const auto texture = _pictures->getTexture("BossSpellProgressFull")) {
+        _ring = std::make_shared<CircularProgressBar>(texture);
+        container("BossSpellProgressOver").add(_ring);
+        addThorns(_boss.cooldown());
+    }
+    keep(_boss.on(BossEvent::COOLDOWN_CHANGED, [this] { showTurns(); }));
+    showTurns();
+}
+
+// The first one stands at the top, the others follow clockwise.
+void BossSkillCounter::addThorns(int count) {
+    constexpr float PI = std::numbers::pi_v<float>;
+    const Rect ring = _ring->bounds(viewObject().get());
+    for (int number = 0; number < count; ++number) {
+        const auto thorn = _pictures->getImage("BossThorns");
+        if (!thorn)
+            return;
+        const float angle = static_cast<float>(number) / static_cast<float>(count) * 2 * PI - PI / 2;
+        thorn->setPivot(thorn->ownBounds().center());
+        thorn->setPosition(ring.center() + Point{std::cos(angle), std::sin(angle)} * (ring.width / 2));
+        thorn->setRotation(angle + PI / 2);
+        displayContainer()->insert(thorn, 0);
+    }
+}
+
+void BossSkillCounter::showTurns() {
+    constexpr double SECONDS = 0.25;
+    if (!_ring || _boss.cooldown() <= 0)
+        return;
+    const int passed = _boss.cooldown() - _boss.cooldownCounter();
+    tween(clock(), _ring, SECONDS)
+        .to([ring = _ring.get()] { return ring->progress(); },
+            [ring = _ring.get()](float progress) { ring->setProgress(progress); },
+            static_cast<float>(passed) / static_cast<float>(_boss.cooldown()));
+}

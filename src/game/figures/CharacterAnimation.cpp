@@ -1,0 +1,74 @@
+#include "game/figures/CharacterAnimation.h"
+
+#include "heroes/HeroTypes.h"
+#include "hud/Puppet.h"
+
+namespace {
+
+// What each face does in the moods idle, attack, happy, upset and ult; nothing where it goes on as before.
+constexpr struct {
+    const char* bone;
+    const char* moves[5];
+} FACES[] = {
+    {"anim_cat_head", {"mouth", "angry", "happy", "upset", "angry"}},
+    {"anim_redhat_head",
+     {"anim_redhat_head_blinking", "anim_redhat_head_attack", "anim_redhat_head_smile",
+      "anim_redhat_head_upset", "anim_redhat_head_attack"}},
+    {"anim_pigthree_head", {"mouth", "mouth", "happy", "sad", "mouth"}},
+    {"anim_pigtwo_body", {"blinking", nullptr, "blinking", "upset", nullptr}},
+    {"pigone_head", {"blink", "mouth", "mouth", "upset", "mouth"}},
+};
+
+const char* bodyMove(const Armature& puppet, CharacterAnimation::Mood mood) {
+    using Mood = CharacterAnimation::Mood;
+    switch (mood) {
+    case Mood::IDLE:
+        return "idle";
+    case Mood::HAPPY:
+        return "happy";
+    case Mood::UPSET:
+        return "upset";
+    case Mood::ULT:
+        return puppet.hasAnimation("attack_ult") ? "attack_ult" : "attack";
+    case Mood::DAMAGE: // some spell it so
+        return puppet.hasAnimation("damage") ? "damage" : "demage";
+    case Mood::ATTACK:
+        break;
+    }
+    return "attack";
+}
+
+}
+
+std::unique_ptr<CharacterAnimation> CharacterAnimation::hero(const std::string& name, const Pack& pack) {
+    const char* number = name == HeroTypes::CAT_NAME ? "1" : name == HeroTypes::GIRL_NAME ? "2" : "3";
+    auto puppet =
+        makePuppet(*pack, std::string("AnimPersAndSkill_") + number, std::string("AnimPers_") + number);
+    return std::unique_ptr<CharacterAnimation>(puppet ? new CharacterAnimation(std::move(puppet)) : nullptr);
+}
+
+std::unique_ptr<CharacterAnimation> CharacterAnimation::boss(int skin, const Pack& pack) {
+    auto puppet = pack->getTextureAtlas(bossAsset(skin)) ? makePuppet(*pack, bossAsset(skin), bossAsset(skin))
+                                                         : nullptr;
+    return std::unique_ptr<CharacterAnimation>(puppet ? new CharacterAnimation(std::move(puppet)) : nullptr);
+}
+
+CharacterAnimation::CharacterAnimation(std::shared_ptr<Armature> puppet) : _puppet(std::move(puppet)) {
+    _complete = _puppet->on(Armature::COMPLETE, [this] { play(Mood::IDLE); });
+    play(Mood::IDLE);
+}
+
+CharacterAnimation::~CharacterAnimation() {
+    _puppet->display()->removeFromParent(true);
+}
+
+void CharacterAnimation::play(Mood mood) {
+    _mood = mood;
+    _puppet->play(bodyMove(*_puppet, mood));
+    if (mood == Mood::DAMAGE)
+        return;
+    for (const auto& face : FACES)
+        if (Bone* bone = _puppet->bone(face.bone); bone && bone->armature())
+            if (const char* move = face.moves[static_cast<int>(mood)])
+                bone->armature()->play(move);
+}

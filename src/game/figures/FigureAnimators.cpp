@@ -1,0 +1,62 @@
+#include "game/figures/FigureAnimators.h"
+
+#include "core/SystemManager.h"
+#include "game/boosters/BoostersController.h"
+#include "heroes/HeroesController.h"
+#include "match3/board/BossLevelModel.h"
+
+using Mood = CharacterAnimation::Mood;
+
+HeroAnimator::HeroAnimator(CharacterAnimation& figure, GameFieldModel& board)
+    : _figure(figure),
+      _board(board) {
+    const SystemManager& systemManager = *SystemManager::getInstance();
+    const auto feel = [this](Mood mood) { return [this, mood] { _figure.play(mood); }; };
+    _listeners.push_back(systemManager.getController<HeroesController>()->on(
+        HeroSkillEvent::ANIMATION_TRIGGER, feel(Mood::ULT)));
+    _listeners.push_back(systemManager.getController<BoostersController>()->on(
+        BoostersController::BOOSTER_CONFIRM, feel(Mood::ULT)));
+    _listeners.push_back(board.on(BaseGameFieldEvent::GAME_IS_WON, feel(Mood::HAPPY)));
+    _listeners.push_back(board.on(BaseGameFieldEvent::GAME_IS_LOST, feel(Mood::UPSET)));
+    _listeners.push_back(
+        board.on(BaseGameFieldEvent::MATCHED_COMBINATION, [this] { _isListenForObjectiveChange = true; }));
+    _listeners.push_back(board.on(BaseGameFieldEvent::GAME_TOTALOBJECTIVE_CHANGE, [this] {
+        countCollected();
+        goalCameCloser();
+    }));
+    _listeners.push_back(board.on(BaseGameFieldEvent::CASCADE_COMPLETE, [this] { cascadeEnded(); }));
+    if (BossLevelModel* boss = board.bossLevelModel())
+        _listeners.push_back(boss->on(BossEvent::DAMAGE_CHANGE, [this] { goalCameCloser(); }));
+}
+
+void HeroAnimator::goalCameCloser() {
+    if (_figure.isIdle() && std::exchange(_isListenForObjectiveChange, false))
+        _figure.play(Mood::ATTACK);
+}
+
+void HeroAnimator::countCollected() {
+    int collected = 0;
+    for (const ObjectivePtr& objective : _board.objectives())
+        collected += objective->currentCount();
+    _collectedInCascade += collected - std::exchange(_previouslyCollectedObjectives, collected);
+}
+
+void HeroAnimator::cascadeEnded() {
+    if (std::exchange(_collectedInCascade, 0) > CASCADE_SIZE_TO_PLAY_ANIMATION)
+        _figure.play(Mood::HAPPY);
+}
+
+BossAnimator::BossAnimator(CharacterAnimation& figure, GameFieldModel& board) {
+    _listeners.push_back(board.on(BaseGameFieldEvent::GAME_IS_WON, [&figure] { figure.play(Mood::UPSET); }));
+    _listeners.push_back(board.on(BaseGameFieldEvent::GAME_IS_LOST, [&figure] { figure.play(Mood::HAPPY); }));
+    BossLevelModel& boss = *board.bossLevelModel();
+    // It has just used its skill, and counts anew.
+    _listeners.push_back(boss.on(BossEvent::COOLDOWN_CHANGED, [&figure, &boss] {
+        if (boss.cooldownCounter() == boss.cooldown())
+            figure.play(Mood::ATTACK);
+    }));
+    _listeners.push_back(boss.on(BossEvent::DAMAGE_CHANGE, [&figure] {
+        if (figure.isIdle())
+            figure.play(Mood::DAMAGE);
+    }));
+}

@@ -1,0 +1,34 @@
+// What the figures beside the board make of the game.
+#pragma once
+
+#include "game/figures/CharacterAnimation.h"
+#include "match3/board/GameFieldModel.h"
+
+// The hero attacks when a move brings the level's goals closer, cheers at large cascades and at a win, and
+// sulks at a loss.
+class HeroAnimator {
+public:
+    HeroAnimator(CharacterAnimation& figure, GameFieldModel& board);
+
+private:
+    static constexpr int CASCADE_SIZE_TO_PLAY_ANIMATION = 6;
+
+    void goalCameCloser();
+    void countCollected();
+    void cascadeEnded();
+
+    CharacterAnimation& _figure;
+    GameFieldModel& _board;
+    bool _isListenForObjectiveChange = false; // once after each move that matched
+    int _previouslyCollectedObjectives = 0, _collectedInCascade = 0;
+    std::vector<Listener> _listeners;
+};
+
+// The villain feels it the other way round.
+class BossAnimator {
+public:
+    BossAnimator(CharacterAnimation& figure, GameFieldModel& board);
+
+private:
+    std::vector<Listener> _listeners;
+};

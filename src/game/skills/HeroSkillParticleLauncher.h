@@ -1,0 +1,25 @@
+// Each matched gem that charges a skill sends a spark to the skill's button, whose ring grows when it
+// arrives.
+#pragma once
+
+#include "game/skills/HeroItemSpell.h"
+#include "heroes/HeroSkillEvent.h"
+
+class BaseGemModel;
+class TQGameFieldView;
+
+class HeroSkillParticleLauncher {
+public:
+    // It ends before the board's view.
+    HeroSkillParticleLauncher(TQGameFieldView& field, Pack pictures,
+                              std::vector<std::shared_ptr<HeroItemSpell>> buttons);
+
+private:
+    void launch(const HeroSkillIncrement& increment);
+    void fly(const BaseGemModel& gem, const std::shared_ptr<HeroItemSpell>& button);
+
+    TQGameFieldView& _field;
+    Pack _pictures;
+    std::vector<std::shared_ptr<HeroItemSpell>> _buttons;
+    Listener _listener;
+};

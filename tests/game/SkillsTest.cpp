@@ -1,0 +1,159 @@
+// Heroes' skills on a board that nobody looks at.
+#include "game/TestGame.h"
+#include "game/skills/CatSkills.h"
+#include "game/skills/GirlSkills.h"
+#include "game/skills/PigSkills.h"
+#include "heroes/ResourcesModel.h"
+#include "match3/board/TextBoard.h"
+#include "shop/ShopController.h"
+
+namespace {
+
+struct SkillsTest : testing::Test, TestGame {
+    SkillsTest() {
+        systemManager.registerController(std::make_shared<ShopController>(systemManager));
+        systemManager.registerModel(std::make_shared<ResourcesModel>(systemManager));
+        systemManager.registerModel(std::make_shared<HeroesModel>(systemManager));
+        systemManager.registerController(std::make_shared<HeroesController>(systemManager));
+        FieldEditorVO level = levelFromText("R G R B\n"
+                                            "B R G G\n"
+                                            "G B R R\n"
+                                            "R G # B");
+        level.count = 20;
+        level.screens[0].objectives = {{.type = 5, .objectiveCount = 99}};
+        board = std::make_shared<GameFieldModel>(std::make_shared<FieldEditorVO>(level), BoardContext(4));
+        board->addCellEntityModelGenerator();
+        play().runGameSession(board);
+        play().startGame();
+        stage.wait(1);
+    }
+    ~SkillsTest() override { play().clearGameSession(); }
+
+    template <class Skill> std::shared_ptr<Skill> use(std::shared_ptr<Skill> skill) {
+        listeners.push_back(skill->on(ISkillCommand::ACTIVATION_STEP, [this] { told += "step "; }));
+        listeners.push_back(skill->on(ISkillCommand::ANIMATION_TRIGGER, [this] { told += "act "; }));
+        listeners.push_back(skill->on(ISkillCommand::ACTIVATION_COMPLETE, [this] { told += "done "; }));
+        listeners.push_back(skill->on(ISkillCommand::ACTIVATION_CANCEL, [this] { told += "cancelled "; }));
+        EXPECT_TRUE(play().runBoosterOrSkillCommand(skill));
+        if (skill->needToRun())
+            skill->run();
+        return skill;
+    }
+    template <class Skill> void use() { use(std::make_shared<Skill>(heroes(), playStage)); }
+
+    CellModel& cell(int row, int column) { return *board->fieldUtils().getCellAt(row, column); }
+    void press(int row, int column) { play().touch(TouchPhase::BEGAN, &cell(row, column), {}); }
+    void drag(int row, int column) { play().touch(TouchPhase::MOVED, &cell(row, column), {}); }
+    void release() { play().touch(TouchPhase::ENDED, nullptr, {}); }
+    void tap(int row, int column) {
+        press(row, column);
+        release();
+    }
+    void tapBeside() { play().touch(TouchPhase::BEGAN, nullptr, {}); }
+    // What happened, once the board waits again.
+    std::string tale() {
+        stage.wait(3);
+        EXPECT_FALSE(play().lockBoosters());
+        EXPECT_EQ(board->count(), 20) << "a skill costs no move";
+        return std::exchange(told, "");
+    }
+
+    HeroesController& heroes() { return *systemManager.getController<HeroesController>(); }
+    TQSwapGamePlayController& play() { return *systemManager.getController<TQSwapGamePlayController>(); }
+
+    PlayStage playStage;
+    std::shared_ptr<GameFieldModel> board;
+    std::vector<Listener> listeners;
+    std::string told;
+};
+
+}
+
+TEST_F(SkillsTest, TheCatClearsARowAndAColumn) {
+    std::vector<GemPtr> gems;
+    for (int index = 0; index < 4; ++index) {
+        gems.push_back(cell(1, index).gemPtr());
+        gems.push_back(cell(index, 1).gemPtr());
+    }
+    use<CatDestroySkillCommand>();
+    tap(1, 1);
+    EXPECT_EQ(tale(), "act done ");
+    for (const GemPtr& gem : gems)
+        EXPECT_TRUE(gem->isDestroyed());
+
+    use<CatDestroySkillCommand>();
+    tap(3, 2);
+    EXPECT_EQ(told, "") << "a hole is no choice, and no way out";
+    tapBeside();
+    EXPECT_EQ(tale(), "cancelled ");
+}
+
+TEST_F(SkillsTest, TheCatLetsTwoGemsChangePlaces) {
+    const GemPtr first = cell(0, 0).gemPtr(), second = cell(3, 3).gemPtr();
+    use<CatUsefulSkillCommand>();
+    tap(0, 0);
+    tap(3, 3);
+    tap(1, 1);
+    stage.wait(0.41);
+    EXPECT_TRUE(cell(3, 3).gemPtr() == first && cell(0, 0).gemPtr() == second);
+    EXPECT_EQ(tale(), "act done ");
+
+    use<CatUsefulSkillCommand>();
+    tap(0, 0);
+    tap(0, 0);
+    EXPECT_EQ(tale(), "cancelled ");
+}
+
+TEST_F(SkillsTest, TheGirlBurstsThreeGems) {
+    const GemPtr gems[] = {cell(0, 0).gemPtr(), cell(1, 2).gemPtr(), cell(3, 3).gemPtr()};
+    use<GirlDestroySkillCommand>();
+    for (auto [row, column] : {std::pair{0, 0}, {0, 0}, {1, 2}, {3, 3}, {2, 2}})
+        tap(row, column);
+    EXPECT_EQ(tale(), "step step step act done ");
+    for (const GemPtr& gem : gems)
+        EXPECT_TRUE(gem->isDestroyed());
+}
+
+TEST_F(SkillsTest, TheGirlMendsAHole) {
+    ASSERT_FALSE(cell(3, 2).ableToContain());
+    use<GirlUsefulSkillCommand>();
+    tap(3, 2);
+    EXPECT_EQ(tale(), "act done ");
+    EXPECT_TRUE(cell(3, 2).ableToContain() && cell(3, 2).gem()) << "gems fall into it";
+    use<GirlUsefulSkillCommand>();
+    tap(1, 1);
+    EXPECT_EQ(tale(), "cancelled ") << "there is no hole left";
+}
+
+TEST_F(SkillsTest, ThePigsClearAChainOfOneColour) {
+    // R at (0,0), (1,1), (2,2) and (2,3) touch one another.
+    const GemPtr first = cell(0, 0).gemPtr(), last = cell(2, 2).gemPtr(), left = cell(2, 3).gemPtr();
+    use<PigsDestroySkillCommand>();
+    tap(0, 0);
+    EXPECT_EQ(told, "") << "it can be drawn on";
+    press(0, 0);
+    drag(0, 1);
+    drag(1, 1);
+    drag(2, 2);
+    drag(2, 3);
+    drag(2, 2);
+    release();
+    EXPECT_EQ(tale(), "act done ");
+    EXPECT_TRUE(first->isDestroyed() && last->isDestroyed());
+    EXPECT_FALSE(left->isDestroyed()) << "the player went back";
+}
+
+TEST_F(SkillsTest, ThePigsHaveTheirTeaWhileThePlayerPlays) {
+    auto skill = use(std::make_shared<PigsUsefulSkillCommand>(playStage, 2));
+    stage.wait(1.5);
+    EXPECT_FALSE(play().lockBoosters());
+    EXPECT_GT(board->freezeStepOrTimeCounter, 0);
+    stage.wait(1);
+    EXPECT_EQ(told, "act done ");
+    EXPECT_EQ(board->freezeStepOrTimeCounter, 0);
+
+    skill = use(std::make_shared<PigsUsefulSkillCommand>(playStage, 20));
+    skill.reset(); // the level is left
+    stage.wait(0.1);
+    EXPECT_EQ(board->freezeStepOrTimeCounter, 0);
+}
