@@ -180,3 +180,32 @@ TEST(Animators, AMatchReleasesAndCompletesOnce) {
         EXPECT_EQ(view.entitisLayer().count(), 0);
     }
 }
+
+// What counts down shows its last number first. Should its picture be taken away meanwhile, nobody waits.
+TEST(Animators, WaitForABusyView) {
+    for (const bool isTakenAway : {false, true}) {
+        Clock clock;
+        const std::shared_ptr<GameFieldModel> board = boardFromText("17 R");
+        const auto place = std::make_shared<Container>();
+        TQGameFieldView view(place, board, boardArt(), clock);
+        view.draw();
+        clock.advance(1);
+        FieldActionsModel actions;
+        FieldActionsPlayer player(actions, view);
+
+        const GemPtr basket = board->cells()[0]->gemPtr();
+        basket->dispatch(GemEvent::COUNT_CHANGE);
+        FieldAction& drop = actions.factory().receive(FieldActionType::DROP_FIELD_ELEMENT);
+        drop.cell = {board->cells()[0], basket, nullptr};
+        double released = 0;
+        actions.enqueueSingleAction(drop, [&] { released = clock.now(); });
+        clock.advance(0.1);
+        EXPECT_TRUE(view.getEntityViewByModel(*basket));
+        if (isTakenAway)
+            view.removeEntity(*basket);
+        for (; released == 0 && clock.now() < 3; clock.advance(0.001)) {
+        }
+        EXPECT_NEAR(released, isTakenAway ? 1.2 : 1.4, 0.01);
+        EXPECT_FALSE(view.getEntityViewByModel(*basket));
+    }
+}
