@@ -112,6 +112,10 @@ public:
         if (!step || step->contains("match"))
             return false;
         const auto path = step->value("arrow", Json::array());
+        const auto swap = level()->board()->model().availableCombinationSwap;
+        if (path.empty() && canMove() && swap && lessons().tutorialHitTest(middle(swap->first)) &&
+            lessons().tutorialHitTest(middle(swap->second)))
+            return false;
         if (path.size() == 2)
             stage.drag(middle({path[0][1], path[0][0]}), middle({path[1][1], path[1][0]}));
         else
