@@ -36,7 +36,7 @@ TEST(Companions, HelpThePlayer) {
     TemporaryFolder folder;
     Robot robot(folder.path);
     comeFar(robot);
-    start(robot, 9, "cat");
+    start(robot, 13, "cat");
     robot.look("companions");
     auto board = [&]() -> GameFieldModel& { return robot.level()->board()->model(); };
     const int moves = board().count();
