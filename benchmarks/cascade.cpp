@@ -4,6 +4,7 @@
 #include "match3/board/TextBoard.h"
 #include "match3/turn/TQSwapGamePlayController.h"
 #include "match3/turn/TQSwapWaitMatchCommand.h"
+#include "platform/Image.h"
 #include "platform/Stage.h"
 #include "platform/Text.h"
 #include "platform/Texture.h"
@@ -33,10 +34,10 @@ static std::shared_ptr<const BoardArt> loadArt() {
     return art;
 }
 
-// Of this thread, in microseconds.
-static double processorTime() {
+// In microseconds, of this thread or of all that the driver draws with.
+static double processorTime(clockid_t whose = CLOCK_THREAD_CPUTIME_ID) {
     timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    clock_gettime(whose, &time);
     return double(time.tv_sec) * 1e6 + double(time.tv_nsec) / 1e3;
 }
 
@@ -120,11 +121,24 @@ static void settledBoard(benchmark::State& state) {
             game.frame();
         ours = (processorTime() - start) / FRAMES;
     }
-    for (auto _ : state) {
+    const auto drawn = [&] {
         game.frame();
         glFinish();
-    }
+    };
+    const double before = processorTime(CLOCK_PROCESS_CPUTIME_ID);
+    for (auto _ : state)
+        drawn();
+    state.counters["all cores, ms"] =
+        (processorTime(CLOCK_PROCESS_CPUTIME_ID) - before) / 1000 / double(state.iterations());
     state.counters["ours, us"] = ours;
     state.counters["draw calls"] = game.stage->drawCalls();
+
+    // What the same software needs for one plain sheet of that size.
+    game.place->setVisible(false);
+    game.stage->add(std::make_shared<Quad>(1280, 960, 0x5b3d70));
+    const double sheet = processorTime(CLOCK_PROCESS_CPUTIME_ID);
+    for (int frame = 0; frame < FRAMES; ++frame)
+        drawn();
+    state.counters["plain sheet, ms"] = (processorTime(CLOCK_PROCESS_CPUTIME_ID) - sheet) / 1000 / FRAMES;
 }
 BENCHMARK(settledBoard)->Iterations(300)->Unit(benchmark::kMillisecond)->UseRealTime();
