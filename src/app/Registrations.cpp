@@ -3,6 +3,10 @@
 #include "app/BuildSettings.h"
 #include "core/SystemManager.h"
 #include "dialogs/PlainDialogs.h"
+#include "dialogs/entry/EnterToPointDialog.h"
+#include "dialogs/entry/EnterToPointEpochDialog.h"
+#include "dialogs/entry/ExitDialog.h"
+#include "dialogs/entry/VideoAdsController.h"
 #include "framework/AudioManager.h"
 #include "framework/ComponentManager.h"
 #include "framework/DialogManager.h"
@@ -37,6 +41,7 @@
 #include "services/BackKey.h"
 #include "services/MobileController.h"
 #include "shop/ShopController.h"
+#include "social/SmartViralQueueController.h"
 #include "statistics/Statistics.h"
 
 #include <nlohmann/json.hpp>
@@ -59,6 +64,7 @@ void registerServices(SystemManager& systemManager) {
     systemManager.registerController(std::make_shared<LifePanelController>(systemManager));
     systemManager.registerController(std::make_shared<MobileController>(systemManager));
     systemManager.registerController(std::make_shared<ShopController>(systemManager));
+    systemManager.registerController(std::make_shared<SmartViralQueueController>(systemManager));
     systemManager.registerModel(std::make_shared<LevelsModel>(systemManager));
     systemManager.registerController(std::make_shared<GameScoreController>());
     systemManager.registerController(std::make_shared<TQSwapGamePlayController>(systemManager.clock()));
@@ -69,6 +75,7 @@ void registerServices(SystemManager& systemManager) {
         systemManager, *systemManager.getController<TQSwapGamePlayController>()));
     systemManager.registerController(std::make_shared<GameController>(systemManager));
     systemManager.registerController(std::make_shared<Tutorial>(systemManager));
+    systemManager.registerController(std::make_shared<VideoAdsController>(systemManager));
     systemManager.registerController(std::make_shared<MobileBackloadAssetsHelper>(systemManager));
     systemManager.registerController(std::make_shared<Promotion>(systemManager));
 }
@@ -88,10 +95,12 @@ void bindDialogs(DialogManager& dialogs) {
     dialogs.bind<PermissionDialog>();
     dialogs.bind<DuplicateGameStartedDialog>();
     dialogs.bind<FbConnectDialog>();
+    dialogs.bind<EnterToPointDialog>();
+    dialogs.bind<EnterToPointEpochDialog>();
     dialogs.bind<PlainVictory>();
     dialogs.bind<PlainDefeat>();
     dialogs.bind<PlainOutOfMoves>();
-    dialogs.bind<PlainExit>();
+    dialogs.bind<ExitDialog>();
 }
 
 void setUpStatistics() {

@@ -113,22 +113,3 @@ void PlainOutOfMoves::onHideComplete() {
         dialogManager()->show(Defeat{arguments().level});
     }
 }
-
-void PlainExit::assignView() {
-    _isAccepted = true;
-    attach<ZButton>("BtnBack").click([this] { hide(); });
-    attach<ZButton>("BtnCheck").click([this] {
-        _isAccepted = false;
-        hide();
-    });
-}
-
-void PlainExit::updateTexts() {
-    translate("tfTitle", "exit_title");
-    translate("txt", "exit_text");
-}
-
-void PlainExit::onHideComplete() {
-    if (!_isAccepted)
-        getController<GameController>()->exitGame();
-}

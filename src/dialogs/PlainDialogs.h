@@ -47,13 +47,3 @@ private:
     void centerDialog() override;
     void onHideComplete() override;
 };
-
-class PlainExit : public PlainDialog<LeaveLevel> {
-public:
-    PlainExit() : PlainDialog("PopupsPack_1.PopupExitLoseLife") {}
-
-private:
-    void assignView() override;
-    void updateTexts() override;
-    void onHideComplete() override;
-};

@@ -33,7 +33,7 @@ void PlainLobby::assignView() {
     for (const char* name : {"TopPanelButtons.PanelCoins", "BtnHome"}) // nothing to buy, nowhere to go
         part(name).setVisible(false);
     part("TopPanelButtons.PanelLifes").setX(0);
-    attach<ZButton>("BtnPlay").click([this] { getController<GameController>()->startGame(nextLevel()); });
+    attach<ZButton>("BtnPlay").click([this] { dialogManager()->show(EnterLevel{nextLevel()}); });
     attach<ZButton>("SettingsButtons.BtnSettings").click([this] { _settings.switchState(); });
     _settings.setViewObject(getViewChildByPath("SettingsButtons.PanelSettings"));
     _settings.onExit = [] { dialogManager()->show(ExitGame{}); };

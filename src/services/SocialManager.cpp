@@ -11,14 +11,18 @@ bool SocialManager::changeNetwork(const std::string& network) {
     Machine::current().clock.call(0, _alive.guard([this, network] {
         _isBusy = false;
         // A guest needs no login, and no other network can be reached from this device.
-        bool isThere = network == SocialNetwork::NO;
-        if (isThere)
-            _network = network;
-        else
-            Log::warn(LOG, "this network is not there:", network);
-        dispatch(isThere ? INITIALIZED : NOT_INITIALIZED);
+        if (network == SocialNetwork::NO)
+            return connected(network, "");
+        Log::warn(LOG, "this network is not there:", network);
+        dispatch(NOT_INITIALIZED);
     }));
     return true;
+}
+
+void SocialManager::connected(const std::string& network, const std::string& userID) {
+    _network = network;
+    _userID = userID;
+    dispatch(INITIALIZED);
 }
 
 void SocialManager::giveUp() {

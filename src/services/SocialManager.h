@@ -20,6 +20,7 @@ public:
 
     // One of both events follows. False when the player is there already, or a login is under way.
     bool changeNetwork(const std::string& network);
+    void connected(const std::string& network, const std::string& userID); // a login has succeeded
     void giveUp(); // the login that is under way has failed
 
 private:

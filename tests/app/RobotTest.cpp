@@ -47,6 +47,14 @@ TEST(Robot, WinsTheFirstLevelsAndFindsItsStarsAfterAKill) {
     for (const LevelInfoVO& level : robot.levels().passedLevelVOVec())
         stars -= level.stars;
     EXPECT_EQ(stars, 0);
+
+    robot.press("BtnPlay");
+    robot.until("the level is opened", [&] { return robot.sees<EnterLevel>(); });
+    robot.stage.wait(2);
+    robot.look("level_entry");
+    robot.press("BtnNext");
+    robot.until("the level is there", [&] { return robot.level() && robot.canMove(); });
+    EXPECT_EQ(robot.level()->board()->model().id(), 4);
 }
 
 // From the moment the last apple is there until the victory is told, the game is killed at every fifth of a

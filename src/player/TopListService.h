@@ -1,0 +1,18 @@
+// Asks for the best scores of the player and their friends in a level.
+#pragma once
+
+#include "platform/Json.h"
+
+#include <functional>
+#include <memory>
+
+namespace TopListService {
+
+inline constexpr const char* LOG = "toplistservice";
+
+// [{"user_id", "score"}], the best first. Called at once where it is known, and never where the server
+// doesn't say.
+using Callback = std::function<void(std::shared_ptr<const Json> levelTop)>;
+void downloadLevelTop(int level, Callback callback);
+
+}

@@ -1,0 +1,118 @@
+// The dialogs around a level with the game's own drawings, for a player of a network whose friends are on a
+// server of this machine.
+#pragma once
+
+#include "core/AppConfig.h"
+#include "framework/RealContent.h"
+#include "game/GameScreen.h"
+#include "game/LevelsModel.h"
+#include "game/TestGame.h"
+#include "game/tutorial/Tutorial.h"
+#include "heroes/HeroesController.h"
+#include "heroes/ResourcesModel.h"
+#include "hud/GameButtons.h"
+#include "player/DialogRequests.h"
+#include "server/CacheService.h"
+#include "services/MobileController.h"
+#include "shop/ShopController.h"
+#include "social/SmartViralQueueController.h"
+#include "tools/TestServer.h"
+
+#include <gtest/gtest.h>
+
+struct PlayedLevel : ScreenFor<PlayLevel> {
+    PlayedLevel() { setViewClassName("Plain"); }
+};
+
+struct TestDialogs : RealContent {
+    explicit TestDialogs(int width = 1024, int height = 768) : RealContent(width, height) {
+        answer("auth", {{"profile", {{"level", 20}, {"coins", 100}, {"life", 5}, {"max_life", 5}}}});
+        AppConfig::initialize(
+            {{"mobile_social_main_url", {{"fb", http.address("/{method}")}}}, {"lang_list", "en,ru"}},
+            Json::object());
+        systemManager.componentManager()->registerComponentType<ZButton, TQButton>();
+        addPack("Plain", R"({"w": 100, "h": 100, "c": []})");
+        screens().bind<PlayedLevel>();
+
+        auto server = std::make_shared<MobileServerManager>(MobileConfigVO{});
+        systemManager.registerController(server);
+        systemManager.registerController(std::make_shared<ServerConnection>(server));
+        systemManager.registerController(
+            std::make_shared<CacheService>(*systemManager.getController<ServerConnection>()));
+        systemManager.registerController(std::make_shared<PlayerController>(systemManager));
+        systemManager.registerController(std::make_shared<MobileController>(systemManager));
+        systemManager.registerController(std::make_shared<ShopController>(systemManager));
+        systemManager.registerController(std::make_shared<SmartViralQueueController>(systemManager));
+        systemManager.registerModel(std::make_shared<LevelsModel>(systemManager));
+        systemManager.registerController(std::make_shared<GameScoreController>());
+        systemManager.registerController(std::make_shared<TQSwapGamePlayController>(systemManager.clock()));
+        systemManager.registerModel(std::make_shared<ResourcesModel>(systemManager));
+        systemManager.registerModel(std::make_shared<HeroesModel>(systemManager));
+        systemManager.registerController(std::make_shared<HeroesController>(systemManager));
+        systemManager.registerController(std::make_shared<GameController>(systemManager));
+        systemManager.registerController(std::make_shared<Tutorial>(systemManager));
+        addObject("Levels", "levels", {{"levels", {level(7), bossLevel(8)}}});
+        levels().readLevels();
+        Pack texts;
+        for (const char* language : {"en", "ru"}) {
+            std::ifstream file("content/texts/" + std::string(language) + ".json");
+            texts = addObject("Translate", language, Json::parse(file));
+        }
+        systemManager.languageManager()->loadLanguages(texts.get(), [] {});
+    }
+    ~TestDialogs() { AppConfig::reset(); }
+
+    Pack addObject(const std::string& packName, const std::string& name, Json object) {
+        resources().setUndisposablePacks({packName});
+        Pack pack = resources().getAssetManagerByPackName(packName);
+        pack->addObject(name, std::move(object));
+        return pack;
+    }
+
+    static Json level(int id) {
+        Json level = TestGame::level(id);
+        for (int color : {1, 4, 2})
+            level["objectives"].push_back({{"type", color}, {"requirementCount", 10 * color}});
+        return level;
+    }
+    static Json bossLevel(int id) {
+        Json level = TestGame::level(id);
+        level["levelType"] = 3;
+        level["boss"] = {{"skinID", 2}, {"health", 300}, {"hits", {1, 2}}, {"skillInfo", {{"skillID", 0}}}};
+        return level;
+    }
+
+    void answer(const std::string& method, const Json& data) {
+        http.answer("/" + method, {.body = Json{{"data", data}}.dump()});
+    }
+
+    // "me" and friends, of whom the first ones play.
+    void connect(const std::vector<std::string>& friends, size_t playing) {
+        Json data = {{"me", {{"id", "me"}}}};
+        for (size_t i = 0; i < friends.size(); ++i) {
+            data["friends"].push_back({{"id", friends[i]}, {"first_name", friends[i]}});
+            if (i < playing)
+                data["app_friend_ids"].push_back(friends[i]);
+        }
+        systemManager.getController<MobileController>()->initialize();
+        settle();
+        stage.wait(0.1);
+        systemManager.getController<MobileController>()->mobile().socialManager().connected("fb", "me");
+        wait(0.5);
+        players().updateMeFromMobile(data);
+    }
+
+    // Time for the server and for all that moves.
+    void wait(double seconds) {
+        for (; seconds > 0; seconds -= 0.05) {
+            settle();
+            stage.wait(0.05);
+        }
+    }
+
+    PlayerController& players() { return *systemManager.getController<PlayerController>(); }
+    LevelsModel& levels() { return *systemManager.getModel<LevelsModel>(); }
+    HeroesController& heroes() { return *systemManager.getController<HeroesController>(); }
+
+    TestServer http;
+};
