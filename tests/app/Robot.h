@@ -101,6 +101,11 @@ public:
         stage.wait(0.5);
     }
 
+    void swap(CellPosition from, CellPosition to) {
+        stage.drag(middle(from), middle(to));
+        stage.wait(0.5);
+    }
+
     // Does what the lesson shows, as a child would: it goes with the arrow, or touches what is not dark.
     // False when the move was the child's own.
     bool learn() {
@@ -117,9 +122,16 @@ public:
             lessons().tutorialHitTest(middle(swap->second)))
             return false;
         if (path.size() == 2)
-            stage.drag(middle({path[0][1], path[0][0]}), middle({path[1][1], path[1][0]}));
-        else
+            swap({path[0][1], path[0][0]}, {path[1][1], path[1][0]});
+        else if (path.size() == 1)
+            stage.tap(middle({path[0][1], path[0][0]}));
+        else if (!step->contains("field"))
             stage.tap(hole());
+        else if (!find(*stage, "BtnAccept"))
+            return false;
+        stage.wait(0.1);
+        if (find(*stage, "BtnAccept"))
+            press("BtnAccept"); // a booster has its target
         stage.wait(0.5);
         return true;
     }
@@ -139,8 +151,7 @@ public:
             const auto swap = level()->board()->model().availableCombinationSwap;
             if (!swap)
                 fail("no move is possible");
-            stage.drag(middle(swap->first), middle(swap->second));
-            stage.wait(0.5);
+            this->swap(swap->first, swap->second);
         }
     }
 

@@ -108,11 +108,11 @@ void GameFieldTutorial::onResize() {
 void GameFieldTutorial::leaveView() {
     if (_isShown) {
         --_board.currentTutorialStep;
-        if (_hasGems && stepBefore().isAboutHelp())
-            _board.currentTutorialStep = std::max(0, currentStep() - 1);
-        _isDue = true;
+        if (_hasGems && currentStep() > 0 && stepBefore().isAboutHelp())
+            --_board.currentTutorialStep;
     }
     clear();
+    _isDue = true;
 }
 
 void GameFieldTutorial::clear() {
@@ -130,13 +130,8 @@ void GameFieldTutorial::clear() {
 
 // False where there is nothing to show.
 bool GameFieldTutorial::showStep(const LessonStep& step) {
-    if (currentStep() == 0) {
-        _gemsAtStart.clear();
-        for (const CellModel* cell : _board.cells())
-            if (cell->gem())
-                _gemsAtStart.emplace_back(cell->gemPtr(), cell->position());
+    if (currentStep() == 0)
         _screen.companions().enable(false, false);
-    }
     _isUnlocking = currentStep() == _unlockStep;
     const bool isFree = step.has("match");
     if (isFree) {
@@ -165,9 +160,7 @@ void GameFieldTutorial::showGems(const LessonStep& step) {
         const auto gem = cell->gem() ? view.getEntityViewByModel(*cell->gem()) : nullptr;
         if (!gem)
             continue;
-        const auto start = std::ranges::find_if(
-            _gemsAtStart, [cell](const auto& gem) { return gem.first.lock() == cell->gemPtr(); });
-        const auto mark = start == _gemsAtStart.end() ? LessonStep::NO_MARK : step.markAt(start->second);
+        const auto mark = step.markAt({cell->rowAtStart, cell->columnAtStart});
         const bool isClickable = mark == LessonStep::CLICKABLE || mark == LessonStep::CLICKABLE_WITH_HINT;
         gem->disabled = !isClickable;
         gem->setAlpha(mark == LessonStep::NO_MARK && !step.field.empty() ? DIM : 1);
@@ -191,12 +184,12 @@ void GameFieldTutorial::releaseGems() {
         }
 }
 
-// A gem may have moved since the lesson began.
+// A cell may have moved since the level began.
 Point GameFieldTutorial::stagePlace(CellPosition cellAtStart) const {
-    CellPosition cell = cellAtStart;
-    for (const auto& [gem, start] : _gemsAtStart)
-        if (const auto still = gem.lock(); still && start == cellAtStart)
-            cell = {still->row(), still->column()};
+    const auto found = std::ranges::find_if(_board.cells(), [cellAtStart](const CellModel* cell) {
+        return CellPosition{cell->rowAtStart, cell->columnAtStart} == cellAtStart;
+    });
+    const CellPosition cell = found == _board.cells().end() ? cellAtStart : (*found)->position();
     const TQGameFieldView& view = *_screen.board()->view();
     return view.cellsGroundLayer().toGlobal(view.getCellCenterPoint(cell));
 }
@@ -285,9 +278,12 @@ bool GameFieldTutorial::prepare(const Part& part) {
     switch (part.answer) {
     case Answer::TAP:
         return true;
-    case Answer::BOOSTER: // a lesson costs nothing
+    case Answer::BOOSTER: {
         _screen.companions().enable(true, false);
-        return system().getController<BoostersController>()->getBoosterByID(part.booster).amount() > 0;
+        auto& boosters = *system().getController<BoostersController>();
+        const bool isOwned = boosters.getBoosterByID(part.booster).amount() > 0; // a lesson costs nothing
+        return isOwned && boosters.isBoosterAvailable(part.booster);
+    }
     case Answer::DIALOG:
         _screen.companions().enable(false, true);
         return heroes().isSkillAvaliable(skill) && system().dialogManager()->isBound<ChargeHeroSkill>();

@@ -66,7 +66,6 @@ private:
     GameScreen& _screen;
     GameFieldModel& _board;
     std::vector<LessonStep> _steps;
-    std::vector<std::pair<std::weak_ptr<BaseGemModel>, CellPosition>> _gemsAtStart;
     int _unlockStep = 0, _toldSteps = 0;
     bool _isUnlocking = false; // the next step gives boosters and skills back
     bool _isShown = false;     // a step waits for its answer
