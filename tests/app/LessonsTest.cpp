@@ -1,6 +1,8 @@
 // A robot learns from the lessons and knows no more than they show. With FILMS=1 it learns all of them, lying
 // and standing, and leaves a picture of each step.
 #include "app/Robot.h"
+#include "heroes/HeroesController.h"
+#include "player/PlayerController.h"
 #include "server/GameServerManager.h"
 
 namespace {
@@ -67,6 +69,49 @@ TEST(Lessons, ABoosterIsTakenAimedAndUsed) {
     EXPECT_EQ(board.objectives()[0]->currentCount(), 1) << "the stone that was aimed at";
 }
 
+// Sells the charge of a skill.
+struct ChargeDialog : DialogFor<ChargeHeroSkill> {
+    ChargeDialog() { setViewClassName("PopupsPack_2.PopupCharging"); }
+    std::vector<std::string> additionalPackNames() override {
+        return {"CommonElements", "CommonElementsBox"};
+    }
+    bool isModal() const override { return false; }
+    void assignView() override {
+        attach<ZButton>("BtnChargingMoney").click([this] {
+            getController<HeroesController>()->activateSkillInCredit(HeroTypes::DESTROY_SKILL);
+            hide();
+        });
+    }
+};
+
+TEST(Lessons, ASkillIsChargedWithAPresentAndUsed) {
+    TemporaryFolder folder;
+    Pupil pupil(folder.path);
+    pupil.dialogs().bind<ChargeDialog>();
+    Json level = Json::parse(R"({
+        "id": 700, "levelType": 0, "count": 20, "scoreTargets": [1, 2, 3], "entityTypes": [0, 1, 2, 3],
+        "chances": [1, 1, 1, 1, 0, 0], "objectives": [{"type": 0, "requirementCount": 99}],
+        "tutorial": [{"highlightForClickHeroPanelSkill1": 1, "text": "lesson_charge"},
+                     {"highlightCoins": 1, "text": "lesson_coins"},
+                     {"highlightBuyButton": 1, "text": "lesson_buy"},
+                     {"field": [[], [], [9, 9, 3]], "arrow": [[2, 2]]}]})");
+    level["cells"] = Json(6, Json(6, Json(1)));
+    level["entities"] = Json(6, Json(6, Json::object()));
+    pupil.levels().addLevels(Json::array({level}));
+    const int coins = pupil.system().getController<PlayerController>()->mePlayerModel().coins();
+    const GameFieldModel& board = pupil.begin(700);
+    for (int step = 1; step <= 4; ++step) {
+        EXPECT_EQ(board.currentTutorialStep, step);
+        pupil.stage.wait(0.5);
+        pupil.look("lesson_charge_" + std::to_string(step));
+        EXPECT_TRUE(pupil.learn());
+        pupil.until("the next step", [&] { return !pupil.isLearning() || board.currentTutorialStep > step; });
+    }
+    EXPECT_FALSE(pupil.isLearning());
+    EXPECT_EQ(board.count(), 20);
+    EXPECT_EQ(pupil.system().getController<PlayerController>()->mePlayerModel().coins(), coins);
+}
+
 TEST(Lessons, CanAllBeLearned) {
     if (!std::getenv("FILMS"))
         GTEST_SKIP() << "only with FILMS=1";
@@ -89,6 +134,8 @@ TEST(Lessons, CanAllBeLearned) {
             }
             pupil.system().getController<GameController>()->exitGame();
             pupil.until("the lobby is there", [&] { return !pupil.level() && pupil.isResting(); });
+            pupil.stage.wait(1);
+            pupil.dialogs().hideCurrDialogAndRemoveQueue(); // a booster may have won the level
         }
     }
 }
