@@ -56,7 +56,8 @@ void DropItemAnimation::startPlay() {
 
 void HideItemAnimation::startPlay() {
     lift();
-    auto fade = std::make_shared<Tween>(_item, 0.6, Ease::IN);
+    // It is gone before the next gem lands there.
+    auto fade = std::make_shared<Tween>(_item, 0.3, Ease::IN);
     fade->to(ALPHA, 0).onComplete([this] {
         _item->removeFromParent(true);
         onAnimationComplete();
