@@ -115,6 +115,7 @@ TEST(Robot, LosesPlaysAgainTurnsThePhoneAndLeaves) {
     const int collected = board().objectives()[0]->currentCount();
     robot.turn(768, 1024);
     robot.until("the phone is turned", [&] { return robot.isResting() && robot.canMove(); });
+    robot.stage.wait(1); // the gems unfold
     robot.look("turned");
     EXPECT_EQ(board().count(), board().startCount() - 3);
     EXPECT_EQ(board().objectives()[0]->currentCount(), collected);
