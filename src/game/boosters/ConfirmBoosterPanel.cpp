@@ -65,11 +65,22 @@ void ConfirmBoosterPanel::showBooster() {
     if (const auto count =
             std::dynamic_pointer_cast<Text>(view->getChildByPath("BoostersBg.BoosterCounter.tfBosterCount")))
         count->setText(std::to_string(boosters->currentBooster()->amount()));
+    standAtLowerEdge();
     const Point middle = (part("BtnCancel").bounds(viewObject().get()).center() +
                           part("BtnAccept").bounds(viewObject().get()).center()) *
                          0.5f;
     view->setPosition(middle - view->ownBounds().center());
     displayContainer()->add(view);
+}
+
+// Where the screen stands, both buttons take the place of the boosters, however long the window is.
+void ConfirmBoosterPanel::standAtLowerEdge() {
+    constexpr float MARGIN = 24;
+    if (!resizeManager()->isPortraitOrientation())
+        return;
+    const float bottom = viewObject()->toLocal({0, static_cast<float>(resizeManager()->stageHeight())}).y;
+    for (const char* name : {"BtnCancel", "BtnAccept"})
+        part(name).setY(bottom - MARGIN - part(name).height());
 }
 
 void ConfirmBoosterPanel::hide() {

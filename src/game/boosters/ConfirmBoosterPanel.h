@@ -20,6 +20,7 @@ private:
     void cancel();
     void showCoins();
     void showBooster();
+    void standAtLowerEdge();
 
     std::shared_ptr<DisplayObject> _booster; // the one that is aimed
 };
