@@ -1,6 +1,5 @@
 #include "resource/AssetManagerExt.h"
 
-#include "core/URLUtil.h"
 #include "platform/Image.h"
 #include "platform/Machine.h"
 #include "platform/Sound.h"
@@ -38,13 +37,6 @@ AssetManagerExt::~AssetManagerExt() = default;
 
 // ---- Loading
 
-void AssetManagerExt::enqueue(const std::string& file) {
-    // An address of the web is loaded once; a file of the storage may have changed.
-    bool isKnown = file.find("://") != std::string::npos && !_addresses.insert(file).second;
-    if (!isKnown && !file.empty())
-        _queue.push_back(file);
-}
-
 void AssetManagerExt::load(Done onComplete, Progress onProgress) {
     if (_isLoaded && !_isOpen && !_isPostLoading && isAllChildrenLoaded()) {
         if (onComplete)
@@ -64,92 +56,8 @@ void AssetManagerExt::loadQueue(Progress onProgress) {
         _progress.push_back(std::move(onProgress));
     if (std::exchange(_isLoading, true))
         return; // what is new in the queue is loaded with the rest
-    _fileCount = _readCount = 0;
     _loadingRatio = 0;
-    startQueue();
-}
-
-void AssetManagerExt::startQueue() {
-    for (const std::string& item : std::exchange(_queue, {})) {
-        const AssetFile file(item);
-        const Folder* place = file.isRemote ? nullptr : &AssetFile::placeOf(file.path);
-        if (place && (file.path.ends_with('/') || place->isFolder(file.path)))
-            for (const std::string& name : place->listAll(file.path))
-                _files.push_back(URLUtil::endWithSlash(file.path) + name);
-        else
-            _files.push_back(file.path);
-    }
-    _fileCount = _readCount + static_cast<int>(_files.size());
-    readNext();
-}
-
-void AssetManagerExt::readNext() {
-    constexpr int AT_ONCE = 4; // decoded pictures are large
-    for (; _reading < AT_ONCE && !_files.empty(); _reading++) {
-        read(std::make_shared<AssetFile>(std::move(_files.front())));
-        _files.pop_front();
-    }
-    if (_reading == 0)
-        queueRead();
-}
-
-void AssetManagerExt::read(std::shared_ptr<AssetFile> file, bool isAgain) {
-    if (file->isRemote)
-        return Machine::current()
-            .http
-            .send({.url = file->path}, _alive.guard([this, file, isAgain](HttpAnswer answer) {
-                received(file, std::move(answer), isAgain);
-            }))
-            .release();
-    auto done = _alive.guard([this, file, isAgain](const std::optional<Bytes>& content) {
-        fileRead(file, content ? file->problem : "there is no such file", isAgain);
-    });
-    AssetFile::placeOf(file->path).readLater(file->path, std::move(done), [file](Bytes& content) {
-        file->take(std::move(content));
-    });
-}
-
-void AssetManagerExt::received(const std::shared_ptr<AssetFile>& file, HttpAnswer answer, bool isAgain) {
-    if (answer.failure == HttpFailure::SECURITY) {
-        Log::error(LOG, "security error:", answer.problem);
-        return fail(SECURITY_ERROR, file->path);
-    }
-    std::string_view type = answer.header("Content-Type");
-    if (file->kind.empty() && (type.starts_with("audio/") || type.starts_with("image/")))
-        file->kind = type.substr(6, type.find(';') - 6);
-    if (answer.ok())
-        file->take(std::move(answer.body));
-    fileRead(file, answer.ok() ? file->problem : answer.problem, isAgain);
-}
-
-// A file that can't be read is tried once more; then the pack does without it.
-void AssetManagerExt::fileRead(const std::shared_ptr<AssetFile>& file, const std::string& problem,
-                               bool isAgain) {
-    constexpr double SECONDS = 1;
-    if (problem.empty() || file->isBrokenJson) {
-        add(*file);
-        return file->isBrokenJson ? fail(PARSE_ERROR, file->name) : fileDone();
-    }
-    Log::error(LOG, "IO error:", problem, "(" + file->path + ")");
-    if (isAgain)
-        return fail(IO_ERROR, file->path);
-    Machine::current().clock.call(
-        SECONDS, _alive.guard([this, path = file->path] { read(std::make_shared<AssetFile>(path), true); }));
-}
-
-void AssetManagerExt::fail(Event<std::string> event, const std::string& what) {
-    auto next = _alive.guard([this] { fileDone(); });
-    dispatch(event, what);
-    next();
-}
-
-void AssetManagerExt::fileDone() {
-    _reading--;
-    _readCount++;
-    auto next = _alive.guard([this] { readNext(); });
-    if (_readCount < _fileCount)
-        tellProgress(static_cast<double>(_readCount) / _fileCount);
-    next();
+    _files.read();
 }
 
 void AssetManagerExt::tellProgress(double ratio) {
@@ -159,8 +67,6 @@ void AssetManagerExt::tellProgress(double ratio) {
 }
 
 void AssetManagerExt::queueRead() {
-    if (!_queue.empty())
-        return startQueue();
     const bool wasPostLoading = std::exchange(_isPostLoading, false);
     if (wasPostLoading)
         takePostLoaded();
@@ -222,7 +128,11 @@ void AssetManagerExt::postLoad(Done onComplete, Progress onProgress) {
 
 // ---- What was loaded
 
-void AssetManagerExt::add(AssetFile& file) {
+void AssetManagerExt::fail(Event<std::string> event, const std::string& what) {
+    dispatch(event, what);
+}
+
+void AssetManagerExt::take(AssetFile& file) {
     Assets& assets = _isPostLoading ? _postLoaded : _assets;
     if (file.picture) {
         auto texture = Texture::fromBitmap(std::move(*file.picture), 1, std::move(file.bytes));
@@ -296,15 +206,12 @@ void AssetManagerExt::purge() {
     _alive.reset();
     _assets = _postLoaded = {};
     _cachedTextures.clear();
-    _addresses.clear();
-    _queue.clear();
-    _postQueue.clear();
     _files.clear();
+    _postQueue.clear();
     _newAtlases.clear();
     _waiting.clear();
     _postWaiting.clear();
     _progress.clear();
-    _reading = 0;
     _isOpen = _isLoading = _isLoaded = _isPostLoading = false;
     _loadingRatio = 0;
 }

@@ -3,13 +3,12 @@
 #pragma once
 
 #include "core/Log.h"
+#include "resource/AssetQueue.h"
 #include "resource/AssetSource.h"
 
-#include <deque>
 #include <functional>
 #include <map>
 #include <memory>
-#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -18,10 +17,8 @@ class Atlas;
 class FrameClip;
 class Image;
 class Texture;
-struct AssetFile;
-struct HttpAnswer;
 
-class AssetManagerExt : public AssetSource {
+class AssetManagerExt : public AssetSource, private AssetQueue::Receiver {
 public:
     static constexpr const char* LOG = "framework.resource.assetmanager";
     static constexpr Event<> LOAD_START{"loadStart"}, LOAD_COMPLETE{"loadComplete"},
@@ -43,7 +40,7 @@ public:
 
     // What is to be loaded: a file of the storage, a folder with all that lies in it, or an address of the
     // web.
-    void enqueue(const std::string& file);
+    void enqueue(const std::string& file) { _files.enqueue(file); }
     // Calls back once when everything is there, that of the packs beneath included; at once where it is
     // already. Whoever calls guards the call; several may wait for one pack.
     void load(Done onComplete = nullptr, Progress onProgress = nullptr);
@@ -111,17 +108,11 @@ private:
         Table<std::shared_ptr<Sound>> sounds;
     };
 
-    void startQueue();
-    void readNext();
-    void read(std::shared_ptr<AssetFile> file, bool isAgain = false);
-    void received(const std::shared_ptr<AssetFile>& file, HttpAnswer answer, bool isAgain);
-    void fileRead(const std::shared_ptr<AssetFile>& file, const std::string& problem, bool isAgain);
-    void fail(Event<std::string> event, const std::string& what);
-    void fileDone();
-    void add(AssetFile& file);
+    void take(AssetFile& file) override;
+    void fail(Event<std::string> event, const std::string& what) override;
+    void tellProgress(double ratio) override;
+    void queueRead() override;
     void addAtlases();
-    void tellProgress(double ratio);
-    void queueRead();
     void takePostLoaded();
     void completeIfLoaded();
     static void call(std::vector<Done> waiting);
@@ -139,11 +130,8 @@ private:
     std::vector<std::shared_ptr<AssetManagerExt>> _children;
     std::map<const AssetManagerExt*, Listener> _childListeners;
 
-    std::vector<std::string> _queue, _postQueue;
-    std::set<std::string> _addresses; // of the web that were in the queue before
-    std::deque<std::string> _files;   // of the queue that is being loaded
-    std::vector<std::string> _newAtlases;
-    int _fileCount = 0, _readCount = 0, _reading = 0;
+    AssetQueue _files{*this};
+    std::vector<std::string> _postQueue, _newAtlases;
     std::vector<Done> _waiting, _postWaiting;
     std::vector<Progress> _progress;
     bool _isOpen = false; // somebody asked for it, and it is not complete

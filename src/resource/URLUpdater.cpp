@@ -44,8 +44,11 @@ void URLUpdater::loadAndUpdate(std::string url, std::string filePath, Done done,
 void URLUpdater::start() {
     if (!InternetChecker::isInternetAvailable())
         return takeStored();
-    if (_localTimeout > 0 && FileUtil::checkExists(_filePath))
-        _timer = Machine::current().clock.call(_localTimeout, [this] {
+    // What came with the game is older than a stored copy, and waits longer.
+    constexpr double LONGEST = 15;
+    const double limit = FileUtil::checkExists(_filePath) ? _localTimeout : _embedded ? LONGEST : 0;
+    if (limit > 0)
+        _timer = Machine::current().clock.call(limit, [this] {
             _timer = 0;
             _requester.clear();
             auto go = _alive.guard([this] { takeStored(); });

@@ -12,7 +12,9 @@
 
 namespace {
 
-constexpr double SILENCE = 5; // seconds; the game is waited for
+// Seconds; the game is waited for.
+constexpr double SILENCE = 5;
+constexpr double LONGEST = 20; // also where a little comes again and again
 
 std::optional<VersionRecord> readAnswer(const HttpAnswer& answer, const std::string& url) {
     std::string problem = answer.problem;
@@ -56,16 +58,23 @@ void VersionLoader::checkUpdates(const std::string& versionURL, Done done) {
     _versionURL = versionURL;
     _done = std::move(done);
     _tries = 0;
-    if (!versionURL.empty() && InternetChecker::isInternetAvailable())
+    if (!versionURL.empty() && InternetChecker::isInternetAvailable()) {
+        _timer = Machine::current().clock.call(LONGEST, _alive.guard([this] {
+            Log::error(LOG, "the version file takes too long");
+            _requests.reset();
+            finish(VersionRecord::stored());
+        }));
+        _requests.emplace();
         return request();
+    }
     Log::log(LOG, "(checkUpdates) skip loading version without internet");
     finish(VersionRecord::stored());
 }
 
 void VersionLoader::request() {
     _tries++;
-    _requests.load({.http = {.url = _versionURL, .idleTimeout = SILENCE},
-                    .done = [this](const HttpAnswer& answer) { received(answer); }});
+    _requests->load({.http = {.url = _versionURL, .idleTimeout = SILENCE},
+                     .done = [this](const HttpAnswer& answer) { received(answer); }});
 }
 
 void VersionLoader::received(const HttpAnswer& answer) {
@@ -81,10 +90,10 @@ void VersionLoader::received(const HttpAnswer& answer) {
     for (const VersionEntry& file : files) {
         const std::string directory = file.file.substr(0, file.file.find('/')) + "/";
         const std::string url = URLUtil::getDirectoryPath(_versionURL) + file.file + "?" + file.ver;
-        _requests.load({.http = {.url = url, .idleTimeout = SILENCE},
-                        .done = [this, directory, url](const HttpAnswer& answer) {
-                            merge(directory, readAnswer(answer, url));
-                        }});
+        _requests->load({.http = {.url = url, .idleTimeout = SILENCE},
+                         .done = [this, directory, url](const HttpAnswer& answer) {
+                             merge(directory, readAnswer(answer, url));
+                         }});
     }
 }
 
@@ -120,6 +129,7 @@ void VersionLoader::process(VersionRecord record) {
 }
 
 void VersionLoader::finish(std::optional<VersionRecord> record) {
+    Machine::current().clock.cancel(std::exchange(_timer, 0));
     std::vector<Missing> missing;
     if (record) {
         record->listResources();

@@ -35,7 +35,9 @@ private:
 
     std::string _versionURL;
     Done _done;
-    URLRequesterQueue _requests;
+    std::optional<URLRequesterQueue> _requests;
     std::optional<VersionRecord> _merged; // of several files; none once one of them has failed
     int _outstanding = 0, _tries = 0;
+    CallId _timer = 0; // then the game starts with what it has
+    Alive _alive;
 };

@@ -65,15 +65,21 @@ struct AssetServer {
 
 // One run of the game, from its start until its packs are loaded.
 struct GameStart : TestResource {
-    explicit GameStart(const std::filesystem::path& root, const AssetServer* server = nullptr)
+    // `all` lists more than the game must start with.
+    explicit GameStart(const std::filesystem::path& root, const AssetServer* server = nullptr,
+                       const char* all = "/version.json")
         : TestResource(root) {
-        const std::string url = server ? server->server.address("/version.json") : "";
-        AppConfig::initialize({{"version_url", url}, {"version_url_base_content", url}}, Json::object());
+        auto address = [&](const char* list) { return server ? server->server.address(list) : ""; };
+        AppConfig::initialize(
+            {{"version_url", address(all)}, {"version_url_base_content", address("/version.json")}},
+            Json::object());
         if (!server)
             machine.network.pretend(NetworkType::NONE);
         InternetChecker::checkInternetConnection();
         listener = resources.on(ResourceManager::PRELOAD_COMPLETE, [this] { isComplete = true; });
-        resources.versionURL = url;
+        resources.versionURL = MobileBackloadAssetsUpdater::isBaseContentUsed()
+                                   ? URLConfig::versionURLForBaseContent()
+                                   : URLConfig::versionURL();
         resources.loadRootPathURL = URLConfig::loadRootPathURL();
         resources.preloadAssetPackNameArray = {{"Popups"}, {"Common"}, {"Translate"}};
     }

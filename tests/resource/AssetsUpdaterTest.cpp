@@ -1,19 +1,6 @@
 #include "AssetServer.h"
 
-#include <fcntl.h>
-#include <sys/syscall.h>
-#include <sys/wait.h>
-#include <unistd.h>
-
-// Every change of the disk becomes visible by giving a file or folder its name. There a test ends the
-// process.
-static int namesUntilKill = -1;
-
-extern "C" int rename(const char* from, const char* to) noexcept {
-    if (namesUntilKill >= 0 && namesUntilKill-- == 0)
-        _exit(9);
-    return static_cast<int>(syscall(SYS_renameat2, AT_FDCWD, from, AT_FDCWD, to, 0));
-}
+#include "tools/KillEverywhere.h"
 
 struct Update : testing::Test {
     Update() { AssetServer::install(root.path, "old"); }
@@ -102,25 +89,23 @@ TEST_F(Update, NeedsRoom) {
 }
 
 TEST_F(Update, IsCompleteOrNotThereWheneverTheGameIsKilled) {
+    auto kill = [this](const AssetServer* server, const std::vector<std::string>& ages) {
+        killEverywhere(
+            root.path, [&] { GameStart(root.path, server).run(); },
+            [&](int names) {
+                SCOPED_TRACE(names);
+                EXPECT_THAT(ages, testing::Contains(start(false)));
+                EXPECT_EQ(GameStart(root.path, server).run().age(), ages.back());
+            });
+    };
+    kill(nullptr, {"old"}); // while it copies what came with the game
     EXPECT_EQ(start(false), "old");
     assets.publish("new");
-    bool wasKilled = true;
-    for (int names = 0; wasKilled; names++) {
-        TemporaryFolder copy;
-        std::filesystem::copy(root.path, copy.path, std::filesystem::copy_options::recursive);
-        pid_t child = fork();
-        if (child == 0) {
-            namesUntilKill = names;
-            GameStart(copy.path, &assets).run();
-            _exit(0);
-        }
-        int status = 0;
-        waitpid(child, &status, 0);
-        wasKilled = WIFEXITED(status) && WEXITSTATUS(status) == 9;
-        ASSERT_TRUE(wasKilled || status == 0) << "after " << names << " names";
-        EXPECT_THAT(GameStart(copy.path).run().age(), testing::AnyOf("old", "new"))
-            << "after " << names << " names";
-        EXPECT_EQ(GameStart(copy.path, &assets).run().age(), "new") << "after " << names << " names";
-        ASSERT_LT(names, 200);
-    }
+    kill(&assets, {"old", "new"});
+    EXPECT_EQ(start(), "new");
+
+    // An update of the game itself.
+    std::filesystem::remove_all(root.path / "install");
+    AssetServer::install(root.path, "newer");
+    kill(nullptr, {"newer"});
 }

@@ -1,6 +1,7 @@
 #include "resource/MobileBackloadAssetsUpdater.h"
 
 #include "AssetServer.h"
+#include "tools/KillEverywhere.h"
 
 // The game came with two packs; the server has a third one, and new locations.
 struct Backload : testing::Test {
@@ -14,8 +15,7 @@ struct Backload : testing::Test {
         for (auto& [name, content] : full)
             assets.server.answer("/AND_HD/" + name, {.body = content});
 
-        game.emplace(root.path, &assets);
-        AppConfig::initialize({{"version_url", assets.server.address("/full.json")}}, Json::object());
+        game.emplace(root.path, &assets, "/full.json");
         game->run();
         listeners.push_back(
             updater().on(MobileBackloadAssetsUpdater::LOADING_COMPLETE,
@@ -25,9 +25,7 @@ struct Backload : testing::Test {
     }
 
     static MobileBackloadAssetsUpdater& updater() { return MobileBackloadAssetsUpdater::getInstance(); }
-    bool isBaseContentUsed() {
-        return game->machine.store.group("loadingInfo").get("useBaseContent") == true;
-    }
+    static bool isBaseContentUsed() { return MobileBackloadAssetsUpdater::isBaseContentUsed(); }
     void setNetwork(NetworkType type) { game->machine.network.pretend(type); }
 
     TemporaryFolder root;
@@ -76,4 +74,21 @@ TEST_F(Backload, GoesOnWhenTheNetworkIsBack) {
     EXPECT_TRUE(updater().loadingStarted());
     EXPECT_TRUE(isBaseContentUsed()) << "what the server has broken is not fetched for ever";
     EXPECT_LT(assets.server.requests().size(), 30u);
+}
+
+TEST_F(Backload, IsCompleteOrNotThereWheneverTheGameIsKilled) {
+    auto play = [&] {
+        GameStart start(root.path, &assets, "/full.json");
+        start.run();
+        updater().mapUpdated(1);
+        start.load();
+        return std::filesystem::exists(root.path / "storage/assets/AND_HD/Map/Map.json") &&
+               !isBaseContentUsed();
+    };
+    game.reset();
+    killEverywhere(root.path, play, [&](int names) {
+        SCOPED_TRACE(names);
+        EXPECT_EQ(GameStart(root.path).run().age(), "old");
+        EXPECT_TRUE(play());
+    });
 }

@@ -1,0 +1,111 @@
+#include "resource/AssetQueue.h"
+
+#include "core/URLUtil.h"
+#include "platform/Machine.h"
+#include "resource/AssetFile.h"
+#include "resource/AssetManagerExt.h"
+
+void AssetQueue::enqueue(const std::string& file) {
+    // An address of the web is loaded once; a file of the storage may have changed.
+    bool isKnown = file.find("://") != std::string::npos && !_addresses.insert(file).second;
+    if (!isKnown && !file.empty())
+        _queue.push_back(file);
+}
+
+void AssetQueue::read() {
+    _fileCount = _readCount = 0;
+    start();
+}
+
+void AssetQueue::clear() {
+    _alive.reset();
+    _queue.clear();
+    _addresses.clear();
+    _files.clear();
+    _reading = 0;
+}
+
+void AssetQueue::start() {
+    for (const std::string& item : std::exchange(_queue, {})) {
+        const AssetFile file(item);
+        const Folder* place = file.isRemote ? nullptr : &AssetFile::placeOf(file.path);
+        if (place && (file.path.ends_with('/') || place->isFolder(file.path)))
+            for (const std::string& name : place->listAll(file.path))
+                _files.push_back(URLUtil::endWithSlash(file.path) + name);
+        else
+            _files.push_back(file.path);
+    }
+    _fileCount = _readCount + static_cast<int>(_files.size());
+    readNext();
+}
+
+void AssetQueue::readNext() {
+    constexpr int AT_ONCE = 4; // decoded pictures are large
+    for (; _reading < AT_ONCE && !_files.empty(); _reading++) {
+        read(std::make_shared<AssetFile>(std::move(_files.front())));
+        _files.pop_front();
+    }
+    if (_reading > 0)
+        return;
+    if (_queue.empty())
+        _receiver.queueRead();
+    else
+        start();
+}
+
+void AssetQueue::read(std::shared_ptr<AssetFile> file, bool isAgain) {
+    if (file->isRemote)
+        return Machine::current()
+            .http
+            .send({.url = file->path}, _alive.guard([this, file, isAgain](HttpAnswer answer) {
+                received(file, std::move(answer), isAgain);
+            }))
+            .release();
+    auto done = _alive.guard([this, file, isAgain](const std::optional<Bytes>& content) {
+        fileRead(file, content ? file->problem : "there is no such file", isAgain);
+    });
+    AssetFile::placeOf(file->path).readLater(file->path, std::move(done), [file](Bytes& content) {
+        file->take(std::move(content));
+    });
+}
+
+void AssetQueue::received(const std::shared_ptr<AssetFile>& file, HttpAnswer answer, bool isAgain) {
+    if (answer.failure == HttpFailure::SECURITY) {
+        Log::error(AssetManagerExt::LOG, "security error:", answer.problem);
+        return fail(AssetManagerExt::SECURITY_ERROR, file->path);
+    }
+    std::string_view type = answer.header("Content-Type");
+    if (file->kind.empty() && (type.starts_with("audio/") || type.starts_with("image/")))
+        file->kind = type.substr(6, type.find(';') - 6);
+    if (answer.ok())
+        file->take(std::move(answer.body));
+    fileRead(file, answer.ok() ? file->problem : answer.problem, isAgain);
+}
+
+void AssetQueue::fileRead(const std::shared_ptr<AssetFile>& file, const std::string& problem, bool isAgain) {
+    constexpr double SECONDS = 1;
+    if (problem.empty() || file->isBrokenJson) {
+        _receiver.take(*file);
+        return file->isBrokenJson ? fail(AssetManagerExt::PARSE_ERROR, file->name) : fileDone();
+    }
+    Log::error(AssetManagerExt::LOG, "IO error:", problem, "(" + file->path + ")");
+    if (isAgain)
+        return fail(AssetManagerExt::IO_ERROR, file->path);
+    Machine::current().clock.call(
+        SECONDS, _alive.guard([this, path = file->path] { read(std::make_shared<AssetFile>(path), true); }));
+}
+
+void AssetQueue::fail(Event<std::string> event, const std::string& what) {
+    auto next = _alive.guard([this] { fileDone(); });
+    _receiver.fail(event, what);
+    next();
+}
+
+void AssetQueue::fileDone() {
+    _reading--;
+    _readCount++;
+    auto next = _alive.guard([this] { readNext(); });
+    if (_readCount < _fileCount)
+        _receiver.tellProgress(static_cast<double>(_readCount) / _fileCount);
+    next();
+}

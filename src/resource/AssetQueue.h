@@ -1,0 +1,53 @@
+// Reads the files of a pack, a few at a time: from the storage, from where the game was installed, or from
+// the web. A file that can't be read is tried once more; then the pack does without it.
+#pragma once
+
+#include "platform/Event.h"
+
+#include <deque>
+#include <memory>
+#include <set>
+#include <string>
+#include <vector>
+
+struct AssetFile;
+struct HttpAnswer;
+
+class AssetQueue {
+public:
+    // The pack that the files belong to.
+    class Receiver {
+    public:
+        virtual void take(AssetFile& file) = 0;
+        // One of the pack's events, with the file or the name of what is broken.
+        virtual void fail(Event<std::string> event, const std::string& what) = 0;
+        virtual void tellProgress(double ratio) = 0; // below 1
+        virtual void queueRead() = 0;
+
+    protected:
+        ~Receiver() = default;
+    };
+
+    explicit AssetQueue(Receiver& receiver) : _receiver(receiver) {}
+
+    // A file, a folder with all that lies in it, or an address of the web.
+    void enqueue(const std::string& file);
+    void read(); // all of it, and what is added until it ends
+    void clear();
+
+private:
+    void start();
+    void readNext();
+    void read(std::shared_ptr<AssetFile> file, bool isAgain = false);
+    void received(const std::shared_ptr<AssetFile>& file, HttpAnswer answer, bool isAgain);
+    void fileRead(const std::shared_ptr<AssetFile>& file, const std::string& problem, bool isAgain);
+    void fail(Event<std::string> event, const std::string& what);
+    void fileDone();
+
+    Receiver& _receiver;
+    std::vector<std::string> _queue;
+    std::set<std::string> _addresses; // of the web that were in the queue before
+    std::deque<std::string> _files;   // of the queue that is being read
+    int _fileCount = 0, _readCount = 0, _reading = 0;
+    Alive _alive;
+};

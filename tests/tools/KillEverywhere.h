@@ -1,0 +1,10 @@
+// Ends the game in the middle of whatever it does to the disk.
+#pragma once
+
+#include <filesystem>
+#include <functional>
+
+// Every change of the disk becomes visible by giving a file or folder its name. `run` is ended before the
+// first name, before the second, and so on; each time `check` looks at what is left in `folder`.
+void killEverywhere(const std::filesystem::path& folder, const std::function<void()>& run,
+                    const std::function<void(int names)>& check);
