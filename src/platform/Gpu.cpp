@@ -117,30 +117,42 @@ GpuTexture::~GpuTexture() {
         glDeleteFramebuffers(1, &_framebuffer);
 }
 
-unsigned GpuTexture::id() {
-    if (_id && _context == context)
-        return _id;
+int GpuTexture::levels() const {
+    int levels = 1;
+    for (int side = std::min(width, height); side > 1 && levels < 4; side /= 2)
+        levels++;
+    return levels;
+}
+
+void GpuTexture::make(const uint8_t* pixels) {
     _context = context;
     _framebuffer = 0;
     glGenTextures(1, &_id);
     glBindTexture(GL_TEXTURE_2D, _id);
-    int levels = 1;
-    for (int side = std::min(width, height); side > 1 && levels < 4; side /= 2)
-        levels++;
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, levels - 1);
+    glTexStorage2D(GL_TEXTURE_2D, levels(), GL_RGBA8, width, height);
+    if (pixels)
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    copiesStale = true;
+}
+
+unsigned GpuTexture::id() {
+    if (_id && _context == context)
+        return _id;
     if (pixels.empty() && !source.empty())
         pixels = Bitmap::decode(source).value_or(Bitmap());
     // What can be made from its source again needs no copy here: large ones cost more than the upload.
     Bitmap data = pixels.empty() ? Bitmap(width, height)
                                  : premultiplied(source.empty() ? pixels : std::exchange(pixels, {}));
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                 data.pixels().data());
-    copiesStale = true;
+    make(data.pixels().data());
     return _id;
 }
 
 unsigned GpuTexture::framebuffer() {
-    unsigned texture = id();
+    // One that nothing was drawn into yet needs no pixels to begin with.
+    const bool isNew = pixels.empty() && source.empty() && (!_id || _context != context);
+    if (isNew)
+        make(nullptr);
+    const unsigned texture = id();
     copiesStale = true;
     pixels = {}; // no longer what it shows
     if (_framebuffer)
@@ -148,6 +160,10 @@ unsigned GpuTexture::framebuffer() {
     glGenFramebuffers(1, &_framebuffer);
     glBindFramebuffer(GL_FRAMEBUFFER, _framebuffer);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+    if (isNew) {
+        glClearColor(0, 0, 0, 0);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
     return _framebuffer;
 }
 
@@ -244,11 +260,13 @@ void Gpu::clear(const GpuTarget& target, Color color, float alpha) {
 
 void Gpu::draw(Recording& recording, const GpuTarget& target) {
     gather(_other, recording, target);
+    refreshCopies(_other);
     submit(_other, target);
 }
 
 // Nothing shines through the stage, whatever is erased from it.
 void Gpu::submitFrame(const GpuTarget& target) {
+    refreshCopies(_frame);
     clear(target, 0, 1);
     glColorMask(true, true, true, false);
     submit(_frame, target);
@@ -355,13 +373,58 @@ void Gpu::submit(const Pass& pass, const GpuTarget& target) {
     }
 }
 
+// Of all pictures of a pass that are shown much smaller than they are.
+void Gpu::refreshCopies(const Pass& pass) {
+    auto refresh = [this](GpuTexture& texture) {
+        if (texture.shrunk && (texture.id(), texture.copiesStale))
+            makeCopies(texture);
+    };
+    for (const Batch& batch : pass.batches) {
+        for (int slot = 0; slot < batch.textureCount; slot++)
+            if (batch.smooth[slot])
+                refresh(*batch.textures[slot]);
+        for (int i = 0; batch.ink && i < 2; i++)
+            if (batch.ink->textures[i])
+                refresh(*batch.ink->textures[i]);
+    }
+}
+
+// Each half as large as the one before. The driver could do it too, but would first build programs of its own
+// for it, in the middle of a frame.
+void Gpu::makeCopies(GpuTexture& texture) {
+    if (!_copier) {
+        constexpr uint32_t WHITE = 0xffffffff;
+        const Corner corners[] = {
+            {0, 0, 0, 0, WHITE, 0}, {1, 0, 1, 0, WHITE, 0}, {0, 1, 0, 1, WHITE, 0}, {1, 1, 1, 1, WHITE, 0}};
+        growIndices(std::size(corners));
+        prepare(_copy);
+        glBufferData(GL_ARRAY_BUFFER, sizeof corners, corners, GL_STATIC_DRAW);
+        glGenFramebuffers(1, &_copier);
+    }
+    const Program& program = this->program({.textureCount = 1});
+    glUseProgram(program.id);
+    glUniform4f(program.view, 2, 2, -1, -1);
+    glBindFramebuffer(GL_FRAMEBUFFER, _copier);
+    glBindVertexArray(_copy.array);
+    bind(0, texture, true);
+    glBindSampler(0, _samplers[SMOOTH]);
+    glDisable(GL_BLEND);
+    for (int level = 1; level < texture.levels(); level++) {
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, level - 1);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, level - 1);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture.id(), level);
+        glViewport(0, 0, std::max(1, texture.width >> level), std::max(1, texture.height >> level));
+        glDrawElements(GL_TRIANGLES, 6, GL_UNSIGNED_INT, nullptr);
+    }
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, 0);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, texture.levels() - 1);
+    glEnable(GL_BLEND);
+    texture.copiesStale = false;
+}
+
 void Gpu::bind(int unit, GpuTexture& texture, bool smooth) {
     glActiveTexture(GL_TEXTURE0 + unit);
     glBindTexture(GL_TEXTURE_2D, texture.id());
-    if (texture.shrunk && smooth && texture.copiesStale) {
-        glGenerateMipmap(GL_TEXTURE_2D);
-        texture.copiesStale = false;
-    }
     glBindSampler(unit, _samplers[!smooth ? PIXELS : texture.shrunk ? SHRUNK : SMOOTH]);
 }
 

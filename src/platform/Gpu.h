@@ -1,6 +1,6 @@
 // The graphics processor as the painter uses it: pictures that come back after a lost context, and recordings
-// of rectangles that are drawn in as few calls as possible. Only the painter, the textures and the letters need
-// this.
+// of rectangles that are drawn in as few calls as possible. Only the painter, the textures and the letters
+// need this.
 #pragma once
 
 #include "platform/Bitmap.h"
@@ -20,6 +20,7 @@ struct GpuTexture {
 
     unsigned id();          // makes the texture when it is missing, from what is kept here
     unsigned framebuffer(); // to draw into it
+    int levels() const;     // itself and its smaller copies
     void upload(const Rect& area);
     Bitmap read();
 
@@ -32,6 +33,8 @@ struct GpuTexture {
     uint8_t slot = 0; // its place among the textures of the batch that it was last drawn with
 
 private:
+    void make(const uint8_t* pixels); // without any, nobody knows yet what it shows
+
     unsigned _id = 0, _framebuffer = 0, _context = 0;
 };
 
@@ -139,8 +142,11 @@ private:
     const Program& program(const Batch& batch);
     Program build(const std::string& fragment);
     void bind(int unit, GpuTexture& texture, bool smooth);
+    void refreshCopies(const Pass& pass);
+    void makeCopies(GpuTexture& texture);
 
-    Pass _frame, _other;
+    Pass _frame, _other, _copy;
+    unsigned _copier = 0; // draws smaller copies
     std::array<Program, SLOTS + 1> _plain;
     std::map<std::string, Program> _inks;
     std::array<unsigned, 3> _samplers{};

@@ -2,6 +2,7 @@
 
 #include "platform/Fingers.h"
 #include "platform/Gpu.h"
+#include "platform/LargePages.h"
 #include "platform/Painter.h"
 
 #include <SDL.h>
@@ -63,6 +64,9 @@ std::string Stage::Window::openContext() {
     if (!context)
         return SDL_GetError();
     newGpuContext();
+    // Until this library is there, epoxy looks for it all over the disk at each function it is asked for.
+    static void* const library = SDL_LoadObject("libGL.so.1");
+    static_cast<void>(library);
     SDL_GL_SetSwapInterval(1);
     return {};
 }
@@ -114,6 +118,7 @@ std::shared_ptr<Stage> Stage::open(const StageSetup& setup, std::string* problem
     };
     if (openStage)
         return fail("a stage is open already");
+    useLargePages();
     if (setup.offscreen)
         SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
