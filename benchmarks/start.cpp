@@ -8,10 +8,12 @@
 #include "core/Preferences.h"
 #include "platform/Machine.h"
 #include "platform/Stage.h"
+#include "resource/UnzipHelper.h"
 
 #include <benchmark/benchmark.h>
 #include <ctime>
 #include <nlohmann/json.hpp>
+#include <thread>
 
 namespace {
 
@@ -79,6 +81,7 @@ void startOfTheGame(benchmark::State& state) {
         OneStart start(storage);
         state.counters["first picture ms"] = start.firstPicture * 1000;
         state.counters["beyond the waits ms"] = (start.total - WAITS) * 1000;
+        state.counters["slowest when it is installed ms"] = first.steps[0].seconds * 1000;
         std::string slowest;
         for (int i = 0; i < 3; i++)
             slowest += "\n    " + std::to_string(static_cast<int>(start.steps[i].seconds * 1000)) + " ms " +
@@ -88,5 +91,36 @@ void startOfTheGame(benchmark::State& state) {
     std::filesystem::remove_all(storage);
 }
 BENCHMARK(startOfTheGame)->Name("start of the game")->Unit(benchmark::kMillisecond)->Iterations(1);
+
+// All packs at once, while a picture is due sixty times a second.
+void startOfAnUpdate(benchmark::State& state) {
+    const std::filesystem::path served = "build/content/server/AND_HD";
+    for (auto _ : state) {
+        const auto storage = std::filesystem::temp_directory_path() / "theatre-bench-update";
+        std::filesystem::remove_all(storage);
+        std::filesystem::create_directories(storage);
+        Clock clock;
+        Machine machine(clock, "build/content/install", storage);
+        std::vector<std::string> archives;
+        for (const auto& file : std::filesystem::directory_iterator(served))
+            if (file.path().extension() == ".zip") {
+                archives.push_back(file.path().filename());
+                std::filesystem::copy_file(file.path(), storage / archives.back());
+            }
+        bool isOver = false;
+        double slowest = 0;
+        UnzipQueueHelper queue;
+        queue.checkZipArrayUnpacked(archives, [&](bool success) { isOver = success; });
+        while (!isOver) {
+            const double start = processorSeconds();
+            clock.advance(1 / 60.);
+            slowest = std::max(slowest, processorSeconds() - start);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        state.counters["slowest frame ms"] = slowest * 1000;
+        std::filesystem::remove_all(storage);
+    }
+}
+BENCHMARK(startOfAnUpdate)->Name("start of an update")->Unit(benchmark::kMillisecond)->Iterations(1);
 
 }
