@@ -2,6 +2,7 @@
 
 #include "core/AppConfig.h"
 #include "core/Device.h"
+#include "core/StringUtil.h"
 #include "core/SystemManager.h"
 #include "framework/LanguageManager.h"
 #include "platform/Codec.h"
@@ -11,12 +12,6 @@
 #include "statistics/Statistics.h"
 
 #include <nlohmann/json.hpp>
-
-static std::string upperCase(std::string text) {
-    for (char& letter : text)
-        letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
-    return text;
-}
 
 void StartStatistics::trackGameStarted(SystemManager& systemManager, int seconds) {
     const PhoneFacts& phone = Machine::current().phone.facts;
@@ -41,15 +36,16 @@ void StartStatistics::trackDevice(SystemManager& systemManager, int framesPerSec
         systemManager.getController<PlayerController>()->mePlayerModel().languageCode();
     Statistics::track(
         StatisticsEvents::DEVICE,
-        {{"manufacturer", upperCase(phone.manufacturer)},
-         {"deviceName", upperCase(phone.model)},
+        {{"manufacturer", StringUtil::upperCase(phone.manufacturer)},
+         {"deviceName", StringUtil::upperCase(phone.model)},
          {"deviceType", Device::isTablet() ? "TABLET" : "MOBILE_PHONE"},
-         {"operatingSystem", upperCase(phone.system)},
+         {"operatingSystem", StringUtil::upperCase(phone.system)},
          {"operatingSystemVersion", phone.systemVersion},
          {"browserName", ""},
          {"browserVersion", ""},
          {"userLanguage",
-          upperCase(player.empty() ? systemManager.languageManager()->currentLanguageCode() : player)},
+          StringUtil::upperCase(player.empty() ? systemManager.languageManager()->currentLanguageCode()
+                                               : player)},
          {"mobileCarrier", phone.carrier.empty() ? "UNKNOWN" : phone.carrier},
          {"fpVersion", ""},
          {"fps", framesPerSecond}});

@@ -13,6 +13,12 @@ void replaceAll(std::string& text, const std::string& placeholder, const std::st
 
 }
 
+std::string upperCase(std::string text) {
+    for (char& letter : text)
+        letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+    return text;
+}
+
 std::string substitute(std::string text, const std::vector<std::string>& arguments) {
     for (size_t index = 0; index < arguments.size(); ++index)
         replaceAll(text, "{" + std::to_string(index) + "}", arguments[index]);

@@ -13,6 +13,8 @@ std::string substitute(std::string text, const std::vector<std::string>& argumen
 // The same with names: "{name} is back".
 std::string substituteCustom(std::string text, const std::map<std::string, std::string>& values);
 
+std::string upperCase(std::string text); // of Latin letters
+
 // The beginning and the end of a text that is too long for a log line, and how much was left out between.
 std::string limitDebugString(std::string_view text, size_t maximum);
 

@@ -3,6 +3,7 @@
 #include "core/AppConfig.h"
 #include "core/Log.h"
 #include "core/ObjectUtil.h"
+#include "core/StringUtil.h"
 #include "core/SystemManager.h"
 #include "platform/Machine.h"
 #include "player/PlayerController.h"
@@ -53,12 +54,6 @@ Json recipients(const std::vector<std::string>& ids) {
     return list;
 }
 
-std::string upperCase(std::string text) {
-    for (char& letter : text)
-        letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
-    return text;
-}
-
 struct Posting {
     std::string object, action;
 };
@@ -80,7 +75,8 @@ Posting postingOf(const std::string& key) {
     if (auto found = KNOWN.find(key); found != KNOWN.end())
         return found->second;
     const size_t line = std::min(key.find('_'), key.size());
-    return {upperCase(key.substr(std::min(line + 1, key.size()))), upperCase(key.substr(0, line))};
+    return {StringUtil::upperCase(key.substr(std::min(line + 1, key.size()))),
+            StringUtil::upperCase(key.substr(0, line))};
 }
 
 }
@@ -118,7 +114,7 @@ void Statistics::trackLoadStarted(const std::string& step, int seconds) {
                                            {"cohort", group.empty() ? "-" : group},
                                            {"browserName", "UNKNOWN"},
                                            {"browserVersion", "0"},
-                                           {"operatingSystem", upperCase(phone.system)},
+                                           {"operatingSystem", StringUtil::upperCase(phone.system)},
                                            {"operatingSystemVersion", phone.systemVersion}});
 }
 

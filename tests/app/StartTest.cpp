@@ -6,7 +6,9 @@
 #include "core/SystemManager.h"
 #include "framework/LanguageManager.h"
 #include "game/GameController.h"
+#include "heroes/HeroesModel.h"
 #include "resource/AssetServer.h"
+#include "shop/ShopController.h"
 #include "tools/StageForTests.h"
 
 struct OneStart : TestResource {
@@ -198,8 +200,16 @@ TEST(SmallPackage, BringsTheRestWhileThePlayerPlays) {
     EXPECT_FALSE(isThere("LocationSky_3"));
     EXPECT_EQ(server.requests().size(), 1u) << "what came with the game is not fetched again";
 
-    SystemManager::getInstance()->getController<GameController>()->dispatch(
-        GameController::UPDATE_MAP, {{"user_level", {{{"level", 1}, {"stars", 3}}}}});
+    SystemManager& system = *SystemManager::getInstance();
+    auto moves = [&] {
+        return system.getController<ShopController>()->stuffShopModel().getAdditionalMovesStuffItemVO();
+    };
+    ASSERT_TRUE(start.until([&] { return moves() != nullptr; }));
+    EXPECT_EQ(moves()->price, 29);
+    EXPECT_TRUE(system.getModel<HeroesModel>()->getHeroByID(3)) << "the cat";
+
+    system.getController<GameController>()->dispatch(GameController::UPDATE_MAP,
+                                                     {{"user_level", {{{"level", 1}, {"stars", 3}}}}});
     ASSERT_TRUE(start.until([] { return !MobileBackloadAssetsUpdater::isBaseContentUsed(); }));
     EXPECT_TRUE(isThere("LocationSky_3"));
     EXPECT_EQ(server.requests().size(), 2 + all.size() - first.size());
