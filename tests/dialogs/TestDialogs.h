@@ -78,7 +78,7 @@ struct TestDialogs : RealContent {
     static Json bossLevel(int id) {
         Json level = TestGame::level(id);
         level["levelType"] = 3;
-        level["boss"] = {{"skinID", 2}, {"health", 300}, {"hits", {1, 2}}, {"skillInfo", {{"skillID", 0}}}};
+        level["boss"] = {{"skinID", 2}, {"health", 300}, {"hits", {1, 2}}, {"skillID", 1}};
         return level;
     }
 
@@ -100,6 +100,31 @@ struct TestDialogs : RealContent {
         systemManager.getController<MobileController>()->mobile().socialManager().connected("fb", "me");
         wait(0.5);
         players().updateMeFromMobile(data);
+    }
+
+    // What is known of a guest.
+    void save(const Json& sections) {
+        auto& server = *systemManager.getController<ServerConnection>();
+        server.gameServerManager().saveOfflineSave(sections);
+        server.dispatchSections(server.gameServerManager().getOfflineSave());
+    }
+
+    template <class Shown> void open(Shown shown) {
+        dialogs().show(std::move(shown));
+        wait(3);
+    }
+    DisplayObject& part(const std::string& path) {
+        auto view = std::dynamic_pointer_cast<GUIView>(dialogs().currentDialog()->viewObject());
+        return *view->getChildByPath(path);
+    }
+    void press(const std::string& path) {
+        stage.tap(part(path));
+        wait(1.5);
+    }
+    // The level that was started, or 0.
+    int levelShown() {
+        const Dialog* screen = screens().currentScreen();
+        return screen ? screen->request().arguments<PlayLevel>().level : 0;
     }
 
     // Time for the server and for all that moves.

@@ -1,6 +1,7 @@
 #include "dialogs/entry/TopFriendsList.h"
 
 #include "core/InternetChecker.h"
+#include "framework/DialogManager.h"
 #include "framework/Pager.h"
 #include "framework/ResizeManager.h"
 #include "hud/Online.h"
@@ -51,6 +52,7 @@ void TopFriendsList::assignView() {
     _pager->container().changePage(1, true);
     showInvitable();
     standAtEdge();
+    comeAndGoWithDialog();
 
     // The game knows the friends of a network once the player is authorised.
     keep(getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, [this] {
@@ -68,6 +70,17 @@ void TopFriendsList::assignView() {
         _model.changeInviteData();
         showInvitable();
     });
+}
+
+void TopFriendsList::comeAndGoWithDialog() {
+    const Dialog* open = dialogManager()->currentDialog();
+    viewObject()->setAlpha(open && open->isShown() ? 1 : 0); // the phone may have been turned
+    for (auto [event, alpha] :
+         {std::pair(DialogConstants::SHOW_START, 1.0f), {DialogConstants::HIDE_START, 0.0f}})
+        keep(dialogManager()->on(event, [this, alpha](const Dialog* dialog) {
+            if (dialog->viewObject() && dialog->viewObject()->parent() == viewObject()->parent())
+                tween(clock(), viewObject(), 0.3).to(ALPHA, alpha);
+        }));
 }
 
 void TopFriendsList::unassignView() {
@@ -101,7 +114,7 @@ void TopFriendsList::setUpRows() {
 
     static_cast<ItemPlaces&>(_rows) =
         isLying() ? ItemPlaces{.isHorizontal = false, .itemStartX = 24, .itemDeltaY = 360}
-                : ItemPlaces{.itemStartX = 20, .itemDeltaX = 380};
+                  : ItemPlaces{.itemStartX = 20, .itemDeltaX = 380};
     _rows.onCreate = [this, box](auto& row) {
         row.initialize(assetManager(), std::static_pointer_cast<Container>(box));
     };

@@ -41,6 +41,7 @@ private:
     void setUpRows();
     void setUpDots();
     void standAtEdge();
+    void comeAndGoWithDialog();
     void showPage();
     void showInvitable();
     void showLoginState();
