@@ -260,8 +260,9 @@ void GameFieldTutorial::showParts(const LessonStep& step) {
     for (const Part& part : PARTS) {
         if (!step.has(part.key) || !prepare(part))
             continue;
-        const auto thing = part.answer == Answer::PURCHASE ? GUIUtil::getChildByPath(part.path, _dialog.get())
-                                                           : visiblePart(part.path);
+        const auto thing = part.answer == Answer::PURCHASE
+                               ? GUIUtil::getChildByPath(part.path, _dialog->viewObject().get())
+                               : visiblePart(part.path);
         if (!thing) {
             Log::warn(LOG, "there is no", part.path, "to show");
             continue;
@@ -325,7 +326,9 @@ void GameFieldTutorial::waitFor(const Part& part) {
         wait(system().dialogManager()->on(DialogConstants::SHOW_COMPLETE, [this](Dialog* dialog) {
             if (dialog->request().type() != TypeKey::of<ChargeHeroSkill>())
                 return;
-            _dialog = dialog->viewObject();
+            _dialog = dialog;
+            if (auto* backKey = system().getController<BackKey>())
+                _backHold = backKey->hold("lesson"); // the way on is through this dialog
             drawTutorial();
         }));
         break;
@@ -335,6 +338,7 @@ void GameFieldTutorial::waitFor(const Part& part) {
     case Answer::PURCHASE:
         wait(heroes().on(HeroSkillEvent::UPDATE_COUNT_ACTIVE_SKILL, [this] {
             _dialog = nullptr;
+            _backHold = nullptr;
             _answers.clear();
             heroes().activateSkill(HeroTypes::DESTROY_SKILL);
             drawTutorial();
@@ -349,7 +353,8 @@ void GameFieldTutorial::waitFor(const Part& part) {
 // How it is shown
 
 void GameFieldTutorial::showMask() {
-    Container& layer = *(_dialog ? _dialog : _screen.viewObject())->parent();
+    const bool isInDialog = _dialog && _dialog->viewObject();
+    Container& layer = *(isInDialog ? _dialog : &_screen)->viewObject()->parent();
     TutorialMask::Objects touchable = _things;
     if (const auto bar = _hasGems ? partOfScreen("BoostersAction") : nullptr)
         touchable.push_back(bar);

@@ -7,9 +7,10 @@
 #include "game/tutorial/HelpArrow.h"
 #include "game/tutorial/LessonStep.h"
 #include "heroes/HeroTypes.h"
-#include "match3/board/BaseGemModel.h"
+#include "services/BackKey.h"
 
 class CoinsPanel;
+class Dialog;
 class GameFieldModel;
 class GameScreen;
 class Tutorial;
@@ -80,6 +81,7 @@ private:
     std::unique_ptr<BubbleText> _bubble;
     std::unique_ptr<HelpArrow> _arrow;
 
-    std::shared_ptr<DisplayObject> _dialog; // that sells the skill's charge, while it is open
-    std::unique_ptr<CoinsPanel> _coins;     // while it is shown
+    Dialog* _dialog = nullptr; // that sells the skill's charge, while it is open
+    BackKey::Hold _backHold;
+    std::unique_ptr<CoinsPanel> _coins; // while it is shown
 };
