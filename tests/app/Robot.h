@@ -117,10 +117,6 @@ public:
         if (!step || step->contains("match"))
             return false;
         const auto path = step->value("arrow", Json::array());
-        const auto hint = level()->board()->model().availableCombinationSwap;
-        if (path.empty() && canMove() && hint && lessons().tutorialHitTest(middle(hint->first)) &&
-            lessons().tutorialHitTest(middle(hint->second)))
-            return false;
         if (path.size() == 2)
             swap({path[0][1], path[0][0]}, {path[1][1], path[1][0]});
         else if (path.size() == 1)
