@@ -218,6 +218,7 @@ void GameFieldTutorial::waitForGems(const LessonStep& step) {
             pointAt(*button);
     }));
     wait(boosters.on(BoostersController::BOOSTER_TARGET_IS_LOST, [this, &step] { showArrow(step); }));
+    wait(boosters.on(BoostersController::BOOSTER_CONFIRM, [this] { _arrow = nullptr; }));
 }
 
 // The parts of the screen
