@@ -135,13 +135,18 @@ public:
     // Until the level is won or lost, or for so many moves.
     void play(int moves = 1000) {
         for (; moves > 0; --moves) {
-            until("a move can be made",
-                  [&] { return isResting() && (canMove() || dialogs().currentDialog() || !level()); });
-            if (!canMove())
+            until("a move can be made", [&] {
+                return isResting() && (canMove() || isAiming() || dialogs().currentDialog() || !level());
+            });
+            if (!canMove() && !isAiming())
                 return;
             const int count = level()->board()->model().count();
             if (learn()) {
                 moves += count == level()->board()->model().count();
+                continue;
+            }
+            if (!canMove()) {
+                ++moves;
                 continue;
             }
             const auto swap = level()->board()->model().availableCombinationSwap;
@@ -156,6 +161,12 @@ public:
     Tutorial& lessons() { return *system().getController<Tutorial>(); }
 
 private:
+    // A lesson has given the player something to aim with.
+    bool isAiming() {
+        return level() && lessons().hasAnyTutorial() &&
+               system().getController<TQSwapGamePlayController>()->lockBoosters();
+    }
+
     // None where no lesson goes on.
     const Json* lessonStep() {
         if (!lessons().isActivated())
