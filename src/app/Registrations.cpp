@@ -6,6 +6,7 @@
 #include "dialogs/entry/EnterToPointDialog.h"
 #include "dialogs/entry/EnterToPointEpochDialog.h"
 #include "dialogs/entry/ExitDialog.h"
+#include "dialogs/entry/OverCombinationsDialog.h"
 #include "dialogs/entry/VideoAdsController.h"
 #include "framework/AudioManager.h"
 #include "framework/ComponentManager.h"
@@ -101,6 +102,7 @@ void bindDialogs(DialogManager& dialogs) {
     dialogs.bind<PlainDefeat>();
     dialogs.bind<PlainOutOfMoves>();
     dialogs.bind<ExitDialog>();
+    dialogs.bind<OverCombinationsDialog>();
 }
 
 void setUpStatistics() {

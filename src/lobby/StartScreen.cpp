@@ -16,9 +16,8 @@
 #include "platform/Stage.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
+#include "player/TopListService.h"
 #include "resource/MobileBackloadAssetsUpdater.h"
-#include "server/CacheService.h"
-#include "server/ServerConnection.h"
 #include "services/BackKey.h"
 #include "services/MobileController.h"
 
@@ -150,20 +149,10 @@ void StartScreen::play() {
 }
 
 void StartScreen::startFirstLevel() {
-    if (!mobile().socialManager().isNoSocialNetwork()) {
-        auto& players = *getController<PlayerController>();
-        std::string ids;
-        for (const std::string& id : players.appFriendIDVec())
-            ids += id + ";";
-        const std::string& me = players.mePlayerModel().socialID();
-        // A known answer comes at once; any other serves the next start.
-        getController<CacheService>()->apiRequest(
-            "level/gettop", {{"id", 1}, {"social_id", me}, {"friends_list", ids + me}},
-            forView([this](const ServerAnswer& answer) {
-                if (answer.data.contains("level_top"))
-                    _levelTop = std::make_shared<const Json>(answer.data["level_top"]);
-            }));
-    }
+    // A known answer comes at once; any other serves the next start.
+    if (!mobile().socialManager().isNoSocialNetwork())
+        TopListService::downloadLevelTop(
+            1, forView([this](std::shared_ptr<const Json> levelTop) { _levelTop = std::move(levelTop); }));
     getController<GameController>()->startGame(1, _levelTop);
 }
 

@@ -30,8 +30,9 @@ struct EnterLevel { // its goals, the hero who goes along, the friends' scores
 struct EnterBossLevel {
     int level = 0;
 };
-struct LeaveLevel {}; // asks whether to give up the running level
-struct OutOfMoves {   // more can be had
+struct LeaveLevel {};       // asks whether to give up the running level
+struct OverCombinations {}; // no move is left: the level can be played again
+struct OutOfMoves {         // more can be had
     int level = 0;
     const char* offer = ""; // an item of the shop
 };

@@ -107,6 +107,7 @@ MobileServerManager::MobileServerManager(MobileConfigVO config) : GameServerMana
     answerOffline("level/gettop", [](const Json&, Json&) {
         return Json{{"data", {{"level_top", Json::array()}}}};
     });
+    answerOffline("level/prepare", [](const Json&, Json&) { return Json{{"data", Json::object()}}; });
     answerOffline("main/addLifeAdv", [](const Json&, Json& save) {
         addLife(save);
         startRefill(save);
