@@ -2,12 +2,17 @@
 
 #include "app/BuildSettings.h"
 #include "core/SystemManager.h"
-#include "dialogs/PlainDialogs.h"
 #include "dialogs/entry/EnterToPointDialog.h"
 #include "dialogs/entry/EnterToPointEpochDialog.h"
 #include "dialogs/entry/ExitDialog.h"
 #include "dialogs/entry/OverCombinationsDialog.h"
 #include "dialogs/entry/VideoAdsController.h"
+#include "dialogs/results/AskMovesModel.h"
+#include "dialogs/results/DefeatDialog.h"
+#include "dialogs/results/FinishLocationDialog.h"
+#include "dialogs/results/FriendDialogs.h"
+#include "dialogs/results/LoosingDialog.h"
+#include "dialogs/results/VictoryDialog.h"
 #include "framework/AudioManager.h"
 #include "framework/ComponentManager.h"
 #include "framework/DialogManager.h"
@@ -43,6 +48,7 @@
 #include "services/MobileController.h"
 #include "shop/ShopController.h"
 #include "social/SmartViralQueueController.h"
+#include "social/SocialPostings.h"
 #include "statistics/Statistics.h"
 
 #include <nlohmann/json.hpp>
@@ -66,6 +72,7 @@ void registerServices(SystemManager& systemManager) {
     systemManager.registerController(std::make_shared<MobileController>(systemManager));
     systemManager.registerController(std::make_shared<ShopController>(systemManager));
     systemManager.registerController(std::make_shared<SmartViralQueueController>(systemManager));
+    systemManager.registerController(std::make_shared<SocialPostings>(systemManager));
     systemManager.registerModel(std::make_shared<LevelsModel>(systemManager));
     systemManager.registerController(std::make_shared<GameScoreController>());
     systemManager.registerController(std::make_shared<TQSwapGamePlayController>(systemManager.clock()));
@@ -77,6 +84,7 @@ void registerServices(SystemManager& systemManager) {
     systemManager.registerController(std::make_shared<GameController>(systemManager));
     systemManager.registerController(std::make_shared<Tutorial>(systemManager));
     systemManager.registerController(std::make_shared<VideoAdsController>(systemManager));
+    systemManager.registerModel(std::make_shared<AskMovesModel>(systemManager));
     systemManager.registerController(std::make_shared<MobileBackloadAssetsHelper>(systemManager));
     systemManager.registerController(std::make_shared<Promotion>(systemManager));
 }
@@ -98,9 +106,12 @@ void bindDialogs(DialogManager& dialogs) {
     dialogs.bind<FbConnectDialog>();
     dialogs.bind<EnterToPointDialog>();
     dialogs.bind<EnterToPointEpochDialog>();
-    dialogs.bind<PlainVictory>();
-    dialogs.bind<PlainDefeat>();
-    dialogs.bind<PlainOutOfMoves>();
+    dialogs.bind<VictoryDialog>();
+    dialogs.bind<DefeatDialog>();
+    dialogs.bind<LoosingDialog>();
+    dialogs.bind<OvertakeFriendDialog>();
+    dialogs.bind<BeatFriendRecordDialog>();
+    dialogs.bind<FinishLocationDialog>();
     dialogs.bind<ExitDialog>();
     dialogs.bind<OverCombinationsDialog>();
 }

@@ -4,6 +4,7 @@
 #include "core/SystemManager.h"
 #include "framework/DialogManager.h"
 #include "framework/ScreenManager.h"
+#include "game/AfterVictory.h"
 #include "game/GameScreen.h"
 #include "game/LevelStatistics.h"
 #include "game/LevelsModel.h"
@@ -12,6 +13,7 @@
 #include "match3/board/TimerBombModel.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
+#include "player/TopListService.h"
 #include "server/CacheService.h"
 #include "server/GameServerManager.h"
 
@@ -75,6 +77,7 @@ bool GameController::startGame(int level, std::shared_ptr<const Json> levelTop) 
     if (auto* lessons = _systemManager.getController<Tutorial>())
         lessons->destroyTutorial();
     isAskedFriend = false;
+    _loadingSince = _systemManager.clock().now();
     if (levelTop || level != _lastLevelPlayed.level)
         _currentLevelTop = levelTop ? std::move(levelTop) : std::make_shared<Json>(Json::array());
     _lastLevelPlayed.level = level;
@@ -92,9 +95,23 @@ bool GameController::startGame(int level, std::shared_ptr<const Json> levelTop) 
 void GameController::gameShown() {
     _gameModel.startGame(_lastLevelPlayed.level, *_currentLevelTop,
                          _alive.guard([this](const ServerAnswer& answer) { startAnswered(answer); }));
-    if (sessionBoard())
-        _lastLevelPlayed.levelType = sessionBoard()->levelType();
+    if (const GameFieldModel* board = sessionBoard()) {
+        const auto* lessons = _systemManager.getController<Tutorial>();
+        _lastLevelPlayed.levelType = board->levelType();
+        _lastLevelPlayed.hasTutorial = lessons && lessons->hasFieldTutorial(*board);
+        trackStart();
+    }
     dispatch(GAME_STARTED);
+}
+
+int GameController::loadingSeconds() const {
+    return static_cast<int>(_systemManager.clock().now() - _loadingSince);
+}
+
+void GameController::trackStart() {
+    LevelStatistics::trackMissionStarted(_systemManager, loadingSeconds());
+    dispatch(TRACK_START_GAME,
+             Json{{"lastLevelPlayed", lastLevelPlayed()}, {"loadingTime", 1000 * loadingSeconds()}});
 }
 
 // The server hears of a level that was started without a connection when there is one again.
@@ -146,12 +163,16 @@ void GameController::gameWin(int points, int stars) {
     const Json progress = {{"level", level}, {"score", points}, {"stars", stars}};
     _lastLevelPlayed.isWon = true;
     levels().unlockLevel = levels().isLevelCompleted(level) ? 0 : level + 1;
+    LevelStatistics::trackMissionWin(_systemManager);
+    dispatch(TRACK_WIN_GAME, Json{{"lastLevelPlayed", lastLevelPlayed()},
+                                  {"countAfterWin", sessionBoard()->countAfterWin()}});
     cancelPendingStart();
     levels().setPassedLevelVOVec(Json::array({progress}));
     levels().resetLevelReplayAmount(level);
     if (auto* cache = _systemManager.getController<CacheService>())
         cache->updateTopScore(level, false, points, player().socialID());
     const Victory victory{level, points, stars, sessionBoard()->checkIsBossLevel()};
+    AfterVictory::unlockBossAchievement(_systemManager, level);
     endGame({level, points, stars, true},
             _alive.guard([this, victory, oldLevel = player().level()](const ServerAnswer& answer) {
                 winAnswered(answer, victory, player().level() > oldLevel);
@@ -164,11 +185,29 @@ void GameController::winAnswered(const ServerAnswer& answer, const Victory& vict
         Json::array({{{"level", victory.level}, {"score", victory.points}, {"stars", victory.stars}}});
     whenScreenIsThere([this, victory, isFirstWin, data = std::move(data)] {
         _systemManager.dialogManager()->show(victory);
-        dispatch(UPDATE_MAP, data);
         if (isFirstWin && heroes())
             heroes()->checkForOpenedHero();
+        if (victory.level <= LevelsModel::MIN_LEVEL)
+            LevelStatistics::trackLevelUp(player().level());
+        if (!AfterVictory::checkOvertake(_systemManager))
+            checkBeatFriend(victory);
+        dispatch(UPDATE_MAP, data);
     });
     showLobbyScreen();
+}
+
+void GameController::checkBeatFriend(const Victory& victory) {
+    if (currentLevel() < AfterVictory::FIRST_LEVEL)
+        return;
+    const bool isBeaten =
+        AfterVictory::isFriendBeaten(*_currentLevelTop, victory.points, player().socialID());
+    dispatch(BEAT_FRIEND_RECORD_REQUESTED);
+    TopListService::downloadLevelTop(victory.level, _alive.guard([this, isBeaten, level = victory.level](
+                                                                     std::shared_ptr<const Json> levelTop) {
+        if (isBeaten)
+            _systemManager.dialogManager()->show(BeatFriendRecord{level, std::move(levelTop)});
+        dispatch(BEAT_FRIEND_RECORD_RECEIVED);
+    }));
 }
 
 void GameController::gameLose() {
@@ -179,9 +218,20 @@ void GameController::gameLose() {
     _systemManager.dialogManager()->show(OutOfMoves{board.id(), offer});
 }
 
+void GameController::giveUp() {
+    constexpr double SECONDS_BEFORE_BLAST = 1;
+    trackMissionFailed();
+    if (isGameWasLostByTimerOfBomb())
+        _systemManager.clock().call(SECONDS_BEFORE_BLAST, _alive.guard([this] { explodeAvailableBombs(); }));
+    else if (_gameModel.isInEventLocation())
+        exitGame(true);
+    else
+        showDefeat();
+}
+
 void GameController::gameStuck() {
     if (_gameModel.isInEventLocation())
-        exitGame();
+        exitGame(true);
     else
         showDefeat(true);
 }
@@ -205,11 +255,21 @@ void GameController::explodeAvailableBombs() {
     _play.explodeAvailableBomb(_alive.guard([this] {
         _systemManager.clock().call(AFTERMATH_SECONDS, _alive.guard([this] {
             if (_gameModel.isInEventLocation())
-                exitGame();
+                exitGame(true);
             else
                 showDefeat();
         }));
     }));
+}
+
+void GameController::trackMissionFailed() {
+    const GameFieldModel* board = sessionBoard();
+    if (!board)
+        return;
+    LevelStatistics::trackMissionFailed(_systemManager);
+    dispatch(TRACK_LOSE_GAME, Json{{"lastLevelPlayed", lastLevelPlayed()},
+                                   {"completeTasksPercent", board->completeTasksPercent()},
+                                   {"moves", board->startCount()}});
 }
 
 void GameController::restartGame() {
@@ -217,24 +277,34 @@ void GameController::restartGame() {
     if (!board)
         return;
     isAskedFriend = false;
+    _loadingSince = _systemManager.clock().now();
     levels().increaseLevelReplayAmountByOne(_lastLevelPlayed.level);
     _play.restartGame();
     const int stars = std::isnan(board->stars()) ? 0 : static_cast<int>(board->stars());
     endGame({board->id(), board->points, stars, false});
-    _gameModel.startGame(board->id(), *_currentLevelTop);
+    _gameModel.startGame(board->id(), *_currentLevelTop,
+                         _alive.guard([this](const ServerAnswer&) { trackStart(); }));
     dispatch(RESTART_GAME);
 }
 
-void GameController::exitGame() {
+void GameController::exitGame(bool isLost) {
     GameFieldModel* board = sessionBoard();
     if (!board)
         return;
     _lastLevelPlayed.isWon = false;
-    _screenListener.stop();
+    _loadingSince = _systemManager.clock().now();
+    whenScreenIsThere([this, isLost, moves = board->count()] {
+        if (!isLost)
+            dispatch(TRACK_ABORT_GAME, Json{{"lastLevelPlayed", lastLevelPlayed()},
+                                            {"moves", moves},
+                                            {"loadingTime", 1000 * loadingSeconds()}});
+    });
     showLobbyScreen();
     cancelPendingStart();
     const int score = _systemManager.getController<GameScoreController>()->currentScore();
     endGame({board->id(), score, 0, false});
+    if (!isLost)
+        LevelStatistics::trackMissionAbandoned(_systemManager);
     levels().increaseLevelReplayAmountByOne(_lastLevelPlayed.level);
     dispatch(EXIT_GAME);
     _play.clear();

@@ -16,6 +16,7 @@ struct LevelPlayedInfoVO {
     int level = 0;
     bool isWon = true;
     int levelType = 0;
+    bool hasTutorial = false; // it began with a lesson
 };
 
 class GameController : public EventDispatcher {
@@ -25,13 +26,20 @@ public:
     static constexpr Event<> RESTART_GAME{"[GameControllerEvent]::restartGame"};
     static constexpr Event<> EXIT_GAME{"[GameControllerEvent]::exitGame"};
     static constexpr Event<Json> UPDATE_MAP{"[GameControllerEvent]::updateMap"}; // the answer to a win
+    // With what the statistics are told. A level is lost once the player has declined to go on.
+    static constexpr Event<Json> TRACK_START_GAME{"[GameControllerEvent]::trackStartGame"},
+        TRACK_WIN_GAME{"[GameControllerEvent]::trackWinGame"},
+        TRACK_LOSE_GAME{"[GameControllerEvent]::trackLoseGame"},
+        TRACK_ABORT_GAME{"[GameControllerEvent]::trackAbortGame"};
+    static constexpr Event<> BEAT_FRIEND_RECORD_REQUESTED{"[GameControllerEvent]::beatFriendRecordRequested"},
+        BEAT_FRIEND_RECORD_RECEIVED{"[GameControllerEvent]::beatFriendRecordReceived"};
 
     explicit GameController(SystemManager& systemManager);
 
     // With the scores of friends, where they are known. False for a level that doesn't exist.
     bool startGame(int level, std::shared_ptr<const Json> levelTop = nullptr);
     void restartGame();
-    void exitGame(); // to the map, without a win
+    void exitGame(bool isLost = false); // to the map, without a win; else the player gave up
 
     // Called by the game screen.
     void keepWin(); // the goals are reached: from now on no kill takes the level back
@@ -43,7 +51,8 @@ public:
     void addGameCount(int count);
     bool isAskedFriend = false; // the one free help of this attempt was given
     bool isGameWasLostByTimerOfBomb() const;
-    void explodeAvailableBombs(); // the blast that ends such a level
+    void giveUp();                // the player doesn't want to go on: the level is lost
+    void explodeAvailableBombs(); // the blast that ends a level lost to a bomb
 
     const LevelPlayedInfoVO& lastLevelPlayedInfoVO();
     int lastLevelPlayed() { return lastLevelPlayedInfoVO().level; }
@@ -53,9 +62,13 @@ public:
 
 private:
     void gameShown();
+    void trackStart();
+    int loadingSeconds() const; // since the player wanted to start, repeat or leave a level
     void startAnswered(const ServerAnswer& answer);
     void endGame(LevelEnd end, ServerConnection::Callback callback = nullptr);
     void winAnswered(const ServerAnswer& answer, const Victory& victory, bool isFirstWin);
+    void trackMissionFailed();
+    void checkBeatFriend(const Victory& victory);
     void showDefeat(bool isOverCombination = false);
     void showLobbyScreen();
     void cancelPendingStart();
@@ -70,6 +83,7 @@ private:
     GameModel _gameModel;
     LevelPlayedInfoVO _lastLevelPlayed;
     std::shared_ptr<const Json> _currentLevelTop;
+    double _loadingSince = 0;
     Listener _screenListener, _skillListener;
     Alive _alive;
 };

@@ -40,6 +40,46 @@ Json levelFacts(SystemManager& systemManager) {
             {"livesBalance", player.lifeCount() + player.reservedLives()}};
 }
 
+// What only the missions' own records tell as well.
+static Json missionFacts(SystemManager& systemManager) {
+    const GameFieldModel* board = systemManager.getModel<LevelsModel>()->gameSessionFieldModel().get();
+    Json facts = levelFacts(systemManager);
+    facts["isTutorial"] = systemManager.getController<GameController>()->lastLevelPlayedInfoVO().hasTutorial;
+    facts["movesBonus"] = board ? board->additionalCount() : 0;
+    return facts;
+}
+
+void trackMissionStarted(SystemManager& systemManager, int loadingSeconds) {
+    Json facts = missionFacts(systemManager);
+    facts.erase("incompleteTasks");
+    facts["missionLoadTime"] = loadingSeconds;
+    Statistics::track(StatisticsEvents::MISSION_STARTED, std::move(facts));
+}
+
+// The life that the level took comes back.
+void trackMissionWin(SystemManager& systemManager) {
+    Json facts = missionFacts(systemManager);
+    facts.erase("incompleteTasks");
+    facts["movesRemaining"] = systemManager.getModel<LevelsModel>()->gameSessionFieldModel()->countAfterWin();
+    facts["livesBalance"] = systemManager.getController<PlayerController>()->mePlayerModel().lifeCount() + 1;
+    Statistics::track(StatisticsEvents::MISSION_COMPLETED, std::move(facts));
+}
+
+void trackMissionFailed(SystemManager& systemManager) {
+    Statistics::track(StatisticsEvents::MISSION_FAILED, missionFacts(systemManager));
+}
+
+void trackMissionAbandoned(SystemManager& systemManager) {
+    Json facts = missionFacts(systemManager);
+    facts.erase("livesBalance"); // without those in reserve
+    facts["missionLoadTime"] = 0;
+    Statistics::track(StatisticsEvents::MISSION_ABANDONED, std::move(facts));
+}
+
+void trackLevelUp(int level) {
+    Statistics::track(StatisticsEvents::LEVEL_UP, {{"levelUpName", "LevelUp " + std::to_string(level)}});
+}
+
 void trackHeroSkill(SystemManager& systemManager, const HeroSkillUse& use) {
     Json facts = levelFacts(systemManager);
     facts.update({{"featureType", "SKILL"},

@@ -11,6 +11,11 @@ namespace LevelStatistics {
 std::string friendlyRussianLevelName(int level);
 // From "missionName" to "replay": the facts of everything that is used in a level, with the player's lives.
 Json levelFacts(SystemManager& systemManager);
+void trackMissionStarted(SystemManager& systemManager, int loadingSeconds);
+void trackMissionWin(SystemManager& systemManager);
+void trackMissionFailed(SystemManager& systemManager);
+void trackMissionAbandoned(SystemManager& systemManager);
+void trackLevelUp(int level);
 void trackHeroSkill(SystemManager& systemManager, const HeroSkillUse& use);
 
 }

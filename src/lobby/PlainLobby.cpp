@@ -1,5 +1,6 @@
 #include "lobby/PlainLobby.h"
 
+#include "dialogs/entry/LevelEntryDialog.h"
 #include "framework/AudioManager.h"
 #include "framework/DialogManager.h"
 #include "framework/ResizeManager.h"
@@ -33,13 +34,7 @@ void PlainLobby::assignView() {
     for (const char* name : {"TopPanelButtons.PanelCoins", "BtnHome"}) // nothing to buy, nowhere to go
         part(name).setVisible(false);
     part("TopPanelButtons.PanelLifes").setX(0);
-    attach<ZButton>("BtnPlay").click([this] {
-        const int level = nextLevel();
-        if (getModel<LevelsModel>()->getLevelTypeById(level) == LevelType::ERA_OF_TRANSITION)
-            dialogManager()->show(EnterBossLevel{level});
-        else
-            dialogManager()->show(EnterLevel{level});
-    });
+    attach<ZButton>("BtnPlay").click([this] { LevelEntryDialog::open(nextLevel()); });
     attach<ZButton>("SettingsButtons.BtnSettings").click([this] { _settings.switchState(); });
     _settings.setViewObject(getViewChildByPath("SettingsButtons.PanelSettings"));
     _settings.onExit = [] { dialogManager()->show(ExitGame{}); };

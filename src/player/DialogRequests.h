@@ -47,6 +47,10 @@ struct Victory {
     int stars = 0;
     bool isBoss = false;
 };
+struct OvertakeFriend { // the player has come further than a friend
+    std::string friendID;
+    int level = 0; // where the friend stands
+};
 struct BeatFriendRecord { // the player is the best of all friends now
     int level = 0;
     std::shared_ptr<const Json> levelTop; // [{user_id, score}], the best first

@@ -4,6 +4,7 @@
 #include "heroes/HeroesController.h"
 #include "player/DialogRequests.h"
 #include "resource/ResourceManager.h"
+#include "server/GameServerManager.h"
 #include "server/MobileConfigVO.h"
 #include "server/OfflineGameModel.h"
 
@@ -26,6 +27,10 @@ TEST(Robot, WinsTheFirstLevelsAndFindsItsStarsAfterAKill) {
             robot.stage.wait(1.5); // the stars fall
             robot.look("victory" + std::to_string(level));
             robot.press(level < 3 ? "BtnNext" : "BtnClose");
+            if (level == 3)
+                break;
+            robot.until("the next level is opened", [&] { return robot.sees<EnterLevel>(); });
+            robot.press("BtnNext");
         }
         for (const LevelInfoVO& level : robot.levels().passedLevelVOVec())
             stars += level.stars;
@@ -97,11 +102,18 @@ TEST(Robot, LosesPlaysAgainTurnsThePhoneAndLeaves) {
     auto board = [&]() -> GameFieldModel& { return robot.level()->board()->model(); };
     robot.press("BtnPlay");
     robot.until("the level is there", [&] { return robot.level() && robot.isResting(); });
+    auto& server = *robot.system().getController<ServerConnection>();
+    Json save = server.gameServerManager().getOfflineSave();
+    save["profile"]["coins"] = 40; // for a single offer
+    server.gameServerManager().saveOfflineSave(save);
+    server.dispatchSections(save);
     board().setCount(2);
     robot.play();
     robot.until("the moves are used up", [&] { return robot.sees<OutOfMoves>(); });
     robot.look("out_of_moves");
     robot.press("BtnBuy3");
+    robot.until("the level goes on", [&] { return robot.canMove() && robot.isResting(); });
+    EXPECT_EQ(board().count(), 5);
     robot.play();
     robot.until("the level is lost", [&] { return robot.sees<Defeat>(); });
     robot.look("defeat");

@@ -53,9 +53,9 @@ TEST(Texts, SignsAreThoseOfBooks) {
 }
 
 // Texts whose screens are under way, by the beginnings of their names. Whoever shows them takes them off.
-static const std::regex UNDER_WAY("^(skill_|lesson_|boss|booster_|new_booster_title|next_btn|upgrate_btn|"
-                                  "no_power_text|power_text|secret_way_text|"
-                                  "watch_btn|solve_friends_3|login_and_share|support_email_title)");
+static const std::regex UNDER_WAY("^(skill_|lesson_|boss|booster_|new_booster_title|upgrate_btn|"
+                                  "no_power_text|power_text|"
+                                  "solve_friends_3|support_email_title)");
 
 // All that the pattern finds in the files of a folder, each with the file where it stands.
 static std::map<std::string, std::string> findAll(const char* folder, const std::string& pattern) {
@@ -84,6 +84,7 @@ TEST(Texts, WhatCodeSaysIsWritten) {
     mentioned.merge(findAll("content/packs", R"(>([^<>]+)</t)"));
     for (const auto& [key, text] : english.items())
         EXPECT_TRUE(mentioned.contains(key) || mentioned.contains(key.substr(0, key.rfind('_') + 1)) ||
+                    mentioned.contains(std::regex_replace(key, std::regex("_\\d+_name$"), "_")) ||
                     mentioned.contains(text.get<std::string>()) || std::regex_search(key, UNDER_WAY))
             << key << " is shown nowhere: take it away, or say above that its screen is under way";
 }

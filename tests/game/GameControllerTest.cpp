@@ -1,4 +1,5 @@
 #include "core/LoggedLines.h"
+#include "game/AfterVictory.h"
 #include "game/GameScreen.h"
 #include "game/LevelStatistics.h"
 #include "game/TestGame.h"
@@ -27,7 +28,11 @@ struct Event : IEventLocationModel {
 };
 
 struct LastStatistics : StatisticsService {
-    void track(const std::string&, const Json& told) override { fields = told; }
+    void track(const std::string& event, const Json& told) override {
+        events += event.substr(std::string("EVENT_").size()) + " ";
+        fields = told;
+    }
+    std::string events;
     Json fields;
 };
 
@@ -96,6 +101,29 @@ TEST_F(GameControllerTest, AWinOpensTheNextLevelAndTellsTheMap) {
     EXPECT_EQ(levels().getLevelReplayAmount(1), 0);
 }
 
+TEST_F(GameControllerTest, TheStatisticsHearHowEachTryEnded) {
+    const auto statistics = std::make_shared<LastStatistics>();
+    Statistics::addService(statistics);
+    LoggedLines log;
+    start(1);
+    game().restartGame();
+    game().giveUp();
+    game().exitGame(true);
+    stage.wait(0.5);
+    start(2);
+    game().exitGame();
+    stage.wait(0.5);
+    start(2);
+    game().gameWin(250, 2);
+    stage.wait(0.5);
+    EXPECT_EQ(statistics->events, "MISSION_STARTED MISSION_STARTED MISSION_FAILED "
+                                  "MISSION_STARTED MISSION_ABANDONED "
+                                  "MISSION_STARTED MISSION_COMPLETED LEVEL_UP ");
+    EXPECT_EQ(statistics->fields["levelUpName"], "LevelUp 3");
+    EXPECT_FALSE(log.has(" lacks ") || log.has(" has no "));
+    Statistics::reset();
+}
+
 TEST_F(GameControllerTest, LevelsOfAnEventAreToldToTheEvent) {
     event->isInside = true;
     start(2);
@@ -144,4 +172,16 @@ TEST_F(GameControllerTest, TheHeroesChargesGoFromLevelToLevel) {
     stage.wait(0.5);
     start(2);
     EXPECT_EQ(heroes->currentHeroActiveSkillsCount(HeroTypes::DESTROY_SKILL), 42);
+}
+
+TEST(AfterVictory, BossesHaveAchievementsAndFriendsAreBeaten) {
+    for (const auto& [level, key] : std::initializer_list<std::pair<int, std::string>>{
+             {15, "BOSS_1_15"}, {14, ""}, {210, "BOSS_14_210"}, {30015, "BOSS_3_5"}, {10004, ""}})
+        EXPECT_EQ(AfterVictory::bossAchievement(level), key);
+
+    const Json top = Json::parse(R"([{"user_id": "me", "score": 300}, {"user_id": "Ann", "score": "500"}])");
+    EXPECT_TRUE(AfterVictory::isFriendBeaten(top, 500, "me"));
+    EXPECT_FALSE(AfterVictory::isFriendBeaten(top, 499, "me"));
+    EXPECT_FALSE(AfterVictory::isFriendBeaten(top, 900, "Ann")) << "she led before";
+    EXPECT_FALSE(AfterVictory::isFriendBeaten(Json::array(), 900, "me"));
 }

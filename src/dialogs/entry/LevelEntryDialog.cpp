@@ -3,15 +3,25 @@
 #include "dialogs/entry/HeroSkillsBar.h"
 #include "dialogs/entry/HeroesSelector.h"
 #include "dialogs/entry/TopFriendsList.h"
+#include "framework/DialogManager.h"
 #include "framework/ZButton.h"
 #include "game/GameController.h"
 #include "game/LevelsModel.h"
 #include "game/tutorial/Tutorial.h"
 #include "hud/DialogTweenHelper.h"
+#include "match3/board/LevelTypes.h"
 #include "platform/Text.h"
+#include "player/DialogRequests.h"
 
 static std::string nameOfStar(int star) {
     return "StarsPanel.Star_" + std::to_string(star) + "_popup";
+}
+
+void LevelEntryDialog::open(int level) {
+    if (getModel<LevelsModel>()->getLevelTypeById(level) == LevelType::ERA_OF_TRANSITION)
+        dialogManager()->show(EnterBossLevel{level});
+    else
+        dialogManager()->show(EnterLevel{level});
 }
 
 void LevelEntryDialog::assignView() {

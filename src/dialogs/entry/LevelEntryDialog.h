@@ -11,6 +11,9 @@ class HeroesSelector;
 class TopFriendsList;
 
 class LevelEntryDialog : public Dialog {
+public:
+    static void open(int level); // the one that suits the level
+
 protected:
     virtual int level() const = 0;
     virtual void allowStart(bool isAllowed) = 0; // a hero came on stage who may go along, or may not

@@ -1,0 +1,51 @@
+#include "dialogs/results/DefeatDialog.h"
+
+#include "framework/AudioManager.h"
+#include "framework/DialogManager.h"
+#include "framework/SoundType.h"
+#include "framework/ZButton.h"
+#include "game/GameController.h"
+#include "game/LevelsModel.h"
+#include "platform/Text.h"
+#include "player/PlayerController.h"
+#include "services/MobileController.h"
+
+void DefeatDialog::assignView() {
+    ResultDialog::assignView();
+    _isReplay = false;
+    attach<ZButton>("BtnReplay").click([this] {
+        _isReplay = true;
+        hide();
+    });
+    // Whoever logs in as somebody who has not come this far can't go on here.
+    keep(getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, [this] {
+        if (mobile().isInSocialNetwork() &&
+            getController<PlayerController>()->mePlayerModel().level() < level())
+            hide();
+    }));
+    showHero("upset");
+    if (!arguments().isBoss)
+        audioManager()->playSound(AudioName::LOSE);
+}
+
+void DefeatDialog::updateTexts() {
+    translate("tfTitle", "lose_lvl_title");
+    translate("tfDescr", "ask_friend");
+    text("tfLevel").setText(arguments().isOverCombination ? languageManager()->get("no_comb_text")
+                                                          : levelText(level()));
+}
+
+void DefeatDialog::onHideComplete() {
+    if (_isReplay)
+        replay();
+    else
+        getController<GameController>()->exitGame(true);
+}
+
+void DefeatDialog::replay() const {
+    const MePlayerModel& player = getController<PlayerController>()->mePlayerModel();
+    if (player.hasLife() || player.isInfiniteLife() || !dialogManager()->isBound<BuyLife>())
+        getController<GameController>()->restartGame();
+    else
+        dialogManager()->show(BuyLife{level(), getModel<LevelsModel>()->getLevelTypeById(level()), true});
+}

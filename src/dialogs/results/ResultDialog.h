@@ -1,0 +1,34 @@
+// What the dialogs that close a level share: the hero who went along on a little stage, and the scores of
+// friends beside them.
+#pragma once
+
+#include "framework/Dialog.h"
+
+#include <memory>
+
+class Armature;
+class Mobile;
+class TopFriendsList;
+
+class ResultDialog : public Dialog {
+protected:
+    virtual int level() const = 0;
+
+    // Those who override these call them.
+    std::vector<std::string> additionalPackNames() override {
+        return {"CommonElements", "CommonElementsBox"};
+    }
+    void assignView() override;
+    void unassignView() override;
+    void centerDialog() override;
+    void hideStart() override;
+
+    void showHero(const char* move);        // in the drawing's ContainerPers
+    std::string levelText(int level) const; // "Level 12", or that it lies on a secret path
+    static Mobile& mobile();
+
+private:
+    std::shared_ptr<TopFriendsList> _friends;
+    Pack _heroPack;
+    std::shared_ptr<Armature> _hero;
+};

@@ -1,0 +1,57 @@
+#include "game/AfterVictory.h"
+
+#include "core/AppConfig.h"
+#include "core/SystemManager.h"
+#include "framework/DialogManager.h"
+#include "game/LevelsModel.h"
+#include "player/DialogRequests.h"
+#include "player/PlayerController.h"
+#include "services/MobileController.h"
+
+#include <nlohmann/json.hpp>
+
+namespace AfterVictory {
+
+std::string bossAchievement(int level) {
+    constexpr int BRANCH_LEVELS = 5, LOCATION_LEVELS = 15;
+    if (level > LevelsModel::MIN_LEVEL && level % 10 == BRANCH_LEVELS)
+        return "BOSS_" + std::to_string(level / LevelsModel::MIN_LEVEL) + "_5";
+    if (level % LOCATION_LEVELS == 0)
+        return "BOSS_" + std::to_string(level / LOCATION_LEVELS) + "_" + std::to_string(level);
+    return "";
+}
+
+// The phone's network of players has an id of its own for each.
+void unlockBossAchievement(SystemManager& systemManager, int level) {
+    const std::string key = bossAchievement(level);
+    const std::string id = key.empty() ? "" : AppConfig::text({"achievements", key});
+    if (auto* mobile = systemManager.getController<MobileController>(); mobile && !id.empty())
+        mobile->mobile().gameService().unlockAchievement(id);
+}
+
+bool checkOvertake(SystemManager& systemManager) {
+    const PlayerController& players = *systemManager.getController<PlayerController>();
+    const int friendsLevel = systemManager.getController<PlayerController>()->mePlayerModel().level() - 1;
+    if (friendsLevel < FIRST_LEVEL || systemManager.getModel<LevelsModel>()->unlockLevel == 0)
+        return false;
+    for (const auto& user : players.friendPlayerModelVec())
+        if (user->level() == friendsLevel) {
+            systemManager.dialogManager()->show(OvertakeFriend{user->socialID(), friendsLevel});
+            return true;
+        }
+    return false;
+}
+
+static int scoreOf(const Json& entry) {
+    return ObjectUtil::toInteger(ObjectUtil::getValueByKeys(entry, {"score"}));
+}
+
+bool isFriendBeaten(const Json& topBefore, int points, const std::string& playerID) {
+    auto best = std::max_element(topBefore.begin(), topBefore.end(), [](const Json& one, const Json& other) {
+        return scoreOf(one) < scoreOf(other);
+    });
+    return best != topBefore.end() && points >= scoreOf(*best) &&
+           ObjectUtil::toText(ObjectUtil::getValueByKeys(*best, {"user_id"})) != playerID;
+}
+
+}

@@ -1,0 +1,25 @@
+// What else a won level brings: an achievement for its boss, and a word about friends who were left behind.
+#pragma once
+
+#include "platform/Json.h"
+
+#include <string>
+
+class SystemManager;
+
+namespace AfterVictory {
+
+inline constexpr int FIRST_LEVEL = 6; // before it nobody is compared with friends
+
+// "BOSS_1_15" for the boss at the end of the first location, "BOSS_1_5" for that of its secret path; "" for
+// any other level.
+std::string bossAchievement(int level);
+void unlockBossAchievement(SystemManager& systemManager, int level);
+
+// Whether a dialog tells that the player has just come further than a friend.
+bool checkOvertake(SystemManager& systemManager);
+
+// Whether somebody else led with no more points before.
+bool isFriendBeaten(const Json& topBefore, int points, const std::string& playerID);
+
+}
