@@ -47,6 +47,7 @@
 #include "services/BackKey.h"
 #include "services/MobileController.h"
 #include "shop/ShopController.h"
+#include "social/MailModel.h"
 #include "social/SmartViralQueueController.h"
 #include "social/SocialPostings.h"
 #include "statistics/Statistics.h"
@@ -73,6 +74,7 @@ void registerServices(SystemManager& systemManager) {
     systemManager.registerController(std::make_shared<ShopController>(systemManager));
     systemManager.registerController(std::make_shared<SmartViralQueueController>(systemManager));
     systemManager.registerController(std::make_shared<SocialPostings>(systemManager));
+    systemManager.registerModel(std::make_shared<MailModel>(systemManager));
     systemManager.registerModel(std::make_shared<LevelsModel>(systemManager));
     systemManager.registerController(std::make_shared<GameScoreController>());
     systemManager.registerController(std::make_shared<TQSwapGamePlayController>(systemManager.clock()));

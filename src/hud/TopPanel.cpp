@@ -9,6 +9,7 @@
 #include "platform/Text.h"
 #include "player/DialogRequests.h"
 #include "services/MobileController.h"
+#include "social/MailModel.h"
 
 void TopPanel::assignView() {
     attach<CoinsPanel>("PanelCoins");
@@ -19,8 +20,8 @@ void TopPanel::assignView() {
     });
     attach<ZButton>("BtnChest").click([this] { openChest(); });
 
-    if (auto* mail = getModel<IMailModel>())
-        keep(mail->on(IMailModel::UPDATE_MAIL_DATA, [this] { showMail(); }));
+    if (auto* mail = getModel<MailModel>())
+        keep(mail->on(MailModel::UPDATE_MAIL_DATA, [this] { showMail(); }));
     if (auto* chests = getModel<ITreasureChestModel>())
         keep(chests->on(ITreasureChestModel::UPDATE_TREASURE_CHEST_DATA, [this] { showChest(); }));
     keep(getController<MobileController>()->mobile().on(Mobile::MOBILE_AUTHORIZED, [this] { showMail(); }));
@@ -30,7 +31,7 @@ void TopPanel::assignView() {
 
 // Letters come from friends, so a guest has none.
 void TopPanel::showMail() {
-    const auto* mail = getModel<IMailModel>();
+    const auto* mail = getModel<MailModel>();
     const SocialManager& social = getController<MobileController>()->mobile().socialManager();
     part("BtnMailInPanel")
         .setVisible(mail && mail->hasMail() && !social.isNoSocialNetwork() && !social.isSocOffline());

@@ -3,14 +3,6 @@
 
 #include "framework/Component.h"
 
-// The mail fills this in.
-class IMailModel : public EventDispatcher {
-public:
-    static constexpr Event<> UPDATE_MAIL_DATA{"updateMailData"};
-    virtual int mailCount() const = 0; // what the button tells
-    virtual bool hasMail() const = 0;
-};
-
 // The chests fill this in. Their locations count from 1.
 class ITreasureChestModel : public EventDispatcher {
 public:

@@ -100,8 +100,9 @@ struct ShopSale {};      // lower prices for some time
 
 // ---- Friends
 
-struct Mail {};   // the player's letters
-struct AskLives { // the friend with this id stands first, where there is one
+struct Mail {};      // the player's letters, those of one kind together
+struct EventMail {}; // the same one by one, on the map of an event
+struct AskLives {    // the friend with this id stands first, where there is one
     std::string friendID;
 };
 struct InviteFriends {
