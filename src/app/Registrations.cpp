@@ -34,8 +34,11 @@
 #include "hud/LoadingSpinners.h"
 #include "hud/SystemDialogs.h"
 #include "lobby/FbConnectDialog.h"
-#include "lobby/PlainLobby.h"
+#include "lobby/LobbyScreen.h"
 #include "lobby/StartScreen.h"
+#include "lobby/map/MapBranchesModel.h"
+#include "lobby/map/MapController.h"
+#include "lobby/map/TreasureChestModel.h"
 #include "match3/turn/TQSwapGamePlayController.h"
 #include "platform/Machine.h"
 #include "platform/Texture.h"
@@ -88,13 +91,20 @@ void registerServices(SystemManager& systemManager) {
     systemManager.registerController(std::make_shared<VideoAdsController>(systemManager));
     systemManager.registerModel(std::make_shared<AskMovesModel>(systemManager));
     systemManager.registerController(std::make_shared<MobileBackloadAssetsHelper>(systemManager));
+    systemManager.registerModel(std::make_shared<MapBranchesModel>(systemManager));
+    const auto chests = std::make_shared<TreasureChestModel>(systemManager);
+    systemManager.registerModel(chests);
+    systemManager.registerModel<ITreasureChestModel>(chests);
+    const auto map = std::make_shared<MapController>(systemManager);
+    systemManager.registerController(map);
+    systemManager.registerController<IMapController>(map);
     systemManager.registerController(std::make_shared<Promotion>(systemManager));
 }
 
 void bindScreens(ScreenManager& screens) {
     screens.bind<StartScreen>();
     screens.bind<GameScreen>();
-    screens.bind<PlainLobby>();
+    screens.bind<LobbyScreen>();
 }
 
 void bindDialogs(DialogManager& dialogs) {

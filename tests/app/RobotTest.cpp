@@ -53,7 +53,7 @@ TEST(Robot, WinsTheFirstLevelsAndFindsItsStarsAfterAKill) {
         stars -= level.stars;
     EXPECT_EQ(stars, 0);
 
-    robot.press("BtnPlay");
+    robot.press("Point_4");
     robot.until("the level is opened", [&] { return robot.sees<EnterLevel>(); });
     robot.stage.wait(2);
     robot.look("level_entry");

@@ -1,0 +1,180 @@
+#include "lobby/map/LocationMap.h"
+
+#include "framework/AudioManager.h"
+#include "framework/ScreenManager.h"
+#include "framework/SoundType.h"
+#include "framework/TouchLock.h"
+#include "game/GameController.h"
+#include "game/LevelsModel.h"
+#include "game/figures/BossViews.h"
+#include "lobby/map/MapBranchesModel.h"
+#include "lobby/map/MapController.h"
+#include "match3/board/BossLevelModel.h"
+#include "platform/Image.h"
+#include "player/DialogRequests.h"
+#include "player/PlayerController.h"
+#include "resource/ResourceManager.h"
+
+LocationMap::LocationMap(int index) : _index(index) {
+    setViewClassName("Location" + number());
+    viewOptions.isScale = false;
+}
+
+LocationMap::~LocationMap() {
+    dispose();
+}
+
+int LocationMap::branchLevel() const {
+    return (_index + 1) * MapBranchesModel::MIN_LEVEL + 1;
+}
+
+void LocationMap::build(std::shared_ptr<Container> layer, std::function<void()> onReady) {
+    _land = resourceManager()->getAssetManagerByPackName("Location" + number(), {"CommonElements"});
+    _land->load(_loading.guard([this, layer = std::move(layer), onReady = std::move(onReady)] {
+        initialize(_land, layer);
+        if (viewObject())
+            onReady();
+    }));
+}
+
+void LocationMap::assignView() {
+    _points = std::make_shared<MapPoints>(_land);
+    _points->setViewObject(getViewChildByPath("Points"));
+    attach(_points);
+    addSecondHalf();
+    addChest();
+    addBoss();
+    addPlayer();
+    _friends = std::make_unique<MapFriends>(_land, *_points, _player.get());
+}
+
+void LocationMap::unassignView() {
+    _friends.reset();
+    _boss.reset();
+    _player.reset();
+    _chest.reset();
+    _points.reset();
+    _loading.reset();
+}
+
+// The near half is seen at once.
+void LocationMap::addSecondHalf() {
+    const std::string name = "Location" + number() + "Bg";
+    _secondLand = resourceManager()->getAssetManagerByPackName("Location" + number() + "_2");
+    _secondLand->load(_loading.guard([this, name] {
+        const auto half = _secondLand->getImage(name + "_2");
+        if (!half)
+            return;
+        half->setX(part(name).ownBounds().right());
+        container(name).add(half);
+    }));
+}
+
+void LocationMap::addChest() {
+    const std::string place = "ChestLocation" + number() + ".ContainerImage";
+    if (!hasPart(place))
+        return;
+    _chest = std::make_shared<TreasureChest>(_index + 1);
+    _chest->initialize(_land, std::dynamic_pointer_cast<Container>(getViewChildByPath(place)));
+    _chest->onOpened = [this](const Json& drop) {
+        if (onChestOpened)
+            onChestOpened(drop, _chest->mouth());
+    };
+    attach(_chest);
+}
+
+void LocationMap::addBoss() {
+    const std::string place = "BossLocation" + number();
+    auto& levels = *getModel<LevelsModel>();
+    const auto found = std::ranges::find_if(_points->points(), [&](const auto& point) {
+        return levels.getLevelTypeById(point->idLevel()) == LevelType::ERA_OF_TRANSITION;
+    });
+    if (found == _points->points().end() || !hasPart(place))
+        return;
+    const int level = (*found)->idLevel();
+    const std::string name = "BossLocation_" + std::string(_index < 9 ? "0" : "") + number();
+    _bossPictures = resourceManager()->getAssetManagerByPackName(name);
+    _bossPictures->load(_loading.guard([this, place, level] {
+        _bossModel = std::make_unique<BossLevelModel>(*getModel<LevelsModel>()->getLevelById(level)->boss);
+        _boss = std::make_unique<BossView>(_bossPictures, *_bossModel);
+        _boss->setViewObject(getViewChildByPath(place));
+    }));
+}
+
+void LocationMap::update() {
+    _points->update();
+}
+
+// The player
+
+void LocationMap::addPlayer() {
+    auto& levels = *getModel<LevelsModel>();
+    const auto& branches = *getModel<MapBranchesModel>();
+    const int level = getController<PlayerController>()->mePlayerModel().level();
+    const int finalLevel = getController<MapController>()->modelLocations().finalLevel();
+    const int unlocked = levels.unlockLevel;
+    auto target = _points->getPointByLevelId(std::min(level, finalLevel));
+    std::shared_ptr<MapPoint> start;
+    bool isRevealed = false;
+    if (unlocked > MapBranchesModel::MIN_LEVEL) { // on the secret path
+        start = _points->getPointByLevelId(unlocked - 1);
+        if (const auto next = _points->getPointByLevelId(unlocked); start && next)
+            target = next;
+    } else if (unlocked > 1) {
+        start = _points->getPointByLevelId(unlocked - 1);
+        isRevealed =
+            branches.unlockedFromLevel(_index + 1) == level && _points->getPointByLevelId(branchLevel());
+    }
+    if (!target)
+        return;
+    _player = std::make_shared<MapPlayerAvatar>();
+    _player->initialize(_land, _points->displayContainer());
+    attach(_player);
+    if (!start || start == target)
+        return _player->stand(*target, level > finalLevel);
+
+    _player->stand(*start, !start->isBonus());
+    start->hideStars();
+    if (isRevealed)
+        _points->hideBonusPoints();
+    walkOn(start, *target);
+}
+
+// The secret path comes to light on the way. The next level opens when the player has arrived.
+void LocationMap::walkOn(std::shared_ptr<MapPoint> from, const MapPoint& to) {
+    const auto touches = std::make_shared<TouchLock::Hold>();
+    const int level = to.idLevel();
+    _player->walk(
+        std::move(from), to,
+        [this, touches] {
+            *touches = TouchLock::hold("the avatar's walk");
+            if (getModel<MapBranchesModel>()->unlockedFromLevel(_index + 1) ==
+                getController<PlayerController>()->mePlayerModel().level())
+                _points->revealBonusPoints([] {});
+        },
+        [touches, level] {
+            touches->reset();
+            getModel<LevelsModel>()->unlockLevel = 0;
+            audioManager()->playSound(AudioName::OPEN_POINT);
+            if (screenManager()->shows<Lobby>())
+                getController<MapController>()->mapPointSelected(level);
+        });
+}
+
+float LocationMap::pointOfInterest(bool isForChest) const {
+    const std::string chest = "ChestLocation" + number();
+    if (isForChest && hasPart(chest))
+        return getViewChildByPath(chest)->x();
+    const MapController& map = *getController<MapController>();
+    int level = getController<PlayerController>()->mePlayerModel().level();
+    if (map.getLatestLocationIndex() != _index)
+        level = getController<GameController>()->lastLevelPlayed();
+    if (const int unlocked = getModel<LevelsModel>()->unlockLevel; unlocked > MapBranchesModel::MIN_LEVEL)
+        level = unlocked;
+    auto point = _points->getPointByLevelId(level);
+    if (!point && !_points->points().empty())
+        point = map.getLatestLocationIndex() == _index ? _points->points().back() : _points->points().front();
+    if (!point)
+        return 0;
+    return viewObject()->toLocal(_points->viewObject()->toGlobal(point->slot().center())).x;
+}

@@ -1,0 +1,45 @@
+// One location of the map: its land in two halves, its levels, the chest, the villain, and who stands where.
+#pragma once
+
+#include "framework/GUIComponent.h"
+#include "lobby/map/MapAvatars.h"
+#include "lobby/map/TreasureChest.h"
+
+class BossLevelModel;
+class BossView;
+
+class LocationMap : public GUIComponent {
+public:
+    explicit LocationMap(int index); // in the list of locations
+    ~LocationMap() override;
+
+    int index() const { return _index; }
+    // Loads what it needs and stands in `layer` then. Calls back once, not at all when it is let go before.
+    void build(std::shared_ptr<Container> layer, std::function<void()> onReady);
+    void update(); // after a level was won
+
+    // Where the player wants to look: the level that is next, was played last or begins the location.
+    float pointOfInterest(bool isForChest) const;
+    std::function<void(const Json& drop, Point from)> onChestOpened;
+
+private:
+    void assignView() override;
+    void unassignView() override;
+    void addSecondHalf();
+    void addChest();
+    void addBoss();
+    void addPlayer();
+    void walkOn(std::shared_ptr<MapPoint> from, const MapPoint& to);
+    std::string number() const { return std::to_string(_index + 1); }
+    int branchLevel() const; // the first of the secret path
+
+    const int _index;
+    Pack _land, _secondLand, _bossPictures;
+    std::shared_ptr<MapPoints> _points;
+    std::shared_ptr<TreasureChest> _chest;
+    std::shared_ptr<MapPlayerAvatar> _player;
+    std::unique_ptr<MapFriends> _friends;
+    std::unique_ptr<BossLevelModel> _bossModel;
+    std::unique_ptr<BossView> _boss;
+    Alive _loading;
+};

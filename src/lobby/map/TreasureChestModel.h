@@ -1,0 +1,48 @@
+// The chests of the map, one a location. The end of its secret path opens a chest; later it can be opened
+// again.
+#pragma once
+
+#include "hud/TopPanel.h"
+
+class MapBranchesModel;
+
+struct ChestVO {
+    int location = 0;
+    int timeout = -1;            // seconds until it can be opened again
+    bool hasNextOpening = false; // else it stays open for good
+
+    static std::string convertToHHMMSS(int seconds);
+};
+
+class TreasureChestModel : public ITreasureChestModel {
+public:
+    static constexpr Event<> EVENT_CHESTS_UPDATE{"chests_update"}; // a list has come
+    static constexpr Event<ChestVO> UPDATE_TIME{"update_chest_time"};
+
+    // The connection and the branches must be registered before.
+    explicit TreasureChestModel(SystemManager& systemManager);
+
+    const std::vector<ChestVO>& openedChests() const { return _opened; }
+    const ChestVO* getOpenData(int location) const; // none for one that was never opened
+    bool isChestOpen(int location) const;
+    bool isChestReadyToBeOpened(int location) const;
+    int firstPreparedChest() const override;
+
+    // Asks for the list anew.
+    void updateChestInfo();
+    // Calls back with what was in it, and not at all where it stays closed.
+    void open(int location, std::function<void(const Json& drop)> callback);
+
+private:
+    int getLevelToUnlockChest(int location) const; // -1 where there is no chest
+    bool isUnlocked(int location) const;
+    void listArrived(const Json& chests);
+    void tick();
+    Json openOffline(int location, Json& save) const;
+
+    SystemManager& _systemManager;
+    MapBranchesModel& _branches;
+    std::map<int, int> _levelsToUnlock;
+    std::vector<ChestVO> _opened;
+    std::vector<Listener> _listeners;
+};
