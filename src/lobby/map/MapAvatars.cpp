@@ -36,7 +36,7 @@ void MapPlayerAvatar::stand(const MapPoint& point, bool isRaised) {
 void MapPlayerAvatar::walk(std::shared_ptr<MapPoint> from, const MapPoint& to, std::function<void()> started,
                            std::function<void()> arrived) {
     const Point goal = placeAt(to, false);
-    const auto start = forView(
+    const std::function<void()> start = forView(
         [this, from = std::move(from), goal, started = std::move(started), arrived = std::move(arrived)] {
             started();
             from->createStars(forView([this, goal, arrived] {
