@@ -70,6 +70,7 @@ void LobbyScreen::unassignView() {
 
 void LobbyScreen::onShowComplete() {
     audioManager()->playMusic(AudioName::LOBBY_MUSIC, true);
+    clock().call(0, forView([this] { goOn(); })); // the news of a win come first
 }
 
 // The map
@@ -85,6 +86,8 @@ void LobbyScreen::locationReady(bool isForChest) {
     _location = std::move(_nextLocation);
     layOutMap();
     _drag.showMiddle(_location->pointOfInterest(isForChest), false);
+    if (isShown())
+        goOn();
 }
 
 // As high as the screen.
@@ -136,20 +139,18 @@ void LobbyScreen::mapUpdated(const Json& answer) {
             dialogManager()->show(FinishLocation{location});
         }
     }
-    whenNoDialogIsOpen([this] {
-        if (_location)
-            _location->update();
-    });
+    goOn();
 }
 
-void LobbyScreen::whenNoDialogIsOpen(std::function<void()> function) {
-    if (!dialogManager()->currentDialog())
-        return function();
-    _dialogs =
-        dialogManager()->on(DialogConstants::DIALOGS_QUEUE_COMPLETE, [this, function = std::move(function)] {
-            _dialogs.stop();
-            function();
-        });
+// The map lives once the player has read everything.
+void LobbyScreen::goOn() {
+    if (dialogManager()->currentDialog()) {
+        _dialogs = dialogManager()->on(DialogConstants::DIALOGS_QUEUE_COMPLETE, [this] { goOn(); });
+        return;
+    }
+    _dialogs.stop();
+    if (_location)
+        _location->goOn();
 }
 
 void LobbyScreen::chestOpened(const Json& drop, Point from) {

@@ -26,7 +26,7 @@ private:
     void layOutMap();
     void updateArrows();
     void mapUpdated(const Json& answer);
-    void whenNoDialogIsOpen(std::function<void()> function);
+    void goOn();
     void chestOpened(const Json& drop, Point from);
 
     TopPanel* _topPanel = nullptr;

@@ -1,6 +1,5 @@
 #include "dialogs/results/VictoryDialog.h"
 
-#include "dialogs/entry/LevelEntryDialog.h"
 #include "dialogs/results/Confetti.h"
 #include "dialogs/results/Sharing.h"
 #include "framework/ZButton.h"
@@ -13,11 +12,7 @@
 
 void VictoryDialog::assignView() {
     ResultDialog::assignView();
-    _isGoingOn = false;
-    attach<ZButton>("BtnNext").click([this] {
-        _isGoingOn = true;
-        hide();
-    });
+    attach<ZButton>("BtnNext").click([this] { hide(); }); // the map leads on
     for (const std::string name : {"ButtonTellSocial", "ButtonEnerSocial"}) {
         attach<ZButton>(name).click([this] { share(); });
         if (hasPart(name + ".BtnVKSocial"))
@@ -64,13 +59,6 @@ void VictoryDialog::onShowComplete() {
         won.stars.push_back(star(number));
     DialogTweenHelper::animateStars(std::move(won), true);
     attach(std::make_shared<Confetti>()).setViewObject(viewContainer());
-}
-
-// Other news of this win come first.
-void VictoryDialog::onHideComplete() {
-    const int next = level() + 1;
-    if (_isGoingOn && level() < LevelsModel::MIN_LEVEL && getModel<LevelsModel>()->getLevelById(next))
-        LevelEntryDialog::open(next);
 }
 
 void VictoryDialog::share() {

@@ -14,13 +14,11 @@ private:
     void unassignView() override;
     void updateTexts() override;
     void onShowComplete() override;
-    void onHideComplete() override;
 
     std::shared_ptr<DisplayObject> star(int number);
     void showLoginState();
     void share();
     void post() const;
 
-    bool _isGoingOn = false; // to the next level
     Listener _loginListener; // of a guest who wants to share
 };

@@ -101,10 +101,6 @@ void LocationMap::addBoss() {
     }));
 }
 
-void LocationMap::update() {
-    _points->update();
-}
-
 // The player
 
 void LocationMap::addPlayer() {
@@ -122,43 +118,53 @@ void LocationMap::addPlayer() {
             target = next;
     } else if (unlocked > 1) {
         start = _points->getPointByLevelId(unlocked - 1);
-        isRevealed =
-            branches.unlockedFromLevel(_index + 1) == level && _points->getPointByLevelId(branchLevel());
+        // The secret path has just opened and leads on.
+        const auto secret = _points->getPointByLevelId(branchLevel());
+        isRevealed = secret && branches.unlockedFromLevel(_index + 1) == level;
+        if (isRevealed)
+            target = secret;
     }
     if (!target)
         return;
     _player = std::make_shared<MapPlayerAvatar>();
     _player->initialize(_land, _points->displayContainer());
     attach(_player);
-    if (!start || start == target)
-        return _player->stand(*target, level > finalLevel);
-
+    if (!start || start == target) {
+        _player->stand(*target, level > finalLevel);
+        if (unlocked > 1 && !start)
+            _goOn = [this, first = target->idLevel()] { arrived(first); };
+        return;
+    }
     _player->stand(*start, !start->isBonus());
     start->hideStars();
     if (isRevealed)
         _points->hideBonusPoints();
-    walkOn(start, *target);
+    _goOn = [this, start, target, isRevealed] {
+        const auto touches = std::make_shared<TouchLock::Hold>(TouchLock::hold("the avatar's walk"));
+        const auto walk = [this, start, target, touches] {
+            _player->walk(*start, *target, [this, touches, level = target->idLevel()] {
+                touches->reset();
+                arrived(level);
+            });
+        };
+        if (isRevealed)
+            _points->revealBonusPoints(walk);
+        else
+            walk();
+    };
 }
 
-// The secret path comes to light on the way. The next level opens when the player has arrived.
-void LocationMap::walkOn(std::shared_ptr<MapPoint> from, const MapPoint& to) {
-    const auto touches = std::make_shared<TouchLock::Hold>();
-    const int level = to.idLevel();
-    _player->walk(
-        std::move(from), to,
-        [this, touches] {
-            *touches = TouchLock::hold("the avatar's walk");
-            if (getModel<MapBranchesModel>()->unlockedFromLevel(_index + 1) ==
-                getController<PlayerController>()->mePlayerModel().level())
-                _points->revealBonusPoints([] {});
-        },
-        [touches, level] {
-            touches->reset();
-            getModel<LevelsModel>()->unlockLevel = 0;
-            audioManager()->playSound(AudioName::OPEN_POINT);
-            if (screenManager()->shows<Lobby>())
-                getController<MapController>()->mapPointSelected(level);
-        });
+void LocationMap::goOn() {
+    _points->update();
+    if (const auto goOn = std::exchange(_goOn, nullptr))
+        goOn();
+}
+
+void LocationMap::arrived(int level) {
+    getModel<LevelsModel>()->unlockLevel = 0;
+    audioManager()->playSound(AudioName::OPEN_POINT);
+    if (screenManager()->shows<Lobby>())
+        getController<MapController>()->mapPointSelected(level);
 }
 
 float LocationMap::pointOfInterest(bool isForChest) const {

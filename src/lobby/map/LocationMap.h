@@ -16,7 +16,7 @@ public:
     int index() const { return _index; }
     // Loads what it needs and stands in `layer` then. Calls back once, not at all when it is let go before.
     void build(std::shared_ptr<Container> layer, std::function<void()> onReady);
-    void update(); // after a level was won
+    void goOn(); // after a level was won: the player walks to the next, which opens
 
     // Where the player wants to look: the level that is next, was played last or begins the location.
     float pointOfInterest(bool isForChest) const;
@@ -29,7 +29,7 @@ private:
     void addChest();
     void addBoss();
     void addPlayer();
-    void walkOn(std::shared_ptr<MapPoint> from, const MapPoint& to);
+    void arrived(int level);
     std::string number() const { return std::to_string(_index + 1); }
     int branchLevel() const; // the first of the secret path
 
@@ -38,6 +38,7 @@ private:
     std::shared_ptr<MapPoints> _points;
     std::shared_ptr<TreasureChest> _chest;
     std::shared_ptr<MapPlayerAvatar> _player;
+    std::function<void()> _goOn; // until it was done
     std::unique_ptr<MapFriends> _friends;
     std::unique_ptr<BossLevelModel> _bossModel;
     std::unique_ptr<BossView> _boss;

@@ -33,27 +33,14 @@ void MapPlayerAvatar::stand(const MapPoint& point, bool isRaised) {
     viewObject()->setPosition(placeAt(point, isRaised));
 }
 
-void MapPlayerAvatar::walk(std::shared_ptr<MapPoint> from, const MapPoint& to, std::function<void()> started,
-                           std::function<void()> arrived) {
-    const Point goal = placeAt(to, false);
-    const std::function<void()> start = forView(
-        [this, from = std::move(from), goal, started = std::move(started), arrived = std::move(arrived)] {
-            started();
-            from->createStars(forView([this, goal, arrived] {
-                constexpr double WALK_SECONDS = 1;
-                tween(clock(), viewObject(), WALK_SECONDS, Ease::OUT)
-                    .to(X, goal.x)
-                    .to(Y, goal.y)
-                    .onComplete(forView(arrived));
-            }));
-        });
-    if (!dialogManager()->currentDialog() && dialogManager()->showedDialogTypeArray().empty())
-        return start();
-    _dialogs = dialogManager()->on(DialogConstants::DIALOGS_QUEUE_COMPLETE, [this, start] {
-        const std::function<void()> walk = start; // outlives its listener
-        _dialogs.stop();
-        walk();
-    });
+void MapPlayerAvatar::walk(MapPoint& from, const MapPoint& to, std::function<void()> arrived) {
+    from.createStars(forView([this, goal = placeAt(to, false), arrived = std::move(arrived)] {
+        constexpr double WALK_SECONDS = 1;
+        tween(clock(), viewObject(), WALK_SECONDS, Ease::OUT)
+            .to(X, goal.x)
+            .to(Y, goal.y)
+            .onComplete(forView(arrived));
+    }));
 }
 
 // Friends

@@ -11,16 +11,12 @@ public:
     MapPlayerAvatar();
 
     void stand(const MapPoint& point, bool isRaised); // raised above the stars
-    // Waits until no dialog is open; then the stars of the level that was left fall, and it walks. The last
-    // call comes when it has arrived.
-    void walk(std::shared_ptr<MapPoint> from, const MapPoint& to, std::function<void()> started,
-              std::function<void()> arrived);
+    // The stars of the level that was left fall, then it walks.
+    void walk(MapPoint& from, const MapPoint& to, std::function<void()> arrived);
 
 private:
     void assignView() override;
     Point placeAt(const MapPoint& point, bool isRaised) const;
-
-    Listener _dialogs;
 };
 
 // One friend at a level; a touch brings up to two more who stand there as well.

@@ -4,6 +4,7 @@
 #include "core/Log.h"
 #include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
+#include "dialogs/entry/LevelEntryDialog.h"
 #include "framework/DialogManager.h"
 #include "game/LevelsModel.h"
 #include "game/MobileBackloadAssetsHelper.h"
@@ -111,8 +112,6 @@ void MapController::mapPointSelected(int level) {
         return Log::error(LOG, "there is no level", level);
     if (!player().hasLife() && !player().isInfiniteLife())
         dialogs.show(BuyLife{level, type});
-    else if (type == LevelType::ERA_OF_TRANSITION)
-        dialogs.show(EnterBossLevel{level});
     else
-        dialogs.show(EnterLevel{level});
+        LevelEntryDialog::open(level);
 }
