@@ -28,7 +28,7 @@ struct TestDialogs : RealContent {
     explicit TestDialogs(int width = 1024, int height = 768) : RealContent(width, height) {
         answer("auth", {{"profile", {{"level", 20}, {"coins", 100}, {"life", 5}, {"max_life", 5}}}});
         AppConfig::initialize(
-            {{"mobile_social_main_url", {{"fb", http.address("/{method}")}}}, {"lang_list", "en,ru"}},
+            {{"mobile_social_main_url", {{"fb", http.address("/{method}")}}}, {"lang_list", "en,de,ru"}},
             Json::object());
         systemManager.componentManager()->registerComponentType<ZButton, TQButton>();
         addPack("Plain", R"({"w": 100, "h": 100, "c": []})");
@@ -54,7 +54,7 @@ struct TestDialogs : RealContent {
         addObject("Levels", "levels", {{"levels", {level(7), bossLevel(8)}}});
         levels().readLevels();
         Pack texts;
-        for (const char* language : {"en", "ru"}) {
+        for (const char* language : {"en", "de", "ru"}) {
             std::ifstream file("content/texts/" + std::string(language) + ".json");
             texts = addObject("Translate", language, Json::parse(file));
         }

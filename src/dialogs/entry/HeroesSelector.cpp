@@ -28,7 +28,8 @@ void HeroesSelector::assignView() {
 }
 
 void HeroesSelector::unassignView() {
-    _hero->removeFromParent(true);
+    if (_hero)
+        _hero->removeFromParent(true);
 }
 
 void HeroesSelector::showHero(int index) {

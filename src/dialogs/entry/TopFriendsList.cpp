@@ -78,8 +78,10 @@ void TopFriendsList::comeAndGoWithDialog() {
     for (auto [event, alpha] :
          {std::pair(DialogConstants::SHOW_START, 1.0f), {DialogConstants::HIDE_START, 0.0f}})
         keep(dialogManager()->on(event, [this, alpha](const Dialog* dialog) {
-            if (dialog->viewObject() && dialog->viewObject()->parent() == viewObject()->parent())
-                tween(clock(), viewObject(), 0.3).to(ALPHA, alpha);
+            if (!dialog->viewObject() || dialog->viewObject()->parent() != viewObject()->parent())
+                return;
+            viewObject()->setTouchable(alpha > 0);
+            tween(clock(), viewObject(), 0.3).to(ALPHA, alpha);
         }));
 }
 
