@@ -1,13 +1,17 @@
 #include "social/SmartViralQueueController.h"
 
+#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
+#include "framework/LanguageManager.h"
 #include "player/PlayerController.h"
 #include "server/ServerConnection.h"
+#include "social/SocialPostings.h"
 
 #include <nlohmann/json.hpp>
 
 SmartViralQueueController::SmartViralQueueController(SystemManager& systemManager)
-    : _players(*systemManager.getController<PlayerController>()),
+    : _systemManager(systemManager),
+      _players(*systemManager.getController<PlayerController>()),
       _server(*systemManager.getController<ServerConnection>()) {}
 
 std::vector<PlayerModel*> SmartViralQueueController::getAllUsers(RequestType type) const {
@@ -45,7 +49,23 @@ void SmartViralQueueController::skipUserFromQueues(const std::string& userID) {
     _last.push_back(userID);
 }
 
+// The network brings the friend a message, and the game server the life.
 void SmartViralQueueController::sendHeart(const std::string& userID) {
+    const PlayerModel* user = _players.getUserByID(userID);
+    if (!user)
+        return;
+    _systemManager.getController<SocialPostings>()->friendsRequest(
+        {user->socialTokenOrigin()},
+        _systemManager.languageManager()->get("post_send_life", {user->firstName()}),
+        _alive.guard([this, userID](const Json& result) {
+            if (ObjectUtil::getValueByKeys(result, {"sent"}).empty())
+                skipUserFromQueues(userID);
+            else
+                sendLife(userID);
+        }));
+}
+
+void SmartViralQueueController::sendLife(const std::string& userID) {
     _server.apiRequest("mail/send",
                        {{"user_to", userID},
                         {"type", static_cast<int>(RequestType::LIFE)},

@@ -33,6 +33,9 @@ public:
     void sendHeart(const std::string& userID); // gives a life away
 
 private:
+    void sendLife(const std::string& userID);
+
+    SystemManager& _systemManager;
     PlayerController& _players;
     ServerConnection& _server;
     std::vector<std::string> _last; // who come after all others, the latest at the end

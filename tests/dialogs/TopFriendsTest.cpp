@@ -1,7 +1,10 @@
 #include "dialogs/TestDialogs.h"
 
 #include "dialogs/entry/EnterToPointDialog.h"
-#include "dialogs/entry/TopFriendsListModel.h"
+#include "dialogs/entry/TopFriendsListItemRenderer.h"
+#include "framework/ZButton.h"
+#include "platform/PhoneServices.h"
+#include "social/SocialPostings.h"
 
 namespace {
 
@@ -9,8 +12,22 @@ struct InviteDialog : DialogFor<InviteFriends> {
     InviteDialog() { setViewClassName("Plain"); }
 };
 
+// A network that brings every message.
+struct WillingNetwork : FacebookBridge {
+    void showDialog(const std::string&, const Values& parameters, Answer done) override {
+        messages.push_back(parameters.front().second);
+        done(R"({"sent": ["1"]})");
+    }
+    std::vector<std::string> messages;
+};
+
 struct TopFriendsTest : testing::Test, TestDialogs {
-    TopFriendsTest() { dialogs().bind<InviteDialog>(); }
+    TopFriendsTest() {
+        dialogs().bind<InviteDialog>();
+        machine.phone.services.facebook.reset(network = new WillingNetwork);
+        systemManager.registerController(std::make_shared<SocialPostings>(systemManager));
+    }
+    WillingNetwork* network;
 
     // "me 800*, Ann 500 | Bob": the best one has a star, and who is to be invited stands beside.
     std::string rows(const TopFriendsListModel& list, int page = 1) {
@@ -75,4 +92,22 @@ TEST_F(TopFriendsTest, TheListComesBesideTheDialogAndGoesAlongIntoTheLevel) {
             EXPECT_EQ(request.values.at("friends_list"), "Ann;Bob;me");
         }
     EXPECT_EQ(asked, 1) << "a known answer is kept";
+}
+
+TEST_F(TopFriendsTest, AFriendIsSentOneLifeAndThenLeftInPeace) {
+    answer("mail/send", Json::object());
+    connect({"Ann"}, 1);
+    TopFriendsListItemRenderer row;
+    row.initialize(load("CommonElements"),
+                   std::static_pointer_cast<Container>(systemManager.screensLayer()->shared_from_this()));
+    row.setDataProvider(TopFriendListItemData{.userID = "Ann", .score = 500});
+    for (int tap = 0; tap < 2; ++tap) {
+        stage.tap(*std::static_pointer_cast<GUIView>(row.viewObject())->getChildByPath("IconGiftHeart"));
+        wait(0.5);
+    }
+    EXPECT_EQ(network->messages, std::vector<std::string>{"Ann, here is a life for you!"});
+    EXPECT_EQ(http.requests().back().path, "/mail/send");
+    EXPECT_EQ(http.requests().back().values.at("user_to"), "Ann");
+    EXPECT_TRUE(systemManager.getController<SmartViralQueueController>()->checkRequestLocked(
+        "Ann", RequestType::LIFE));
 }
