@@ -13,6 +13,9 @@
 #include "dialogs/results/FriendDialogs.h"
 #include "dialogs/results/LoosingDialog.h"
 #include "dialogs/results/VictoryDialog.h"
+#include "event/presents/DailyRewardDialog.h"
+#include "event/presents/DailyRewardModel.h"
+#include "event/presents/StartPopupController.h"
 #include "framework/AudioManager.h"
 #include "framework/ComponentManager.h"
 #include "framework/DialogManager.h"
@@ -98,6 +101,8 @@ void registerServices(SystemManager& systemManager) {
     const auto map = std::make_shared<MapController>(systemManager);
     systemManager.registerController(map);
     systemManager.registerController<IMapController>(map);
+    systemManager.registerModel(std::make_shared<DailyRewardModel>(systemManager));
+    systemManager.registerController(std::make_shared<StartPopupController>(systemManager));
     systemManager.registerController(std::make_shared<Promotion>(systemManager));
 }
 
@@ -125,6 +130,7 @@ void bindDialogs(DialogManager& dialogs) {
     dialogs.bind<BeatFriendRecordDialog>();
     dialogs.bind<FinishLocationDialog>();
     dialogs.bind<ExitDialog>();
+    dialogs.bind<DailyRewardDialog>();
     dialogs.bind<OverCombinationsDialog>();
 }
 

@@ -1,0 +1,117 @@
+#include "event/presents/StartPopupController.h"
+
+#include "core/InternetChecker.h"
+#include "core/SystemManager.h"
+#include "event/presents/DailyRewardModel.h"
+#include "framework/DialogManager.h"
+#include "framework/ScreenManager.h"
+#include "platform/Machine.h"
+#include "player/DialogRequests.h"
+#include "player/PlayerController.h"
+#include "server/Timestamp.h"
+
+#include <nlohmann/json.hpp>
+
+#include <algorithm>
+#include <ctime>
+
+namespace {
+
+// The most important first. Others follow as they came.
+constexpr TypeKey ORDER[] = {
+    TypeKey::of<DailyReward>(),   TypeKey::of<EventInvitation>(), TypeKey::of<FirstPurchase>(),
+    TypeKey::of<PromotionPack>(), TypeKey::of<StarterPack>(),     TypeKey::of<ShopSale>(),
+    TypeKey::of<BannerPromo>(),   TypeKey::of<OffersPromo>(),     TypeKey::of<LocationPromo>(),
+    TypeKey::of<News>(),          TypeKey::of<InviteFriends>(),
+};
+// Of these, one is enough.
+constexpr TypeKey PURCHASES[] = {TypeKey::of<FirstPurchase>(), TypeKey::of<PromotionPack>(),
+                                 TypeKey::of<StarterPack>()};
+// They know themselves how often they come.
+constexpr TypeKey NOT_COUNTED[] = {TypeKey::of<Mail>(), TypeKey::of<DailyReward>(),
+                                   TypeKey::of<EventInvitation>(), TypeKey::of<BannerPromo>(),
+                                   TypeKey::of<OffersPromo>()};
+
+bool isOneOf(std::span<const TypeKey> types, TypeKey type) {
+    return std::ranges::find(types, type) != types.end();
+}
+
+std::string today() {
+    const std::time_t now = Timestamp::time();
+    char text[16] = "";
+    if (const std::tm* day = std::localtime(&now))
+        std::strftime(text, sizeof text, "%Y-%m-%d", day);
+    return text;
+}
+
+constexpr const char* DATE = "date";
+
+}
+
+StartPopupController::StartPopupController(SystemManager& systemManager)
+    : _systemManager(systemManager),
+      _shown(Machine::current().store.group("ShowedDialogs")) {
+    if (_shown.get(DATE) != today())
+        clearShared();
+    // What a won level has to say comes first.
+    constexpr int LAST = -1;
+    _mapListener = systemManager.screenManager()->on(
+        DialogConstants::SHOW_COMPLETE,
+        [this](Dialog* screen) {
+            if (screen->request().type() == TypeKey::of<Lobby>())
+                mapShown();
+        },
+        LAST);
+}
+
+void StartPopupController::clearShared() {
+    _shown.clear();
+    _shown.set(DATE, today());
+}
+
+void StartPopupController::offer(ShowRequest popup, std::function<bool()> isDue) {
+    _offers.push_back({std::move(popup), std::move(isDue)});
+}
+
+void StartPopupController::mapShown() {
+    if (!std::exchange(_isMapKnown, true)) {
+        for (const Offer& offer : _offers)
+            if (offer.isDue())
+                addStartPopup(offer.popup);
+        showStartPopups();
+    }
+    const int level = _systemManager.getController<PlayerController>()->mePlayerModel().level();
+    if (level > REWARD_AFTER_LEVEL && _systemManager.getModel<DailyRewardModel>()->isPossible() &&
+        InternetChecker::isInternetAvailable())
+        _systemManager.dialogManager()->show(DailyReward{});
+}
+
+void StartPopupController::showStartPopups() {
+    constexpr int AT_ONCE = 2;
+    for (int shown = 0; shown < AT_ONCE && !_queue.empty();)
+        shown += showNext();
+}
+
+// False for one that the player has already seen today.
+bool StartPopupController::showNext() {
+    const auto place = mostImportant();
+    const ShowRequest popup = std::move(*place);
+    _queue.erase(place);
+    const TypeKey type = popup.type();
+    if (_shown.has(type.name()))
+        return false;
+    if (!isOneOf(NOT_COUNTED, type))
+        _shown.set(type.name(), true);
+    _isPurchaseOffered = _isPurchaseOffered || isOneOf(PURCHASES, type);
+    _systemManager.dialogManager()->show(popup);
+    return true;
+}
+
+std::vector<ShowRequest>::iterator StartPopupController::mostImportant() {
+    for (const TypeKey type : ORDER) {
+        const auto found = std::ranges::find(_queue, type, &ShowRequest::type);
+        if (found != _queue.end() && !(_isPurchaseOffered && isOneOf(PURCHASES, type)))
+            return found;
+    }
+    return _queue.begin();
+}
