@@ -31,6 +31,12 @@
 #include "game/tutorial/Tutorial.h"
 #include "heroes/HeroesController.h"
 #include "heroes/ResourcesModel.h"
+#include "home/BoosterDialogs.h"
+#include "home/ChargingHeroSkillDialog.h"
+#include "home/HeroLevelUpDialog.h"
+#include "home/HeroSkillsDialog.h"
+#include "home/HomeScreen.h"
+#include "home/NotEnoughResourcesDialog.h"
 #include "hud/Curtain.h"
 #include "hud/GameButtons.h"
 #include "hud/LifePanel.h"
@@ -110,6 +116,7 @@ void bindScreens(ScreenManager& screens) {
     screens.bind<StartScreen>();
     screens.bind<GameScreen>();
     screens.bind<LobbyScreen>();
+    screens.bind<HomeScreen>();
 }
 
 void bindDialogs(DialogManager& dialogs) {
@@ -132,6 +139,12 @@ void bindDialogs(DialogManager& dialogs) {
     dialogs.bind<ExitDialog>();
     dialogs.bind<DailyRewardDialog>();
     dialogs.bind<OverCombinationsDialog>();
+    dialogs.bind<HeroSkillsDialog>();
+    dialogs.bind<NotEnoughResourcesDialog>();
+    dialogs.bind<HeroLevelUpDialog>();
+    dialogs.bind<ChargingHeroSkillDialog>();
+    dialogs.bind<BoosterDiscoveredDialog>();
+    dialogs.bind<BuyBoosterDialog>();
 }
 
 void setUpStatistics() {

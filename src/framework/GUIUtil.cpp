@@ -29,3 +29,21 @@ std::shared_ptr<DisplayObject> GUIUtil::getChildByPath(std::string_view path, co
     }
     return found;
 }
+
+void GUIUtil::fit(DisplayObject& thing, const Rect& place) {
+    const Rect own = thing.ownBounds();
+    if (own.width <= 0 || own.height <= 0)
+        return;
+    const float scale = std::min(place.width / own.width, place.height / own.height);
+    thing.setScale(scale);
+    thing.setPosition(place.center() - own.center() * scale);
+}
+
+void GUIUtil::fill(Container& emptyPlace, const std::shared_ptr<DisplayObject>& thing) {
+    while (emptyPlace.count() > 1) // the first child keeps its size
+        emptyPlace.at(emptyPlace.count() - 1)->removeFromParent(true);
+    if (!thing || emptyPlace.count() == 0)
+        return;
+    fit(*thing, emptyPlace.ownBounds());
+    emptyPlace.add(thing);
+}

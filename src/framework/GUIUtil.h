@@ -1,4 +1,4 @@
-// Finds parts of a view.
+// Finds parts of a view, and puts others into them.
 #pragma once
 
 #include "platform/Container.h"
@@ -7,5 +7,10 @@ namespace GUIUtil {
 
 // The one that the dotted path of names leads to, "Boosters.BtnBow"; none where a name is missing.
 std::shared_ptr<DisplayObject> getChildByPath(std::string_view path, const DisplayObject* root);
+
+// Puts something into the middle of a place, as large as it fits.
+void fit(DisplayObject& thing, const Rect& place);
+// The same with a place that the drawing left empty, instead of what stands there. None only empties it.
+void fill(Container& emptyPlace, const std::shared_ptr<DisplayObject>& thing);
 
 }

@@ -8,6 +8,7 @@
 #include "game/GameScreen.h"
 #include "game/LevelStatistics.h"
 #include "game/LevelsModel.h"
+#include "game/boosters/BoostersController.h"
 #include "game/tutorial/Tutorial.h"
 #include "heroes/HeroesController.h"
 #include "match3/board/TimerBombModel.h"
@@ -187,6 +188,8 @@ void GameController::winAnswered(const ServerAnswer& answer, const Victory& vict
         _systemManager.dialogManager()->show(victory);
         if (isFirstWin && heroes())
             heroes()->checkForOpenedHero();
+        if (auto* boosters = isFirstWin ? _systemManager.getController<BoostersController>() : nullptr)
+            boosters->checkForOpenedBooster();
         if (victory.level <= LevelsModel::MIN_LEVEL)
             LevelStatistics::trackLevelUp(player().level());
         if (!AfterVictory::checkOvertake(_systemManager))

@@ -49,10 +49,15 @@ std::string ResourcesModel::getAllResourcesToString() const {
     return text;
 }
 
-void ResourcesModel::updateFromServerResources() {
+void ResourcesModel::updateFromServerResources(std::function<void()> callback) {
+    if (callback)
+        _callbacks.push_back(std::move(callback));
     if (_isWaiting)
         return;
     _isWaiting = true; // a guest is answered before the request returns
-    _server.apiRequest("resource/get", Json::object(),
-                       _alive.guard([this](const ServerAnswer&) { _isWaiting = false; }));
+    _server.apiRequest("resource/get", Json::object(), _alive.guard([this](const ServerAnswer&) {
+        _isWaiting = false;
+        for (const auto& callback : std::exchange(_callbacks, {}))
+            callback();
+    }));
 }

@@ -28,7 +28,8 @@ public:
     const ResourcesDataVO* getResourcesById(int id) const;
     std::string getAllResourcesToString() const;
 
-    void updateFromServerResources(); // asks once at a time
+    // Asks once at a time. Calls back when the server has answered, whatever it said.
+    void updateFromServerResources(std::function<void()> callback = nullptr);
 
 private:
     void takeResources(const Json& section);
@@ -36,6 +37,7 @@ private:
     ServerConnection& _server;
     std::optional<std::vector<ResourcesDataVO>> _resources;
     bool _isWaiting = false;
+    std::vector<std::function<void()>> _callbacks;
     Listener _listener;
     Alive _alive;
 };

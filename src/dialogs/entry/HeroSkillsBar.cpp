@@ -1,5 +1,7 @@
 #include "dialogs/entry/HeroSkillsBar.h"
 
+#include "framework/GUIUtil.h"
+#include "heroes/HeroLook.h"
 #include "heroes/HeroesController.h"
 #include "hud/CircularProgressBar.h"
 #include "platform/Filter.h"
@@ -9,16 +11,8 @@ namespace {
 
 constexpr int SLOTS = 3, PASSIVE = 3; // the number of a skill is also the hero's level that opens it
 
-std::string iconOf(std::string_view hero, int number) {
-    const bool isCat = hero == HeroTypes::CAT_NAME, isPig = hero == HeroTypes::PIG_NAME;
-    if (number == PASSIVE)
-        return isCat ? "ImageCatSkillPassive" : isPig ? "ImagePigSkillPassive" : "ImageRadSkillPassive";
-    return (isCat ? "ImageCatSkill_" : isPig ? "ImagePigSkill_" : "ImageRedSkill_") + std::to_string(number);
-}
-
-void fit(Image& image, const Rect& room) {
-    image.setScale(std::min(room.width / image.bounds().width, room.height / image.bounds().height));
-    image.setPosition(room.center() - Point{image.width(), image.height()} * 0.5f);
+const char* iconOf(std::string_view hero, int number) {
+    return HeroLook::of(HeroTypes::getId(hero)).skills[number - 1];
 }
 
 }
@@ -39,7 +33,7 @@ HeroSkillsBar::Slot HeroSkillsBar::makeSlot(int number) {
     const Rect ringRoom = ringBox.ownBounds(), iconRoom = iconBox.ownBounds();
     Slot slot;
     auto groove = _pack->getImage("SpellProgressOver");
-    fit(*groove, ringRoom);
+    GUIUtil::fit(*groove, ringRoom);
     ringBox.add(groove);
     slot.ring = std::make_shared<CircularProgressBar>(_pack->getTexture("SpellProgressFull"));
     slot.ring->setScale(groove->scaleX());
@@ -50,7 +44,7 @@ HeroSkillsBar::Slot HeroSkillsBar::makeSlot(int number) {
                                 {nullptr, "GlassSkils"},
                                 {&slot.lock, "ImageLock"}}) {
         auto picture = _pack->getImage(name);
-        fit(*picture, iconRoom);
+        GUIUtil::fit(*picture, iconRoom);
         iconBox.add(picture);
         if (image)
             *image = picture;

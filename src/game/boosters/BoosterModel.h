@@ -5,10 +5,26 @@
 #include "platform/Json.h"
 
 #include <string>
+#include <string_view>
 
 namespace BoosterTypes {
 
 inline constexpr const char *BOOSTER_MAGIC_BOW = "1", *BOOSTER_MAGIC_MIRROR = "2", *BOOSTER_MAGIC_LAMP = "3";
+
+// The keys of what is said about it.
+struct Words {
+    std::string_view id;
+    const char *name, *hint;
+};
+inline constexpr Words WORDS[] = {{BOOSTER_MAGIC_BOW, "booster_magicbow_name", "booster_fireball_hint"},
+                                  {BOOSTER_MAGIC_MIRROR, "booster_mirror_name", "booster_lightning_hint"},
+                                  {BOOSTER_MAGIC_LAMP, "booster_magiclamp_name", "booster_tornado_hint"}};
+constexpr const Words& wordsOf(std::string_view id) {
+    for (const Words& words : WORDS)
+        if (words.id == id)
+            return words;
+    return WORDS[1];
+}
 
 }
 

@@ -3,12 +3,16 @@
 #include "core/Log.h"
 #include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
+#include "framework/DialogManager.h"
+#include "framework/LanguageManager.h"
 #include "game/boosters/BoosterCommands.h"
 #include "match3/turn/TQSwapGamePlayController.h"
+#include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "server/MobileServerManager.h"
 #include "server/SaveSections.h"
 #include "shop/ShopController.h"
+#include "statistics/Statistics.h"
 
 #include <nlohmann/json.hpp>
 
@@ -82,6 +86,37 @@ std::vector<std::string> BoostersController::getAvailableBoosterTypes() const {
     std::vector<std::string> types{BOOSTER_MAGIC_BOW, BOOSTER_MAGIC_MIRROR, BOOSTER_MAGIC_LAMP};
     std::erase_if(types, [this](const std::string& id) { return !isBoosterAvailable(id); });
     return types;
+}
+
+void BoostersController::checkForOpenedBooster() {
+    const int level = _systemManager.getController<PlayerController>()->mePlayerModel().level();
+    _opened.clear();
+    for (const StuffItem& item :
+         _systemManager.getController<ShopController>()->stuffShopModel().boosterStuffItemVOArray()) {
+        BoosterModel& booster = getBoosterByID(std::to_string(item->id));
+        if (level == item->minPlayerLevel + 1 && !std::exchange(booster.isAlreadyOpen, true))
+            _opened.push_back(item);
+    }
+    if (_opened.empty())
+        return;
+    updateCountForOpenedBoosters(_opened);
+    const std::string id = std::to_string(_opened.front()->id);
+    Statistics::track(StatisticsEvents::FEATURE_UNLOCKED,
+                      {{"userLevel", level},
+                       {"userXP", 0},
+                       {"featureType", "BOOSTER"},
+                       {"featureID", "BOOSTER_" + id},
+                       {"featureName", _systemManager.languageManager()->get(wordsOf(id).name)},
+                       {"unlockReason", "LEVEL_REACHED"}});
+    announceOpenedBooster();
+}
+
+void BoostersController::announceOpenedBooster() {
+    if (_opened.empty())
+        return;
+    const StuffItem item = _opened.front();
+    _opened.erase(_opened.begin());
+    _systemManager.dialogManager()->show(BoosterDiscovered{item});
 }
 
 void BoostersController::updateCountForOpenedBoosters(const std::vector<StuffItem>& items) {

@@ -34,7 +34,9 @@ public:
     bool isBoosterAvailable(std::string_view id) const;
     std::vector<std::string> getAvailableBoosterTypes() const;
     StuffItem itemOf(std::string_view id) const; // in the shop
-    // Each is a present to the player who has just come far enough for it.
+    // After a win that raised the player's level: each booster that it opens is a present, and is announced.
+    void checkForOpenedBooster();
+    void announceOpenedBooster(); // the next one, if there is one
     void updateCountForOpenedBoosters(const std::vector<StuffItem>& items);
 
     bool isLocked() const; // while a booster or a hero's skill is used
@@ -59,6 +61,7 @@ private:
     std::map<std::string, BoosterModel> _boosters;
     BoosterModel* _current = nullptr;
     int _stockAtStart = 0;
+    std::vector<StuffItem> _opened; // not announced yet
     std::shared_ptr<AbstractBoosterCommand> _command;
     std::vector<Listener> _commandListeners;
     Listener _stockListener;

@@ -63,13 +63,8 @@ void BossAnimatedView::assignView() {
     _figure = CharacterAnimation::boss(boss().skin(), pictures());
     if (!_figure)
         return showPicture(true);
-    const Rect place = viewObject()->ownBounds(), figure = _figure->display()->ownBounds();
-    const float scale = std::min(place.width / figure.width, place.height / figure.height);
-    _figure->display()->setScale(scale);
-    _figure->display()->setPosition(
-        {place.center().x - figure.center().x * scale, place.bottom() - figure.bottom() * scale});
+    _figure->standIn(*displayContainer(), viewObject()->ownBounds());
     _figure->display()->setTouchable(false);
-    displayContainer()->add(_figure->display());
     _animator = std::make_unique<BossAnimator>(*_figure, _board);
 }
 

@@ -40,10 +40,16 @@ const char* bodyMove(const Armature& puppet, CharacterAnimation::Mood mood) {
 
 }
 
+static std::string numberOf(const std::string& hero) {
+    return hero == HeroTypes::CAT_NAME ? "1" : hero == HeroTypes::GIRL_NAME ? "2" : "3";
+}
+
+std::string CharacterAnimation::heroAsset(const std::string& name) {
+    return "AnimPersAndSkill_" + numberOf(name);
+}
+
 std::unique_ptr<CharacterAnimation> CharacterAnimation::hero(const std::string& name, const Pack& pack) {
-    const char* number = name == HeroTypes::CAT_NAME ? "1" : name == HeroTypes::GIRL_NAME ? "2" : "3";
-    auto puppet =
-        makePuppet(*pack, std::string("AnimPersAndSkill_") + number, std::string("AnimPers_") + number);
+    auto puppet = makePuppet(*pack, heroAsset(name), "AnimPers_" + numberOf(name));
     return std::unique_ptr<CharacterAnimation>(puppet ? new CharacterAnimation(std::move(puppet)) : nullptr);
 }
 
@@ -60,6 +66,15 @@ CharacterAnimation::CharacterAnimation(std::shared_ptr<Armature> puppet) : _pupp
 
 CharacterAnimation::~CharacterAnimation() {
     _puppet->display()->removeFromParent(true);
+}
+
+void CharacterAnimation::standIn(Container& parent, const Rect& place) {
+    const std::shared_ptr<Container>& figure = display();
+    const Rect size = figure->ownBounds();
+    const float scale = std::min(place.width / size.width, place.height / size.height);
+    figure->setScale(scale);
+    figure->setPosition({place.center().x - size.center().x * scale, place.bottom() - size.bottom() * scale});
+    parent.add(figure);
 }
 
 void CharacterAnimation::play(Mood mood) {

@@ -9,13 +9,16 @@ class CharacterAnimation {
 public:
     enum class Mood { IDLE, ATTACK, HAPPY, UPSET, ULT, DAMAGE };
 
-    // A hero, by name.
+    // A hero, by name. The pack of the puppet has a name of its own.
+    static std::string heroAsset(const std::string& name);
     static std::unique_ptr<CharacterAnimation> hero(const std::string& name, const Pack& pack);
     // A villain, by the number of its skin; none where the packs lack it.
     static std::unique_ptr<CharacterAnimation> boss(int skin, const Pack& pack);
     static std::string bossAsset(int skin) { return "AnimBoss_" + std::to_string(skin); }
     ~CharacterAnimation();
 
+    // As large as fits into the place, with the feet on its lower edge.
+    void standIn(Container& parent, const Rect& place);
     void play(Mood mood);
     bool isIdle() const { return _mood == Mood::IDLE; }
     const std::shared_ptr<Container>& display() const { return _puppet->display(); }

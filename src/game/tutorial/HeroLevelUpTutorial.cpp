@@ -1,0 +1,102 @@
+#include "game/tutorial/HeroLevelUpTutorial.h"
+
+#include "core/Log.h"
+#include "framework/DialogManager.h"
+#include "framework/GUIUtil.h"
+#include "framework/GUIView.h"
+#include "framework/ResizeManager.h"
+#include "game/tutorial/Tutorial.h"
+
+static SystemManager& system() {
+    return *SystemManager::getInstance();
+}
+
+static HeroLevelUpTutorial* current() {
+    auto* lessons = system().getController<Tutorial>();
+    return lessons ? dynamic_cast<HeroLevelUpTutorial*>(lessons->getCurrentTutorial()) : nullptr;
+}
+
+void HeroLevelUpTutorial::arrived(Place place, const Component& screen) {
+    HeroLevelUpTutorial* lesson = current();
+    if (!lesson || (place != lesson->_step && place != lesson->_step + 1))
+        return;
+    lesson->_screens[place] = screen.viewObject();
+    if (place == lesson->_step) // its view is a new one
+        lesson->show();
+    else if (place != MAP)
+        lesson->drawTutorial();
+    else if (lesson->_lessons.isAvailableHeroLevelUpTutorial())
+        lesson->_lessons.activateTutorial();
+    else
+        lesson->_lessons.destroyTutorial();
+}
+
+void HeroLevelUpTutorial::learnt() {
+    if (const HeroLevelUpTutorial* lesson = current(); lesson && lesson->_step == SKILLS)
+        lesson->_lessons.destroyTutorial(true);
+}
+
+void HeroLevelUpTutorial::drawTutorial() {
+    ++_step;
+    show();
+    if (_step <= _toldSteps) // a step may be taken back
+        return;
+    _toldSteps = _step;
+    _lessons.trackTutorialStep();
+}
+
+// Dialogs come first, but for the one that the lesson is about.
+void HeroLevelUpTutorial::show() {
+    clear();
+    const auto screen = _screens[_step].lock();
+    if (!screen || !screen->parent())
+        return;
+    const auto keep = [this](Listener listener) { _listeners.push_back(std::move(listener)); };
+    keep(screen->on(DisplayObject::REMOVED_FROM_STAGE, [this] { screenGone(); }));
+    keep(system().resizeManager()->on(
+        ResizeManager::RESIZE, [this] { system().clock().call(0, _alive.guard([this] { show(); })); }));
+    DialogManager& dialogs = *system().dialogManager();
+    if (_step != SKILLS) {
+        keep(dialogs.on(DialogConstants::DIALOGS_START, [this] { show(); }));
+        keep(dialogs.on(DialogConstants::DIALOGS_QUEUE_COMPLETE, [this] { show(); }));
+        if (dialogs.currentDialog())
+            return;
+    }
+    point(screen);
+}
+
+void HeroLevelUpTutorial::point(const std::shared_ptr<DisplayObject>& screen) {
+    static constexpr const char* THINGS[] = {"", "BtnHome", "ItemPersAll.ItemPers_1.ContainerPers",
+                                             "BtnSkillUp"};
+    constexpr float ARROW = 200;
+    const auto thing = GUIUtil::getChildByPath(THINGS[_step], screen.get());
+    const auto* view = dynamic_cast<const GUIView*>(screen.get());
+    const auto picture = view ? view->assetManager()->getTexture("BgArrowTutorial") : nullptr;
+    if (!thing || !picture)
+        return Log::warn(LOG, "there is no", THINGS[_step], "to show, or no arrow");
+    Container& layer = *screen->parent();
+    layer.add(
+        _mask = std::make_shared<TutorialMask>(layer, TutorialMask::Objects{thing}, TutorialMask::DARKNESS));
+    _arrow = std::make_unique<HelpArrow>(picture, ARROW * system().resizeManager()->appScale());
+    _arrow->pointAt(TutorialMask::areaOf(*thing, nullptr));
+    if (auto* backKey = system().getController<BackKey>())
+        _backHold = backKey->hold("lesson");
+}
+
+// Whoever closes the skills without an upgrade finds the lesson at the cat again.
+void HeroLevelUpTutorial::screenGone() {
+    clear();
+    if (_step != SKILLS)
+        return;
+    _step = HOME;
+    show();
+}
+
+void HeroLevelUpTutorial::clear() {
+    _listeners.clear();
+    _alive.reset();
+    _arrow = nullptr;
+    _backHold = nullptr;
+    if (_mask)
+        std::exchange(_mask, nullptr)->removeFromParent(true);
+}

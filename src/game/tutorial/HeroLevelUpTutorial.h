@@ -1,0 +1,49 @@
+// The lesson of a hero's first upgrade. It leads from the map to the home, from there to the cat, and then to
+// the button that teaches him his second skill. Each of these places only says that it can be seen:
+//
+//     HeroLevelUpTutorial::arrived(HeroLevelUpTutorial::HOME, *this);
+#pragma once
+
+#include "game/tutorial/CustomTutorial.h"
+#include "game/tutorial/HelpArrow.h"
+#include "services/BackKey.h"
+
+class Component;
+class Tutorial;
+
+class HeroLevelUpTutorial : public CustomTutorial {
+public:
+    static constexpr const char* LOG = "HeroLevelUpTutorial";
+    static constexpr const char* TUTORIAL_NAME = "heroLevelUpTutorial";
+    // Of the location whose chest brings what the cat needs. The map creates the lesson when it is ready.
+    static constexpr int TUTORIAL_MAP_LOCATION_ID = 1;
+
+    enum Place { NOWHERE, MAP, HOME, SKILLS };
+
+    explicit HeroLevelUpTutorial(Tutorial& lessons) : _lessons(lessons) {}
+    ~HeroLevelUpTutorial() override { clear(); }
+
+    // The lesson goes on where it has come that far. On the map it begins, or ends if the cat has learnt
+    // already.
+    static void arrived(Place place, const Component& screen);
+    static void learnt();
+
+    void drawTutorial() override;
+    int currentStep() const override { return _step; }
+    const char* tutorialName() const override { return TUTORIAL_NAME; }
+    Location tutorialLocation() const override { return LOCATION_MAP; }
+
+private:
+    void show();
+    void point(const std::shared_ptr<DisplayObject>& screen);
+    void screenGone();
+    void clear();
+
+    Tutorial& _lessons;
+    int _step = NOWHERE, _toldSteps = 0;
+    std::weak_ptr<DisplayObject> _screens[SKILLS + 1]; // of each place
+    std::unique_ptr<HelpArrow> _arrow;
+    BackKey::Hold _backHold;
+    std::vector<Listener> _listeners;
+    Alive _alive;
+};

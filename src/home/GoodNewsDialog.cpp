@@ -1,0 +1,37 @@
+#include "home/GoodNewsDialog.h"
+
+#include "dialogs/results/Sharing.h"
+#include "framework/ZButton.h"
+#include "services/MobileController.h"
+
+static Mobile& phone() {
+    return SystemManager::getInstance()->getController<MobileController>()->mobile();
+}
+
+void GoodNewsDialog::assignView() {
+    attach<ZButton>("ButtonEnerSocial").click([] { phone().socialLogIn("fb"); });
+    attach<ZButton>("ButtonTellSocial").click([this] {
+        Sharing::whenReachable(forView([this] {
+            tellFriends();
+            baseCloseButton_onClick();
+        }));
+    });
+    keep(phone().on(SocialManager::INITIALIZED, [this] { showLoginState(); }));
+    showLoginState();
+}
+
+void GoodNewsDialog::showLoginState() {
+    const bool isGuest = !phone().isInSocialNetwork();
+    part("ButtonEnerSocial").setVisible(isGuest);
+    part("ButtonTellSocial").setVisible(!isGuest);
+}
+
+void GoodNewsDialog::updateTexts() {
+    translate("ButtonTellSocial.txt", "next_btn");
+    translate("ButtonEnerSocial.tfEnter", "connect_btn");
+}
+
+void GoodNewsDialog::baseCloseButton_onClick() {
+    hide();
+    openNext();
+}
