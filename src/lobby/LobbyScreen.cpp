@@ -8,6 +8,7 @@
 #include "framework/SoundType.h"
 #include "game/GameController.h"
 #include "game/LevelsModel.h"
+#include "game/tutorial/HeroLevelUpTutorial.h"
 #include "hud/SystemDialogs.h"
 #include "hud/TopPanel.h"
 #include "lobby/map/FlyingResources.h"
@@ -23,7 +24,7 @@ LobbyScreen::LobbyScreen() {
 }
 
 std::vector<std::string> LobbyScreen::additionalPackNames() {
-    return {"Locations", "CommonElements", "CommonElementsBox"};
+    return {"Locations", "CommonElements", "CommonElementsBox", "Tutorial"};
 }
 
 void LobbyScreen::assignView() {
@@ -43,7 +44,6 @@ void LobbyScreen::assignView() {
     attach<ZButton>("SettingsButtons.BtnSettings").click([this] { _settings.switchState(); });
     _settings.setViewObject(getViewChildByPath("SettingsButtons.PanelSettings"));
     _settings.onExit = [] { dialogManager()->show(ExitGame{}); };
-    part("BtnHome").setVisible(false);
     if (hasPart("MapRightPanel"))
         part("MapRightPanel").setVisible(false);
 
@@ -71,6 +71,7 @@ void LobbyScreen::unassignView() {
 void LobbyScreen::onShowComplete() {
     audioManager()->playMusic(AudioName::LOBBY_MUSIC, true);
     clock().call(0, forView([this] { goOn(); })); // the news of a win come first
+    HeroLevelUpTutorial::arrived(HeroLevelUpTutorial::MAP, *this);
 }
 
 // The map
@@ -158,6 +159,9 @@ void LobbyScreen::chestOpened(const Json& drop, Point from) {
         return part(name).toGlobal(part(name).ownBounds().center());
     };
     _drag.blockSwap = true;
-    flyResources(*assetManager(), drop, from, middle("SettingsButtons"), middle("TopPanelButtons.PanelCoins"),
-                 forView([this] { _drag.blockSwap = false; }));
+    flyResources(*assetManager(), drop, from, middle("BtnHome"), middle("TopPanelButtons.PanelCoins"),
+                 forView([this] {
+                     _drag.blockSwap = false;
+                     HeroLevelUpTutorial::begin(*this);
+                 }));
 }

@@ -14,7 +14,7 @@ namespace {
 
 struct PlainMap : ScreenFor<Lobby> {
     PlainMap() { setViewClassName("PlainMap"); }
-    void onShowComplete() override { HeroLevelUpTutorial::arrived(HeroLevelUpTutorial::MAP, *this); }
+    void onShowComplete() override { HeroLevelUpTutorial::begin(*this); }
 };
 
 struct PlainCashShop : DialogFor<CashShop> {

@@ -16,19 +16,26 @@ static HeroLevelUpTutorial* current() {
     return lessons ? dynamic_cast<HeroLevelUpTutorial*>(lessons->getCurrentTutorial()) : nullptr;
 }
 
+void HeroLevelUpTutorial::begin(const Component& map) {
+    HeroLevelUpTutorial* lesson = current();
+    if (!lesson || lesson->_step != NOWHERE)
+        return;
+    lesson->_screens[MAP] = map.viewObject();
+    if (lesson->_lessons.isAvailableHeroLevelUpTutorial())
+        lesson->_lessons.activateTutorial();
+    else
+        lesson->_lessons.destroyTutorial();
+}
+
 void HeroLevelUpTutorial::arrived(Place place, const Component& screen) {
     HeroLevelUpTutorial* lesson = current();
-    if (!lesson || (place != lesson->_step && place != lesson->_step + 1))
+    if (!lesson || lesson->_step == NOWHERE || (place != lesson->_step && place != lesson->_step + 1))
         return;
     lesson->_screens[place] = screen.viewObject();
     if (place == lesson->_step) // its view is a new one
         lesson->show();
-    else if (place != MAP)
-        lesson->drawTutorial();
-    else if (lesson->_lessons.isAvailableHeroLevelUpTutorial())
-        lesson->_lessons.activateTutorial();
     else
-        lesson->_lessons.destroyTutorial();
+        lesson->drawTutorial();
 }
 
 void HeroLevelUpTutorial::learnt() {

@@ -23,8 +23,10 @@ public:
     explicit HeroLevelUpTutorial(Tutorial& lessons) : _lessons(lessons) {}
     ~HeroLevelUpTutorial() override { clear(); }
 
-    // The lesson goes on where it has come that far. On the map it begins, or ends if the cat has learnt
-    // already.
+    // Called when the chest's presents have arrived. Nothing happens where no lesson was created, and it ends
+    // where the cat has learnt already.
+    static void begin(const Component& map);
+    // The lesson goes on here if it has come that far.
     static void arrived(Place place, const Component& screen);
     static void learnt();
 

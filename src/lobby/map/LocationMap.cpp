@@ -7,6 +7,8 @@
 #include "game/GameController.h"
 #include "game/LevelsModel.h"
 #include "game/figures/BossViews.h"
+#include "game/tutorial/HeroLevelUpTutorial.h"
+#include "game/tutorial/Tutorial.h"
 #include "lobby/map/MapBranchesModel.h"
 #include "lobby/map/MapController.h"
 #include "match3/board/BossLevelModel.h"
@@ -81,6 +83,16 @@ void LocationMap::addChest() {
             onChestOpened(drop, _chest->mouth());
     };
     attach(_chest);
+    if (isLessonChest())
+        getController<Tutorial>()->createTutorial(
+            std::make_shared<HeroLevelUpTutorial>(*getController<Tutorial>()));
+}
+
+// What lies in the first one lets the cat learn something, so a lesson follows.
+bool LocationMap::isLessonChest() const {
+    return _chest && _index + 1 == HeroLevelUpTutorial::TUTORIAL_MAP_LOCATION_ID &&
+           getModel<TreasureChestModel>()->isChestReadyToBeOpened(_index + 1) &&
+           getController<Tutorial>()->isAvailableHeroLevelUpTutorial();
 }
 
 void LocationMap::addBoss() {
@@ -163,7 +175,9 @@ void LocationMap::goOn() {
 void LocationMap::arrived(int level) {
     getModel<LevelsModel>()->unlockLevel = 0;
     audioManager()->playSound(AudioName::OPEN_POINT);
-    if (screenManager()->shows<Lobby>())
+    if (isLessonChest())
+        _chest->open();
+    else if (screenManager()->shows<Lobby>())
         getController<MapController>()->mapPointSelected(level);
 }
 

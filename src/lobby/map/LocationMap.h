@@ -27,6 +27,7 @@ private:
     void unassignView() override;
     void addSecondHalf();
     void addChest();
+    bool isLessonChest() const;
     void addBoss();
     void addPlayer();
     void arrived(int level);

@@ -10,6 +10,7 @@ public:
 
     // Where what was in it begins to fly, on the stage.
     Point mouth() const;
+    void open(); // where it is ready
     std::function<void(const Json& drop)> onOpened;
 
 private:
@@ -17,7 +18,6 @@ private:
     void show(); // as the model says
     void showTime(int seconds);
     void touched();
-    void open();
 
     const int _location;
 };
