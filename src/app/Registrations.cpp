@@ -7,6 +7,7 @@
 #include "dialogs/entry/ExitDialog.h"
 #include "dialogs/entry/OverCombinationsDialog.h"
 #include "dialogs/entry/VideoAdsController.h"
+#include "dialogs/mail/MailDialogs.h"
 #include "dialogs/results/AskMovesModel.h"
 #include "dialogs/results/DefeatDialog.h"
 #include "dialogs/results/FinishLocationDialog.h"
@@ -145,6 +146,8 @@ void bindDialogs(DialogManager& dialogs) {
     dialogs.bind<ChargingHeroSkillDialog>();
     dialogs.bind<BoosterDiscoveredDialog>();
     dialogs.bind<BuyBoosterDialog>();
+    dialogs.bind<UpdatedMailDialog>();
+    dialogs.bind<MailDialog>();
 }
 
 void setUpStatistics() {
@@ -179,17 +182,22 @@ void setUpWaiting(SpinnerManager& spinners) {
     ImageLoader::setSpinnerFactory(turningPinwheel);
 }
 
-// The face of whoever has no picture. Some networks send "null" instead of an address, or that of a picture
-// of nobody.
-void setUpDefaultAvatar() {
-    const auto picture = Machine::current().install.read("embedded/Avatar.jpg");
-    const auto texture = picture ? Texture::fromBytes(*picture, "Avatar.jpg") : nullptr;
-    const Json settings = buildSettings();
-    std::vector<std::string> keys = JsonReader(settings, "settings.json").texts("placeholder_avatars");
-    keys.insert(keys.end(), {ImageLoader::DEFAULT_KEY, "null"});
+void cacheFace(const char* file, const std::vector<std::string>& keys) {
+    const auto picture = Machine::current().install.read(std::string("embedded/") + file);
+    const auto texture = picture ? Texture::fromBytes(*picture, file) : nullptr;
     for (const std::string& key : keys)
         if (texture)
             ImageLoader::cacheTexture(texture, key);
+}
+
+// The cat's face, and that of whoever has no picture. Some networks send "null" instead of an address, or
+// that of a picture of nobody.
+void setUpFaces() {
+    const Json settings = buildSettings();
+    std::vector<std::string> keys = JsonReader(settings, "settings.json").texts("placeholder_avatars");
+    keys.insert(keys.end(), {ImageLoader::DEFAULT_KEY, "null"});
+    cacheFace("Avatar.jpg", keys);
+    cacheFace("AvatarCat.jpg", {HeroTypes::CAT_NAME});
 }
 
 }
@@ -204,6 +212,6 @@ void registerEverything(SystemManager& systemManager) {
     setUpAudio(*systemManager.audioManager());
     setUpPacks(*systemManager.resourceManager());
     setUpWaiting(*systemManager.spinnerManager());
-    setUpDefaultAvatar();
+    setUpFaces();
     setUpStatistics();
 }

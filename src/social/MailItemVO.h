@@ -17,6 +17,10 @@ enum class MailType {
     RESOURCE = 52
 };
 
+constexpr bool isAsking(MailType type) {
+    return type == MailType::ASK_LIFE || type == MailType::ASK_RESOURCE;
+}
+
 struct MailItemVO {
     static constexpr const char* LOG = "game.mail.letter";
     static constexpr const char* CAT_ID = "3"; // the hero writes as well, and wants nothing back
@@ -31,8 +35,7 @@ struct MailItemVO {
     bool backReward = false;
     int64_t expires = 0; // a moment of the server's time
 
-    int lifetime() const; // the seconds left
-    bool isAsking() const { return mailType == MailType::ASK_LIFE || mailType == MailType::ASK_RESOURCE; }
+    int lifetime() const;                            // the seconds left
     bool isFake() const { return requestID == "0"; } // no request of a network stands behind it
     // The sender gets something back before it is accepted.
     bool isRequest() const { return backReward && userFromID != CAT_ID; }

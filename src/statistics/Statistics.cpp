@@ -145,13 +145,31 @@ void Statistics::trackAskFor(const std::vector<std::string>& ids, const std::str
                                            {"uniqueTracking", requestId}});
 }
 
+static Json giftOf(const std::string& itemType, const std::string& itemName, int amount) {
+    const Json item = {{"itemAmount", amount}, {"itemType", itemType}, {"itemName", itemName}};
+    return {{"giftProducts", {{"items", Json::array({{{"item", item}}})}}}, {"giftName", "Gift " + itemName}};
+}
+
 void Statistics::trackSendGift(const std::vector<std::string>& ids, const std::string& itemType,
                                const std::string& itemName, int amount) {
-    const Json item = {{"itemAmount", amount}, {"itemType", itemType}, {"itemName", itemName}};
-    const Json gift = {{"giftProducts", {{"items", Json::array({{{"item", item}}})}}},
-                       {"giftName", "Gift " + itemName}};
+    const Json gift = giftOf(itemType, itemName, amount);
     for (const std::string& id : ids)
         track(StatisticsEvents::GIFT_SENT, {{"recipientID", id.empty() ? "0" : id}, {"gift", gift}});
+}
+
+void Statistics::trackGiftReceived(const std::string& senderID, const std::string& itemType,
+                                   const std::string& itemName, int amount) {
+    track(StatisticsEvents::GIFT_RECEIVED,
+          {{"senderID", senderID}, {"gift", giftOf(itemType, itemName, amount)}, {"giftAccepted", true}});
+}
+
+void Statistics::trackMessageReceived(const std::string& senderID, const std::string& object,
+                                      const std::string& id) {
+    track(StatisticsEvents::MESSAGE_RECEIVED, {{"senderID", senderID},
+                                               {"eventObject", object},
+                                               {"eventAction", "ASK_FOR"},
+                                               {"refParam", object},
+                                               {"uniqueTracking", id}});
 }
 
 void FacebookStatService::track(const std::string& event, const Json& fields) {

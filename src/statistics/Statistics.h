@@ -37,6 +37,11 @@ public:
                             const std::string& requestId);
     static void trackSendGift(const std::vector<std::string>& ids, const std::string& itemType,
                               const std::string& itemName, int amount);
+    // The player has accepted what a friend had sent or asked for.
+    static void trackGiftReceived(const std::string& senderID, const std::string& itemType,
+                                  const std::string& itemName, int amount);
+    static void trackMessageReceived(const std::string& senderID, const std::string& object,
+                                     const std::string& id);
 };
 
 // Facebook's own statistics of the program, where the phone has its bridge.
