@@ -14,6 +14,11 @@
 #include "dialogs/results/FriendDialogs.h"
 #include "dialogs/results/LoosingDialog.h"
 #include "dialogs/results/VictoryDialog.h"
+#include "dialogs/shop/BuyLifeDialog.h"
+#include "dialogs/shop/CashShopDialog.h"
+#include "dialogs/shop/FirstPaidDialog.h"
+#include "dialogs/shop/StarterPackSaleDialog.h"
+#include "dialogs/shop/VIPDialog.h"
 #include "event/presents/DailyRewardDialog.h"
 #include "event/presents/DailyRewardModel.h"
 #include "event/presents/StartPopupController.h"
@@ -59,7 +64,10 @@
 #include "server/MobileServerManager.h"
 #include "services/BackKey.h"
 #include "services/MobileController.h"
+#include "shop/FirstPaidModel.h"
+#include "shop/OnePurchaseSaleController.h"
 #include "shop/ShopController.h"
+#include "shop/VIPController.h"
 #include "social/MailModel.h"
 #include "social/SmartViralQueueController.h"
 #include "social/SocialPostings.h"
@@ -85,6 +93,9 @@ void registerServices(SystemManager& systemManager) {
     systemManager.registerController(std::make_shared<LifePanelController>(systemManager));
     systemManager.registerController(std::make_shared<MobileController>(systemManager));
     systemManager.registerController(std::make_shared<ShopController>(systemManager));
+    systemManager.registerController(std::make_shared<VIPController>(systemManager));
+    systemManager.registerModel(std::make_shared<FirstPaidModel>(systemManager));
+    systemManager.registerController(std::make_shared<OnePurchaseSaleController>(systemManager));
     systemManager.registerController(std::make_shared<SmartViralQueueController>(systemManager));
     systemManager.registerController(std::make_shared<SocialPostings>(systemManager));
     systemManager.registerModel(std::make_shared<MailModel>(systemManager));
@@ -148,6 +159,11 @@ void bindDialogs(DialogManager& dialogs) {
     dialogs.bind<BuyBoosterDialog>();
     dialogs.bind<UpdatedMailDialog>();
     dialogs.bind<MailDialog>();
+    dialogs.bind<CashShopDialog>();
+    dialogs.bind<BuyLifeDialog>();
+    dialogs.bind<VIPDialog>();
+    dialogs.bind<FirstPaidDialog>();
+    dialogs.bind<StarterPackSaleDialog>();
 }
 
 void setUpStatistics() {

@@ -22,6 +22,7 @@
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "services/BackKey.h"
+#include "shop/VIPController.h"
 
 #include <nlohmann/json.hpp>
 
@@ -88,13 +89,16 @@ void GameScreen::assignView() {
         }));
 }
 
-// Friends help a player who can't get past a level.
+// A VIP has more of each level, and friends help a player who can't get past one.
 static void addHelp(GameFieldModel& board) {
     constexpr int ADD_MOVES = 3, ADD_TIME = 15;
-    const MePlayerModel& player =
-        SystemManager::getInstance()->getController<PlayerController>()->mePlayerModel();
+    SystemManager& system = *SystemManager::getInstance();
+    const bool isTimed = board.levelType() == LevelType::TIME;
+    if (const auto* vip = system.getController<VIPController>())
+        board.setCount(board.count() + (isTimed ? vip->bonusTime() : vip->bonusMoves()));
+    const MePlayerModel& player = system.getController<PlayerController>()->mePlayerModel();
     if (player.jammedHelp == 1 && player.level() == board.id())
-        board.setCount(board.count() + (board.levelType() == LevelType::TIME ? ADD_TIME : ADD_MOVES));
+        board.setCount(board.count() + (isTimed ? ADD_TIME : ADD_MOVES));
 }
 
 void GameScreen::createGameField() {

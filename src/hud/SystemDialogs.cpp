@@ -7,6 +7,24 @@
 #include "platform/Text.h"
 #include "resource/MobileBackloadAssetsUpdater.h"
 #include "services/MobileController.h"
+#include "shop/BillingService.h"
+
+namespace {
+
+const char* messageOf(StoreProblem problem) {
+    switch (problem) {
+    case StoreProblem::NO_STORE:
+        return "no_store_text";
+    case StoreProblem::FAILED:
+        return "store_failed_text";
+    case StoreProblem::SLOW:
+        return "store_slow_text";
+    default:
+        return "no_internet_purchase_failed";
+    }
+}
+
+}
 
 void ConnectionErrorDialog::assignView() {
     attach<ZButton>("BtnOk").click([this] { hide(); });
@@ -16,7 +34,7 @@ void ConnectionErrorDialog::updateTexts() {
     const std::string& error = arguments().error;
     const char* message = "no_internet_mob";
     if (error == ConnectionError::PURCHASE)
-        message = "no_internet_purchase_failed";
+        message = messageOf(static_cast<StoreProblem>(arguments().title));
     else if (error == ConnectionError::FACEBOOK)
         message = "no_internet_facebook_failed";
     else if (arguments().title == 1)

@@ -316,6 +316,16 @@ void GameServerManager::saveOfflineSave(const Json& sections, bool flush, bool u
         tellSave();
 }
 
+void GameServerManager::saveOfflineSaveAndSync(Json sections) {
+    if (!isGuest())
+        sections[LOST_CONNECTION] = "1";
+    saveOfflineSave(sections, true);
+    if (isGuest())
+        synchronizeSoon();
+    else
+        syncOnline();
+}
+
 void GameServerManager::tellSave() {
     dispatch(SAVE_UPDATED, Json(getOfflineSave())); // a copy: listeners may change the save
 }
@@ -365,6 +375,9 @@ void GameServerManager::synchronize(std::function<void(bool)> done, bool rewrite
     if (!_isMobileAuthorized)
         sendRequestToMobileServer("core/auth/run", Json::object(), [this](const Json& response) {
             _isMobileAuthorized = response.contains("data");
+            if (const Json& bonuses = ObjectUtil::getValueByKeys(response, {"data", "real_pack_bonus"});
+                bonuses.is_object())
+                dispatch(REAL_PACK_BONUS, bonuses);
         });
 
     Json parameters = {{"save", toText(_saves.loadSave(GUEST))}};

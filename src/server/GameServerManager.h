@@ -12,6 +12,8 @@ public:
     static constexpr const char* LOG = "GameServerManager";
     static constexpr Event<Json> SAVE_UPDATED{"mobile_gamesave_updated"}; // the whole save
     static constexpr const char* PROFILE = "profile"; // the section of a save with coins, lives and level
+    // What the store's products bring beside their coins: {"coins_pack_135": [{"type", "count", "id"}]}.
+    static constexpr Event<Json> REAL_PACK_BONUS{"real_pack_bonus"};
 
     // {"data": {...}} or {"error": ...}
     using Done = std::function<void(const Json& response)>;
@@ -42,6 +44,8 @@ public:
     const Json& getOfflineSave();
     // Takes over each section of `sections`. With `update` everybody is told what the save holds now.
     void saveOfflineSave(const Json& sections, bool flush = false, bool update = true);
+    // It is on the disk before this returns, and the server hears of it as soon as it can.
+    void saveOfflineSaveAndSync(Json sections);
     OfflineGameModel& offlineGameModel() { return _saves; }
 
     // Of records {level, score, stars}. They are the player's from now on, whatever happens before the server

@@ -1,11 +1,18 @@
 #include "shop/ShopController.h"
 
+#include "core/InternetChecker.h"
 #include "core/Log.h"
 #include "core/SystemManager.h"
 #include "framework/DialogManager.h"
+#include "framework/ScreenManager.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "server/ServerConnection.h"
+#include "services/MobileController.h"
+#include "services/SlowOperation.h"
+#include "statistics/Statistics.h"
+
+#include <nlohmann/json.hpp>
 
 #include <algorithm>
 
@@ -16,21 +23,56 @@ struct ShopController::Waiting {
     Listener coins;
 };
 
+struct ShopController::Payment {
+    Paid done;
+};
+
+// The player sees a spinner until the store has answered.
+class PurchaseWait : public SlowOperation {
+public:
+    using SlowOperation::SlowOperation;
+    void end() { endInspect(WaitStatus::DONE); }
+
+private:
+    std::vector<Listener> listen() override { return {}; }
+};
+
+namespace {
+
+std::string_view nameOf(const Dialog* dialog) {
+    return (dialog ? dialog->request().type() : TypeKey()).name();
+}
+
+}
+
 ShopController::ShopController(SystemManager& systemManager)
     : _systemManager(systemManager),
       _player(systemManager.getController<PlayerController>()->mePlayerModel()),
-      _stuff(systemManager) {}
+      _stuff(systemManager),
+      _cash(*systemManager.getController<ServerConnection>()),
+      _orders(systemManager, _cash, _stuff),
+      _storeWait(std::make_unique<PurchaseWait>(systemManager)) {
+    if (auto* mobile = systemManager.getController<MobileController>())
+        mobile->whenReady(_alive.guard([this] { takeOpenPurchases(); }));
+    _internetListener = InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE,
+                                                     [this] { takeOpenPurchases(); });
+}
 
 ShopController::~ShopController() = default;
+
+// For coins
 
 void ShopController::buyStuff(Purchase purchase) {
     const int64_t price = int64_t{purchase.item->priceNow()} * purchase.count;
     Cancelled cancelled = purchase.cancelled;
-    auto answered = _alive.guard([this, done = std::move(purchase.done)](const ServerAnswer& answer) {
-        dispatch(PURCHASE_FOR_INAPP_CASH_SUCCESS);
-        if (done)
-            done(answer);
-    });
+    auto answered = _alive.guard(
+        [this, item = purchase.item, done = std::move(purchase.done)](const ServerAnswer& answer) {
+            if (answer.ok())
+                track(*item);
+            dispatch(PURCHASE_FOR_INAPP_CASH_SUCCESS);
+            if (done)
+                done(answer);
+        });
     whenPaid(
         price,
         [this, purchase = std::move(purchase), answered = std::move(answered)] {
@@ -48,12 +90,27 @@ void ShopController::buyStuffMultiple(std::vector<StuffShopModel::Wanted> items,
     int64_t price = 0;
     for (const auto& wanted : items)
         price += int64_t{wanted.item->price} * std::max(1, wanted.count);
+    auto answered = _alive.guard([this, items, done = std::move(done)](const ServerAnswer& answer) {
+        if (answer.ok())
+            for (const auto& wanted : items)
+                track(*wanted.item);
+        if (done)
+            done(answer);
+    });
     whenPaid(
         price,
-        [this, items = std::move(items), place, done = std::move(done)] {
-            _stuff.buyMultiple(items, place, done);
+        [this, items = std::move(items), place, answered = std::move(answered)] {
+            _stuff.buyMultiple(items, place, answered);
         },
         std::move(cancelled));
+}
+
+void ShopController::track(const StuffItemVO& item) {
+    Statistics::track(StatisticsEvents::TRANSACTION, {{"price", item.price},
+                                                      {"currency", item.currency},
+                                                      {"amount", item.buingCount},
+                                                      {"type", item.type},
+                                                      {"name", item.name}});
 }
 
 void ShopController::whenPaid(int64_t price, std::function<void()> buy, Cancelled cancelled) {
@@ -83,16 +140,72 @@ void ShopController::end(const Waiting& waiting) {
     std::erase_if(_waiting, [&](const auto& other) { return other.get() == &waiting; });
 }
 
+// For real money
+
+void ShopController::buyForCash(const std::string& productId, Paid done) {
+    if (!done)
+        done = [](bool) {};
+    Log::log(LOG, "buyForCash", productId, "in", nameOf(_systemManager.screenManager()->currentScreen()),
+             nameOf(_systemManager.dialogManager()->currentDialog()));
+    const auto problem = _payment ? StoreProblem::SLOW : _billing.problem();
+    if (problem) {
+        tellProblem(*problem);
+        return done(false);
+    }
+    _payment = std::make_shared<Payment>(std::move(done));
+    dispatch(PURCHASE_FOR_REAL_CASH_BEGIN);
+    _storeWait->inspect([this] {
+        tellProblem(StoreProblem::SLOW);
+        endPayment(false, true);
+    });
+    _billing.buy(productId,
+                 [this, weak = std::weak_ptr(_payment)](StoreOutcome outcome, const StorePurchase& purchase) {
+                     const bool isBought = outcome == StoreOutcome::BOUGHT;
+                     const bool isInSave = isBought && _orders.onOrderCompleteSuccess(purchase);
+                     const auto payment = weak.lock();
+                     if (!payment || payment != _payment)
+                         return isInSave; // nobody waits for it any more
+                     _storeWait->end();
+                     if (outcome == StoreOutcome::FAILED)
+                         tellProblem(purchase.orderId.empty() ? StoreProblem::FAILED : StoreProblem::SLOW);
+                     endPayment(isBought);
+                     return isBought;
+                 });
+}
+
+void ShopController::endPayment(bool isBought, bool isTimeOut) {
+    const auto payment = _payment;
+    payment->done(isBought);
+    if (isBought)
+        dispatch(PURCHASE_FOR_REAL_CASH_SUCCESS);
+    else
+        dispatch(PURCHASE_FOR_REAL_CASH_CANCEL, isTimeOut);
+    _payment.reset();
+}
+
+void ShopController::takeOpenPurchases() {
+    _billing.loadProducts();
+    const auto* mobile = _systemManager.getController<MobileController>();
+    if (mobile && mobile->isReady() && InternetChecker::isInternetAvailable())
+        _billing.takeOpenPurchases([this](StoreOutcome outcome, const StorePurchase& purchase) {
+            return outcome == StoreOutcome::BOUGHT && _orders.onOrderCompleteSuccess(purchase);
+        });
+}
+
+void ShopController::tellProblem(StoreProblem problem) {
+    Log::log(LOG, "the store doesn't sell:", static_cast<int>(problem));
+    _systemManager.dialogManager()->showConnectionErrorDialog(ConnectionError::PURCHASE,
+                                                              static_cast<int>(problem));
+}
+
 // The coin shop
 
 void ShopController::showCashShop(std::function<void()> closed) {
     if (closed)
         _closed.push_back(std::move(closed));
     DialogManager& dialogs = *_systemManager.dialogManager();
-    // Where there is no store, the player is told so instead.
     _shopListener = dialogs.on(DialogConstants::HIDE_COMPLETE, [this](Dialog* dialog) {
-        const TypeKey type = dialog->request().type();
-        if (type != TypeKey::of<CashShop>() && type != TypeKey::of<ConnectionError>())
+        if (dialog->request().type() != TypeKey::of<CashShop>())
             return;
         _shopListener.stop();
         for (const auto& closed : std::exchange(_closed, {}))

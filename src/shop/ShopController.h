@@ -4,14 +4,22 @@
 //     shop->buyStuff({.item = shop->stuffShopModel().getLifeStuffItemVO(),
 //                     .done = forView([this](const ServerAnswer& answer) { ... }),
 //                     .cancelled = forView([this] { ... })});
+//
+// And what costs real money:
+//
+//     shop->buyForCash("coins_pack_135", forView([this](bool isBought) { ... }));
 #pragma once
 
+#include "shop/BillingService.h"
+#include "shop/CashItemOrderController.h"
+#include "shop/CashShopModel.h"
 #include "shop/StuffShopModel.h"
 
 #include <memory>
 
 class DialogManager;
 class MePlayerModel;
+class PurchaseWait;
 
 class ShopController : public EventDispatcher {
 public:
@@ -19,12 +27,18 @@ public:
     // The server has answered, or the player has closed the coin shop without buying.
     static constexpr Event<> PURCHASE_FOR_INAPP_CASH_SUCCESS{"purchaseForInappCashSuccess"},
         PURCHASE_FOR_INAPP_CASH_CANCEL{"purchaseForInappCashCancel"};
+    // A purchase for real money. What it gives is in the save before the second one.
+    static constexpr Event<> PURCHASE_FOR_REAL_CASH_BEGIN{"purchaseForCashBegin"},
+        PURCHASE_FOR_REAL_CASH_SUCCESS{"purchaseForCashSuccess"};
+    static constexpr Event<bool> PURCHASE_FOR_REAL_CASH_CANCEL{"purchaseForCashCancel"}; // true: too slow
 
     // The player and the server's connection must be registered before.
     explicit ShopController(SystemManager& systemManager);
     ~ShopController() override;
 
     StuffShopModel& stuffShopModel() { return _stuff; }
+    CashShopModel& cashShopModel() { return _cash; }
+    BillingService& billing() { return _billing; }
 
     // One of both is called, once. An answer may be an error.
     using Done = StuffShopModel::Done;
@@ -40,20 +54,37 @@ public:
     void buyStuffMultiple(std::vector<StuffShopModel::Wanted> items, PurchasePlace place, Done done = nullptr,
                           Cancelled cancelled = nullptr);
 
+    // A product of the store, one at a time. `done` is called once. The player is told why it fails.
+    using Paid = std::function<void(bool isBought)>;
+    void buyForCash(const std::string& productId, Paid done = nullptr);
+    bool processPurchase() const { return _payment != nullptr; }
+    void tellProblem(StoreProblem problem);
+
     // `closed` is called once, when the player leaves it.
     void showCashShop(std::function<void()> closed = nullptr);
     void hideCashShop();
 
 private:
     struct Waiting;
+    struct Payment;
 
     // At once, or when the coins have come.
     void whenPaid(int64_t price, std::function<void()> buy, Cancelled cancelled);
     void end(const Waiting& waiting);
+    void track(const StuffItemVO& item);
+
+    void endPayment(bool isBought, bool isTimeOut = false);
+    void takeOpenPurchases();
 
     SystemManager& _systemManager;
     MePlayerModel& _player;
     StuffShopModel _stuff;
+    CashShopModel _cash;
+    CashItemOrderController _orders;
+    BillingService _billing;
+    std::unique_ptr<PurchaseWait> _storeWait;
+    std::shared_ptr<Payment> _payment; // the one under way
+    Listener _internetListener;
     std::vector<std::shared_ptr<Waiting>> _waiting;
     Listener _shopListener;
     std::vector<std::function<void()>> _closed;

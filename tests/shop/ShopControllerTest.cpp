@@ -6,6 +6,8 @@
 #include "server/MobileServerManager.h"
 #include "server/ServerConnection.h"
 #include "server/Timestamp.h"
+#include "services/MobileController.h"
+#include "shop/TestStore.h"
 
 #include <gtest/gtest.h>
 
@@ -15,14 +17,24 @@ struct PlainCashShop : DialogFor<CashShop> {
     PlainCashShop() { setViewClassName("Shop"); }
 };
 
+struct PlainError : DialogFor<ConnectionError> {
+    PlainError() { setViewClassName("Shop"); }
+    int displayLevel() const override { return 8; }
+};
+
 struct ShopTest : testing::Test, TestFramework {
     ShopTest() {
+        auto newStore = std::make_unique<TestStore>();
+        store = newStore.get();
+        machine.phone.services.purchases = std::move(newStore);
         addPack("Shop", R"({"name": "Shop", "c": []})");
         dialogs().bind<PlainCashShop>();
+        dialogs().bind<PlainError>();
         auto manager = std::make_shared<MobileServerManager>(MobileConfigVO{});
         systemManager.registerController(manager);
         systemManager.registerController(std::make_shared<ServerConnection>(manager));
         systemManager.registerController(std::make_shared<PlayerController>(systemManager));
+        systemManager.registerController(std::make_shared<MobileController>(systemManager));
         systemManager.registerController(std::make_shared<ShopController>(systemManager));
         stuff().update(Json::parse(R"([
             {"id": "1", "type": "booster", "name": "bow", "price": "29", "visible": 1, "min_level": "2"},
@@ -41,10 +53,7 @@ struct ShopTest : testing::Test, TestFramework {
     StuffShopModel& stuff() { return shop().stuffShopModel(); }
     MePlayerModel& player() { return systemManager.getController<PlayerController>()->mePlayerModel(); }
     Json save() { return manager().getOfflineSave(); }
-    void save(const Json& sections) {
-        manager().saveOfflineSave(sections);
-        systemManager.getController<ServerConnection>()->dispatchSections(save());
-    }
+    void save(const Json& sections) { manager().saveOfflineSave(sections); }
     MobileServerManager& manager() { return *systemManager.getController<MobileServerManager>(); }
 
     // "ok", an error, "cancelled", or nothing yet.
@@ -58,6 +67,24 @@ struct ShopTest : testing::Test, TestFramework {
         return outcome;
     }
     std::string outcome;
+
+    // "bought", "failed" or nothing yet, and what the player was told.
+    std::string pay(const std::string& product) {
+        outcome.clear();
+        shop().buyForCash(product, [this](bool isBought) { outcome += isBought ? "bought" : "failed"; });
+        return outcome + told();
+    }
+    std::string told() {
+        static const char* const WORDS[] = {" offline", " no store", " no answer", " slow"};
+        const Dialog* dialog = dialogs().currentDialog();
+        if (!dialog || dialog->request().type() != TypeKey::of<ConnectionError>())
+            return "";
+        const std::string words = WORDS[dialog->request().arguments<ConnectionError>().title];
+        dialogs().hide<ConnectionError>(true);
+        stage.wait(0.1);
+        return words;
+    }
+    TestStore* store;
 };
 
 TEST_F(ShopTest, CoinsBuyWhatTheTableSays) {
@@ -105,6 +132,112 @@ TEST_F(ShopTest, WhoLacksCoinsIsLedToTheCoinShopAndBuysOnceTheyAreThere) {
     EXPECT_FALSE(dialogs().checkShowing<CashShop>());
     EXPECT_EQ(outcome, "ok");
     EXPECT_EQ(player().coins(), 50);
+}
+
+TEST_F(ShopTest, MoneyBuysWhatAProductHolds) {
+    manager().dispatch(GameServerManager::REAL_PACK_BONUS, Json::parse(R"({
+        "coins_pack_135": [{"type": "coins", "count": 15, "id": ""}, {"type": "service", "id": "7"}]})"));
+    stuff().update(Json::parse(R"([
+        {"id": 7, "type": "service", "name": "infinite_life_30", "visible": 1, "duration": 1800},
+        {"id": 1, "type": "booster", "name": "bow", "visible": 1},
+        {"id": 2, "type": "booster", "name": "mirror", "visible": 1}])"));
+
+    EXPECT_EQ(pay("coins_pack_135"), "bought");
+    EXPECT_EQ(player().coins(), 250) << "with its bonus";
+    EXPECT_TRUE(player().isInfiniteLife());
+    EXPECT_TRUE(player().hasRealCashPayment());
+
+    save({{"user_boosters", {{{"booster_id", "2"}, {"amount", 3}, {"name", "mirror"}}}}});
+    EXPECT_EQ(pay("starter_pack"), "bought");
+    EXPECT_EQ(player().coins(), 385);
+    EXPECT_EQ(save()["starter_pack"], 1);
+    EXPECT_EQ(save()["user_boosters"][0]["amount"], 5);
+    EXPECT_EQ(save()["user_boosters"][1]["amount"], 2);
+    EXPECT_TRUE(store->account->open.empty());
+
+    for (const auto& [product, price] : {std::pair("coins_pack_25", "0.99USD"), {"wheel", "14.99USD"}})
+        EXPECT_EQ(shop().billing().getProductPrice(product)->text(), price);
+}
+
+TEST_F(ShopTest, WhoeverCannotBuyIsToldWhyAndNothingHangs) {
+    store->next = StoreOutcome::CANCELLED;
+    EXPECT_EQ(pay("coins_pack_25"), "failed") << "they know that they cancelled";
+    store->next = StoreOutcome::FAILED;
+    EXPECT_EQ(pay("coins_pack_25"), "failed no answer");
+
+    store->isSilent = true;
+    EXPECT_EQ(pay("coins_pack_25"), "");
+    EXPECT_EQ(pay("coins_pack_135"), "failed slow") << "one at a time";
+    outcome.clear();
+    const auto late = store->answer;
+    stage.wait(21);
+    EXPECT_EQ(outcome + told(), "failed slow");
+    EXPECT_FALSE(shop().processPurchase());
+    EXPECT_FALSE(spinners().isShowing());
+    late(StoreOutcome::BOUGHT);
+    EXPECT_EQ(player().coins(), 125) << "paid is paid, however late";
+
+    InternetChecker::goOfflineUntilGameLoaded();
+    EXPECT_EQ(pay("coins_pack_25"), "failed offline");
+    machine.phone.services.purchases = std::make_unique<Purchases>();
+    EXPECT_EQ(pay("coins_pack_25"), "failed no store");
+    EXPECT_EQ(player().coins(), 125);
+}
+
+// The game is killed between the store's "bought" and the coins, or between the coins and its thanks.
+TEST_F(ShopTest, APurchaseOutlivesTheGameAndCountsOnce) {
+    store->isKilled = true;
+    pay("coins_pack_275");
+    store->account->open.push_back({"wheel", "of yesterday", "receipt", "signed"});
+    EXPECT_EQ(player().coins(), 100);
+    const auto paid = store->account->open;
+
+    auto restart = [&] { return std::make_unique<ShopController>(systemManager); };
+    systemManager.getController<MobileController>()->initialize();
+    settle();
+    stage.wait(0.1);
+    EXPECT_EQ(player().coins(), 375);
+    ASSERT_EQ(store->account->open.size(), 1) << "the wheel still waits for its turn";
+    store->account->open = paid;
+    const auto again = restart();
+    EXPECT_EQ(player().coins(), 375);
+    EXPECT_EQ(save()["profile"]["paid"], 1);
+
+    bool isTurning = false;
+    again->buyForCash("wheel", [&](bool isBought) { isTurning = isBought; });
+    EXPECT_TRUE(isTurning);
+    EXPECT_EQ(store->account->sold, 1) << "it was paid for already";
+    EXPECT_TRUE(store->account->open.empty());
+}
+
+TEST_F(ShopTest, TheServersPacksAreFoundByWhatTheyAreFor) {
+    CashShopModel& packs = shop().cashShopModel();
+    auto send = [&](const char* list) {
+        systemManager.getController<ServerConnection>()->dispatchSections(
+            {{"real_packs", Json::parse(list)}});
+    };
+    send(
+        R"([{"id": 1, "type": 3, "price": 5}, {"id": 2, "type": 4}, {"id": 3, "type": 3, "visible": 1, "price": 2},
+             {"id": 4, "visible": 1, "price": 0.99, "currency": "USD", "extended_info": ["promotion"],
+              "bonus": [{"type": "coins", "count": 10}, {"type": "service", "id": 7}, {"type": "coins", "count": 5}]}])");
+    send(
+        R"([{"id": 5, "type": 3}, {"id": 6, "type": 4}, {"id": 4, "visible": 1, "price": 0.99, "currency": "USD",
+              "extended_info": ["promotion"], "extended_price": {"RUB": {"price": 75}},
+              "bonus": [{"type": "coins", "count": 10}, {"type": "service", "id": 7}, {"type": "coins", "count": 5}]},
+             {"id": 3, "type": 3, "visible": 1, "price": 0.5}])");
+    EXPECT_EQ(packs.addStepCashItemVO()->id, 1) << "the first one stays";
+    EXPECT_EQ(packs.addTimeCashItemVO()->id, 6);
+    EXPECT_EQ(packs.shortedVisibleCashItemVOVec().front()->id, 3);
+    EXPECT_EQ(packs.getCashItemVOById(1), nullptr);
+
+    const auto pack = packs.getCashItemVOByParamName("promotion");
+    ASSERT_EQ(pack, packs.getCashItemVOById(4));
+    EXPECT_EQ(pack->coinsBonusCashItemVO->bonusCount, 15);
+    EXPECT_EQ(pack->otherBonusCashItemVOVec.size(), 1);
+    for (const auto& [currency, price] : {std::pair("usd", 0.99), {"EUR", 1.98}, {"RUB", 75.0}}) {
+        packs.setUserCurrency(currency, 2);
+        EXPECT_EQ(pack->price(), price) << currency;
+    }
 }
 
 }

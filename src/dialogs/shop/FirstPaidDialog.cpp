@@ -1,0 +1,72 @@
+#include "dialogs/shop/FirstPaidDialog.h"
+
+#include "dialogs/shop/OfferButton.h"
+#include "framework/ImageLoader.h"
+#include "hud/LifePanel.h"
+#include "platform/Text.h"
+#include "player/PlayerController.h"
+#include "shop/FirstPaidModel.h"
+
+void FirstPaidDialog::assignView() {
+    constexpr double NEXT_FRIEND_SECONDS = 3;
+    FirstPaidModel& offer = *getModel<FirstPaidModel>();
+    _buyButton = &attach<OfferButton>("BtnBuy");
+    _buyButton->click([&offer] { offer.purchaseItem(); });
+    for (size_t place = 0; place < _pictures.size(); ++place)
+        _pictures[place] =
+            &attach<ImageLoader>("BuyedFriendsPanel.Friend" + std::to_string(place + 1) + ".ContainerAvatar");
+    keep(offer.on(FirstPaidModel::PAYED_STATE_CHANGED, [this] { hide(); }));
+    keep(offer.on(FirstPaidModel::UPDATE_FIRST_PAID_DATA, [this] { showOffer(); }));
+    keep(offer.on(FirstPaidModel::UPDATE_ACTION_TIME,
+                  [this](int left) { text("tfTimer").setText(LifePanel::convertToHHMMSS(left)); }));
+    text("tfTimer").setText(offer.firstPaidTime() > 0 ? LifePanel::convertToHHMMSS(offer.firstPaidTime())
+                                                      : "");
+    part("TimerPill").setVisible(offer.firstPaidTime() > 0);
+    showFriends(offer.getFriends());
+    _nextFriend =
+        clock().repeat(NEXT_FRIEND_SECONDS, forView([this, &offer] { showFriends(offer.nextFriends()); }));
+}
+
+void FirstPaidDialog::unassignView() {
+    clock().cancel(_nextFriend);
+}
+
+void FirstPaidDialog::updateTexts() {
+    translate("tfTitle", "first_paid_title");
+    translate("txt", "first_paid_text");
+    translate("BuyedFriendsPanel.tfTitle", "friends_already_buy");
+    showOffer();
+}
+
+void FirstPaidDialog::showOffer() {
+    const FirstPaidModel& offer = *getModel<FirstPaidModel>();
+    const auto pack = offer.paidItem();
+    if (!pack)
+        return;
+    translate("tfMoney", "coin_col_text", {pack->buingCount});
+    _buyButton->setProduct(offer.productId());
+    constexpr int COINS[] = {50, 135, 275, 575}; // each has a picture of its own
+    for (int picture = 1; picture <= 4; ++picture)
+        part("ContainerPrize.ImageCoins" + std::to_string(picture))
+            .setVisible(COINS[picture - 1] == pack->buingCount);
+}
+
+void FirstPaidDialog::showFriends(const std::vector<PlayerModel*>& friends) {
+    part("BuyedFriendsPanel").setVisible(!friends.empty());
+    for (size_t place = 0; place < FirstPaidModel::FRIEND_ITEM_COUNT; ++place) {
+        const std::string name = "BuyedFriendsPanel.Friend" + std::to_string(place + 1);
+        part(name).setVisible(place < friends.size());
+        if (place >= friends.size())
+            continue;
+        text(name + ".tfName").setText(friends[place]->firstName());
+        _pictures[place]->setUrl(friends[place]->photoBigURL());
+    }
+}
+
+// Without friends the sheet alone stands in the middle.
+void FirstPaidDialog::centerDialog() {
+    constexpr float PANEL_HEIGHT = 250;
+    DialogFor::centerDialog();
+    if (!part("BuyedFriendsPanel").visible())
+        viewObject()->setY(viewObject()->y() + PANEL_HEIGHT / 2 * viewObject()->scaleY());
+}

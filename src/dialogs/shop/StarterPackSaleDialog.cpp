@@ -1,0 +1,20 @@
+#include "dialogs/shop/StarterPackSaleDialog.h"
+
+#include "dialogs/shop/OfferButton.h"
+#include "shop/OnePurchaseSaleController.h"
+#include "shop/ShopController.h"
+
+void StarterPackSaleDialog::assignView() {
+    auto& sale = *getController<OnePurchaseSaleController>();
+    _buyNowButton = &attach<OfferButton>("BtnBuy");
+    _buyNowButton->click([&sale] { sale.purchaseItem(); });
+    keep(sale.on(OnePurchaseSaleController::UPDATED_SALE_DATA, [this] { hide(); }));
+}
+
+void StarterPackSaleDialog::updateTexts() {
+    translate("tfTitle", "starter_pack");
+    translate("txt", "starter_pack_offer");
+    _buyNowButton->setProduct(BillingService::STARTER_PACK);
+    text("ImageDiscount.txt").setText("-" + std::to_string(_buyNowButton->discount()) + "%");
+    part("ImageDiscount").setVisible(_buyNowButton->discount() > 0);
+}

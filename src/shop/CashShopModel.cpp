@@ -1,0 +1,81 @@
+#include "shop/CashShopModel.h"
+
+#include "core/Log.h"
+#include "server/GameServerManager.h"
+#include "server/ServerConnection.h"
+
+#include <nlohmann/json.hpp>
+
+#include <algorithm>
+
+namespace {
+
+constexpr Event<Json> PACKS{"real_packs_change"};
+
+}
+
+CashShopModel::CashShopModel(ServerConnection& server) {
+    server.registerServiceEvent("real_packs", PACKS);
+    _listeners.push_back(server.on(PACKS, [this](const Json& records) { update(records); }));
+    _listeners.push_back(server.gameServerManager().on(GameServerManager::REAL_PACK_BONUS,
+                                                       [this](const Json& table) { updateBonuses(table); }));
+}
+
+void CashShopModel::update(const Json& records) {
+    if (!records.is_structured())
+        return;
+    _all.clear();
+    for (const Json& record : records) {
+        const auto pack = _all.emplace_back(std::make_shared<CashItemVO>(record));
+        if (pack->isVisible)
+            continue;
+        if (pack->type == STEP_TYPE && !_addStep)
+            _addStep = pack;
+        else if (pack->type == TIME_TYPE)
+            _addTime = pack;
+    }
+    Log::log(LOG, "packs:", _all.size());
+    dispatch(PACKS_DATA_UPDATED);
+}
+
+void CashShopModel::updateBonuses(const Json& table) {
+    _bonuses.clear();
+    for (auto& [product, entries] : table.items())
+        for (const Json& entry : entries)
+            _bonuses[product].emplace_back(entry);
+}
+
+CashShopModel::Packs CashShopModel::visibleCashItemVOVec() const {
+    Packs packs = _all;
+    std::erase_if(packs, [](const Pack& pack) { return !pack->isVisible; });
+    return packs;
+}
+
+CashShopModel::Packs CashShopModel::shortedVisibleCashItemVOVec() const {
+    Packs packs = visibleCashItemVOVec();
+    std::ranges::stable_sort(packs, {}, [](const Pack& pack) { return pack->price(); });
+    return packs;
+}
+
+CashShopModel::Pack CashShopModel::find(const std::function<bool(const CashItemVO&)>& isWanted) const {
+    const auto found = std::ranges::find_if(_all, [&](const Pack& pack) { return isWanted(*pack); });
+    return found == _all.end() ? nullptr : *found;
+}
+
+CashShopModel::Pack CashShopModel::getCashItemVOById(int id) const {
+    return find([id](const CashItemVO& pack) { return pack.id == id; });
+}
+
+CashShopModel::Pack CashShopModel::getCashItemVOByParamName(std::string_view tag) const {
+    return find([tag](const CashItemVO& pack) { return pack.hasTag(tag); });
+}
+
+void CashShopModel::setUserCurrency(const std::string& currency, double rate) {
+    for (const Pack& pack : _all)
+        pack->setCurrency(currency, rate);
+}
+
+std::vector<BonusCashItemVO> CashShopModel::getRealPackBunusByPack(const std::string& productId) const {
+    const auto found = _bonuses.find(productId);
+    return found == _bonuses.end() ? std::vector<BonusCashItemVO>() : found->second;
+}

@@ -1,0 +1,39 @@
+#include "shop/VIPController.h"
+
+#include "core/SystemManager.h"
+#include "player/PlayerController.h"
+#include "server/Timestamp.h"
+#include "shop/ShopController.h"
+
+VIPController::VIPController(SystemManager& systemManager)
+    : _player(systemManager.getController<PlayerController>()->mePlayerModel()),
+      _items(systemManager.getController<ShopController>()->stuffShopModel()) {
+    _listeners.push_back(_player.on(MePlayerModel::CHANGE, [this] { update(); }));
+    _listeners.push_back(systemManager.on(SystemManager::TIMER_EVERY_SECOND, [this] { update(); }));
+    update();
+}
+
+void VIPController::update() {
+    _player.setIsVIP(getRemainSeconds() > 0);
+}
+
+int VIPController::getRemainSeconds() const {
+    return static_cast<int>(std::max<int64_t>(0, _player.vipExpiresTime() - Timestamp::time()));
+}
+
+// A new player may try it for a few days.
+StuffItem VIPController::getCurrentVIP() const {
+    constexpr int SEVEN_DAYS = 604800;
+    const bool isNew = _player.vipType() == 0 && _player.timeSinceRegistrationSec() <= SEVEN_DAYS;
+    return isNew ? _items.getVIP3DayStuffItemVO() : _items.getVIP30DayStuffItemVO();
+}
+
+int VIPController::bonusTime() const {
+    const StuffItem item = _items.getVIP30DayStuffItemVO();
+    return item && _player.isVIP() ? item->vipBonusTime : 0;
+}
+
+int VIPController::bonusMoves() const {
+    const StuffItem item = _items.getVIP30DayStuffItemVO();
+    return item && _player.isVIP() ? item->vipBonusMoveCount : 0;
+}

@@ -1,0 +1,173 @@
+// The shop's dialogs with a store that sells, and what becomes of the player who came there for a reason.
+#include "dialogs/TestDialogs.h"
+
+#include "dialogs/entry/VideoAdsController.h"
+#include "dialogs/shop/BuyLifeDialog.h"
+#include "dialogs/shop/CashShopDialog.h"
+#include "dialogs/shop/FirstPaidDialog.h"
+#include "dialogs/shop/StarterPackSaleDialog.h"
+#include "dialogs/shop/VIPDialog.h"
+#include "hud/SystemDialogs.h"
+#include "shop/FirstPaidModel.h"
+#include "shop/OnePurchaseSaleController.h"
+#include "shop/TestStore.h"
+#include "shop/VIPController.h"
+
+namespace {
+
+struct PlainEntry : DialogFor<EnterLevel> {
+    PlainEntry() { setViewClassName("Plain"); }
+};
+
+struct PlainMap : ScreenFor<Lobby> {
+    PlainMap() { setViewClassName("Plain"); }
+};
+
+struct ShopDialogsTest : testing::Test, TestDialogs {
+    ShopDialogsTest() {
+        auto newStore = std::make_unique<TestStore>();
+        store = newStore.get();
+        machine.phone.services.purchases = std::move(newStore);
+        shop().billing().loadProducts();
+        std::ifstream table("content/configs/mobile_shop.json");
+        shop().stuffShopModel().update(Json::parse(table)["shop_items"]);
+        systemManager.registerController(std::make_shared<VideoAdsController>(systemManager));
+        systemManager.registerController(std::make_shared<VIPController>(systemManager));
+        systemManager.registerModel(std::make_shared<FirstPaidModel>(systemManager));
+        systemManager.registerController(std::make_shared<OnePurchaseSaleController>(systemManager));
+        dialogs().bind<BuyLifeDialog>();
+        dialogs().bind<CashShopDialog>();
+        dialogs().bind<VIPDialog>();
+        dialogs().bind<FirstPaidDialog>();
+        dialogs().bind<StarterPackSaleDialog>();
+        dialogs().bind<ConnectionErrorDialog>();
+        dialogs().bind<PlainEntry>();
+        screens().bind<PlainMap>();
+        systemManager.getController<MobileController>()->initialize();
+        wait(0.2);
+        save({{"profile", {{"level", 12}, {"coins", 50}, {"life", 0}, {"max_life", 5}}}});
+        systemManager.getController<ServerConnection>()->dispatchSections(Json::parse(R"({
+            "real_packs": [{"id": 12, "count": 275}],
+            "first_pay": {"enabled": "1", "time": 3725, "real_pack_id": 12}})"));
+    }
+
+    ShopController& shop() { return *systemManager.getController<ShopController>(); }
+    MePlayerModel& player() { return players().mePlayerModel(); }
+    void save(const Json& sections) {
+        systemManager.getController<MobileServerManager>()->saveOfflineSave(sections);
+    }
+
+    template <class Shown> bool sees() const {
+        const Dialog* dialog = systemManager.dialogManager()->currentDialog();
+        return dialog && dialog->request().type() == TypeKey::of<Shown>();
+    }
+
+    std::shared_ptr<DisplayObject> part(std::initializer_list<const char*> path) {
+        std::shared_ptr<DisplayObject> found = dialogs().currentDialog()->viewObject();
+        for (const char* name : path)
+            found = std::dynamic_pointer_cast<Container>(found)->find(name);
+        return found;
+    }
+    void press(std::initializer_list<const char*> path) {
+        const auto button = part(path);
+        ASSERT_TRUE(button);
+        stage.tap(button->toGlobal(button->ownBounds().center()));
+        wait(1.5);
+    }
+
+    TestStore* store;
+};
+
+}
+
+TEST_F(ShopDialogsTest, StandWellInEveryLanguageHoweverThePhoneIsHeld) {
+    save({{"profile", {{"level", 12}, {"coins", 50}, {"life", 0}, {"max_life", 5}, {"paid", 1}}}});
+    const std::pair<ShowRequest, const char*> SHOWN[] = {{CashShop{}, "shop_coins"},
+                                                         {BuyLife{}, "shop_life"},
+                                                         {BuyVip{}, "shop_vip"},
+                                                         {FirstPurchase{}, "shop_first"},
+                                                         {StarterPack{}, "shop_starter"}};
+    for (const auto& [size, language] :
+         {std::pair(Point{1024, 768}, "en"), {Point{768, 1024}, "ru"}, {Point{1280, 720}, "de"}}) {
+        stage->resizeWindow(int(size.x), int(size.y));
+        systemManager.languageManager()->setCurrentLanguageCode(language);
+        wait(0.5);
+        for (const auto& [request, name] : SHOWN) {
+            ASSERT_TRUE(dialogs().show(request)) << name;
+            wait(1.5);
+            ASSERT_TRUE(dialogs().currentDialog()->isShown()) << name;
+            StageForTests::save(stage->picture(), std::string(name) + "_" + language);
+            dialogs().currentDialog()->hide(true);
+            wait(0.2);
+        }
+    }
+}
+
+TEST_F(ShopDialogsTest, WhoLacksCoinsForLivesBuysSomeAndPlaysOn) {
+    save({{"profile", {{"level", 12}, {"coins", 5}, {"life", 0}, {"max_life", 5}}}});
+    dialogs().show(BuyLife{7, 0});
+    wait(1.5);
+    press({"BtnBuy2"});
+    ASSERT_TRUE(sees<CashShop>());
+    EXPECT_FALSE(part({"ItemCoinsPack6"})->visible()) << "not for the first purchase";
+    press({"ItemCoinsPack2", "BtnBuy"});
+    wait(1);
+    EXPECT_EQ(player().coins(), 5 + 135 - 29);
+    EXPECT_EQ(player().lifeCount(), 5);
+    EXPECT_TRUE(sees<EnterLevel>()) << "the level that was chosen";
+}
+
+TEST_F(ShopDialogsTest, WithoutAStoreThePlayerIsToldSoAndGoesOn) {
+    machine.phone.services.purchases = std::make_unique<Purchases>();
+    save({{"profile", {{"level", 12}, {"coins", 5}, {"life", 0}, {"max_life", 5}}}});
+    dialogs().show(BuyLife{7, 0});
+    wait(1.5);
+    press({"BtnBuy3"});
+    ASSERT_TRUE(sees<ConnectionError>());
+    StageForTests::save(stage->picture(), "shop_no_store");
+    press({"BtnOk"});
+    ASSERT_TRUE(sees<BuyLife>());
+    press({"BtnClose"});
+    EXPECT_EQ(dialogs().currentDialog(), nullptr);
+}
+
+TEST_F(ShopDialogsTest, AnOfferClosesWhenItIsBoughtAndStaysWhenItIsNot) {
+    const auto isBought = [&](const ShowRequest& offer) {
+        dialogs().show(offer);
+        wait(1.5);
+        press({"BtnBuy"});
+        if (sees<ConnectionError>())
+            press({"BtnOk"});
+        return dialogs().currentDialog() == nullptr;
+    };
+    auto& starter = *systemManager.getController<OnePurchaseSaleController>();
+    auto& first = *systemManager.getModel<FirstPaidModel>();
+    EXPECT_TRUE(starter.isAvailable() && first.isFirstPaidOfferAvailable());
+    store->next = StoreOutcome::FAILED;
+    EXPECT_FALSE(isBought(StarterPack{}));
+    dialogs().hide<StarterPack>(true);
+    store->next = StoreOutcome::BOUGHT;
+    EXPECT_TRUE(isBought(StarterPack{}));
+    EXPECT_TRUE(isBought(FirstPurchase{}));
+    EXPECT_EQ(player().coins(), 50 + 135 + 275);
+    EXPECT_FALSE(starter.isAvailable() || first.isFirstPaidOfferAvailable());
+}
+
+TEST_F(ShopDialogsTest, AVipHasMoreForAsLongAsItLasts) {
+    auto& vip = *systemManager.getController<VIPController>();
+    EXPECT_EQ(vip.getCurrentVIP()->vipType, 3) << "a new player may try it";
+    EXPECT_EQ(vip.bonusMoves(), 0);
+    dialogs().show(BuyVip{});
+    wait(1.5);
+    press({"BtnBuyVip"});
+    EXPECT_EQ(dialogs().currentDialog(), nullptr);
+    EXPECT_TRUE(player().isVIP());
+    EXPECT_EQ(vip.bonusMoves(), 2);
+    EXPECT_EQ(vip.bonusTime(), 10);
+    EXPECT_EQ(vip.getCurrentVIP()->vipType, 30);
+
+    Timestamp::setServerTime(Timestamp::time() + vip.getRemainSeconds() + 1);
+    wait(1.1);
+    EXPECT_FALSE(player().isVIP());
+    Timestamp::reset();
+}
