@@ -8,6 +8,7 @@
 #include "dialogs/shop/StarterPackSaleDialog.h"
 #include "dialogs/shop/VIPDialog.h"
 #include "hud/SystemDialogs.h"
+#include "server/Timestamp.h"
 #include "shop/FirstPaidModel.h"
 #include "shop/OnePurchaseSaleController.h"
 #include "shop/TestStore.h"
@@ -63,6 +64,8 @@ struct ShopDialogsTest : testing::Test, TestDialogs {
     }
 
     std::shared_ptr<DisplayObject> part(std::initializer_list<const char*> path) {
+        if (!dialogs().currentDialog())
+            return nullptr;
         std::shared_ptr<DisplayObject> found = dialogs().currentDialog()->viewObject();
         for (const char* name : path)
             found = std::dynamic_pointer_cast<Container>(found)->find(name);
@@ -95,7 +98,7 @@ TEST_F(ShopDialogsTest, StandWellInEveryLanguageHoweverThePhoneIsHeld) {
         for (const auto& [request, name] : SHOWN) {
             ASSERT_TRUE(dialogs().show(request)) << name;
             wait(1.5);
-            ASSERT_TRUE(dialogs().currentDialog()->isShown()) << name;
+            ASSERT_TRUE(dialogs().currentDialog() && dialogs().currentDialog()->isShown()) << name;
             StageForTests::save(stage->picture(), std::string(name) + "_" + language);
             dialogs().currentDialog()->hide(true);
             wait(0.2);

@@ -88,7 +88,7 @@ void BuyLifeDialog::offerVideo() {
             _awaitsLife = true;
             getController<ServerConnection>()->apiRequest(
                 "main/addLifeAdv", Json::object(),
-                forView([] { getController<PlayerController>()->getUserProfile(); }));
+                forView([](const ServerAnswer&) { getController<PlayerController>()->getUserProfile(); }));
         }));
     });
 }

@@ -12,6 +12,9 @@ void StarterPackSaleDialog::assignView() {
 }
 
 void StarterPackSaleDialog::updateTexts() {
+    for (const auto& [pack, count] :
+         {std::pair("FreePack1", "x2"), {"FreePack2", "x2"}, {"FreePack3", "x2"}, {"FreePack4", "135"}})
+        text(std::string(pack) + ".tfCount").setText(count);
     translate("tfTitle", "starter_pack");
     translate("txt", "starter_pack_offer");
     _buyNowButton->setProduct(BillingService::STARTER_PACK);
