@@ -25,13 +25,8 @@ std::string HomeScreen::roomPackName() const {
 }
 
 std::vector<std::string> HomeScreen::additionalPackNames() {
-    return {roomPackName(),
-            "CommonElements",
-            "HeroSkins",
-            "Tutorial",
-            "AnimPersAndSkill_1",
-            "AnimPersAndSkill_2",
-            "AnimPersAndSkill_3"};
+    return {roomPackName(),       "CommonElements",     "HeroSkins",         "Tutorial",
+            "AnimPersAndSkill_1", "AnimPersAndSkill_2", "AnimPersAndSkill_3"};
 }
 
 void HomeScreen::assignView() {
@@ -40,8 +35,12 @@ void HomeScreen::assignView() {
     getModel<ResourcesModel>()->updateFromServerResources();
 
     // Both rooms have a picture of this name, and the phone may just have been turned.
-    if ((_room = resourceManager()->getAssetManagerByPackName(roomPackName())->getImage("Bg")))
-        container("ContainerBgHomelocation").add(_room);
+    _roomPack = resourceManager()->getAssetManagerByPackName(roomPackName());
+    _roomPack->load(forView([this] {
+        if ((_room = _roomPack->getImage("Bg")))
+            container("ContainerBgHomelocation").add(_room);
+        centerDialog();
+    }));
     int place = 0;
     for (int hero : {HeroTypes::CAT_ID, HeroTypes::PIG_ID, HeroTypes::GIRL_ID}) {
         _heroes.push_back(std::make_shared<HomeHero>(hero, assetManager()));
@@ -60,6 +59,7 @@ void HomeScreen::unassignView() {
     _settings.setViewObject(nullptr);
     _heroes.clear();
     _room = nullptr;
+    _roomPack = nullptr;
 }
 
 // Panels and buttons keep to the corners of every window, and the heroes stand on its lower edge.

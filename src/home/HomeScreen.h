@@ -23,6 +23,7 @@ private:
     std::string roomPackName() const;
 
     std::vector<std::shared_ptr<HomeHero>> _heroes;
-    std::shared_ptr<Image> _room;
+    Pack _roomPack;
+    std::shared_ptr<Image> _room; // behind the heroes
     SettingsPanel _settings;
 };
