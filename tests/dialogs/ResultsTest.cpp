@@ -173,6 +173,34 @@ TEST_F(ResultsTest, MoreMovesCostCoinsAndTheLevelIsLostWithoutThem) {
     EXPECT_TRUE(sees<Defeat>());
 }
 
+TEST_F(ResultsTest, ABombThatWasForgottenGoesOffBeforeTheDefeat) {
+    connect({}, 0);
+    systemManager.getController<ShopController>()->stuffShopModel().update({{{"id", 1},
+                                                                             {"type", "service"},
+                                                                             {"name", "plus5_oil_bomb"},
+                                                                             {"price", 29},
+                                                                             {"visible", 1},
+                                                                             {"count", 5}}});
+    for (const auto& [moves, content] : {std::pair(3, "Prefail_3"), std::pair(0, "Prefail_2")}) {
+        play(7);
+        const GemPtr bomb = std::make_shared<BaseGemModel>();
+        bomb->setSubType(GemSubType::TIMER_BOMB);
+        bomb->setTimer(0);
+        board().cells()[0]->setGem(bomb);
+        board().setCount(moves);
+        show(OutOfMoves{7, "plus5_oil_bomb"});
+        EXPECT_EQ(text("tfTitle"), "Careful, a bomb!");
+        for (const char* part : {"Prefail_1", "Prefail_2", "Prefail_3"})
+            EXPECT_EQ(this->part(part).visible(), std::string(part) == content);
+        EXPECT_EQ(text(std::string(content) + ".txt1"), "+5");
+        press("BtnClose");
+        EXPECT_FALSE(dialogs().currentDialog()) << "first comes the blast";
+        wait(2.5);
+        EXPECT_TRUE(sees<Defeat>());
+        closeAll();
+    }
+}
+
 TEST_F(ResultsTest, AFriendHelpsOnceInEachAttempt) {
     answer("auth", {{"prefail_request", 1},
                     {"profile", {{"level", 20}, {"coins", 0}, {"life", 5}, {"max_life", 5}}}});
@@ -187,6 +215,11 @@ TEST_F(ResultsTest, AFriendHelpsOnceInEachAttempt) {
     board().setCount(0);
     show(OutOfMoves{7, "plus5"});
     ASSERT_TRUE(part("PanelAskMoves").visible());
+    for (const Point size : {Point{768, 1024}, Point{1024, 768}}) {
+        stage->resizeWindow(int(size.x), int(size.y));
+        wait(1);
+        StageForTests::save(stage->picture(), "friend_helps_" + std::to_string(int(size.x)));
+    }
     network->answer = std::nullopt;
     press("PanelAskMoves.BtnAsk");
     EXPECT_EQ(network->told, "recipient=Ann ask_moves");
@@ -210,6 +243,7 @@ TEST_F(ResultsTest, FriendsWhoWereLeftBehindAreNamed) {
                                  R"([{"user_id": "me", "score": 9}, {"user_id": "Ann", "score": 8}])"))});
     EXPECT_TRUE(part("AvatarSecond").visible());
     EXPECT_FALSE(part("AvatarThird").visible());
+    StageForTests::save(stage->picture(), "record_beaten");
     press("ButtonTellSocial");
     EXPECT_EQ(network->told, "friendName=Ann level=7 recipient= beat_record");
     network->told.clear();

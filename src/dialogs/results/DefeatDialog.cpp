@@ -23,7 +23,7 @@ void DefeatDialog::assignView() {
             getController<PlayerController>()->mePlayerModel().level() < level())
             hide();
     }));
-    showHero("upset");
+    showHero("upset", 1);
     if (!arguments().isBoss)
         audioManager()->playSound(AudioName::LOSE);
 }

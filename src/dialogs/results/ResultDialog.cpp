@@ -46,10 +46,10 @@ void ResultDialog::unassignView() {
     _heroPack = nullptr;
 }
 
-void ResultDialog::showHero(const char* move) {
+void ResultDialog::showHero(const char* move, int times) {
     const HeroPuppet& puppet = heroPuppet();
     _heroPack = resourceManager()->getAssetManagerByPackName(puppet.pack);
-    _heroPack->load(forView([this, &puppet, move] {
+    _heroPack->load(forView([this, &puppet, move, times] {
         if (!(_hero = makePuppet(*_heroPack, puppet.pack, puppet.puppet)))
             return;
         Container& stage = container("ContainerPers");
@@ -58,7 +58,8 @@ void ResultDialog::showHero(const char* move) {
         stage.add(_hero->display());
         _hero->display()->setScale(scale);
         _hero->display()->setPosition({room.center().x - scale * puppet.width / 2, room.y});
-        _hero->play(move);
+        _hero->play(move, -1, -1, times);
+        keep(_hero->on(Armature::COMPLETE, [this] { _hero->play("idle"); }));
     }));
 }
 
@@ -68,10 +69,4 @@ std::string ResultDialog::levelText(int level) const {
 
 void ResultDialog::centerDialog() {
     _friends->centerBeside(*guiView());
-}
-
-// Nobody logs in from a dialog that is on its way out.
-void ResultDialog::hideStart() {
-    if (!mobile().isInSocialNetwork())
-        _friends->changeStateEnterSocial(false);
 }

@@ -21,9 +21,10 @@ protected:
     void assignView() override;
     void unassignView() override;
     void centerDialog() override;
-    void hideStart() override;
 
-    void showHero(const char* move);        // in the drawing's ContainerPers
+    // In the drawing's ContainerPers, as soon as his pictures are there. After so many times (0: never) he
+    // comes to rest.
+    void showHero(const char* move, int times);
     std::string levelText(int level) const; // "Level 12", or that it lies on a secret path
     static Mobile& mobile();
 

@@ -24,7 +24,7 @@ void VictoryDialog::assignView() {
     }
     for (const Event<>& event : {SocialManager::INITIALIZED, SocialManager::NOT_INITIALIZED})
         keep(mobile().on(event, [this] { showLoginState(); }));
-    showHero("happy");
+    showHero("happy", 0);
 }
 
 void VictoryDialog::unassignView() {
