@@ -24,12 +24,19 @@ void TopPanel::assignView() {
         keep(mail->on(MailModel::UPDATE_MAIL_DATA, [this] { showMail(); }));
     if (auto* chests = getModel<ITreasureChestModel>())
         keep(chests->on(ITreasureChestModel::UPDATE_TREASURE_CHEST_DATA, [this] { showChest(); }));
-    keep(getController<MobileController>()->mobile().on(Mobile::MOBILE_AUTHORIZED, [this] { showMail(); }));
-    showMail();
+    keep(getController<MobileController>()->mobile().on(Mobile::MOBILE_AUTHORIZED, [this] { askForMail(); }));
+    askForMail();
     showChest();
 }
 
 // Letters come from friends, so a guest has none.
+void TopPanel::askForMail() {
+    auto* mail = getModel<MailModel>();
+    if (mail && !getController<MobileController>()->mobile().socialManager().isNoSocialNetwork())
+        mail->getMailList();
+    showMail();
+}
+
 void TopPanel::showMail() {
     const auto* mail = getModel<MailModel>();
     const SocialManager& social = getController<MobileController>()->mobile().socialManager();

@@ -25,6 +25,7 @@ public:
 
 private:
     void assignView() override;
+    void askForMail();
     void showMail();
     void showChest();
     void openChest();

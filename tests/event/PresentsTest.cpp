@@ -4,11 +4,13 @@
 #include "event/presents/DailyRewardDialog.h"
 #include "event/presents/DailyRewardModel.h"
 #include "event/presents/StartPopupController.h"
+#include "social/MailModel.h"
+#include "social/SocialPostings.h"
 
 namespace {
 
-struct PlainMap : ScreenFor<Lobby> {
-    PlainMap() { setViewClassName("Plain"); }
+template <class Shown> struct PlainMap : ScreenFor<Shown> {
+    PlainMap() { this->setViewClassName("Plain"); }
 };
 template <class Shown> struct PlainOffer : DialogFor<Shown> {
     PlainOffer() { this->setViewClassName("Plain"); }
@@ -24,7 +26,9 @@ struct PresentsTest : testing::Test, TestDialogs {
         dialogs().bind<PlainOffer<BannerPromo>>();
         dialogs().bind<PlainOffer<News>>();
         dialogs().bind<PlainOffer<Mail>>();
-        screens().bind<PlainMap>();
+        dialogs().bind<PlainOffer<EventMail>>();
+        screens().bind<PlainMap<Lobby>>();
+        screens().bind<PlainMap<EventLocation>>();
     }
 
     static Json ladder(int active, int locked) {
@@ -135,4 +139,21 @@ TEST_F(PresentsTest, OffersAreAskedForWhenTheMapComesUp) {
     popups().offer(FirstPurchase{}, [] { return false; });
     screens().show(Lobby{});
     EXPECT_EQ(seen(), Names{"News"});
+}
+
+TEST_F(PresentsTest, LettersGreetThePlayerOnceOnEachMap) {
+    systemManager.registerController(std::make_shared<SocialPostings>(systemManager));
+    systemManager.registerModel(std::make_shared<MailModel>(systemManager));
+    tell({{"mail", {{"count", 2}}}});
+    screens().show(Lobby{});
+    EXPECT_EQ(seen(), Names{}) << "guests have no friends who write";
+    connect({"Anna"}, 1);
+    for (const Names& names : {Names{"Mail"}, Names{}}) {
+        screens().show(PlayLevel{7});
+        wait(1);
+        screens().show(Lobby{});
+        EXPECT_EQ(seen(), names);
+    }
+    screens().show(EventLocation{});
+    EXPECT_EQ(seen(), Names{"EventMail"});
 }

@@ -9,6 +9,8 @@
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "server/Timestamp.h"
+#include "services/MobileController.h"
+#include "social/MailModel.h"
 
 #include <nlohmann/json.hpp>
 
@@ -58,8 +60,12 @@ StartPopupController::StartPopupController(SystemManager& systemManager)
     _mapListener = systemManager.screenManager()->on(
         DialogConstants::SHOW_COMPLETE,
         [this](Dialog* screen) {
-            if (screen->request().type() == TypeKey::of<Lobby>())
+            const bool isEvent = screen->request().type() == TypeKey::of<EventLocation>();
+            if (!isEvent && screen->request().type() != TypeKey::of<Lobby>())
+                return;
+            if (!isEvent)
                 mapShown();
+            showMail(isEvent);
         },
         LAST);
 }
@@ -84,6 +90,15 @@ void StartPopupController::mapShown() {
     if (level > REWARD_AFTER_LEVEL && _systemManager.getModel<DailyRewardModel>()->isPossible() &&
         InternetChecker::isInternetAvailable())
         _systemManager.dialogManager()->show(DailyReward{});
+}
+
+void StartPopupController::showMail(bool isEvent) {
+    const auto* mail = _systemManager.getModel<MailModel>();
+    const SocialManager& social = _systemManager.getController<MobileController>()->mobile().socialManager();
+    if (!mail || !mail->hasMail() || social.isNoSocialNetwork() || social.isSocOffline() ||
+        !InternetChecker::isInternetAvailable() || std::exchange(_isMailShown[isEvent], true))
+        return;
+    _systemManager.dialogManager()->show(isEvent ? ShowRequest(EventMail{}) : ShowRequest(Mail{}));
 }
 
 void StartPopupController::showStartPopups() {

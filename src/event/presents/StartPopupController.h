@@ -38,6 +38,7 @@ private:
     };
 
     void mapShown();
+    void showMail(bool isEvent); // once on each map
     std::vector<ShowRequest>::iterator mostImportant();
     bool showNext();
 
@@ -46,5 +47,6 @@ private:
     std::vector<Offer> _offers;
     std::vector<ShowRequest> _queue;
     bool _isMapKnown = false, _isPurchaseOffered = false;
+    bool _isMailShown[2] = {};
     Listener _mapListener;
 };
