@@ -7,6 +7,7 @@
 #include "dialogs/entry/ExitDialog.h"
 #include "dialogs/entry/OverCombinationsDialog.h"
 #include "dialogs/entry/VideoAdsController.h"
+#include "dialogs/friends/FriendPickers.h"
 #include "dialogs/mail/MailDialogs.h"
 #include "dialogs/results/AskMovesModel.h"
 #include "dialogs/results/DefeatDialog.h"
@@ -68,6 +69,7 @@
 #include "shop/OnePurchaseSaleController.h"
 #include "shop/ShopController.h"
 #include "shop/VIPController.h"
+#include "social/FriendsController.h"
 #include "social/MailModel.h"
 #include "social/SmartViralQueueController.h"
 #include "social/SocialPostings.h"
@@ -99,6 +101,7 @@ void registerServices(SystemManager& systemManager) {
     systemManager.registerController(std::make_shared<SmartViralQueueController>(systemManager));
     systemManager.registerController(std::make_shared<SocialPostings>(systemManager));
     systemManager.registerModel(std::make_shared<MailModel>(systemManager));
+    systemManager.registerController(std::make_shared<FriendsController>(systemManager));
     systemManager.registerModel(std::make_shared<LevelsModel>(systemManager));
     systemManager.registerController(std::make_shared<GameScoreController>());
     systemManager.registerController(std::make_shared<TQSwapGamePlayController>(systemManager.clock()));
@@ -164,6 +167,9 @@ void bindDialogs(DialogManager& dialogs) {
     dialogs.bind<VIPDialog>();
     dialogs.bind<FirstPaidDialog>();
     dialogs.bind<StarterPackSaleDialog>();
+    dialogs.bind<InviteFriendDialog>();
+    dialogs.bind<AskLifeFriendDialog>();
+    dialogs.bind<AskResourceFriendDialog>();
 }
 
 void setUpStatistics() {

@@ -1,30 +1,34 @@
 #include "social/SmartViralQueueController.h"
 
-#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
-#include "framework/LanguageManager.h"
 #include "player/PlayerController.h"
-#include "server/ServerConnection.h"
-#include "social/SocialPostings.h"
-
-#include <nlohmann/json.hpp>
 
 SmartViralQueueController::SmartViralQueueController(SystemManager& systemManager)
-    : _systemManager(systemManager),
-      _players(*systemManager.getController<PlayerController>()),
-      _server(*systemManager.getController<ServerConnection>()) {}
+    : _players(*systemManager.getController<PlayerController>()) {}
 
-std::vector<PlayerModel*> SmartViralQueueController::getAllUsers(RequestType type) const {
+std::vector<PlayerModel*> SmartViralQueueController::queue() const {
     std::vector<PlayerModel*> users;
     for (const auto& user : _players.friendPlayerModelVec())
-        if (const std::string& id = user->socialID();
-            !checkRequestLocked(id, type) && !checkRequestLocked(id, RequestType::INVITE))
-            users.push_back(user.get());
-    auto turn = [this](const PlayerModel* user) {
+        users.push_back(user.get());
+    std::ranges::stable_sort(users, {}, [this](const PlayerModel* user) {
         auto place = std::ranges::find(_last, user->socialID());
         return place == _last.end() ? -1 : place - _last.begin();
-    };
-    std::ranges::stable_sort(users, {}, turn);
+    });
+    return users;
+}
+
+std::vector<PlayerModel*> SmartViralQueueController::getAllUsers(RequestType type) const {
+    std::vector<PlayerModel*> users = queue();
+    std::erase_if(users, [&](const PlayerModel* user) { return isLocked(user->socialID(), type); });
+    return users;
+}
+
+// Those who were asked for this come before those who are locked for another reason.
+std::vector<PlayerModel*> SmartViralQueueController::getAllLockedUsers(RequestType type) const {
+    std::vector<PlayerModel*> users = queue();
+    std::erase_if(users, [&](const PlayerModel* user) { return !isLocked(user->socialID(), type); });
+    std::ranges::stable_partition(
+        users, [&](const PlayerModel* user) { return checkRequestLocked(user->socialID(), type); });
     return users;
 }
 
@@ -38,44 +42,16 @@ bool SmartViralQueueController::checkRequestLocked(const std::string& userID, Re
     return _locks.contains({userID, type}) || _locks.contains({userID, RequestType::ALL});
 }
 
-void SmartViralQueueController::setUserActivityDone(const std::string& userID, RequestType type) {
-    skipUserFromQueues(userID);
-    _locks.insert({userID, type});
+void SmartViralQueueController::setUsersActivityDone(const std::vector<std::string>& userIDs,
+                                                     RequestType type) {
+    for (const std::string& id : userIDs) {
+        skipUserFromQueues(id);
+        _locks.insert({id, type});
+    }
     dispatch(USER_LOCK_CHANGED);
 }
 
 void SmartViralQueueController::skipUserFromQueues(const std::string& userID) {
     std::erase(_last, userID);
     _last.push_back(userID);
-}
-
-// The network brings the friend a message, and the game server the life.
-void SmartViralQueueController::sendHeart(const std::string& userID) {
-    const PlayerModel* user = _players.getUserByID(userID);
-    if (!user)
-        return;
-    _systemManager.getController<SocialPostings>()->friendsRequest(
-        {user->socialTokenOrigin()},
-        _systemManager.languageManager()->get("post_send_life", {user->firstName()}),
-        _alive.guard([this, userID](const Json& result) {
-            if (ObjectUtil::getValueByKeys(result, {"sent"}).empty())
-                skipUserFromQueues(userID);
-            else
-                sendLife(userID);
-        }));
-}
-
-void SmartViralQueueController::sendLife(const std::string& userID) {
-    _server.apiRequest("mail/send",
-                       {{"user_to", userID},
-                        {"type", static_cast<int>(RequestType::LIFE)},
-                        {"soc_request_id", 1},
-                        {"attach_id", 0},
-                        {"from", "top_panel"}},
-                       _alive.guard([this, userID](const ServerAnswer& answer) {
-                           if (answer.ok())
-                               setUserActivityDone(userID, RequestType::LIFE);
-                           else
-                               skipUserFromQueues(userID);
-                       }));
 }

@@ -4,6 +4,7 @@
 #include "dialogs/entry/TopFriendsListItemRenderer.h"
 #include "framework/ZButton.h"
 #include "platform/PhoneServices.h"
+#include "social/FriendsController.h"
 #include "social/SocialPostings.h"
 
 namespace {
@@ -16,7 +17,7 @@ struct InviteDialog : DialogFor<InviteFriends> {
 struct WillingNetwork : FacebookBridge {
     void showDialog(const std::string&, const Values& parameters, Answer done) override {
         messages.push_back(parameters.front().second);
-        done(R"({"sent": ["1"]})");
+        done(R"({"sent": ["Ann"]})");
     }
     std::vector<std::string> messages;
 };
@@ -26,6 +27,7 @@ struct TopFriendsTest : testing::Test, TestDialogs {
         dialogs().bind<InviteDialog>();
         machine.phone.services.facebook.reset(network = new WillingNetwork);
         systemManager.registerController(std::make_shared<SocialPostings>(systemManager));
+        systemManager.registerController(std::make_shared<FriendsController>(systemManager));
     }
     WillingNetwork* network;
 
@@ -105,7 +107,7 @@ TEST_F(TopFriendsTest, AFriendIsSentOneLifeAndThenLeftInPeace) {
         stage.tap(*std::static_pointer_cast<GUIView>(row.viewObject())->getChildByPath("IconGiftHeart"));
         wait(0.5);
     }
-    EXPECT_EQ(network->messages, std::vector<std::string>{"Ann, here is a life for you!"});
+    EXPECT_EQ(network->messages, std::vector<std::string>{"Ann, here’s a life for you!"});
     EXPECT_EQ(http.requests().back().path, "/mail/send");
     EXPECT_EQ(http.requests().back().values.at("user_to"), "Ann");
     EXPECT_TRUE(systemManager.getController<SmartViralQueueController>()->checkRequestLocked(

@@ -1,6 +1,7 @@
 #include "dialogs/entry/TopFriendsList.h"
 
 #include "core/InternetChecker.h"
+#include "dialogs/FourDots.h"
 #include "framework/DialogManager.h"
 #include "framework/Pager.h"
 #include "framework/ResizeManager.h"
@@ -21,15 +22,6 @@ Point screenSize() {
     return {static_cast<float>(screen.stageWidth()), static_cast<float>(screen.stageHeight())};
 }
 
-// There are four dots, whatever the number of pages: the first, the last, and two for all between them.
-int getDotIndexByPage(int page, int pagesCount) {
-    if (page == 1)
-        return 1;
-    if (page == pagesCount)
-        return 4;
-    return page * 2 < pagesCount ? 2 : 3;
-}
-
 }
 
 Mobile& TopFriendsList::mobile() {
@@ -47,7 +39,7 @@ void TopFriendsList::assignView() {
         whenOnline([] { mobile().socialLogIn("fb"); });
     });
     setUpRows();
-    setUpDots();
+    keep(setFourDots(*_pager, container(_panel + ".PanelPages")));
     _pager->container().setPagesCount(_model.pagesCount());
     _pager->container().changePage(1, true);
     showInvitable();
@@ -128,19 +120,6 @@ void TopFriendsList::setUpRows() {
                             std::static_pointer_cast<Container>(inviteBox.shared_from_this()));
     if (_inviteItem->viewObject())
         _rows.place(*_inviteItem->viewObject(), 0);
-}
-
-void TopFriendsList::setUpDots() {
-    auto dots = std::static_pointer_cast<Container>(container(_panel + ".PanelPages").shared_from_this());
-    _pager->dotsCounterFunction = getDotIndexByPage;
-    _pager->setDots(dots, "IconPageBeigeActive", "IconPageBeigeInactive");
-    keep(_pager->on(Pager::DOT_CLICKED, [this](int dot) { turnByDot(dot); }));
-}
-
-void TopFriendsList::turnByDot(int dot) {
-    const int pages = _model.pagesCount(), step = pages / 4;
-    const int targets[] = {1, 1 + step, pages - step, pages};
-    _pager->container().changePage(targets[std::clamp(dot, 1, 4) - 1], true);
 }
 
 void TopFriendsList::requestTop(int level) {

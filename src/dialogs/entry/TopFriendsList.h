@@ -39,13 +39,11 @@ private:
     void unassignView() override;
     void onAppResize() override;
     void setUpRows();
-    void setUpDots();
     void standAtEdge();
     void comeAndGoWithDialog();
     void showPage();
     void showInvitable();
     void showLoginState();
-    void turnByDot(int dot);
     bool isLying() const { return _panel == "TopListAvatarPanelH"; }
     static bool isConnected();
     static Mobile& mobile();

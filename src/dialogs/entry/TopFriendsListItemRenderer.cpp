@@ -6,7 +6,7 @@
 #include "hud/Online.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
-#include "social/SmartViralQueueController.h"
+#include "social/FriendsController.h"
 
 void TopFriendsListItemRenderer::assignView() {
     _picture = &attach<ImageLoader>("AvatarFriend.ContainerAvatar");
@@ -58,7 +58,8 @@ void TopFriendsListItemRenderer::showLocks() {
 void TopFriendsListItemRenderer::sendGift() {
     whenOnline([this] {
         _giftButton->setEnabled(false);
-        getController<SmartViralQueueController>()->sendHeart(dataProvider()->userID);
+        getController<FriendsController>()->send(
+            RequestType::LIFE, {dataProvider()->userID}, forView([this](bool) { showLocks(); }), "top_panel");
     });
 }
 

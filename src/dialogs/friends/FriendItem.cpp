@@ -1,0 +1,45 @@
+#include "dialogs/friends/FriendItem.h"
+
+#include "dialogs/results/FriendFace.h"
+#include "framework/ZButton.h"
+#include "platform/Filter.h"
+#include "platform/Text.h"
+#include "player/PlayerController.h"
+
+FriendItem::FriendItem() {
+    setViewClassName("CommonElements.ItemFriendInvite");
+    viewOptions.isScale = false;
+}
+
+void FriendItem::assignView() {
+    auto pale = Filter::colors();
+    pale->adjustContrast(-0.75f).adjustBrightness(0.2f);
+    auto face = componentManager()->createComponent<FriendFace>();
+    auto card = componentManager()->createComponent<ZButton>();
+    for (const std::shared_ptr<Component>& part : {std::shared_ptr<Component>(face), {card}}) {
+        part->setViewObject(viewObject());
+        attach(part);
+    }
+    _face = face.get();
+    _card = card.get();
+    _card->setStateFilter(ZButton::STATE_DISABLED, pale).click([this] { onClick(*dataProvider()); });
+}
+
+void FriendItem::refreshData() {
+    if (!viewObject())
+        return;
+    const PlayerModel* user =
+        dataProvider() ? getController<PlayerController>()->getFriendModelBySocialID(*dataProvider())
+                       : nullptr;
+    _face->show(user);
+    text("tfName").setText(user ? user->firstName() : "");
+}
+
+void FriendItem::showState(bool isLocked, bool isChosen) {
+    _card->setEnabled(!isLocked);
+    part("CheckBox.IconCheck").setVisible(isChosen);
+}
+
+void FriendItem::hideCheckBox() {
+    part("CheckBox").setVisible(false);
+}

@@ -1,0 +1,48 @@
+// Shows the player's friends, three at a time. The player finds them by name, chooses some or all, and sends
+// them what the dialog is for.
+#pragma once
+
+#include "dialogs/friends/FriendChoice.h"
+#include "dialogs/friends/FriendItem.h"
+#include "framework/Dialog.h"
+
+class FriendSearch;
+class Pager;
+
+class FriendPicker : public Dialog {
+protected:
+    // What a dialog says of itself.
+    struct Purpose {
+        RequestType type;
+        const char *title, *description; // texts
+    };
+    virtual Purpose purpose() const = 0;
+    virtual std::string firstFriendID() const = 0;
+
+    std::vector<std::string> additionalPackNames() override {
+        return {"CommonElements", "CommonElementsBox"};
+    }
+    void assignView() override;
+    void unassignView() override { _rows.clear(); }
+    void updateTexts() override;
+    void hideStart() override;
+
+    // A button that needs somebody to be chosen.
+    ZButton& attachSendButton(std::string_view path, std::function<void()> click);
+    const FriendChoice::Friends& chosen() const { return _choice->chosen(); }
+
+private:
+    void setUpPages();
+    void showFriends(int page);
+    void showChoice();
+    void press(const std::string& friendID);
+    void send(RequestType type, const FriendChoice::Friends& friendIDs);
+
+    std::optional<FriendChoice> _choice;
+    ItemList<FriendItem, std::string> _rows;
+    Pager* _pager = nullptr;
+    FriendSearch* _search = nullptr;
+    ZButton* _checkAll = nullptr;
+    std::vector<ZButton*> _sendButtons;
+    bool _isSendAll = true; // else the network takes one request at a time, and a touch sends it
+};
