@@ -162,8 +162,7 @@ void FriendsController::complete(const Sending& sending, const Json& answer) {
         Statistics::trackAskFor(ids, "RESOURCE", requestID);
         break;
     case RequestType::RESOURCE:
-        Statistics::trackSendGift(ids, "VIRAL_RESOURCE",
-                                  _systemManager.languageManager()->get("viral_resource"), 1);
+        Statistics::trackSendGift(ids, "VIRAL_RESOURCE", "present", 1);
         wishGranted(sending, MailType::ASK_RESOURCE);
         break;
     case RequestType::INVITE:

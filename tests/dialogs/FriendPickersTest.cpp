@@ -1,7 +1,7 @@
 #include "dialogs/TestDialogs.h"
 
 #include "dialogs/friends/FriendPickers.h"
-#include "platform/Text.h"
+#include "framework/ImageLoader.h"
 #include "social/FriendsController.h"
 #include "social/SocialPostings.h"
 
@@ -33,6 +33,9 @@ struct FriendPickersTest : testing::Test, TestDialogs {
         dialogs().bind<AskLifeFriendDialog>();
         dialogs().bind<AskResourceFriendDialog>();
         dialogs().bind<PlainLives>();
+        ImageLoader::cacheTexture(
+            Texture::fromBytes(*machine.install.read("embedded/Avatar.jpg"), "Avatar.jpg"),
+            ImageLoader::DEFAULT_KEY);
         answer("mail/send", Json::object());
         answer("main/sendinvite", Json::object());
     }
@@ -139,36 +142,34 @@ TEST_F(FriendPickersTest, TheServerKeepsWhatTheNetworkHasSent) {
 }
 
 TEST_F(FriendPickersTest, FriendsAreChosenAndAsked) {
-    for (const Point size : {Point{1024, 768}, Point{768, 1024}}) {
-        stage->resizeWindow(int(size.x), int(size.y));
-        connect({"Ann", "Bob", "Cid", "Dan", "Eva", "Francesca", "Gil"}, 3);
-        open(InviteFriends{.next = BuyLife{}});
-        look("invite");
-        dialogs().hide<InviteFriends>();
-        wait(2);
-        EXPECT_TRUE(dialogs().checkShowing<BuyLife>());
-        dialogs().hide<BuyLife>(true);
-        wait(1);
+    connect({"Ann", "Bob", "Cid", "Dan", "Eva", "Francesca", "Gil"}, 3);
+    open(AskLives{.friendID = "Dan"});
+    look("lives");
+    press("CheckChoose");
+    EXPECT_FALSE(part("CheckChoose.CheckBox.IconCheck").visible());
+    press("ContainerFriends"); // the middle of the three
+    look("chosen");
+    press("BtnSend");
+    EXPECT_EQ(lastRequest(), "mail/send attach_id=0 soc_request_id=1 type=3 user_to=Ann");
+    press("BtnAskShare");
+    EXPECT_EQ(lastRequest(),
+              "mail/send attach_id=0 soc_request_id=1 type=3 user_to=Dan;Bob;Cid;Eva;Francesca;Gil");
+    EXPECT_NE(network->told.find("feed story=ask_life"), std::string::npos);
+    dialogs().hide<AskLives>(true);
+    wait(1);
 
-        open(AskResources{});
-        look("resources");
-        dialogs().hide<AskResources>(true);
-        wait(1);
+    stage->resizeWindow(768, 1024);
+    open(InviteFriends{.next = BuyLife{}});
+    press("BtnListPanelRight");
+    look("invite");
+    dialogs().hide<InviteFriends>();
+    wait(2);
+    EXPECT_TRUE(dialogs().checkShowing<BuyLife>());
+    dialogs().hide<BuyLife>(true);
+    wait(1);
 
-        open(AskLives{.friendID = "Dan"});
-        look("lives");
-        press("CheckChoose");
-        EXPECT_FALSE(part("CheckChoose.CheckBox.IconCheck").visible());
-        press("ContainerFriends"); // the middle of the three
-        look("chosen");
-        press("BtnSend");
-        EXPECT_EQ(lastRequest(), "mail/send attach_id=0 soc_request_id=1 type=3 user_to=Ann");
-        press("BtnListPanelRight");
-        look("asked");
-        dialogs().hide<AskLives>(true);
-        wait(1);
-        break;
-    }
+    open(AskResources{});
+    look("presents");
 }
 
 TEST_F(FriendPickersTest, AGuestIsToldThatNobodyIsThere) {
