@@ -55,13 +55,14 @@ void MailModel::sortMailList() {
 
 std::vector<MailGroup> MailModel::groups(size_t mostMails) const {
     std::vector<MailGroup> groups;
+    std::map<MailType, size_t> latest; // all others of a kind are full
     for (const MailItemVO& mail : _mails) {
-        auto group = std::ranges::find_if(groups, [&](const MailGroup& group) {
-            return group.mailType == mail.mailType && group.list.size() < mostMails;
-        });
-        if (group == groups.end())
-            group = groups.insert(group, {mail.mailType, {}});
-        group->list.push_back(mail);
+        auto place = latest.find(mail.mailType);
+        if (place == latest.end() || groups[place->second].list.size() >= mostMails) {
+            place = latest.insert_or_assign(mail.mailType, groups.size()).first;
+            groups.push_back({mail.mailType, {}});
+        }
+        groups[place->second].list.push_back(mail);
     }
     return groups;
 }

@@ -145,7 +145,7 @@ const PlayerModel& MailItem::senderOf(const MailItemVO& mail) const {
 std::string MailItem::sentence() const {
     const MailGroup& group = *dataProvider();
     const LanguageManager& texts = *languageManager();
-    if (isSingle && kindOf(group.mailType).title == HELP.title)
+    if (isSingle && &kindOf(group.mailType) == &HELP)
         return texts.get("jammed_accept", {getController<PlayerController>()->mePlayerModel().level()});
     const std::string name = senderOf(group.list.front()).firstName();
     const std::string thing = texts.get(kindOf(group.mailType).thing);
