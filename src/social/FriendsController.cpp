@@ -149,44 +149,31 @@ void FriendsController::tellServer(const Sending& sending, const Json& answer) {
 }
 
 void FriendsController::complete(const Sending& sending, const Json& answer) {
-    const auto ids = reached(answer, sending.networkIDs);
-    const std::string requestID = ObjectUtil::toText(ObjectUtil::getValueByKeys(answer, {"soc_request_id"}));
-    switch (sending.letter.type) {
-    case RequestType::LIFE:
-        Statistics::trackSendGift(ids, "LIFE", "life", 1);
-        break;
-    case RequestType::LIFE_ASK:
-        Statistics::trackAskFor(ids, "LIFE", requestID);
-        break;
-    case RequestType::RESOURCE_ASK:
-        Statistics::trackAskFor(ids, "RESOURCE", requestID);
-        break;
-    case RequestType::RESOURCE:
-        Statistics::trackSendGift(ids, "VIRAL_RESOURCE", "present", 1);
-        wishGranted(sending, MailType::ASK_RESOURCE);
-        break;
-    case RequestType::INVITE:
-        if (!ids.empty())
-            Statistics::trackInviteSent(ids, requestID, sending.message);
-        break;
-    case RequestType::JAMMED_HELP:
-        for (const std::string& id : sending.friendIDs)
-            if (PlayerModel* user = _players.getFriendModelBySocialID(id))
-                user->isJammed = false;
-        break;
-    default:
-        break;
-    }
-    _queue.setUsersActivityDone(sending.friendIDs, sending.letter.type);
-    dispatch(SEND_COMPLETE, {sending.letter.type, sending.friendIDs});
+    const RequestType type = sending.letter.type;
+    report(sending, answer);
+    // Whoever had asked for it in a letter needs no other answer.
+    auto* mail = _systemManager.getModel<MailModel>();
+    if (mail && (type == RequestType::LIFE || type == RequestType::RESOURCE))
+        mail->acceptMailExternally(sending.friendIDs,
+                                   type == RequestType::LIFE ? MailType::ASK_LIFE : MailType::ASK_RESOURCE);
+    _queue.setUsersActivityDone(sending.friendIDs, type);
+    dispatch(SEND_COMPLETE, {type, sending.friendIDs});
     if (sending.done)
         sending.done(true);
 }
 
-// Who had asked for it in a letter needs no other answer.
-void FriendsController::wishGranted(const Sending& sending, MailType wish) {
-    if (auto* mail = _systemManager.getModel<MailModel>())
-        mail->acceptMailExternally(sending.friendIDs, wish);
+void FriendsController::report(const Sending& sending, const Json& answer) {
+    const auto ids = reached(answer, sending.networkIDs);
+    const std::string requestID = ObjectUtil::toText(ObjectUtil::getValueByKeys(answer, {"soc_request_id"}));
+    const RequestType type = sending.letter.type;
+    if (type == RequestType::LIFE)
+        Statistics::trackSendGift(ids, "LIFE", "life", 1);
+    else if (type == RequestType::RESOURCE)
+        Statistics::trackSendGift(ids, "VIRAL_RESOURCE", "present", 1);
+    else if (type == RequestType::LIFE_ASK || type == RequestType::RESOURCE_ASK)
+        Statistics::trackAskFor(ids, type == RequestType::LIFE_ASK ? "LIFE" : "RESOURCE", requestID);
+    else if (type == RequestType::INVITE && !ids.empty())
+        Statistics::trackInviteSent(ids, requestID, sending.message);
 }
 
 // Somebody else is asked before these are asked again.

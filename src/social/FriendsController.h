@@ -11,7 +11,6 @@
 
 class ServerConnection;
 class SocialPostings;
-enum class MailType;
 
 struct SentRequest {
     RequestType type;
@@ -29,8 +28,7 @@ public:
     explicit FriendsController(SystemManager& systemManager);
 
     using Done = std::function<void(bool isSent)>; // called once
-    // By their social ids; strangers are left out. The server is told the place in the game where it knows
-    // it.
+    // By their social ids; strangers are left out. `from` is a place in the game that the server knows.
     void send(RequestType type, std::vector<std::string> friendIDs, Done done = nullptr,
               const std::string& from = {});
     // Tells all friends on the player's own page before it asks these. It asks them whatever comes of that.
@@ -48,8 +46,8 @@ private:
     std::string messageFor(const Sending& sending) const;
     void tellServer(const Sending& sending, const Json& answer);
     void complete(const Sending& sending, const Json& answer);
+    static void report(const Sending& sending, const Json& answer); // to the statistics
     void fail(const Sending& sending);
-    void wishGranted(const Sending& sending, MailType wish);
     std::vector<std::string> toNetworkIDs(const std::vector<std::string>& friendIDs) const;
 
     SystemManager& _systemManager;

@@ -55,7 +55,7 @@ TEST(Texts, SignsAreThoseOfBooks) {
 // Texts whose screens are under way, by the beginnings of their names. Whoever shows them takes them off.
 static const std::regex UNDER_WAY("^(skill_|lesson_|boss|booster_|new_booster_title|upgrate_btn|"
                                   "no_power_text|power_text|"
-                                  "solve_friends_3|support_email_title)");
+                                  "support_email_title)");
 
 // All that the pattern finds in the files of a folder, each with the file where it stands.
 static std::map<std::string, std::string> findAll(const char* folder, const std::string& pattern) {

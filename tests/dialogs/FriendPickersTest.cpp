@@ -1,7 +1,10 @@
 #include "dialogs/TestDialogs.h"
 
+#include "dialogs/friends/AskPermissionFriendPanel.h"
 #include "dialogs/friends/FriendPickers.h"
 #include "framework/ImageLoader.h"
+#include "platform/Image.h"
+#include "platform/Text.h"
 #include "social/FriendsController.h"
 #include "social/SocialPostings.h"
 
@@ -14,7 +17,13 @@ struct FriendlyNetwork : FacebookBridge {
             told += window + " " + name + "=" + value + "\n";
         done(answer);
     }
+    void logIn(const std::vector<std::string>& permissions,
+               std::function<void(std::optional<std::string>)> done) override {
+        told += permissions.front();
+        done(isWilling ? std::optional<std::string>("token") : std::nullopt);
+    }
     std::string told;
+    bool isWilling = false;
     std::string answer = R"({"sent": 1, "soc_request_id": "r5"})";
 };
 
@@ -176,4 +185,30 @@ TEST_F(FriendPickersTest, AGuestIsToldThatNobodyIsThere) {
     open(AskLives{});
     look("nobody");
     EXPECT_FALSE(friends().jammedFriends().size());
+}
+
+TEST_F(FriendPickersTest, ThePlayerDecidesWhetherFriendsAreSeen) {
+    auto block = std::make_shared<Container>(), button = std::make_shared<Container>();
+    auto words = std::make_shared<Text>(200.0f, 50.0f, "", TextStyle());
+    words->setName("txt");
+    button->setName("BtnOK");
+    button->setY(100);
+    button->add(std::make_shared<Quad>(100.0f, 50.0f));
+    block->add(words);
+    block->add(button);
+    systemManager.screensLayer()->add(block);
+
+    AskPermissionFriendPanel panel;
+    std::string answers;
+    panel.onUpdate = [&](bool isGranted) { answers += isGranted ? "yes " : "no "; };
+    panel.setViewObject(block);
+    EXPECT_FALSE(block->visible());
+    panel.setVisible(true);
+    EXPECT_EQ(words->text(), systemManager.languageManager()->get("solve_friends_3"));
+    for (bool isWilling : {false, true}) {
+        network->isWilling = isWilling;
+        stage.tap(*button);
+    }
+    EXPECT_EQ(answers, "no yes ");
+    EXPECT_EQ(network->told, "user_friendsuser_friends");
 }
