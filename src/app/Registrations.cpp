@@ -22,7 +22,13 @@
 #include "dialogs/shop/VIPDialog.h"
 #include "event/presents/DailyRewardDialog.h"
 #include "event/presents/DailyRewardModel.h"
+#include "event/presents/InactiveController.h"
+#include "event/presents/NewsDialog.h"
+#include "event/presents/RateGameController.h"
+#include "event/presents/RateGameDialog.h"
+#include "event/presents/ReferrerReward.h"
 #include "event/presents/StartPopupController.h"
+#include "event/presents/WheelOfFortuneDialog.h"
 #include "framework/AudioManager.h"
 #include "framework/ComponentManager.h"
 #include "framework/DialogManager.h"
@@ -69,6 +75,8 @@
 #include "shop/OnePurchaseSaleController.h"
 #include "shop/ShopController.h"
 #include "shop/VIPController.h"
+#include "shop/WheelModel.h"
+#include "shop/WheelOfFortuneController.h"
 #include "social/FriendsController.h"
 #include "social/MailModel.h"
 #include "social/SmartViralQueueController.h"
@@ -123,8 +131,37 @@ void registerServices(SystemManager& systemManager) {
     systemManager.registerController(map);
     systemManager.registerController<IMapController>(map);
     systemManager.registerModel(std::make_shared<DailyRewardModel>(systemManager));
+    systemManager.registerModel(std::make_shared<ReferrerRewardModel>(systemManager));
+    systemManager.registerModel(std::make_shared<WheelModel>(systemManager));
+    systemManager.registerController(std::make_shared<WheelOfFortuneController>(systemManager));
+    systemManager.registerController(std::make_shared<RateGameController>(systemManager));
     systemManager.registerController(std::make_shared<StartPopupController>(systemManager));
+    systemManager.registerController(std::make_shared<InactiveController>(systemManager));
     systemManager.registerController(std::make_shared<Promotion>(systemManager));
+}
+
+// What the player may like to see when the map comes up, or when they have done nothing for a while.
+void registerOffers(SystemManager& systemManager) {
+    const auto isStarterPackSold = [sale = systemManager.getController<OnePurchaseSaleController>()] {
+        return sale->isAvailable();
+    };
+    auto& onMap = *systemManager.getController<StartPopupController>();
+    onMap.offer(StarterPack{}, isStarterPackSold);
+    onMap.offer(News{}, NewsDialog::isThereAny);
+    onMap.offer(ReferrerReward{},
+                [reward = systemManager.getModel<ReferrerRewardModel>()] { return reward->isThereAny(); });
+    auto& whenIdle = *systemManager.getController<InactiveController>();
+    whenIdle.offer<Lobby>(InviteFriends{},
+                          [queue = systemManager.getController<SmartViralQueueController>()] {
+                              return !queue->getAllInviteUsers(RequestType::INVITE).empty();
+                          });
+    whenIdle.offer<PlayLevel>(FirstPurchase{}, [offer = systemManager.getModel<FirstPaidModel>()] {
+        return offer->isFirstPaidOfferAvailable();
+    });
+    whenIdle.offer<PlayLevel>(StarterPack{}, isStarterPackSold);
+    whenIdle.offer<PlayLevel>(BuyBooster{}, [boosters = systemManager.getController<BoostersController>()] {
+        return !boosters->getAvailableBoosterTypes().empty();
+    });
 }
 
 void bindScreens(ScreenManager& screens) {
@@ -153,6 +190,10 @@ void bindDialogs(DialogManager& dialogs) {
     dialogs.bind<FinishLocationDialog>();
     dialogs.bind<ExitDialog>();
     dialogs.bind<DailyRewardDialog>();
+    dialogs.bind<NewsDialog>();
+    dialogs.bind<RateGameDialog>();
+    dialogs.bind<ReferrerRewardDialog>();
+    dialogs.bind<WheelOfFortuneDialog>();
     dialogs.bind<OverCombinationsDialog>();
     dialogs.bind<HeroSkillsDialog>();
     dialogs.bind<NotEnoughResourcesDialog>();
@@ -229,6 +270,7 @@ void registerEverything(SystemManager& systemManager) {
     FontProvider::registerEmbedFonts();
     systemManager.componentManager()->registerComponentType<ZButton, TQButton>();
     registerServices(systemManager);
+    registerOffers(systemManager);
     bindScreens(*systemManager.screenManager());
     bindDialogs(*systemManager.dialogManager());
     setUpAudio(*systemManager.audioManager());

@@ -1,0 +1,151 @@
+#include "shop/WheelModel.h"
+
+#include "core/InternetChecker.h"
+#include "core/Log.h"
+#include "core/MathUtil.h"
+#include "core/SystemManager.h"
+#include "server/MobileServerManager.h"
+#include "server/SaveSections.h"
+#include "server/ServerConnection.h"
+#include "server/Timestamp.h"
+#include "shop/ShopController.h"
+
+#include <nlohmann/json.hpp>
+
+#include <algorithm>
+
+static constexpr Event<Json> STATUS_SECTION{"event_wheel_fortune_status_change"};
+static constexpr const char *BOW = "booster_1_1", *VIP = "service_4_1";
+
+WheelModel::WheelModel(SystemManager& systemManager)
+    : _server(*systemManager.getController<ServerConnection>()),
+      _shop(systemManager.getController<ShopController>()->stuffShopModel()),
+      _items{
+          {"ImageBow", BOW},
+          {"ImageMirror", "booster_2_1"},
+          {"ImageLamp", "booster_3_1"},
+          {"ImageVip", VIP},
+          {"ImageThirtyCoin", "coins_1_30"},
+          {"ImageSixtyCoin", "coins_15_60"},
+          {"ImageHundredCoin", "coins_2_100"},
+          {"ImageThousandCoin", "coins_16_1000"},
+      } {
+    _server.registerServiceEvent("wheel_fortune_status", STATUS_SECTION);
+    _statusListener = _server.on(STATUS_SECTION, [this](const Json& section) { readStatus(section); });
+    answerOffline(systemManager);
+}
+
+int WheelModel::getItemIndexByType(const std::string& itemType) const {
+    const auto found = std::ranges::find(_items, itemType, &WheelItemData::itemType);
+    return found == _items.end() ? -1 : static_cast<int>(found - _items.begin());
+}
+
+// The bow, which is won most often, always stands beside the best prize.
+void WheelModel::updateModel() {
+    MathUtil::random.shuffle(_items);
+    const auto bow = _items.begin() + getItemIndexByType(BOW);
+    std::rotate(bow, bow + 1, _items.end());
+    const auto place = _items.begin() + getItemIndexByType(VIP) + 1;
+    std::rotate(place, _items.end() - 1, _items.end());
+    _server.apiRequest("wheel-fortune/getwheelstatus", Json::object());
+}
+
+void WheelModel::readStatus(const Json& section) {
+    if (section.is_null())
+        return;
+    const JsonReader reader(section, "wheel_fortune_status");
+    const Status status{reader.integer("cool_down", _status.coolDown),
+                        reader.integer("free_wheel_tries", _status.freeWheelTries),
+                        reader.integer("payed_rolls", _status.payedRolls),
+                        reader.integer("real_pack_id", _status.realPackID)};
+    if (!reader.ok())
+        return Log::error(LOG, reader.problem());
+    _status = status;
+    dispatch(STATUS_CHANGED);
+}
+
+// Turning it
+
+void WheelModel::rollWheel() {
+    roll(_cachedStatus);
+}
+
+void WheelModel::rollWheelForVideoAds() {
+    roll(BY_VIDEOADS);
+}
+
+void WheelModel::roll(int type) {
+    _server.apiRequest(
+        "wheel-fortune/rollwheel", {{"roll_type", type}}, _alive.guard([this](const ServerAnswer& answer) {
+            dispatch(answer.ok() && readPrize(answer.data) ? ROLL_WHEEL_SUCCESS : ROLL_WHEEL_FAILED);
+        }));
+}
+
+bool WheelModel::readPrize(const Json& answer) {
+    const JsonReader reader(answer, "wheel-fortune/rollwheel");
+    const JsonReader roll = reader.object("wheel_fortune_roll"), prize = roll.object("prize");
+    const PrizeItemVO won{prize.text("id"), prize.text("type"), prize.integer("count")};
+    const int status = roll.integer("cached", NO);
+    if (!reader.ok()) {
+        Log::error(LOG, reader.problem());
+        return false;
+    }
+    _prize = _prizeAtOffline = won;
+    _cachedStatus = status;
+    return true;
+}
+
+void WheelModel::setIsRolledNow(bool isRolledNow) {
+    _isRolledNow = isRolledNow;
+    if (!isRolledNow)
+        dispatch(ROLL_END);
+}
+
+void WheelModel::takePrize() {
+    if (!_prize)
+        return;
+    _prize.reset();
+    _cachedStatus = NO;
+    _server.apiRequest("wheel-fortune/takeprize", Json::object(),
+                       _alive.guard([this](const ServerAnswer& answer) {
+                           if (answer.isEmulated && !InternetChecker::isInternetAvailable())
+                               resetWhenOnline();
+                       }));
+}
+
+// Without a connection
+
+// The server must not give once more what the player already has.
+void WheelModel::resetWhenOnline() {
+    _internetListener = InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE, [this] {
+        _internetListener.stop();
+        _server.apiRequest("wheel-fortune/resetWheel", Json::object());
+    });
+}
+
+void WheelModel::answerOffline(SystemManager& systemManager) {
+    auto& offline = *systemManager.getController<MobileServerManager>();
+    offline.answerOffline("wheel-fortune/rollwheel", [](const Json&, Json&) {
+        return Json{
+            {"data", {{"wheel_fortune_roll", {{"prize", {{"id", 1}, {"type", "booster"}, {"count", 1}}}}}}}};
+    });
+    offline.answerOffline("wheel-fortune/takeprize", [this](const Json&, Json& save) { return grant(save); });
+}
+
+Json WheelModel::grant(Json& save) const {
+    using namespace saveSections;
+    if (!_prizeAtOffline)
+        return {{"error", "no prize"}};
+    const PrizeItemVO& prize = *_prizeAtOffline;
+    Json& profile = object(save, PROFILE);
+    if (prize.type == "coins") {
+        profile["coins"] = integer(profile, "coins") + prize.count;
+    } else if (prize.type == "booster") {
+        list(save, "user_boosters").push_back({{"booster_id", prize.id}, {"amount", prize.count}});
+    } else if (const StuffItem vip = _shop.getVIP3DayStuffItemVO()) {
+        const int64_t end = JsonReader(profile, PROFILE).longInteger("vip_expires", int64_t{0});
+        profile["vip_type"] = std::max(integer(profile, "vip_type"), vip->vipType);
+        profile["vip_expires"] = std::max(end, Timestamp::time()) + vip->durationSec;
+    }
+    return {{"data", {{PROFILE, profile}, {"user_boosters", list(save, "user_boosters")}}}};
+}

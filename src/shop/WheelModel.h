@@ -1,0 +1,77 @@
+// The wheel of fortune: its prizes, and the one that the game server has drawn for the player.
+#pragma once
+
+#include "platform/Event.h"
+#include "platform/Json.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+class ServerConnection;
+class StuffShopModel;
+class SystemManager;
+
+struct PrizeItemVO {
+    std::string id, type; // "booster", "coins" or "service"
+    int count = 0;
+
+    std::string key() const { return type + "_" + id + "_" + std::to_string(count); }
+};
+
+struct WheelItemData {
+    const char* imageName;
+    const char* itemType; // the key of its prize
+};
+
+class WheelModel : public EventDispatcher {
+public:
+    static constexpr const char* LOG = "WheelModel";
+    static constexpr Event<> STATUS_CHANGED{"statusChanged"};
+    static constexpr Event<> ROLL_WHEEL_SUCCESS{"rollWheelSuccess"}, ROLL_WHEEL_FAILED{"rollWheelFailed"};
+    static constexpr Event<> ROLL_END{"rollEnd"}; // the wheel stands still
+
+    // The shop must be registered before.
+    explicit WheelModel(SystemManager& systemManager);
+
+    const std::vector<WheelItemData>& wheelItemDataVec() const { return _items; }
+    int getItemIndexByType(const std::string& itemType) const; // -1 for a prize that the wheel lacks
+    void updateModel(); // mixes the prizes anew, and asks how the player stands
+
+    void rollWheel();
+    void rollWheelForVideoAds(); // once more, for a video
+    void takePrize();            // what was won becomes the player's
+
+    // From the player's wish until the wheel stands still.
+    bool isRolledNow() const { return _isRolledNow; }
+    void setIsRolledNow(bool isRolledNow);
+
+    const std::optional<PrizeItemVO>& prize() const { return _prize; } // won, and not taken yet
+    const std::optional<PrizeItemVO>& prizeAtOffline() const { return _prizeAtOffline; } // the latest
+    bool prizeIsCachedByVideoAds() const { return (_cachedStatus & BY_VIDEOADS) != 0; }
+
+    struct Status {
+        int coolDown = 0, freeWheelTries = 0, payedRolls = 0, realPackID = 0;
+    };
+    const Status& status() const { return _status; }
+
+private:
+    enum CachedStatus { NO = 0, BY_FRIEND = 1, BY_VIDEOADS = 2, BY_ALL = 3 };
+
+    void roll(int type);
+    bool readPrize(const Json& answer);
+    void readStatus(const Json& section);
+    void resetWhenOnline();
+    void answerOffline(SystemManager& systemManager);
+    Json grant(Json& save) const;
+
+    ServerConnection& _server;
+    const StuffShopModel& _shop;
+    std::vector<WheelItemData> _items;
+    std::optional<PrizeItemVO> _prize, _prizeAtOffline;
+    int _cachedStatus = NO; // how the player may turn the wheel once more instead of taking the prize
+    bool _isRolledNow = false;
+    Status _status;
+    Listener _statusListener, _internetListener;
+    Alive _alive;
+};
