@@ -6,6 +6,7 @@
 #include "platform/Text.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
+#include "shop/WheelModel.h"
 
 CoinsPanel::CoinsPanel() {
     setViewClassName("CommonElements.PanelCoins");
@@ -20,11 +21,15 @@ void CoinsPanel::assignView() {
         &attach<ZButton>("BtnAdd").click([] { whenOnline([] { dialogManager()->show(CashShop{}); }); });
     part("BtnAdd").setVisible(dialogManager()->isBound<CashShop>());
     keep(getController<PlayerController>()->on(PlayerController::ME_UPDATED, [this] { updateCount(); }));
+    if (auto* wheel = getModel<WheelModel>())
+        keep(wheel->on(WheelModel::ROLL_END, [this] { updateCount(); }));
     updateCount();
 }
 
+// A prize must not show before its wheel stands still.
 void CoinsPanel::updateCount() {
-    if (viewObject() && (!isHeldBack || !isHeldBack()))
+    const auto* wheel = getModel<WheelModel>();
+    if (!wheel || !wheel->isRolledNow())
         text("tfCount").setText(std::to_string(getController<PlayerController>()->mePlayerModel().coins()));
 }
 

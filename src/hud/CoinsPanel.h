@@ -15,14 +15,10 @@ public:
     void animateCountTo(int target);
     void setEnabled(bool enabled);
 
-    // While it says true, the count stays as it is: a prize must not show before its wheel stands still.
-    // Whoever sets it calls `updateCount` afterwards.
-    std::function<bool()> isHeldBack;
-    void updateCount();
-
 private:
     void assignView() override;
     void unassignView() override { _buttonAdd = nullptr; }
+    void updateCount();
 
     ZButton* _buttonAdd = nullptr;
 };
