@@ -77,6 +77,8 @@ TEST(Texts, WhatCodeSaysIsWritten) {
     auto shown =
         findAll("src", R"re((?:translate\("[^"]*",\s*|\n[^/\n]*->get\()"([a-z0-9]+(?:_[a-z0-9]+)+)")re");
     shown.merge(findAll("src", R"re("([a-z0-9_]+_(?:text|title|btn))")re"));
+    for (const char* setting : {"main_btn", "enable_close_btn"}) // which text the news show, and what else
+        shown.erase(setting);
     for (const auto& [key, file] : shown)
         EXPECT_TRUE(english.contains(key)) << file << ": no text is called " << key;
 
