@@ -15,9 +15,13 @@
 #include "dialogs/results/FriendDialogs.h"
 #include "dialogs/results/LoosingDialog.h"
 #include "dialogs/results/VictoryDialog.h"
+#include "dialogs/shop/BuyGoodsDialog.h"
 #include "dialogs/shop/BuyLifeDialog.h"
 #include "dialogs/shop/CashShopDialog.h"
 #include "dialogs/shop/FirstPaidDialog.h"
+#include "dialogs/shop/PayPromoDialog.h"
+#include "dialogs/shop/PayPromoDialogController.h"
+#include "dialogs/shop/ShopSaleDialog.h"
 #include "dialogs/shop/StarterPackSaleDialog.h"
 #include "dialogs/shop/VIPDialog.h"
 #include "event/presents/DailyRewardDialog.h"
@@ -74,6 +78,7 @@
 #include "shop/FirstPaidModel.h"
 #include "shop/OnePurchaseSaleController.h"
 #include "shop/ShopController.h"
+#include "shop/ShopSaleController.h"
 #include "shop/VIPController.h"
 #include "shop/WheelModel.h"
 #include "shop/WheelOfFortuneController.h"
@@ -106,6 +111,7 @@ void registerServices(SystemManager& systemManager) {
     systemManager.registerController(std::make_shared<VIPController>(systemManager));
     systemManager.registerModel(std::make_shared<FirstPaidModel>(systemManager));
     systemManager.registerController(std::make_shared<OnePurchaseSaleController>(systemManager));
+    systemManager.registerController(std::make_shared<ShopSaleController>(systemManager));
     systemManager.registerController(std::make_shared<SmartViralQueueController>(systemManager));
     systemManager.registerController(std::make_shared<SocialPostings>(systemManager));
     systemManager.registerModel(std::make_shared<MailModel>(systemManager));
@@ -121,6 +127,7 @@ void registerServices(SystemManager& systemManager) {
     systemManager.registerController(std::make_shared<GameController>(systemManager));
     systemManager.registerController(std::make_shared<Tutorial>(systemManager));
     systemManager.registerController(std::make_shared<VideoAdsController>(systemManager));
+    systemManager.registerController(std::make_shared<PayPromoDialogController>(systemManager));
     systemManager.registerModel(std::make_shared<AskMovesModel>(systemManager));
     systemManager.registerController(std::make_shared<MobileBackloadAssetsHelper>(systemManager));
     systemManager.registerModel(std::make_shared<MapBranchesModel>(systemManager));
@@ -137,6 +144,11 @@ void registerServices(SystemManager& systemManager) {
     systemManager.registerController(std::make_shared<RateGameController>(systemManager));
     systemManager.registerController(std::make_shared<StartPopupController>(systemManager));
     systemManager.registerController(std::make_shared<InactiveController>(systemManager));
+    const auto popups = std::make_shared<StartPopupController>(systemManager);
+    systemManager.registerController(popups);
+    popups->offer(StarterPack{}, [&systemManager] {
+        return systemManager.getController<OnePurchaseSaleController>()->isAvailable();
+    });
     systemManager.registerController(std::make_shared<Promotion>(systemManager));
 }
 
@@ -211,6 +223,9 @@ void bindDialogs(DialogManager& dialogs) {
     dialogs.bind<InviteFriendDialog>();
     dialogs.bind<AskLifeFriendDialog>();
     dialogs.bind<AskResourceFriendDialog>();
+    dialogs.bind<PayPromoDialog>();
+    dialogs.bind<ShopSaleDialog>();
+    dialogs.bind<BuyGoodsDialog>();
 }
 
 void setUpStatistics() {

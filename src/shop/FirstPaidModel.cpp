@@ -55,23 +55,23 @@ void FirstPaidModel::tick() {
 }
 
 bool FirstPaidModel::isFirstPaidOfferAvailable() const {
-    return _isEnabled && !_isAlreadyPayed && !productId().empty();
+    const auto pack = paidItem();
+    return _isEnabled && !_isAlreadyPayed && pack && !productOf(*pack).empty();
 }
 
 CashShopModel::Pack FirstPaidModel::paidItem() const {
     return _shop.cashShopModel().getCashItemVOById(_firstPayItemID);
 }
 
-std::string FirstPaidModel::productId() const {
-    const auto pack = paidItem();
-    const auto product = pack ? PRODUCTS.find(pack->buingCount) : PRODUCTS.end();
+std::string FirstPaidModel::productOf(const CashItemVO& pack) {
+    const auto product = PRODUCTS.find(pack.buingCount);
     return product == PRODUCTS.end() ? "" : product->second;
 }
 
 void FirstPaidModel::purchaseItem() {
     if (!isFirstPaidOfferAvailable())
         return;
-    _shop.buyForCash(productId(), _alive.guard([this](bool isBought) {
+    _shop.buyForCash(productOf(*paidItem()), _alive.guard([this](bool isBought) {
         if (!isBought)
             return;
         _isAlreadyPayed = true;

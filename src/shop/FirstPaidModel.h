@@ -19,9 +19,9 @@ public:
     explicit FirstPaidModel(SystemManager& systemManager);
 
     bool isFirstPaidOfferAvailable() const;
-    CashShopModel::Pack paidItem() const;                // the pack that is offered, or none
-    std::string productId() const;                       // the same in the store, or ""
-    int firstPaidTime() const { return _firstPaidTime; } // -1: it doesn't end by itself
+    CashShopModel::Pack paidItem() const;                 // the pack that is offered, or none
+    static std::string productOf(const CashItemVO& pack); // the same in the store, or ""
+    int firstPaidTime() const { return _firstPaidTime; }  // -1: it doesn't end by itself
     void purchaseItem();
 
     // Friends who play, those who have bought first; each call of the second one shows one more.

@@ -10,7 +10,7 @@
 bool OnePurchaseSaleController::isAvailable() const {
     return _systemManager.getController<PlayerController>()->mePlayerModel().level() >
                AVAILABLE_AFTER_LEVEL &&
-           !isAlreadyPurchased();
+           !isAlreadyPurchased() && !_systemManager.getController<ShopController>()->billing().problem();
 }
 
 bool OnePurchaseSaleController::isAlreadyPurchased() const {

@@ -13,7 +13,7 @@ public:
     // The shop must be registered before.
     explicit OnePurchaseSaleController(SystemManager& systemManager) : _systemManager(systemManager) {}
 
-    bool isAvailable() const;
+    bool isAvailable() const;        // and there is a store to buy it from
     bool isAlreadyPurchased() const; // the player's save knows
     void purchaseItem();
 

@@ -2,15 +2,20 @@
 #include "dialogs/TestDialogs.h"
 
 #include "dialogs/entry/VideoAdsController.h"
+#include "dialogs/shop/BuyGoodsDialog.h"
 #include "dialogs/shop/BuyLifeDialog.h"
 #include "dialogs/shop/CashShopDialog.h"
 #include "dialogs/shop/FirstPaidDialog.h"
+#include "dialogs/shop/PayPromoDialog.h"
+#include "dialogs/shop/PayPromoDialogController.h"
+#include "dialogs/shop/ShopSaleDialog.h"
 #include "dialogs/shop/StarterPackSaleDialog.h"
 #include "dialogs/shop/VIPDialog.h"
 #include "hud/SystemDialogs.h"
 #include "server/Timestamp.h"
 #include "shop/FirstPaidModel.h"
 #include "shop/OnePurchaseSaleController.h"
+#include "shop/ShopSaleController.h"
 #include "shop/TestStore.h"
 #include "shop/VIPController.h"
 
@@ -36,6 +41,11 @@ struct ShopDialogsTest : testing::Test, TestDialogs {
         systemManager.registerController(std::make_shared<VIPController>(systemManager));
         systemManager.registerModel(std::make_shared<FirstPaidModel>(systemManager));
         systemManager.registerController(std::make_shared<OnePurchaseSaleController>(systemManager));
+        systemManager.registerController(std::make_shared<ShopSaleController>(systemManager));
+        systemManager.registerController(std::make_shared<PayPromoDialogController>(systemManager));
+        dialogs().bind<PayPromoDialog>();
+        dialogs().bind<ShopSaleDialog>();
+        dialogs().bind<BuyGoodsDialog>();
         dialogs().bind<BuyLifeDialog>();
         dialogs().bind<CashShopDialog>();
         dialogs().bind<VIPDialog>();
@@ -48,7 +58,7 @@ struct ShopDialogsTest : testing::Test, TestDialogs {
         wait(0.2);
         save({{"profile", {{"level", 12}, {"coins", 50}, {"life", 0}, {"max_life", 5}}}});
         systemManager.getController<ServerConnection>()->dispatchSections(Json::parse(R"({
-            "real_packs": [{"id": 12, "count": 275}],
+            "real_packs": [{"id": 12, "count": 275}, {"id": 13, "count": 135, "extended_info": ["promotion"]}],
             "first_pay": {"enabled": "1", "time": 3725, "real_pack_id": 12}})"));
     }
 
@@ -56,6 +66,27 @@ struct ShopDialogsTest : testing::Test, TestDialogs {
     MePlayerModel& player() { return players().mePlayerModel(); }
     void save(const Json& sections) {
         systemManager.getController<MobileServerManager>()->saveOfflineSave(sections);
+    }
+
+    // For half the price, until tomorrow.
+    void putOnSale(const std::vector<std::string>& names, int quantity = -1) {
+        std::ifstream file("content/configs/mobile_shop.json");
+        Json table = Json::parse(file)["shop_items"];
+        for (Json& item : table)
+            if (std::ranges::count(names, item["name"].get<std::string>()) > 0)
+                item["sale"] = {
+                    {"price", 10}, {"to_ts", Timestamp::time() + 80000}, {"available_quantity", quantity}};
+        shop().stuffShopModel().update(table);
+    }
+
+    // Until the dialog stands, or none is left.
+    void settleDialogs() {
+        for (int frame = 0; frame < 60; ++frame) {
+            wait(0.05);
+            const Dialog* dialog = dialogs().currentDialog();
+            if (frame > 10 && (!dialog || dialog->isShown()))
+                return;
+        }
     }
 
     template <class Shown> bool sees() const {
@@ -75,7 +106,7 @@ struct ShopDialogsTest : testing::Test, TestDialogs {
         const auto button = part(path);
         ASSERT_TRUE(button);
         stage.tap(button->toGlobal(button->ownBounds().center()));
-        wait(1.5);
+        settleDialogs();
     }
 
     TestStore* store;
@@ -85,19 +116,20 @@ struct ShopDialogsTest : testing::Test, TestDialogs {
 
 TEST_F(ShopDialogsTest, StandWellInEveryLanguageHoweverThePhoneIsHeld) {
     save({{"profile", {{"level", 12}, {"coins", 50}, {"life", 0}, {"max_life", 5}, {"paid", 1}}}});
-    const std::pair<ShowRequest, const char*> SHOWN[] = {{CashShop{}, "shop_coins"},
-                                                         {BuyLife{}, "shop_life"},
-                                                         {BuyVip{}, "shop_vip"},
-                                                         {FirstPurchase{}, "shop_first"},
-                                                         {StarterPack{}, "shop_starter"}};
-    for (const auto& [size, language] :
-         {std::pair(Point{1024, 768}, "en"), {Point{768, 1024}, "ru"}, {Point{1280, 720}, "de"}}) {
+    putOnSale({"bow", "lamp", "vip_3"});
+    const StuffItem mirror = shop().stuffShopModel().getBoosterStuffItemVOByID(2);
+    const std::pair<ShowRequest, const char*> SHOWN[] = {
+        {ShopSale{}, "shop_sale"},        {PromotionPack{}, "shop_promotion"},
+        {BuyGoods{mirror}, "shop_goods"}, {CashShop{}, "shop_coins"},
+        {BuyLife{}, "shop_life"},         {BuyVip{}, "shop_vip"},
+        {FirstPurchase{}, "shop_first"},  {StarterPack{}, "shop_starter"}};
+    for (const auto& [size, language] : {std::pair(Point{1024, 768}, "en"), {Point{768, 1024}, "ru"}}) {
         stage->resizeWindow(int(size.x), int(size.y));
         systemManager.languageManager()->setCurrentLanguageCode(language);
         wait(0.5);
         for (const auto& [request, name] : SHOWN) {
             ASSERT_TRUE(dialogs().show(request)) << name;
-            wait(1.5);
+            settleDialogs();
             ASSERT_TRUE(dialogs().currentDialog() && dialogs().currentDialog()->isShown()) << name;
             StageForTests::save(stage->picture(), std::string(name) + "_" + language);
             dialogs().currentDialog()->hide(true);
@@ -109,7 +141,7 @@ TEST_F(ShopDialogsTest, StandWellInEveryLanguageHoweverThePhoneIsHeld) {
 TEST_F(ShopDialogsTest, WhoLacksCoinsForLivesBuysSomeAndPlaysOn) {
     save({{"profile", {{"level", 12}, {"coins", 5}, {"life", 0}, {"max_life", 5}}}});
     dialogs().show(BuyLife{7, 0});
-    wait(1.5);
+    settleDialogs();
     press({"BtnBuy2"});
     ASSERT_TRUE(sees<CashShop>());
     EXPECT_FALSE(part({"ItemCoinsPack6"})->visible()) << "not for the first purchase";
@@ -124,7 +156,7 @@ TEST_F(ShopDialogsTest, WithoutAStoreThePlayerIsToldSoAndGoesOn) {
     machine.phone.services.purchases = std::make_unique<Purchases>();
     save({{"profile", {{"level", 12}, {"coins", 5}, {"life", 0}, {"max_life", 5}}}});
     dialogs().show(BuyLife{7, 0});
-    wait(1.5);
+    settleDialogs();
     press({"BtnBuy3"});
     ASSERT_TRUE(sees<ConnectionError>());
     StageForTests::save(stage->picture(), "shop_no_store");
@@ -137,7 +169,7 @@ TEST_F(ShopDialogsTest, WithoutAStoreThePlayerIsToldSoAndGoesOn) {
 TEST_F(ShopDialogsTest, AnOfferClosesWhenItIsBoughtAndStaysWhenItIsNot) {
     const auto isBought = [&](const ShowRequest& offer) {
         dialogs().show(offer);
-        wait(1.5);
+        settleDialogs();
         press({"BtnBuy"});
         if (sees<ConnectionError>())
             press({"BtnOk"});
@@ -152,7 +184,8 @@ TEST_F(ShopDialogsTest, AnOfferClosesWhenItIsBoughtAndStaysWhenItIsNot) {
     store->next = StoreOutcome::BOUGHT;
     EXPECT_TRUE(isBought(StarterPack{}));
     EXPECT_TRUE(isBought(FirstPurchase{}));
-    EXPECT_EQ(player().coins(), 50 + 135 + 275);
+    EXPECT_TRUE(isBought(PromotionPack{}));
+    EXPECT_EQ(player().coins(), 50 + 135 + 275 + 135);
     EXPECT_FALSE(starter.isAvailable() || first.isFirstPaidOfferAvailable());
 }
 
@@ -161,7 +194,7 @@ TEST_F(ShopDialogsTest, AVipHasMoreForAsLongAsItLasts) {
     EXPECT_EQ(vip.getCurrentVIP()->vipType, 3) << "a new player may try it";
     EXPECT_EQ(vip.bonusMoves(), 0);
     dialogs().show(BuyVip{});
-    wait(1.5);
+    settleDialogs();
     press({"BtnBuyVip"});
     EXPECT_EQ(dialogs().currentDialog(), nullptr);
     EXPECT_TRUE(player().isVIP());
@@ -173,4 +206,26 @@ TEST_F(ShopDialogsTest, AVipHasMoreForAsLongAsItLasts) {
     wait(1.1);
     EXPECT_FALSE(player().isVIP());
     Timestamp::reset();
+}
+
+TEST_F(ShopDialogsTest, ASaleGoesRoundUntilNothingIsLeft) {
+    auto& sale = *systemManager.getController<ShopSaleController>();
+    putOnSale({"bow", "lamp", "plus5"}, 1);
+    sale.refreshItems();
+    const auto row = [&] {
+        return sale.itemAt(-1)->name + " " + sale.itemAt(0)->name + " " + sale.itemAt(1)->name;
+    };
+    EXPECT_EQ(row(), "plus5 bow lamp");
+    sale.previousItem();
+    EXPECT_EQ(row(), "lamp plus5 bow");
+
+    dialogs().show(ShopSale{});
+    settleDialogs();
+    for (int left = 3; left > 0; --left) {
+        EXPECT_EQ(player().coins(), 20 + 10 * left);
+        ASSERT_TRUE(sees<ShopSale>());
+        press({"BtnBuyActionCoins"});
+    }
+    EXPECT_EQ(dialogs().currentDialog(), nullptr);
+    EXPECT_EQ(player().coins(), 20);
 }

@@ -1,5 +1,6 @@
 #include "dialogs/shop/FirstPaidDialog.h"
 
+#include "dialogs/shop/CoinPackOffer.h"
 #include "dialogs/shop/OfferButton.h"
 #include "framework/ImageLoader.h"
 #include "hud/LifePanel.h"
@@ -10,8 +11,9 @@
 void FirstPaidDialog::assignView() {
     constexpr double NEXT_FRIEND_SECONDS = 3;
     FirstPaidModel& offer = *getModel<FirstPaidModel>();
-    _buyButton = &attach<OfferButton>("BtnBuy");
-    _buyButton->click([&offer] { offer.purchaseItem(); });
+    _offer = std::make_shared<CoinPackOffer>();
+    attach(_offer).setViewObject(viewObject());
+    _offer->button().click([&offer] { offer.purchaseItem(); });
     for (size_t place = 0; place < _pictures.size(); ++place)
         _pictures[place] =
             &attach<ImageLoader>("BuyedFriendsPanel.Friend" + std::to_string(place + 1) + ".ContainerAvatar");
@@ -39,16 +41,8 @@ void FirstPaidDialog::updateTexts() {
 }
 
 void FirstPaidDialog::showOffer() {
-    const FirstPaidModel& offer = *getModel<FirstPaidModel>();
-    const auto pack = offer.paidItem();
-    if (!pack)
-        return;
-    translate("tfMoney", "coin_col_text", {pack->buingCount});
-    _buyButton->setProduct(offer.productId());
-    constexpr int COINS[] = {50, 135, 275, 575}; // each has a picture of its own
-    for (int picture = 1; picture <= 4; ++picture)
-        part("ContainerPrize.ImageCoins" + std::to_string(picture))
-            .setVisible(COINS[picture - 1] == pack->buingCount);
+    if (const auto pack = getModel<FirstPaidModel>()->paidItem())
+        _offer->setPack(*pack);
 }
 
 void FirstPaidDialog::showFriends(const std::vector<PlayerModel*>& friends) {

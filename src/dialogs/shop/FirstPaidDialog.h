@@ -7,8 +7,8 @@
 
 #include <array>
 
+class CoinPackOffer;
 class ImageLoader;
-class OfferButton;
 class PlayerModel;
 
 class FirstPaidDialog : public DialogFor<FirstPurchase> {
@@ -26,7 +26,7 @@ private:
     void showOffer();
     void showFriends(const std::vector<PlayerModel*>& friends);
 
-    OfferButton* _buyButton = nullptr;
+    std::shared_ptr<CoinPackOffer> _offer;
     std::array<ImageLoader*, 3> _pictures{}; // of friends
     CallId _nextFriend = 0;
 };

@@ -1,10 +1,14 @@
 #include "dialogs/shop/VIPDialog.h"
 
+#include "dialogs/results/Sharing.h"
 #include "framework/ZButton.h"
 #include "platform/Text.h"
 #include "player/PlayerController.h"
+#include "services/MobileController.h"
 #include "shop/ShopController.h"
 #include "shop/VIPController.h"
+
+#include <nlohmann/json.hpp>
 
 #include <sstream>
 
@@ -51,10 +55,11 @@ void VIPDialog::buy() {
     getController<ShopController>()->buyStuff(
         {.item = _item,
          .done = forView([this, again](const ServerAnswer& answer) mutable {
-             if (answer.ok())
-                 hide();
-             else
-                 again();
+             if (!answer.ok())
+                 return again();
+             if (getController<MobileController>()->mobile().isInSocialNetwork())
+                 Sharing::post("bought_vip", Json::object());
+             hide();
          }),
          .cancelled = again});
 }
