@@ -59,8 +59,8 @@ void GameScreen::assignView() {
         showGameField();
 
     displayContainer()->add(getViewChildByPath("SettingsButtonsGame")); // above the board
-    attach<ZButton>("SettingsButtonsGame.BtnSettings").click([this] { _settings.switchState(); });
     _settings.setViewObject(getViewChildByPath("SettingsButtonsGame.PanelSettings"));
+    _settings.opensWith(attach<ZButton>("SettingsButtonsGame.BtnSettings"));
     auto* lessons = getController<Tutorial>();
     keep(lessons->on(Tutorial::SHOW_TUTORIAL, [this] { _settings.exitButton()->setEnabled(false); }));
     keep(lessons->on(Tutorial::HIDE_TUTORIAL, [this] { _settings.exitButton()->setEnabled(true); }));

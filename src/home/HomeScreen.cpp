@@ -49,8 +49,8 @@ void HomeScreen::assignView() {
     }
     attach<TopPanel>("TopPanelButtons");
     attach<ZButton>("BtnBackHomelocation").click([this] { goToMap(); });
-    attach<ZButton>("SettingsButtons.BtnSettings").click([this] { _settings.switchState(); });
     _settings.setViewObject(getViewChildByPath("SettingsButtons.PanelSettings"));
+    _settings.opensWith(attach<ZButton>("SettingsButtons.BtnSettings"));
     _settings.onExit = [] { dialogManager()->show(ExitGame{}); };
     keep(getController<BackKey>()->on(BackKey::PRESSED, [] { screenManager()->show(Lobby{}); }));
 }

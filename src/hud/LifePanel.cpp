@@ -22,7 +22,6 @@ void LifePanel::assignView() {
         if (screenManager()->shows<Lobby, EventLocation>())
             dialogManager()->show(BuyLife{});
     });
-    part("BtnAdd").setVisible(dialogManager()->isBound<BuyLife>());
     auto& players = *getController<PlayerController>();
     keep(players.on(PlayerController::ME_UPDATED, [this] { update(); }));
     keep(players.mePlayerModel().on(MePlayerModel::TIME_LIFE_RECOVER, [this] { update(); }));
@@ -42,6 +41,7 @@ void LifePanel::update() {
     text("tfCount").setVisible(isInfinite || canAdd);
     part("BackElement").setVisible(isInfinite || canAdd);
     _buttonAdd->setEnabled(canAdd);
+    part("BtnAdd").setVisible(canAdd && dialogManager()->isBound<BuyLife>());
 }
 
 LifePanelController::LifePanelController(SystemManager& systemManager) {

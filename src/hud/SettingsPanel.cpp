@@ -1,12 +1,22 @@
 #include "hud/SettingsPanel.h"
 
 #include "hud/SettingsSwitches.h"
+#include "platform/Stage.h"
 #include "services/MobileController.h"
 
 void CornerPanel::setOpen(bool isOpen) {
     _isOpen = isOpen;
     if (viewObject())
         viewObject()->setVisible(isOpen);
+}
+
+void CornerPanel::opensWith(ZButton& button) {
+    button.click([this] { setOpen(!_isOpen); });
+    keep(systemManager()->stage()->on(DisplayObject::TOUCH, [this, &button](const Touch& touch) {
+        if (touch.phase == TouchPhase::BEGAN && _isOpen && !touch.on(*viewObject()) &&
+            !touch.on(*button.viewObject()))
+            close();
+    }));
 }
 
 void SettingsPanel::assignView() {

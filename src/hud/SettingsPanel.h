@@ -8,7 +8,8 @@ public:
     bool isOpen() const { return _isOpen; }
     void open() { setOpen(true); }
     void close() { setOpen(false); }
-    void switchState() { setOpen(!_isOpen); }
+    // Its button opens and closes it, and so does a touch beside it. Once it has its view.
+    void opensWith(ZButton& button);
 
 protected:
     void beginView() override { setOpen(_isOpen); } // a new view is as the old one was

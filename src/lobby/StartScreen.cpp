@@ -42,12 +42,7 @@ void StartScreen::assignView() {
     _btnSocial = &attach<ZButton>("controls.BtnSocialFb").click([this] { changeSocialNetwork(); });
 
     _settings->setViewObject(getViewChildByPath("controls.PanelSettings"));
-    attach<ZButton>("controls.BtnSettings").click([this] { _settings->switchState(); });
-    keep(systemManager()->stage()->on(DisplayObject::TOUCH, [this](const Touch& touch) {
-        if (touch.phase == TouchPhase::BEGAN && _settings->isOpen() && !touch.on(*_settings->viewObject()) &&
-            !touch.on(part("controls.BtnSettings")))
-            _settings->close();
-    }));
+    _settings->opensWith(attach<ZButton>("controls.BtnSettings"));
 
     keep(getController<BackKey>()->on(BackKey::PRESSED, [] { dialogManager()->show(ExitGame{}); }));
     keep(mobile().on(Mobile::MOBILE_AUTHORIZED, [this] { loginEnded(); }));

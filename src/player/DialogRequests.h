@@ -119,7 +119,9 @@ struct FbConnect {}; // offers a login with Facebook
 
 struct EventInvitation {};
 struct EventInformation {};
-struct EventAward {};
+struct EventAward { // of a level that was won
+    int level = 0;
+};
 struct WheelOfFortune {};
 struct DailyReward {};
 struct News {};

@@ -38,8 +38,7 @@ void LevelsManager::received(const HttpAnswer& answer) {
         complete();
 }
 
-// The file comes as JSON, as "{begin}" with the JSON in Base64, or packed with LZMA.
-std::shared_ptr<const Json> LevelsManager::decode(const HttpAnswer& answer) const {
+std::shared_ptr<const Json> LevelsManager::decode(const HttpAnswer& answer) {
     constexpr std::string_view BASE64_MARK = "{begin}";
     std::string_view text = answer.text();
     std::string problem;

@@ -14,12 +14,13 @@ public:
     void loadLevels(std::function<void()> onComplete, std::function<void(double ratio)> onProgress = nullptr);
     // A list of levels, or an object with the list "levels". None where there are no levels.
     const Json* levels();
+    // The file comes as JSON, as "{begin}" with the JSON in Base64, or packed with LZMA. None for any other.
+    static std::shared_ptr<const Json> decode(const HttpAnswer& answer);
 
     void dispose() override;
 
 private:
     void received(const HttpAnswer& answer);
-    std::shared_ptr<const Json> decode(const HttpAnswer& answer) const;
 
     std::shared_ptr<const Json> _levels; // downloaded
     Pack _pack;

@@ -20,7 +20,7 @@ void DragAndMove::setWindow(float width) {
 }
 
 void DragAndMove::moveTo(float x) {
-    const float furthest = std::min(0.0f, _window - viewObject()->ownBounds().width);
+    const float furthest = std::min(0.0f, _window - landWidth());
     viewObject()->setX(std::clamp(x, furthest, 0.0f));
     if (viewObject()->x() != x)
         _speed = 0;

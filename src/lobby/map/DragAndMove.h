@@ -10,6 +10,7 @@ public:
     // So that this place of the map is in the middle, as far as the map reaches.
     void showMiddle(float x, bool isAnimated);
 
+    std::function<float()> landWidth;
     bool blockSwap = false; // while presents fly
 
 private:

@@ -9,6 +9,7 @@
 #include "game/figures/BossViews.h"
 #include "game/tutorial/HeroLevelUpTutorial.h"
 #include "game/tutorial/Tutorial.h"
+#include "lobby/map/AirShip.h"
 #include "lobby/map/MapBranchesModel.h"
 #include "lobby/map/MapController.h"
 #include "match3/board/BossLevelModel.h"
@@ -17,8 +18,10 @@
 #include "player/PlayerController.h"
 #include "resource/ResourceManager.h"
 
-LocationMap::LocationMap(int index) : _index(index) {
-    setViewClassName("Location" + number());
+LocationMap::LocationMap(int index) : LocationMap("Location" + std::to_string(index + 1), index) {}
+
+LocationMap::LocationMap(const std::string& name, int index) : _index(index) {
+    setViewClassName(name);
     viewOptions.isScale = false;
 }
 
@@ -31,7 +34,7 @@ int LocationMap::branchLevel() const {
 }
 
 void LocationMap::build(std::shared_ptr<Container> layer, std::function<void()> onReady) {
-    _land = resourceManager()->getAssetManagerByPackName("Location" + number(), {"CommonElements"});
+    _land = resourceManager()->getAssetManagerByPackName(viewClassName(), {"CommonElements"});
     _land->load(_loading.guard([this, layer = std::move(layer), onReady = std::move(onReady)] {
         initialize(_land, layer);
         if (viewObject())
@@ -48,6 +51,7 @@ void LocationMap::assignView() {
     addBoss();
     addPlayer();
     _friends = std::make_unique<MapFriends>(_land, *_points, _player.get());
+    attach(std::make_shared<AirShip>(_points)).setViewObject(viewObject());
 }
 
 void LocationMap::unassignView() {
@@ -62,6 +66,8 @@ void LocationMap::unassignView() {
 // The near half is seen at once.
 void LocationMap::addSecondHalf() {
     const std::string name = "Location" + number() + "Bg";
+    if (!hasPart(name))
+        return;
     _secondLand = resourceManager()->getAssetManagerByPackName("Location" + number() + "_2");
     _secondLand->load(_loading.guard([this, name] {
         const auto half = _secondLand->getImage(name + "_2");
@@ -70,6 +76,11 @@ void LocationMap::addSecondHalf() {
         half->setX(part(name).ownBounds().right());
         container(name).add(half);
     }));
+}
+
+Rect LocationMap::land() {
+    const std::string name = "Location" + number() + "Bg";
+    return (hasPart(name) ? part(name) : *viewObject()).ownBounds();
 }
 
 void LocationMap::addChest() {
@@ -115,13 +126,23 @@ void LocationMap::addBoss() {
 
 // The player
 
+std::shared_ptr<MapPoint> LocationMap::nextPoint() const {
+    return _points->getPointByLevelId(
+        std::min(getController<PlayerController>()->mePlayerModel().level(),
+                 getController<MapController>()->modelLocations().finalLevel()));
+}
+
+bool LocationMap::canEnterLevels() const {
+    return screenManager()->shows<Lobby>();
+}
+
 void LocationMap::addPlayer() {
     auto& levels = *getModel<LevelsModel>();
     const auto& branches = *getModel<MapBranchesModel>();
     const int level = getController<PlayerController>()->mePlayerModel().level();
     const int finalLevel = getController<MapController>()->modelLocations().finalLevel();
     const int unlocked = levels.unlockLevel;
-    auto target = _points->getPointByLevelId(std::min(level, finalLevel));
+    auto target = nextPoint();
     std::shared_ptr<MapPoint> start;
     bool isRevealed = false;
     if (unlocked > MapBranchesModel::MIN_LEVEL) { // on the secret path
@@ -143,7 +164,7 @@ void LocationMap::addPlayer() {
     attach(_player);
     if (!start || start == target) {
         _player->stand(*target, level > finalLevel);
-        if (unlocked > 1 && !start)
+        if (!start && unlocked == target->idLevel())
             _goOn = [this, first = target->idLevel()] { arrived(first); };
         return;
     }
@@ -177,7 +198,7 @@ void LocationMap::arrived(int level) {
     audioManager()->playSound(AudioName::OPEN_POINT);
     if (isLessonChest())
         _chest->open();
-    else if (screenManager()->shows<Lobby>())
+    else if (canEnterLevels())
         getController<MapController>()->mapPointSelected(level);
 }
 
@@ -196,5 +217,9 @@ float LocationMap::pointOfInterest(bool isForChest) const {
         point = map.getLatestLocationIndex() == _index ? _points->points().back() : _points->points().front();
     if (!point)
         return 0;
-    return viewObject()->toLocal(_points->viewObject()->toGlobal(point->slot().center())).x;
+    return middleOf(*point);
+}
+
+float LocationMap::middleOf(const MapPoint& point) const {
+    return viewObject()->toLocal(_points->viewObject()->toGlobal(point.slot().center())).x;
 }

@@ -16,14 +16,24 @@ public:
     int index() const { return _index; }
     // Loads what it needs and stands in `layer` then. Calls back once, not at all when it is let go before.
     void build(std::shared_ptr<Container> layer, std::function<void()> onReady);
+    Rect land(); // without what juts out of it
     void goOn(); // after a level was won: the player walks to the next, which opens
 
     // Where the player wants to look: the level that is next, was played last or begins the location.
-    float pointOfInterest(bool isForChest) const;
+    virtual float pointOfInterest(bool isForChest) const;
     std::function<void(const Json& drop, Point from)> onChestOpened;
 
-private:
+protected:
+    explicit LocationMap(const std::string& name, int index = -1); // without an index the list lacks it
+
     void assignView() override;
+    // The level that the player has come to; none where another location has it.
+    virtual std::shared_ptr<MapPoint> nextPoint() const;
+    virtual bool canEnterLevels() const; // when the player arrives there
+    const MapPoints& points() const { return *_points; }
+    float middleOf(const MapPoint& point) const;
+
+private:
     void unassignView() override;
     void addSecondHalf();
     void addChest();

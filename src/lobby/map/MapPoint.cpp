@@ -24,8 +24,15 @@ bool MapPoint::isBonus() const {
     return _level > MapBranchesModel::MIN_LEVEL;
 }
 
+bool MapPoint::isOfEvent() const {
+    return _level > LevelsModel::MIN_BONUS_LOCATION_LEVEL;
+}
+
 void MapPoint::assignView() {
-    text("tfPointLevel.txt").setText(std::to_string(LevelsModel::convertLevelID(_level)));
+    constexpr int LEVELS_OF_PHASE = 5; // an event counts anew in each of its phases
+    const int number = LevelsModel::convertLevelID(_level);
+    text("tfPointLevel.txt")
+        .setText(std::to_string(isOfEvent() ? (number - 1) % LEVELS_OF_PHASE + 1 : number));
     keep(viewObject()->on(DisplayObject::TOUCH, [this](const Touch& touch) { touched(touch); }));
     checkAvailability();
     hideStars();
@@ -38,7 +45,7 @@ void MapPoint::checkAvailability() {
     } else {
         const auto& branches = *getModel<MapBranchesModel>();
         const int branch = MapBranchesModel::branchOf(_level);
-        const bool isOpen = branches.isAvailableMapBranch(branch);
+        const bool isOpen = isOfEvent() || branches.isAvailableMapBranch(branch);
         _enabled = isOpen && _level <= branches.getBranchLastCompletedLevel(branch) + 1;
         setVisibility(isOpen);
     }
@@ -82,7 +89,8 @@ void MapPoint::createStars(std::function<void()> onComplete) {
 
 void MapPoint::touched(const Touch& touch) {
     auto& map = *getController<MapController>();
-    if (touch.phase != TouchPhase::ENDED || !_enabled || map.mapIsMoved || !screenManager()->shows<Lobby>())
+    if (touch.phase != TouchPhase::ENDED || !_enabled || map.mapIsMoved ||
+        !screenManager()->shows<Lobby, EventLocation>())
         return;
     Log::log(MapController::LOG, "LevelMap click idLevel", _level);
     audioManager()->playSound(AudioName::BUTTON_CLICK);

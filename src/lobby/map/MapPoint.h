@@ -10,8 +10,8 @@ public:
     explicit MapPoint(int level);
 
     int idLevel() const { return _level; }
-    bool isBonus() const;
-    void update(); // after a level was won
+    bool isBonus() const; // not on the main path
+    void update();        // after a level was won
 
     void hideStars();
     void createStars(std::function<void()> onComplete); // one after the other
@@ -21,6 +21,7 @@ public:
     Rect slot() const { return viewContainer()->bounds(viewContainer()->parent()); }
 
 private:
+    bool isOfEvent() const;
     void assignView() override;
     void checkAvailability();
     void showStars();
