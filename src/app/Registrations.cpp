@@ -144,11 +144,6 @@ void registerServices(SystemManager& systemManager) {
     systemManager.registerController(std::make_shared<RateGameController>(systemManager));
     systemManager.registerController(std::make_shared<StartPopupController>(systemManager));
     systemManager.registerController(std::make_shared<InactiveController>(systemManager));
-    const auto popups = std::make_shared<StartPopupController>(systemManager);
-    systemManager.registerController(popups);
-    popups->offer(StarterPack{}, [&systemManager] {
-        return systemManager.getController<OnePurchaseSaleController>()->isAvailable();
-    });
     systemManager.registerController(std::make_shared<Promotion>(systemManager));
 }
 
@@ -158,6 +153,9 @@ void registerOffers(SystemManager& systemManager) {
         return sale->isAvailable();
     };
     auto& onMap = *systemManager.getController<StartPopupController>();
+    onMap.offer(StarterPack{}, [&systemManager] {
+        return systemManager.getController<OnePurchaseSaleController>()->isAvailable();
+    });
     onMap.offer(StarterPack{}, isStarterPackSold);
     onMap.offer(News{}, NewsDialog::isThereAny);
     onMap.offer(ReferrerReward{},
