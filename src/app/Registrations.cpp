@@ -153,9 +153,6 @@ void registerOffers(SystemManager& systemManager) {
         return sale->isAvailable();
     };
     auto& onMap = *systemManager.getController<StartPopupController>();
-    onMap.offer(StarterPack{}, [&systemManager] {
-        return systemManager.getController<OnePurchaseSaleController>()->isAvailable();
-    });
     onMap.offer(StarterPack{}, isStarterPackSold);
     onMap.offer(News{}, NewsDialog::isThereAny);
     onMap.offer(ReferrerReward{},
