@@ -29,7 +29,11 @@ TEST(Robot, WinsTheFirstLevelsAndFindsItsStarsAfterAKill) {
             robot.press(level < 3 ? "BtnNext" : "BtnClose");
             if (level == 3)
                 break;
-            robot.until("the next level is opened", [&] { return robot.sees<EnterLevel>(); });
+            robot.until("the map leads on", [&] {
+                if (robot.sees<HeroLevelUp>() || robot.sees<BoosterDiscovered>()) // other news come first
+                    robot.press("BtnClose");
+                return robot.sees<EnterLevel>();
+            });
             robot.press("BtnNext");
         }
         for (const LevelInfoVO& level : robot.levels().passedLevelVOVec())
@@ -115,6 +119,8 @@ TEST(Robot, LosesPlaysAgainTurnsThePhoneAndLeaves) {
     robot.until("the level goes on", [&] { return robot.canMove() && robot.isResting(); });
     EXPECT_EQ(board().count(), 5);
     robot.play();
+    robot.until("the moves are used up again", [&] { return robot.sees<OutOfMoves>(); });
+    robot.press("BtnClose");
     robot.until("the level is lost", [&] { return robot.sees<Defeat>(); });
     robot.look("defeat");
 

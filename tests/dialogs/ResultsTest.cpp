@@ -158,8 +158,9 @@ TEST_F(ResultsTest, MoreMovesCostCoinsAndTheLevelIsLostWithoutThem) {
     EXPECT_EQ(text("Prefail_1.txt"), "+5 moves");
     EXPECT_EQ(text("BtnBuy3.tfCount"), "29");
     stage.tap(part("BtnBuy3"));
-    dialogs().currentDialog()->hide(); // the back key, while the server is asked
     stage.tap(part("BtnBuy3"));
+    dialogs().currentDialog()->hide(); // the back key, while the server is asked
+    stage->resizeWindow(768, 1024);
     wait(1);
     EXPECT_EQ(players().mePlayerModel().coins(), 71);
     int asked = 0;

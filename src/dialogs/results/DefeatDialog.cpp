@@ -44,7 +44,7 @@ void DefeatDialog::onHideComplete() {
 
 void DefeatDialog::replay() const {
     const MePlayerModel& player = getController<PlayerController>()->mePlayerModel();
-    if (player.hasLife() || player.isInfiniteLife() || !dialogManager()->isBound<BuyLife>())
+    if (player.hasLife() || player.isInfiniteLife())
         getController<GameController>()->restartGame();
     else
         dialogManager()->show(BuyLife{level(), getModel<LevelsModel>()->getLevelTypeById(level()), true});

@@ -29,6 +29,7 @@ void LoosingDialog::assignView() {
         arguments().offer);
     _btnBuy = &attach<BuyForCoinsButton>("BtnBuy3");
     _btnBuy->click([this] { buy(); });
+    _btnBuy->setEnabled(!_isBuying);
     if (_item)
         _btnBuy->setPrice(std::to_string(_item->priceNow()));
 
@@ -61,14 +62,9 @@ void LoosingDialog::updateTexts() {
     text("PanelAskMoves.tfCountMoves").setText(amountText(free));
 }
 
-// Nobody is asked for coins that can't be had.
-bool LoosingDialog::canBuy() const {
-    const MePlayerModel& player = getController<PlayerController>()->mePlayerModel();
-    return _item && (player.isCanBuy(_item->priceNow()) || dialogManager()->isBound<CashShop>());
-}
-
+// A shop that sells no more of it offers nothing.
 void LoosingDialog::callShowStart() {
-    if (canBuy() || _help != Help::NONE)
+    if (_item)
         DialogFor::callShowStart();
     else
         hide(true);
@@ -98,6 +94,8 @@ void LoosingDialog::onHideComplete() {
 }
 
 void LoosingDialog::goOn(int count) {
+    if (!isShowing() && !isShown())
+        return;
     _count = count;
     hide();
 }
@@ -106,16 +104,12 @@ void LoosingDialog::goOn(int count) {
 
 void LoosingDialog::buy() {
     auto order = [this] {
-        _isBuying = true;
-        _btnBuy->setEnabled(false);
+        setBuying(true);
         getController<ShopController>()->buyStuff(
             {.item = _item,
              .place = PurchasePlace::LEVEL,
-             .done = forView([this](const ServerAnswer& answer) { bought(answer); }),
-             .cancelled = forView([this] {
-                 _isBuying = false;
-                 _btnBuy->setEnabled(true);
-             })});
+             .done = _alive.guard([this](const ServerAnswer& answer) { bought(answer); }),
+             .cancelled = _alive.guard([this] { setBuying(false); })});
     };
     if (getController<PlayerController>()->mePlayerModel().isCanBuy(_item->priceNow()))
         order();
@@ -123,9 +117,14 @@ void LoosingDialog::buy() {
         whenOnline(order);
 }
 
+void LoosingDialog::setBuying(bool isBuying) {
+    _isBuying = isBuying;
+    if (_btnBuy)
+        _btnBuy->setEnabled(!isBuying);
+}
+
 void LoosingDialog::bought(const ServerAnswer& answer) {
-    _isBuying = false;
-    _btnBuy->setEnabled(true);
+    setBuying(false);
     if (answer.ok() && answer.data.contains("profile"))
         goOn(_item->buingCount);
     else
@@ -155,7 +154,7 @@ void LoosingDialog::showHelp() {
 }
 
 void LoosingDialog::askForHelp() {
-    auto helped = forView([this] {
+    auto helped = _alive.guard([this] {
         getController<GameController>()->isAskedFriend = true;
         goOn(_item ? _item->askCount : 0);
     });
@@ -163,10 +162,10 @@ void LoosingDialog::askForHelp() {
         _btnAsk->setEnabled(false);
         if (_help == Help::VIDEO)
             return getController<VideoAdsController>()->showVideo(helped);
-        getModel<AskMovesModel>()->askMoves(*_friend, forView([this, helped](bool isSent) mutable {
+        getModel<AskMovesModel>()->askMoves(*_friend, _alive.guard([this, helped](bool isSent) mutable {
             if (isSent)
                 helped();
-            else
+            else if (viewObject())
                 showHelp();
         }));
     });

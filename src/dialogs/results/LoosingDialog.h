@@ -25,13 +25,14 @@ private:
         return {"CommonElements", "CommonElementsBox", "GameFieldPack"};
     }
     void assignView() override;
+    void unassignView() override { _btnBuy = nullptr; }
     void updateTexts() override;
     void callShowStart() override;
     void centerDialog() override;
     void onHideComplete() override;
 
-    bool canBuy() const; // now, or with coins from the shop
     void buy();
+    void setBuying(bool isBuying);
     void bought(const ServerAnswer& answer);
     void showHelp();
     void askForHelp();
@@ -47,4 +48,5 @@ private:
     std::string _content; // the part that tells what has run out
     bool _isBuying = false;
     int _count = 0; // that the level goes on with
+    Alive _alive;   // what is paid for comes, even when the phone is turned meanwhile
 };

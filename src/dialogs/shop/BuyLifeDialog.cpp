@@ -123,7 +123,7 @@ void BuyLifeDialog::onHideComplete() {
     if (isReplay && _hasNewLives)
         getController<GameController>()->restartGame();
     else if (isReplay)
-        getController<GameController>()->exitGame();
+        getController<GameController>()->exitGame(true);
     else if (level <= 0 || levelType < 0 || !(player.hasLife() || player.isInfiniteLife()))
         return;
     else if (levelType == LevelType::ERA_OF_TRANSITION)
