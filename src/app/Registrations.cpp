@@ -255,22 +255,17 @@ void setUpWaiting(SpinnerManager& spinners) {
     ImageLoader::setSpinnerFactory(turningPinwheel);
 }
 
-void cacheFace(const char* file, const std::vector<std::string>& keys) {
-    const auto picture = Machine::current().install.read(std::string("embedded/") + file);
-    const auto texture = picture ? Texture::fromBytes(*picture, file) : nullptr;
-    for (const std::string& key : keys)
-        if (texture)
-            ImageLoader::cacheTexture(texture, key);
-}
-
-// The cat's face, and that of whoever has no picture. Some networks send "null" instead of an address, or
-// that of a picture of nobody.
-void setUpFaces() {
+// The face of whoever has no picture. Some networks send "null" instead of an address, or that of a picture
+// of nobody.
+void setUpDefaultAvatar() {
+    const auto picture = Machine::current().install.read("embedded/Avatar.jpg");
+    const auto texture = picture ? Texture::fromBytes(*picture, "Avatar.jpg") : nullptr;
     const Json settings = buildSettings();
     std::vector<std::string> keys = JsonReader(settings, "settings.json").texts("placeholder_avatars");
     keys.insert(keys.end(), {ImageLoader::DEFAULT_KEY, "null"});
-    cacheFace("Avatar.jpg", keys);
-    cacheFace("AvatarCat.jpg", {HeroTypes::CAT_NAME});
+    for (const std::string& key : keys)
+        if (texture)
+            ImageLoader::cacheTexture(texture, key);
 }
 
 }
@@ -286,6 +281,6 @@ void registerEverything(SystemManager& systemManager) {
     setUpAudio(*systemManager.audioManager());
     setUpPacks(*systemManager.resourceManager());
     setUpWaiting(*systemManager.spinnerManager());
-    setUpFaces();
+    setUpDefaultAvatar();
     setUpStatistics();
 }

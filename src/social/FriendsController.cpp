@@ -71,6 +71,7 @@ struct FriendsController::Sending {
     std::vector<std::string> friendIDs, networkIDs;
     std::string message, from;
     Done done;
+    bool isOnlyTold = false;
 };
 
 FriendsController::FriendsController(SystemManager& systemManager)
@@ -82,6 +83,17 @@ FriendsController::FriendsController(SystemManager& systemManager)
 
 void FriendsController::send(RequestType type, std::vector<std::string> friendIDs, Done done,
                              const std::string& from) {
+    begin(type, std::move(friendIDs), {.from = from, .done = std::move(done)});
+}
+
+void FriendsController::tell(RequestType type, std::vector<std::string> friendIDs, Done done) {
+    for (std::string& id : friendIDs)
+        if (const PlayerModel* user = _players.getUserByID(id))
+            id = user->socialID();
+    begin(type, std::move(friendIDs), {.done = std::move(done), .isOnlyTold = true});
+}
+
+void FriendsController::begin(RequestType type, std::vector<std::string> friendIDs, Sending sending) {
     const auto letter = std::ranges::find(LETTERS, type, &Letter::type);
     std::erase_if(friendIDs,
                   [this](const std::string& id) { return !_players.getFriendModelBySocialID(id); });
@@ -89,15 +101,22 @@ void FriendsController::send(RequestType type, std::vector<std::string> friendID
         friendIDs.resize(SEND_REQUEST_MAX_COUNT);
     if (friendIDs.empty() || letter == std::end(LETTERS)) {
         Log::warn(LOG, "nobody to send this to:", static_cast<int>(type));
-        if (done)
-            done(false);
+        if (sending.done)
+            sending.done(sending.isOnlyTold); // no friend waits for it
         return;
     }
-    Sending sending{*letter, friendIDs, toNetworkIDs(friendIDs), "", from, std::move(done)};
+    sending.letter = *letter;
+    sending.networkIDs = toNetworkIDs(friendIDs);
+    sending.friendIDs = std::move(friendIDs);
     sending.message = messageFor(sending);
     _postings.friendsRequest(sending.networkIDs, sending.message,
                              _alive.guard([this, sending](const Json& answer) {
-                                 isSent(answer) ? tellServer(sending, answer) : fail(sending);
+                                 if (!isSent(answer))
+                                     fail(sending);
+                                 else if (sending.isOnlyTold)
+                                     sending.done(true);
+                                 else
+                                     tellServer(sending, answer);
                              }));
 }
 

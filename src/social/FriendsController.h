@@ -33,6 +33,8 @@ public:
               const std::string& from = {});
     // Tells all friends on the player's own page before it asks these. It asks them whatever comes of that.
     void askLifeFriendsAndShare(std::vector<std::string> friendIDs);
+    // Only the network tells them: the game server sends what they are promised by itself.
+    void tell(RequestType type, std::vector<std::string> friendIDs, Done done);
 
     // Whoever has not come for three days must be stuck on a level and can be helped.
     std::vector<PlayerModel*> jammedFriends() const;
@@ -43,6 +45,7 @@ public:
 private:
     struct Sending;
 
+    void begin(RequestType type, std::vector<std::string> friendIDs, Sending sending);
     std::string messageFor(const Sending& sending) const;
     void tellServer(const Sending& sending, const Json& answer);
     void complete(const Sending& sending, const Json& answer);

@@ -3,20 +3,16 @@
 #include "core/Log.h"
 #include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
-#include "framework/LanguageManager.h"
 #include "player/PlayerController.h"
 #include "server/ServerConnection.h"
-#include "social/SocialPostings.h"
 
 #include <nlohmann/json.hpp>
 
 static constexpr Event<Json> USER_MAIL_CHANGE{"user_mail_change"};
 
 MailModel::MailModel(SystemManager& systemManager)
-    : _systemManager(systemManager),
-      _players(*systemManager.getController<PlayerController>()),
-      _server(*systemManager.getController<ServerConnection>()),
-      _postings(*systemManager.getController<SocialPostings>()) {
+    : _players(*systemManager.getController<PlayerController>()),
+      _server(*systemManager.getController<ServerConnection>()) {
     _server.registerServiceEvent("mail", USER_MAIL_CHANGE);
     _listener = _server.on(USER_MAIL_CHANGE, [this](const Json& section) { updateList(section); });
 }
@@ -94,23 +90,6 @@ void MailModel::accept(const std::vector<int64_t>& ids, Json parameters) {
             sortMailList(); // there may be more lives now
         }
         dispatch(UPDATE_MAIL_DATA);
-    }));
-}
-
-void MailModel::sendAnswer(bool isLife, const std::vector<std::string>& userIDs,
-                           std::function<void(bool isSent)> done) {
-    const LanguageManager& texts = *_systemManager.languageManager();
-    const PlayerModel* only = userIDs.size() == 1 ? _players.getUserByID(userIDs.front()) : nullptr;
-    const std::string message =
-        only ? texts.get(isLife ? "post_send_life" : "post_send_coin", {only->firstName()})
-             : texts.get(isLife ? "post_send_life_many" : "post_send_coin_many");
-
-    std::vector<std::string> networkIDs = userIDs;
-    for (std::string& id : networkIDs)
-        if (const PlayerModel* user = _players.getUserByID(id); user && !user->socialTokenOrigin().empty())
-            id = user->socialTokenOrigin();
-    _postings.friendsRequest(networkIDs, message, _alive.guard([done = std::move(done)](const Json& answer) {
-        done(!answer.contains("error") && !answer.contains("failed"));
     }));
 }
 

@@ -7,7 +7,6 @@
 
 class PlayerController;
 class ServerConnection;
-class SocialPostings;
 class SystemManager;
 
 class MailModel : public EventDispatcher {
@@ -15,7 +14,7 @@ public:
     static constexpr const char* LOG = "game.mail.model";
     static constexpr Event<> UPDATE_MAIL_DATA{"updateMailData"};
 
-    // The player, the server's connection and the network's windows must be registered before.
+    // The player and the server's connection must be registered before.
     explicit MailModel(SystemManager& systemManager);
 
     void getMailList(); // UPDATE_MAIL_DATA follows, whatever comes of it
@@ -30,9 +29,6 @@ public:
     // They stay until the server says that it has accepted them.
     void acceptMail(int64_t id);
     void acceptMultiplyMails(const std::vector<int64_t>& ids, bool returnGifts = false);
-    // The network tells these senders that a life, or else something for a hero, is on its way to them.
-    void sendAnswer(bool isLife, const std::vector<std::string>& userIDs,
-                    std::function<void(bool isSent)> done); // called once
     // These friends have just got what they had asked for.
     void acceptMailExternally(const std::vector<std::string>& friendIDs, MailType asked);
 
@@ -41,10 +37,8 @@ private:
     void sortMailList();
     void accept(const std::vector<int64_t>& ids, Json parameters);
 
-    SystemManager& _systemManager;
     PlayerController& _players;
     ServerConnection& _server;
-    SocialPostings& _postings;
     std::vector<MailItemVO> _mails;
     int _mailCount = 0;
     bool _isAsked = false; // and has not answered yet

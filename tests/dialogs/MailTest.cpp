@@ -5,6 +5,7 @@
 #include "framework/ImageLoader.h"
 #include "platform/Machine.h"
 #include "platform/Text.h"
+#include "social/FriendsController.h"
 #include "social/MailModel.h"
 #include "social/SocialPostings.h"
 #include "tools/StageForTests.h"
@@ -26,6 +27,7 @@ struct Network : FacebookBridge {
 struct MailTest : testing::Test, TestDialogs {
     explicit MailTest(int width = 1024, int height = 768) : TestDialogs(width, height) {
         systemManager.registerController(std::make_shared<SocialPostings>(systemManager));
+        systemManager.registerController(std::make_shared<FriendsController>(systemManager));
         systemManager.registerModel(std::make_shared<MailModel>(systemManager));
         dialogs().bind<UpdatedMailDialog>();
         dialogs().bind<MailDialog>();
@@ -41,8 +43,10 @@ struct MailTest : testing::Test, TestDialogs {
             });
             return TestAnswer{.body = R"({"data": {}})"};
         });
-        cacheFace("Avatar.jpg", ImageLoader::DEFAULT_KEY);
-        cacheFace("AvatarCat.jpg", HeroTypes::CAT_NAME);
+        ImageLoader::cacheTexture(
+            Texture::fromBytes(*machine.install.read("embedded/Avatar.jpg"), "Avatar.jpg"),
+            ImageLoader::DEFAULT_KEY);
+        ImageLoader::cacheTexture(load("HeroSkins")->getTexture("ImageCatSkill1"), HeroTypes::CAT_NAME);
         answer("auth", {{"profile", {{"level", 20}, {"life", 2}, {"max_life", 5}}}});
         connect({"Anna", "Ben", "Clara", "Dario", "Eva"}, 4);
     }
@@ -84,10 +88,6 @@ struct MailTest : testing::Test, TestDialogs {
         return room.toGlobal({room.bounds().width * share, 60});
     }
     MailModel& mail() { return *systemManager.getModel<MailModel>(); }
-    void cacheFace(const char* file, const char* key) {
-        const auto picture = Machine::current().install.read(std::string("embedded/") + file);
-        ImageLoader::cacheTexture(Texture::fromBytes(*picture, file), key);
-    }
     void look(const char* name) { StageForTests::save(stage->picture(), name); }
 
     std::vector<Json> box;

@@ -5,7 +5,6 @@
 #include "event/presents/DailyRewardModel.h"
 #include "event/presents/StartPopupController.h"
 #include "social/MailModel.h"
-#include "social/SocialPostings.h"
 
 namespace {
 
@@ -142,7 +141,6 @@ TEST_F(PresentsTest, OffersAreAskedForWhenTheMapComesUp) {
 }
 
 TEST_F(PresentsTest, LettersGreetThePlayerOnceOnEachMap) {
-    systemManager.registerController(std::make_shared<SocialPostings>(systemManager));
     systemManager.registerModel(std::make_shared<MailModel>(systemManager));
     tell({{"mail", {{"count", 2}}}});
     screens().show(Lobby{});

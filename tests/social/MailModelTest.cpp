@@ -4,7 +4,6 @@
 #include "player/PlayerController.h"
 #include "server/MobileServerManager.h"
 #include "server/ServerConnection.h"
-#include "social/SocialPostings.h"
 
 #include <gtest/gtest.h>
 #include <nlohmann/json.hpp>
@@ -29,7 +28,6 @@ struct MailTest : testing::Test, TestFramework {
         systemManager.registerController(manager);
         systemManager.registerController(std::make_shared<ServerConnection>(manager));
         systemManager.registerController(std::make_shared<PlayerController>(systemManager));
-        systemManager.registerController(std::make_shared<SocialPostings>(systemManager));
         mail = std::make_unique<MailModel>(systemManager);
         manager->answerOffline("mail/get", [this](const Json&, Json&) {
             ++asked;

@@ -2,6 +2,7 @@
 
 #include "framework/DialogManager.h"
 #include "player/PlayerController.h"
+#include "social/FriendsController.h"
 #include "social/MailModel.h"
 
 bool UpdatedMailDialog::isButtonEnabled() const {
@@ -35,11 +36,13 @@ void UpdatedMailDialog::answerAndAccept(MailType asked, MailType sent, std::func
         }
     if (users.empty())
         return next();
-    mail().sendAnswer(asked == MailType::ASK_LIFE, users, [ids, next = std::move(next)](bool isSent) {
-        if (isSent)
-            mail().acceptMultiplyMails(ids, true);
-        next();
-    });
+    getController<FriendsController>()->tell(asked == MailType::ASK_LIFE ? RequestType::LIFE
+                                                                         : RequestType::RESOURCE,
+                                             users, [ids, next = std::move(next)](bool isSent) {
+                                                 if (isSent)
+                                                     mail().acceptMultiplyMails(ids, true);
+                                                 next();
+                                             });
 }
 
 bool MailDialog::isButtonEnabled() const {

@@ -7,6 +7,7 @@
 #include "platform/Text.h"
 #include "player/PlayerController.h"
 #include "shop/ShopController.h"
+#include "social/FriendsController.h"
 #include "social/MailModel.h"
 #include "statistics/Statistics.h"
 
@@ -170,8 +171,8 @@ void MailItem::accept() {
         if (users.empty())
             return acceptNow(group, isSingle);
         // The phone may be turned before the answer comes.
-        getModel<MailModel>()->sendAnswer(
-            group.mailType == MailType::ASK_LIFE, users,
+        getController<FriendsController>()->tell(
+            group.mailType == MailType::ASK_LIFE ? RequestType::LIFE : RequestType::RESOURCE, users,
             [group, isSingle = isSingle, failed = forView([this] { refreshData(); })](bool isSent) mutable {
                 if (isSent)
                     acceptNow(group, isSingle);
