@@ -47,3 +47,15 @@ void GUIUtil::fill(Container& emptyPlace, const std::shared_ptr<DisplayObject>& 
     fit(*thing, emptyPlace.ownBounds());
     emptyPlace.add(thing);
 }
+
+void GUIUtil::stand(Container& emptyPlace, const std::shared_ptr<DisplayObject>& thing) {
+    fill(emptyPlace, thing);
+    if (thing && thing->parent())
+        thing->setY(emptyPlace.at(0)->bounds(&emptyPlace).bottom() -
+                    thing->ownBounds().bottom() * thing->scaleY());
+}
+
+float GUIUtil::middleX(const DisplayObject& thing, const DisplayObject& other) {
+    const DisplayObject* space = thing.parent();
+    return thing.x() + other.bounds(space).center().x - thing.bounds(space).center().x;
+}

@@ -12,5 +12,9 @@ std::shared_ptr<DisplayObject> getChildByPath(std::string_view path, const Displ
 void fit(DisplayObject& thing, const Rect& place);
 // The same with a place that the drawing left empty, instead of what stands there. None only empties it.
 void fill(Container& emptyPlace, const std::shared_ptr<DisplayObject>& thing);
+void stand(Container& emptyPlace, const std::shared_ptr<DisplayObject>& thing); // on its lower edge
+
+// Where a part of a view stands in the middle above another one.
+float middleX(const DisplayObject& thing, const DisplayObject& other);
 
 }

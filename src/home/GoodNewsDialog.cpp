@@ -1,6 +1,7 @@
 #include "home/GoodNewsDialog.h"
 
 #include "dialogs/results/Sharing.h"
+#include "framework/GUIUtil.h"
 #include "framework/ZButton.h"
 #include "services/MobileController.h"
 
@@ -11,11 +12,14 @@ static Mobile& phone() {
 void GoodNewsDialog::assignView() {
     attach<ZButton>("ButtonEnerSocial").click([] { phone().socialLogIn("fb"); });
     attach<ZButton>("ButtonTellSocial").click([this] {
+        if (!phone().isInSocialNetwork())
+            return baseCloseButton_onClick();
         Sharing::whenReachable(forView([this] {
             tellFriends();
             baseCloseButton_onClick();
         }));
     });
+    _tellX = part("ButtonTellSocial").x();
     keep(phone().on(SocialManager::INITIALIZED, [this] { showLoginState(); }));
     showLoginState();
 }
@@ -23,7 +27,8 @@ void GoodNewsDialog::assignView() {
 void GoodNewsDialog::showLoginState() {
     const bool isGuest = !phone().isInSocialNetwork();
     part("ButtonEnerSocial").setVisible(isGuest);
-    part("ButtonTellSocial").setVisible(!isGuest);
+    DisplayObject& next = part("ButtonTellSocial");
+    next.setX(isGuest ? _tellX : GUIUtil::middleX(next, part("SheetTall")));
 }
 
 void GoodNewsDialog::updateTexts() {

@@ -15,4 +15,6 @@ protected:
 
 private:
     void showLoginState();
+
+    float _tellX = 0; // beside the other button
 };

@@ -22,7 +22,7 @@ static bool isOpen(const HeroLook& hero) {
 }
 
 void HeroSkillsDialog::assignView() {
-    attach<ZButton>("BtnSkillUp").click([this] { upgrade(); });
+    _upgrade = &attach<ZButton>("BtnSkillUp").click([this] { upgrade(); });
     attach<ZButton>("BtnLeft").click([this] { showHero(_place - 1, -1); });
     attach<ZButton>("BtnRight").click([this] { showHero(_place + 1, 1); });
     const bool isChoice = std::ranges::count_if(HERO_LOOKS, isOpen) > 1;
@@ -54,8 +54,8 @@ void HeroSkillsDialog::showHero(int place, int direction) {
         _place = wrapped(_place + direction);
     const HeroLook& look = HERO_LOOKS[_place];
     _heroes.setHero(look.id);
-    GUIUtil::fill(container("ContainerImage"),
-                  GUIView::create(assetManager(), look.teacher, {.isScale = false}));
+    GUIUtil::stand(container("ContainerImage"),
+                   GUIView::create(assetManager(), look.teacher, {.isScale = false}));
     showPicture("ItemResource_2.ContainerImage", look.resource);
     for (int number = 1; number <= SKILLS; ++number)
         showSkill(number);
@@ -82,6 +82,7 @@ void HeroSkillsDialog::showSkill(int number) {
 void HeroSkillsDialog::showNumbers() {
     for (const char* name : {"ItemResource_1", "ItemResource_2", "tfNecessary", "BtnSkillUp"})
         part(name).setVisible(!_heroes.isAtLastLevel());
+    _upgrade->setEnabled(true);
     showNeed("ItemResource_2.tfResourceCount", _heroes.heroResource());
     showNeed("ItemResource_1.tfResourceCount", _heroes.viralResource());
 }
@@ -93,8 +94,10 @@ void HeroSkillsDialog::showNeed(const std::string& path, const HeroSkillsDialogC
 }
 
 void HeroSkillsDialog::upgrade() {
-    if (_heroes.hasEnough())
+    if (_heroes.hasEnough()) {
+        _upgrade->setEnabled(false); // until the answer
         return _heroes.levelUpHero();
+    }
     hide();
     dialogManager()->show(NotEnoughResources{_heroes.heroID()});
 }

@@ -5,6 +5,8 @@
 #include "home/HeroSkillsDialogController.h"
 #include "player/DialogRequests.h"
 
+class ZButton;
+
 class HeroSkillsDialog : public DialogFor<HeroSkills> {
 public:
     HeroSkillsDialog() : _heroes(*systemManager()) { setViewClassName("PopupsPack_2.PopupPersSkill"); }
@@ -26,4 +28,5 @@ private:
 
     HeroSkillsDialogController _heroes;
     int _place = 0; // of the hero among all
+    ZButton* _upgrade = nullptr;
 };

@@ -104,6 +104,8 @@ void HeroSkillsDialogController::levelUpHero(const char* unlockReason) {
         }));
     if (isAsked)
         HeroLevelUpTutorial::learnt();
+    else
+        dispatch(UPDATE_STATS);
 }
 
 void HeroSkillsDialogController::levelAnswered(int heroID, int oldLevel, const char* unlockReason) {

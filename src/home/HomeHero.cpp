@@ -44,9 +44,7 @@ void HomeHero::updateView() {
     const auto picture = _pack->getImage(HeroLook::of(_heroID).picture);
     if (!picture)
         return;
-    const float floor = place.ownBounds().bottom();
-    GUIUtil::fill(place, picture);
-    picture->setY(floor - picture->height());
+    GUIUtil::stand(place, picture);
     if (isOpen)
         return;
     auto grey = Filter::colors();

@@ -43,15 +43,10 @@ void NotEnoughResourcesDialog::showWays() {
     part("BtnAsk").setVisible(canAsk);
     part("ButtonEnerSocial").setVisible(isGuest);
     DisplayObject& buy = part("BtnSkillUpMoney");
-    buy.setX(canAsk || isGuest ? _buyX : middleFor(buy));
+    buy.setX(canAsk || isGuest ? _buyX : GUIUtil::middleX(buy, part("SheetTall")));
     const int price = _heroes.getPriceForSkillUp();
     buy.setVisible(price > 0);
     text("BtnSkillUpMoney.tfCoin").setText(std::to_string(price));
-}
-
-float NotEnoughResourcesDialog::middleFor(const DisplayObject& thing) {
-    const Rect sheet = part("SheetTall").bounds(viewObject().get());
-    return thing.x() + sheet.center().x - thing.bounds(viewObject().get()).center().x;
 }
 
 // One box for each resource that is short.
@@ -72,7 +67,7 @@ void NotEnoughResourcesDialog::showMissing() {
     part("ResourcesNeed_1").setVisible(boxes > 0);
     part("ResourcesNeed_2").setVisible(boxes > 1);
     if (boxes == 1)
-        part("ResourcesNeed_1").setX(middleFor(part("ResourcesNeed_1")));
+        part("ResourcesNeed_1").setX(GUIUtil::middleX(part("ResourcesNeed_1"), part("SheetTall")));
 }
 
 void NotEnoughResourcesDialog::updateTexts() {

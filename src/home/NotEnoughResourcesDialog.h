@@ -26,7 +26,6 @@ private:
 
     void showWays();
     void showMissing();
-    float middleFor(const DisplayObject& thing); // its place in the middle of the dialog
     void buy();
     void ask();
     void backToSkills();

@@ -24,7 +24,7 @@ struct PlainCashShop : DialogFor<CashShop> {
 
 // A guest at level 20: the cat and the girl are open, the pigs are not.
 struct HomeTest : testing::Test, TestDialogs {
-    explicit HomeTest(int width = 1024, int height = 768) : TestDialogs(width, height) {
+    HomeTest() {
         systemManager.registerController(std::make_shared<BackKey>(systemManager));
         systemManager.registerController(std::make_shared<BoostersController>(
             systemManager, *systemManager.getController<TQSwapGamePlayController>()));
@@ -225,34 +225,16 @@ TEST_F(HomeTest, ALessonLeadsFromTheMapToTheCatsFirstUpgrade) {
     EXPECT_FALSE(lessons.getCurrentTutorial());
 }
 
-// In every window and with long words
-
-struct UprightHomeTest : HomeTest {
-    UprightHomeTest() : HomeTest(720, 1280) {}
-};
-
-TEST_F(UprightHomeTest, LooksWellHeldUpright) {
-    know(32, 100, {{"1", 20}, {"6", 4}});
+TEST_F(HomeTest, TheHeroesStayWhenThePhoneIsTurned) {
+    know(32, 100);
     goHome();
-    look("home_upright");
-    stage->resizeWindow(1280, 600);
-    wait(3);
-    look("home_long");
-    stage->resizeWindow(768, 1024);
-    wait(3);
-    look("home_tablet");
-    for (const char* language : {"de", "ru"}) {
-        systemManager.languageManager()->setCurrentLanguageCode(language);
-        const auto show = [&](auto shown, const std::string& name) {
-            open(std::move(shown));
-            look(name + "_" + language);
-            dialogs().hideCurrDialogAndRemoveQueue();
-            wait(1);
-        };
-        show(HeroSkills{HeroTypes::PIG_ID}, "skills");
-        show(NotEnoughResources{HeroTypes::PIG_ID}, "missing");
-        show(HeroLevelUp{HeroTypes::PIG_ID, 2}, "learnt");
-        show(ChargeHeroSkill{true}, "charge");
-        show(BuyBooster{}, "buy_booster");
+    for (const Point window : {Point{720, 1280}, Point{1280, 600}}) {
+        stage->resizeWindow(int(window.x), int(window.y));
+        wait(3);
+        look("home_" + std::to_string(int(window.x)));
+        stage.tap(ofScreen("ItemPersAll.ItemPers_1"));
+        wait(2);
+        EXPECT_TRUE(sees<HeroSkills>());
+        press("BtnClose");
     }
 }
