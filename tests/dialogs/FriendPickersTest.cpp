@@ -169,7 +169,10 @@ TEST_F(FriendPickersTest, FriendsAreChosenAndAsked) {
 
     stage->resizeWindow(768, 1024);
     open(InviteFriends{.next = BuyLife{}});
-    press("BtnListPanelRight");
+    stage.tap(part("BtnListPanelRight"));
+    wait(0.3);
+    look("sliding");
+    wait(1);
     look("invite");
     dialogs().hide<InviteFriends>();
     wait(2);
@@ -177,8 +180,19 @@ TEST_F(FriendPickersTest, FriendsAreChosenAndAsked) {
     dialogs().hide<BuyLife>(true);
     wait(1);
 
+    systemManager.languageManager()->setCurrentLanguageCode("ru");
     open(AskResources{});
-    look("presents");
+    press("tfSearchInput");
+    for (const char* letter : {"c", "I"})
+        stage->key({.typed = letter});
+    wait(0.5);
+    look("search");
+    press("BtnSend");
+    EXPECT_EQ(lastRequest(), "mail/send attach_id=6 soc_request_id=1 type=51 user_to=Cid");
+    dialogs().hide<AskResources>(true);
+    wait(1);
+    open(AskLives{});
+    look("russian");
 }
 
 TEST_F(FriendPickersTest, AGuestIsToldThatNobodyIsThere) {

@@ -2,6 +2,7 @@
 
 #include "dialogs/results/FriendFace.h"
 #include "framework/ZButton.h"
+#include "hud/DialogTweenHelper.h"
 #include "platform/Filter.h"
 #include "platform/Text.h"
 #include "player/PlayerController.h"
@@ -42,4 +43,28 @@ void FriendItem::showState(bool isLocked, bool isChosen) {
 
 void FriendItem::hideCheckBox() {
     part("CheckBox").setVisible(false);
+}
+
+void FriendItem::setWidth(float width) {
+    _scale = width / viewObject()->width() * viewObject()->scaleX();
+    viewObject()->setScale(_scale);
+}
+
+void FriendItem::comeFrom(float distance) {
+    const Point place = viewObject()->position();
+    viewObject()->setX(place.x + distance);
+    DialogTweenHelper::moveFriendItemTween(viewObject(), place);
+}
+
+// It grows from its middle.
+void FriendItem::comeIn() {
+    const Point place = viewObject()->position(), size{viewObject()->width(), viewObject()->height()};
+    viewObject()->setPosition(place + size * 0.5f);
+    DialogTweenHelper::showFriendItemTween(viewObject(), place, _scale);
+}
+
+void FriendItem::rest() {
+    DialogTweenHelper::removeTweens(*viewObject());
+    viewObject()->setScale(_scale);
+    viewObject()->setAlpha(1);
 }

@@ -13,6 +13,12 @@ public:
     std::function<void(const std::string& friendID)> onClick;
     void showState(bool isLocked, bool isChosen);
     void hideCheckBox();
+    void setWidth(float width);
+
+    // How it takes its place, and how it stops on its way there.
+    void comeFrom(float distance);
+    void comeIn();
+    void rest();
 
 private:
     void assignView() override;
@@ -20,4 +26,5 @@ private:
 
     FriendFace* _face = nullptr;
     ZButton* _card = nullptr;
+    float _scale = 1;
 };

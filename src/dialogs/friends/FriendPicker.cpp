@@ -64,10 +64,7 @@ void FriendPicker::setUpPages() {
     _pager = pager.get();
     _pager->container().setPageFactory([page](int, Rect) { return page; });
     keep(setFourDots(*_pager, container("PanelPages")));
-    keep(_pager->container().on(PagerContainer::CHANGE, [this] {
-        _rows.setDataProvider(_choice->page(_pager->container().page()));
-        showChoice();
-    }));
+    keep(_pager->container().on(PagerContainer::CHANGE, [this] { turnTo(_pager->container().page()); }));
 
     const float width = room.width / FriendChoice::FRIENDS_ON_PAGE - GAP;
     _rows.itemDeltaX = static_cast<int>((room.width - width) / (FriendChoice::FRIENDS_ON_PAGE - 1));
@@ -75,13 +72,29 @@ void FriendPicker::setUpPages() {
         item.initialize(assetManager(), page);
         if (!item.viewObject())
             return;
-        DisplayObject& card = *item.viewObject();
-        card.setScale(width / card.width());
-        _rows.itemStartY = static_cast<int>((room.height - card.height()) / 2);
+        item.setWidth(width);
+        _rows.itemStartY = static_cast<int>((room.height - item.viewObject()->height()) / 2);
         item.onClick = [this](const std::string& id) { press(id); };
         if (!_isSendAll)
             item.hideCheckBox();
     };
+}
+
+// The next page begins one friend later: the others move aside, and one comes in.
+void FriendPicker::turnTo(int page) {
+    const int step = page - std::exchange(_page, page);
+    for (const auto& item : _rows.getAllItems())
+        item->rest();
+    _rows.setDataProvider(_choice->page(page));
+    showChoice();
+    const auto& items = _rows.getAllItems();
+    if (std::abs(step) != 1 || items.size() < FriendChoice::FRIENDS_ON_PAGE)
+        return;
+    for (const auto& item : items)
+        if (item == (step > 0 ? items.back() : items.front()))
+            item->comeIn();
+        else
+            item->comeFrom(static_cast<float>(step * _rows.itemDeltaX));
 }
 
 ZButton& FriendPicker::attachSendButton(std::string_view path, std::function<void()> click) {
@@ -99,11 +112,18 @@ void FriendPicker::updateTexts() {
     translate("CheckChoose.tfCheckBox", "send_all_chbox");
 }
 
+void FriendPicker::unassignView() {
+    _rows.clear();
+    _search = nullptr;
+}
+
 void FriendPicker::hideStart() {
-    _search->removeTextField();
+    if (_search) // else it never was seen
+        _search->removeTextField();
 }
 
 void FriendPicker::showFriends(int page) {
+    _page = page; // nothing moves
     _pager->container().setPagesCount(_choice->pagesCount());
     _pager->container().changePage(page, true);
 }

@@ -23,7 +23,7 @@ protected:
         return {"CommonElements", "CommonElementsBox"};
     }
     void assignView() override;
-    void unassignView() override { _rows.clear(); }
+    void unassignView() override;
     void updateTexts() override;
     void hideStart() override;
 
@@ -33,6 +33,7 @@ protected:
 
 private:
     void setUpPages();
+    void turnTo(int page);
     void showFriends(int page);
     void showChoice();
     void press(const std::string& friendID);
@@ -40,6 +41,7 @@ private:
 
     std::optional<FriendChoice> _choice;
     ItemList<FriendItem, std::string> _rows;
+    int _page = 0; // that is shown
     Pager* _pager = nullptr;
     FriendSearch* _search = nullptr;
     ZButton* _checkAll = nullptr;
