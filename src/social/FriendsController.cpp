@@ -175,6 +175,9 @@ void FriendsController::complete(const Sending& sending, const Json& answer) {
     if (mail && (type == RequestType::LIFE || type == RequestType::RESOURCE))
         mail->acceptMailExternally(sending.friendIDs,
                                    type == RequestType::LIFE ? MailType::ASK_LIFE : MailType::ASK_RESOURCE);
+    if (type == RequestType::JAMMED_HELP)
+        for (PlayerModel* user : _players.getUsersByIDs(sending.friendIDs))
+            user->isJammed = false;
     _queue.setUsersActivityDone(sending.friendIDs, type);
     dispatch(SEND_COMPLETE, {type, sending.friendIDs});
     if (sending.done)

@@ -5,6 +5,7 @@
 #include "framework/ImageLoader.h"
 #include "platform/Image.h"
 #include "platform/Text.h"
+#include "server/Timestamp.h"
 #include "social/FriendsController.h"
 #include "social/SocialPostings.h"
 
@@ -148,6 +149,23 @@ TEST_F(FriendPickersTest, TheServerKeepsWhatTheNetworkHasSent) {
     http.answer("/mail/send", {.body = R"({"error": "too many"})"});
     EXPECT_EQ(send(RequestType::LIFE_ASK, {"Ann"}), "no");
     EXPECT_FALSE(queue().checkRequestLocked("Ann", RequestType::LIFE_ASK)) << "she can be asked again";
+}
+
+TEST_F(FriendPickersTest, WhoeverStaysAwayForThreeDaysCanBeHelped) {
+    connect({"Ann", "Bob"}, 2);
+    constexpr int DAY = 86400;
+    const int64_t now = Timestamp::time();
+    systemManager.getController<ServerConnection>()->dispatchSections(
+        {{"friends",
+          {{{"social_id", "Ann"}, {"last_visit", now - 3 * DAY + 60}, {"jammed", true}},
+           {{"social_id", "Bob"}, {"last_visit", now - 3 * DAY - 60}, {"jammed", true}}}}});
+    ASSERT_EQ(friends().jammedFriends().size(), 1u);
+    EXPECT_EQ(friends().jammedFriends()[0]->socialID(), "Bob");
+    friends().send(RequestType::JAMMED_HELP, {"Bob"});
+    wait(0.5);
+    EXPECT_EQ(lastRequest(), "mail/send attach_id=0 soc_request_id=1 type=46 user_to=Bob");
+    EXPECT_FALSE(players().getUserByID("Bob")->isJammed);
+    EXPECT_TRUE(friends().jammedFriends().empty());
 }
 
 TEST_F(FriendPickersTest, FriendsAreChosenAndAsked) {
