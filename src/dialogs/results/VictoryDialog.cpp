@@ -29,6 +29,8 @@ void VictoryDialog::assignView() {
 
 void VictoryDialog::unassignView() {
     ResultDialog::unassignView();
+    for (int number = 1; number <= 3; ++number) // those that still fall
+        DialogTweenHelper::removeTweens(*star(number));
     _loginListener.stop();
 }
 
