@@ -24,6 +24,9 @@
 #include "dialogs/shop/ShopSaleDialog.h"
 #include "dialogs/shop/StarterPackSaleDialog.h"
 #include "dialogs/shop/VIPDialog.h"
+#include "event/EventDialogs.h"
+#include "event/EventLocationController.h"
+#include "event/EventLocationScreen.h"
 #include "event/presents/DailyRewardDialog.h"
 #include "event/presents/DailyRewardModel.h"
 #include "event/presents/InactiveController.h"
@@ -144,6 +147,10 @@ void registerServices(SystemManager& systemManager) {
     systemManager.registerController(std::make_shared<RateGameController>(systemManager));
     systemManager.registerController(std::make_shared<StartPopupController>(systemManager));
     systemManager.registerController(std::make_shared<InactiveController>(systemManager));
+    const auto event = std::make_shared<EventLocationModel>(server);
+    systemManager.registerModel(event);
+    systemManager.registerModel<IEventLocationModel>(event);
+    systemManager.registerController(std::make_shared<EventLocationController>(systemManager));
     systemManager.registerController(std::make_shared<Promotion>(systemManager));
 }
 
@@ -158,6 +165,10 @@ void registerOffers(SystemManager& systemManager) {
     onMap.offer(ReferrerReward{},
                 [reward = systemManager.getModel<ReferrerRewardModel>()] { return reward->isThereAny(); });
     auto& whenIdle = *systemManager.getController<InactiveController>();
+    whenIdle.offer<Lobby>(EventInvitation{},
+                          [event = systemManager.getController<EventLocationController>()] {
+                              return event->canShowEventDialog();
+                          });
     whenIdle.offer<Lobby>(InviteFriends{},
                           [queue = systemManager.getController<SmartViralQueueController>()] {
                               return !queue->getAllInviteUsers(RequestType::INVITE).empty();
@@ -176,6 +187,7 @@ void bindScreens(ScreenManager& screens) {
     screens.bind<GameScreen>();
     screens.bind<LobbyScreen>();
     screens.bind<HomeScreen>();
+    screens.bind<EventLocationScreen>();
 }
 
 void bindDialogs(DialogManager& dialogs) {
@@ -221,6 +233,9 @@ void bindDialogs(DialogManager& dialogs) {
     dialogs.bind<PayPromoDialog>();
     dialogs.bind<ShopSaleDialog>();
     dialogs.bind<BuyGoodsDialog>();
+    dialogs.bind<EventDialog>();
+    dialogs.bind<InfoDialog>();
+    dialogs.bind<AwardDialog>();
 }
 
 void setUpStatistics() {

@@ -29,6 +29,9 @@ void MapScreen::assignView() {
     _settings.setViewObject(getViewChildByPath("SettingsButtons.PanelSettings"));
     _settings.opensWith(attach<ZButton>("SettingsButtons.BtnSettings"));
     _settings.onExit = [] { dialogManager()->show(ExitGame{}); };
+    // Each map shows what it has of these.
+    for (const char* name : {"BtnLeft", "BtnRight", "MapRightPanel", "EventTitle", "BtnInfo", "BtnClose_NY"})
+        part(name).setVisible(false);
 }
 
 void MapScreen::unassignView() {

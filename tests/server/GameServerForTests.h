@@ -18,12 +18,15 @@ public:
     Json player = {{"profile", {{"level", 5}, {"coins", 70}, {"life", 5}, {"max_life", 5}}},
                    {"user_levels", {{{"level", 4}, {"score", 900}, {"stars", 2}}}}};
     Json guest;                       // the save of a guest
+    Json event;                       // a timed one, as it tells of it; none at first
     int breaksOff = 0;                // how many of the next answers get lost on the way
     std::string lie;                  // instead of any answer
     std::vector<std::string> methods; // those that were carried out
 
     GameServerForTests() {
-        for (const char* method : {"auth", "level/start", "level/end", "level/gettop", "mobile-sync/online"})
+        for (const char* method :
+             {"auth", "level/start", "level/end", "level/gettop", "mobile-sync/online", "event/startlevel",
+              "event/endlevel", "event/getstatus", "event/acceptreward"})
             answer("/fb/", method);
         for (const char* method : {"core/auth/run", "sync"})
             answer("/phone/", method);
@@ -36,6 +39,18 @@ public:
                 {"mobile_check_internet_url", _http.address("/online")}};
     }
     std::vector<TestRequest> requests() const { return _http.requests(); }
+    // Event 1 with these levels. Its first one brings a reward.
+    void startEvent(std::string levels, int seconds) {
+        const Json prize = {{{"type", "booster"}, {"id", "1"}, {"count", 2}},
+                            {{"type", "coins"}, {"count", 100}},
+                            {{"type", "service"}, {"id", "13"}, {"count", 1}}};
+        _http.answer("/event.json", {.body = std::move(levels)});
+        event = {{"event_id", 1},
+                 {"expires", seconds},
+                 {"levels_url", _http.address("/event.json")},
+                 {"rewards", {{"1000010000", prize}, {"1000010001", prize}}},
+                 {"rewards_status", Json::object()}};
+    }
 
 private:
     void answer(const std::string& folder, const std::string& method) {
@@ -67,6 +82,13 @@ private:
             profile["level"] = std::max(profile["level"].get<int>(), level + 1);
             saveSections::addLevels(player["user_levels"],
                                     {{{"level", level}, {"score", std::stoi(values.at("score"))}}});
+        } else if (method == "event/endlevel" && values.at("complete") == "1") {
+            const std::string level = std::to_string(1000010000 + std::stoi(values.at("level_id")));
+            if (event["rewards"].contains(level))
+                event["rewards_status"][level] = event["rewards"][level];
+        } else if (method == "event/acceptreward") {
+            for (Json& status : event["rewards_status"])
+                status = 1;
         } else if (method == "mobile-sync/online") {
             player = saveSections::merged(Json::parse(values.at("save")), player);
         } else if (method == "sync") {
@@ -74,7 +96,10 @@ private:
             if (!known.is_null() && !values.contains("rewrite"))
                 return {{"data", {{"save", known}}}};
         }
-        return {{"data", {{"profile", player["profile"]}, {"user_levels", player["user_levels"]}}}};
+        Json data = {{"profile", player["profile"]}, {"user_levels", player["user_levels"]}};
+        if (!event.is_null())
+            data["event_status"] = event;
+        return {{"data", data}};
     }
 
     std::map<std::string, Json> _answers;

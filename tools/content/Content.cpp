@@ -42,6 +42,7 @@ public:
         makeSounds();
         makeTexts();
         makeLevels();
+        makeEvents();
         makeConfigs();
         makeEmbedded(paper, faces);
         makeArchives();
@@ -111,6 +112,12 @@ private:
             return;
         putHidden("levels.json", levels);
         _lists["Levels"].push_back("levels.json");
+    }
+
+    // A timed event's levels; the game asks for them when the server names their address.
+    void makeEvents() {
+        for (const fs::path& file : filesIn(_content / "events", ".json"))
+            put("server/events/" + file.filename().string(), ordered_json{{"levels", readJson(file)}}.dump());
     }
 
     void makeConfigs() {

@@ -1,5 +1,6 @@
 #include "dialogs/entry/LevelEntryDialog.h"
 
+#include "dialogs/LevelTitle.h"
 #include "dialogs/entry/HeroSkillsBar.h"
 #include "dialogs/entry/HeroesSelector.h"
 #include "dialogs/entry/TopFriendsList.h"
@@ -63,7 +64,7 @@ void LevelEntryDialog::showHero() {
 
 void LevelEntryDialog::updateTexts() {
     translate("tfSpels", "skills");
-    translate("tfLevel", level() < LevelsModel::MIN_LEVEL ? "level_text" : "secret_way_text", {level()});
+    text("tfLevel").setText(levelTitle(level()));
     text("tfName").setText(_heroes->getHeroName());
 }
 

@@ -1,5 +1,6 @@
 #include "dialogs/results/DefeatDialog.h"
 
+#include "dialogs/LevelTitle.h"
 #include "framework/AudioManager.h"
 #include "framework/DialogManager.h"
 #include "framework/SoundType.h"
@@ -32,7 +33,7 @@ void DefeatDialog::updateTexts() {
     translate("tfTitle", "lose_lvl_title");
     translate("tfDescr", "ask_friend");
     text("tfLevel").setText(arguments().isOverCombination ? languageManager()->get("no_comb_text")
-                                                          : levelText(level()));
+                                                          : levelTitle(level()));
 }
 
 void DefeatDialog::onHideComplete() {

@@ -1,11 +1,11 @@
 #include "dialogs/results/FriendDialogs.h"
 
 #include "core/ObjectUtil.h"
+#include "dialogs/LevelTitle.h"
 #include "dialogs/entry/TopFriendsList.h"
 #include "dialogs/results/FriendFace.h"
 #include "dialogs/results/Sharing.h"
 #include "framework/ZButton.h"
-#include "game/LevelsModel.h"
 #include "platform/Text.h"
 #include "player/PlayerController.h"
 #include "services/MobileController.h"
@@ -73,9 +73,8 @@ void BeatFriendRecordDialog::assignView() {
 }
 
 void BeatFriendRecordDialog::updateTexts() {
-    const int level = arguments().level;
     translate("tfTitle", "bit_record_text");
-    translate("tfLevel", level < LevelsModel::MIN_LEVEL ? "level_text" : "secret_way_text", {level});
+    text("tfLevel").setText(levelTitle(arguments().level));
     translate("ButtonTellSocial.txt", "share_btn");
 }
 

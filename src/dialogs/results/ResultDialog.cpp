@@ -1,7 +1,6 @@
 #include "dialogs/results/ResultDialog.h"
 
 #include "dialogs/entry/TopFriendsList.h"
-#include "game/LevelsModel.h"
 #include "heroes/HeroesController.h"
 #include "hud/Puppet.h"
 #include "resource/ResourceManager.h"
@@ -61,10 +60,6 @@ void ResultDialog::showHero(const char* move, int times) {
         _hero->play(move, -1, -1, times);
         keep(_hero->on(Armature::COMPLETE, [this] { _hero->play("idle"); }));
     }));
-}
-
-std::string ResultDialog::levelText(int level) const {
-    return languageManager()->get(level < LevelsModel::MIN_LEVEL ? "level_text" : "secret_way_text", {level});
 }
 
 void ResultDialog::centerDialog() {

@@ -25,7 +25,6 @@ protected:
     // In the drawing's ContainerPers, as soon as his pictures are there. After so many times (0: never) he
     // comes to rest.
     void showHero(const char* move, int times);
-    std::string levelText(int level) const; // "Level 12", or that it lies on a secret path
     static Mobile& mobile();
 
 private:

@@ -1,6 +1,7 @@
 #include "lobby/map/MapPoint.h"
 
 #include "core/Log.h"
+#include "dialogs/LevelTitle.h"
 #include "framework/AudioManager.h"
 #include "framework/ScreenManager.h"
 #include "framework/SoundType.h"
@@ -29,10 +30,7 @@ bool MapPoint::isOfEvent() const {
 }
 
 void MapPoint::assignView() {
-    constexpr int LEVELS_OF_PHASE = 5; // an event counts anew in each of its phases
-    const int number = LevelsModel::convertLevelID(_level);
-    text("tfPointLevel.txt")
-        .setText(std::to_string(isOfEvent() ? (number - 1) % LEVELS_OF_PHASE + 1 : number));
+    text("tfPointLevel.txt").setText(std::to_string(shownLevelNumber(_level)));
     keep(viewObject()->on(DisplayObject::TOUCH, [this](const Touch& touch) { touched(touch); }));
     checkAvailability();
     hideStars();

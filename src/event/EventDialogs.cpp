@@ -1,0 +1,104 @@
+#include "event/EventDialogs.h"
+
+#include "event/EventLocationController.h"
+#include "event/EventRewardsBar.h"
+#include "framework/DialogManager.h"
+#include "framework/ScreenManager.h"
+#include "framework/SpinnerManager.h"
+
+static EventLocationController& event() {
+    return *SystemManager::getInstance()->getController<EventLocationController>();
+}
+
+static std::string eventId() {
+    return std::to_string(SystemManager::getInstance()->getModel<EventLocationModel>()->eventId());
+}
+
+// The invitation
+
+std::string EventDialog::viewClassName() const {
+    return "PopupKingRock" + eventId();
+}
+
+void EventDialog::assignView() {
+    attach<ZButton>("BtnBegin").click([this] {
+        if (!screenManager()->shows<EventLocation>())
+            screenManager()->show(EventLocation{});
+        hide();
+    });
+    // One picture for the first phase, and one for all others.
+    const bool isFirst = event().getCurrentPhase() <= 1;
+    const std::string picture = "ImageKingRock" + eventId();
+    for (const bool first : {true, false})
+        if (const std::string name = picture + (first ? "_1" : "_2"); hasPart(name))
+            part(name).setVisible(first == isFirst);
+    attach(std::make_shared<EventRewardsBar>(viewObject(), assetManager()));
+}
+
+void EventDialog::updateTexts() {
+    const std::string key = event().getLocationUniqueKeyId();
+    translate("tfTitle", "challenge_tittle" + key);
+    translate("txt", "challenge_descr" + key);
+    translate("BtnBegin.txt", "challenge_button");
+}
+
+void EventDialog::onHideComplete() {
+    if (getModel<EventLocationModel>()->isInEventLocation())
+        event().goToNextPhase();
+}
+
+// How it goes
+
+std::string InfoDialog::viewClassName() const {
+    return "PopupLocation_" + eventId() + ".PopupCondition";
+}
+
+void InfoDialog::assignView() {
+    attach(std::make_shared<EventRewardsBar>(viewObject(), assetManager()));
+}
+
+void InfoDialog::updateTexts() {
+    translate("txt", "challenge_descr_hint" + event().getLocationUniqueKeyId());
+}
+
+// The reward
+
+std::string AwardDialog::viewClassName() const {
+    return "PopupLocation_" + eventId() + ".PopupPrize";
+}
+
+std::vector<std::string> AwardDialog::additionalPackNames() {
+    return {"CommonElements", "CommonElementsBox", "AnimEventReward" + eventId()};
+}
+
+void AwardDialog::assignView() {
+    _btnTake = &attach<ZButton>("BtnTake").click([this] { take(); });
+}
+
+// The picture of the prize comes to life.
+void AwardDialog::onShowComplete() {
+    const std::string name = "AnimEventReward" + eventId();
+    DisplayObject& picture = part("ImagePrize");
+    picture.setVisible(false);
+    _prize = std::make_unique<SimpleAnimationComponentExt>(name);
+    _prize->initialize(assetManager(), displayContainer());
+    _prize->play(name, "action");
+    if (const auto& prize = _prize->displayObject())
+        prize->setPosition(picture.bounds(displayContainer().get()).center());
+}
+
+// What can't be taken now waits for another try.
+void AwardDialog::take() {
+    _btnTake->setEnabled(false);
+    spinnerManager()->showInternetLoading();
+    getModel<EventLocationModel>()->acceptReward(
+        arguments().level, forView([this](const ServerAnswer& answer) {
+            spinnerManager()->hide();
+            _btnTake->setEnabled(true);
+            if (!answer.ok())
+                return dialogManager()->showConnectionErrorDialogServer();
+            if (event().isNextPhaseAvailable(arguments().level))
+                dialogManager()->show(EventInvitation{});
+            hide();
+        }));
+}
