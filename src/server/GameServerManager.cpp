@@ -222,6 +222,9 @@ void GameServerManager::takeAnswer(Json& response) {
         profile.erase("session_key");
     }
     keepUnsentWins(data, list(save, UNSENT_LEVELS));
+    if (const int bought = integer(save, UNSENT_COINS); bought > 0 && data.contains(PROFILE))
+        if (Json& profile = data[PROFILE]; profile.contains("coins"))
+            profile["coins"] = integer(profile, "coins") + bought;
     for (const char* section : KEPT_SECTIONS)
         if (auto news = data.find(section); news != data.end()) {
             if (section == std::string_view(PROFILE))
@@ -337,14 +340,17 @@ bool GameServerManager::syncOnline() {
     countLives(save);
     save[LOST_CONNECTION] = "2";
     _saves.store(_network, save);
-    auto answered = [this, player = _player, sent = list(save, USER_LEVELS)](const Json* answer) {
+    auto answered = [this, player = _player, sent = list(save, USER_LEVELS),
+                     sentCoins = integer(save, UNSENT_COINS)](const Json* answer) {
         if (player != _player)
             return;
         Json save = getOfflineSave();
         if (connectionOf(save) == "2") // nothing was played offline meanwhile
             save[LOST_CONNECTION] = answer ? "0" : "1";
-        if (answer && answer->contains("data"))
+        if (answer && answer->contains("data")) {
             removeKnown(list(save, UNSENT_LEVELS), sent);
+            save[UNSENT_COINS] = integer(save, UNSENT_COINS) - sentCoins;
+        }
         _saves.store(_network, std::move(save));
         if (!answer)
             return;

@@ -7,8 +7,9 @@
 
 namespace saveSections {
 
-inline constexpr const char *PROFILE = "profile", *USER_LEVELS = "user_levels",
-                            *UNSENT_LEVELS = "unsent_levels"; // won, and not yet known to the server
+inline constexpr const char *PROFILE = "profile", *USER_LEVELS = "user_levels";
+// Won and paid for, and not yet known to the server.
+inline constexpr const char *UNSENT_LEVELS = "unsent_levels", *UNSENT_COINS = "unsent_coins";
 
 // Leaves out each section of the wrong shape, with a line in the log that names it. Done once, where an
 // answer arrives.

@@ -61,7 +61,7 @@ bool CashItemOrderController::onOrderCompleteSuccess(const StorePurchase& purcha
         return true;
     given.push_back(key);
 
-    int64_t coins = int64_t{integer(object(save, PROFILE), "coins")} + product->coins;
+    int64_t coins = product->coins;
     for (const BonusCashItemVO& bonus : _packs.getRealPackBunusByPack(purchase.productId)) {
         if (bonus.isCoinsBonus())
             coins += std::max(0, bonus.bonusCount);
@@ -77,7 +77,9 @@ bool CashItemOrderController::onOrderCompleteSuccess(const StorePurchase& purcha
         save["starter_pack"] = 1;
     }
     Json& profile = object(save, PROFILE);
-    profile["coins"] = coins;
+    profile["coins"] = integer(profile, "coins") + coins;
+    if (!server.isGuest())
+        save[UNSENT_COINS] = integer(save, UNSENT_COINS) + coins;
     profile["paid"] = integer(profile, "paid") + 1;
     Log::log("CashItemOrderController", purchase.productId, "gives coins:", coins);
     server.saveOfflineSaveAndSync(std::move(save));

@@ -65,6 +65,20 @@ TEST_F(GameServerTest, WhatWasPlayedWithoutAConnectionReachesTheServerLater) {
     EXPECT_EQ(remote.player["profile"]["level"], 7);
 }
 
+TEST_F(GameServerTest, CoinsThatWerePaidForOutliveAnOlderAnswer) {
+    authorize("fb", "anna");
+    server->apiRequest("level/start", {{"id", 5}}, [this](const ServerAnswer&) { unplug(); });
+    Json bought = save();
+    bought["profile"]["coins"] = 70 + 135;
+    bought[saveSections::UNSENT_COINS] = 135;
+    manager->saveOfflineSaveAndSync(bought);
+    wait(2);
+    EXPECT_EQ(save()["profile"]["coins"], 205);
+    plugIn();
+    EXPECT_EQ(remote.player["profile"]["coins"], 205);
+    EXPECT_EQ(ask("level/start", {{"id", 5}})["profile"]["coins"], 205);
+}
+
 TEST_F(GameServerTest, AnOldListOfLevelsTakesNoWinAway) {
     authorize("fb", "anna");
     // The game ends before the server has heard of the win.
