@@ -62,7 +62,8 @@ void BuyBoosterDialog::chooseItem() {
 void BuyBoosterDialog::assignView() {
     constexpr int LESSON = 3; // no way leads out of it
     part("BtnClose").setVisible(isModal() || getController<GameController>()->currentLevel() != LESSON);
-    chooseItem();
+    if (!_item) // the phone may have been turned
+        chooseItem();
     auto& buy = attach<ZButton>("BtnChargingMoney");
     buy.setEnabled(_item != nullptr);
     if (!_item)

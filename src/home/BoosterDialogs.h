@@ -32,6 +32,7 @@ private:
     }
     void assignView() override;
     void updateTexts() override;
+    void onHideComplete() override { _item = nullptr; }
     void chooseItem();
 
     size_t _next = 1; // of the boosters that are open to the player

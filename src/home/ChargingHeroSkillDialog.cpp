@@ -40,10 +40,10 @@ void ChargingHeroSkillDialog::assignView() {
     auto& buy = attach<ZButton>("BtnChargingMoney");
     buy.click([this, &buy] {
         buy.setEnabled(false);
+        keep(heroes().on(HeroSkillEvent::UPDATE_COUNT_ACTIVE_SKILL, [this] { hide(); }));
         heroes().activateSkillInCredit(skill());
     });
-    // Once bought, or where it came to nothing.
-    keep(heroes().on(HeroSkillEvent::UPDATE_COUNT_ACTIVE_SKILL, [this] { hide(); }));
+    // Where it came to nothing, it can be tried again.
     for (Event<> event :
          {ShopController::PURCHASE_FOR_INAPP_CASH_SUCCESS, ShopController::PURCHASE_FOR_INAPP_CASH_CANCEL})
         keep(getController<ShopController>()->on(event, [&buy] { buy.setEnabled(true); }));
