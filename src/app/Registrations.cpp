@@ -156,8 +156,9 @@ void registerServices(SystemManager& systemManager) {
 
 // What the player may like to see when the map comes up, or when they have done nothing for a while.
 void registerOffers(SystemManager& systemManager) {
-    const auto isStarterPackSold = [sale = systemManager.getController<OnePurchaseSaleController>()] {
-        return sale->isAvailable();
+    const BillingService& store = systemManager.getController<ShopController>()->billing();
+    const auto isStarterPackSold = [&store, sale = systemManager.getController<OnePurchaseSaleController>()] {
+        return sale->isAvailable() && !store.problem();
     };
     auto& onMap = *systemManager.getController<StartPopupController>();
     onMap.offer(StarterPack{}, isStarterPackSold);
@@ -173,8 +174,8 @@ void registerOffers(SystemManager& systemManager) {
                           [queue = systemManager.getController<SmartViralQueueController>()] {
                               return !queue->getAllInviteUsers(RequestType::INVITE).empty();
                           });
-    whenIdle.offer<PlayLevel>(FirstPurchase{}, [offer = systemManager.getModel<FirstPaidModel>()] {
-        return offer->isFirstPaidOfferAvailable();
+    whenIdle.offer<PlayLevel>(FirstPurchase{}, [&store, offer = systemManager.getModel<FirstPaidModel>()] {
+        return offer->isFirstPaidOfferAvailable() && !store.problem();
     });
     whenIdle.offer<PlayLevel>(StarterPack{}, isStarterPackSold);
     whenIdle.offer<PlayLevel>(BuyBooster{}, [boosters = systemManager.getController<BoostersController>()] {

@@ -41,7 +41,8 @@ void DailyRewardDialog::assignView() {
     showButtons();
 
     for (int day = DailyRewardModel::FIRST_DAY; day <= DailyRewardModel::LAST_DAY; ++day)
-        part("ItemBonus" + std::to_string(day) + ".CheckBox").setVisible(false);
+        for (const char* mark : {".CheckBox", ".Today"})
+            part("ItemBonus" + std::to_string(day) + mark).setVisible(false);
     if (const RewardItemVO* active = model.activeReward())
         for (const RewardItemVO& reward : model.rewardItemVOArray())
             if (hasPart(plateOf(reward)))

@@ -1,0 +1,40 @@
+// What greets a player on the map of the real program.
+#include "app/Robot.h"
+
+#include "player/PlayerController.h"
+#include "server/MobileServerManager.h"
+#include "server/ServerConnection.h"
+
+TEST(Presents, GreetThePlayerOnTheMap) {
+    TemporaryFolder folder;
+    Robot robot(folder.path);
+    auto& offline = *robot.system().getController<MobileServerManager>();
+    Json save = offline.getOfflineSave();
+    save["profile"].update({{"level", 12}, {"coins", 40}});
+    offline.saveOfflineSave(save);
+    auto& server = *robot.system().getController<ServerConnection>();
+    const auto ladder = [](int active, int locked) {
+        return Json{{"list",
+                     {{{"day", 1}, {"type", "coins"}, {"count", 10}},
+                      {{"day", 2}, {"type", "booster"}, {"id", 1}, {"count", 1}}}},
+                    {"active", active},
+                    {"time_unlock_bonus", locked}};
+    };
+    server.dispatchSections({{"profile", save["profile"]}, {"daily_bonus", ladder(1, 0)}});
+    offline.answerOffline("main/acceptdailybonus", [&](const Json&, Json& save) {
+        save["profile"]["coins"] = 50;
+        return Json{{"data", {{"profile", save["profile"]}, {"daily_bonus", ladder(2, 86400)}}}};
+    });
+
+    robot.stage.wait(2.5);
+    robot.screens().show(Lobby{});
+    robot.until("a present is there", [&] { return robot.sees<DailyReward>(); });
+    robot.stage.wait(1);
+    robot.look("present_on_map");
+    robot.turn(768, 1024);
+    robot.look("present_on_map_standing");
+    robot.press("BtnTake");
+    robot.until("the map is free", [&] { return robot.isResting() && !robot.dialogs().currentDialog(); });
+    robot.look("map_after_present");
+    EXPECT_EQ(robot.system().getController<PlayerController>()->mePlayerModel().coins(), 50);
+}
