@@ -30,11 +30,14 @@
 #include "event/presents/DailyRewardDialog.h"
 #include "event/presents/DailyRewardModel.h"
 #include "event/presents/InactiveController.h"
+#include "event/presents/LikeUsDialog.h"
 #include "event/presents/NewsDialog.h"
+#include "event/presents/NewsModel.h"
 #include "event/presents/RateGameController.h"
 #include "event/presents/RateGameDialog.h"
 #include "event/presents/ReferrerReward.h"
 #include "event/presents/StartPopupController.h"
+#include "event/presents/ViralQuest.h"
 #include "event/presents/WheelOfFortuneDialog.h"
 #include "framework/AudioManager.h"
 #include "framework/ComponentManager.h"
@@ -142,6 +145,8 @@ void registerServices(SystemManager& systemManager) {
     systemManager.registerController<IMapController>(map);
     systemManager.registerModel(std::make_shared<DailyRewardModel>(systemManager));
     systemManager.registerModel(std::make_shared<ReferrerRewardModel>(systemManager));
+    systemManager.registerModel(std::make_shared<NewsModel>(systemManager));
+    systemManager.registerModel(std::make_shared<ViralModel>(systemManager));
     systemManager.registerModel(std::make_shared<WheelModel>(systemManager));
     systemManager.registerController(std::make_shared<WheelOfFortuneController>(systemManager));
     systemManager.registerController(std::make_shared<RateGameController>(systemManager));
@@ -213,6 +218,8 @@ void bindDialogs(DialogManager& dialogs) {
     dialogs.bind<NewsDialog>();
     dialogs.bind<RateGameDialog>();
     dialogs.bind<ReferrerRewardDialog>();
+    dialogs.bind<LikeUsDialog>();
+    dialogs.bind<ViralDialog>();
     dialogs.bind<WheelOfFortuneDialog>();
     dialogs.bind<OverCombinationsDialog>();
     dialogs.bind<HeroSkillsDialog>();

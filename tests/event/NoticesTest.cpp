@@ -2,10 +2,12 @@
 #include "dialogs/TestDialogs.h"
 
 #include "event/presents/InactiveController.h"
+#include "event/presents/LikeUsDialog.h"
 #include "event/presents/NewsDialog.h"
 #include "event/presents/RateGameController.h"
 #include "event/presents/RateGameDialog.h"
 #include "event/presents/ReferrerReward.h"
+#include "event/presents/ViralQuest.h"
 #include "shop/WheelModel.h"
 
 namespace {
@@ -20,12 +22,15 @@ template <class Shown> struct PlainOffer : DialogFor<Shown> {
 struct NoticesTest : testing::Test, TestDialogs {
     NoticesTest() {
         systemManager.registerModel(std::make_shared<ReferrerRewardModel>(systemManager));
+        systemManager.registerModel(std::make_shared<ViralModel>(systemManager));
         systemManager.registerModel(std::make_shared<WheelModel>(systemManager));
         systemManager.registerController(std::make_shared<RateGameController>(systemManager));
         systemManager.registerController(std::make_shared<InactiveController>(systemManager));
         dialogs().bind<RateGameDialog>();
         dialogs().bind<NewsDialog>();
         dialogs().bind<ReferrerRewardDialog>();
+        dialogs().bind<LikeUsDialog>();
+        dialogs().bind<ViralDialog>();
         dialogs().bind<PlainOffer<InviteFriends>>();
         dialogs().bind<PlainOffer<EventInvitation>>();
         screens().bind<PlainMap>();
@@ -103,6 +108,26 @@ TEST_F(NoticesTest, WhoLetsTheGameLieIsShownOneThingAfterTheOther) {
     EXPECT_TRUE(sees<InviteFriends>());
 }
 
+TEST_F(NoticesTest, FriendsAreWorthAHandfulOfCoins) {
+    connect({}, 0);
+    answer("quest/getviral",
+           {{"viral_quest",
+             {{"payed", 0},
+              {"complete", 1},
+              {"conditions",
+               {{"1", {{"need", {{"invite", 3}}}, {"have", {{"invite", 3}}}}},
+                {"2", {{"need", {{"level", 30}}}, {"have", {{"level", 20}}}, {"reward", {{"count", 50}}}}},
+                {"3", {{"need", {{"dress", 1}}}, {"have", {{"dress", 0}}}}}}}}}});
+    answer("quest/setreward", {{"viral_quest", {{"reward", 25}}}});
+    open(ViralQuest{});
+    StageForTests::save(stage->picture(), "viral_quest");
+    EXPECT_EQ(systemManager.getModel<ViralModel>()->getConditions().size(), 3u);
+    const int coins = players().mePlayerModel().coins();
+    press("BtnTake");
+    EXPECT_FALSE(dialogs().currentDialog());
+    EXPECT_EQ(players().mePlayerModel().coins(), coins + 25);
+}
+
 TEST_F(NoticesTest, AreReadInEveryLanguageHoweverThePhoneIsHeld) {
     AppConfig::initialize({{"lang_list", "en,ru,de"},
                            {"news",
@@ -112,8 +137,10 @@ TEST_F(NoticesTest, AreReadInEveryLanguageHoweverThePhoneIsHeld) {
                              {"enable_close_btn", 1},
                              {"image_url", ""}}}},
                           Json::object());
-    const std::pair<ShowRequest, const char*> SHOWN[] = {
-        {RateGame{}, "rate_game"}, {News{}, "news"}, {ReferrerReward{}, "friend_present"}};
+    const std::pair<ShowRequest, const char*> SHOWN[] = {{RateGame{}, "rate_game"},
+                                                         {News{}, "news"},
+                                                         {ReferrerReward{}, "friend_present"},
+                                                         {LikeUs{}, "like_us"}};
     for (const auto& [size, language] :
          {std::pair(Point{1024, 768}, "en"), {Point{768, 1024}, "ru"}, {Point{1280, 720}, "de"}}) {
         stage->resizeWindow(int(size.x), int(size.y));
