@@ -79,7 +79,7 @@ void LocationMap::addSecondHalf() {
 }
 
 Rect LocationMap::land() {
-    const std::string name = "Location" + number() + "Bg";
+    const std::string name = viewClassName() + "Bg";
     return (hasPart(name) ? part(name) : *viewObject()).ownBounds();
 }
 
