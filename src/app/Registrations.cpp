@@ -75,7 +75,14 @@
 #include "platform/Machine.h"
 #include "platform/Texture.h"
 #include "player/PlayerController.h"
+#include "promo/FakeIOSAdvertisementDialog.h"
+#include "promo/InGameBanner.h"
+#include "promo/Offers.h"
+#include "promo/OffersReward.h"
+#include "promo/PopupCrossPromoController.h"
+#include "promo/PromoDialogs.h"
 #include "promo/Promotion.h"
+#include "promo/XPromoDialogController.h"
 #include "resource/ResourceManager.h"
 #include "server/CacheService.h"
 #include "server/MobileServerManager.h"
@@ -157,6 +164,10 @@ void registerServices(SystemManager& systemManager) {
     systemManager.registerModel<IEventLocationModel>(event);
     systemManager.registerController(std::make_shared<EventLocationController>(systemManager));
     systemManager.registerController(std::make_shared<Promotion>(systemManager));
+    systemManager.registerModel(std::make_shared<InGameBanner>(systemManager));
+    systemManager.registerModel(std::make_shared<Offers>(systemManager));
+    systemManager.registerController(std::make_shared<PopupCrossPromoController>(systemManager));
+    systemManager.registerController(std::make_shared<XPromoDialogController>(systemManager));
 }
 
 // What the player may like to see when the map comes up, or when they have done nothing for a while.
@@ -170,11 +181,20 @@ void registerOffers(SystemManager& systemManager) {
     onMap.offer(News{}, NewsDialog::isThereAny);
     onMap.offer(ReferrerReward{},
                 [reward = systemManager.getModel<ReferrerRewardModel>()] { return reward->isThereAny(); });
+    onMap.offer(BannerPromo{.isAtStart = true},
+                [banner = systemManager.getModel<InGameBanner>()] { return banner->canShowPromo(); });
+    onMap.offer(OffersPromo{.isAtStart = true},
+                [offers = systemManager.getModel<Offers>()] { return offers->canShowPromo(); });
+    const auto isMapDone = [sister = systemManager.getController<XPromoDialogController>()] {
+        return sister->isMapDone() && sister->isLocationPromoAvailable();
+    };
+    onMap.offer(LocationPromo{}, isMapDone);
     auto& whenIdle = *systemManager.getController<InactiveController>();
     whenIdle.offer<Lobby>(EventInvitation{},
                           [event = systemManager.getController<EventLocationController>()] {
                               return event->canShowEventDialog();
                           });
+    whenIdle.offer<Lobby>(LocationPromo{}, isMapDone);
     whenIdle.offer<Lobby>(InviteFriends{},
                           [queue = systemManager.getController<SmartViralQueueController>()] {
                               return !queue->getAllInviteUsers(RequestType::INVITE).empty();
@@ -244,6 +264,12 @@ void bindDialogs(DialogManager& dialogs) {
     dialogs.bind<EventDialog>();
     dialogs.bind<InfoDialog>();
     dialogs.bind<AwardDialog>();
+    dialogs.bind<PopupCrossPromo2>();
+    dialogs.bind<PopupCrossPromo3>();
+    dialogs.bind<PopupCrossPromoGreeting>();
+    dialogs.bind<OffersReward>();
+    dialogs.bind<LocationPromoDialog>();
+    dialogs.bind<FakeIOSAdvertisementDialog>();
 }
 
 void setUpStatistics() {

@@ -3,6 +3,8 @@
 #include "core/AppConfig.h"
 #include "core/DateUtil.h"
 #include "core/Log.h"
+#include "core/Secrets.h"
+#include "core/StringUtil.h"
 #include "core/SystemManager.h"
 #include "core/URLConfig.h"
 #include "platform/Machine.h"
@@ -43,7 +45,7 @@ void Promotion::askPaidType() {
 void Promotion::paidTypeAnswered(const Json& data) {
     constexpr int DAY = 86400;
     JsonReader answer(data, "core/auth/getpaidtype");
-    const int paidType = answer.integer("paid_type");
+    const int paidType = answer.integer("paid_type", 0);
     if (!answer.ok())
         return Log::error(LOG, answer.problem());
     const MePlayerModel& me = _systemManager.getController<PlayerController>()->mePlayerModel();
@@ -64,4 +66,22 @@ int Promotion::ageOf(const std::string& birthday, int64_t now) {
     localtime_r(&moment, &today);
     const bool isStillToCome = std::pair(month, day) > std::pair(today.tm_mon + 1, today.tm_mday);
     return std::max(0, today.tm_year + 1900 - year - isStillToCome);
+}
+
+bool Promotion::open(const std::string& address) {
+    const std::string scheme = StringUtil::upperCase(address.substr(0, address.find(':') + 1));
+    const bool isPage = scheme == "HTTP:" || scheme == "HTTPS:" || scheme == "MARKET:";
+    const bool isOpen = isPage && Machine::current().phone.openAddress(address);
+    Log::log(LOG, isOpen ? "opened" : "could not open", secrets::maskedUrl(address));
+    return isOpen;
+}
+
+std::string Promotion::inStore(const std::string& address) {
+    constexpr std::string_view ID = "id=";
+    for (size_t place = address.find(ID); place != std::string::npos; place = address.find(ID, place + 1)) {
+        const std::string game = address.substr(place + ID.size());
+        if (place > 0 && (address[place - 1] == '?' || address[place - 1] == '&') && !game.empty())
+            return "market://details?id=" + game;
+    }
+    return address;
 }

@@ -27,6 +27,11 @@ public:
     // Of somebody born on "1990-3-25", at a moment in seconds since 1970.
     static int ageOf(const std::string& birthday, int64_t now);
 
+    // Opens another game's page outside of this one. Only web and store pages: the address is a server's.
+    static bool open(const std::string& address);
+    // The page in the store's own program, where the address names the game by its id.
+    static std::string inStore(const std::string& address);
+
 private:
     void askPaidType();
     void paidTypeAnswered(const Json& data);

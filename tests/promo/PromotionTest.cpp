@@ -9,3 +9,15 @@ TEST(Promotion, CountsWholeYears) {
     for (auto [birthday, age] : ages)
         EXPECT_EQ(Promotion::ageOf(birthday, JUNE_15_2020), age) << birthday;
 }
+
+TEST(Promotion, FindsTheGameInTheStore) {
+    const std::pair<const char*, const char*> addresses[] = {
+        {"https://store/apps/details?id=a.game", "market://details?id=a.game"},
+        {"https://store/apps/details?hl=en&id=a.game&campaignid=5",
+         "market://details?id=a.game&campaignid=5"},
+        {"https://a.game/?campaignid=5", "https://a.game/?campaignid=5"},
+        {"https://a.game/?id=", "https://a.game/?id="},
+        {"id=5", "id=5"}};
+    for (auto [address, page] : addresses)
+        EXPECT_EQ(Promotion::inStore(address), page);
+}

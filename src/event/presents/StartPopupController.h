@@ -13,8 +13,13 @@
 class SystemManager;
 class ValueGroup;
 
-struct BannerPromo {}; // adverts for other games
-struct OffersPromo {};
+// Adverts for other games: one picture, or presents for playing them. Those that greet the player are counted.
+struct BannerPromo {
+    bool isAtStart = false;
+};
+struct OffersPromo {
+    bool isAtStart = false;
+};
 
 class StartPopupController {
 public:
