@@ -20,9 +20,11 @@ Texts readTexts(const std::string& language) {
     return Json::parse(file).get<Texts>();
 }
 
-// Numbers are the same everywhere, and so are the short name of a language and a sticker that stays hidden.
+// Numbers and counts such as "x5" are the same everywhere, and so are the short name of a language and a
+// sticker that stays hidden.
 bool isSameEverywhere(const std::string& words) {
-    return words == "EN" || words == "SALE" || std::ranges::none_of(words, [](unsigned char letter) {
+    const std::string_view number = std::string_view(words).substr(words.starts_with("x"));
+    return words == "EN" || words == "SALE" || std::ranges::none_of(number, [](unsigned char letter) {
                return letter > 127 || std::isalpha(letter);
            });
 }
