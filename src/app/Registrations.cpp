@@ -23,6 +23,7 @@
 #include "dialogs/shop/PayPromoDialogController.h"
 #include "dialogs/shop/ShopSaleDialog.h"
 #include "dialogs/shop/StarterPackSaleDialog.h"
+#include "dialogs/shop/UpdatedCashShopDialog.h"
 #include "dialogs/shop/VIPDialog.h"
 #include "event/EventDialogs.h"
 #include "event/EventLocationController.h"
@@ -251,6 +252,7 @@ void bindDialogs(DialogManager& dialogs) {
     dialogs.bind<UpdatedMailDialog>();
     dialogs.bind<MailDialog>();
     dialogs.bind<CashShopDialog>();
+    dialogs.bind<UpdatedCashShopDialog>();
     dialogs.bind<BuyLifeDialog>();
     dialogs.bind<VIPDialog>();
     dialogs.bind<FirstPaidDialog>();

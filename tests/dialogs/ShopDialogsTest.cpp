@@ -10,6 +10,7 @@
 #include "dialogs/shop/PayPromoDialogController.h"
 #include "dialogs/shop/ShopSaleDialog.h"
 #include "dialogs/shop/StarterPackSaleDialog.h"
+#include "dialogs/shop/UpdatedCashShopDialog.h"
 #include "dialogs/shop/VIPDialog.h"
 #include "hud/SystemDialogs.h"
 #include "server/Timestamp.h"
@@ -48,6 +49,7 @@ struct ShopDialogsTest : testing::Test, TestDialogs {
         dialogs().bind<BuyGoodsDialog>();
         dialogs().bind<BuyLifeDialog>();
         dialogs().bind<CashShopDialog>();
+        dialogs().bind<UpdatedCashShopDialog>();
         dialogs().bind<VIPDialog>();
         dialogs().bind<FirstPaidDialog>();
         dialogs().bind<StarterPackSaleDialog>();
@@ -82,9 +84,10 @@ struct ShopDialogsTest : testing::Test, TestDialogs {
     // Until the dialog stands, or none is left.
     void settleDialogs() {
         for (int frame = 0; frame < 60; ++frame) {
-            wait(0.05);
+            settle();
+            stage->step(0.1);
             const Dialog* dialog = dialogs().currentDialog();
-            if (frame > 10 && (!dialog || dialog->isShown()))
+            if (frame > 5 && (!dialog || dialog->isShown()))
                 return;
         }
     }
@@ -118,11 +121,15 @@ TEST_F(ShopDialogsTest, StandWellInEveryLanguageHoweverThePhoneIsHeld) {
     save({{"profile", {{"level", 12}, {"coins", 50}, {"life", 0}, {"max_life", 5}, {"paid", 1}}}});
     putOnSale({"bow", "lamp", "vip_3"});
     const StuffItem mirror = shop().stuffShopModel().getBoosterStuffItemVOByID(2);
-    const std::pair<ShowRequest, const char*> SHOWN[] = {
-        {ShopSale{}, "shop_sale"},        {PromotionPack{}, "shop_promotion"},
-        {BuyGoods{mirror}, "shop_goods"}, {CashShop{}, "shop_coins"},
-        {BuyLife{}, "shop_life"},         {BuyVip{}, "shop_vip"},
-        {FirstPurchase{}, "shop_first"},  {StarterPack{}, "shop_starter"}};
+    const std::pair<ShowRequest, const char*> SHOWN[] = {{PagedCashShop{}, "shop_paged"},
+                                                         {ShopSale{}, "shop_sale"},
+                                                         {PromotionPack{}, "shop_promotion"},
+                                                         {BuyGoods{mirror}, "shop_goods"},
+                                                         {CashShop{}, "shop_coins"},
+                                                         {BuyLife{}, "shop_life"},
+                                                         {BuyVip{}, "shop_vip"},
+                                                         {FirstPurchase{}, "shop_first"},
+                                                         {StarterPack{}, "shop_starter"}};
     for (const auto& [size, language] : {std::pair(Point{1024, 768}, "en"), {Point{768, 1024}, "ru"}}) {
         stage->resizeWindow(int(size.x), int(size.y));
         systemManager.languageManager()->setCurrentLanguageCode(language);
@@ -228,4 +235,13 @@ TEST_F(ShopDialogsTest, ASaleGoesRoundUntilNothingIsLeft) {
     }
     EXPECT_EQ(dialogs().currentDialog(), nullptr);
     EXPECT_EQ(player().coins(), 20);
+}
+
+TEST_F(ShopDialogsTest, ThePagedShopSellsWhatIsOnThePage) {
+    dialogs().show(PagedCashShop{});
+    settleDialogs();
+    press({"BtnRight"});
+    EXPECT_FALSE(part({"ItemCoinsPack1"})->visible());
+    press({"ItemCoinsPack4", "BtnBuy"});
+    EXPECT_EQ(player().coins(), 50 + 575);
 }

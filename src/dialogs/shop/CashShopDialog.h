@@ -17,5 +17,5 @@ private:
     void updateTexts() override;
     void callShowStart() override;
     void onShowComplete() override;
-    void setOrderCashItems();
+    virtual void setOrderCashItems(); // places the packs
 };
