@@ -157,8 +157,12 @@ void BillingService::check(StorePurchase purchase, const Done& done) {
 void BillingService::give(const StorePurchase& purchase, const Done& done) {
     StorePurchase closed = purchase;
     closed.productId.insert(0, _prefix);
-    if (done(StoreOutcome::BOUGHT, purchase))
-        store().close(closed);
-    else if (std::ranges::find(_kept, purchase.orderId, &StorePurchase::orderId) == _kept.end())
-        _kept.push_back(purchase);
+    std::erase_if(_kept, [&](const StorePurchase& kept) { return kept.orderId == purchase.orderId; });
+    if (_closed.contains(purchase.orderId))
+        return; // it was checked twice at the same time
+    if (!done(StoreOutcome::BOUGHT, purchase))
+        return _kept.push_back(purchase);
+    if (!purchase.orderId.empty())
+        _closed.insert(purchase.orderId);
+    store().close(closed);
 }

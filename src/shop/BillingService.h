@@ -4,6 +4,7 @@
 
 #include "platform/PhoneServices.h"
 
+#include <set>
 #include <span>
 #include <string_view>
 
@@ -52,5 +53,6 @@ private:
     std::vector<StoreProduct> _products;
     bool _areLoaded = false, _isLoading = false;
     std::vector<StorePurchase> _kept;
+    std::set<std::string> _closed; // orders of this run
     Alive _alive;
 };
