@@ -26,6 +26,7 @@ public:
     // "12", or "12_2" in its second phase: its map, texts and pictures have this in their names.
     std::string getLocationUniqueKeyId() const;
     int getEventLastCompletedLevel() const; // of those won one after the other
+    int finalLevel() const { return _model.getEventLevelId(_levelCount); }
     bool isNextPhaseAvailable(int level) const;
     void goToNextPhase(); // the player has heard of it
 

@@ -98,7 +98,7 @@ void PopupCrossPromo2::assignView() {
     showPicture(getModel<InGameBanner>()->getBannerURL());
 }
 
-void PopupCrossPromo2::onShowComplete() {
+void PopupCrossPromo2::onHideComplete() {
     if (arguments().isAtStart)
         getModel<InGameBanner>()->incrementShoPromoCounter();
 }
@@ -136,7 +136,7 @@ void PopupCrossPromo3::updateTexts() {
         showText(_steps[_page].text);
 }
 
-void PopupCrossPromo3::onShowComplete() {
+void PopupCrossPromo3::onHideComplete() {
     if (arguments().isAtStart)
         getModel<Offers>()->incrementShoPromoCounter();
 }

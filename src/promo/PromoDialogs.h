@@ -44,7 +44,7 @@ public:
 
 private:
     void assignView() override;
-    void onShowComplete() override;
+    void onHideComplete() override;
     void gotoUrl() override;
 };
 
@@ -56,7 +56,7 @@ public:
 private:
     void assignView() override;
     void updateTexts() override;
-    void onShowComplete() override;
+    void onHideComplete() override;
     void gotoUrl() override;
     void swiped(bool toTheLeft) override { turn(toTheLeft ? 1 : -1); }
 

@@ -4,6 +4,8 @@
 #include "core/InternetChecker.h"
 #include "core/Log.h"
 #include "core/SystemManager.h"
+#include "event/EventLocationController.h"
+#include "event/EventLocationModel.h"
 #include "framework/DialogManager.h"
 #include "game/GameController.h"
 #include "lobby/map/MapController.h"
@@ -30,8 +32,15 @@ XPromoDialogController::XPromoDialogController(SystemManager& systemManager)
 
     auto& game = *systemManager.getController<GameController>();
     _listeners.push_back(game.on(GameController::UPDATE_MAP, [this, &game] {
-        checkForPromoDialogs(game.lastLevelPlayed(), _map.finalLevel());
+        checkForPromoDialogs(game.lastLevelPlayed(), finalLevel());
     }));
+}
+
+int XPromoDialogController::finalLevel() const {
+    const auto* event = _systemManager.getModel<EventLocationModel>();
+    return event && event->isInEventLocation()
+               ? _systemManager.getController<EventLocationController>()->finalLevel()
+               : _map.finalLevel();
 }
 
 bool XPromoDialogController::isMapDone() const {

@@ -34,6 +34,7 @@ public:
     void setCrossPromo(); // it was seen
 
 private:
+    int finalLevel() const; // of the map that the player is on
     void serverTold(const Json& section);
 
     SystemManager& _systemManager;

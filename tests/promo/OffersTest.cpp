@@ -17,6 +17,10 @@ struct PlainMap : ScreenFor<Lobby> {
     PlainMap() { setViewClassName("Plain"); }
 };
 
+template <class Shown> struct PlainDialog : DialogFor<Shown> {
+    PlainDialog() { this->setViewClassName("Plain"); }
+};
+
 // A guest at level 20 whose phone is called "phone".
 struct OffersTest : testing::Test, TestDialogs {
     OffersTest() {
@@ -54,6 +58,8 @@ struct OffersTest : testing::Test, TestDialogs {
         dialogs().bind<OffersReward>();
         dialogs().bind<LocationPromoDialog>();
         dialogs().bind<FakeIOSAdvertisementDialog>();
+        dialogs().bind<PlainDialog<Defeat>>();
+        dialogs().bind<PlainDialog<BuyLife>>();
         screens().bind<PlainMap>();
         std::ifstream shop("content/configs/mobile_shop.json");
         const Json table = Json::parse(shop);
@@ -154,6 +160,10 @@ TEST_F(OffersTest, APlayerOfANetworkIsAlsoKnownByThePhone) {
     EXPECT_EQ(told(), (Lines{"get/7 me", "get/7 phone"}));
     wait(1);
     EXPECT_TRUE(sees<OffersPresent>()) << "it was done as the phone's player";
+    EXPECT_TRUE(std::ranges::any_of(http.requests(), [](const TestRequest& request) {
+        return request.path == "/mobile-sync/online" &&
+               Json::parse(request.values.at("save"))["profile"]["coins"] == 130;
+    })) << "the network's game server has to hear of the present";
     dialogs().hideCurrDialogAndRemoveQueue();
     wait(1);
 
@@ -177,7 +187,7 @@ TEST_F(OffersTest, NothingComesOfAnAnswerThatIsWrong) {
     for (const std::string& answer :
          {std::string("<html>"), std::string("null"), std::string(R"({"offers": 5})"),
           std::string(R"({"offers": [[1]], "accepted": {"a": 1}})"),
-          Json{{"offers", {offer({step(1, 1, robbery)})}}}.dump(),
+          Json{{"offers", {offer(Json::array({step(1, 1, robbery)}))}}}.dump(),
           Json{{"offers", {offer({step(1, 1, COINS), step(1, 1, riches)})}}}.dump()}) {
         http.answer("/offers/get/7", {.body = answer});
         http.answer("/banner", {.body = answer});
@@ -189,7 +199,7 @@ TEST_F(OffersTest, NothingComesOfAnAnswerThatIsWrong) {
 }
 
 TEST_F(OffersTest, ASilentServerHoldsNothingUp) {
-    serve({{"offers", {offer({step(1, 0, COINS)})}}});
+    serve({{"offers", {offer(Json::array({step(1, 0, COINS)}))}}});
     http.answer("/offers/get/7", {.body = "{}", .delay = 1});
     systemManager.getController<Promotion>()->dispatch(Promotion::AUDIENCE_KNOWN, {.level = 20});
     stage.wait(0.1);
@@ -219,6 +229,20 @@ TEST_F(OffersTest, TheMapOffersOtherGamesOnceADay) {
     EXPECT_FALSE(offers().canShowPromo());
     systemManager.getController<GameController>()->dispatch(GameController::TRACK_ABORT_GAME, Json::object());
     EXPECT_FALSE(dialogs().currentDialog()) << "not when a level was left";
+}
+
+TEST_F(OffersTest, ADefeatIsOverBeforeAnOfferComes) {
+    serve({{"offers", {offer(Json::array({step(1, 0, COINS)}))}}});
+    audienceKnown();
+    open(BuyLife{});
+    dialogs().hide<BuyLife>();
+    open(Defeat{7});
+    dialogs().hide<Defeat>();
+    wait(1);
+    EXPECT_FALSE(dialogs().currentDialog()) << "the level is still there, and lives are no reason";
+    screens().show(PlayLevel{7});
+    wait(4);
+    EXPECT_TRUE(sees<OffersPromo>());
 }
 
 TEST_F(OffersTest, TheBannerComesAsOftenAsItsServerSays) {
