@@ -8,6 +8,7 @@
 #include "shop/FirstPaidModel.h"
 #include "shop/OnePurchaseSaleController.h"
 #include "shop/VIPController.h"
+#include "shop/WheelOfFortuneController.h"
 #include "social/SmartViralQueueController.h"
 
 static Mobile& phone() {
@@ -55,13 +56,12 @@ void LobbyButtonsPanel::unassignView() {
 }
 
 void LobbyButtonsPanel::showOffers() {
-    constexpr int LEVEL_BEFORE_WHEEL = 10;
     const MePlayerModel& player = getController<PlayerController>()->mePlayerModel();
     const bool isGuest = phone().socialManager().isNoSocialNetwork();
     part("MapRightPanel.BtnVip.CheckVip").setVisible(player.isVIP());
     const std::pair<const char*, bool> offers[] = {
         {"BtnVip", getController<VIPController>()->getCurrentVIP() != nullptr},
-        {"BtnWheel", player.level() > LEVEL_BEFORE_WHEEL},
+        {"BtnWheel", getController<WheelOfFortuneController>()->isAvailable()},
         {"BtnSale", !isGuest && getModel<FirstPaidModel>()->isFirstPaidOfferAvailable()},
         {"BtnSaleStartPack", getController<OnePurchaseSaleController>()->isAvailable()},
     };

@@ -131,7 +131,7 @@ TEST_F(HudTest, TheSettingsPanelRemembersThatItIsOpen) {
     systemManager.screensLayer()->add(first);
     panel.setViewObject(first);
     EXPECT_FALSE(first->visible());
-    panel.switchState();
+    panel.open();
 
     auto second = view();
     systemManager.screensLayer()->add(second);
