@@ -69,25 +69,9 @@ TEST(Lessons, ABoosterIsTakenAimedAndUsed) {
     EXPECT_EQ(board.objectives()[0]->currentCount(), 1) << "the stone that was aimed at";
 }
 
-// Sells the charge of a skill.
-struct ChargeDialog : DialogFor<ChargeHeroSkill> {
-    ChargeDialog() { setViewClassName("PopupsPack_2.PopupCharging"); }
-    std::vector<std::string> additionalPackNames() override {
-        return {"CommonElements", "CommonElementsBox"};
-    }
-    bool isModal() const override { return false; }
-    void assignView() override {
-        attach<ZButton>("BtnChargingMoney").click([this] {
-            getController<HeroesController>()->activateSkillInCredit(HeroTypes::DESTROY_SKILL);
-            hide();
-        });
-    }
-};
-
 TEST(Lessons, ASkillIsChargedWithAPresentAndUsed) {
     TemporaryFolder folder;
     Pupil pupil(folder.path);
-    pupil.dialogs().bind<ChargeDialog>();
     Json level = Json::parse(R"({
         "id": 700, "levelType": 0, "count": 20, "scoreTargets": [1, 2, 3], "entityTypes": [0, 1, 2, 3],
         "chances": [1, 1, 1, 1, 0, 0], "objectives": [{"type": 0, "requirementCount": 99}],
