@@ -4,6 +4,9 @@
 #include "player/PlayerController.h"
 #include "server/MobileServerManager.h"
 #include "server/ServerConnection.h"
+#include "services/MobileController.h"
+#include "shop/ShopController.h"
+#include "shop/TestStore.h"
 
 TEST(Presents, GreetThePlayerOnTheMap) {
     TemporaryFolder folder;
@@ -37,4 +40,41 @@ TEST(Presents, GreetThePlayerOnTheMap) {
     robot.until("the map is free", [&] { return robot.isResting() && !robot.dialogs().currentDialog(); });
     robot.look("map_after_present");
     EXPECT_EQ(robot.system().getController<PlayerController>()->mePlayerModel().coins(), 50);
+}
+
+// A player of a network, without a server: the store sells a turn, and a bow is won.
+TEST(Presents, TheWheelTurnsOnTheMap) {
+    TemporaryFolder folder;
+    Robot robot(folder.path);
+    auto store = std::make_unique<TestStore>();
+    Machine::current().phone.services.purchases = std::move(store);
+    robot.system().getController<ShopController>()->billing().loadProducts();
+    auto& mobile = robot.system().getController<MobileController>()->mobile();
+    mobile.socialManager().connected("fb", "me");
+    robot.until("the player is known", [&] { return mobile.isInSocialNetwork(); });
+    robot.stage.wait(3);
+    auto& offline = *robot.system().getController<MobileServerManager>();
+    Json save = offline.getOfflineSave();
+    save["profile"]["level"] = 12;
+    offline.saveOfflineSave(save);
+    robot.system().getController<ServerConnection>()->dispatchSections({{"profile", save["profile"]}});
+
+    robot.screens().show(Lobby{});
+    robot.until("the map is there", [&] { return robot.screens().shows<Lobby>() && robot.isResting(); });
+    robot.until("an offer is there", [&] { return robot.sees<StarterPack>(); });
+    robot.look("offer_on_map");
+    robot.press("BtnClose");
+    robot.until("the map is free", [&] { return !robot.dialogs().currentDialog(); });
+    robot.press("BtnWheel");
+    robot.until("the wheel is there", [&] { return robot.sees<WheelOfFortune>(); });
+    robot.press("BtnSpinMoney");
+    robot.stage.wait(3);
+    robot.look("wheel_on_map");
+    robot.stage.wait(5);
+    robot.turn(768, 1024);
+    robot.look("wheel_on_map_standing");
+    robot.press("BtnCheck");
+    robot.until("the bow is the player's",
+                [&] { return !offline.getOfflineSave()["user_boosters"].empty(); });
+    EXPECT_EQ(offline.getOfflineSave()["user_boosters"][0]["booster_id"], "1");
 }
