@@ -14,6 +14,11 @@ static std::string eventId() {
     return std::to_string(SystemManager::getInstance()->getModel<EventLocationModel>()->eventId());
 }
 
+// Each event, and each of its phases, has words of its own.
+static std::string ofEvent(const std::string& key) {
+    return key + event().getLocationUniqueKeyId();
+}
+
 // The invitation
 
 std::string EventDialog::viewClassName() const {
@@ -36,9 +41,8 @@ void EventDialog::assignView() {
 }
 
 void EventDialog::updateTexts() {
-    const std::string key = event().getLocationUniqueKeyId();
-    translate("tfTitle", "challenge_tittle" + key);
-    translate("txt", "challenge_descr" + key);
+    translate("tfTitle", ofEvent("challenge_tittle"));
+    translate("txt", ofEvent("challenge_descr"));
     translate("BtnBegin.txt", "challenge_button");
 }
 
@@ -58,7 +62,7 @@ void InfoDialog::assignView() {
 }
 
 void InfoDialog::updateTexts() {
-    translate("txt", "challenge_descr_hint" + event().getLocationUniqueKeyId());
+    translate("txt", ofEvent("challenge_descr_hint"));
 }
 
 // The reward

@@ -37,8 +37,8 @@ void EventLocationScreen::showPhase() {
 }
 
 void EventLocationScreen::updateTexts() {
-    translate("EventTitle.txt",
-              "challenge_descr" + getController<EventLocationController>()->getLocationUniqueKeyId());
+    const std::string phase = getController<EventLocationController>()->getLocationUniqueKeyId();
+    translate("EventTitle.txt", std::string("challenge_descr") + phase);
     showTime();
 }
 
