@@ -1,12 +1,19 @@
+#include "event/EventLocationButton.h"
 #include "event/EventLocationController.h"
 #include "event/EventRewardsBar.h"
 #include "game/TestGame.h"
 #include "lobby/map/MapBranchesModel.h"
+#include "platform/Image.h"
+#include "player/DialogRequests.h"
 #include "tools/TestServer.h"
 
 namespace {
 
 constexpr int FIRST = 1000030001; // of event 3
+
+struct PlainEvent : ScreenFor<EventLocation> {
+    PlainEvent() { setViewClassName("Plain"); }
+};
 
 struct EventTest : testing::Test, TestGame {
     EventTest() {
@@ -95,6 +102,23 @@ TEST_F(EventTest, CountsItsTimeDown) {
     announce({{"expires", 2}});
     stage.wait(4.5);
     EXPECT_EQ(told, "1 over 0 ");
+}
+
+TEST_F(EventTest, HasAButtonForAsLongAsItGoesOn) {
+    const Pack plain = addPack("Plain", R"({"w": 100, "h": 100, "c": []})");
+    screens().bind<PlainEvent>();
+    announce({{"expires", 3}});
+    auto view = std::make_shared<Container>();
+    view->add(std::make_shared<Quad>(100, 100, 0xff0000));
+    stage->add(view);
+    EventLocationButton button;
+    button.setViewObject(view);
+    stage.tap(*view);
+    stage.wait(1);
+    EXPECT_TRUE(screens().shows<EventLocation>());
+    stage.wait(3);
+    EXPECT_FALSE(view->visible());
+    button.dispose();
 }
 
 TEST_F(EventTest, LeadsFromPhaseToPhase) {
