@@ -176,7 +176,7 @@ const std::string* LanguageManager::findText(std::string_view code, std::string_
     const std::string plain(key), &network = AppConfig::socialNetwork(),
                                   gender = isUserGenderMale ? "_m" : "_f";
     std::vector<std::string> variants;
-    if (!network.empty())
+    if (!network.empty() && network != "no") // a guest has none, and "no_power" is a text of its own
         variants = {network + "_" + plain + gender, plain + "_" + network + gender, network + "_" + plain,
                     plain + "_" + network};
     variants.push_back(plain + gender);

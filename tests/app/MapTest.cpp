@@ -35,3 +35,20 @@ TEST(Map, ShowsTheWayAndOpensTheLevelThatIsTouched) {
         robot.look("map_enter");
     }
 }
+
+// The secret path opens on the way, and a villain guards the end of the land.
+TEST(Map, LeadsToTheVillainAndToTheSecretPath) {
+    TemporaryFolder folder;
+    Robot robot(folder.path);
+    come(robot, 20);
+    robot.look("map_villain");
+    robot.press("Point_20");
+    robot.until("the villain's level is offered", [&] { return robot.sees<EnterBossLevel>(); });
+    robot.stage.wait(1);
+    robot.look("map_enter_villain");
+    robot.press("BtnStartBoss_Empty");
+    robot.until("the villain is there", [&] { return robot.level() && robot.isResting(); });
+    robot.play(5);
+    robot.until("the turn is over", [&] { return robot.canMove(); });
+    robot.look("villain");
+}

@@ -129,6 +129,8 @@ public:
         if (find(*stage, "BtnAccept"))
             press("BtnAccept"); // a booster has its target
         stage.wait(0.5);
+        if (++_lessonsLearnt > 100)
+            fail("a lesson never ends");
         return true;
     }
 
@@ -219,4 +221,5 @@ private:
     }
 
     std::shared_ptr<MobilePrePreloader> game;
+    int _lessonsLearnt = 0;
 };

@@ -5,19 +5,13 @@
 #include "platform/Image.h"
 #include "platform/Text.h"
 #include "player/PlayerController.h"
+#include "resource/ResourceManager.h"
 #include "server/ServerConnection.h"
 
 #include <nlohmann/json.hpp>
 
 static std::string nameOfButton(int type) {
     return "BtnStartBoss_" + std::to_string(type);
-}
-
-// Two bosses wait at each location.
-std::vector<std::string> EnterToPointEpochDialog::additionalPackNames() {
-    std::vector<std::string> names = LevelEntryDialog::additionalPackNames();
-    names.push_back("BossLocation_0" + std::to_string(skin() / 2 + 1));
-    return names;
 }
 
 int EnterToPointEpochDialog::skin() const {
@@ -51,15 +45,20 @@ void EnterToPointEpochDialog::showPrice(int type) {
     part(button + ".tfNext").setVisible(isFree);
 }
 
+// Two bosses wait at each location.
 void EnterToPointEpochDialog::showBoss() {
-    Container& box = container("ContainerBoss");
-    const Rect room = box.ownBounds();
-    auto boss = assetManager()->getImage("ImageBoss" + std::to_string(skin()));
-    if (!boss)
-        return;
-    boss->setScale(std::min(room.width / boss->width(), room.height / boss->height()));
-    boss->setPosition(room.center() - Point{boss->width(), boss->height()} * 0.5f);
-    box.add(boss);
+    _pictures =
+        resourceManager()->getAssetManagerByPackName("BossLocation_0" + std::to_string(skin() / 2 + 1));
+    _pictures->load(forView([this] {
+        Container& box = container("ContainerBoss");
+        const Rect room = box.ownBounds();
+        auto boss = _pictures->getImage("ImageBoss" + std::to_string(skin()));
+        if (!boss)
+            return;
+        boss->setScale(std::min(room.width / boss->width(), room.height / boss->height()));
+        boss->setPosition(room.center() - Point{boss->width(), boss->height()} * 0.5f);
+        box.add(boss);
+    }));
 }
 
 void EnterToPointEpochDialog::updateTexts() {

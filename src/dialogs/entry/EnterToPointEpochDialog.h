@@ -13,7 +13,6 @@ public:
 
 private:
     int level() const override { return arguments().level; }
-    std::vector<std::string> additionalPackNames() override;
     void assignView() override;
     void updateTexts() override;
     void allowStart(bool isAllowed) override;
@@ -23,6 +22,7 @@ private:
     int skin() const;
     static bool isVIP();
 
+    Pack _pictures; // of the boss
     StartLevelBossDamageController _damage{*systemManager()};
     std::vector<ZButton*> _btnsPower;
     ZButton* _btnEmpty = nullptr;

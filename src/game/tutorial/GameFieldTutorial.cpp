@@ -9,6 +9,7 @@
 #include "game/tutorial/Tutorial.h"
 #include "heroes/HeroesController.h"
 #include "hud/CoinsPanel.h"
+#include "platform/Stage.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 
@@ -314,8 +315,10 @@ bool GameFieldTutorial::prepare(const Part& part) {
 void GameFieldTutorial::waitFor(const Part& part) {
     switch (part.answer) {
     case Answer::TAP:
-        wait(_pointed->on(DisplayObject::TOUCH, [this](const Touch& touch) {
-            if (touch.phase == TouchPhase::ENDED)
+        // A villain, for one, has no ear for touches.
+        wait(system().stage()->on(DisplayObject::TOUCH, [this, thing = _pointed](const Touch& touch) {
+            if (touch.phase == TouchPhase::ENDED &&
+                TutorialMask::areaOf(*thing, nullptr).contains(touch.global))
                 drawTutorial();
         }));
         break;
