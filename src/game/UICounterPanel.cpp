@@ -54,7 +54,9 @@ void UICounterPanel::showObjectives() {
         attach(_items.back());
     }
     const int shown = static_cast<int>(_items.size());
-    const int sheets = !isOfBoss ? std::max(shown, 1) : shown == 1 || shown == 2 ? 1 : 3;
+    // What hurts a boss stands in pairs, or side by side over a phone that stands.
+    const int rows = resizeManager()->isPortraitOrientation() ? 3 : 2;
+    const int sheets = !isOfBoss ? std::max(shown, 1) : shown == 1 || shown == 2 ? 1 : rows;
     _background = BACKGROUND + (sheets < ITEMS_COUNT ? std::to_string(sheets) : "");
     part(_background).setVisible(true);
 }
@@ -70,6 +72,8 @@ void UICounterPanel::showCount() {
 void UICounterPanel::arrange() {
     if (resizeManager()->isPortraitOrientation())
         centerObjectives();
+    else if (_board->checkIsBossLevel() && _items.size() == 3) // the odd one below the pair
+        _items.back()->viewObject()->setX((_items[0]->viewObject()->x() + _items[1]->viewObject()->x()) / 2);
     for (auto& item : _items)
         item->setFlyPosition();
     if (!_board->checkIsBossLevel())
