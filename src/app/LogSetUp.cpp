@@ -1,8 +1,11 @@
 #include "app/LogSetUp.h"
 
 #include "core/Log.h"
+#include "platform/Machine.h"
+#include "platform/Stage.h"
+#include "support/MobileLogWriter.h"
 
-void setUpLog() {
+static void setUpChannels() {
     Log::isShowChannel = false;
     Log::isVerboseAssetManager = true;
     Log::defaultPriority = Log::LOG_PRIORITY;
@@ -26,4 +29,21 @@ void setUpLog() {
          {"framework.net.requester", "framework.net.updater", "framework.resource.unzip",
           "framework.resource.unzipqueue", "framework.resource.assetmanager", "cashshopservice"})
         Log::setBlockChannelPriority(channel, Log::INFO_PRIORITY);
+}
+
+LogSetUp::LogSetUp(Stage& stage) {
+    setUpChannels();
+    const auto writer = std::make_shared<MobileLogWriter>(Machine::current().storage);
+    Log::mobileLogWriter = writer;
+    _deactivated = stage.on(Stage::DEACTIVATED, [writer] {
+        writer->forceWriteToFile = true;
+        writer->writeBufferToFile();
+    });
+    _activated = stage.on(Stage::ACTIVATED, [writer] { writer->forceWriteToFile = false; });
+}
+
+LogSetUp::~LogSetUp() {
+    Log::writeBufferToFile();
+    Log::mobileLogWriter.reset();
+    Log::logSender.reset();
 }

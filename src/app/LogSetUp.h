@@ -1,4 +1,17 @@
-// Which channels of the log are written, and from which priority up.
+// Which channels of the log are written, from which priority up, and into which file, for as long as this
+// stands.
 #pragma once
 
-void setUpLog();
+#include "platform/Event.h"
+
+class Stage;
+
+class LogSetUp {
+public:
+    explicit LogSetUp(Stage& stage);
+    LogSetUp(const LogSetUp&) = delete;
+    ~LogSetUp();
+
+private:
+    Listener _activated, _deactivated;
+};

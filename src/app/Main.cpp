@@ -27,6 +27,7 @@
 #include "resource/ResourceManager.h"
 #include "services/MobileController.h"
 #include "statistics/Statistics.h"
+#include "support/LogSender.h"
 #include "support/SupportData.h"
 
 #include <nlohmann/json.hpp>
@@ -76,6 +77,7 @@ void Main::start() {
     Log::log(LOG, "[START-STEP-4] Init Managers");
     initializeManagers();
     _systemManager.registerController(std::make_shared<SupportData>(_systemManager, header));
+    Log::logSender = std::make_shared<LogSender>(_systemManager);
     _systemManager.lock();
     countLoadSteps();
     startStep("START-STEP-5/Start display framework");

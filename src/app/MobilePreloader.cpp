@@ -1,7 +1,6 @@
 #include "app/MobilePreloader.h"
 
 #include "app/BuildSettings.h"
-#include "app/LogSetUp.h"
 #include "app/Main.h"
 #include "app/PreloadPart.h"
 #include "app/PreloaderView.h"
@@ -36,13 +35,12 @@ bool isHost(std::string_view text) {
 
 MobilePreloader::MobilePreloader(Stage& stage, const Json& launchParameters,
                                  std::shared_ptr<Texture> background, std::shared_ptr<Texture> logo)
-    : _stage(stage),
+    : _logSetUp(stage),
+      _stage(stage),
       _launchParameters(std::make_shared<Json>(launchParameters)),
       _background(std::move(background)),
       _logo(std::move(logo)),
-      _hints(stage.clock()) {
-    setUpLog();
-}
+      _hints(stage.clock()) {}
 
 MobilePreloader::~MobilePreloader() = default;
 

@@ -2,6 +2,7 @@
 // Without a network the configuration that the game carries does.
 #pragma once
 
+#include "app/LogSetUp.h"
 #include "app/TextChangerByTimer.h"
 #include "core/URLRequester.h"
 #include "platform/Container.h"
@@ -48,6 +49,7 @@ private:
     void advanceDisplay();
     void leave();
 
+    const LogSetUp _logSetUp; // the last to go
     Stage& _stage;
     std::shared_ptr<const Json> _launchParameters;
     std::shared_ptr<Texture> _background, _logo;

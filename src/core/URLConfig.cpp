@@ -76,6 +76,7 @@ std::string URLConfig::storeURL(const std::string& platform) {
 }
 
 std::string URLConfig::supportEMail() {
-    return AppConfig::text(
-        {Device::isIOS() ? "support_maillist_ios" : "support_maillist_android", AppConfig::languageCode()});
+    const char* list = Device::isIOS() ? "support_maillist_ios" : "support_maillist_android";
+    const std::string own = AppConfig::text({list, AppConfig::languageCode()});
+    return own.empty() ? AppConfig::text({list, LanguageCode::EN}) : own;
 }

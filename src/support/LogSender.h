@@ -1,0 +1,36 @@
+// Brings the player and support together: uploads the log of this run and of the one before, and then opens
+// a letter to support that says where they lie. The player writes the question and sends it.
+#pragma once
+
+#include "core/Log.h"
+#include "core/URLRequester.h"
+
+class SystemManager;
+
+class LogSender : public Log::Sender {
+public:
+    static constexpr const char* LOG = "logsender";
+    static constexpr int MAX_NUM_TRY_TO_UPLOAD = 3; // after the first one
+    // The lines that are kept of a longer log.
+    static constexpr size_t KEEP_LINES_FROM_START = 200, KEEP_LINES_FROM_END = 200;
+
+    explicit LogSender(SystemManager& systemManager) : _systemManager(systemManager) {}
+
+    bool isLogSent() const override { return _isLogSent; }
+    // Calls back once the server has answered, whatever it says, and not when it can't be reached.
+    void sendLog(const Log::Texts& logs, std::function<void()> callback) override;
+
+private:
+    void send();
+    void received(const HttpAnswer& answer);
+    std::function<void()> finish(); // gives back whom to call
+    void openLetter(const std::string& logAddress);
+    void tellPlayer(const char* textKey, const std::string& address = {});
+
+    SystemManager& _systemManager;
+    URLRequester _requester;
+    HttpRequest _request;
+    std::function<void()> _callback;
+    int _failures = 0;
+    bool _isLogSent = true;
+};

@@ -1,0 +1,124 @@
+#include "support/LogSender.h"
+
+#include "framework/LanguageManager.h"
+#include "framework/TestFramework.h"
+#include "player/PlayerController.h"
+#include "server/MobileServerManager.h"
+#include "server/ServerConnection.h"
+#include "services/MobileController.h"
+#include "support/MobileLogWriter.h"
+#include "support/SupportData.h"
+#include "tools/TestServer.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// "1\n2\n3" and so on.
+std::string lines(int from, int to) {
+    std::string text = std::to_string(from);
+    while (from < to)
+        text += "\n" + std::to_string(++from);
+    return text;
+}
+
+struct LogSenderTest : testing::Test, TestFramework {
+    LogSenderTest() {
+        systemManager.registerController(std::make_shared<ServerConnection>(
+            std::make_shared<MobileServerManager>(MobileConfigVO{.saveSalt = "salt"})));
+        systemManager.registerController(std::make_shared<PlayerController>(systemManager));
+        systemManager.registerController(std::make_shared<MobileController>(systemManager));
+        systemManager.registerController(std::make_shared<SupportData>(systemManager, "header"));
+        machine.phone.facts.model = "Lantern & Sons";
+        machine.phone.setBrowser([this](const std::string& address) {
+            letters.push_back(decodeUrl(address));
+            return hasMailProgram;
+        });
+        machine.phone.setAlerts([this](const Alert& alert) {
+            told.push_back(alert.text);
+            return 0;
+        });
+        configure(server.address("/logs"));
+        Pack texts = addPack("Translate", "{}");
+        texts->addObject("en", {{"support_email_title", "A question?"},
+                                {"support_email_text", "Write above.\n{0}\n{1}\n{2}\n{3}{4}"},
+                                {"support_away_text", "away"},
+                                {"support_no_mail_text", "write to {0}"}});
+        systemManager.languageManager()->loadLanguages(&*texts, nullptr);
+        stage.wait(0.1);
+    }
+
+    void configure(const std::string& logServer) {
+        AppConfig::reset();
+        AppConfig::initialize({{"lang_list", "en"},
+                               {"mobile_log_url", logServer},
+                               {"support_maillist_android", {{"en", "help@theatre.example"}}}},
+                              Json::object());
+    }
+
+    void send(const Log::Texts& logs = {}) {
+        sender.sendLog(logs, [this] { ++answers; });
+        for (int step = 0; !sender.isLogSent() && step < 1000; ++step)
+            settle();
+        stage.wait(0.1);
+    }
+
+    TestServer server;
+    std::vector<std::string> letters, told;
+    bool hasMailProgram = true;
+    int answers = 0;
+    LogSender sender{systemManager};
+};
+
+TEST_F(LogSenderTest, ALetterOpensThatSaysWhereTheLogsLie) {
+    server.answer("/logs", {.body = R"({"result": "success", "data": {"url_to_log": "http://logs/7"}})"});
+    send({.log = lines(1, 400), .oldLog = lines(1, 401)});
+    ASSERT_EQ(server.requests().size(), 1u);
+    auto form = server.requests()[0].values;
+    EXPECT_EQ(form["log"], lines(1, 400));
+    EXPECT_EQ(form["log_old"], lines(1, 200) + "\n\n(... log cutter was here ...)\n\n" + lines(202, 401));
+
+    ASSERT_EQ(letters.size(), 1u);
+    EXPECT_TRUE(letters[0].starts_with("mailto:help@theatre.example?subject=A question?&body=Write above.\n"))
+        << letters[0];
+    EXPECT_NE(letters[0].find("Lantern & Sons"), std::string::npos);
+    EXPECT_NE(letters[0].find("http://logs/7"), std::string::npos);
+    EXPECT_EQ(answers, 1);
+    EXPECT_TRUE(told.empty());
+}
+
+TEST_F(LogSenderTest, ThePlayerHearsWhenThereIsNoLetter) {
+    for (const char* answer : {R"({"result": "error"})", R"({"result": "success"})", "[", "[]",
+                               R"({"result": "success", "data": 5})"}) {
+        told.clear();
+        server.answer("/logs", {.body = answer});
+        send();
+        EXPECT_EQ(told, std::vector<std::string>{"away"}) << answer;
+    }
+    EXPECT_EQ(answers, 5);
+
+    // A server that fails is asked four times, each time anew, and the game stays online.
+    server.answer("/logs", {.status = 500});
+    for (int time = 1; time <= 2; ++time) {
+        told.clear();
+        send();
+        EXPECT_EQ(told, std::vector<std::string>{"away"});
+        EXPECT_EQ(server.requests().size(), 5u + 4 * time);
+    }
+    configure(TestServer::closedAddress());
+    send();
+    EXPECT_TRUE(InternetChecker::isInternetAvailable());
+    EXPECT_EQ(answers, 5);
+    EXPECT_TRUE(letters.empty());
+}
+
+TEST_F(LogSenderTest, WithoutALogServerOrAMailProgramThePlayerCanStillWrite) {
+    configure("");
+    send();
+    EXPECT_EQ(letters.size(), 1u);
+    hasMailProgram = false;
+    send();
+    EXPECT_EQ(told, std::vector<std::string>{"write to help@theatre.example"});
+}
+
+}
