@@ -6,6 +6,7 @@
 #include "platform/Machine.h"
 #include "platform/Report.h"
 #include "platform/Stage.h"
+#include "support/BugReporter.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -71,6 +72,23 @@ static void keepPicture(Stage& stage) {
     std::rename(PICTURE_FILE ".new", PICTURE_FILE);
 }
 
+// An error that nobody handles ends what it interrupted, and not the game, unless every frame fails.
+static bool play(Stage& stage) {
+    constexpr int HOPELESS = 30;
+    BugReporter reporter;
+    for (int failedFrames = 0; failedFrames < HOPELESS;) {
+        try {
+            if (!stage.runFrame())
+                return true;
+            failedFrames = 0;
+        } catch (const std::exception& error) {
+            ++failedFrames;
+            reporter.errorReport("uncaughtErrorHandler", error);
+        }
+    }
+    return false;
+}
+
 int main(int count, char** words) {
     Options options = readOptions(count, words);
     std::shared_ptr<Stage> stage = openStage(options.stage);
@@ -89,9 +107,9 @@ int main(int count, char** words) {
         stage->clock().repeat(1, [&] { keepPicture(*stage); });
     if (options.seconds > 0)
         stage->clock().call(options.seconds, [&] { stage->quit(); });
-    while (stage->runFrame()) {
-    }
+    const bool isWell = play(*stage);
     if (options.stage.offscreen)
         keepPicture(*stage);
     stage->remove(game.get()); // it ends before the machine
+    return isWell ? 0 : 1;
 }

@@ -16,7 +16,14 @@ bool Clock::advance(double seconds) {
         auto animated = _animated[index];
         if (!animated)
             continue;
-        bool goesOn = animated->advance(seconds);
+        bool goesOn = true;
+        try {
+            goesOn = animated->advance(seconds);
+        } catch (...) {
+            if (!life.expired())
+                --_depth;
+            throw;
+        }
         if (life.expired())
             return false;
         if (!goesOn && index < _animated.size() && _animated[index] == animated) {
@@ -43,11 +50,20 @@ bool Clock::advance(double seconds) {
             push(due.time + interval, due.slot);
         else
             release(due.slot);
-        function();
+        auto keepRepeating = [&] {
+            if (interval > 0 && !stale(due))
+                _calls[due.slot].function = std::move(function);
+        };
+        try {
+            function();
+        } catch (...) {
+            if (!life.expired())
+                keepRepeating();
+            throw;
+        }
         if (life.expired())
             return false;
-        if (interval > 0 && !stale(due))
-            _calls[due.slot].function = std::move(function);
+        keepRepeating();
     }
     _now = std::max(_now, end);
     return true;

@@ -1,6 +1,7 @@
 #include "platform/Clock.h"
 
 #include <gtest/gtest.h>
+#include <stdexcept>
 #include <string>
 
 namespace {
@@ -95,6 +96,27 @@ TEST(Clock, TellsWhenTheNextCallIsDue) {
     clock.call(0.5, [] {});
     clock.cancel(cancelled);
     EXPECT_DOUBLE_EQ(*clock.untilNextCall(), 0.5);
+}
+
+TEST(Clock, GoesOnAfterAnError) {
+    struct Moving : Animated {
+        bool advance(double) override { return ++steps == 1 ? throw std::runtime_error("fell") : false; }
+        int steps = 0;
+    };
+    Clock clock;
+    const auto moving = std::make_shared<Moving>();
+    clock.add(moving);
+    int calls = 0;
+    clock.repeat(1, [&] {
+        if (++calls == 1)
+            throw std::runtime_error("tripped");
+    });
+    EXPECT_THROW(clock.advance(0), std::runtime_error);
+    EXPECT_THROW(clock.advance(1), std::runtime_error);
+    clock.advance(1);
+    EXPECT_EQ(calls, 2);
+    EXPECT_EQ(moving->steps, 2);
+    EXPECT_EQ(moving.use_count(), 1); // its place is free again
 }
 
 }

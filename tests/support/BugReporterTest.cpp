@@ -1,0 +1,64 @@
+#include "support/BugReporter.h"
+
+#include "core/TestCore.h"
+#include "platform/Codec.h"
+#include "tools/TestServer.h"
+
+#include <gtest/gtest.h>
+#include <nlohmann/json.hpp>
+#include <stdexcept>
+
+namespace {
+
+struct BugReporterTest : testing::Test, TestCore {
+    BugReporterTest() {
+        server.answer("/android/bugs", {.body = "thanks"});
+        AppConfig::initialize({{"bug_report_url", server.address("/{snname}/bugs")}}, Json::object());
+    }
+    size_t reports() {
+        settle();
+        return server.requests().size();
+    }
+
+    TestServer server;
+    BugReporter reporter;
+};
+
+TEST_F(BugReporterTest, AReportSaysWhatHappenedAndWhere) {
+    reporter.errorReport("a new\nplace", std::out_of_range("no such gem"));
+    reporter.errorReport("elsewhere", "second");
+    ASSERT_EQ(reports(), 2u);
+    auto first = server.requests()[0].values, second = server.requests()[1].values;
+    EXPECT_EQ(first["stack_trace"], "std::out_of_range: no such gem");
+    EXPECT_EQ(first["hash"], md5(ByteView(first["stack_trace"])));
+    EXPECT_EQ(first["error"], "MOB_" + AppConfig::versionString() + "-a_new_place");
+    EXPECT_EQ(first["network"], "prod_no");
+    EXPECT_TRUE(first["log"].starts_with("userSocialId: null userData: {}\n"));
+    EXPECT_FALSE(second.contains("log"));
+}
+
+TEST_F(BugReporterTest, TheSameIsToldOnceAndABurstIsCut) {
+    reporter.errorReport("place", "first");
+    clock.advance(10);
+    reporter.errorReport("place", "first");
+    EXPECT_EQ(reports(), 1u);
+
+    clock.advance(10);
+    for (const char* error : {"a", "b", "c", "d"})
+        reporter.errorReport("place", error);
+    EXPECT_EQ(reports(), 4u);
+    clock.advance(BugReporter::REPORT_MIN_INTERVAL);
+    reporter.errorReport("place", "d"); // was not told before
+    EXPECT_EQ(reports(), 5u);
+}
+
+TEST_F(BugReporterTest, WithoutAServerTheGameGoesOn) {
+    AppConfig::reset();
+    reporter.errorReport("place", "first");
+    AppConfig::initialize({{"bug_report_url", TestServer::closedAddress()}}, Json::object());
+    reporter.errorReport("place", "second");
+    EXPECT_EQ(reports(), 0u);
+    EXPECT_TRUE(InternetChecker::isInternetAvailable());
+}
+
+}
