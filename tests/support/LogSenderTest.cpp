@@ -1,14 +1,7 @@
 #include "support/LogSender.h"
 
 #include "framework/LanguageManager.h"
-#include "framework/TestFramework.h"
-#include "player/PlayerController.h"
-#include "server/MobileServerManager.h"
-#include "server/ServerConnection.h"
-#include "services/MobileController.h"
-#include "support/MobileLogWriter.h"
-#include "support/SupportData.h"
-#include "tools/TestServer.h"
+#include "support/TestSupport.h"
 
 #include <gtest/gtest.h>
 
@@ -22,13 +15,8 @@ std::string lines(int from, int to) {
     return text;
 }
 
-struct LogSenderTest : testing::Test, TestFramework {
+struct LogSenderTest : testing::Test, TestSupport {
     LogSenderTest() {
-        systemManager.registerController(std::make_shared<ServerConnection>(
-            std::make_shared<MobileServerManager>(MobileConfigVO{.saveSalt = "salt"})));
-        systemManager.registerController(std::make_shared<PlayerController>(systemManager));
-        systemManager.registerController(std::make_shared<MobileController>(systemManager));
-        systemManager.registerController(std::make_shared<SupportData>(systemManager, "header"));
         machine.phone.facts.model = "Lantern & Sons";
         machine.phone.setBrowser([this](const std::string& address) {
             letters.push_back(decodeUrl(address));
@@ -38,7 +26,7 @@ struct LogSenderTest : testing::Test, TestFramework {
             told.push_back(alert.text);
             return 0;
         });
-        configure(server.address("/logs"));
+        configure(web.address("/logs"));
         Pack texts = addPack("Translate", "{}");
         texts->addObject("en", {{"support_email_title", "A question?"},
                                 {"support_email_text", "Write above.\n{0}\n{1}\n{2}\n{3}{4}"},
@@ -63,7 +51,6 @@ struct LogSenderTest : testing::Test, TestFramework {
         stage.wait(0.1);
     }
 
-    TestServer server;
     std::vector<std::string> letters, told;
     bool hasMailProgram = true;
     int answers = 0;
@@ -71,10 +58,10 @@ struct LogSenderTest : testing::Test, TestFramework {
 };
 
 TEST_F(LogSenderTest, ALetterOpensThatSaysWhereTheLogsLie) {
-    server.answer("/logs", {.body = R"({"result": "success", "data": {"url_to_log": "http://logs/7"}})"});
+    web.answer("/logs", {.body = R"({"result": "success", "data": {"url_to_log": "http://logs/7"}})"});
     send({.log = lines(1, 400), .oldLog = lines(1, 401)});
-    ASSERT_EQ(server.requests().size(), 1u);
-    auto form = server.requests()[0].values;
+    ASSERT_EQ(web.requests().size(), 1u);
+    auto form = web.requests()[0].values;
     EXPECT_EQ(form["log"], lines(1, 400));
     EXPECT_EQ(form["log_old"], lines(1, 200) + "\n\n(... log cutter was here ...)\n\n" + lines(202, 401));
 
@@ -91,19 +78,19 @@ TEST_F(LogSenderTest, ThePlayerHearsWhenThereIsNoLetter) {
     for (const char* answer : {R"({"result": "error"})", R"({"result": "success"})", "[", "[]",
                                R"({"result": "success", "data": 5})"}) {
         told.clear();
-        server.answer("/logs", {.body = answer});
+        web.answer("/logs", {.body = answer});
         send();
         EXPECT_EQ(told, std::vector<std::string>{"away"}) << answer;
     }
     EXPECT_EQ(answers, 5);
 
     // A server that fails is asked four times, each time anew, and the game stays online.
-    server.answer("/logs", {.status = 500});
+    web.answer("/logs", {.status = 500});
     for (int time = 1; time <= 2; ++time) {
         told.clear();
         send();
         EXPECT_EQ(told, std::vector<std::string>{"away"});
-        EXPECT_EQ(server.requests().size(), 5u + 4 * time);
+        EXPECT_EQ(web.requests().size(), 5u + 4 * time);
     }
     configure(TestServer::closedAddress());
     send();

@@ -75,6 +75,12 @@ struct TestServer::Work {
     void handle(const httplib::Request& request, httplib::Response& response) {
         TestRequest seen{request.path, request.method == "POST", request.body, {}, {}};
         seen.values.insert(request.params.begin(), request.params.end());
+        for (const auto& [name, part] : request.files) { // of a form with files
+            seen.values[name] = part.content;
+            seen.values[name + " filename"] = part.filename;
+            if (part.filename.empty())
+                seen.body += part.content + "\n"; // its name may be written as few servers read it
+        }
         seen.headers.insert(request.headers.begin(), request.headers.end());
 
         TestAnswer answer{.status = 404, .type = "text/plain"};

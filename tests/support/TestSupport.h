@@ -1,0 +1,16 @@
+// A game with a player in it, as support asks for them, and a web server.
+#pragma once
+
+#include "game/TestGame.h"
+#include "services/MobileController.h"
+#include "support/SupportData.h"
+#include "tools/TestServer.h"
+
+struct TestSupport : TestGame {
+    TestSupport() {
+        systemManager.registerController(std::make_shared<MobileController>(systemManager));
+        systemManager.registerController(std::make_shared<SupportData>(systemManager, "header"));
+    }
+
+    TestServer web;
+};
