@@ -1,6 +1,8 @@
 // The map between the levels, in the real program.
 #include "app/Robot.h"
 
+#include "lobby/map/MapPoint.h"
+#include "resource/ResourceManager.h"
 #include "server/GameServerManager.h"
 #include "server/ServerConnection.h"
 
@@ -51,4 +53,20 @@ TEST(Map, LeadsToTheVillainAndToTheSecretPath) {
     robot.play(5);
     robot.until("the turn is over", [&] { return robot.canMove(); });
     robot.look("villain");
+}
+
+TEST(Map, SparksFlyFromALevel) {
+    TemporaryFolder folder;
+    Robot robot(folder.path);
+    come(robot, 12);
+    const auto place = std::dynamic_pointer_cast<Container>(Robot::find(*robot.stage, "Point_9"));
+    MapPoint point(9);
+    point.initialize(robot.system().resourceManager()->getAssetManagerByPackName("Location1"), place);
+    const int before = place->parent()->count();
+    point.createShineForOpenLevel();
+    robot.stage.wait(0.45);
+    EXPECT_GE(place->parent()->count(), before + 2);
+    robot.look("map_sparks");
+    robot.stage.wait(0.7);
+    EXPECT_EQ(place->parent()->count(), before);
 }

@@ -158,6 +158,21 @@ public:
         }
     }
 
+    // What the player could touch; none where it can't be seen.
+    static std::shared_ptr<DisplayObject> find(const Container& container, const std::string& name) {
+        for (int i = container.count() - 1; i >= 0; --i) {
+            const auto& child = container.at(i);
+            if (!child->visible() || !child->touchable())
+                continue;
+            if (child->name() == name)
+                return child;
+            if (const auto* inner = dynamic_cast<Container*>(child.get()))
+                if (auto found = find(*inner, name))
+                    return found;
+        }
+        return nullptr;
+    }
+
     StageForTests stage;
 
     Tutorial& lessons() { return *system().getController<Tutorial>(); }
@@ -199,20 +214,6 @@ private:
             std::filesystem::create_directory_symlink(std::filesystem::absolute("build/content/install"),
                                                       folder / "install");
         return folder;
-    }
-
-    static std::shared_ptr<DisplayObject> find(const Container& container, const std::string& name) {
-        for (int i = container.count() - 1; i >= 0; --i) {
-            const auto& child = container.at(i);
-            if (!child->visible() || !child->touchable())
-                continue;
-            if (child->name() == name)
-                return child;
-            if (const auto* inner = dynamic_cast<Container*>(child.get()))
-                if (auto found = find(*inner, name))
-                    return found;
-        }
-        return nullptr;
     }
 
     Point middle(CellPosition cell) {

@@ -3,6 +3,7 @@
 
 #include "hud/TopPanel.h"
 #include "lobby/map/LocationModel.h"
+#include "lobby/map/Particles.h"
 
 class LevelsModel;
 class MePlayerModel;
@@ -37,6 +38,7 @@ public:
     bool mapIsMoved = false; // a finger that moves the map chooses no level
     // The next time it stays as it is where the choice is the same.
     bool noUpdateMapWhenLoadContentComplete = false;
+    ParticleManager particles; // of all maps
 
 private:
     void showLocation(int location, bool isForChest);

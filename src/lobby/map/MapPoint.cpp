@@ -85,6 +85,18 @@ void MapPoint::createStars(std::function<void()> onComplete) {
     clock().call(stars() * STAR_SECONDS, forView(std::move(onComplete)));
 }
 
+void MapPoint::createShineForOpenLevel() {
+    constexpr int BURSTS = 5;
+    constexpr double INTERVAL = 0.1;
+    for (int burst = 0; burst < BURSTS; ++burst)
+        clock().call(burst * INTERVAL, forView([this] {
+                         const Rect place = slot();
+                         getController<MapController>()->particles.createParticles(
+                             *viewContainer()->parent(), *assetManager(), "ConvertMovesToScore",
+                             {std::trunc(place.center().x), place.y});
+                     }));
+}
+
 void MapPoint::touched(const Touch& touch) {
     auto& map = *getController<MapController>();
     if (touch.phase != TouchPhase::ENDED || !_enabled || map.mapIsMoved ||

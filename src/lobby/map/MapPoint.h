@@ -15,6 +15,7 @@ public:
 
     void hideStars();
     void createStars(std::function<void()> onComplete); // one after the other
+    void createShineForOpenLevel();                     // sparks fly up from it
     void setVisibility(bool isVisible) { viewObject()->setVisible(isVisible); }
 
     // Where its drawing stands in the layer of all points.
