@@ -22,7 +22,7 @@ namespace {
 constexpr double UPDATE_PERCENT_INTERVAL = 0.15, DISPLAY_PERCENT_INTERVAL = 0.017;
 
 std::string launched(const Json& parameters, std::string_view name) {
-    return ObjectUtil::toText(ObjectUtil::getValueByKeys(parameters, {name}));
+    return ObjectUtil::text(parameters, name);
 }
 
 // A host and perhaps a port, and nothing that would lead elsewhere.

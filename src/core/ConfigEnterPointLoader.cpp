@@ -42,7 +42,7 @@ void ConfigEnterPointLoader::received(const std::string& url, const HttpAnswer& 
     Machine::current().clock.cancel(std::exchange(_timeout, 0));
     if (answer.ok())
         if (auto json = parseJson(answer.text(), url))
-            _configURL = ObjectUtil::toText(ObjectUtil::getValueByKeys(*json, {"server_url"}));
+            _configURL = ObjectUtil::text(*json, "server_url");
     if (_configURL.empty())
         unavailable(url);
     else

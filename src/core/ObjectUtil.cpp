@@ -34,4 +34,16 @@ std::string toText(const Json& value) {
     return value.is_null() ? "" : value.is_string() ? value.get<std::string>() : ::toText(value);
 }
 
+const Json& valueOf(const Json& record, std::string_view key) {
+    return getValueByKeys(record, {key});
+}
+
+int integer(const Json& record, std::string_view key) {
+    return toInteger(valueOf(record, key));
+}
+
+std::string text(const Json& record, std::string_view key) {
+    return toText(valueOf(record, key));
+}
+
 }

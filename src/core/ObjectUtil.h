@@ -15,4 +15,9 @@ int toInteger(const Json& value);      // 0 for what is no number
 bool isTrue(const Json& value);        // all but null, false, 0 and ""
 std::string toText(const Json& value); // "" for null; lists and objects as JSON
 
+// What a record says under this key.
+const Json& valueOf(const Json& record, std::string_view key);
+int integer(const Json& record, std::string_view key);
+std::string text(const Json& record, std::string_view key);
+
 }

@@ -64,8 +64,7 @@ void EventLocationScreen::onShowComplete() {
 void EventLocationScreen::levelWon(const Json& answer) {
     const Json& levels = ObjectUtil::getValueByKeys(answer, {"user_level"});
     if (levels.is_array() && !levels.empty())
-        getController<EventLocationController>()->showAwardDialog(
-            ObjectUtil::toInteger(ObjectUtil::getValueByKeys(levels[0], {"level"})));
+        getController<EventLocationController>()->showAwardDialog(ObjectUtil::integer(levels[0], "level"));
     goOn();
 }
 

@@ -43,7 +43,7 @@ bool checkOvertake(SystemManager& systemManager) {
 }
 
 static int scoreOf(const Json& entry) {
-    return ObjectUtil::toInteger(ObjectUtil::getValueByKeys(entry, {"score"}));
+    return ObjectUtil::integer(entry, "score");
 }
 
 bool isFriendBeaten(const Json& topBefore, int points, const std::string& playerID) {
@@ -51,7 +51,7 @@ bool isFriendBeaten(const Json& topBefore, int points, const std::string& player
         return scoreOf(one) < scoreOf(other);
     });
     return best != topBefore.end() && points >= scoreOf(*best) &&
-           ObjectUtil::toText(ObjectUtil::getValueByKeys(*best, {"user_id"})) != playerID;
+           ObjectUtil::text(*best, "user_id") != playerID;
 }
 
 }

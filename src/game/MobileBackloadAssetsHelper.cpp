@@ -45,9 +45,7 @@ bool MobileBackloadAssetsHelper::isOnMap() const {
 
 void MobileBackloadAssetsHelper::mapUpdated(const Json& answer) {
     const Json& wins = ObjectUtil::getValueByKeys(answer, {"user_level"});
-    const int level = wins.is_array() && !wins.empty()
-                          ? ObjectUtil::toInteger(ObjectUtil::getValueByKeys(wins[0], {"level"}))
-                          : 0;
+    const int level = wins.is_array() && !wins.empty() ? ObjectUtil::integer(wins[0], "level") : 0;
     if (Updater::isBaseContentUsed() && level > 0 && level == lastLevel()) {
         _systemManager.getController<GameController>()->stopEvent();
         _systemManager.dialogManager()->stackAsFirst(LoadOriginContent{});

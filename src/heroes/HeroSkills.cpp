@@ -22,7 +22,7 @@ void HeroesController::parseCurrentHeroActiveSkillsValues(const Json& answer) {
         for (SkillKind skill : SKILL_KINDS) {
             const HeroSkillVO* data = currentHeroActoveSkillsData(skill);
             const std::string id = std::to_string(data ? data->id : 0);
-            _charges[skill] = ObjectUtil::toInteger(ObjectUtil::getValueByKeys(counts, {id}));
+            _charges[skill] = ObjectUtil::integer(counts, id);
         }
     updateHeroActiveSkill();
 }

@@ -15,13 +15,13 @@ constexpr Event<Json> HEROES_CHANGE{"heroes_change"}, COLOR_SKILLS_CHANGE{"color
 
 // The next level costs what the hero's record says, all of it or nothing.
 Json levelUp(Json& hero, Json& resources) {
-    const int level = saveSections::integer(hero, "level") + 1;
+    const int level = ObjectUtil::integer(hero, "level") + 1;
     const Json& cost = ObjectUtil::getValueByKeys(hero, {"resources", std::to_string(level)});
     if (!cost.is_object())
         return "no such level";
     Json left = resources;
     for (auto& [resource, count] : cost.items())
-        if (left[resource] = saveSections::integer(resources, resource) - ObjectUtil::toInteger(count);
+        if (left[resource] = ObjectUtil::integer(resources, resource) - ObjectUtil::toInteger(count);
             left[resource] < 0)
             return "not enough resources";
     resources = std::move(left);
@@ -46,7 +46,7 @@ HeroesModel::HeroesModel(SystemManager& systemManager)
         using namespace saveSections;
         Json error = "no such hero";
         for (Json& hero : list(save, "heroes"))
-            if (integer(hero, "id") == integer(parameters, "heroes_id"))
+            if (ObjectUtil::integer(hero, "id") == ObjectUtil::integer(parameters, "heroes_id"))
                 error = levelUp(hero, object(save, "resources"));
         if (!error.is_null())
             return Json{{"error", error}};

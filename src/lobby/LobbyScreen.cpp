@@ -65,7 +65,7 @@ void LobbyScreen::mapUpdated(const Json& answer) {
     auto& map = *getController<MapController>();
     const Json& levels = ObjectUtil::getValueByKeys(answer, {"user_level"});
     if (levels.is_array() && !levels.empty()) {
-        const int won = ObjectUtil::toInteger(ObjectUtil::getValueByKeys(levels[0], {"level"}));
+        const int won = ObjectUtil::integer(levels[0], "level");
         const int location = map.modelLocations().levelOfLocation(won);
         if (won < MapBranchesModel::MIN_LEVEL && getModel<LevelsModel>()->unlockLevel == won + 1 &&
             location < map.modelLocations().levelOfLocation(won + 1)) {

@@ -84,8 +84,7 @@ void PlayerController::friendsUpdated(const Json& friends) {
     if (!friends.is_array())
         return;
     for (const Json& profile : friends)
-        if (PlayerModel* player = getFriendModelBySocialID(
-                ObjectUtil::toText(ObjectUtil::getValueByKeys(profile, {"social_id"}))))
+        if (PlayerModel* player = getFriendModelBySocialID(ObjectUtil::text(profile, "social_id")))
             player->updateServerData(profile);
     dispatch(FRIENDS_DATA_UPDATED_FROM_GAME_SERVER);
 }

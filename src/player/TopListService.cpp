@@ -9,7 +9,7 @@
 #include <nlohmann/json.hpp>
 
 static int scoreOf(const Json& entry) {
-    return ObjectUtil::toInteger(ObjectUtil::getValueByKeys(entry, {"score"}));
+    return ObjectUtil::integer(entry, "score");
 }
 
 void TopListService::downloadLevelTop(int level, Callback callback) {

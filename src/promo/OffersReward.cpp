@@ -31,14 +31,13 @@ constexpr std::pair<std::string_view, const char*> PICTURES[] = {{"booster_1", "
 void addLives(int count, const StuffShopModel& shop, Json& save) {
     constexpr int HALF_AN_HOUR = 1800;
     Json& profile = saveSections::object(save, saveSections::PROFILE);
-    const int lives = saveSections::integer(profile, "life"),
-              most = saveSections::integer(profile, "max_life");
+    const int lives = ObjectUtil::integer(profile, "life"), most = ObjectUtil::integer(profile, "max_life");
     if (count == 0) {
         const StuffItem item = shop.getInfiniteLifeStuffItemVO();
         profile["infinite_life_expires"] = Timestamp::time() + (item ? item->durationSec : HALF_AN_HOUR);
     }
     profile["life"] = std::max(lives, count == 0 ? most : std::min(most, lives + count));
-    if (saveSections::integer(profile, "life") >= most)
+    if (ObjectUtil::integer(profile, "life") >= most)
         saveSections::setNextLife(save, 0);
 }
 
@@ -46,8 +45,8 @@ void addBoosters(const StuffItemVO& item, int count, Json& save) {
     Json& stock = saveSections::list(save, STOCK);
     const std::string id = std::to_string(item.id);
     for (Json& record : stock)
-        if (ObjectUtil::toText(ObjectUtil::getValueByKeys(record, {"booster_id"})) == id) {
-            record["amount"] = saveSections::integer(record, "amount") + count;
+        if (ObjectUtil::text(record, "booster_id") == id) {
+            record["amount"] = ObjectUtil::integer(record, "amount") + count;
             return;
         }
     stock.push_back({{"booster_id", item.id}, {"amount", count}, {"name", item.name}});
@@ -56,7 +55,7 @@ void addBoosters(const StuffItemVO& item, int count, Json& save) {
 void addPrize(const PrizeVO& prize, const StuffShopModel& shop, Json& save) {
     if (prize.type == COINS) {
         Json& profile = saveSections::object(save, saveSections::PROFILE);
-        profile["coins"] = saveSections::integer(profile, "coins") + prize.count;
+        profile["coins"] = ObjectUtil::integer(profile, "coins") + prize.count;
     } else if (prize.type == LIVES) {
         addLives(prize.count, shop, save);
     } else if (prize.type.starts_with(BOOSTER)) {

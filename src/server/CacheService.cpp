@@ -5,8 +5,8 @@
 #include <nlohmann/json.hpp>
 
 static std::string keyOf(std::string_view method, const Json& parameters) {
-    return std::string(method) + ObjectUtil::toText(ObjectUtil::getValueByKeys(parameters, {"id"})) +
-           ObjectUtil::toText(ObjectUtil::getValueByKeys(parameters, {"is_sublevel"}));
+    return std::string(method) + ObjectUtil::text(parameters, "id") +
+           ObjectUtil::text(parameters, "is_sublevel");
 }
 
 void CacheService::apiRequest(std::string_view method, const Json& parameters,
@@ -39,7 +39,7 @@ void CacheService::updateTopScore(int level, bool isSublevel, int score, const s
     if (top == known->second->end() || !top->is_array())
         return;
     for (Json& entry : *top)
-        if (ObjectUtil::toText(ObjectUtil::getValueByKeys(entry, {"user_id"})) == userID) {
+        if (ObjectUtil::text(entry, "user_id") == userID) {
             entry["score"] = std::max(score, ObjectUtil::toInteger(entry.value("score", Json())));
             return;
         }

@@ -46,18 +46,18 @@ std::string scrambled(std::string text, std::string_view key) {
 }
 
 std::string connectionOf(const Json& save) {
-    return ObjectUtil::toText(ObjectUtil::getValueByKeys(save, {LOST_CONNECTION}));
+    return ObjectUtil::text(save, LOST_CONNECTION);
 }
 
 bool isWin(const std::string& method, const Json& parameters) {
-    return method == "level/end" && integer(parameters, "complete") == 1;
+    return method == "level/end" && ObjectUtil::integer(parameters, "complete") == 1;
 }
 
 // As a list, like the server's own.
 Json levelOf(const Json& levelEnd) {
-    return Json::array({{{"level", integer(levelEnd, "id")},
-                         {"score", integer(levelEnd, "score")},
-                         {"stars", integer(levelEnd, "stars")}}});
+    return Json::array({{{"level", ObjectUtil::integer(levelEnd, "id")},
+                         {"score", ObjectUtil::integer(levelEnd, "score")},
+                         {"stars", ObjectUtil::integer(levelEnd, "stars")}}});
 }
 
 }
@@ -222,9 +222,9 @@ void GameServerManager::takeAnswer(Json& response) {
         profile.erase("session_key");
     }
     keepUnsentWins(data, list(save, UNSENT_LEVELS));
-    if (const int bought = integer(save, UNSENT_COINS); bought > 0 && data.contains(PROFILE))
+    if (const int bought = ObjectUtil::integer(save, UNSENT_COINS); bought > 0 && data.contains(PROFILE))
         if (Json& profile = data[PROFILE]; profile.contains("coins"))
-            profile["coins"] = integer(profile, "coins") + bought;
+            profile["coins"] = ObjectUtil::integer(profile, "coins") + bought;
     for (const char* section : KEPT_SECTIONS)
         if (auto news = data.find(section); news != data.end()) {
             if (section == std::string_view(PROFILE))
@@ -233,7 +233,7 @@ void GameServerManager::takeAnswer(Json& response) {
                 save[section] = *news;
         }
     if (data.contains("time_life_recover"))
-        setNextLife(save, integer(data, "time_life_recover"));
+        setNextLife(save, ObjectUtil::integer(data, "time_life_recover"));
     _saves.store(_network, std::move(save));
 }
 
@@ -245,16 +245,16 @@ void GameServerManager::keepUnsentWins(Json& data, Json& unsent) {
     }
     if (!data.contains(PROFILE) || !data[PROFILE].contains("level"))
         return;
-    int level = integer(data[PROFILE], "level");
+    int level = ObjectUtil::integer(data[PROFILE], "level");
     for (const Json& win : unsent)
-        level = std::max(level, levelAfter(integer(win, "level")));
+        level = std::max(level, levelAfter(ObjectUtil::integer(win, "level")));
     data[PROFILE]["level"] = level;
 }
 
 void GameServerManager::keepWin(const Json& levels) {
     Json save = getOfflineSave();
     Json& level = object(save, PROFILE)["level"];
-    level = std::max(ObjectUtil::toInteger(level), levelAfter(integer(levels[0], "level")));
+    level = std::max(ObjectUtil::toInteger(level), levelAfter(ObjectUtil::integer(levels[0], "level")));
     addLevels(list(save, USER_LEVELS), levels);
     if (!isGuest())
         addLevels(list(save, UNSENT_LEVELS), levels);
@@ -341,7 +341,7 @@ bool GameServerManager::syncOnline() {
     save[LOST_CONNECTION] = "2";
     _saves.store(_network, save);
     auto answered = [this, player = _player, sent = list(save, USER_LEVELS),
-                     sentCoins = integer(save, UNSENT_COINS)](const Json* answer) {
+                     sentCoins = ObjectUtil::integer(save, UNSENT_COINS)](const Json* answer) {
         if (player != _player)
             return;
         Json save = getOfflineSave();
@@ -349,7 +349,7 @@ bool GameServerManager::syncOnline() {
             save[LOST_CONNECTION] = answer ? "0" : "1";
         if (answer && answer->contains("data")) {
             removeKnown(list(save, UNSENT_LEVELS), sent);
-            save[UNSENT_COINS] = integer(save, UNSENT_COINS) - sentCoins;
+            save[UNSENT_COINS] = ObjectUtil::integer(save, UNSENT_COINS) - sentCoins;
         }
         _saves.store(_network, std::move(save));
         if (!answer)

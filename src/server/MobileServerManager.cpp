@@ -32,13 +32,14 @@ bool hasInfiniteLives(const Json& profile) {
 // A life that was spent comes back with time.
 void startRefill(Json& save) {
     const Json& profile = object(save, PROFILE);
-    if (integer(profile, "life") < integer(profile, "max_life") && nextLife(save) == 0)
+    if (ObjectUtil::integer(profile, "life") < ObjectUtil::integer(profile, "max_life") &&
+        nextLife(save) == 0)
         setNextLife(save, AppConfig::lifeRecover());
 }
 
 void addLife(Json& save) {
     Json& profile = object(save, PROFILE);
-    int lives = integer(profile, "life"), maximum = integer(profile, "max_life");
+    int lives = ObjectUtil::integer(profile, "life"), maximum = ObjectUtil::integer(profile, "max_life");
     if (lives < maximum)
         profile["life"] = ++lives;
     if (lives >= maximum)
@@ -66,7 +67,7 @@ void keepCharges(const Json& levelEnd, Json& save) {
 Json startLevel(const Json&, Json& save) {
     Json& profile = object(save, PROFILE);
     if (!hasInfiniteLives(profile)) {
-        int lives = integer(profile, "life");
+        int lives = ObjectUtil::integer(profile, "life");
         if (lives <= 0)
             return {{"error", "no life"}};
         profile["life"] = lives - 1;
@@ -76,14 +77,15 @@ Json startLevel(const Json&, Json& save) {
 
 Json endLevel(const Json& parameters, Json& save) {
     keepCharges(parameters, save);
-    if (integer(parameters, "complete") == 1) {
-        int level = integer(parameters, "id");
+    if (ObjectUtil::integer(parameters, "complete") == 1) {
+        int level = ObjectUtil::integer(parameters, "id");
         addLife(save);
         Json& profile = object(save, PROFILE);
-        profile["level"] = std::max(integer(profile, "level"), levelAfter(level));
-        addLevels(list(save, USER_LEVELS), Json::array({{{"level", level},
-                                                         {"score", integer(parameters, "score")},
-                                                         {"stars", integer(parameters, "stars")}}}));
+        profile["level"] = std::max(ObjectUtil::integer(profile, "level"), levelAfter(level));
+        addLevels(list(save, USER_LEVELS),
+                  Json::array({{{"level", level},
+                                {"score", ObjectUtil::integer(parameters, "score")},
+                                {"stars", ObjectUtil::integer(parameters, "stars")}}}));
     } else {
         startRefill(save);
     }
@@ -140,7 +142,7 @@ void MobileServerManager::countLives(Json& save) {
     const int recover = AppConfig::lifeRecover();
     int64_t left = std::min<int64_t>(next - Timestamp::time(), recover); // the device's clock was set back
     Json& profile = object(save, PROFILE);
-    int lives = integer(profile, "life"), maximum = integer(profile, "max_life");
+    int lives = ObjectUtil::integer(profile, "life"), maximum = ObjectUtil::integer(profile, "max_life");
     if (left <= 0) {
         int64_t back = 1 - left / recover;
         lives = static_cast<int>(std::min<int64_t>(lives + back, std::max(lives, maximum)));

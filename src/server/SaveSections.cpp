@@ -95,10 +95,6 @@ Json& list(Json& save, std::string_view key) {
     return section;
 }
 
-int integer(const Json& section, std::string_view key) {
-    return ObjectUtil::toInteger(ObjectUtil::getValueByKeys(section, {key}));
-}
-
 void setNextLife(Json& save, int seconds) {
     object(save, PROFILE)[NEXT_LIFE] = seconds == 0 ? 0 : Timestamp::time() + seconds;
     save["time_life_recover"] = seconds;
@@ -112,12 +108,12 @@ int64_t nextLife(const Json& save) {
 void addLevels(Json& levels, const Json& others) {
     std::map<int, size_t> places;
     for (size_t place = 0; place < levels.size(); ++place)
-        places.emplace(integer(levels[place], "level"), place);
+        places.emplace(ObjectUtil::integer(levels[place], "level"), place);
     for (const Json& record : others) {
-        auto [known, isNew] = places.emplace(integer(record, "level"), levels.size());
+        auto [known, isNew] = places.emplace(ObjectUtil::integer(record, "level"), levels.size());
         if (isNew)
             levels.push_back(record);
-        else if (integer(record, "score") > integer(levels[known->second], "score"))
+        else if (ObjectUtil::integer(record, "score") > ObjectUtil::integer(levels[known->second], "score"))
             levels[known->second] = record;
     }
 }
@@ -125,11 +121,11 @@ void addLevels(Json& levels, const Json& others) {
 void removeKnown(Json& levels, const Json& known) {
     std::map<int, int> scores;
     for (const Json& record : known)
-        scores.emplace(integer(record, "level"), integer(record, "score"));
+        scores.emplace(ObjectUtil::integer(record, "level"), ObjectUtil::integer(record, "score"));
     Json unknown = Json::array();
     for (const Json& record : levels)
-        if (auto found = scores.find(integer(record, "level"));
-            found == scores.end() || found->second < integer(record, "score"))
+        if (auto found = scores.find(ObjectUtil::integer(record, "level"));
+            found == scores.end() || found->second < ObjectUtil::integer(record, "score"))
             unknown.push_back(record);
     levels = std::move(unknown);
 }

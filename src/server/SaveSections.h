@@ -18,7 +18,6 @@ void refuseWrong(Json& data, std::string_view source);
 // A section of the save as an object or list; made anew where it is missing or something else.
 Json& object(Json& save, std::string_view key);
 Json& list(Json& save, std::string_view key);
-int integer(const Json& section, std::string_view key);
 
 // The next life comes in so many seconds; 0: none is awaited. The save remembers the moment.
 void setNextLife(Json& save, int seconds);

@@ -1,6 +1,7 @@
 #include "shop/CashItemOrderController.h"
 
 #include "core/Log.h"
+#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
 #include "platform/Codec.h"
 #include "player/PlayerController.h"
@@ -30,11 +31,11 @@ std::string keyOf(const StorePurchase& purchase) {
 void addBoosters(Json& save, const StuffItemVO& booster, int count) {
     Json& stock = list(save, "user_boosters");
     const auto known = std::ranges::find_if(
-        stock, [&](const Json& record) { return integer(record, "booster_id") == booster.id; });
+        stock, [&](const Json& record) { return ObjectUtil::integer(record, "booster_id") == booster.id; });
     if (known == stock.end())
         stock.push_back({{"booster_id", booster.id}, {"amount", count}, {"name", booster.name}});
     else
-        (*known)["amount"] = integer(*known, "amount") + count;
+        (*known)["amount"] = ObjectUtil::integer(*known, "amount") + count;
 }
 
 void addEndlessLives(Json& save, int seconds) {
@@ -77,10 +78,10 @@ bool CashItemOrderController::onOrderCompleteSuccess(const StorePurchase& purcha
         save["starter_pack"] = 1;
     }
     Json& profile = object(save, PROFILE);
-    profile["coins"] = integer(profile, "coins") + coins;
+    profile["coins"] = ObjectUtil::integer(profile, "coins") + coins;
     if (!server.isGuest())
-        save[UNSENT_COINS] = integer(save, UNSENT_COINS) + coins;
-    profile["paid"] = integer(profile, "paid") + 1;
+        save[UNSENT_COINS] = ObjectUtil::integer(save, UNSENT_COINS) + coins;
+    profile["paid"] = ObjectUtil::integer(profile, "paid") + 1;
     Log::log("CashItemOrderController", purchase.productId, "gives coins:", coins);
     server.saveOfflineSaveAndSync(std::move(save));
     _systemManager.getController<PlayerController>()->dispatchMeUpdated();

@@ -8,19 +8,9 @@
 #include <algorithm>
 #include <cmath>
 
+using ObjectUtil::integer, ObjectUtil::text, ObjectUtil::valueOf;
+
 namespace {
-
-const Json& valueOf(const Json& record, std::string_view key) {
-    return ObjectUtil::getValueByKeys(record, {key});
-}
-
-int integer(const Json& record, std::string_view key) {
-    return ObjectUtil::toInteger(valueOf(record, key));
-}
-
-std::string text(const Json& record, std::string_view key) {
-    return ObjectUtil::toText(valueOf(record, key));
-}
 
 CurrencyAndPriceVO pricesOf(const Json& record, std::string currency) {
     constexpr double UNKNOWN = 9999;

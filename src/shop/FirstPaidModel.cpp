@@ -44,7 +44,7 @@ void FirstPaidModel::update(const Json& section) {
     if (section.contains("friends")) {
         _buyers.clear();
         for (const Json& buyer : section["friends"])
-            _buyers.push_back(ObjectUtil::toText(ObjectUtil::getValueByKeys(buyer, {"user_id"})));
+            _buyers.push_back(ObjectUtil::text(buyer, "user_id"));
     }
     dispatch(UPDATE_FIRST_PAID_DATA);
 }

@@ -1,5 +1,6 @@
 #include "shop/OnePurchaseSaleController.h"
 
+#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
 #include "player/PlayerController.h"
 #include "server/GameServerManager.h"
@@ -15,7 +16,7 @@ bool OnePurchaseSaleController::isAvailable() const {
 
 bool OnePurchaseSaleController::isAlreadyPurchased() const {
     auto& server = _systemManager.getController<ServerConnection>()->gameServerManager();
-    return saveSections::integer(server.getOfflineSave(), BillingService::STARTER_PACK) == 1;
+    return ObjectUtil::integer(server.getOfflineSave(), BillingService::STARTER_PACK) == 1;
 }
 
 void OnePurchaseSaleController::purchaseItem() {

@@ -5,21 +5,7 @@
 
 #include <nlohmann/json.hpp>
 
-namespace {
-
-const Json& valueOf(const Json& record, std::string_view key) {
-    return ObjectUtil::getValueByKeys(record, {key});
-}
-
-int integer(const Json& record, std::string_view key) {
-    return ObjectUtil::toInteger(valueOf(record, key));
-}
-
-std::string text(const Json& record, std::string_view key) {
-    return ObjectUtil::toText(valueOf(record, key));
-}
-
-}
+using ObjectUtil::integer, ObjectUtil::text, ObjectUtil::valueOf;
 
 SaleItemVO::SaleItemVO(const Json& record) : discount(text(record, "discount")) {
     const JsonReader sale(record, "a sale");

@@ -1,6 +1,7 @@
 #include "shop/StuffShopModel.h"
 
 #include "core/Log.h"
+#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
 #include "server/MobileServerManager.h"
 #include "server/SaveSections.h"
@@ -149,7 +150,7 @@ Json StuffShopModel::sell(int id, const std::string& type, int count, Json& save
     if (!item || count < 0)
         return {{"error", "no such item"}};
     Json& profile = saveSections::object(save, saveSections::PROFILE);
-    const int64_t coins = saveSections::integer(profile, "coins"), price = int64_t{item->priceNow()} * count;
+    const int64_t coins = ObjectUtil::integer(profile, "coins"), price = int64_t{item->priceNow()} * count;
     if (coins < price)
         return {{"error", "not enough coins"}};
     if (!grant(*item, count, save))
@@ -172,7 +173,7 @@ bool StuffShopModel::grant(const StuffItemVO& item, int count, Json& save) const
     if (item.isResource()) {
         Json& resources = object(save, "resources");
         const std::string id = std::to_string(item.id);
-        resources[id] = integer(resources, id) + count;
+        resources[id] = ObjectUtil::integer(resources, id) + count;
     } else if (item.name == "add_life") {
         profile["life"] = profile["max_life"];
         setNextLife(save, 0);

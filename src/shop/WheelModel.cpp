@@ -3,6 +3,7 @@
 #include "core/InternetChecker.h"
 #include "core/Log.h"
 #include "core/MathUtil.h"
+#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
 #include "server/MobileServerManager.h"
 #include "server/SaveSections.h"
@@ -139,12 +140,12 @@ Json WheelModel::grant(Json& save) const {
     const PrizeItemVO& prize = *_prizeAtOffline;
     Json& profile = object(save, PROFILE);
     if (prize.type == "coins") {
-        profile["coins"] = integer(profile, "coins") + prize.count;
+        profile["coins"] = ObjectUtil::integer(profile, "coins") + prize.count;
     } else if (prize.type == "booster") {
         list(save, "user_boosters").push_back({{"booster_id", prize.id}, {"amount", prize.count}});
     } else if (const StuffItem vip = _shop.getVIP3DayStuffItemVO()) {
         const int64_t end = JsonReader(profile, PROFILE).longInteger("vip_expires", int64_t{0});
-        profile["vip_type"] = std::max(integer(profile, "vip_type"), vip->vipType);
+        profile["vip_type"] = std::max(ObjectUtil::integer(profile, "vip_type"), vip->vipType);
         profile["vip_expires"] = std::max(end, Timestamp::time()) + vip->durationSec;
     }
     return {{"data", {{PROFILE, profile}, {"user_boosters", list(save, "user_boosters")}}}};

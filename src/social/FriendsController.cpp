@@ -186,7 +186,7 @@ void FriendsController::complete(const Sending& sending, const Json& answer) {
 
 void FriendsController::report(const Sending& sending, const Json& answer) {
     const auto ids = reached(answer, sending.networkIDs);
-    const std::string requestID = ObjectUtil::toText(ObjectUtil::getValueByKeys(answer, {"soc_request_id"}));
+    const std::string requestID = ObjectUtil::text(answer, "soc_request_id");
     const RequestType type = sending.letter.type;
     if (type == RequestType::LIFE)
         Statistics::trackSendGift(ids, "LIFE", "life", 1);

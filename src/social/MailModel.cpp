@@ -36,7 +36,7 @@ void MailModel::updateList(const Json& section) {
         sortMailList();
         Log::log(LOG, "letters:", _mails.size());
     }
-    const int count = ObjectUtil::toInteger(ObjectUtil::getValueByKeys(section, {"count"}));
+    const int count = ObjectUtil::integer(section, "count");
     _mailCount = count > 0 ? count : static_cast<int>(_mails.size());
     _isAsked = false;
     dispatch(UPDATE_MAIL_DATA);

@@ -121,8 +121,8 @@ void Statistics::trackLoadStarted(const std::string& step, int seconds) {
 void Statistics::trackPostSent(const Json& result) {
     if (!result.is_object() || result.contains("error"))
         return;
-    const std::string id = ObjectUtil::toText(ObjectUtil::getValueByKeys(result, {"postingID"}));
-    const Posting posting = postingOf(ObjectUtil::toText(ObjectUtil::getValueByKeys(result, {"postingKey"})));
+    const std::string id = ObjectUtil::text(result, "postingID");
+    const Posting posting = postingOf(ObjectUtil::text(result, "postingKey"));
     track(StatisticsEvents::POST_SENT, {{"eventObject", posting.object},
                                         {"eventAction", posting.action},
                                         {"refParam", "DEFAULT"},

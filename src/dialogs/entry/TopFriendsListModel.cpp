@@ -20,12 +20,9 @@ void TopFriendsListModel::updateFriends(const Json& levelTop) {
     _rows.clear();
     for (size_t place = 0; place < levelTop.size(); ++place) {
         const Json& entry = levelTop[place];
-        const PlayerModel* user =
-            _players.getUserByID(ObjectUtil::toText(ObjectUtil::getValueByKeys(entry, {"user_id"})));
+        const PlayerModel* user = _players.getUserByID(ObjectUtil::text(entry, "user_id"));
         if (user)
-            _rows.push_back({user->socialID(),
-                             ObjectUtil::toInteger(ObjectUtil::getValueByKeys(entry, {"score"})), place == 0,
-                             user == me});
+            _rows.push_back({user->socialID(), ObjectUtil::integer(entry, "score"), place == 0, user == me});
     }
     for (const PlayerModel* user : friendsToInvite()) {
         if (static_cast<int>(_rows.size()) >= _itemsCount)

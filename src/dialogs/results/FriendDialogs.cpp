@@ -42,9 +42,7 @@ void OvertakeFriendDialog::updateTexts() {
 
 std::string BeatFriendRecordDialog::userID(size_t place) const {
     const auto& top = arguments().levelTop;
-    return top && place < top->size()
-               ? ObjectUtil::toText(ObjectUtil::getValueByKeys((*top)[place], {"user_id"}))
-               : "";
+    return top && place < top->size() ? ObjectUtil::text((*top)[place], "user_id") : "";
 }
 
 void BeatFriendRecordDialog::assignView() {

@@ -24,9 +24,9 @@ constexpr Event<Json> STOCK{"user_booster_change"};
 constexpr const char* STOCK_SECTION = "user_boosters";
 
 Json takeOne(const Json& parameters, Json& save) {
-    const std::string id = ObjectUtil::toText(ObjectUtil::getValueByKeys(parameters, {"booster_id"}));
+    const std::string id = ObjectUtil::text(parameters, "booster_id");
     for (Json& record : saveSections::list(save, STOCK_SECTION)) {
-        const int amount = saveSections::integer(record, "amount");
+        const int amount = ObjectUtil::integer(record, "amount");
         if (amount > 0 && ObjectUtil::toText(record.value("booster_id", Json())) == id) {
             record["amount"] = amount - 1;
             return {{"data",
@@ -60,8 +60,7 @@ BoosterModel& BoostersController::getBoosterByID(const std::string& id) {
 void BoostersController::stockChanged(const Json& records) {
     std::map<std::string, int> amounts;
     for (const Json& record : records)
-        amounts[ObjectUtil::toText(ObjectUtil::getValueByKeys(record, {"booster_id"}))] +=
-            ObjectUtil::toInteger(ObjectUtil::getValueByKeys(record, {"amount"}));
+        amounts[ObjectUtil::text(record, "booster_id")] += ObjectUtil::integer(record, "amount");
     for (const auto& [id, amount] : amounts)
         getBoosterByID(id);
     for (auto& [id, booster] : _boosters)

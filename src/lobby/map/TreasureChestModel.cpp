@@ -11,13 +11,11 @@
 #include <algorithm>
 #include <cstdio>
 
+using ObjectUtil::valueOf;
+
 namespace {
 
 constexpr Event<Json> CHESTS{"chests"}, OPEN_CHESTS{"chests_open"};
-
-const Json& valueOf(const Json& record, const std::string& key) {
-    return ObjectUtil::getValueByKeys(record, {key});
-}
 
 }
 
@@ -38,14 +36,14 @@ TreasureChestModel::TreasureChestModel(SystemManager& systemManager)
         if (chests.is_object())
             for (const auto& [location, chest] : chests.items())
                 _levelsToUnlock[ObjectUtil::toInteger(location)] =
-                    ObjectUtil::toInteger(valueOf(chest, "levelToUnlock"));
+                    ObjectUtil::integer(chest, "levelToUnlock");
     }));
     _listeners.push_back(server.on(OPEN_CHESTS, [this](const Json& chests) { listArrived(chests); }));
     _listeners.push_back(systemManager.on(SystemManager::TIMER_EVERY_SECOND, [this] { tick(); }));
 
     auto& offline = *systemManager.getController<MobileServerManager>();
     offline.answerOffline("resource/openchest", [this](const Json& parameters, Json& save) {
-        return openOffline(ObjectUtil::toInteger(valueOf(parameters, "location")), save);
+        return openOffline(ObjectUtil::integer(parameters, "location"), save);
     });
     offline.answerOffline("resource/getchests", [](const Json&, Json& save) {
         return Json{{"data", {{"open_chests", saveSections::list(save, "open_chests")}}}};
@@ -56,7 +54,7 @@ void TreasureChestModel::listArrived(const Json& chests) {
     _opened.clear();
     if (chests.is_array())
         for (const Json& chest : chests)
-            if (const int location = ObjectUtil::toInteger(valueOf(chest, "location"))) {
+            if (const int location = ObjectUtil::integer(chest, "location")) {
                 const Json& timeout = valueOf(chest, "timeout");
                 const int seconds = timeout.is_null() ? -1 : ObjectUtil::toInteger(timeout);
                 _opened.push_back({location, seconds, seconds > -1});
@@ -131,12 +129,11 @@ Json TreasureChestModel::openOffline(int location, Json& save) const {
     const Json& drop = first.is_null() ? drops : first;
     const auto pieces = [&](const char* kind) { return JsonReader(drop, "chests").value(kind).members(); };
     Json& profile = saveSections::object(save, saveSections::PROFILE);
-    profile["coins"] =
-        saveSections::integer(profile, "coins") + ObjectUtil::toInteger(valueOf(drop, "coins"));
+    profile["coins"] = ObjectUtil::integer(profile, "coins") + ObjectUtil::integer(drop, "coins");
     if (valueOf(drop, "resources").is_object())
         for (const auto& [id, count] : pieces("resources")) {
             Json& resources = saveSections::object(save, "resources");
-            resources[id] = saveSections::integer(resources, id) + count.integer();
+            resources[id] = ObjectUtil::integer(resources, id) + count.integer();
         }
     if (valueOf(drop, "boosters").is_object())
         for (const auto& [id, count] : pieces("boosters"))
