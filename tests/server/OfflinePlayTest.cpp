@@ -8,8 +8,8 @@ struct OfflinePlayTest : ServerTest {
         open();
         authorize("no");
     }
-    int lives() { return saveSections::integer(save()["profile"], "life"); }
-    int untilNextLife() { return saveSections::integer(save(), "time_life_recover"); }
+    int lives() { return ObjectUtil::integer(save()["profile"], "life"); }
+    int untilNextLife() { return ObjectUtil::integer(save(), "time_life_recover"); }
     void lose(int level) {
         ask("level/start", {{"id", level}});
         ask("level/end", {{"id", level}, {"complete", 0}, {"skill_id", "5;6"}, {"count", "30;999"}});

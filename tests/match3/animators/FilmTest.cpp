@@ -79,7 +79,7 @@ TEST(Films, Window) {
 
 // The last level is a train, seen one wagon at a time.
 TEST(Films, NightTrain) {
-    std::ifstream file("content/levels/40-the-night-train.json");
+    std::ifstream file("content/levels/39-the-night-train.json");
     const auto level = FieldEditorVO::parse(nlohmann::json::parse(file));
     ASSERT_TRUE(level);
     ShownBoard shown(*level);
