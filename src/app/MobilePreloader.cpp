@@ -14,6 +14,7 @@
 #include "platform/Machine.h"
 #include "platform/Stage.h"
 #include "resource/AssetFile.h"
+#include "support/developer/MobileCheatPanel.h"
 
 #include <nlohmann/json.hpp>
 
@@ -45,6 +46,8 @@ MobilePreloader::MobilePreloader(Stage& stage, const Json& launchParameters,
 MobilePreloader::~MobilePreloader() = default;
 
 void MobilePreloader::start() {
+    if (AppConfig::isDevVersion())
+        _cheatPanel = std::make_unique<MobileCheatPanel>(_stage);
     Log::log(LOG, "[PRELOAD-STEP-2] Init Preloader");
     _stage.setFrameRate(60);
     _stage.setKeepAwake(true);
@@ -214,6 +217,8 @@ void MobilePreloader::createApplication() {
     _application = std::make_unique<Main>(_stage);
     _readyListener = _application->on(Main::APPLICATION_READY, [this] { applicationReady(); });
     _application->start();
+    if (_cheatPanel)
+        _cheatPanel->init(_application->systemManager());
 }
 
 void MobilePreloader::applicationReady() {

@@ -11,6 +11,7 @@
 
 class ConfigEnterPointLoader;
 class Main;
+class MobileCheatPanel;
 class PreloaderView;
 class Stage;
 class Texture;
@@ -55,6 +56,7 @@ private:
     std::shared_ptr<Texture> _background, _logo;
     std::shared_ptr<PreloaderView> _view;
     std::unique_ptr<Main> _application;
+    std::unique_ptr<MobileCheatPanel> _cheatPanel; // none in the game that players get
     std::unique_ptr<ConfigEnterPointLoader> _enterPoints;
     URLUpdater _config;
     URLRequester _languageRequester;

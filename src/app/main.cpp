@@ -2,6 +2,7 @@
 //     theatre [LEVEL] [--offscreen] [--seconds N] [--size WIDTHxHEIGHT] [--log] [--set NAME=VALUE]...
 // What is set is what a phone would start the game with, such as language=de or config_url=http://...
 #include "app/MobilePrePreloader.h"
+#include "core/AppConfig.h"
 #include "core/Log.h"
 #include "platform/Machine.h"
 #include "platform/Report.h"
@@ -100,6 +101,7 @@ int main(int count, char** words) {
         if (isAll || line.starts_with("[ERROR]") || line.starts_with("[FATAL"))
             std::cerr << line << '\n';
     };
+    AppConfig::setDevVersion(IS_DEVELOPER_BUILD);
     auto game = std::make_shared<MobilePrePreloader>(*stage, options.launchParameters);
     stage->add(game);
 

@@ -61,7 +61,7 @@ void AppConfig::initialize(const Json& configuration, const Json& launchParamete
 void AppConfig::reset() {
     config() = Json::object();
     parameters() = Json::object();
-    _isInitialized = false;
+    _isInitialized = _isDevVersion = false;
     _socialNetwork.clear();
     _socialUserID.clear();
     _loadType = "UNKNOWN";

@@ -92,15 +92,16 @@ public:
     static std::string versionString(); // "1.26.5.0"
     static const std::string& versionTimestamp() { return _versionTimestamp; }
 
-    // The game that players get has no developer's tools.
-    static constexpr bool isDevVersion() { return false; }
+    // The game that players get has no developer's tools: only a build of its own can switch them on.
+    static bool isDevVersion() { return _isDevVersion; }
+    static void setDevVersion(bool isDevVersion) { _isDevVersion = isDevVersion; }
     static constexpr bool isLevelDesignerMode() { return false; }
     static constexpr bool isProduction() { return false; }
 
 private:
     static std::string promotion(std::string_view name);
 
-    static inline bool _isInitialized = false;
+    static inline bool _isInitialized = false, _isDevVersion = false;
     static inline std::string _socialNetwork, _socialUserID, _loadType = "UNKNOWN", _versionTimestamp;
     static inline int _version[4] = {};
 };

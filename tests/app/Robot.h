@@ -28,9 +28,11 @@
 class Robot : TestCore {
 public:
     // What the game stores stays in `folder`.
-    explicit Robot(const std::filesystem::path& folder, int width = 1024, int height = 768)
+    explicit Robot(const std::filesystem::path& folder, int width = 1024, int height = 768,
+                   bool isDeveloper = false)
         : TestCore(withAssets(folder)),
           stage(width, height) {
+        AppConfig::setDevVersion(isDeveloper);
         URLUpdater::reset();
         MobileBackloadAssetsUpdater::reset();
         Timestamp::reset();

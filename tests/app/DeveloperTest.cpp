@@ -1,0 +1,83 @@
+// The developer's panel over the real program.
+#include "app/Robot.h"
+
+#include "platform/TextInput.h"
+#include "player/PlayerController.h"
+#include "server/MobileServerManager.h"
+#include "support/developer/DialogEnterValue.h"
+#include "support/developer/DialogsList.h"
+
+namespace {
+
+struct Developer : Robot {
+    explicit Developer(const std::filesystem::path& folder) : Robot(folder, 1280, 960, true) {}
+
+    // From the right upper corner, far enough.
+    void openPanel() {
+        stage.drag({1200, 40}, {600, 40});
+        stage.wait(0.1);
+        press("O");
+    }
+
+    void cheat(const std::string& button) {
+        press(button);
+        stage.wait(1);
+    }
+
+    Json profile() { return system().getController<MobileServerManager>()->getOfflineSave()["profile"]; }
+};
+
+}
+
+TEST(DeveloperPanel, IsNotThereForPlayers) {
+    TemporaryFolder folder;
+    Robot robot(folder.path);
+    EXPECT_FALSE(robot.stage->find("CheatPanel"));
+    EXPECT_FALSE(Log::priorityCounterCallback);
+}
+
+TEST(DeveloperPanel, GivesCoinsAndWinsALevel) {
+    TemporaryFolder folder;
+    Developer developer(folder.path);
+    developer.openPanel();
+    developer.look("developer_panel");
+
+    developer.cheat("[.....] coins");
+    const auto box = std::dynamic_pointer_cast<DialogEnterValue>(developer.stage->children().back());
+    ASSERT_TRUE(box);
+    box->textInput().setText("250");
+    developer.look("developer_asks");
+    developer.cheat("OK");
+    EXPECT_EQ(developer.profile()["coins"], 250);
+    EXPECT_EQ(developer.system().getController<PlayerController>()->mePlayerModel().coins(), 250);
+
+    developer.system().getController<GameController>()->startGame(1);
+    developer.until("the level is there", [&] { return developer.level() && developer.isResting(); });
+    developer.stage.wait(2);
+    developer.cheat("GOTO_1_MOVE");
+    EXPECT_EQ(developer.levels().gameSessionFieldModel()->count(), 1);
+    developer.cheat("WIN_3");
+    developer.until("the victory is told", [&] { return developer.sees<Victory>(); });
+    EXPECT_EQ(developer.levels().getLevelProgressByLevel(1)->stars, 3);
+    EXPECT_EQ(developer.profile()["level"], 2);
+}
+
+TEST(DeveloperPanel, OpensEachDialog) {
+    TemporaryFolder folder;
+    Developer developer(folder.path);
+    developer.openPanel();
+    developer.cheat("Dialogs");
+    developer.look("developer_dialogs");
+    // These have nothing to show without a server, a store, an event, an offer or content to load, and close.
+    const std::set<std::string> empty = {
+        "CashShopDialog", "WheelOfFortuneDialog", "UpdatedCashShopDialog", "EventDialog",
+        "InfoDialog",     "AwardDialog",          "PopupCrossPromo3",      "LoadOriginContentDialog"};
+    for (const auto& [label, dialog] : dialogExamples(developer.system())) {
+        developer.press(label);
+        developer.until("it is there", [&] { return developer.isResting(); });
+        EXPECT_EQ(developer.dialogs().checkShowing(dialog.type()), !empty.contains(label)) << label;
+        developer.look(std::string("dialog_") + label);
+        developer.dialogs().hideCurrDialogAndRemoveQueue();
+        developer.until("it is gone", [&] { return !developer.dialogs().currentDialog(); });
+    }
+}
