@@ -27,6 +27,7 @@
 #include <nlohmann/json.hpp>
 
 using namespace saveSections;
+using ObjectUtil::integer;
 
 namespace {
 
