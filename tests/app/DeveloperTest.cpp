@@ -62,6 +62,48 @@ TEST(DeveloperPanel, GivesCoinsAndWinsALevel) {
     EXPECT_EQ(developer.profile()["level"], 2);
 }
 
+TEST(DeveloperPanel, ShowsTheLog) {
+    TemporaryFolder folder;
+    Developer developer(folder.path);
+    developer.openPanel();
+    Log::error("test", "the wolf is gone");
+    developer.cheat("Log");
+    developer.look("developer_log");
+    EXPECT_TRUE(developer.stage->find("LogWindow"));
+    developer.cheat("errors");
+    developer.look("developer_log_without_errors");
+    developer.cheat("Save");
+    std::string kept;
+    for (const std::string& name : Machine::current().storage.list())
+        if (name.starts_with("log_"))
+            kept = Machine::current().storage.readText(name).value_or("");
+    EXPECT_NE(kept.find("the wolf is gone"), std::string::npos);
+    developer.cheat("X");
+    EXPECT_FALSE(developer.stage->find("LogWindow"));
+}
+
+TEST(DeveloperPanel, SurvivesEachOfItsButtons) {
+    TemporaryFolder folder;
+    Developer developer(folder.path);
+    developer.openPanel();
+    const auto panel = std::dynamic_pointer_cast<Container>(developer.stage->find("CheatPanel"));
+    const auto buttons = std::dynamic_pointer_cast<Container>(panel->children().back());
+    std::set<std::string> names;
+    for (const auto& button : buttons->children())
+        names.insert(button->name());
+    names.erase("Dialogs");
+    for (const std::string& name : names) {
+        developer.cheat(name);
+        while (std::dynamic_pointer_cast<DialogEnterValue>(developer.stage->children().back()))
+            developer.cheat("OK");
+        developer.until("it rests", [&] { return developer.isResting(); });
+        developer.dialogs().hideCurrDialogAndRemoveQueue();
+        developer.until("no dialog is there", [&] { return !developer.dialogs().currentDialog(); });
+    }
+    developer.cheat("ResetLocal");
+    EXPECT_EQ(developer.profile()["level"], 1);
+}
+
 TEST(DeveloperPanel, OpensEachDialog) {
     TemporaryFolder folder;
     Developer developer(folder.path);

@@ -23,6 +23,7 @@
 #include "server/ServerConnection.h"
 #include "server/Timestamp.h"
 #include "support/developer/DialogsList.h"
+#include "support/developer/LogWindow.h"
 
 #include <nlohmann/json.hpp>
 
@@ -57,6 +58,16 @@ int sum(const Json& section, const std::string& key, int more) {
 
 }
 
+MobileCheatPanel::MobileCheatPanel(Stage& stage)
+    : CoreMobileCheatPanel(stage),
+      _log(std::make_shared<LogWindow>(stage)) {
+    Log::console = _log;
+}
+
+MobileCheatPanel::~MobileCheatPanel() {
+    Log::console.reset();
+}
+
 std::vector<CoreMobileCheatPanel::Button> MobileCheatPanel::buttonsConfig() {
     if (_areDialogsShown)
         return dialogButtons();
@@ -66,6 +77,11 @@ std::vector<CoreMobileCheatPanel::Button> MobileCheatPanel::buttonsConfig() {
     };
     return {
         {"Dialogs", [this] { showDialogs(true); }},
+        {"Log",
+         [this] {
+             _log->setVisible(!_log->isVisible());
+             build(); // the panel stays on top
+         }},
         {"[.....] coins",
          [this] { askNumber("[.....] coins", "addcoinsval", [this](int n) { addCoins(n); }); }},
         {"Add [.....] resources",

@@ -8,10 +8,12 @@
 class GameFieldModel;
 class GameServerManager;
 class LevelsModel;
+class LogWindow;
 
 class MobileCheatPanel : public CoreMobileCheatPanel {
 public:
-    using CoreMobileCheatPanel::CoreMobileCheatPanel;
+    explicit MobileCheatPanel(Stage& stage);
+    ~MobileCheatPanel() override;
 
 private:
     std::vector<Button> buttonsConfig() override;
@@ -47,4 +49,5 @@ private:
     GameFieldModel* board() const; // none while no level is played
 
     bool _areDialogsShown = false;
+    std::shared_ptr<LogWindow> _log;
 };
