@@ -14,6 +14,7 @@
 #include "platform/Machine.h"
 #include "platform/Stage.h"
 #include "resource/AssetFile.h"
+#include "support/developer/LiveLog.h"
 #include "support/developer/MobileCheatPanel.h"
 
 #include <nlohmann/json.hpp>
@@ -47,7 +48,7 @@ MobilePreloader::~MobilePreloader() = default;
 
 void MobilePreloader::start() {
     if (AppConfig::isDevVersion())
-        _cheatPanel = std::make_unique<MobileCheatPanel>(_stage);
+        createDevelopersTools();
     Log::log(LOG, "[PRELOAD-STEP-2] Init Preloader");
     _stage.setFrameRate(60);
     _stage.setKeepAwake(true);
@@ -69,6 +70,14 @@ void MobilePreloader::start() {
         },
         1);
     loadEnterPoints();
+}
+
+void MobilePreloader::createDevelopersTools() {
+    _cheatPanel = std::make_unique<MobileCheatPanel>(_stage);
+    const Json known = buildSettings();
+    if (const std::string address = JsonReader(known, "settings.json").text("live_log_url", "");
+        !address.empty())
+        _liveLog = std::make_unique<LiveLog>(address);
 }
 
 // ---- The configuration

@@ -10,6 +10,7 @@
 #include "resource/URLUpdater.h"
 
 class ConfigEnterPointLoader;
+class LiveLog;
 class Main;
 class MobileCheatPanel;
 class PreloaderView;
@@ -32,6 +33,7 @@ public:
     double displayedPercent() const { return _displayPercent; }
 
 private:
+    void createDevelopersTools();
     void loadEnterPoints();
     void loadConfig(const std::string& host);
     std::string configAddress(const std::string& host) const;
@@ -56,7 +58,9 @@ private:
     std::shared_ptr<Texture> _background, _logo;
     std::shared_ptr<PreloaderView> _view;
     std::unique_ptr<Main> _application;
-    std::unique_ptr<MobileCheatPanel> _cheatPanel; // none in the game that players get
+    // None of both in the game that players get.
+    std::unique_ptr<LiveLog> _liveLog;
+    std::unique_ptr<MobileCheatPanel> _cheatPanel;
     std::unique_ptr<ConfigEnterPointLoader> _enterPoints;
     URLUpdater _config;
     URLRequester _languageRequester;

@@ -54,6 +54,7 @@ TEST(DeveloperPanel, GivesCoinsAndWinsALevel) {
     developer.system().getController<GameController>()->startGame(1);
     developer.until("the level is there", [&] { return developer.level() && developer.isResting(); });
     developer.stage.wait(2);
+    developer.cheat("don'tTapOutGameScreen");
     developer.cheat("GOTO_1_MOVE");
     EXPECT_EQ(developer.levels().gameSessionFieldModel()->count(), 1);
     developer.cheat("WIN_3");
@@ -91,6 +92,7 @@ TEST(DeveloperPanel, SurvivesEachOfItsButtons) {
     std::set<std::string> names;
     for (const auto& button : buttons->children())
         names.insert(button->name());
+    EXPECT_GT(names.size(), 25u);
     names.erase("Dialogs");
     for (const std::string& name : names) {
         developer.cheat(name);
@@ -102,6 +104,8 @@ TEST(DeveloperPanel, SurvivesEachOfItsButtons) {
     }
     developer.cheat("ResetLocal");
     EXPECT_EQ(developer.profile()["level"], 1);
+    developer.cheat("+1 level");
+    EXPECT_EQ(developer.profile()["level"], 2);
 }
 
 TEST(DeveloperPanel, OpensEachDialog) {
