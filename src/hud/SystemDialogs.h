@@ -89,10 +89,7 @@ struct AskPermission {}; // invites the player to log in with Facebook
 
 class PermissionDialog : public DialogFor<AskPermission> {
 public:
-    PermissionDialog() {
-        setViewClassName("PopupsPack_2.PopupShareProgress");
-        viewOptions.isScale = false;
-    }
+    PermissionDialog() { setViewClassName("PopupsPack_2.PopupShareProgress"); }
     int displayLevel() const override { return 2; }
 
 private:
