@@ -81,15 +81,10 @@ void EventLocationModel::startLevel(int level, ServerConnection::Callback callba
 }
 
 void EventLocationModel::endLevel(const LevelEnd& end, ServerConnection::Callback callback) {
-    ask("event/endlevel",
-        {{"location_id", 0},
-         {"level_id", getNormalLevelId(end.level)},
-         {"score", end.score},
-         {"stars", end.stars},
-         {"complete", end.isComplete ? 1 : 0},
-         {"skill_id", end.skillIDs},
-         {"count", end.skillCharges}},
-        std::move(callback));
+    Json parameters = end.result();
+    parameters["location_id"] = 0;
+    parameters["level_id"] = getNormalLevelId(end.level);
+    ask("event/endlevel", std::move(parameters), std::move(callback));
 }
 
 void EventLocationModel::acceptReward(int level, ServerConnection::Callback callback) {

@@ -21,6 +21,14 @@ void GameModel::startGame(int level, const Json& levelTop, ServerConnection::Cal
             LEVEL_START, getStartGameRequestData(level, levelTop), std::move(callback));
 }
 
+Json LevelEnd::result() const {
+    return {{"score", score},
+            {"stars", stars},
+            {"complete", isComplete ? 1 : 0},
+            {"skill_id", skillIDs},
+            {"count", skillCharges}};
+}
+
 void GameModel::endGame(const LevelEnd& end, ServerConnection::Callback callback) {
     if (isInEventLocation()) {
         _loseCount = 0;
@@ -30,12 +38,7 @@ void GameModel::endGame(const LevelEnd& end, ServerConnection::Callback callback
     }
     if (!end.isComplete && _didLoseInEventLocation)
         ++_loseCount;
-    _systemManager.getController<ServerConnection>()->apiRequest(LEVEL_END,
-                                                                 {{"id", end.level},
-                                                                  {"score", end.score},
-                                                                  {"stars", end.stars},
-                                                                  {"complete", end.isComplete ? 1 : 0},
-                                                                  {"skill_id", end.skillIDs},
-                                                                  {"count", end.skillCharges}},
-                                                                 std::move(callback));
+    Json parameters = end.result();
+    parameters["id"] = end.level;
+    _systemManager.getController<ServerConnection>()->apiRequest(LEVEL_END, parameters, std::move(callback));
 }

@@ -13,6 +13,8 @@ struct LevelEnd {
     bool isComplete = false;
     // Of the hero's two skills, joined by ";"; empty where nothing is known of them.
     std::string skillIDs, skillCharges;
+
+    Json result() const; // as the server is told it, without the level's number
 };
 
 // The events fill this in.

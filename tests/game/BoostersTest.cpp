@@ -1,15 +1,14 @@
 // Boosters on a board that nobody looks at: how they are aimed, paid for and used.
 #include "game/boosters/BoostersController.h"
 
-#include "game/TestGame.h"
-#include "match3/board/TextBoard.h"
+#include "game/TestPlay.h"
 #include "shop/ShopController.h"
 
 using namespace BoosterTypes;
 
 namespace {
 
-struct BoostersTest : testing::Test, TestGame {
+struct BoostersTest : testing::Test, TestPlay {
     BoostersTest() {
         systemManager.registerController(std::make_shared<ShopController>(systemManager));
         systemManager.registerController(std::make_shared<BoostersController>(systemManager, play()));
@@ -39,17 +38,10 @@ struct BoostersTest : testing::Test, TestGame {
     }
 
     void start() {
-        FieldEditorVO level = levelFromText("R G R B\n"
-                                            "B R G G\n"
-                                            "G B R R\n"
-                                            "R G B B");
-        level.count = 20;
-        level.screens[0].objectives = {{.type = 5, .objectiveCount = 99}};
-        board = std::make_shared<GameFieldModel>(std::make_shared<FieldEditorVO>(level), BoardContext(4));
-        board->addCellEntityModelGenerator();
-        play().runGameSession(board);
-        play().startGame();
-        stage.wait(1);
+        begin("R G R B\n"
+              "B R G G\n"
+              "G B R R\n"
+              "R G B B");
     }
 
     void tap(int row, int column) {
@@ -61,9 +53,7 @@ struct BoostersTest : testing::Test, TestGame {
     int stock(const char* id) { return boosters().getBoosterByID(id).amount(); }
 
     BoostersController& boosters() { return *systemManager.getController<BoostersController>(); }
-    TQSwapGamePlayController& play() { return *systemManager.getController<TQSwapGamePlayController>(); }
 
-    std::shared_ptr<GameFieldModel> board;
     std::vector<Listener> listeners;
     std::string told;
 };

@@ -1,31 +1,23 @@
 // Heroes' skills on a board that nobody looks at.
-#include "game/TestGame.h"
+#include "game/TestPlay.h"
 #include "game/skills/CatSkills.h"
 #include "game/skills/GirlSkills.h"
 #include "game/skills/PigSkills.h"
 #include "heroes/ResourcesModel.h"
-#include "match3/board/TextBoard.h"
 #include "shop/ShopController.h"
 
 namespace {
 
-struct SkillsTest : testing::Test, TestGame {
+struct SkillsTest : testing::Test, TestPlay {
     SkillsTest() {
         systemManager.registerController(std::make_shared<ShopController>(systemManager));
         systemManager.registerModel(std::make_shared<ResourcesModel>(systemManager));
         systemManager.registerModel(std::make_shared<HeroesModel>(systemManager));
         systemManager.registerController(std::make_shared<HeroesController>(systemManager));
-        FieldEditorVO level = levelFromText("R G R B\n"
-                                            "B R G G\n"
-                                            "G B R R\n"
-                                            "R G # B");
-        level.count = 20;
-        level.screens[0].objectives = {{.type = 5, .objectiveCount = 99}};
-        board = std::make_shared<GameFieldModel>(std::make_shared<FieldEditorVO>(level), BoardContext(4));
-        board->addCellEntityModelGenerator();
-        play().runGameSession(board);
-        play().startGame();
-        stage.wait(1);
+        begin("R G R B\n"
+              "B R G G\n"
+              "G B R R\n"
+              "R G # B");
     }
     ~SkillsTest() override { play().clearGameSession(); }
 
@@ -59,10 +51,8 @@ struct SkillsTest : testing::Test, TestGame {
     }
 
     HeroesController& heroes() { return *systemManager.getController<HeroesController>(); }
-    TQSwapGamePlayController& play() { return *systemManager.getController<TQSwapGamePlayController>(); }
 
     PlayStage playStage;
-    std::shared_ptr<GameFieldModel> board;
     std::vector<Listener> listeners;
     std::string told;
 };

@@ -1,0 +1,22 @@
+// A level that is being played on a small board that nobody looks at.
+#pragma once
+
+#include "game/TestGame.h"
+#include "match3/board/TextBoard.h"
+
+struct TestPlay : TestGame {
+    void begin(const char* rows) {
+        FieldEditorVO level = levelFromText(rows);
+        level.count = 20;
+        level.screens[0].objectives = {{.type = 5, .objectiveCount = 99}};
+        board = std::make_shared<GameFieldModel>(std::make_shared<FieldEditorVO>(level), BoardContext(4));
+        board->addCellEntityModelGenerator();
+        play().runGameSession(board);
+        play().startGame();
+        stage.wait(1);
+    }
+
+    TQSwapGamePlayController& play() { return *systemManager.getController<TQSwapGamePlayController>(); }
+
+    std::shared_ptr<GameFieldModel> board;
+};
