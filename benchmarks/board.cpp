@@ -1,6 +1,6 @@
 // What it costs to have a board: from the level file to the first gems, and the questions a turn asks of it.
-#include "match3/board/LevelCatalogue.h"
-#include "match3/board/TextBoard.h"
+#include "match3/board/level/LevelCatalogue.h"
+#include "match3/board/level/TextBoard.h"
 
 #include <benchmark/benchmark.h>
 #include <nlohmann/json.hpp>

@@ -1,13 +1,13 @@
 // A board in full cascade: what a frame of it costs the processor, without the driver's own work.
 #include "Measures.h"
 #include "match3/animators/FieldActionsPlayer.h"
-#include "match3/board/TextBoard.h"
+#include "match3/board/level/TextBoard.h"
 #include "match3/turn/TQSwapGamePlayController.h"
 #include "match3/turn/TQSwapWaitMatchCommand.h"
-#include "platform/Image.h"
-#include "platform/Stage.h"
-#include "platform/Text.h"
-#include "platform/Texture.h"
+#include "platform/display/Image.h"
+#include "platform/display/Stage.h"
+#include "platform/display/Texture.h"
+#include "platform/text/Text.h"
 
 #include <benchmark/benchmark.h>
 

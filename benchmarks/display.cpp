@@ -1,8 +1,8 @@
 // What the display tree costs the processor.
 #include "Measures.h"
-#include "platform/Gpu.h"
-#include "platform/Image.h"
-#include "platform/Stage.h"
+#include "platform/display/Gpu.h"
+#include "platform/display/Image.h"
+#include "platform/display/Stage.h"
 
 #include <benchmark/benchmark.h>
 

@@ -2,12 +2,12 @@
 #include "core/Device.h"
 #include "core/Log.h"
 #include "core/SystemManager.h"
-#include "framework/DialogManager.h"
-#include "framework/GUIView.h"
 #include "framework/Managers.h"
-#include "platform/Machine.h"
-#include "platform/Stage.h"
-#include "platform/Texture.h"
+#include "framework/dialogs/DialogManager.h"
+#include "framework/layouts/GUIView.h"
+#include "platform/display/Stage.h"
+#include "platform/display/Texture.h"
+#include "platform/machine/Machine.h"
 #include "resource/ResourceManager.h"
 
 #include <benchmark/benchmark.h>

@@ -1,9 +1,9 @@
 // What a level costs when nobody watches: whole turns, and the parts that every turn is made of.
 #include "Measures.h"
 
-#include "match3/board/LevelCatalogue.h"
-#include "match3/board/TextBoard.h"
-#include "match3/mechanics/MoveSearch.h"
+#include "match3/board/level/LevelCatalogue.h"
+#include "match3/board/level/TextBoard.h"
+#include "match3/mechanics/moves/MoveSearch.h"
 #include "match3/turn/LevelPlay.h"
 
 #include <benchmark/benchmark.h>

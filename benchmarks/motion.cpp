@@ -1,8 +1,8 @@
 // What moving things cost in a frame.
-#include "platform/Image.h"
-#include "platform/Json.h"
-#include "platform/Skeleton.h"
-#include "platform/Tween.h"
+#include "platform/basics/Json.h"
+#include "platform/display/Image.h"
+#include "platform/motion/Skeleton.h"
+#include "platform/motion/Tween.h"
 
 #include <benchmark/benchmark.h>
 #include <nlohmann/json.hpp>

@@ -1,7 +1,7 @@
 // What keeping the player's progress costs the frame in which it happens.
 #include "core/Log.h"
-#include "platform/Machine.h"
-#include "server/MobileServerManager.h"
+#include "platform/machine/Machine.h"
+#include "server/offline/MobileServerManager.h"
 
 #include <benchmark/benchmark.h>
 #include <nlohmann/json.hpp>

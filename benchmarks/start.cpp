@@ -6,8 +6,8 @@
 #include "core/InternetChecker.h"
 #include "core/Log.h"
 #include "core/Preferences.h"
-#include "platform/Machine.h"
-#include "platform/Stage.h"
+#include "platform/display/Stage.h"
+#include "platform/machine/Machine.h"
 #include "resource/UnzipHelper.h"
 
 #include <benchmark/benchmark.h>

@@ -1,17 +1,24 @@
-# The rooms of the house, floor by floor: each may include from those it names and from what they name.
+# The rooms of the house, floor by floor: each may include only from those that it names.
 # A room is a folder with sources; it becomes a library of its name (match3/board -> match3_board).
 
 function(room path)
   cmake_parse_arguments(PARSE_ARGV 1 ROOM "" "" "USES;LIBRARIES")
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/src/${path}/*.cpp)
-  list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
   string(REPLACE "/" "_" name ${path})
   if(sources)
     add_library(${name} STATIC ${sources})
-    if(name STREQUAL platform)
-      target_precompile_headers(platform PRIVATE ${CMAKE_CURRENT_SOURCE_DIR}/src/everywhere.h)
+    compile_by_folder(${name})
+    # Drawing and the board's rules are optimised even for tests, which spend their time there. A precompiled
+    # header serves only one level of optimisation, so there are two.
+    set(first core)
+    if(name MATCHES "^(platform|match3_(board|match|mechanics|actions|turn))$")
+      set(first platform)
+      target_compile_options(${name} PRIVATE $<$<NOT:$<CONFIG:Release>>:-O1>)
+    endif()
+    if(name STREQUAL first)
+      target_precompile_headers(${name} PRIVATE ${CMAKE_CURRENT_SOURCE_DIR}/src/everywhere.h)
     else()
-      target_precompile_headers(${name} REUSE_FROM platform)
+      target_precompile_headers(${name} REUSE_FROM ${first})
     endif()
     set(visibility PUBLIC)
   else()
@@ -30,41 +37,64 @@ room(platform LIBRARIES PkgConfig::LIBRARIES Threads::Threads)
 room(core USES platform)
 room(match3/board USES platform)
 room(match3/match USES match3/board)
-room(match3/mechanics USES match3/match)
-room(match3/actions USES match3/mechanics)
-room(match3/turn USES match3/actions)
+room(match3/mechanics USES platform match3/board match3/match)
+room(match3/actions USES platform match3/board match3/match)
+room(match3/turn USES platform match3/board match3/match match3/mechanics match3/actions)
 
 # Floor 2
-room(resource USES core)
+room(resource USES platform core)
 
 # Floor 3
-room(framework USES resource)
+room(framework USES platform core resource)
 
 # Floor 4
-room(match3/effects USES framework match3/board)
-room(match3/view USES match3/effects match3/turn)
-room(match3/animators USES match3/view)
+room(match3/effects USES platform core match3/board resource framework)
+room(match3/view USES platform core match3/board match3/mechanics match3/effects)
+room(match3/animators USES platform core match3/board match3/actions framework match3/effects match3/view)
 
 # Floor 5
-room(server USES framework)
-room(player USES server)
-room(services USES player)
-room(statistics USES services)
-room(social USES statistics)
-room(shop USES social)
-room(heroes USES shop match3/turn)
-room(hud USES heroes)
+room(server USES platform core)
+room(player USES platform core framework server)
+room(services USES platform core framework server player)
+room(statistics USES platform core player)
+room(social USES platform core framework server player statistics)
+room(shop USES platform core framework server player services statistics)
+room(heroes USES platform core match3/board match3/match match3/turn framework server player services
+  statistics shop)
 
 # Floor 6
-room(game USES hud match3/animators)
+room(hud USES platform core resource framework server player services statistics social shop)
 
 # Floor 7
-room(dialogs USES game)
-room(lobby USES dialogs)
-room(home USES lobby)
-room(event USES home)
-room(promo USES event)
-room(support USES promo)
+room(game USES platform core match3/board match3/match match3/mechanics match3/turn resource framework
+  match3/effects match3/view match3/animators server player services statistics social shop heroes hud)
+room(map USES platform core match3/board resource framework server player services social shop heroes hud
+  game)
+room(support USES platform core framework player services game)
 
-# Floor 8
-room(app USES support)
+# Floor 8: no feature uses another
+room(features/start USES platform core resource framework player services hud game)
+room(features/lobby USES core framework player services game map)
+room(features/home USES platform core resource framework player services statistics shop heroes hud game)
+room(features/event USES platform core resource framework server player game map)
+room(features/entry USES platform core match3/board resource framework server player services shop heroes hud
+  game)
+room(features/results USES platform core match3/board resource framework server player services statistics
+  social shop heroes hud game)
+room(features/boosters USES platform core framework player shop heroes hud game)
+room(features/shop USES platform core framework server player services statistics shop hud game)
+room(features/wheel USES platform core framework player services shop hud game)
+room(features/friends USES platform core framework player social hud)
+room(features/mail USES platform core framework player services statistics social shop heroes hud)
+room(features/presents USES platform core framework server player services statistics hud)
+room(features/prompts USES platform core match3/turn framework server player services statistics social shop
+  hud game)
+room(features/promo USES platform core framework server player services statistics shop game map)
+
+# Floor 9
+room(developer USES platform core framework match3/view server player shop hud game map features/home
+  features/shop features/presents features/prompts features/promo)
+room(app USES platform core resource framework server player services statistics social shop heroes hud game
+  map support features/start features/lobby features/home features/event features/entry features/results
+  features/boosters features/shop features/wheel features/friends features/mail features/presents
+  features/prompts features/promo developer)

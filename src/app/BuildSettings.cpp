@@ -1,6 +1,6 @@
 #include "app/BuildSettings.h"
 
-#include "platform/Machine.h"
+#include "platform/machine/Machine.h"
 
 #include <nlohmann/json.hpp>
 

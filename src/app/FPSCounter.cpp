@@ -1,6 +1,6 @@
 #include "app/FPSCounter.h"
 
-#include "platform/Stage.h"
+#include "platform/display/Stage.h"
 
 FPSCounter::FPSCounter(Stage& stage)
     : _stage(stage),

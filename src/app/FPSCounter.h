@@ -1,8 +1,8 @@
 // Measures how many frames the game really shows in a second, on average.
 #pragma once
 
-#include "platform/Clock.h"
-#include "platform/Event.h"
+#include "platform/basics/Event.h"
+#include "platform/motion/Clock.h"
 
 class Stage;
 

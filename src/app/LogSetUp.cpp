@@ -1,8 +1,8 @@
 #include "app/LogSetUp.h"
 
 #include "core/Log.h"
-#include "platform/Machine.h"
-#include "platform/Stage.h"
+#include "platform/display/Stage.h"
+#include "platform/machine/Machine.h"
 #include "support/MobileLogWriter.h"
 
 static void setUpChannels() {

@@ -2,7 +2,7 @@
 // stands.
 #pragma once
 
-#include "platform/Event.h"
+#include "platform/basics/Event.h"
 
 class Stage;
 

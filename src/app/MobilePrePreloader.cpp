@@ -2,9 +2,9 @@
 
 #include "app/MobilePreloader.h"
 #include "hud/EmbeddedImage.h"
-#include "platform/Image.h"
-#include "platform/Machine.h"
-#include "platform/Stage.h"
+#include "platform/display/Image.h"
+#include "platform/display/Stage.h"
+#include "platform/machine/Machine.h"
 
 #include <nlohmann/json.hpp>
 

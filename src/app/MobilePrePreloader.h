@@ -2,8 +2,8 @@
 // preloader takes over.
 #pragma once
 
-#include "platform/Container.h"
-#include "platform/Json.h"
+#include "platform/basics/Json.h"
+#include "platform/display/Container.h"
 
 class Image;
 class MobilePreloader;

@@ -11,11 +11,11 @@
 #include "core/Log.h"
 #include "core/URLConfig.h"
 #include "core/URLUtil.h"
-#include "platform/Machine.h"
-#include "platform/Stage.h"
+#include "developer/LiveLog.h"
+#include "developer/MobileCheatPanel.h"
+#include "platform/display/Stage.h"
+#include "platform/machine/Machine.h"
 #include "resource/AssetFile.h"
-#include "support/developer/LiveLog.h"
-#include "support/developer/MobileCheatPanel.h"
 
 #include <nlohmann/json.hpp>
 

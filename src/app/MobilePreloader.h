@@ -5,8 +5,8 @@
 #include "app/LogSetUp.h"
 #include "app/TextChangerByTimer.h"
 #include "core/URLRequester.h"
-#include "platform/Container.h"
-#include "platform/Json.h"
+#include "platform/basics/Json.h"
+#include "platform/display/Container.h"
 #include "resource/URLUpdater.h"
 
 class ConfigEnterPointLoader;

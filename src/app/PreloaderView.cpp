@@ -2,10 +2,10 @@
 
 #include "core/Device.h"
 #include "hud/EmbeddedImage.h"
-#include "platform/Image.h"
-#include "platform/Machine.h"
-#include "platform/Stage.h"
-#include "platform/Text.h"
+#include "platform/display/Image.h"
+#include "platform/display/Stage.h"
+#include "platform/machine/Machine.h"
+#include "platform/text/Text.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 // What the player sees while the game starts: a bar that fills, hints, and a little story in five pictures.
 #pragma once
 
-#include "platform/Clock.h"
-#include "platform/Container.h"
+#include "platform/display/Container.h"
+#include "platform/motion/Clock.h"
 
 #include <array>
 #include <string>

@@ -3,7 +3,7 @@
 #include "app/Version.h"
 #include "core/AppConfig.h"
 #include "core/Log.h"
-#include "platform/Machine.h"
+#include "platform/machine/Machine.h"
 
 std::string logStartHeader() {
     auto launched = [](const char* name) {

@@ -1,8 +1,8 @@
 // Shows the hints while the game starts: each once before any comes again, in a new order every time.
 #pragma once
 
-#include "platform/Clock.h"
-#include "platform/Json.h"
+#include "platform/basics/Json.h"
+#include "platform/motion/Clock.h"
 
 #include <functional>
 #include <string>

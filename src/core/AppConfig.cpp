@@ -4,7 +4,7 @@
 #include "core/Log.h"
 #include "core/Preferences.h"
 #include "core/URLConfig.h"
-#include "platform/Network.h"
+#include "platform/machine/Network.h"
 
 #include <nlohmann/json.hpp>
 

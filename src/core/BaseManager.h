@@ -1,7 +1,7 @@
 // The base of every framework manager: bound to the registry once, and unbound when the registry ends.
 #pragma once
 
-#include "platform/Event.h"
+#include "platform/basics/Event.h"
 
 class SystemManager;
 

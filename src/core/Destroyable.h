@@ -1,7 +1,7 @@
 // The base of what is destroyed while others may still hold it. Ownership alone needs only a destructor.
 #pragma once
 
-#include "platform/Event.h"
+#include "platform/basics/Event.h"
 
 class Destroyable : public EventDispatcher {
 public:

@@ -1,7 +1,7 @@
 #include "core/Device.h"
 
 #include "core/Log.h"
-#include "platform/Machine.h"
+#include "platform/machine/Machine.h"
 
 #include <algorithm>
 

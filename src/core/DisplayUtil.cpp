@@ -1,7 +1,7 @@
 #include "core/DisplayUtil.h"
 
-#include "platform/Codec.h"
-#include "platform/Stage.h"
+#include "platform/basics/Codec.h"
+#include "platform/display/Stage.h"
 
 namespace DisplayUtil {
 

@@ -2,8 +2,8 @@
 // clock.call(0, ...).
 #pragma once
 
-#include "platform/Bitmap.h"
-#include "platform/Container.h"
+#include "platform/display/Bitmap.h"
+#include "platform/display/Container.h"
 
 #include <string>
 

@@ -2,8 +2,8 @@
 
 #include "core/DateUtil.h"
 #include "core/Log.h"
-#include "platform/Codec.h"
-#include "platform/Machine.h"
+#include "platform/basics/Codec.h"
+#include "platform/machine/Machine.h"
 
 #include <nlohmann/json.hpp>
 

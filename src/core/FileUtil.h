@@ -2,8 +2,8 @@
 // changes a price list with a text editor; whoever reads and writes them here doesn't notice.
 #pragma once
 
-#include "platform/Bytes.h"
-#include "platform/Json.h"
+#include "platform/basics/Bytes.h"
+#include "platform/basics/Json.h"
 
 #include <functional>
 #include <initializer_list>

@@ -4,7 +4,7 @@
 #include "core/URLConfig.h"
 #include "core/URLRequester.h"
 #include "core/URLUtil.h"
-#include "platform/Machine.h"
+#include "platform/machine/Machine.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 // an answer of the game server's check file, asked for every few seconds, brings it back.
 #pragma once
 
-#include "platform/Event.h"
+#include "platform/basics/Event.h"
 
 #include <functional>
 

@@ -2,7 +2,7 @@
 
 #include "core/DateUtil.h"
 #include "core/Secrets.h"
-#include "platform/Machine.h"
+#include "platform/machine/Machine.h"
 
 #include <algorithm>
 #include <chrono>

@@ -1,8 +1,8 @@
 // Chance and curves for everything outside the board. (A board has a random source of its own.)
 #pragma once
 
-#include "platform/Geometry.h"
-#include "platform/Random.h"
+#include "platform/basics/Geometry.h"
+#include "platform/basics/Random.h"
 
 #include <vector>
 

@@ -2,7 +2,7 @@
 // document is read at once, JsonReader says better what is wrong with it.
 #pragma once
 
-#include "platform/Json.h"
+#include "platform/basics/Json.h"
 
 #include <initializer_list>
 

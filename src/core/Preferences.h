@@ -1,7 +1,7 @@
 // The player's settings on this device: sound, language, and what was already shown. Written at once.
 #pragma once
 
-#include "platform/Json.h"
+#include "platform/basics/Json.h"
 
 class Preferences {
 public:

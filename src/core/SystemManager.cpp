@@ -1,8 +1,8 @@
 #include "core/SystemManager.h"
 
 #include "core/Log.h"
-#include "platform/Container.h"
-#include "platform/Stage.h"
+#include "platform/display/Container.h"
+#include "platform/display/Stage.h"
 
 namespace {
 
@@ -134,4 +134,9 @@ void SystemManager::setIsDebug(bool isDebug) {
     }
     Log::info(LOG, "(set-isDebug) prev:", _isDebug, "new:", isDebug);
     _isDebug = isDebug;
+}
+
+void SystemManager::setTouchable(Container* layer, bool isTouchable) {
+    if (layer)
+        layer->setTouchable(isTouchable);
 }

@@ -13,8 +13,9 @@
 #pragma once
 
 #include "core/BaseManager.h"
+#include "core/Lock.h"
 #include "core/TypeKey.h"
-#include "platform/Clock.h"
+#include "platform/motion/Clock.h"
 
 #include <array>
 #include <memory>
@@ -105,6 +106,9 @@ public:
     Container* spinnerLayer() const { return _layers[5].get(); }
     Container* hintLayer() const { return _layers[6].get(); }
 
+    Lock& touchLock() { return _touchLock; }               // keeps touches from the whole game
+    Lock& screensTouchLock() { return _screensTouchLock; } // from the screen, but not from dialogs over it
+
     // While paused, no countdown goes on.
     void pause();
     void resume();
@@ -134,6 +138,7 @@ private:
     };
 
     void add(Registry& registry, TypeKey key, TypeKey type, std::shared_ptr<void> object);
+    static void setTouchable(Container* layer, bool isTouchable);
     void createLayers();
     void startTick();
 
@@ -141,6 +146,8 @@ private:
     Stage* _stage;
     std::shared_ptr<Container> _displayRoot;
     std::array<std::shared_ptr<Container>, 7> _layers;
+    Lock _touchLock{[this](bool isHeld) { setTouchable(displayRoot(), !isHeld); }};
+    Lock _screensTouchLock{[this](bool isHeld) { setTouchable(screensLayer(), !isHeld); }};
     std::vector<BaseManager*> _managerOrder;
     Registry _managers{"manager"}, _models{"model"}, _controllers{"controller"};
     CallId _tick = 0;

@@ -4,7 +4,7 @@
 #include "core/InternetChecker.h"
 #include "core/Log.h"
 #include "core/Secrets.h"
-#include "platform/Machine.h"
+#include "platform/machine/Machine.h"
 
 namespace {
 

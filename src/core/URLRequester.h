@@ -3,8 +3,8 @@
 // not at all when it is cleared or destroyed before.
 #pragma once
 
-#include "platform/Event.h"
-#include "platform/Http.h"
+#include "platform/basics/Event.h"
+#include "platform/machine/Http.h"
 
 #include <deque>
 #include <optional>

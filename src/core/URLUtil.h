@@ -1,7 +1,7 @@
 // Small changes to addresses and paths.
 #pragma once
 
-#include "platform/Http.h"
+#include "platform/machine/Http.h"
 
 #include <string>
 #include <string_view>

@@ -2,7 +2,7 @@
 
 #include "core/AppConfig.h"
 #include "core/SystemManager.h"
-#include "framework/DialogManager.h"
+#include "framework/dialogs/DialogManager.h"
 #include "game/LevelsModel.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"

@@ -1,7 +1,7 @@
 // What else a won level brings: an achievement for its boss, and a word about friends who were left behind.
 #pragma once
 
-#include "platform/Json.h"
+#include "platform/basics/Json.h"
 
 #include <string>
 

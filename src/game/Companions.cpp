@@ -1,12 +1,12 @@
 #include "game/Companions.h"
 
-#include "framework/DialogManager.h"
+#include "framework/dialogs/DialogManager.h"
 #include "game/GameBoard.h"
 #include "game/boosters/BoostersController.h"
 #include "game/skills/CatSkills.h"
 #include "game/skills/GirlSkills.h"
 #include "game/skills/PigSkills.h"
-#include "match3/board/BossLevelModel.h"
+#include "match3/board/level/BossLevelModel.h"
 #include "player/DialogRequests.h"
 
 using namespace HeroTypes;
@@ -65,15 +65,15 @@ void Companions::join(GameBoard& board, const Pack& pictures) {
     part("BossPosition").setVisible(hasBoss);
     part("Elements.ProgressBar.CounterBoss").setVisible(hasBoss);
     if (hasHero) {
-        _hero = std::make_unique<ActivatedHeroLayer>(pictures, model);
+        _hero = makeComponent<ActivatedHeroLayer>(pictures, model);
         _hero->setViewObject(getViewChildByPath("PersPosition"));
         addSkills(pictures);
         _sparks = std::make_unique<HeroSkillParticleLauncher>(*board.view(), pictures, _skills);
     }
     if (hasBoss) {
-        _boss = std::make_unique<BossAnimatedView>(pictures, model);
+        _boss = makeComponent<BossAnimatedView>(pictures, model);
         _boss->setViewObject(getViewChildByPath("BossPosition.ContainerBoss"));
-        _bossCounter = std::make_unique<BossSkillCounter>(pictures, *model.bossLevelModel());
+        _bossCounter = makeComponent<BossSkillCounter>(pictures, *model.bossLevelModel());
         _bossCounter->setViewObject(getViewChildByPath("Elements.ProgressBar.CounterBoss"));
     }
     getController<BoostersController>()->stage = {
@@ -125,7 +125,7 @@ void Companions::addSkills(const Pack& pictures) {
         part(place).setVisible(heroes.isSkillAvaliable(kind));
         if (!heroes.isSkillAvaliable(kind))
             continue;
-        _skills.push_back(std::make_shared<HeroItemSpell>(pictures, kind));
+        _skills.push_back(makeComponent<HeroItemSpell>(pictures, kind));
         _skills.back()->click([this, kind] { useSkill(kind); });
         _skills.back()->setViewObject(getViewChildByPath(place));
     }

@@ -40,9 +40,9 @@ private:
     BoosterPanel _boosters;
     ConfirmBoosterPanel _boosterBar;
     std::vector<std::shared_ptr<HeroItemSpell>> _skills;
-    std::unique_ptr<ActivatedHeroLayer> _hero;
-    std::unique_ptr<BossAnimatedView> _boss;
-    std::unique_ptr<BossSkillCounter> _bossCounter;
+    std::shared_ptr<ActivatedHeroLayer> _hero;
+    std::shared_ptr<BossAnimatedView> _boss;
+    std::shared_ptr<BossSkillCounter> _bossCounter;
     std::unique_ptr<HeroSkillParticleLauncher> _sparks;
     std::vector<Listener> _boardListeners;
     bool _isTeaBreak = false; // the pigs' skill goes on while the player plays

@@ -1,6 +1,6 @@
 #include "game/GameBoard.h"
 
-#include "match3/board/BossLevelModel.h"
+#include "match3/board/level/BossLevelModel.h"
 
 // What hurts the boss is shown as the level's goals, where it has no others.
 static void addBossObjectives(GameFieldModel& board) {

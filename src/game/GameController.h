@@ -3,7 +3,7 @@
 #pragma once
 
 #include "game/GameModel.h"
-#include "platform/Event.h"
+#include "platform/basics/Event.h"
 
 class GameFieldModel;
 class HeroesController;

@@ -1,12 +1,12 @@
 #include "game/GameFieldProgressBar.h"
 
-#include "framework/AudioManager.h"
-#include "framework/ResizeManager.h"
-#include "framework/SoundType.h"
-#include "match3/board/BossLevelModel.h"
+#include "framework/audio/AudioManager.h"
+#include "framework/audio/SoundType.h"
+#include "framework/layouts/ResizeManager.h"
+#include "match3/board/level/BossLevelModel.h"
 #include "match3/turn/GameScoreController.h"
-#include "platform/Text.h"
-#include "platform/Tween.h"
+#include "platform/motion/Tween.h"
+#include "platform/text/Text.h"
 
 #include <numbers>
 

@@ -2,7 +2,7 @@
 // On a boss level it shows how much life the boss has left, until there is none.
 #pragma once
 
-#include "framework/Component.h"
+#include "framework/components/Component.h"
 #include "match3/board/GameFieldModel.h"
 
 class GameScoreController;

@@ -1,7 +1,7 @@
 // Tells the game server that a level begins and how it ended. Levels of a timed event are told to that event.
 #pragma once
 
-#include "platform/Json.h"
+#include "platform/basics/Json.h"
 #include "server/ServerConnection.h"
 
 class SystemManager;

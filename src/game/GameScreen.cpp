@@ -1,10 +1,10 @@
 #include "game/GameScreen.h"
 
 #include "core/Log.h"
-#include "framework/AudioManager.h"
-#include "framework/DialogManager.h"
-#include "framework/ResizeManager.h"
-#include "framework/SoundType.h"
+#include "framework/audio/AudioManager.h"
+#include "framework/audio/SoundType.h"
+#include "framework/dialogs/DialogManager.h"
+#include "framework/layouts/ResizeManager.h"
 #include "game/Companions.h"
 #include "game/GameController.h"
 #include "game/GameFieldProgressBar.h"
@@ -15,10 +15,10 @@
 #include "game/tutorial/Tutorial.h"
 #include "heroes/HeroesController.h"
 #include "hud/Curtain.h"
-#include "platform/Filter.h"
-#include "platform/Image.h"
-#include "platform/SkeletonData.h"
-#include "platform/Stage.h"
+#include "platform/display/Filter.h"
+#include "platform/display/Image.h"
+#include "platform/display/Stage.h"
+#include "platform/motion/SkeletonData.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "services/BackKey.h"
@@ -31,7 +31,7 @@ static const std::vector<std::string> PACKS{"GameFieldPack",     "AnimFieldEleme
                                             "CommonElements",    "CommonElementsBox", "ScreenGameBg",
                                             "CoolZuntAnimation", "VictoryAnimation",  "Tutorial"};
 
-GameScreen::GameScreen() : _companions(std::make_unique<Companions>()) {
+GameScreen::GameScreen() : _companions(makeComponent<Companions>()) {
     setViewClassNames("ScreenGameV", "ScreenGameH");
     _settings.onExit = [this] { exit(); };
 }
@@ -50,10 +50,10 @@ std::vector<std::string> GameScreen::additionalPackNames() {
 void GameScreen::assignView() {
     _boardPlace = std::make_shared<Container>();
     displayContainer()->add(_boardPlace);
-    _progressBar = std::make_shared<GameFieldProgressBar>(*getController<GameScoreController>());
+    _progressBar = makeComponent<GameFieldProgressBar>(*getController<GameScoreController>());
     _progressBar->setViewObject(getViewChildByPath("Elements.ProgressBar"));
     _companions->setViewObject(viewObject());
-    if (!std::exchange(_isRecreating, false) || !_board)
+    if (!isRebuildingView() || !_board)
         createGameField();
     if (_board)
         showGameField();
@@ -129,7 +129,7 @@ void GameScreen::showGameField() {
     if (const Json* puppets = assetManager()->getObject("AnimElements_skeleton"))
         art->addPuppets(SkeletonData::fromJson(*puppets, "AnimElements_skeleton.json"));
     auto model = getModel<LevelsModel>()->gameSessionFieldModel();
-    _counterPanel = std::make_shared<UICounterPanel>(model, assetManager());
+    _counterPanel = makeComponent<UICounterPanel>(model, assetManager());
     _counterPanel->setViewObject(viewObject());
     _progressBar->showBoard(model);
     _board->show(_boardPlace, std::move(art), clock());
@@ -166,7 +166,7 @@ void GameScreen::gameWon() {
 // The picture goes with the view. The level goes, too, unless the view is only built anew.
 void GameScreen::unassignView() {
     auto* lessons = getController<Tutorial>();
-    if (!_isRecreating)
+    if (!isRebuildingView())
         lessons->destroyTutorial();
     else if (lessons->hasAnyTutorial())
         lessons->getCurrentTutorial()->leaveView();
@@ -177,18 +177,13 @@ void GameScreen::unassignView() {
         _counterPanel.reset();
         _board->hide();
     }
-    if (!_isRecreating) {
+    if (!isRebuildingView()) {
         _boardListeners.clear();
         _board.reset();
         getModel<LevelsModel>()->clearGameSessionModel();
     }
-    if (_background && !_isRecreating)
+    if (_background && !isRebuildingView())
         std::exchange(_background, nullptr)->removeFromParent(true);
-}
-
-void GameScreen::recreateView() {
-    _isRecreating = true;
-    Screen::recreateView();
 }
 
 void GameScreen::onShowComplete() {

@@ -2,7 +2,7 @@
 // turned.
 #pragma once
 
-#include "framework/Screen.h"
+#include "framework/dialogs/Screen.h"
 #include "game/GameBoard.h"
 #include "hud/SettingsPanel.h"
 
@@ -37,7 +37,6 @@ private:
     void unassignView() override;
     void onShowComplete() override;
     void centerDialog() override;
-    void recreateView() override;
 
     void createGameField();
     void showGameField();
@@ -58,6 +57,5 @@ private:
     std::shared_ptr<UICounterPanel> _counterPanel;
     std::shared_ptr<GameFieldProgressBar> _progressBar;
     SettingsPanel _settings;
-    std::unique_ptr<Companions> _companions;
-    bool _isRecreating = false;
+    std::shared_ptr<Companions> _companions;
 };

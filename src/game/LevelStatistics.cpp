@@ -4,7 +4,7 @@
 #include "game/GameController.h"
 #include "game/LevelsModel.h"
 #include "heroes/HeroesController.h"
-#include "match3/board/LevelTypes.h"
+#include "match3/board/level/LevelTypes.h"
 #include "player/PlayerController.h"
 #include "statistics/Statistics.h"
 

@@ -1,7 +1,7 @@
 // What the statistics are told of the level that is played.
 #pragma once
 
-#include "platform/Json.h"
+#include "platform/basics/Json.h"
 
 class SystemManager;
 struct HeroSkillUse;

@@ -105,3 +105,9 @@ int LevelsModel::getLevelReplayAmount(int level) const {
     auto found = _replays.find(level);
     return found == _replays.end() ? 0 : found->second;
 }
+
+ShowRequest LevelsModel::entryDialogOf(int id) {
+    if (getLevelTypeById(id) == LevelType::ERA_OF_TRANSITION)
+        return EnterBossLevel{id};
+    return EnterLevel{id};
+}

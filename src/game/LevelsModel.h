@@ -2,8 +2,9 @@
 #pragma once
 
 #include "match3/board/GameFieldModel.h"
-#include "match3/board/LevelCatalogue.h"
-#include "platform/Json.h"
+#include "match3/board/level/LevelCatalogue.h"
+#include "platform/basics/Json.h"
+#include "player/DialogRequests.h"
 
 #include <map>
 
@@ -29,7 +30,8 @@ public:
     void addLevels(const Json& levels); // more of them, such as an event's
 
     std::shared_ptr<const FieldEditorVO> getLevelById(int id) { return _levels.getLevelById(id); }
-    int getLevelTypeById(int id); // -1 where there is no such level
+    int getLevelTypeById(int id);      // -1 where there is no such level
+    ShowRequest entryDialogOf(int id); // a villain's level has its own
     const std::vector<int>& ids() const { return _levels.ids(); }
     static int convertLevelID(int id) { return id > MIN_LEVEL ? id % MIN_LEVEL : id; } // within its branch
 

@@ -2,8 +2,8 @@
 // with Facebook wait for it, and tells the map when there is more to show.
 #pragma once
 
-#include "platform/Event.h"
-#include "platform/Json.h"
+#include "platform/basics/Event.h"
+#include "platform/basics/Json.h"
 
 #include <vector>
 

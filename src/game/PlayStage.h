@@ -1,7 +1,7 @@
 // What boosters and heroes' skills need of the screen around the board. Places are those of the stage.
 #pragma once
 
-#include "platform/Geometry.h"
+#include "platform/basics/Geometry.h"
 #include "resource/AssetManagerExt.h"
 
 #include <functional>

@@ -1,8 +1,8 @@
 #include "game/RequirementEntityView.h"
 
-#include "match3/board/CellTypes.h"
-#include "match3/board/GemTypes.h"
-#include "platform/Image.h"
+#include "match3/board/cells/CellTypes.h"
+#include "match3/board/gems/GemTypes.h"
+#include "platform/display/Image.h"
 #include "resource/AssetManagerExt.h"
 
 static std::string pictureOfFeature(int type) {

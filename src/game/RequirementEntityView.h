@@ -1,8 +1,8 @@
 // The picture of a goal: what is to be collected.
 #pragma once
 
-#include "match3/board/LevelObjectiveVO.h"
-#include "platform/Container.h"
+#include "match3/board/level/LevelObjectiveVO.h"
+#include "platform/display/Container.h"
 
 class AssetManagerExt;
 

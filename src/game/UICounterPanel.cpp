@@ -1,11 +1,11 @@
 #include "game/UICounterPanel.h"
 
 #include "core/DateUtil.h"
-#include "framework/DialogConstants.h"
-#include "framework/ResizeManager.h"
-#include "framework/ScreenManager.h"
-#include "match3/board/BossLevelModel.h"
-#include "platform/Text.h"
+#include "framework/dialogs/DialogConstants.h"
+#include "framework/dialogs/ScreenManager.h"
+#include "framework/layouts/ResizeManager.h"
+#include "match3/board/level/BossLevelModel.h"
+#include "platform/text/Text.h"
 
 #include <algorithm>
 
@@ -49,7 +49,7 @@ void UICounterPanel::showObjectives() {
             continue;
         const std::string path = (isOfBoss ? BOSS_ITEM : ITEM) + std::to_string(place);
         part(path).setVisible(true);
-        _items.push_back(std::make_shared<UIRequirement>(objective, _pictures, isOfBoss));
+        _items.push_back(makeComponent<UIRequirement>(objective, _pictures, isOfBoss));
         _items.back()->setViewObject(getViewChildByPath(path));
         attach(_items.back());
     }

@@ -1,9 +1,9 @@
 #include "game/UIRequirement.h"
 
-#include "framework/AudioManager.h"
-#include "framework/SoundType.h"
+#include "framework/audio/AudioManager.h"
+#include "framework/audio/SoundType.h"
 #include "game/RequirementEntityView.h"
-#include "platform/Text.h"
+#include "platform/text/Text.h"
 
 UIRequirement::UIRequirement(ObjectivePtr objective, Pack pictures, bool isOfBoss)
     : _objective(std::move(objective)),

@@ -1,8 +1,8 @@
 // One goal on the game screen: its picture and how much of it is there. What was collected flies here.
 #pragma once
 
-#include "framework/Component.h"
-#include "match3/board/LevelObjectiveVO.h"
+#include "framework/components/Component.h"
+#include "match3/board/level/LevelObjectiveVO.h"
 #include "resource/AssetManagerExt.h"
 
 class UIRequirement : public Component {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "heroes/HeroTypes.h"
-#include "platform/Event.h"
+#include "platform/basics/Event.h"
 
 #include <map>
 #include <string>

@@ -1,7 +1,7 @@
 // The heroes by number and name, their skills, and the colours that charge them.
 #pragma once
 
-#include "match3/board/SorvanithGemTypes.h"
+#include "match3/board/gems/SorvanithGemTypes.h"
 
 #include <string_view>
 

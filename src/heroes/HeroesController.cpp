@@ -2,10 +2,10 @@
 
 #include "core/Log.h"
 #include "core/SystemManager.h"
-#include "framework/DialogManager.h"
-#include "framework/LanguageManager.h"
+#include "framework/dialogs/DialogManager.h"
+#include "framework/texts/LanguageManager.h"
 #include "heroes/ResourcesModel.h"
-#include "match3/board/BossLevelModel.h"
+#include "match3/board/level/BossLevelModel.h"
 #include "match3/turn/TQSwapGamePlayController.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"

@@ -4,8 +4,8 @@
 #include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
 #include "player/PlayerController.h"
-#include "server/MobileServerManager.h"
 #include "server/SaveSections.h"
+#include "server/offline/MobileServerManager.h"
 
 #include <nlohmann/json.hpp>
 

@@ -1,7 +1,7 @@
 // A picture of a ring that fills clockwise from the top, such as the charge of a hero's skill.
 #pragma once
 
-#include "platform/Image.h"
+#include "platform/display/Image.h"
 
 class CircularProgressBar : public Mesh {
 public:

@@ -1,9 +1,9 @@
 #include "hud/CoinsPanel.h"
 
-#include "framework/DialogManager.h"
-#include "framework/ZButton.h"
+#include "framework/dialogs/DialogManager.h"
+#include "framework/widgets/ZButton.h"
 #include "hud/Online.h"
-#include "platform/Text.h"
+#include "platform/text/Text.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "shop/WheelModel.h"

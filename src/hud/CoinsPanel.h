@@ -1,7 +1,7 @@
 // The player's coins, with a button to get more.
 #pragma once
 
-#include "framework/GUIComponentExt.h"
+#include "framework/components/GUIComponentExt.h"
 
 class ZButton;
 

@@ -1,9 +1,9 @@
 #include "hud/Curtain.h"
 
-#include "framework/ResizeManager.h"
-#include "framework/ScreenManager.h"
-#include "platform/Text.h"
-#include "platform/Tween.h"
+#include "framework/dialogs/ScreenManager.h"
+#include "framework/layouts/ResizeManager.h"
+#include "platform/motion/Tween.h"
+#include "platform/text/Text.h"
 
 namespace {
 
@@ -24,38 +24,39 @@ Slide::Function fade(float alpha, double delay) {
 BetweenScreensMediator::BetweenScreensMediator() {
     setViewClassName("ScreenLoader");
     useAsyncDialogMode = false;
-    animateShowByTweenFun = [this](const std::shared_ptr<DisplayObject>& view, std::function<void()> shown) {
-        _touchHold = TouchLock::hold("curtain");
-        _animCompleted = false;
-        fade(1, 0.3)(view, forView([this, shown = std::move(shown)] {
-                         shown(); // the next screen begins
-                         _animCompleted = true;
-                         if (std::exchange(_delayedHide, false))
-                             hide();
-                     }));
-    };
+    animateShowByTweenFun = fade(1, 0.3);
     animateHideByTweenFun = fade(0, HIDE_DELAY);
 }
 
-void BetweenScreensMediator::assignView() {
+void BetweenScreensMediator::beginShowing() {
+    keepForShowing(systemManager()->touchLock().hold("curtain"));
     _backHold = getController<BackKey>()->hold("curtain");
-    _delayedHide = false;
+    _isScreenShown = false;
+    keepForShowing(screenManager()->on(DialogConstants::SHOW_COMPLETE, [this] {
+        _backHold.reset();
+        _isScreenShown = true;
+        hideWhenDone();
+    }));
+}
+
+void BetweenScreensMediator::endShowing() {
+    _backHold.reset();
+}
+
+void BetweenScreensMediator::assignView() {
     translate("tfLoading", "loading_text");
     viewObject()->setAlpha(0);
-    keep(screenManager()->on(DialogConstants::SHOW_COMPLETE, [this] { screenShown(); }));
 }
 
-void BetweenScreensMediator::unassignView() {
-    _touchHold.reset();
-    _backHold.reset();
+// However the fade has ended, the curtain is down now.
+void BetweenScreensMediator::onShowComplete() {
+    viewObject()->setAlpha(1);
+    clock().call(0, forShowing([this] { hideWhenDone(); }));
 }
 
-void BetweenScreensMediator::screenShown() {
-    _backHold.reset();
-    if (_animCompleted)
+void BetweenScreensMediator::hideWhenDone() {
+    if (_isScreenShown && isShown())
         hide();
-    else
-        _delayedHide = true;
 }
 
 // It covers the screen and a little more, whatever the screen's shape.

@@ -2,8 +2,8 @@
 // new.
 #pragma once
 
-#include "framework/Dialog.h"
-#include "framework/TouchLock.h"
+#include "core/Lock.h"
+#include "framework/dialogs/Dialog.h"
 #include "services/BackKey.h"
 
 struct Curtain {};
@@ -20,12 +20,13 @@ public:
     bool isSpinnerEnabled() const override { return false; }
 
 private:
+    void beginShowing() override;
+    void endShowing() override;
     void assignView() override;
-    void unassignView() override;
+    void onShowComplete() override;
     void centerDialog() override;
-    void screenShown();
+    void hideWhenDone();
 
-    BackKey::Hold _backHold;
-    TouchLock::Hold _touchHold;
-    bool _animCompleted = false, _delayedHide = false;
+    Hold _backHold;
+    bool _isScreenShown = false;
 };

@@ -2,7 +2,7 @@
 
 #include "core/DisplayUtil.h"
 #include "core/SystemManager.h"
-#include "framework/AudioManager.h"
+#include "framework/audio/AudioManager.h"
 
 namespace DialogTweenHelper {
 

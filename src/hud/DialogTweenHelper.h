@@ -2,7 +2,7 @@
 // moves what it is given and ends with `removeTweens`.
 #pragma once
 
-#include "platform/Tween.h"
+#include "platform/motion/Tween.h"
 
 #include <memory>
 #include <vector>

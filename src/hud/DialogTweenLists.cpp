@@ -1,7 +1,7 @@
 // The recipes of DialogTweenHelper that move letters, friends and the rows of a list.
 #include "core/DisplayUtil.h"
 #include "core/SystemManager.h"
-#include "framework/ItemList.h"
+#include "framework/widgets/ItemList.h"
 #include "hud/DialogTweenHelper.h"
 
 namespace DialogTweenHelper {
@@ -10,16 +10,16 @@ namespace {
 
 constexpr float SMALL = 0.15f;
 
-Clock& clock() {
+Clock& mainClock() {
     return SystemManager::getInstance()->clock();
 }
 
 Tween& move(const Target& target, double seconds, Point place) {
-    return tween(clock(), target, seconds, Ease::IN_OUT).to(X, place.x).to(Y, place.y);
+    return tween(mainClock(), target, seconds, Ease::IN_OUT).to(X, place.x).to(Y, place.y);
 }
 
 void fade(const Target& target, Callback onComplete = {}) {
-    tween(clock(), target, 0.165).to(ALPHA, 0).onComplete(std::move(onComplete));
+    tween(mainClock(), target, 0.165).to(ALPHA, 0).onComplete(std::move(onComplete));
 }
 
 // ---- Letters
@@ -27,7 +27,7 @@ void fade(const Target& target, Callback onComplete = {}) {
 void squeeze(const Target& target, float scale, Callback onComplete = {}) {
     auto back = std::make_shared<Tween>(target, 0.066);
     back->to(SCALE, scale).onComplete(std::move(onComplete));
-    tween(clock(), target, 0.099).to(SCALE, 0.9f).next(back);
+    tween(mainClock(), target, 0.099).to(SCALE, 0.9f).next(back);
 }
 
 void showMail(const Target& mail, float scale, double delay, Callback onComplete) {
@@ -35,7 +35,7 @@ void showMail(const Target& mail, float scale, double delay, Callback onComplete
     grow->to(SCALE, scale - 0.1f).next(rest);
     rest->to(SCALE, scale).onComplete(std::move(onComplete));
     mail->setScale(SMALL);
-    tween(clock(), mail, 0.132).delay(delay).to(SCALE, scale + 0.05f).to(ALPHA, 1).next(grow);
+    tween(mainClock(), mail, 0.132).delay(delay).to(SCALE, scale + 0.05f).to(ALPHA, 1).next(grow);
 }
 
 // It flies to the upper left corner of the screen, swinging.
@@ -51,7 +51,7 @@ void flyOff(const Target& heart, const Target& mail, const Callback& onComplete)
     };
     auto burst = std::make_shared<Tween>(heart, 0.132);
     burst->to(SCALE, 1.75f).to(ALPHA, 0).onComplete([=] { fade(mail, onComplete); });
-    tween(clock(), heart, SECONDS).to([] { return 0.0f; }, fly, 1).next(burst);
+    tween(mainClock(), heart, SECONDS).to([] { return 0.0f; }, fly, 1).next(burst);
 }
 
 // ---- Friends
@@ -110,7 +110,7 @@ void animateSendMailHeart(const Target& heart, Point place, const Target& mail, 
         if (onComplete)
             onComplete();
     });
-    tween(clock(), heart, SECONDS).to([] { return FIRST_ANGLE; }, circle, LAST_ANGLE).next(fly);
+    tween(mainClock(), heart, SECONDS).to([] { return FIRST_ANGLE; }, circle, LAST_ANGLE).next(fly);
 }
 
 void animateAcceptMailHeart(const Target& heart, const Target& envelop, const Target& envelopPart,
@@ -150,7 +150,7 @@ void scrollTopList(const ItemPlaces& list, std::vector<Target> items, bool isUp,
     for (const Target& item : items) {
         const float end = item->y() + (isUp ? row : -row);
         const bool isSmall = item->scaleX() < scale, isLeaving = !isUp && end < top;
-        Tween& motion = tween(clock(), item, 0.2);
+        Tween& motion = tween(mainClock(), item, 0.2);
         if (isLeaving && !isSmall) {
             motion.to(SCALE, SMALL);
         } else if (isLeaving) {

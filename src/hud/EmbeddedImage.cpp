@@ -1,7 +1,7 @@
 #include "hud/EmbeddedImage.h"
 
-#include "platform/Files.h"
-#include "platform/Image.h"
+#include "platform/display/Image.h"
+#include "platform/machine/Files.h"
 
 std::shared_ptr<Image> embeddedImage(const Folder& install, const std::string& name) {
     std::optional<Bytes> bytes = install.read("embedded/" + name);

@@ -1,7 +1,7 @@
 #include "hud/GameButtons.h"
 
-#include "platform/Image.h"
-#include "platform/Text.h"
+#include "platform/display/Image.h"
+#include "platform/text/Text.h"
 #include "resource/ResourceManager.h"
 
 void TQButton::updateView() {

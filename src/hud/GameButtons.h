@@ -1,9 +1,9 @@
 // The game's own buttons.
 #pragma once
 
-#include "framework/CheckBox.h"
-#include "framework/GUIView.h"
-#include "platform/Text.h"
+#include "framework/layouts/GUIView.h"
+#include "framework/widgets/CheckBox.h"
+#include "platform/text/Text.h"
 
 // Stands in for every standard button: it clicks like wood and sinks a little onto its shadow.
 class TQButton : public ZButton {

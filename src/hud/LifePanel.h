@@ -1,7 +1,7 @@
 // The player's lives, with the time until the next one or until endless lives end.
 #pragma once
 
-#include "framework/Component.h"
+#include "framework/components/Component.h"
 
 class ZButton;
 

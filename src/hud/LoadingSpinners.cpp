@@ -1,10 +1,10 @@
 #include "hud/LoadingSpinners.h"
 
-#include "framework/ResizeManager.h"
+#include "framework/layouts/ResizeManager.h"
 #include "hud/EmbeddedImage.h"
-#include "platform/Image.h"
-#include "platform/Machine.h"
-#include "platform/Tween.h"
+#include "platform/display/Image.h"
+#include "platform/machine/Machine.h"
+#include "platform/motion/Tween.h"
 
 #include <numbers>
 

@@ -1,7 +1,7 @@
 // What the player sees while something loads.
 #pragma once
 
-#include "framework/Spinner.h"
+#include "framework/dialogs/Spinner.h"
 
 // A small pinwheel in place of a picture that is still on its way.
 std::shared_ptr<DisplayObject> turningPinwheel();

@@ -2,7 +2,7 @@
 
 #include "core/InternetConnectionManager.h"
 #include "core/SystemManager.h"
-#include "framework/DialogManager.h"
+#include "framework/dialogs/DialogManager.h"
 
 void whenOnline(const std::function<void()>& callback) {
     auto* systemManager = SystemManager::getInstance();

@@ -1,6 +1,6 @@
 #include "hud/Puppet.h"
 
-#include "platform/Texture.h"
+#include "platform/display/Texture.h"
 
 #include <nlohmann/json.hpp>
 

@@ -1,7 +1,7 @@
 // Puppets that stand in a screen by themselves.
 #pragma once
 
-#include "platform/Skeleton.h"
+#include "platform/motion/Skeleton.h"
 #include "resource/AssetManagerExt.h"
 
 // Moves from now on, for as long as it is held. None where the pack lacks its data or its pictures.

@@ -1,7 +1,7 @@
 #include "hud/SettingsPanel.h"
 
 #include "hud/SettingsSwitches.h"
-#include "platform/Stage.h"
+#include "platform/display/Stage.h"
 #include "services/MobileController.h"
 
 void CornerPanel::setOpen(bool isOpen) {

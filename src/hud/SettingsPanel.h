@@ -1,7 +1,7 @@
 // Panels that drop down from a corner's button and remember whether they are open.
 #pragma once
 
-#include "framework/ZButton.h"
+#include "framework/widgets/ZButton.h"
 
 class CornerPanel : public Component {
 public:

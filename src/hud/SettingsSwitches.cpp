@@ -2,10 +2,10 @@
 
 #include "core/AppConfig.h"
 #include "core/StringUtil.h"
-#include "framework/AudioManager.h"
-#include "framework/ResizeManager.h"
+#include "framework/audio/AudioManager.h"
+#include "framework/layouts/ResizeManager.h"
 #include "hud/Online.h"
-#include "platform/Text.h"
+#include "platform/text/Text.h"
 #include "services/MobileController.h"
 
 void ToggleButton::beginView() {

@@ -1,7 +1,7 @@
 // Small buttons that each switch one setting.
 #pragma once
 
-#include "framework/ZButton.h"
+#include "framework/widgets/ZButton.h"
 
 // Shows its off icon while the setting is off.
 class ToggleButton : public ZButton {

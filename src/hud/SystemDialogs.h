@@ -1,8 +1,8 @@
 // Small dialogs about the game itself: no connection, more content, leaving.
 #pragma once
 
-#include "framework/ConnectionError.h"
-#include "framework/Dialog.h"
+#include "framework/dialogs/ConnectionError.h"
+#include "framework/dialogs/Dialog.h"
 #include "services/BackKey.h"
 
 class ZButton;
@@ -66,7 +66,7 @@ private:
     void showOffline(bool isOffline);
     void showProgress(int loaded, int total);
 
-    BackKey::Hold _backHold;
+    Hold _backHold;
     bool _isOfflineShown = false;
 };
 

@@ -1,7 +1,7 @@
 // The bar across the top of the maps: coins, lives, the mail, and a chest that can be opened.
 #pragma once
 
-#include "framework/Component.h"
+#include "framework/components/Component.h"
 
 // The chests fill this in. Their locations count from 1.
 class ITreasureChestModel : public EventDispatcher {

@@ -6,8 +6,8 @@
 // only their own room opens are declared there.
 #pragma once
 
-#include "framework/ShowRequest.h"
-#include "platform/Json.h"
+#include "framework/dialogs/ShowRequest.h"
+#include "platform/basics/Json.h"
 
 #include <functional>
 #include <memory>
@@ -129,3 +129,11 @@ struct ReferrerReward {}; // for whoever came through a friend
 struct LikeUs {};
 struct RateGame {};
 struct LocationPromo {}; // at the end of the map: other games
+// Adverts for other games: one picture, or presents for playing them. Those that greet the player are
+// counted.
+struct BannerPromo {
+    bool isAtStart = false;
+};
+struct OffersPromo {
+    bool isAtStart = false;
+};

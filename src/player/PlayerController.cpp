@@ -3,7 +3,7 @@
 #include "core/Log.h"
 #include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
-#include "framework/DialogManager.h"
+#include "framework/dialogs/DialogManager.h"
 #include "server/ServerConnection.h"
 
 #include <nlohmann/json.hpp>

@@ -1,8 +1,8 @@
 // Somebody as their social network knows them: the player or a friend.
 #pragma once
 
-#include "platform/Event.h"
-#include "platform/Json.h"
+#include "platform/basics/Event.h"
+#include "platform/basics/Json.h"
 
 #include <string>
 

@@ -1,7 +1,7 @@
 // Asks for the best scores of the player and their friends in a level.
 #pragma once
 
-#include "platform/Json.h"
+#include "platform/basics/Json.h"
 
 #include <functional>
 #include <memory>

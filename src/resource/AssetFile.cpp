@@ -1,8 +1,8 @@
 #include "resource/AssetFile.h"
 
 #include "core/FileUtil.h"
-#include "platform/Codec.h"
-#include "platform/Machine.h"
+#include "platform/basics/Codec.h"
+#include "platform/machine/Machine.h"
 
 #include <nlohmann/json.hpp>
 

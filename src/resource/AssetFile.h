@@ -1,8 +1,8 @@
 // One file of an asset pack: where it lies, and what it holds once it was read and decoded.
 #pragma once
 
-#include "platform/Bitmap.h"
-#include "platform/Json.h"
+#include "platform/basics/Json.h"
+#include "platform/display/Bitmap.h"
 
 #include <memory>
 #include <optional>

@@ -1,9 +1,9 @@
 #include "resource/AssetManagerExt.h"
 
-#include "platform/Image.h"
-#include "platform/Machine.h"
-#include "platform/Sound.h"
-#include "platform/Texture.h"
+#include "platform/display/Image.h"
+#include "platform/display/Texture.h"
+#include "platform/machine/Machine.h"
+#include "platform/machine/Sound.h"
 #include "resource/AssetFile.h"
 
 #include <nlohmann/json.hpp>

@@ -1,7 +1,7 @@
 #include "resource/AssetQueue.h"
 
 #include "core/URLUtil.h"
-#include "platform/Machine.h"
+#include "platform/machine/Machine.h"
 #include "resource/AssetFile.h"
 #include "resource/AssetManagerExt.h"
 

@@ -2,7 +2,7 @@
 // the web. A file that can't be read is tried once more; then the pack does without it.
 #pragma once
 
-#include "platform/Event.h"
+#include "platform/basics/Event.h"
 
 #include <deque>
 #include <memory>

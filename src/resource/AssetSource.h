@@ -1,8 +1,8 @@
 // What an asset pack gives by name once it is loaded.
 #pragma once
 
-#include "platform/Event.h"
-#include "platform/Json.h"
+#include "platform/basics/Event.h"
+#include "platform/basics/Json.h"
 
 class Sound;
 

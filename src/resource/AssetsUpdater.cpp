@@ -4,7 +4,7 @@
 #include "core/Log.h"
 #include "core/URLConfig.h"
 #include "core/URLUtil.h"
-#include "platform/Machine.h"
+#include "platform/machine/Machine.h"
 #include "resource/MobileBackloadAssetsUpdater.h"
 
 #include <nlohmann/json.hpp>

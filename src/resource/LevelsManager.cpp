@@ -4,8 +4,8 @@
 #include "core/FileUtil.h"
 #include "core/InternetChecker.h"
 #include "core/SystemManager.h"
-#include "platform/Codec.h"
-#include "platform/Machine.h"
+#include "platform/basics/Codec.h"
+#include "platform/machine/Machine.h"
 
 #include <nlohmann/json.hpp>
 

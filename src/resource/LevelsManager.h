@@ -2,8 +2,8 @@
 #pragma once
 
 #include "core/BaseManager.h"
-#include "platform/Http.h"
-#include "platform/Json.h"
+#include "platform/basics/Json.h"
+#include "platform/machine/Http.h"
 #include "resource/ResourceManager.h"
 
 class LevelsManager : public BaseManager {

@@ -4,7 +4,7 @@
 #include "core/FileUtil.h"
 #include "core/Log.h"
 #include "core/URLConfig.h"
-#include "platform/Machine.h"
+#include "platform/machine/Machine.h"
 #include "resource/AssetFile.h"
 
 #include <nlohmann/json.hpp>
@@ -13,7 +13,7 @@ namespace {
 
 constexpr const char* VERSION = "shippedVersion"; // of the assets that were copied last
 
-ValueGroup& loadingInfo() {
+ValueGroup& installInfo() {
     return Machine::current().store.group("loadingInfo");
 }
 
@@ -38,11 +38,11 @@ VersionRecord join(std::optional<VersionRecord> stored, const VersionRecord& shi
 }
 
 bool MobileIncludeAssetsHelper::isFirstLoad() {
-    return !loadingInfo().has("isFirstLoad") || ObjectUtil::isTrue(loadingInfo().get("isFirstLoad"));
+    return !installInfo().has("isFirstLoad") || ObjectUtil::isTrue(installInfo().get("isFirstLoad"));
 }
 
 bool MobileIncludeAssetsHelper::isNeeded() {
-    return isFirstLoad() || loadingInfo().get(VERSION) != label(VersionRecord::shipped());
+    return isFirstLoad() || installInfo().get(VERSION) != label(VersionRecord::shipped());
 }
 
 void MobileIncludeAssetsHelper::loadIncludedAssets(std::function<void()> done) {
@@ -94,10 +94,10 @@ void MobileIncludeAssetsHelper::copied(bool success) {
     if (_success) {
         if (_record)
             _pending.swapIn(*_record);
-        loadingInfo().set("isFirstLoad", false);
-        loadingInfo().set("dontUseFirstLoadAgain", true); // also where the player's first save comes later
-        loadingInfo().set(VERSION, label(_record));
-        loadingInfo().flush();
+        installInfo().set("isFirstLoad", false);
+        installInfo().set("dontUseFirstLoadAgain", true); // also where the player's first save comes later
+        installInfo().set(VERSION, label(_record));
+        installInfo().flush();
     } else {
         Log::error(LOG, "the assets that came with the game could not be copied");
         _pending.clear();

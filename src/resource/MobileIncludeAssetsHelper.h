@@ -2,7 +2,7 @@
 // update of the game those that came anew.
 #pragma once
 
-#include "platform/Event.h"
+#include "platform/basics/Event.h"
 #include "resource/PendingAssets.h"
 
 #include <functional>

@@ -2,7 +2,7 @@
 
 #include "core/URLConfig.h"
 #include "core/URLUtil.h"
-#include "platform/Machine.h"
+#include "platform/machine/Machine.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include "core/BaseManager.h"
 #include "core/TypeKey.h"
-#include "platform/Clock.h"
+#include "platform/motion/Clock.h"
 #include "resource/AssetManagerExt.h"
 #include "resource/VersionRecord.h"
 

@@ -3,7 +3,7 @@
 #include "core/FileUtil.h"
 #include "core/Log.h"
 #include "core/URLUtil.h"
-#include "platform/Machine.h"
+#include "platform/machine/Machine.h"
 
 #include <chrono>
 

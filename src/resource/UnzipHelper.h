@@ -2,8 +2,8 @@
 // removed afterwards; of one that is broken or finds no room, nothing stays.
 #pragma once
 
-#include "platform/Codec.h"
-#include "platform/Event.h"
+#include "platform/basics/Codec.h"
+#include "platform/basics/Event.h"
 
 #include <functional>
 #include <memory>

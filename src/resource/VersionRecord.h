@@ -1,7 +1,7 @@
 // What a version file says: every file of the game's assets, with what tells its content apart from others.
 #pragma once
 
-#include "platform/Json.h"
+#include "platform/basics/Json.h"
 
 #include <map>
 #include <memory>

@@ -4,8 +4,8 @@
 #include "core/Log.h"
 #include "core/ObjectUtil.h"
 #include "core/URLConfig.h"
-#include "platform/Codec.h"
-#include "platform/Machine.h"
+#include "platform/basics/Codec.h"
+#include "platform/machine/Machine.h"
 #include "server/SaveSections.h"
 #include "server/Timestamp.h"
 

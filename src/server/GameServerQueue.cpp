@@ -2,7 +2,7 @@
 
 #include "core/InternetChecker.h"
 #include "core/Log.h"
-#include "platform/Machine.h"
+#include "platform/machine/Machine.h"
 
 #include <nlohmann/json.hpp>
 

@@ -4,8 +4,8 @@
 #pragma once
 
 #include "core/URLRequester.h"
-#include "platform/Clock.h"
-#include "platform/Json.h"
+#include "platform/basics/Json.h"
+#include "platform/motion/Clock.h"
 
 class GameServerQueue {
 public:

@@ -2,8 +2,8 @@
 
 #include "core/Device.h"
 #include "core/Log.h"
-#include "platform/Files.h"
-#include "platform/Json.h"
+#include "platform/basics/Json.h"
+#include "platform/machine/Files.h"
 
 #include <nlohmann/json.hpp>
 

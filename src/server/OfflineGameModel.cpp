@@ -1,7 +1,7 @@
 #include "server/OfflineGameModel.h"
 
 #include "core/Log.h"
-#include "platform/Codec.h"
+#include "platform/basics/Codec.h"
 
 #include <nlohmann/json.hpp>
 

@@ -2,9 +2,9 @@
 // written whole at every change. One that is damaged or forged is refused, and the last good one is used.
 #pragma once
 
-#include "platform/Event.h"
-#include "platform/Files.h"
-#include "platform/Json.h"
+#include "platform/basics/Event.h"
+#include "platform/basics/Json.h"
+#include "platform/machine/Files.h"
 
 #include <map>
 #include <set>

@@ -1,7 +1,7 @@
 // The sections that a save and the server's answers are made of.
 #pragma once
 
-#include "platform/Json.h"
+#include "platform/basics/Json.h"
 
 #include <string_view>
 

@@ -13,8 +13,8 @@
 //     _heroesListener = server->on(HEROES_CHANGE, [this](const Json& heroes) { take(heroes); });
 #pragma once
 
-#include "platform/Event.h"
-#include "platform/Json.h"
+#include "platform/basics/Event.h"
+#include "platform/basics/Json.h"
 
 #include <map>
 #include <string>

@@ -2,8 +2,8 @@
 
 #include "core/Log.h"
 #include "core/SystemManager.h"
-#include "framework/DialogManager.h"
-#include "platform/Stage.h"
+#include "framework/dialogs/DialogManager.h"
+#include "platform/display/Stage.h"
 
 BackKey::BackKey(SystemManager& systemManager) : _systemManager(systemManager) {
     constexpr int BEFORE_ALL_OTHERS = 1000;
@@ -14,21 +14,6 @@ BackKey::BackKey(SystemManager& systemManager) : _systemManager(systemManager) {
             if (key.back)
                 press();
         });
-}
-
-BackKey::Hold BackKey::hold(std::string who) {
-    auto hold = std::make_shared<const std::string>(std::move(who));
-    std::erase_if(_holds, [](const auto& old) { return old.expired(); });
-    _holds.push_back(hold);
-    return hold;
-}
-
-std::string BackKey::holders() const {
-    std::string names;
-    for (const auto& held : _holds)
-        if (Hold hold = held.lock())
-            names += (names.empty() ? "" : ", ") + *hold;
-    return names;
 }
 
 void BackKey::press() {

@@ -11,7 +11,8 @@
 //     _backHold = backKey->hold("curtain");
 #pragma once
 
-#include "platform/Event.h"
+#include "core/Lock.h"
+#include "platform/basics/Event.h"
 
 #include <memory>
 #include <string>
@@ -24,20 +25,18 @@ public:
     static constexpr const char* LOG = "BackKey";
     static constexpr Event<> PRESSED{"event_key_back"};
 
-    using Hold = std::shared_ptr<const std::string>;
-
     explicit BackKey(SystemManager& systemManager);
 
-    [[nodiscard]] Hold hold(std::string who);
-    bool isHeld() const { return !holders().empty(); }
-    std::string holders() const; // their names
-    void press();                // what the key does
+    [[nodiscard]] Hold hold(std::string who) { return _lock.hold(std::move(who)); }
+    bool isHeld() const { return _lock.isHeld(); }
+    std::string holders() const { return _lock.holders(); }
+    void press(); // what the key does
 
 private:
     void closeDialog();
 
     SystemManager& _systemManager;
-    std::vector<std::weak_ptr<const std::string>> _holds;
+    Lock _lock;
     double _nextPress = 0;
     Listener _keyListener, _dialogListener;
 };

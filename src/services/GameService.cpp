@@ -1,7 +1,7 @@
 #include "services/GameService.h"
 
 #include "core/Log.h"
-#include "platform/Machine.h"
+#include "platform/machine/Machine.h"
 
 namespace mobile {
 

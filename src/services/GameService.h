@@ -1,7 +1,7 @@
 // The phone maker's network of players: achievements, scores and gifts.
 #pragma once
 
-#include "platform/Event.h"
+#include "platform/basics/Event.h"
 
 #include <cstdint>
 #include <functional>

@@ -3,7 +3,7 @@
 #include "core/Device.h"
 #include "core/InternetChecker.h"
 #include "core/Log.h"
-#include "platform/Machine.h"
+#include "platform/machine/Machine.h"
 
 #include <nlohmann/json.hpp>
 

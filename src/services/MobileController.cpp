@@ -1,11 +1,11 @@
 #include "services/MobileController.h"
 
 #include "core/SystemManager.h"
-#include "framework/DialogManager.h"
-#include "framework/LanguageManager.h"
-#include "framework/SpinnerManager.h"
-#include "platform/Machine.h"
-#include "platform/Stage.h"
+#include "framework/dialogs/DialogManager.h"
+#include "framework/dialogs/SpinnerManager.h"
+#include "framework/texts/LanguageManager.h"
+#include "platform/display/Stage.h"
+#include "platform/machine/Machine.h"
 #include "player/PlayerController.h"
 #include "server/CacheService.h"
 #include "server/ServerConnection.h"
@@ -100,8 +100,8 @@ void MobileController::longWait(const std::string& method, bool isWaiting) {
     SpinnerManager* spinner = _systemManager.spinnerManager();
     if (!spinner)
         return;
-    if (isWaiting && !spinner->isShowing())
-        _hasSpinner = spinner->showInternetLoading() != nullptr;
-    else if (!isWaiting && std::exchange(_hasSpinner, false) && !(isSpinnerKept && isSpinnerKept(method)))
-        spinner->hide();
+    if (isWaiting)
+        _longWaitSpinner = spinner->showInternetLoading(method);
+    else if (!(isSpinnerKept && isSpinnerKept(method)))
+        _longWaitSpinner.reset();
 }

@@ -2,6 +2,7 @@
 // this device, knows of the player.
 #pragma once
 
+#include "core/Lock.h"
 #include "services/Mobile.h"
 
 class ServerConnection;
@@ -35,7 +36,8 @@ private:
     SystemManager& _systemManager;
     ServerConnection& _server;
     Mobile _mobile;
-    bool _isReady = false, _hasSpinner = false;
+    bool _isReady = false;
+    Hold _longWaitSpinner;
     std::vector<std::function<void()>> _waiting;
     std::vector<Listener> _listeners;
     Listener _loginListener;

@@ -2,7 +2,7 @@
 
 #include "core/Log.h"
 #include "core/SystemManager.h"
-#include "platform/Machine.h"
+#include "platform/machine/Machine.h"
 #include "services/BackKey.h"
 
 MobileWebBrowser::MobileWebBrowser(SystemManager& systemManager) : _systemManager(systemManager) {}

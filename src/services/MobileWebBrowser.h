@@ -1,7 +1,7 @@
 // A page of a social network over the whole game, such as its login. The back key closes it.
 #pragma once
 
-#include "platform/PhoneServices.h"
+#include "platform/phone/PhoneServices.h"
 
 class SystemManager;
 

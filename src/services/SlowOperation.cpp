@@ -2,8 +2,8 @@
 
 #include "core/InternetChecker.h"
 #include "core/SystemManager.h"
-#include "framework/SpinnerManager.h"
-#include "platform/Stage.h"
+#include "framework/dialogs/SpinnerManager.h"
+#include "platform/display/Stage.h"
 #include "services/Mobile.h"
 
 SlowOperation::~SlowOperation() {
@@ -13,8 +13,7 @@ SlowOperation::~SlowOperation() {
 void SlowOperation::inspect(std::function<void()> terminate) {
     _terminate = std::move(terminate);
     _listeners = listen();
-    if (SpinnerManager* spinner = _systemManager.spinnerManager(); !spinner->isShowing())
-        spinner->showInternetLoading();
+    _spinner = _systemManager.spinnerManager()->showInternetLoading("slow operation");
     startTime();
 }
 
@@ -40,7 +39,7 @@ void SlowOperation::endInspect(WaitStatus status, bool keepsSpinner) {
     _terminate = nullptr;
     auto ended = std::exchange(_listeners, {}); // one of them may be running
     if (!keepsSpinner)
-        _systemManager.spinnerManager()->hide();
+        _spinner.reset();
     if (status != WaitStatus::DONE && !InternetChecker::isInternetAvailable())
         status = WaitStatus::DISCONNECT;
     dispatch(RESULT, status);

@@ -2,7 +2,8 @@
 #pragma once
 
 #include "core/InternetConnectionManager.h"
-#include "platform/Clock.h"
+#include "core/Lock.h"
+#include "platform/motion/Clock.h"
 
 class Mobile;
 
@@ -26,6 +27,7 @@ private:
     std::function<void()> _terminate;
     std::vector<Listener> _listeners;
     CallId _timer = 0;
+    Hold _spinner;
 };
 
 // A login into a social network. Its spinner stays until the player's save has come as well.

@@ -2,7 +2,7 @@
 
 #include "core/Device.h"
 #include "core/Log.h"
-#include "platform/Machine.h"
+#include "platform/machine/Machine.h"
 
 bool SocialManager::changeNetwork(const std::string& network) {
     if (_isBusy || network == _network)

@@ -1,7 +1,7 @@
 // The social network that the player is connected through, or "no" for a guest.
 #pragma once
 
-#include "platform/Event.h"
+#include "platform/basics/Event.h"
 
 #include <string>
 

@@ -4,7 +4,7 @@
 #include "core/InternetChecker.h"
 #include "core/Log.h"
 #include "core/URLConfig.h"
-#include "platform/Machine.h"
+#include "platform/machine/Machine.h"
 
 #include <nlohmann/json.hpp>
 

@@ -2,7 +2,7 @@
 // in the store until the player has it, whatever happens to the game meanwhile.
 #pragma once
 
-#include "platform/PhoneServices.h"
+#include "platform/phone/PhoneServices.h"
 
 #include <set>
 #include <span>

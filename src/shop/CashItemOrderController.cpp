@@ -3,7 +3,7 @@
 #include "core/Log.h"
 #include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
-#include "platform/Codec.h"
+#include "platform/basics/Codec.h"
 #include "player/PlayerController.h"
 #include "server/GameServerManager.h"
 #include "server/SaveSections.h"

@@ -1,7 +1,7 @@
 // The packs that the store sells for money, as the game server lists them.
 #pragma once
 
-#include "platform/Event.h"
+#include "platform/basics/Event.h"
 #include "shop/CashItemVO.h"
 
 #include <functional>

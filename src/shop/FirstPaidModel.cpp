@@ -16,7 +16,7 @@ namespace {
 constexpr Event<Json> FIRST_PAY{"first_pay_change"};
 
 // By the coins of the pack.
-const std::map<int, const char*> PRODUCTS = {
+const std::map<int, const char*> PRODUCT_OF_COINS = {
     {50, "coins_pack_14"}, {135, "coins_pack_15"}, {275, "coins_pack_16"}, {575, "coins_pack_17"}};
 
 }
@@ -64,8 +64,8 @@ CashShopModel::Pack FirstPaidModel::paidItem() const {
 }
 
 std::string FirstPaidModel::productOf(const CashItemVO& pack) {
-    const auto product = PRODUCTS.find(pack.buingCount);
-    return product == PRODUCTS.end() ? "" : product->second;
+    const auto product = PRODUCT_OF_COINS.find(pack.buingCount);
+    return product == PRODUCT_OF_COINS.end() ? "" : product->second;
 }
 
 void FirstPaidModel::purchaseItem() {

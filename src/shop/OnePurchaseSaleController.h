@@ -1,7 +1,7 @@
 // The starter pack: coins and two boosters of each kind, sold once to whoever has come a little way.
 #pragma once
 
-#include "platform/Event.h"
+#include "platform/basics/Event.h"
 
 class SystemManager;
 

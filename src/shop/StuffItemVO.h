@@ -1,7 +1,7 @@
 // What coins buy: boosters, more moves, lives, resources, charges of a hero's skill.
 #pragma once
 
-#include "platform/Json.h"
+#include "platform/basics/Json.h"
 
 #include <memory>
 #include <optional>

@@ -3,10 +3,10 @@
 #include "core/Log.h"
 #include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
-#include "server/MobileServerManager.h"
 #include "server/SaveSections.h"
 #include "server/ServerConnection.h"
 #include "server/Timestamp.h"
+#include "server/offline/MobileServerManager.h"
 
 #include <nlohmann/json.hpp>
 

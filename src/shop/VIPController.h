@@ -2,7 +2,7 @@
 // picture. Keeps the player's flag in step with that time.
 #pragma once
 
-#include "platform/Event.h"
+#include "platform/basics/Event.h"
 #include "shop/StuffItemVO.h"
 
 #include <vector>

@@ -5,10 +5,10 @@
 #include "core/MathUtil.h"
 #include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
-#include "server/MobileServerManager.h"
 #include "server/SaveSections.h"
 #include "server/ServerConnection.h"
 #include "server/Timestamp.h"
+#include "server/offline/MobileServerManager.h"
 #include "shop/ShopController.h"
 
 #include <nlohmann/json.hpp>

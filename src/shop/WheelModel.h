@@ -1,8 +1,8 @@
 // The wheel of fortune: its prizes, and the one that the game server has drawn for the player.
 #pragma once
 
-#include "platform/Event.h"
-#include "platform/Json.h"
+#include "platform/basics/Event.h"
+#include "platform/basics/Json.h"
 
 #include <optional>
 #include <string>

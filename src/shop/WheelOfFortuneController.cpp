@@ -2,7 +2,7 @@
 
 #include "core/Log.h"
 #include "core/SystemManager.h"
-#include "platform/Machine.h"
+#include "platform/machine/Machine.h"
 #include "player/PlayerController.h"
 #include "shop/ShopController.h"
 #include "shop/WheelModel.h"

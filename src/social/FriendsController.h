@@ -4,7 +4,7 @@
 //     friends->send(RequestType::LIFE_ASK, {"7", "12"}, forView([this](bool isSent) { ... }));
 #pragma once
 
-#include "platform/Json.h"
+#include "platform/basics/Json.h"
 #include "social/SmartViralQueueController.h"
 
 #include <functional>

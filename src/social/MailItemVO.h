@@ -2,7 +2,7 @@
 // accepts it.
 #pragma once
 
-#include "platform/Json.h"
+#include "platform/basics/Json.h"
 
 #include <limits>
 

@@ -2,7 +2,7 @@
 // each one away when it is accepted; what lay in it comes with the same answer.
 #pragma once
 
-#include "platform/Event.h"
+#include "platform/basics/Event.h"
 #include "social/MailItemVO.h"
 
 class PlayerController;

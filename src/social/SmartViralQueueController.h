@@ -2,7 +2,7 @@
 // comes last, and is left in peace for the rest of the run.
 #pragma once
 
-#include "platform/Event.h"
+#include "platform/basics/Event.h"
 
 #include <set>
 #include <string>

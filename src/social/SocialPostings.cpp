@@ -4,8 +4,8 @@
 #include "core/Log.h"
 #include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
-#include "framework/SpinnerManager.h"
-#include "platform/Machine.h"
+#include "framework/dialogs/SpinnerManager.h"
+#include "platform/machine/Machine.h"
 
 #include <nlohmann/json.hpp>
 
@@ -16,9 +16,9 @@ void SocialPostings::ask(const std::string& window, const Json& values, Callback
     FacebookBridge::Values parameters;
     for (auto& [name, value] : values.items())
         parameters.emplace_back(name, ObjectUtil::toText(value));
-    _systemManager.spinnerManager()->showInternetLoading();
-    auto answered = [this, window, done = std::move(done)](const std::optional<std::string>& text) {
-        _systemManager.spinnerManager()->hide();
+    auto answered = [spinner = _systemManager.spinnerManager()->showInternetLoading(window), window,
+                     done = std::move(done)](const std::optional<std::string>& text) mutable {
+        spinner.reset();
         std::optional<Json> answer = text ? parseJson(*text, window) : std::nullopt;
         done(answer && answer->is_object() ? std::move(*answer) : Json{{"error", "not_sent"}});
     };

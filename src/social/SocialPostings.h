@@ -1,8 +1,8 @@
 // Tells the player's friends what has happened in the game, in the player's own name.
 #pragma once
 
-#include "platform/Event.h"
-#include "platform/Json.h"
+#include "platform/basics/Event.h"
+#include "platform/basics/Json.h"
 
 #include <functional>
 #include <string>

@@ -5,7 +5,7 @@
 #include "core/ObjectUtil.h"
 #include "core/StringUtil.h"
 #include "core/SystemManager.h"
-#include "platform/Machine.h"
+#include "platform/machine/Machine.h"
 #include "player/PlayerController.h"
 
 #include <nlohmann/json.hpp>

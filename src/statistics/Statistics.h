@@ -6,7 +6,7 @@
 // wrong on the way, in a service or in the call, costs a line in the log and never the game.
 #pragma once
 
-#include "platform/Json.h"
+#include "platform/basics/Json.h"
 #include "statistics/StatisticsEvents.h"
 
 #include <memory>

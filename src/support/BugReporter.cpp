@@ -3,8 +3,8 @@
 #include "core/Log.h"
 #include "core/SystemManager.h"
 #include "core/URLConfig.h"
-#include "platform/Codec.h"
-#include "platform/Machine.h"
+#include "platform/basics/Codec.h"
+#include "platform/machine/Machine.h"
 #include "support/SupportData.h"
 
 #include <cxxabi.h>

@@ -2,8 +2,8 @@
 
 #include "core/SystemManager.h"
 #include "core/URLConfig.h"
-#include "framework/LanguageManager.h"
-#include "platform/Machine.h"
+#include "framework/texts/LanguageManager.h"
+#include "platform/machine/Machine.h"
 #include "support/SupportData.h"
 
 #include <nlohmann/json.hpp>

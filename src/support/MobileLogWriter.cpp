@@ -1,7 +1,7 @@
 #include "support/MobileLogWriter.h"
 
 #include "core/DateUtil.h"
-#include "platform/Files.h"
+#include "platform/machine/Files.h"
 
 #include <ctime>
 #include <utility>

@@ -3,9 +3,9 @@
 #include "core/AppConfig.h"
 #include "core/Device.h"
 #include "core/SystemManager.h"
-#include "framework/LanguageManager.h"
+#include "framework/texts/LanguageManager.h"
 #include "game/GameController.h"
-#include "platform/Machine.h"
+#include "platform/machine/Machine.h"
 #include "player/PlayerController.h"
 #include "services/MobileController.h"
 

@@ -2,7 +2,7 @@
 // far they are. It goes with their mail and with reports of errors, and never into the log.
 #pragma once
 
-#include "platform/Json.h"
+#include "platform/basics/Json.h"
 
 #include <string>
 

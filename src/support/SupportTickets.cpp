@@ -4,8 +4,8 @@
 #include "core/DateUtil.h"
 #include "core/DisplayUtil.h"
 #include "core/Log.h"
-#include "platform/Bitmap.h"
-#include "platform/Machine.h"
+#include "platform/display/Bitmap.h"
+#include "platform/machine/Machine.h"
 #include "support/SupportData.h"
 
 #include <ctime>

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/URLRequester.h"
-#include "platform/Json.h"
+#include "platform/basics/Json.h"
 
 class SupportData;
 

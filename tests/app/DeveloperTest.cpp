@@ -1,11 +1,11 @@
 // The developer's panel over the real program.
 #include "app/Robot.h"
 
-#include "platform/TextInput.h"
+#include "developer/DialogEnterValue.h"
+#include "developer/DialogsList.h"
+#include "platform/text/TextInput.h"
 #include "player/PlayerController.h"
-#include "server/MobileServerManager.h"
-#include "support/developer/DialogEnterValue.h"
-#include "support/developer/DialogsList.h"
+#include "server/offline/MobileServerManager.h"
 
 namespace {
 

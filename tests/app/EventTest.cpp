@@ -1,6 +1,6 @@
 // A timed event in the real program, with a game server on this machine.
 #include "app/Robot.h"
-#include "event/EventLocationController.h"
+#include "features/event/EventLocationController.h"
 #include "server/GameServerForTests.h"
 
 #include <fstream>

@@ -1,7 +1,7 @@
 // Letters from friends in the real program.
 #include "app/Robot.h"
 
-#include "server/MobileServerManager.h"
+#include "server/offline/MobileServerManager.h"
 #include "services/MobileController.h"
 #include "social/MailModel.h"
 

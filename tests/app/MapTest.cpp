@@ -1,7 +1,7 @@
 // The map between the levels, in the real program.
 #include "app/Robot.h"
 
-#include "lobby/map/MapPoint.h"
+#include "map/MapPoint.h"
 #include "resource/ResourceManager.h"
 #include "server/GameServerManager.h"
 #include "server/ServerConnection.h"

@@ -3,7 +3,7 @@
 #include "app/PreloaderView.h"
 #include "app/TextChangerByTimer.h"
 #include "core/TestCore.h"
-#include "platform/Texture.h"
+#include "platform/display/Texture.h"
 #include "tools/StageForTests.h"
 
 #include <nlohmann/json.hpp>

@@ -2,8 +2,8 @@
 #include "app/Robot.h"
 
 #include "player/PlayerController.h"
-#include "server/MobileServerManager.h"
 #include "server/ServerConnection.h"
+#include "server/offline/MobileServerManager.h"
 #include "services/MobileController.h"
 #include "shop/ShopController.h"
 #include "shop/TestStore.h"

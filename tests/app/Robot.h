@@ -10,8 +10,8 @@
 #include "app/MobilePrePreloader.h"
 #include "app/PreloadPart.h"
 #include "core/TestCore.h"
-#include "framework/DialogManager.h"
-#include "framework/ScreenManager.h"
+#include "framework/dialogs/DialogManager.h"
+#include "framework/dialogs/ScreenManager.h"
 #include "game/GameController.h"
 #include "game/GameScreen.h"
 #include "game/LevelsModel.h"
@@ -44,7 +44,7 @@ public:
     }
 
     ~Robot() {
-        stage->remove(game.get());
+        stage->clear();
         game.reset();
         MobileBackloadAssetsUpdater::reset();
     }

@@ -1,6 +1,6 @@
 #include "app/Robot.h"
 
-#include "framework/ResizeManager.h"
+#include "framework/layouts/ResizeManager.h"
 #include "heroes/HeroesController.h"
 #include "player/DialogRequests.h"
 #include "resource/ResourceManager.h"

@@ -4,7 +4,7 @@
 #include "app/Main.h"
 #include "app/PreloadPart.h"
 #include "core/SystemManager.h"
-#include "framework/LanguageManager.h"
+#include "framework/texts/LanguageManager.h"
 #include "game/GameController.h"
 #include "heroes/HeroesModel.h"
 #include "resource/AssetServer.h"
@@ -52,8 +52,8 @@ struct OneStart : TestResource {
     double patience = 0.02; // real seconds for the server in each step; it may be busy
 };
 
-struct Start : testing::Test {
-    Start() {
+struct StartUp : testing::Test {
+    StartUp() {
         install("old");
         for (std::string pack :
              {"MainMenuV", "MainMenuH", "PreloaderBg", "AnimPersAndSkill_1", "CommonElements"})
@@ -103,7 +103,7 @@ struct Start : testing::Test {
     AssetServer assets;
 };
 
-TEST_F(Start, NeedsNoServer) {
+TEST_F(StartUp, NeedsNoServer) {
     for (NetworkType network : {NetworkType::NONE, NetworkType::WIFI}) {
         OneStart start(root.path);
         start.machine.network.pretend(network);
@@ -114,7 +114,7 @@ TEST_F(Start, NeedsNoServer) {
     }
 }
 
-TEST_F(Start, TakesTheNewestAssets) {
+TEST_F(StartUp, TakesTheNewestAssets) {
     serve(Json::object());
     OneStart start(root.path);
     ASSERT_TRUE(start.play());
@@ -122,7 +122,7 @@ TEST_F(Start, TakesTheNewestAssets) {
     EXPECT_TRUE(start.machine.storage.exists("config.json"));
 }
 
-TEST_F(Start, DoesNotWaitForServersThatSayNothing) {
+TEST_F(StartUp, DoesNotWaitForServersThatSayNothing) {
     write("embedded/settings.json", toText({{"config_enter_points", {assets.server.rude("", false)}}}));
     OneStart start(root.path);
     auto seconds = start.play();
@@ -131,7 +131,7 @@ TEST_F(Start, DoesNotWaitForServersThatSayNothing) {
     EXPECT_EQ(start.age(), "old");
 }
 
-TEST_F(Start, KeepsItsGoodConfigurationWhenTheServerRefuses) {
+TEST_F(StartUp, KeepsItsGoodConfigurationWhenTheServerRefuses) {
     serve({{"answer", 42}});
     ASSERT_TRUE(OneStart(root.path).play());
     serve({{"result", "error"}});
@@ -140,7 +140,7 @@ TEST_F(Start, KeepsItsGoodConfigurationWhenTheServerRefuses) {
     EXPECT_EQ(AppConfig::integer({"answer"}), 42);
 }
 
-TEST_F(Start, StopsForAnUpdateThatMustBe) {
+TEST_F(StartUp, StopsForAnUpdateThatMustBe) {
     serve({{"required_version", std::to_string(versionNumber("1.26.6"))},
            {"mobile_store_links", {{"android_int", "market://theatre"}}}});
     std::string title, page;

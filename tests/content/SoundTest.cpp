@@ -1,4 +1,4 @@
-#include "platform/Sound.h"
+#include "platform/machine/Sound.h"
 #include "Loudness.h"
 #include "Synth.h"
 

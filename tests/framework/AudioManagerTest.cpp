@@ -1,8 +1,8 @@
-#include "framework/AudioManager.h"
+#include "framework/audio/AudioManager.h"
 
 #include "core/SystemManager.h"
 #include "core/TestCore.h"
-#include "platform/Sound.h"
+#include "platform/machine/Sound.h"
 #include "resource/AssetSource.h"
 
 #include <gmock/gmock.h>
@@ -27,7 +27,7 @@ Bytes wav() {
     return bytes;
 }
 
-struct Pack : AssetSource {
+struct SoundPack : AssetSource {
     std::string names; // of the sounds that it holds
     std::shared_ptr<Sound> sound = Sound::fromBytes(wav(), "silence.wav");
 
@@ -56,7 +56,7 @@ struct AudioManagerTest : testing::Test, TestCore {
             audio->on(event, [this, sign](const std::string& name) { story.push_back(sign + name); }));
     }
 
-    Pack pack;
+    SoundPack pack;
     SystemManager systemManager{clock};
     AudioManager* audio;
     std::vector<std::string> story;

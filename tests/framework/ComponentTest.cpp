@@ -1,9 +1,9 @@
-#include "framework/Component.h"
+#include "framework/components/Component.h"
 
 #include "framework/TestFramework.h"
-#include "framework/ZButton.h"
-#include "platform/Image.h"
-#include "platform/Text.h"
+#include "framework/widgets/ZButton.h"
+#include "platform/display/Image.h"
+#include "platform/text/Text.h"
 
 #include <gmock/gmock.h>
 

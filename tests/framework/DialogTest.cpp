@@ -1,6 +1,6 @@
 #include "framework/TestFramework.h"
-#include "framework/ZButton.h"
-#include "platform/Text.h"
+#include "framework/widgets/ZButton.h"
+#include "platform/text/Text.h"
 
 #include <gmock/gmock.h>
 

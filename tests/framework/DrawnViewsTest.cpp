@@ -2,8 +2,8 @@
 // cover each other, and dialogs fit into every window. The words in a drawing are those of an English text,
 // or of the longest where several may stand there; so its translations are known.
 #include "framework/RealContent.h"
-#include "platform/Text.h"
-#include "platform/TextLayout.h"
+#include "platform/text/Text.h"
+#include "platform/text/TextLayout.h"
 
 #include <fstream>
 #include <pugixml.hpp>

@@ -1,8 +1,8 @@
-#include "framework/GUIView.h"
+#include "framework/layouts/GUIView.h"
 
 #include "framework/TestFramework.h"
-#include "platform/Skeleton.h"
-#include "platform/Text.h"
+#include "platform/motion/Skeleton.h"
+#include "platform/text/Text.h"
 
 #include <gmock/gmock.h>
 
@@ -15,7 +15,7 @@ std::string place(const std::shared_ptr<DisplayObject>& object) {
     return object ? number(object->x()) + " " + number(object->y()) : "none";
 }
 
-constexpr const char* LAYOUT = R"({"name": "Menu", "width": 800, "height": 600, "c": [
+constexpr const char* VIEW_LAYOUT = R"({"name": "Menu", "width": 800, "height": 600, "c": [
     {"name": "small", "x": 25, "y": 50, "width": 100, "height": 100, "m": {"tx": 7, "ty": 7}},
     {"name": "wide", "x": 10, "y": 0, "width": 640, "height": 100, "c": [
         {"name": "inner", "x": 50, "y": 50, "width": 10, "height": 10}]},
@@ -41,7 +41,7 @@ TEST(GUIView, EveryPartStandsWhereItWasDrawn) {
     for (auto& row : TABLE) {
         SCOPED_TRACE(row.what);
         TestFramework game(1600, 600, row.isHD);
-        auto view = GUIView::create(game.addPack("Menu", LAYOUT), "Menu", {.isFluidScaleMode = row.isFluid});
+        auto view = GUIView::create(game.addPack("Menu", VIEW_LAYOUT), "Menu", {.isFluidScaleMode = row.isFluid});
         ASSERT_TRUE(view);
         EXPECT_EQ(place(view->getChildByPath("small")), row.small);
         EXPECT_EQ(place(view->getChildByPath("wide")), row.wide);
@@ -58,7 +58,7 @@ TEST(GUIView, EveryPartStandsWhereItWasDrawn) {
 TEST(GUIView, WordsShrinkWithTheArt) {
     for (bool isHD : {true, false}) {
         TestFramework game(800, 600, isHD);
-        auto view = GUIView::create(game.addPack("Menu", LAYOUT), "Menu");
+        auto view = GUIView::create(game.addPack("Menu", VIEW_LAYOUT), "Menu");
         auto words = std::dynamic_pointer_cast<Text>(view->getChildByPath("words"));
         auto lines = std::dynamic_pointer_cast<Text>(view->getChildByPath("lines"));
         ASSERT_TRUE(words && lines);
@@ -100,7 +100,7 @@ TEST(GUIView, ItIsBuiltOverSeveralFrames) {
 
 TEST(GUIView, ANewSizePutsPartsBackAndLeavesOthersAlone) {
     TestFramework game(1600, 600);
-    auto view = GUIView::create(game.addPack("Menu", LAYOUT), "Menu");
+    auto view = GUIView::create(game.addPack("Menu", VIEW_LAYOUT), "Menu");
     auto guest = std::make_shared<Container>();
     guest->setX(77);
     view->add(guest);

@@ -1,12 +1,12 @@
 // Every widget on one screen, made of the game's own drawings, with a dialog over all of it. Its pictures lie
 // beside the test program: look at them after a change of a widget or of the paper.
-#include "framework/CheckBox.h"
-#include "framework/HintManager.h"
-#include "framework/ItemList.h"
-#include "framework/Pager.h"
 #include "framework/RealContent.h"
-#include "framework/SearchText.h"
-#include "platform/Image.h"
+#include "framework/widgets/CheckBox.h"
+#include "framework/widgets/HintManager.h"
+#include "framework/widgets/ItemList.h"
+#include "framework/widgets/Pager.h"
+#include "framework/widgets/SearchText.h"
+#include "platform/display/Image.h"
 
 #include <numbers>
 

@@ -1,4 +1,4 @@
-#include "framework/LanguageManager.h"
+#include "framework/texts/LanguageManager.h"
 
 #include "core/SystemManager.h"
 #include "core/TestCore.h"
@@ -13,7 +13,7 @@ using testing::ElementsAre;
 
 namespace {
 
-struct Pack : AssetSource {
+struct TextPack : AssetSource {
     std::map<std::string, Json, std::less<>> objects;
 
     const Json* getObject(std::string_view name) const override {
@@ -30,7 +30,7 @@ struct LanguageManagerTest : testing::Test, TestCore {
         systemManager.addManager(std::make_shared<LanguageManager>());
         systemManager.initialize();
         languages = systemManager.languageManager();
-        Pack pack;
+        TextPack pack;
         pack.objects = {{"en", std::move(english)}, {"ru", std::move(russian)}, {"fr", Json::object()}};
         languages->loadLanguages(&pack, nullptr);
     }

@@ -2,7 +2,7 @@
 
 #include "core/SystemManager.h"
 #include "core/TestCore.h"
-#include "framework/ComponentManager.h"
+#include "framework/components/ComponentManager.h"
 
 #include <gtest/gtest.h>
 
@@ -13,6 +13,7 @@ struct Shadow {
 };
 struct Button {
     virtual ~Button() = default;
+    void dispose() {}
     virtual std::string click() const { return "clack"; }
 };
 struct GameButton : Shadow, Button {

@@ -5,10 +5,10 @@
 #pragma once
 
 #include "core/URLConfig.h"
-#include "framework/FontProvider.h"
-#include "framework/GUIView.h"
-#include "framework/LanguageManager.h"
 #include "framework/TestFramework.h"
+#include "framework/layouts/GUIView.h"
+#include "framework/texts/FontProvider.h"
+#include "framework/texts/LanguageManager.h"
 
 struct RealContent : TestFramework {
     RealContent(int width, int height) : TestFramework(width, height) {

@@ -1,9 +1,9 @@
-#include "framework/ResizeManager.h"
+#include "framework/layouts/ResizeManager.h"
 
 #include "core/DisplayUtil.h"
 #include "core/SystemManager.h"
 #include "core/TestCore.h"
-#include "platform/Image.h"
+#include "platform/display/Image.h"
 #include "tools/StageForTests.h"
 
 #include <gmock/gmock.h>

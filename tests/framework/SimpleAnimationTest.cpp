@@ -1,7 +1,7 @@
-#include "framework/SimpleAnimationComponentExt.h"
+#include "framework/motion/SimpleAnimationComponentExt.h"
 
 #include "framework/TestFramework.h"
-#include "platform/Skeleton.h"
+#include "platform/motion/Skeleton.h"
 
 struct SimpleAnimation : testing::Test {
     TestFramework game;

@@ -2,12 +2,12 @@
 
 namespace {
 
-struct Lobby {};
+struct Waiting {};
 struct Ask {};
 
-class LobbyScreen : public ScreenFor<Lobby> {
+class LobbyScreen : public ScreenFor<Waiting> {
 public:
-    LobbyScreen() { setViewClassName("Waiting.Lobby"); }
+    LobbyScreen() { setViewClassName("Waiting.Waiting"); }
 };
 class AskDialog : public DialogFor<Ask> {
 public:
@@ -23,7 +23,7 @@ template <int Kind> struct TestSpinner : Spinner {
 
 struct SpinnerManagerTest : testing::Test, TestFramework {
     SpinnerManagerTest() {
-        addPack("Waiting", R"({"name": "Waiting", "c": [{"name": "Lobby", "cn": "gui::Container"},
+        addPack("Waiting", R"({"name": "Waiting", "c": [{"name": "Waiting", "cn": "gui::Container"},
             {"name": "Ask", "cn": "gui::Container"}, {"name": "Spinner", "cn": "gui::Container"}]})");
         screens().bind<LobbyScreen>();
         dialogs().bind<AskDialog>();
@@ -35,37 +35,41 @@ struct SpinnerManagerTest : testing::Test, TestFramework {
 
 }
 
-TEST_F(SpinnerManagerTest, OneTurnsUntilItIsHidden) {
-    EXPECT_FALSE(spinners().show()) << "nothing can be waited for before the first screen";
+TEST_F(SpinnerManagerTest, OneTurnsUntilNobodyHoldsIt) {
+    EXPECT_FALSE(spinners().show("early")) << "nothing can be waited for before the first screen";
     EXPECT_FALSE(spinners().checkShowing());
-    screens().show(Lobby{});
+    screens().show(Waiting{});
     stage.wait(1);
 
-    Spinner* spinner = spinners().show();
+    Hold first = spinners().show("first");
+    Spinner* spinner = spinners().currentSpinnerInstance();
     ASSERT_TRUE(spinner);
     int ended = 0;
     Listener listener = spinner->on(Spinner::HIDE_COMPLETE, [&] { ended++; });
-    EXPECT_FALSE(spinners().show());
-    EXPECT_FALSE(spinners().showInternetLoading());
+    Hold second = spinners().showInternetLoading("second");
+    first.reset();
     stage.wait(0.5);
     EXPECT_TRUE(spinner->isShown() && isCovered());
-    spinners().hide();
+    second.reset();
     EXPECT_EQ(ended, 1);
     EXPECT_FALSE(spinners().isShowing());
     EXPECT_EQ(spinners().currentSpinnerInstance(), spinner);
     stage.wait(0.5);
     EXPECT_FALSE(isCovered());
 
-    Spinner* internet = spinners().showInternetLoading();
+    Hold dismissed = spinners().showInternetLoading("dismissed");
+    Spinner* internet = spinners().currentSpinnerInstance();
     EXPECT_NE(internet, spinner);
     spinners().hide();
     stage.wait(0.5);
-    EXPECT_FALSE(internet->viewObject()) << "it was hidden before it could be seen";
-    EXPECT_EQ(spinners().show(), spinner);
+    EXPECT_FALSE(internet->viewObject());
+    const Hold later = spinners().show("later");
+    dismissed.reset();
+    EXPECT_TRUE(spinner->isShowing() || spinner->isShown()) << "an old hold does not end a new wait";
 }
 
 TEST_F(SpinnerManagerTest, ItTurnsUntilADialogIsThere) {
-    screens().show(Lobby{});
+    screens().show(Waiting{});
     stage.wait(1);
     dialogs().show(Ask{});
     EXPECT_TRUE(spinners().isShowing());

@@ -15,7 +15,7 @@ template <class Shown> struct PlainScreen : ScreenFor<Shown> {
     PlainScreen() { this->setViewClassName("Plain"); }
 };
 
-struct Event : IEventLocationModel {
+struct TestEvent : IEventLocationModel {
     bool isInEventLocation() const override { return isInside; }
     void startLevel(int level, ServerConnection::Callback) override {
         told += "start " + std::to_string(level) + " ";
@@ -63,7 +63,7 @@ struct GameControllerTest : testing::Test, TestGame {
     }
 
     Pack plain;
-    std::shared_ptr<Event> event = std::make_shared<Event>();
+    std::shared_ptr<TestEvent> event = std::make_shared<TestEvent>();
 };
 
 }

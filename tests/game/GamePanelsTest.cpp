@@ -1,10 +1,10 @@
 #include "game/GameFieldProgressBar.h"
 #include "game/TestGame.h"
 #include "game/UICounterPanel.h"
-#include "match3/board/BossLevelModel.h"
-#include "match3/board/TextBoard.h"
-#include "platform/Image.h"
-#include "platform/Text.h"
+#include "match3/board/level/BossLevelModel.h"
+#include "match3/board/level/TextBoard.h"
+#include "platform/display/Image.h"
+#include "platform/text/Text.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "game/LevelsModel.h"
 #include "match3/turn/TQSwapGamePlayController.h"
 #include "player/PlayerController.h"
-#include "server/MobileServerManager.h"
+#include "server/offline/MobileServerManager.h"
 
 struct ListeningServer : MobileServerManager {
     ListeningServer() : MobileServerManager(MobileConfigVO{}) {}

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "game/TestGame.h"
-#include "match3/board/TextBoard.h"
+#include "match3/board/level/TextBoard.h"
 
 struct TestPlay : TestGame {
     void begin(const char* rows) {

@@ -10,14 +10,15 @@ namespace {
 
 using Rooms = std::map<std::string, std::set<std::string>>; // a room and those it may include from
 
-// A room may also use what the rooms it names may use. Each names only rooms declared before it.
+// Each room names only rooms declared before it, and no feature names another.
 Rooms readRooms(const std::filesystem::path& path) {
     Rooms rooms;
     std::ifstream declarations(path);
-    for (std::string line; std::getline(declarations, line);) {
-        if (!line.starts_with("room("))
+    for (std::string statement; std::getline(declarations, statement, ')');) {
+        const size_t start = statement.find("\nroom(");
+        if (start == std::string::npos)
             continue;
-        std::istringstream words(line.substr(5, line.find(')') - 5));
+        std::istringstream words(statement.substr(start + 6));
         std::string room, word;
         words >> room;
         std::set<std::string> allowed{room};
@@ -26,7 +27,9 @@ Rooms readRooms(const std::filesystem::path& path) {
                 continue;
             EXPECT_TRUE(rooms.contains(word))
                 << path << ": " << room << " uses " << word << " before it is declared";
-            allowed.insert(rooms[word].begin(), rooms[word].end());
+            EXPECT_FALSE(room.starts_with("features/") && word.starts_with("features/"))
+                << path << ": " << room << " uses its neighbour " << word;
+            allowed.insert(word);
         }
         rooms[room] = allowed;
     }

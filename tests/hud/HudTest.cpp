@@ -1,11 +1,11 @@
-#include "framework/AudioManager.h"
-#include "framework/ItemList.h"
 #include "framework/TestFramework.h"
+#include "framework/audio/AudioManager.h"
+#include "framework/widgets/ItemList.h"
 #include "hud/Curtain.h"
 #include "hud/DialogTweenHelper.h"
 #include "hud/GameButtons.h"
 #include "hud/SettingsPanel.h"
-#include "platform/Image.h"
+#include "platform/display/Image.h"
 
 #include <gmock/gmock.h>
 
@@ -164,7 +164,7 @@ TEST_F(HudTest, TheCurtainCoversAChangeOfScreensAndGivesTouchesBack) {
     screens().show(SecondScreen{});
     stage.wait(0.5);
     EXPECT_FALSE(systemManager.displayRoot()->touchable());
-    EXPECT_EQ(TouchLock::holders(), "curtain");
+    EXPECT_EQ(systemManager.touchLock().holders(), "curtain");
     EXPECT_TRUE(backKey.isHeld());
     stage.wait(2.2);
     EXPECT_TRUE(systemManager.displayRoot()->touchable());

@@ -4,13 +4,13 @@
 #include "hud/LifePanel.h"
 #include "hud/LoadingSpinners.h"
 #include "hud/TopPanel.h"
-#include "platform/Image.h"
-#include "platform/Text.h"
+#include "platform/display/Image.h"
+#include "platform/text/Text.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
-#include "server/MobileServerManager.h"
 #include "server/ServerConnection.h"
 #include "server/Timestamp.h"
+#include "server/offline/MobileServerManager.h"
 #include "services/BackKey.h"
 #include "services/MobileController.h"
 #include "services/MobileWebBrowser.h"
@@ -164,7 +164,8 @@ TEST_F(PanelsTest, TheBarsOfALostConnectionFillUp) {
         {"name": "ConectionPower_1", "width": 9, "height": 9}, {"name": "ConectionPower_2", "width": 9, "height": 9},
         {"name": "ConectionPower_3", "width": 9, "height": 9}, {"name": "ConectionPower_4", "width": 9, "height": 9}]}]})");
     spinners().setInternetSpinnerType<LoadingInternetSpiner>();
-    const Spinner* spinner = spinners().showInternetLoading();
+    Hold wait = spinners().showInternetLoading("test");
+    const Spinner* spinner = spinners().currentSpinnerInstance();
     auto bars = [&] {
         int seen = 0;
         for (const auto& bar : static_cast<Container&>(*spinner->viewObject()).children())
@@ -179,7 +180,7 @@ TEST_F(PanelsTest, TheBarsOfALostConnectionFillUp) {
     EXPECT_EQ(story, "123412");
     spinners().hide();
     stage.wait(1);
-    spinners().showInternetLoading();
+    wait = spinners().showInternetLoading("test");
     stage.wait(0.1);
     EXPECT_EQ(bars(), 3); // it goes on
 }

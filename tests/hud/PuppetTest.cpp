@@ -1,8 +1,8 @@
 // The puppets that the game asks for by name, as they were drawn. With FILMS=1, film strips of their moves
 // lie beside the test program.
 #include "framework/RealContent.h"
-#include "platform/Image.h"
-#include "platform/Skeleton.h"
+#include "platform/display/Image.h"
+#include "platform/motion/Skeleton.h"
 
 #include <sstream>
 

@@ -6,13 +6,13 @@
 #pragma once
 
 #include "match3/animators/FieldActionsPlayer.h"
-#include "match3/board/TextBoard.h"
+#include "match3/board/level/TextBoard.h"
 #include "match3/turn/TQSwapGamePlayController.h"
 #include "match3/turn/TQSwapWaitMatchCommand.h"
-#include "platform/Image.h"
-#include "platform/Json.h"
-#include "platform/SkeletonData.h"
-#include "platform/Text.h"
+#include "platform/basics/Json.h"
+#include "platform/display/Image.h"
+#include "platform/motion/SkeletonData.h"
+#include "platform/text/Text.h"
 #include "tools/StageForTests.h"
 
 #include <iterator>

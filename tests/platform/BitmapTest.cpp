@@ -1,7 +1,7 @@
 #include "tools/StageForTests.h"
 
-#include "platform/Report.h"
-#include "platform/Texture.h"
+#include "platform/basics/Report.h"
+#include "platform/display/Texture.h"
 
 #include <gmock/gmock.h>
 

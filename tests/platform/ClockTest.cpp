@@ -1,4 +1,4 @@
-#include "platform/Clock.h"
+#include "platform/motion/Clock.h"
 
 #include <gtest/gtest.h>
 #include <stdexcept>

@@ -1,4 +1,4 @@
-#include "platform/Codec.h"
+#include "platform/basics/Codec.h"
 #include "tools/TestArchive.h"
 #include "tools/TestMachine.h"
 

@@ -1,6 +1,6 @@
 #include "tools/StageForTests.h"
 
-#include "platform/Image.h"
+#include "platform/display/Image.h"
 
 #include <gmock/gmock.h>
 

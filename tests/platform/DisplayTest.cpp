@@ -1,10 +1,10 @@
 #include "tools/StageForTests.h"
 
-#include "platform/Filter.h"
-#include "platform/Gpu.h"
-#include "platform/Image.h"
-#include "platform/Painter.h"
-#include "platform/Random.h"
+#include "platform/basics/Random.h"
+#include "platform/display/Filter.h"
+#include "platform/display/Gpu.h"
+#include "platform/display/Image.h"
+#include "platform/display/Painter.h"
 
 #include <gmock/gmock.h>
 

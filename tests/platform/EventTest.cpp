@@ -1,4 +1,4 @@
-#include "platform/Event.h"
+#include "platform/basics/Event.h"
 
 #include <gtest/gtest.h>
 #include <string>

@@ -1,4 +1,4 @@
-#include "platform/Files.h"
+#include "platform/machine/Files.h"
 #include "tools/TestMachine.h"
 
 #include <fstream>

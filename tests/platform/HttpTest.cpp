@@ -1,4 +1,4 @@
-#include "platform/Http.h"
+#include "platform/machine/Http.h"
 #include "tools/TestMachine.h"
 #include "tools/TestServer.h"
 

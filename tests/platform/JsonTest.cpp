@@ -1,4 +1,4 @@
-#include "platform/Json.h"
+#include "platform/basics/Json.h"
 
 #include <gtest/gtest.h>
 #include <nlohmann/json.hpp>

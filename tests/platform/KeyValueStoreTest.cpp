@@ -1,4 +1,4 @@
-#include "platform/KeyValueStore.h"
+#include "platform/machine/KeyValueStore.h"
 #include "tools/TestMachine.h"
 
 #include <atomic>

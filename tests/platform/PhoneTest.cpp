@@ -1,4 +1,4 @@
-#include "platform/Phone.h"
+#include "platform/phone/Phone.h"
 #include "tools/TestMachine.h"
 
 #include <gtest/gtest.h>

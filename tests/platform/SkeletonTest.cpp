@@ -1,8 +1,8 @@
-#include "platform/Skeleton.h"
+#include "platform/motion/Skeleton.h"
 
-#include "platform/Image.h"
-#include "platform/Json.h"
-#include "platform/Report.h"
+#include "platform/basics/Json.h"
+#include "platform/basics/Report.h"
+#include "platform/display/Image.h"
 
 #include <fstream>
 #include <gtest/gtest.h>

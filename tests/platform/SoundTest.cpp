@@ -1,6 +1,6 @@
-#include "platform/Sound.h"
+#include "platform/machine/Sound.h"
 
-#include "platform/Report.h"
+#include "platform/basics/Report.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "tools/StageForTests.h"
 
-#include "platform/Image.h"
+#include "platform/display/Image.h"
 
 #include <gmock/gmock.h>
 
@@ -8,10 +8,10 @@ using testing::ElementsAre;
 
 namespace {
 
-std::shared_ptr<Quad> quad(Rect place, Color color = 0xffffff) {
-    auto quad = std::make_shared<Quad>(place.width, place.height, color);
-    quad->setPosition({place.x, place.y});
-    return quad;
+std::shared_ptr<Quad> placedQuad(Rect place, Color color = 0xffffff) {
+    auto placedQuad = std::make_shared<Quad>(place.width, place.height, color);
+    placedQuad->setPosition({place.x, place.y});
+    return placedQuad;
 }
 
 struct Heard {
@@ -28,9 +28,9 @@ struct Heard {
 TEST(Stage, ShowsColoursInTheirPlaces) {
     StageForTests stage(320, 240);
     auto box = std::make_shared<Container>();
-    auto green = quad({40, 15, 20, 20}, 0x00ff00);
+    auto green = placedQuad({40, 15, 20, 20}, 0x00ff00);
     box->setPosition({50, 100});
-    box->add(quad({0, 0, 100, 50}, 0xff0000));
+    box->add(placedQuad({0, 0, 100, 50}, 0xff0000));
     box->add(green);
     stage->add(box);
     stage.expectPicture("colours", {{{10, 10}, 0x000000},
@@ -48,7 +48,7 @@ TEST(Stage, AFingerStaysWithItsTargetWhateverHappensToTheTree) {
     StageForTests stage;
     std::vector<std::string> words;
     auto box = std::make_shared<Container>();
-    auto button = quad({10, 10, 50, 50}), other = quad({100, 10, 50, 50});
+    auto button = placedQuad({10, 10, 50, 50}), other = placedQuad({100, 10, 50, 50});
     box->add(button);
     stage->add(box);
     stage->add(other);
@@ -70,7 +70,7 @@ TEST(Stage, TouchesBubbleUntilSomebodyStopsThem) {
     StageForTests stage;
     std::vector<std::string> words;
     auto box = std::make_shared<Container>(), panel = std::make_shared<Container>();
-    auto button = quad({10, 10, 50, 50}), veil = quad({0, 0, 320, 240});
+    auto button = placedQuad({10, 10, 50, 50}), veil = placedQuad({0, 0, 320, 240});
     panel->add(box);
     box->add(button);
     stage->add(panel);
@@ -96,7 +96,7 @@ TEST(Stage, TouchesBubbleUntilSomebodyStopsThem) {
 TEST(Stage, TheMouseTellsWhomItEntersAndLeaves) {
     StageForTests stage;
     std::vector<std::string> words;
-    auto left = quad({0, 0, 50, 50}), right = quad({50, 0, 50, 50});
+    auto left = placedQuad({0, 0, 50, 50}), right = placedQuad({50, 0, 50, 50});
     stage->add(left);
     stage->add(right);
     auto over = [&](const std::string& name, DisplayObject& object) {
@@ -128,7 +128,7 @@ TEST(Stage, CountsTapsThatFollowEachOtherAtOnePlace) {
 
 TEST(Stage, ListenersMayTearDownTheStage) {
     auto stage = std::make_unique<StageForTests>();
-    auto button = quad({10, 10, 50, 50});
+    auto button = placedQuad({10, 10, 50, 50});
     (*stage)->add(button);
     Listener listener = button->on(DisplayObject::TOUCH, [&] { stage.reset(); });
     (*stage)->touch(0, TouchPhase::BEGAN, {20, 20});
@@ -142,7 +142,7 @@ TEST(Stage, TheDesignFillsTheWindow) {
     stage->setDesignSize(200, 100);
     EXPECT_FLOAT_EQ(stage->contentScale(), 3);
     EXPECT_FLOAT_EQ(stage->stageWidth(), 800 / 3.0f);
-    stage->add(quad({90, 40, 20, 20}, 0xff0000));
+    stage->add(placedQuad({90, 40, 20, 20}, 0xff0000));
     stage.expectPicture("scaled", {{{91, 41}, 0xff0000}, {{109, 59}, 0xff0000}, {{111, 50}, 0x000000}});
     stage->resizeWindow(200, 400);
     EXPECT_EQ(resized, 2);

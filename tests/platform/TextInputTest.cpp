@@ -1,4 +1,4 @@
-#include "platform/TextInput.h"
+#include "platform/text/TextInput.h"
 
 #include "tools/StageForTests.h"
 

@@ -1,10 +1,10 @@
-#include "platform/Text.h"
+#include "platform/text/Text.h"
 
-#include "platform/Bytes.h"
-#include "platform/Image.h"
-#include "platform/Random.h"
-#include "platform/TextLayout.h"
-#include "platform/Utf8.h"
+#include "platform/basics/Bytes.h"
+#include "platform/basics/Random.h"
+#include "platform/basics/Utf8.h"
+#include "platform/display/Image.h"
+#include "platform/text/TextLayout.h"
 #include "tools/StageForTests.h"
 
 #include <fstream>

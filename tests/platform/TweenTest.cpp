@@ -1,4 +1,4 @@
-#include "platform/Tween.h"
+#include "platform/motion/Tween.h"
 
 #include <gtest/gtest.h>
 #include <string>

@@ -1,9 +1,9 @@
 #include "resource/AssetManagerExt.h"
 
 #include "TestResource.h"
-#include "platform/Codec.h"
-#include "platform/Image.h"
-#include "platform/Texture.h"
+#include "platform/basics/Codec.h"
+#include "platform/display/Image.h"
+#include "platform/display/Texture.h"
 
 struct AssetPack : testing::Test, TestResource {
     std::shared_ptr<AssetManagerExt> pack(const std::string& name) {

@@ -3,7 +3,7 @@
 
 #include "TestResource.h"
 #include "core/URLConfig.h"
-#include "platform/Codec.h"
+#include "platform/basics/Codec.h"
 #include "tools/TestArchive.h"
 #include "tools/TestServer.h"
 

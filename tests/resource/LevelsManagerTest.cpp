@@ -1,7 +1,7 @@
 #include "resource/LevelsManager.h"
 
 #include "TestResource.h"
-#include "platform/Codec.h"
+#include "platform/basics/Codec.h"
 #include "tools/TestServer.h"
 
 struct Levels : testing::Test, TestResource {

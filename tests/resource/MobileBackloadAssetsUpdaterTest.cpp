@@ -62,7 +62,7 @@ TEST_F(Backload, WaitsForWifiUnlessThePlayerAsks) {
 }
 
 TEST_F(Backload, GoesOnWhenTheNetworkIsBack) {
-    assets.server.answer("/AND_HD/Map.zip", [this](const TestRequest&) {
+    assets.server.answer("/AND_HD/Map.zip", [](const TestRequest&) {
         return TestAnswer{.body = "cut", .headers = {{"Content-Length", "9"}}};
     });
     setNetwork(NetworkType::NONE);

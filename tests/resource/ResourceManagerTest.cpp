@@ -1,5 +1,5 @@
 #include "TestResource.h"
-#include "platform/Texture.h"
+#include "platform/display/Texture.h"
 
 struct Packs : testing::Test, TestResource {
     Packs() {

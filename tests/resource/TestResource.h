@@ -3,8 +3,8 @@
 
 #include "core/SystemManager.h"
 #include "core/TestCore.h"
-#include "platform/Bitmap.h"
-#include "platform/Json.h"
+#include "platform/basics/Json.h"
+#include "platform/display/Bitmap.h"
 #include "resource/MobileBackloadAssetsUpdater.h"
 #include "resource/ResourceManager.h"
 #include "resource/URLUpdater.h"

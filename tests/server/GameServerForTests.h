@@ -3,10 +3,10 @@
 
 #include "core/DateUtil.h"
 #include "core/TestCore.h"
-#include "server/MobileServerManager.h"
 #include "server/SaveSections.h"
 #include "server/ServerConnection.h"
 #include "server/Timestamp.h"
+#include "server/offline/MobileServerManager.h"
 #include "tools/TestServer.h"
 
 #include <gtest/gtest.h>

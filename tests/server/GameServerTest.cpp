@@ -1,5 +1,5 @@
 // The game and its server, over a real connection.
-#include "platform/Codec.h"
+#include "platform/basics/Codec.h"
 #include "server/CacheService.h"
 #include "server/GameServerForTests.h"
 #include "server/Timestamp.h"

@@ -1,10 +1,10 @@
 #include "services/MobileController.h"
 
-#include "framework/LanguageManager.h"
 #include "framework/TestFramework.h"
+#include "framework/texts/LanguageManager.h"
 #include "player/PlayerController.h"
-#include "server/MobileServerManager.h"
 #include "server/ServerConnection.h"
+#include "server/offline/MobileServerManager.h"
 #include "services/BackKey.h"
 
 #include <gtest/gtest.h>
@@ -113,7 +113,7 @@ TEST_F(MobileControllerTest, OnePressOfTheBackKeyDoesOneThing) {
     press();
     EXPECT_EQ(heard, 1);
 
-    BackKey::Hold hold = key.hold("curtain");
+    Hold hold = key.hold("curtain");
     press();
     EXPECT_EQ(heard, 1);
     hold.reset();

@@ -3,9 +3,9 @@
 #include "framework/TestFramework.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
-#include "server/MobileServerManager.h"
 #include "server/ServerConnection.h"
 #include "server/Timestamp.h"
+#include "server/offline/MobileServerManager.h"
 #include "services/MobileController.h"
 #include "shop/TestStore.h"
 

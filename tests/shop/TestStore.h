@@ -1,7 +1,7 @@
 // A store on this machine: it sells, refuses, keeps waiting and remembers what was never closed.
 #pragma once
 
-#include "platform/PhoneServices.h"
+#include "platform/phone/PhoneServices.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 // Levels that no author would draw: a bit of everything in odd places.
 #pragma once
 
-#include "match3/board/TextBoard.h"
+#include "match3/board/level/TextBoard.h"
 
 #include <iterator>
 #include <memory>

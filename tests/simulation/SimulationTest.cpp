@@ -4,8 +4,8 @@
 #include "RandomLevel.h"
 #include "Report.h"
 
-#include "match3/board/LevelCatalogue.h"
-#include "match3/board/TextBoard.h"
+#include "match3/board/level/LevelCatalogue.h"
+#include "match3/board/level/TextBoard.h"
 
 #include <algorithm>
 #include <filesystem>

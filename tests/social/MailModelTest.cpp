@@ -2,8 +2,8 @@
 
 #include "framework/TestFramework.h"
 #include "player/PlayerController.h"
-#include "server/MobileServerManager.h"
 #include "server/ServerConnection.h"
+#include "server/offline/MobileServerManager.h"
 
 #include <gtest/gtest.h>
 #include <nlohmann/json.hpp>

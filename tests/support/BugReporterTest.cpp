@@ -1,7 +1,7 @@
 #include "support/BugReporter.h"
 
 #include "core/TestCore.h"
-#include "platform/Codec.h"
+#include "platform/basics/Codec.h"
 #include "tools/TestServer.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #include "support/LogSender.h"
 
-#include "framework/LanguageManager.h"
+#include "framework/texts/LanguageManager.h"
 #include "support/TestSupport.h"
 
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 #include "support/MobileLogWriter.h"
 
 #include "core/TestCore.h"
-#include "platform/Report.h"
+#include "platform/basics/Report.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #include "support/SupportTickets.h"
 
 #include "core/DateUtil.h"
-#include "platform/Bitmap.h"
+#include "platform/display/Bitmap.h"
 #include "support/MobileLogWriter.h"
 #include "support/TestSupport.h"
 

@@ -10,7 +10,7 @@
 // Every picture that was looked at lies in `pictures/` beside the test program.
 #pragma once
 
-#include "platform/Stage.h"
+#include "platform/display/Stage.h"
 
 #include <SDL.h>
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 // Zip archives made in the test.
 #pragma once
 
-#include "platform/Bytes.h"
+#include "platform/basics/Bytes.h"
 
 #include <string>
 #include <vector>

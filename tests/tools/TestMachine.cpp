@@ -1,6 +1,6 @@
 #include "tools/TestMachine.h"
 
-#include "platform/Report.h"
+#include "platform/basics/Report.h"
 
 #include <algorithm>
 #include <cstdlib>

@@ -1,7 +1,7 @@
 // A machine for tests: a clock turned by hand, a temporary folder, a network that is there.
 #pragma once
 
-#include "platform/Machine.h"
+#include "platform/machine/Machine.h"
 
 #include <string>
 #include <vector>

@@ -1,7 +1,7 @@
 #include "BoardCheck.h"
 
-#include "match3/mechanics/FullDownGemsCommand.h"
-#include "match3/mechanics/SwapRules.h"
+#include "match3/mechanics/moves/FullDownGemsCommand.h"
+#include "match3/mechanics/moves/SwapRules.h"
 #include "match3/turn/TQSwapWaitMatchCommand.h"
 
 #include <algorithm>

@@ -1,8 +1,8 @@
 #include "Player.h"
 
-#include "match3/board/BossLevelModel.h"
-#include "match3/mechanics/ChainInteractiveEntityCommand.h"
-#include "match3/mechanics/SwapRules.h"
+#include "match3/board/level/BossLevelModel.h"
+#include "match3/mechanics/moves/ChainInteractiveEntityCommand.h"
+#include "match3/mechanics/moves/SwapRules.h"
 #include "match3/turn/TQSwapWaitMatchCommand.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 // Players who need no picture of the board.
 #pragma once
 
-#include "match3/mechanics/MoveSearch.h"
+#include "match3/mechanics/moves/MoveSearch.h"
 #include "match3/turn/LevelPlay.h"
 
 #include <vector>

@@ -122,7 +122,7 @@ public:
     }
 
 private:
-    struct alignas(GameResult) Shared {
+    struct alignas(std::max_align_t) Shared {
         std::atomic<size_t> next = 0;
     };
 

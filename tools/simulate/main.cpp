@@ -1,9 +1,9 @@
 // ./simulate: how hard levels are, and whether the board keeps its rules.
 #include "Report.h"
 
-#include "match3/board/BossLevelModel.h"
-#include "match3/board/LevelCatalogue.h"
-#include "match3/board/TextBoard.h"
+#include "match3/board/level/BossLevelModel.h"
+#include "match3/board/level/LevelCatalogue.h"
+#include "match3/board/level/TextBoard.h"
 
 #include <algorithm>
 #include <charconv>

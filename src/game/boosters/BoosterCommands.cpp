@@ -1,12 +1,12 @@
 #include "game/boosters/BoosterCommands.h"
 
-#include "framework/MotionPaths.h"
+#include "framework/motion/MotionPaths.h"
 #include "game/boosters/BoosterModel.h"
 #include "game/boosters/BoosterPuppet.h"
 #include "match3/effects/BoardSound.h"
-#include "match3/mechanics/ColorCollectorPattern.h"
-#include "match3/mechanics/EraseCellContentPattern.h"
-#include "match3/mechanics/GemsTransformPattern.h"
+#include "match3/mechanics/patterns/ColorCollectorPattern.h"
+#include "match3/mechanics/patterns/EraseCellContentPattern.h"
+#include "match3/mechanics/patterns/GemsTransformPattern.h"
 #include "match3/view/TQGameFieldView.h"
 
 // The bow

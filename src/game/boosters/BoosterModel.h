@@ -1,8 +1,8 @@
 // One kind of booster, and how many of it the player has.
 #pragma once
 
-#include "platform/Event.h"
-#include "platform/Json.h"
+#include "platform/basics/Event.h"
+#include "platform/basics/Json.h"
 
 #include <string>
 #include <string_view>

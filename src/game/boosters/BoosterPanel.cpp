@@ -1,7 +1,7 @@
 #include "game/boosters/BoosterPanel.h"
 
-#include "framework/AudioManager.h"
-#include "framework/SoundType.h"
+#include "framework/audio/AudioManager.h"
+#include "framework/audio/SoundType.h"
 #include "game/boosters/BoostersController.h"
 #include "match3/board/GameFieldModel.h"
 
@@ -61,7 +61,7 @@ void BoosterPanel::assignView() {
     for (auto [name, id] : {std::pair{"BtnBoostersBow", BOOSTER_MAGIC_BOW},
                             std::pair{"BtnBoostersMirror", BOOSTER_MAGIC_MIRROR},
                             std::pair{"BtnBoostersLamp", BOOSTER_MAGIC_LAMP}}) {
-        _buttons.push_back(std::make_shared<BoosterView>(id));
+        _buttons.push_back(makeComponent<BoosterView>(id));
         _buttons.back()->setViewObject(getViewChildByPath(name));
         attach(_buttons.back());
     }

@@ -1,9 +1,9 @@
 #include "game/boosters/BoosterPuppet.h"
 
 #include "core/SystemManager.h"
-#include "framework/ResizeManager.h"
+#include "framework/layouts/ResizeManager.h"
 #include "hud/Puppet.h"
-#include "platform/Tween.h"
+#include "platform/motion/Tween.h"
 
 BoosterPuppet::BoosterPuppet(const PlayStage& stage, const char* name, float scale) {
     if (stage.pack)

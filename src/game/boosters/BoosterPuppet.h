@@ -3,7 +3,7 @@
 #pragma once
 
 #include "game/boosters/AbstractBoosterCommand.h"
-#include "platform/Skeleton.h"
+#include "platform/motion/Skeleton.h"
 
 class BoosterPuppet {
 public:

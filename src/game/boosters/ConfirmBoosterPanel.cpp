@@ -1,11 +1,11 @@
 #include "game/boosters/ConfirmBoosterPanel.h"
 
-#include "framework/GUIView.h"
-#include "framework/ResizeManager.h"
-#include "framework/ZButton.h"
+#include "framework/layouts/GUIView.h"
+#include "framework/layouts/ResizeManager.h"
+#include "framework/widgets/ZButton.h"
 #include "game/GameController.h"
 #include "game/boosters/BoostersController.h"
-#include "platform/Text.h"
+#include "platform/text/Text.h"
 #include "player/PlayerController.h"
 #include "shop/ShopController.h"
 

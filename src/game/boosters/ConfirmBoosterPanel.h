@@ -2,7 +2,7 @@
 // puts it back.
 #pragma once
 
-#include "framework/Component.h"
+#include "framework/components/Component.h"
 
 class BoostersController;
 

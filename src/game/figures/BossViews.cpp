@@ -1,9 +1,9 @@
 #include "game/figures/BossViews.h"
 
-#include "match3/board/BossLevelModel.h"
-#include "platform/Image.h"
-#include "platform/Text.h"
-#include "platform/Tween.h"
+#include "match3/board/level/BossLevelModel.h"
+#include "platform/display/Image.h"
+#include "platform/motion/Tween.h"
+#include "platform/text/Text.h"
 
 #include <cmath>
 #include <numbers>

@@ -1,7 +1,7 @@
 // The villain of a boss level.
 #pragma once
 
-#include "framework/Component.h"
+#include "framework/components/Component.h"
 #include "game/figures/FigureAnimators.h"
 #include "hud/CircularProgressBar.h"
 

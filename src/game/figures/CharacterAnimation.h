@@ -2,7 +2,7 @@
 // faces on it go along.
 #pragma once
 
-#include "platform/Skeleton.h"
+#include "platform/motion/Skeleton.h"
 #include "resource/AssetManagerExt.h"
 
 class CharacterAnimation {

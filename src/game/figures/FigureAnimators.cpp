@@ -3,7 +3,7 @@
 #include "core/SystemManager.h"
 #include "game/boosters/BoostersController.h"
 #include "heroes/HeroesController.h"
-#include "match3/board/BossLevelModel.h"
+#include "match3/board/level/BossLevelModel.h"
 
 using Mood = CharacterAnimation::Mood;
 

@@ -1,7 +1,7 @@
 // The hero who goes along, beside the board.
 #pragma once
 
-#include "framework/Component.h"
+#include "framework/components/Component.h"
 #include "game/figures/FigureAnimators.h"
 
 class ActivatedHeroLayer : public Component {

@@ -1,8 +1,8 @@
 #include "game/skills/CatSkills.h"
 
 #include "match3/effects/BoardSound.h"
-#include "match3/mechanics/ExplosionPattern.h"
-#include "match3/mechanics/GemsSwapPattern.h"
+#include "match3/mechanics/patterns/ExplosionPattern.h"
+#include "match3/mechanics/patterns/GemsSwapPattern.h"
 
 // The cross
 

@@ -1,14 +1,14 @@
 #include "game/skills/GirlSkills.h"
 
-#include "framework/MotionPaths.h"
+#include "framework/motion/MotionPaths.h"
 #include "match3/effects/BoardSound.h"
-#include "match3/mechanics/CreateCellPattern.h"
-#include "match3/mechanics/SelectiveExplosionPattern.h"
+#include "match3/mechanics/patterns/CreateCellPattern.h"
+#include "match3/mechanics/patterns/SelectiveExplosionPattern.h"
 
 #include <algorithm>
 #include <numbers>
 
-static constexpr const char* ATLAS = "AnimPersAndSkill_2";
+static constexpr const char* GIRL_ATLAS = "AnimPersAndSkill_2";
 
 // Three treats
 
@@ -23,7 +23,7 @@ void GirlDestroySkillCommand::touched(CellModel* cell) {
     if (!cell || std::ranges::find(_picked, cell) == _picked.end())
         return cancel();
     BoardSound::play(AudioName::SKILL_HAT1);
-    if (const auto mark = addEffect(*cell, "AnimSkillRedHatOne", ATLAS)) {
+    if (const auto mark = addEffect(*cell, "AnimSkillRedHatOne", GIRL_ATLAS)) {
         mark->play("AnimTarget", "AnimTargetEmerging",
                    [mark = mark.get()] { mark->play("AnimTarget", "AnimTargetIdle"); });
         _marks.push_back(mark);
@@ -40,7 +40,7 @@ void GirlDestroySkillCommand::burst() {
     double delay = FIRST_SECONDS;
     for (const CellModel* cell : _picked) {
         _juggler->call(delay, [this, cell] {
-            if (const auto burst = addEffect(*cell, "AnimSkillRedHatOne", ATLAS))
+            if (const auto burst = addEffect(*cell, "AnimSkillRedHatOne", GIRL_ATLAS))
                 burst->playLast("AnimRedEffect", "RedEffect");
         });
         delay += BETWEEN_SECONDS;
@@ -72,7 +72,7 @@ void GirlUsefulSkillCommand::executeExt() {
     _holes->setAlpha(0);
     fieldView()->gemsEffectsLayer().add(_holes);
     for (const CellModel* cell : behaviorPattern().getTargetCells()) {
-        const auto hole = addEffect(*cell, "AnimSkillRedHatTwo", ATLAS);
+        const auto hole = addEffect(*cell, "AnimSkillRedHatTwo", GIRL_ATLAS);
         hole->play("AnimPlusCell", "AnimPlusCell");
         _holes->add(hole);
     }
@@ -102,7 +102,7 @@ void GirlUsefulSkillCommand::touched(CellModel* cell) {
 void GirlUsefulSkillCommand::fly(CellModel& cell, std::function<void()> landed) {
     constexpr float SPEED = 1200, PI = std::numbers::pi_v<float>;
     const auto button = stage().usefulSkillButton ? stage().usefulSkillButton() : std::nullopt;
-    const auto bean = addEffect(cell, "AnimSkillRedHatTwo", ATLAS);
+    const auto bean = addEffect(cell, "AnimSkillRedHatTwo", GIRL_ATLAS);
     if (!bean || !button)
         return landed();
     const CannonBallPath path{.from = fieldView()->gemsEffectsLayer().toLocal(*button),

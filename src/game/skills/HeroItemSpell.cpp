@@ -1,7 +1,7 @@
 #include "game/skills/HeroItemSpell.h"
 
 #include "heroes/HeroesController.h"
-#include "platform/Tween.h"
+#include "platform/motion/Tween.h"
 
 // By the gem's colour: an apple, a pumpkin, a crown, a clover, the moon and a tulip.
 static constexpr const char* PICTURE_PREFIX[] = {"", "ImagePigSkill_", "ImageRedSkill_", "ImageCatSkill_"};

@@ -1,6 +1,6 @@
 #include "game/skills/HeroSkillParticleLauncher.h"
 
-#include "framework/MotionPaths.h"
+#include "framework/motion/MotionPaths.h"
 #include "heroes/HeroesController.h"
 #include "match3/match/GemCombinationModel.h"
 #include "match3/view/TQGameFieldView.h"

@@ -1,19 +1,19 @@
 #include "game/skills/PigSkills.h"
 
 #include "core/SystemManager.h"
-#include "framework/FontProvider.h"
+#include "framework/texts/FontProvider.h"
 #include "match3/effects/BoardSound.h"
-#include "match3/mechanics/ChainGemMechanicPattern.h"
-#include "match3/mechanics/FreezeTimeOrStepsPattern.h"
-#include "platform/Image.h"
-#include "platform/Text.h"
-#include "platform/Tween.h"
+#include "match3/mechanics/patterns/ChainGemMechanicPattern.h"
+#include "match3/mechanics/patterns/FreezeTimeOrStepsPattern.h"
+#include "platform/display/Image.h"
+#include "platform/motion/Tween.h"
+#include "platform/text/Text.h"
 
 #include <algorithm>
 #include <cmath>
 #include <numbers>
 
-static constexpr const char* ATLAS = "AnimPersAndSkill_3";
+static constexpr const char* PIG_ATLAS = "AnimPersAndSkill_3";
 
 // The chain
 
@@ -97,7 +97,7 @@ void PigsDestroySkillCommand::showChain() {
     const CellModel* before = nullptr;
     for (const CellModel* cell : _chain) {
         const Point place = field->getCellCenterPoint(cell->position());
-        const auto rays = addEffect(*cell, "AnimSkillPigsOne", ATLAS);
+        const auto rays = addEffect(*cell, "AnimSkillPigsOne", PIG_ATLAS);
         const char* puppet = raysOf(cell->gem()->type());
         rays->play(puppet, puppet);
         below.add(rays);
@@ -169,7 +169,7 @@ void PigsUsefulSkillCommand::showBreak() {
     const Point goal = layer.toLocal(counter->center()), start = layer.toLocal(*button);
     const float scale = counter->width / WINDOW_WIDTH;
 
-    const auto bag = std::make_shared<SkillEffect>(_stage.pack, "AnimSkillPigsTwo", ATLAS);
+    const auto bag = std::make_shared<SkillEffect>(_stage.pack, "AnimSkillPigsTwo", PIG_ATLAS);
     bag->setPosition(start);
     bag->setScale(scale);
     bag->setRotation(std::atan2(goal.y - start.y, goal.x - start.x) + std::numbers::pi_v<float>);
@@ -181,7 +181,7 @@ void PigsUsefulSkillCommand::showBreak() {
         .onComplete(_break.guard([this, bag = bag.get(), goal, scale] {
             bag->removeFromParent(true);
             BoardSound::play(SoundType::HERO_SKILL_FREEZE_TIME);
-            const auto cosy = std::make_shared<SkillEffect>(_stage.pack, "AnimSkillPigsTwo", ATLAS);
+            const auto cosy = std::make_shared<SkillEffect>(_stage.pack, "AnimSkillPigsTwo", PIG_ATLAS);
             cosy->setPosition(goal - WINDOW_MIDDLE * scale);
             cosy->setScale(scale);
             cosy->play("AnimIce", "AnimIceEmerging");

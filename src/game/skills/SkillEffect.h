@@ -1,8 +1,8 @@
 // A puppet that a hero's skill brings onto the board. It belongs to the layer that it stands on.
 #pragma once
 
-#include "framework/SimpleAnimationComponentExt.h"
-#include "platform/Container.h"
+#include "framework/motion/SimpleAnimationComponentExt.h"
+#include "platform/display/Container.h"
 
 class SkillEffect : public Container {
 public:

@@ -1,9 +1,9 @@
 #include "game/tutorial/BubbleText.h"
 
 #include "core/SystemManager.h"
-#include "framework/ResizeManager.h"
+#include "framework/layouts/ResizeManager.h"
 #include "hud/Curtain.h"
-#include "platform/Text.h"
+#include "platform/text/Text.h"
 
 BubbleText::BubbleText(const Pack& pack, const std::string& text, const Rect& area, float x) {
     constexpr float HEIGHT = 200, TAIL_X = 104, SCALE = 1.5f; // as it is drawn

@@ -1,7 +1,7 @@
 // What a lesson says, in a speech bubble above the game and below the curtain between screens.
 #pragma once
 
-#include "framework/GUIView.h"
+#include "framework/layouts/GUIView.h"
 
 class BubbleText {
 public:

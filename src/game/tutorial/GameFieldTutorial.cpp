@@ -1,15 +1,15 @@
 #include "game/tutorial/GameFieldTutorial.h"
 
 #include "core/Log.h"
-#include "framework/DialogManager.h"
-#include "framework/GUIUtil.h"
+#include "framework/dialogs/DialogManager.h"
+#include "framework/layouts/GUIUtil.h"
 #include "game/Companions.h"
 #include "game/GameScreen.h"
 #include "game/boosters/BoostersController.h"
 #include "game/tutorial/Tutorial.h"
 #include "heroes/HeroesController.h"
 #include "hud/CoinsPanel.h"
-#include "platform/Stage.h"
+#include "platform/display/Stage.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 
@@ -292,7 +292,7 @@ bool GameFieldTutorial::prepare(const Part& part) {
         return heroes().isSkillAvaliable(skill) && system().dialogManager()->isBound<ChargeHeroSkill>();
     case Answer::TIME: {
         constexpr int PRESENT = 29;
-        _coins = std::make_unique<CoinsPanel>();
+        _coins = makeComponent<CoinsPanel>();
         _coins->setViewObject(partOfScreen(part.path));
         _coins->animateCountTo(system().getController<PlayerController>()->mePlayerModel().coins() + PRESENT);
         setVisible("PanelCoins", true);

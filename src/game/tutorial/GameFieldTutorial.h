@@ -82,6 +82,6 @@ private:
     std::unique_ptr<HelpArrow> _arrow;
 
     Dialog* _dialog = nullptr; // that sells the skill's charge, while it is open
-    BackKey::Hold _backHold;
-    std::unique_ptr<CoinsPanel> _coins; // while it is shown
+    Hold _backHold;
+    std::shared_ptr<CoinsPanel> _coins; // while it is shown
 };

@@ -2,7 +2,7 @@
 
 #include "core/SystemManager.h"
 #include "hud/Curtain.h"
-#include "platform/Tween.h"
+#include "platform/motion/Tween.h"
 
 #include <numbers>
 

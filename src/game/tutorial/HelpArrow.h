@@ -1,7 +1,7 @@
 // The arrow of a lesson. It beckons beside a thing to touch, or walks from gem to gem to show a move.
 #pragma once
 
-#include "platform/Image.h"
+#include "platform/display/Image.h"
 
 class HelpArrow {
 public:

@@ -1,18 +1,14 @@
 #include "game/tutorial/HeroLevelUpTutorial.h"
 
 #include "core/Log.h"
-#include "framework/DialogManager.h"
-#include "framework/GUIUtil.h"
-#include "framework/GUIView.h"
-#include "framework/ResizeManager.h"
+#include "framework/dialogs/DialogManager.h"
+#include "framework/layouts/GUIUtil.h"
+#include "framework/layouts/GUIView.h"
+#include "framework/layouts/ResizeManager.h"
 #include "game/tutorial/Tutorial.h"
 
-static SystemManager& system() {
-    return *SystemManager::getInstance();
-}
-
 static HeroLevelUpTutorial* current() {
-    auto* lessons = system().getController<Tutorial>();
+    auto* lessons = SystemManager::getInstance()->getController<Tutorial>();
     return lessons ? dynamic_cast<HeroLevelUpTutorial*>(lessons->getCurrentTutorial()) : nullptr;
 }
 
@@ -60,9 +56,10 @@ void HeroLevelUpTutorial::show() {
         return;
     const auto keep = [this](Listener listener) { _listeners.push_back(std::move(listener)); };
     keep(screen->on(DisplayObject::REMOVED_FROM_STAGE, [this] { screenGone(); }));
-    keep(system().resizeManager()->on(
-        ResizeManager::RESIZE, [this] { system().clock().call(0, _alive.guard([this] { show(); })); }));
-    DialogManager& dialogs = *system().dialogManager();
+    keep(SystemManager::getInstance()->resizeManager()->on(ResizeManager::RESIZE, [this] {
+        SystemManager::getInstance()->clock().call(0, _alive.guard([this] { show(); }));
+    }));
+    DialogManager& dialogs = *SystemManager::getInstance()->dialogManager();
     if (_step != SKILLS) {
         keep(dialogs.on(DialogConstants::DIALOGS_START, [this] { show(); }));
         keep(dialogs.on(DialogConstants::DIALOGS_QUEUE_COMPLETE, [this] { show(); }));
@@ -84,9 +81,10 @@ void HeroLevelUpTutorial::point(const std::shared_ptr<DisplayObject>& screen) {
     Container& layer = *screen->parent();
     layer.add(
         _mask = std::make_shared<TutorialMask>(layer, TutorialMask::Objects{thing}, TutorialMask::DARKNESS));
-    _arrow = std::make_unique<HelpArrow>(picture, ARROW * system().resizeManager()->appScale());
+    _arrow = std::make_unique<HelpArrow>(picture,
+                                         ARROW * SystemManager::getInstance()->resizeManager()->appScale());
     _arrow->pointAt(TutorialMask::areaOf(*thing, nullptr));
-    if (auto* backKey = system().getController<BackKey>())
+    if (auto* backKey = SystemManager::getInstance()->getController<BackKey>())
         _backHold = backKey->hold("lesson");
 }
 

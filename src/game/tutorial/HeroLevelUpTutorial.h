@@ -45,7 +45,7 @@ private:
     int _step = NOWHERE, _toldSteps = 0;
     std::weak_ptr<DisplayObject> _screens[SKILLS + 1]; // of each place
     std::unique_ptr<HelpArrow> _arrow;
-    BackKey::Hold _backHold;
+    Hold _backHold;
     std::vector<Listener> _listeners;
     Alive _alive;
 };

@@ -2,7 +2,7 @@
 
 #include "core/Log.h"
 #include "match3/board/GameFieldModel.h"
-#include "platform/Json.h"
+#include "platform/basics/Json.h"
 
 #include <nlohmann/json.hpp>
 

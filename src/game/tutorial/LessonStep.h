@@ -1,7 +1,7 @@
 // A step of a level's lesson, as the level's file tells it. docs/levels.md explains the keys.
 #pragma once
 
-#include "match3/board/CellPosition.h"
+#include "match3/board/cells/CellPosition.h"
 
 #include <set>
 #include <string>

@@ -4,7 +4,7 @@
 
 #include "game/tutorial/CustomTutorial.h"
 #include "heroes/HeroTypes.h"
-#include "platform/Json.h"
+#include "platform/basics/Json.h"
 
 class GameFieldModel;
 class SystemManager;

@@ -1,7 +1,7 @@
 #include "game/tutorial/TutorialMask.h"
 
-#include "framework/Component.h"
-#include "framework/ResizeManager.h"
+#include "framework/components/Component.h"
+#include "framework/layouts/ResizeManager.h"
 #include "match3/view/GemView.h"
 
 Rect TutorialMask::areaOf(const DisplayObject& object, const DisplayObject* space) {

@@ -1,7 +1,7 @@
 // Lies over a screen during a lesson and keeps all touches from it but those on what the lesson is about.
 #pragma once
 
-#include "platform/Image.h"
+#include "platform/display/Image.h"
 
 class TutorialMask : public Image {
 public:

@@ -1,8 +1,8 @@
 // One visible consequence of a combination; its own consequences follow it. A played combination is a tree.
 #pragma once
 
-#include "match3/board/CellFeatureModel.h"
 #include "match3/board/GameFieldModel.h"
+#include "match3/board/cells/CellFeatureModel.h"
 
 #include <string>
 #include <vector>

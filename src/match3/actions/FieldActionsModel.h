@@ -2,7 +2,7 @@
 #pragma once
 
 #include "match3/actions/FieldActionFactory.h"
-#include "platform/Event.h"
+#include "platform/basics/Event.h"
 
 #include <functional>
 #include <vector>

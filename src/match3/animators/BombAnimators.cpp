@@ -1,5 +1,5 @@
 // Special gems go off: what they hit follows in a wave that spreads from them.
-#include "framework/SoundType.h"
+#include "framework/audio/SoundType.h"
 #include "match3/animators/AnimatorFactory.h"
 #include "match3/animators/CellActionAnimator.h"
 #include "match3/effects/BoardSound.h"
@@ -16,7 +16,7 @@ struct BombKind {
     float ring = 0;         // how far a ring spreads, in cells
 };
 
-static const std::vector<BombKind> KINDS = {
+static const std::vector<BombKind> BOMB_KINDS = {
     {ACTIVATE_H_BOMB, SoundType::ACTIVATE_H_BOMB, {DirectionType::RIGHT}},
     {ACTIVATE_V_BOMB, SoundType::ACTIVATE_V_BOMB, {DirectionType::DOWN}},
     {ACTIVATE_CROSS_BOMB, SoundType::ACTIVATE_CROSS_BOMB, {DirectionType::DOWN, DirectionType::RIGHT}},
@@ -32,7 +32,7 @@ static const std::vector<BombKind> KINDS = {
 class ActivateFieldElementAnimator : public CellActionAnimator {
 protected:
     const BombKind& kind() const {
-        return *std::ranges::find(KINDS, action().actionType, &BombKind::actionType);
+        return *std::ranges::find(BOMB_KINDS, action().actionType, &BombKind::actionType);
     }
 
     void createAnimations() override {
@@ -110,7 +110,7 @@ class ActivateColorBombAnimator : public ActivateFieldElementAnimator {
 };
 
 void registerBombAnimators(AnimatorFactory& factory) {
-    for (const BombKind& kind : KINDS)
+    for (const BombKind& kind : BOMB_KINDS)
         if (kind.actionType == ACTIVATE_COLOR_BOMB || kind.actionType == ACTIVATE_PAINTER_BOMB)
             factory.registerProductConstructor<ActivateColorBombAnimator>(kind.actionType);
         else

@@ -1,10 +1,10 @@
 // How gems, cell features and single layers of them leave the board: they fly to a goal, fall off, or fade.
 #include "match3/animators/AnimatorFactory.h"
 #include "match3/animators/CellActionAnimator.h"
-#include "match3/board/BossLevelModel.h"
-#include "match3/board/LevelObjectiveVO.h"
+#include "match3/board/level/BossLevelModel.h"
+#include "match3/board/level/LevelObjectiveVO.h"
 #include "match3/effects/CollectItemAnimation.h"
-#include "platform/Stage.h"
+#include "platform/display/Stage.h"
 
 using namespace FieldActionType;
 

@@ -1,11 +1,11 @@
 // A match itself, the special gem that it leaves, and gems that stay but change.
-#include "framework/SoundType.h"
+#include "framework/audio/SoundType.h"
 #include "match3/actions/FieldActionsModel.h"
 #include "match3/animators/AnimatorFactory.h"
 #include "match3/animators/CellActionAnimator.h"
 #include "match3/effects/BoardSound.h"
 #include "match3/effects/ItemAnimations.h"
-#include "platform/Tween.h"
+#include "platform/motion/Tween.h"
 
 using namespace FieldActionType;
 

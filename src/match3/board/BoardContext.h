@@ -1,9 +1,9 @@
 // What one board has of its own: chance, time, rules and a place for its log lines. No two boards share it.
 #pragma once
 
-#include "match3/board/GemOptions.h"
-#include "platform/Event.h"
-#include "platform/Random.h"
+#include "match3/board/gems/GemOptions.h"
+#include "platform/basics/Event.h"
+#include "platform/basics/Random.h"
 
 #include <functional>
 #include <string_view>

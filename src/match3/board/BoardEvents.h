@@ -1,7 +1,7 @@
 // What happens on a board, for whoever shows, scores or explains it.
 #pragma once
 
-#include "platform/Event.h"
+#include "platform/basics/Event.h"
 
 class BaseGemModel;
 class CellFeatureModel;

@@ -1,9 +1,9 @@
 // How a board gets its first gems: those that the level names, then random ones that leave a move and no
 // match.
 #include "match3/board/GameFieldModel.h"
-#include "match3/board/GemModelGenerator.h"
-#include "match3/board/LongField.h"
-#include "match3/board/PlatformsModel.h"
+#include "match3/board/gems/GemModelGenerator.h"
+#include "match3/board/machinery/LongField.h"
+#include "match3/board/machinery/PlatformsModel.h"
 
 #include <algorithm>
 

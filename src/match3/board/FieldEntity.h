@@ -1,7 +1,7 @@
 // What lies in a cell, takes hits and may count toward an objective: a gem or a cell feature.
 #pragma once
 
-#include "platform/Event.h"
+#include "platform/basics/Event.h"
 
 #include <string>
 

@@ -1,7 +1,7 @@
 // The cells that a board shows now, and questions about all of them.
 #pragma once
 
-#include "match3/board/CellModel.h"
+#include "match3/board/cells/CellModel.h"
 
 #include <span>
 #include <vector>

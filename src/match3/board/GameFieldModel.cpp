@@ -1,14 +1,14 @@
 #include "match3/board/GameFieldModel.h"
 
-#include "match3/board/BallsSettings.h"
-#include "match3/board/BossLevelModel.h"
-#include "match3/board/DoorsController.h"
-#include "match3/board/GemModelGenerator.h"
-#include "match3/board/GunEntitiesController.h"
-#include "match3/board/LongField.h"
-#include "match3/board/PlatformsModel.h"
-#include "match3/board/ReedController.h"
-#include "match3/board/TimerBombModel.h"
+#include "match3/board/gems/GemModelGenerator.h"
+#include "match3/board/level/BossLevelModel.h"
+#include "match3/board/machinery/BallsSettings.h"
+#include "match3/board/machinery/DoorsController.h"
+#include "match3/board/machinery/GunEntitiesController.h"
+#include "match3/board/machinery/LongField.h"
+#include "match3/board/machinery/PlatformsModel.h"
+#include "match3/board/machinery/ReedController.h"
+#include "match3/board/machinery/TimerBombModel.h"
 
 #include <algorithm>
 #include <cmath>

@@ -3,10 +3,10 @@
 
 #include "match3/board/BoardContext.h"
 #include "match3/board/BoardEvents.h"
-#include "match3/board/CombinationsOptions.h"
-#include "match3/board/FieldEditorVO.h"
 #include "match3/board/FieldUtils.h"
-#include "match3/board/LevelObjectiveVO.h"
+#include "match3/board/gems/CombinationsOptions.h"
+#include "match3/board/level/FieldEditorVO.h"
+#include "match3/board/level/LevelObjectiveVO.h"
 
 #include <deque>
 #include <memory>

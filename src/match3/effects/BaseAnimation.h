@@ -9,9 +9,9 @@
 //     clock.add(splash);
 #pragma once
 
-#include "platform/Clock.h"
-#include "platform/Container.h"
-#include "platform/Random.h"
+#include "platform/basics/Random.h"
+#include "platform/display/Container.h"
+#include "platform/motion/Clock.h"
 
 #include <functional>
 #include <memory>

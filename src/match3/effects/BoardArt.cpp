@@ -1,8 +1,8 @@
 #include "match3/effects/BoardArt.h"
 
 #include "core/Log.h"
-#include "platform/Image.h"
-#include "platform/Skeleton.h"
+#include "platform/display/Image.h"
+#include "platform/motion/Skeleton.h"
 
 void BoardArt::add(std::shared_ptr<Atlas> atlas) {
     // Drawn once now, small as well, so that the first match need not wait for its pictures.

@@ -2,7 +2,7 @@
 // pixel of the drawings: a cell measures `CELL`, and what stands in a cell is drawn about its middle.
 #pragma once
 
-#include "platform/Geometry.h"
+#include "platform/basics/Geometry.h"
 
 #include <map>
 #include <memory>

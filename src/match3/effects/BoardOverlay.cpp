@@ -1,11 +1,11 @@
 #include "match3/effects/BoardOverlay.h"
 
 #include "core/DisplayUtil.h"
-#include "framework/AudioManager.h"
-#include "framework/ResizeManager.h"
-#include "framework/SoundType.h"
+#include "framework/audio/AudioManager.h"
+#include "framework/audio/SoundType.h"
+#include "framework/layouts/ResizeManager.h"
 #include "match3/effects/BoardSound.h"
-#include "platform/Tween.h"
+#include "platform/motion/Tween.h"
 #include "resource/ResourceManager.h"
 
 static constexpr struct {
@@ -25,7 +25,7 @@ void BoardOverlay::show(Kind kind, const std::string& hero, Clock& clock, std::f
     if (kind == VICTORY && audioManager())
         audioManager()->stopMusic();
     BoardSound::play(kind == VICTORY ? AudioName::WIN : AudioName::BONUS_TIME);
-    const auto overlay = std::make_shared<BoardOverlay>(kind);
+    const auto overlay = makeComponent<BoardOverlay>(kind);
     overlay->_hero = hero;
     const char* screen = resizeManager()->isPortraitOrientation() ? "ScreenGameV" : "ScreenGameH";
     overlay->initialize(resourceManager()->getAssetManagerByPackName(screen), nullptr);

@@ -1,7 +1,7 @@
 // An announcement over the whole board: it unfolds, and in the end swells out of the picture.
 #pragma once
 
-#include "framework/GUIComponentExt.h"
+#include "framework/components/GUIComponentExt.h"
 
 class BoardOverlay : public GUIComponentExt, public std::enable_shared_from_this<BoardOverlay> {
 public:

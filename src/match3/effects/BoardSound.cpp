@@ -1,7 +1,7 @@
 #include "match3/effects/BoardSound.h"
 
 #include "core/SystemManager.h"
-#include "framework/AudioManager.h"
+#include "framework/audio/AudioManager.h"
 
 static AudioManager* audio() {
     const SystemManager* game = SystemManager::getInstance();

@@ -1,7 +1,7 @@
 // The sounds of the board. Nothing is heard where no game runs around it.
 #pragma once
 
-#include "framework/SoundType.h"
+#include "framework/audio/SoundType.h"
 
 namespace BoardSound {
 

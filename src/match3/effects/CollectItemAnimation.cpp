@@ -1,7 +1,7 @@
 #include "match3/effects/CollectItemAnimation.h"
 
-#include "platform/Image.h"
-#include "platform/Tween.h"
+#include "platform/display/Image.h"
+#include "platform/motion/Tween.h"
 
 #include <numbers>
 

@@ -1,9 +1,9 @@
 #include "match3/effects/ColorSplash.h"
 
-#include "match3/board/SorvanithGemTypes.h"
+#include "match3/board/gems/SorvanithGemTypes.h"
 #include "match3/effects/BoardArt.h"
-#include "platform/Image.h"
-#include "platform/Tween.h"
+#include "platform/display/Image.h"
+#include "platform/motion/Tween.h"
 
 void ColorSplash::init(int gemType, float startSize, float endSize, double seconds) {
     const int color = GemTypes::isTrueColorType(gemType) ? gemType : SorvanithGemTypes::ENTITY_RED;

@@ -1,8 +1,8 @@
 #include "match3/effects/ExplosionAnimations.h"
 
-#include "match3/board/SorvanithGemTypes.h"
-#include "platform/Image.h"
-#include "platform/Tween.h"
+#include "match3/board/gems/SorvanithGemTypes.h"
+#include "platform/display/Image.h"
+#include "platform/motion/Tween.h"
 
 #include <numbers>
 

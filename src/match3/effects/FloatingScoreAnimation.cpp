@@ -1,7 +1,7 @@
 #include "match3/effects/FloatingScoreAnimation.h"
 
-#include "platform/Text.h"
-#include "platform/Tween.h"
+#include "platform/motion/Tween.h"
+#include "platform/text/Text.h"
 
 // A blast shows few points in many cells; those are small and soon gone.
 static constexpr int LARGE_FROM = 30;

@@ -1,6 +1,6 @@
 #include "match3/effects/ItemAnimations.h"
 
-#include "platform/Tween.h"
+#include "platform/motion/Tween.h"
 
 #include <numbers>
 

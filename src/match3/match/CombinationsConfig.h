@@ -1,8 +1,8 @@
 // The shapes that match: walks from a first gem, each step by a direction. The finest come first.
 #pragma once
 
-#include "match3/board/DirectionType.h"
-#include "match3/board/GemCombinationType.h"
+#include "match3/board/cells/DirectionType.h"
+#include "match3/board/gems/GemCombinationType.h"
 
 #include <array>
 

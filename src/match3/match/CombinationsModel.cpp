@@ -1,6 +1,6 @@
 #include "match3/match/CombinationsModel.h"
 
-#include "match3/board/MatchDataVO.h"
+#include "match3/board/gems/MatchDataVO.h"
 
 #include <bit>
 

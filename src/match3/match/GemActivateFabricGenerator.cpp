@@ -1,8 +1,8 @@
 #include "match3/match/GemActivateFabricGenerator.h"
 
-#include "match3/board/DoorButton.h"
-#include "match3/board/MatchDataVO.h"
-#include "match3/board/TraceryCellFeatureModel.h"
+#include "match3/board/cells/TraceryCellFeatureModel.h"
+#include "match3/board/gems/DoorButton.h"
+#include "match3/board/gems/MatchDataVO.h"
 
 #include <algorithm>
 

@@ -1,9 +1,9 @@
 // One combination: the gems that go together, what took a hit, and the blasts that it set off.
 #pragma once
 
-#include "match3/board/CellFeatureModel.h"
 #include "match3/board/GameFieldModel.h"
-#include "match3/board/GemCombinationType.h"
+#include "match3/board/cells/CellFeatureModel.h"
+#include "match3/board/gems/GemCombinationType.h"
 
 #include <memory>
 #include <optional>

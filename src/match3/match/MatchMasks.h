@@ -2,7 +2,7 @@
 // shape and no move can be. Closed doors are not seen here; whoever follows a walk minds them.
 #pragma once
 
-#include "match3/board/CellBitMatrix.h"
+#include "match3/board/cells/CellBitMatrix.h"
 #include "match3/match/CombinationsConfig.h"
 
 #include <array>

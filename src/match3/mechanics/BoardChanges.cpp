@@ -1,6 +1,6 @@
 #include "match3/mechanics/BoardChanges.h"
 
-#include "match3/board/GemModelGenerator.h"
+#include "match3/board/gems/GemModelGenerator.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 // What guns, bosses and the player's helpers do to single cells.
 #pragma once
 
-#include "match3/mechanics/BaseGameCommand.h"
+#include "match3/mechanics/queue/BaseGameCommand.h"
 
 #include <span>
 

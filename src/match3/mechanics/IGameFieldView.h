@@ -1,8 +1,8 @@
 // What the board's commands ask of its picture. A board that nobody looks at has none.
 #pragma once
 
-#include "match3/board/CellFeatureModel.h"
 #include "match3/board/GameFieldModel.h"
+#include "match3/board/cells/CellFeatureModel.h"
 
 #include <functional>
 #include <vector>

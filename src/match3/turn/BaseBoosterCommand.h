@@ -1,8 +1,8 @@
 // A booster or a hero's skill in use: the player aims at the board, then applies or cancels it.
 #pragma once
 
-#include "match3/mechanics/BaseBoosterBehaviorPattern.h"
-#include "match3/mechanics/InteractiveGameCommand.h"
+#include "match3/mechanics/patterns/BaseBoosterBehaviorPattern.h"
+#include "match3/mechanics/queue/InteractiveGameCommand.h"
 
 #include <memory>
 

@@ -1,7 +1,7 @@
 // The two steps of the bonus round of a won level.
 #pragma once
 
-#include "match3/mechanics/BaseGameCommand.h"
+#include "match3/mechanics/queue/BaseGameCommand.h"
 
 #include <vector>
 

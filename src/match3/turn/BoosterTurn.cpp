@@ -1,6 +1,6 @@
 // Boosters and heroes' skills: they play like a move but count none, and only guns and the next screen
 // follow.
-#include "match3/board/GunEntitiesController.h"
+#include "match3/board/machinery/GunEntitiesController.h"
 #include "match3/turn/BaseBoosterCommand.h"
 #include "match3/turn/LevelTurns.h"
 

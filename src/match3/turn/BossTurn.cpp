@@ -1,11 +1,11 @@
 // A boss level: the boss uses its skill every few moves, and what the player clears hurts it.
 #include "match3/turn/LevelTurns.h"
 
-#include "match3/board/BossLevelModel.h"
-#include "match3/board/PizzaGemModel.h"
-#include "match3/mechanics/AddBlockElementsCommand.h"
-#include "match3/mechanics/ColorizeCellsCommand.h"
-#include "match3/mechanics/DestroyCellsCommand.h"
+#include "match3/board/gems/PizzaGemModel.h"
+#include "match3/board/level/BossLevelModel.h"
+#include "match3/mechanics/boss/AddBlockElementsCommand.h"
+#include "match3/mechanics/boss/ColorizeCellsCommand.h"
+#include "match3/mechanics/boss/DestroyCellsCommand.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,6 +1,6 @@
 #include "match3/turn/GameScoreController.h"
 
-#include "match3/board/PizzaGemModel.h"
+#include "match3/board/gems/PizzaGemModel.h"
 
 #include <utility>
 

@@ -1,6 +1,6 @@
 #include "match3/turn/LevelPlay.h"
 
-#include "match3/mechanics/ChainInteractiveEntityCommand.h"
+#include "match3/mechanics/moves/ChainInteractiveEntityCommand.h"
 #include "match3/turn/TQSwapWaitMatchCommand.h"
 
 #include <utility>

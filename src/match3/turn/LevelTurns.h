@@ -6,10 +6,10 @@
 #pragma once
 
 #include "match3/actions/FieldActionsModel.h"
-#include "match3/mechanics/GameCommandsMap.h"
-#include "match3/mechanics/StepController.h"
+#include "match3/mechanics/queue/GameCommandsMap.h"
+#include "match3/mechanics/queue/StepController.h"
 #include "match3/turn/GameScoreController.h"
-#include "platform/Touch.h"
+#include "platform/display/Touch.h"
 
 #include <functional>
 #include <map>

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "match3/actions/FieldActionsModel.h"
-#include "match3/mechanics/BaseGameCommand.h"
+#include "match3/mechanics/queue/BaseGameCommand.h"
 
 #include <functional>
 #include <utility>

@@ -1,7 +1,7 @@
 // Waits while the view shows something. Without a view it is over at once.
 #pragma once
 
-#include "match3/mechanics/BaseGameCommand.h"
+#include "match3/mechanics/queue/BaseGameCommand.h"
 
 #include <functional>
 

@@ -1,6 +1,6 @@
 #include "match3/turn/TQSwapGamePlayController.h"
 
-#include "match3/mechanics/InteractiveGameCommand.h"
+#include "match3/mechanics/queue/InteractiveGameCommand.h"
 #include "match3/turn/BaseBoosterCommand.h"
 
 TQSwapGamePlayController::~TQSwapGamePlayController() {

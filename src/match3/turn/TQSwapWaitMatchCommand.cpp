@@ -1,6 +1,6 @@
 #include "match3/turn/TQSwapWaitMatchCommand.h"
 
-#include "match3/mechanics/SwapRules.h"
+#include "match3/mechanics/moves/SwapRules.h"
 
 static constexpr double TOUCH_BEGAN_GAP = 0.1;
 static constexpr double HELP_TIME_SECONDS = 5;

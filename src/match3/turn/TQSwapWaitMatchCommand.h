@@ -2,7 +2,7 @@
 // player taps two neighbours or draws one toward the other; after a while of doubt a move is hinted at.
 #pragma once
 
-#include "match3/mechanics/InteractiveGameCommand.h"
+#include "match3/mechanics/queue/InteractiveGameCommand.h"
 
 class TQSwapWaitMatchCommand : public InteractiveGameCommand {
 public:

@@ -2,8 +2,8 @@
 // before the win is said.
 #include "match3/turn/LevelTurns.h"
 
-#include "match3/board/BossLevelModel.h"
-#include "match3/board/LongField.h"
+#include "match3/board/level/BossLevelModel.h"
+#include "match3/board/machinery/LongField.h"
 #include "match3/turn/BonusRoundCommands.h"
 #include "match3/turn/ShowCommand.h"
 #include "match3/turn/TQSwapGamePlayController.h"

@@ -1,9 +1,9 @@
 #include "match3/view/BoardGround.h"
 
 #include "core/Device.h"
-#include "platform/Clock.h"
-#include "platform/Filter.h"
-#include "platform/Image.h"
+#include "platform/display/Filter.h"
+#include "platform/display/Image.h"
+#include "platform/motion/Clock.h"
 
 #include <algorithm>
 #include <numbers>

@@ -2,10 +2,10 @@
 // a cell changes.
 #pragma once
 
-#include "match3/board/CellModel.h"
+#include "match3/board/cells/CellModel.h"
 #include "match3/effects/BoardArt.h"
-#include "platform/Clock.h"
-#include "platform/Container.h"
+#include "platform/display/Container.h"
+#include "platform/motion/Clock.h"
 
 class BoardGround : public Container {
 public:

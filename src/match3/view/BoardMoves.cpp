@@ -1,9 +1,9 @@
 // How the board shows gems, cells and platforms that go somewhere.
-#include "match3/board/LongField.h"
+#include "match3/board/machinery/LongField.h"
 #include "match3/effects/BoardSound.h"
 #include "match3/view/TQGameFieldView.h"
 #include "match3/view/ViewFullDownGems.h"
-#include "platform/Tween.h"
+#include "platform/motion/Tween.h"
 
 #include <map>
 #include <numbers>

@@ -1,12 +1,12 @@
 // What happens to gems on the board besides matches: chains, shots, growth, blasts.
-#include "match3/board/BaseGunGemModel.h"
-#include "match3/board/BossLevelModel.h"
+#include "match3/board/gems/BaseGunGemModel.h"
+#include "match3/board/level/BossLevelModel.h"
 #include "match3/effects/BoardSound.h"
 #include "match3/effects/ColorSplash.h"
-#include "match3/mechanics/SwapRules.h"
+#include "match3/mechanics/moves/SwapRules.h"
 #include "match3/view/TQGameFieldView.h"
-#include "platform/Image.h"
-#include "platform/Tween.h"
+#include "platform/display/Image.h"
+#include "platform/motion/Tween.h"
 
 #include <algorithm>
 #include <numbers>

@@ -1,8 +1,8 @@
 #include "match3/view/CellFeatureView.h"
 
 #include "match3/board/BoardEvents.h"
-#include "platform/Image.h"
-#include "platform/Tween.h"
+#include "platform/display/Image.h"
+#include "platform/motion/Tween.h"
 
 #include <numbers>
 

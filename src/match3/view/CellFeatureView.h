@@ -1,7 +1,7 @@
 // Reeds, thorns, a part of a tracery, or a door on one side of its cell. It follows its feature by itself.
 #pragma once
 
-#include "match3/board/CellFeatureModel.h"
+#include "match3/board/cells/CellFeatureModel.h"
 #include "match3/view/FieldEntityView.h"
 
 class CellFeatureView : public FieldEntityView {

@@ -1,6 +1,6 @@
 #include "match3/view/FieldEntityView.h"
 
-#include "platform/Tween.h"
+#include "platform/motion/Tween.h"
 
 void FieldEntityView::setAnimatedNow(bool isAnimated) {
     if (std::exchange(_isAnimated, isAnimated) && !isAnimated)

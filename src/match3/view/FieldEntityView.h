@@ -2,8 +2,8 @@
 #pragma once
 
 #include "match3/effects/BoardArt.h"
-#include "platform/Clock.h"
-#include "platform/Container.h"
+#include "platform/display/Container.h"
+#include "platform/motion/Clock.h"
 
 #include <memory>
 

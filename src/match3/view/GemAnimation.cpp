@@ -1,8 +1,8 @@
 #include "match3/view/GemAnimation.h"
 
-#include "match3/board/SorvanithGemTypes.h"
+#include "match3/board/gems/SorvanithGemTypes.h"
 #include "match3/view/GemView.h"
-#include "platform/Image.h"
+#include "platform/display/Image.h"
 
 #include <algorithm>
 #include <cmath>

@@ -3,8 +3,8 @@
 #pragma once
 
 #include "match3/effects/BoardArt.h"
-#include "platform/Clock.h"
-#include "platform/Random.h"
+#include "platform/basics/Random.h"
+#include "platform/motion/Clock.h"
 
 #include <functional>
 

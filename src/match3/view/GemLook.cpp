@@ -1,10 +1,10 @@
 #include "match3/view/GemLook.h"
 
-#include "match3/board/BasketGemModel.h"
-#include "match3/board/DoorButton.h"
-#include "match3/board/PizzaGemModel.h"
-#include "match3/board/SorvanithGemTypes.h"
-#include "match3/board/WitchGunGemModel.h"
+#include "match3/board/gems/BasketGemModel.h"
+#include "match3/board/gems/DoorButton.h"
+#include "match3/board/gems/PizzaGemModel.h"
+#include "match3/board/gems/SorvanithGemTypes.h"
+#include "match3/board/gems/WitchGunGemModel.h"
 
 #include <numbers>
 

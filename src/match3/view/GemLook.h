@@ -1,8 +1,8 @@
 // Of which pictures a gem is made.
 #pragma once
 
-#include "match3/board/BaseGemModel.h"
-#include "platform/Geometry.h"
+#include "match3/board/gems/BaseGemModel.h"
+#include "platform/basics/Geometry.h"
 
 #include <string>
 #include <vector>

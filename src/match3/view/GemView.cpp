@@ -1,11 +1,11 @@
 #include "match3/view/GemView.h"
 
-#include "match3/board/BaseGunGemModel.h"
 #include "match3/board/BoardEvents.h"
+#include "match3/board/gems/BaseGunGemModel.h"
 #include "match3/view/GemLook.h"
-#include "platform/Image.h"
-#include "platform/Skeleton.h"
-#include "platform/Text.h"
+#include "platform/display/Image.h"
+#include "platform/motion/Skeleton.h"
+#include "platform/text/Text.h"
 
 #include <algorithm>
 

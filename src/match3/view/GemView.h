@@ -1,7 +1,7 @@
 // A gem on the board: its picture, its special mark, its number. It follows the gem by itself.
 #pragma once
 
-#include "match3/board/BaseGemModel.h"
+#include "match3/board/gems/BaseGemModel.h"
 #include "match3/view/FieldEntityView.h"
 #include "match3/view/GemAnimation.h"
 

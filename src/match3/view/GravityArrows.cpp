@@ -1,7 +1,7 @@
 #include "match3/view/GravityArrows.h"
 
-#include "platform/Image.h"
-#include "platform/Tween.h"
+#include "platform/display/Image.h"
+#include "platform/motion/Tween.h"
 
 #include <algorithm>
 #include <numbers>

@@ -4,7 +4,7 @@
 
 #include "match3/board/GameFieldModel.h"
 #include "match3/effects/BoardArt.h"
-#include "platform/Clock.h"
+#include "platform/motion/Clock.h"
 
 class Container;
 class FrameClip;

@@ -1,10 +1,10 @@
 #include "match3/view/TQGameFieldView.h"
 
 #include "core/Device.h"
-#include "match3/board/BaseGunGemModel.h"
+#include "match3/board/gems/BaseGunGemModel.h"
 #include "match3/effects/BoardOverlay.h"
 #include "match3/effects/BoardSound.h"
-#include "platform/Tween.h"
+#include "platform/motion/Tween.h"
 
 #include <algorithm>
 #include <cmath>

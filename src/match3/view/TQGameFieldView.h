@@ -12,7 +12,7 @@
 #include "match3/view/CellFeatureView.h"
 #include "match3/view/GemView.h"
 #include "match3/view/GravityArrows.h"
-#include "platform/Random.h"
+#include "platform/basics/Random.h"
 
 #include <array>
 #include <unordered_map>

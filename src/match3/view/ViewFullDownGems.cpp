@@ -2,7 +2,7 @@
 
 #include "match3/effects/BoardSound.h"
 #include "match3/view/TQGameFieldView.h"
-#include "platform/Tween.h"
+#include "platform/motion/Tween.h"
 
 static constexpr double ACCELERATION = 3100;   // points a second, each second
 static constexpr double BOUNCE_SPEED = 94;     // points a second

@@ -1,7 +1,7 @@
 // What a combination becomes: a tree of actions, and a board without the gems that went.
 #include "match3/actions/CombinationToActionsAdapter.h"
 #include "match3/actions/FieldActionsModel.h"
-#include "match3/board/TextBoard.h"
+#include "match3/board/level/TextBoard.h"
 #include "match3/match/CombinationsModel.h"
 
 #include <gtest/gtest.h>

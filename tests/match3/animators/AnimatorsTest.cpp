@@ -2,7 +2,7 @@
 #include "match3/ShownBoard.h"
 #include "match3/turn/Ears.h"
 
-#include "match3/mechanics/MoveSearch.h"
+#include "match3/mechanics/moves/MoveSearch.h"
 #include "match3/turn/LevelPlay.h"
 
 #include <map>

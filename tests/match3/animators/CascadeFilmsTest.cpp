@@ -1,7 +1,7 @@
 // One cascade of each kind, as rows of pictures to look at.
 #include "match3/ShownBoard.h"
 
-#include "match3/board/LevelObjectiveVO.h"
+#include "match3/board/level/LevelObjectiveVO.h"
 
 struct Cascade {
     const char* name;

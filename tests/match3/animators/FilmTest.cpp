@@ -1,8 +1,8 @@
 // Films of what can happen on a board. Look at them: they lie beside the test program.
 #include "match3/ShownBoard.h"
-#include "match3/board/BaseGunGemModel.h"
-#include "match3/board/LongField.h"
-#include "match3/mechanics/MoveSearch.h"
+#include "match3/board/gems/BaseGunGemModel.h"
+#include "match3/board/machinery/LongField.h"
+#include "match3/mechanics/moves/MoveSearch.h"
 
 #include <nlohmann/json.hpp>
 

@@ -1,7 +1,7 @@
 // Whenever the board waits, the player sees exactly what it holds.
 #include "match3/ShownBoard.h"
 
-#include "match3/mechanics/MoveSearch.h"
+#include "match3/mechanics/moves/MoveSearch.h"
 
 #include <numbers>
 

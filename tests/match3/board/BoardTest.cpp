@@ -1,6 +1,6 @@
-#include "match3/board/GemModelGenerator.h"
-#include "match3/board/LongField.h"
-#include "match3/board/TextBoard.h"
+#include "match3/board/gems/GemModelGenerator.h"
+#include "match3/board/level/TextBoard.h"
+#include "match3/board/machinery/LongField.h"
 
 #include <cmath>
 #include <gmock/gmock.h>

@@ -1,5 +1,5 @@
 // Which cells bombs reach.
-#include "match3/board/TextBoard.h"
+#include "match3/board/level/TextBoard.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

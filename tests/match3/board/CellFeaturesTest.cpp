@@ -1,10 +1,10 @@
 // Reeds, grids, traceries and doors, and who opens them.
-#include "match3/board/DoorButton.h"
-#include "match3/board/DoorsController.h"
-#include "match3/board/MatchDataVO.h"
-#include "match3/board/ReedController.h"
-#include "match3/board/TextBoard.h"
-#include "match3/board/TraceryController.h"
+#include "match3/board/gems/DoorButton.h"
+#include "match3/board/gems/MatchDataVO.h"
+#include "match3/board/level/TextBoard.h"
+#include "match3/board/machinery/DoorsController.h"
+#include "match3/board/machinery/ReedController.h"
+#include "match3/board/machinery/TraceryController.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

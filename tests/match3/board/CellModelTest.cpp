@@ -1,4 +1,4 @@
-#include "match3/board/TextBoard.h"
+#include "match3/board/level/TextBoard.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

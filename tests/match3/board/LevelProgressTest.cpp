@@ -1,9 +1,9 @@
 // What decides a level: its goals, its boss and its timer bombs.
-#include "match3/board/BossLevelModel.h"
-#include "match3/board/LevelObjectiveVO.h"
-#include "match3/board/TextBoard.h"
-#include "match3/board/TimerBombModel.h"
-#include "platform/Random.h"
+#include "match3/board/level/BossLevelModel.h"
+#include "match3/board/level/LevelObjectiveVO.h"
+#include "match3/board/level/TextBoard.h"
+#include "match3/board/machinery/TimerBombModel.h"
+#include "platform/basics/Random.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 #include "match3/board/GameFieldModel.h"
-#include "match3/board/LevelCatalogue.h"
-#include "platform/Json.h"
-#include "platform/Report.h"
+#include "match3/board/level/LevelCatalogue.h"
+#include "platform/basics/Json.h"
+#include "platform/basics/Report.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -142,7 +142,7 @@ TEST(LevelCatalogue, ReadsLevelsAndBranchesWhenAsked) {
 
     catalogue.read(Json{with("/id", 9), with("/id", 10)}.dump());
     EXPECT_TRUE(catalogue.getLevelById(9));
-    catalogue.read(Json{Json{{"id", 11}}}.dump());
+    catalogue.read(Json::array({Json{{"id", 11}}}).dump());
     EXPECT_FALSE(catalogue.getLevelById(11));
     EXPECT_FALSE(catalogue.getLevelById(11));
     ASSERT_EQ(refused.size(), 1u);

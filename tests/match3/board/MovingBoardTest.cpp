@@ -1,8 +1,8 @@
 // What moves besides gems: balls on their ways, platforms, and the window that follows ingredients.
-#include "match3/board/BallsSettings.h"
-#include "match3/board/LongField.h"
-#include "match3/board/PlatformsModel.h"
-#include "match3/board/TextBoard.h"
+#include "match3/board/level/TextBoard.h"
+#include "match3/board/machinery/BallsSettings.h"
+#include "match3/board/machinery/LongField.h"
+#include "match3/board/machinery/PlatformsModel.h"
 
 #include <algorithm>
 #include <gtest/gtest.h>

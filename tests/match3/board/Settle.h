@@ -1,7 +1,7 @@
 // Lets everything fall until nothing moves, without new gems.
 #pragma once
 
-#include "match3/board/TextBoard.h"
+#include "match3/board/level/TextBoard.h"
 
 inline void settle(GameFieldModel& board) {
     for (CellModel* cell : board.cells())

@@ -1,12 +1,12 @@
 // Gems with rules of their own: guns, baskets, pizzas, door buttons.
-#include "match3/board/BasketGemModel.h"
-#include "match3/board/DoorButton.h"
-#include "match3/board/GemModelGenerator.h"
-#include "match3/board/MatchDataVO.h"
-#include "match3/board/PizzaGemModel.h"
-#include "match3/board/SorvanithGemModel.h"
-#include "match3/board/TextBoard.h"
-#include "match3/board/WitchGunGemModel.h"
+#include "match3/board/gems/BasketGemModel.h"
+#include "match3/board/gems/DoorButton.h"
+#include "match3/board/gems/GemModelGenerator.h"
+#include "match3/board/gems/MatchDataVO.h"
+#include "match3/board/gems/PizzaGemModel.h"
+#include "match3/board/gems/SorvanithGemModel.h"
+#include "match3/board/gems/WitchGunGemModel.h"
+#include "match3/board/level/TextBoard.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -80,9 +80,9 @@ TEST(Gun, IsChargedBesideAMatchEvenAfterItShot) {
 TEST(Gun, BoostersAndShotsChargeItAtOnce) {
     BoardContext context;
     MatchDataVO booster;
-    booster.booster.emplace().count = 5;
+    booster.booster.emplace(MatchDataVO::Booster{}).count = 5;
     MatchDataVO shot;
-    shot.parameters.emplace().type = GemTypes::GUN_BULLET;
+    shot.parameters.emplace(MatchDataVO::Parameters{}).type = GemTypes::GUN_BULLET;
     for (const MatchDataVO& data : {booster, shot})
         for (const GemDetails& details : {GemDetails{.colors = {{1, 3}}}, GemDetails()}) {
             const auto gun = make<BaseGunGemModel>(context, GemTypes::GUN, details);
@@ -123,7 +123,7 @@ TEST(WitchGun, IsDueAfterItsPeriodWithAnotherBullet) {
     match(*gun, gemOf(1));
     EXPECT_TRUE(gun->isPeriodToShoot());
     MatchDataVO shot;
-    shot.parameters.emplace().type = GemTypes::GUN_BULLET;
+    shot.parameters.emplace(MatchDataVO::Parameters{}).type = GemTypes::GUN_BULLET;
     gun->matchMeBy(shot);
     EXPECT_FALSE(gun->isPeriodToShoot() || gun->indestructible);
 }

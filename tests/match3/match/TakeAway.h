@@ -1,7 +1,7 @@
 // Searches a board once and takes away what was found, as a turn does, without anything falling.
 #pragma once
 
-#include "match3/board/TextBoard.h"
+#include "match3/board/level/TextBoard.h"
 #include "match3/match/CombinationsModel.h"
 
 #include <algorithm>

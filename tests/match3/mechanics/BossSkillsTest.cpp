@@ -1,12 +1,12 @@
 // What bosses and platforms do to the board between two moves.
 #include "Play.h"
 #include "QuietView.h"
-#include "match3/board/LongField.h"
-#include "match3/board/PlatformsModel.h"
-#include "match3/mechanics/AddBlockElementsCommand.h"
-#include "match3/mechanics/ColorizeCellsCommand.h"
-#include "match3/mechanics/DestroyCellsCommand.h"
-#include "match3/mechanics/FlyingCellsCommand.h"
+#include "match3/board/machinery/LongField.h"
+#include "match3/board/machinery/PlatformsModel.h"
+#include "match3/mechanics/boss/AddBlockElementsCommand.h"
+#include "match3/mechanics/boss/ColorizeCellsCommand.h"
+#include "match3/mechanics/boss/DestroyCellsCommand.h"
+#include "match3/mechanics/obstacles/FlyingCellsCommand.h"
 
 using namespace BossConstants;
 

@@ -1,10 +1,10 @@
 // What lives on the board by itself: bugs climb and are born, reeds spread.
 #include "Play.h"
 
-#include "match3/board/GemModelGenerator.h"
-#include "match3/mechanics/BugMoveCommand.h"
-#include "match3/mechanics/BugSpawnCommand.h"
-#include "match3/mechanics/ReedGeneratorCommand.h"
+#include "match3/board/gems/GemModelGenerator.h"
+#include "match3/mechanics/obstacles/BugMoveCommand.h"
+#include "match3/mechanics/obstacles/BugSpawnCommand.h"
+#include "match3/mechanics/obstacles/ReedGeneratorCommand.h"
 
 #include <algorithm>
 

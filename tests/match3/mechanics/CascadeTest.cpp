@@ -1,8 +1,8 @@
 // Search, removal and fall together, on boards that hold a bit of everything.
 #include "Play.h"
 
-#include "match3/board/GemModelGenerator.h"
-#include "match3/mechanics/FullDownGemsCommand.h"
+#include "match3/board/gems/GemModelGenerator.h"
+#include "match3/mechanics/moves/FullDownGemsCommand.h"
 
 #include <set>
 

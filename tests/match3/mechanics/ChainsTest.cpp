@@ -1,6 +1,6 @@
 // Chains that the player draws from a chain gem.
 #include "Play.h"
-#include "match3/mechanics/ChainInteractiveEntityCommand.h"
+#include "match3/mechanics/moves/ChainInteractiveEntityCommand.h"
 
 #include <gmock/gmock.h>
 

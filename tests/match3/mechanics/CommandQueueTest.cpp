@@ -1,7 +1,7 @@
 // The queue of board commands, and everything its commands may do to it from inside their own calls.
-#include "match3/board/TextBoard.h"
-#include "match3/mechanics/GameCommandsMap.h"
-#include "match3/mechanics/StepController.h"
+#include "match3/board/level/TextBoard.h"
+#include "match3/mechanics/queue/GameCommandsMap.h"
+#include "match3/mechanics/queue/StepController.h"
 
 #include <gtest/gtest.h>
 

@@ -2,7 +2,7 @@
 #include "Play.h"
 #include "QuietView.h"
 
-#include "match3/mechanics/FullDownGemsCommand.h"
+#include "match3/mechanics/moves/FullDownGemsCommand.h"
 
 namespace {
 

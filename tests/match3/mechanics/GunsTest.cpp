@@ -1,11 +1,11 @@
 // Guns and witch guns at the end of a turn.
 #include "Play.h"
 #include "QuietView.h"
-#include "match3/board/BossLevelModel.h"
-#include "match3/board/GunEntitiesController.h"
-#include "match3/board/MatchDataVO.h"
-#include "match3/mechanics/GunsActivateCommand.h"
-#include "match3/mechanics/WitchGunsActivateCommand.h"
+#include "match3/board/gems/MatchDataVO.h"
+#include "match3/board/level/BossLevelModel.h"
+#include "match3/board/machinery/GunEntitiesController.h"
+#include "match3/mechanics/obstacles/GunsActivateCommand.h"
+#include "match3/mechanics/obstacles/WitchGunsActivateCommand.h"
 
 #include <gmock/gmock.h>
 
@@ -26,7 +26,7 @@ BaseGunGemModel& gunAt(GameFieldModel& board, int cell) {
 
 void charge(BaseGunGemModel& gun) {
     MatchDataVO data;
-    data.booster.emplace().count = gun.getMaxChargeCount();
+    data.booster.emplace(MatchDataVO::Booster{}).count = gun.getMaxChargeCount();
     gun.matchMeBy(data);
 }
 

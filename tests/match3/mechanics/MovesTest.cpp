@@ -1,10 +1,10 @@
 // Which moves there are, what the idle player is shown, and what becomes of a board without any.
 #include "Play.h"
 
-#include "match3/board/GemModelGenerator.h"
-#include "match3/mechanics/CheckMatchCommand.h"
-#include "match3/mechanics/FixMatchCombinationsCommand.h"
-#include "match3/mechanics/SwapRules.h"
+#include "match3/board/gems/GemModelGenerator.h"
+#include "match3/mechanics/moves/CheckMatchCommand.h"
+#include "match3/mechanics/moves/FixMatchCombinationsCommand.h"
+#include "match3/mechanics/moves/SwapRules.h"
 
 #include <algorithm>
 

@@ -1,15 +1,15 @@
 // What boosters and heroes do to the board.
 #include "Play.h"
-#include "match3/board/BaseGunGemModel.h"
-#include "match3/mechanics/ChainGemMechanicPattern.h"
-#include "match3/mechanics/ColorCollectorPattern.h"
-#include "match3/mechanics/CreateCellPattern.h"
-#include "match3/mechanics/EraseCellContentPattern.h"
-#include "match3/mechanics/ExplosionPattern.h"
-#include "match3/mechanics/FreezeTimeOrStepsPattern.h"
-#include "match3/mechanics/GemsSwapPattern.h"
-#include "match3/mechanics/GemsTransformPattern.h"
-#include "match3/mechanics/SelectiveExplosionPattern.h"
+#include "match3/board/gems/BaseGunGemModel.h"
+#include "match3/mechanics/patterns/ChainGemMechanicPattern.h"
+#include "match3/mechanics/patterns/ColorCollectorPattern.h"
+#include "match3/mechanics/patterns/CreateCellPattern.h"
+#include "match3/mechanics/patterns/EraseCellContentPattern.h"
+#include "match3/mechanics/patterns/ExplosionPattern.h"
+#include "match3/mechanics/patterns/FreezeTimeOrStepsPattern.h"
+#include "match3/mechanics/patterns/GemsSwapPattern.h"
+#include "match3/mechanics/patterns/GemsTransformPattern.h"
+#include "match3/mechanics/patterns/SelectiveExplosionPattern.h"
 
 #include <gmock/gmock.h>
 

@@ -1,9 +1,9 @@
 // Runs commands on a board, and tells their results.
 #pragma once
 
-#include "match3/board/TextBoard.h"
+#include "match3/board/level/TextBoard.h"
 #include "match3/match/TakeAway.h"
-#include "match3/mechanics/GameCommandsMap.h"
+#include "match3/mechanics/queue/GameCommandsMap.h"
 
 #include <gtest/gtest.h>
 

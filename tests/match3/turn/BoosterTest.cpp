@@ -1,7 +1,7 @@
 // Boosters and heroes' skills between two moves.
 #include "Game.h"
 
-#include "match3/mechanics/ExplosionPattern.h"
+#include "match3/mechanics/patterns/ExplosionPattern.h"
 #include "match3/turn/BaseBoosterCommand.h"
 
 namespace {

@@ -1,8 +1,8 @@
 // Levels with a boss: what hurts it, and when it acts.
 #include "Game.h"
 
-#include "match3/board/BossLevelModel.h"
-#include "match3/board/PizzaGemModel.h"
+#include "match3/board/gems/PizzaGemModel.h"
+#include "match3/board/level/BossLevelModel.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 // Levels on which much acts by itself, played by chance: after every turn the board must be in order.
 #include "match3/board/Settle.h"
-#include "match3/mechanics/MoveSearch.h"
+#include "match3/mechanics/moves/MoveSearch.h"
 #include "match3/turn/LevelPlay.h"
 
 #include <gtest/gtest.h>

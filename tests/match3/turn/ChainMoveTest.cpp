@@ -1,5 +1,5 @@
 // A chain is a move like a swap, once a gem was chosen.
-#include "match3/board/TextBoard.h"
+#include "match3/board/level/TextBoard.h"
 #include "match3/turn/LevelPlay.h"
 
 #include <gtest/gtest.h>

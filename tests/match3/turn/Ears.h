@@ -2,10 +2,10 @@
 // them, now or later.
 #pragma once
 
-#include "match3/board/BaseGunGemModel.h"
-#include "match3/board/BossLevelModel.h"
 #include "match3/board/GameFieldModel.h"
-#include "match3/board/GemModelGenerator.h"
+#include "match3/board/gems/BaseGunGemModel.h"
+#include "match3/board/gems/GemModelGenerator.h"
+#include "match3/board/level/BossLevelModel.h"
 
 #include <functional>
 #include <string_view>

@@ -1,9 +1,9 @@
 // A level whose turns a test can follow step by step, with or without a view that takes its time.
 #pragma once
 
-#include "match3/board/TextBoard.h"
-#include "match3/mechanics/MoveSearch.h"
+#include "match3/board/level/TextBoard.h"
 #include "match3/mechanics/QuietView.h"
+#include "match3/mechanics/moves/MoveSearch.h"
 #include "match3/turn/TQSwapGamePlayController.h"
 #include "match3/turn/TQSwapWaitMatchCommand.h"
 

@@ -2,7 +2,7 @@
 #include "Ears.h"
 #include "Game.h"
 
-#include "match3/board/LevelCatalogue.h"
+#include "match3/board/level/LevelCatalogue.h"
 
 #include <fstream>
 #include <iterator>

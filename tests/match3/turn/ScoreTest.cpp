@@ -1,5 +1,5 @@
 // What combinations are worth.
-#include "match3/board/TextBoard.h"
+#include "match3/board/level/TextBoard.h"
 #include "match3/turn/GameScoreController.h"
 
 #include <gtest/gtest.h>

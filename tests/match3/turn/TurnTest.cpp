@@ -3,8 +3,8 @@
 
 #include "../mechanics/Play.h"
 
-#include "match3/board/LevelCatalogue.h"
-#include "match3/mechanics/CheckMatchCommand.h"
+#include "match3/board/level/LevelCatalogue.h"
+#include "match3/mechanics/moves/CheckMatchCommand.h"
 #include "match3/turn/BonusRoundCommands.h"
 
 #include <algorithm>

@@ -1,0 +1,40 @@
+// The dialogs that tell of boosters outside a level.
+#pragma once
+
+#include "hud/GoodNewsDialog.h"
+#include "player/DialogRequests.h"
+
+// One that has just become open to the player.
+class BoosterDiscoveredDialog : public DialogFor<BoosterDiscovered, GoodNewsDialog> {
+public:
+    BoosterDiscoveredDialog() { setViewClassName("PopupsPack_2.PopupOpenBooster"); }
+
+private:
+    std::vector<std::string> additionalPackNames() override {
+        return {"CommonElementsBox", "CommonElements"};
+    }
+    void assignView() override;
+    void updateTexts() override;
+    void tellFriends() override;
+    void openNext() override;
+    std::string boosterName() const;
+};
+
+// Offers each in turn to a player who may need help. With an item it is that one.
+class BuyBoosterDialog : public DialogFor<BuyBooster> {
+public:
+    BuyBoosterDialog() { setViewClassName("PopupsPack_2.PopupBuyBooster"); }
+    bool isModal() const override; // a lesson darkens the screen by itself
+
+private:
+    std::vector<std::string> additionalPackNames() override {
+        return {"CommonElements", "CommonElementsBox", "Tutorial"};
+    }
+    void assignView() override;
+    void updateTexts() override;
+    void onHideComplete() override { _item = nullptr; }
+    void chooseItem();
+
+    size_t _next = 1; // of the boosters that are open to the player
+    std::shared_ptr<const StuffItemVO> _item;
+};

@@ -1,0 +1,58 @@
+#include "features/boosters/ChargingHeroSkillDialog.h"
+
+#include "framework/dialogs/DialogManager.h"
+#include "framework/layouts/GUIUtil.h"
+#include "framework/widgets/ZButton.h"
+#include "game/GameController.h"
+#include "game/tutorial/Tutorial.h"
+#include "heroes/HeroLook.h"
+#include "heroes/HeroesController.h"
+#include "platform/display/Image.h"
+#include "platform/text/Text.h"
+#include "shop/ShopController.h"
+
+static HeroesController& heroes() {
+    return *SystemManager::getInstance()->getController<HeroesController>();
+}
+
+bool ChargingHeroSkillDialog::isModal() const {
+    return !getController<Tutorial>()->hasAnyTutorial();
+}
+
+HeroTypes::SkillKind ChargingHeroSkillDialog::skill() const {
+    return arguments().isUsefulSkill ? HeroTypes::USEFUL_SKILL : HeroTypes::DESTROY_SKILL;
+}
+
+void ChargingHeroSkillDialog::assignView() {
+    constexpr int LESSON = 3; // the level that leads through this dialog
+    part("BtnClose").setVisible(isModal() || getController<GameController>()->currentLevel() != LESSON);
+
+    const int hero = HeroTypes::getId(heroes().getActivatedHero());
+    for (const auto& [place, picture] : {std::pair("ContainerSpellProgressOver", "SpellProgressOver"),
+                                         {"ContainerGlass", HeroLook::of(hero).skills[skill() - 1]}})
+        GUIUtil::fill(container(place), assetManager()->getImage(picture));
+    if (const auto glass = assetManager()->getImage("GlassSkils")) {
+        Container& place = container("ContainerGlass");
+        GUIUtil::fit(*glass, place.ownBounds());
+        place.add(glass);
+    }
+
+    auto& buy = attach<ZButton>("BtnChargingMoney");
+    buy.click([this, &buy] {
+        buy.setEnabled(false);
+        keep(heroes().on(HeroSkillEvent::UPDATE_COUNT_ACTIVE_SKILL, [this] { hide(); }));
+        heroes().activateSkillInCredit(skill());
+    });
+    // Where it came to nothing, it can be tried again.
+    for (Event<> event :
+         {ShopController::PURCHASE_FOR_INAPP_CASH_SUCCESS, ShopController::PURCHASE_FOR_INAPP_CASH_CANCEL})
+        keep(getController<ShopController>()->on(event, [&buy] { buy.setEnabled(true); }));
+}
+
+void ChargingHeroSkillDialog::updateTexts() {
+    const int hero = HeroTypes::getId(heroes().getActivatedHero());
+    translate("tfTitle", "instant_ability_title");
+    translate("txt", HeroLook::of(hero).skillTextKey + ("desc_" + std::to_string(skill())));
+    const HeroSkillVO* data = heroes().currentHeroActoveSkillsData(skill());
+    text("BtnChargingMoney.txt").setText(std::to_string(data ? data->price : 0));
+}

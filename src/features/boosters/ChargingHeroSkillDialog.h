@@ -1,0 +1,20 @@
+// Sells a full charge of the active hero's skill in the middle of a level.
+#pragma once
+
+#include "framework/dialogs/Dialog.h"
+#include "heroes/HeroTypes.h"
+#include "player/DialogRequests.h"
+
+class ChargingHeroSkillDialog : public DialogFor<ChargeHeroSkill> {
+public:
+    ChargingHeroSkillDialog() { setViewClassName("PopupsPack_2.PopupCharging"); }
+    bool isModal() const override; // a lesson darkens the screen by itself
+
+private:
+    std::vector<std::string> additionalPackNames() override {
+        return {"CommonElements", "CommonElementsBox", "HeroSkins", "Tutorial"};
+    }
+    void assignView() override;
+    void updateTexts() override;
+    HeroTypes::SkillKind skill() const;
+};

@@ -1,0 +1,6 @@
+// The dialogs that give and sell boosters and charges of skills.
+#pragma once
+
+class SystemManager;
+
+void registerBoosters(SystemManager& systemManager);

@@ -1,0 +1,67 @@
+#include "features/entry/EnterToPointDialog.h"
+
+#include "framework/widgets/ZButton.h"
+#include "game/LevelsModel.h"
+#include "game/RequirementEntityView.h"
+#include "hud/DialogTweenHelper.h"
+#include "platform/text/Text.h"
+#include "services/MobileController.h"
+
+void EnterToPointDialog::assignView() {
+    _btnPlay = &attach<ZButton>("BtnNext").click([this] { startLevel(); });
+    LevelEntryDialog::assignView();
+    setTasks();
+    // Another player may be at another level.
+    Mobile& mobile = getController<MobileController>()->mobile();
+    keep(mobile.on(SocialManager::INITIALIZED, [this, &mobile] {
+        if (!mobile.socialManager().isNoSocialNetwork())
+            hide();
+    }));
+}
+
+void EnterToPointDialog::unassignView() {
+    _tasks.clear();
+    _icons.clear();
+}
+
+void EnterToPointDialog::updateTexts() {
+    LevelEntryDialog::updateTexts();
+    translate("tfTask", "start_lvl_text");
+}
+
+void EnterToPointDialog::allowStart(bool isAllowed) {
+    _btnPlay->setEnabled(isAllowed);
+}
+
+// The goals stand in the middle, however many there are. Each can be seen once its picture has popped.
+void EnterToPointDialog::setTasks() {
+    const auto record = getModel<LevelsModel>()->getLevelById(level());
+    Container& box = container("ContainerItems");
+    const Rect room = box.ownBounds();
+    auto row = std::make_shared<Container>();
+    for (int number = 1; number <= REQUIREMENTS_MAX_COUNT; ++number) {
+        const std::string name = "ContainerItems.TaskItem_" + std::to_string(number);
+        auto task = part(name).shared_from_this();
+        task->setVisible(false);
+        if (!record || number > static_cast<int>(record->screens.front().objectives.size()))
+            continue;
+        const LevelObjectiveVO goal(record->screens.front().objectives[number - 1]);
+        text(name + ".txt").setText(std::to_string(goal.objectiveCount()));
+        const Rect place = task->bounds(&box);
+        const float side = 0.9f * place.height;
+        auto icon = std::make_shared<RequirementEntityView>(*assetManager(), goal, side);
+        icon->setPosition({place.x - 20, place.y + (place.height - side) / 2});
+        icon->setVisible(false);
+        row->add(task);
+        _tasks.push_back(task);
+        _icons.push_back(icon);
+    }
+    for (const auto& icon : _icons)
+        row->add(icon);
+    box.add(row);
+    row->setX(room.center().x - row->bounds().center().x);
+}
+
+void EnterToPointDialog::starsShown() {
+    DialogTweenHelper::animateEntity(_icons, _tasks);
+}

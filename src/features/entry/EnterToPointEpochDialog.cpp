@@ -1,0 +1,95 @@
+#include "features/entry/EnterToPointEpochDialog.h"
+
+#include "framework/widgets/ZButton.h"
+#include "game/LevelsModel.h"
+#include "platform/display/Image.h"
+#include "platform/text/Text.h"
+#include "player/PlayerController.h"
+#include "resource/ResourceManager.h"
+#include "server/ServerConnection.h"
+
+#include <nlohmann/json.hpp>
+
+static std::string nameOfButton(int type) {
+    return "BtnStartBoss_" + std::to_string(type);
+}
+
+int EnterToPointEpochDialog::skin() const {
+    constexpr int SKINS = 4;
+    const auto record = getModel<LevelsModel>()->getLevelById(level());
+    return record && record->boss ? std::clamp(record->boss->skin, 0, SKINS - 1) : 0;
+}
+
+bool EnterToPointEpochDialog::isVIP() {
+    return getController<PlayerController>()->mePlayerModel().isVIP();
+}
+
+void EnterToPointEpochDialog::assignView() {
+    _btnEmpty = &attach<ZButton>("BtnStartBoss_Empty").click([this] { startLevel(); });
+    _btnsPower.clear();
+    for (int type = 1; type <= StartLevelBossDamageController::DAMAGE_TYPES; ++type) {
+        _btnsPower.push_back(&attach<ZButton>(nameOfButton(type)).click([this, type] { buyDamage(type); }));
+        showPrice(type);
+    }
+    showBoss();
+    LevelEntryDialog::assignView();
+}
+
+void EnterToPointEpochDialog::showPrice(int type) {
+    const std::string button = nameOfButton(type);
+    const bool isFree = type == 1 && isVIP();
+    text(button + ".tfCountDamage").setText("+" + std::to_string(_damage.getDamageByType(type)));
+    text(button + ".tfCountCoins").setText(std::to_string(_damage.getPriceByDamageType(type)));
+    part(button + ".tfCountCoins").setVisible(!isFree);
+    part(button + ".IconCoin").setVisible(!isFree);
+    part(button + ".tfNext").setVisible(isFree);
+}
+
+// Two bosses wait at each location.
+void EnterToPointEpochDialog::showBoss() {
+    _pictures =
+        resourceManager()->getAssetManagerByPackName("BossLocation_0" + std::to_string(skin() / 2 + 1));
+    _pictures->load(forView([this] {
+        Container& box = container("ContainerBoss");
+        const Rect room = box.ownBounds();
+        auto boss = _pictures->getImage("ImageBoss" + std::to_string(skin()));
+        if (!boss)
+            return;
+        boss->setScale(std::min(room.width / boss->width(), room.height / boss->height()));
+        boss->setPosition(room.center() - Point{boss->width(), boss->height()} * 0.5f);
+        box.add(boss);
+    }));
+}
+
+void EnterToPointEpochDialog::updateTexts() {
+    LevelEntryDialog::updateTexts();
+    translate("tfBossName", "boss" + std::to_string(skin() + 1));
+    translate("BtnStartBoss_Empty.txt", "no_power_text");
+    for (int type = 1; type <= StartLevelBossDamageController::DAMAGE_TYPES; ++type) {
+        translate(nameOfButton(type) + ".tfDamage", "power_text");
+        translate(nameOfButton(type) + ".tfNext", "continue_btn");
+    }
+}
+
+// A VIP never goes without power.
+void EnterToPointEpochDialog::allowStart(bool isAllowed) {
+    _btnEmpty->setEnabled(isAllowed && !isVIP());
+    for (ZButton* button : _btnsPower)
+        button->setEnabled(isAllowed);
+}
+
+void EnterToPointEpochDialog::buyDamage(int type) {
+    if (type == 1 && isVIP()) {
+        _damage.addDamageBuyVip();
+        return startLevel();
+    }
+    _btnEmpty->setEnabled(false);
+    for (ZButton* button : _btnsPower)
+        button->setEnabled(false);
+    getController<ServerConnection>()->apiRequest("level/prepare", {{"id", level()}});
+    _damage.purchase(type, forView([this](bool success) {
+                         showHero();
+                         if (success)
+                             startLevel();
+                     }));
+}

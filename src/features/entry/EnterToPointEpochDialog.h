@@ -1,0 +1,29 @@
+// Opens a level with a boss. More power against him can be bought for this one play.
+#pragma once
+
+#include "features/entry/LevelEntryDialog.h"
+#include "features/entry/StartLevelBossDamageController.h"
+#include "player/DialogRequests.h"
+
+class ZButton;
+
+class EnterToPointEpochDialog : public DialogFor<EnterBossLevel, LevelEntryDialog> {
+public:
+    EnterToPointEpochDialog() { setViewClassName("PopupsPack_1.PopupLevelStartBoss"); }
+
+private:
+    int level() const override { return arguments().level; }
+    void assignView() override;
+    void updateTexts() override;
+    void allowStart(bool isAllowed) override;
+    void showBoss();
+    void showPrice(int type);
+    void buyDamage(int type);
+    int skin() const;
+    static bool isVIP();
+
+    Pack _pictures; // of the boss
+    StartLevelBossDamageController _damage{*systemManager()};
+    std::vector<ZButton*> _btnsPower;
+    ZButton* _btnEmpty = nullptr;
+};

@@ -1,0 +1,90 @@
+#include "features/entry/HeroSkillsBar.h"
+
+#include "framework/layouts/GUIUtil.h"
+#include "heroes/HeroLook.h"
+#include "heroes/HeroesController.h"
+#include "hud/CircularProgressBar.h"
+#include "platform/display/Filter.h"
+#include "platform/motion/Tween.h"
+
+namespace {
+
+constexpr int SLOTS = 3, PASSIVE = 3; // the number of a skill is also the hero's level that opens it
+
+const char* iconOf(std::string_view hero, int number) {
+    return HeroLook::of(HeroTypes::getId(hero)).skills[number - 1];
+}
+
+}
+
+void HeroSkillsBar::assignView() {
+    for (int number = 1; number <= SLOTS; ++number)
+        _slots.push_back(makeSlot(number));
+    showSkillsForActivatedHero();
+}
+
+void HeroSkillsBar::unassignView() {
+    _slots.clear();
+}
+
+HeroSkillsBar::Slot HeroSkillsBar::makeSlot(int number) {
+    Container& ringBox = container("ContainerSkill" + std::to_string(number));
+    Container& iconBox = container("ContainerLock" + std::to_string(number));
+    const Rect ringRoom = ringBox.ownBounds(), iconRoom = iconBox.ownBounds();
+    Slot slot;
+    auto groove = _pack->getImage("SpellProgressOver");
+    GUIUtil::fit(*groove, ringRoom);
+    ringBox.add(groove);
+    slot.ring = std::make_shared<CircularProgressBar>(_pack->getTexture("SpellProgressFull"));
+    slot.ring->setScale(groove->scaleX());
+    slot.ring->setPosition(groove->position());
+    ringBox.add(slot.ring);
+
+    for (auto& [image, name] : {std::pair(&slot.icon, iconOf(HeroTypes::CAT_NAME, number)),
+                                {nullptr, "GlassSkils"},
+                                {&slot.lock, "ImageLock"}}) {
+        auto picture = _pack->getImage(name);
+        GUIUtil::fit(*picture, iconRoom);
+        iconBox.add(picture);
+        if (image)
+            *image = picture;
+    }
+    ringBox.setAlpha(0);
+    iconBox.setAlpha(0);
+    return slot;
+}
+
+void HeroSkillsBar::showSkillsForActivatedHero() {
+    const auto& heroes = *getController<HeroesController>();
+    const std::string& name = heroes.getActivatedHero();
+    const HeroDataVO* hero = heroes.getHeroByName(name);
+    for (int number = 1; number <= static_cast<int>(_slots.size()); ++number) {
+        const Slot& slot = _slots[number - 1];
+        const bool isLocked = !hero || !heroes.getAvailabilityHero(name) || hero->level < number;
+        slot.icon->setTexture(_pack->getTexture(iconOf(name, number)));
+        slot.lock->setVisible(isLocked);
+        slot.ring->setProgress(isLocked ? 0 : charge(number));
+        auto look = Filter::colors();
+        look->adjustSaturation(-1);
+        slot.icon->setFilter(isLocked ? look : nullptr);
+    }
+}
+
+// A passive skill always works.
+float HeroSkillsBar::charge(int number) const {
+    if (number == PASSIVE || tutorialSkill == number)
+        return 1;
+    const auto kind = static_cast<HeroTypes::SkillKind>(number);
+    const auto& heroes = *getController<HeroesController>();
+    const HeroSkillVO* skill = heroes.currentHeroActoveSkillsData(kind);
+    if (!skill || skill->count <= 0)
+        return 0;
+    const int charges = heroes.heroesActiveSkillsCount(heroes.getActivatedHero(), kind);
+    return std::clamp(static_cast<float>(charges) / static_cast<float>(skill->count), 0.0f, 1.0f);
+}
+
+void HeroSkillsBar::animateShow() {
+    for (int number = 1; number <= SLOTS; ++number)
+        for (const char* box : {"ContainerSkill", "ContainerLock"})
+            tween(clock(), part(box + std::to_string(number)).shared_from_this(), 0.6).to(ALPHA, 1);
+}

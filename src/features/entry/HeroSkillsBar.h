@@ -1,0 +1,35 @@
+// The three skills of the hero who goes along, each with a ring that shows its charge. Those that the hero
+// has not learned yet are grey and locked.
+#pragma once
+
+#include "framework/components/Component.h"
+#include "heroes/HeroTypes.h"
+#include "resource/AssetManagerExt.h"
+
+#include <array>
+
+class CircularProgressBar;
+class Image;
+
+class HeroSkillsBar : public Component {
+public:
+    explicit HeroSkillsBar(Pack pack) : _pack(std::move(pack)) {}
+
+    std::optional<HeroTypes::SkillKind> tutorialSkill; // the level teaches it, and it is shown charged
+
+    void showSkillsForActivatedHero();
+    void animateShow(); // they can't be seen before
+
+private:
+    struct Slot {
+        std::shared_ptr<CircularProgressBar> ring;
+        std::shared_ptr<Image> icon, lock;
+    };
+    void assignView() override;
+    void unassignView() override;
+    Slot makeSlot(int number);
+    float charge(int number) const;
+
+    Pack _pack;
+    std::vector<Slot> _slots;
+};

@@ -1,0 +1,83 @@
+#include "features/entry/LevelEntryDialog.h"
+
+#include "features/entry/HeroSkillsBar.h"
+#include "features/entry/HeroesSelector.h"
+#include "framework/dialogs/DialogManager.h"
+#include "framework/widgets/ZButton.h"
+#include "game/GameController.h"
+#include "game/LevelTitle.h"
+#include "game/LevelsModel.h"
+#include "game/top/TopFriendsList.h"
+#include "game/tutorial/Tutorial.h"
+#include "hud/DialogTweenHelper.h"
+#include "match3/board/level/LevelTypes.h"
+#include "platform/text/Text.h"
+#include "player/DialogRequests.h"
+
+static std::string nameOfStar(int star) {
+    return "StarsPanel.Star_" + std::to_string(star) + "_popup";
+}
+
+void LevelEntryDialog::assignView() {
+    for (int star = 1; star <= 3; ++star)
+        part(nameOfStar(star)).setVisible(false);
+
+    _skills = makeComponent<HeroSkillsBar>(assetManager());
+    _heroes = makeComponent<HeroesSelector>(assetManager());
+    attach(_skills).setViewObject(viewObject());
+    attach(_heroes).setViewObject(getViewChildByPath("ContainerPers"));
+    keep(_heroes->on(HeroesSelector::CHANGE, [this] { showHero(); }));
+    attach<ZButton>("BtnLeft").click([this] { _heroes->previousHero(); });
+    attach<ZButton>("BtnRight").click([this] { _heroes->nextHero(); });
+    prepareLesson();
+    showHero();
+
+    _friends = componentManager()->createComponent<TopFriendsList>();
+    attach(_friends);
+    _friends->initialize(assetManager(), viewContainer());
+    _friends->requestTop(level());
+}
+
+// A hero who has the skill that the level teaches goes along, and nobody else.
+void LevelEntryDialog::prepareLesson() {
+    const auto& tutorial = *getController<Tutorial>();
+    _skills->tutorialSkill = tutorial.hasTutorialForSkillByLevel(level());
+    if (!_skills->tutorialSkill)
+        return;
+    _heroes->selectLastAvailableHero();
+    for (const char* name : {"BtnLeft", "BtnRight"})
+        part(name).setVisible(tutorial.isTutorialReplayEnabled());
+}
+
+void LevelEntryDialog::showHero() {
+    text("tfName").setText(_heroes->getHeroName());
+    _skills->showSkillsForActivatedHero();
+    allowStart(_heroes->isHeroEnabled());
+}
+
+void LevelEntryDialog::updateTexts() {
+    translate("tfSpels", "skills");
+    text("tfLevel").setText(levelTitle(level()));
+    text("tfName").setText(_heroes->getHeroName());
+}
+
+void LevelEntryDialog::centerDialog() {
+    _friends->centerBeside(*guiView());
+}
+
+void LevelEntryDialog::onShowComplete() {
+    const auto progress = getModel<LevelsModel>()->getLevelProgressByLevel(level());
+    DialogTweenHelper::Stars stars{.title = part("title_bg").shared_from_this(),
+                                   .description = part("tfLevel").shared_from_this(),
+                                   .entity = forView([this] { starsShown(); })};
+    for (int star = 1; star <= (progress ? progress->stars : 0); ++star)
+        stars.stars.push_back(part(nameOfStar(star)).shared_from_this());
+    DialogTweenHelper::animateStars(std::move(stars));
+    _skills->animateShow();
+}
+
+void LevelEntryDialog::startLevel() {
+    const std::shared_ptr<const Json> levelTop = _friends->levelTop();
+    hide();
+    getController<GameController>()->startGame(level(), levelTop);
+}

@@ -1,0 +1,12 @@
+#include "features/entry/Register.h"
+
+#include "core/SystemManager.h"
+#include "features/entry/EnterToPointDialog.h"
+#include "features/entry/EnterToPointEpochDialog.h"
+#include "framework/dialogs/DialogManager.h"
+
+void registerEntry(SystemManager& systemManager) {
+    DialogManager& dialogs = *systemManager.dialogManager();
+    dialogs.bind<EnterToPointDialog>();
+    dialogs.bind<EnterToPointEpochDialog>();
+}

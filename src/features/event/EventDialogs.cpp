@@ -1,0 +1,108 @@
+#include "features/event/EventDialogs.h"
+
+#include "features/event/EventLocationController.h"
+#include "features/event/EventRewardsBar.h"
+#include "framework/dialogs/DialogManager.h"
+#include "framework/dialogs/ScreenManager.h"
+#include "framework/dialogs/SpinnerManager.h"
+
+static EventLocationController& event() {
+    return *SystemManager::getInstance()->getController<EventLocationController>();
+}
+
+static std::string eventId() {
+    return std::to_string(SystemManager::getInstance()->getModel<EventLocationModel>()->eventId());
+}
+
+// Each event, and each of its phases, has words of its own.
+static std::string ofEvent(const std::string& key) {
+    return key + event().getLocationUniqueKeyId();
+}
+
+// The invitation
+
+std::string EventDialog::viewClassName() const {
+    return "PopupKingRock" + eventId();
+}
+
+void EventDialog::assignView() {
+    attach<ZButton>("BtnBegin").click([this] {
+        if (!screenManager()->shows<EventLocation>())
+            screenManager()->show(EventLocation{});
+        hide();
+    });
+    // One picture for the first phase, and one for all others.
+    const bool isFirst = event().getCurrentPhase() <= 1;
+    const std::string picture = "ImageKingRock" + eventId();
+    for (const bool first : {true, false})
+        if (const std::string name = picture + (first ? "_1" : "_2"); hasPart(name))
+            part(name).setVisible(first == isFirst);
+    attach(makeComponent<EventRewardsBar>(viewObject(), assetManager()));
+}
+
+void EventDialog::updateTexts() {
+    translate("tfTitle", ofEvent("challenge_tittle"));
+    translate("txt", ofEvent("challenge_descr"));
+    translate("BtnBegin.txt", "challenge_button");
+}
+
+void EventDialog::onHideComplete() {
+    if (getModel<EventLocationModel>()->isInEventLocation())
+        event().goToNextPhase();
+}
+
+// How it goes
+
+std::string InfoDialog::viewClassName() const {
+    return "PopupLocation_" + eventId() + ".PopupCondition";
+}
+
+void InfoDialog::assignView() {
+    attach(makeComponent<EventRewardsBar>(viewObject(), assetManager()));
+}
+
+void InfoDialog::updateTexts() {
+    translate("txt", ofEvent("challenge_descr_hint"));
+}
+
+// The reward
+
+std::string AwardDialog::viewClassName() const {
+    return "PopupLocation_" + eventId() + ".PopupPrize";
+}
+
+std::vector<std::string> AwardDialog::additionalPackNames() {
+    return {"CommonElements", "CommonElementsBox", "AnimEventReward" + eventId()};
+}
+
+void AwardDialog::assignView() {
+    _btnTake = &attach<ZButton>("BtnTake").click([this] { take(); });
+}
+
+// The picture of the prize comes to life.
+void AwardDialog::onShowComplete() {
+    const std::string name = "AnimEventReward" + eventId();
+    DisplayObject& picture = part("ImagePrize");
+    picture.setVisible(false);
+    _prize = std::make_unique<SimpleAnimationComponentExt>(name);
+    _prize->initialize(assetManager(), displayContainer());
+    _prize->play(name, "action");
+    if (const auto& prize = _prize->displayObject())
+        prize->setPosition(picture.bounds(displayContainer().get()).center());
+}
+
+// What can't be taken now waits for another try.
+void AwardDialog::take() {
+    _btnTake->setEnabled(false);
+    keepForShowing(spinnerManager()->showInternetLoading("event reward"));
+    getModel<EventLocationModel>()->acceptReward(
+        arguments().level, forView([this](const ServerAnswer& answer) {
+            spinnerManager()->hide();
+            _btnTake->setEnabled(true);
+            if (!answer.ok())
+                return dialogManager()->showConnectionErrorDialogServer();
+            if (event().isNextPhaseAvailable(arguments().level))
+                dialogManager()->show(EventInvitation{});
+            hide();
+        }));
+}

@@ -1,0 +1,50 @@
+// Runs the timed event: counts its time down, fetches its levels, invites the player, and knows in which
+// phase of five levels the player is.
+#pragma once
+
+#include "features/event/EventLocationModel.h"
+#include "platform/machine/Http.h"
+
+class LevelsModel;
+class SystemManager;
+
+class EventLocationController : public EventDispatcher {
+public:
+    static constexpr const char* LOG = "EventLocationController";
+    static constexpr Event<> TIME_CHANGE{"timeChange"};                        // every second
+    static constexpr Event<> AVAILABLE_STATUS_CHANGE{"availableStatusChange"}; // it is over
+    static constexpr Event<> PHASE_CHANGED{"phaseChanged"};
+
+    // The levels and the event's model must be registered before.
+    explicit EventLocationController(SystemManager& systemManager);
+
+    // It goes on, its levels are there, and the last reward is not yet taken.
+    bool canShowEventDialog() const;
+    std::string getTimeLeft() const; // "1d 02h 03m"
+
+    int getCurrentPhase() const; // from 1; 0 for an event of a single phase
+    // "12", or "12_2" in its second phase: its map, texts and pictures have this in their names.
+    std::string getLocationUniqueKeyId() const;
+    int getEventLastCompletedLevel() const; // of those won one after the other
+    int finalLevel() const { return _model.getEventLevelId(_levelCount); }
+    bool isNextPhaseAvailable(int level) const;
+    void goToNextPhase(); // the player has heard of it
+
+    // Asks for the reward of a level that was just won. False where there is none.
+    bool showAwardDialog(int level);
+
+private:
+    void tick();
+    void loadLevels();
+    void levelsLoaded(const HttpAnswer& answer);
+    void screenChanged();
+    LevelsModel& levels() const;
+
+    SystemManager& _systemManager;
+    EventLocationModel& _model;
+    HttpTransfer _transfer;
+    bool _isCounting = false, _wantsLevels = false;
+    int _levelsOfEvent = 0, _levelCount = 0; // those that are there
+    std::vector<Listener> _listeners;
+    Alive _alive;
+};

@@ -1,0 +1,101 @@
+#include "features/event/EventLocationModel.h"
+
+#include "core/Log.h"
+#include "core/ObjectUtil.h"
+#include "game/LevelsModel.h"
+
+#include <nlohmann/json.hpp>
+
+static constexpr Event<Json> EVENT_STATUS{"event_status_change"};
+
+EventLocationModel::EventLocationModel(ServerConnection& server) : _server(server) {
+    server.registerServiceEvent("event_status", EVENT_STATUS);
+    _listener = server.on(EVENT_STATUS, [this](const Json& section) {
+        if (auto status = read(section)) {
+            _status = std::move(*status);
+            dispatch(DATA_UPDATE);
+        }
+    });
+}
+
+// Rewards by their levels. A server without any may send an empty list, or false.
+static std::map<int, EventLocationModel::Rewards> readRewards(const JsonReader& status) {
+    std::map<int, EventLocationModel::Rewards> rewards;
+    if (!ObjectUtil::getValueByKeys(status.json(), {"rewards"}).is_object())
+        return rewards;
+    for (const auto& [level, list] : status.object("rewards").members())
+        if (list.json().is_array())
+            for (const JsonReader& reward : list.list())
+                rewards[ObjectUtil::toInteger(level)].push_back(
+                    {reward.text("type"), reward.text("id", ""), reward.integer("count", 1)});
+    return rewards;
+}
+
+std::optional<EventLocationModel::Status> EventLocationModel::read(const Json& section) {
+    constexpr int MOST_EVENTS = 100'000; // the ids of their levels have to stay numbers
+    const JsonReader status(section, "event_status");
+    Status read;
+    if (status.has("event_id"))
+        read.eventId = status.integerFrom("event_id", 0, MOST_EVENTS);
+    read.expires = std::max(0, status.integer("expires", 0));
+    read.levelsUrl = status.text("levels_url", "");
+    read.rewards = readRewards(status);
+    // A reward that was taken is a 1; one that waits tells what it is.
+    if (const Json& states = ObjectUtil::getValueByKeys(section, {"rewards_status"}); states.is_object())
+        for (const auto& [level, state] : states.items()) {
+            if (state.is_array())
+                read.awaiting.insert(ObjectUtil::toInteger(level));
+            else if (ObjectUtil::toInteger(state) == 1)
+                read.taken.insert(ObjectUtil::toInteger(level));
+        }
+    if (status.ok())
+        return read;
+    Log::error(LOG, "refused:", status.problem());
+    return std::nullopt;
+}
+
+void EventLocationModel::decrementExpiresTime() {
+    _status.expires = std::max(0, _status.expires - 1);
+}
+
+int EventLocationModel::getEventLevelId(int number) const {
+    return LevelsModel::MIN_BONUS_LOCATION_LEVEL + eventId() * LevelsModel::MIN_LEVEL + number;
+}
+
+const EventLocationModel::Rewards* EventLocationModel::getRewardsForLevel(int level) const {
+    const auto found = _status.rewards.find(level);
+    return found == _status.rewards.end() ? nullptr : &found->second;
+}
+
+const EventLocationModel::Rewards* EventLocationModel::getRewardsForPhase(int phase) const {
+    return getRewardsForLevel(getEventLevelId(phase * LEVELS_IN_LOCATION_COUNT));
+}
+
+void EventLocationModel::ask(const char* method, Json parameters, ServerConnection::Callback callback) {
+    parameters["action_id"] = eventId();
+    _server.apiRequest(method, parameters, std::move(callback));
+}
+
+void EventLocationModel::startLevel(int level, ServerConnection::Callback callback) {
+    ask("event/startlevel", {{"location_id", 0}, {"level_id", getNormalLevelId(level)}}, std::move(callback));
+}
+
+void EventLocationModel::endLevel(const LevelEnd& end, ServerConnection::Callback callback) {
+    Json parameters = end.result();
+    parameters["location_id"] = 0;
+    parameters["level_id"] = getNormalLevelId(end.level);
+    ask("event/endlevel", std::move(parameters), std::move(callback));
+}
+
+void EventLocationModel::acceptReward(int level, ServerConnection::Callback callback) {
+    ask("event/acceptreward", Json::object(),
+        _alive.guard([this, level, callback = std::move(callback)](const ServerAnswer& answer) {
+            if (answer.ok())
+                _accepted.insert(level);
+            callback(answer);
+        }));
+}
+
+void EventLocationModel::getStatus(ServerConnection::Callback callback) {
+    _server.apiRequest("event/getstatus", Json::object(), std::move(callback));
+}

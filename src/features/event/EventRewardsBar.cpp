@@ -1,0 +1,72 @@
+#include "features/event/EventRewardsBar.h"
+
+#include "features/event/EventLocationController.h"
+#include "platform/display/Image.h"
+#include "platform/text/Text.h"
+
+EventRewardsBar::EventRewardsBar(std::shared_ptr<DisplayObject> dialog, Pack pictures)
+    : _pictures(std::move(pictures)) {
+    setViewObject(std::move(dialog));
+}
+
+std::vector<EventRewardsBar::Item> EventRewardsBar::itemsOf(const EventLocationModel::Rewards& rewards) {
+    std::vector<Item> items;
+    int halfHours = 0;
+    for (const auto& [type, id, count] : rewards)
+        if (type == "service")
+            halfHours += id == "13" ? 4 : id == "6" ? 1 : 0;
+        else if (type == "booster")
+            items.push_back({id == "1" || id == "2" || id == "3" ? "ImagesBooster_" + id : "", false,
+                             "x" + std::to_string(count)});
+        else
+            items.push_back({"IconChest", false, "x" + std::to_string(count)});
+    if (halfHours > 0)
+        items.push_back({"IconHeart", true, std::to_string(halfHours / 2) + (halfHours % 2 ? ".5" : "")});
+    return items;
+}
+
+static std::string nameOf(int item) {
+    return "Pack" + std::to_string(item + 1);
+}
+
+void EventRewardsBar::assignView() {
+    const auto& event = *getController<EventLocationController>();
+    const auto* rewards = getModel<EventLocationModel>()->getRewardsForPhase(event.getCurrentPhase());
+    _items = rewards ? itemsOf(*rewards) : std::vector<Item>{};
+    for (int number = 0; number < ITEMS; ++number) {
+        if (!hasPart(nameOf(number)))
+            continue;
+        const bool isFilled = number < static_cast<int>(_items.size());
+        part(nameOf(number)).setVisible(isFilled);
+        const auto picture = isFilled && !_items[number].picture.empty()
+                                 ? _pictures->getImage(_items[number].picture)
+                                 : nullptr;
+        if (!picture)
+            continue;
+        Container& box = container(nameOf(number) + ".ContainerImage");
+        const Rect room = box.ownBounds();
+        picture->setScale(std::min(room.width / picture->width(), room.height / picture->height()));
+        picture->setPosition(
+            {room.center().x - picture->width() / 2, room.center().y - picture->height() / 2});
+        box.add(picture);
+    }
+    moveToMiddle(std::min(ITEMS, static_cast<int>(_items.size())));
+}
+
+void EventRewardsBar::moveToMiddle(int count) {
+    if (count == 0 || !hasPart(nameOf(ITEMS - 1)) || !hasPart(nameOf(count - 1)))
+        return;
+    const float free = part(nameOf(ITEMS - 1)).x() - part(nameOf(count - 1)).x();
+    for (int number = 0; number < count; ++number)
+        if (hasPart(nameOf(number)))
+            part(nameOf(number)).setX(part(nameOf(number)).x() + free / 2);
+}
+
+void EventRewardsBar::updateTexts() {
+    for (int number = 0; number < std::min<int>(ITEMS, static_cast<int>(_items.size())); ++number) {
+        const auto& [picture, isHours, count] = _items[number];
+        if (hasPart(nameOf(number)))
+            text(nameOf(number) + ".txt")
+                .setText(isHours ? languageManager()->get("duration_hours", {count}) : count);
+    }
+}

@@ -1,0 +1,21 @@
+#include "features/friends/Register.h"
+
+#include "core/SystemManager.h"
+#include "features/friends/FriendPickers.h"
+#include "framework/dialogs/DialogManager.h"
+#include "player/DialogRequests.h"
+#include "player/Offerings.h"
+#include "social/SmartViralQueueController.h"
+
+void registerFriends(SystemManager& systemManager) {
+    DialogManager& dialogs = *systemManager.dialogManager();
+    dialogs.bind<InviteFriendDialog>();
+    dialogs.bind<AskLifeFriendDialog>();
+    dialogs.bind<AskResourceFriendDialog>();
+
+    Offerings& offerings = *systemManager.getModel<Offerings>();
+    offerings.offer(Occasion::IDLE_ON_MAP, InviteFriends{},
+                    [queue = systemManager.getController<SmartViralQueueController>()] {
+                        return !queue->getAllInviteUsers(RequestType::INVITE).empty();
+                    });
+}

@@ -1,0 +1,58 @@
+#include "features/home/HeroLevelUpDialog.h"
+
+#include "framework/dialogs/DialogManager.h"
+#include "game/figures/CharacterAnimation.h"
+#include "heroes/HeroLook.h"
+#include "hud/Sharing.h"
+#include "platform/text/Text.h"
+
+#include <nlohmann/json.hpp>
+
+HeroLevelUpDialog::HeroLevelUpDialog() {
+    setViewClassName("PopupsPack_2.PopupGetNewSkin");
+}
+
+HeroLevelUpDialog::~HeroLevelUpDialog() = default;
+
+std::vector<std::string> HeroLevelUpDialog::additionalPackNames() {
+    return {"CommonElementsBox", "HeroSkins", "CommonElements",
+            CharacterAnimation::heroAsset(HeroTypes::getName(arguments().heroID))};
+}
+
+void HeroLevelUpDialog::assignView() {
+    GoodNewsDialog::assignView();
+    Container& place = container("ContainerPers");
+    _figure = CharacterAnimation::hero(HeroTypes::getName(arguments().heroID), assetManager());
+    if (_figure)
+        _figure->standIn(place, place.ownBounds());
+}
+
+void HeroLevelUpDialog::unassignView() {
+    _figure.reset();
+}
+
+void HeroLevelUpDialog::onShowComplete() {
+    if (_figure)
+        _figure->play(CharacterAnimation::Mood::HAPPY);
+}
+
+void HeroLevelUpDialog::updateTexts() {
+    GoodNewsDialog::updateTexts();
+    const HeroTypes::Hero* hero = HeroTypes::find(arguments().heroID);
+    const int level = arguments().heroLevel;
+    if (!hero || level < 1) {
+        Log::error(LOG, "no hero", arguments().heroID, "of level", level);
+        return text("txt").setText("");
+    }
+    translate("tfTitle", hero->textKey);
+    translate("txt", HeroLook::of(hero->id).skillTextKey + ("desc_" + std::to_string(level)));
+}
+
+void HeroLevelUpDialog::tellFriends() {
+    Sharing::post("hero_levelup", {{"hero", HeroTypes::getName(arguments().heroID)}});
+}
+
+void HeroLevelUpDialog::openNext() {
+    if (arguments().showSkillsDialog)
+        dialogManager()->show(HeroSkills{arguments().heroID});
+}

@@ -1,0 +1,24 @@
+// A hero has joined the player or has learnt a skill, and is proud of it.
+#pragma once
+
+#include "hud/GoodNewsDialog.h"
+#include "player/DialogRequests.h"
+
+class CharacterAnimation;
+
+class HeroLevelUpDialog : public DialogFor<HeroLevelUp, GoodNewsDialog> {
+public:
+    HeroLevelUpDialog();
+    ~HeroLevelUpDialog() override;
+
+private:
+    std::vector<std::string> additionalPackNames() override;
+    void assignView() override;
+    void unassignView() override;
+    void updateTexts() override;
+    void onShowComplete() override;
+    void tellFriends() override;
+    void openNext() override;
+
+    std::unique_ptr<CharacterAnimation> _figure;
+};

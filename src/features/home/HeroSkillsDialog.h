@@ -1,0 +1,32 @@
+// Shows the heroes one at a time: what each can do, what is still to be learnt, and what that costs.
+#pragma once
+
+#include "features/home/HeroSkillsDialogController.h"
+#include "framework/dialogs/Dialog.h"
+#include "player/DialogRequests.h"
+
+class ZButton;
+
+class HeroSkillsDialog : public DialogFor<HeroSkills> {
+public:
+    HeroSkillsDialog() : _heroes(*systemManager()) { setViewClassName("PopupsPack_2.PopupPersSkill"); }
+
+private:
+    std::vector<std::string> additionalPackNames() override {
+        return {"CommonElements", "CommonElementsBox", "HeroSkins", "Tutorial"};
+    }
+    void assignView() override;
+    void updateTexts() override;
+    void onShowComplete() override;
+
+    void showHero(int place, int direction); // or the next one who is open to the player
+    void showSkill(int number);
+    void showNumbers();
+    void showNeed(const std::string& path, const HeroSkillsDialogController::Need& need);
+    void showPicture(const std::string& path, const char* picture);
+    void upgrade();
+
+    HeroSkillsDialogController _heroes;
+    int _place = 0; // of the hero among all
+    ZButton* _upgrade = nullptr;
+};

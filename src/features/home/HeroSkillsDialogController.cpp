@@ -1,0 +1,126 @@
+#include "features/home/HeroSkillsDialogController.h"
+
+#include "core/Log.h"
+#include "core/SystemManager.h"
+#include "game/tutorial/HeroLevelUpTutorial.h"
+#include "heroes/HeroesController.h"
+#include "heroes/ResourcesModel.h"
+#include "player/PlayerController.h"
+#include "statistics/Statistics.h"
+
+#include <nlohmann/json.hpp>
+
+HeroSkillsDialogController::HeroSkillsDialogController(SystemManager& systemManager)
+    : _systemManager(systemManager),
+      _heroes(*systemManager.getController<HeroesController>()),
+      _resources(*systemManager.getModel<ResourcesModel>()),
+      _shop(*systemManager.getController<ShopController>()) {}
+
+const HeroDataVO* HeroSkillsDialogController::hero() const {
+    return _heroes.getHeroByName(HeroTypes::getName(_heroID));
+}
+
+bool HeroSkillsDialogController::isAtLastLevel() const {
+    return hero() && hero()->level >= HeroDataVO::MAX_LEVEL;
+}
+
+bool HeroSkillsDialogController::isSkillLockedForHeroLevel(int level) const {
+    return !hero() || hero()->level < level;
+}
+
+// What is needed
+
+HeroSkillsDialogController::Need HeroSkillsDialogController::need(int resource, int required) const {
+    const ResourcesDataVO* owned = _resources.getResourcesById(resource);
+    return {resource, isAtLastLevel() ? 0 : required, owned ? owned->count : 0};
+}
+
+HeroSkillsDialogController::Need HeroSkillsDialogController::heroResource() const {
+    return need(_heroID, hero() ? hero()->nextLevelCost().countResources : 0);
+}
+
+HeroSkillsDialogController::Need HeroSkillsDialogController::viralResource() const {
+    return need(HeroTypes::VIRAL_RESOURCE_ID, hero() ? hero()->nextLevelCost().countViralResource : 0);
+}
+
+// All of it or nothing.
+std::vector<StuffShopModel::Wanted> HeroSkillsDialogController::missingItems() const {
+    std::vector<StuffShopModel::Wanted> items;
+    for (const Need& need : {heroResource(), viralResource()}) {
+        if (need.missing() == 0)
+            continue;
+        const StuffItem item =
+            _shop.stuffShopModel().getStuffItemVOByIDFromArrayByType(need.id, StuffItemVO::TYPE_RESOURCE);
+        if (!item) {
+            Log::error(LOG, "the shop doesn't sell the resource", need.id);
+            return {};
+        }
+        items.push_back({item, need.missing()});
+    }
+    return items;
+}
+
+int HeroSkillsDialogController::getPriceForSkillUp() const {
+    int price = 0;
+    for (const auto& wanted : missingItems())
+        price += wanted.item->price * wanted.count;
+    return price;
+}
+
+// The ways to the next level
+
+void HeroSkillsDialogController::buySkillUp(std::function<void()> cancelled) {
+    auto items = missingItems();
+    auto done = _alive.guard([this](const ServerAnswer& answer) { bought(answer); });
+    if (items.size() == 1)
+        _shop.buyStuff({.item = items[0].item,
+                        .count = items[0].count,
+                        .done = std::move(done),
+                        .cancelled = std::move(cancelled)});
+    else if (!items.empty())
+        _shop.buyStuffMultiple(std::move(items), PurchasePlace::GENERAL, std::move(done),
+                               std::move(cancelled));
+}
+
+void HeroSkillsDialogController::bought(const ServerAnswer& answer) {
+    if (!answer.ok()) {
+        Log::error(LOG, "the resources were not sold:", answer.error);
+        return dispatch(UPDATE_STATS);
+    }
+    _resources.updateFromServerResources(_alive.guard([this] {
+        if (hasEnough())
+            levelUpHero("HCURRENCY_PAID");
+        else
+            dispatch(UPDATE_STATS);
+    }));
+}
+
+void HeroSkillsDialogController::levelUpHero(const char* unlockReason) {
+    if (!hero())
+        return;
+    const bool isAsked = _heroes.levelUpHero(
+        HeroTypes::getName(_heroID), _alive.guard([this, id = _heroID, level = hero()->level, unlockReason] {
+            levelAnswered(id, level, unlockReason);
+        }));
+    if (isAsked)
+        HeroLevelUpTutorial::learnt();
+    else
+        dispatch(UPDATE_STATS);
+}
+
+void HeroSkillsDialogController::levelAnswered(int heroID, int oldLevel, const char* unlockReason) {
+    const std::string name = HeroTypes::getName(heroID);
+    const HeroDataVO* hero = _heroes.getHeroByName(name);
+    if (!hero || hero->level <= oldLevel)
+        return dispatch(UPDATE_STATS);
+    const char* skill = HeroesController::friendlyRussianFeatureName(name, hero->level);
+    Statistics::track(
+        StatisticsEvents::FEATURE_UNLOCKED,
+        {{"userLevel", _systemManager.getController<PlayerController>()->mePlayerModel().level()},
+         {"userXP", 0},
+         {"featureType", "SKILL"},
+         {"featureID", HeroesController::getFeatureID(name, hero->level)},
+         {"featureName", skill ? Json(skill) : Json()},
+         {"unlockReason", unlockReason}});
+    dispatch(LEVEL_UP_HERO);
+}

@@ -1,0 +1,57 @@
+// Helps a hero to the next level: what it costs, what the player lacks, and what that is worth in coins.
+#pragma once
+
+#include "platform/basics/Event.h"
+#include "shop/ShopController.h"
+
+class HeroesController;
+class ResourcesModel;
+struct HeroDataVO;
+
+class HeroSkillsDialogController : public EventDispatcher {
+public:
+    static constexpr const char* LOG = "HeroSkillsDialogController";
+    static constexpr Event<> UPDATE_STATS{
+        "updateStats"}; // the hero stays at the level, though something was tried
+    static constexpr Event<> LEVEL_UP_HERO{"levelUpHero"};
+
+    // Of one resource for the next level.
+    struct Need {
+        int id = 0, required = 0, owned = 0;
+        int missing() const { return owned < required ? required - owned : 0; }
+    };
+
+    // The heroes, the resources and the shop must be registered before.
+    explicit HeroSkillsDialogController(SystemManager& systemManager);
+
+    void setHero(int id) { _heroID = id; }
+    int heroID() const { return _heroID; }
+    const HeroDataVO* hero() const; // none before the heroes are known
+    bool isAtLastLevel() const;
+    // A skill that opens at this level of the hero.
+    bool isSkillLockedForHeroLevel(int level) const;
+
+    Need heroResource() const;  // the hero's own
+    Need viralResource() const; // that friends send
+    bool hasEnough() const { return heroResource().missing() == 0 && viralResource().missing() == 0; }
+    int getPriceForSkillUp() const; // of all that is missing; 0 where the shop can't sell it
+
+    // Buys what is missing, and then the hero learns. Without coins enough the coin shop opens, and
+    // `cancelled` is called when it was closed in vain.
+    void buySkillUp(std::function<void()> cancelled);
+    void levelUpHero() { levelUpHero("RESOURCES_USED"); }
+
+private:
+    std::vector<StuffShopModel::Wanted> missingItems() const;
+    Need need(int resource, int required) const;
+    void bought(const ServerAnswer& answer);
+    void levelUpHero(const char* unlockReason);
+    void levelAnswered(int heroID, int oldLevel, const char* unlockReason);
+
+    SystemManager& _systemManager;
+    HeroesController& _heroes;
+    ResourcesModel& _resources;
+    ShopController& _shop;
+    int _heroID = 0;
+    Alive _alive;
+};

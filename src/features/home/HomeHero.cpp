@@ -1,0 +1,65 @@
+#include "features/home/HomeHero.h"
+
+#include "framework/dialogs/DialogManager.h"
+#include "framework/layouts/GUIUtil.h"
+#include "game/figures/CharacterAnimation.h"
+#include "heroes/HeroLook.h"
+#include "heroes/HeroesController.h"
+#include "platform/display/Filter.h"
+#include "platform/display/Image.h"
+#include "player/DialogRequests.h"
+
+HomeHero::HomeHero(int heroID, Pack pack) : _heroID(heroID), _pack(std::move(pack)) {}
+
+HomeHero::~HomeHero() = default;
+
+void HomeHero::assignView() {
+    HeroesModel& heroes = getController<HeroesController>()->modelHeroes();
+    for (Event<> event : {HeroesModel::CHANGE, HeroesModel::UPDATE_HERO})
+        keep(heroes.on(event, [this] { updateView(); }));
+    keep(viewObject()->on(DisplayObject::TOUCH, [this](const Touch& touch) {
+        const DisplayObject& slot = *viewObject();
+        if (touch.phase == TouchPhase::ENDED && slot.ownBounds().contains(touch.in(slot)))
+            touched();
+    }));
+    updateView();
+}
+
+void HomeHero::unassignView() {
+    _figure.reset();
+    _isOpen.reset();
+}
+
+void HomeHero::updateView() {
+    const char* name = HeroTypes::getName(_heroID);
+    const bool isOpen = getController<HeroesController>()->getAvailabilityHero(name);
+    if (_isOpen == isOpen)
+        return;
+    _isOpen = isOpen;
+    _figure.reset();
+    Container& place = container("ContainerPers");
+    GUIUtil::fill(place, nullptr);
+    if (isOpen && (_figure = CharacterAnimation::hero(name, _pack)))
+        return _figure->standIn(place, place.ownBounds());
+    const auto picture = _pack->getImage(HeroLook::of(_heroID).picture);
+    if (!picture)
+        return;
+    GUIUtil::stand(place, picture);
+    if (isOpen)
+        return;
+    auto grey = Filter::colors();
+    grey->adjustSaturation(-1);
+    picture->setFilter(grey);
+}
+
+void HomeHero::greet() {
+    if (_figure)
+        _figure->play(CharacterAnimation::Mood::HAPPY);
+}
+
+void HomeHero::touched() {
+    if (!_isOpen.value_or(false))
+        return;
+    greet();
+    dialogManager()->show(HeroSkills{_heroID});
+}

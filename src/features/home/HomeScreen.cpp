@@ -1,0 +1,103 @@
+#include "features/home/HomeScreen.h"
+
+#include "features/home/HomeHero.h"
+#include "framework/audio/AudioManager.h"
+#include "framework/audio/SoundType.h"
+#include "framework/dialogs/DialogManager.h"
+#include "framework/dialogs/ScreenManager.h"
+#include "framework/layouts/ResizeManager.h"
+#include "game/tutorial/HeroLevelUpTutorial.h"
+#include "heroes/HeroTypes.h"
+#include "heroes/HeroesModel.h"
+#include "heroes/ResourcesModel.h"
+#include "hud/SystemDialogs.h"
+#include "hud/TopPanel.h"
+#include "platform/display/Image.h"
+#include "resource/ResourceManager.h"
+#include "services/BackKey.h"
+
+HomeScreen::HomeScreen() {
+    setViewClassNames("ScreenHomelocation.ScreenHomelocationV", "ScreenHomelocation.ScreenHomelocationH");
+}
+
+std::string HomeScreen::roomPackName() const {
+    return resizeManager()->isPortraitOrientation() ? "BgHomelocationV" : "BgHomelocationH";
+}
+
+std::vector<std::string> HomeScreen::additionalPackNames() {
+    return {roomPackName(),       "CommonElements",     "HeroSkins",         "Tutorial",
+            "AnimPersAndSkill_1", "AnimPersAndSkill_2", "AnimPersAndSkill_3"};
+}
+
+void HomeScreen::assignView() {
+    // A guest's heroes are as the save tells them; others may have learnt something on another phone.
+    getModel<HeroesModel>()->updateFromServerHeroes();
+    getModel<ResourcesModel>()->updateFromServerResources();
+
+    // Both rooms have a picture of this name, and the phone may just have been turned.
+    _roomPack = resourceManager()->getAssetManagerByPackName(roomPackName());
+    _roomPack->load(forView([this] {
+        if ((_room = _roomPack->getImage("Bg")))
+            container("ContainerBgHomelocation").add(_room);
+        centerDialog();
+    }));
+    int place = 0;
+    for (int hero : {HeroTypes::CAT_ID, HeroTypes::PIG_ID, HeroTypes::GIRL_ID}) {
+        _heroes.push_back(makeComponent<HomeHero>(hero, assetManager()));
+        attach(_heroes.back())
+            .setViewObject(getViewChildByPath("ItemPersAll.ItemPers_" + std::to_string(++place)));
+    }
+    attach<TopPanel>("TopPanelButtons");
+    attach<ZButton>("BtnBackHomelocation").click([this] { goToMap(); });
+    _settings.setViewObject(getViewChildByPath("SettingsButtons.PanelSettings"));
+    _settings.opensWith(attach<ZButton>("SettingsButtons.BtnSettings"));
+    _settings.onExit = [] { dialogManager()->show(ExitGame{}); };
+    keep(getController<BackKey>()->on(BackKey::PRESSED, [] { screenManager()->show(Lobby{}); }));
+}
+
+void HomeScreen::unassignView() {
+    _settings.setViewObject(nullptr);
+    _heroes.clear();
+    _room = nullptr;
+    _roomPack = nullptr;
+}
+
+// Panels and buttons keep to the corners of every window, and the heroes stand on its lower edge.
+void HomeScreen::centerDialog() {
+    guiView()->onAppResize();
+    Screen::centerDialog();
+    const auto width = static_cast<float>(resizeManager()->stageWidth()),
+               height = static_cast<float>(resizeManager()->stageHeight());
+    const Point corner = viewObject()->toLocal({0, 0}), opposite = viewObject()->toLocal({width, height});
+    const auto shift = [this](const char* name, float x, float y) {
+        part(name).setPosition({part(name).x() + x, part(name).y() + y});
+    };
+    shift("TopPanelButtons", corner.x, corner.y);
+    shift("SettingsButtons", corner.x, -corner.y);
+    shift("BtnBackHomelocation", -corner.x, -corner.y);
+    shift("ItemPersAll", 0, -corner.y);
+
+    if (!_room)
+        return;
+    const Rect room = _room->ownBounds();
+    const Point window = opposite - corner;
+    const float scale = std::max(window.x / room.width, window.y / room.height);
+    _room->setScale(scale);
+    _room->setPosition({corner.x + (window.x - room.width * scale) / 2, opposite.y - room.height * scale});
+}
+
+void HomeScreen::onShowComplete() {
+    audioManager()->playMusic(AudioName::LOBBY_MUSIC, true);
+    double pause = 0.3;
+    for (const auto& hero : _heroes)
+        clock().call(pause += 0.4, forView([hero] { hero->greet(); }));
+    HeroLevelUpTutorial::arrived(HeroLevelUpTutorial::HOME, *this);
+}
+
+// Of the event where the player came from one.
+void HomeScreen::goToMap() {
+    if (screenManager()->previousScreenType() == TypeKey::of<EventLocation>())
+        screenManager()->showPreviousScreen();
+    else
+        screenManager()->show(Lobby{});
+}

@@ -1,0 +1,98 @@
+#include "features/home/NotEnoughResourcesDialog.h"
+
+#include "framework/audio/AudioManager.h"
+#include "framework/audio/SoundType.h"
+#include "framework/dialogs/DialogManager.h"
+#include "framework/layouts/GUIUtil.h"
+#include "framework/widgets/ZButton.h"
+#include "heroes/HeroLook.h"
+#include "platform/display/Image.h"
+#include "platform/text/Text.h"
+#include "player/DialogRequests.h"
+#include "services/MobileController.h"
+
+namespace {
+
+Mobile& phone() {
+    return SystemManager::getInstance()->getController<MobileController>()->mobile();
+}
+
+}
+
+void NotEnoughResourcesDialog::assignView() {
+    _heroes.setHero(arguments().heroID);
+    _buy = &attach<ZButton>("BtnSkillUpMoney").click([this] { buy(); });
+    attach<ZButton>("BtnAsk").click([this] { ask(); });
+    attach<ZButton>("ButtonEnerSocial").click([] { phone().socialLogIn("fb"); });
+
+    _buyX = part("BtnSkillUpMoney").x();
+    keep(_heroes.on(HeroSkillsDialogController::UPDATE_STATS, [this] { backToSkills(); }));
+    keep(_heroes.on(HeroSkillsDialogController::LEVEL_UP_HERO, [this] {
+        audioManager()->playSound(AudioName::HERO_LEVELUP);
+        hide();
+    }));
+    keep(phone().on(Mobile::MOBILE_AUTHORIZED, [this] { showWays(); }));
+    showWays();
+}
+
+// Friends send only one of both resources, and a guest has none yet.
+void NotEnoughResourcesDialog::showWays() {
+    const bool isGuest = !phone().isInSocialNetwork();
+    const bool canAsk =
+        !isGuest && _heroes.viralResource().missing() > 0 && dialogManager()->isBound<AskResources>();
+    part("BtnAsk").setVisible(canAsk);
+    part("ButtonEnerSocial").setVisible(isGuest);
+    DisplayObject& buy = part("BtnSkillUpMoney");
+    buy.setX(canAsk || isGuest ? _buyX : GUIUtil::middleX(buy, part("SheetTall")));
+    const int price = _heroes.getPriceForSkillUp();
+    buy.setVisible(price > 0);
+    text("BtnSkillUpMoney.tfCoin").setText(std::to_string(price));
+}
+
+// One box for each resource that is short.
+void NotEnoughResourcesDialog::showMissing() {
+    const HeroLook& look = HeroLook::of(arguments().heroID);
+    int boxes = 0;
+    const auto showBox = [&](int missing, const char* picture, const char* title, const char* hint) {
+        if (missing == 0)
+            return;
+        const std::string box = "ResourcesNeed_" + std::to_string(++boxes);
+        GUIUtil::fill(container(box + ".ContainerResources"), assetManager()->getImage(picture));
+        text(box + ".tfCount").setText("x" + std::to_string(missing));
+        translate(box + ".tfResourcesTitle", title);
+        translate(box + ".txt", hint);
+    };
+    showBox(_heroes.viralResource().missing(), "ImageResource_1", "viral_resource", "viral_resource_hint");
+    showBox(_heroes.heroResource().missing(), look.resource, look.resourceTextKey, "main_resource_hint");
+    part("ResourcesNeed_1").setVisible(boxes > 0);
+    part("ResourcesNeed_2").setVisible(boxes > 1);
+    if (boxes == 1)
+        part("ResourcesNeed_1").setX(GUIUtil::middleX(part("ResourcesNeed_1"), part("SheetTall")));
+}
+
+void NotEnoughResourcesDialog::updateTexts() {
+    translate("tfTitle", "not_enough_resources");
+    translate("BtnAsk.tfAsk", "ask_btn");
+    translate("ButtonEnerSocial.tfEnter", "connect_btn");
+    translate("BtnSkillUpMoney.tfSkillUpMoney", "buy_btn");
+    showMissing();
+}
+
+// What the player does about it
+
+void NotEnoughResourcesDialog::buy() {
+    _buy->setEnabled(false);
+    _heroes.buySkillUp(forView([this] { _buy->setEnabled(true); }));
+}
+
+void NotEnoughResourcesDialog::ask() {
+    hide();
+    if (phone().socialManager().isSocOfflineAndNoInitializing())
+        return dialogManager()->showConnectionErrorDialogServer();
+    dialogManager()->show(AskResources{.friendID = "", .next = HeroSkills{arguments().heroID}});
+}
+
+void NotEnoughResourcesDialog::backToSkills() {
+    hide();
+    dialogManager()->show(HeroSkills{arguments().heroID});
+}

@@ -1,0 +1,36 @@
+// Tells what a hero's next level lacks: it can be bought, and friends can be asked for some of it.
+#pragma once
+
+#include "features/home/HeroSkillsDialogController.h"
+#include "framework/dialogs/Dialog.h"
+
+class ZButton;
+
+struct NotEnoughResources {
+    int heroID = 0;
+};
+
+class NotEnoughResourcesDialog : public DialogFor<NotEnoughResources> {
+public:
+    NotEnoughResourcesDialog() : _heroes(*systemManager()) {
+        setViewClassName("PopupsPack_2.PopupNotResources");
+    }
+
+private:
+    std::vector<std::string> additionalPackNames() override {
+        return {"CommonElements", "CommonElementsBox"};
+    }
+    void assignView() override;
+    void updateTexts() override;
+    void baseCloseButton_onClick() override { backToSkills(); }
+
+    void showWays();
+    void showMissing();
+    void buy();
+    void ask();
+    void backToSkills();
+
+    HeroSkillsDialogController _heroes;
+    ZButton* _buy = nullptr;
+    float _buyX = 0; // beside the other button
+};

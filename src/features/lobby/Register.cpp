@@ -1,0 +1,9 @@
+#include "features/lobby/Register.h"
+
+#include "core/SystemManager.h"
+#include "features/lobby/LobbyScreen.h"
+#include "framework/dialogs/ScreenManager.h"
+
+void registerLobby(SystemManager& systemManager) {
+    systemManager.screenManager()->bind<LobbyScreen>();
+}

@@ -1,0 +1,6 @@
+// The map of all levels.
+#pragma once
+
+class SystemManager;
+
+void registerLobby(SystemManager& systemManager);

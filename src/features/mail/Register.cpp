@@ -1,0 +1,11 @@
+#include "features/mail/Register.h"
+
+#include "core/SystemManager.h"
+#include "features/mail/MailDialogs.h"
+#include "framework/dialogs/DialogManager.h"
+
+void registerMail(SystemManager& systemManager) {
+    DialogManager& dialogs = *systemManager.dialogManager();
+    dialogs.bind<UpdatedMailDialog>();
+    dialogs.bind<MailDialog>();
+}

@@ -1,0 +1,6 @@
+// The player's letters.
+#pragma once
+
+class SystemManager;
+
+void registerMail(SystemManager& systemManager);

@@ -1,0 +1,125 @@
+#include "features/presents/DailyRewardDialog.h"
+
+#include "core/Log.h"
+#include "features/presents/DailyRewardModel.h"
+#include "framework/audio/AudioManager.h"
+#include "framework/audio/SoundType.h"
+#include "framework/widgets/CheckBox.h"
+#include "hud/Sharing.h"
+#include "platform/display/Image.h"
+#include "platform/motion/Tween.h"
+#include "platform/text/Text.h"
+#include "services/MobileController.h"
+#include "statistics/Statistics.h"
+
+#include <nlohmann/json.hpp>
+
+namespace {
+
+// The tick has a name of its own in this drawing.
+class ShareBox : public CheckBox {
+public:
+    ShareBox() { viewNameCheck = "IconCheck"; }
+};
+
+std::string plateOf(const RewardItemVO& reward) {
+    return "ItemBonus" + std::to_string(reward.day);
+}
+
+}
+
+void DailyRewardDialog::assignView() {
+    auto& model = *getModel<DailyRewardModel>();
+    model.isShowed = true;
+    attach<ZButton>("BtnTake").click([this] { close(); });
+    attach<ZButton>("ButtonTellSocial").click([this] { close(); });
+    const bool isGuest = !getController<MobileController>()->mobile().isInSocialNetwork();
+    _share = &attach<ShareBox>("CheckTell.CheckBox");
+    _share->setChecked(!isGuest);
+    keep(_share->on(CheckBox::CHANGE, [this] { showButtons(); }));
+    part("CheckTell").setVisible(!isGuest);
+    showButtons();
+
+    for (int day = DailyRewardModel::FIRST_DAY; day <= DailyRewardModel::LAST_DAY; ++day)
+        for (const char* mark : {".CheckBox", ".Today"})
+            part("ItemBonus" + std::to_string(day) + mark).setVisible(false);
+    if (const RewardItemVO* active = model.activeReward())
+        for (const RewardItemVO& reward : model.rewardItemVOArray())
+            if (hasPart(plateOf(reward)))
+                showReward(reward, active->day, model.isLocked());
+}
+
+void DailyRewardDialog::showReward(const RewardItemVO& reward, int today, bool isLocked) {
+    const std::string plate = plateOf(reward);
+    part(plate + ".Today").setVisible(reward.day == today);
+    part(plate + ".CheckBox").setVisible(reward.day < today || (reward.day == today && isLocked));
+    text("tfCount" + std::to_string(reward.day) + ".txt").setText("x" + std::to_string(reward.count));
+    showIcon(reward);
+}
+
+void DailyRewardDialog::showIcon(const RewardItemVO& reward) {
+    const auto texture =
+        assetManager()->getTexture(reward.type == "coins" ? "IconCoin" : "ImagesBooster_" + reward.id);
+    if (!texture)
+        return Log::error(LOG, "no picture for the present", reward.type, reward.id);
+    Container& box = container("ContainerImage" + std::to_string(reward.day));
+    const Rect room = box.ownBounds();
+    const auto icon = std::make_shared<Image>(texture);
+    icon->setPivot({icon->width() / 2, icon->height() / 2});
+    icon->setPosition(room.center());
+    icon->setScale(room.height / icon->height());
+    box.add(icon);
+}
+
+void DailyRewardDialog::updateTexts() {
+    translate("tfTitle", "daily_bonus_1");
+    translate("txt", "daily_bonus_3");
+    translate("IconPrize.tfPrize.tfPrize", "super_prize");
+    translate("BtnTake.txt", "next_btn");
+    translate("ButtonTellSocial.txt", "share_btn");
+    translate("CheckTell.tfCheckBox", "share_btn");
+    const RewardItemVO* active = getModel<DailyRewardModel>()->activeReward();
+    for (int day = DailyRewardModel::FIRST_DAY; day <= DailyRewardModel::LAST_DAY; ++day) {
+        const std::string label = "ItemBonus" + std::to_string(day) + ".tfDay.txt";
+        if (active && active->day == day)
+            translate(label, "duration_today");
+        else
+            translate(label, "day_number_text", {day});
+    }
+}
+
+// Whoever shares leaves by sharing.
+void DailyRewardDialog::showButtons() {
+    part("ButtonTellSocial").setVisible(_share->checked());
+    part("BtnTake").setVisible(!_share->checked());
+    part("BtnClose").setVisible(!_share->checked());
+}
+
+void DailyRewardDialog::onShowComplete() {
+    getModel<DailyRewardModel>()->fetchRewardList(forView([this](const ServerAnswer& answer) {
+        if (answer.ok())
+            rewardTaken();
+    }));
+}
+
+void DailyRewardDialog::rewardTaken() {
+    const RewardItemVO* reward = getModel<DailyRewardModel>()->activeReward();
+    if (!reward || !hasPart(plateOf(*reward)))
+        return;
+    part(plateOf(*reward) + ".CheckBox").setVisible(true);
+    audioManager()->playSound(AudioName::COLLECT);
+    const auto icon = container("ContainerImage" + std::to_string(reward->day)).shared_from_this();
+    tween(clock(), icon, 0.15, Ease::OUT).to(Y, icon->y() - icon->height() * 0.15f).repeat(2, true);
+    Statistics::track(StatisticsEvents::DAILY_BONUS_COLLECTED,
+                      {{"userXP", 0},
+                       {"itemAmount", reward->count},
+                       {"itemType", reward->type},
+                       {"itemName", "x" + std::to_string(reward->count)}});
+}
+
+void DailyRewardDialog::close() {
+    const bool isShared = _share->checked();
+    hide();
+    if (isShared)
+        Sharing::post("daily_bonus", Json::object());
+}

@@ -1,0 +1,29 @@
+// Five days of presents. Today's is the player's as soon as the dialog stands.
+#pragma once
+
+#include "framework/dialogs/Dialog.h"
+#include "player/DialogRequests.h"
+
+class CheckBox;
+struct RewardItemVO;
+
+class DailyRewardDialog : public DialogFor<DailyReward> {
+public:
+    DailyRewardDialog() { setViewClassName("PopupsPack_2.PopupDailyBonus"); }
+
+private:
+    std::vector<std::string> additionalPackNames() override {
+        return {"CommonElements", "CommonElementsBox"};
+    }
+    void assignView() override;
+    void updateTexts() override;
+    void onShowComplete() override;
+
+    void showReward(const RewardItemVO& reward, int today, bool isLocked);
+    void showIcon(const RewardItemVO& reward);
+    void showButtons();
+    void rewardTaken();
+    void close();
+
+    CheckBox* _share = nullptr;
+};

@@ -1,0 +1,46 @@
+#include "features/presents/DailyRewardModel.h"
+
+#include "core/Log.h"
+#include "core/SystemManager.h"
+
+#include <nlohmann/json.hpp>
+
+#include <algorithm>
+
+static constexpr Event<Json> DAILY_BONUS_CHANGE{"daily_bonus_change"};
+
+DailyRewardModel::DailyRewardModel(SystemManager& systemManager)
+    : _server(*systemManager.getController<ServerConnection>()) {
+    _server.registerServiceEvent("daily_bonus", DAILY_BONUS_CHANGE);
+    _listener = _server.on(DAILY_BONUS_CHANGE, [this](const Json& section) { take(section); });
+}
+
+void DailyRewardModel::take(const Json& section) {
+    if (section.is_null())
+        return;
+    const JsonReader bonus(section, "daily_bonus");
+    std::vector<RewardItemVO> rewards;
+    if (bonus.has("list"))
+        for (const JsonReader& rung : bonus.list("list"))
+            rewards.push_back(
+                {rung.text("type"), rung.text("id", ""), rung.integer("day"), rung.integer("count")});
+    const int activeDay = bonus.integer("active", -1);
+    const bool isLocked = bonus.longInteger("time_unlock_bonus", int64_t{-1}) != 0;
+    if (!bonus.ok())
+        return Log::error(LOG, bonus.problem());
+    _rewards = std::move(rewards);
+    _activeDay = activeDay;
+    _isLocked = isLocked;
+    dispatch(UPDATE_DAILY_REWARD_DATA);
+}
+
+// Once it was taken, the server already speaks of the next one. After the last day the ladder begins anew.
+const RewardItemVO* DailyRewardModel::activeReward() const {
+    const int today = !_isLocked ? _activeDay : _activeDay == FIRST_DAY ? LAST_DAY : _activeDay - 1;
+    const auto found = std::ranges::find(_rewards, today, &RewardItemVO::day);
+    return found == _rewards.end() ? nullptr : &*found;
+}
+
+void DailyRewardModel::fetchRewardList(ServerConnection::Callback done) {
+    _server.apiRequest("main/acceptdailybonus", Json::object(), std::move(done));
+}

@@ -1,0 +1,19 @@
+// What is new, as the configuration tells it: a title, a text and a picture.
+#pragma once
+
+#include "framework/dialogs/Dialog.h"
+#include "player/DialogRequests.h"
+
+class NewsDialog : public DialogFor<News> {
+public:
+    NewsDialog() { setViewClassName("PopupNewShare.PopupNews"); }
+    static bool isThereAny(); // and the player is no newcomer
+
+private:
+    std::vector<std::string> additionalPackNames() override {
+        return {"CommonElements", "CommonElementsBox"};
+    }
+    void assignView() override;
+    void updateTexts() override;
+    void goOn();
+};

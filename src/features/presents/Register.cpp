@@ -1,0 +1,33 @@
+#include "features/presents/Register.h"
+
+#include "core/SystemManager.h"
+#include "features/presents/DailyRewardDialog.h"
+#include "features/presents/DailyRewardModel.h"
+#include "features/presents/NewsDialog.h"
+#include "features/presents/NewsModel.h"
+#include "features/presents/ReferrerReward.h"
+#include "features/presents/ViralQuest.h"
+#include "framework/dialogs/DialogManager.h"
+#include "player/DialogRequests.h"
+#include "player/Offerings.h"
+
+void registerPresents(SystemManager& systemManager) {
+    systemManager.registerModel(std::make_shared<DailyRewardModel>(systemManager));
+    systemManager.registerModel(std::make_shared<ReferrerRewardModel>(systemManager));
+    systemManager.registerModel(std::make_shared<NewsModel>(systemManager));
+    systemManager.registerModel(std::make_shared<ViralModel>(systemManager));
+
+    DialogManager& dialogs = *systemManager.dialogManager();
+    dialogs.bind<DailyRewardDialog>();
+    dialogs.bind<NewsDialog>();
+    dialogs.bind<ReferrerRewardDialog>();
+    dialogs.bind<ViralDialog>();
+
+    Offerings& offerings = *systemManager.getModel<Offerings>();
+    offerings.offer(Occasion::EVERY_MAP, DailyReward{},
+                    [present = systemManager.getModel<DailyRewardModel>()] { return present->isPossible(); });
+    offerings.offer(Occasion::FIRST_MAP, News{}, NewsDialog::isThereAny);
+    offerings.offer(
+        Occasion::FIRST_MAP, ReferrerReward{},
+        [reward = systemManager.getModel<ReferrerRewardModel>()] { return reward->isThereAny(); });
+}

@@ -1,0 +1,64 @@
+// A few things to do with friends, for coins. The game server counts them and gives the reward.
+#pragma once
+
+#include "framework/dialogs/Dialog.h"
+#include "framework/widgets/ItemList.h"
+#include "server/ServerConnection.h"
+
+struct ViralConditionVO {
+    std::string typeViral; // such as "invite" or "level"
+    int haveCount = 0, needCount = 0;
+    int rewardCount = 0; // coins
+};
+
+class ZButton;
+
+class ViralModel : public EventDispatcher {
+public:
+    static constexpr const char* LOG = "ViralModel";
+    static constexpr Event<> VIEW_CHANGE{"view_change"};
+
+    // The player and the server's connection must be registered before.
+    explicit ViralModel(SystemManager& systemManager) : _systemManager(systemManager) {}
+
+    void requestData();
+    void acceptReward();
+    const std::vector<ViralConditionVO>& getConditions() const { return _conditions; }
+    bool isRewardDue() const { return _isComplete && !_isPayed; }
+
+private:
+    void read(const Json& answer);
+
+    SystemManager& _systemManager;
+    std::vector<ViralConditionVO> _conditions;
+    bool _isComplete = false, _isPayed = false;
+    Alive _alive;
+};
+
+class ViralConditionItem : public BaseItem<ViralConditionVO> {
+public:
+    ViralConditionItem();
+
+private:
+    void assignView() override { refreshData(); }
+    void refreshData() override;
+};
+
+struct ViralQuest {};
+
+class ViralDialog : public DialogFor<ViralQuest> {
+public:
+    ViralDialog() { setViewClassName("PopupPlay.PopupViralQuest"); }
+
+private:
+    std::vector<std::string> additionalPackNames() override {
+        return {"CommonElements", "CommonElementsBox"};
+    }
+    void assignView() override;
+    void unassignView() override { _rows.clear(); }
+    void updateTexts() override;
+    void showQuest();
+
+    ItemList<ViralConditionItem, ViralConditionVO> _rows;
+    ZButton* _take = nullptr;
+};

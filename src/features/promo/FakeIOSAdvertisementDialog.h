@@ -1,0 +1,20 @@
+// A strip at the upper edge that tells of the sister game for a while. The game goes on beneath it.
+#pragma once
+
+#include "framework/dialogs/Dialog.h"
+
+struct SisterGameStrip {};
+
+class FakeIOSAdvertisementDialog : public DialogFor<SisterGameStrip> {
+public:
+    FakeIOSAdvertisementDialog() { setViewClassName("CommonElements.FakeBanner"); }
+    bool isModal() const override { return false; }
+    bool isCloseable() const override { return false; } // the back key belongs to the game
+    bool isSpinnerEnabled() const override { return false; }
+
+private:
+    void assignView() override;
+    void updateTexts() override;
+    void centerDialog() override;
+    void follow();
+};

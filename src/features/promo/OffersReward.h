@@ -1,0 +1,29 @@
+// The presents for what was done in another game.
+#pragma once
+
+#include "features/promo/OfferRecords.h"
+#include "framework/dialogs/Dialog.h"
+
+struct OffersPresent {
+    std::vector<StepsVO> steps; // each has its own dialog, the last one first
+};
+
+class OffersReward : public DialogFor<OffersPresent> {
+public:
+    static constexpr const char* LOG = "OffersReward";
+
+    OffersReward() { setViewClassName("PopupsPack_1.PopupReward"); }
+
+    // The player has all of them before the first is shown.
+    static void give(SystemManager& systemManager, const std::vector<StepsVO>& steps);
+    // The first present of a step, in the part of a dialog that has a picture for each kind.
+    static void showPrize(const StepsVO& step, Container& plate);
+
+private:
+    std::vector<std::string> additionalPackNames() override {
+        return {"CommonElements", "CommonElementsBox"};
+    }
+    void assignView() override;
+    void updateTexts() override;
+    void onHideComplete() override;
+};

@@ -1,0 +1,77 @@
+#include "features/prompts/InactiveController.h"
+
+#include "framework/dialogs/DialogManager.h"
+#include "framework/dialogs/ScreenManager.h"
+#include "game/GameScreen.h"
+#include "game/tutorial/Tutorial.h"
+#include "match3/turn/TQSwapGamePlayController.h"
+#include "platform/display/Stage.h"
+#include "player/DialogRequests.h"
+#include "services/MobileController.h"
+
+InactiveController::InactiveController(SystemManager& systemManager) : _systemManager(systemManager) {
+    ScreenManager& screens = *systemManager.screenManager();
+    _listeners.push_back(screens.on(DialogConstants::SHOW_COMPLETE, [this] { screenShown(); }));
+    Stage* stage = systemManager.stage();
+    if (!stage)
+        return;
+    _listeners.push_back(stage->on(DisplayObject::TOUCH, [this] { restartTimer(); }));
+    _listeners.push_back(
+        stage->on(Stage::DEACTIVATED, [this] { setInactiveTime(INACTIVE_SECONDS_IN_BACKGROUND); }));
+    _listeners.push_back(stage->on(Stage::ACTIVATED, [this] { setInactiveTime(INACTIVE_SECONDS); }));
+}
+
+InactiveController::~InactiveController() {
+    _systemManager.clock().cancel(_timer);
+}
+
+void InactiveController::screenShown() {
+    const ScreenManager& screens = *_systemManager.screenManager();
+    _occasion.reset();
+    if (screens.shows<Lobby, Home, EventLocation>())
+        _occasion = Occasion::IDLE_ON_MAP;
+    else if (screens.shows<PlayLevel>())
+        _occasion = Occasion::IDLE_IN_LEVEL;
+    restartTimer();
+}
+
+void InactiveController::setInactiveTime(double seconds) {
+    _seconds = seconds;
+    restartTimer();
+}
+
+void InactiveController::restartTimer() {
+    _systemManager.clock().cancel(_timer);
+    _timer = _systemManager.clock().call(_seconds, [this] { timeIsUp(); });
+}
+
+// One that would disturb is left out, and the next has its turn after another while.
+void InactiveController::timeIsUp() {
+    restartTimer();
+    const ShowRequest dialog = next();
+    if (dialog && !isDisturbing())
+        _systemManager.dialogManager()->show(dialog);
+}
+
+bool InactiveController::isDisturbing() const {
+    const DialogManager& dialogs = *_systemManager.dialogManager();
+    return _systemManager.getController<Tutorial>()->hasAnyTutorial() ||
+           _systemManager.getController<TQSwapGamePlayController>()->isBonusGame() ||
+           !_systemManager.getController<MobileController>()->mobile().isInSocialNetwork() ||
+           !dialogs.showedDialogTypeArray().empty();
+}
+
+ShowRequest InactiveController::next() {
+    static constexpr TypeKey ORDER[] = {
+        TypeKey::of<InviteFriends>(), TypeKey::of<LocationPromo>(), TypeKey::of<EventInvitation>(),
+        TypeKey::of<FirstPurchase>(), TypeKey::of<StarterPack>(),   TypeKey::of<BuyBooster>(),
+    };
+    if (!_occasion)
+        return {};
+    std::vector<ShowRequest> available = _systemManager.getModel<Offerings>()->due(*_occasion);
+    std::ranges::stable_sort(
+        available, {}, [](const ShowRequest& dialog) { return std::ranges::find(ORDER, dialog.type()); });
+    if (std::exchange(_lastCount, available.size()) != available.size())
+        _turn = 0;
+    return available.empty() ? ShowRequest() : available[_turn++ % available.size()];
+}

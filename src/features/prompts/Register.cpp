@@ -1,0 +1,19 @@
+#include "features/prompts/Register.h"
+
+#include "core/SystemManager.h"
+#include "features/prompts/InactiveController.h"
+#include "features/prompts/LikeUsDialog.h"
+#include "features/prompts/RateGameController.h"
+#include "features/prompts/RateGameDialog.h"
+#include "features/prompts/StartPopupController.h"
+#include "framework/dialogs/DialogManager.h"
+
+void registerPrompts(SystemManager& systemManager) {
+    systemManager.registerController(std::make_shared<RateGameController>(systemManager));
+    systemManager.registerController(std::make_shared<StartPopupController>(systemManager));
+    systemManager.registerController(std::make_shared<InactiveController>(systemManager));
+
+    DialogManager& dialogs = *systemManager.dialogManager();
+    dialogs.bind<RateGameDialog>();
+    dialogs.bind<LikeUsDialog>();
+}

@@ -1,0 +1,6 @@
+// What the game shows and asks by itself: on the map, after a pause, after a win.
+#pragma once
+
+class SystemManager;
+
+void registerPrompts(SystemManager& systemManager);

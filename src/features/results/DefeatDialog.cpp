@@ -1,0 +1,52 @@
+#include "features/results/DefeatDialog.h"
+
+#include "framework/audio/AudioManager.h"
+#include "framework/audio/SoundType.h"
+#include "framework/dialogs/DialogManager.h"
+#include "framework/widgets/ZButton.h"
+#include "game/GameController.h"
+#include "game/LevelTitle.h"
+#include "game/LevelsModel.h"
+#include "platform/text/Text.h"
+#include "player/PlayerController.h"
+#include "services/MobileController.h"
+
+void DefeatDialog::assignView() {
+    ResultDialog::assignView();
+    _isReplay = false;
+    attach<ZButton>("BtnReplay").click([this] {
+        _isReplay = true;
+        hide();
+    });
+    // Whoever logs in as somebody who has not come this far can't go on here.
+    keep(getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, [this] {
+        if (mobile().isInSocialNetwork() &&
+            getController<PlayerController>()->mePlayerModel().level() < level())
+            hide();
+    }));
+    showHero("upset", 1);
+    if (!arguments().isBoss)
+        audioManager()->playSound(AudioName::LOSE);
+}
+
+void DefeatDialog::updateTexts() {
+    translate("tfTitle", "lose_lvl_title");
+    translate("tfDescr", "ask_friend");
+    text("tfLevel").setText(arguments().isOverCombination ? languageManager()->get("no_comb_text")
+                                                          : levelTitle(level()));
+}
+
+void DefeatDialog::onHideComplete() {
+    if (_isReplay)
+        replay();
+    else
+        getController<GameController>()->exitGame(true);
+}
+
+void DefeatDialog::replay() const {
+    const MePlayerModel& player = getController<PlayerController>()->mePlayerModel();
+    if (player.hasLife() || player.isInfiniteLife())
+        getController<GameController>()->restartGame();
+    else
+        dialogManager()->show(BuyLife{level(), getModel<LevelsModel>()->getLevelTypeById(level()), true});
+}

@@ -1,0 +1,84 @@
+#include "features/results/FinishLocationDialog.h"
+
+#include "framework/widgets/CheckBox.h"
+#include "hud/Sharing.h"
+#include "platform/display/Image.h"
+#include "resource/ResourceManager.h"
+#include "services/MobileController.h"
+
+#include <nlohmann/json.hpp>
+
+namespace {
+
+// The tick has a name of its own in this drawing.
+class ShareBox : public CheckBox {
+public:
+    ShareBox() { viewNameCheck = "IconCheck"; }
+};
+
+Mobile& phone() {
+    return SystemManager::getInstance()->getController<MobileController>()->mobile();
+}
+
+}
+
+void FinishLocationDialog::assignView() {
+    _share = &attach<ShareBox>("CheckTell.CheckBox");
+    _share->setChecked(true);
+    attach<ZButton>("ButtonTellSocial").click([] { phone().socialLogIn("fb"); });
+    attach<ZButton>("BtnNextStep").click([this] { goOn(); });
+    keep(phone().on(SocialManager::INITIALIZED, [this] { showLoginState(); }));
+    showLoginState();
+    showPicture();
+}
+
+// Four locations' pictures lie in each pack.
+void FinishLocationDialog::showPicture() {
+    constexpr int PICTURES = 4;
+    const int location = arguments().location, pack = (std::max(location, 1) - 1) / PICTURES + 1;
+    _pictures = resourceManager()->getAssetManagerByPackName("OpenLocationPrt" + std::to_string(pack));
+    _pictures->load(forView([this, location] {
+        const auto texture = _pictures->getTexture("LocationImage_" + std::to_string(location));
+        if (!texture)
+            return;
+        Container& frame = container("ContainerLocationImage");
+        const Rect room = frame.ownBounds();
+        const auto picture = std::make_shared<Image>(texture);
+        picture->setPosition({room.x, room.y});
+        picture->setScale(room.width / picture->width());
+        frame.add(picture);
+    }));
+}
+
+void FinishLocationDialog::showLoginState() {
+    const bool isGuest = !phone().isInSocialNetwork();
+    part("ButtonTellSocial").setVisible(isGuest);
+    part("CheckTell").setVisible(!isGuest);
+    part("BtnNextStep").setVisible(!isGuest);
+}
+
+std::string FinishLocationDialog::locationName() const {
+    return languageManager()->get("location_" + std::to_string(arguments().location) + "_name");
+}
+
+void FinishLocationDialog::updateTexts() {
+    translate("tfTitle", "loc_finish_text1", {locationName()});
+    translate("txt", "loc_finish_text2");
+    translate("CheckTell.tfCheckBox", "share_btn");
+    translate("BtnNextStep.txt", "next_btn");
+    translate("ButtonTellSocial.txt", "connect_btn");
+}
+
+// Whoever doesn't want to share needs no network.
+void FinishLocationDialog::goOn() {
+    if (!_share->checked())
+        return hide();
+    Sharing::whenReachable([this] {
+        std::string name = locationName();
+        if (const size_t blank = name.find(' '); blank != std::string::npos)
+            name[blank] = '_';
+        Sharing::post("finish_location",
+                      {{"location", std::to_string(arguments().location)}, {"name", name}});
+        hide();
+    });
+}

@@ -1,0 +1,81 @@
+#include "features/results/FriendDialogs.h"
+
+#include "core/ObjectUtil.h"
+#include "framework/widgets/ZButton.h"
+#include "game/LevelTitle.h"
+#include "game/top/TopFriendsList.h"
+#include "hud/FriendFace.h"
+#include "hud/Sharing.h"
+#include "platform/text/Text.h"
+#include "player/PlayerController.h"
+#include "services/MobileController.h"
+
+#include <nlohmann/json.hpp>
+
+// Overtaken on the map
+
+void OvertakeFriendDialog::assignView() {
+    PlayerController& players = *getController<PlayerController>();
+    const PlayerModel* user = players.getFriendModelBySocialID(arguments().friendID);
+    attach<FriendFace>("AvatarAhead").show(&players.mePlayerModel());
+    attach<FriendFace>("Avatars").show(user);
+
+    const bool isConnected = getController<MobileController>()->mobile().isInSocialNetwork();
+    part("ButtonTellSocial").setVisible(isConnected);
+    part("BtnNextStep").setVisible(!isConnected);
+    attach<ZButton>("BtnNextStep").click([this] { hide(); });
+    attach<ZButton>("ButtonTellSocial").click([this, name = user ? user->firstName() : ""] {
+        Sharing::post("overtake_friend",
+                      {{"recipient", ""}, {"friend", name}, {"id", std::to_string(arguments().level)}});
+        hide();
+    });
+}
+
+void OvertakeFriendDialog::updateTexts() {
+    translate("tfTitle", "overtake_friend_text");
+    translate("tfLevel", "level_text", {arguments().level});
+    translate("ButtonTellSocial.txt", "share_btn");
+    translate("BtnNextStep.txt", "next_btn");
+}
+
+// Beaten in a level
+
+std::string BeatFriendRecordDialog::userID(size_t place) const {
+    const auto& top = arguments().levelTop;
+    return top && place < top->size() ? ObjectUtil::text((*top)[place], "user_id") : "";
+}
+
+void BeatFriendRecordDialog::assignView() {
+    PlayerController& players = *getController<PlayerController>();
+    const char* places[] = {"AvatarFirst", "AvatarSecond", "AvatarThird"};
+    for (size_t place = 0; place < std::size(places); ++place) {
+        const std::string id = userID(place);
+        attach<FriendFace>(places[place]).show(id.empty() ? nullptr : players.getUserByID(id));
+    }
+    part("BtnNextStep").setVisible(false);
+    attach<ZButton>("ButtonTellSocial").click([this, &players] {
+        const std::string second = userID(1);
+        const PlayerModel* user = second.empty() ? nullptr : players.getUserByID(second);
+        Sharing::whenReachable([this, name = user ? user->firstName() : ""] {
+            Sharing::post(
+                "beat_record",
+                {{"recipient", ""}, {"friendName", name}, {"level", std::to_string(arguments().level)}});
+            hide();
+        });
+    });
+    _friends = componentManager()->createComponent<TopFriendsList>();
+    attach(_friends);
+    _friends->initialize(assetManager(), viewContainer());
+    if (arguments().levelTop)
+        _friends->updateList(arguments().levelTop);
+}
+
+void BeatFriendRecordDialog::updateTexts() {
+    translate("tfTitle", "bit_record_text");
+    text("tfLevel").setText(levelTitle(arguments().level));
+    translate("ButtonTellSocial.txt", "share_btn");
+}
+
+void BeatFriendRecordDialog::centerDialog() {
+    _friends->centerBeside(*guiView());
+}

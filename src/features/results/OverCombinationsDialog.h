@@ -1,0 +1,19 @@
+// No move is left on the board: the player begins anew or leaves.
+#pragma once
+
+#include "framework/dialogs/Dialog.h"
+#include "player/DialogRequests.h"
+
+class OverCombinationsDialog : public DialogFor<OverCombinations> {
+public:
+    OverCombinationsDialog() { setViewClassName("PopupExitGameNoMoves"); }
+
+private:
+    std::vector<std::string> additionalPackNames() override {
+        return {"CommonElements", "CommonElementsBox"};
+    }
+    void assignView() override;
+    void updateTexts() override { translate("tfTitle", "no_comb_text"); }
+    void onShowComplete() override;
+    void baseCloseButton_onClick() override;
+};

@@ -1,0 +1,43 @@
+#include "features/shop/Register.h"
+
+#include "core/SystemManager.h"
+#include "features/shop/BuyGoodsDialog.h"
+#include "features/shop/BuyLifeDialog.h"
+#include "features/shop/CashShopDialog.h"
+#include "features/shop/FirstPaidDialog.h"
+#include "features/shop/PayPromoDialog.h"
+#include "features/shop/PayPromoDialogController.h"
+#include "features/shop/ShopSaleDialog.h"
+#include "features/shop/StarterPackSaleDialog.h"
+#include "features/shop/UpdatedCashShopDialog.h"
+#include "features/shop/VIPDialog.h"
+#include "framework/dialogs/DialogManager.h"
+#include "player/DialogRequests.h"
+#include "player/Offerings.h"
+#include "shop/FirstPaidModel.h"
+#include "shop/OnePurchaseSaleController.h"
+
+void registerShop(SystemManager& systemManager) {
+    systemManager.registerController(std::make_shared<PayPromoDialogController>(systemManager));
+
+    DialogManager& dialogs = *systemManager.dialogManager();
+    dialogs.bind<CashShopDialog>();
+    dialogs.bind<UpdatedCashShopDialog>();
+    dialogs.bind<BuyLifeDialog>();
+    dialogs.bind<VIPDialog>();
+    dialogs.bind<FirstPaidDialog>();
+    dialogs.bind<StarterPackSaleDialog>();
+    dialogs.bind<PayPromoDialog>();
+    dialogs.bind<ShopSaleDialog>();
+    dialogs.bind<BuyGoodsDialog>();
+
+    Offerings& offerings = *systemManager.getModel<Offerings>();
+    const auto isStarterPackSold = [sale = systemManager.getController<OnePurchaseSaleController>()] {
+        return sale->isAvailable();
+    };
+    offerings.offer(Occasion::FIRST_MAP, StarterPack{}, isStarterPackSold);
+    offerings.offer(Occasion::IDLE_IN_LEVEL, StarterPack{}, isStarterPackSold);
+    offerings.offer(
+        Occasion::IDLE_IN_LEVEL, FirstPurchase{},
+        [offer = systemManager.getModel<FirstPaidModel>()] { return offer->isFirstPaidOfferAvailable(); });
+}

@@ -1,0 +1,65 @@
+#include "features/shop/VIPDialog.h"
+
+#include "framework/widgets/ZButton.h"
+#include "hud/Sharing.h"
+#include "platform/text/Text.h"
+#include "player/PlayerController.h"
+#include "services/MobileController.h"
+#include "shop/ShopController.h"
+#include "shop/VIPController.h"
+
+#include <nlohmann/json.hpp>
+
+#include <sstream>
+
+void VIPDialog::assignView() {
+    MePlayerModel& player = getController<PlayerController>()->mePlayerModel();
+    _item = arguments().item ? arguments().item : getController<VIPController>()->getCurrentVIP();
+    _isVIP = player.isVIP();
+    attach<ZButton>("BtnBuyVip").click([this] { buy(); });
+    part("BtnBuyVip").setVisible(!_isVIP && _item);
+    text("BtnBuyVip.tfCoin").setText(_item ? std::to_string(_item->priceNow()) : "");
+    keep(player.on(MePlayerModel::CHANGE, [this, &player] {
+        if (player.isVIP() != _isVIP)
+            hide();
+    }));
+    keep(systemManager()->on(SystemManager::TIMER_EVERY_SECOND, [this] { showTimeLeft(); }));
+}
+
+void VIPDialog::updateTexts() {
+    const int boughtDays = getController<PlayerController>()->mePlayerModel().vipType();
+    const int days = _isVIP ? boughtDays : _item ? _item->vipType : 0;
+    translate("tfTitle", "booster_vip_name");
+    translate("BtnBuyVip.tfBuy", "buy_btn");
+    text("Vip.tfCountDays.txt").setText(std::to_string(days));
+    translate("Vip.tfDays.txt", days == 3 ? "duration_day_rod" : "duration_days", {""});
+    std::istringstream lines(languageManager()->get("booster_vip_hint"));
+    for (int number = 1; number <= 4; ++number) {
+        std::string line;
+        std::getline(lines, line);
+        text("tfAdvantages" + std::to_string(number)).setText(line);
+    }
+    showTimeLeft();
+}
+
+void VIPDialog::showTimeLeft() {
+    const int seconds = getController<VIPController>()->getRemainSeconds();
+    text("tfLeft").setText(_isVIP ? languageManager()->get("duration_remain_text") + " " +
+                                        languageManager()->convertTimeSecToString(seconds)
+                                  : languageManager()->get("subscr_time"));
+}
+
+void VIPDialog::buy() {
+    part("BtnBuyVip").setTouchable(false);
+    auto again = forView([this] { part("BtnBuyVip").setTouchable(true); });
+    getController<ShopController>()->buyStuff(
+        {.item = _item,
+         .done = forView([this, again](const ServerAnswer& answer) mutable {
+             if (!answer.ok())
+                 return again();
+             if (getController<MobileController>()->mobile().isInSocialNetwork())
+                 Sharing::post("bought_vip", Json::object());
+             hide();
+         }),
+         .cancelled = again});
+}

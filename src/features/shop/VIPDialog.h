@@ -1,0 +1,22 @@
+// Sells the best seats of the theatre for some days, and tells a VIP how long they have them.
+#pragma once
+
+#include "framework/dialogs/Dialog.h"
+#include "player/DialogRequests.h"
+
+class VIPDialog : public DialogFor<BuyVip> {
+public:
+    VIPDialog() { setViewClassName("PopupsPack_2.PopupBuyVip"); }
+
+private:
+    std::vector<std::string> additionalPackNames() override {
+        return {"CommonElements", "CommonElementsBox"};
+    }
+    void assignView() override;
+    void updateTexts() override;
+    void buy();
+    void showTimeLeft();
+
+    std::shared_ptr<const StuffItemVO> _item;
+    bool _isVIP = false;
+};

@@ -1,0 +1,33 @@
+#include "features/start/FbConnectDialog.h"
+
+#include "core/InternetChecker.h"
+#include "framework/dialogs/DialogManager.h"
+#include "framework/widgets/ZButton.h"
+#include "hud/SystemDialogs.h"
+#include "services/MobileController.h"
+
+void FbConnectDialog::assignView() {
+    Mobile& mobile = getController<MobileController>()->mobile();
+    if (hasPart("ButtonEnerSocial.BtnVKSocial"))
+        part("ButtonEnerSocial.BtnVKSocial").setVisible(false);
+    attach<ZButton>("ButtonEnerSocial").click([&mobile] {
+        if (!InternetChecker::isInternetAvailable())
+            dialogManager()->show(Disconnected{});
+        mobile.socialLogIn("fb");
+    });
+    auto hideWhenConnected = [this, &mobile] {
+        if (!mobile.socialManager().isNoSocialNetwork() && !isHiding())
+            hide();
+    };
+    keep(mobile.on(Mobile::MOBILE_AUTHORIZED, hideWhenConnected));
+    keep(mobile.on(SocialManager::INITIALIZED, hideWhenConnected));
+}
+
+void FbConnectDialog::updateTexts() {
+    translate("tfTitle", "connect_fb_1");
+    translate("txt1", "connect_fb_2");
+    translate("txt2", "connect_fb_3");
+    translate("txt3", "connect_fb_4");
+    translate("txt4", "connect_fb_5");
+    translate("ButtonEnerSocial.tfEnter", "connect_btn");
+}

@@ -1,0 +1,200 @@
+#include "features/start/StartScreen.h"
+
+#include "core/AppConfig.h"
+#include "core/DisplayUtil.h"
+#include "features/start/FbConnectDialog.h"
+#include "framework/dialogs/DialogManager.h"
+#include "framework/dialogs/ScreenManager.h"
+#include "framework/dialogs/SpinnerManager.h"
+#include "framework/layouts/ResizeManager.h"
+#include "game/GameController.h"
+#include "hud/Puppet.h"
+#include "hud/SettingsPanel.h"
+#include "hud/SystemDialogs.h"
+#include "platform/display/Image.h"
+#include "platform/display/Stage.h"
+#include "platform/machine/Machine.h"
+#include "player/DialogRequests.h"
+#include "player/PlayerController.h"
+#include "player/TopListService.h"
+#include "resource/MobileBackloadAssetsUpdater.h"
+#include "services/BackKey.h"
+#include "services/MobileController.h"
+
+#include <nlohmann/json.hpp>
+
+StartScreen::StartScreen() {
+    setViewClassNames("MainMenuV", "MainMenuH");
+    viewOptions.isScale = false;
+    _settings = makeComponent<StartScrceenSettingsPanel>();
+}
+
+Mobile& StartScreen::mobile() {
+    return getController<MobileController>()->mobile();
+}
+
+void StartScreen::assignView() {
+    if (auto background = assetManager()->getImage("PreloaderBg"))
+        container("ContainerPreloaderBg").add(background);
+    if (hasPart("controls.BtnVK"))
+        part("controls.BtnVK").setVisible(false);
+    _btnPlay = &attach<ZButton>("controls.BtnPlay").click([this] { play(); });
+    _btnSocial = &attach<ZButton>("controls.BtnSocialFb").click([this] { changeSocialNetwork(); });
+
+    _settings->setViewObject(getViewChildByPath("controls.PanelSettings"));
+    _settings->opensWith(attach<ZButton>("controls.BtnSettings"));
+
+    keep(getController<BackKey>()->on(BackKey::PRESSED, [] { dialogManager()->show(ExitGame{}); }));
+    keep(mobile().on(Mobile::MOBILE_AUTHORIZED, [this] { loginEnded(); }));
+    keep(mobile().on(SocialManager::INITIALIZED, [this] { showLoginState(); }));
+    keep(mobile().on(SocialManager::NOT_INITIALIZED, [this] {
+        if (!dialogManager()->checkShowing<FbConnect>())
+            loginEnded();
+    }));
+    keep(dialogManager()->on(DialogConstants::HIDE_COMPLETE,
+                             [this](Dialog* dialog) { dialogHidden(dialog); }));
+    if (isWaitingForLogin())
+        mobile().gameService().onInitiazlizeTimeout();
+    showLoginState();
+    bringCat();
+    if (!_wasCurtainOpened)
+        openCurtain();
+}
+
+void StartScreen::unassignView() {
+    _settings->setViewObject(nullptr);
+    _btnPlay = _btnSocial = nullptr;
+    if (auto cat = std::exchange(_cat, nullptr))
+        cat->dispose();
+}
+
+// The background covers the whole window; what belongs to an edge or a corner stays there.
+void StartScreen::centerDialog() {
+    auto view = viewObject();
+    const float width = resizeManager()->stageWidth(), height = resizeManager()->stageHeight();
+    Container& background = container("ContainerPreloaderBg");
+    if (background.width() <= 0 || background.height() <= 0)
+        return;
+    const float scale = std::max(width / background.width(), height / background.height());
+    view->setScale(scale);
+    view->setPosition({(width - background.width() * scale) / 2, (height - background.height() * scale) / 2});
+
+    part("Logo").setY(view->toLocal({0, 0}).y);
+    Container& controls = container("controls");
+    controls.setY(view->toLocal({0, height}).y);
+    part("controls.BtnSocialFb").setPosition(controls.toLocal({0, height}));
+    for (const char* corner : {"controls.BtnSettings", "controls.PanelSettings"})
+        part(corner).setPosition(controls.toLocal({width, height}));
+}
+
+void StartScreen::onShowComplete() {
+    const bool hadNetwork = !mobile().socialManager().isNoSocialNetwork();
+    if (isWaitingForLogin() && hadNetwork)
+        keepForShowing(spinnerManager()->showInternetLoading("login"));
+}
+
+// Only once in a run: the theatre has opened.
+void StartScreen::openCurtain() {
+    constexpr float HALF = 1354; // from a curtain's outer edge to the middle of the stage
+    _wasCurtainOpened = true;
+    for (const char* name : {"CurtainLeft", "CurtainRight"}) {
+        if (!hasPart(name))
+            continue;
+        DisplayObject& curtain = part(name);
+        const float width = curtain.bounds().width;
+        if (name == std::string_view("CurtainRight"))
+            PivotUtil::setToPoint(curtain, {width, 0});
+        curtain.setScaleX(HALF / std::max(width, 1.0f));
+        tween(clock(), curtain.shared_from_this(), 1.6, Ease::IN_OUT).delay(0.3).to(SCALE_X, 1);
+    }
+}
+
+void StartScreen::bringCat() {
+    if (!hasPart("controls.ContainerCat"))
+        return;
+    _cat = makePuppet(*assetManager(), "AnimPersAndSkill_1", "AnimPers_1");
+    if (!_cat)
+        return;
+    container("controls.ContainerCat").add(_cat->display());
+    // The body and the face on it go together.
+    auto act = [this](const char* move, const char* face) {
+        _cat->play(move, 0.2);
+        Bone* head = _cat->bone("anim_cat_head");
+        if (auto mask = head ? head->armature() : nullptr)
+            mask->play(face);
+    };
+    act("idle", "mouth");
+    keep(_cat->on(Armature::COMPLETE, [act] { act("idle", "mouth"); }));
+    keep(_cat->display()->on(DisplayObject::TOUCH, [act](const Touch& touch) {
+        if (touch.phase == TouchPhase::BEGAN)
+            act("happy", "happy");
+    }));
+    clock().call(5, forView([act] { act("curious", "curious"); }));
+}
+
+void StartScreen::play() {
+    const MePlayerModel& player = getController<PlayerController>()->mePlayerModel();
+    if (MobileBackloadAssetsUpdater::isBaseContentUsed() &&
+        player.level() > AppConfig::integer({"max_base_content_level"}))
+        dialogManager()->show(LoadOriginContent{.isCloseHidden = true});
+    else if (player.level() <= 1 && player.lifeCount() > 0)
+        startFirstLevel();
+    else
+        screenManager()->show(Lobby{});
+}
+
+void StartScreen::startFirstLevel() {
+    // A known answer comes at once; any other serves the next start.
+    if (!mobile().socialManager().isNoSocialNetwork())
+        TopListService::downloadLevelTop(
+            1, forView([this](std::shared_ptr<const Json> levelTop) { _levelTop = std::move(levelTop); }));
+    getController<GameController>()->startGame(1, _levelTop);
+}
+
+void StartScreen::changeSocialNetwork() {
+    if (!mobile().socialManager().isNoSocialNetwork()) {
+        mobile().socialLogOut();
+        return;
+    }
+    _isLoggingIn = true;
+    showLoginState();
+    if (mobile().gameServerManager().offlineGameModel().loadSave("fb").contains("saveName"))
+        mobile().socialLogIn("fb");
+    else
+        dialogManager()->show(FbConnect{});
+}
+
+void StartScreen::dialogHidden(const Dialog* dialog) {
+    if (!_isLoggingIn || !dialog)
+        return;
+    const TypeKey type = dialog->request().type();
+    const bool isGuest = mobile().socialManager().isNoSocialNetwork();
+    if (type == TypeKey::of<FbConnect>() && !isGuest)
+        keepForShowing(spinnerManager()->show("login")); // until the player's save is there
+    else if (type == TypeKey::of<FbConnect>() || type == TypeKey::of<LoadOriginContent>() ||
+             (type == TypeKey::of<ConnectionError>() && !dialogManager()->checkShowing<FbConnect>()))
+        loginEnded();
+}
+
+void StartScreen::loginEnded() {
+    _isLoggingIn = false;
+    showLoginState();
+}
+
+bool StartScreen::isWaitingForLogin() const {
+    return !mobile().isInitialized() || mobile().gameServerManager().socialNetworkCodeAuthorized().empty();
+}
+
+void StartScreen::showLoginState() {
+    if (!_btnPlay)
+        return;
+    const SocialManager& social = mobile().socialManager();
+    const bool isOffered =
+        social.isNoSocialNetwork() && !social.isSocOfflineAndNoInitializing() && !isWaitingForLogin();
+    _btnSocial->viewObject()->setAlpha(isOffered ? 1 : 0.5f);
+    part("controls.BtnSocialFb.Coins_txt").setVisible(isOffered);
+    _btnSocial->setEnabled(!isWaitingForLogin());
+    _btnPlay->setEnabled(!isWaitingForLogin() && !_isLoggingIn);
+    if (!isWaitingForLogin() && spinnerManager()->isShowing())
+        spinnerManager()->hide();
+}

@@ -1,0 +1,45 @@
+// The first screen: a stage with its curtain, the cat, and one big button to play.
+#pragma once
+
+#include "framework/dialogs/Screen.h"
+#include "player/DialogRequests.h"
+
+#include <nlohmann/json_fwd.hpp>
+
+class Armature;
+class Mobile;
+class StartScrceenSettingsPanel;
+class ZButton;
+
+class StartScreen : public ScreenFor<Start> {
+public:
+    StartScreen();
+
+private:
+    std::vector<std::string> additionalPackNames() override {
+        return {"PopupConnectionLost", "PreloaderBg", "AnimPersAndSkill_1"};
+    }
+    void assignView() override;
+    void unassignView() override;
+    void centerDialog() override;
+    void onShowComplete() override;
+
+    void play();
+    void startFirstLevel();
+    void openCurtain();
+    void bringCat();
+
+    // The login runs beside the start; until its first result nothing can be pressed.
+    void changeSocialNetwork();
+    void dialogHidden(const Dialog* dialog);
+    void loginEnded();
+    void showLoginState();
+    bool isWaitingForLogin() const;
+    static Mobile& mobile();
+
+    std::shared_ptr<StartScrceenSettingsPanel> _settings;
+    std::shared_ptr<Armature> _cat;
+    ZButton *_btnPlay = nullptr, *_btnSocial = nullptr;
+    std::shared_ptr<const nlohmann::json> _levelTop; // scores of friends in the first level
+    bool _isLoggingIn = false, _wasCurtainOpened = false;
+};

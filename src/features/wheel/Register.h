@@ -1,0 +1,6 @@
+// The wheel of fortune.
+#pragma once
+
+class SystemManager;
+
+void registerWheel(SystemManager& systemManager);

@@ -1,0 +1,134 @@
+#include "features/wheel/WheelComponent.h"
+
+#include "core/MathUtil.h"
+#include "framework/audio/AudioManager.h"
+#include "framework/audio/SoundType.h"
+#include "platform/display/Image.h"
+#include "platform/motion/Tween.h"
+#include "shop/WheelModel.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace {
+
+constexpr const char *TONGUE = "AnimLight", *HUB = "AnimCenterLight", *RAYS = "AnimLighting";
+constexpr float REST_DEGREES = -15; // the first sector then stands under the tongue
+
+constexpr float radians(float degrees) {
+    return degrees * std::numbers::pi_v<float> / 180;
+}
+
+}
+
+WheelComponent::WheelComponent(Pack pack, std::vector<WheelItemData> items,
+                               std::shared_ptr<Container> animationLayer)
+    : _pack(std::move(pack)),
+      _items(std::move(items)),
+      _layer(std::move(animationLayer)) {}
+
+void WheelComponent::assignView() {
+    _layer->setTouchable(false);
+    for (int index = 0; index < static_cast<int>(_items.size()); ++index)
+        _pictures.push_back(createItem(index));
+
+    // All that turns, around the middle of the disc, wherever a new size of the window puts the wheel.
+    const Point middle = part("WheelDisc").bounds(viewObject().get()).center();
+    const auto view = displayContainer();
+    _disc = std::make_shared<Container>();
+    while (view->count() > 0)
+        _disc->add(view->at(0));
+    view->add(_disc);
+    _disc->setPivot(middle);
+    _disc->setPosition(middle);
+    _disc->setRotation(radians(REST_DEGREES));
+
+    _lights.initialize(_pack, _layer);
+    _lights.displayObject()->setPosition(_layer->ownBounds().center());
+    _lights.play(HUB, "Idle");
+    _lights.play(TONGUE, "Idle");
+    _lights.play(RAYS, "Start");
+}
+
+std::shared_ptr<Image> WheelComponent::createItem(int index) {
+    const auto picture = _pack->getImage(_items[index].imageName);
+    if (!picture)
+        return nullptr;
+    Container& holder = container("WheelItem" + std::to_string(index + 1) + ".ContainerImage");
+    const Rect room = holder.ownBounds();
+    picture->setPivot({picture->width() / 2, picture->height() / 2});
+    picture->setPosition(room.center());
+    picture->setScale(room.height / picture->height());
+    holder.add(picture);
+    return picture;
+}
+
+void WheelComponent::unassignView() {
+    _lights.dispose();
+    _pictures.clear();
+    _disc = nullptr;
+    _prize = nullptr;
+    _completed = nullptr;
+}
+
+void WheelComponent::rollWheel(int index, std::function<void()> completed) {
+    reset();
+    _completed = std::move(completed);
+    _prize = _pictures[index];
+    _lights.play(HUB, "Action");
+    const float sectorDegrees = 360.0f / static_cast<float>(_items.size()),
+                turns = static_cast<float>(MathUtil::random.between(2, 3));
+    const float end = 360 - sectorDegrees * static_cast<float>(index) + 360 * turns + REST_DEGREES;
+    tween(clock(), _disc, SPIN_TIME_SEC, Ease::OUT)
+        .to(ROTATION, radians(end))
+        .onUpdate(forView([this] { turned(); }))
+        .onComplete(forView([this] { liftPrize(); }));
+}
+
+// The tongue is flicked by every border that passes.
+void WheelComponent::turned() {
+    const float sector = 2 * std::numbers::pi_v<float> / static_cast<float>(_items.size());
+    const int now = static_cast<int>(std::floor((_disc->rotation() - radians(REST_DEGREES)) / sector + 0.5f));
+    if (std::exchange(_sector, now) == now)
+        return;
+    _lights.play(TONGUE, "Action");
+    audioManager()->playSound(AudioName::BUTTON_CLICK);
+}
+
+void WheelComponent::liftPrize() {
+    constexpr double REST = 1.0 / 6, SCALE_UP = 0.5, SCALE_DOWN = 1.0 / 6;
+    _lights.play(HUB, "Idle");
+    auto completed = forView([this] {
+        if (const auto completed = std::exchange(_completed, nullptr))
+            completed();
+    });
+    if (!_prize)
+        return completed();
+    _prizeHolder = _prize->parent();
+    _prizePlace = _prize->matrix();
+    const Matrix place = _prize->matrixTo(_layer.get());
+    _layer->add(_prize);
+    _prize->setMatrix(place);
+
+    const Rect room = _layer->ownBounds();
+    const float size = room.width / 6 / std::max(_prize->texture()->width(), _prize->texture()->height());
+    auto settle = std::make_shared<Tween>(_prize, SCALE_DOWN);
+    settle->to(SCALE, 1.5f * size).onComplete(completed);
+    tween(clock(), _prize, SCALE_UP, Ease::OUT)
+        .delay(REST)
+        .to(SCALE, 2 * size)
+        .to(X, room.center().x)
+        .to(Y, room.center().y)
+        .next(settle);
+    _lights.play(RAYS, "Action");
+    audioManager()->playSound(AudioName::CHEST_OPEN);
+}
+
+// The last prize goes back to its place.
+void WheelComponent::reset() {
+    if (!_prize || !_prizeHolder)
+        return;
+    std::exchange(_prizeHolder, nullptr)->add(_prize);
+    _prize->setMatrix(_prizePlace);
+    _lights.play(RAYS, "Hide");
+}

@@ -1,0 +1,307 @@
+#include "framework/audio/AudioManager.h"
+
+#include "core/Log.h"
+#include "core/Preferences.h"
+#include "core/SystemManager.h"
+#include "platform/display/Stage.h"
+#include "platform/machine/Sound.h"
+#include "platform/motion/Tween.h"
+#include "resource/AssetSource.h"
+
+#include <nlohmann/json.hpp>
+
+namespace {
+
+constexpr int FOR_EVER = 10000;
+
+bool isMusic(std::string_view channel) {
+    return channel == AudioManager::MUSIC_CHANNEL;
+}
+
+}
+
+void AudioManager::initialize(SystemManager& systemManager) {
+    BaseManager::initialize(systemManager);
+    _isAudioOn = Preferences::getSetting("isAudioOn", true);
+    _isMusicOn = Preferences::getSetting("isMusicOn", true);
+    _isSoundOn = Preferences::getSetting("isSoundOn", true);
+    _audioVolume = Preferences::getSetting("audioVolume", 1.0);
+    _musicVolume = Preferences::getSetting("musicVolume", 1.0);
+    _soundVolume = Preferences::getSetting("soundVolume", 1.0);
+    if (Stage* stage = systemManager.stage()) {
+        _activateListener = stage->on(Stage::ACTIVATED, [this] { setEnabled(true); });
+        _deactivateListener = stage->on(Stage::DEACTIVATED, [this] { setEnabled(false); });
+    }
+}
+
+void AudioManager::dispose() {
+    _activateListener.stop();
+    _deactivateListener.stop();
+    _music.reset();
+    for (auto& item : playing())
+        silence(*item);
+    _channels.clear();
+    _sources.clear();
+    BaseManager::dispose();
+}
+
+void AudioManager::addAssetManager(AssetSource* pack) {
+    for (Source& source : _sources)
+        if (source.pack == pack)
+            return;
+    _sources.push_back({pack, pack->on(AssetSource::POST_LOAD_COMPLETE, [this] { refreshMusic(); })});
+}
+
+void AudioManager::removeAssetManager(AssetSource* pack) {
+    std::erase_if(_sources, [&](const Source& source) { return source.pack == pack; });
+    for (auto& item : playing())
+        if (item->source == pack)
+            stop(item, 0);
+}
+
+bool AudioManager::playMusic(const std::string& name, bool isLoop, std::function<void()> onComplete,
+                             double fadeIn) {
+    return start({name, MUSIC_CHANNEL, isLoop ? FOR_EVER : 0, std::move(onComplete), fadeIn});
+}
+
+bool AudioManager::playSound(const std::string& name, const std::string& channel,
+                             std::function<void()> onComplete, double fadeIn) {
+    return start({name, channel.empty() ? SOUND_CHANNEL : channel, 0, std::move(onComplete), fadeIn});
+}
+
+bool AudioManager::playOrEnqueueMusic(const std::string& name, bool isLoop,
+                                      std::function<void()> onComplete) {
+    return enqueue({name, MUSIC_CHANNEL, isLoop ? FOR_EVER : 0, std::move(onComplete)});
+}
+
+bool AudioManager::playOrEnqueueSound(const std::string& name, const std::string& channel,
+                                      std::function<void()> onComplete) {
+    return enqueue({name, channel.empty() ? SOUND_CHANNEL : channel, 0, std::move(onComplete)});
+}
+
+bool AudioManager::enqueue(const Play& play) {
+    Channel& channel = _channels[play.channel];
+    if (!channel.isFull())
+        return start(play);
+    channel.waiting.push_back(play);
+    return false;
+}
+
+bool AudioManager::start(const Play& play) {
+    if (hasJustBegun(play.name))
+        return false;
+    if (isMusic(play.channel))
+        _music = play;
+
+    std::shared_ptr<Sound> sound;
+    const AssetSource* found = nullptr;
+    for (const Source& source : _sources)
+        if ((sound = source.pack->getSound(play.name))) {
+            found = source.pack;
+            break;
+        }
+    double volume = currentVolume(play.channel);
+    Channel& channel = _channels[play.channel];
+    if (!sound || volume == 0 || channel.limit == 0)
+        return false;
+
+    // The oldest makes room; nobody is told, because its channel goes on sounding.
+    while (channel.isFull()) {
+        silence(*channel.items.front());
+        channel.items.erase(channel.items.begin());
+    }
+
+    auto item = std::make_shared<Item>(Item{play, found});
+    item->playback = sound->play(systemManager()->clock(), play.loops, static_cast<float>(volume));
+    item->completeListener = item->playback->on(Playback::COMPLETE, [this, item = item.get()] {
+        for (auto& one : playing())
+            if (one.get() == item)
+                completed(one);
+    });
+    channel.items.push_back(item);
+    fadeIn(item, play.fadeIn == DEFAULT_FADE ? defaultFadeInTimeSec : play.fadeIn);
+    dispatch(isMusic(play.channel) ? MUSIC_PLAY : SOUND_PLAY, play.name);
+    return true;
+}
+
+// Many gems that fall at once would otherwise sound like one very loud gem.
+bool AudioManager::hasJustBegun(const std::string& name) const {
+    auto items = playing();
+    return std::any_of(items.begin(), items.end(), [&](const auto& item) {
+        return item->play.name == name && item->playback->position() * 1000 < delayBeforePlayingSameSoundMs;
+    });
+}
+
+void AudioManager::completed(const std::shared_ptr<Item>& item) {
+    const Play play = item->play;
+    if (isMusic(play.channel))
+        _music.reset();
+    end(item);
+    if (play.onComplete)
+        play.onComplete();
+
+    Channel& channel = _channels[play.channel];
+    if (channel.isFull() || channel.waiting.empty())
+        return;
+    Play next = std::move(channel.waiting.front());
+    channel.waiting.pop_front();
+    start(next);
+}
+
+void AudioManager::stopMusic(std::string_view name, double fadeOut) {
+    if (name.empty()) {
+        stopChannel(MUSIC_CHANNEL);
+        return;
+    }
+    if (_music && _music->name == name)
+        _music.reset();
+    for (auto& item : playing())
+        if (isMusic(item->play.channel) && item->play.name == name)
+            stop(item, fadeOut);
+}
+
+void AudioManager::stopSound(std::string_view name, double fadeOut) {
+    if (name.empty()) {
+        stopChannel(MUSIC_CHANNEL, true);
+        return;
+    }
+    for (auto& item : playing())
+        if (!isMusic(item->play.channel) && item->play.name == name) {
+            stop(item, fadeOut);
+            return;
+        }
+}
+
+void AudioManager::stopChannel(std::string_view name, bool isAllExceptThis) {
+    for (auto& [channelName, channel] : _channels)
+        if ((channelName == name) != isAllExceptThis)
+            channel.waiting.clear();
+    for (auto& item : playing())
+        if ((item->play.channel == name) != isAllExceptThis)
+            stop(item, defaultFadeInTimeSec);
+}
+
+void AudioManager::stopAll() {
+    _music.reset();
+    for (auto& item : playing())
+        stop(item, DEFAULT_FADE);
+    dispatch(STOP_ALL);
+}
+
+void AudioManager::stop(const std::shared_ptr<Item>& item, double seconds) {
+    // Music that is only switched off, or in the background, comes back.
+    if (isMusic(item->play.channel) && _music && _music->name == item->play.name && isOn(MUSIC_CHANNEL))
+        _music.reset();
+    seconds = seconds == DEFAULT_FADE ? defaultFadeOutTimeSec : seconds;
+    if (seconds > 0)
+        fadeOut(item, seconds);
+    else
+        end(item);
+}
+
+void AudioManager::end(const std::shared_ptr<Item>& item) {
+    silence(*item);
+    if (std::erase(_channels[item->play.channel].items, item) > 0)
+        dispatch(isMusic(item->play.channel) ? MUSIC_STOP : SOUND_STOP, item->play.name);
+}
+
+void AudioManager::silence(Item& item) {
+    item.completeListener.stop();
+    systemManager()->clock().remove(item.fade.get());
+    systemManager()->clock().remove(item.playback.get());
+}
+
+void AudioManager::fadeIn(const std::shared_ptr<Item>& item, double seconds) {
+    if (seconds <= 0)
+        return;
+    // Follows a volume that is changed meanwhile.
+    auto fade = std::make_shared<Tween>(nullptr, seconds);
+    fade->to([] { return 0.0f; },
+             [this, item = item.get()](float ratio) {
+                 item->playback->setVolume(ratio * static_cast<float>(currentVolume(item->play.channel)));
+             },
+             1);
+    item->playback->setVolume(0);
+    item->fade = fade;
+    systemManager()->clock().add(fade);
+}
+
+void AudioManager::fadeOut(const std::shared_ptr<Item>& item, double seconds) {
+    if (std::exchange(item->isFadingOut, true))
+        return;
+    systemManager()->clock().remove(item->fade.get());
+    Playback* playback = item->playback.get();
+    auto fade = std::make_shared<Tween>(nullptr, seconds);
+    fade->to([playback] { return playback->volume(); },
+             [playback](float volume) { playback->setVolume(volume); }, 0);
+    fade->onComplete([this, weak = std::weak_ptr(item)] {
+        if (auto item = weak.lock())
+            end(item);
+    });
+    item->fade = fade;
+    systemManager()->clock().add(fade);
+}
+
+void AudioManager::refresh() {
+    refreshMusic();
+    for (auto& item : playing())
+        if (!isOn(item->play.channel))
+            stop(item, DEFAULT_FADE);
+        else if (!item->isFadingOut)
+            item->playback->setVolume(static_cast<float>(currentVolume(item->play.channel)));
+}
+
+void AudioManager::refreshMusic() {
+    auto& items = _channels[MUSIC_CHANNEL].items;
+    if (_isMusicOn && _music && (items.empty() || items.front()->isFadingOut))
+        start(Play(*_music));
+}
+
+void AudioManager::setEnabled(bool isEnabled) {
+    if (!isDisableOnStageDeactivate) {
+        if (!isEnabled)
+            stopMusic();
+        return;
+    }
+    _isEnabled = isEnabled;
+    refresh();
+    if (!isEnabled)
+        for (auto& item : playing())
+            if (isMusic(item->play.channel))
+                end(item);
+}
+
+bool AudioManager::isOn(std::string_view channel) const {
+    return _isEnabled && _isAudioOn && (isMusic(channel) ? _isMusicOn : _isSoundOn);
+}
+
+double AudioManager::currentVolume(std::string_view channel) const {
+    return isOn(channel) ? _audioVolume * (isMusic(channel) ? _musicVolume : _soundVolume) : 0;
+}
+
+// A copy, because whatever happens to one may change the channels.
+std::vector<std::shared_ptr<AudioManager::Item>> AudioManager::playing() const {
+    std::vector<std::shared_ptr<Item>> all;
+    for (auto& [name, channel] : _channels)
+        all.insert(all.end(), channel.items.begin(), channel.items.end());
+    return all;
+}
+
+void AudioManager::setChannelLimit(const std::string& channel, int limit) {
+    if (isMusic(channel) || limit < 0)
+        Log::warn(LOG, "(setChannelLimit) a limit that no channel can have:", channel, limit);
+    if (!isMusic(channel))
+        _channels[channel].limit = std::max(limit, 0);
+}
+
+template <class Value> void AudioManager::set(Value& place, Value value, const char* key, Event<> event) {
+    if (place == value)
+        return;
+    place = value;
+    Preferences::setSetting(key, value);
+    refresh();
+    dispatch(event);
+}
+
+template void AudioManager::set(bool&, bool, const char*, Event<>);
+template void AudioManager::set(double&, double, const char*, Event<>);

@@ -1,0 +1,128 @@
+#include "framework/dialogs/DialogManager.h"
+
+#include "core/Log.h"
+#include "core/SystemManager.h"
+
+using namespace DialogConstants;
+
+void DialogManager::initialize(SystemManager& systemManager) {
+    BaseManager::initialize(systemManager);
+    _container.initialize(systemManager.dialogsLayer(), &systemManager.screensTouchLock());
+    for (Event<Dialog*> event : {SHOW_START, SHOW_COMPLETE, HIDE_START})
+        _listeners.push_back(
+            _container.on(event, [this, event](Dialog* dialog) { dispatch(event, dialog); }));
+    _listeners.push_back(_container.on(HIDE_COMPLETE, [this](Dialog* dialog) { hidden(dialog); }));
+}
+
+void DialogManager::dispose() {
+    _listeners.clear();
+    _alive.reset();
+    _container.dispose();
+    _queue.clear();
+    _shownByLevel.clear();
+    _showedTypes.clear();
+    _currentDialog = nullptr;
+    BaseManager::dispose();
+}
+
+Dialog* DialogManager::show(ShowRequest request) {
+    constexpr double RETRY_SECONDS = 0.1;
+    if (!isApiInProcess || !isApiInProcess())
+        return continueShowing(std::move(request));
+    systemManager()->clock().call(RETRY_SECONDS,
+                                  _alive.guard([this, request = std::move(request)] { show(request); }));
+    return nullptr;
+}
+
+Dialog* DialogManager::continueShowing(ShowRequest request) {
+    if (std::ranges::count(_showedTypes, request.type()) > 0)
+        return nullptr;
+    Dialog* dialog = _container.find(request.type());
+    if (!dialog)
+        return showNext();
+    const int level = dialog->displayLevel();
+    if (level < 0) {
+        Log::warn(LOG, "[DLG] (show) <return> displayLevel<0 displayLevel:", level, request.type());
+        return nullptr;
+    }
+    if (_currentDialog && _currentDialog->displayLevel() >= level) {
+        enqueueAsLast(std::move(request));
+        return nullptr;
+    }
+    Log::log(LOG, "[DLG] (show)", request.type());
+    _container.show(request);
+    _showedTypes.push_back(request.type());
+    _shownByLevel[level] = dialog;
+    updateCurrentDialog();
+    return dialog;
+}
+
+void DialogManager::updateCurrentDialog() {
+    Dialog* before =
+        std::exchange(_currentDialog, _shownByLevel.empty() ? nullptr : _shownByLevel.rbegin()->second);
+    if (!before && _currentDialog)
+        dispatch(DIALOGS_START, !_currentDialog->isModal());
+    if (!before || _currentDialog)
+        return;
+    dispatch(DIALOGS_COMPLETE);
+    if (_queue.empty())
+        dispatch(DIALOGS_QUEUE_COMPLETE);
+}
+
+void DialogManager::hidden(Dialog* dialog) {
+    std::erase(_showedTypes, dialog->request().type());
+    std::erase_if(_shownByLevel, [dialog](auto& shown) { return shown.second == dialog; });
+    updateCurrentDialog();
+    if (_queue.empty() && !_currentDialog)
+        dispatch(DIALOG_QUEUE_IS_EMPTY);
+    showNext();
+    dispatch(HIDE_COMPLETE, dialog);
+}
+
+Dialog* DialogManager::showNext() {
+    if (_currentDialog || _queue.empty())
+        return nullptr;
+    ShowRequest next = std::move(_queue.front());
+    _queue.pop_front();
+    Log::log(LOG, "[DLG] (showNext)", next.type(), "left:", _queue.size());
+    return show(std::move(next));
+}
+
+void DialogManager::hide(TypeKey type, bool force) {
+    for (auto& [level, dialog] : _shownByLevel)
+        if (dialog->request().type() == type)
+            return _container.hide(*dialog, force);
+}
+
+void DialogManager::hideCurrDialogAndRemoveQueue() {
+    _queue.clear();
+    if (_currentDialog)
+        _currentDialog->hide();
+}
+
+void DialogManager::enqueueAsLast(ShowRequest request) {
+    if (checkInQueue(request.type())) {
+        Log::warn(LOG, "[DLG] (enqueueAsLast) <return> Already in queue! dialogType:", request.type());
+        return;
+    }
+    _queue.push_back(std::move(request));
+    dispatch(DIALOGS_ADDED_TO_QUEUE);
+}
+
+// One that waits already moves to the front, with what it was asked for first.
+void DialogManager::stackAsFirst(ShowRequest request) {
+    auto waiting = std::ranges::find(_queue, request.type(), &ShowRequest::type);
+    if (waiting != _queue.end()) {
+        request = std::move(*waiting);
+        _queue.erase(waiting);
+    }
+    _queue.push_front(std::move(request));
+}
+
+bool DialogManager::checkInQueue(TypeKey type) const {
+    return std::ranges::find(_queue, type, &ShowRequest::type) != _queue.end();
+}
+
+bool DialogManager::checkShowing(TypeKey type) const {
+    return checkInQueue(type) || std::ranges::count(_showedTypes, type) > 0;
+}

@@ -1,0 +1,70 @@
+// Opens and closes every dialog of the game:
+//
+//     dialogManager->show(Victory{level, stars});
+//
+// A dialog opens at once where it lies above all that are open; any other waits until all have closed.
+#pragma once
+
+#include "core/BaseManager.h"
+#include "framework/dialogs/ConnectionError.h"
+#include "framework/dialogs/DialogContainer.h"
+
+#include <deque>
+
+class DialogManager : public BaseManager {
+public:
+    static constexpr const char* LOG = "framework.dialog.manager";
+    static constexpr Event<> DIALOG_QUEUE_IS_EMPTY{"dialog_queue_is_empty"};
+
+    // In app/: bind<VictoryDialog>().
+    template <class Class> void bind() { _container.bind<Class>(); }
+    // Whoever offers a dialog may ask whether there is one.
+    template <class Arguments> bool isBound() const { return _container.isBound(TypeKey::of<Arguments>()); }
+
+    void initialize(SystemManager& systemManager) override;
+    void dispose() override;
+
+    // None where it waits or was refused: a dialog is open once, and waits once.
+    Dialog* show(ShowRequest request);
+    Dialog* continueShowing(ShowRequest request); // also while a social network is asked
+    void hide(Dialog& dialog, bool force = false) { _container.hide(dialog, force); }
+    template <class Arguments> void hide(bool force = false) { hide(TypeKey::of<Arguments>(), force); }
+    void hide(TypeKey type, bool force = false);
+    void hideCurrDialogAndRemoveQueue();
+
+    // Waits for the next time that no dialog is open.
+    void enqueueAsLast(ShowRequest request);
+    void stackAsFirst(ShowRequest request);
+
+    template <class Arguments> bool checkInQueue() const { return checkInQueue(TypeKey::of<Arguments>()); }
+    template <class Arguments> bool checkShowing() const { return checkShowing(TypeKey::of<Arguments>()); }
+    bool checkInQueue(TypeKey type) const;
+    bool checkShowing(TypeKey type) const; // open, or in the queue
+
+    Dialog* currentDialog() const { return _currentDialog; } // the topmost one, or none
+    const std::vector<TypeKey>& showedDialogTypeArray() const { return _showedTypes; }
+
+    void showConnectionErrorDialog(std::string error, int title = 0) {
+        show(ConnectionError{std::move(error), title});
+    }
+    void showConnectionErrorDialogServer() { showConnectionErrorDialog(ConnectionError::SERVER); }
+    void showConnectionErrorDialogServerPurchse() { showConnectionErrorDialog(ConnectionError::SERVER, 1); }
+    void showConnectionErrorDialogFacebook() { showConnectionErrorDialog(ConnectionError::FACEBOOK); }
+    void showConnectionErrorDialogClinetPurchase() { showConnectionErrorDialog(ConnectionError::PURCHASE); }
+
+    // True while a social network is asked; dialogs then wait. Set by whoever asks.
+    std::function<bool()> isApiInProcess;
+
+private:
+    void updateCurrentDialog();
+    Dialog* showNext();
+    void hidden(Dialog* dialog);
+
+    DialogContainer _container;
+    std::map<int, Dialog*> _shownByLevel;
+    std::vector<TypeKey> _showedTypes;
+    std::deque<ShowRequest> _queue;
+    Dialog* _currentDialog = nullptr;
+    std::vector<Listener> _listeners;
+    Alive _alive;
+};

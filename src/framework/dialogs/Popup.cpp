@@ -1,0 +1,215 @@
+#include "framework/dialogs/Popup.h"
+
+#include "core/Log.h"
+#include "framework/layouts/ResizeManager.h"
+#include "platform/motion/Skeleton.h"
+#include "resource/ResourceManager.h"
+
+bool Popup::isLoading() const {
+    return assetManager() && assetManager()->isLoading();
+}
+
+bool Popup::isLoaded() const {
+    return assetManager() && assetManager()->isLoaded() && assetManager()->isAllChildrenLoaded();
+}
+
+std::string Popup::assetPackName() const {
+    std::string name = viewClassName();
+    return name.substr(0, name.find('.'));
+}
+
+void Popup::dispose() {
+    _steps.reset();
+    _isRecreating = false;
+    if (_state != State::HIDDEN)
+        finishShowing();
+    GUIComponentExt::dispose();
+}
+
+void Popup::setState(State state) {
+    _state = state;
+    const bool isMoving = state == State::COMING || state == State::GOING;
+    _rotationHold = isMoving ? resizeManager()->rotationLock().hold(viewClassName()) : nullptr;
+}
+
+void Popup::finishShowing() {
+    setState(State::HIDDEN);
+    _showingAlive.reset();
+    _showingListeners.clear();
+    _showingHolds.clear();
+    endShowing();
+}
+
+void Popup::doShow(bool force) {
+    if (isShowing() || isShown()) { // to the top
+        if (viewContainer() && viewObject())
+            viewContainer()->add(viewObject());
+        return;
+    }
+    if (isHiding())
+        completeHide(true);
+    setState(State::LOADING);
+    _isForced = force;
+    _hadToLoad = false;
+    beginShowing();
+    load();
+}
+
+void Popup::load() {
+    _steps.reset();
+    _animationListener.stop();
+    if (!assetManager()) {
+        _loadedFor = viewClassName();
+        setAssetManager(resourceManager()->getAssetManagerByPackName(assetPackName(), additionalPackNames(),
+                                                                     postLoadPackNames()));
+    }
+    if (!assetManager() || isLoaded())
+        return build();
+    if (!std::exchange(_hadToLoad, true) && !_isRecreating)
+        tell(Moment::LOAD_START);
+    assetManager()->load(_steps.guard([this] { build(); }));
+}
+
+void Popup::build() {
+    if (useAsyncDialogMode)
+        return asyncCheckCreateView(_steps.guard([this](bool) { built(); }));
+    checkCreateView();
+    built();
+}
+
+void Popup::built() {
+    if (viewClassName() != _loadedFor) { // the phone was turned meanwhile
+        disposeView();
+        setAssetManager(nullptr);
+        return load();
+    }
+    if (displayLevel() < 0 && viewContainer() && viewObject())
+        viewContainer()->insert(viewObject(), 0);
+    if (std::exchange(_hadToLoad, false)) {
+        onLoadComplete();
+        if (!_isRecreating)
+            tell(Moment::LOAD_COMPLETE);
+    }
+    clock().call(0, _steps.guard([this] { callShowStart(); }));
+}
+
+void Popup::startShow() {
+    if (_state != State::LOADING)
+        return;
+    if (!viewObject()) {
+        Log::error(LOG, this, "(showStart) it has no view! viewClassName:", viewClassName());
+        return completeHide(true);
+    }
+    setState(State::COMING);
+    viewObject()->setVisible(true);
+    viewObject()->setTouchable(false);
+    if (isCenter)
+        centerDialog();
+    tell(Moment::SHOW_START);
+    // Whoever hears of it may close it again.
+    if (_state == State::COMING)
+        showStart();
+    if (_state == State::COMING)
+        animate(showAnimationName, isShowTweenEnabled ? animateShowByTweenFun : nullptr,
+                [this] { completeShow(); });
+}
+
+void Popup::animate(const std::string& move, const Slide::Function& tween, std::function<void()> onComplete) {
+    auto armature = guiArmature();
+    if (_isForced)
+        return onComplete();
+    if (armature && armature->hasAnimation(move)) {
+        _animationListener = armature->on(Armature::COMPLETE, std::move(onComplete));
+        armature->play(move, 0);
+    } else if (tween) {
+        tween(viewObject(), _steps.guard(std::move(onComplete)));
+    } else {
+        onComplete();
+    }
+}
+
+// Also when it is closed on its way in.
+void Popup::completeShow() {
+    _steps.reset();
+    _animationListener.stop();
+    setState(State::SHOWN);
+    if (viewObject()) {
+        clock().removeWithTarget(viewObject().get());
+        viewObject()->setTouchable(true);
+        if (isCenter)
+            centerDialog();
+        onShowComplete();
+    }
+    _isRecreating = false;
+    tell(Moment::SHOW_COMPLETE);
+    if (isShown() && assetManager())
+        assetManager()->postLoad(_steps.guard([this] { onPostLoadComplete(); }));
+}
+
+void Popup::doHide(bool force) {
+    if (isShowing())
+        completeShow();
+    if (!isShown()) // it has gone, or goes already
+        return;
+    setState(State::GOING);
+    _isForced = force;
+    if (force)
+        return completeHide(true);
+    if (viewObject())
+        viewObject()->setTouchable(false);
+    tell(Moment::HIDE_START);
+    hideStart();
+    animate(hideAnimationName, isHideTweenEnabled ? animateHideByTweenFun : nullptr,
+            [this] { completeHide(false); });
+}
+
+void Popup::completeHide(bool force) {
+    _steps.reset();
+    _animationListener.stop();
+    _isRecreating = false;
+    finishShowing();
+    if (isHideOnHideComplete || force)
+        doHidden();
+    tell(Moment::HIDE_COMPLETE);
+}
+
+void Popup::doHidden() {
+    if (viewObject()) {
+        viewObject()->setVisible(false);
+        viewObject()->setTouchable(false);
+    }
+    if (!isDisposeViewOnHide)
+        return;
+    disposeView();
+    if (isDisposeAssetsOnHide)
+        setAssetManager(nullptr);
+}
+
+// While it is on its way in or stands there, it is there again at once. What goes is left alone.
+void Popup::recreateView() {
+    if (!isShowing() && !isShown())
+        return;
+    _isForced = _isRecreating = true;
+    setState(State::LOADING);
+    disposeView();
+    setAssetManager(nullptr);
+    load();
+}
+
+void Popup::onAppResize() {
+    GUIComponentExt::onAppResize();
+    if (_state == State::COMING)
+        completeShow();
+    else if (isCenter && _state != State::GOING)
+        centerDialog();
+}
+
+void Popup::centerDialog() {
+    auto& view = viewObject();
+    if (!view)
+        return;
+    const Point size = guiView() ? guiView()->size() : Point{view->width(), view->height()};
+    const ResizeManager& screen = *resizeManager();
+    view->setX(std::trunc((static_cast<float>(screen.stageWidth()) - size.x) / 2));
+    view->setY(std::trunc((static_cast<float>(screen.stageHeight()) - size.y) / 2));
+}

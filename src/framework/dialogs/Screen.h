@@ -1,0 +1,21 @@
+// A full screen of the game: it lies beneath all dialogs, and stays in sight until the next screen is there.
+#pragma once
+
+#include "framework/dialogs/Dialog.h"
+
+class Screen : public Dialog {
+public:
+    int displayLevel() const final { return -1; }
+    bool isModal() const final { return false; }
+    bool isCloseable() const final { return false; } // only another screen takes its place
+    void hide(bool force = false) override;
+
+protected:
+    Screen();
+
+    void beginView() override;
+    void endView() override;
+};
+
+// class LobbyScreen : public ScreenFor<Lobby> { ... };
+template <class Shown> using ScreenFor = DialogFor<Shown, Screen>;

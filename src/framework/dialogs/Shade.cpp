@@ -1,0 +1,33 @@
+#include "framework/dialogs/Shade.h"
+
+#include "core/SystemManager.h"
+#include "platform/display/Image.h"
+#include "platform/motion/Tween.h"
+
+Shade::Shade() : _quad(std::make_shared<Quad>(1.0f, 1.0f, 0x060e2d)) {
+    setName("shade");
+    setVisible(false);
+    _quad->setAlpha(0.5f);
+    add(_quad);
+}
+
+void Shade::resize(float width, float height) {
+    _quad->resize(width, height);
+}
+
+void Shade::fade(bool isShown, double seconds) {
+    if (std::exchange(_isShown, isShown) == isShown)
+        return;
+    Clock& clock = SystemManager::getInstance()->clock();
+    clock.removeWithTarget(this);
+    setAlpha(1);
+    setTouchable(isShown); // the player needn't wait until it has gone
+    setVisible(isShown || seconds > 0);
+    if (seconds <= 0)
+        return;
+    setAlpha(isShown ? 0 : 1);
+    tween(clock, shared_from_this(), seconds).to(ALPHA, isShown ? 1 : 0).onComplete([this] {
+        setVisible(_isShown);
+        setAlpha(1);
+    });
+}

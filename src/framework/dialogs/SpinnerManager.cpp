@@ -1,0 +1,72 @@
+#include "framework/dialogs/SpinnerManager.h"
+
+#include "core/Log.h"
+#include "core/SystemManager.h"
+#include "framework/dialogs/ScreenManager.h"
+#include "framework/layouts/ResizeManager.h"
+
+namespace {
+
+constexpr double SHADE_IN_SECONDS = 0.01, SHADE_OUT_SECONDS = 0.25;
+
+}
+
+void SpinnerManager::initialize(SystemManager& systemManager) {
+    BaseManager::initialize(systemManager);
+    _shade = std::make_shared<Shade>();
+    _layer = std::make_shared<Container>();
+    systemManager.spinnerLayer()->add(_shade);
+    systemManager.spinnerLayer()->add(_layer);
+}
+
+void SpinnerManager::dispose() {
+    for (auto& [type, spinner] : std::exchange(_spinners, {}))
+        spinner->dispose();
+    _current = nullptr;
+    _isShowing = false;
+    _touchHold.reset();
+    BaseManager::dispose();
+}
+
+Hold SpinnerManager::show(std::string who) {
+    return show(_loading, std::move(who));
+}
+
+Hold SpinnerManager::showInternetLoading(std::string who) {
+    Log::warn(LOG, "SpinnerManager::showInternetLoading - internetSpinnerType =", _internet.type,
+              "| _isShowing =", _isShowing);
+    return show(_internet.type ? _internet : _loading, std::move(who));
+}
+
+Hold SpinnerManager::show(const Kind& kind, std::string who) {
+    if (_isShowing)
+        return _lock.hold(std::move(who));
+    if (!kind.type)
+        return nullptr;
+    _current = nullptr;
+    if (!systemManager()->screenManager()->currentScreen())
+        return nullptr;
+    auto& spinner = _spinners[kind.type];
+    if (!spinner) {
+        spinner = kind.make();
+        spinner->setViewContainer(_layer);
+    }
+    _current = spinner.get();
+    _isShowing = true;
+    const ResizeManager& screen = *systemManager()->resizeManager();
+    _shade->resize(static_cast<float>(screen.stageWidth()), static_cast<float>(screen.stageHeight()));
+    _shade->fade(true, SHADE_IN_SECONDS);
+    _touchHold = systemManager()->screensTouchLock().hold("spinner");
+    Hold hold = _lock.hold(std::move(who));
+    spinner->doShow();
+    return hold;
+}
+
+void SpinnerManager::released() {
+    if (!_isShowing || !_current)
+        return;
+    _isShowing = false;
+    _touchHold.reset();
+    _shade->fade(false, SHADE_OUT_SECONDS);
+    _current->doHide();
+}

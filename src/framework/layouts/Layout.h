@@ -1,0 +1,39 @@
+// A part of a screen as its drawing tells it, with the parts inside it. Lengths are pixels of the design.
+#pragma once
+
+#include "platform/basics/Geometry.h"
+#include "platform/text/Text.h"
+
+#include <memory>
+#include <nlohmann/json_fwd.hpp>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+struct Layout {
+    struct Glow {
+        Color color = 0;
+        float alpha = 1, blur = 0;
+        std::optional<Point> offset; // of a shadow
+    };
+    struct Words {
+        TextStyle style;
+        std::vector<Glow> filters;
+    };
+
+    std::string name; // also of the picture it shows
+    Point at;         // its place in the part around it, both sides being 1
+    float width = 0, height = 0;
+    float rotation = 0; // of words and empty places only
+    std::optional<Matrix> matrix;
+    bool isEmptyPlace = false; // code puts something here
+    bool isFlatten = false, isSmooth = true;
+    float uniqueScale = 0; // instead of the device's quality; 0 for none
+    std::optional<Words> words;
+    std::vector<Layout> parts; // the first at the back
+
+    // What is wrong is told in one line; the rest is read.
+    static std::shared_ptr<const Layout> fromJson(const nlohmann::json& json, std::string_view fileName);
+    float quality() const; // pixels of the art for one of the design
+};

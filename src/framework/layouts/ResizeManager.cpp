@@ -1,0 +1,107 @@
+#include "framework/layouts/ResizeManager.h"
+
+#include "core/Device.h"
+#include "core/Log.h"
+#include "core/SystemManager.h"
+#include "platform/display/Stage.h"
+
+void ResizeManager::initialize(SystemManager& systemManager) {
+    BaseManager::initialize(systemManager);
+    update();
+    if (Stage* stage = systemManager.stage())
+        _stageListener = stage->on(Stage::RESIZED, [this] { stageResized(); });
+}
+
+void ResizeManager::dispose() {
+    if (!isInitialized())
+        return;
+    _stageListener.stop();
+    _isTurnWaiting = false;
+    systemManager()->clock().cancel(_update);
+    BaseManager::dispose();
+}
+
+void ResizeManager::setInitialHDAssetsSize(int width, int height) {
+    _designWidth = width;
+    _designHeight = height;
+    update();
+}
+
+// A window being dragged tells many sizes. Nothing is seen until it has settled.
+void ResizeManager::stageResized() {
+    constexpr double SETTLED_SECONDS = 0.25;
+    Clock& clock = systemManager()->clock();
+    clock.cancel(_update);
+    _isTurnWaiting = false;
+    _update = clock.call(SETTLED_SECONDS, [this] { update(); });
+    systemManager()->displayRoot()->setVisible(false);
+}
+
+// Not at once: whoever lets go may be in the middle of something, and the next hold may follow in this frame.
+void ResizeManager::rotationLockChanged(bool isHeld) {
+    if (!isHeld && std::exchange(_isTurnWaiting, false))
+        _update = systemManager()->clock().call(0, [this] { update(); });
+}
+
+void ResizeManager::fitLayoutInto(int width, int height) {
+    const Point window{static_cast<float>(width), static_cast<float>(height)};
+    const Point layout{static_cast<float>(_stageWidth), static_cast<float>(_stageHeight)};
+    const float scale = layout.x > 0 && layout.y > 0 ? std::min(window.x / layout.x, window.y / layout.y) : 1;
+    Container& root = *systemManager()->displayRoot();
+    root.setScale(scale);
+    root.setPosition((window - layout * scale) * 0.5f);
+}
+
+void ResizeManager::update() {
+    Stage* stage = systemManager()->stage();
+    int width = stage ? stage->pixelWidth() : _designWidth;
+    int height = stage ? stage->pixelHeight() : _designHeight;
+
+    const bool isResized = width != _stageWidth || height != _stageHeight;
+    const bool isTurned = (width < height) != _isPortrait;
+    const bool isOtherQuality = Device::qualityType() != _qualityType;
+    _isTurnWaiting = isTurned && _rotationLock.isHeld();
+    if (!_isTurnWaiting) {
+        _stageWidth = width;
+        _stageHeight = height;
+        _isPortrait = width < height;
+        _qualityType = Device::qualityType();
+    }
+    fitLayoutInto(width, height);
+    if (_isTurnWaiting) {
+        Log::log(LOG, "(update) the turn waits for", _rotationLock.holders());
+        return systemManager()->displayRoot()->setVisible(true);
+    }
+
+    _appWidth = static_cast<int>(static_cast<float>(_designWidth) * Device::qualityCoeff());
+    _appHeight = static_cast<int>(static_cast<float>(_designHeight) * Device::qualityCoeff());
+    bool isArtTurned = Device::isMobile() && _isPortrait;
+    _appScaleX = static_cast<float>(width) / static_cast<float>(isArtTurned ? _appHeight : _appWidth);
+    _appScaleY = static_cast<float>(height) / static_cast<float>(isArtTurned ? _appWidth : _appHeight);
+    Log::log(LOG, "(update) stage:", width, "x", height, "app:", _appWidth, "x", _appHeight,
+             "appScale:", appScale());
+
+    if (isTurned)
+        dispatch(ORIENTATION_CHANGE);
+    if (isOtherQuality)
+        dispatch(QUALITY_TYPE_CHANGE);
+    if (isResized)
+        dispatch(RESIZE);
+    if (stage && stage->fullScreen() != _isFullScreen) {
+        _isFullScreen = stage->fullScreen();
+        dispatch(FULL_SCREEN_CHANGE);
+    }
+    systemManager()->displayRoot()->setVisible(true);
+}
+
+bool ResizeManager::isFullScreenAvailable() const {
+    return systemManager()->stage() != nullptr;
+}
+
+void ResizeManager::setFullScreen(bool isFullScreen) {
+    if (_isFullScreen == isFullScreen || !isFullScreenAvailable())
+        return;
+    _isFullScreen = isFullScreen;
+    systemManager()->stage()->setFullScreen(isFullScreen);
+    dispatch(FULL_SCREEN_CHANGE);
+}

@@ -1,0 +1,241 @@
+#include "framework/texts/LanguageManager.h"
+
+#include "core/AppConfig.h"
+#include "core/Device.h"
+#include "core/FileUtil.h"
+#include "core/Log.h"
+#include "core/MathUtil.h"
+#include "core/Preferences.h"
+#include "core/StringUtil.h"
+#include "core/URLConfig.h"
+#include "core/URLRequester.h"
+#include "resource/AssetSource.h"
+
+#include <nlohmann/json.hpp>
+
+namespace {
+
+constexpr const char* CHOICE = "currentLanguageCode";
+constexpr std::string_view ASIAN_LANGUAGES[] = {"ja", "ko", "kk", "th", "zh", "tc"};
+
+std::vector<std::string> textsOf(const LanguageManager::Values& values) {
+    std::vector<std::string> texts;
+    for (const TextValue& value : values)
+        texts.push_back(value.text);
+    return texts;
+}
+
+// Whether the key is the prefix, "_" and a number. Something may stand before the prefix.
+bool isInRange(std::string_view key, const std::string& prefix) {
+    size_t digits = key.find_last_not_of("0123456789") + 1;
+    return digits < key.size() && key.substr(0, digits).ends_with(prefix + "_");
+}
+
+}
+
+LanguageManager::LanguageManager() = default;
+LanguageManager::~LanguageManager() = default;
+
+void LanguageManager::initialize(SystemManager& systemManager) {
+    BaseManager::initialize(systemManager);
+    std::string choice = Preferences::getSetting(CHOICE, "");
+    setCurrentLanguageCode(choice.empty() ? Device::language() : choice);
+    if (_code.empty())
+        setCurrentLanguageCode(defaultLanguageCode);
+}
+
+void LanguageManager::dispose() {
+    _downloads.clear();
+    _downloading = 0;
+    _callbacks.clear();
+    _languages.clear();
+    _code.clear();
+    BaseManager::dispose();
+}
+
+void LanguageManager::loadLanguages(const AssetSource* pack, std::function<void()> callback) {
+    _callbacks.push_back(std::move(callback));
+    if (_downloading > 0)
+        return;
+
+    auto codes = AppConfig::languageCodeArray();
+    bool isPackWhole = pack && std::all_of(codes.begin(), codes.end(),
+                                           [&](const std::string& code) { return pack->getObject(code); });
+    _downloads.clear();
+    _downloading = isPackWhole ? 0 : static_cast<int>(codes.size());
+    for (const std::string& code : codes)
+        if (isPackWhole)
+            take(code, *pack->getObject(code));
+        else
+            download(code);
+    if (isPackWhole || codes.empty())
+        finishLoading();
+}
+
+void LanguageManager::download(const std::string& code) {
+    auto& requester = _downloads.emplace_back(std::make_unique<URLRequester>());
+    if (auto stored = FileUtil::read(URLConfig::mobileLanguagePathLookup().at(code)))
+        requester->localContent = ByteView(*stored).text();
+    requester->load({.http = {.url = URLConfig::languageURLLookup().at(code)},
+                     .done = [this, code](const HttpAnswer& answer) {
+                         downloaded(code, answer.ok() ? answer.text() : "");
+                     }});
+}
+
+void LanguageManager::downloaded(const std::string& code, std::string_view text) {
+    const std::string& path = URLConfig::mobileLanguagePathLookup().at(code);
+    auto json = parseJson(text, path);
+    if (json && json->is_object()) {
+        FileUtil::write(path, ByteView(text).copy());
+        take(code, *json);
+    } else if (auto stored = FileUtil::read(path)) {
+        take(code, parseJson(*stored, path).value_or(Json()));
+    }
+    if (--_downloading == 0)
+        finishLoading();
+}
+
+void LanguageManager::take(const std::string& code, const Json& json) {
+    if (!json.is_object()) {
+        Log::error(LOG, "the texts of a language are not what they should be:", code);
+        return;
+    }
+    Texts& texts = _languages[code];
+    texts.clear();
+    for (auto& [key, text] : json.items())
+        texts[key] = ObjectUtil::toText(text);
+}
+
+void LanguageManager::finishLoading() {
+    auto callbacks = std::exchange(_callbacks, {});
+    dispatch(LANGUAGE_UPDATE);
+    for (auto& callback : callbacks)
+        if (callback)
+            callback();
+}
+
+void LanguageManager::setCurrentLanguageCode(const std::string& code) {
+    if (code == _code)
+        return;
+    if (!checkLanguageAllowed(code)) {
+        Log::error(LOG, "Trying to set not available language! Default language will be used! code:", code,
+                   "prev-code:", _code, "allowed:", AppConfig::languageCodeArray(),
+                   "default:", defaultLanguageCode);
+        return;
+    }
+    if (!_languages.empty() && !hasLanguage(code))
+        Log::error(LOG, "Trying to set language which wasn't loaded! code:", code);
+    Log::log(LOG, "(set-currentLanguageCode) prev:", _code, "new:", code);
+    _code = code;
+    Preferences::setSetting(CHOICE, code);
+    dispatch(LANGUAGE_UPDATE);
+    dispatch(LANGUAGE_CHANGE);
+}
+
+bool LanguageManager::checkLanguageAllowed(std::string_view code) const {
+    auto codes = AppConfig::languageCodeArray();
+    return !code.empty() && std::find(codes.begin(), codes.end(), code) != codes.end();
+}
+
+bool LanguageManager::hasTranslation(std::string_view key) const {
+    auto language = _languages.find(hasLanguage(_code) ? _code : defaultLanguageCode);
+    return language != _languages.end() && language->second.contains(key);
+}
+
+bool LanguageManager::isAsian() const {
+    return std::find(std::begin(ASIAN_LANGUAGES), std::end(ASIAN_LANGUAGES), _code) !=
+           std::end(ASIAN_LANGUAGES);
+}
+
+std::string LanguageManager::get(std::string_view key, const Values& values) const {
+    const std::string* found = findText(_code, key);
+    if (!found && _code != defaultLanguageCode)
+        found = findText(defaultLanguageCode, key);
+
+    std::string text;
+    if (found) {
+        text = *found;
+        for (size_t at; (at = text.find("\\n")) != std::string::npos;)
+            text.replace(at, 2, "\n");
+        text = StringUtil::substitute(
+            StringUtil::substituteCustom(std::move(text), globalSubstituteDictionary), textsOf(values));
+    }
+    if (!text.empty())
+        return text;
+    Log::warn(LOG, "(get) There is no token with such a key in current language JSON! key:", key,
+              "code:", _code);
+    return "{" + std::string(key) + "}";
+}
+
+// The most special variant wins: for the player's network and gender, for the network, for the gender, for
+// all.
+const std::string* LanguageManager::findText(std::string_view code, std::string_view key) const {
+    auto language = _languages.find(code);
+    if (language == _languages.end())
+        return nullptr;
+    const std::string plain(key), &network = AppConfig::socialNetwork(),
+                                  gender = isUserGenderMale ? "_m" : "_f";
+    std::vector<std::string> variants;
+    if (!network.empty() && network != "no") // a guest has none, and "no_power" is a text of its own
+        variants = {network + "_" + plain + gender, plain + "_" + network + gender, network + "_" + plain,
+                    plain + "_" + network};
+    variants.push_back(plain + gender);
+    variants.push_back(plain);
+    for (const std::string& variant : variants) {
+        auto text = language->second.find(variant);
+        if (text != language->second.end() && !text->second.empty())
+            return &text->second;
+    }
+    return nullptr;
+}
+
+std::string LanguageManager::getRange(std::string_view prefix, const Values& values) const {
+    auto language = _languages.find(hasLanguage(_code) ? _code : defaultLanguageCode);
+    if (language == _languages.end())
+        return "";
+    std::vector<std::string_view> keys;
+    for (auto& [key, text] : language->second)
+        if (isInRange(key, std::string(prefix)))
+            keys.push_back(key);
+    return keys.empty() ? "" : get(keys[MathUtil::random.below(static_cast<int>(keys.size()))], values);
+}
+
+int LanguageManager::pluralIndex(int count) const {
+    if (_code == LanguageCode::RU) {
+        int ten = count % 10, hundred = count % 100;
+        if (ten == 1 && hundred != 11)
+            return 0;
+        return ten >= 2 && ten <= 4 && (hundred < 10 || hundred >= 20) ? 1 : 2;
+    }
+    if (_code == LanguageCode::FR)
+        return count > 1 ? 1 : 0;
+    if (isAsian() && _code != "tc")
+        return 0;
+    return count == 1 ? 0 : 1;
+}
+
+std::string LanguageManager::getPluralForm(int count, std::string_view forms) const {
+    for (int index = pluralIndex(count); index > 0; --index) {
+        size_t comma = forms.find(',');
+        forms = comma == std::string_view::npos ? "" : forms.substr(comma + 1);
+    }
+    forms = forms.substr(0, forms.find(','));
+    return forms.empty() ? "Unknown Plural Form!" : std::string(forms);
+}
+
+std::string LanguageManager::convertTimeSecToString(int seconds) const {
+    constexpr int HOUR = 3600, HALF_DAY = 12 * HOUR;
+    auto text = [this](int count, const char* forms) { return get(getPluralForm(count, forms), {count}); };
+    if (seconds >= HALF_DAY)
+        return text((seconds - HALF_DAY) / (2 * HALF_DAY) + 1, "duration_day,duration_day_rod,duration_days");
+    if (seconds >= HOUR)
+        return text(seconds / HOUR, "duration_hour,duration_hour_rod,duration_hours");
+    if (seconds >= 60)
+        return text(seconds / 60, "duration_minute_one,duration_minute_rod,duration_minutes");
+    return get("seconds", {seconds});
+}
+
+std::string LanguageManager::getFontName(std::string_view fontName) const {
+    bool isDrawnBySystem = isAsian() && (Device::isIOS() || (_code != "kk" && _code != "th"));
+    return isDrawnBySystem ? "_sans" : std::string(fontName);
+}

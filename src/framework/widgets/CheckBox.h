@@ -1,0 +1,26 @@
+// A button that carries a tick, which each click sets or takes away.
+#pragma once
+
+#include "framework/widgets/ZButton.h"
+
+class CheckBox : public ZButton {
+public:
+    static constexpr Event<> CHANGE{"change"};
+
+    bool checked() const { return _checked; }
+    void setChecked(bool checked);
+    bool toggle(); // the new state
+
+protected:
+    void beginView() override;
+    void endView() override;
+    void updateView() override;
+    void runClickCallbacks() override; // they see the new state
+
+    std::string viewNameCheck = "check";
+
+private:
+    std::shared_ptr<DisplayObject> _tick;
+    Point _place; // of the tick, in the view
+    bool _checked = false;
+};

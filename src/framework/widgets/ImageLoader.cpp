@@ -1,0 +1,146 @@
+#include "framework/widgets/ImageLoader.h"
+
+#include "core/DisplayUtil.h"
+#include "core/InternetChecker.h"
+#include "core/Secrets.h"
+#include "platform/display/Image.h"
+#include "platform/machine/Machine.h"
+
+namespace {
+
+// Textures keep their own pixels, so that they come back when the graphics processor loses them.
+std::map<std::string, std::shared_ptr<Texture>> textures;
+std::function<std::shared_ptr<DisplayObject>()> spinnerFactory;
+
+Bitmap middleSquare(const Bitmap& picture) {
+    int side = std::min(picture.width(), picture.height());
+    Bitmap square(side, side);
+    square.copy(
+        picture,
+        {float((picture.width() - side) / 2), float((picture.height() - side) / 2), float(side), float(side)},
+        {0, 0});
+    return square;
+}
+
+}
+
+void ImageLoader::setSpinnerFactory(std::function<std::shared_ptr<DisplayObject>()> factory) {
+    spinnerFactory = std::move(factory);
+}
+
+void ImageLoader::cacheTexture(std::shared_ptr<Texture> texture, const std::string& key) {
+    textures[key] = std::move(texture);
+}
+
+void ImageLoader::reset() {
+    textures.clear();
+    spinnerFactory = nullptr;
+}
+
+void ImageLoader::setUrl(std::string url) {
+    if (url.empty())
+        url = DEFAULT_KEY;
+    if (url == _url)
+        return;
+    _url = std::move(url);
+    if (viewObject())
+        update();
+}
+
+void ImageLoader::beginView() {
+    auto view = displayContainer();
+    if (!view) {
+        Log::error(LOG, "Image Loader Need Been Initialized With Container");
+        return;
+    }
+    _box = view->bounds();
+    view->setClip(_box);
+    _placeholder = std::make_shared<Quad>(_box.width, _box.height);
+    _placeholder->setPosition({_box.x, _box.y});
+    view->add(_placeholder);
+    if (spinnerFactory && (_spinner = spinnerFactory())) {
+        PivotUtil::center(*_spinner);
+        float width = _spinner->width(), height = _spinner->height();
+        if (width > 0 && height > 0)
+            _spinner->setScale(std::min({_box.width / width, _box.height / height, 1.0f}));
+        _spinner->setPosition(_box.center());
+        view->add(_spinner);
+    }
+    update();
+}
+
+void ImageLoader::endView() {
+    _download.cancel();
+    for (std::shared_ptr<DisplayObject> mine :
+         {std::shared_ptr<DisplayObject>(_placeholder), _spinner, std::shared_ptr<DisplayObject>(_image)})
+        if (mine)
+            mine->removeFromParent(true);
+    _placeholder = nullptr;
+    _spinner = nullptr;
+    _image = nullptr;
+    _loaded = false;
+}
+
+void ImageLoader::update() {
+    if (!_placeholder)
+        return;
+    _download.cancel();
+    _loaded = false;
+    if (_image)
+        _image->removeFromParent(true);
+    _image = nullptr;
+    _placeholder->setVisible(true);
+    if (_spinner)
+        _spinner->setVisible(true);
+
+    auto known = textures.find(_url.empty() ? "null" : _url);
+    if (known != textures.end())
+        show(known->second);
+    else if (_url.empty() || _url == DEFAULT_KEY)
+        show(nullptr);
+    else
+        _download = Machine::current().http.send({.url = _url},
+                                                 [this](const HttpAnswer& answer) { received(answer); });
+}
+
+void ImageLoader::received(const HttpAnswer& answer) {
+    std::string problem = answer.problem;
+    auto picture = answer.ok() ? Bitmap::decode(answer.body, &problem) : std::nullopt;
+    if (picture) {
+        textures[_url] = Texture::fromBitmap(clipToSquare ? middleSquare(*picture) : std::move(*picture));
+    } else {
+        Log::error(LOG, "no picture from", secrets::maskedUrl(_url), problem);
+        if (answer.failure == HttpFailure::NETWORK)
+            InternetChecker::checkInternetConnection();
+        // Shown for the rest of the run, without asking again.
+        if (auto byDefault = textures.find(DEFAULT_KEY); byDefault != textures.end())
+            textures[_url] = byDefault->second;
+    }
+    auto texture = textures.find(_url);
+    show(texture == textures.end() ? nullptr : texture->second);
+}
+
+void ImageLoader::show(std::shared_ptr<Texture> texture) {
+    _loaded = !_url.empty();
+    _placeholder->setVisible(false);
+    if (_spinner)
+        _spinner->setVisible(false);
+    if (!texture)
+        return;
+    _image = std::make_shared<Image>(std::move(texture));
+    placeImage();
+    displayContainer()->add(_image);
+    dispatch(IMAGE_LOADED);
+}
+
+void ImageLoader::placeImage() {
+    float scaleX = _box.width / _image->width(), scaleY = _box.height / _image->height();
+    if (maintainAspectRatio)
+        scaleX = scaleY = fit ? std::min({scaleX, scaleY, 1.0f}) : std::max(scaleX, scaleY);
+    _image->setScaleX(scaleX);
+    _image->setScaleY(scaleY);
+    // 0 at the left or top, 1 at the right or bottom.
+    float x = static_cast<float>(alignX) / 2, y = static_cast<float>(alignY) / 2;
+    _image->setPosition(
+        {_box.x + (_box.width - _image->width()) * x, _box.y + (_box.height - _image->height()) * y});
+}

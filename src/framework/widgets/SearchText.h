@@ -1,0 +1,28 @@
+// A text of a drawing that the player can write into, to search for something.
+#pragma once
+
+#include "framework/components/Component.h"
+#include "platform/text/TextInput.h"
+
+class SearchText : public Component {
+public:
+    const std::string& searchingText() const { return _searchingText; }
+    void clean();
+    // A dialog calls this when it begins to hide.
+    void removeTextField();
+    // Empties the field and says true when it holds Russian letters that the chosen language has no use for.
+    bool skipRu(std::string_view text);
+
+protected:
+    void beginView() override;
+    void endView() override;
+    virtual void handleSearch(const std::string&) {} // after each change
+
+private:
+    void write();
+    void stopWriting();
+
+    std::shared_ptr<Text> _text;
+    std::shared_ptr<TextInput> _input;
+    std::string _placeholder, _searchingText;
+};

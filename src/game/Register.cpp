@@ -1,0 +1,23 @@
+#include "game/Register.h"
+
+#include "core/SystemManager.h"
+#include "framework/dialogs/ScreenManager.h"
+#include "game/GameController.h"
+#include "game/GameScreen.h"
+#include "game/LevelsModel.h"
+#include "game/MobileBackloadAssetsHelper.h"
+#include "game/VideoAdsController.h"
+#include "game/boosters/BoostersController.h"
+#include "game/tutorial/Tutorial.h"
+#include "match3/turn/TQSwapGamePlayController.h"
+
+void registerGame(SystemManager& systemManager) {
+    systemManager.registerModel(std::make_shared<LevelsModel>(systemManager));
+    systemManager.registerController(std::make_shared<BoostersController>(
+        systemManager, *systemManager.getController<TQSwapGamePlayController>()));
+    systemManager.registerController(std::make_shared<GameController>(systemManager));
+    systemManager.registerController(std::make_shared<Tutorial>(systemManager));
+    systemManager.registerController(std::make_shared<VideoAdsController>(systemManager));
+    systemManager.registerController(std::make_shared<MobileBackloadAssetsHelper>(systemManager));
+    systemManager.screenManager()->bind<GameScreen>();
+}

@@ -1,0 +1,6 @@
+// The levels and the screen on which they are played.
+#pragma once
+
+class SystemManager;
+
+void registerGame(SystemManager& systemManager);

@@ -1,0 +1,52 @@
+// Decides where a video may be watched for a reward, and plays one at a time:
+//
+//     part("BtnVideo").setVisible(videos->canShowInDialog<BuyLife>() && videos->checkAvailableVideo());
+//     attach<ZButton>("BtnVideo").click([=] { videos->showVideo([] { giveLife(); }); });
+#pragma once
+
+#include "core/TypeKey.h"
+#include "platform/phone/PhoneServices.h"
+
+#include <set>
+
+class GameController;
+class SystemManager;
+
+class VideoAdsController {
+public:
+    static constexpr const char* LOG = "VideoAdsController";
+    static constexpr int VIDEO_ADS_TIMEOUT = 172800; // seconds after which a new player is offered the first
+    static constexpr int MAX_SHOWING_COUNT_IN_BUY_LIFE_DIALOG = 5; // in one run of the game
+    static constexpr double START_TIMEOUT = 7;
+
+    // The player and the game must be registered before.
+    explicit VideoAdsController(SystemManager& systemManager);
+
+    // Whether this dialog may offer one to this player.
+    template <class Shown> bool canShowInDialog() const { return canShowInDialog(TypeKey::of<Shown>()); }
+    bool canShowInDialog(TypeKey dialog) const;
+
+    bool checkAvailableVideo(); // whether there is one to be seen now
+
+    // The reward is given when it was watched to its end.
+    void showVideo(std::function<void()> reward);
+
+private:
+    using Providers = std::vector<std::unique_ptr<RewardedVideos>>;
+
+    static bool isOn();
+    Providers& providers();
+    RewardedVideos* readyProvider();
+    void finish(VideoOutcome outcome);
+    void countWatched();
+    int levelInPlay() const; // 0 for none
+
+    SystemManager& _systemManager;
+    Providers _providers; // the most wanted first
+    std::function<void()> _reward;
+    bool _isShowing = false;
+    int _lifeShowingCount = 0;
+    std::set<int> _lookedLevels; // where the player has already come back by a video
+    Listener _startListener, _restartListener;
+    Alive _alive, _showing;
+};

@@ -1,0 +1,191 @@
+#include "game/top/TopFriendsList.h"
+
+#include "core/InternetChecker.h"
+#include "framework/dialogs/DialogManager.h"
+#include "framework/layouts/ResizeManager.h"
+#include "framework/widgets/Pager.h"
+#include "hud/FourDots.h"
+#include "hud/Online.h"
+#include "platform/display/Image.h"
+#include "player/PlayerController.h"
+#include "player/TopListService.h"
+#include "services/MobileController.h"
+
+#include <nlohmann/json.hpp>
+
+namespace {
+
+constexpr double INVITE_CHANGE_SECONDS = 5;
+
+Point screenSize() {
+    const ResizeManager& screen = *SystemManager::getInstance()->resizeManager();
+    return {static_cast<float>(screen.stageWidth()), static_cast<float>(screen.stageHeight())};
+}
+
+}
+
+Mobile& TopFriendsList::mobile() {
+    return getController<MobileController>()->mobile();
+}
+
+TopFriendsList::TopFriendsList() {
+    setViewClassNames("CommonElementsBox.TopListFriendV", "CommonElementsBox.TopListFriendH");
+}
+
+void TopFriendsList::assignView() {
+    _panel = hasPart("TopListAvatarPanelV") ? "TopListAvatarPanelV" : "TopListAvatarPanelH";
+    part(_panel + ".BtnSocialVK").setVisible(false);
+    _btnEnterSocial = &attach<ZButton>(_panel + ".BtnSocialFb").click([] {
+        whenOnline([] { mobile().socialLogIn("fb"); });
+    });
+    setUpRows();
+    keep(setFourDots(*_pager, container(_panel + ".PanelPages")));
+    _pager->container().setPagesCount(_model.pagesCount());
+    _pager->container().changePage(1, true);
+    showInvitable();
+    standAtEdge();
+    comeAndGoWithDialog();
+
+    // The game knows the friends of a network once the player is authorised.
+    keep(getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, [this] {
+        showLoginState();
+        if (_level > 0)
+            requestTop(_level);
+    }));
+    keep(mobile().on(SocialManager::NOT_INITIALIZED, [this] { showLoginState(); }));
+    keep(getController<PlayerController>()->on(PlayerController::FRIENDS_DATA_UPDATED_FROM_GAME_SERVER,
+                                               [this] {
+                                                   _model.getNextInviteData();
+                                                   showInvitable();
+                                               }));
+    _inviteChange = clock().repeat(INVITE_CHANGE_SECONDS, [this] {
+        _model.changeInviteData();
+        showInvitable();
+    });
+}
+
+void TopFriendsList::comeAndGoWithDialog() {
+    const Dialog* open = dialogManager()->currentDialog();
+    viewObject()->setAlpha(open && open->isShown() ? 1 : 0); // the phone may have been turned
+    for (auto [event, alpha] :
+         {std::pair(DialogConstants::SHOW_START, 1.0f), {DialogConstants::HIDE_START, 0.0f}})
+        keep(dialogManager()->on(event, [this, alpha](const Dialog* dialog) {
+            if (!dialog->viewObject() || dialog->viewObject()->parent() != viewObject()->parent())
+                return;
+            viewObject()->setTouchable(alpha > 0);
+            tween(clock(), viewObject(), 0.3).to(ALPHA, alpha);
+        }));
+}
+
+void TopFriendsList::unassignView() {
+    clock().cancel(_inviteChange);
+    _rows.clear();
+    _inviteItem.reset();
+}
+
+void TopFriendsList::onAppResize() {
+    GUIComponentExt::onAppResize();
+    standAtEdge();
+}
+
+// One list of rows serves every page.
+void TopFriendsList::setUpRows() {
+    auto box = container(_panel + ".ContainerAvatarsTopList").shared_from_this();
+    const Rect room = box->bounds(box->parent());
+    auto pages = std::make_shared<Container>();
+    pages->setName("container");
+    auto swiped = std::make_shared<Quad>(room.width, room.height);
+    swiped->setPosition({room.x, room.y});
+    swiped->setAlpha(0);
+    pages->add(swiped);
+    container(_panel).add(pages);
+
+    _pager = &attach<Pager>(_panel);
+    _pager->allowHSwipe = !isLying();
+    _pager->allowVSwipe = isLying();
+    _pager->container().setPageFactory([box](int, Rect) { return box; });
+    keep(_pager->container().on(PagerContainer::CHANGE, [this] { showPage(); }));
+
+    static_cast<ItemPlaces&>(_rows) =
+        isLying() ? ItemPlaces{.isHorizontal = false, .itemStartX = 24, .itemDeltaY = 360}
+                  : ItemPlaces{.itemStartX = 20, .itemDeltaX = 380};
+    _rows.onCreate = [this, box](auto& row) {
+        row.initialize(assetManager(), std::static_pointer_cast<Container>(box));
+    };
+
+    _inviteItem = componentManager()->createComponent<TopFriendsListItemRenderer>();
+    attach(_inviteItem);
+    auto& inviteBox = container(_panel + ".ContainerAvatarsInvite");
+    _inviteItem->initialize(assetManager(),
+                            std::static_pointer_cast<Container>(inviteBox.shared_from_this()));
+    if (_inviteItem->viewObject())
+        _rows.place(*_inviteItem->viewObject(), 0);
+}
+
+void TopFriendsList::requestTop(int level) {
+    _level = level;
+    if (!mobile().socialManager().isNoSocialNetwork())
+        TopListService::downloadLevelTop(level, forView([this](std::shared_ptr<const Json> levelTop) {
+                                             updateList(std::move(levelTop));
+                                         }));
+}
+
+void TopFriendsList::updateList(std::shared_ptr<const Json> levelTop) {
+    _levelTop = std::move(levelTop);
+    _model.updateFriends(*_levelTop);
+    if (!viewObject())
+        return;
+    _pager->container().setPagesCount(_model.pagesCount());
+    _pager->container().changePage(_pager->container().page(), true);
+    showInvitable();
+}
+
+void TopFriendsList::showPage() {
+    _rows.setDataProvider(_model.page(_pager->container().page()));
+    showLoginState();
+}
+
+void TopFriendsList::showInvitable() {
+    if (_inviteItem->viewObject())
+        _inviteItem->viewObject()->setVisible(_model.invitableData().has_value());
+    _inviteItem->setDataProvider(_model.invitableData());
+    showLoginState();
+}
+
+// Whoever has no friends here is only offered a network, and nobody sees an empty list.
+void TopFriendsList::showLoginState() {
+    const bool isConnected = this->isConnected();
+    const std::string paper = isLying() ? ".TopListBgH" : ".TopListBgV";
+    for (const std::string& name : {paper, std::string(".container"), std::string(".ContainerAvatarsInvite")})
+        part(_panel + name).setVisible(isConnected);
+    _btnEnterSocial->viewObject()->setVisible(!isConnected);
+    changeStateEnterSocial(!mobile().socialManager().isSocOfflineAndNoInitializing());
+    viewObject()->setVisible(!isConnected || !_rows.getAllItems().empty() || _model.invitableData());
+}
+
+bool TopFriendsList::isConnected() {
+    return !mobile().socialManager().isNoSocialNetwork() && InternetChecker::isInternetAvailable();
+}
+
+void TopFriendsList::changeStateEnterSocial(bool isEnabled) {
+    if (viewObject())
+        _btnEnterSocial->setEnabled(isEnabled);
+}
+
+// Along the left of a lying phone, and at the bottom of a standing one.
+void TopFriendsList::standAtEdge() {
+    const Point size = guiView()->size(), screen = screenSize();
+    viewObject()->setPosition(isLying() ? Point{0, std::trunc((screen.y - size.y) / 2)}
+                                        : Point{std::trunc((screen.x - size.x) / 2), screen.y - size.y});
+}
+
+void TopFriendsList::centerBeside(GUIView& dialog) const {
+    const Point size = dialog.size(), screen = screenSize();
+    Point taken = guiView() ? guiView()->size() : Point{};
+    // A guest's one button leaves enough room beside the dialog.
+    (isLying() ? taken.y : taken.x) = 0;
+    if (isLying() && !isConnected())
+        taken.x = 0;
+    dialog.setX(std::trunc((screen.x + taken.x - size.x) / 2));
+    dialog.setY(std::trunc((screen.y - taken.y - size.y) / 2));
+}

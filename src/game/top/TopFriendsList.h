@@ -1,0 +1,60 @@
+// The best of the player's friends in a level, beside the dialogs that open and close it: two at a time, and
+// one more to invite. A guest can connect with Facebook here.
+//
+//     void assignView() override {
+//         _friends = componentManager()->createComponent<TopFriendsList>();
+//         attach(_friends);
+//         _friends->initialize(assetManager(), viewContainer());
+//         _friends->requestTop(arguments().level);
+//     }
+//     void centerDialog() override { _friends->centerBeside(*guiView()); }
+//
+// The dialog's packs have "CommonElements" and "CommonElementsBox" among them.
+#pragma once
+
+#include "framework/components/GUIComponentExt.h"
+#include "game/top/TopFriendsListItemRenderer.h"
+
+class Mobile;
+class Pager;
+
+class TopFriendsList : public GUIComponentExt {
+public:
+    static constexpr int TOP_FRIENDS_COUNT = 2; // seen at a time
+
+    TopFriendsList();
+
+    // Asks for a level's scores, and again when the player has connected with a network.
+    void requestTop(int level);
+    void updateList(std::shared_ptr<const Json> levelTop); // [{"user_id", "score"}], the best first
+    // None before they have come; a level is started with them.
+    const std::shared_ptr<const Json>& levelTop() const { return _levelTop; }
+
+    void changeStateEnterSocial(bool isEnabled); // whether the button of the network can be pressed
+    // Puts a dialog into the middle of the room that the list leaves.
+    void centerBeside(GUIView& dialog) const;
+
+private:
+    void assignView() override;
+    void unassignView() override;
+    void onAppResize() override;
+    void setUpRows();
+    void standAtEdge();
+    void comeAndGoWithDialog();
+    void showPage();
+    void showInvitable();
+    void showLoginState();
+    bool isLying() const { return _panel == "TopListAvatarPanelH"; }
+    static bool isConnected();
+    static Mobile& mobile();
+
+    TopFriendsListModel _model{*systemManager(), TOP_FRIENDS_COUNT};
+    std::shared_ptr<const Json> _levelTop;
+    int _level = 0; // that was asked for
+    std::string _panel;
+    ItemList<TopFriendsListItemRenderer, TopFriendListItemData> _rows;
+    std::shared_ptr<TopFriendsListItemRenderer> _inviteItem;
+    Pager* _pager = nullptr;
+    ZButton* _btnEnterSocial = nullptr;
+    CallId _inviteChange = 0;
+};

@@ -1,0 +1,75 @@
+#include "game/top/TopFriendsListItemRenderer.h"
+
+#include "framework/dialogs/DialogManager.h"
+#include "framework/widgets/ImageLoader.h"
+#include "framework/widgets/ZButton.h"
+#include "hud/Online.h"
+#include "player/DialogRequests.h"
+#include "player/PlayerController.h"
+#include "social/FriendsController.h"
+
+void TopFriendsListItemRenderer::assignView() {
+    _picture = &attach<ImageLoader>("AvatarFriend.ContainerAvatar");
+    _inviteButton = &attach<ZButton>("BtAdd").click([] { inviteFriends(); });
+    _giftButton = &attach<ZButton>("IconGiftHeart").click([this] { sendGift(); });
+    keep(getController<SmartViralQueueController>()->on(SmartViralQueueController::USER_LOCK_CHANGED,
+                                                        [this] { showLocks(); }));
+}
+
+void TopFriendsListItemRenderer::refreshData() {
+    if (!dataProvider() || !viewObject())
+        return;
+    // The first of those in sight wears gold, whatever page it is; the crown is for the best of all.
+    constexpr const char* FRAMES[] = {"GoldFrame", "SilverFrame", "BronzeFrame", "WoodenFrame"};
+    for (int frame = 0; frame < 4; ++frame)
+        part(std::string("AvatarFriend.") + FRAMES[frame])
+            .setVisible(frame == (itemIndex < 0 ? 3 : std::min(itemIndex, 3)));
+    part("IconCrown").setVisible(dataProvider()->isGolden);
+
+    const TopFriendListItemData& row = *dataProvider();
+    const PlayerModel nobody;
+    const PlayerModel* user = row.userID.empty() && !row.isMe
+                                  ? &nobody
+                                  : getController<PlayerController>()->getUserByID(row.userID);
+    if (!user) // friends have changed since
+        user = &nobody;
+    const bool isToInvite = !row.isMe && !user->isInGame;
+    _inviteButton->viewObject()->setVisible(isToInvite);
+    _giftButton->viewObject()->setVisible(!row.isMe && user->isInGame);
+    text("AvatarFriend.tfName").setText(user->firstName());
+    text("TxtBgBlue.txt")
+        .setText(isToInvite ? languageManager()->get("invite_btn") : std::to_string(row.score));
+    _picture->setUrl(user->photoBigURL());
+    if (hasPart("AvatarFriend.VipAvatar"))
+        part("AvatarFriend.VipAvatar").setVisible(user->isVIP());
+    showLocks();
+}
+
+// Whoever was asked just now is left in peace.
+void TopFriendsListItemRenderer::showLocks() {
+    if (!dataProvider())
+        return;
+    const auto& queue = *getController<SmartViralQueueController>();
+    const std::string& id = dataProvider()->userID;
+    _inviteButton->setEnabled(!queue.checkRequestLocked(id, RequestType::INVITE));
+    _giftButton->setEnabled(!queue.checkRequestLocked(id, RequestType::LIFE));
+}
+
+void TopFriendsListItemRenderer::sendGift() {
+    whenOnline([this] {
+        _giftButton->setEnabled(false);
+        getController<FriendsController>()->send(RequestType::LIFE, {dataProvider()->userID},
+                                                 forView([this](bool) { showLocks(); }), "top_panel");
+    });
+}
+
+// The dialog that shows the list comes back afterwards.
+void TopFriendsListItemRenderer::inviteFriends() {
+    Dialog* dialog = dialogManager()->currentDialog();
+    if (!dialog)
+        return;
+    const ShowRequest again = dialog->request();
+    dialog->hide();
+    dialogManager()->show(InviteFriends{});
+    dialogManager()->enqueueAsLast(again);
+}

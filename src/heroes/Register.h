@@ -1,0 +1,6 @@
+// The heroes, and the controllers of the board that their skills work on.
+#pragma once
+
+class SystemManager;
+
+void registerHeroes(SystemManager& systemManager);

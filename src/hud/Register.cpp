@@ -1,0 +1,35 @@
+#include "hud/Register.h"
+
+#include "core/SystemManager.h"
+#include "core/TypeKey.h"
+#include "framework/dialogs/DialogManager.h"
+#include "framework/dialogs/SpinnerManager.h"
+#include "framework/widgets/ImageLoader.h"
+#include "framework/widgets/ZButton.h"
+#include "hud/Curtain.h"
+#include "hud/GameButtons.h"
+#include "hud/LifePanel.h"
+#include "hud/LoadingSpinners.h"
+#include "hud/SystemDialogs.h"
+#include "player/PlayerController.h"
+
+void registerHud(SystemManager& systemManager) {
+    systemManager.componentManager()->registerComponentType<ZButton, TQButton>();
+    systemManager.getController<PlayerController>()->duplicateGameStartedDialogType =
+        TypeKey::of<DuplicateGameStarted>();
+    systemManager.registerController(std::make_shared<LifePanelController>(systemManager));
+
+    SpinnerManager& spinners = *systemManager.spinnerManager();
+    spinners.setSpinnerType<LoadingSpinnerMobile>();
+    spinners.setInternetSpinnerType<LoadingInternetSpiner>();
+    ImageLoader::setSpinnerFactory(turningPinwheel);
+
+    DialogManager& dialogs = *systemManager.dialogManager();
+    dialogs.bind<BetweenScreensMediator>();
+    dialogs.bind<ConnectionErrorDialog>();
+    dialogs.bind<DisconnectDialog>();
+    dialogs.bind<LoadOriginContentDialog>();
+    dialogs.bind<ExitGameDialog>();
+    dialogs.bind<PermissionDialog>();
+    dialogs.bind<DuplicateGameStartedDialog>();
+}

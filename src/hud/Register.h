@@ -1,0 +1,6 @@
+// The buttons, spinners and dialogs that every screen shares.
+#pragma once
+
+class SystemManager;
+
+void registerHud(SystemManager& systemManager);

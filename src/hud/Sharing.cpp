@@ -1,0 +1,26 @@
+#include "hud/Sharing.h"
+
+#include "core/SystemManager.h"
+#include "framework/dialogs/DialogManager.h"
+#include "hud/Online.h"
+#include "services/MobileController.h"
+#include "social/SocialPostings.h"
+#include "statistics/Statistics.h"
+
+namespace Sharing {
+
+void whenReachable(const std::function<void()>& callback) {
+    const SystemManager& systemManager = *SystemManager::getInstance();
+    const SocialManager& social = systemManager.getController<MobileController>()->mobile().socialManager();
+    if (social.isSocOffline() || social.isSocOfflineAndNoInitializing())
+        systemManager.dialogManager()->showConnectionErrorDialogServer();
+    else
+        whenOnline(callback);
+}
+
+void post(const std::string& key, const Json& values) {
+    SystemManager::getInstance()->getController<SocialPostings>()->doCustomPosting(key, values,
+                                                                                   Statistics::trackPostSent);
+}
+
+}

@@ -1,0 +1,16 @@
+// Tells friends of a success, from the dialog that celebrates it.
+#pragma once
+
+#include "platform/basics/Json.h"
+
+#include <functional>
+#include <string>
+
+namespace Sharing {
+
+// Only while the player's network can be reached. Otherwise the player is told that it can't.
+void whenReachable(const std::function<void()>& callback);
+// A posting by its name, with the values that its words need.
+void post(const std::string& key, const Json& values);
+
+}

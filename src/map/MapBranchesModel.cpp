@@ -1,0 +1,44 @@
+#include "map/MapBranchesModel.h"
+
+#include "core/ObjectUtil.h"
+#include "core/SystemManager.h"
+#include "game/LevelsModel.h"
+#include "player/PlayerController.h"
+#include "server/ServerConnection.h"
+
+#include <nlohmann/json.hpp>
+
+static constexpr Event<Json> BRANCHES{"branches"};
+
+MapBranchesModel::MapBranchesModel(SystemManager& systemManager) : _systemManager(systemManager) {
+    auto& server = *systemManager.getController<ServerConnection>();
+    server.registerServiceEvent("branches", BRANCHES);
+    _listener = server.on(BRANCHES, [this](const Json& branches) { update(branches); });
+}
+
+void MapBranchesModel::update(const Json& branches) {
+    if (!branches.is_object())
+        return;
+    _branches.clear();
+    for (const auto& [branch, level] : branches.items())
+        _branches[ObjectUtil::toInteger(branch)] = ObjectUtil::toInteger(level);
+}
+
+bool MapBranchesModel::isAvailableMapBranch(int branch) const {
+    const auto found = _branches.find(branch);
+    return found != _branches.end() &&
+           found->second <= _systemManager.getController<PlayerController>()->mePlayerModel().level();
+}
+
+int MapBranchesModel::unlockedFromLevel(int branch) const {
+    const auto found = _branches.find(branch);
+    return found == _branches.end() ? 0 : found->second;
+}
+
+int MapBranchesModel::getBranchLastCompletedLevel(int branch) const {
+    auto& levels = *_systemManager.getModel<LevelsModel>();
+    int level = branch * MIN_LEVEL;
+    while (levels.isLevelCompleted(level + 1))
+        ++level;
+    return level;
+}

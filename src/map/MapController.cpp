@@ -1,0 +1,116 @@
+#include "map/MapController.h"
+
+#include "core/AppConfig.h"
+#include "core/Log.h"
+#include "core/ObjectUtil.h"
+#include "core/SystemManager.h"
+#include "framework/dialogs/DialogManager.h"
+#include "game/LevelsModel.h"
+#include "game/MobileBackloadAssetsHelper.h"
+#include "hud/SystemDialogs.h"
+#include "platform/machine/Machine.h"
+#include "player/DialogRequests.h"
+#include "player/PlayerController.h"
+#include "services/MobileController.h"
+
+#include <algorithm>
+
+MapController::MapController(SystemManager& systemManager) : _systemManager(systemManager) {
+    auto* helper = systemManager.getController<MobileBackloadAssetsHelper>();
+    if (!helper)
+        return;
+    _listeners.push_back(helper->on(MobileBackloadAssetsHelper::UPDATE_LOCATIONS_INFO,
+                                    [this](const Json& locations) { _locations.initList(locations); }));
+    _listeners.push_back(helper->on(MobileBackloadAssetsHelper::UPDATE_LOCATIONS, [this] {
+        noUpdateMapWhenLoadContentComplete = true;
+        showLatestLocation();
+    }));
+}
+
+LevelsModel& MapController::levels() const {
+    return *_systemManager.getModel<LevelsModel>();
+}
+
+MePlayerModel& MapController::player() const {
+    return _systemManager.getController<PlayerController>()->mePlayerModel();
+}
+
+bool MapController::isBaseContent() const {
+    return ObjectUtil::isTrue(Machine::current().store.group("loadingInfo").get("useBaseContent"));
+}
+
+// Locations
+
+void MapController::showLocation(int location, bool isForChest) {
+    if (location == _currentLocationId)
+        return;
+    _currentLocationId = location;
+    submitStars();
+    dispatch(SHOW_LOCATION, {location, isForChest});
+}
+
+void MapController::showLocationSafely(int location, bool isForChest) {
+    showLocation(std::clamp(location, 0, std::max(0, _locations.maxLocation() - 1)), isForChest);
+}
+
+void MapController::showNextLocation() {
+    if (isBaseContent() && _currentLocationId + 1 >= AppConfig::integer({"max_base_content_locations"}))
+        return void(_systemManager.dialogManager()->show(LoadOriginContent{}));
+    _lastSelectedLocation = _currentLocationId + 1;
+    showLocationSafely(_lastSelectedLocation, false);
+}
+
+void MapController::showPreviousLocation() {
+    _lastSelectedLocation = _currentLocationId - 1;
+    showLocationSafely(_lastSelectedLocation, false);
+}
+
+void MapController::finishedLocation() {
+    if (_lastSelectedLocation != -1)
+        ++_lastSelectedLocation;
+}
+
+int MapController::getLatestLocationIndex() const {
+    return _locations.indexOfLevel(player().level());
+}
+
+int MapController::calculateLocationID() const {
+    return _lastSelectedLocation != -1 ? _lastSelectedLocation : getLatestLocationIndex();
+}
+
+void MapController::showLatestLocation() {
+    const int previous = std::exchange(_currentLocationId, -1);
+    int target = calculateLocationID();
+    // Beyond what is there, the map stays where it is.
+    if (isBaseContent() && player().level() > AppConfig::integer({"max_base_content_level"}))
+        target = previous > 0 ? previous : AppConfig::integer({"max_base_content_locations"}) - 1;
+    if (std::exchange(noUpdateMapWhenLoadContentComplete, false) && target == previous)
+        _currentLocationId = previous;
+    else
+        showLocationSafely(target, false);
+}
+
+// The phone's network of players hears of every new best.
+void MapController::submitStars() {
+    int stars = 0;
+    for (const LevelInfoVO& level : levels().passedLevelVOVec())
+        stars += level.stars;
+    if (stars <= _lastStarsCount)
+        return;
+    _lastStarsCount = stars;
+    if (auto* mobile = _systemManager.getController<MobileController>())
+        mobile->mobile().gameService().submitScore(stars);
+}
+
+// Levels
+
+void MapController::mapPointSelected(int level) {
+    DialogManager& dialogs = *_systemManager.dialogManager();
+    const int type = levels().getLevelTypeById(level);
+    if (type == -1)
+        return Log::error(LOG, "there is no level", level);
+    if (!player().hasLife() && !player().isInfiniteLife())
+        dialogs.show(BuyLife{level, type});
+    else
+        _systemManager.dialogManager()->show(_systemManager.getModel<LevelsModel>()->entryDialogOf(level));
+}

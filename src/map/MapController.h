@@ -1,0 +1,55 @@
+// Knows which location the map shows, goes from one to the next, and opens the level that the player chose.
+#pragma once
+
+#include "hud/TopPanel.h"
+#include "map/LocationModel.h"
+#include "map/particles/Particles.h"
+
+class LevelsModel;
+class MePlayerModel;
+
+class MapController : public EventDispatcher, public IMapController {
+public:
+    static constexpr const char* LOG = "MapController";
+    struct Shown {
+        int location; // in the list, from 0
+        bool forChest;
+    };
+    static constexpr Event<Shown> SHOW_LOCATION{"showLocation"};
+
+    // The levels and the player must be registered before.
+    explicit MapController(SystemManager& systemManager);
+
+    LocationModel& modelLocations() { return _locations; }
+
+    int currentLocationId() const override { return _currentLocationId; }
+    void showLocationSafely(int location, bool isForChest) override; // the nearest one that there is
+    void showNextLocation();
+    void showPreviousLocation();
+    void showLatestLocation(); // the one picked by hand, or the player's
+    void forgetChoice() { _lastSelectedLocation = -1; }
+    void finishedLocation(); // the next one is to be shown
+    int getLatestLocationIndex() const;
+    int calculateLocationID() const; // what showLatestLocation would show
+
+    // Its entry opens, or a way to get a life.
+    void mapPointSelected(int level);
+
+    bool mapIsMoved = false; // a finger that moves the map chooses no level
+    // The next time it stays as it is where the choice is the same.
+    bool noUpdateMapWhenLoadContentComplete = false;
+    ParticleManager particles; // of all maps
+
+private:
+    void showLocation(int location, bool isForChest);
+    void submitStars();
+    bool isBaseContent() const; // the other locations are not there yet
+    LevelsModel& levels() const;
+    MePlayerModel& player() const;
+
+    SystemManager& _systemManager;
+    LocationModel _locations;
+    int _currentLocationId = 0, _lastSelectedLocation = -1;
+    int _lastStarsCount = 0;
+    std::vector<Listener> _listeners;
+};

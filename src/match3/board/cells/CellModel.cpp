@@ -1,0 +1,309 @@
+#include "match3/board/cells/CellModel.h"
+
+#include "match3/board/FieldUtils.h"
+#include "match3/board/gems/MatchDataVO.h"
+
+#include <algorithm>
+
+CellModel::CellModel(FieldUtils& fieldUtils, int type)
+    : pathType(type),
+      _fieldUtils(fieldUtils),
+      _type(type) {
+    canJump = type != CellModelType::CUSHION;
+}
+
+void CellModel::setPosition(int row, int column) {
+    _row = row;
+    _column = column;
+    if (_gem)
+        _gem->setPosition(row, column);
+    if (_parked)
+        _parked->setPosition(row, column);
+    for (const FeaturePtr& feature : _features)
+        feature->setPosition(row, column);
+}
+
+bool CellModel::hasWaitingSpawn() const {
+    if (!_spawnActive)
+        return false;
+    return (_spawnType >= SpawnCellType::SPAWN_GENERATE_NORMAL_GEM &&
+            _spawnType <= SpawnCellType::SPAWN_COLLECT_LAST) ||
+           _spawnType == SpawnCellType::BALL || _spawnType == SpawnCellType::LABEL_GEM;
+}
+
+// The gem
+
+void CellModel::setGem(GemPtr gem) {
+    GemPtr previous = std::move(_gem);
+    _gem = std::move(gem);
+    if (_gem) {
+        _gem->comeBack();
+        _gem->setPosition(_row, _column);
+        updateGemEffect();
+    } else if (previous) {
+        // A patch that it lay over shows again.
+        _gem = std::move(_parked);
+        updateGemEffect();
+        previous->destroy();
+    }
+}
+
+void CellModel::swapGems(CellModel& a, CellModel& b) {
+    std::swap(a._gem, b._gem);
+    for (CellModel* cell : {&a, &b}) {
+        if (!cell->_gem)
+            continue;
+        cell->_gem->setPosition(cell->_row, cell->_column);
+        cell->updateGemEffect();
+    }
+}
+
+void CellModel::updateGemEffect() {
+    if (!_gem || (_features.empty() && !_gem->affectedByCellFeature()))
+        return;
+    for (const FeaturePtr& feature : _features)
+        if (feature->isCanAffectToGem())
+            return _gem->setAffectedBy(feature->type());
+    _gem->setAffectedBy(0);
+}
+
+// Features
+
+CellFeatureModel* CellModel::getFeatureByType(int type) const {
+    for (const FeaturePtr& feature : _features)
+        if (feature->type() == type)
+            return feature.get();
+    return nullptr;
+}
+
+bool CellModel::addFeature(FeaturePtr feature) {
+    if (std::find(_features.begin(), _features.end(), feature) != _features.end())
+        return false;
+    feature->setPosition(_row, _column);
+    const auto place =
+        std::upper_bound(_features.begin(), _features.end(), feature->priority,
+                         [](int priority, const FeaturePtr& other) { return priority < other->priority; });
+    _features.insert(place, std::move(feature));
+    updateFeatures();
+    return true;
+}
+
+bool CellModel::removeFeature(CellFeatureModel& feature) {
+    const auto found = std::find_if(_features.begin(), _features.end(),
+                                    [&](const FeaturePtr& other) { return other.get() == &feature; });
+    if (found == _features.end())
+        return false;
+    const FeaturePtr kept = *found;
+    feature.setCount(feature.count() - 1);
+    if (!feature.canBeDestroyed())
+        return false;
+    _features.erase(std::find(_features.begin(), _features.end(), kept));
+    feature.destroy();
+    updateFeatures();
+    return true;
+}
+
+void CellModel::updateFeatures() {
+    _blocksGem = _blocksSwap = _blocksMatch = false;
+    for (const FeaturePtr& feature : _features) {
+        _blocksGem |= feature->isCanBlockGem();
+        _blocksSwap |= feature->isCanBlockSwap();
+        _blocksMatch |= feature->isCanBlockMatch();
+    }
+    updateGemEffect();
+}
+
+// Tests
+
+bool CellModel::canMatch() const {
+    return _gem && !_gem->combinationReserved && _gem->canMatchRightNow && !_blocksMatch &&
+           _gem->options().isCanMatchType(_gem->type()) && !_gem->options().isLinkEntity(_gem->subType());
+}
+
+bool CellModel::isCellEnabledToActivate() const {
+    return canMatch() && !_gem->isElementToCollect() && !_gem->interactive() && _gem->count() == -1;
+}
+
+bool CellModel::isCellEnabledToShuffle() const {
+    return canMatch() && hasMovableEntity() && !_gem->isElementToCollect() &&
+           _gem->subType() == GemSubType::SIMPLE && !_gem->hasLabel() &&
+           !GemTypes::isButterflyType(_gem->type()) && _gem->type() != GemTypes::COCOON;
+}
+
+// Matches beside a cell
+
+void CellModel::sayNeighborsMatch() {
+    if (getFeatureByType(CellFeatureTypes::REED_FEATURE_ELEMENT))
+        return;
+    if (_gem) {
+        const int type = _gem->type();
+        if (type == GemTypes::GUN || type == GemTypes::BASKET || type == GemTypes::PIZZA ||
+            type == GemTypes::COCOON || _gem->options().isPatchLikeType(type))
+            return;
+    }
+    sayNeighborsMatchByCondition([](const CellModel&) { return true; });
+}
+
+void CellModel::sayNeighborMatch(CellModel* matched) {
+    // A hit that it survived already counts for the whole search.
+    if (_gem && !_gem->canMatchRightNow)
+        return;
+    if (matched && !_features.empty()) {
+        MatchDataVO data;
+        data.cell = matched;
+        const std::vector<FeaturePtr> features = _features;
+        for (const FeaturePtr& feature : features)
+            if (feature->isCanDestroyByNeighborMatch())
+                feature->matchMeBy(data);
+    }
+    if (!_gem)
+        return;
+
+    const GemPtr gem = _gem;
+    const GemPtr cause = matched ? matched->_gem : nullptr;
+    if (cause && !gem->affectedByCellFeature() && !cause->affectedByCellFeature()) {
+        const auto direction = std::find(_neighbors.begin(), _neighbors.end(), matched);
+        gem->updateCount(cause->type(), direction == _neighbors.end()
+                                            ? -1
+                                            : static_cast<int>(direction - _neighbors.begin()));
+    }
+
+    const GemOptions& options = gem->options();
+    const bool hit = gem->type() == GemTypes::COCOON
+                         ? !gem->affectedByCellFeature()
+                         : gem->type() == GemTypes::GUN || options.isPatchLikeType(gem->type());
+    if (!hit)
+        return;
+    gem->setCount(gem->count() - 1);
+    if (gem->count() <= 0) {
+        gem->isElementReadyFroCollectAny = true;
+        if (matched) {
+            MatchDataVO data;
+            data.entity = cause.get();
+            gem->matchMeBy(data);
+        }
+    }
+    gem->isElementCounterDecreased = !gem->isElementReadyFroCollectAny;
+}
+
+BaseGemModel* MatchDataVO::gem() const {
+    return cell ? cell->gem() : entity;
+}
+
+// Neighbours
+
+void CellModel::link(const std::array<CellModel*, DirectionType::COUNT>& neighbors) {
+    _neighbors = _reachable = neighbors;
+    _next.clear();
+    _previous.clear();
+    _strongPrevious.clear();
+}
+
+bool CellModel::hasClosedDoorByDirection(int direction) const {
+    return std::any_of(_features.begin(), _features.end(), [&](const FeaturePtr& feature) {
+        return feature->type() == CellFeatureTypes::DOOR && feature->isActive() &&
+               feature->direction() == direction;
+    });
+}
+
+bool CellModel::checkDirection(int side) const {
+    if (!DirectionType::isSide(side) || !_neighbors[side])
+        return false;
+    return !hasClosedDoorByDirection(side) &&
+           !_neighbors[side]->hasClosedDoorByDirection(DirectionType::opposingDirection(side));
+}
+
+// A diagonal neighbour is reached around one of the two corners.
+void CellModel::findReachable() {
+    const auto step = [](const CellModel* cell, int side) {
+        return cell && cell->checkDirection(side) ? cell->_neighbors[side] : nullptr;
+    };
+    for (int direction = 0; direction < DirectionType::COUNT; ++direction) {
+        const int left = DirectionType::toLeft(direction);
+        const int right = DirectionType::toRight(direction);
+        const bool open = DirectionType::isSide(direction)
+                              ? checkDirection(direction)
+                              : step(step(this, left), right) || step(step(this, right), left);
+        _reachable[direction] = open ? _neighbors[direction] : nullptr;
+    }
+}
+
+bool CellModel::isNeighborCell(const CellModel& cell, bool sidesOnly) const {
+    for (int direction = 0; direction < DirectionType::COUNT; direction += sidesOnly ? 2 : 1)
+        if (_reachable[direction] == &cell)
+            return true;
+    return false;
+}
+
+NearCells CellModel::allNeighbors() const {
+    NearCells cells;
+    for (CellModel* neighbor : _reachable)
+        if (neighbor)
+            cells.add(neighbor);
+    return cells;
+}
+
+NearCells CellModel::crossNeighbors() const {
+    NearCells cells;
+    for (int side : DirectionType::SIDES)
+        if (_reachable[side])
+            cells.add(_reachable[side]);
+    return cells;
+}
+
+// Gravity
+
+void CellModel::initGravity(int value) {
+    _gravityOutCount = 0;
+    _next.clear();
+    for (; value >= 0; value /= 10) {
+        const int direction = value % 10;
+        const auto end = _gravityOut.begin() + _gravityOutCount;
+        if (direction < DirectionType::COUNT && _neighbors[direction] &&
+            std::find(_gravityOut.begin(), end, direction) == end) {
+            _gravityOut[_gravityOutCount++] = static_cast<int8_t>(direction);
+            _next.add(_neighbors[direction]);
+        }
+        if (value < 10)
+            break;
+    }
+}
+
+void CellModel::findPrevious() {
+    _previous.clear();
+    _strongPrevious.clear();
+    for (int direction = 0; direction < DirectionType::COUNT; ++direction) {
+        CellModel* neighbor = _neighbors[direction];
+        if (!neighbor ||
+            std::ranges::find(neighbor->nextCellsByGravity(), this) == neighbor->nextCellsByGravity().end())
+            continue;
+        _strongPrevious.add(neighbor);
+        if (_reachable[direction])
+            _previous.add(neighbor);
+    }
+}
+
+void CellModel::setInClosedByDoorsArea(bool closed) {
+    if (closed == _closedArea)
+        return;
+    _closedArea = closed;
+    dispatch(closed ? CellEvent::CELL_COMES_INTO_CLOSED_AREA : CellEvent::CELL_LEAVES_CLOSED_AREA);
+}
+
+void CellModel::destroy() {
+    if (GemPtr parked = std::move(_parked))
+        parked->destroy();
+    setGem(nullptr);
+    _claim = nullptr;
+    _features.clear();
+    updateFeatures();
+    link({});
+    _gravityOutCount = 0;
+    _type = CellModelType::CLOSED;
+}
+
+std::string CellModel::toString() const {
+    return "{[" + std::to_string(_row) + ", " + std::to_string(_column) + "], atStart [" +
+           std::to_string(rowAtStart) + ", " + std::to_string(columnAtStart) +
+           "][type:" + std::to_string(_type) + ", gem:" + (_gem ? _gem->toString() : "null") + "] }";
+}

@@ -1,0 +1,190 @@
+// One place of a board: where it is, which neighbours it reaches, where its gem falls, what it holds and
+// allows.
+#pragma once
+
+#include "match3/board/BoardEvents.h"
+#include "match3/board/cells/CellFeatureModel.h"
+#include "match3/board/cells/CellPosition.h"
+#include "match3/board/gems/BaseGemModel.h"
+
+#include <array>
+#include <span>
+#include <vector>
+
+class BallsSettings;
+class FieldUtils;
+
+// Up to eight cells, in the order they were added.
+class NearCells {
+public:
+    void clear() { _count = 0; }
+    void add(CellModel* cell) { _cells[_count++] = cell; }
+    CellModel* const* begin() const { return _cells.data(); }
+    CellModel* const* end() const { return _cells.data() + _count; }
+    operator std::span<CellModel* const>() const { return {_cells.data(), static_cast<size_t>(_count)}; }
+
+private:
+    std::array<CellModel*, DirectionType::COUNT> _cells;
+    int _count = 0;
+};
+
+class CellModel : public EventDispatcher {
+public:
+    CellModel(FieldUtils& fieldUtils, int type);
+
+    // Where it is now, and where it was when the board was built. Its gem and features move along.
+    int row() const { return _row; }
+    int column() const { return _column; }
+    CellPosition position() const { return {_row, _column}; }
+    void setPosition(int row, int column);
+    int rowAtStart = 0;
+    int columnAtStart = 0;
+
+    int type() const { return _type; }
+    void setType(int type) { _type = type; }
+    bool ableToContain() const { return _type != CellModelType::CLOSED; }
+    int pathType = -1;                 // the piece of a ball's path that it shows
+    bool canJump = true;               // gems fall out of it and pass through it
+    bool isMovable = false;            // belongs to a platform,
+    bool isMovableMainInGroup = false; // as the cell that leads it
+
+    int spawnType() const { return _spawnType; }
+    void setSpawnType(int spawnType) { _spawnType = spawnType; }
+    bool spawnActive() const { return _spawnActive; }
+    void setSpawnActive(bool active) { _spawnActive = active; }
+    bool hasWaitingSpawn() const;
+    // An exit, where ingredients leave the board.
+    bool isCellToCollectElement() const { return _spawnType == SpawnCellType::SPAWN_COLLECT; }
+
+    // The gem. Setting none destroys the one it held; replacing it with another does not.
+    BaseGemModel* gem() const { return _gem.get(); }
+    const GemPtr& gemPtr() const { return _gem; }
+    void setGem(GemPtr gem);
+    // Exchanges the gems of two cells without destroying either.
+    static void swapGems(CellModel& a, CellModel& b);
+
+    // Features, by ascending priority.
+    std::span<const FeaturePtr> getFeatures() const { return _features; }
+    CellFeatureModel* getFeatureByType(int type) const;
+    bool hasFeatures() const { return !_features.empty(); }
+    bool addFeature(FeaturePtr feature);
+    // Takes one layer; true when that removed the feature.
+    bool removeFeature(CellFeatureModel& feature);
+    bool hasBlockGemFeature() const { return _blocksGem; }
+    bool hasSwapBlockGemFeature() const { return _blocksSwap; }
+    bool hasBlockMatchFeature() const { return _blocksMatch; }
+
+    // What may happen to its gem now.
+    bool hasMovableEntity() const { return _gem && _gem->movable && !_blocksGem; }
+    bool canMatch() const;
+    bool canMatchWithColor(int color) const {
+        return _gem && _gem->type() == color && canMatch() && _gem->isColored();
+    }
+    bool isCellEnabledToActivate() const;
+    bool isCellEnabledToShuffle() const;
+    bool isReadyToCollectIngredientNow() const {
+        return isCellToCollectElement() && _gem && _gem->isElementToCollect();
+    }
+
+    // A match here is told to the cells beside it.
+    void sayNeighborsMatch();
+    template <class Test> void sayNeighborsMatchByCondition(Test test) {
+        for (int side : DirectionType::SIDES)
+            if (CellModel* neighbor = getNeighborAt(side); neighbor && test(*neighbor))
+                neighbor->sayNeighborMatch(this);
+    }
+    void sayNeighborMatch(CellModel* matched = nullptr);
+
+    // Neighbours: the raw ones by direction, none beyond the edge; and those that no closed door cuts off.
+    std::span<CellModel* const, DirectionType::COUNT> strongNeighbors() const { return _neighbors; }
+    CellModel* getNeighborAt(int direction) const {
+        return static_cast<unsigned>(direction) < DirectionType::COUNT ? _reachable[direction] : nullptr;
+    }
+    bool isNeighborCell(const CellModel& cell, bool sidesOnly = false) const;
+    bool checkDirection(int side) const;
+    bool hasClosedDoorByDirection(int direction) const;
+    NearCells allNeighbors() const;   // by direction
+    NearCells crossNeighbors() const; // down, left, up, right
+    CellModel* leftCell() const { return _reachable[DirectionType::LEFT]; }
+    CellModel* rightCell() const { return _reachable[DirectionType::RIGHT]; }
+    CellModel* topCell() const { return _reachable[DirectionType::UP]; }
+    CellModel* bottomCell() const { return _reachable[DirectionType::DOWN]; }
+
+    // Gravity: the first way out, and the cells that gems fall into and come from.
+    int gravityDirection() const { return _gravityOutCount ? _gravityOut[0] : DirectionType::DOWN; }
+    std::span<const int8_t> gravityOut() const {
+        return {_gravityOut.data(), static_cast<size_t>(_gravityOutCount)};
+    }
+    std::span<CellModel* const> nextCellsByGravity() const { return _next; }
+    std::span<CellModel* const> prevCellsByGravity() const { return _previous; }
+    std::span<CellModel* const> strongPrevCellsByGravity() const { return _strongPrevious; }
+    // The end of a gravity chain, and its head, which only the gem generator fills.
+    bool isBottom() const { return std::span<CellModel* const>(_next).empty(); }
+    bool isTop() const;
+
+    bool isInClosedByDoorsArea() const { return _closedArea; }
+    void setInClosedByDoorsArea(bool closed);
+
+    // Moves its gem one cell on, straight before sideways; true when it moved.
+    bool fallGemFrom();
+    // Whether a gem is on its way into a spawn.
+    static bool isSpawnWaitingForVerticalFalling(CellModel& spawn);
+    // Balls: claims the free cells ahead of each, and moves this cell's ball one step along its way.
+    static void reserveBallPathes(BallsSettings& balls);
+    bool moveBallByPath(BallsSettings& balls);
+    // Every position that gravity can bring a gem here from, its own included.
+    CellBitMatrix incomingPosesBitMatrix;
+
+    // Drops the gem, the features and every link; the cell then stays as a hole.
+    void destroy();
+    std::string toString() const;
+
+private:
+    friend class GameFieldModel; // links cells and gives them gravity
+    friend class FieldUtils;     // tries swaps
+
+    void link(const std::array<CellModel*, DirectionType::COUNT>& neighbors);
+    void findReachable();
+    void initGravity(int value);
+    void findPrevious();
+    void updateFeatures();
+    void updateGemEffect();
+
+    bool isHead(uint32_t question) const;
+    bool stepStraight();
+    bool stepSideways(bool left);
+    bool take(const GemPtr& gem, bool firstStep);
+    bool isPassable() const { return !_gem || (canJump && !_gem->isBlocker()); }
+    bool isWaitingForVerticalFalling();
+    bool isClaimed();
+    bool isClaimedByOther(const BaseGemModel& gem) { return _claim && _claim.get() != &gem && isClaimed(); }
+    void moveGemTo(CellModel& target);
+
+    FieldUtils& _fieldUtils;
+    int _row = 0;
+    int _column = 0;
+    int _type;
+    int _spawnType = SpawnCellType::HAS_NO_SPAWN;
+    bool _spawnActive = true;
+    bool _closedArea = false;
+    bool _listed = false; // in the falling order
+    bool _blocksGem = false;
+    bool _blocksSwap = false;
+    bool _blocksMatch = false;
+    GemPtr _gem;
+    GemPtr _claim;  // the gem or ball that is to end its way here
+    GemPtr _parked; // lies here while a falling gem passes over it
+    std::vector<FeaturePtr> _features;
+    std::array<CellModel*, DirectionType::COUNT> _neighbors{};
+    std::array<CellModel*, DirectionType::COUNT> _reachable{};
+    std::array<int8_t, DirectionType::COUNT> _gravityOut{};
+    int _gravityOutCount = 0;
+    NearCells _next;
+    NearCells _previous;
+    NearCells _strongPrevious;
+
+    // The questions of the falling step that looked at this cell last.
+    uint32_t _triedTarget = 0;
+    uint32_t _triedSource = 0;
+    mutable uint32_t _triedHead = 0;
+};

@@ -1,0 +1,169 @@
+#include "match3/board/gems/BaseGemModel.h"
+
+#include "match3/board/BoardEvents.h"
+#include "match3/board/level/FieldEditorVO.h"
+#include "match3/board/level/LevelObjectiveVO.h"
+
+#include <algorithm>
+
+BaseGemModel::BaseGemModel(const GemOptions& options) : _options(options) {
+    _row = _column = 0;
+}
+
+void BaseGemModel::setType(int type) {
+    _type = _options.processType(type, _subType);
+    _toCollect = _options.isIngridientElement(_type);
+    canTransform = GemTypes::isColorType(_type) && _count == -1;
+}
+
+void BaseGemModel::setSubType(int subType) {
+    _subType = subType;
+    _type = _options.processType(_type, subType);
+    _interactive = _options.checkIsInteractive(subType);
+    phaseExplosion = _options.getPhaseExplosion(subType);
+    movable = movable && _options.isMovable(subType);
+    timeBonus = 0;
+    // Bombs took lives that it never had.
+    if (_count < -1)
+        setCount(-1);
+}
+
+void BaseGemModel::setCount(int count) {
+    _countChanged = true;
+    const bool stone = _type == GemTypes::STONE;
+    const bool cocoon = _type == GemTypes::COCOON;
+    if (count < _count && (cocoon || _options.isPatchLikeType(_type))) {
+        isElementReadyFroCollectAny = count <= 0;
+        isElementCounterDecreased = !isElementReadyFroCollectAny;
+        if (count >= 0 && !stone && !cocoon)
+            reservedCount += _count - count;
+    }
+    if ((stone || cocoon) && count <= 0 && _startCount > 0)
+        _startCount = -1;
+
+    // Counts below -1 only say how often a gem without lives was hit.
+    const int lives = count < -1 ? _count : count;
+    const bool plainColor = GemTypes::isTrueColorType(_type);
+    _countColorGem = _countColorGem || (plainColor && lives > 0 && _subType == GemSubType::SIMPLE);
+    canTransform = plainColor && lives == -1;
+    _count = count;
+    if (_options.needCountUpdate())
+        updateChangeCount();
+}
+
+void BaseGemModel::setStartCount(int count) {
+    if (_type == GemTypes::STONE)
+        _startCount = _count;
+    else if (!isPatch() && !isBomb())
+        _startCount = count;
+}
+
+void BaseGemModel::setTimer(int timer) {
+    _timer = timer;
+    dispatch(GemEvent::TIMER_CHANGE);
+}
+
+void BaseGemModel::setPosition(int row, int column) {
+    _row = row;
+    _column = column;
+    if (_label)
+        _label->setPosition(row, column);
+}
+
+void BaseGemModel::setAffectedBy(int featureType) {
+    _affectedFeatures = featureType ? _affectedFeatures | 1u << featureType : 0;
+    const bool affected = featureType != 0;
+    if (affected == _affectedByCellFeature)
+        return;
+    _affectedByCellFeature = affected;
+    dispatch(GemEvent::CELL_FEATURE_AFFECT_CAHNGE);
+}
+
+void BaseGemModel::modify(const GemRecord& record) {
+    setType(record.type);
+    setSubType(record.subType);
+    movable = movable && record.movable;
+    canJump = record.canJump;
+    if (record.count > 0)
+        setCount(record.count);
+    if (record.timer != -1)
+        setTimer(record.timer);
+    isHasLabel = record.isHasLabel;
+    if (isHasLabel)
+        appendLabel();
+    setStartCount(_count);
+    modifyInternalAfter(record);
+}
+
+void BaseGemModel::appendLabel() {
+    if (_label)
+        return;
+    _label = std::make_shared<BaseGemModel>(_options);
+    _label->setType(_options.getLabelElementType());
+    _label->setPosition(_row, _column);
+}
+
+void BaseGemModel::removeLabel() {
+    if (GemPtr label = std::move(_label))
+        label->destroy();
+}
+
+void BaseGemModel::reserveColorToChange(int color) {
+    if (color == GemTypes::HAS_NO_COLOR || GemTypes::isTrueColorType(color))
+        _reservedColor = color;
+}
+
+void BaseGemModel::changeColor(int color) {
+    if (!GemTypes::isColorType(color))
+        return;
+    _reservedColor = GemTypes::HAS_NO_COLOR;
+    dispatch(GemEvent::COLOR_CHANGE, color);
+}
+
+void BaseGemModel::updateChangeCount() {
+    if (!_countChanged)
+        return;
+    _countChanged = false;
+    dispatch(GemEvent::COUNT_CHANGE);
+}
+
+bool BaseGemModel::isRequiredBy(const LevelObjectiveVO& objective) const {
+    if (objective.objectiveType() != LevelObjectiveTypes::ENTITY_TYPE || !objective.isActual || activated)
+        return false;
+    if (_interactive && _options.checkIsInteractive(objective.subType()))
+        return true;
+
+    const int origin = getSubTypeOrigin();
+    const bool sameType = _type == objective.type();
+    const bool anySubType = objective.subType() == GemSubType::SIMPLE;
+    if (origin == GemSubType::SIMPLE && _startCount == -1)
+        return sameType && anySubType && objective.startCount == -1;
+    if (origin != GemSubType::SIMPLE) {
+        if (_subType == GemSubType::BUG && objective.subType() == GemSubType::BUG)
+            return true;
+        return objective.startCount == -1 && sameType && (anySubType || origin == objective.subType());
+    }
+    return anySubType && sameType && _count < 2 && _type != GemTypes::STONE;
+}
+
+bool BaseGemModel::isPreviousRequiredBy(const LevelObjectiveVO& objective) {
+    std::swap(_type, previousType);
+    std::swap(_subType, previousSubType);
+    const bool required = isRequiredBy(objective);
+    std::swap(_type, previousType);
+    std::swap(_subType, previousSubType);
+    return required;
+}
+
+void BaseGemModel::destroy() {
+    _destroyed = true;
+    requirement = nullptr;
+}
+
+std::string BaseGemModel::toString() const {
+    const auto word = [](bool value) { return value ? "true" : "false"; };
+    return "[Gem:" + std::to_string(_type) + "/" + std::to_string(_subType) + " {" + std::to_string(_row) +
+           "," + std::to_string(_column) + "} count:" + std::to_string(_count) +
+           " phase:" + std::to_string(phaseExplosion) + " inCombination: " + word(combinationReserved) +
+           " activated: " + word(activated) + " ] ";
+}

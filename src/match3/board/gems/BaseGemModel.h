@@ -1,0 +1,133 @@
+// Whatever fills a cell: a coloured gem, a special one, an ingredient, a stone, a gun.
+// Values without rules of their own are plain fields.
+#pragma once
+
+#include "match3/board/FieldEntity.h"
+#include "match3/board/cells/CellBitMatrix.h"
+#include "match3/board/gems/GemOptions.h"
+
+#include <memory>
+#include <vector>
+
+class BaseGemModel;
+struct GemRecord;
+
+// A gem may outlive its cell: what shows it may still hold it, and it may come back as a special one.
+using GemPtr = std::shared_ptr<BaseGemModel>;
+
+class BaseGemModel : public FieldEntity {
+public:
+    static constexpr int NO_ORIGIN = 1000;
+
+    explicit BaseGemModel(const GemOptions& options = GemOptions());
+
+    int subType() const { return _subType; }
+    int count() const { return _count; }
+    int startCount() const { return _startCount; }
+    int timer() const { return _timer; }
+    bool affectedByCellFeature() const { return _affectedByCellFeature; }
+
+    void setType(int type);
+    void setSubType(int subType);
+    void setCount(int count);
+    void setStartCount(int count);
+    void setTimer(int timer);
+    // Moves the label along.
+    void setPosition(int row, int column);
+
+    // A cell feature of this kind covers the gem; 0 when none does any more.
+    void setAffectedBy(int featureType);
+    bool isAffectedBy(int featureType) const { return _affectedFeatures >> featureType & 1u; }
+
+    // Takes over what a level, a gun or a boss says about it.
+    void modify(const GemRecord& record);
+
+    int reservedCount = 0;                    // layers taken from a patch since it last counted
+    bool isElementReadyFroCollectAny = false; // the last life went; it waits to be collected
+    bool isElementCounterDecreased = false;   // a layer went, some are left
+    bool movable = true;
+    bool canJump = true;
+    bool indestructible = false;
+    bool isShouldAnimateForCollect = true;
+    bool canTransform = true;     // may turn into a special gem
+    bool canMatchRightNow = true; // cleared by a hit that it survived, until the search is over
+    bool isHasLabel = false;      // the level asks for a label
+
+    // Marks of the running turn.
+    bool isSelected = false;
+    bool combinationReserved = false;
+    bool activated = false;
+    bool phaseActivation = false;
+    bool colectedFromBombActivation = false;
+    bool isSwapedWithNeighbour = false;
+    bool isJustTransformed = false;
+
+    int phaseExplosion = 0;
+    int previousType = 0;
+    int previousSubType = 0;
+    int subTypeOrigin = NO_ORIGIN; // what a chain gem was before the chain took it
+    int timeBonus = 0;
+    int points = 0;
+
+    // Positions that the running fall may not bring it back to.
+    CellBitMatrix incomingPosesBitMatrix;
+
+    bool interactive() const { return _interactive; }
+    bool isElementToCollect() const { return _toCollect; }
+    bool isCountColorGem() const { return _countColorGem; }
+    bool isColored() const { return !_interactive && !_toCollect && GemTypes::isColorType(_type); }
+    bool isPatch() const { return _options.isPatchType(_type); }
+    bool isPainter() const { return _subType == GemSubType::PAINTER_BOMB; }
+    bool isBomb() const { return _subType == GemSubType::TIMER_BOMB; }
+    bool isSuperColorBomb() const { return _options.isSuperColorBomb(_subType); }
+    bool isSuperBomb() const { return _options.isSuperBomb(_subType); }
+    // Whether falling gems cannot pass over it.
+    bool isBlocker() const { return _count == -1 || !isPatch(); }
+    int getSubTypeOrigin() const { return subTypeOrigin == NO_ORIGIN ? _subType : subTypeOrigin; }
+
+    const GemPtr& label() const { return _label; }
+    bool hasLabel() const { return _label != nullptr; }
+    void appendLabel();
+    void removeLabel();
+
+    // The colour a painter bomb will give it; HAS_NO_COLOR for none.
+    int reservedColor() const { return _reservedColor; }
+    void reserveColorToChange(int color = GemTypes::HAS_NO_COLOR);
+    // Says that the gem took a colour that was given to it.
+    void changeColor(int color);
+    // Says once that the count changed, however often it did.
+    void updateChangeCount();
+
+    // A neighbour of this colour was matched; `direction` leads from here to it. Baskets, pizzas and door
+    // buttons count it.
+    virtual void updateCount(int, int) {}
+
+    bool isRequiredBy(const LevelObjectiveVO& objective) const override;
+    bool isPreviousRequiredBy(const LevelObjectiveVO& objective) override;
+
+    // Its cell let go of it. A gem that is put into a cell again comes back.
+    bool isDestroyed() const { return _destroyed; }
+    virtual void destroy();
+    void comeBack() { _destroyed = false; }
+
+    const GemOptions& options() const { return _options; }
+    std::string toString() const override;
+
+protected:
+    virtual void modifyInternalAfter(const GemRecord&) {}
+
+    GemOptions _options;
+    int _subType = GemSubType::SIMPLE;
+    int _count = -1;
+    int _startCount = -1;
+    int _timer = -1;
+    int _reservedColor = GemTypes::HAS_NO_COLOR;
+    unsigned _affectedFeatures = 0; // one bit for each kind
+    bool _affectedByCellFeature = false;
+    bool _interactive = false;
+    bool _toCollect = false;
+    bool _countColorGem = false;
+    bool _countChanged = false;
+    bool _destroyed = false;
+    GemPtr _label;
+};

@@ -1,0 +1,25 @@
+// A basket that matches of one colour beside it fill.
+#pragma once
+
+#include "match3/board/gems/BaseGemModel.h"
+#include "match3/board/level/FieldEditorVO.h"
+
+// What a basket or a pizza still wants, as its text shows it.
+std::string goalsToString(const std::vector<ColorCount>& goals);
+
+class BasketGemModel : public BaseGemModel {
+public:
+    using BaseGemModel::BaseGemModel;
+
+    int getColorType() const { return _goal.color; }
+    int getColorCount() const { return _goal.count; }
+
+    void updateCount(int color, int direction) override;
+    std::string toString() const override;
+
+protected:
+    void modifyInternalAfter(const GemRecord& record) override;
+
+private:
+    ColorCount _goal;
+};

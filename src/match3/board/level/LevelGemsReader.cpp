@@ -1,0 +1,265 @@
+// What a level says about its gems: those it starts with, those it asks for, and those that come later.
+#include "match3/board/gems/GemCombinationType.h"
+#include "match3/board/level/LevelReader.h"
+
+#include <algorithm>
+#include <limits>
+#include <nlohmann/json.hpp>
+
+static constexpr int NO_LIMIT = std::numeric_limits<int>::max();
+static constexpr int STAGES_MAX = 100;
+// A bomb without a time of its own would go off at once.
+static constexpr int DEFAULT_TIMER = 10;
+static constexpr int MINIMUM_VALID_CHANCES = 3;
+static constexpr int COCOON_KINDS = 4;
+static constexpr int OLD_THORN_OBJECTIVE = 21;
+
+// Gems
+
+void LevelReader::readGems(int screenIndex) {
+    const Grid gems = gridOf("entities", screenIndex);
+    ScreenRecord& screen = _level.screens[screenIndex];
+    for (int i = 0; i < static_cast<int>(gems.size()) && _json.ok(); ++i) {
+        const JsonReader& json = gems[i];
+        auto& gem = screen.gems.emplace_back();
+        if (json.json().is_null())
+            continue;
+        gem = readGem(json);
+        if (screen.cells[i].spawn == SpawnCellType::EMPTY_PRESET)
+            gem->type = GemTypes::HAS_NO_GEM_TYPE;
+        if (json.has("thorn"))
+            _level.cellFeatures.push_back({.type = CellFeatureTypes::GRID_FEATURE_ELEMENT,
+                                           .screen = screenIndex,
+                                           .position = {i / _level.columnCount, i % _level.columnCount},
+                                           .count = within(json.object("thorn"), "count", 1, 1, LAYERS_MAX)});
+    }
+}
+
+GemRecord LevelReader::readGem(const JsonReader& json) {
+    if (!json.json().is_object())
+        json.refuse("", "a gem");
+    GemRecord gem;
+    gem.type = json.integer("type", GemTypes::DEFAULT_GEM_TYPE);
+    gem.subType = GemCombinationType::subTypeFromConfig(json.integer("subType", GemSubType::SIMPLE));
+    gem.count = json.integer("count", -1);
+    gem.timer = json.integer("timer", -1);
+    gem.movable = json.flag("movable", true);
+    gem.canJump = json.flag("canJump", true);
+    gem.isHasLabel = json.flag("isHasLabel", false);
+    if (GemTypes::isOldBombType(gem.type)) {
+        gem.type = GemTypes::getTimerBombColor(gem.type);
+        gem.subType = GemSubType::TIMER_BOMB;
+    }
+    if (gem.subType == GemSubType::TIMER_BOMB && gem.timer <= 0)
+        gem.timer = _level.screens.front().generator.timerBombs.timer;
+    gem.details = readDetails(json, gem.type);
+    return gem;
+}
+
+std::vector<ColorCount> LevelReader::readColors(const JsonReader& json, const char* key,
+                                                const char* colorKey) {
+    std::vector<ColorCount> colors;
+    for (const JsonReader& entry : json.list(key)) {
+        if (entry.json().is_object())
+            colors.push_back({entry.integer(colorKey, 0), entry.integer("count", 0)});
+        else
+            colors.push_back({entry.integer(), 0});
+    }
+    return colors;
+}
+
+std::shared_ptr<const GemDetails> LevelReader::readDetails(const JsonReader& json, int type) {
+    const bool gun = type == GemTypes::GUN || type == GemTypes::WITCH_GUN;
+    if (!gun && type != GemTypes::BASKET && type != GemTypes::PIZZA && !GemTypes::isDoorButtonType(type))
+        return nullptr;
+    auto details = std::make_shared<GemDetails>();
+    details->rotatable = json.flag("rotatable", false);
+    details->angle = within(json, "angle", 0, -360, 360);
+    details->colors = readColors(json, "colors", "color");
+    details->period = json.integer("period", 0);
+    for (const JsonReader& bullet : json.list("bullets"))
+        details->bullets.push_back(
+            {bullet.text("type"), bullet.integer("count", 0), bullet.integers("colors")});
+    details->goals = readColors(json, "goals", "type");
+    details->group = json.integer("group", 0);
+    details->part = within(json, "part", 0, 0, 3);
+    details->doorButtonConfig = readColors(json, "doorButtonConfig", "color");
+
+    if (type == GemTypes::WITCH_GUN && details->bullets.empty())
+        json.refuse("bullets", "something to shoot");
+    if (type == GemTypes::BASKET && details->goals.empty())
+        json.refuse("goals", "one goal");
+    if (type == GemTypes::PIZZA && details->part == 0 && details->goals.size() != 8)
+        json.refuse("goals", "eight goals");
+    return details;
+}
+
+// Goals
+
+void LevelReader::readObjectives(const std::vector<JsonReader>& goals, ScreenRecord& screen) {
+    for (const JsonReader& json : goals) {
+        ObjectiveRecord goal;
+        goal.type = json.integer("type", 0);
+        goal.subType = GemCombinationType::subTypeFromConfig(json.integer("subType", GemSubType::SIMPLE));
+        goal.objectiveType = json.integer("requirementType", goal.objectiveType);
+        goal.objectiveType = json.integer("objectiveType", goal.objectiveType);
+        goal.objectiveCount = within(json, "requirementCount", 0, 0, NO_LIMIT);
+        goal.objectiveCount = within(json, "objectiveCount", goal.objectiveCount, 0, NO_LIMIT);
+        goal.currentCount = within(json, "currentCount", 0, 0, NO_LIMIT);
+        goal.startCount = json.integer("startCount", -1);
+        goal.order = json.integer("order", 0);
+        goal.iteration = within(json, "iteration", 0, 0, STAGES_MAX);
+        goal.isActual = json.flag("isActual", true);
+        goal.rewardType = json.integer("rewardType", 0);
+        goal.rewardSubType = GemCombinationType::subTypeFromConfig(json.integer("rewardSubType", 0));
+
+        if (goal.type == OLD_THORN_OBJECTIVE) {
+            goal.type = CellFeatureTypes::GRID_FEATURE_ELEMENT;
+            goal.objectiveType = LevelObjectiveTypes::CELL_FEATURE_TYPE;
+        }
+        // These have no colour that could count.
+        if (goal.subType == GemSubType::COLOR_BOMB || goal.subType == GemSubType::CHAIN_AROUND_BOMB ||
+            goal.subType == GemSubType::CHAIN_CLONE_BOMB)
+            goal.type = GemTypes::HAS_NO_COLOR;
+        if (GemTypes::isOldBombType(goal.type)) {
+            goal.type = GemTypes::getTimerBombColor(goal.type);
+            goal.subType = GemSubType::TIMER_BOMB;
+            goal.startCount = -1;
+        }
+        screen.objectives.push_back(goal);
+    }
+}
+
+void LevelReader::readBoss() {
+    if (!_json.has("boss") || _level.levelType != LevelType::ERA_OF_TRANSITION)
+        return;
+    const JsonReader json = _json.object("boss");
+    const JsonReader skill = json.object("skillInfo");
+    BossRecord& boss = _level.boss.emplace();
+    boss.skillId =
+        json.integerFrom("skillID", BossConstants::DESTROY_SKILL, BossConstants::STONE_BLOCKER_SKILL);
+    boss.skin = within(json, "skinID", 0, 0, NO_LIMIT);
+    boss.cooldown = within(json, "cooldown", 0, 0, NO_LIMIT);
+    boss.health = json.integerFrom("health", 1, NO_LIMIT);
+    boss.hits = json.integers("hits");
+    boss.value = skill.integer("value", 0);
+    for (const JsonReader& pair : skill.list("cells")) {
+        const std::vector<int> place = integersOf(pair);
+        if (place.size() < 2 || place[0] < 0 || place[0] >= _level.columnCount || place[1] < 0 ||
+            place[1] >= _level.rowCount)
+            return pair.refuse("", "a column and a row of the board");
+        boss.cells.push_back({place[1], place[0]});
+    }
+    boss.fixed = skill.flag("fixed", false);
+    boss.timer = skill.integer("timer", 0);
+    if (boss.timer <= 0)
+        boss.timer = DEFAULT_TIMER;
+    boss.gradation = within(skill, "gradation", 0, 0, LAYERS_MAX);
+}
+
+// New gems
+
+// A setting is given once for all screens, or once for each: then its lists are one deeper. A screen without
+// its own has the previous one's.
+std::optional<JsonReader> LevelReader::settingOf(const char* key, int screen, int depth) const {
+    if (!_json.has(key))
+        return {};
+    const Json& value = _json.json()[key];
+    const Json* deepest = &value;
+    for (int i = 0; i < depth && deepest; ++i)
+        deepest = deepest->is_array() && !deepest->empty() ? &deepest->front() : nullptr;
+    if (!_hasScreens || !deepest || !deepest->is_array())
+        return _json.value(key);
+    const auto each = _json.list(key);
+    for (int i = std::min(screen, static_cast<int>(each.size()) - 1); i >= 0; --i)
+        if (!each[i].json().is_null())
+            return each[i];
+    return {};
+}
+
+void LevelReader::readGenerators() {
+    for (int i = 0; i < static_cast<int>(_level.screens.size()); ++i) {
+        GeneratorRecord& generator = _level.screens[i].generator;
+        readChances(generator, settingOf("chances", i, 1));
+        if (const auto cocoons = settingOf("cocoonChances", i, 1))
+            for (const JsonReader& chance : cocoons->list())
+                if (generator.cocoonChances.size() < COCOON_KINDS)
+                    generator.cocoonChances.push_back(chance.number());
+        generator.bowSettings = readPairs(settingOf("bowSettings", i, 2));
+        generator.timeChances = readPairs(settingOf("timeChances", i, 2));
+        generator.labels = readRule(settingOf("labelsSettings", i, 1));
+        generator.cocoons = readRule(settingOf("cocoonSettings", i, 1));
+        generator.bugs = readRule(settingOf("bugSettings", i, 1));
+        if (generator.bugs)
+            generator.bugs->max = -1;
+    }
+    // The bombs of the first screen count for all.
+    readTimerBombs(_level.screens.front().generator.timerBombs);
+}
+
+// Colours that the level does not have cannot come. Too few colours would leave no play: then all come.
+void LevelReader::readChances(GeneratorRecord& generator, const std::optional<JsonReader>& list) {
+    std::vector<double>& chances = generator.chances;
+    if (list)
+        for (const JsonReader& chance : list->list())
+            if (chances.size() < std::size(GemTypes::COLOR_TYPES))
+                chances.push_back(chance.number());
+    if (chances.empty())
+        chances.assign(GemTypes::COLOR_COUNT, 0);
+
+    const auto positive = [&] {
+        return std::ranges::count_if(chances, [](double chance) { return chance > 0; });
+    };
+    if (positive() < MINIMUM_VALID_CHANCES) {
+        _level.remarks.push_back(
+            (list ? "actual chances less than : 3 Level : " : "chances is null, Level : ") +
+            std::to_string(_level.id));
+        std::fill_n(chances.begin(), std::min<size_t>(chances.size(), GemTypes::COLOR_COUNT), 1);
+    }
+    for (size_t i = 0; i < chances.size(); ++i)
+        if (std::ranges::find(_level.entityTypes, GemTypes::COLOR_TYPES[i]) == _level.entityTypes.end())
+            chances[i] = 0;
+    if (positive() == 0)
+        _json.refuse("entityTypes", "one of the colours that have a chance");
+}
+
+std::optional<SpawnRule> LevelReader::readRule(std::optional<JsonReader> json) {
+    while (json && json->json().is_array()) {
+        const auto list = json->list();
+        json = list.empty() ? std::nullopt : std::optional(list.front());
+    }
+    if (!json || json->json().is_null())
+        return {};
+    if (!json->json().is_object())
+        json->refuse("", "a period, a minimum and a maximum");
+    return SpawnRule{json->integer("period", 0), json->integer("min", 0), json->integer("max", 0)};
+}
+
+std::vector<SpawnRule> LevelReader::readPairs(const std::optional<JsonReader>& json) {
+    std::vector<SpawnRule> rules;
+    if (!json)
+        return rules;
+    for (const JsonReader& pair : json->list()) {
+        const std::vector<int> values = integersOf(pair);
+        if (values.size() < 2) {
+            pair.refuse("", "a period and a minimum");
+            return rules;
+        }
+        rules.push_back({values[0], values[1], -1});
+    }
+    return rules;
+}
+
+void LevelReader::readTimerBombs(TimerBombRecord& bombs) {
+    if (_json.has("oilBombChances") || _json.has("oilBombMax") || _json.has("oilBombTimer")) {
+        bombs.chances = _json.numbers("oilBombChances");
+        bombs.maxCount = within(_json, "oilBombMax", 0, 0, NO_LIMIT);
+        bombs.timer = _json.integer("oilBombTimer", 0);
+    } else if (const auto json = settingOf("bombChances", 0, 0)) {
+        bombs.chances = json->numbers("chances");
+        bombs.maxCount = within(*json, "maxCount", 0, 0, NO_LIMIT);
+        bombs.timer = json->integer("timer", 0);
+    }
+    if (bombs.timer <= 0)
+        bombs.timer = DEFAULT_TIMER;
+}

@@ -1,0 +1,109 @@
+#include "match3/board/machinery/BallsSettings.h"
+
+#include "match3/board/GameFieldModel.h"
+#include "match3/board/machinery/LongField.h"
+
+#include <algorithm>
+
+BallsSettings::BallsSettings(GameFieldModel& board) : _board(board) {
+    const auto cellAt = [&](CellPosition place) {
+        return &board.longField().getCellAt(place.row, place.column);
+    };
+    for (const BallRecord& record : board.level().balls) {
+        Way& way = _ways.emplace_back(cellAt(record.start), std::vector<CellModel*>(), record.key);
+        for (const CellPosition place : record.path)
+            way.cells.push_back(cellAt(place));
+    }
+    // Cells of platforms say what they are part of; the pieces of path on them stand apart.
+    for (const PlatformPathRecord& piece : board.level().platformPath)
+        cellAt(piece.position)->pathType = piece.brush;
+}
+
+const std::vector<CellModel*>& BallsSettings::findBallsInField() {
+    _found.clear();
+    std::erase_if(_balls, [](const Ball& ball) { return ball.gem.use_count() == 1; });
+    for (CellModel* cell : _board.cells()) {
+        if (!cell->gem() || cell->gem()->type() != GemTypes::BALL || cell->isInClosedByDoorsArea())
+            continue;
+        if (!find(*cell->gem()))
+            bind(*cell);
+        _found.push_back(cell);
+    }
+    std::ranges::stable_sort(_found, {}, [&](const CellModel* cell) {
+        const Ball* ball = find(*cell->gem());
+        return ball ? ball->passed : 0;
+    });
+    return _found;
+}
+
+void BallsSettings::bind(const CellModel& cell) {
+    const auto way = std::ranges::find(_ways, &cell, &Way::start);
+    if (way == _ways.end())
+        return;
+    validate(*way);
+    _balls.push_back({cell.gemPtr(), &*way});
+}
+
+void BallsSettings::validate(const Way& way) const {
+    if (way.cells.empty())
+        _board.context().warn("The path of ball " + way.key + " is empty");
+    else if (std::ranges::none_of(way.cells, &CellModel::isCellToCollectElement))
+        _board.context().warn("The path of ball " + way.key + " leads to no exit");
+}
+
+const BallsSettings::Ball* BallsSettings::find(const BaseGemModel& gem) const {
+    const auto ball = std::ranges::find(_balls, &gem, [](const Ball& one) { return one.gem.get(); });
+    return ball == _balls.end() ? nullptr : &*ball;
+}
+
+const std::vector<CellModel*>* BallsSettings::getPath(const BaseGemModel& gem) const {
+    const Ball* ball = find(gem);
+    return ball ? &ball->way->cells : nullptr;
+}
+
+bool BallsSettings::isAvailable(const CellModel& cell) const {
+    return !cell.isInClosedByDoorsArea() && _board.longField().isCellAtCurrentScreen(cell);
+}
+
+int BallsSettings::getNextCellIndex(const BaseGemModel& gem, bool ignoreScreen) const {
+    const Ball* ball = find(gem);
+    if (!ball || ball->passed >= static_cast<int>(ball->way->cells.size()))
+        return -1;
+    const CellModel& next = *ball->way->cells[ball->passed];
+    const bool open = ignoreScreen ? !next.isInClosedByDoorsArea() : isAvailable(next);
+    return open ? ball->passed : -1;
+}
+
+CellModel* BallsSettings::getNextPathStep(const CellModel& cell) {
+    const int index = cell.gem() && !cell.isInClosedByDoorsArea() ? getNextCellIndex(*cell.gem()) : -1;
+    CellModel* next = index < 0 ? nullptr : (*getPath(*cell.gem()))[index];
+    if (!next || next->gem() || !cell.isNeighborCell(*next, true))
+        return nullptr;
+    ++std::ranges::find(_balls, cell.gemPtr(), &Ball::gem)->passed;
+    return next;
+}
+
+int BallsSettings::getPathDirection(const CellModel& cell, bool vertical) const {
+    const auto isPath = [](const CellModel* one) { return one && CellModelType::isPathType(one->pathType); };
+    if (!isPath(&cell))
+        return DirectionType::NO;
+    if (vertical)
+        return isPath(cell.topCell())      ? DirectionType::DOWN
+               : isPath(cell.bottomCell()) ? DirectionType::UP
+                                           : DirectionType::NO;
+    return isPath(cell.leftCell())    ? DirectionType::RIGHT
+           : isPath(cell.rightCell()) ? DirectionType::LEFT
+                                      : DirectionType::NO;
+}
+
+int BallsSettings::getSpawnPathDirection(const CellModel& cell) const {
+    for (const Way& way : _ways) {
+        const auto place = std::ranges::find(way.cells, &cell);
+        if (!cell.isCellToCollectElement() || place == way.cells.end() || place == way.cells.begin())
+            continue;
+        for (int side : DirectionType::SIDES)
+            if (cell.getNeighborAt(DirectionType::opposingDirection(side)) == *(place - 1))
+                return side;
+    }
+    return DirectionType::NO;
+}

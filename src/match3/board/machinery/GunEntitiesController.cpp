@@ -1,0 +1,85 @@
+#include "match3/board/machinery/GunEntitiesController.h"
+
+#include "match3/board/GameFieldModel.h"
+
+#include <algorithm>
+
+template <class Gun> static std::vector<std::shared_ptr<Gun>> gather(const GameFieldModel& board, int type) {
+    std::vector<std::shared_ptr<Gun>> guns;
+    for (const CellModel* cell : board.cells())
+        if (cell->gem() && cell->gem()->type() == type)
+            guns.push_back(std::static_pointer_cast<Gun>(cell->gemPtr()));
+    return guns;
+}
+
+std::vector<std::shared_ptr<BaseGunGemModel>> GunEntitiesController::guns() const {
+    return gather<BaseGunGemModel>(_board, GemTypes::GUN);
+}
+
+std::vector<std::shared_ptr<WitchGunGemModel>> GunEntitiesController::witchGuns() const {
+    return gather<WitchGunGemModel>(_board, GemTypes::WITCH_GUN);
+}
+
+bool GunEntitiesController::hasGuns() const {
+    return _board.fieldUtils().hasGemsByType(GemTypes::GUN);
+}
+
+bool GunEntitiesController::hasWitchGuns() const {
+    return _board.fieldUtils().hasGemsByType(GemTypes::WITCH_GUN);
+}
+
+bool GunEntitiesController::hasActivatedGuns() const {
+    return std::ranges::any_of(guns(), [](const auto& gun) { return gun->isCharged(); });
+}
+
+void GunEntitiesController::recalculateWitchGunPeriod() {
+    for (const auto& gun : witchGuns())
+        gun->setChargeCount(gun->chargeCount() + 1);
+}
+
+void GunEntitiesController::rotateGun(BaseGunGemModel& gun) {
+    if (!gun.isCharged() && gun.isCanRotate())
+        turn(gun);
+}
+
+void GunEntitiesController::rotateShootedGuns(BaseGunGemModel& gun) {
+    if (gun.isShooted() && gun.isCanRotate())
+        turn(gun);
+}
+
+void GunEntitiesController::rotateWitchGun(WitchGunGemModel& gun, int direction) {
+    if (!gun.isCanRotate())
+        return;
+    if (direction == -1)
+        turn(gun);
+    else
+        gun.rotateTo(direction);
+}
+
+// At least once, and at most all the way round.
+void GunEntitiesController::turn(BaseGunGemModel& gun) {
+    for (int i = 0; i < DirectionType::COUNT; ++i) {
+        gun.rotate();
+        if (isAvaliableDirection(gun))
+            return;
+    }
+}
+
+bool GunEntitiesController::isAvaliableDirection(const BaseGunGemModel& gun) const {
+    const FieldUtils& utils = _board.fieldUtils();
+    const CellModel* cell = utils.getCellByEntity(gun);
+    return cell && !cell->isInClosedByDoorsArea() &&
+           std::ranges::any_of(
+               utils.getCellsFromStartToDirection(gun.aimDirection(), *cell), [](const CellModel* ahead) {
+                   return ahead->ableToContain() && ahead->gem() && !ahead->isInClosedByDoorsArea();
+               });
+}
+
+bool GunEntitiesController::isWitchGunShootedBy(int type) const {
+    const char* bullet = _board.gemOptions().isPatchType(type) ? WitchGunGemModel::PATCH_BULLET_TYPE
+                         : type == CellFeatureTypes::REED_FEATURE_ELEMENT ? WitchGunGemModel::REED_BULLET_TYPE
+                         : type == CellFeatureTypes::GRID_FEATURE_ELEMENT ? WitchGunGemModel::GRID_BULLET_TYPE
+                         : type == GemTypes::STONE ? WitchGunGemModel::STONE_BULLET_TYPE
+                                                   : "";
+    return std::ranges::find(witchGunBulletTypes, bullet) != witchGunBulletTypes.end();
+}

@@ -1,0 +1,158 @@
+#include "match3/board/machinery/LongField.h"
+
+#include "match3/board/GameFieldModel.h"
+
+#include <algorithm>
+
+LongField::LongField(GameFieldModel& board) : _board(board) {}
+
+// Screens may lie in any direction from the first, and may overlap: the later one's cells then count.
+void LongField::placeScreens() {
+    const FieldEditorVO& level = _board.level();
+    CellPosition last;
+    for (const ScreenRecord& screen : level.screens) {
+        _pathes.push_back(screen.position);
+        _origin = {std::min(_origin.row, screen.position.row),
+                   std::min(_origin.column, screen.position.column)};
+        last = {std::max(last.row, screen.position.row), std::max(last.column, screen.position.column)};
+    }
+    _rows = last.row - _origin.row + level.rowCount;
+    _columns = last.column - _origin.column + level.columnCount;
+    _cells.assign(static_cast<size_t>(_rows) * _columns, nullptr);
+    _gravity.assign(_cells.size(), DirectionType::DOWN);
+    _hiddenGems.assign(_cells.size(), nullptr);
+
+    for (const ScreenRecord& screen : level.screens) {
+        for (int i = 0; i < static_cast<int>(screen.cells.size()); ++i) {
+            const CellRecord& record = screen.cells[i];
+            const CellPosition place{i / level.columnCount, i % level.columnCount};
+            CellModel& cell = _board.createCell(record.type);
+            cell.rowAtStart = place.row;
+            cell.columnAtStart = place.column;
+            cell.setPosition(-1, -1);
+            cell.setSpawnType(record.spawn);
+            cell.isMovable = record.type > CellModelType::MOVABLE_CELLS;
+            cell.isMovableMainInGroup = record.isMovableMainInGroup;
+            _cells[indexOf(screen.position + place)] = &cell;
+            _gravity[indexOf(screen.position + place)] = record.gravity;
+            if (&screen != &level.screens.front())
+                _hiddenGems[indexOf(screen.position + place)] = screen.gems[i] ? &*screen.gems[i] : nullptr;
+        }
+    }
+    _currentPosition = _prevPosition = _pathes.front();
+    showWindow();
+}
+
+bool LongField::isInside(CellPosition position) const {
+    const CellPosition place = position - _origin;
+    return place.row >= 0 && place.row < _rows && place.column >= 0 && place.column < _columns;
+}
+
+size_t LongField::indexOf(CellPosition position) const {
+    const CellPosition place = position - _origin;
+    return static_cast<size_t>(place.row) * _columns + place.column;
+}
+
+CellModel& LongField::getCellAt(int row, int column) {
+    if (!isInside({row, column}))
+        return _board.closedCell();
+    CellModel*& cell = _cells[indexOf({row, column})];
+    if (!cell) {
+        cell = &_board.createCell(CellModelType::CLOSED);
+        cell->setPosition(-1, -1);
+    }
+    return *cell;
+}
+
+CellModel& LongField::getCellByFieldId(int screen, CellPosition position) {
+    const CellPosition place = _pathes[screen] + position;
+    return getCellAt(place.row, place.column);
+}
+
+std::optional<CellPosition> LongField::getCellGlobalPos(const CellModel& cell) const {
+    if (isCellAtCurrentScreen(cell))
+        return _currentPosition + cell.position();
+    const auto found = std::ranges::find(_cells, &cell);
+    if (found == _cells.end())
+        return {};
+    const int index = static_cast<int>(found - _cells.begin());
+    return _origin + CellPosition{index / _columns, index % _columns};
+}
+
+int LongField::gravityAt(CellPosition position) const {
+    return isInside(position) ? _gravity[indexOf(position)] : DirectionType::DOWN;
+}
+
+bool LongField::isOnScreenAt(CellPosition position, CellPosition origin) const {
+    const CellPosition place = position - origin;
+    return place.row >= 0 && place.row < _board.rowCount() && place.column >= 0 &&
+           place.column < _board.columnCount();
+}
+
+int LongField::getIndexOfScreenContainingCellPos(CellPosition position) const {
+    for (size_t screen = 0; screen < _pathes.size(); ++screen)
+        if (isOnScreenAt(position, _pathes[screen]))
+            return static_cast<int>(screen);
+    return -1;
+}
+
+bool LongField::isCellAtCurrentScreen(const CellModel& cell) const {
+    return _board.fieldUtils().getCellAt(cell.position()) == &cell;
+}
+
+const GeneratorRecord& LongField::generatorSettings() const {
+    return _board.level().screens[_currentStep].generator;
+}
+
+// Moving
+
+bool LongField::checkLastScreen() {
+    const bool last = _currentStep + 1 >= static_cast<int>(_pathes.size());
+    _mustMove = !last;
+    return last;
+}
+
+bool LongField::checkForMove() const {
+    return _mustMove || _board.levelType() == LevelType::FULL_DOWN_ELEMENTS;
+}
+
+bool LongField::moveNext() {
+    _prevPosition = _currentPosition;
+    if (_board.levelType() == LevelType::FULL_DOWN_ELEMENTS)
+        return moveFieldByIngredients(!isAllIngredientsAtBackLines());
+    if (!_mustMove || _currentStep + 1 >= static_cast<int>(_pathes.size()))
+        return false;
+    _mustMove = false;
+    ++_currentStep;
+    moveTo(_pathes[_currentStep]);
+    _board.setObjectives(_objectives[_currentStep]);
+    _board.updateGemGenerator();
+    _board.updateInitGems(_board.level().screens[_currentStep].gems);
+    return true;
+}
+
+void LongField::showWindow() {
+    for (CellModel* cell : _board.cells())
+        if (cell)
+            cell->setPosition(-1, -1);
+    std::vector<CellModel*>& window = _board._fieldUtils._cells;
+    const int columns = _board.columnCount();
+    for (int i = 0; i < static_cast<int>(window.size()); ++i) {
+        const CellPosition place{i / columns, i % columns};
+        const CellPosition global = _currentPosition + place;
+        window[i] = &getCellAt(global.row, global.column);
+        window[i]->setPosition(place.row, place.column);
+        _board._gravity[i] = gravityAt(global);
+    }
+}
+
+void LongField::moveTo(CellPosition position) {
+    _currentPosition = position;
+    showWindow();
+    _board.refreshLinks();
+}
+
+void LongField::updateScreenCells() {
+    for (CellModel* cell : _board.cells())
+        _cells[indexOf(_currentPosition + cell->position())] = cell;
+}

@@ -1,0 +1,148 @@
+#include "match3/mechanics/boss/AddBlockElementsCommand.h"
+
+#include "match3/mechanics/BoardChanges.h"
+
+#include <algorithm>
+
+using namespace BossConstants;
+
+void AddBlockElementsCommand::executeExt() {
+    for (CellModel* cell : chooseCells())
+        addBlock(*cell);
+    commandComplete();
+}
+
+bool AddBlockElementsCommand::isValid(const CellModel& cell) const {
+    const BaseGemModel* gem = cell.gem();
+    if (!gem || cell.isInClosedByDoorsArea())
+        return false;
+    const int type = gem->type();
+    const bool free = cell.hasMovableEntity() && !gem->affectedByCellFeature();
+    const bool blocker = gem->isPatch() || type == GemTypes::REED_GENERATOR || type == GemTypes::WITCH_GUN ||
+                         type == GemTypes::COCOON;
+    const bool simple = gem->subType() == GemSubType::SIMPLE && !blocker && type != GemTypes::GUN;
+    switch (bossSkillInfo.skillId) {
+    case BOMB_BLOCKER_SKILL:
+        return free && GemTypes::isTrueColorType(type) && !gem->isBomb();
+    case THORN_BLOCKER_SKILL:
+        return free && simple && !GemTypes::isButterflyType(type);
+    case REED_BLOCKER_SKILL:
+        return simple && !gem->isElementToCollect() && type != GemTypes::BUTTERFLY_3 &&
+               !cell.getFeatureByType(CellFeatureTypes::REED_FEATURE_ELEMENT) &&
+               !cell.getFeatureByType(CellFeatureTypes::GRID_FEATURE_ELEMENT);
+    case STONE_BLOCKER_SKILL:
+        return !blocker && !gem->isBomb() && !gem->isPainter() && !cell.hasBlockGemFeature();
+    }
+    return false;
+}
+
+// A level names no cells, the cells to choose from, or a shape to put somewhere as a whole.
+std::vector<CellModel*> AddBlockElementsCommand::chooseCells() {
+    const int count = bossSkillInfo.count;
+    if (bossSkillInfo.cells.empty())
+        return draw({board().cells().begin(), board().cells().end()}, std::max(count, 1));
+    const std::vector<CellModel*> named = cellsOf(bossSkillInfo.cells);
+    if (bossSkillInfo.skillId == BOMB_BLOCKER_SKILL)
+        return draw(named, static_cast<int>(named.size()));
+    if (count <= 0)
+        return drawPlacement();
+
+    // Gems without layers come first, then those that can take more.
+    const auto among = [&](int from, int to) {
+        std::vector<CellModel*> cells;
+        std::ranges::copy_if(named, std::back_inserter(cells), [&](const CellModel* cell) {
+            return cell->gem() && cell->gem()->count() >= from && cell->gem()->count() < to;
+        });
+        return cells;
+    };
+    std::vector<CellModel*> cells = among(-1, 1);
+    if (cells.empty())
+        cells = among(1, bossSkillInfo.gradations);
+    return draw(cells.empty() ? named : cells, count);
+}
+
+std::vector<CellModel*> AddBlockElementsCommand::cellsOf(const std::vector<CellPosition>& places) const {
+    std::vector<CellModel*> cells;
+    for (const CellPosition place : places)
+        if (CellModel* cell = fieldUtils().getCellAt(place))
+            cells.push_back(cell);
+    return cells;
+}
+
+std::vector<CellModel*> AddBlockElementsCommand::draw(std::vector<CellModel*> cells, int count) {
+    std::erase_if(cells, [&](const CellModel* cell) { return !isValid(*cell); });
+    board().random().shuffle(cells);
+    cells.resize(std::min(cells.size(), static_cast<size_t>(count)));
+    return cells;
+}
+
+std::vector<CellModel*> AddBlockElementsCommand::drawPlacement() {
+    std::vector<std::vector<CellPosition>>& places = bossSkillInfo.positions;
+    if (places.empty())
+        findPlacements();
+    // The board may have changed since they were found.
+    std::vector<std::vector<CellModel*>> open;
+    for (const std::vector<CellPosition>& place : places)
+        if (std::vector<CellModel*> cells = cellsOf(place);
+            std::ranges::all_of(cells, [](const CellModel* cell) {
+                return cell->ableToContain() && !cell->isInClosedByDoorsArea();
+            }))
+            open.push_back(std::move(cells));
+    if (open.empty()) {
+        board().context().warn("Boss Blocker Skill position is null!");
+        return {};
+    }
+    const std::vector<CellModel*>& cells = open[board().random().below(static_cast<int>(open.size()))];
+    return draw(cells, static_cast<int>(cells.size()));
+}
+
+// A fixed shape stays where the level has it. Others go wherever they fit, but not past a hole or a door on
+// their left or above them.
+void AddBlockElementsCommand::findPlacements() {
+    const std::vector<CellPosition>& shape = bossSkillInfo.cells;
+    const auto tryAt = [&](CellPosition offset) {
+        std::vector<CellPosition> place = shape;
+        for (CellPosition& position : place)
+            position = position + offset;
+        if (std::ranges::all_of(place, [&](CellPosition position) {
+                const CellModel* cell = fieldUtils().getCellAt(position);
+                return cell && cell->ableToContain() && cell->gem();
+            }))
+            bossSkillInfo.positions.push_back(std::move(place));
+    };
+    if (bossSkillInfo.fixed)
+        return tryAt({});
+
+    CellPosition corner = shape.front();
+    for (const CellPosition position : shape)
+        corner = {std::min(corner.row, position.row), std::min(corner.column, position.column)};
+    const auto room = [&](int side) {
+        int count = 0;
+        for (const CellModel* cell = fieldUtils().getCellAt(corner);
+             (cell = cell->getNeighborAt(side)) && cell->ableToContain() && !cell->isInClosedByDoorsArea();)
+            ++count;
+        return count;
+    };
+    const int up = room(DirectionType::UP);
+    const int left = room(DirectionType::LEFT);
+    for (int row = 0; row < board().rowCount(); ++row)
+        for (int column = 0; column < board().columnCount(); ++column)
+            tryAt({row - up, column - left});
+}
+
+void AddBlockElementsCommand::addBlock(CellModel& cell) {
+    switch (bossSkillInfo.skillId) {
+    case THORN_BLOCKER_SKILL:
+        return BoardChanges::putGrid(session(), cell, bossSkillInfo.gradations);
+    case REED_BLOCKER_SKILL:
+        return BoardChanges::putReed(session(), cell);
+    case STONE_BLOCKER_SKILL:
+        return BoardChanges::putStone(session(), cell, bossSkillInfo.gradations);
+    }
+    BaseGemModel& gem = *cell.gem();
+    gem.setSubType(GemSubType::TIMER_BOMB);
+    gem.movable = true;
+    gem.setTimer(bossSkillInfo.time);
+    if (view())
+        view()->gemChanged(cell.gemPtr());
+}

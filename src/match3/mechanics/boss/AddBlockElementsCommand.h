@@ -1,0 +1,21 @@
+// The boss puts timer bombs, thorns, reeds or stones on the board.
+#pragma once
+
+#include "match3/mechanics/boss/BossSKillCommand.h"
+
+class AddBlockElementsCommand : public BossSKillCommand {
+public:
+    explicit AddBlockElementsCommand(BossSkillInfoVO& skill) : BossSKillCommand(skill) {}
+
+protected:
+    void executeExt() override;
+
+private:
+    bool isValid(const CellModel& cell) const;
+    std::vector<CellModel*> chooseCells();
+    std::vector<CellModel*> cellsOf(const std::vector<CellPosition>& places) const;
+    std::vector<CellModel*> draw(std::vector<CellModel*> cells, int count);
+    std::vector<CellModel*> drawPlacement();
+    void findPlacements();
+    void addBlock(CellModel& cell);
+};

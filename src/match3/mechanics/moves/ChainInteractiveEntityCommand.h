@@ -1,0 +1,34 @@
+// The player draws a chain from a chain gem through gems of one colour. Letting go plays it. Another chain
+// gem on the way lets the chain go on with any colour.
+#pragma once
+
+#include "match3/mechanics/queue/InteractiveGameCommand.h"
+
+class ChainInteractiveEntityCommand : public InteractiveGameCommand {
+public:
+    // Goes on to the cell, one step back, or back to the start; stays as it is where the cell cannot follow.
+    void selectHandler(const CellModel* cell);
+    // Plays the chain, or cancels it when no gem was chosen.
+    void release();
+
+    // In the order they were chosen, from the gem that the chain starts from.
+    const std::vector<GemPtr>& chain() const { return _chain; }
+    // Whether the chain may go on, or one step back, to the cell.
+    bool canInteractWithCell(const CellModel& cell) const;
+
+protected:
+    // Completes with whether a chain was played; otherwise no move was made.
+    void executeExt() override;
+    void destroyExt() override;
+    bool forceTouchHandler() const override { return true; }
+    void touchMoved(CellModel* cell, Point) override { selectHandler(cell); }
+    void touchEnd(CellModel*, Point) override { release(); }
+
+private:
+    void show() const;
+    void apply();
+    void transformToSubtype();
+
+    std::vector<GemPtr> _chain;
+    bool _applied = false;
+};

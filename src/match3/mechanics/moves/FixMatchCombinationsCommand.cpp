@@ -1,0 +1,50 @@
+#include "match3/mechanics/moves/FixMatchCombinationsCommand.h"
+
+#include "match3/board/gems/GemModelGenerator.h"
+
+#include <algorithm>
+
+static constexpr int MAX_PASSES = 101;
+
+void FixMatchCombinationsCommand::executeExt() {
+    for (int pass = 0; pass < MAX_PASSES; ++pass) {
+        const std::vector<GemPtr> match = combinations().firstMatch();
+        if (match.empty() || !board().hasGemModelGenerator())
+            return commandComplete(match.empty());
+        bool recolored = false;
+        for (const GemPtr& gem : match) {
+            const CellModel& cell = *fieldUtils().getCellByEntity(*gem);
+            if (!canRecolor(cell))
+                continue;
+            const int color = drawColor(cell);
+            gem->setType(color);
+            gem->changeColor(color);
+            recolored = true;
+        }
+        if (!recolored)
+            break;
+    }
+    const bool fixed = !combinations().hasMatch();
+    if (!fixed)
+        board().context().warn("The level's gems or their chances keep making matches; they are played");
+    commandComplete(fixed);
+}
+
+bool FixMatchCombinationsCommand::canRecolor(const CellModel& cell) const {
+    const BaseGemModel& gem = *cell.gem();
+    return !cell.hasBlockMatchFeature() && gem.count() < 0 && GemTypes::isColorType(gem.type()) &&
+           !board().checkIsPredefinedGem(gem);
+}
+
+int FixMatchCombinationsCommand::drawColor(const CellModel& cell) const {
+    GemModelGenerator& generator = board().gemModelGenerator();
+    const auto fits = [&](int color) { return !fieldUtils().hasComboAroundCell(cell, color, true); };
+    constexpr int DRAWS = 20;
+    int color = 0;
+    for (int draw = 0; draw < DRAWS; ++draw)
+        if (color = generator.getRandomChanceFromElementsEnabled(); fits(color))
+            return color;
+    // Only a rare colour may be left, or none.
+    const auto rare = std::ranges::find_if(generator.enabledColors(), fits);
+    return rare != generator.enabledColors().end() ? *rare : color;
+}

@@ -1,0 +1,53 @@
+#include "match3/mechanics/moves/MoveSearch.h"
+
+#include "match3/mechanics/moves/SwapRules.h"
+
+#include <bit>
+
+static const CellModel* findChainGem(const CellModel& a, const CellModel* b) {
+    if (a.gem() && a.gem()->interactive())
+        return &a;
+    return b && b->gem() && b->gem()->interactive() ? b : nullptr;
+}
+
+bool MoveSearch::canSwapCellsWithCombo(CellModel& a, CellModel* b) const {
+    const CellModel* chainGem = findChainGem(a, b);
+    if (chainGem && ChainGemMechanics::hasAvailableCombinations(*chainGem))
+        return true;
+    return b && (SpecialSwap::canSwapWithSuperColorBomb(&a, b) || _board.fieldUtils().isSwapMatching(a, *b));
+}
+
+template <class Found> void MoveSearch::search(Found found) {
+    _masks.read(_board.fieldUtils());
+    for (int row = 0; row < _board.rowCount(); ++row) {
+        const MatchMasks::Swaps swaps = _masks.swapsIn(row);
+        for (uint32_t rest = swaps.right | swaps.down; rest; rest &= rest - 1) {
+            const int column = std::countr_zero(rest);
+            CellModel& cell = *_board.fieldUtils().getCellAt(row, column);
+            if (swaps.right >> column & 1 && canSwapCellsWithCombo(cell, cell.rightCell()) &&
+                found({&cell, cell.rightCell()}))
+                return;
+            if (swaps.down >> column & 1 && canSwapCellsWithCombo(cell, cell.bottomCell()) &&
+                found({&cell, cell.bottomCell()}))
+                return;
+        }
+    }
+}
+
+std::optional<Move> MoveSearch::first() {
+    std::optional<Move> first;
+    search([&](Move move) {
+        first = move;
+        return true;
+    });
+    return first;
+}
+
+std::vector<Move> MoveSearch::all() {
+    std::vector<Move> moves;
+    search([&](Move move) {
+        moves.push_back(move);
+        return false;
+    });
+    return moves;
+}

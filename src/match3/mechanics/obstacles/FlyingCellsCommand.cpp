@@ -1,0 +1,47 @@
+#include "match3/mechanics/obstacles/FlyingCellsCommand.h"
+
+#include "match3/board/machinery/LongField.h"
+#include "match3/board/machinery/PlatformsModel.h"
+
+#include <algorithm>
+
+void FlyingCellsCommand::executeExt() {
+    for (FlyingCellSettingModel* platform : board().platformsModel().activeMovableCells())
+        if (platform->currentStep == 0)
+            platform->currentStep = std::max(platform->speed(), 1);
+    board().dispatch(BaseGameFieldEvent::PLATFORM_FLY_BEGIN);
+    fly();
+}
+
+// One hop of every platform that has hops left and room. One may free the way for another.
+void FlyingCellsCommand::fly() {
+    std::vector<FlyingCellSettingModel*> waiting = board().platformsModel().activeMovableCells();
+    std::vector<CellModel*> cells;
+    const auto hop = [&](FlyingCellSettingModel* platform) {
+        if (platform->currentStep == 0 || !platform->canMoving())
+            return false;
+        const std::vector<CellModel*> moved = platform->moveCellsModelToNextPoint();
+        cells.insert(cells.end(), moved.begin(), moved.end());
+        if (--platform->currentStep > 0)
+            platform->fillCurrentDistancePosition();
+        return true;
+    };
+    while (std::erase_if(waiting, hop) > 0)
+        continue;
+
+    if (cells.empty())
+        return land();
+    _moved = true;
+    if (view())
+        view()->showPlatformHop(cells, _alive.guard([this] { fly(); }));
+    else
+        fly();
+}
+
+void FlyingCellsCommand::land() {
+    board().platformsModel().clearActiveMovableCells();
+    board().refreshLinks();
+    board().longField().updateScreenCells();
+    board().dispatch(BaseGameFieldEvent::PLATFORM_FLY_COMPLETE);
+    commandComplete(_moved);
+}

@@ -1,0 +1,150 @@
+#include "match3/mechanics/obstacles/GunsActivateCommand.h"
+
+#include "match3/board/gems/DoorButton.h"
+#include "match3/board/gems/MatchDataVO.h"
+#include "match3/board/level/BossLevelModel.h"
+#include "match3/board/machinery/GunEntitiesController.h"
+#include "match3/mechanics/BoardChanges.h"
+
+#include <algorithm>
+
+static constexpr int BOSS_DAMAGE_PERCENT = 5;
+// What hears of a hit beside it.
+static constexpr int LISTENERS[] = {GemTypes::BASKET, GemTypes::PIZZA, GemTypes::GUN,
+                                    GemTypes::DOOR_BUTTON_TYPE, GemTypes::DOOR_MULTI_BUTTON_TYPE};
+
+void GunsActivateCommand::executeExt() {
+    _playback = std::make_unique<GameCommandsMap>(session());
+    for (const GunPtr& gun : board().gunsController().guns())
+        load(gun);
+    shootNext();
+}
+
+// A charged gun shoots in this run, and its shot counts toward a goal.
+void GunsActivateCommand::load(const GunPtr& gun) {
+    _guns.push_back(gun);
+    if (!gun->isCharged())
+        return;
+    _loaded.push_back(gun);
+    std::ranges::stable_sort(_loaded, {}, [](const GunPtr& one) { return one->priority; });
+    GemActivateFabricGenerator(board()).addToObjective(*gun);
+}
+
+void GunsActivateCommand::shootNext() {
+    if (_loaded.empty()) {
+        board().context().gunPriority = 0;
+        return commandComplete(_anyShot);
+    }
+    _gun = std::move(_loaded.back());
+    _loaded.pop_back();
+    _anyShot = true;
+    shoot();
+}
+
+void GunsActivateCommand::shoot() {
+    _gun->shoot();
+    if (_gun->requirement)
+        _gun->requirement->updateVisualCount();
+    hitBoss();
+    play(hitRay());
+}
+
+// Even a weak boss feels every shot.
+void GunsActivateCommand::hitBoss() {
+    BossLevelModel* boss = board().bossLevelModel();
+    if (!boss || std::ranges::find(boss->fullHits(), GemTypes::GUN_BULLET) == boss->fullHits().end())
+        return;
+    boss->hitBoss(std::max(boss->life() * BOSS_DAMAGE_PERCENT / 100, 1));
+    boss->dispatch(BossEvent::DAMAGE_CHANGE);
+}
+
+static bool canBeShot(const BaseGemModel& gem) {
+    const int type = gem.type();
+    return !GemTypes::isCollectableType(type) &&
+           (!GemTypes::isButterflyType(type) || gem.affectedByCellFeature()) &&
+           type != GemTypes::REED_GENERATOR && type != GemTypes::BASKET && type != GemTypes::PIZZA &&
+           !gem.options().isLinkEntity(gem.subType());
+}
+
+// Everything from the gun to the edge or to a closed door.
+std::vector<GemPtr> GunsActivateCommand::hitRay() {
+    std::vector<GemPtr> hit;
+    MatchDataVO bullet;
+    bullet.parameters = MatchDataVO::Parameters{.type = GemTypes::GUN_BULLET};
+    const CellModel& start = *fieldUtils().getCellByEntity(*_gun);
+    for (const CellModel* cell : fieldUtils().getCellsFromStartToDirection(_gun->aimDirection(), start)) {
+        const GemPtr gem = cell->gemPtr();
+        if (!gem || cell->isInClosedByDoorsArea())
+            continue;
+        if (gem->type() == GemTypes::GUN && !gem->activated) {
+            gem->matchMeBy(bullet);
+            load(std::static_pointer_cast<BaseGunGemModel>(gem));
+            continue;
+        }
+        if (gem->type() == GemTypes::WITCH_GUN)
+            gem->matchMeBy(bullet);
+        if (canBeShot(*gem))
+            hit.push_back(gem);
+    }
+    return hit;
+}
+
+void GunsActivateCommand::play(std::vector<GemPtr> hit) {
+    // From the farthest one back, as pressed buttons leave the list.
+    for (size_t i = hit.size(); i-- > 0;) {
+        const GemPtr gem = hit[i];
+        if (gem->count() > 1)
+            continue;
+        if (GemTypes::isDoorButtonType(gem->type()) && !gem->affectedByCellFeature()) {
+            static_cast<DoorButton&>(*gem).activate();
+            hit.erase(hit.begin() + i);
+        } else {
+            BoardChanges::sayNeighborsMatch(*fieldUtils().getCellByEntity(*gem), LISTENERS);
+        }
+    }
+    combinations().generateMatchCombination(GemCombinationType::MATCH_SINGLE, hit);
+    if (std::ranges::any_of(hit, [](const GemPtr& gem) { return gem->isPatch() && gem->count() > 0; }))
+        combinations().searchCombinations();
+
+    if (combinations().currentCombinations().empty() || !session().makePlayback)
+        return endShot();
+    _watchdog = session().clock.call(DEADLOCK_DELAY, _alive.guard([this] { stopDeadlock(); }));
+    _playback->addCommandToQueue(session().makePlayback(), [this](bool) { endShot(); });
+}
+
+void GunsActivateCommand::stopDeadlock() {
+    std::string text = "Gun shoot deadlock detected, combinations";
+    for (const auto& combination : combinations().currentCombinations())
+        text += " " + combination->toString();
+    board().context().error(text);
+    _playback->clearCurrentQueue();
+    combinations().clearCurrentCombinations();
+    endShot();
+}
+
+void GunsActivateCommand::endShot() {
+    session().clock.cancel(_watchdog);
+    _watchdog = 0;
+    auto next = _alive.guard([this] {
+        _gun->changeMarker();
+        shootNext();
+    });
+    if (view())
+        session().clock.call(NEXT_GUN_DELAY, std::move(next));
+    else
+        next();
+}
+
+void GunsActivateCommand::destroyExt() {
+    if (_watchdog)
+        session().clock.cancel(_watchdog);
+    _playback.reset();
+    // A shot may have been cut short.
+    if (_gun)
+        _gun->changeMarker();
+    // Whoever shot gathers charge again; whoever could not waits for the next run.
+    for (const GunPtr& gun : _guns) {
+        gun->activated = gun->combinationReserved = gun->isCharged();
+        gun->requirement = nullptr;
+    }
+}

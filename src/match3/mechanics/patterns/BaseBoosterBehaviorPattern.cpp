@@ -1,0 +1,69 @@
+#include "match3/mechanics/patterns/BaseBoosterBehaviorPattern.h"
+
+#include "match3/board/gems/BaseGunGemModel.h"
+#include "match3/board/gems/DoorButton.h"
+#include "match3/board/gems/MatchDataVO.h"
+
+bool BaseBoosterBehaviorPattern::canApplyToCell(const CellModel* cell) const {
+    return cell && !cell->isInClosedByDoorsArea();
+}
+
+void BaseBoosterBehaviorPattern::select(CellModel* cell, bool isHover) {
+    _hoverCell = cell;
+    if (isHover)
+        onCellHover(cell);
+    else
+        onCellTouch(cell);
+}
+
+bool BaseBoosterBehaviorPattern::apply() {
+    return !std::exchange(_isApplyed, true) && applyInternal();
+}
+
+void BaseBoosterBehaviorPattern::generateSingleTypeCombination(std::vector<GemPtr> gems) {
+    std::optional<ExtScoreDataVO> score;
+    if (!boosterId.empty())
+        score = ExtScoreDataVO{.id = boosterId, .isBooster = true};
+    _session.combinations.generateMatchCombination(GemCombinationType::MATCH_SINGLE, std::move(gems), false,
+                                                   std::move(score));
+}
+
+void BaseBoosterBehaviorPattern::checkAndProcessGun(CellModel& cell) {
+    MatchDataVO data;
+    if (cell.gem()->type() == GemTypes::GUN) {
+        auto& gun = static_cast<BaseGunGemModel&>(*cell.gem());
+        data.booster = MatchDataVO::Booster{.count = gun.getMaxChargeCount()};
+        gun.matchMeBy(data);
+    } else {
+        data.entity = cell.gem();
+        BaseGunGemModel::checkGunAroundAndChargeIt(cell, data);
+    }
+}
+
+void BaseBoosterBehaviorPattern::checkAndProcessWitchGun(const CellModel& cell) {
+    if (cell.gem()->type() != GemTypes::WITCH_GUN)
+        return;
+    MatchDataVO data;
+    data.booster = MatchDataVO::Booster{.destroy = true};
+    cell.gem()->matchMeBy(data);
+}
+
+bool BaseBoosterBehaviorPattern::changeDoorButton(const CellModel& cell) {
+    auto* button = dynamic_cast<DoorButton*>(cell.gem());
+    if (button)
+        button->activate();
+    return button;
+}
+
+bool BaseBoosterBehaviorPattern::changeButterfly(const CellModel& cell) {
+    const GemPtr& gem = cell.gemPtr();
+    if (!gem || (gem->type() != GemTypes::BUTTERFLY_1 && gem->type() != GemTypes::BUTTERFLY_2))
+        return false;
+    gem->isHasLabel = false;
+    gem->removeLabel();
+    gem->setType(gem->type() + 1);
+    gem->canTransform = gem->type() != GemTypes::BUTTERFLY_3;
+    if (view())
+        view()->gemChanged(gem);
+    return true;
+}

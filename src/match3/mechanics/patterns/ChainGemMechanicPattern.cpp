@@ -1,0 +1,25 @@
+#include "match3/mechanics/patterns/ChainGemMechanicPattern.h"
+
+bool ChainGemMechanicPattern::canApplyToCell(const CellModel* cell) const {
+    return BaseBoosterBehaviorPattern::canApplyToCell(cell) && cell->canMatch() &&
+           GemTypes::isTrueColorType(cell->gem()->type()) && !isLocked(*cell->gem());
+}
+
+void ChainGemMechanicPattern::onCellHover(CellModel* cell) {
+    if (!canApplyToCell(cell))
+        return;
+    _targetCells = board().fieldUtils().getCellsByTypeSubtype(cell->gem()->type());
+    std::erase_if(_targetCells, [this](const CellModel* one) { return !canApplyToCell(one); });
+}
+
+bool ChainGemMechanicPattern::applyToCell(CellModel* cell) {
+    if (!cell || !cell->gem())
+        return false;
+    cell->sayNeighborsMatchByCondition([](const CellModel& neighbor) {
+        const int type = neighbor.gem() ? neighbor.gem()->type() : GemTypes::HAS_NO_GEM_TYPE;
+        return type == GemTypes::BASKET || type == GemTypes::PIZZA || type == GemTypes::COCOON;
+    });
+    checkAndProcessGun(*cell);
+    generateSingleTypeCombination({cell->gemPtr()});
+    return true;
+}

@@ -1,0 +1,43 @@
+#include "match3/mechanics/patterns/ColorCollectorPattern.h"
+
+#include "match3/mechanics/BoardChanges.h"
+
+static constexpr int COLLECTORS[] = {GemTypes::BASKET, GemTypes::PIZZA, GemTypes::COCOON,
+                                     GemTypes::DOOR_BUTTON_TYPE, GemTypes::DOOR_MULTI_BUTTON_TYPE};
+
+bool ColorCollectorPattern::canApplyToCell(const CellModel* cell) const {
+    if (!BaseBoosterBehaviorPattern::canApplyToCell(cell) || !cell->gem() ||
+        cell->getFeatureByType(CellFeatureTypes::REED_FEATURE_ELEMENT))
+        return false;
+    const BaseGemModel& gem = *cell->gem();
+    return GemTypes::isDoorButtonType(gem.type()) ||
+           (GemTypes::isTrueColorType(gem.type()) && !gem.isPainter() && !gem.isSuperColorBomb());
+}
+
+std::vector<CellModel*> ColorCollectorPattern::getTargetCells() {
+    if (hoverCell() && hoverCell()->gem()) {
+        _targetCells = board().fieldUtils().getCellsByTypeSubtype(hoverCell()->gem()->type());
+        std::erase_if(_targetCells, [](const CellModel* cell) {
+            return cell->isInClosedByDoorsArea() ||
+                   cell->getFeatureByType(CellFeatureTypes::REED_FEATURE_ELEMENT);
+        });
+    }
+    return _targetCells;
+}
+
+bool ColorCollectorPattern::applyInternal() {
+    const std::vector<CellModel*> cells = getTargetCells();
+    std::vector<GemPtr> gems;
+    for (size_t i = cells.size(); i-- > 0;) {
+        CellModel& cell = *cells[i];
+        if (!cell.gem() || changeDoorButton(cell))
+            continue;
+        if (cell.gem()->isCountColorGem())
+            cell.gem()->setCount(0);
+        BoardChanges::sayNeighborsMatch(cell, COLLECTORS);
+        checkAndProcessGun(cell);
+        gems.push_back(cell.gemPtr());
+    }
+    generateSingleTypeCombination(std::move(gems));
+    return !cells.empty();
+}

@@ -1,0 +1,42 @@
+#include "match3/mechanics/patterns/SelectiveExplosionPattern.h"
+
+#include "match3/mechanics/BoardChanges.h"
+
+#include <algorithm>
+
+bool SelectiveExplosionPattern::canApplyToCell(const CellModel* cell) const {
+    if (!BaseBoosterBehaviorPattern::canApplyToCell(cell) || !cell->gem())
+        return false;
+    const int type = cell->gem()->type();
+    return cell->hasBlockGemFeature() ||
+           !(cell->gem()->isElementToCollect() || GemTypes::isButterflyType(type) ||
+             type == GemTypes::BASKET || type == GemTypes::REED_GENERATOR || type == GemTypes::PIZZA);
+}
+
+void SelectiveExplosionPattern::onCellTouch(CellModel* cell) {
+    if (static_cast<int>(_targetCells.size()) < _countToExplose && canApplyToCell(cell) &&
+        std::ranges::find(_targetCells, cell) == _targetCells.end())
+        _targetCells.push_back(cell);
+}
+
+bool SelectiveExplosionPattern::applyInternal() {
+    for (CellModel* cell : _targetCells)
+        applyToCell(cell);
+    return !_targetCells.empty();
+}
+
+bool SelectiveExplosionPattern::applyToCell(CellModel* cell) {
+    if (!cell || !cell->gem())
+        return false;
+    const GemPtr gem = cell->gemPtr();
+    if (gem->type() == GemTypes::COCOON)
+        gem->setCount(0);
+    else if (!cell->hasBlockGemFeature() && gem->count() <= 1)
+        BoardChanges::sayNeighborsMatch(*cell, BoardChanges::COUNTERS);
+    if (changeDoorButton(*cell))
+        return true;
+    checkAndProcessGun(*cell);
+    checkAndProcessWitchGun(*cell);
+    generateSingleTypeCombination({gem});
+    return true;
+}

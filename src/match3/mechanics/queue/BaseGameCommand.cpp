@@ -1,0 +1,45 @@
+#include "match3/mechanics/queue/BaseGameCommand.h"
+
+#include "match3/mechanics/queue/GameCommandsMap.h"
+
+#include <cxxabi.h>
+
+std::string BaseGameCommand::name() const {
+    const char* mangled = typeid(*this).name();
+    const std::unique_ptr<char, decltype(&std::free)> text(
+        abi::__cxa_demangle(mangled, nullptr, nullptr, nullptr), std::free);
+    return std::string("[") + (text ? text.get() : mangled) + "]";
+}
+
+void BaseGameCommand::execute() {
+    if (board().context().log)
+        board().context().log(LogLevel::Info, name() + "::execute");
+    if (_session->callbackPreExecute)
+        _session->callbackPreExecute(*this);
+    executeExt();
+}
+
+void BaseGameCommand::commandComplete(bool result) {
+    if (_queue)
+        _queue->complete(*this, result);
+    else if (_session && !_wasCleared)
+        board().context().error(name() + " completed again");
+}
+
+void BaseGameCommand::pause() {
+    _paused = true;
+    pauseExt();
+}
+
+void BaseGameCommand::resume() {
+    _paused = false;
+    resumeExt();
+}
+
+void BaseGameCommand::destroy() {
+    _wasCleared = _queue != nullptr;
+    _queue = nullptr;
+    _callback = nullptr;
+    _alive.reset();
+    destroyExt();
+}

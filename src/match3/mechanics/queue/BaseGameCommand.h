@@ -1,0 +1,64 @@
+// One change of the board, run by the command queue when its turn comes.
+#pragma once
+
+#include "match3/match/CombinationsModel.h"
+#include "match3/mechanics/IGameFieldView.h"
+#include "platform/motion/Clock.h"
+
+#include <functional>
+#include <memory>
+
+class BaseGameCommand;
+class GameCommandsMap;
+
+// What the commands of one play of a level work with.
+struct GameSession {
+    GameFieldModel& board;
+    CombinationsModel& combinations;
+    Clock& clock;
+    IGameFieldView* view = nullptr;
+    // Makes the command that plays the current combinations.
+    std::function<std::shared_ptr<BaseGameCommand>()> makePlayback;
+    // Told just before each command starts.
+    std::function<void(BaseGameCommand&)> callbackPreExecute;
+};
+
+class BaseGameCommand : public EventDispatcher {
+protected:
+    // The work. It ends, now or later, with one call of `commandComplete`.
+    virtual void executeExt() = 0;
+    virtual void pauseExt() {}
+    virtual void resumeExt() {}
+    // Lets go of what the command listens to or shows. Called once, when it has completed or was cleared.
+    virtual void destroyExt() {}
+    void commandComplete(bool result = true);
+
+    // Set while the command is in its queue, that is from before `executeExt` until it completed.
+    GameSession& session() const { return *_session; }
+    GameFieldModel& board() const { return _session->board; }
+    FieldUtils& fieldUtils() const { return _session->board.fieldUtils(); }
+    CombinationsModel& combinations() const { return _session->combinations; }
+    IGameFieldView* view() const { return _session->view; }
+    bool isPaused() const { return _paused; }
+    // Until it completes or is cleared.
+    bool isRunning() const { return _queue != nullptr; }
+
+    // Guards what comes back later. Silent from `destroyExt` on.
+    Alive _alive;
+
+private:
+    friend class GameCommandsMap;
+
+    std::string name() const;
+    void execute();
+    void pause();
+    void resume();
+    void destroy();
+
+    GameSession* _session = nullptr;
+    GameCommandsMap* _queue = nullptr; // none once it has completed or was cleared
+    std::function<void(bool)> _callback;
+    int _priority = 0;
+    bool _paused = false;
+    bool _wasCleared = false; // perhaps inside its own work, which then ends for nobody
+};

@@ -1,0 +1,89 @@
+#include "match3/mechanics/queue/GameCommandsMap.h"
+
+#include <algorithm>
+
+GameCommandsMap::~GameCommandsMap() {
+    clearCurrentQueue();
+    _session.clock.cancel(_nextStart);
+    // A command may be what ends the level.
+    if (!_ended.empty())
+        _session.clock.call(0, [ended = std::move(_ended)] {});
+}
+
+void GameCommandsMap::addCommandToQueue(std::shared_ptr<BaseGameCommand> command,
+                                        std::function<void(bool)> callback, int priority) {
+    command->_session = &_session;
+    command->_queue = this;
+    command->_callback = std::move(callback);
+    command->_priority = priority;
+    _waiting.push_back(std::move(command));
+    if (!_current)
+        startNext();
+}
+
+void GameCommandsMap::startNext() {
+    if (_paused || _current || _waiting.empty())
+        return;
+    _session.clock.cancel(_nextStart);
+    _nextStart = 0;
+    const auto next = std::ranges::max_element(
+        _waiting, {}, [](const std::shared_ptr<BaseGameCommand>& command) { return command->_priority; });
+    _current = std::move(*next);
+    _waiting.erase(next);
+    // It may end inside this call, and this queue with it.
+    const std::shared_ptr<BaseGameCommand> command = _current;
+    command->execute();
+}
+
+// The next command never starts inside the call that ended the last one.
+void GameCommandsMap::startLater() {
+    if (_nextStart)
+        return;
+    _nextStart = _session.clock.call(GAP, [this] {
+        _nextStart = 0;
+        _ended.clear();
+        startNext();
+    });
+}
+
+void GameCommandsMap::complete(BaseGameCommand& command, bool result) {
+    command._queue = nullptr;
+    // The callback may queue commands, clear or pause this queue, or end the level.
+    const std::shared_ptr<BaseGameCommand> finished = _current;
+    auto goOn = _alive.guard([&] {
+        if (_current == finished)
+            retire(std::move(_current));
+    });
+    if (const std::function<void(bool)> callback = std::move(command._callback))
+        callback(result);
+    goOn();
+}
+
+void GameCommandsMap::retire(std::shared_ptr<BaseGameCommand> command) {
+    _ended.push_back(command);
+    command->destroy();
+    startLater();
+}
+
+void GameCommandsMap::pause() {
+    _paused = true;
+    if (_current && _current->_queue)
+        _current->pause();
+}
+
+void GameCommandsMap::resume() {
+    _paused = false;
+    if (_current && _current->_queue)
+        _current->resume();
+    else
+        startNext();
+}
+
+void GameCommandsMap::clearCurrentQueue() {
+    const auto waiting = std::move(_waiting);
+    _waiting.clear();
+    for (const auto& command : waiting)
+        command->destroy();
+    if (_current)
+        retire(std::move(_current));
+}

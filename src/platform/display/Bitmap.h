@@ -1,0 +1,44 @@
+// A picture in the processor's memory: decoded, drawn on, encoded. Four bytes a pixel, red first, alpha not
+// multiplied in.
+#pragma once
+
+#include "platform/basics/Bytes.h"
+#include "platform/basics/Geometry.h"
+
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+class Bitmap {
+public:
+    Bitmap() = default;
+    Bitmap(int width, int height, Color color = 0, float alpha = 0);
+
+    // PNG, JPEG or GIF. None when the bytes are no sound picture; `problem` then says why.
+    static std::optional<Bitmap> decode(std::span<const uint8_t> bytes, std::string* problem = nullptr);
+    Bytes toPng() const;
+    Bytes toJpeg(int quality = 90) const;
+
+    int width() const { return _width; }
+    int height() const { return _height; }
+    bool empty() const { return _pixels.empty(); }
+    std::span<uint8_t> pixels() { return _pixels; }
+    std::span<const uint8_t> pixels() const { return _pixels; }
+
+    void fill(const Rect& area, Color color, float alpha = 1);
+    void erase(const Rect& area);
+    // Lines have round ends.
+    void line(Point from, Point to, float thickness, Color color, float alpha = 1);
+    void circle(Point center, float radius, Color color, float alpha = 1);
+    void copy(const Bitmap& source, const Rect& area, Point to);
+    Bitmap scaled(int width, int height) const;
+
+private:
+    template <class Change> void change(const Rect& area, Change change);
+
+    int _width = 0;
+    int _height = 0;
+    std::vector<uint8_t> _pixels;
+};

@@ -1,0 +1,131 @@
+#include "platform/display/Fingers.h"
+
+#include "platform/display/Stage.h"
+
+namespace {
+
+constexpr double TAP_SECONDS = 0.3; // between two taps that belong together
+constexpr float TAP_DISTANCE = 25;
+
+}
+
+Point Touch::in(const DisplayObject& space) const {
+    return space.toLocal(global);
+}
+
+bool Touch::on(const DisplayObject& object) const {
+    const DisplayObject* at = target.get();
+    while (at && at != &object)
+        at = at->parent();
+    return at;
+}
+
+void Fingers::touch(Stage& stage, int id, TouchPhase phase, Point global, bool cancelled) {
+    if (phase == TouchPhase::BEGAN && finger(id).down)
+        touch(stage, id, TouchPhase::ENDED, finger(id).touch.global, true);
+    Finger& finger = this->finger(id);
+    if (phase == TouchPhase::ENDED && !finger.down)
+        return;
+    // The mouse moves all the time; without a button down it hovers.
+    if (!finger.down && phase != TouchPhase::BEGAN)
+        phase = TouchPhase::HOVER;
+    if (finger.down && phase == TouchPhase::HOVER)
+        phase = TouchPhase::MOVED;
+
+    // What has become untouchable under a finger is not clicked when the finger is lifted.
+    if (phase == TouchPhase::ENDED)
+        cancelled = cancelled || !std::ranges::all_of(finger.chain,
+                                                      [](const auto& object) { return object->touchable(); });
+
+    finger.touch.phase = phase;
+    finger.touch.previous = finger.down || phase == TouchPhase::HOVER ? finger.touch.global : global;
+    finger.touch.global = global;
+    finger.touch.time = stage.clock().now();
+    finger.touch.cancelled = cancelled;
+    finger.heard = phase != TouchPhase::STATIONARY;
+
+    Chain left;
+    if (phase == TouchPhase::BEGAN || phase == TouchPhase::HOVER) {
+        std::shared_ptr<DisplayObject> before = finger.touch.target;
+        left = finger.chain;
+        aim(stage, finger);
+        if (before == finger.touch.target)
+            left.clear();
+    }
+    if (phase == TouchPhase::BEGAN) {
+        finger.down = true;
+        finger.touch.taps = countTaps(global, finger.touch.time);
+    }
+    // Listeners may touch the stage themselves, so nothing of `_fingers` is used after they were told.
+    const Finger told = finger;
+    if (phase == TouchPhase::ENDED)
+        std::erase_if(_fingers, [id](const Finger& other) { return other.touch.id == id; });
+    std::erase_if(left, [&](const std::shared_ptr<DisplayObject>& object) {
+        return std::find(told.chain.begin(), told.chain.end(), object) != told.chain.end();
+    });
+    if (phase == TouchPhase::HOVER)
+        tell(stage, told, left);
+    Chain chain = told.chain;
+    chain.push_back(stage.shared_from_this());
+    tell(stage, told, chain);
+}
+
+Fingers::Finger& Fingers::finger(int id) {
+    for (Finger& finger : _fingers)
+        if (finger.touch.id == id)
+            return finger;
+    _fingers.push_back({.touch = {.id = id}});
+    return _fingers.back();
+}
+
+void Fingers::aim(Stage& stage, Finger& finger) {
+    finger.chain.clear();
+    std::shared_ptr<DisplayObject> hit = stage.hitTest(finger.touch.global);
+    finger.touch.target = hit.get() == &stage ? nullptr : hit;
+    for (DisplayObject* object = finger.touch.target.get(); object && object != &stage;
+         object = object->parent())
+        if (auto held = object->weak_from_this().lock())
+            finger.chain.push_back(std::move(held));
+}
+
+int Fingers::countTaps(Point place, double time) {
+    std::erase_if(_taps, [time](const Tap& tap) { return time - tap.time > TAP_SECONDS; });
+    int count = 1;
+    for (const Tap& tap : _taps)
+        if ((tap.place - place).length() < TAP_DISTANCE)
+            count = std::max(count, tap.count + 1);
+    _taps.push_back({place, time, count});
+    return count;
+}
+
+void Fingers::rest(Stage& stage) {
+    std::vector<int> resting;
+    for (Finger& finger : _fingers)
+        if (finger.down && !std::exchange(finger.heard, false))
+            resting.push_back(finger.touch.id);
+    for (int id : resting)
+        if (Finger& finger = this->finger(id); finger.down)
+            touch(stage, id, TouchPhase::STATIONARY, finger.touch.global);
+}
+
+void Fingers::cancel(Stage& stage) {
+    std::vector<Touch> down;
+    for (const Finger& finger : _fingers)
+        if (finger.down)
+            down.push_back(finger.touch);
+    for (const Touch& touch : down)
+        this->touch(stage, touch.id, TouchPhase::ENDED, touch.global, true);
+}
+
+void Fingers::tell(Stage& stage, const Finger& finger, const Chain& chain) {
+    Touch touch = finger.touch;
+    if (!touch.target)
+        touch.target = stage.shared_from_this();
+    _stopped = false;
+    for (const std::shared_ptr<DisplayObject>& object : chain) {
+        if (!object->disposed())
+            object->dispatch(DisplayObject::TOUCH, touch);
+        if (std::exchange(_stopped, false))
+            return;
+    }
+}

@@ -1,0 +1,440 @@
+#include "platform/display/Stage.h"
+
+#include "platform/display/Fingers.h"
+#include "platform/display/Gpu.h"
+#include "platform/display/LargePages.h"
+#include "platform/display/Painter.h"
+
+#include <SDL.h>
+
+#include <chrono>
+
+namespace {
+
+Stage* openStage = nullptr;
+
+constexpr int MOUSE = 0; // the finger it counts as
+constexpr double LONGEST_STEP = 1;
+
+double secondsNow() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+}
+
+struct Stage::Window {
+    SDL_Window* window = nullptr;
+    SDL_GLContext context = nullptr;
+    SDL_Cursor* hand = nullptr;
+    std::unique_ptr<Painter> painter;
+    std::shared_ptr<GpuTexture> screen; // what is drawn into without a window
+    Clock clock;
+    Fingers fingers;
+    std::vector<SDL_FingerID> touching;
+
+    int pixelWidth = 0, pixelHeight = 0;
+    float designWidth = 0, designHeight = 0;
+    double lastFrame = 0, secondsPerFrame = 1.0 / 60;
+    bool offscreen = false, active = true, ended = false;
+    bool stale = true; // the window shows something else than the last frame
+
+    ~Window();
+    std::string openContext();
+    float scale() const;
+    Point point(float windowX, float windowY) const;
+    int fingerNumber(SDL_FingerID finger);
+    std::shared_ptr<GpuTexture> canvas();
+};
+
+Stage::Window::~Window() {
+    screen = nullptr;
+    painter = nullptr;
+    if (hand)
+        SDL_FreeCursor(hand);
+    if (context)
+        SDL_GL_DeleteContext(context);
+    endGpuContext();
+    if (window)
+        SDL_DestroyWindow(window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+std::string Stage::Window::openContext() {
+    context = SDL_GL_CreateContext(window);
+    if (!context)
+        return SDL_GetError();
+    newGpuContext();
+    // Until this library is there, epoxy looks for it all over the disk at each function it is asked for.
+    static void* const library = SDL_LoadObject("libGL.so.1");
+    static_cast<void>(library);
+    SDL_GL_SetSwapInterval(1);
+    return {};
+}
+
+float Stage::Window::scale() const {
+    if (designWidth <= 0 || designHeight <= 0)
+        return 1;
+    return std::min(pixelWidth / designWidth, pixelHeight / designHeight);
+}
+
+Point Stage::Window::point(float windowX, float windowY) const {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window, &width, &height);
+    return Point{windowX * pixelWidth / std::max(1, width), windowY * pixelHeight / std::max(1, height)} *
+           (1 / scale());
+}
+
+int Stage::Window::fingerNumber(SDL_FingerID finger) {
+    auto known = std::find(touching.begin(), touching.end(), finger);
+    if (known == touching.end())
+        known = touching.insert(known, finger);
+    return int(known - touching.begin()) + 1;
+}
+
+std::shared_ptr<GpuTexture> Stage::Window::canvas() {
+    if (!screen || screen->width != pixelWidth || screen->height != pixelHeight)
+        screen = std::make_shared<GpuTexture>(pixelWidth, pixelHeight);
+    return screen;
+}
+
+Stage::Stage(std::unique_ptr<Window> window) : _window(std::move(window)) {
+    openStage = this;
+}
+
+Stage::~Stage() {
+    removeAll();
+    openStage = nullptr;
+}
+
+Stage* Stage::current() {
+    return openStage;
+}
+
+std::shared_ptr<Stage> Stage::open(const StageSetup& setup, std::string* problem) {
+    auto fail = [problem](const std::string& why) {
+        if (problem)
+            *problem = why;
+        return nullptr;
+    };
+    if (openStage)
+        return fail("a stage is open already");
+    useLargePages();
+    if (setup.offscreen)
+        SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO))
+        return fail(SDL_GetError());
+
+    auto window = std::make_unique<Window>();
+    window->offscreen = SDL_GetCurrentVideoDriver() == std::string_view("offscreen");
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    uint32_t flags =
+        SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (setup.resizable ? SDL_WINDOW_RESIZABLE : 0);
+    window->window = SDL_CreateWindow(setup.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                      setup.width, setup.height, flags);
+    if (!window->window)
+        return fail(SDL_GetError());
+    if (std::string why = window->openContext(); !why.empty())
+        return fail(why);
+    window->painter = std::make_unique<Painter>();
+    if (window->offscreen) {
+        window->pixelWidth = setup.width;
+        window->pixelHeight = setup.height;
+    } else {
+        SDL_GL_GetDrawableSize(window->window, &window->pixelWidth, &window->pixelHeight);
+    }
+    window->lastFrame = secondsNow();
+    return std::shared_ptr<Stage>(new Stage(std::move(window)));
+}
+
+Clock& Stage::clock() {
+    return _window->clock;
+}
+
+bool Stage::runFrame() {
+    auto alive = shared_from_this();
+    double now = secondsNow();
+    double passed = std::clamp(now - _window->lastFrame, 0.0, LONGEST_STEP);
+    _window->lastFrame = now;
+    pollInput();
+    step(passed);
+    if (_window->stale || !_window->painter->upToDate(*this))
+        render();
+    double rest = now + _window->secondsPerFrame - secondsNow();
+    if (rest > 0.001)
+        SDL_Delay(uint32_t(rest * 1000));
+    return !_window->ended;
+}
+
+void Stage::step(double seconds) {
+    auto alive = shared_from_this();
+    _window->fingers.rest(*this);
+    dispatch(FRAME);
+    _window->clock.advance(seconds);
+}
+
+void Stage::render() {
+    _window->stale = false;
+    GpuTarget target{0, _window->pixelWidth, _window->pixelHeight, true};
+    if (_window->offscreen)
+        target = {_window->canvas()->framebuffer(), _window->pixelWidth, _window->pixelHeight, false};
+    _window->painter->drawFrame(*this, contentScale(), target);
+    if (!_window->offscreen)
+        SDL_GL_SwapWindow(_window->window);
+}
+
+void Stage::quit() {
+    _window->ended = true;
+}
+
+void Stage::pollInput() {
+    // Many small moves of one finger between two frames count as one.
+    struct Move {
+        int finger = 0;
+        Point place;
+        bool waits = false;
+    } move;
+    auto tellMove = [&] {
+        if (std::exchange(move.waits, false))
+            touch(move.finger, TouchPhase::MOVED, move.place);
+    };
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        const bool mouse = event.type == SDL_MOUSEMOTION, finger = event.type == SDL_FINGERMOTION;
+        if (mouse || finger) {
+            int id = mouse ? MOUSE : _window->fingerNumber(event.tfinger.fingerId);
+            if (id != move.finger)
+                tellMove();
+            Point place = mouse ? _window->point(event.motion.x, event.motion.y)
+                                : Point{event.tfinger.x * stageWidth(), event.tfinger.y * stageHeight()};
+            move = {id, place, true};
+            continue;
+        }
+        tellMove();
+        handle(event);
+    }
+    tellMove();
+}
+
+void Stage::handle(const SDL_Event& event) {
+    switch (event.type) {
+    case SDL_QUIT:
+        dispatch(CLOSING);
+        quit();
+        break;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP: {
+        if (event.button.button != SDL_BUTTON_LEFT)
+            break;
+        Point place = _window->point(event.button.x, event.button.y);
+        touch(MOUSE, event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::BEGAN : TouchPhase::ENDED, place);
+        if (event.type == SDL_MOUSEBUTTONUP)
+            touch(MOUSE, TouchPhase::HOVER, place);
+        break;
+    }
+    case SDL_FINGERDOWN:
+    case SDL_FINGERUP: {
+        int id = _window->fingerNumber(event.tfinger.fingerId);
+        touch(id, event.type == SDL_FINGERDOWN ? TouchPhase::BEGAN : TouchPhase::ENDED,
+              {event.tfinger.x * stageWidth(), event.tfinger.y * stageHeight()});
+        if (event.type == SDL_FINGERUP)
+            _window->touching[id - 1] = -1;
+        break;
+    }
+    case SDL_KEYDOWN:
+    case SDL_KEYUP: {
+        int code = event.key.keysym.sym, held = event.key.keysym.mod;
+        key({code,
+             code == SDLK_AC_BACK || code == SDLK_ESCAPE,
+             (held & KMOD_CTRL) != 0,
+             (held & KMOD_SHIFT) != 0,
+             {}},
+            event.type == SDL_KEYDOWN);
+        break;
+    }
+    case SDL_TEXTINPUT:
+        key({.typed = event.text.text});
+        break;
+    case SDL_APP_WILLENTERBACKGROUND:
+        setActive(false);
+        break;
+    case SDL_APP_DIDENTERFOREGROUND:
+        setActive(true);
+        break;
+    case SDL_RENDER_DEVICE_RESET: // the phone has taken the context and opened a new one
+        _window->context = SDL_GL_GetCurrentContext();
+        newGpuContext();
+        contextLost();
+        break;
+    case SDL_WINDOWEVENT:
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
+            setActive(false);
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED)
+            setActive(true);
+        if (event.window.event == SDL_WINDOWEVENT_EXPOSED)
+            _window->stale = true;
+        if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED && !_window->offscreen) {
+            int width = 0, height = 0;
+            SDL_GL_GetDrawableSize(_window->window, &width, &height);
+            resized(width, height);
+        }
+        break;
+    }
+}
+
+float Stage::stageWidth() const {
+    return _window->pixelWidth / contentScale();
+}
+
+float Stage::stageHeight() const {
+    return _window->pixelHeight / contentScale();
+}
+
+float Stage::contentScale() const {
+    return _window->scale();
+}
+
+int Stage::pixelWidth() const {
+    return _window->pixelWidth;
+}
+
+int Stage::pixelHeight() const {
+    return _window->pixelHeight;
+}
+
+void Stage::setDesignSize(float width, float height) {
+    if (width == _window->designWidth && height == _window->designHeight)
+        return;
+    _window->designWidth = width;
+    _window->designHeight = height;
+    _window->painter->drawAllAnew();
+    dispatch(RESIZED);
+}
+
+void Stage::resizeWindow(int width, int height) {
+    if (_window->offscreen)
+        resized(width, height);
+    else
+        SDL_SetWindowSize(_window->window, width, height);
+}
+
+void Stage::resized(int pixelWidth, int pixelHeight) {
+    if (pixelWidth <= 0 || pixelHeight <= 0 ||
+        (pixelWidth == _window->pixelWidth && pixelHeight == _window->pixelHeight))
+        return;
+    _window->pixelWidth = pixelWidth;
+    _window->pixelHeight = pixelHeight;
+    _window->painter->drawAllAnew();
+    dispatch(RESIZED);
+}
+
+bool Stage::fullScreen() const {
+    return SDL_GetWindowFlags(_window->window) & SDL_WINDOW_FULLSCREEN;
+}
+
+void Stage::setFullScreen(bool on) {
+    SDL_SetWindowFullscreen(_window->window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+
+void Stage::setKeepAwake(bool on) {
+    on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+}
+
+void Stage::setFrameRate(int framesPerSecond) {
+    _window->secondsPerFrame = 1.0 / std::max(1, framesPerSecond);
+}
+
+void Stage::setPointer(bool hand) {
+    if (hand && !_window->hand)
+        _window->hand = SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_HAND);
+    SDL_SetCursor(hand ? _window->hand : SDL_GetDefaultCursor());
+}
+
+void Stage::showPointer(bool shown) {
+    SDL_ShowCursor(shown);
+}
+
+bool Stage::active() const {
+    return _window->active;
+}
+
+void Stage::touch(int id, TouchPhase phase, Point global, bool cancelled) {
+    auto alive = shared_from_this();
+    _window->fingers.touch(*this, id, phase, global, cancelled);
+}
+
+void Stage::stopTouch() {
+    _window->fingers.stop();
+}
+
+void Stage::key(const Key& key, bool down) {
+    auto alive = shared_from_this();
+    dispatch(down ? KEY_DOWN : KEY_UP, key);
+}
+
+void Stage::setActive(bool active) {
+    if (active == _window->active)
+        return;
+    auto alive = shared_from_this();
+    _window->active = active;
+    if (!active) {
+        _window->fingers.cancel(*this);
+        // Phones take the context only from a game that is in the background.
+        _window->painter->keepCanvases();
+    }
+    dispatch(active ? ACTIVATED : DEACTIVATED);
+}
+
+void Stage::loseContext() {
+    _window->painter->keepCanvases();
+    SDL_GL_DeleteContext(_window->context);
+    _window->openContext();
+    contextLost();
+}
+
+void Stage::contextLost() {
+    _window->painter->contextLost();
+    dispatch(CONTEXT_LOST);
+}
+
+Bitmap Stage::picture() {
+    std::shared_ptr<GpuTexture> canvas = _window->canvas();
+    _window->painter->drawFrame(*this, contentScale(),
+                                {canvas->framebuffer(), _window->pixelWidth, _window->pixelHeight, false});
+    _window->stale = true;
+    Bitmap picture = canvas->read();
+    if (!_window->offscreen)
+        _window->screen = nullptr;
+    return picture;
+}
+
+Bitmap Stage::picture(DisplayObject& object, float scale) {
+    Rect area = object.ownBounds();
+    int width = int(area.width * scale), height = int(area.height * scale);
+    if (width <= 0 || height <= 0)
+        return {};
+    GpuTexture canvas(width, height);
+    _window->painter->drawInto(canvas, object, {scale, 0, 0, scale, -area.x * scale, -area.y * scale});
+    return canvas.read();
+}
+
+int Stage::drawCalls() const {
+    return _window->painter->drawCalls();
+}
+
+std::shared_ptr<DisplayObject> Stage::hitTest(Point local, bool forTouch) {
+    if (forTouch && (!visible() || !touchable()))
+        return nullptr;
+    auto hit = Container::hitTest(local, forTouch);
+    return hit ? hit : shared_from_this();
+}
+
+void Stage::clear() {
+    _window->fingers.forget();
+    while (count() > 0)
+        remove(at(count() - 1).get());
+}

@@ -1,0 +1,98 @@
+// The window with its display tree, its frames and everything the player does to it.
+#pragma once
+
+#include "platform/display/Bitmap.h"
+#include "platform/display/Container.h"
+#include "platform/motion/Clock.h"
+
+#include <memory>
+#include <string>
+
+union SDL_Event;
+
+struct Key {
+    int code = 0;      // SDL's key code; 0 where only text was typed
+    bool back = false; // the phone's back key; Escape on a desktop
+    bool control = false, shift = false;
+    std::string typed;
+};
+
+struct StageSetup {
+    std::string title = "The paper theatre";
+    int width = 1280;
+    int height = 960;
+    bool resizable = true;
+    bool offscreen = false; // no window, the same pictures
+};
+
+class Stage : public Container {
+public:
+    static constexpr Event<> RESIZED{"resized"};
+    static constexpr Event<> FRAME{"enterFrame"};    // before each frame is drawn
+    static constexpr Event<Key> KEY_DOWN{"keyDown"}; // stopEvent() consumes it; priorities count
+    static constexpr Event<Key> KEY_UP{"keyUp"};
+    static constexpr Event<> ACTIVATED{"activate"};
+    static constexpr Event<> DEACTIVATED{"deactivate"};
+    static constexpr Event<> CONTEXT_LOST{"contextLost"}; // textures come back by themselves
+    static constexpr Event<> CLOSING{"closing"};          // the player closed the window
+
+    // None without a usable display driver; `problem` says why.
+    static std::shared_ptr<Stage> open(const StageSetup& setup, std::string* problem = nullptr);
+    static Stage* current(); // the one that is open; none between tests
+    ~Stage() override;
+
+    Clock& clock(); // advanced once a frame, with everything on it
+
+    // Polls input, takes a step of the time that passed, draws and waits until the next frame is due. False
+    // once the game has ended.
+    bool runFrame();
+    // What happens in a frame but for the drawing, with time given by hand; for tests and films.
+    void step(double seconds);
+    void render();
+    void quit();
+    void clear(); // ends all that stands on it, also what a finger or the pointer rests on
+
+    // The stage's own size is in points; `contentScale` pixels make one point, just one unless there is a
+    // design size.
+    float stageWidth() const;
+    float stageHeight() const;
+    float contentScale() const;
+    int pixelWidth() const;
+    int pixelHeight() const;
+    bool portrait() const { return stageHeight() > stageWidth(); }
+    // Scales the stage so that a design of this size just fits into the window. Where the window is wider or
+    // higher, the stage is as well.
+    void setDesignSize(float width, float height);
+    void resizeWindow(int width, int height);
+    bool fullScreen() const;
+    void setFullScreen(bool on);
+    void setKeepAwake(bool on);
+    void setFrameRate(int framesPerSecond);
+    void setPointer(bool hand); // the pointer over something that can be pressed
+    void showPointer(bool shown);
+    bool active() const;
+
+    // What the window tells, callable from tests and robots.
+    void touch(int id, TouchPhase phase, Point global, bool cancelled = false);
+    void key(const Key& key, bool down = true);
+    void setActive(bool active);
+    void loseContext();
+    void stopTouch(); // ends the bubbling of the touch that is being told
+
+    Bitmap picture();                                       // of the whole stage
+    Bitmap picture(DisplayObject& object, float scale = 1); // of one branch, on nothing
+
+    int drawCalls() const; // of the last frame
+
+    // The stage itself lies under a finger that touches nothing else.
+    std::shared_ptr<DisplayObject> hitTest(Point local, bool forTouch = true) override;
+
+private:
+    struct Window;
+    explicit Stage(std::unique_ptr<Window> window);
+    void pollInput();
+    void handle(const SDL_Event& event);
+    void resized(int pixelWidth, int pixelHeight);
+    void contextLost();
+    std::unique_ptr<Window> _window;
+};

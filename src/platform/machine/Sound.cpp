@@ -1,0 +1,144 @@
+#include "platform/machine/Sound.h"
+
+#include "platform/basics/Report.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+namespace {
+
+constexpr int CHANNELS = 64; // short sounds that can be heard at once
+constexpr int MUSIC = CHANNELS;
+constexpr int NONE = -1;
+constexpr double LONG = 20; // seconds; what lasts longer is decoded while it plays
+
+// For each channel, the last play that got it.
+std::array<unsigned, CHANNELS + 1> tickets;
+
+// Without a sound card everything plays into the void, so that decoding works all the same.
+bool openMixer() {
+    static const bool open = [] {
+        auto tryToOpen = [] { return Mix_OpenAudio(44100, AUDIO_S16SYS, 2, 1024) == 0; };
+        bool opened = tryToOpen();
+        if (!opened) {
+            report(std::string("No sound: ") + SDL_GetError());
+            SDL_QuitSubSystem(SDL_INIT_AUDIO);
+            SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
+            opened = tryToOpen();
+        }
+        if (opened)
+            Mix_AllocateChannels(CHANNELS);
+        return opened;
+    }();
+    return open;
+}
+
+int mixerVolume(float volume) {
+    return static_cast<int>(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME));
+}
+
+void setChannelVolume(int channel, float volume) {
+    if (channel == MUSIC)
+        Mix_VolumeMusic(mixerVolume(volume));
+    else
+        Mix_Volume(channel, mixerVolume(volume));
+}
+
+}
+
+struct Sound::Data {
+    Bytes packed; // of a long sound
+    Mix_Music* music = nullptr;
+    Mix_Chunk* chunk = nullptr;
+
+    ~Data() {
+        if (music)
+            Mix_FreeMusic(music);
+        if (chunk)
+            Mix_FreeChunk(chunk);
+    }
+};
+
+std::shared_ptr<Sound> Sound::fromBytes(ByteView bytes, std::string_view name) {
+    std::shared_ptr<Sound> sound(new Sound);
+    sound->_data = std::make_unique<Data>();
+    Data& data = *sound->_data;
+    data.packed = bytes.copy();
+    auto reader = [&] {
+        return SDL_RWFromConstMem(data.packed.data(), static_cast<int>(data.packed.size()));
+    };
+
+    if (openMixer() && !data.packed.empty())
+        data.music = Mix_LoadMUS_RW(reader(), 1);
+    if (data.music)
+        sound->_length = Mix_MusicDuration(data.music);
+    if (sound->_length > 0 && sound->_length < LONG) {
+        Mix_FreeMusic(std::exchange(data.music, nullptr));
+        data.chunk = Mix_LoadWAV_RW(reader(), 1);
+        data.packed = {};
+    }
+    if (sound->_length > 0 && (data.music || data.chunk))
+        return sound;
+    report(std::string(name) + ": expected a sound (MP3, OGG or WAV): " + Mix_GetError());
+    return nullptr;
+}
+
+Sound::~Sound() = default;
+
+std::shared_ptr<Playback> Sound::play(Clock& clock, int loops, float volume) {
+    std::shared_ptr<Playback> playback(new Playback(shared_from_this(), std::max(loops, 0), volume));
+    clock.add(playback);
+    return playback;
+}
+
+Playback::Playback(std::shared_ptr<Sound> sound, int loops, float volume)
+    : _sound(std::move(sound)),
+      _end(_sound->_length * (loops + 1.0)),
+      _volume(volume) {
+    Sound::Data& data = *_sound->_data;
+    _channel = data.music ? MUSIC : Mix_GroupAvailable(-1);
+    if (_channel == NONE)
+        return;
+    _ticket = ++tickets[_channel];
+    setChannelVolume(_channel, volume);
+    if (data.music)
+        Mix_PlayMusic(data.music, loops + 1);
+    else
+        Mix_PlayChannel(_channel, data.chunk, loops);
+}
+
+Playback::~Playback() {
+    stop();
+}
+
+bool Playback::heard() const {
+    return _playing && _channel != NONE && tickets[_channel] == _ticket;
+}
+
+void Playback::setVolume(float volume) {
+    _volume = volume;
+    if (heard())
+        setChannelVolume(_channel, volume);
+}
+
+void Playback::stop() {
+    if (heard())
+        _channel == MUSIC ? Mix_HaltMusic() : Mix_HaltChannel(_channel);
+    _playing = false;
+}
+
+bool Playback::advance(double seconds) {
+    _position = std::min(_position + seconds, _end);
+    return _playing && _position < _end;
+}
+
+void Playback::left(Clock&, bool finished) {
+    if (!finished)
+        stop();
+    // The loudspeaker is a moment behind the clock: the last tone may fade by itself.
+    if (std::exchange(_playing, false))
+        dispatch(COMPLETE);
+}

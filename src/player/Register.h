@@ -1,0 +1,6 @@
+// The player and their friends.
+#pragma once
+
+class SystemManager;
+
+void registerPlayer(SystemManager& systemManager);

@@ -1,0 +1,6 @@
+// The phone's services.
+#pragma once
+
+class SystemManager;
+
+void registerServices(SystemManager& systemManager);

@@ -1,0 +1,6 @@
+// What can be bought and won.
+#pragma once
+
+class SystemManager;
+
+void registerGoods(SystemManager& systemManager);

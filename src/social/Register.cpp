@@ -1,0 +1,14 @@
+#include "social/Register.h"
+
+#include "core/SystemManager.h"
+#include "social/FriendsController.h"
+#include "social/MailModel.h"
+#include "social/SmartViralQueueController.h"
+#include "social/SocialPostings.h"
+
+void registerSocial(SystemManager& systemManager) {
+    systemManager.registerController(std::make_shared<SmartViralQueueController>(systemManager));
+    systemManager.registerController(std::make_shared<SocialPostings>(systemManager));
+    systemManager.registerModel(std::make_shared<MailModel>(systemManager));
+    systemManager.registerController(std::make_shared<FriendsController>(systemManager));
+}

@@ -1,0 +1,162 @@
+#include "features/TestDialogs.h"
+
+#include "features/entry/EnterToPointDialog.h"
+#include "features/entry/EnterToPointEpochDialog.h"
+#include "game/VideoAdsController.h"
+
+namespace {
+
+struct PlainCashShop : DialogFor<CashShop> {
+    PlainCashShop() { setViewClassName("Plain"); }
+    int displayLevel() const override { return 2; }
+};
+
+// A guest at level 20: the cat and the girl are open.
+struct EntryDialogsTest : testing::Test, TestDialogs {
+    EntryDialogsTest() {
+        dialogs().bind<EnterToPointDialog>();
+        dialogs().bind<EnterToPointEpochDialog>();
+        dialogs().bind<PlainCashShop>();
+        std::ifstream heroes("content/configs/hero_config.json"), shop("content/configs/mobile_shop.json");
+        save(Json::parse(heroes));
+        save({{"profile", {{"level", 20}, {"coins", 100}, {"life", 5}, {"max_life", 5}}},
+              {"color_skills", {{"5", 135}, {"6", 270}}}});
+        const Json table = Json::parse(shop);
+        systemManager.getController<ShopController>()->stuffShopModel().update(table.begin().value());
+    }
+    int coins() { return players().mePlayerModel().coins(); }
+};
+
+}
+
+TEST_F(EntryDialogsTest, OnlyHeroesWhoAreOpenGoAlong) {
+    open(EnterLevel{7});
+    StageForTests::save(stage->picture(), "entry_cat");
+    press("BtnLeft");
+    EXPECT_EQ(heroes().getActivatedHero(), "pig") << "the last one comes before the first";
+    press("BtnNext");
+    EXPECT_EQ(levelShown(), 0);
+    press("BtnRight");
+    press("BtnRight");
+    EXPECT_EQ(heroes().getActivatedHero(), "girl");
+    press("BtnClose");
+    systemManager.languageManager()->setCurrentLanguageCode("ru");
+    open(EnterLevel{7});
+    StageForTests::save(stage->picture(), "entry_girl_ru");
+    press("BtnNext");
+    EXPECT_EQ(heroes().getActivatedHero(), "girl") << "as at the last time";
+    EXPECT_EQ(levelShown(), 7);
+}
+
+TEST_F(EntryDialogsTest, PowerAgainstABossIsPaidForBeforeTheLevelBegins) {
+    open(EnterBossLevel{8});
+    StageForTests::save(stage->picture(), "boss_entry");
+    press("BtnStartBoss_2");
+    EXPECT_EQ(coins(), 65);
+    EXPECT_EQ(heroes().getCountAddingScorePoints(), 20);
+    EXPECT_EQ(levelShown(), 8);
+}
+
+TEST_F(EntryDialogsTest, WhoeverCannotPayForPowerGoesWithout) {
+    save({{"profile", {{"level", 20}, {"coins", 5}, {"life", 5}, {"max_life", 5}}}});
+    open(EnterBossLevel{8});
+    press("BtnStartBoss_3");
+    ASSERT_EQ(dialogs().currentDialog()->request().type(), TypeKey::of<CashShop>());
+    dialogs().hide<CashShop>();
+    wait(1);
+    EXPECT_EQ(levelShown(), 0);
+    press("BtnStartBoss_Empty");
+    EXPECT_EQ(levelShown(), 8);
+    EXPECT_EQ(coins(), 5);
+    EXPECT_EQ(heroes().getCountAddingScorePoints(), 0);
+}
+
+TEST_F(EntryDialogsTest, AVIPHasTheFirstPowerFree) {
+    players().mePlayerModel().setIsVIP(true);
+    open(EnterBossLevel{8});
+    StageForTests::save(stage->picture(), "boss_entry_vip");
+    press("BtnStartBoss_Empty");
+    EXPECT_EQ(levelShown(), 0);
+    press("BtnStartBoss_1");
+    EXPECT_EQ(levelShown(), 8);
+    EXPECT_EQ(heroes().getCountAddingScorePoints(), HeroesController::VIP_BOSS_DAMAGE);
+    EXPECT_EQ(coins(), 100);
+}
+
+// ---- Videos
+
+namespace {
+
+struct Video : RewardedVideos {
+    bool available() const override { return isThere; }
+    void show(std::function<void()> opened, std::function<void(VideoOutcome)> closed) override {
+        ++shown;
+        if (opens)
+            opened();
+        close = std::move(closed);
+    }
+    static inline bool isThere, opens;
+    static inline int shown;
+    static inline std::function<void(VideoOutcome)> close;
+};
+
+struct VideoAdsTest : EntryDialogsTest {
+    VideoAdsTest() {
+        AppConfig::reset();
+        AppConfig::initialize({{"enable_video_ad", 1}, {"enable_video_vungle", 1}}, Json::object());
+        machine.phone.services.videos = [](const std::string&) { return std::make_unique<Video>(); };
+        Video::isThere = Video::opens = true;
+        Video::shown = 0;
+        videos = std::make_unique<VideoAdsController>(systemManager);
+    }
+    void know(int64_t age, int lives = 0, int paid = 0) {
+        constexpr int64_t NOW = 1'700'000'000;
+        save({{"profile", {{"life", lives}, {"max_life", 5}, {"paid", paid}, {"register", NOW - age}}}});
+        players().mePlayerModel().setServerTime(NOW);
+    }
+    void watch() {
+        videos->showVideo([this] { ++rewards; });
+        Video::close(VideoOutcome::WATCHED);
+    }
+    std::unique_ptr<VideoAdsController> videos;
+    int rewards = 0;
+};
+
+}
+
+TEST_F(VideoAdsTest, OnlyOldFriendsWhoNeverPaidAreOfferedHelp) {
+    constexpr int64_t OLD = VideoAdsController::VIDEO_ADS_TIMEOUT;
+    for (auto [age, lives, paid, buyLife, outOfMoves] : {std::tuple(OLD - 1, 0, 0, false, false),
+                                                         {OLD, 0, 0, true, false},
+                                                         {OLD + 1, 0, 0, true, true},
+                                                         {OLD + 1, 1, 0, false, true},
+                                                         {OLD + 1, 0, 1, false, false}}) {
+        know(age, lives, paid);
+        EXPECT_EQ(videos->canShowInDialog<BuyLife>(), buyLife) << age << ' ' << lives << ' ' << paid;
+        EXPECT_EQ(videos->canShowInDialog<OutOfMoves>(), outOfMoves) << age << ' ' << lives << ' ' << paid;
+        EXPECT_TRUE(videos->canShowInDialog<WheelOfFortune>());
+    }
+    EXPECT_TRUE(videos->checkAvailableVideo());
+    Video::isThere = false;
+    EXPECT_FALSE(videos->checkAvailableVideo());
+}
+
+TEST_F(VideoAdsTest, OneVideoAtATimeAndItsRewardOnlyAtItsEnd) {
+    videos->showVideo([this] { ++rewards; });
+    videos->showVideo([this] { ++rewards; });
+    EXPECT_EQ(Video::shown, 1);
+    Video::close(VideoOutcome::CLOSED_EARLY);
+    EXPECT_EQ(rewards, 0);
+    watch();
+    EXPECT_EQ(rewards, 1);
+
+    Video::opens = false;
+    videos->showVideo([this] { ++rewards; });
+    const auto late = Video::close;
+    wait(VideoAdsController::START_TIMEOUT + 0.5);
+    late(VideoOutcome::WATCHED);
+    EXPECT_EQ(rewards, 1) << "it was given up";
+    Video::opens = true;
+    watch();
+    EXPECT_EQ(rewards, 2);
+}

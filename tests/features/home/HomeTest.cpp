@@ -1,0 +1,240 @@
+// The heroes at home, what they learn and what it costs, with the game's own drawings.
+#include "features/TestDialogs.h"
+#include "features/boosters/BoosterDialogs.h"
+#include "features/boosters/ChargingHeroSkillDialog.h"
+#include "features/home/HeroLevelUpDialog.h"
+#include "features/home/HeroSkillsDialog.h"
+#include "features/home/HomeScreen.h"
+#include "features/home/NotEnoughResourcesDialog.h"
+#include "game/boosters/BoostersController.h"
+#include "game/tutorial/HeroLevelUpTutorial.h"
+#include "services/BackKey.h"
+
+namespace {
+
+struct PlainMap : ScreenFor<Lobby> {
+    PlainMap() { setViewClassName("PlainMap"); }
+    void onShowComplete() override { HeroLevelUpTutorial::begin(*this); }
+};
+
+struct PlainCashShop : DialogFor<CashShop> {
+    PlainCashShop() { setViewClassName("Plain"); }
+    int displayLevel() const override { return 2; }
+};
+
+// A guest at level 20: the cat and the girl are open, the pigs are not.
+struct HomeTest : testing::Test, TestDialogs {
+    HomeTest() {
+        systemManager.registerController(std::make_shared<BackKey>(systemManager));
+        systemManager.registerController(std::make_shared<BoostersController>(
+            systemManager, *systemManager.getController<TQSwapGamePlayController>()));
+        screens().bind<HomeScreen>();
+        screens().bind<PlainMap>();
+        dialogs().bind<HeroSkillsDialog>();
+        dialogs().bind<NotEnoughResourcesDialog>();
+        dialogs().bind<HeroLevelUpDialog>();
+        dialogs().bind<ChargingHeroSkillDialog>();
+        dialogs().bind<BoosterDiscoveredDialog>();
+        dialogs().bind<BuyBoosterDialog>();
+        dialogs().bind<PlainCashShop>();
+        addPack("PlainMap",
+                R"({"w": 2048, "h": 1536, "c": [{"n": "BtnHome", "x": 0.9, "y": 0.9, "w": 100, "h": 100,
+                                "c": []}]})");
+        std::ifstream heroes("content/configs/hero_config.json"), shop("content/configs/mobile_shop.json");
+        save(Json::parse(heroes));
+        const Json table = Json::parse(shop);
+        systemManager.getController<ShopController>()->stuffShopModel().update(table.begin().value());
+        know(20, 100);
+    }
+    void know(int level, int coins, Json resources = {{"1", 0}, {"2", 0}, {"3", 0}, {"6", 0}}) {
+        save({{"profile", {{"level", level}, {"coins", coins}, {"life", 5}, {"max_life", 5}}},
+              {"resources", std::move(resources)}});
+    }
+    void goHome() {
+        screens().show(Home{});
+        for (int step = 0; step < 5000 && !(screens().shows<Home>() && screens().currentScreen()->isShown());
+             ++step)
+            wait(0.1);
+        wait(2);
+    }
+    void look(const std::string& name) { StageForTests::save(stage->picture(), name); }
+    DisplayObject& ofScreen(const std::string& path) {
+        return *dynamic_cast<GUIView&>(*screens().currentScreen()->viewObject()).getChildByPath(path);
+    }
+    template <class Shown> bool sees() {
+        return dialogs().currentDialog() &&
+               dialogs().currentDialog()->request().type() == TypeKey::of<Shown>();
+    }
+    int levelOf(const char* hero) { return heroes().getHeroByName(hero)->level; }
+    int coins() { return players().mePlayerModel().coins(); }
+    std::string words(const std::string& path) { return dynamic_cast<Text&>(part(path)).text(); }
+};
+
+}
+
+TEST_F(HomeTest, OnlyHeroesWhoAreOpenTellOfTheirSkills) {
+    goHome();
+    look("home");
+    stage.tap(ofScreen("ItemPersAll.ItemPers_2"));
+    wait(1);
+    EXPECT_FALSE(dialogs().currentDialog()) << "the pigs open at level 32";
+    stage.tap(ofScreen("ItemPersAll.ItemPers_3"));
+    wait(2);
+    ASSERT_TRUE(sees<HeroSkills>());
+    EXPECT_EQ(words("tfNamePers"), "Little Red Riding Hood");
+    look("skills_girl");
+    press("BtnClose");
+
+    know(32, 100);
+    systemManager.getModel<HeroesModel>()->updateHero();
+    stage.tap(ofScreen("ItemPersAll.ItemPers_2"));
+    wait(2);
+    ASSERT_TRUE(sees<HeroSkills>());
+    EXPECT_EQ(words("tfNamePers"), "The Three Little Pigs");
+}
+
+TEST_F(HomeTest, TheArrowsPassHeroesWhoAreNotOpen) {
+    open(HeroSkills{HeroTypes::CAT_ID});
+    press("BtnRight");
+    EXPECT_EQ(words("tfNamePers"), "Little Red Riding Hood");
+    press("BtnRight");
+    EXPECT_EQ(words("tfNamePers"), "Puss in Boots");
+    press("BtnLeft");
+    EXPECT_EQ(words("tfNamePers"), "Little Red Riding Hood");
+    press("BtnClose");
+    know(5, 100);
+    open(HeroSkills{HeroTypes::GIRL_ID});
+    EXPECT_EQ(words("tfNamePers"), "Puss in Boots");
+    EXPECT_FALSE(part("BtnRight").visible());
+}
+
+TEST_F(HomeTest, AHeroWithAllThatItTakesLearns) {
+    know(20, 100, {{"3", 5}, {"6", 1}});
+    open(HeroSkills{HeroTypes::CAT_ID});
+    look("skills_cat");
+    press("BtnSkillUp");
+    wait(2);
+    ASSERT_TRUE(sees<HeroLevelUp>());
+    EXPECT_EQ(levelOf("cat"), 2);
+    look("cat_learnt");
+    press("BtnClose");
+    wait(2);
+    ASSERT_TRUE(sees<HeroSkills>());
+    EXPECT_EQ(words("ItemResource_2.tfResourceCount"), "0/130");
+}
+
+TEST_F(HomeTest, WhatIsMissingCanBeBought) {
+    know(20, 100, {{"3", 3}, {"6", 4}});
+    open(HeroSkills{HeroTypes::CAT_ID});
+    press("BtnSkillUp");
+    wait(1);
+    ASSERT_TRUE(sees<NotEnoughResources>());
+    look("one_missing");
+    EXPECT_EQ(words("ResourcesNeed_1.tfCount"), "x2");
+    EXPECT_FALSE(part("ResourcesNeed_2").visible());
+    const int price = std::stoi(words("BtnSkillUpMoney.tfCoin"));
+    press("BtnSkillUpMoney");
+    wait(2);
+    EXPECT_EQ(coins(), 100 - price);
+    EXPECT_EQ(levelOf("cat"), 2);
+    EXPECT_TRUE(sees<HeroLevelUp>());
+}
+
+TEST_F(HomeTest, WhoeverCannotPayMayThinkItOver) {
+    know(20, 0);
+    open(NotEnoughResources{HeroTypes::GIRL_ID});
+    look("both_missing");
+    press("BtnSkillUpMoney");
+    ASSERT_TRUE(sees<CashShop>());
+    dialogs().hide<CashShop>();
+    wait(1);
+    ASSERT_TRUE(sees<NotEnoughResources>());
+    press("BtnSkillUpMoney");
+    EXPECT_TRUE(sees<CashShop>()) << "the button works again";
+    dialogs().hide<CashShop>();
+    wait(1);
+    press("BtnClose");
+    wait(2);
+    EXPECT_TRUE(sees<HeroSkills>());
+    EXPECT_EQ(levelOf("girl"), 1);
+}
+
+TEST_F(HomeTest, ASkillIsChargedForCoins) {
+    heroes().setActivatedHero("girl");
+    heroes().parseCurrentHeroActiveSkillsValues({{"color_skills", {{"3", 10}, {"4", 20}}}});
+    open(ChargeHeroSkill{true});
+    look("charge");
+    press("BtnChargingMoney");
+    EXPECT_EQ(coins(), 71);
+    EXPECT_FALSE(heroes().cantUseSkill(HeroTypes::USEFUL_SKILL));
+    EXPECT_FALSE(dialogs().currentDialog());
+}
+
+TEST_F(HomeTest, EachNewBoosterIsAPresentAndIsAnnouncedOnce) {
+    auto& boosters = *systemManager.getController<BoostersController>();
+    boosters.checkForOpenedBooster();
+    EXPECT_FALSE(dialogs().currentDialog());
+    know(3, 100);
+    boosters.checkForOpenedBooster();
+    wait(2);
+    ASSERT_TRUE(sees<BoosterDiscovered>());
+    look("booster");
+    EXPECT_EQ(words("tfBooster"), "Magic Bow");
+    press("BtnClose");
+    boosters.checkForOpenedBooster();
+    wait(1);
+    EXPECT_FALSE(dialogs().currentDialog());
+}
+
+TEST_F(HomeTest, BoostersAreOfferedInTurn) {
+    for (const char* name : {"Magic Mirror", "Magic Lamp", "Magic Bow", "Magic Mirror"}) {
+        open(BuyBooster{});
+        EXPECT_EQ(words("tfTitle"), name);
+        press("BtnClose");
+    }
+    open(BuyBooster{});
+    look("buy_booster");
+    press("BtnChargingMoney");
+    EXPECT_EQ(coins(), 51);
+    EXPECT_FALSE(dialogs().currentDialog());
+}
+
+// The lesson
+
+TEST_F(HomeTest, ALessonLeadsFromTheMapToTheCatsFirstUpgrade) {
+    know(20, 100, {{"3", 5}, {"6", 1}});
+    auto& lessons = *systemManager.getController<Tutorial>();
+    lessons.createTutorial(std::make_shared<HeroLevelUpTutorial>(lessons));
+    screens().show(Lobby{});
+    wait(2);
+    EXPECT_EQ(lessons.getCurrentTutorial()->currentStep(), HeroLevelUpTutorial::MAP);
+    goHome();
+    look("lesson_home");
+    EXPECT_EQ(lessons.getCurrentTutorial()->currentStep(), HeroLevelUpTutorial::HOME);
+    stage.tap(ofScreen("ItemPersAll.ItemPers_3"));
+    wait(1);
+    EXPECT_FALSE(dialogs().currentDialog()) << "it is about the cat";
+    stage.tap(ofScreen("ItemPersAll.ItemPers_1"));
+    wait(2);
+    look("lesson_skills");
+    press("BtnClose");
+    EXPECT_TRUE(sees<HeroSkills>());
+    press("BtnSkillUp");
+    wait(2);
+    EXPECT_EQ(levelOf("cat"), 2);
+    EXPECT_FALSE(lessons.getCurrentTutorial());
+}
+
+TEST_F(HomeTest, TheHeroesStayWhenThePhoneIsTurned) {
+    know(32, 100);
+    goHome();
+    for (const Point window : {Point{720, 1280}, Point{1280, 600}}) {
+        stage->resizeWindow(int(window.x), int(window.y));
+        wait(3);
+        look("home_" + std::to_string(int(window.x)));
+        stage.tap(ofScreen("ItemPersAll.ItemPers_1"));
+        wait(2);
+        EXPECT_TRUE(sees<HeroSkills>());
+        press("BtnClose");
+    }
+}

@@ -1,0 +1,254 @@
+#include "features/TestDialogs.h"
+
+#include "features/results/AskMovesModel.h"
+#include "features/results/DefeatDialog.h"
+#include "features/results/FinishLocationDialog.h"
+#include "features/results/FriendDialogs.h"
+#include "features/results/LoosingDialog.h"
+#include "features/results/VictoryDialog.h"
+#include "game/VideoAdsController.h"
+#include "platform/text/Text.h"
+#include "social/SocialPostings.h"
+
+namespace {
+
+// Writes down what is told to friends, as "level_complete {...}", and answers as a test wants.
+struct TalkingNetwork : FacebookBridge {
+    void showDialog(const std::string& window, const Values& values, Answer done) override {
+        for (const auto& [name, value] : values)
+            told += (told.empty() ? "" : " ") + (name == "story" ? value : name + "=" + value);
+        told += window == "apprequests" ? " request" : "";
+        done(answer);
+    }
+    std::string told;
+    std::optional<std::string> answer = R"({"sent": 1})";
+};
+
+struct PlainLives : DialogFor<BuyLife> {
+    PlainLives() { setViewClassName("Plain"); }
+};
+
+struct PlainMap : ScreenFor<Lobby> {
+    PlainMap() { setViewClassName("Plain"); }
+};
+
+struct ResultsTest : testing::Test, TestDialogs {
+    ResultsTest() {
+        auto bridge = std::make_unique<TalkingNetwork>();
+        network = bridge.get();
+        machine.phone.services.facebook = std::move(bridge);
+        systemManager.registerController(std::make_shared<SocialPostings>(systemManager));
+        systemManager.registerController(std::make_shared<VideoAdsController>(systemManager));
+        systemManager.registerModel(std::make_shared<AskMovesModel>(systemManager));
+        screens().bind<PlainMap>();
+        dialogs().bind<VictoryDialog>();
+        dialogs().bind<DefeatDialog>();
+        dialogs().bind<LoosingDialog>();
+        dialogs().bind<OvertakeFriendDialog>();
+        dialogs().bind<BeatFriendRecordDialog>();
+        dialogs().bind<FinishLocationDialog>();
+        answer("level/gettop", {{"level_top", Json::array()}});
+    }
+
+    DisplayObject& part(const std::string& path) {
+        std::shared_ptr<DisplayObject> part = dialogs().currentDialog()->viewObject();
+        for (size_t begin = 0, end = 0; end != std::string::npos; begin = end + 1) {
+            end = path.find('.', begin);
+            part = dynamic_cast<Container&>(*part).find(path.substr(begin, end - begin));
+            if (!part)
+                throw std::runtime_error("there is no " + path);
+        }
+        return *part;
+    }
+    std::string text(const std::string& path) { return dynamic_cast<Text&>(part(path)).text(); }
+    template <class Shown> bool sees() {
+        const Dialog* dialog = dialogs().currentDialog();
+        return dialog && dialog->request().type() == TypeKey::of<Shown>();
+    }
+
+    void show(const ShowRequest& request) {
+        dialogs().show(request);
+        wait(1.5);
+    }
+    void press(const std::string& path) {
+        stage.tap(part(path));
+        wait(1);
+    }
+    void closeAll() {
+        while (Dialog* dialog = dialogs().currentDialog())
+            dialog->hide(true);
+        wait(0.1);
+    }
+
+    void play(int level) {
+        systemManager.getController<GameController>()->startGame(level);
+        levels().generateGameSessionModel(level); // as the game screen does
+        wait(1);
+    }
+    GameFieldModel& board() { return *levels().gameSessionFieldModel(); }
+
+    TalkingNetwork* network = nullptr;
+};
+
+}
+
+TEST_F(ResultsTest, AVictoryShowsItsStarsAndIsToldToFriends) {
+    connect({"Ann"}, 1);
+    const struct {
+        Victory victory;
+        std::string told;
+    } cases[] = {
+        {{7, 250, 2}, "amount=2 id=7 stars=two stars level_complete"},
+        {{45, 250, 3, true}, "amount=3 level=45 stars=three stars boss_defeat"},
+        {{20003, 250, 1}, "amount=1 id=8 stars=1 secret_level_complete"},
+        {{1000020153, 250, 1}, "game_name=The Paper Theatre id=3 level_complete_new_year"},
+    };
+    for (const auto& [victory, told] : cases) {
+        show(victory);
+        wait(1.5);
+        for (int star = 1; star <= 3; ++star)
+            EXPECT_EQ(part("StarsPanel.Star_" + std::to_string(star) + "_popup").visible(),
+                      star <= victory.stars);
+        EXPECT_EQ(text("tfPoints"), "Points: 250");
+        network->told.clear();
+        press("ButtonTellSocial");
+        EXPECT_EQ(network->told, told);
+        EXPECT_FALSE(dialogs().currentDialog()) << "it is done";
+    }
+}
+
+TEST_F(ResultsTest, ADefeatIsFollowedByAnotherTryOrTheMap) {
+    connect({}, 0);
+    dialogs().bind<PlainLives>();
+    GameController& game = *systemManager.getController<GameController>();
+    for (const auto& [defeat, line] : std::initializer_list<std::pair<Defeat, std::string>>{
+             {{7}, "Level 7"}, {{7, false, true}, "No moves left"}, {{20003}, "Secret path"}}) {
+        show(defeat);
+        EXPECT_EQ(text("tfLevel"), line);
+        closeAll();
+    }
+    int restarts = 0;
+    const Listener listener = game.on(GameController::RESTART_GAME, [&] { ++restarts; });
+    play(7);
+    show(Defeat{7});
+    press("BtnReplay");
+    EXPECT_EQ(restarts, 1);
+
+    players().mePlayerModel().updateServerData({{"level", 20}, {"life", 0}, {"max_life", 5}});
+    show(Defeat{7});
+    press("BtnReplay");
+    EXPECT_EQ(restarts, 1);
+    EXPECT_TRUE(sees<BuyLife>());
+    closeAll();
+
+    show(Defeat{7});
+    press("BtnClose");
+    EXPECT_TRUE(screens().currentScreen()->request().type() == TypeKey::of<Lobby>());
+}
+
+TEST_F(ResultsTest, MoreMovesCostCoinsAndTheLevelIsLostWithoutThem) {
+    connect({}, 0);
+    systemManager.getController<ShopController>()->stuffShopModel().update(
+        {{{"id", 1}, {"type", "service"}, {"name", "plus5"}, {"price", 29}, {"visible", 1}, {"count", 5}}});
+    play(7);
+    board().setCount(0);
+    answer("shop/buy", {{"profile", {{"level", 20}, {"coins", 71}, {"life", 5}, {"max_life", 5}}}});
+    show(OutOfMoves{7, "plus5"});
+    EXPECT_TRUE(part("Prefail_1").visible());
+    EXPECT_EQ(text("Prefail_1.txt"), "+5 moves");
+    EXPECT_EQ(text("BtnBuy3.tfCount"), "29");
+    stage.tap(part("BtnBuy3"));
+    stage.tap(part("BtnBuy3"));
+    dialogs().currentDialog()->hide(); // the back key, while the server is asked
+    stage->resizeWindow(768, 1024);
+    wait(1);
+    EXPECT_EQ(players().mePlayerModel().coins(), 71);
+    int asked = 0;
+    for (const TestRequest& request : http.requests())
+        asked += request.path == "/shop/buy";
+    EXPECT_EQ(asked, 1) << "nobody pays twice";
+    EXPECT_FALSE(dialogs().currentDialog()) << "the level goes on";
+
+    show(OutOfMoves{7, "plus5"});
+    press("BtnClose");
+    EXPECT_TRUE(sees<Defeat>());
+}
+
+TEST_F(ResultsTest, ABombThatWasForgottenGoesOffBeforeTheDefeat) {
+    connect({}, 0);
+    systemManager.getController<ShopController>()->stuffShopModel().update({{{"id", 1},
+                                                                             {"type", "service"},
+                                                                             {"name", "plus5_oil_bomb"},
+                                                                             {"price", 29},
+                                                                             {"visible", 1},
+                                                                             {"count", 5}}});
+    for (const auto& [moves, content] : {std::pair(3, "Prefail_3"), std::pair(0, "Prefail_2")}) {
+        play(7);
+        const GemPtr bomb = std::make_shared<BaseGemModel>();
+        bomb->setSubType(GemSubType::TIMER_BOMB);
+        bomb->setTimer(0);
+        board().cells()[0]->setGem(bomb);
+        board().setCount(moves);
+        show(OutOfMoves{7, "plus5_oil_bomb"});
+        EXPECT_EQ(text("tfTitle"), "Careful, a bomb!");
+        for (const char* part : {"Prefail_1", "Prefail_2", "Prefail_3"})
+            EXPECT_EQ(this->part(part).visible(), std::string(part) == content);
+        EXPECT_EQ(text(std::string(content) + ".txt1"), "+5");
+        press("BtnClose");
+        EXPECT_FALSE(dialogs().currentDialog()) << "first comes the blast";
+        wait(2.5);
+        EXPECT_TRUE(sees<Defeat>());
+        closeAll();
+    }
+}
+
+TEST_F(ResultsTest, AFriendHelpsOnceInEachAttempt) {
+    answer("auth", {{"prefail_request", 1},
+                    {"profile", {{"level", 20}, {"coins", 0}, {"life", 5}, {"max_life", 5}}}});
+    connect({"Ann", "Bob"}, 2);
+    systemManager.getController<ShopController>()->stuffShopModel().update({{{"id", 1},
+                                                                             {"type", "service"},
+                                                                             {"name", "plus5"},
+                                                                             {"price", 29},
+                                                                             {"visible", 1},
+                                                                             {"ask_count", 3}}});
+    play(7);
+    board().setCount(0);
+    show(OutOfMoves{7, "plus5"});
+    ASSERT_TRUE(part("PanelAskMoves").visible());
+    for (const Point size : {Point{768, 1024}, Point{1024, 768}}) {
+        stage->resizeWindow(int(size.x), int(size.y));
+        wait(1);
+        StageForTests::save(stage->picture(), "friend_helps_" + std::to_string(int(size.x)));
+    }
+    network->answer = std::nullopt;
+    press("PanelAskMoves.BtnAsk");
+    EXPECT_EQ(network->told, "recipient=Ann ask_moves");
+    EXPECT_TRUE(sees<OutOfMoves>()) << "she was not reached";
+    network->told.clear();
+    network->answer = R"({"sent": 1})";
+    press("PanelAskMoves.BtnAsk");
+    EXPECT_EQ(network->told, "recipient=Bob ask_moves");
+    EXPECT_FALSE(dialogs().currentDialog()) << "the level goes on";
+    EXPECT_FALSE(systemManager.getModel<AskMovesModel>()->isHelpOffered());
+}
+
+TEST_F(ResultsTest, FriendsWhoWereLeftBehindAreNamed) {
+    connect({"Ann", "Bob"}, 2);
+    show(OvertakeFriend{"Bob", 11});
+    EXPECT_EQ(text("tfLevel"), "Level 11");
+    press("ButtonTellSocial");
+    EXPECT_EQ(network->told, "friend=Bob id=11 recipient= overtake_friend");
+    network->told.clear();
+    show(BeatFriendRecord{7, std::make_shared<const Json>(Json::parse(
+                                 R"([{"user_id": "me", "score": 9}, {"user_id": "Ann", "score": 8}])"))});
+    EXPECT_TRUE(part("AvatarSecond").visible());
+    EXPECT_FALSE(part("AvatarThird").visible());
+    StageForTests::save(stage->picture(), "record_beaten");
+    press("ButtonTellSocial");
+    EXPECT_EQ(network->told, "friendName=Ann level=7 recipient= beat_record");
+    network->told.clear();
+    show(FinishLocation{1});
+    press("BtnNextStep");
+    EXPECT_EQ(network->told, "location=1 name=Moonlit_Meadow finish_location");
+}

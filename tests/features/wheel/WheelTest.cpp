@@ -1,0 +1,124 @@
+// The wheel of fortune with a store that sells its turns and a server that draws the prizes.
+#include "features/TestDialogs.h"
+
+#include "features/wheel/WheelOfFortuneDialog.h"
+#include "game/VideoAdsController.h"
+#include "hud/SystemDialogs.h"
+#include "shop/TestStore.h"
+#include "shop/WheelModel.h"
+#include "shop/WheelOfFortuneController.h"
+
+namespace {
+
+struct WheelTest : testing::Test, TestDialogs {
+    WheelTest() {
+        auto newStore = std::make_unique<TestStore>();
+        store = newStore.get();
+        machine.phone.services.purchases = std::move(newStore);
+        systemManager.getController<ShopController>()->billing().loadProducts();
+        systemManager.registerController(std::make_shared<BackKey>(systemManager));
+        systemManager.registerController(std::make_shared<VideoAdsController>(systemManager));
+        systemManager.registerModel(std::make_shared<WheelModel>(systemManager));
+        systemManager.registerController(std::make_shared<WheelOfFortuneController>(systemManager));
+        dialogs().bind<WheelOfFortuneDialog>();
+        dialogs().bind<ConnectionErrorDialog>();
+        answer("wheel-fortune/getwheelstatus", Json::object());
+        answer("wheel-fortune/takeprize", {{"profile", {{"level", 20}, {"coins", 1100}}}});
+        draw("coins", 16, 1000);
+    }
+
+    void draw(const char* type, int id, int count) {
+        answer("wheel-fortune/rollwheel",
+               {{"wheel_fortune_roll", {{"prize", {{"id", id}, {"type", type}, {"count", count}}}}}});
+    }
+    WheelModel& wheel() { return *systemManager.getModel<WheelModel>(); }
+    bool isOwed() { return systemManager.getController<WheelOfFortuneController>()->givePlayerFreeSpin(); }
+    int coins() { return players().mePlayerModel().coins(); }
+
+    TestStore* store;
+};
+
+}
+
+TEST_F(WheelTest, APaidTurnBringsItsPrizeIntoThePurse) {
+    connect({}, 0);
+    open(WheelOfFortune{});
+    StageForTests::save(stage->picture(), "wheel");
+    press("BtnSpinMoney");
+    StageForTests::save(stage->picture(), "wheel_turns");
+    EXPECT_TRUE(wheel().isRolledNow());
+    systemManager.getController<BackKey>()->press();
+    wait(7);
+    StageForTests::save(stage->picture(), "wheel_prize");
+    EXPECT_FALSE(wheel().isRolledNow());
+    EXPECT_EQ(coins(), 100);
+    press("BtnCheck");
+    EXPECT_FALSE(dialogs().currentDialog());
+    EXPECT_EQ(coins(), 1100);
+    EXPECT_FALSE(wheel().prize());
+    EXPECT_FALSE(isOwed());
+}
+
+TEST_F(WheelTest, WhatWasPaidForIsOwedUntilTheWheelHasTurned) {
+    connect({}, 0);
+    http.answer("/wheel-fortune/rollwheel", {.body = R"({"error": "busy"})"});
+    open(WheelOfFortune{});
+    press("BtnSpinMoney");
+    EXPECT_TRUE(isOwed());
+    dialogs().hide<ConnectionError>(true);
+    dialogs().hide<WheelOfFortune>(true);
+    wait(0.5);
+    draw("booster", 2, 1);
+    open(WheelOfFortune{});
+    EXPECT_FALSE(isOwed());
+    EXPECT_EQ(store->account->sold, 1);
+    wait(7);
+    dialogs().hide<WheelOfFortune>(true);
+    EXPECT_FALSE(wheel().prize()) << "nothing that was won is left behind";
+}
+
+TEST_F(WheelTest, ARefusedPurchaseLeavesTheWheelAsItWas) {
+    connect({}, 0);
+    store->next = StoreOutcome::CANCELLED;
+    open(WheelOfFortune{});
+    press("BtnSpinMoney");
+    EXPECT_FALSE(wheel().isRolledNow() || isOwed());
+    store->next = StoreOutcome::BOUGHT;
+    press("BtnSpinMoney");
+    EXPECT_TRUE(wheel().isRolledNow());
+}
+
+TEST_F(WheelTest, AGuestIsInvitedToConnect) {
+    systemManager.getController<MobileController>()->initialize();
+    wait(0.5);
+    stage->resizeWindow(768, 1024);
+    systemManager.languageManager()->setCurrentLanguageCode("ru");
+    open(WheelOfFortune{});
+    EXPECT_TRUE(part("ButtonEnerSocial").visible());
+    EXPECT_FALSE(part("BtnSpinMoney").visible());
+    StageForTests::save(stage->picture(), "wheel_guest");
+}
+
+TEST_F(WheelTest, WithoutAServerABowIsWonOnce) {
+    systemManager.getController<MobileController>()->initialize();
+    wait(0.5);
+    wheel().takePrize();
+    wheel().rollWheel();
+    ASSERT_TRUE(wheel().prize());
+    EXPECT_EQ(wheel().prize()->key(), "booster_1_1");
+    wheel().takePrize();
+    wheel().takePrize();
+    const Json save = systemManager.getController<MobileServerManager>()->getOfflineSave();
+    EXPECT_EQ(save["user_boosters"], Json::parse(R"([{"booster_id": "1", "amount": 1}])"));
+}
+
+TEST_F(WheelTest, TheBowAlwaysStandsBesideTheBestPrize) {
+    for (int times = 0; times < 50; ++times) {
+        wheel().updateModel();
+        std::set<std::string> prizes;
+        for (const WheelItemData& item : wheel().wheelItemDataVec())
+            prizes.insert(item.itemType);
+        ASSERT_EQ(prizes.size(), 8u);
+        ASSERT_EQ(wheel().getItemIndexByType("booster_1_1"), wheel().getItemIndexByType("service_4_1") + 1);
+    }
+}
