@@ -25,7 +25,8 @@
 GameController::GameController(SystemManager& systemManager)
     : _systemManager(systemManager),
       _play(*systemManager.getController<TQSwapGamePlayController>()),
-      _gameModel(systemManager) {
+      _gameModel(systemManager),
+      _currentLevelTop(std::make_shared<Json>(Json::array())) {
     _play.setScoreController(*systemManager.getController<GameScoreController>());
     if (heroes())
         _skillListener = heroes()->on(HeroSkillEvent::ACTIVATION_START, [this](const HeroSkillUse& use) {

@@ -82,7 +82,7 @@ private:
     TQSwapGamePlayController& _play;
     GameModel _gameModel;
     LevelPlayedInfoVO _lastLevelPlayed;
-    std::shared_ptr<const Json> _currentLevelTop;
+    std::shared_ptr<const Json> _currentLevelTop; // never null
     double _loadingSince = 0;
     Listener _screenListener, _skillListener;
     Alive _alive;
