@@ -223,8 +223,7 @@ std::vector<PlayerModel*> FriendsController::jammedFriends() const {
 
 void FriendsController::askForPermissionForFriends(std::function<void(bool isGranted)> done) {
     Machine::current().phone.services.facebook->logIn(
-        {"user_friends"},
-        _alive.guard([done = std::move(done)](const std::optional<std::string>& accessToken) {
-            done(accessToken.has_value());
+        {"user_friends"}, _alive.guard([done = std::move(done)](const FacebookAnswer& answer) {
+            done(answer.outcome == FacebookAnswer::DONE);
         }));
 }

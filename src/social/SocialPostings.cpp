@@ -17,9 +17,10 @@ void SocialPostings::ask(const std::string& window, const Json& values, Callback
     for (auto& [name, value] : values.items())
         parameters.emplace_back(name, ObjectUtil::toText(value));
     auto answered = [spinner = _systemManager.spinnerManager()->showInternetLoading(window), window,
-                     done = std::move(done)](const std::optional<std::string>& text) mutable {
+                     done = std::move(done)](const FacebookAnswer& said) mutable {
         spinner.reset();
-        std::optional<Json> answer = text ? parseJson(*text, window) : std::nullopt;
+        std::optional<Json> answer =
+            said.outcome == FacebookAnswer::DONE ? parseJson(said.text, window) : std::nullopt;
         done(answer && answer->is_object() ? std::move(*answer) : Json{{"error", "not_sent"}});
     };
     Machine::current().phone.services.facebook->showDialog(window, parameters,

@@ -1,4 +1,4 @@
-// What phones offer beside the screen: messages, purchases, adverts, networks of players. Each class behaves
+// What phones offer beside the screen: messages, purchases, videos, networks of players. Each class behaves
 // as a phone does that lacks the service; a phone that has it overrides them. Whatever calls back does so
 // once.
 #pragma once
@@ -14,12 +14,15 @@
 #include <vector>
 
 // Messages that a server sends to the phone.
-class PushMessages : public EventDispatcher {
+class PushMessages {
 public:
-    static constexpr Event<std::string> RECEIVED{"pushReceived"}; // the message's own data
-
+    virtual ~PushMessages() = default;
     virtual bool supported() const { return false; }
-    virtual void enroll(std::function<void(std::optional<std::string> token)> done) { done(std::nullopt); }
+    // The token is the phone's address for that sender.
+    virtual void enroll(const std::string& /*senderId*/,
+                        std::function<void(std::optional<std::string> token)> done) {
+        done(std::nullopt);
+    }
 };
 
 // Messages that the phone shows by itself at a given time, also while the game doesn't run.
@@ -68,20 +71,23 @@ public:
     virtual void close(const StorePurchase& /*purchase*/) {}
 };
 
-// A web page over the whole stage.
+// A web page over the game. It goes from the screen when this object is destroyed, which a listener may do.
 class WebView : public EventDispatcher {
 public:
-    static constexpr Event<> LOCATION_CHANGED{"locationChanged"};
+    static constexpr Event<> LOCATION_CHANGED{"locationChanged"}; // once for each address that it reaches
 
     virtual bool supported() const { return false; }
+    virtual void setViewport(int /*x*/, int /*y*/, int /*width*/, int /*height*/) {} // in the stage's pixels
     virtual void show(const std::string& /*address*/) {}
+    virtual bool assignFocus() { return false; } // of the keyboard
     virtual std::string address() const { return {}; }
 };
 
-// Asks the player to rate the game in the store.
-class RatingPrompt {
+// The store's own question whether the player likes the game.
+class RatingPrompt : public EventDispatcher {
 public:
-    virtual ~RatingPrompt() = default;
+    static constexpr Event<> RATED{"rated"}, NEVER{"never"}; // what the player has answered
+
     virtual bool supported() const { return false; }
     virtual bool ratedThisVersion() const { return false; }
     virtual void resetConditions() {}
@@ -95,19 +101,11 @@ class RewardedVideos {
 public:
     virtual ~RewardedVideos() = default;
     virtual bool supported() const { return false; }
+    virtual void initialize() {} // begins to load the first video
     virtual bool available() const { return false; }
     virtual void show(std::function<void()> /*opened*/, std::function<void(VideoOutcome)> closed) {
         closed(VideoOutcome::FAILED);
     }
-};
-
-// An advert along the edge of the screen.
-class BannerAdverts {
-public:
-    virtual ~BannerAdverts() = default;
-    virtual bool supported() const { return false; }
-    virtual void show() {}
-    virtual void hide() {}
 };
 
 // The phone maker's network of players.
@@ -116,7 +114,7 @@ public:
     virtual ~GamesNetwork() = default;
     virtual bool supported() const { return false; }
     virtual void signIn(std::function<void(bool success)> done) { done(false); }
-    virtual void signOut() {}
+    virtual void cancelSignIn() {}
     virtual bool signedIn() const { return false; }
     virtual std::string playerId() const { return {}; }
     virtual void unlockAchievement(const std::string& /*id*/, double /*percent*/) {}
@@ -125,26 +123,33 @@ public:
     virtual bool showGiftInbox() { return false; }
 };
 
-// The Facebook program's bridge to the game. Answers are JSON text, none after a failure.
+struct FacebookAnswer {
+    enum Outcome { DONE, CANCELLED, FAILED };
+
+    Outcome outcome = FAILED;
+    std::string text; // when it is done: JSON, or the access token of a login
+};
+
+// The Facebook program's bridge to the game. docs/server.md lists what the game asks and what it expects.
 class FacebookBridge {
 public:
-    using Answer = std::function<void(std::optional<std::string> json)>;
+    using Answer = std::function<void(const FacebookAnswer&)>;
     using Values = std::vector<std::pair<std::string, std::string>>;
 
     virtual ~FacebookBridge() = default;
     virtual bool supported() const { return false; }
-    virtual void logIn(const std::vector<std::string>& /*permissions*/,
-                       std::function<void(std::optional<std::string> accessToken)> done) {
-        done(std::nullopt);
-    }
+    // Asks the player. For somebody who is logged in it asks for more permissions.
+    virtual void logIn(const std::vector<std::string>& /*permissions*/, Answer done) { done({}); }
+    // Goes on with the login of an earlier run. Requests fail if its token is no longer good.
+    virtual void resumeLogin(const std::string& /*accessToken*/) {}
     virtual void logOut() {}
     virtual void request(const std::string& /*path*/, const Values& /*parameters*/, bool /*post*/,
                          Answer done) {
-        done(std::nullopt);
+        done({});
     }
-    // The network's own window, such as "apprequests" or "feed".
+    // The network's own window: "apprequests" or "feed".
     virtual void showDialog(const std::string& /*kind*/, const Values& /*parameters*/, Answer done) {
-        done(std::nullopt);
+        done({});
     }
     virtual void logEvent(const std::string& /*name*/, const Values& /*parameters*/) {}
 };
@@ -154,7 +159,6 @@ struct PhoneServices {
     std::unique_ptr<LocalNotifications> notifications = std::make_unique<LocalNotifications>();
     std::unique_ptr<Purchases> purchases = std::make_unique<Purchases>();
     std::unique_ptr<RatingPrompt> rating = std::make_unique<RatingPrompt>();
-    std::unique_ptr<BannerAdverts> banners = std::make_unique<BannerAdverts>();
     std::unique_ptr<GamesNetwork> games = std::make_unique<GamesNetwork>();
     std::unique_ptr<FacebookBridge> facebook = std::make_unique<FacebookBridge>();
     // By the provider's name; one that is missing is not on this phone.

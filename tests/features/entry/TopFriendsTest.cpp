@@ -17,7 +17,7 @@ struct InviteDialog : DialogFor<InviteFriends> {
 struct WillingNetwork : FacebookBridge {
     void showDialog(const std::string&, const Values& parameters, Answer done) override {
         messages.push_back(parameters.front().second);
-        done(R"({"sent": ["Ann"]})");
+        done({FacebookAnswer::DONE, R"({"sent": ["Ann"]})"});
     }
     std::vector<std::string> messages;
 };

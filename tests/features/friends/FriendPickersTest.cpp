@@ -16,12 +16,11 @@ struct FriendlyNetwork : FacebookBridge {
     void showDialog(const std::string& window, const Values& values, Answer done) override {
         for (const auto& [name, value] : values)
             told += window + " " + name + "=" + value + "\n";
-        done(answer);
+        done({FacebookAnswer::DONE, answer});
     }
-    void logIn(const std::vector<std::string>& permissions,
-               std::function<void(std::optional<std::string>)> done) override {
+    void logIn(const std::vector<std::string>& permissions, Answer done) override {
         told += permissions.front();
-        done(isWilling ? std::optional<std::string>("token") : std::nullopt);
+        done({isWilling ? FacebookAnswer::DONE : FacebookAnswer::CANCELLED, "token"});
     }
     std::string told;
     bool isWilling = false;

@@ -18,7 +18,7 @@ constexpr int GIFT = 1, LIFE = 2, ASK_LIFE = 3, JAMMED_HELP = 46, ASK_RESOURCE =
 struct Network : FacebookBridge {
     void showDialog(const std::string&, const Values& parameters, Answer done) override {
         told.push_back(parameters.back().second);
-        done(isSent ? R"({"sent": ["a"]})" : R"({"error": "cancelled"})");
+        done({FacebookAnswer::DONE, isSent ? R"({"sent": ["a"]})" : R"({"error": "cancelled"})"});
     }
     std::vector<std::string> told;
     bool isSent = true;

@@ -18,7 +18,7 @@ struct TalkingNetwork : FacebookBridge {
         for (const auto& [name, value] : values)
             told += (told.empty() ? "" : " ") + (name == "story" ? value : name + "=" + value);
         told += window == "apprequests" ? " request" : "";
-        done(answer);
+        done({answer ? FacebookAnswer::DONE : FacebookAnswer::FAILED, answer.value_or("")});
     }
     std::string told;
     std::optional<std::string> answer = R"({"sent": 1})";
