@@ -6,6 +6,7 @@
 #include "core/SystemManager.h"
 #include "framework/dialogs/DialogManager.h"
 #include "game/GameController.h"
+#include "game/GameScreen.h"
 #include "game/LevelsModel.h"
 #include "hud/SystemDialogs.h"
 #include "platform/machine/Machine.h"
@@ -30,7 +31,7 @@ bool VideoAdsController::isOn() {
 }
 
 bool VideoAdsController::canShowInDialog(TypeKey dialog) const {
-    if (!isOn())
+    if (!isOn() || dialog == TypeKey::of<PlayLevel>())
         return false;
     const MePlayerModel& player = _systemManager.getController<PlayerController>()->mePlayerModel();
     const int age = player.timeSinceRegistrationSec();

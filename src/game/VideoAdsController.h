@@ -18,6 +18,8 @@ public:
     static constexpr int VIDEO_ADS_TIMEOUT = 172800; // seconds after which a new player is offered the first
     static constexpr int MAX_SHOWING_COUNT_IN_BUY_LIFE_DIALOG = 5; // in one run of the game
     static constexpr double START_TIMEOUT = 7;
+    // What a video is worth during a level: moves, seconds, or percent of damage to a villain.
+    static constexpr int MOVES_BONUS = 3, TIME_BONUS = 15, DAMAGE_BONUS = 5;
 
     // The player and the game must be registered before.
     explicit VideoAdsController(SystemManager& systemManager);

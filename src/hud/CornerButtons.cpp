@@ -1,0 +1,22 @@
+#include "hud/CornerButtons.h"
+
+#include "framework/dialogs/DialogManager.h"
+#include "hud/SettingsPanel.h"
+#include "hud/SystemDialogs.h"
+#include "services/MobileController.h"
+
+void CornerButtons::assignView() {
+    auto& settings = attach<SettingsPanel>("PanelSettings");
+    settings.opensWith(attach<ZButton>("BtnSettings"));
+    settings.onExit = [] { dialogManager()->show(ExitGame{}); };
+    attach<GooglePanel>("PanelGoogle").opensWith(attach<ZButton>("BtnGoogle"));
+    if (hasPart("BtnVK"))
+        part("BtnVK").setVisible(false);
+
+    Mobile& mobile = getController<MobileController>()->mobile();
+    const SocialManager& social = mobile.socialManager();
+    attach<ZButton>("BtnFb").click([&mobile] { mobile.socialLogIn("fb"); });
+    part("BtnFb").setVisible(social.isNoSocialNetwork() && !social.isSocOfflineAndNoInitializing());
+    keep(mobile.on(Mobile::MOBILE_AUTHORIZED,
+                   [this, &social] { part("BtnFb").setVisible(social.isNoSocialNetwork()); }));
+}
