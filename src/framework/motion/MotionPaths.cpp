@@ -1,5 +1,7 @@
 #include "framework/motion/MotionPaths.h"
 
+#include "framework/motion/BezierCurve.h"
+
 #include <cmath>
 #include <numbers>
 
@@ -24,27 +26,15 @@ void BezierCurvePath::place(DisplayObject& target, float position) const {
     const Point way = to - from;
     const Point second = from + Point{way.x, -way.y} * (1 / 1.5f);
     const Point third = to - Point{way.y / 2, 20};
-    const float left = 1 - position;
-    target.setPosition(from * (left * left * left) + second * (3 * left * left * position) +
-                       third * (3 * left * position * position) + to * (position * position * position));
-}
-
-template <class Path>
-static Tween& flyAlong(Clock& clock, std::shared_ptr<DisplayObject> target, const Path& path, double seconds,
-                       Ease ease) {
-    const auto ratio = std::make_shared<float>(0);
-    DisplayObject* flying = target.get(); // held by the tween
-    return tween(clock, std::move(target), seconds, ease)
-        .to([ratio] { return *ratio; },
-            [ratio, path, flying](float value) { path.place(*flying, *ratio = value); }, 1);
+    target.setPosition(BezierCurve{{from, second, third, to}}.getPointAtPosition(position));
 }
 
 Tween& fly(Clock& clock, std::shared_ptr<DisplayObject> target, const CannonBallPath& path, double seconds,
            Ease ease) {
-    return flyAlong(clock, std::move(target), path, seconds, ease);
+    return fly(clock, std::move(target), std::make_shared<CannonBallPath>(path), seconds, ease);
 }
 
 Tween& fly(Clock& clock, std::shared_ptr<DisplayObject> target, const BezierCurvePath& path, double seconds,
            Ease ease) {
-    return flyAlong(clock, std::move(target), path, seconds, ease);
+    return fly(clock, std::move(target), std::make_shared<BezierCurvePath>(path), seconds, ease);
 }

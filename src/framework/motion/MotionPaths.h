@@ -18,13 +18,23 @@ struct CannonBallPath {
     void place(DisplayObject& target, float ratio) const;
 };
 
-// Rises steeply and falls gently onto its end.
+// Swings away from its end at first, and then comes in to it from the side.
 struct BezierCurvePath {
     Point from, to;
 
     void place(DisplayObject& target, float position) const;
 };
 
+// Whoever keeps the path may give it new ends during the flight.
+template <class Path>
+Tween& fly(Clock& clock, std::shared_ptr<DisplayObject> target, std::shared_ptr<Path> path, double seconds,
+           Ease ease = Ease::LINEAR) {
+    const auto ratio = std::make_shared<float>(0);
+    DisplayObject* flying = target.get(); // held by the tween
+    return tween(clock, std::move(target), seconds, ease)
+        .to([ratio] { return *ratio; },
+            [ratio, path, flying](float value) { path->place(*flying, *ratio = value); }, 1);
+}
 Tween& fly(Clock& clock, std::shared_ptr<DisplayObject> target, const CannonBallPath& path, double seconds,
            Ease ease = Ease::LINEAR);
 Tween& fly(Clock& clock, std::shared_ptr<DisplayObject> target, const BezierCurvePath& path, double seconds,
