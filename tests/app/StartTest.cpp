@@ -196,8 +196,8 @@ TEST(SmallPackage, BringsTheRestWhileThePlayerPlays) {
     auto isThere = [&](const std::string& pack) {
         return fs::exists(root.path / "storage/assets/AND_HD" / pack);
     };
-    EXPECT_TRUE(isThere("LocationSky_1"));
-    EXPECT_FALSE(isThere("LocationSky_3"));
+    EXPECT_TRUE(isThere("Location2"));
+    EXPECT_FALSE(isThere("Location3"));
     EXPECT_EQ(server.requests().size(), 1u) << "what came with the game is not fetched again";
 
     SystemManager& system = *SystemManager::getInstance();
@@ -211,7 +211,7 @@ TEST(SmallPackage, BringsTheRestWhileThePlayerPlays) {
     system.getController<GameController>()->dispatch(GameController::UPDATE_MAP,
                                                      {{"user_level", {{{"level", 1}, {"stars", 3}}}}});
     ASSERT_TRUE(start.until([] { return !MobileBackloadAssetsUpdater::isBaseContentUsed(); }));
-    EXPECT_TRUE(isThere("LocationSky_3"));
+    EXPECT_TRUE(isThere("Location3"));
     EXPECT_EQ(server.requests().size(), 2 + all.size() - first.size());
-    EXPECT_TRUE(VersionRecord::stored()->find("AND_HD", "LocationSky_3.zip"));
+    EXPECT_TRUE(VersionRecord::stored()->find("AND_HD", "Location3.zip"));
 }
