@@ -31,6 +31,8 @@ const Role ROLES[] = {
     {"AnimBoss_1", "AnimBoss_1", "AnimBoss_1", VILLAIN},
     {"AnimBoss_2", "AnimBoss_2", "AnimBoss_2", VILLAIN},
     {"AnimBoss_3", "AnimBoss_3", "AnimBoss_3", VILLAIN},
+    {"AnimBoss_4", "AnimBoss_4", "AnimBoss_4", VILLAIN},
+    {"AnimBoss_5", "AnimBoss_5", "AnimBoss_5", VILLAIN},
     {"AnimPersAndSkill_1", "AnimSkillCatTwo", "AnimSplashA", "show idle hide"},
     {"AnimPersAndSkill_1", "AnimSkillCatTwo", "AnimElementPawA", "action idle hide"},
     {"AnimPersAndSkill_1", "AnimSkillCatTwo", "AnimElementPawB", "show action hide"},
