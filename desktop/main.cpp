@@ -7,7 +7,6 @@
 #include "platform/basics/Report.h"
 #include "platform/display/Stage.h"
 #include "platform/machine/Machine.h"
-#include "support/BugReporter.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -76,7 +75,6 @@ static void keepPicture(Stage& stage) {
 // An error that nobody handles ends what it interrupted, and not the game, unless every frame fails.
 static bool play(Stage& stage) {
     constexpr int HOPELESS = 30;
-    BugReporter reporter;
     for (int failedFrames = 0; failedFrames < HOPELESS;) {
         try {
             if (!stage.runFrame())
@@ -84,7 +82,7 @@ static bool play(Stage& stage) {
             failedFrames = 0;
         } catch (const std::exception& error) {
             ++failedFrames;
-            reporter.errorReport("uncaughtErrorHandler", error);
+            Log::errorReport("uncaughtErrorHandler", error);
         }
     }
     return false;

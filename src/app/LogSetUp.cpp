@@ -3,6 +3,7 @@
 #include "core/Log.h"
 #include "platform/display/Stage.h"
 #include "platform/machine/Machine.h"
+#include "support/BugReporter.h"
 #include "support/MobileLogWriter.h"
 
 static void setUpChannels() {
@@ -33,6 +34,7 @@ static void setUpChannels() {
 
 LogSetUp::LogSetUp(Stage& stage) {
     setUpChannels();
+    Log::bugReporter = std::make_shared<BugReporter>();
     const auto writer = std::make_shared<MobileLogWriter>(Machine::current().storage);
     Log::mobileLogWriter = writer;
     _deactivated = stage.on(Stage::DEACTIVATED, [writer] {
@@ -46,4 +48,5 @@ LogSetUp::~LogSetUp() {
     Log::writeBufferToFile();
     Log::mobileLogWriter.reset();
     Log::logSender.reset();
+    Log::bugReporter.reset();
 }

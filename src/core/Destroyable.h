@@ -21,11 +21,3 @@ private:
     bool _isDestroying = false;
     bool _isDestroyed = false;
 };
-
-// An entry of a table of types. The ids are known to level files and saves.
-struct NamedType {
-    int id = 0;
-    const char* name = "";
-
-    constexpr bool operator==(const NamedType& other) const { return id == other.id; }
-};

@@ -59,16 +59,20 @@ std::string message(std::string_view channel, std::vector<LogValue>& values) {
     return text;
 }
 
+std::string demangled(const std::string& symbol) {
+    int status = 0;
+    std::unique_ptr<char, void (*)(void*)> name(
+        abi::__cxa_demangle(symbol.c_str(), nullptr, nullptr, &status), std::free);
+    return name ? name.get() : symbol;
+}
+
 // "./game(_ZN9SomeClass4openEv+0x1f) [0x55...]" becomes "SomeClass::open()".
 std::string functionName(const std::string& frame) {
     size_t start = frame.find('('), end = frame.find('+', start);
     if (start == std::string::npos || end == std::string::npos || end == start + 1)
         return frame;
     std::string symbol = frame.substr(start + 1, end - start - 1);
-    int status = 0;
-    std::unique_ptr<char, void (*)(void*)> name(
-        abi::__cxa_demangle(symbol.c_str(), nullptr, nullptr, &status), std::free);
-    return name ? name.get() : symbol;
+    return demangled(symbol);
 }
 
 }
@@ -107,12 +111,39 @@ void Log::setChannelPriority(std::string_view channel, int priority) {
     channelPriorities[std::string(channel)] = priority;
 }
 
+void Log::setChannelsPriorityByData(const Json& priorityByChannel) {
+    for (const auto& [channel, priority] : JsonReader(priorityByChannel, "the channels").members())
+        setChannelPriority(channel, priority.integer());
+}
+
 void Log::setBlockChannelPriority(std::string_view channel, int priority) {
     blockPriorities[std::string(channel)] = priority;
 }
 
 void Log::resetChannelsPriority() {
     channelPriorities.clear();
+}
+
+void Log::errorReport(const std::string& tag, const std::string& error) {
+    if (bugReporter)
+        bugReporter->errorReport(tag, error);
+    else
+        Log::error("bugreporter", TypeKey::of<Log>(), "(errorReport) [ERROR]", tag, "error:", error);
+}
+
+void Log::errorReport(const std::string& tag, const std::exception& error) {
+    errorReport(tag, demangled(typeid(error).name()) + ": " + error.what());
+}
+
+std::string Log::withThreeDecimals(double number) {
+    char digits[320];
+    return {digits, std::to_chars(digits, std::end(digits), number, std::chars_format::fixed, 3).ptr};
+}
+
+std::string Log::identity(const void* object) {
+    char digits[20];
+    const auto address = reinterpret_cast<uintptr_t>(object);
+    return object ? std::string(digits, std::to_chars(digits, std::end(digits), address, 16).ptr) : "-";
 }
 
 std::string Log::appTimeInfo() {
@@ -137,6 +168,16 @@ std::string Log::capabilitiesInfo() {
            " version: " + facts.appVersion + " manufacturer: " + facts.manufacturer +
            " resolution@dpi: " + std::to_string(facts.screenWidth) + "x" +
            std::to_string(facts.screenHeight) + "@" + LogValue(facts.screenDpi).text;
+}
+
+std::optional<std::string> Log::browserInfo() {
+    std::string script = "function() { return 'BROWSER navigator.";
+    for (const std::string fact : {"appCodeName", "appName", "platform", "appVersion", "userAgent",
+                                   "language", "cookieEnabled", "onLine"})
+        script += fact + ": \"' + navigator." + fact + " + '\" ";
+    script.back() = '\'';
+    const auto answer = Machine::current().page.call(script + "; }", Json::array());
+    return answer ? std::optional(LogValue(*answer).text) : std::nullopt;
 }
 
 std::string Log::logInfo() {
@@ -248,4 +289,5 @@ void Log::reset() {
     mobileLogWriter.reset();
     priorityCounterCallback = nullptr;
     logSender.reset();
+    bugReporter.reset();
 }

@@ -1,10 +1,12 @@
 // The one logger. Each class writes on its own channel, the text of its constant LOG:
-//     Log::warn(LOG, "(open) no such dialog:", name, "level:", level);
+//     Log::warn(LOG, this, "(open) no such dialog:", name, "level:", level);
+// The first value names who writes: `this`, or `TypeKey::of<Device>()` in a class without objects.
 #pragma once
 
 #include "core/TypeKey.h"
 
 #include <charconv>
+#include <exception>
 #include <functional>
 #include <limits>
 #include <map>
@@ -91,6 +93,13 @@ public:
         virtual void sendLog(const Texts& logs, std::function<void()> callback) = 0;
     };
 
+    // Tells the game's makers of an error.
+    class Reporter {
+    public:
+        virtual ~Reporter() = default;
+        virtual void errorReport(const std::string& tag, const std::string& error) = 0;
+    };
+
     template <class... Values> static void info(std::string_view channel, const Values&... values) {
         write(INFO_PRIORITY, channel, values...);
     }
@@ -118,6 +127,7 @@ public:
 
     // Lines below a channel's priority are dropped, and so are those at or below its block priority.
     static void setChannelPriority(std::string_view channel, int priority);
+    static void setChannelsPriorityByData(const nlohmann::json& priorityByChannel);
     static void setBlockChannelPriority(std::string_view channel, int priority);
     static void resetChannelsPriority(); // block priorities stay
 
@@ -137,11 +147,31 @@ public:
     static inline std::function<void(int priorityClass)> priorityCounterCallback;
 
     static inline std::shared_ptr<Sender> logSender;
+    static inline std::shared_ptr<Reporter> bugReporter;
     static inline std::map<std::string, int, std::less<>> logCounter; // written lines of each channel
+
+    // Logs the error and files a bug report. `tag` names the place.
+    static void errorReport(const std::string& tag, const std::string& error = "null");
+    static void errorReport(const std::string& tag, const std::exception& error);
+
+    // A number with three decimals, a class by its bare name, anything else as in a line.
+    template <class Value> static std::string toString(const Value& value) {
+        if constexpr (std::is_same_v<Value, TypeKey>)
+            return std::string(value.name());
+        else if constexpr (std::is_arithmetic_v<Value> && !std::is_same_v<Value, bool>)
+            return withThreeDecimals(static_cast<double>(value));
+        else
+            return LogValue(value).text;
+    }
+    // Tells two objects of one class apart: "[object Shade]{55d0c8a1} ".
+    template <class Object> static std::string getClassMemory(const Object* object) {
+        return LogValue(object).text + "{" + identity(object) + "} ";
+    }
 
     static std::string appTimeInfo();
     static std::string getTotalInfo();
-    static std::string capabilitiesInfo(); // what the game runs on
+    static std::string capabilitiesInfo();           // what the game runs on
+    static std::optional<std::string> browserInfo(); // none without a web page
     static std::string logInfo();
     static std::string logChannelInfo();
     static std::string getStack(); // innermost caller first
@@ -168,5 +198,7 @@ private:
         if (isEnabled(priority, channel))
             writeLine(priority, channel, {LogValue(values)...});
     }
+    static std::string withThreeDecimals(double number);
+    static std::string identity(const void* object);
     static void writeLine(int priority, std::string_view channel, std::vector<LogValue> values);
 };

@@ -7,17 +7,9 @@
 #include "platform/machine/Machine.h"
 #include "support/SupportData.h"
 
-#include <cxxabi.h>
 #include <nlohmann/json.hpp>
 
 namespace {
-
-std::string className(const std::exception& error) {
-    int status = 0;
-    const std::unique_ptr<char, void (*)(void*)> name(
-        abi::__cxa_demangle(typeid(error).name(), nullptr, nullptr, &status), std::free);
-    return name ? name.get() : typeid(error).name();
-}
 
 std::string errorName(const std::string& tag) {
     std::string name = "MOB_" + AppConfig::versionString() + "-" + tag;
@@ -47,10 +39,6 @@ std::string reportAddress() {
     return url;
 }
 
-}
-
-void BugReporter::errorReport(const std::string& tag, const std::exception& error) {
-    errorReport(tag, className(error) + ": " + error.what());
 }
 
 void BugReporter::errorReport(const std::string& tag, const std::string& error) {

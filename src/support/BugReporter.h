@@ -1,12 +1,13 @@
 // Tells the game's makers of errors in players' games: each once in a run, and never many at a time.
+// Every room reaches it through `Log::errorReport`.
 #pragma once
 
+#include "core/Log.h"
 #include "core/URLRequester.h"
 
-#include <exception>
 #include <set>
 
-class BugReporter {
+class BugReporter : public Log::Reporter {
 public:
     static constexpr const char* LOG = "bugreporter";
     static constexpr double REPORT_MIN_INTERVAL = 6; // seconds
@@ -15,8 +16,7 @@ public:
     BugReporter() { _requests.doNotGoOfflineOnNetwrorkError = true; }
 
     // `tag` names the place. Whatever goes wrong in here, the caller goes on.
-    void errorReport(const std::string& tag, const std::string& error = "null");
-    void errorReport(const std::string& tag, const std::exception& error);
+    void errorReport(const std::string& tag, const std::string& error) override;
 
 private:
     bool checkReportEnabled();

@@ -12,6 +12,7 @@ namespace {
 
 struct BugReporterTest : testing::Test, TestCore {
     BugReporterTest() {
+        Log::bugReporter = std::make_shared<BugReporter>();
         server.answer("/android/bugs", {.body = "thanks"});
         AppConfig::initialize({{"bug_report_url", server.address("/{snname}/bugs")}}, Json::object());
     }
@@ -21,12 +22,12 @@ struct BugReporterTest : testing::Test, TestCore {
     }
 
     TestServer server;
-    BugReporter reporter;
+    ~BugReporterTest() override { Log::bugReporter.reset(); }
 };
 
 TEST_F(BugReporterTest, AReportSaysWhatHappenedAndWhere) {
-    reporter.errorReport("a new\nplace", std::out_of_range("no such gem"));
-    reporter.errorReport("elsewhere", "second");
+    Log::errorReport("a new\nplace", std::out_of_range("no such gem"));
+    Log::errorReport("elsewhere", "second");
     ASSERT_EQ(reports(), 2u);
     auto first = server.requests()[0].values, second = server.requests()[1].values;
     EXPECT_EQ(first["stack_trace"], "std::out_of_range: no such gem");
@@ -38,25 +39,25 @@ TEST_F(BugReporterTest, AReportSaysWhatHappenedAndWhere) {
 }
 
 TEST_F(BugReporterTest, TheSameIsToldOnceAndABurstIsCut) {
-    reporter.errorReport("place", "first");
+    Log::errorReport("place", "first");
     clock.advance(10);
-    reporter.errorReport("place", "first");
+    Log::errorReport("place", "first");
     EXPECT_EQ(reports(), 1u);
 
     clock.advance(10);
     for (const char* error : {"a", "b", "c", "d"})
-        reporter.errorReport("place", error);
+        Log::errorReport("place", error);
     EXPECT_EQ(reports(), 4u);
     clock.advance(BugReporter::REPORT_MIN_INTERVAL);
-    reporter.errorReport("place", "d"); // was not told before
+    Log::errorReport("place", "d"); // was not told before
     EXPECT_EQ(reports(), 5u);
 }
 
 TEST_F(BugReporterTest, WithoutAServerTheGameGoesOn) {
     AppConfig::reset();
-    reporter.errorReport("place", "first");
+    Log::errorReport("place", "first");
     AppConfig::initialize({{"bug_report_url", TestServer::closedAddress()}}, Json::object());
-    reporter.errorReport("place", "second");
+    Log::errorReport("place", "second");
     EXPECT_EQ(reports(), 0u);
     EXPECT_TRUE(InternetChecker::isInternetAvailable());
 }

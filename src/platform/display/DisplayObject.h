@@ -13,7 +13,7 @@ class Filter;
 class Painter;
 class Stage;
 
-enum class Blend : uint8_t { NORMAL, ADD, SCREEN, ERASE };
+enum class Blend : uint8_t { NORMAL, ADD, SCREEN, MULTIPLY, ERASE };
 
 class DisplayObject : public EventDispatcher, public std::enable_shared_from_this<DisplayObject> {
 public:

@@ -267,7 +267,7 @@ void Gpu::draw(Recording& recording, const GpuTarget& target) {
 // Nothing shines through the stage, whatever is erased from it.
 void Gpu::submitFrame(const GpuTarget& target) {
     refreshCopies(_frame);
-    clear(target, 0, 1);
+    clear(target, target.color, 1);
     glColorMask(true, true, true, false);
     submit(_frame, target);
     glColorMask(true, true, true, true);
@@ -362,6 +362,9 @@ void Gpu::submit(const Pass& pass, const GpuTarget& target) {
             break;
         case Blend::SCREEN:
             glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_COLOR);
+            break;
+        case Blend::MULTIPLY:
+            glBlendFunc(GL_DST_COLOR, GL_ONE_MINUS_SRC_ALPHA);
             break;
         case Blend::ERASE:
             glBlendFunc(GL_ZERO, GL_ONE_MINUS_SRC_ALPHA);

@@ -96,6 +96,7 @@ struct GpuTarget {
     unsigned framebuffer = 0;
     int width = 0, height = 0;
     bool window = false; // whose rows begin at the bottom
+    Color color = 0;     // under a whole frame
 };
 
 // Turns recordings into calls. It ends with its context, and with it all that was made there.

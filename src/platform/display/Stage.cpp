@@ -6,6 +6,7 @@
 #include "platform/display/Painter.h"
 
 #include <SDL.h>
+#include <epoxy/gl.h>
 
 #include <chrono>
 
@@ -15,6 +16,10 @@ Stage* openStage = nullptr;
 
 constexpr int MOUSE = 0; // the finger it counts as
 constexpr double LONGEST_STEP = 1;
+
+bool isSideways(Orientation orientation) {
+    return orientation == Orientation::ROTATED_LEFT || orientation == Orientation::ROTATED_RIGHT;
+}
 
 double secondsNow() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -34,6 +39,8 @@ struct Stage::Window {
 
     int pixelWidth = 0, pixelHeight = 0;
     float designWidth = 0, designHeight = 0;
+    Orientation orientation = Orientation::DEFAULT;
+    Color color = 0;
     double lastFrame = 0, secondsPerFrame = 1.0 / 60;
     bool offscreen = false, active = true, ended = false;
     bool stale = true; // the window shows something else than the last frame
@@ -182,6 +189,7 @@ void Stage::render() {
     GpuTarget target{0, _window->pixelWidth, _window->pixelHeight, true};
     if (_window->offscreen)
         target = {_window->canvas()->framebuffer(), _window->pixelWidth, _window->pixelHeight, false};
+    target.color = _window->color;
     _window->painter->drawFrame(*this, contentScale(), target);
     if (!_window->offscreen)
         SDL_GL_SwapWindow(_window->window);
@@ -248,11 +256,11 @@ void Stage::handle(const SDL_Event& event) {
     case SDL_KEYDOWN:
     case SDL_KEYUP: {
         int code = event.key.keysym.sym, held = event.key.keysym.mod;
-        key({code,
-             code == SDLK_AC_BACK || code == SDLK_ESCAPE,
-             (held & KMOD_CTRL) != 0,
-             (held & KMOD_SHIFT) != 0,
-             {}},
+        key({.code = code,
+             .back = code == SDLK_AC_BACK || code == SDLK_ESCAPE,
+             .control = (held & KMOD_CTRL) != 0,
+             .shift = (held & KMOD_SHIFT) != 0,
+             .alt = (held & KMOD_ALT) != 0},
             event.type == SDL_KEYDOWN);
         break;
     }
@@ -332,6 +340,25 @@ void Stage::resized(int pixelWidth, int pixelHeight) {
     dispatch(RESIZED);
 }
 
+Orientation Stage::orientation() const {
+    return _window->orientation;
+}
+
+void Stage::setOrientation(Orientation orientation) {
+    if (orientation == _window->orientation)
+        return;
+    dispatch(ORIENTATION_CHANGING);
+    const bool isQuarterTurn = isSideways(orientation) != isSideways(_window->orientation);
+    _window->orientation = orientation;
+    if (isQuarterTurn)
+        resizeWindow(pixelHeight(), pixelWidth());
+}
+
+void Stage::setColor(Color color) {
+    _window->color = color;
+    _window->stale = true;
+}
+
 bool Stage::fullScreen() const {
     return SDL_GetWindowFlags(_window->window) & SDL_WINDOW_FULLSCREEN;
 }
@@ -403,8 +430,9 @@ void Stage::contextLost() {
 
 Bitmap Stage::picture() {
     std::shared_ptr<GpuTexture> canvas = _window->canvas();
-    _window->painter->drawFrame(*this, contentScale(),
-                                {canvas->framebuffer(), _window->pixelWidth, _window->pixelHeight, false});
+    _window->painter->drawFrame(
+        *this, contentScale(),
+        {canvas->framebuffer(), _window->pixelWidth, _window->pixelHeight, false, _window->color});
     _window->stale = true;
     Bitmap picture = canvas->read();
     if (!_window->offscreen)
@@ -414,16 +442,28 @@ Bitmap Stage::picture() {
 
 Bitmap Stage::picture(DisplayObject& object, float scale) {
     Rect area = object.ownBounds();
-    int width = int(area.width * scale), height = int(area.height * scale);
+    return picture(object, {scale, 0, 0, scale, -area.x * scale, -area.y * scale}, int(area.width * scale),
+                   int(area.height * scale));
+}
+
+Bitmap Stage::picture(DisplayObject& object, const Matrix& placement, int width, int height) {
     if (width <= 0 || height <= 0)
         return {};
     GpuTexture canvas(width, height);
-    _window->painter->drawInto(canvas, object, {scale, 0, 0, scale, -area.x * scale, -area.y * scale});
+    _window->painter->drawInto(canvas, object, placement);
     return canvas.read();
 }
 
 int Stage::drawCalls() const {
     return _window->painter->drawCalls();
+}
+
+std::string Stage::driverInfo() const {
+    const auto ask = [](GLenum what) {
+        const GLubyte* text = glGetString(what);
+        return std::string(text ? reinterpret_cast<const char*>(text) : "unknown");
+    };
+    return ask(GL_RENDERER) + ", " + ask(GL_VERSION);
 }
 
 std::shared_ptr<DisplayObject> Stage::hitTest(Point local, bool forTouch) {

@@ -4,6 +4,7 @@
 #include "platform/display/Bitmap.h"
 #include "platform/display/Container.h"
 #include "platform/motion/Clock.h"
+#include "platform/phone/Orientation.h"
 
 #include <memory>
 #include <string>
@@ -13,7 +14,7 @@ union SDL_Event;
 struct Key {
     int code = 0;      // SDL's key code; 0 where only text was typed
     bool back = false; // the phone's back key; Escape on a desktop
-    bool control = false, shift = false;
+    bool control = false, shift = false, alt = false;
     std::string typed;
 };
 
@@ -34,7 +35,8 @@ public:
     static constexpr Event<> ACTIVATED{"activate"};
     static constexpr Event<> DEACTIVATED{"deactivate"};
     static constexpr Event<> CONTEXT_LOST{"contextLost"}; // textures come back by themselves
-    static constexpr Event<> CLOSING{"closing"};          // the player closed the window
+    static constexpr Event<> ORIENTATION_CHANGING{"orientationChanging"};
+    static constexpr Event<> CLOSING{"closing"}; // the player closed the window
 
     // None without a usable display driver; `problem` says why.
     static std::shared_ptr<Stage> open(const StageSetup& setup, std::string* problem = nullptr);
@@ -64,6 +66,9 @@ public:
     // higher, the stage is as well.
     void setDesignSize(float width, float height);
     void resizeWindow(int width, int height);
+    Orientation orientation() const;
+    void setOrientation(Orientation orientation); // a quarter turn swaps the window's sides
+    void setColor(Color color);                   // of what nothing covers
     bool fullScreen() const;
     void setFullScreen(bool on);
     void setKeepAwake(bool on);
@@ -81,8 +86,10 @@ public:
 
     Bitmap picture();                                       // of the whole stage
     Bitmap picture(DisplayObject& object, float scale = 1); // of one branch, on nothing
+    Bitmap picture(DisplayObject& object, const Matrix& placement, int width, int height);
 
-    int drawCalls() const; // of the last frame
+    int drawCalls() const;          // of the last frame
+    std::string driverInfo() const; // who draws, and with which version of OpenGL
 
     // The stage itself lies under a finger that touches nothing else.
     std::shared_ptr<DisplayObject> hitTest(Point local, bool forTouch = true) override;

@@ -5,6 +5,7 @@
 #include "platform/machine/Http.h"
 #include "platform/machine/KeyValueStore.h"
 #include "platform/machine/Network.h"
+#include "platform/machine/PageBridge.h"
 #include "platform/phone/Phone.h"
 
 // One stands at a time. A test makes its own over a clock turned by hand and a temporary folder.
@@ -23,4 +24,5 @@ public:
     Network network;
     KeyValueStore store;
     Phone phone;
+    PageBridge page;
 };

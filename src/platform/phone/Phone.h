@@ -3,6 +3,7 @@
 
 #include "platform/basics/Event.h"
 #include "platform/motion/Clock.h"
+#include "platform/phone/Orientation.h"
 #include "platform/phone/PhoneServices.h"
 
 #include <cstdint>
@@ -30,6 +31,8 @@ struct PhoneFacts {
     int screenHeight = 1536;
     double screenDpi = 264;
     bool hasAudio = true;
+    bool autoOrients = true;         // the picture may follow when the phone is turned
+    std::string aspectRatio = "any"; // the shapes that the package allows: or "portrait", "landscape"
 };
 
 // A message of the system over the game.
@@ -46,6 +49,8 @@ public:
 
     PhoneFacts facts; // start options and tests may change them
     PhoneServices services;
+    Orientation orientation = Orientation::DEFAULT; // how it is held; a window has no sensor to change it
+    bool executesInBackground = false;              // the system is asked to let the game run on
 
     bool supportsAlerts() const; // not without a screen
     void alert(Alert alert);     // without support nothing happens and nothing is called
