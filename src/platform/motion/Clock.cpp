@@ -99,6 +99,11 @@ bool Clock::contains(const Animated* animated) const {
                                    [&](const auto& entry) { return entry.get() == animated; });
 }
 
+bool Clock::containsTarget(const void* target) const {
+    return std::any_of(_animated.begin(), _animated.end(),
+                       [&](const auto& entry) { return entry && entry->target() == target; });
+}
+
 void Clock::removeWithTarget(const void* target) {
     std::vector<std::shared_ptr<Animated>> found;
     for (auto& entry : _animated)

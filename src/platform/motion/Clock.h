@@ -36,6 +36,7 @@ public:
     void add(std::shared_ptr<Animated> animated);
     void remove(const Animated* animated);
     bool contains(const Animated* animated) const;
+    bool containsTarget(const void* target) const;
     void removeWithTarget(const void* target);
 
     // Calls once after `seconds`; 0 means with the next step. The call is the caller's to guard or cancel.
