@@ -48,15 +48,19 @@ void completeSave(GameServerManager& server, const AssetSource& pack) {
 
 }
 
-void loadDefaultConfigs(SystemManager& systemManager, std::function<void()> done) {
+void loadDefaultConfigs(SystemManager& systemManager, Listener& loginListener, std::function<void()> done) {
+    constexpr int BEFORE_THE_SCREENS = 1;
     const Pack pack = systemManager.resourceManager()->getAssetManagerByPackName("default_configs");
-    pack->load([&systemManager, pack, done = std::move(done)] {
+    pack->load([&systemManager, &loginListener, pack, done = std::move(done)] {
         auto& server = *systemManager.getController<ServerConnection>();
         if (const Json& goods = find(*pack, "mobile_shop", "shop_items"); !goods.is_null())
             server.dispatchSections({{"shop_items", goods}});
         // Whose save it is shows when somebody has logged in.
-        systemManager.getController<MobileController>()->whenReady(
-            [&server, pack] { completeSave(server.gameServerManager(), *pack); });
+        auto& phone = *systemManager.getController<MobileController>();
+        auto complete = [&server, pack] { completeSave(server.gameServerManager(), *pack); };
+        loginListener = phone.on(Mobile::MOBILE_AUTHORIZED, complete, BEFORE_THE_SCREENS);
+        if (phone.isReady())
+            complete();
         done();
     });
 }

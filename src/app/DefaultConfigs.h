@@ -5,7 +5,9 @@
 
 #include <functional>
 
+class Listener;
 class SystemManager;
 
 // Calls back once, when the pack has been read.
-void loadDefaultConfigs(SystemManager& systemManager, std::function<void()> done);
+// While `loginListener` stands, the save of everybody who logs in later is completed too.
+void loadDefaultConfigs(SystemManager& systemManager, Listener& loginListener, std::function<void()> done);

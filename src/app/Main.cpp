@@ -26,23 +26,12 @@
 #include "resource/MobileBackloadAssetsUpdater.h"
 #include "resource/ResourceManager.h"
 #include "services/MobileController.h"
+#include "services/MobileDeviceModel.h"
 #include "statistics/Statistics.h"
 #include "support/LogSender.h"
 #include "support/SupportData.h"
 
 #include <nlohmann/json.hpp>
-
-int versionNumber(std::string_view version) {
-    constexpr int PART = 1000;
-    int number = 0, part = 0;
-    for (char sign : version) {
-        if (sign == '.')
-            number = (number + std::exchange(part, 0)) * PART;
-        else if (std::isdigit(static_cast<unsigned char>(sign)))
-            part = (part * 10 + sign - '0') % PART;
-    }
-    return number + part;
-}
 
 Main::Main(Stage& stage) : _stage(stage), _systemManager(stage.clock(), &stage) {
     FileUtil::addFileNamesToEncode({"branches_config.json", "chests_config.json", "hero_config.json",
@@ -138,7 +127,7 @@ void Main::loadLanguages() {
 // False when the game stops here until it was updated.
 bool Main::checkForceUpdateVersion() {
     const std::string required = AppConfig::requiredVersion();
-    const int ours = versionNumber(Version::VERSION);
+    const int ours = MobileDeviceModel::versionNumber(Version::VERSION);
     Log::log(LOG, "(checkForceUpdateVersion) config.version:", required, ", app.version:", ours);
     Phone& phone = Machine::current().phone;
     if (std::atof(required.c_str()) < ours + 1.0 || !phone.supportsAlerts())
@@ -199,7 +188,7 @@ void Main::applicationStarted() {
     Log::log(LOG, "[START-STEP-17] (LAST) Application Ready! (Screen show complete)");
     startStep("START-STEP-17/(LAST) Application Ready");
     _systemManager.screenManager()->preScreenHolder = TypeKey::of<Curtain>();
-    loadDefaultConfigs(_systemManager, _alive.guard([this] {
+    loadDefaultConfigs(_systemManager, _loginListener, _alive.guard([this] {
         StartStatistics::trackGameStarted(_systemManager, secondsRunning());
     }));
     _isApplicationStarted = true;

@@ -37,11 +37,8 @@ private:
     Stage& _stage;
     SystemManager _systemManager;
     std::vector<Listener> _loadListeners;
-    Listener _screenListener, _stepListener, _contentListener;
+    Listener _loginListener, _screenListener, _stepListener, _contentListener;
     std::optional<FPSCounter> _frameRate;
     bool _isApplicationStarted = false;
     Alive _alive;
 };
-
-// "1.26.5" is 1026005, so that versions can be compared.
-int versionNumber(std::string_view version);

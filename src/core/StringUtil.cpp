@@ -31,6 +31,13 @@ std::string substituteCustom(std::string text, const std::map<std::string, std::
     return text;
 }
 
+std::string join(const std::vector<std::string>& texts, std::string_view separator) {
+    std::string joined;
+    for (size_t index = 0; index < texts.size(); ++index)
+        joined.append(index > 0 ? separator : "").append(texts[index]);
+    return joined;
+}
+
 std::string limitDebugString(std::string_view text, size_t maximum) {
     constexpr size_t TAIL = 100;
     size_t head = std::max<size_t>(TAIL, maximum > 200 ? maximum - 200 : 0);

@@ -13,6 +13,7 @@ std::string substitute(std::string text, const std::vector<std::string>& argumen
 // The same with names: "{name} is back".
 std::string substituteCustom(std::string text, const std::map<std::string, std::string>& values);
 
+std::string join(const std::vector<std::string>& texts, std::string_view separator);
 std::string upperCase(std::string text); // of Latin letters
 
 // The beginning and the end of a text that is too long for a log line, and how much was left out between.

@@ -53,3 +53,14 @@ bool checkIsZipFileName(std::string_view name) {
 }
 
 }
+
+std::string URLUtil::getParameter(std::string_view url, std::string_view name) {
+    const std::string prefix = std::string(name) + "=";
+    for (size_t start = url.find_first_of("?#&"); start != url.npos;) {
+        const size_t end = url.find_first_of("?#&", ++start);
+        if (const std::string_view pair = url.substr(start, end - start); pair.starts_with(prefix))
+            return decodeUrl(pair.substr(prefix.size()));
+        start = end;
+    }
+    return "";
+}

@@ -11,6 +11,8 @@ namespace URLUtil {
 // "?a=1&b" or "&a=1&b" after the address; a parameter without a value is a bare name.
 std::string buildGetURL(std::string_view url, const HttpValues& parameters);
 std::string addGetParamsSuffix(std::string_view url, std::string_view suffix);
+// What stands behind "name=" in the query or the fragment; "" without it.
+std::string getParameter(std::string_view url, std::string_view name);
 // With the time as a parameter, so that no cache on the way answers with something old.
 std::string forceCacheFor(std::string_view url);
 

@@ -21,12 +21,9 @@ std::string bossAchievement(int level) {
     return "";
 }
 
-// The phone's network of players has an id of its own for each.
 void unlockBossAchievement(SystemManager& systemManager, int level) {
-    const std::string key = bossAchievement(level);
-    const std::string id = key.empty() ? "" : AppConfig::text({"achievements", key});
-    if (auto* mobile = systemManager.getController<MobileController>(); mobile && !id.empty())
-        mobile->mobile().gameService().unlockAchievement(id);
+    if (auto* mobile = systemManager.getController<MobileController>())
+        mobile->mobile().gameService().unlockAchievement(bossAchievement(level));
 }
 
 bool checkOvertake(SystemManager& systemManager) {

@@ -30,12 +30,7 @@ MobileBackloadAssetsHelper::MobileBackloadAssetsHelper(SystemManager& systemMana
                                                                              [this] { authorized(); }));
     _listeners.push_back(Updater::getInstance().on(
         Updater::CONTENT_COMPLETE, [this](const Json& locations) { contentLoaded(locations); }));
-    mobile.isLoginHeldBack = [this] {
-        const bool isHeldBack = Updater::isBaseContentUsed() && InternetChecker::isInternetAvailable();
-        if (isHeldBack)
-            showLoadContentDialog();
-        return isHeldBack;
-    };
+    _listeners.push_back(mobile.on(Mobile::LOGIN_NEEDS_CONTENT, [this] { showLoadContentDialog(); }));
 }
 
 bool MobileBackloadAssetsHelper::isOnMap() const {

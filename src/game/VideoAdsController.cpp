@@ -9,9 +9,9 @@
 #include "game/GameScreen.h"
 #include "game/LevelsModel.h"
 #include "hud/SystemDialogs.h"
-#include "platform/machine/Machine.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
+#include "services/MobileController.h"
 
 VideoAdsController::VideoAdsController(SystemManager& systemManager) : _systemManager(systemManager) {
     // Each play of a level may be saved by a video once.
@@ -47,60 +47,27 @@ bool VideoAdsController::canShowInDialog(TypeKey dialog) const {
     return false;
 }
 
-// The configuration tells which providers there are, and how much each is wanted.
-VideoAdsController::Providers& VideoAdsController::providers() {
-    if (!_providers.empty())
-        return _providers;
-    std::vector<std::pair<int, const char*>> wanted;
-    for (const char* name : {"adcolony", "vungle"})
-        if (const int priority = AppConfig::integer({"enable_video_" + std::string(name)}))
-            wanted.emplace_back(-priority, name);
-    std::ranges::sort(wanted);
-    for (const auto& [priority, name] : wanted)
-        _providers.push_back(Machine::current().phone.services.videos(name));
-    return _providers;
-}
-
-RewardedVideos* VideoAdsController::readyProvider() {
-    for (const auto& provider : providers())
-        if (provider->available())
-            return provider.get();
-    return nullptr;
+VideoOfferManager& VideoAdsController::videos() const {
+    return _systemManager.getController<MobileController>()->mobile().videoOfferManager();
 }
 
 bool VideoAdsController::checkAvailableVideo() {
-    return isOn() && InternetChecker::isInternetAvailable() && readyProvider();
+    return isOn() && InternetChecker::isInternetAvailable() && videos().isVideoOfferAvailable();
 }
 
 void VideoAdsController::showVideo(std::function<void()> reward) {
     if (std::exchange(_isShowing, true))
         return;
-    _reward = std::move(reward);
-    RewardedVideos* provider = InternetChecker::isInternetAvailable() ? readyProvider() : nullptr;
-    if (!provider)
-        return finish(VideoOutcome::FAILED);
-    const CallId timeout =
-        _systemManager.clock().call(START_TIMEOUT, _showing.guard([this] { finish(VideoOutcome::FAILED); }));
-    provider->show(_showing.guard([this, timeout] { _systemManager.clock().cancel(timeout); }),
-                   _showing.guard([this, timeout](VideoOutcome outcome) {
-                       _systemManager.clock().cancel(timeout);
-                       finish(outcome);
-                   }));
-}
-
-void VideoAdsController::finish(VideoOutcome outcome) {
-    _showing.reset(); // one that was given up may still end some day
-    _isShowing = false;
-    const std::function<void()> reward = std::exchange(_reward, nullptr);
-    if (outcome == VideoOutcome::WATCHED && reward) {
-        countWatched();
-        reward();
-    }
-    if (outcome != VideoOutcome::FAILED)
-        return;
-    Log::error(LOG, "Error Show Video Offer");
-    if (!_systemManager.dialogManager()->checkShowing<Disconnected>())
-        _systemManager.dialogManager()->show(Disconnected{});
+    videos().showVideoOffer(_alive.guard([this, reward = std::move(reward)](const std::string& reason) {
+        _isShowing = false;
+        if (reason.empty()) {
+            countWatched();
+            return reward();
+        }
+        Log::error(LOG, "Error Show Video Offer", reason);
+        if (!_systemManager.dialogManager()->checkShowing<Disconnected>())
+            _systemManager.dialogManager()->show(Disconnected{});
+    }));
 }
 
 void VideoAdsController::countWatched() {

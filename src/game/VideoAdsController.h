@@ -5,19 +5,19 @@
 #pragma once
 
 #include "core/TypeKey.h"
-#include "platform/phone/PhoneServices.h"
+#include "platform/basics/Event.h"
 
 #include <set>
 
 class GameController;
 class SystemManager;
+class VideoOfferManager;
 
 class VideoAdsController {
 public:
     static constexpr const char* LOG = "VideoAdsController";
     static constexpr int VIDEO_ADS_TIMEOUT = 172800; // seconds after which a new player is offered the first
     static constexpr int MAX_SHOWING_COUNT_IN_BUY_LIFE_DIALOG = 5; // in one run of the game
-    static constexpr double START_TIMEOUT = 7;
     // What a video is worth during a level: moves, seconds, or percent of damage to a villain.
     static constexpr int MOVES_BONUS = 3, TIME_BONUS = 15, DAMAGE_BONUS = 5;
 
@@ -34,21 +34,15 @@ public:
     void showVideo(std::function<void()> reward);
 
 private:
-    using Providers = std::vector<std::unique_ptr<RewardedVideos>>;
-
     static bool isOn();
-    Providers& providers();
-    RewardedVideos* readyProvider();
-    void finish(VideoOutcome outcome);
+    VideoOfferManager& videos() const;
     void countWatched();
     int levelInPlay() const; // 0 for none
 
     SystemManager& _systemManager;
-    Providers _providers; // the most wanted first
-    std::function<void()> _reward;
     bool _isShowing = false;
     int _lifeShowingCount = 0;
     std::set<int> _lookedLevels; // where the player has already come back by a video
     Listener _startListener, _restartListener;
-    Alive _alive, _showing;
+    Alive _alive;
 };

@@ -4,30 +4,15 @@
 #include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
 #include "player/PlayerController.h"
+#include "server/GameServerManager.h"
 #include "server/SaveSections.h"
-#include "server/offline/MobileServerManager.h"
+#include "server/ServerConnection.h"
 
 #include <nlohmann/json.hpp>
 
 namespace {
 
 constexpr Event<Json> HEROES_CHANGE{"heroes_change"}, COLOR_SKILLS_CHANGE{"colorSkillsChange"};
-
-// The next level costs what the hero's record says, all of it or nothing.
-Json levelUp(Json& hero, Json& resources) {
-    const int level = ObjectUtil::integer(hero, "level") + 1;
-    const Json& cost = ObjectUtil::getValueByKeys(hero, {"resources", std::to_string(level)});
-    if (!cost.is_object())
-        return "no such level";
-    Json left = resources;
-    for (auto& [resource, count] : cost.items())
-        if (left[resource] = ObjectUtil::integer(resources, resource) - ObjectUtil::toInteger(count);
-            left[resource] < 0)
-            return "not enough resources";
-    resources = std::move(left);
-    hero["level"] = level;
-    return nullptr;
-}
 
 }
 
@@ -39,23 +24,6 @@ HeroesModel::HeroesModel(SystemManager& systemManager)
     _heroesListener = _server.on(HEROES_CHANGE, [this](const Json& section) { takeHeroes(section); });
     _colorSkillsListener =
         _server.on(COLOR_SKILLS_CHANGE, [this](const Json& section) { takeColorSkills(section); });
-
-    // Without the server the save answers.
-    auto& offline = *systemManager.getController<MobileServerManager>();
-    offline.answerOffline("heroes/levelup", [](const Json& parameters, Json& save) {
-        using namespace saveSections;
-        Json error = "no such hero";
-        for (Json& hero : list(save, "heroes"))
-            if (ObjectUtil::integer(hero, "id") == ObjectUtil::integer(parameters, "heroes_id"))
-                error = levelUp(hero, object(save, "resources"));
-        if (!error.is_null())
-            return Json{{"error", error}};
-        return Json{{"data", {{"heroes", save["heroes"]}, {"resources", save["resources"]}}}};
-    });
-    offline.answerOffline("level/removeCounterSkill", [](const Json& parameters, Json& save) {
-        saveSections::object(save, "color_skills")[ObjectUtil::toText(parameters["skill_id"])] = 0;
-        return Json{{"data", Json::object()}};
-    });
 }
 
 void HeroesModel::takeHeroes(const Json& section) {

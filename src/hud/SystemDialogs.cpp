@@ -6,8 +6,8 @@
 #include "platform/display/Stage.h"
 #include "platform/text/Text.h"
 #include "resource/MobileBackloadAssetsUpdater.h"
+#include "services/BillingService.h"
 #include "services/MobileController.h"
-#include "shop/BillingService.h"
 
 namespace {
 

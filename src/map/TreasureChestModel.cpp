@@ -2,9 +2,8 @@
 
 #include "core/ObjectUtil.h"
 #include "map/MapBranchesModel.h"
-#include "server/SaveSections.h"
 #include "server/ServerConnection.h"
-#include "server/offline/MobileServerManager.h"
+#include "services/MobileController.h"
 
 #include <nlohmann/json.hpp>
 
@@ -40,14 +39,20 @@ TreasureChestModel::TreasureChestModel(SystemManager& systemManager)
     }));
     _listeners.push_back(server.on(OPEN_CHESTS, [this](const Json& chests) { listArrived(chests); }));
     _listeners.push_back(systemManager.on(SystemManager::TIMER_EVERY_SECOND, [this] { tick(); }));
+    _listeners.push_back(
+        server.gameServerManager().on(GameServerManager::SYNCHRONIZED, [this] { updateChestInfo(); }));
+    if (auto* phone = systemManager.getController<MobileController>())
+        phone->mobile().notifications().add("push_mob_text_13", [this, phone] {
+            return phone->mobile().isInSocialNetwork() ? secondsUntilNextChest() : 0;
+        });
+}
 
-    auto& offline = *systemManager.getController<MobileServerManager>();
-    offline.answerOffline("resource/openchest", [this](const Json& parameters, Json& save) {
-        return openOffline(ObjectUtil::integer(parameters, "location"), save);
-    });
-    offline.answerOffline("resource/getchests", [](const Json&, Json& save) {
-        return Json{{"data", {{"open_chests", saveSections::list(save, "open_chests")}}}};
-    });
+int TreasureChestModel::secondsUntilNextChest() const {
+    int soonest = 0;
+    for (const ChestVO& chest : _opened)
+        if (chest.timeout > 0 && (soonest == 0 || chest.timeout < soonest))
+            soonest = chest.timeout;
+    return soonest;
 }
 
 void TreasureChestModel::listArrived(const Json& chests) {
@@ -118,31 +123,4 @@ void TreasureChestModel::open(int location, std::function<void(const Json& drop)
             if (answer.ok())
                 callback(ObjectUtil::getValueByKeys(answer.data, {"chest_drop"}));
         });
-}
-
-// Without the server: the first time it holds what the list of chests says, and then it stays open.
-Json TreasureChestModel::openOffline(int location, Json& save) const {
-    if (!isChestReadyToBeOpened(location))
-        return {{"error", "the chest is closed"}};
-    const Json& chest = valueOf(valueOf(save, "chests"), std::to_string(location));
-    const Json drops = valueOf(chest, "drop"), first = valueOf(drops, "1");
-    const Json& drop = first.is_null() ? drops : first;
-    const auto pieces = [&](const char* kind) { return JsonReader(drop, "chests").value(kind).members(); };
-    Json& profile = saveSections::object(save, saveSections::PROFILE);
-    profile["coins"] = ObjectUtil::integer(profile, "coins") + ObjectUtil::integer(drop, "coins");
-    if (valueOf(drop, "resources").is_object())
-        for (const auto& [id, count] : pieces("resources")) {
-            Json& resources = saveSections::object(save, "resources");
-            resources[id] = ObjectUtil::integer(resources, id) + count.integer();
-        }
-    if (valueOf(drop, "boosters").is_object())
-        for (const auto& [id, count] : pieces("boosters"))
-            saveSections::list(save, "user_boosters")
-                .push_back({{"booster_id", id}, {"amount", count.integer()}});
-    saveSections::list(save, "open_chests").push_back({{"location", location}, {"timeout", -1}});
-    Json data = {{"chest_drop", drop}};
-    for (const char* section : {"open_chests", "resources", "user_boosters", saveSections::PROFILE})
-        if (save.contains(section))
-            data[section] = save[section];
-    return {{"data", std::move(data)}};
 }

@@ -38,7 +38,7 @@ private:
     bool isUnlocked(int location) const;
     void listArrived(const Json& chests);
     void tick();
-    Json openOffline(int location, Json& save) const;
+    int secondsUntilNextChest() const; // 0 where none is filling
 
     SystemManager& _systemManager;
     MapBranchesModel& _branches;

@@ -59,6 +59,25 @@ void PlayerController::duplicateStarted() {
 
 // ---- Friends
 
+void PlayerController::changePlayer(const Json& me, std::vector<std::string> appFriendIDs) {
+    const bool hadFriends = !_friends.empty();
+    _friends = _sorted = _sortedNotInApp = {};
+    _areFriendsLoaded = false;
+    _appFriendIDs = std::move(appFriendIDs);
+    _me.jammedHelp = 0;
+    dispatch(PLAYER_CHANGED);
+    _me.updateSocialData(me);
+    if (hadFriends)
+        dispatch(FRIENDS_DATA_UPDATED_FROM_GAME_SERVER);
+}
+
+const std::shared_ptr<PlayerModel>& PlayerController::modelOf(const std::string& id) {
+    std::shared_ptr<PlayerModel>& model = _models[id];
+    if (!model)
+        model = std::make_shared<PlayerModel>();
+    return model;
+}
+
 void PlayerController::updateMeFromMobile(const Json& data) {
     if (const Json& me = ObjectUtil::getValueByKeys(data, {"me"}); me.is_object())
         _me.updateSocialData(me);
@@ -67,16 +86,26 @@ void PlayerController::updateMeFromMobile(const Json& data) {
         for (const Json& id : ids)
             _appFriendIDs.push_back(ObjectUtil::toText(id));
     }
-    if (const Json& friends = ObjectUtil::getValueByKeys(data, {"friends"}); friends.is_array()) {
+    const Json& friends = ObjectUtil::valueOf(data, "friends");
+    if (friends.is_array()) {
         _friends.clear();
-        for (const Json& record : friends) {
-            _friends.push_back(std::make_shared<PlayerModel>());
-            _friends.back()->updateSocialData(record);
-        }
+        for (const Json& record : friends)
+            if (const std::string id = ObjectUtil::text(record, "id");
+                !id.empty() && !getFriendModelBySocialID(id)) {
+                _friends.push_back(modelOf(id));
+                _friends.back()->updateSocialData(record);
+            }
     }
     for (const auto& friendModel : _friends)
-        friendModel->isInGame = std::find(_appFriendIDs.begin(), _appFriendIDs.end(),
-                                          friendModel->socialID()) != _appFriendIDs.end();
+        friendModel->isInGame = std::ranges::count(_appFriendIDs, friendModel->socialID()) > 0;
+    if (!friends.is_array())
+        return;
+    _areFriendsLoaded = true;
+    // What the game server has told of them may have come before they did.
+    if (std::ranges::any_of(_friends, &PlayerModel::hasServerData))
+        dispatch(FRIENDS_DATA_UPDATED_FROM_GAME_SERVER);
+    sortFriends();
+    dispatch(ALL_FRIENDS_FIRST_LOAD_COMPLETE);
 }
 
 // The game server's part: profiles with the id of each friend.
@@ -84,9 +113,23 @@ void PlayerController::friendsUpdated(const Json& friends) {
     if (!friends.is_array())
         return;
     for (const Json& profile : friends)
-        if (PlayerModel* player = getFriendModelBySocialID(ObjectUtil::text(profile, "social_id")))
-            player->updateServerData(profile);
+        modelOf(ObjectUtil::text(profile, "social_id"))->updateServerData(profile);
     dispatch(FRIENDS_DATA_UPDATED_FROM_GAME_SERVER);
+    sortFriends();
+}
+
+void PlayerController::sortFriends() {
+    _sorted = _sortedNotInApp = {};
+    if (std::ranges::none_of(_friends, [](const auto& user) { return user->secondsAfterLastVisit() > 0; }))
+        return;
+    _sorted = _friends;
+    std::ranges::stable_sort(_sorted, {}, [](const auto& user) {
+        return std::tuple(!user->isInGame, user->secondsAfterLastVisit(), !user->isOnline());
+    });
+    for (const auto& user : _sorted)
+        if (!user->isInGame && !user->firstName().empty())
+            _sortedNotInApp.push_back(user);
+    dispatch(CREATE_SHORTED_FRIENDS_LIST);
 }
 
 PlayerModel* PlayerController::getUserByID(std::string_view id) {

@@ -36,7 +36,11 @@ void PlayerModel::setIsVIP(bool isVIP) {
         dispatch(CHANGE);
 }
 
+int64_t PlayerModel::secondsAfterLastVisit() const {
+    return _lastVisit <= 0 ? 0 : std::max<int64_t>(0, Timestamp::time() - _lastVisit);
+}
+
 int PlayerModel::daysAfterLastVisit() const {
     constexpr int DAY = 86400;
-    return _lastVisit == 0 ? 0 : static_cast<int>(std::max<int64_t>(0, Timestamp::time() - _lastVisit) / DAY);
+    return static_cast<int>(secondsAfterLastVisit() / DAY);
 }

@@ -15,6 +15,7 @@ public:
     int vipType() const { return _vipType; } // 0, or how many days were bought: 3 or 30
     bool isVIP() const { return _isVIP; }
     void setIsVIP(bool isVIP);
+    int64_t secondsAfterLastVisit() const; // 0 where no visit is known
     int daysAfterLastVisit() const;
 
     bool isInGame = false; // plays this game

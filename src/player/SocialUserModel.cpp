@@ -16,6 +16,7 @@ void SocialUserModel::updateSocialData(const Json& record) {
     _birthday = text("birthday");
     _gender = user.integer("gender", 0);
     _isEligiblePromo = user.flag("is_eligible_promo", false);
+    _isOnline = user.flag("online", false);
     if (!user.ok())
         Log::warn(LOG, user.problem());
     dispatch(CHANGE);

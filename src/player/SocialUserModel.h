@@ -26,10 +26,11 @@ public:
     const std::string& birthday() const { return _birthday; } // "1990-3-25", or empty
     int gender() const { return _gender; }
     bool isEligiblePromo() const { return _isEligiblePromo; }
+    bool isOnline() const { return _isOnline; } // in their network, when it was asked
 
 private:
     std::string _socialID, _socialTokenOrigin, _firstName, _lastName, _photoURL, _photoBigURL;
     std::string _country, _languageCode, _birthday;
     int _gender = 0;
-    bool _isEligiblePromo = false;
+    bool _isEligiblePromo = false, _isOnline = false;
 };

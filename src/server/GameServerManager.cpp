@@ -2,18 +2,12 @@
 
 #include "core/InternetChecker.h"
 #include "core/Log.h"
-#include "core/ObjectUtil.h"
+#include "core/StringUtil.h"
 #include "core/URLConfig.h"
-#include "platform/basics/Codec.h"
-#include "platform/machine/Machine.h"
 #include "server/SaveSections.h"
 #include "server/Timestamp.h"
 
 #include <nlohmann/json.hpp>
-
-#include <random>
-
-using namespace saveSections;
 
 struct GameServerManager::Pending {
     std::string method;
@@ -23,95 +17,97 @@ struct GameServerManager::Pending {
 
 namespace {
 
-constexpr const char* GUEST = "no";
+using Sync = SaveKeeper::Sync;
 
-// In the save of a network's player: "1" while it holds what the server does not know yet, "2" while that is
-// on its way.
-constexpr const char* LOST_CONNECTION = "lost_connection";
-
-// What the save takes over from the server's answers.
-constexpr const char* KEPT_SECTIONS[] = {
-    PROFILE,           USER_LEVELS,     "user_boosters", "heroes",      "color_skills",
-    "resources",       "chests",        "branches",      "open_chests", "time_life_recover",
-    "prefail_request", "prefail_video", "starter_pack"};
-
-Json errorOf(const char* text) {
-    return {{"error", text}};
+bool hasData(const Json* answer) {
+    return answer && ObjectUtil::valueOf(*answer, "data").is_object();
 }
 
-std::string scrambled(std::string text, std::string_view key) {
-    for (size_t place = 0; place < text.size(); ++place)
-        text[place] = static_cast<char>(text[place] ^ key[place % key.size()]);
-    return text;
-}
-
-std::string connectionOf(const Json& save) {
-    return ObjectUtil::text(save, LOST_CONNECTION);
-}
-
-bool isWin(const std::string& method, const Json& parameters) {
-    return method == "level/end" && ObjectUtil::integer(parameters, "complete") == 1;
-}
-
-// As a list, like the server's own.
-Json levelOf(const Json& levelEnd) {
-    return Json::array({{{"level", ObjectUtil::integer(levelEnd, "id")},
-                         {"score", ObjectUtil::integer(levelEnd, "score")},
-                         {"stars", ObjectUtil::integer(levelEnd, "stars")}}});
+bool lacksSession(const Json* answer) {
+    return answer && ObjectUtil::text(*answer, "error") == "no session";
 }
 
 }
 
 GameServerManager::GameServerManager(MobileConfigVO config)
     : _config(std::move(config)),
-      _saves(Machine::current().storage, Machine::current().clock, _config.saveSalt),
-      _queue(_config.requestTimeout),
-      _socialID(Machine::current().phone.facts.deviceId),
-      _instance(std::to_string(std::random_device()())) {
-    _internetListener = InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE,
-                                                     [this] { internetChanged(); });
+      _keeper(_config.saveSalt),
+      _transport(_config),
+      _guest(_transport, _keeper.files()) {
+    _listeners.push_back(InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE,
+                                                      [this] { internetChanged(); }));
+    _listeners.push_back(
+        _guest.on(REAL_PACK_BONUS, [this](const Json& bonuses) { dispatch(REAL_PACK_BONUS, bonuses); }));
+    _listeners.push_back(_guest.on(GuestSynchronizer::MERGED, [this] {
+        if (isGuest())
+            tellSave();
+    }));
 }
 
 GameServerManager::~GameServerManager() = default;
 
 // ---- Who plays
 
-void GameServerManager::authorize(const std::string& network, const std::string& socialID, Done done) {
-    Log::log(LOG, "authorize:", network);
+void GameServerManager::authorize(ServerLogin login, Done done) {
+    Log::log(LOG, "authorize:", login.network);
     ++_player;
-    _network = network;
-    _socialID = isGuest() ? Machine::current().phone.facts.deviceId : socialID;
-    _sessionKey.clear();
+    _login = std::move(login);
+    _session = Session::NONE;
     _pending.clear();
-    AppConfig::setSocialNetwork(network);
-    AppConfig::setSocialUserID(_socialID);
-    openSave();
-    sendRequestToSocialServer("auth", Json::object(), [this, done, player = _player](const Json& response) {
-        if (player != _player)
-            return;
-        _authorizedNetwork = _network;
-        done(response);
+    _transport.setPlayer(_login.network, _login.socialID);
+    AppConfig::setSocialNetwork(_login.network);
+    AppConfig::setSocialUserID(socialID());
+    _keeper.open(_login.network, socialID());
+
+    auto authorized = [this, done = std::move(done)](const Json& response) {
+        _authorizedNetwork = _login.network;
+        done(response.is_null() ? answerFromSave("auth", Json::object()) : response);
+    };
+    if (isGuest())
+        authorized(Json());
+    else
+        openSession(std::move(authorized));
+}
+
+void GameServerManager::authorizeAgain(std::vector<std::string> friendIDs, std::function<void()> done) {
+    _login.friendIDs = std::move(friendIDs);
+    openSession([this, done = std::move(done)](const Json& response) {
+        if (hasData(&response))
+            dispatch(SESSION_OPENED, response["data"]);
+        if (done)
+            done();
     });
 }
 
-void GameServerManager::openSave() {
-    if (isGuest())
-        return;
-    Json save = getOfflineSave();
-    std::string owner = ObjectUtil::toText(save["social_id"]);
-    if (owner != _socialID) {
-        // Another user of the same network. Each finds their own save again.
-        auto nameOf = [&](const std::string& user) { return _network + "-" + md5(user); };
-        if (!owner.empty()) {
-            _saves.store(nameOf(owner), save);
-            save = _saves.loadSave(nameOf(_socialID));
-        }
-        save["social_id"] = _socialID;
-    }
-    // The game may have ended before the server knew all of it.
-    if (connectionOf(save) == "2" || !list(save, UNSENT_LEVELS).empty())
-        save[LOST_CONNECTION] = "1";
-    _saves.store(_network, std::move(save));
+void GameServerManager::openSessionIfMissing() {
+    if (!isGuest() && _session == Session::NONE && InternetChecker::isInternetAvailable())
+        authorizeAgain(_login.friendIDs, nullptr);
+}
+
+// Calls back with null where the server said nothing that can be understood.
+void GameServerManager::openSession(Done done) {
+    _session = Session::OPENING;
+    auto answered = [this, done = std::move(done), player = _player](const Json* answer) {
+        if (player != _player)
+            return;
+        _session = hasData(answer) ? Session::OPEN : Session::NONE;
+        if (!hasData(answer))
+            return done(answer && answer->contains("error") ? *answer : Json());
+
+        // What was played without the server goes to it first, and its answer to that is what holds.
+        const Json response = takeAnswer(*answer, _keeper.sync() != Sync::KNOWN);
+        auto finish = [this, done, response] {
+            Json whole = response;
+            saveSections::copyKept(_keeper.now(), whole["data"]);
+            done(whole);
+        };
+        if (!syncOnline(finish))
+            finish();
+    };
+    _transport.send(
+        "auth", URLConfig::mobileSocialMainURL(),
+        {{"access_token", _login.accessToken}, {"friends_list", StringUtil::join(_login.friendIDs, ";")}},
+        std::move(answered));
 }
 
 // ---- Requests
@@ -119,152 +115,84 @@ void GameServerManager::openSave() {
 void GameServerManager::sendRequestToSocialServer(const std::string& method, const Json& parameters,
                                                   Done done) {
     if (isGuest())
-        return done(answerOffline(method, parameters));
+        done(answerFromSave(method, parameters));
+    else
+        send(method, parameters, std::move(done), true);
+}
 
+void GameServerManager::send(const std::string& method, const Json& parameters, Done done, bool mayRepeat) {
+    openSessionIfMissing();
     syncOnline(); // what was played offline goes first
-    if (isWin(method, parameters))
-        keepWin(levelOf(parameters));
-    send(method, URLConfig::getMobileSocialMainURLByNetwork(_network), parameters,
-         [this, method, parameters, done, player = _player](const Json* answer) {
-             if (player != _player)
-                 return done(errorOf("another player has come"));
-             if (!answer)
-                 return done(answerOffline(method, parameters));
-             Json response = *answer;
-             takeAnswer(response);
-             if (isWin(method, parameters) && response.contains("data"))
-                 forgetSent(levelOf(parameters));
-             sendPending();
-             done(response);
-         });
+    const bool isWin = method == "level/end" && ObjectUtil::integer(parameters, "complete") == 1;
+    if (isWin)
+        keepWin(saveSections::winOf(parameters));
+
+    auto answered = [=, this, player = _player](const Json* answer) {
+        if (player != _player)
+            return done({{"error", "another player has come"}});
+        if (lacksSession(answer) && _session == Session::OPEN)
+            _session = Session::NONE;
+        if (lacksSession(answer) && mayRepeat)
+            return send(method, parameters, done, false);
+        if (!answer || lacksSession(answer))
+            return done(answerFromSave(method, parameters));
+        const Json response = takeAnswer(*answer);
+        if (isWin && hasData(answer))
+            _keeper.forgetUnsent(saveSections::winOf(parameters), 0);
+        sendPending();
+        done(response);
+    };
+    _transport.send(method, URLConfig::mobileSocialMainURL(), parameters, std::move(answered));
 }
 
 void GameServerManager::sendRequestToMobileServer(const std::string& method, const Json& parameters,
                                                   Done done) {
-    send(method, URLConfig::mobileAPIURL(), parameters, [done](const Json* answer) {
+    sendTo(URLConfig::mobileAPIURL(), method, parameters, std::move(done));
+}
+
+void GameServerManager::verifyPurchase(const Json& parameters, Done done) {
+    openSessionIfMissing();
+    sendTo(URLConfig::mobileVerifyPurchaseURL(), "payment/pay", parameters, std::move(done));
+}
+
+void GameServerManager::sendTo(const std::string& url, const std::string& method, const Json& parameters,
+                               Done done) {
+    _transport.send(method, url, parameters, [this, done = std::move(done)](const Json* answer) {
+        if (lacksSession(answer) && _session == Session::OPEN)
+            _session = Session::NONE;
         if (done)
-            done(answer ? *answer : errorOf("Server Response Empty"));
+            done(answer ? *answer : Json{{"error", "Server Response Empty"}});
     });
-}
-
-void GameServerManager::setCryptKey(std::string key) {
-    if (_config.isGameServerSymmetricEncodingEnabled)
-        _cryptKey = std::move(key);
-}
-
-void GameServerManager::send(const std::string& method, std::string url, Json parameters,
-                             GameServerQueue::Done done) {
-    constexpr std::string_view PLACE = "{method}";
-    if (size_t place = url.find(PLACE); place != std::string::npos)
-        url.replace(place, PLACE.size(), method);
-
-    if (!parameters.is_object())
-        parameters = Json::object();
-    parameters.update({{"act", method},
-                       {"ln", AppConfig::languageCode()},
-                       {"time", Timestamp::time()},
-                       {"instance", _instance},
-                       {"request", ++_requestNumber},
-                       {"mob_platform", _config.platform},
-                       {"tovu_id", Machine::current().phone.facts.deviceId},
-                       {"social_id", _socialID}});
-    if (!_sessionKey.empty())
-        parameters["session_key"] = _sessionKey;
-    _queue.send(method, std::move(url), formOf(parameters), std::move(done));
-}
-
-HttpValues GameServerManager::formOf(const Json& parameters) const {
-    HttpValues form;
-    if (!_cryptKey.empty() || _config.isGameServerEncodeBase64) {
-        std::string text = toText(parameters);
-        form.emplace_back("data", toBase64(_cryptKey.empty() ? text : scrambled(text, _cryptKey)));
-        return form;
-    }
-    for (auto& [key, value] : parameters.items())
-        form.emplace_back(key, ObjectUtil::toText(value));
-    return form;
 }
 
 // ---- Answers
 
-Json GameServerManager::answerOffline(const std::string& method, const Json& parameters) {
-    Json save = getOfflineSave();
-    countLives(save);
-    const Json before = save;
-    Json response = emulate(method, parameters, save);
-    if (response.contains("data"))
-        response["data"]["_emulated_"] = true;
-    if (save != before) {
-        if (isGuest())
-            synchronizeSoon();
-        else
-            save[LOST_CONNECTION] = "1";
-    }
-    _saves.store(_network, std::move(save));
+Json GameServerManager::answerFromSave(const std::string& method, const Json& parameters) {
+    Json response;
+    const bool isChanged =
+        _keeper.change([&](SaveEditor& save) { response = emulate(method, parameters, save); });
+    if (isChanged && isGuest())
+        _guest.synchronizeSoon();
+    else if (isChanged && method != "auth") // a life timer that starts is nothing to tell the server
+        _keeper.change([](SaveEditor& save) { SaveKeeper::setSync(save.sections(), Sync::BEHIND); });
     return response;
 }
 
 // Everything that the server says passes here once, before the save or anybody else sees it.
-void GameServerManager::takeAnswer(Json& response) {
-    auto found = response.find("data");
-    if (found == response.end() || !found->is_object())
-        return;
-    Json& data = *found;
-    refuseWrong(data, "the server's answer");
-    if (int64_t time = JsonReader(data, "").longInteger("time", int64_t{0}); time > 0)
+Json GameServerManager::takeAnswer(Json response, bool isOlderThanSave) {
+    if (!hasData(&response))
+        return response;
+    Json& data = response["data"];
+    if (const Json& key = ObjectUtil::getValueByKeys(data, {PROFILE, "session_key"}); !key.is_null()) {
+        _transport.setSessionKey(ObjectUtil::toText(key));
+        data[PROFILE].erase("session_key");
+    }
+    saveSections::refuseWrong(data, "the server's answer");
+    if (const int64_t time = JsonReader(data, "").longInteger("time", int64_t{0}); time > 0)
         Timestamp::setServerTime(time);
-
-    Json save = getOfflineSave();
-    if (data.contains(PROFILE)) {
-        Json& profile = data[PROFILE];
-        if (Json key = profile.value("session_key", Json()); !key.is_null())
-            _sessionKey = ObjectUtil::toText(key);
-        profile.erase("session_key");
-    }
-    keepUnsentWins(data, list(save, UNSENT_LEVELS));
-    if (const int bought = ObjectUtil::integer(save, UNSENT_COINS); bought > 0 && data.contains(PROFILE))
-        if (Json& profile = data[PROFILE]; profile.contains("coins"))
-            profile["coins"] = ObjectUtil::integer(profile, "coins") + bought;
-    for (const char* section : KEPT_SECTIONS)
-        if (auto news = data.find(section); news != data.end()) {
-            if (section == std::string_view(PROFILE))
-                object(save, PROFILE).update(*news);
-            else
-                save[section] = *news;
-        }
-    if (data.contains("time_life_recover"))
-        setNextLife(save, ObjectUtil::integer(data, "time_life_recover"));
-    _saves.store(_network, std::move(save));
-}
-
-// The server's list lacks what it hasn't heard of yet, and so does the level it knows.
-void GameServerManager::keepUnsentWins(Json& data, Json& unsent) {
-    if (data.contains(USER_LEVELS)) {
-        removeKnown(unsent, data[USER_LEVELS]);
-        addLevels(data[USER_LEVELS], unsent);
-    }
-    if (!data.contains(PROFILE) || !data[PROFILE].contains("level"))
-        return;
-    int level = ObjectUtil::integer(data[PROFILE], "level");
-    for (const Json& win : unsent)
-        level = std::max(level, levelAfter(ObjectUtil::integer(win, "level")));
-    data[PROFILE]["level"] = level;
-}
-
-void GameServerManager::keepWin(const Json& levels) {
-    Json save = getOfflineSave();
-    Json& level = object(save, PROFILE)["level"];
-    level = std::max(ObjectUtil::toInteger(level), levelAfter(ObjectUtil::integer(levels[0], "level")));
-    addLevels(list(save, USER_LEVELS), levels);
-    if (!isGuest())
-        addLevels(list(save, UNSENT_LEVELS), levels);
-    _saves.store(_network, std::move(save));
-}
-
-void GameServerManager::forgetSent(const Json& levels) {
-    Json save = getOfflineSave();
-    removeKnown(list(save, UNSENT_LEVELS), levels);
-    _saves.store(_network, std::move(save));
+    if (!isOlderThanSave)
+        _keeper.take(data);
+    return response;
 }
 
 // ---- Requests that wait for the network
@@ -291,119 +219,81 @@ void GameServerManager::internetChanged() {
     if (!InternetChecker::isInternetAvailable())
         return;
     if (isGuest())
-        synchronizeSoon();
+        return _guest.synchronizeSoon();
+    openSessionIfMissing();
     syncOnline();
     sendPending();
 }
 
 // ---- The save
 
-const Json& GameServerManager::getOfflineSave() {
-    const Json& save = _saves.loadSave(_network);
-    if (save.contains(PROFILE))
-        return save;
-    Json created = save;
-    created.update({{"saveName", _network},
-                    {"only_adv", "1"},
-                    {PROFILE, {{"level", 1}, {"life_time", 0}, {"register", Timestamp::time()}}}});
-    onNewOfflineSaveCreated(created);
-    _saves.store(_network, std::move(created));
-    return _saves.loadSave(_network);
+Json GameServerManager::getGameSaveData() {
+    return _keeper.now();
 }
 
 void GameServerManager::saveOfflineSave(const Json& sections, bool flush, bool update) {
-    Json save = getOfflineSave();
-    save.update(sections);
-    _saves.store(_network, std::move(save), flush);
+    _keeper.change([&](SaveEditor& save) { save.sections().update(sections); }, flush);
     if (update)
         tellSave();
 }
 
-void GameServerManager::saveOfflineSaveAndSync(Json sections) {
-    if (!isGuest())
-        sections[LOST_CONNECTION] = "1";
-    saveOfflineSave(sections, true);
+void GameServerManager::saveOfflineSaveAndSync(const Json& sections) {
+    change([&](SaveEditor& save) { save.sections().update(sections); });
+}
+
+void GameServerManager::change(const std::function<void(SaveEditor&)>& edit) {
+    _keeper.change(
+        [&](SaveEditor& save) {
+            edit(save);
+            if (!isGuest())
+                SaveKeeper::setSync(save.sections(), Sync::BEHIND);
+        },
+        true);
+    // It is sent before anybody is told, because a listener may go on to spend what was given.
     if (isGuest())
-        synchronizeSoon();
+        _guest.synchronizeSoon();
     else
         syncOnline();
+    tellSave();
 }
 
 void GameServerManager::tellSave() {
-    dispatch(SAVE_UPDATED, Json(getOfflineSave())); // a copy: listeners may change the save
+    dispatch(SAVE_UPDATED, _keeper.now());
 }
 
-bool GameServerManager::syncOnline() {
-    Json save = getOfflineSave();
-    if (isGuest() || connectionOf(save) != "1" || !InternetChecker::isInternetAvailable())
+bool GameServerManager::syncOnline(std::function<void()> done) {
+    using namespace saveSections;
+    if (isGuest() || _keeper.sync() != Sync::BEHIND || !InternetChecker::isInternetAvailable())
         return false;
-    countLives(save);
-    save[LOST_CONNECTION] = "2";
-    _saves.store(_network, save);
-    auto answered = [this, player = _player, sent = list(save, USER_LEVELS),
-                     sentCoins = ObjectUtil::integer(save, UNSENT_COINS)](const Json* answer) {
+    openSessionIfMissing();
+    _keeper.change([](SaveEditor& save) { SaveKeeper::setSync(save.sections(), Sync::SENDING); });
+    const Json& sent = getOfflineSave();
+
+    auto answered = [this, done = std::move(done), player = _player, number = ++_syncNumber,
+                     levels = ObjectUtil::valueOf(sent, USER_LEVELS),
+                     coins = ObjectUtil::integer(sent, UNSENT_COINS)](const Json* answer) {
         if (player != _player)
             return;
-        Json save = getOfflineSave();
-        if (connectionOf(save) == "2") // nothing was played offline meanwhile
-            save[LOST_CONNECTION] = answer ? "0" : "1";
-        if (answer && answer->contains("data")) {
-            removeKnown(list(save, UNSENT_LEVELS), sent);
-            save[UNSENT_COINS] = ObjectUtil::integer(save, UNSENT_COINS) - sentCoins;
+        if (lacksSession(answer) && _session == Session::OPEN)
+            _session = Session::NONE;
+        // Where the save has changed since it was sent, the answer to the next one counts.
+        const bool isLatest = number == _syncNumber && _keeper.sync() == Sync::SENDING;
+        if (isLatest)
+            _keeper.change([&](SaveEditor& save) {
+                SaveKeeper::setSync(save.sections(), hasData(answer) ? Sync::KNOWN : Sync::BEHIND);
+                if (hasData(answer))
+                    save.sections().erase(AUTONOMIC);
+            });
+        if (isLatest && hasData(answer)) {
+            _keeper.forgetUnsent(levels, coins);
+            takeAnswer(*answer);
+            tellSave();
+            dispatch(SYNCHRONIZED);
         }
-        _saves.store(_network, std::move(save));
-        if (!answer)
-            return;
-        Json response = *answer;
-        takeAnswer(response);
-        tellSave();
+        if (done)
+            done();
     };
-    send("mobile-sync/online", URLConfig::getMobileSocialMainURLByNetwork(_network), {{"save", toText(save)}},
-         std::move(answered));
+    _transport.send("mobile-sync/online", URLConfig::mobileSocialMainURL(), {{"save", toText(sent)}},
+                    std::move(answered));
     return true;
-}
-
-void GameServerManager::synchronizeSoon() {
-    constexpr double GATHER_SECONDS = 3;
-    if (_syncTimer != 0 || URLConfig::mobileAPIURL().empty())
-        return;
-    _syncTimer = Machine::current().clock.call(GATHER_SECONDS, _alive.guard([this] {
-        _syncTimer = 0;
-        synchronize();
-    }));
-}
-
-void GameServerManager::synchronize(std::function<void(bool)> done, bool rewrite, bool reset) {
-    if (!done)
-        done = [](bool) {};
-    if (URLConfig::mobileAPIURL().empty() || !InternetChecker::isInternetAvailable())
-        return done(false);
-    if (!_isMobileAuthorized)
-        sendRequestToMobileServer("core/auth/run", Json::object(), [this](const Json& response) {
-            _isMobileAuthorized = response.contains("data");
-            if (const Json& bonuses = ObjectUtil::getValueByKeys(response, {"data", "real_pack_bonus"});
-                bonuses.is_object())
-                dispatch(REAL_PACK_BONUS, bonuses);
-        });
-
-    Json parameters = {{"save", toText(_saves.loadSave(GUEST))}};
-    if (rewrite)
-        parameters["rewrite"] = 1;
-    if (reset)
-        parameters["reset"] = 1;
-    sendRequestToMobileServer("sync", parameters, [this, done, rewrite, reset](const Json& response) {
-        const Json& theirs = ObjectUtil::getValueByKeys(response, {"data", "save"});
-        if (theirs.is_object() && !rewrite && !reset)
-            mergeGuestSave(theirs);
-        done(response.contains("data"));
-    });
-}
-
-// The server knew another save of this guest. Both become one, which the server then takes.
-void GameServerManager::mergeGuestSave(Json theirs) {
-    refuseWrong(theirs, "the server's save");
-    _saves.store(GUEST, merged(_saves.loadSave(GUEST), theirs));
-    synchronize(nullptr, true);
-    if (isGuest())
-        tellSave();
 }

@@ -1,19 +1,26 @@
-// Between the game and its server: knows who plays, puts the common keys around each request, keeps the
-// player's save on this device and brings it together with the server's. A guest, and whoever has lost the
-// connection, is answered from that save.
+// Between the game and its server: logs the player in, and decides who answers a request. A guest, and
+// whoever has lost the connection, is answered from the save, which the server gets when it can be reached.
 #pragma once
 
-#include "server/GameServerQueue.h"
-#include "server/MobileConfigVO.h"
-#include "server/OfflineGameModel.h"
+#include "server/GuestSynchronizer.h"
+#include "server/SaveKeeper.h"
+
+// Who a network says the player is.
+struct ServerLogin {
+    std::string network = SaveKeeper::GUEST, socialID;
+    std::string accessToken;            // the proof of it; never logged
+    std::vector<std::string> friendIDs; // of those who play
+};
 
 class GameServerManager : public EventDispatcher {
 public:
     static constexpr const char* LOG = "GameServerManager";
-    static constexpr Event<Json> SAVE_UPDATED{"mobile_gamesave_updated"}; // the whole save
     static constexpr const char* PROFILE = "profile"; // the section of a save with coins, lives and level
-    // What the store's products bring beside their coins: {"coins_pack_135": [{"type", "count", "id"}]}.
-    static constexpr Event<Json> REAL_PACK_BONUS{"real_pack_bonus"};
+    static constexpr Event<Json> SAVE_UPDATED{"mobile_gamesave_updated"}; // the whole save
+    static constexpr Event<Json> REAL_PACK_BONUS = GuestSynchronizer::REAL_PACK_BONUS;
+    // The server has let in a player who was answered from the save so far. Carries what it said.
+    static constexpr Event<Json> SESSION_OPENED{"sessionOpened"};
+    static constexpr Event<> SYNCHRONIZED{"synchronized"}; // the server has taken a network player's save
 
     // {"data": {...}} or {"error": ...}
     using Done = std::function<void(const Json& response)>;
@@ -22,79 +29,82 @@ public:
     ~GameServerManager() override;
 
     const MobileConfigVO& config() const { return _config; }
+    GameServerQueue& queue() { return _transport.queue(); }
 
-    // Logs in as a user of a network, or with "no" as a guest. The answer holds all that belongs to the
-    // player; without a connection it is the save. It is dropped when somebody else logs in before it comes.
-    void authorize(const std::string& network, const std::string& socialID, Done done);
+    // The answer holds all that belongs to the player; without a connection it is the save. It is dropped
+    // when somebody else logs in before it comes.
+    void authorize(ServerLogin login, Done done);
+    void authorize(const std::string& network, const std::string& socialID, Done done) {
+        authorize({network, socialID}, std::move(done));
+    }
+    // The same player sends "auth" again, with these friends.
+    void authorizeAgain(std::vector<std::string> friendIDs, std::function<void()> done);
     // Of the last login that has ended, "no" for a guest and empty before the first.
     const std::string& socialNetworkCodeAuthorized() const { return _authorizedNetwork; }
-    bool isGuest() const { return _network == "no"; }
-    const std::string& socialID() const { return _socialID; }
+    bool isGuest() const { return _transport.network() == SaveKeeper::GUEST; }
+    const std::string& socialID() const { return _transport.socialID(); }
 
     // ServerConnection calls these for the whole game. Done comes exactly once.
     void sendRequestToSocialServer(const std::string& method, const Json& parameters, Done done);
     void sendRequestToMobileServer(const std::string& method, const Json& parameters, Done done);
-    void setCryptKey(std::string key);
+    // To the address that checks the store's receipts; the game never answers this one itself.
+    void verifyPurchase(const Json& parameters, Done done);
+    void setCryptKey(std::string key) { _transport.setCryptKey(std::move(key)); }
 
     // Sent when the game is online again, unless cancelled before. A guest needs none of it.
     void addPendingRequest(std::string method, const Json& parameters, Done done = nullptr);
     void cancelPendingRequest(std::string_view method);
 
     // The save of whoever plays; made when there is none.
-    const Json& getOfflineSave();
+    const Json& getOfflineSave() { return _keeper.save(); }
+    Json getGameSaveData(); // a copy whose lives and time are those of this moment
+    OfflineGameModel& offlineGameModel() { return _keeper.files(); }
     // Takes over each section of `sections`. With `update` everybody is told what the save holds now.
     void saveOfflineSave(const Json& sections, bool flush = false, bool update = true);
-    // It is on the disk before this returns, and the server hears of it as soon as it can.
-    void saveOfflineSaveAndSync(Json sections);
-    OfflineGameModel& offlineGameModel() { return _saves; }
-
-    // Of records {level, score, stars}. They are the player's from now on, whatever happens before the server
-    // hears of them.
-    void keepWin(const Json& levels);
+    // For what the game gives by itself. It is on the disk before this returns, everybody is told, and the
+    // server hears of it as soon as it can.
+    void change(const std::function<void(SaveEditor& save)>& edit);
+    void saveOfflineSaveAndSync(const Json& sections); // the same for whole sections
+    // Of records {level, score, stars}. They are the player's whatever happens before the server knows.
+    void keepWin(const Json& levels) { _keeper.keepWin(levels); }
+    void setShopItems(const Json& records) { _keeper.setShopItems(records); } // what is sold from the save
 
     // A guest's save and the one the server keeps become one: `rewrite` makes it ours, `reset` a new one.
     void synchronize(std::function<void(bool success)> done = nullptr, bool rewrite = false,
-                     bool reset = false);
-    // Sends what was played without a connection. False when there is nothing to send, or no connection.
-    bool syncOnline();
-
-    std::function<void(const std::string& method, bool isWaiting)>& onLongWait() { return _queue.onLongWait; }
+                     bool reset = false) {
+        _guest.synchronize(std::move(done), rewrite, reset);
+    }
+    // Sends what was played without a connection. False, and `done` is not called, when there is nothing to
+    // send or no connection.
+    bool syncOnline(std::function<void()> done = nullptr);
 
 protected:
     // What the server would have said, made from the save and changing it.
-    virtual Json emulate(const std::string& method, const Json& parameters, Json& save) = 0;
-    virtual void countLives(Json& save) = 0; // gives those that have come back with time
-    virtual void onNewOfflineSaveCreated(Json& save) = 0;
+    virtual Json emulate(const std::string& method, const Json& parameters, SaveEditor& save) = 0;
 
 private:
     struct Pending;
+    enum class Session { NONE, OPENING, OPEN };
 
-    void openSave();
-    void send(const std::string& method, std::string url, Json parameters, GameServerQueue::Done done);
-    HttpValues formOf(const Json& parameters) const;
-
-    Json answerOffline(const std::string& method, const Json& parameters);
-    void takeAnswer(Json& response);
-    void keepUnsentWins(Json& data, Json& unsent);
-    void forgetSent(const Json& levels);
-
+    void openSession(Done done);
+    void openSessionIfMissing();
+    void send(const std::string& method, const Json& parameters, Done done, bool mayRepeat);
+    void sendTo(const std::string& url, const std::string& method, const Json& parameters, Done done);
+    Json answerFromSave(const std::string& method, const Json& parameters);
+    Json takeAnswer(Json response, bool isOlderThanSave = false);
     void internetChanged();
     void sendPending();
     void tellSave();
-    void synchronizeSoon();
-    void mergeGuestSave(Json theirs);
 
     MobileConfigVO _config;
-    OfflineGameModel _saves;
-    GameServerQueue _queue;
-    std::string _network = "no", _socialID, _authorizedNetwork;
-    int _player = 0; // counts the logins: what one asked for does not reach the next
-    std::string _sessionKey, _cryptKey;
-    std::string _instance; // tells this run of the game from all others
-    int64_t _requestNumber = 0;
+    SaveKeeper _keeper;
+    GameServerTransport _transport;
+    GuestSynchronizer _guest;
+    ServerLogin _login;
+    Session _session = Session::NONE;
+    std::string _authorizedNetwork;
+    int _player = 0;     // counts the logins: what one asked for does not reach the next
+    int _syncNumber = 0; // counts the saves that were sent
     std::vector<std::shared_ptr<Pending>> _pending;
-    bool _isMobileAuthorized = false;
-    CallId _syncTimer = 0;
-    Listener _internetListener;
-    Alive _alive;
+    std::vector<Listener> _listeners;
 };

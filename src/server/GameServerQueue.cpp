@@ -11,7 +11,7 @@ GameServerQueue::~GameServerQueue() {
     Machine::current().clock.cancel(_waitTimer);
 }
 
-void GameServerQueue::send(std::string method, std::string url, HttpValues form, Done done) {
+void GameServerQueue::send(std::string method, std::string url, std::function<HttpValues()> form, Done done) {
     _requests.push_back({std::move(method), std::move(url), std::move(form), std::move(done)});
     if (_requests.size() == 1)
         begin();
@@ -26,8 +26,7 @@ void GameServerQueue::begin() {
     }
     _waitTimer = clock.call(LONG_WAIT_SECONDS, [this] {
         _isLongWait = true;
-        if (onLongWait)
-            onLongWait(_requests.front().method, true);
+        dispatch(LONG_WAIT, _requests.front().method);
     });
     post();
 }
@@ -37,7 +36,7 @@ void GameServerQueue::post() {
     _requester.doNotGoOfflineOnNetwrorkError = true;
     _requester.load({.http = {.url = request.url,
                               .post = true,
-                              .form = request.form,
+                              .form = request.form(),
                               .body = {},
                               .headers = {},
                               .idleTimeout = _timeout},
@@ -77,8 +76,8 @@ void GameServerQueue::finish(const Json* answer) {
         if (!_requests.empty())
             begin();
     });
-    if (std::exchange(_isLongWait, false) && onLongWait)
-        onLongWait(request.method, false);
+    if (std::exchange(_isLongWait, false))
+        dispatch(LONG_WAIT_END, request.method);
     request.done(answer);
     next();
 }

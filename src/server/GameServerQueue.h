@@ -7,25 +7,26 @@
 #include "platform/basics/Json.h"
 #include "platform/motion/Clock.h"
 
-class GameServerQueue {
+class GameServerQueue : public EventDispatcher {
 public:
     static constexpr const char* LOG = "GameServerQueue";
+    // A request takes long, or has ended after that. Both carry its method.
+    static constexpr Event<std::string> LONG_WAIT{"longWait"}, LONG_WAIT_END{"longWaitEnd"};
 
     // The server's answer, an object; none when it gave none that can be understood. Exactly once.
     using Done = std::function<void(const Json* answer)>;
 
     explicit GameServerQueue(double timeout) : _timeout(timeout) {}
-    ~GameServerQueue();
+    ~GameServerQueue() override;
 
-    void send(std::string method, std::string url, HttpValues form, Done done);
-
-    // A request takes long, or has ended after that.
-    std::function<void(const std::string& method, bool isWaiting)> onLongWait;
+    // `form` is asked when the request's turn has come.
+    void send(std::string method, std::string url, std::function<HttpValues()> form, Done done);
+    bool isBusy() const { return !_requests.empty(); }
 
 private:
     struct Request {
         std::string method, url;
-        HttpValues form;
+        std::function<HttpValues()> form;
         Done done;
         bool isRepeated = false;
     };

@@ -7,17 +7,39 @@
 
 #include <nlohmann/json.hpp>
 
+static const char* storePrefixOf(const std::string& platform) {
+    if (platform == "amazon")
+        return "com.vd.marbosk.amazon.";
+    return platform == "ios" ? "com.tovulor.sorvanith.int." : "com.tovulor.sorvanith.int.dev.";
+}
+
 MobileConfigVO MobileConfigVO::read(const Folder& install) {
     constexpr const char* FILE = "embedded/settings.json";
+    const std::optional<Bytes> content = install.read(FILE);
+    const Json json = content ? parseJson(*content, FILE).value_or(Json::object()) : Json::object();
+    const JsonReader settings(json, FILE);
+
     MobileConfigVO config;
-    config.platform = Device::isIOS() ? "ios" : "android";
-    std::optional<Bytes> content = install.read(FILE);
-    std::optional<Json> json = content ? parseJson(*content, FILE) : std::nullopt;
-    if (!json)
-        return config;
-    JsonReader settings(*json, FILE);
+    config.platform = settings.text("platform", Device::isIOS() ? "ios" : "android");
+    config.configEnterPoints = settings.texts("config_enter_points");
+    config.configScheme = settings.text("config_scheme", "https");
+    config.liveLogURL = settings.text("live_log_url", "");
     config.requestKey = settings.text("request_key", "");
     config.saveSalt = settings.text("save_salt", "");
+
+    config.billingDoServerVerify = true;
+    config.billingStorePrefix = settings.text("store_prefix", storePrefixOf(config.platform));
+    config.billingAndroidPublicKey = settings.text("store_public_key", "");
+    config.purchaseSalt = settings.text("purchase_salt", "");
+    config.appleAppID = settings.text("apple_app_id", "");
+
+    config.socialOKSecretKey = settings.text("ok_secret", "");
+    config.socialMailruSecretKey = settings.text("mailru_secret", "");
+    config.placeholderAvatars = settings.texts("placeholder_avatars");
+    config.pushGCMProjectID = settings.text("push_sender_id", "");
+    config.achievementsDefaultLeaderboardName = settings.text("leaderboard", "");
+    for (const auto& [key, id] : settings.object("achievements").members())
+        config.achievements[key] = id.text();
     if (!settings.ok())
         Log::error("MobileConfigVO", settings.problem());
     return config;

@@ -1,18 +1,43 @@
-// Settings of the game server's connection and of the phone's services. Those that are secret lie in
-// embedded/settings.json, which comes with the game.
+// What belongs to one build of the game and not to the program: its keys, and the ids that stores and
+// networks know it by. They lie in embedded/settings.json, which docs/server.md describes.
 #pragma once
 
+#include <map>
 #include <string>
+#include <vector>
 
 class Folder;
 
 struct MobileConfigVO {
     std::string platform = "android"; // or "ios", "amazon"
-    double requestTimeout = 10;       // seconds without a single byte
+    int buildNumber = 1;
+    bool isInternational = true; // notifications speak the device's language, and not Russian
+    std::vector<std::string> languagesInGame = {"en", "ru", "de"}; // those that notifications speak
+
+    // The configuration's server, and the game server
+    std::vector<std::string> configEnterPoints;
+    std::string configScheme = "https";
+    std::string liveLogURL;
+    double requestTimeout = 10; // seconds without a single byte
     bool isGameServerEncodeBase64 = false;
     bool isGameServerSymmetricEncodingEnabled = false; // allows scrambled requests
     std::string requestKey;                            // the game's own part of the key that scrambles them
     std::string saveSalt;                              // goes into the signature of every save
+
+    // The store
+    bool billingDoServerVerify = false; // on in the game: nothing is given before the server agrees
+    std::string billingStorePrefix;     // in front of every product's id
+    std::string billingAndroidPublicKey;
+    std::string purchaseSalt; // goes into the digest with which the server confirms a purchase
+    std::string appleAppID;
+    int rateboxActionsCountRequired = 10, rateboxConditionValueRequired = 10;
+
+    // Networks and the phone's services
+    std::string socialOKSecretKey, socialMailruSecretKey;
+    std::vector<std::string> placeholderAvatars;
+    std::string pushGCMProjectID;
+    std::string achievementsDefaultLeaderboardName;
+    std::map<std::string, std::string> achievements; // the games service's ids, by keys such as "BOSS_1_15"
 
     static MobileConfigVO read(const Folder& install);
 };

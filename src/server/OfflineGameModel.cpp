@@ -95,7 +95,7 @@ void OfflineGameModel::write(const std::string& saveName, bool flush) {
 
 // Soon, and then more and more seldom: a disk that is full stays so for a while.
 void OfflineGameModel::retry(const std::string& saveName) {
-    constexpr double LONGEST_RETRY_SECONDS = 10;
+    constexpr double LONGEST_RETRY_SECONDS = 10, PATIENT_SECONDS = 3;
     Log::warn(LOG, "the save could not be written; it is tried again:", saveName);
     if (!_unwritten.insert(saveName).second)
         return;
@@ -104,6 +104,8 @@ void OfflineGameModel::retry(const std::string& saveName) {
         write(saveName, false);
     }));
     _retrySeconds = std::min(_retrySeconds * 2, LONGEST_RETRY_SECONDS);
+    if (_retrySeconds > PATIENT_SECONDS && !std::exchange(_wasFailureTold, true))
+        refuse({SAVE_UNWRITTEN_TEXT, false});
 }
 
 void OfflineGameModel::clearSave(const std::string& saveName) {

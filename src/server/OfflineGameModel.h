@@ -12,14 +12,15 @@
 // What the player is to be told.
 struct SaveRefused {
     const char* textKey; // of a text in plain words
-    bool isOlderOneUsed; // else the game begins anew
+    bool isOlderOneUsed; // of a save that could not be read; else the game begins anew
 };
 
 class OfflineGameModel : public EventDispatcher {
 public:
     static constexpr const char* LOG = "OfflineGameModel";
     static constexpr Event<SaveRefused> SAVE_REFUSED{"saveRefused"};
-    static constexpr const char *SAVE_OLDER_TEXT = "save_older_text", *SAVE_LOST_TEXT = "save_lost_text";
+    static constexpr const char *SAVE_OLDER_TEXT = "save_older_text", *SAVE_LOST_TEXT = "save_lost_text",
+                                *SAVE_UNWRITTEN_TEXT = "save_unwritten_text";
 
     OfflineGameModel(Folder& storage, Clock& clock, std::string salt);
     ~OfflineGameModel() override;
@@ -49,5 +50,6 @@ private:
     std::set<std::string> _unwritten; // their next attempt is to come
     static constexpr double FIRST_RETRY_SECONDS = 0.1;
     double _retrySeconds = FIRST_RETRY_SECONDS;
+    bool _wasFailureTold = false; // once in a run is enough
     Alive _alive;
 };

@@ -2,7 +2,6 @@
 
 #include "core/Log.h"
 #include "core/ObjectUtil.h"
-#include "server/Timestamp.h"
 
 #include <nlohmann/json.hpp>
 
@@ -11,7 +10,10 @@ namespace saveSections {
 namespace {
 
 constexpr const char* LOG = "saveSections";
-constexpr const char* NEXT_LIFE = "life_time"; // in a profile: the moment it is there, or 0
+
+constexpr const char* KEPT[] = {PROFILE,   USER_LEVELS,       USER_BOOSTERS,   HEROES,        COLOR_SKILLS,
+                                RESOURCES, "chests",          "branches",      OPEN_CHESTS,   LIFE_RECOVER,
+                                "time",    "prefail_request", "prefail_video", "starter_pack"};
 
 // Moments, and seconds between them.
 void checkTimes(const JsonReader& section, std::initializer_list<const char*> keys) {
@@ -25,13 +27,23 @@ void checkProfile(const JsonReader& profile) {
     for (const char* key : {"level", "coins", "life", "max_life", "reserved_life", "paid", "vip_type"})
         if (profile.integer(key, 0) < 0)
             profile.refuse(key, "0 or more");
-    checkTimes(profile, {"register", "vip_expires", "infinite_life_expires", "last_visit"});
+    if (profile.integer("max_life", 1) < 1)
+        profile.refuse("max_life", "1 or more");
+    checkTimes(profile, {"life_time", "register", "vip_expires", "infinite_life_expires", "last_visit"});
 }
 
 void checkCounts(const JsonReader& counts) {
     for (auto& [key, count] : counts.members())
         if (count.integer() < 0)
             counts.refuse(key, "0 or more");
+}
+
+// Each record has these whole numbers.
+void checkRecords(const JsonReader& document, const std::string& key,
+                  std::initializer_list<const char*> numbers) {
+    for (const JsonReader& record : document.list(key))
+        for (const char* number : numbers)
+            record.integer(number);
 }
 
 bool isRight(const Json& data, const std::string& key, std::string_view source) {
@@ -46,7 +58,13 @@ bool isRight(const Json& data, const std::string& key, std::string_view source) 
         }
     } else if (key == "color_skills" || key == "resources") {
         checkCounts(document.object(key));
-    } else if (key == "heroes" || key == "user_boosters" || key == "open_chests") {
+    } else if (key == HEROES) {
+        checkRecords(document, key, {"id", "level"});
+        if (document.list(key).empty())
+            document.refuse(key, "at least one hero");
+    } else if (key == USER_BOOSTERS) {
+        checkRecords(document, key, {"booster_id", "amount"});
+    } else if (key == OPEN_CHESTS || key == STORE_ORDERS) {
         document.list(key);
     } else if (key == "time" || key == "time_life_recover" || key == "infinite_life_expires") {
         checkTimes(document, {key.c_str()});
@@ -95,14 +113,14 @@ Json& list(Json& save, std::string_view key) {
     return section;
 }
 
-void setNextLife(Json& save, int seconds) {
-    object(save, PROFILE)[NEXT_LIFE] = seconds == 0 ? 0 : Timestamp::time() + seconds;
-    save["time_life_recover"] = seconds;
-}
-
-int64_t nextLife(const Json& save) {
-    return JsonReader(ObjectUtil::getValueByKeys(save, {PROFILE}), PROFILE)
-        .longInteger(NEXT_LIFE, int64_t{0});
+void copyKept(const Json& from, Json& to) {
+    for (const std::string_view key : KEPT) {
+        const auto section = from.find(key);
+        if (section != from.end() && key == PROFILE)
+            object(to, PROFILE).update(*section);
+        else if (section != from.end())
+            to[key] = *section;
+    }
 }
 
 void addLevels(Json& levels, const Json& others) {
@@ -130,18 +148,47 @@ void removeKnown(Json& levels, const Json& known) {
     levels = std::move(unknown);
 }
 
+Json winOf(const Json& levelEnd) {
+    return Json::array({{{"level", ObjectUtil::integer(levelEnd, "id")},
+                         {"score", ObjectUtil::integer(levelEnd, "score")},
+                         {"stars", ObjectUtil::integer(levelEnd, "stars")}}});
+}
+
+int levelAfterAll(const Json& levels) {
+    int level = 0;
+    for (const Json& win : levels)
+        level = std::max(level, levelAfter(ObjectUtil::integer(win, "level")));
+    return level;
+}
+
+void addWins(Json& save, const Json& levels) {
+    Json& profile = object(save, PROFILE);
+    profile["level"] = std::max(ObjectUtil::integer(profile, "level"), levelAfterAll(levels));
+    addLevels(list(save, USER_LEVELS), levels);
+}
+
+void forgetUnsent(Json& save, const Json& levels, int coins) {
+    removeKnown(list(save, UNSENT_LEVELS), levels);
+    save[UNSENT_COINS] = std::max(0, ObjectUtil::integer(save, UNSENT_COINS) - coins);
+}
+
 Json merged(const Json& ours, const Json& theirs) {
+    using ObjectUtil::integer, ObjectUtil::valueOf;
     Json save = ours;
-    Json& levels = list(save, USER_LEVELS);
-    const Json& theirLevels = ObjectUtil::getValueByKeys(theirs, {USER_LEVELS});
+    Json& orders = list(save, STORE_ORDERS);
+    for (const Json& order : valueOf(theirs, STORE_ORDERS))
+        if (std::ranges::find(orders, order) == orders.end())
+            orders.push_back(order);
+
     if (isFurther(theirs, ours)) {
-        for (auto& [key, section] : theirs.items())
-            if (key == PROFILE)
-                object(save, PROFILE).update(section); // it may lack something
-            else if (key != USER_LEVELS)
-                save[key] = section;
+        copyKept(theirs, save);
+        // Their coins lack those of the orders that they have not heard of.
+        if (orders.size() > valueOf(theirs, STORE_ORDERS).size() &&
+            valueOf(theirs, PROFILE).contains("coins"))
+            save[PROFILE]["coins"] = int64_t{integer(save[PROFILE], "coins")} + integer(ours, UNSENT_COINS);
     }
-    addLevels(levels, theirLevels);
+    addLevels(list(save, USER_LEVELS), valueOf(ours, USER_LEVELS));
+    addLevels(save[USER_LEVELS], valueOf(theirs, USER_LEVELS));
     return save;
 }
 

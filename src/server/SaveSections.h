@@ -7,9 +7,17 @@
 
 namespace saveSections {
 
-inline constexpr const char *PROFILE = "profile", *USER_LEVELS = "user_levels";
+inline constexpr const char *PROFILE = "profile", *USER_LEVELS = "user_levels",
+                            *USER_BOOSTERS = "user_boosters", *HEROES = "heroes",
+                            *COLOR_SKILLS = "color_skills", *RESOURCES = "resources",
+                            *OPEN_CHESTS = "open_chests", *LIFE_RECOVER = "time_life_recover";
+inline constexpr const char* STORE_ORDERS = "store_orders"; // those whose goods the player has got
+inline constexpr const char* WHEEL_PRIZE = "wheel_prize";   // the last one that the wheel has drawn
 // Won and paid for, and not yet known to the server.
 inline constexpr const char *UNSENT_LEVELS = "unsent_levels", *UNSENT_COINS = "unsent_coins";
+// In the save of a network's player: "1" while it holds what the server does not know yet, "2" while that is
+// on its way. AUTONOMIC is 1 while that is a present which the game has given by itself.
+inline constexpr const char *LOST_CONNECTION = "lost_connection", *AUTONOMIC = "autonomic";
 
 // Leaves out each section of the wrong shape, with a line in the log that names it. Done once, where an
 // answer arrives.
@@ -19,22 +27,30 @@ void refuseWrong(Json& data, std::string_view source);
 Json& object(Json& save, std::string_view key);
 Json& list(Json& save, std::string_view key);
 
-// The next life comes in so many seconds; 0: none is awaited. The save remembers the moment.
-void setNextLife(Json& save, int seconds);
-int64_t nextLife(const Json& save);
+// Copies the sections that a save keeps of the server's answers. A profile may lack something, which stays.
+void copyKept(const Json& from, Json& to);
 
 // Records {level, score, stars}: each level once, with its better score.
 void addLevels(Json& levels, const Json& others);
 // Takes away those that `known` holds with a score as good.
 void removeKnown(Json& levels, const Json& known);
 
+// The list of one such record, from the parameters of "level/end".
+Json winOf(const Json& levelEnd);
+// The save has them, and the level after them is open.
+void addWins(Json& save, const Json& levels);
+// The server has heard of these wins and of so many coins.
+void forgetUnsent(Json& save, const Json& levels, int coins);
+
 // The level of the main map that is open once this one is won; 0 beside the main map.
 constexpr int levelAfter(int level) {
     constexpr int FIRST_BRANCH_LEVEL = 10000;
     return level < FIRST_BRANCH_LEVEL ? level + 1 : 0;
 }
+int levelAfterAll(const Json& levels);
 
-// One save of two that went different ways: that of whoever came further, with the wins of both.
+// One save of two that went different ways: that of whoever came further, with the wins and the purchases
+// of both.
 Json merged(const Json& ours, const Json& theirs);
 
 }

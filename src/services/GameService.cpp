@@ -3,8 +3,6 @@
 #include "core/Log.h"
 #include "platform/machine/Machine.h"
 
-namespace mobile {
-
 static GamesNetwork& network() {
     return *Machine::current().phone.services.games;
 }
@@ -18,6 +16,11 @@ void GameService::initialize(std::function<void()> ready) {
 }
 
 void GameService::onInitiazlizeTimeout() {
+    if (!_ready)
+        return;
+    Log::warn(LOG, "the sign-in has failed: timeout");
+    _alive.reset();
+    network().cancelSignIn();
     finish();
 }
 
@@ -34,17 +37,20 @@ std::string GameService::uid() const {
     return network().playerId();
 }
 
-bool GameService::unlockAchievement(const std::string& id, double percent) {
-    if (!authenticated() || id.empty())
+bool GameService::unlockAchievement(const std::string& key, double percent) {
+    const auto known = _config.achievements.find(key);
+    if (!authenticated() || known == _config.achievements.end())
         return false;
-    network().unlockAchievement(id, percent);
+    network().unlockAchievement(known->second, percent);
     return true;
 }
 
 bool GameService::submitScore(int64_t score) {
-    if (!authenticated())
+    if (!authenticated()) {
+        Log::warn(LOG, "no score is submitted, because nobody is signed in");
         return false;
-    network().submitScore(defaultLeaderboard, score);
+    }
+    network().submitScore(_config.achievementsDefaultLeaderboardName, score);
     return true;
 }
 
@@ -54,6 +60,4 @@ bool GameService::showAchievements() {
 
 bool GameService::giftsShowInbox() {
     return authenticated() && network().showGiftInbox();
-}
-
 }

@@ -2,16 +2,17 @@
 #pragma once
 
 #include "platform/basics/Event.h"
+#include "server/MobileConfigVO.h"
 
 #include <cstdint>
 #include <functional>
 #include <string>
 
-namespace mobile {
-
 class GameService {
 public:
     static constexpr const char* LOG = "GameService";
+
+    explicit GameService(const MobileConfigVO& config) : _config(config) {}
 
     // Signs the player in. Calls back once, whatever comes of it.
     void initialize(std::function<void()> ready);
@@ -19,18 +20,16 @@ public:
 
     bool authenticated() const;
     std::string uid() const; // "" without a player
-    bool unlockAchievement(const std::string& id, double percent = 100);
+    // By its key, such as "BOSS_1_15" or "CAT_LEVEL_2"; the settings tell the service's own id of each.
+    bool unlockAchievement(const std::string& key, double percent = 100);
     bool submitScore(int64_t score); // to the default leaderboard
     bool showAchievements();         // false where there is nothing to show
     bool giftsShowInbox();
 
-    std::string defaultLeaderboard;
-
 private:
     void finish();
 
+    const MobileConfigVO& _config;
     std::function<void()> _ready;
     Alive _alive;
 };
-
-}

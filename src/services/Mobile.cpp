@@ -3,19 +3,25 @@
 #include "core/Device.h"
 #include "core/InternetChecker.h"
 #include "core/Log.h"
+#include "core/ObjectUtil.h"
+#include "core/SystemManager.h"
 #include "platform/machine/Machine.h"
 
 #include <nlohmann/json.hpp>
 
-static ValueGroup& settings() {
-    return Machine::current().store.group("uinfo");
-}
-
-Mobile::Mobile(GameServerManager& gameServerManager) : _gameServerManager(gameServerManager) {
+Mobile::Mobile(SystemManager& systemManager, GameServerManager& gameServerManager)
+    : _gameServerManager(gameServerManager),
+      _socialManager(systemManager, mobileConfigVO()),
+      _billing(systemManager, gameServerManager),
+      _social(systemManager, _socialManager, _billing),
+      _gameService(mobileConfigVO()),
+      _videos(systemManager.clock()),
+      _rateService(mobileConfigVO()),
+      _notifications(systemManager, mobileConfigVO()),
+      _slowOperations(systemManager, *this) {
     _listeners.push_back(InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE,
                                                       [this] { dispatch(INTERNET_AVAILABLE_CHANGE); }));
     _listeners.push_back(_socialManager.on(SocialManager::INITIALIZED, [this] {
-        settings().set("last_soc_net", _socialManager.socialNetwork());
         dispatch(SocialManager::INITIALIZED);
         authorize();
     }));
@@ -24,6 +30,8 @@ Mobile::Mobile(GameServerManager& gameServerManager) : _gameServerManager(gameSe
 }
 
 void Mobile::initialize() {
+    _notifications.enrollForPush();
+    _videos.registerConfiguredProviders();
     _gameService.initialize(_alive.guard([this] { servicesReady(); }));
 }
 
@@ -32,31 +40,37 @@ void Mobile::servicesReady() {
     _isInitialized = true;
     dispatch(MOBILE_INITIALIZED);
 
-    auto go = [this, isDone = false]() mutable {
-        if (!std::exchange(isDone, true))
-            authorize();
-    };
-    auto once = std::make_shared<decltype(go)>(std::move(go));
-    _gameServerManager.synchronize(_alive.guard([once](bool) { (*once)(); }));
-    Machine::current().clock.call(LONGEST_WAIT_SECONDS, _alive.guard([once] { (*once)(); }));
+    auto restoreOnce = _starting.guard([this] {
+        _starting.reset();
+        _socialManager.restore();
+    });
+    Machine::current().clock.call(LONGEST_WAIT_SECONDS, restoreOnce);
+    _gameServerManager.synchronize([restoreOnce](bool) mutable { restoreOnce(); });
 }
 
 void Mobile::authorize() {
-    _gameServerManager.authorize(
-        _socialManager.socialNetwork(), _socialManager.userID(), _alive.guard([this](const Json& response) {
-            auto data = response.find("data");
-            Log::log(LOG, "authorised:", _socialManager.socialNetwork());
-            dispatch(MOBILE_AUTHORIZED, data == response.end() ? Json::object() : *data);
-        }));
+    _starting.reset();
+    _gameServerManager.authorize(_socialManager.login(), _alive.guard([this](const Json& response) {
+        const Json& data = ObjectUtil::valueOf(response, "data");
+        if (!data.is_object()) {
+            Log::error(LOG, "the server has refused the login:", ObjectUtil::text(response, "error"));
+            socialLogOut();
+            return dispatch(LOGIN_REFUSED);
+        }
+        dispatch(MOBILE_AUTHORIZED, data);
+    }));
 }
 
 bool Mobile::socialLogIn(const std::string& network) {
-    if (_socialManager.isSocOfflineAndNoInitializing() || network == _socialManager.socialNetwork() ||
-        (isLoginHeldBack && isLoginHeldBack()))
+    if (_socialManager.isSocOfflineAndNoInitializing() || network == _socialManager.socialNetwork())
         return false;
+    const bool isOnline = InternetChecker::isInternetAvailable();
+    if (isOnline && ObjectUtil::isTrue(Machine::current().store.group("loadingInfo").get("useBaseContent"))) {
+        dispatch(LOGIN_NEEDS_CONTENT);
+        return false;
+    }
     dispatch(SOCIAL_CONNECT_BEGIN);
-    if (network != SocialNetwork::NO && !_socialManager.isSocOffline() &&
-        !InternetChecker::isInternetAvailable()) {
+    if (network != SocialNetwork::NO && !_socialManager.isSocOffline() && !isOnline) {
         dispatch(SOCIAL_CONNECT_ERROR);
         return false;
     }
@@ -65,12 +79,4 @@ bool Mobile::socialLogIn(const std::string& network) {
 
 void Mobile::socialLogOut() {
     _socialManager.changeNetwork(SocialNetwork::NO);
-}
-
-bool Mobile::isLocalPushEnabled() const {
-    return settings().get("localpush") != "0";
-}
-
-void Mobile::setIsLocalPushEnabled(bool isEnabled) {
-    settings().set("localpush", isEnabled ? "1" : "0");
 }

@@ -2,8 +2,13 @@
 #pragma once
 
 #include "server/GameServerManager.h"
+#include "services/BillingService.h"
 #include "services/GameService.h"
-#include "services/SocialManager.h"
+#include "services/Notifications.h"
+#include "services/RateService.h"
+#include "services/SlowOperationsController.h"
+#include "services/VideoOfferManager.h"
+#include "services/social/Social.h"
 
 class Mobile : public EventDispatcher {
 public:
@@ -13,28 +18,37 @@ public:
     static constexpr Event<Json> MOBILE_AUTHORIZED{"mobile_authorized"};
     static constexpr Event<> SOCIAL_CONNECT_BEGIN{"socialConnectBegin"},
         SOCIAL_CONNECT_ERROR{"socialConnectError"};
+    // The player wants to log in, but the rest of the content must be downloaded before.
+    static constexpr Event<> LOGIN_NEEDS_CONTENT{"loginNeedsContent"};
+    // The game server doesn't believe the network's login; a guest plays on.
+    static constexpr Event<> LOGIN_REFUSED{"loginRefused"};
     static constexpr Event<> INTERNET_AVAILABLE_CHANGE{"internetAvailableChange"};
     // It also tells again what its SocialManager tells.
 
-    explicit Mobile(GameServerManager& gameServerManager);
+    Mobile(SystemManager& systemManager, GameServerManager& gameServerManager);
 
     // The services start, the save meets the server's, and then whoever played last is authorised.
     void initialize();
     bool isInitialized() const { return _isInitialized; }
 
-    SocialManager& socialManager() { return _socialManager; }
-    mobile::GameService& gameService() { return _gameService; }
+    const MobileConfigVO& mobileConfigVO() const { return _gameServerManager.config(); }
     GameServerManager& gameServerManager() { return _gameServerManager; }
-    bool isInSocialNetwork() const { return !_socialManager.isNoSocialNetwork(); }
+    SocialManager& socialManager() { return _socialManager; }
+    Social& social() { return _social; }
+    BillingService& billingService() { return _billing; }
+    GameService& gameService() { return _gameService; }
+    VideoOfferManager& videoOfferManager() { return _videos; }
+    RateService& rateService() { return _rateService; }
+    Notifications& notifications() { return _notifications; }
+    SlowOperationsController& slowOperations() { return _slowOperations; }
 
+    bool isInSocialNetwork() const { return !_socialManager.isNoSocialNetwork(); }
     // Whether a login has begun. Its end is told by an event, and then the player is authorised.
     bool socialLogIn(const std::string& network);
     void socialLogOut(); // plays on as a guest
-    // True where something else comes before a login. Whoever held it back begins it later.
-    std::function<bool()> isLoginHeldBack;
 
-    bool isLocalPushEnabled() const;
-    void setIsLocalPushEnabled(bool isEnabled);
+    bool isLocalPushEnabled() const { return _notifications.isLocalPushEnabled(); }
+    void setIsLocalPushEnabled(bool isEnabled) { _notifications.setIsLocalPushEnabled(isEnabled); }
 
 private:
     void servicesReady();
@@ -42,8 +56,14 @@ private:
 
     GameServerManager& _gameServerManager;
     SocialManager _socialManager;
-    mobile::GameService _gameService;
+    BillingService _billing;
+    Social _social;
+    GameService _gameService;
+    VideoOfferManager _videos;
+    RateService _rateService;
+    Notifications _notifications;
+    SlowOperationsController _slowOperations;
     bool _isInitialized = false;
     std::vector<Listener> _listeners;
-    Alive _alive;
+    Alive _alive, _starting;
 };

@@ -1,62 +1,115 @@
 #include "services/MobileController.h"
 
+#include "core/InternetChecker.h"
+#include "core/Log.h"
+#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
-#include "framework/dialogs/DialogManager.h"
-#include "framework/dialogs/SpinnerManager.h"
 #include "framework/texts/LanguageManager.h"
 #include "platform/display/Stage.h"
 #include "platform/machine/Machine.h"
 #include "player/PlayerController.h"
 #include "server/CacheService.h"
 #include "server/ServerConnection.h"
-#include "services/SlowOperation.h"
+#include "services/MobileDeviceModel.h"
 
 #include <nlohmann/json.hpp>
 
 MobileController::MobileController(SystemManager& systemManager)
     : _systemManager(systemManager),
       _server(*systemManager.getController<ServerConnection>()),
-      _mobile(_server.gameServerManager()) {
-    _listeners.push_back(
-        _mobile.on(Mobile::MOBILE_AUTHORIZED, [this](const Json& data) { authorized(data); }));
-    _listeners.push_back(_mobile.gameServerManager().on(
-        GameServerManager::SAVE_UPDATED, [this](const Json& save) { _server.dispatchSections(save); }));
-    if (auto* waits = systemManager.internetConnectionManager()) {
-        waits->setInspector(WaitAction::SOCIALCONNECT,
-                            std::make_shared<SocialConnection>(systemManager, _mobile));
-        _listeners.push_back(_mobile.on(Mobile::SOCIAL_CONNECT_BEGIN, [this] { waitForLogin(); }));
-    }
-    _mobile.gameServerManager().onLongWait() = [this](const std::string& method, bool isWaiting) {
-        longWait(method, isWaiting);
+      _players(*systemManager.getController<PlayerController>()),
+      _mobile(systemManager, _server.gameServerManager()) {
+    auto listen = [this](EventDispatcher& sender, auto event, auto listener) {
+        _listeners.push_back(sender.on(event, std::move(listener)));
     };
+    GameServerManager& gameServer = _mobile.gameServerManager();
+    listen(_mobile, Mobile::MOBILE_AUTHORIZED, [this](const Json& data) { authorized(data); });
+    for (const auto event : {GameServerManager::SAVE_UPDATED, GameServerManager::SESSION_OPENED})
+        listen(gameServer, event, [this](const Json& sections) { _server.dispatchSections(sections); });
+
+    listen(_players, PlayerController::FRIENDS_WANTED,
+           [this](const std::function<void()>& done) { reloadFriends(done); });
+    listen(_mobile, Mobile::INTERNET_AVAILABLE_CHANGE, [this] {
+        if (_isReady && InternetChecker::isInternetAvailable() && !_players.wasCreatedFriendsPlayerModelVec())
+            reloadFriends([] {});
+    });
+
+    listen(gameServer.offlineGameModel(), OfflineGameModel::SAVE_REFUSED, [this] { tellOfRefusedSave(); });
     if (LanguageManager* texts = systemManager.languageManager())
-        _listeners.push_back(texts->on(LanguageManager::LANGUAGE_UPDATE, [this] { tellOfRefusedSave(); }));
-    // The phone may end a game that is out of sight without another word.
-    if (Stage* stage = systemManager.stage())
-        _listeners.push_back(stage->on(Stage::DEACTIVATED, [] {
+        listen(*texts, LanguageManager::LANGUAGE_UPDATE, [this] { tellOfRefusedSave(); });
+    if (Stage* stage = systemManager.stage()) {
+        listen(*stage, Stage::ACTIVATED, [] { Log::log(LOG, "the game is in sight again"); });
+        // The phone may end a game that is out of sight without another word.
+        listen(*stage, Stage::DEACTIVATED, [] {
+            Log::log(LOG, "the game is out of sight");
             Machine::current().store.flush();
             Machine::current().storage.finishWork();
-        }));
+        });
+    }
 }
 
 void MobileController::initialize() {
     _mobile.initialize();
+    Log::log(LOG, "Version = " + MobileDeviceModel::getVersion(false) + ", build =",
+             _mobile.mobileConfigVO().buildNumber);
 }
 
 void MobileController::authorized(const Json& data) {
-    auto& players = *_systemManager.getController<PlayerController>();
-    players.mePlayerModel().setSocialID(_mobile.gameServerManager().socialID());
+    const SocialManager& social = _mobile.socialManager();
+    Log::log(LOG, "authorised:", social.socialNetwork(), social.userID(), MobileDeviceModel::tovuUniqueID());
     if (auto* cache = _systemManager.getController<CacheService>())
         cache->clear(); // it may have been somebody else's
+    Json me = social.me();
+    me["id"] = _mobile.gameServerManager().socialID();
+    _players.changePlayer(me, social.login().friendIDs);
     _server.dispatchSections(data.empty() ? getUserModelObject() : data);
-    players.dispatch(PlayerController::AUTH_COMPLETE);
+    giveFirstLoginCoins();
+    _players.dispatch(PlayerController::AUTH_COMPLETE);
 
     _isReady = true;
     for (const auto& function : std::exchange(_waiting, {}))
         function();
     dispatch(Mobile::MOBILE_AUTHORIZED, data);
-    tellOfRefusedSave();
+    loadFriends([] {});
 }
+
+void MobileController::giveFirstLoginCoins() {
+    constexpr const char* GIVEN = "first_login_coins";
+    ValueGroup& settings = Machine::current().store.group("uinfo");
+    if (_mobile.socialManager().login().accessToken.empty() || settings.has(GIVEN))
+        return;
+    _mobile.gameServerManager().change([](SaveEditor& save) {
+        if (save.addOrder(GIVEN))
+            save.addUnsentCoins(FIRST_LOGIN_COINS);
+    });
+    settings.set(GIVEN, true);
+}
+
+// ---- Friends
+
+void MobileController::loadFriends(std::function<void()> done) {
+    const SocialManager& social = _mobile.socialManager();
+    if (social.isNoSocialNetwork() || social.isSocOffline())
+        return done();
+    social.service()->loadFriends([this, &social, done = std::move(done)](const Json& friends) {
+        if (friends.is_null())
+            Log::warn(LOG, "the network has not told the player's friends");
+        else
+            _players.updateMeFromMobile({{"app_friend_ids", social.login().friendIDs}, {"friends", friends}});
+        done();
+    });
+}
+
+void MobileController::reloadFriends(std::function<void()> done) {
+    if (!_mobile.isInSocialNetwork())
+        return done();
+    _mobile.socialManager().reloadAppFriendIDs([this, done = std::move(done)] {
+        _mobile.gameServerManager().authorizeAgain(_mobile.socialManager().login().friendIDs,
+                                                   [this, done] { loadFriends(done); });
+    });
+}
+
+// ---- The save
 
 // As soon as there are words for it.
 void MobileController::tellOfRefusedSave() {
@@ -82,26 +135,5 @@ void MobileController::startOffline() {
 }
 
 Json MobileController::getUserModelObject() {
-    return _mobile.gameServerManager().getOfflineSave();
-}
-
-void MobileController::waitForLogin() {
-    _loginListener = _systemManager.internetConnectionManager()->wait(
-        WaitAction::SOCIALCONNECT,
-        [this](WaitStatus status) {
-            _loginListener.stop();
-            if (status != WaitStatus::DONE)
-                _systemManager.dialogManager()->showConnectionErrorDialogFacebook();
-        },
-        _alive.guard([this] { _mobile.socialManager().giveUp(); }));
-}
-
-void MobileController::longWait(const std::string& method, bool isWaiting) {
-    SpinnerManager* spinner = _systemManager.spinnerManager();
-    if (!spinner)
-        return;
-    if (isWaiting)
-        _longWaitSpinner = spinner->showInternetLoading(method);
-    else if (!(isSpinnerKept && isSpinnerKept(method)))
-        _longWaitSpinner.reset();
+    return _mobile.gameServerManager().getGameSaveData();
 }

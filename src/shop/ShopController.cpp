@@ -9,7 +9,7 @@
 #include "player/PlayerController.h"
 #include "server/ServerConnection.h"
 #include "services/MobileController.h"
-#include "services/SlowOperation.h"
+#include "shop/PurchaseInspectors.h"
 #include "statistics/Statistics.h"
 
 #include <nlohmann/json.hpp>
@@ -27,16 +27,6 @@ struct ShopController::Payment {
     Paid done;
 };
 
-// The player sees a spinner until the store has answered.
-class PurchaseWait : public SlowOperation {
-public:
-    using SlowOperation::SlowOperation;
-    void end() { endInspect(WaitStatus::DONE); }
-
-private:
-    std::vector<Listener> listen() override { return {}; }
-};
-
 namespace {
 
 std::string_view nameOf(const Dialog* dialog) {
@@ -50,12 +40,27 @@ ShopController::ShopController(SystemManager& systemManager)
       _player(systemManager.getController<PlayerController>()->mePlayerModel()),
       _stuff(systemManager),
       _cash(*systemManager.getController<ServerConnection>()),
-      _orders(systemManager, _cash, _stuff),
-      _storeWait(std::make_unique<PurchaseWait>(systemManager)) {
-    if (auto* mobile = systemManager.getController<MobileController>())
-        mobile->whenReady(_alive.guard([this] { takeOpenPurchases(); }));
+      _orders(systemManager, _cash, _stuff) {
+    auto* phone = systemManager.getController<MobileController>();
+    if (!phone)
+        return; // a test of what coins buy
+    _loginListener = phone->on(Mobile::MOBILE_AUTHORIZED, [this] { takeOpenPurchases(); });
     _internetListener = InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE,
                                                      [this] { takeOpenPurchases(); });
+    if (InternetConnectionManager* waits = systemManager.internetConnectionManager()) {
+        waits->setInspector(WaitAction::INAPP_PURCHSE,
+                            std::make_shared<InappPurchseOperationInspector>(systemManager, mobile(), *this));
+        waits->setInspector(WaitAction::HARD_PURCHSE,
+                            std::make_shared<RealPurchseOperationInspector>(systemManager, mobile(), *this));
+    }
+}
+
+Mobile& ShopController::mobile() const {
+    return _systemManager.getController<MobileController>()->mobile();
+}
+
+BillingService& ShopController::billing() {
+    return mobile().billingService();
 }
 
 ShopController::~ShopController() = default;
@@ -76,6 +81,8 @@ void ShopController::buyStuff(Purchase purchase) {
     whenPaid(
         price,
         [this, purchase = std::move(purchase), answered = std::move(answered)] {
+            if (_systemManager.getController<MobileController>())
+                mobile().slowOperations().waitForInappPurchse();
             _stuff.buy(*purchase.item, purchase.count, purchase.place, answered);
         },
         _alive.guard([this, cancelled = std::move(cancelled)] {
@@ -147,30 +154,28 @@ void ShopController::buyForCash(const std::string& productId, Paid done) {
         done = [](bool) {};
     Log::log(LOG, "buyForCash", productId, "in", nameOf(_systemManager.screenManager()->currentScreen()),
              nameOf(_systemManager.dialogManager()->currentDialog()));
-    const auto problem = _payment ? StoreProblem::SLOW : _billing.problem();
-    if (problem) {
+    if (const auto problem = billing().problem(); problem && problem != StoreProblem::OFFLINE) {
+        billing().loadProducts();
         tellProblem(*problem);
         return done(false);
     }
+    if (!mobile().slowOperations().waitRealPurchse([this] {
+            billing().stopWaiting();
+            endPayment(false, true);
+        }))
+        return done(false);
     _payment = std::make_shared<Payment>(std::move(done));
     dispatch(PURCHASE_FOR_REAL_CASH_BEGIN);
-    _storeWait->inspect([this] {
-        tellProblem(StoreProblem::SLOW);
-        endPayment(false, true);
+    billing().buy(productId, [this, weak = std::weak_ptr(_payment)](StoreOutcome outcome,
+                                                                    const StorePurchase& purchase) {
+        const bool isBought = outcome == StoreOutcome::BOUGHT;
+        const bool isInSave = isBought && _orders.onOrderCompleteSuccess(purchase);
+        const auto payment = weak.lock();
+        if (!payment || payment != _payment)
+            return isInSave; // nobody waits for it any more
+        endPayment(isBought);
+        return isBought;
     });
-    _billing.buy(productId,
-                 [this, weak = std::weak_ptr(_payment)](StoreOutcome outcome, const StorePurchase& purchase) {
-                     const bool isBought = outcome == StoreOutcome::BOUGHT;
-                     const bool isInSave = isBought && _orders.onOrderCompleteSuccess(purchase);
-                     const auto payment = weak.lock();
-                     if (!payment || payment != _payment)
-                         return isInSave; // nobody waits for it any more
-                     _storeWait->end();
-                     if (outcome == StoreOutcome::FAILED)
-                         tellProblem(purchase.orderId.empty() ? StoreProblem::FAILED : StoreProblem::SLOW);
-                     endPayment(isBought);
-                     return isBought;
-                 });
 }
 
 void ShopController::endPayment(bool isBought, bool isTimeOut) {
@@ -184,10 +189,10 @@ void ShopController::endPayment(bool isBought, bool isTimeOut) {
 }
 
 void ShopController::takeOpenPurchases() {
-    _billing.loadProducts();
-    const auto* mobile = _systemManager.getController<MobileController>();
-    if (mobile && mobile->isReady() && InternetChecker::isInternetAvailable())
-        _billing.takeOpenPurchases([this](StoreOutcome outcome, const StorePurchase& purchase) {
+    if (!billing().areProductsLoaded() || billing().isProductsError())
+        billing().loadProducts();
+    if (_systemManager.getController<MobileController>()->isReady() && InternetChecker::isInternetAvailable())
+        billing().takeOpenPurchases([this](StoreOutcome outcome, const StorePurchase& purchase) {
             return outcome == StoreOutcome::BOUGHT && _orders.onOrderCompleteSuccess(purchase);
         });
 }

@@ -10,7 +10,7 @@
 //     shop->buyForCash("coins_pack_135", forView([this](bool isBought) { ... }));
 #pragma once
 
-#include "shop/BillingService.h"
+#include "services/BillingService.h"
 #include "shop/CashItemOrderController.h"
 #include "shop/CashShopModel.h"
 #include "shop/StuffShopModel.h"
@@ -19,7 +19,7 @@
 
 class DialogManager;
 class MePlayerModel;
-class PurchaseWait;
+class Mobile;
 
 class ShopController : public EventDispatcher {
 public:
@@ -38,7 +38,7 @@ public:
 
     StuffShopModel& stuffShopModel() { return _stuff; }
     CashShopModel& cashShopModel() { return _cash; }
-    BillingService& billing() { return _billing; }
+    BillingService& billing();
 
     // One of both is called, once. An answer may be an error.
     using Done = StuffShopModel::Done;
@@ -75,16 +75,15 @@ private:
 
     void endPayment(bool isBought, bool isTimeOut = false);
     void takeOpenPurchases();
+    Mobile& mobile() const;
 
     SystemManager& _systemManager;
     MePlayerModel& _player;
     StuffShopModel _stuff;
     CashShopModel _cash;
     CashItemOrderController _orders;
-    BillingService _billing;
-    std::unique_ptr<PurchaseWait> _storeWait;
     std::shared_ptr<Payment> _payment; // the one under way
-    Listener _internetListener;
+    Listener _internetListener, _loginListener;
     std::vector<std::shared_ptr<Waiting>> _waiting;
     Listener _shopListener;
     std::vector<std::function<void()>> _closed;

@@ -67,8 +67,6 @@ public:
     void buyMultiple(const std::vector<Wanted>& items, PurchasePlace place, Done done);
 
 private:
-    Json sell(int id, const std::string& type, int count, Json& save) const;
-    bool grant(const StuffItemVO& item, int count, Json& save) const;
     void replace(Items& list, Items items, const Event<>& event);
 
     SystemManager& _systemManager;

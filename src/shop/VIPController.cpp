@@ -3,6 +3,7 @@
 #include "core/SystemManager.h"
 #include "player/PlayerController.h"
 #include "server/Timestamp.h"
+#include "services/MobileController.h"
 #include "shop/ShopController.h"
 
 VIPController::VIPController(SystemManager& systemManager)
@@ -10,6 +11,8 @@ VIPController::VIPController(SystemManager& systemManager)
       _items(systemManager.getController<ShopController>()->stuffShopModel()) {
     _listeners.push_back(_player.on(MePlayerModel::CHANGE, [this] { update(); }));
     _listeners.push_back(systemManager.on(SystemManager::TIMER_EVERY_SECOND, [this] { update(); }));
+    if (auto* phone = systemManager.getController<MobileController>())
+        phone->mobile().notifications().add("push_vip_ended", [this] { return getRemainSeconds(); });
     update();
 }
 

@@ -5,11 +5,7 @@
 #include "core/MathUtil.h"
 #include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
-#include "server/SaveSections.h"
 #include "server/ServerConnection.h"
-#include "server/Timestamp.h"
-#include "server/offline/MobileServerManager.h"
-#include "shop/ShopController.h"
 
 #include <nlohmann/json.hpp>
 
@@ -20,7 +16,6 @@ static constexpr const char *BOW = "booster_1_1", *VIP = "service_4_1";
 
 WheelModel::WheelModel(SystemManager& systemManager)
     : _server(*systemManager.getController<ServerConnection>()),
-      _shop(systemManager.getController<ShopController>()->stuffShopModel()),
       _items{
           {"ImageBow", BOW},
           {"ImageMirror", "booster_2_1"},
@@ -33,7 +28,6 @@ WheelModel::WheelModel(SystemManager& systemManager)
       } {
     _server.registerServiceEvent("wheel_fortune_status", STATUS_SECTION);
     _statusListener = _server.on(STATUS_SECTION, [this](const Json& section) { readStatus(section); });
-    answerOffline(systemManager);
 }
 
 int WheelModel::getItemIndexByType(const std::string& itemType) const {
@@ -122,31 +116,4 @@ void WheelModel::resetWhenOnline() {
         _internetListener.stop();
         _server.apiRequest("wheel-fortune/resetWheel", Json::object());
     });
-}
-
-void WheelModel::answerOffline(SystemManager& systemManager) {
-    auto& offline = *systemManager.getController<MobileServerManager>();
-    offline.answerOffline("wheel-fortune/rollwheel", [](const Json&, Json&) {
-        return Json{
-            {"data", {{"wheel_fortune_roll", {{"prize", {{"id", 1}, {"type", "booster"}, {"count", 1}}}}}}}};
-    });
-    offline.answerOffline("wheel-fortune/takeprize", [this](const Json&, Json& save) { return grant(save); });
-}
-
-Json WheelModel::grant(Json& save) const {
-    using namespace saveSections;
-    if (!_prizeAtOffline)
-        return {{"error", "no prize"}};
-    const PrizeItemVO& prize = *_prizeAtOffline;
-    Json& profile = object(save, PROFILE);
-    if (prize.type == "coins") {
-        profile["coins"] = ObjectUtil::integer(profile, "coins") + prize.count;
-    } else if (prize.type == "booster") {
-        list(save, "user_boosters").push_back({{"booster_id", prize.id}, {"amount", prize.count}});
-    } else if (const StuffItem vip = _shop.getVIP3DayStuffItemVO()) {
-        const int64_t end = JsonReader(profile, PROFILE).longInteger("vip_expires", int64_t{0});
-        profile["vip_type"] = std::max(ObjectUtil::integer(profile, "vip_type"), vip->vipType);
-        profile["vip_expires"] = std::max(end, Timestamp::time()) + vip->durationSec;
-    }
-    return {{"data", {{PROFILE, profile}, {"user_boosters", list(save, "user_boosters")}}}};
 }

@@ -9,7 +9,6 @@
 #include <vector>
 
 class ServerConnection;
-class StuffShopModel;
 class SystemManager;
 
 struct PrizeItemVO {
@@ -62,11 +61,8 @@ private:
     bool readPrize(const Json& answer);
     void readStatus(const Json& section);
     void resetWhenOnline();
-    void answerOffline(SystemManager& systemManager);
-    Json grant(Json& save) const;
 
     ServerConnection& _server;
-    const StuffShopModel& _shop;
     std::vector<WheelItemData> _items;
     std::optional<PrizeItemVO> _prize, _prizeAtOffline;
     int _cachedStatus = NO; // how the player may turn the wheel once more instead of taking the prize

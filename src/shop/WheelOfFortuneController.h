@@ -2,7 +2,7 @@
 // prize, whatever happens to the dialog or the game meanwhile.
 #pragma once
 
-#include "shop/BillingService.h"
+#include "services/BillingService.h"
 
 #include <functional>
 

@@ -2,53 +2,119 @@
 
 #include "core/SystemManager.h"
 #include "player/PlayerController.h"
+#include "server/ServerConnection.h"
+
+#include <nlohmann/json.hpp>
+
+#include <algorithm>
+
+namespace {
+
+using Users = SmartViralQueueController::Users;
+
+PlayerModel* userAt(const Users& users, size_t index) {
+    return index < users.size() ? users[index] : nullptr;
+}
+
+RequestType lockFor(const PlayerModel& user, RequestType asked) {
+    constexpr int DAY = 86400;
+    if (!user.isInGame)
+        return RequestType::INVITE;
+    return user.secondsAfterLastVisit() > DAY ? RequestType::ALL : asked;
+}
+
+}
 
 SmartViralQueueController::SmartViralQueueController(SystemManager& systemManager)
-    : _players(*systemManager.getController<PlayerController>()) {}
+    : _players(*systemManager.getController<PlayerController>()),
+      _server(*systemManager.getController<ServerConnection>()),
+      _locks(systemManager),
+      _lockListener(_locks.on(USER_LOCK_CHANGED,
+                              [this](const LockedUsers& users) { dispatch(USER_LOCK_CHANGED, users); })) {}
 
-std::vector<PlayerModel*> SmartViralQueueController::queue() const {
-    std::vector<PlayerModel*> users;
-    for (const auto& user : _players.friendPlayerModelVec())
-        users.push_back(user.get());
+// Friends can be asked also while nothing is known of their visits; then the network's order holds.
+Users SmartViralQueueController::queue(bool isOfInvitations) const {
+    const auto& sorted = isOfInvitations ? _players.sortedFriendsPlayerModelVecNotInApp()
+                                         : _players.sortedFriendsPlayerModelVec();
+    Users users;
+    for (const auto& user : sorted.empty() ? _players.friendPlayerModelVec() : sorted)
+        if (!isOfInvitations || (!user->isInGame && !user->firstName().empty()))
+            users.push_back(user.get());
     std::ranges::stable_sort(users, {}, [this](const PlayerModel* user) {
-        auto place = std::ranges::find(_last, user->socialID());
+        const auto place = std::ranges::find(_last, user->socialID());
         return place == _last.end() ? -1 : place - _last.begin();
     });
     return users;
 }
 
-std::vector<PlayerModel*> SmartViralQueueController::getAllUsers(RequestType type) const {
-    std::vector<PlayerModel*> users = queue();
+Users SmartViralQueueController::unlocked(Users users, RequestType type) const {
     std::erase_if(users, [&](const PlayerModel* user) { return isLocked(user->socialID(), type); });
     return users;
 }
 
-// Those who were asked for this come before those who are locked for another reason.
-std::vector<PlayerModel*> SmartViralQueueController::getAllLockedUsers(RequestType type) const {
-    std::vector<PlayerModel*> users = queue();
-    std::erase_if(users, [&](const PlayerModel* user) { return !isLocked(user->socialID(), type); });
-    std::ranges::stable_partition(
-        users, [&](const PlayerModel* user) { return checkRequestLocked(user->socialID(), type); });
-    return users;
+Users SmartViralQueueController::locked(const Users& users, RequestType type) const {
+    Users found;
+    for (const RequestType kind : {type, RequestType::INVITE, RequestType::ALL})
+        for (PlayerModel* user : users)
+            if (_locks.isLockedFor(user->socialID(), kind) && std::ranges::count(found, user) == 0)
+                found.push_back(user);
+    return found;
 }
 
-std::vector<PlayerModel*> SmartViralQueueController::getAllInviteUsers(RequestType type) const {
-    std::vector<PlayerModel*> users = getAllUsers(type);
-    std::erase_if(users, [](const PlayerModel* user) { return user->isInGame || user->firstName().empty(); });
-    return users;
+Users SmartViralQueueController::getAllUsers(RequestType type) const {
+    return unlocked(queue(false), type);
 }
 
-bool SmartViralQueueController::checkRequestLocked(const std::string& userID, RequestType type) const {
-    return _locks.contains({userID, type}) || _locks.contains({userID, RequestType::ALL});
+Users SmartViralQueueController::getAllLockedUsers(RequestType type) const {
+    return locked(queue(false), type);
+}
+
+PlayerModel* SmartViralQueueController::getNextUserByIndex(RequestType type, size_t index) const {
+    return userAt(getAllUsers(type), index);
+}
+
+Users SmartViralQueueController::getAllInviteUsers(RequestType type) const {
+    return unlocked(queue(true), type);
+}
+
+Users SmartViralQueueController::getLockedInviteUsers(RequestType type) const {
+    return locked(queue(true), type);
+}
+
+PlayerModel* SmartViralQueueController::getNextInviteUserByIndex(RequestType type, size_t index) const {
+    return userAt(getAllInviteUsers(type), index);
+}
+
+PlayerModel* SmartViralQueueController::getNextInviteUserExcept(RequestType type, const Users& others) const {
+    Users users = getAllInviteUsers(type);
+    std::erase_if(users, [&](PlayerModel* user) { return std::ranges::count(others, user) > 0; });
+    return userAt(users, 0);
+}
+
+int SmartViralQueueController::getLengthOfInviteUserQueue(RequestType type) const {
+    return static_cast<int>(getAllInviteUsers(type).size());
 }
 
 void SmartViralQueueController::setUsersActivityDone(const std::vector<std::string>& userIDs,
                                                      RequestType type) {
-    for (const std::string& id : userIDs) {
-        skipUserFromQueues(id);
-        _locks.insert({id, type});
+    std::map<RequestType, std::vector<std::string>> byLock;
+    Json records = Json::array();
+    for (const PlayerModel* user : _players.getUsersByIDs(userIDs)) {
+        const RequestType lock = lockFor(*user, type);
+        skipUserFromQueues(user->socialID());
+        byLock[lock].push_back(user->socialID());
+        records.push_back({{"user_id", user->socialID()},
+                           {"type", static_cast<int>(lock)},
+                           {"duration", LockController::lockSeconds(lock)}});
     }
-    dispatch(USER_LOCK_CHANGED);
+    if (records.empty())
+        return;
+    // They have been asked whatever the server says.
+    _server.apiRequest("lock/setmulti", {{"locks", records}},
+                       _alive.guard([this, byLock](const ServerAnswer&) {
+                           for (const auto& [lock, ids] : byLock)
+                               _locks.lockUsersRequest(ids, lock);
+                       }));
 }
 
 void SmartViralQueueController::skipUserFromQueues(const std::string& userID) {

@@ -1,56 +1,60 @@
 // The player's friends in the order in which they are to be asked for something. Whoever was asked last
-// comes last, and is left in peace for the rest of the run.
+// comes last, and is locked for a while.
 #pragma once
 
-#include "platform/basics/Event.h"
-
-#include <set>
-#include <string>
-#include <vector>
+#include "social/LockController.h"
 
 class PlayerController;
 class PlayerModel;
-class SystemManager;
-
-enum class RequestType {
-    ALL = 0,
-    LIFE = 2,
-    LIFE_ASK = 3,
-    MOVE_ASK = 6,
-    JAMMED_HELP = 46,
-    RESOURCE_ASK = 51,
-    RESOURCE = 52,
-    INVITE = 101
-};
+class ServerConnection;
 
 class SmartViralQueueController : public EventDispatcher {
 public:
-    static constexpr Event<> USER_LOCK_CHANGED{"userLockChanged"}; // somebody was asked
+    static constexpr Event<LockedUsers> USER_LOCK_CHANGED = LockController::USER_LOCK_CHANGED; // told again
+
+    using Users = std::vector<PlayerModel*>;
 
     // The player must be registered before.
     explicit SmartViralQueueController(SystemManager& systemManager);
 
-    // Those who may be asked for this, and those who may not. They stand until the network tells of other
-    // friends.
-    std::vector<PlayerModel*> getAllUsers(RequestType type) const;
-    std::vector<PlayerModel*> getAllLockedUsers(RequestType type) const;
-    std::vector<PlayerModel*> getAllInviteUsers(RequestType type) const; // who don't play yet
-
-    bool checkRequestLocked(const std::string& userID, RequestType type) const; // was asked, for this or all
+    LockController& locks() { return _locks; }
+    bool checkRequestLocked(const std::string& userID, RequestType type) const {
+        return _locks.checkRequestLocked(userID, type);
+    }
     // Nobody is asked for anything as long as an invitation is on its way.
     bool isLocked(const std::string& userID, RequestType type) const {
         return checkRequestLocked(userID, type) || checkRequestLocked(userID, RequestType::INVITE);
     }
-    void setUserActivityDone(const std::string& userID, RequestType type) { // has just been asked
+
+    // Of all friends: those who may be asked for this, and those who may not. None stands for "nobody".
+    Users getAllUsers(RequestType type) const;
+    Users getAllLockedUsers(RequestType type) const; // first for this kind, then invited, then for all kinds
+    PlayerModel* getNextUser(RequestType type) const { return getNextUserByIndex(type, 0); }
+    PlayerModel* getNextUserByIndex(RequestType type, size_t index) const;
+
+    // The same of those who don't play yet.
+    Users getAllInviteUsers(RequestType type) const;
+    Users getLockedInviteUsers(RequestType type) const;
+    PlayerModel* getNextInviteUserByIndex(RequestType type, size_t index) const;
+    PlayerModel* getNextInviteUserExcept(RequestType type, const Users& others) const;
+    int getLengthOfInviteUserQueue(RequestType type) const;
+
+    // They have just been asked. The server is told, and they are locked when it has answered.
+    void setUserActivityDone(const std::string& userID, RequestType type) {
         setUsersActivityDone({userID}, type);
     }
     void setUsersActivityDone(const std::vector<std::string>& userIDs, RequestType type);
     void skipUserFromQueues(const std::string& userID); // could not be asked
 
 private:
-    std::vector<PlayerModel*> queue() const;
+    Users queue(bool isOfInvitations) const;
+    Users unlocked(Users users, RequestType type) const;
+    Users locked(const Users& users, RequestType type) const;
 
     PlayerController& _players;
+    ServerConnection& _server;
+    LockController _locks;
     std::vector<std::string> _last; // who come after all others, the latest at the end
-    std::set<std::pair<std::string, RequestType>> _locks;
+    Listener _lockListener;
+    Alive _alive;
 };

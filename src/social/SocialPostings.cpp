@@ -2,51 +2,126 @@
 
 #include "core/InternetChecker.h"
 #include "core/Log.h"
-#include "core/ObjectUtil.h"
+#include "core/StringUtil.h"
 #include "core/SystemManager.h"
-#include "framework/dialogs/SpinnerManager.h"
-#include "platform/machine/Machine.h"
+#include "core/URLConfig.h"
+#include "framework/texts/LanguageManager.h"
+#include "services/MobileController.h"
 
 #include <nlohmann/json.hpp>
 
-// The player waits until the network's own window has closed.
-void SocialPostings::ask(const std::string& window, const Json& values, Callback done) {
-    if (!InternetChecker::isInternetAvailable())
-        return done(Json{{"error", "no_internet"}});
-    FacebookBridge::Values parameters;
-    for (auto& [name, value] : values.items())
-        parameters.emplace_back(name, ObjectUtil::toText(value));
-    auto answered = [spinner = _systemManager.spinnerManager()->showInternetLoading(window), window,
-                     done = std::move(done)](const FacebookAnswer& said) mutable {
-        spinner.reset();
-        std::optional<Json> answer =
-            said.outcome == FacebookAnswer::DONE ? parseJson(said.text, window) : std::nullopt;
-        done(answer && answer->is_object() ? std::move(*answer) : Json{{"error", "not_sent"}});
-    };
-    Machine::current().phone.services.facebook->showDialog(window, parameters,
-                                                           _alive.guard(std::move(answered)));
+namespace {
+
+Social& socialOf(const SystemManager& systemManager) {
+    return systemManager.getController<MobileController>()->mobile().social();
 }
 
+std::map<std::string, std::string> textsByLanguage(const JsonReader& texts) {
+    std::map<std::string, std::string> found = {{"en", texts.text("en")}};
+    for (const auto& [language, text] : texts.members())
+        found[language] = text.text();
+    return found;
+}
+
+}
+
+SocialPostings::SocialPostings(SystemManager& systemManager)
+    : _systemManager(systemManager),
+      _internetListener(
+          InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE, [this] { download(); })) {
+    _requester.doNotGoOfflineOnNetwrorkError = true;
+    download();
+}
+
+// ---- The templates
+
+void SocialPostings::download() {
+    const std::string url = AppConfig::text({"postings_config_url"});
+    if (url.empty() || !_templates.empty() || _requester.busy() || !InternetChecker::isInternetAvailable())
+        return;
+    _requester.load({.http = {.url = url}, .done = [this](const HttpAnswer& answer) {
+                         if (answer.ok())
+                             readTemplates(answer.body);
+                     }});
+}
+
+void SocialPostings::readTemplates(ByteView file) {
+    constexpr const char* NAME = "the postings' configuration";
+    const Json json = parseJson(file, NAME).value_or(Json::object());
+    const JsonReader configuration(json, NAME);
+    std::map<std::string, Template> templates;
+    for (const auto& [key, posting] : configuration.object("postings").members())
+        templates[key] = {.needs = posting.texts("needs"),
+                          .title = textsByLanguage(posting.object("title")),
+                          .text = textsByLanguage(posting.object("text")),
+                          .image = posting.text("image", ""),
+                          .storyAction = posting.object("story").text("action", ""),
+                          .storyObject = posting.object("story").text("object", "")};
+    if (!configuration.ok())
+        return Log::error(LOG, "refused:", configuration.problem());
+    _templates = std::move(templates);
+}
+
+// ---- Posting
+
 void SocialPostings::doCustomPosting(const std::string& key, const Json& values, Callback done) {
-    Json story = values;
-    story["story"] = key;
-    ask("feed", story, [key, done = std::move(done)](Json result) {
+    auto finish = [key, done = std::move(done)](Json result) {
         Log::log(LOG, key, result.contains("error") ? "was not posted" : "was posted");
         result["postingKey"] = key;
-        if (const Json& id = ObjectUtil::getValueByKeys(result, {"response"}); !id.is_null())
-            result["postingID"] = id;
+        if (result.contains("response"))
+            result["postingID"] = result["response"];
         if (done)
             done(result);
-    });
+    };
+    if (!InternetChecker::isInternetAvailable())
+        return finish({{"error", "no_internet"}});
+    const auto found = _templates.find(key);
+    if (found == _templates.end()) {
+        Log::error(LOG, "there is no template for the posting", key);
+        download();
+        return finish({{"error", "no_template"}});
+    }
+    const Template& form = found->second;
+    for (const std::string& name : form.needs)
+        if (ObjectUtil::valueOf(values, name).is_null()) {
+            Log::error(LOG, "the posting", key, "lacks", name);
+            return finish({{"error", "no_data"}});
+        }
+
+    std::map<std::string, std::string> words;
+    for (const auto& [name, value] : values.items())
+        words[name] = ObjectUtil::toText(value);
+    const std::string& language = _systemManager.languageManager()->currentLanguageCode();
+    auto say = [&](const Texts& texts) {
+        return StringUtil::substituteCustom(texts.at(texts.contains(language) ? language : "en"), words);
+    };
+    socialOf(_systemManager)
+        .post(
+            {.title = say(form.title),
+             .text = say(form.text),
+             .imageURL = URLConfig::mobilePostingPathURL() + StringUtil::substituteCustom(form.image, words),
+             .recipient = ObjectUtil::text(values, "recipient"),
+             .storyAction = form.storyAction,
+             .storyObject = form.storyObject},
+            std::move(finish));
+}
+
+void SocialPostings::postAskSpin(const std::string& firstName, const std::string& friendID, Callback done) {
+    doCustomPosting("ask_spin", {{"name", firstName}, {"recipient", friendID}}, std::move(done));
+}
+
+void SocialPostings::postPayPromo(const std::string& gameName, Callback done) {
+    doCustomPosting("pay_promo", {{"game_name", gameName}}, std::move(done));
+}
+
+void SocialPostings::postNews(const std::string& title, const std::string& text, const std::string& imageID,
+                              const std::string& recipient, Callback done) {
+    doCustomPosting("news",
+                    {{"title", title}, {"text", text}, {"image_id", imageID}, {"recipient", recipient}},
+                    std::move(done));
 }
 
 void SocialPostings::friendsRequest(const std::vector<std::string>& recipients, const std::string& message,
                                     Callback done) {
-    std::string ids;
-    for (const std::string& id : recipients)
-        ids += (ids.empty() ? "" : ",") + id;
-    ask("apprequests", {{"to", ids}, {"message", message}}, [done = std::move(done)](const Json& result) {
-        if (done)
-            done(result);
-    });
+    socialOf(_systemManager).friendsRequest(recipients, message, std::move(done));
 }

@@ -1,12 +1,11 @@
-// Tells the player's friends what has happened in the game, in the player's own name.
+// Tells the player's friends what has happened in the game, in the player's own name. The words come from the
+// server, as templates like those in content/online/postings.json.
 #pragma once
 
-#include "platform/basics/Event.h"
+#include "core/URLRequester.h"
 #include "platform/basics/Json.h"
 
-#include <functional>
-#include <string>
-#include <vector>
+#include <map>
 
 class SystemManager;
 
@@ -17,18 +16,35 @@ public:
     // Called once. What went wrong stands under "error".
     using Callback = std::function<void(const Json& result)>;
 
-    explicit SocialPostings(SystemManager& systemManager) : _systemManager(systemManager) {}
+    // The phone's services must be registered before.
+    explicit SocialPostings(SystemManager& systemManager);
 
-    // A posting by its name, with the values that its words need. The result tells both "postingKey" and
-    // "postingID".
+    // A posting by its key, with the values that its template needs; with a "recipient" it goes to that
+    // friend. The result tells "postingKey" and "postingID", and to whom it was "sent".
     void doCustomPosting(const std::string& key, const Json& values, Callback done = nullptr);
-    // Asks people who don't play yet. The result tells who was "invited" and the "soc_request_id".
+
+    void postAskSpin(const std::string& firstName, const std::string& friendID, Callback done);
+    void postPayPromo(const std::string& gameName, Callback done);
+    void postNews(const std::string& title, const std::string& text, const std::string& imageID,
+                  const std::string& recipient, Callback done); // nothing uses it yet
+
+    // The same as Social::friendsRequest.
     void friendsRequest(const std::vector<std::string>& recipients, const std::string& message,
                         Callback done = nullptr);
 
 private:
-    void ask(const std::string& window, const Json& values, Callback done);
+    using Texts = std::map<std::string, std::string>; // by language
+    struct Template {
+        std::vector<std::string> needs;
+        Texts title, text;
+        std::string image, storyAction, storyObject;
+    };
+
+    void download();
+    void readTemplates(ByteView file);
 
     SystemManager& _systemManager;
-    Alive _alive;
+    std::map<std::string, Template> _templates;
+    URLRequester _requester;
+    Listener _internetListener;
 };

@@ -8,6 +8,7 @@
 #include "game/GameController.h"
 #include "heroes/HeroesModel.h"
 #include "resource/AssetServer.h"
+#include "services/MobileDeviceModel.h"
 #include "shop/ShopController.h"
 #include "tools/StageForTests.h"
 
@@ -141,7 +142,7 @@ TEST_F(StartUp, KeepsItsGoodConfigurationWhenTheServerRefuses) {
 }
 
 TEST_F(StartUp, StopsForAnUpdateThatMustBe) {
-    serve({{"required_version", std::to_string(versionNumber("1.26.6"))},
+    serve({{"required_version", std::to_string(MobileDeviceModel::versionNumber("1.26.6"))},
            {"mobile_store_links", {{"android_int", "market://theatre"}}}});
     std::string title, page;
     {
@@ -153,7 +154,7 @@ TEST_F(StartUp, StopsForAnUpdateThatMustBe) {
     EXPECT_EQ(title, "A new version");
     EXPECT_EQ(page, "market://theatre");
 
-    EXPECT_EQ(versionNumber("1.26.5"), 1026005);
+    EXPECT_EQ(MobileDeviceModel::versionNumber("1.26.5"), 1026005);
     serve({{"required_version", "1.27.0"}});
     EXPECT_TRUE(OneStart(root.path).play()) << "only whole numbers count";
 }

@@ -16,6 +16,7 @@
 #include "services/MobileController.h"
 #include "shop/ShopController.h"
 #include "social/SmartViralQueueController.h"
+#include "tools/TestNetwork.h"
 #include "tools/TestServer.h"
 
 #include <gtest/gtest.h>
@@ -27,9 +28,14 @@ struct PlayedLevel : ScreenFor<PlayLevel> {
 struct TestDialogs : RealContent {
     explicit TestDialogs(int width = 1024, int height = 768) : RealContent(width, height) {
         answer("auth", {{"profile", {{"level", 20}, {"coins", 100}, {"life", 5}, {"max_life", 5}}}});
-        AppConfig::initialize(
-            {{"mobile_social_main_url", {{"fb", http.address("/{method}")}}}, {"lang_list", "en,de,ru"}},
-            Json::object());
+        answer("lock/setmulti", Json::object());
+        http.answer("/postings", {.body = plainPostings().dump()});
+        machine.phone.services.facebook.reset(facebook = new TestNetwork);
+        machine.store.group("uinfo").set("first_login_coins", true);
+        AppConfig::initialize({{"mobile_social_main_url", {{"fb", http.address("/{method}")}}},
+                               {"lang_list", "en,de,ru"},
+                               {"postings_config_url", http.address("/postings")}},
+                              Json::object());
         systemManager.componentManager()->registerComponentType<ZButton, TQButton>();
         addPack("Plain", R"({"w": 100, "h": 100, "c": []})");
         screens().bind<PlayedLevel>();
@@ -88,18 +94,35 @@ struct TestDialogs : RealContent {
 
     // "me" and friends, of whom the first ones play.
     void connect(const std::vector<std::string>& friends, size_t playing) {
-        Json data = {{"me", {{"id", "me"}}}};
-        for (size_t i = 0; i < friends.size(); ++i) {
-            data["friends"].push_back({{"id", friends[i]}, {"first_name", friends[i]}});
-            if (i < playing)
-                data["app_friend_ids"].push_back(friends[i]);
-        }
-        systemManager.getController<MobileController>()->initialize();
-        settle();
-        stage.wait(0.1);
-        systemManager.getController<MobileController>()->mobile().socialManager().connected("fb", "me");
+        for (size_t i = 0; i < friends.size(); ++i)
+            (i < playing ? facebook->playing : facebook->others)
+                .push_back({{"id", friends[i]}, {"first_name", friends[i]}});
+        auto& phone = *systemManager.getController<MobileController>();
+        phone.initialize();
+        wait(0.1);
+        phone.mobile().socialLogIn("fb");
         wait(0.5);
-        players().updateMeFromMobile(data);
+    }
+
+    // The game's own templates, each with a title that tells its key and values: "boss_defeat level=8".
+    static Json plainPostings() {
+        Json file = Json::parse(std::ifstream("content/online/postings.json"));
+        for (auto& [key, posting] : file["postings"].items()) {
+            std::string title = key;
+            for (const std::string name : posting["needs"])
+                title += " " + name + "={" + name + "}";
+            posting["title"] = {{"en", title}};
+            posting.erase("story");
+        }
+        return file;
+    }
+    // The titles of all postings since the last time, and "request to Ann" for each request.
+    std::string told() {
+        std::string text;
+        for (auto& [kind, values] : std::exchange(facebook->windows, {}))
+            text +=
+                (text.empty() ? "" : "; ") + (kind == "feed" ? values["name"] : "request to " + values["to"]);
+        return text;
     }
 
     // What is known of a guest.
@@ -140,4 +163,5 @@ struct TestDialogs : RealContent {
     HeroesController& heroes() { return *systemManager.getController<HeroesController>(); }
 
     TestServer http;
+    TestNetwork* facebook = nullptr;
 };

@@ -13,7 +13,7 @@
 #include "server/offline/MobileServerManager.h"
 #include "services/BackKey.h"
 #include "services/MobileController.h"
-#include "services/MobileWebBrowser.h"
+#include "services/social/MobileWebBrowser.h"
 
 #include <gtest/gtest.h>
 

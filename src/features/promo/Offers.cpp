@@ -24,15 +24,16 @@ std::string Offers::mobileUserId() const {
     const PhoneFacts& phone = Machine::current().phone.facts;
     if (phone.system != "iOS")
         return phone.deviceId;
-    const mobile::GameService& games =
-        _systemManager.getController<MobileController>()->mobile().gameService();
+    const GameService& games = _systemManager.getController<MobileController>()->mobile().gameService();
     return games.authenticated() ? games.uid() : "";
 }
 
 std::string Offers::userId() const {
     const SocialManager& social = _systemManager.getController<MobileController>()->mobile().socialManager();
     const bool isKnownByPhone = social.isNoSocialNetwork() || social.socialNetwork() == "vk";
-    return isKnownByPhone ? mobileUserId() : social.userID();
+    return isKnownByPhone
+               ? mobileUserId()
+               : _systemManager.getController<MobileController>()->mobile().social().fbGetTokenForBusiness();
 }
 
 void Offers::load(const PromotionAudience& audience) {

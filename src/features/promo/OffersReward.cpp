@@ -10,60 +10,31 @@
 #include "server/GameServerManager.h"
 #include "server/SaveSections.h"
 #include "server/ServerConnection.h"
-#include "server/Timestamp.h"
-#include "shop/ShopController.h"
 
 #include <nlohmann/json.hpp>
-
-#include <charconv>
 
 namespace {
 
 constexpr std::string_view BOOSTER = "booster_";
-constexpr const char *COINS = "coins", *LIVES = "lives", *STOCK = "user_boosters";
+constexpr const char *COINS = "coins", *LIVES = "lives";
 constexpr std::pair<std::string_view, const char*> PICTURES[] = {{"booster_1", "ImagesBooster_1"},
                                                                  {"booster_2", "ImagesBooster_2"},
                                                                  {"booster_3", "ImagesBooster_3"},
                                                                  {LIVES, "ImageHeart"},
                                                                  {COINS, "ImageCoins2"}};
 
-// None: infinitely many, for a while.
-void addLives(int count, const StuffShopModel& shop, Json& save) {
+// No lives at all stand for endless ones, for a while.
+void addPrize(const PrizeVO& prize, SaveEditor& save) {
     constexpr int HALF_AN_HOUR = 1800;
-    Json& profile = saveSections::object(save, saveSections::PROFILE);
-    const int lives = ObjectUtil::integer(profile, "life"), most = ObjectUtil::integer(profile, "max_life");
-    if (count == 0) {
-        const StuffItem item = shop.getInfiniteLifeStuffItemVO();
-        profile["infinite_life_expires"] = Timestamp::time() + (item ? item->durationSec : HALF_AN_HOUR);
-    }
-    profile["life"] = std::max(lives, count == 0 ? most : std::min(most, lives + count));
-    if (ObjectUtil::integer(profile, "life") >= most)
-        saveSections::setNextLife(save, 0);
-}
-
-void addBoosters(const StuffItemVO& item, int count, Json& save) {
-    Json& stock = saveSections::list(save, STOCK);
-    const std::string id = std::to_string(item.id);
-    for (Json& record : stock)
-        if (ObjectUtil::text(record, "booster_id") == id) {
-            record["amount"] = ObjectUtil::integer(record, "amount") + count;
-            return;
-        }
-    stock.push_back({{"booster_id", item.id}, {"amount", count}, {"name", item.name}});
-}
-
-void addPrize(const PrizeVO& prize, const StuffShopModel& shop, Json& save) {
     if (prize.type == COINS) {
-        Json& profile = saveSections::object(save, saveSections::PROFILE);
-        profile["coins"] = ObjectUtil::integer(profile, "coins") + prize.count;
+        save.addCoins(prize.count);
+    } else if (prize.type == LIVES && prize.count == 0) {
+        const Json& item = save.shopItem("infinite_life_30");
+        save.addEndlessLives(item.is_null() ? HALF_AN_HOUR : ObjectUtil::integer(item, "duration"));
     } else if (prize.type == LIVES) {
-        addLives(prize.count, shop, save);
+        save.addLives(prize.count);
     } else if (prize.type.starts_with(BOOSTER)) {
-        const std::string_view number = std::string_view(prize.type).substr(BOOSTER.size());
-        int id = 0;
-        std::from_chars(number.data(), number.data() + number.size(), id);
-        if (const StuffItem item = shop.getBoosterStuffItemVOByID(id))
-            addBoosters(*item, prize.count, save);
+        save.addBoosters(ObjectUtil::toInteger(prize.type.substr(BOOSTER.size())), prize.count);
     }
 }
 
@@ -71,22 +42,15 @@ void addPrize(const PrizeVO& prize, const StuffShopModel& shop, Json& save) {
 
 void OffersReward::give(SystemManager& systemManager, const std::vector<StepsVO>& steps) {
     GameServerManager& server = systemManager.getController<ServerConnection>()->gameServerManager();
-    const StuffShopModel& shop = systemManager.getController<ShopController>()->stuffShopModel();
-    Json save = server.getOfflineSave();
-    for (const StepsVO& step : steps) {
-        Log::log(LOG, "presents for step", step.id);
-        for (const PrizeVO& prize : step.prizes)
-            addPrize(prize, shop, save);
-    }
-    Json changed = {{saveSections::PROFILE, saveSections::object(save, saveSections::PROFILE)},
-                    {STOCK, saveSections::list(save, STOCK)}};
-    if (!server.isGuest())
-        changed["lost_connection"] = "1"; // the network's server has to hear of this save
-    server.saveOfflineSave(changed, true);
-    if (server.isGuest())
-        server.synchronize();
-    else
-        server.syncOnline();
+    server.change([&](SaveEditor& save) {
+        for (const StepsVO& step : steps) {
+            Log::log(LOG, "MobileServerManager :: giveOffersReward, step_id =", step.id);
+            for (const PrizeVO& prize : step.prizes)
+                addPrize(prize, save);
+        }
+        if (!server.isGuest())
+            save.sections()[saveSections::AUTONOMIC] = 1;
+    });
     systemManager.dialogManager()->show(OffersPresent{steps});
 }
 

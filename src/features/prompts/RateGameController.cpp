@@ -3,23 +3,19 @@
 #include "core/InternetChecker.h"
 #include "core/Log.h"
 #include "core/SystemManager.h"
-#include "core/URLConfig.h"
 #include "framework/dialogs/DialogManager.h"
 #include "game/GameController.h"
-#include "platform/machine/Machine.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "server/Timestamp.h"
+#include "services/MobileController.h"
 #include "shop/WheelModel.h"
 
 #include <nlohmann/json.hpp>
 
-static constexpr const char *ACTIONS = "ratebox_actions_counter", *CAN_RATE = "ratebox_can_rate",
-                            *DID_RATE = "ratebox_did_rate";
-
 RateGameController::RateGameController(SystemManager& systemManager)
     : _systemManager(systemManager),
-      _store(Machine::current().store.group("uinfo")) {
+      _rating(systemManager.getController<MobileController>()->mobile().rateService()) {
     auto& game = *systemManager.getController<GameController>();
     _listeners.push_back(
         game.on(GameController::TRACK_WIN_GAME, [this](const Json& won) { onGameWin(won); }));
@@ -34,25 +30,21 @@ RateGameController::RateGameController(SystemManager& systemManager)
         systemManager.getModel<WheelModel>()->on(WheelModel::ROLL_WHEEL_SUCCESS, [this] { wheelRolled(); }));
 }
 
-int RateGameController::actions() const {
-    const Json& count = _store.get(ACTIONS);
-    return count.is_number_integer() ? count.get<int>() : 0;
-}
-
 // The player has come far enough, and has played enough since the last time.
 bool RateGameController::isPatientEnough() const {
     return _systemManager.getController<PlayerController>()->mePlayerModel().level() >= FIRST_LEVEL &&
-           actions() >= ACTIONS_REQUIRED;
+           _rating.getActionCounter() >= ACTIONS_REQUIRED;
 }
 
 void RateGameController::onGameWin(const Json& game) {
     const JsonReader won(game, "a won level");
-    _store.set(ACTIONS, actions() + 1);
+    _rating.incrementActionCounter();
     ++_winCounter;
     const bool isFirstTime = won.integer("lastLevelPlayed") == FIRST_LEVEL;
     if (_playerRated || !(isFirstTime || isPatientEnough()))
         return;
-    _store.set(ACTIONS, std::max(actions(), ACTIONS_REQUIRED));
+    while (_rating.getActionCounter() < ACTIONS_REQUIRED)
+        _rating.incrementActionCounter();
     const int left = won.integer("countAfterWin", -1);
     const bool wasNarrow = left >= 0 && left <= 5;
     if (_loseCounter >= 2 || _winCounter >= 3 || wasNarrow)
@@ -76,23 +68,21 @@ bool RateGameController::mayAsk() {
     const int64_t registered =
         _systemManager.getController<PlayerController>()->mePlayerModel().registrationTimestamp();
     if (!InternetChecker::isInternetAvailable() || Timestamp::time() - registered < DAY ||
-        _store.get(CAN_RATE) == false || _store.get(DID_RATE) == true)
+        !_rating.isCanRate() || _rating.isDidRate())
         return false;
     Log::log(LOG, "asks the player");
     _winCounter = _loseCounter = 0;
+    _rating.resetRateBoxConditions();
     return true;
 }
 
 void RateGameController::onCloseRateDialog() {
-    _store.set(ACTIONS, 0);
+    _rating.resetActionCounter();
 }
 
 void RateGameController::showRateBox() {
-    RatingPrompt& prompt = *Machine::current().phone.services.rating;
-    if (!prompt.supported())
+    if (!_rating.isInitialized())
         return;
-    if (!prompt.ratedThisVersion() && actions() >= ACTIONS_REQUIRED)
-        Machine::current().phone.openAddress(URLConfig::mobileAppInStoreURL());
-    prompt.resetConditions();
-    prompt.countLaunch();
+    _rating.showRatingDialog(_systemManager.getController<PlayerController>()->mePlayerModel().level());
+    _rating.resetRateBoxConditions();
 }

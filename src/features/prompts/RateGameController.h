@@ -7,8 +7,8 @@
 
 #include <vector>
 
+class RateService;
 class SystemManager;
-class ValueGroup;
 
 class RateGameController {
 public:
@@ -28,11 +28,10 @@ private:
     void onGameLose();
     void wheelRolled();
     bool mayAsk(); // and then counts anew
-    int actions() const;
     bool isPatientEnough() const;
 
     SystemManager& _systemManager;
-    ValueGroup& _store;
+    RateService& _rating;
     int _winCounter = 0;  // in a row
     int _loseCounter = 0; // since the player was asked
     bool _playerRated = false, _isWaitingForMap = false;

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "framework/components/Component.h"
-#include "shop/BillingService.h"
+#include "services/BillingService.h"
 
 class CashItemBuy : public Component {
 public:

@@ -88,7 +88,8 @@ void StartScreen::centerDialog() {
 }
 
 void StartScreen::onShowComplete() {
-    const bool hadNetwork = !mobile().socialManager().isNoSocialNetwork();
+    const Json& last = Machine::current().store.group("uinfo").get("last_soc_net");
+    const bool hadNetwork = last.is_string() && last != "no";
     if (isWaitingForLogin() && hadNetwork)
         keepForShowing(spinnerManager()->showInternetLoading("login"));
 }

@@ -27,7 +27,7 @@ void DialogManager::dispose() {
 
 Dialog* DialogManager::show(ShowRequest request) {
     constexpr double RETRY_SECONDS = 0.1;
-    if (!isApiInProcess || !isApiInProcess())
+    if (!_showLock.isHeld())
         return continueShowing(std::move(request));
     systemManager()->clock().call(RETRY_SECONDS,
                                   _alive.guard([this, request = std::move(request)] { show(request); }));

@@ -6,6 +6,7 @@
 #pragma once
 
 #include "core/BaseManager.h"
+#include "core/Lock.h"
 #include "framework/dialogs/ConnectionError.h"
 #include "framework/dialogs/DialogContainer.h"
 
@@ -52,14 +53,15 @@ public:
     void showConnectionErrorDialogFacebook() { showConnectionErrorDialog(ConnectionError::FACEBOOK); }
     void showConnectionErrorDialogClinetPurchase() { showConnectionErrorDialog(ConnectionError::PURCHASE); }
 
-    // True while a social network is asked; dialogs then wait. Set by whoever asks.
-    std::function<bool()> isApiInProcess;
+    // Dialogs wait while somebody holds them back, so that none opens over a social network's window.
+    [[nodiscard]] Hold holdBack(std::string who) { return _showLock.hold(std::move(who)); }
 
 private:
     void updateCurrentDialog();
     Dialog* showNext();
     void hidden(Dialog* dialog);
 
+    Lock _showLock;
     DialogContainer _container;
     std::map<int, Dialog*> _shownByLevel;
     std::vector<TypeKey> _showedTypes;

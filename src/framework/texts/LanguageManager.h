@@ -53,6 +53,7 @@ public:
     bool checkLanguageAllowed(std::string_view code) const;
     bool hasLanguage(std::string_view code) const { return _languages.contains(code); }
     bool hasTranslation(std::string_view key) const; // in the current language, without variants
+    const std::string* findText(std::string_view code, std::string_view key) const; // none where it lacks
     bool isAsian() const;
 
     // A missing text shows as its key in braces.
@@ -78,7 +79,6 @@ private:
     void downloaded(const std::string& code, std::string_view text);
     void take(const std::string& code, const Json& json);
     void finishLoading();
-    const std::string* findText(std::string_view code, std::string_view key) const;
     int pluralIndex(int count) const;
 
     std::string _code;

@@ -9,8 +9,8 @@
 #include "match3/turn/TQSwapGamePlayController.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
-#include "server/SaveSections.h"
-#include "server/offline/MobileServerManager.h"
+#include "server/GameServerManager.h"
+#include "server/ServerConnection.h"
 #include "shop/ShopController.h"
 #include "statistics/Statistics.h"
 
@@ -23,20 +23,6 @@ namespace {
 constexpr Event<Json> STOCK{"user_booster_change"};
 constexpr const char* STOCK_SECTION = "user_boosters";
 
-Json takeOne(const Json& parameters, Json& save) {
-    const std::string id = ObjectUtil::text(parameters, "booster_id");
-    for (Json& record : saveSections::list(save, STOCK_SECTION)) {
-        const int amount = ObjectUtil::integer(record, "amount");
-        if (amount > 0 && ObjectUtil::toText(record.value("booster_id", Json())) == id) {
-            record["amount"] = amount - 1;
-            return {{"data",
-                     {{STOCK_SECTION, save[STOCK_SECTION]},
-                      {saveSections::PROFILE, save[saveSections::PROFILE]}}}};
-        }
-    }
-    return {{"error", "no such booster"}};
-}
-
 }
 
 BoostersController::BoostersController(SystemManager& systemManager, TQSwapGamePlayController& play)
@@ -45,7 +31,6 @@ BoostersController::BoostersController(SystemManager& systemManager, TQSwapGameP
     auto& server = *systemManager.getController<ServerConnection>();
     server.registerServiceEvent(STOCK_SECTION, STOCK);
     _stockListener = server.on(STOCK, [this](const Json& records) { stockChanged(records); });
-    systemManager.getController<MobileServerManager>()->answerOffline("main/removebooster", takeOne);
 }
 
 BoostersController::~BoostersController() = default;
@@ -119,13 +104,10 @@ void BoostersController::announceOpenedBooster() {
 }
 
 void BoostersController::updateCountForOpenedBoosters(const std::vector<StuffItem>& items) {
-    auto& manager = _systemManager.getController<ServerConnection>()->gameServerManager();
-    Json save = manager.getOfflineSave();
-    Json& stock = saveSections::list(save, STOCK_SECTION);
-    for (const StuffItem& item : items)
-        stock.push_back({{"booster_id", item->id}, {"amount", item->buingCount}, {"name", item->name}});
-    manager.saveOfflineSave({{STOCK_SECTION, stock}});
-    manager.synchronize();
+    _systemManager.getController<ServerConnection>()->gameServerManager().change([&](SaveEditor& save) {
+        for (const StuffItem& item : items)
+            save.addBoosters(item->id, item->buingCount);
+    });
 }
 
 // A use

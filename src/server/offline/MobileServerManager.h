@@ -1,8 +1,4 @@
-// The game's own server manager. It answers as the server would, from the save on this device:
-//
-//     getController<MobileServerManager>()->answerOffline("heroes/get", [](const Json&, Json& save) {
-//         return Json{{"data", {{"heroes", save["heroes"]}}}};
-//     });
+// The game's own server manager: where no server answers, it does, from the save on this device.
 #pragma once
 
 #include "server/GameServerManager.h"
@@ -11,18 +7,14 @@ class MobileServerManager : public GameServerManager {
 public:
     static constexpr const char* LOG = "MobileServerManager";
 
-    // {"data": {...}} or {"error": ...}. What is changed in the save is kept.
+    using GameServerManager::GameServerManager;
+
+    // One more answer, for a test that has no server.
     using Emulation = std::function<Json(const Json& parameters, Json& save)>;
-
-    explicit MobileServerManager(MobileConfigVO config);
-
-    // Each feature brings its own methods. One that nobody brings is answered with an error.
     void answerOffline(std::string method, Emulation emulation);
 
 protected:
-    Json emulate(const std::string& method, const Json& parameters, Json& save) override;
-    void countLives(Json& save) override;
-    void onNewOfflineSaveCreated(Json& save) override;
+    Json emulate(const std::string& method, const Json& parameters, SaveEditor& save) override;
 
 private:
     std::map<std::string, Emulation, std::less<>> _emulations;

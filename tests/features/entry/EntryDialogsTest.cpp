@@ -88,6 +88,7 @@ TEST_F(EntryDialogsTest, AVIPHasTheFirstPowerFree) {
 namespace {
 
 struct Video : RewardedVideos {
+    bool supported() const override { return true; }
     bool available() const override { return isThere; }
     void show(std::function<void()> opened, std::function<void(VideoOutcome)> closed) override {
         ++shown;
@@ -105,6 +106,10 @@ struct VideoAdsTest : EntryDialogsTest {
         AppConfig::reset();
         AppConfig::initialize({{"enable_video_ad", 1}, {"enable_video_vungle", 1}}, Json::object());
         machine.phone.services.videos = [](const std::string&) { return std::make_unique<Video>(); };
+        systemManager.getController<MobileController>()
+            ->mobile()
+            .videoOfferManager()
+            .registerConfiguredProviders();
         Video::isThere = Video::opens = true;
         Video::shown = 0;
         videos = std::make_unique<VideoAdsController>(systemManager);

@@ -13,23 +13,12 @@ struct InviteDialog : DialogFor<InviteFriends> {
     InviteDialog() { setViewClassName("Plain"); }
 };
 
-// A network that brings every message.
-struct WillingNetwork : FacebookBridge {
-    void showDialog(const std::string&, const Values& parameters, Answer done) override {
-        messages.push_back(parameters.front().second);
-        done({FacebookAnswer::DONE, R"({"sent": ["Ann"]})"});
-    }
-    std::vector<std::string> messages;
-};
-
 struct TopFriendsTest : testing::Test, TestDialogs {
     TopFriendsTest() {
         dialogs().bind<InviteDialog>();
-        machine.phone.services.facebook.reset(network = new WillingNetwork);
         systemManager.registerController(std::make_shared<SocialPostings>(systemManager));
         systemManager.registerController(std::make_shared<FriendsController>(systemManager));
     }
-    WillingNetwork* network;
 
     // "me 800*, Ann 500 | Bob": the best one has a star, and who is to be invited stands beside.
     std::string rows(const TopFriendsListModel& list, int page = 1) {
@@ -107,7 +96,7 @@ TEST_F(TopFriendsTest, AFriendIsSentOneLifeAndThenLeftInPeace) {
         stage.tap(*std::static_pointer_cast<GUIView>(row.viewObject())->getChildByPath("IconGiftHeart"));
         wait(0.5);
     }
-    EXPECT_EQ(network->messages, std::vector<std::string>{"Ann, here’s a life for you!"});
+    EXPECT_EQ(facebook->windows.at(0).values["message"], "Ann, here’s a life for you!");
     EXPECT_EQ(http.requests().back().path, "/mail/send");
     EXPECT_EQ(http.requests().back().values.at("user_to"), "Ann");
     EXPECT_TRUE(systemManager.getController<SmartViralQueueController>()->checkRequestLocked(

@@ -12,18 +12,6 @@
 
 namespace {
 
-// Writes down what is told to friends, as "level_complete {...}", and answers as a test wants.
-struct TalkingNetwork : FacebookBridge {
-    void showDialog(const std::string& window, const Values& values, Answer done) override {
-        for (const auto& [name, value] : values)
-            told += (told.empty() ? "" : " ") + (name == "story" ? value : name + "=" + value);
-        told += window == "apprequests" ? " request" : "";
-        done({answer ? FacebookAnswer::DONE : FacebookAnswer::FAILED, answer.value_or("")});
-    }
-    std::string told;
-    std::optional<std::string> answer = R"({"sent": 1})";
-};
-
 struct PlainLives : DialogFor<BuyLife> {
     PlainLives() { setViewClassName("Plain"); }
 };
@@ -34,9 +22,6 @@ struct PlainMap : ScreenFor<Lobby> {
 
 struct ResultsTest : testing::Test, TestDialogs {
     ResultsTest() {
-        auto bridge = std::make_unique<TalkingNetwork>();
-        network = bridge.get();
-        machine.phone.services.facebook = std::move(bridge);
         systemManager.registerController(std::make_shared<SocialPostings>(systemManager));
         systemManager.registerController(std::make_shared<VideoAdsController>(systemManager));
         systemManager.registerModel(std::make_shared<AskMovesModel>(systemManager));
@@ -86,8 +71,6 @@ struct ResultsTest : testing::Test, TestDialogs {
         wait(1);
     }
     GameFieldModel& board() { return *levels().gameSessionFieldModel(); }
-
-    TalkingNetwork* network = nullptr;
 };
 
 }
@@ -98,21 +81,21 @@ TEST_F(ResultsTest, AVictoryShowsItsStarsAndIsToldToFriends) {
         Victory victory;
         std::string told;
     } cases[] = {
-        {{7, 250, 2}, "amount=2 id=7 stars=two stars level_complete"},
-        {{45, 250, 3, true}, "amount=3 level=45 stars=three stars boss_defeat"},
-        {{20003, 250, 1}, "amount=1 id=8 stars=1 secret_level_complete"},
-        {{1000020153, 250, 1}, "game_name=The Paper Theatre id=3 level_complete_new_year"},
+        {{7, 250, 2}, "level_complete id=7 stars=two stars"},
+        {{45, 250, 3, true}, "boss_defeat level=45"},
+        {{20003, 250, 1}, "secret_level_complete id=8 stars=1"},
+        {{1000020153, 250, 1}, "level_complete_new_year id=3 game_name=The Paper Theatre"},
     };
-    for (const auto& [victory, told] : cases) {
+    for (const auto& [victory, posting] : cases) {
         show(victory);
         wait(1.5);
         for (int star = 1; star <= 3; ++star)
             EXPECT_EQ(part("StarsPanel.Star_" + std::to_string(star) + "_popup").visible(),
                       star <= victory.stars);
         EXPECT_EQ(text("tfPoints"), "Points: 250");
-        network->told.clear();
+        told();
         press("ButtonTellSocial");
-        EXPECT_EQ(network->told, told);
+        EXPECT_EQ(told(), posting);
         EXPECT_FALSE(dialogs().currentDialog()) << "it is done";
     }
 }
@@ -221,14 +204,14 @@ TEST_F(ResultsTest, AFriendHelpsOnceInEachAttempt) {
         wait(1);
         StageForTests::save(stage->picture(), "friend_helps_" + std::to_string(int(size.x)));
     }
-    network->answer = std::nullopt;
+    facebook->outcome = FacebookAnswer::CANCELLED;
     press("PanelAskMoves.BtnAsk");
-    EXPECT_EQ(network->told, "recipient=Ann ask_moves");
+    EXPECT_EQ(told(), "ask_moves recipient=Ann");
     EXPECT_TRUE(sees<OutOfMoves>()) << "she was not reached";
-    network->told.clear();
-    network->answer = R"({"sent": 1})";
+    told();
+    facebook->outcome = FacebookAnswer::DONE;
     press("PanelAskMoves.BtnAsk");
-    EXPECT_EQ(network->told, "recipient=Bob ask_moves");
+    EXPECT_EQ(told(), "ask_moves recipient=Bob");
     EXPECT_FALSE(dialogs().currentDialog()) << "the level goes on";
     EXPECT_FALSE(systemManager.getModel<AskMovesModel>()->isHelpOffered());
 }
@@ -238,17 +221,17 @@ TEST_F(ResultsTest, FriendsWhoWereLeftBehindAreNamed) {
     show(OvertakeFriend{"Bob", 11});
     EXPECT_EQ(text("tfLevel"), "Level 11");
     press("ButtonTellSocial");
-    EXPECT_EQ(network->told, "friend=Bob id=11 recipient= overtake_friend");
-    network->told.clear();
+    EXPECT_EQ(told(), "overtake_friend friend=Bob id=11");
+    told();
     show(BeatFriendRecord{7, std::make_shared<const Json>(Json::parse(
                                  R"([{"user_id": "me", "score": 9}, {"user_id": "Ann", "score": 8}])"))});
     EXPECT_TRUE(part("AvatarSecond").visible());
     EXPECT_FALSE(part("AvatarThird").visible());
     StageForTests::save(stage->picture(), "record_beaten");
     press("ButtonTellSocial");
-    EXPECT_EQ(network->told, "friendName=Ann level=7 recipient= beat_record");
-    network->told.clear();
+    EXPECT_EQ(told(), "beat_record friendName=Ann level=7");
+    told();
     show(FinishLocation{1});
     press("BtnNextStep");
-    EXPECT_EQ(network->told, "location=1 name=Moonlit_Meadow finish_location");
+    EXPECT_EQ(told(), "finish_location location=1 name=Moonlit_Meadow");
 }

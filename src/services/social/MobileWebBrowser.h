@@ -22,4 +22,5 @@ private:
     SystemManager& _systemManager;
     std::unique_ptr<WebView> _webView;
     Listener _locationListener, _backListener;
+    Alive _alive;
 };

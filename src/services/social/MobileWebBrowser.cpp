@@ -1,7 +1,8 @@
-#include "services/MobileWebBrowser.h"
+#include "services/social/MobileWebBrowser.h"
 
 #include "core/Log.h"
 #include "core/SystemManager.h"
+#include "platform/display/Stage.h"
 #include "platform/machine/Machine.h"
 #include "services/BackKey.h"
 
@@ -29,7 +30,17 @@ bool MobileWebBrowser::show(const std::string& address) {
             dispatch(CLOSED);
         },
         BEFORE_DIALOGS);
+    if (const Stage* stage = _systemManager.stage())
+        _webView->setViewport(0, 0, static_cast<int>(stage->stageWidth()),
+                              static_cast<int>(stage->stageHeight()));
+    // A page may come to its end at once, and its user may end this browser then.
+    auto focus = _alive.guard([this] {
+        if (_webView && !_webView->assignFocus())
+            Log::error(
+                LOG, "MobileWebBrowser :: show() _webView.assignFocus :: the page has refused the keyboard");
+    });
     _webView->show(address);
+    focus();
     return true;
 }
 

@@ -2,57 +2,73 @@
 // in the store until the player has it, whatever happens to the game meanwhile.
 #pragma once
 
+#include "core/Lock.h"
 #include "platform/phone/PhoneServices.h"
 
 #include <set>
 #include <span>
 #include <string_view>
 
+class GameServerManager;
+class SystemManager;
+
 // Why the store doesn't sell; each has its own words for the player.
 enum class StoreProblem { OFFLINE, NO_STORE, FAILED, SLOW };
 
 struct StoreProductVO {
-    const char* id; // without the prefix that this game has in the store
-    int coins = 0;  // what it brings, at least
+    const char* id;      // without the prefix that this game has in the store
+    double priceUSD = 0; // shown until the store has told its own
+    int coins = 0;       // what it brings, at least
 };
 
 struct PriceInfoVO {
     double price = 0;
     std::string currency; // "USD"
+    double priceUSD = 0;
 
     std::string text() const; // "0.99USD"
 };
 
-class BillingService {
+class BillingService : public EventDispatcher {
 public:
     static constexpr const char* LOG = "BillingService";
     static constexpr const char *STARTER_PACK = "starter_pack", *OLD_PRICE_SUFFIX = "_old";
 
-    BillingService();
+    static constexpr Event<> PRODUCTS_LOADED{"productsLoaded"};           // also with an error
+    static constexpr Event<StoreOutcome> STORE_ANSWERED{"storeAnswered"}; // before the server is asked
+
+    BillingService(SystemManager& systemManager, GameServerManager& server);
 
     static std::span<const StoreProductVO> products();
 
     void loadProducts();
-    bool areProductsLoaded() const { return _areLoaded; }
+    bool areProductsLoaded() const { return _areLoaded; } // the store has answered, if only with an error
+    bool isProductsError() const { return _isError; }
     std::optional<StoreProblem> problem() const; // none while it sells
-    // None where the store doesn't know the product.
+    // The store's price, else the game's own in US dollars. None for a product that neither knows.
     std::optional<PriceInfoVO> getProductPrice(std::string_view productId) const;
 
     // Says whether the player has now got what was paid for. If not, it is kept, and the next purchase of the
     // same product costs nothing. FAILED with an order's number is paid for and not confirmed yet.
     using Done = std::function<bool(StoreOutcome outcome, const StorePurchase& purchase)>;
     void buy(const std::string& productId, const Done& done);
+    bool isBusy() const { return _isBuying; }
+    void stopWaiting(); // for the purchase under way; an answer that comes later still reaches its callback
     // Paid for, but the game ended or the connection broke before the player had it.
     void takeOpenPurchases(const Done& done);
 
 private:
     void check(StorePurchase purchase, const Done& done);
+    void forget(const StorePurchase& purchase);
     void give(const StorePurchase& purchase, const Done& done);
 
+    SystemManager& _systemManager;
+    GameServerManager& _server;
     std::string _prefix;
     std::vector<StoreProduct> _products;
-    bool _areLoaded = false, _isLoading = false;
-    std::vector<StorePurchase> _kept;
-    std::set<std::string> _closed; // orders of this run
-    Alive _alive;
+    bool _areLoaded = false, _isError = false, _isLoading = false, _isBuying = false;
+    Hold _rotationHold;               // the store's sheet doesn't survive a turned phone
+    std::vector<StorePurchase> _kept; // paid for, and not the player's yet
+    std::set<std::string> _closed;    // orders of this run
+    Alive _alive, _buying;
 };

@@ -1,0 +1,70 @@
+#include "server/GameServerTransport.h"
+
+#include "core/AppConfig.h"
+#include "core/Device.h"
+#include "core/StringUtil.h"
+#include "platform/basics/Codec.h"
+#include "platform/machine/Machine.h"
+#include "server/Timestamp.h"
+
+#include <nlohmann/json.hpp>
+
+#include <random>
+
+static std::string scrambled(std::string text, std::string_view key) {
+    for (size_t place = 0; place < text.size(); ++place)
+        text[place] = static_cast<char>(text[place] ^ key[place % key.size()]);
+    return text;
+}
+
+GameServerTransport::GameServerTransport(const MobileConfigVO& config)
+    : _config(config),
+      _queue(config.requestTimeout),
+      _instance(std::to_string(std::random_device()())) {
+    setPlayer(SocialNetwork::NO, "");
+}
+
+void GameServerTransport::setPlayer(std::string network, std::string socialID) {
+    _network = std::move(network);
+    _socialID = _network == SocialNetwork::NO ? Machine::current().phone.facts.deviceId : std::move(socialID);
+    _sessionKey = std::make_shared<std::string>();
+}
+
+void GameServerTransport::setCryptKey(std::string key) {
+    if (_config.isGameServerSymmetricEncodingEnabled)
+        _cryptKey = std::move(key);
+}
+
+void GameServerTransport::send(const std::string& method, std::string url, Json parameters,
+                               GameServerQueue::Done done) {
+    if (!parameters.is_object())
+        parameters = Json::object();
+    parameters.update({{"act", method},
+                       {"ln", AppConfig::languageCode()},
+                       {"time", Timestamp::time()},
+                       {"instance", _instance},
+                       {"request", ++_requestNumber},
+                       {"mob_platform", _config.platform},
+                       {"tovu_id", Machine::current().phone.facts.deviceId},
+                       {"sn_name", _network},
+                       {"social_id", _socialID}});
+    auto form = [this, parameters = std::move(parameters), sessionKey = _sessionKey]() mutable {
+        if (!sessionKey->empty())
+            parameters["session_key"] = *sessionKey;
+        return formOf(parameters);
+    };
+    _queue.send(method, StringUtil::substituteCustom(std::move(url), {{"method", method}}), std::move(form),
+                std::move(done));
+}
+
+HttpValues GameServerTransport::formOf(const Json& parameters) const {
+    HttpValues form;
+    if (!_cryptKey.empty() || _config.isGameServerEncodeBase64) {
+        const std::string text = toText(parameters);
+        form.emplace_back("data", toBase64(_cryptKey.empty() ? text : scrambled(text, _cryptKey)));
+        return form;
+    }
+    for (auto& [key, value] : parameters.items())
+        form.emplace_back(key, ObjectUtil::toText(value));
+    return form;
+}

@@ -1,0 +1,16 @@
+// Every answer that the game can give itself, for a guest or without a connection. Each is what the server
+// would say, made from the save and changing it.
+#pragma once
+
+#include "server/offline/SaveEditor.h"
+
+namespace offline {
+
+// {"data": {...}} or {"error": ...}; none for a method that only a server can answer. Lists among the
+// parameters are JSON lists, and numbers may be texts.
+std::optional<Json> answer(std::string_view method, const Json& parameters, SaveEditor& save);
+
+// What a player begins with.
+Json newSave(int64_t now);
+
+}

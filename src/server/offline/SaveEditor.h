@@ -1,0 +1,54 @@
+// The arithmetic of a save: the one place that gives a player coins, boosters, resources, lives and VIP. It
+// knows only the save and what it is told, so a server can use it as well as the game.
+#pragma once
+
+#include "platform/basics/Json.h"
+
+#include <initializer_list>
+
+class SaveEditor {
+public:
+    struct Rules {
+        int64_t now;           // seconds since 1970
+        int lifeRecover;       // seconds until one life is back
+        const Json& shopItems; // the records of the section "shop_items"
+    };
+
+    SaveEditor(Json& save, Rules rules) : _save(save), _rules(rules) {}
+
+    Json& sections() { return _save; }
+    Json& profile();
+    int64_t now() const { return _rules.now; }
+    const Json& shopItem(std::string_view type, int id) const; // null where the shop lacks it
+    const Json& shopItem(std::string_view name) const;
+    // {"data": {...}} with those of the sections that the save has.
+    Json answerWith(std::initializer_list<const char*> sections) const;
+
+    void addCoins(int64_t count);
+    // Coins that the server has yet to hear of: they outlive whatever it says until then.
+    void addUnsentCoins(int count);
+    // Writes down an order of the store. False when the player has got its goods before.
+    bool addOrder(const std::string& key);
+    bool addBoosters(int id, int count); // false, and nothing changes, where the shop has no such booster
+    void addResource(int id, int count);
+    // "coins", "booster", "resource", or a "service" of the shop: lives, endless lives or VIP.
+    void addPrize(std::string_view type, int id, int count);
+
+    void addLives(int count); // up to the maximum
+    void fillLives();
+    void addEndlessLives(int seconds); // from now on
+    bool takeLife();                   // false when there is none
+    void startRefill();                // of a missing life, unless one is on its way already
+    void setNextLife(int seconds);     // 0: none is awaited
+    void countLives();                 // gives those that have come back with time
+
+    void setVip(int type, int64_t seconds); // from now on
+    void addVipPrize();                     // three days, but never more than the longest VIP
+
+private:
+    int missingLives();
+    int64_t moment(const char* key);
+
+    Json& _save;
+    Rules _rules;
+};

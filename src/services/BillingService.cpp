@@ -1,0 +1,198 @@
+#include "services/BillingService.h"
+
+#include "core/CurrencyFormatter.h"
+#include "core/InternetChecker.h"
+#include "core/Log.h"
+#include "core/SystemManager.h"
+#include "core/URLConfig.h"
+#include "framework/layouts/ResizeManager.h"
+#include "platform/basics/Codec.h"
+#include "platform/machine/Machine.h"
+#include "server/GameServerManager.h"
+
+#include <nlohmann/json.hpp>
+
+#include <algorithm>
+#include <array>
+#include <charconv>
+#include <random>
+
+namespace {
+
+constexpr StoreProductVO PRODUCTS[] = {
+    // the coin shop
+    {"coins_pack_25", 0.99, 25},
+    {"coins_pack_135", 4.99, 135},
+    {"coins_pack_275", 9.99, 275},
+    {"coins_pack_575", 19.99, 575},
+    {"coins_pack_1475", 49.99, 1475},
+    {"coins_pack_3125", 99.99, 3125},
+    // the first purchase
+    {"coins_pack_14", 0.99, 50},
+    {"coins_pack_15", 2.49, 135},
+    {"coins_pack_16", 4.99, 275},
+    {"coins_pack_17", 9.99, 575},
+    // never sold: prices to compare with
+    {"coins_pack_14_old", 1.99},
+    {"coins_pack_15_old", 4.99},
+    {"coins_pack_16_old", 9.99},
+    {"coins_pack_17_old", 19.99},
+    {"wheel", 0.99},
+    {BillingService::STARTER_PACK, 2.99, 135},
+    {"starter_pack_old", 14.99},
+};
+
+Purchases& store() {
+    return *Machine::current().phone.services.purchases;
+}
+
+}
+
+std::string PriceInfoVO::text() const {
+    std::array<char, 64> digits{};
+    const auto end = std::to_chars(digits.begin(), digits.end(), price, std::chars_format::fixed).ptr;
+    return std::string(digits.begin(), end) + currency;
+}
+
+BillingService::BillingService(SystemManager& systemManager, GameServerManager& server)
+    : _systemManager(systemManager),
+      _server(server),
+      _prefix(server.config().billingStorePrefix) {
+    loadProducts();
+}
+
+std::span<const StoreProductVO> BillingService::products() {
+    return PRODUCTS;
+}
+
+void BillingService::loadProducts() {
+    if (_isLoading || !store().supported())
+        return;
+    std::vector<std::string> ids;
+    for (const StoreProductVO& product : PRODUCTS)
+        ids.push_back(_prefix + product.id);
+    _isLoading = true;
+    store().loadProducts(ids, _alive.guard([this](std::optional<std::vector<StoreProduct>> products) {
+        _isLoading = false;
+        _areLoaded = true;
+        _isError = !products;
+        if (products)
+            _products = *std::move(products);
+        Log::log(LOG, "products of the store:", _products.size());
+        dispatch(PRODUCTS_LOADED);
+    }));
+}
+
+std::optional<StoreProblem> BillingService::problem() const {
+    // No money is taken for a purchase that nobody could confirm.
+    if (!store().supported() ||
+        (_server.config().billingDoServerVerify && URLConfig::mobileVerifyPurchaseURL().empty()))
+        return StoreProblem::NO_STORE;
+    if (!InternetChecker::isInternetAvailable())
+        return StoreProblem::OFFLINE;
+    if (_products.empty())
+        return StoreProblem::FAILED;
+    return std::nullopt;
+}
+
+std::optional<PriceInfoVO> BillingService::getProductPrice(std::string_view productId) const {
+    constexpr int64_t MICROS_IN_CENT = 10'000;
+    const auto ours = std::ranges::find(PRODUCTS, productId, &StoreProductVO::id);
+    const double dollars = ours == std::end(PRODUCTS) ? 0 : ours->priceUSD;
+    const auto found = std::ranges::find(_products, _prefix + std::string(productId), &StoreProduct::id);
+    if (found != _products.end() && found->priceMicros > 0)
+        return PriceInfoVO{static_cast<double>(found->priceMicros / MICROS_IN_CENT) / 100,
+                           CurrencyFormatter::replaceSymbolToISO4217(found->currency), dollars};
+    if (ours == std::end(PRODUCTS))
+        return std::nullopt;
+    return PriceInfoVO{dollars, "USD", dollars};
+}
+
+void BillingService::buy(const std::string& productId, const Done& done) {
+    _isBuying = true;
+    if (ResizeManager* screen = _systemManager.resizeManager())
+        _rotationHold = screen->rotationLock().hold("store");
+    const Done finish = [ended = _buying.guard([this] { stopWaiting(); }),
+                         done](StoreOutcome outcome, const StorePurchase& purchase) mutable {
+        ended();
+        return done(outcome, purchase);
+    };
+    auto answered = [this, finish, tell = _buying.guard([this](StoreOutcome outcome) {
+        dispatch(STORE_ANSWERED, outcome);
+    })](StoreOutcome outcome, const StorePurchase& purchase) mutable {
+        Log::log(LOG, "the store has answered:", static_cast<int>(outcome), purchase.productId);
+        tell(outcome);
+        if (outcome == StoreOutcome::BOUGHT)
+            check(purchase, finish);
+        else
+            finish(outcome, purchase);
+    };
+    const auto kept = std::ranges::find(_kept, productId, &StorePurchase::productId);
+    if (kept == _kept.end())
+        store().buy(_prefix + productId, _alive.guard(std::move(answered)));
+    else
+        answered(StoreOutcome::BOUGHT, StorePurchase(*kept));
+}
+
+void BillingService::stopWaiting() {
+    _buying.reset();
+    _isBuying = false;
+    _rotationHold.reset();
+}
+
+void BillingService::takeOpenPurchases(const Done& done) {
+    if (store().supported())
+        store().loadOpenPurchases(_alive.guard([this, done](const std::vector<StorePurchase>& purchases) {
+            for (const StorePurchase& purchase : purchases)
+                check(purchase, done);
+        }));
+}
+
+// The server says whether the receipt is a real one. Its digest belongs to this one question, so that an old
+// answer can't be played again. Without it the purchase stays open.
+void BillingService::check(StorePurchase purchase, const Done& done) {
+    if (purchase.productId.starts_with(_prefix))
+        purchase.productId.erase(0, _prefix.size());
+    if (!_server.config().billingDoServerVerify)
+        return give(purchase, done);
+    std::random_device chance;
+    const std::string nonce = std::to_string(chance()) + std::to_string(chance());
+    const std::string digest =
+        sha1(purchase.orderId + ";" + purchase.productId + ";" + nonce + ";" + _server.config().purchaseSalt);
+    auto answered = [this, purchase, digest, done](const Json& response) {
+        const JsonReader data = JsonReader(response, "payment/pay").object("data");
+        if (data.text("status", "") == "success" && data.text("item", "") == purchase.productId &&
+            data.text("digest", "") == digest)
+            return give(purchase, done);
+        const std::string error = ObjectUtil::text(response, "error");
+        Log::error(LOG, "a purchase was not confirmed:", purchase.productId, error);
+        // Unless the server has refused it, the player's next attempt must not cost money again.
+        forget(purchase);
+        if (error.empty() || error == "Server Response Empty" || error == "no session")
+            _kept.push_back(purchase);
+        done(StoreOutcome::FAILED, purchase);
+    };
+    _server.verifyPurchase({{"item", purchase.productId},
+                            {"order_id", purchase.orderId},
+                            {"receipt", purchase.receipt},
+                            {"signature", purchase.signature},
+                            {"nonce", nonce}},
+                           _alive.guard(std::move(answered)));
+}
+
+void BillingService::forget(const StorePurchase& purchase) {
+    std::erase_if(_kept, [&](const StorePurchase& kept) { return kept.orderId == purchase.orderId; });
+}
+
+void BillingService::give(const StorePurchase& purchase, const Done& done) {
+    StorePurchase closed = purchase;
+    closed.productId.insert(0, _prefix);
+    forget(purchase);
+    if (_closed.contains(purchase.orderId))
+        return; // it was checked twice at the same time
+    if (!done(StoreOutcome::BOUGHT, purchase))
+        return _kept.push_back(purchase);
+    if (!purchase.orderId.empty())
+        _closed.insert(purchase.orderId);
+    store().close(closed);
+}

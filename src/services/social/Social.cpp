@@ -1,0 +1,126 @@
+#include "services/social/Social.h"
+
+#include "core/InternetChecker.h"
+#include "core/Log.h"
+#include "core/ObjectUtil.h"
+#include "core/SystemManager.h"
+#include "framework/dialogs/DialogManager.h"
+#include "services/BillingService.h"
+
+#include <nlohmann/json.hpp>
+
+Social::Social(SystemManager& systemManager, SocialManager& socialManager, BillingService& billing)
+    : _systemManager(systemManager),
+      _socialManager(socialManager),
+      _billing(billing),
+      _internetListener(InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE,
+                                                     [this] {
+                                                         if (!InternetChecker::isInternetAvailable())
+                                                             stopWaiting();
+                                                     })),
+      _networkListener(socialManager.on(SocialManager::INITIALIZED, [this] { stopWaiting(); })) {}
+
+std::string Social::fbGetTokenForBusiness() const {
+    return ObjectUtil::text(_socialManager.me(), "token_for_business");
+}
+
+void Social::stopWaiting() {
+    _waiting.reset();
+    _calls = 0;
+    _dialogsHold.reset();
+}
+
+void Social::call(const std::function<void(SocialService&, Done)>& ask, Done done) {
+    ++_calls;
+    if (DialogManager* dialogs = _systemManager.dialogManager())
+        _dialogsHold = dialogs->holdBack("social network");
+    dispatch(REQUEST_BEGIN);
+
+    auto ended = _waiting.guard([this](const Json& answer) {
+        if (--_calls == 0)
+            _dialogsHold.reset();
+        if (answer.contains("error"))
+            dispatch(REQUEST_ERROR, ObjectUtil::text(answer, "error"));
+        else
+            dispatch(REQUEST_DONE);
+    });
+    auto answered = [ended, done = std::move(done)](const Json& answer) mutable {
+        ended(answer);
+        if (done)
+            done(answer);
+    };
+    if (_socialManager.isNoSocialNetwork())
+        answered({{"error", "no_network"}});
+    else if (_socialManager.isSocOffline())
+        answered({{"error", "no_internet"}});
+    else
+        ask(*_socialManager.service(), std::move(answered));
+}
+
+void Social::friendsRequest(const SocialService::IDs& recipients, const std::string& message, Done done) {
+    call(
+        [&](SocialService& network, Done answered) {
+            if (recipients.empty())
+                return answered({{"error", "no_recipients"}});
+            network.friendsRequest(recipients, message, std::move(answered));
+        },
+        std::move(done));
+}
+
+void Social::post(const Posting& posting, Done done) {
+    call([&](SocialService& network, Done answered) { network.post(posting, std::move(answered)); },
+         [recipient = posting.recipient, done = std::move(done)](Json result) {
+             if (!recipient.empty() && !result.contains("error"))
+                 result["sent"] = Json::array({recipient});
+             if (done)
+                 done(result);
+         });
+}
+
+void Social::showOrderBox(const std::string& item, const std::string& placeName, Done done) {
+    auto fail = [done](const char* code) { done({{"error", code}, {"isTimeOut", false}}); };
+    Log::log(LOG, "showOrderBox", item, "in", placeName);
+    if (_billing.isBusy())
+        return fail("error_isbusy");
+    if (!InternetChecker::isInternetAvailable())
+        return fail("error_no_network");
+    _billing.buy(item, [done, fail](StoreOutcome outcome, const StorePurchase& purchase) {
+        if (outcome == StoreOutcome::BOUGHT)
+            done({{"orderID", purchase.orderId}});
+        else
+            fail(outcome == StoreOutcome::CANCELLED ? "error_canceled" : "error_failed");
+        return outcome == StoreOutcome::BOUGHT;
+    });
+}
+
+// ---- What a phone lacks
+
+void Social::refuseUnknown(const char* method, const Done& done) {
+    Log::warn(LOG, "Unknown Mobile api doNitiveMethod.", method);
+    if (done)
+        done({{"error", std::string("unknown method ") + method}});
+}
+
+void Social::friendsInvite(const Json&, const Done& done) {
+    refuseUnknown("friendsInvite", done);
+}
+
+void Social::showPayPromotionBox(const std::string&, const std::string&, const Done& done) {
+    refuseUnknown("showOrderEligiblePromo", done);
+}
+
+void Social::fbOrderBoxSMS(double, double, const std::string&, const std::string&, const Done& done) {
+    refuseUnknown("fbOrederBoxSMS", done);
+}
+
+void Social::fbGetPaymentInfo(const Done& done) {
+    refuseUnknown("fbGetPaymentInfo", done);
+}
+
+void Social::fbCheckPermission(const std::string&, const Done& done) {
+    refuseUnknown("fbCheckPermission", done);
+}
+
+void Social::fbAskForPermission(const std::string&, const Done& done) {
+    refuseUnknown("fbAskForPermission", done);
+}

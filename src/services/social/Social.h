@@ -1,0 +1,57 @@
+// What features ask of the player's network, whichever it is. Each call calls back once; for a guest and
+// without a connection it answers {"error": ...} and reaches no network.
+#pragma once
+
+#include "core/Lock.h"
+#include "services/social/SocialManager.h"
+
+class BillingService;
+
+class Social : public EventDispatcher {
+public:
+    static constexpr const char* LOG = "Social";
+    // Around each request and posting; the end is told before the callback runs.
+    static constexpr Event<> REQUEST_BEGIN{"event_request_begin"}, REQUEST_DONE{"event_request_done"};
+    static constexpr Event<std::string> REQUEST_ERROR{"event_request_error"};
+
+    using Done = SocialService::Done;
+
+    Social(SystemManager& systemManager, SocialManager& socialManager, BillingService& billing);
+
+    const std::string& name() const { return _socialManager.socialNetwork(); }
+    std::string fbGetTokenForBusiness() const;
+
+    // A request or a posting is under way. No dialog opens meanwhile.
+    bool isApiInProcess() const { return _calls > 0; }
+    void stopWaiting(); // an answer that comes after this still reaches its callback
+
+    // {"sent": [id], "soc_request_id"}, on Facebook also "invited": [id]. {"failed": "id,id"} when the player
+    // has thought better of it or the network has refused, and {"error": ...} when its window has failed.
+    void friendsRequest(const SocialService::IDs& recipients, const std::string& message, Done done);
+    // {"response": its id}, with "sent": [id] where it has a recipient; or {"error": ...}.
+    void post(const Posting& posting, Done done);
+
+    // A purchase in the store, whose goods the callback gives: {"orderID"}, or {"error", "isTimeOut"}.
+    void showOrderBox(const std::string& item, const std::string& placeName, Done done);
+
+    // Only the pages of networks in a browser have these. On a phone each answers with an error.
+    void friendsInvite(const Json& parameters, const Done& done);
+    void showPayPromotionBox(const std::string& item, const std::string& placeName, const Done& done);
+    void fbOrderBoxSMS(double payerAmount, double usdExchangeInverse, const std::string& pricepointID,
+                       const std::string& placeName, const Done& done);
+    void fbGetPaymentInfo(const Done& done);
+    void fbCheckPermission(const std::string& permission, const Done& done);
+    void fbAskForPermission(const std::string& scope, const Done& done);
+
+private:
+    void call(const std::function<void(SocialService&, Done)>& ask, Done done);
+    static void refuseUnknown(const char* method, const Done& done);
+
+    SystemManager& _systemManager;
+    SocialManager& _socialManager;
+    BillingService& _billing;
+    int _calls = 0;
+    Hold _dialogsHold;
+    Alive _waiting;
+    Listener _internetListener, _networkListener;
+};

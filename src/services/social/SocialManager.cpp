@@ -1,0 +1,172 @@
+#include "services/social/SocialManager.h"
+
+#include "core/Device.h"
+#include "core/InternetChecker.h"
+#include "core/Log.h"
+#include "core/ObjectUtil.h"
+#include "platform/machine/Machine.h"
+
+#include <nlohmann/json.hpp>
+
+namespace {
+
+// The token is as good as a password. It lies apart from all settings, where only the device's user can look.
+constexpr const char *LOGIN_FOLDER = "login", *LOGIN_FILE = "login/account.json";
+
+std::vector<std::string> textsOf(const Json& ids) {
+    std::vector<std::string> texts;
+    for (const Json& id : ids)
+        texts.push_back(ObjectUtil::toText(id));
+    return texts;
+}
+
+}
+
+SocialManager::SocialManager(SystemManager& systemManager, const MobileConfigVO& config)
+    : _systemManager(systemManager),
+      _config(config),
+      _account(accountOf(SocialNetwork::NO)) {}
+
+SocialManager::~SocialManager() = default;
+
+std::shared_ptr<SocialManager::Account> SocialManager::accountOf(const std::string& network) const {
+    return std::make_shared<Account>(ServerLogin{network}, std::make_shared<Json>(Json::object()),
+                                     SocialService::make(network, _systemManager, _config));
+}
+
+bool SocialManager::isSocOffline() const {
+    return !isNoSocialNetwork() && !InternetChecker::isInternetAvailable();
+}
+
+bool SocialManager::isPageShown() const {
+    const SocialService* asked = _next ? _next->service.get() : service();
+    return asked && asked->isPageShown();
+}
+
+// ---- Logging in
+
+bool SocialManager::changeNetwork(const std::string& network) {
+    if (_next || network == socialNetwork())
+        return false;
+    _next = accountOf(network);
+    // Nothing is told before this has returned.
+    Machine::current().clock.call(0, _attempt.guard([this] {
+        if (_next->login.network == SocialNetwork::NO)
+            return switchToNext();
+        if (!_next->service)
+            return giveUp();
+        _next->service->logIn(_attempt.guard([this](const std::string& accessToken) {
+            _next->login.accessToken = accessToken;
+            if (accessToken.empty())
+                return giveUp();
+            identify([this] { giveUp(); });
+        }));
+    }));
+    return true;
+}
+
+void SocialManager::restore() {
+    constexpr double LONGEST_SECONDS = 5;
+    const std::string network =
+        ObjectUtil::toText(Machine::current().store.group("uinfo").get("last_soc_net"));
+    const std::optional<Bytes> content = Machine::current().storage.read(LOGIN_FILE);
+    std::string problem;
+    const Json kept = content ? parseJson(*content, LOGIN_FILE, &problem).value_or(Json()) : Json();
+    auto playAsGuest = [this] {
+        _attempt.reset();
+        Machine::current().clock.call(0, [ended = std::exchange(_next, accountOf(SocialNetwork::NO))] {});
+        switchToNext();
+    };
+
+    _attempt.reset();
+    _next = accountOf(network);
+    const std::string userID = ObjectUtil::toText(ObjectUtil::getValueByKeys(kept, {"me", "id"}));
+    if (!_next->service || ObjectUtil::text(kept, "network") != network || userID.empty())
+        return playAsGuest();
+    _next->login = {network, userID, ObjectUtil::text(kept, "access_token"),
+                    textsOf(ObjectUtil::valueOf(kept, "app_friend_ids"))};
+    *_next->me = kept["me"];
+    _next->service->resumeLogin(_next->login.accessToken);
+    if (!InternetChecker::isInternetAvailable())
+        return switchToNext();
+
+    // A network that is slow or out of reach has not refused the login, so it holds.
+    Machine::current().clock.call(LONGEST_SECONDS, _attempt.guard([this] { switchToNext(); }));
+    identify(
+        [this, playAsGuest] { InternetChecker::isInternetAvailable() ? playAsGuest() : switchToNext(); });
+}
+
+// Asks the network whose login it is, and who of their friends plays.
+void SocialManager::identify(std::function<void()> failed) {
+    _next->service->loadMe(_attempt.guard([this, failed = std::move(failed)](const Json& me) {
+        if (ObjectUtil::text(me, "id").empty())
+            return failed();
+        *_next->me = me;
+        _next->login.socialID = ObjectUtil::text(me, "id");
+        _next->service->loadAppFriendIDs(_attempt.guard([this](const Json& ids) {
+            if (!ids.is_null())
+                _next->login.friendIDs = textsOf(ids);
+            switchToNext();
+        }));
+    }));
+}
+
+void SocialManager::connected(const std::string& network, const std::string& userID) {
+    _next = accountOf(network);
+    _next->login.socialID = userID;
+    switchToNext();
+}
+
+void SocialManager::switchToNext() {
+    _attempt.reset();
+    const std::shared_ptr<Account> last = std::exchange(_account, std::exchange(_next, nullptr));
+    if (last->service)
+        last->service->logOut();
+    remember();
+    Log::log(LOG, "the player's network is", socialNetwork());
+    dispatch(INITIALIZED);
+}
+
+void SocialManager::giveUp() {
+    if (!_next)
+        return;
+    Log::warn(LOG, "the login has failed:", _next->login.network);
+    _attempt.reset();
+    // Its service may be the caller, so it ends a moment later.
+    Machine::current().clock.call(0, [ended = std::exchange(_next, nullptr)] {});
+    dispatch(NOT_INITIALIZED);
+}
+
+void SocialManager::reloadAppFriendIDs(std::function<void()> done) {
+    if (isNoSocialNetwork())
+        return done();
+    service()->loadAppFriendIDs([this, done = std::move(done)](const Json& ids) {
+        if (!ids.is_null()) {
+            _account->login.friendIDs = textsOf(ids);
+            remember();
+        }
+        done();
+    });
+}
+
+void SocialManager::remember() const {
+    Machine& machine = Machine::current();
+    ValueGroup& settings = machine.store.group("uinfo");
+    if (settings.get("last_soc_net") != socialNetwork()) {
+        settings.set("last_soc_net", socialNetwork());
+        settings.flush();
+    }
+    if (isNoSocialNetwork()) {
+        machine.storage.remove(LOGIN_FILE);
+        return;
+    }
+    std::error_code failure;
+    machine.storage.makeFolder(LOGIN_FOLDER);
+    std::filesystem::permissions(machine.storage.root() / LOGIN_FOLDER, std::filesystem::perms::owner_all,
+                                 failure);
+    if (!failure)
+        machine.storage.write(LOGIN_FILE, toText({{"network", socialNetwork()},
+                                                  {"access_token", login().accessToken},
+                                                  {"me", me()},
+                                                  {"app_friend_ids", login().friendIDs}}));
+}
