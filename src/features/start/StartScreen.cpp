@@ -79,12 +79,30 @@ void StartScreen::centerDialog() {
     view->setScale(scale);
     view->setPosition({(width - background.width() * scale) / 2, (height - background.height() * scale) / 2});
 
+    fitProscenium(Point{width, height} * (1 / scale), background.width() / 2);
     part("Logo").setY(view->toLocal({0, 0}).y);
     Container& controls = container("controls");
     controls.setY(view->toLocal({0, height}).y);
     part("controls.BtnSocialFb").setPosition(controls.toLocal({0, height}));
     for (const char* corner : {"controls.BtnSettings", "controls.PanelSettings"})
         part(corner).setPosition(controls.toLocal({width, height}));
+}
+
+// A window slimmer than 16:9 shows too little of the stage, so the name and the controls shrink towards its
+// middle. The drapery and the floor still reach from side to side.
+void StartScreen::fitProscenium(Point seen, float middle) {
+    constexpr float LEAST_SEEN = 1152;
+    const float fit = std::min(1.0f, std::min(seen.x, seen.y) / LEAST_SEEN);
+    const auto widen = [middle](DisplayObject& object, float factor) {
+        object.setScaleX(factor);
+        object.setX(middle * (1 - factor));
+    };
+    for (const char* name : {"Logo", "controls"}) {
+        widen(part(name), fit);
+        part(name).setScaleY(fit);
+    }
+    for (const char* name : {"Logo.Valance", "controls.StageFloor"})
+        widen(part(name), seen.x > seen.y ? 1 / fit : 1);
 }
 
 void StartScreen::onShowComplete() {

@@ -26,6 +26,7 @@ private:
 
     void play();
     void startFirstLevel();
+    void fitProscenium(Point seen, float middle);
     void openCurtain();
     void bringCat();
 

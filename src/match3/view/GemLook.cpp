@@ -39,7 +39,7 @@ static void addColored(GemLook& look, const BaseGemModel& gem, int subType) {
     switch (subType) {
     case TIMER_BOMB:
         look.parts.push_back({entity(GemTypes::BOMB_TYPE + type)});
-        look.numbers.push_back({std::max(gem.timer(), 0), at(87, 85), 34, true});
+        look.numbers.push_back({std::max(gem.timer(), 0), at(64, 83), 46, true});
         break;
     case BUG:
         look.parts.push_back({entity(type, "_", BUG)});
@@ -64,7 +64,7 @@ static void addGun(GemLook& look, const BaseGemModel& gem) {
     look.parts.push_back({entity(gem.type()) + "_barrel", {}, 1, angle});
     look.parts.push_back({entity(gem.type()) + "_base"});
     if (gun && gem.type() == GemTypes::GUN)
-        addGoal(look, gun->getCurrentMatchColor(), gun->chargeCount(), {}, 54);
+        addGoal(look, gun->getCurrentMatchColor(), gun->chargeCount(), at(64, 66), 62);
 }
 
 // The first quarter shows what all of them want.
@@ -110,9 +110,9 @@ GemLook GemLook::of(const BaseGemModel& gem, int subType) {
     } else {
         look.parts.push_back({entity(type)});
         if (const auto* basket = dynamic_cast<const BasketGemModel*>(&gem))
-            addGoal(look, basket->getColorType(), basket->getColorCount(), at(64, 85), 50);
+            addGoal(look, basket->getColorType(), basket->getColorCount(), at(62, 80), 72);
         else if (const auto* button = dynamic_cast<const DoorButton*>(&gem))
-            addGoal(look, button->doorCurColor(), button->counter(), at(64, 60), 70);
+            addGoal(look, button->doorCurColor(), button->counter(), at(62, 58), 78);
     }
     return look;
 }
