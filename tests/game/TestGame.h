@@ -11,7 +11,7 @@
 struct ListeningServer : MobileServerManager {
     ListeningServer() : MobileServerManager(MobileConfigVO{}) {}
 
-    Json emulate(const std::string& method, const Json& parameters, Json& save) override {
+    Json emulate(const std::string& method, const Json& parameters, SaveEditor& save) override {
         requests.emplace_back(method, parameters);
         return MobileServerManager::emulate(method, parameters, save);
     }
