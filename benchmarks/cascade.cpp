@@ -1,4 +1,5 @@
 // A board in full cascade: what a frame of it costs the processor, without the driver's own work.
+#include "../tests/match3/PlainScreen.h"
 #include "Measures.h"
 #include "match3/animators/FieldActionsPlayer.h"
 #include "match3/board/level/TextBoard.h"
@@ -54,7 +55,7 @@ struct BombBoard {
         board = boardFromLevel(level);
         board->addCellEntityModelGenerator();
         stage->add(place);
-        view.emplace(place, board, loadArt(), stage->clock());
+        view.emplace(place, board, loadArt(), stage->clock(), screen);
         player.emplace(controller.fieldActions(), *view);
         view->resize({0, 0, 1280, 960});
         controller.runGameSession(board, &*view);
@@ -81,8 +82,9 @@ struct BombBoard {
 
     std::shared_ptr<Stage> stage = Stage::open({.width = 1280, .height = 960, .offscreen = true});
     std::shared_ptr<GameFieldModel> board;
-    std::shared_ptr<Container> place = std::make_shared<Container>();
     TQSwapGamePlayController controller{stage->clock()};
+    PlainScreen screen{&controller};
+    std::shared_ptr<Container> place = screen.place;
     std::optional<TQGameFieldView> view;
     std::optional<FieldActionsPlayer> player;
 };

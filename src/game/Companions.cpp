@@ -59,7 +59,6 @@ void Companions::join(GameBoard& board, const Pack& pictures) {
     const bool hasHero =
         model.id() >= FIRST_LEVEL_WITH_HERO && heroes.getAvailabilityHero(heroes.getActivatedHero());
     const bool hasBoss = model.bossLevelModel() != nullptr;
-    board.view()->heroName = heroes.getActivatedHero();
     part("PersPosition").setVisible(hasHero);
     part("SpellPers").setVisible(hasHero);
     part("BossPosition").setVisible(hasBoss);

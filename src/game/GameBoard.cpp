@@ -1,5 +1,10 @@
 #include "game/GameBoard.h"
 
+#include "core/FactoryManager.h"
+#include "core/SystemManager.h"
+#include "framework/layouts/ResizeManager.h"
+#include "game/tutorial/Tutorial.h"
+#include "heroes/HeroesController.h"
 #include "match3/board/level/BossLevelModel.h"
 
 // What hurts the boss is shown as the level's goals, where it has no others.
@@ -14,11 +19,11 @@ static void addBossObjectives(GameFieldModel& board) {
     board.setObjectives(std::move(objectives));
 }
 
-GameBoard::GameBoard(std::shared_ptr<GameFieldModel> model, TQSwapGamePlayController& play,
-                     GameScoreController& score)
-    : _model(std::move(model)),
-      _play(play),
-      _score(score) {
+GameBoard::GameBoard(SystemManager& systemManager, std::shared_ptr<GameFieldModel> model)
+    : _systemManager(systemManager),
+      _model(std::move(model)),
+      _play(*systemManager.getController<TQSwapGamePlayController>()),
+      _score(*systemManager.getController<GameScoreController>()) {
     addBossObjectives(*_model);
     _model->addCellEntityModelGenerator();
     _score.initialize(*_model);
@@ -30,13 +35,16 @@ GameBoard::~GameBoard() {
     _score.dispose();
 }
 
-void GameBoard::show(std::shared_ptr<Container> place, std::shared_ptr<const BoardArt> art, Clock& clock) {
-    _view = std::make_unique<TQGameFieldView>(std::move(place), _model, std::move(art), clock);
-    _actions = std::make_unique<FieldActionsPlayer>(_play.fieldActions(), *_view);
-    _view->onTouch = [this](TouchPhase phase, CellModel* cell, Point global) {
-        if (!_play.lockBoosters())
-            _play.touch(phase, cell, global);
-    };
+void GameBoard::show(std::shared_ptr<Container> place, std::shared_ptr<const BoardArt> art,
+                     const DisplayObject& movesCounter) {
+    const FactoryManager& factories = *_systemManager.factoryManager();
+    BoardScreen& screen = *this;
+    _movesCounter = &movesCounter;
+    _view =
+        std::make_unique<TQGameFieldView>(std::move(place), _model, std::move(art), _systemManager.clock(),
+                                          screen, factories.getFactory<EffectsFactory>()->shared_from_this());
+    _actions = std::make_unique<FieldActionsPlayer>(
+        _play.fieldActions(), *_view, factories.getFactory<AnimatorFactory>()->shared_from_this());
 }
 
 void GameBoard::touchedAnywhere(const Touch& touch) {
@@ -55,4 +63,34 @@ void GameBoard::hide() {
     _play.inject(nullptr);
     _actions.reset();
     _view.reset();
+}
+
+// What the picture needs of the screen
+
+bool GameBoard::boardTouched(TouchPhase phase, CellModel* cell, Point global) {
+    return !_play.lockBoosters() && _play.touch(phase, cell, global);
+}
+
+Hold GameBoard::holdTouches() {
+    return _systemManager.screensTouchLock().hold("turn");
+}
+
+Hold GameBoard::holdRotation() {
+    return _systemManager.resizeManager()->rotationLock().hold("turn");
+}
+
+std::shared_ptr<DisplayObject> GameBoard::screenObject() const {
+    return _view->fieldLayer().parent()->shared_from_this();
+}
+
+Point GameBoard::movesCounterCenter() const {
+    return _movesCounter->toGlobal(_movesCounter->ownBounds().center());
+}
+
+std::string GameBoard::heroName() const {
+    return _systemManager.getController<HeroesController>()->getActivatedHero();
+}
+
+bool GameBoard::hasAnyTutorial() const {
+    return _systemManager.getController<Tutorial>()->hasAnyTutorial();
 }

@@ -5,16 +5,18 @@
 #include "match3/turn/TQSwapGamePlayController.h"
 #include "match3/view/TQGameFieldView.h"
 
-class GameBoard {
+class SystemManager;
+
+class GameBoard : BoardScreen {
 public:
-    GameBoard(std::shared_ptr<GameFieldModel> model, TQSwapGamePlayController& play,
-              GameScoreController& score);
-    ~GameBoard(); // ends the play
+    GameBoard(SystemManager& systemManager, std::shared_ptr<GameFieldModel> model);
+    ~GameBoard() override; // ends the play
 
     GameFieldModel& model() const { return *_model; }
 
-    // The picture will stand in `place`.
-    void show(std::shared_ptr<Container> place, std::shared_ptr<const BoardArt> art, Clock& clock);
+    // The picture will stand in `place`, a child of the screen's view, to which `movesCounter` belongs too.
+    void show(std::shared_ptr<Container> place, std::shared_ptr<const BoardArt> art,
+              const DisplayObject& movesCounter);
     void play();                                  // it is drawn, and the play begins, or goes on where it was
     bool isPlaying() const { return _isPlaying; } // since `play` was called first
     void hide();                                  // the picture goes, and the level waits
@@ -23,10 +25,20 @@ public:
     void touchedAnywhere(const Touch& touch);
 
 private:
+    bool boardTouched(TouchPhase phase, CellModel* cell, Point global) override;
+    Hold holdTouches() override;
+    Hold holdRotation() override;
+    std::shared_ptr<DisplayObject> screenObject() const override;
+    Point movesCounterCenter() const override;
+    std::string heroName() const override;
+    bool hasAnyTutorial() const override;
+
+    SystemManager& _systemManager;
     std::shared_ptr<GameFieldModel> _model;
     TQSwapGamePlayController& _play;
     GameScoreController& _score;
     std::unique_ptr<TQGameFieldView> _view;
     std::unique_ptr<FieldActionsPlayer> _actions;
+    const DisplayObject* _movesCounter = nullptr; // while the board is shown
     bool _isPlaying = false;
 };

@@ -107,8 +107,7 @@ void GameScreen::createGameField() {
         return;
     Log::info(LOG, "Current play level :", model->id());
     addHelp(*model);
-    _board = std::make_unique<GameBoard>(model, *getController<TQSwapGamePlayController>(),
-                                         *getController<GameScoreController>());
+    _board = std::make_unique<GameBoard>(*systemManager(), model);
     if (auto* heroes = getController<HeroesController>())
         heroes->helpLevel(*model, *getController<GameScoreController>());
     _boardListeners.clear();
@@ -132,7 +131,7 @@ void GameScreen::showGameField() {
     _counterPanel = makeComponent<UICounterPanel>(model, assetManager());
     _counterPanel->setViewObject(viewObject());
     _progressBar->showBoard(model);
-    _board->show(_boardPlace, std::move(art), clock());
+    _board->show(_boardPlace, std::move(art), _counterPanel->panelTimeMoves());
     _companions->join(*_board, assetManager());
     if (_board->isPlaying()) // the phone was turned
         _board->play();
@@ -240,8 +239,6 @@ void GameScreen::centerDialog() {
         return;
     fitBoard();
     _counterPanel->arrange();
-    const DisplayObject& moves = _counterPanel->panelTimeMoves();
-    _board->view()->movesCounter = moves.toGlobal(moves.ownBounds().center());
     if (auto* lesson = getController<Tutorial>()->getCurrentTutorial())
         lesson->onResize();
 }

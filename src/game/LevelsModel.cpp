@@ -46,13 +46,15 @@ std::shared_ptr<GameFieldModel> LevelsModel::generateGameSessionModel(int id) {
         return nullptr;
     }
     BoardContext context(random.next(), &_systemManager.clock());
-    context.log = [](LogLevel level, std::string_view line) {
+    context.log = [](LogLevel level, std::string_view channel, std::string_view line) {
         if (level == LogLevel::Error)
-            Log::error(LOG, line);
+            Log::error(channel, line);
         else if (level == LogLevel::Warning)
-            Log::warn(LOG, line);
+            Log::warn(channel, line);
+        else if (level == LogLevel::Log)
+            Log::log(channel, line);
         else
-            Log::log(LOG, line);
+            Log::info(channel, line);
     };
     return _gameSession = std::make_shared<GameFieldModel>(std::move(level), std::move(context));
 }

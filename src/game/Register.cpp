@@ -1,5 +1,6 @@
 #include "game/Register.h"
 
+#include "core/FactoryManager.h"
 #include "core/SystemManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "game/GameController.h"
@@ -12,6 +13,8 @@
 #include "match3/turn/TQSwapGamePlayController.h"
 
 void registerGame(SystemManager& systemManager) {
+    systemManager.factoryManager()->registerFactory(std::make_shared<AnimatorFactory>());
+    systemManager.factoryManager()->registerFactory(std::make_shared<EffectsFactory>());
     systemManager.registerModel(std::make_shared<LevelsModel>(systemManager));
     systemManager.registerController(std::make_shared<BoostersController>(
         systemManager, *systemManager.getController<TQSwapGamePlayController>()));

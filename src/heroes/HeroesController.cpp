@@ -25,8 +25,9 @@ HeroesController::HeroesController(SystemManager& systemManager)
         for (const HeroDataVO& hero : *_heroes.heroesDataVO())
             checkLevelHeroesAchievement(hero);
     });
-    _play.helpers().chargeCurrentHeroSkill =
-        _alive.guard([this](const GemCombinationModel& combination) { chargeCurrentHeroSkill(combination); });
+    _combinationListener =
+        _play.on(TQSwapGamePlayController::COMBINATION_PLAYED,
+                 [this](const GemCombinationModel* combination) { chargeCurrentHeroSkill(*combination); });
 }
 
 MePlayerModel& HeroesController::player() const {

@@ -109,6 +109,6 @@ private:
     std::map<std::string, MakeCommand> _skillCommands;
     std::shared_ptr<ISkillCommand> _command; // the running one
     std::vector<Listener> _commandListeners;
-    Listener _heroesListener;
+    Listener _heroesListener, _combinationListener;
     Alive _alive;
 };

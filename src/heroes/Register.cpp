@@ -1,5 +1,6 @@
 #include "heroes/Register.h"
 
+#include "core/FactoryManager.h"
 #include "core/SystemManager.h"
 #include "heroes/HeroesController.h"
 #include "heroes/HeroesModel.h"
@@ -9,7 +10,10 @@
 
 void registerHeroes(SystemManager& systemManager) {
     systemManager.registerController(std::make_shared<GameScoreController>());
-    systemManager.registerController(std::make_shared<TQSwapGamePlayController>(systemManager.clock()));
+    const auto actions = std::make_shared<FieldActionFactory>();
+    systemManager.factoryManager()->registerFactory(actions);
+    systemManager.registerController(
+        std::make_shared<TQSwapGamePlayController>(systemManager.clock(), actions));
     systemManager.registerModel(std::make_shared<ResourcesModel>(systemManager));
     systemManager.registerModel(std::make_shared<HeroesModel>(systemManager));
     systemManager.registerController(std::make_shared<HeroesController>(systemManager));

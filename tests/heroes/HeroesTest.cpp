@@ -208,7 +208,7 @@ TEST_F(HeroesTest, MatchedGemsChargeTheSkillsOfTheirColours) {
                             " ";
         });
     auto charge = [&] {
-        systemManager.getController<TQSwapGamePlayController>()->helpers().chargeCurrentHeroSkill(match);
+        systemManager.getController<HeroesController>()->chargeCurrentHeroSkill(match);
         return std::exchange(told, "");
     };
     EXPECT_EQ(charge(), "") << "nobody is there to be charged";

@@ -5,6 +5,7 @@
 //     shown.film("three in a row", 1.2);
 #pragma once
 
+#include "match3/PlainScreen.h"
 #include "match3/animators/FieldActionsPlayer.h"
 #include "match3/board/level/TextBoard.h"
 #include "match3/turn/TQSwapGamePlayController.h"
@@ -66,12 +67,9 @@ public:
             board->addCellEntityModelGenerator();
         stage->add(std::make_shared<Quad>(SIZE, SIZE, 0x5b3d70));
         stage->add(place);
-        view.emplace(place, board, boardArt(), stage->clock());
+        view.emplace(place, board, boardArt(), stage->clock(), screen);
         view->resize({0, 0, SIZE, SIZE});
         player.emplace(controller.fieldActions(), *view);
-        view->onTouch = [this](TouchPhase phase, CellModel* cell, Point global) {
-            controller.touch(phase, cell, global);
-        };
         score.initialize(*board);
         controller.setScoreController(score);
         controller.runGameSession(board, &*view);
@@ -123,9 +121,10 @@ public:
 
     StageForTests stage{int(SIZE), int(SIZE)};
     std::shared_ptr<GameFieldModel> board;
-    std::shared_ptr<Container> place = std::make_shared<Container>();
     GameScoreController score;
     TQSwapGamePlayController controller{stage->clock()};
+    PlainScreen screen{&controller};
+    std::shared_ptr<Container> place = screen.place;
     std::optional<TQGameFieldView> view;
     std::optional<FieldActionsPlayer> player;
 };

@@ -16,9 +16,8 @@
 #include <nlohmann/json.hpp>
 
 Tutorial::Tutorial(SystemManager& systemManager) : _systemManager(systemManager) {
-    systemManager.getController<TQSwapGamePlayController>()->helpers().activateTutorial = [this] {
-        boardWaits();
-    };
+    _swapListener = systemManager.getController<TQSwapGamePlayController>()->on(
+        TQSwapGamePlayController::WAITS_FOR_SWAP, [this] { boardWaits(); });
     if (auto* heroes = systemManager.getController<HeroesController>())
         heroes->isSkillTutorial = [this] { return hasAnyTutorial(); };
     auto& server = *systemManager.getController<ServerConnection>();

@@ -51,5 +51,5 @@ private:
     SystemManager& _systemManager;
     std::shared_ptr<CustomTutorial> _current;
     bool _isActivated = false, _isMarkedForActivation = false, _isReplayEnabled = false;
-    Listener _replayListener;
+    Listener _replayListener, _swapListener;
 };

@@ -1,5 +1,7 @@
 #include "match3/actions/FieldAction.h"
 
+#include <nlohmann/json.hpp>
+
 const char* FieldActionType::getName(int type) {
     static constexpr const char* NAMES[COUNT] = {
         "DEFAULT",
@@ -49,25 +51,36 @@ static std::string joined(const std::vector<CellSnapshot>& cells) {
     return text;
 }
 
+Json FieldAction::toJSON() const {
+    Json json = {{"actionType", FieldActionType::getName(actionType)}};
+    if (actionType == FieldActionType::MATCH_TRANSFORM) {
+        json["transformFromCells"] = joined(triggerCells);
+        json["transformToCell"] = cell.toString();
+    } else {
+        if (cell.cell)
+            json["cellSnapshot"] = cell.toString();
+        if (!triggerCells.empty())
+            json["triggerCells"] = joined(triggerCells);
+    }
+    for (auto action = subActions.rbegin(); action != subActions.rend(); ++action)
+        json["subActions"].push_back((*action)->toJSON());
+    return json;
+}
+
+static std::string debugLine(const Json& action) {
+    std::string text;
+    for (const std::string key :
+         {"actionType", "cellSnapshot", "triggerCells", "transformFromCells", "transformToCell"})
+        if (action.contains(key))
+            text += (text.empty() ? "\"" : ",\"") + key + "\":\"" + action[key].get<std::string>() + '"';
+    if (!action.contains("subActions"))
+        return '{' + text + '}';
+    std::string children;
+    for (auto child = action["subActions"].rbegin(); child != action["subActions"].rend(); ++child)
+        children += (children.empty() ? "" : ",") + debugLine(*child);
+    return '{' + text + ",\"subActions\":[" + children + "]}";
+}
+
 std::string FieldAction::toString() const {
-    std::string text = R"({"actionType":")" + std::string(FieldActionType::getName(actionType)) + '"';
-    const auto add = [&](const char* key, const std::string& value) {
-        text += std::string(",\"") + key + "\":\"" + value + '"';
-    };
-    const bool isTransform = actionType == FieldActionType::MATCH_TRANSFORM;
-    if (!isTransform && cell.cell)
-        add("cellSnapshot", cell.toString());
-    if (!isTransform && !triggerCells.empty())
-        add("triggerCells", joined(triggerCells));
-    if (isTransform) {
-        add("transformFromCells", joined(triggerCells));
-        add("transformToCell", cell.toString());
-    }
-    if (!subActions.empty()) {
-        text += ",\"subActions\":[";
-        for (const FieldAction* action : subActions)
-            text += (action == subActions.front() ? "" : ",") + action->toString();
-        text += ']';
-    }
-    return text + '}';
+    return debugLine(toJSON());
 }

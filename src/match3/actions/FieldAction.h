@@ -3,6 +3,7 @@
 
 #include "match3/board/GameFieldModel.h"
 #include "match3/board/cells/CellFeatureModel.h"
+#include "platform/basics/Json.h"
 
 #include <string>
 #include <vector>
@@ -66,11 +67,14 @@ struct FieldAction {
     std::vector<CellSnapshot> triggerCells;  // of a match; of a transform, where the gems fly from
     LevelObjectiveVO* requirement = nullptr; // the goal that it counts toward, or none
     GemPtr replacerGem;
+    GemPtr transformedGem;   // what a gem turns into; no action does that yet
+    std::string boosterType; // the id of a booster that was used; no action tells of one yet
     int collectedAmount = 1;
     int resultGradation = 0; // layers left
     int paintColor = 0;
     int matchType = 0;
     int cascadeIteration = 1;
 
+    Json toJSON() const; // for debugging; it lists the sub-actions from the last to the first
     std::string toString() const;
 };

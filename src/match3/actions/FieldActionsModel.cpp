@@ -4,20 +4,30 @@
 #include <utility>
 
 void FieldActionsModel::enqueueSingleAction(FieldAction& head, std::function<void()> released) {
-    if (!animate) {
-        applyTree(head);
-        _factory.recycleTree(head);
-        released();
-        return;
-    }
     _inProcess.push_back(&head);
-    animate(head, _alive.guard([this, head = &head, released = std::move(released)] {
-        std::erase(_inProcess, head);
-        if (_inProcess.empty())
-            dispatch(COMPLETE);
-        // The level may end in here, and this with it.
-        released();
-    }));
+    start(head, std::move(released));
+}
+
+void FieldActionsModel::enqueueActionPack(std::span<FieldAction* const> pack) {
+    _inProcess.insert(_inProcess.end(), pack.begin(), pack.end());
+    for (auto head = pack.rbegin(); head != pack.rend(); ++head)
+        start(**head, [] {});
+}
+
+void FieldActionsModel::start(FieldAction& head, std::function<void()> released) {
+    if (_player)
+        return _player->play(
+            head, _alive.guard([this, &head, released = std::move(released)] { release(head, released); }));
+    applyTree(head);
+    _factory->recycleTree(head);
+    release(head, released);
+}
+
+void FieldActionsModel::release(const FieldAction& head, const std::function<void()>& released) {
+    std::erase(_inProcess, &head);
+    if (_inProcess.empty())
+        dispatch(COMPLETE);
+    released();
 }
 
 void FieldActionsModel::reset() {
@@ -25,8 +35,8 @@ void FieldActionsModel::reset() {
     for (const FieldAction* head : _inProcess)
         applyTree(*head);
     _inProcess.clear();
-    if (stopAnimation)
-        stopAnimation();
+    if (_player)
+        _player->stop();
 }
 
 void FieldActionsModel::apply(const FieldAction& action) {

@@ -5,7 +5,8 @@
 #include "core/RecycleFactory.h"
 #include "match3/animators/FieldActionAnimator.h"
 
-class AnimatorFactory : public RecycleFactory<FieldActionAnimator> {
+class AnimatorFactory : public RecycleFactory<FieldActionAnimator>,
+                        public std::enable_shared_from_this<AnimatorFactory> {
 public:
     AnimatorFactory();
 

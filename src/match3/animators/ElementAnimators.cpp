@@ -168,11 +168,8 @@ void LeavingElementAnimator::collect() {
             way = Flight::Way::TOKEN;
     }
     const auto effect = effects().receiveAnimation<Flight>();
-    effect->init(_item, view().layerFlight(), {to, (to - from).length() / speed, way, color}, [this] {
-        // What it does to a boss shows when it arrives.
-        if (BossLevelModel* boss = board().bossLevelModel())
-            boss->dispatch(BossEvent::DAMAGE_CHANGE);
-    });
+    effect->init(_item, view().layerFlight(), {to, (to - from).length() / speed, way, color},
+                 [this] { board().context().callbacks.call(AnimatorCallbackManager::REQUIREMENT_FLY_END); });
     registerAnimation(effect, [this] { finish(); });
 }
 

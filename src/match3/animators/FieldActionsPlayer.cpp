@@ -1,18 +1,16 @@
 #include "match3/animators/FieldActionsPlayer.h"
 
-FieldActionsPlayer::FieldActionsPlayer(FieldActionsModel& actions, TQGameFieldView& view)
+FieldActionsPlayer::FieldActionsPlayer(FieldActionsModel& actions, TQGameFieldView& view,
+                                       std::shared_ptr<AnimatorFactory> factory)
     : _actions(actions),
-      _view(view) {
-    _actions.animate = [this](FieldAction& head, std::function<void()> released) {
-        play(head, std::move(released));
-    };
-    _actions.stopAnimation = [this] { stop(); };
+      _view(view),
+      _factory(std::move(factory)) {
+    _actions.setPlayer(this);
 }
 
 FieldActionsPlayer::~FieldActionsPlayer() {
     stop();
-    _actions.animate = nullptr;
-    _actions.stopAnimation = nullptr;
+    _actions.setPlayer(nullptr);
     // An animator may be what ends the level.
     _view.gameClock().call(0, [factory = std::move(_factory)] {});
 }

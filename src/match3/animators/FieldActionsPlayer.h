@@ -4,15 +4,16 @@
 #include "match3/actions/FieldActionsModel.h"
 #include "match3/animators/AnimatorFactory.h"
 
-class FieldActionsPlayer {
+class FieldActionsPlayer : public IFieldActionsPlayer {
 public:
-    FieldActionsPlayer(FieldActionsModel& actions, TQGameFieldView& view);
-    ~FieldActionsPlayer();
+    FieldActionsPlayer(FieldActionsModel& actions, TQGameFieldView& view,
+                       std::shared_ptr<AnimatorFactory> factory = std::make_shared<AnimatorFactory>());
+    ~FieldActionsPlayer() override;
+
+    void play(FieldAction& head, std::function<void()> released) override;
+    void stop() override;
 
 private:
-    void play(FieldAction& head, std::function<void()> released);
-    void stop();
-
     struct Tree {
         FieldAction* head;
         std::shared_ptr<FieldActionAnimator> animator;
@@ -20,6 +21,6 @@ private:
 
     FieldActionsModel& _actions;
     TQGameFieldView& _view;
-    std::shared_ptr<AnimatorFactory> _factory = std::make_shared<AnimatorFactory>();
+    std::shared_ptr<AnimatorFactory> _factory;
     std::vector<Tree> _trees;
 };

@@ -1,6 +1,7 @@
 // What one board has of its own: chance, time, rules and a place for its log lines. No two boards share it.
 #pragma once
 
+#include "match3/board/AnimatorCallbackManager.h"
 #include "match3/board/gems/GemOptions.h"
 #include "platform/basics/Event.h"
 #include "platform/basics/Random.h"
@@ -10,16 +11,20 @@
 
 class Clock;
 
-enum class LogLevel { Info, Warning, Error };
+enum class LogLevel { Info, Log, Warning, Error };
 
 struct BoardContext {
+    static constexpr const char* LOG = "GameFieldModel";
+
     // A board that is only looked at needs no clock.
     explicit BoardContext(uint64_t seed = 1, Clock* clock = nullptr) : random(seed), clock(clock) {}
 
     Random random;
     Clock* clock;
     GemOptions gemOptions;
-    std::function<void(LogLevel, std::string_view)> log; // none: silent
+    // A board without it is silent, as those of the simulation are.
+    std::function<void(LogLevel, std::string_view channel, std::string_view line)> log;
+    AnimatorCallbackManager callbacks;
 
     // Where the parts of one pizza and of one tracery hear each other.
     EventDispatcher pizzas;
@@ -27,12 +32,11 @@ struct BoardContext {
     // The order in which guns were charged.
     int gunPriority = 0;
 
-    void warn(std::string_view line) const {
+    void write(LogLevel level, std::string_view channel, std::string_view line) const {
         if (log)
-            log(LogLevel::Warning, line);
+            log(level, channel, line);
     }
-    void error(std::string_view line) const {
-        if (log)
-            log(LogLevel::Error, line);
-    }
+    void info(std::string_view line) const { write(LogLevel::Info, LOG, line); }
+    void warn(std::string_view line) const { write(LogLevel::Warning, LOG, line); }
+    void error(std::string_view line) const { write(LogLevel::Error, LOG, line); }
 };

@@ -109,8 +109,6 @@ public:
     std::optional<std::pair<CellPosition, CellPosition>> availableCombinationSwap;
     GemPtr activateInteractiveEntity; // a chain gem that was tapped
     bool shuffling = false;
-    bool isBlocked = false;
-    bool hasMoved = false; // the window moved this turn
     int currentTutorialStep = 0;
 
     // What belongs to some levels only; none elsewhere.

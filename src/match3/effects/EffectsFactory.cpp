@@ -5,7 +5,9 @@
 #include "match3/effects/ExplosionAnimations.h"
 #include "match3/effects/FloatingScoreAnimation.h"
 
-EffectsFactory::EffectsFactory(std::shared_ptr<const BoardArt> art) : _art(std::move(art)) {
+void EffectsFactory::setArt(std::shared_ptr<const BoardArt> art) {
+    _art = std::move(art);
+    _pools = std::make_unique<RecycleFactory<BaseAnimation>>();
     add<CollectItemAnimation>();
     add<DropItemAnimation>();
     add<LinearExplosionAnimation>();

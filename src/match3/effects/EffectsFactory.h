@@ -23,21 +23,24 @@ inline constexpr int WAVE = 16;
 
 }
 
-class EffectsFactory : public RecycleFactory<BaseAnimation> {
+class EffectsFactory : public std::enable_shared_from_this<EffectsFactory> {
 public:
-    explicit EffectsFactory(std::shared_ptr<const BoardArt> art);
+    // The pictures of the board that it serves now, or none. Effects keep pictures between their uses, so
+    // those that were made for the board before are let go of.
+    void setArt(std::shared_ptr<const BoardArt> art);
 
-    // `Effect::TYPE` is the id that the constructor registered it under.
+    // `Effect::TYPE` is the id that it is registered under.
     template <class Effect> std::shared_ptr<Effect> receiveAnimation() {
-        std::shared_ptr<BaseAnimation> effect = receive(Effect::TYPE);
+        std::shared_ptr<BaseAnimation> effect = _pools->receive(Effect::TYPE);
         effect->_art = _art;
         effect->_random = Random(_random.next());
         return std::static_pointer_cast<Effect>(std::move(effect));
     }
 
 private:
-    template <class Effect> void add() { registerProductConstructor<Effect>(Effect::TYPE); }
+    template <class Effect> void add() { _pools->registerProductConstructor<Effect>(Effect::TYPE); }
 
+    std::unique_ptr<RecycleFactory<BaseAnimation>> _pools;
     std::shared_ptr<const BoardArt> _art;
     Random _random;
 };

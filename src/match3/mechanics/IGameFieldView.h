@@ -23,6 +23,12 @@ public:
     // The whole board anew, from its model.
     virtual void draw() = 0;
 
+    // The screen around the board takes no touches, or does not turn. Both locks end with the view.
+    virtual void lockTouches(bool isLocked) = 0;
+    virtual void lockRotation(bool isLocked) = 0;
+    // A lesson is running, which shows moves of its own.
+    virtual bool hasAnyTutorial() const = 0;
+
     // Each calls `complete` exactly once, at once or later.
     virtual void showSwap(CellModel& from, CellModel& to, bool isMove, std::function<void()> complete) = 0;
     virtual void showFall(const GemFallSteps& steps, std::function<void()> complete) = 0;

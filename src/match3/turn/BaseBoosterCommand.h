@@ -16,7 +16,7 @@ public:
     bool isCanceled() const { return _isCanceled; }
 
 protected:
-    // Those that do more start and end with these.
+    // A command that overrides these two calls them as well.
     void executeExt() override;
     void destroyExt() override;
 

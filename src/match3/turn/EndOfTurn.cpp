@@ -1,6 +1,4 @@
-// What happens after a move, once nothing matches any more: whatever acts by itself has its turn, and may
-// start new cascades.
-#include "match3/turn/LevelTurns.h"
+#include "match3/turn/EndOfTurn.h"
 
 #include "match3/board/gems/GemModelGenerator.h"
 #include "match3/board/gems/PizzaGemModel.h"
@@ -9,161 +7,208 @@
 #include "match3/board/machinery/PlatformsModel.h"
 #include "match3/board/machinery/ReedController.h"
 #include "match3/board/machinery/TimerBombModel.h"
+#include "match3/mechanics/boss/AddBlockElementsCommand.h"
+#include "match3/mechanics/boss/ColorizeCellsCommand.h"
+#include "match3/mechanics/boss/DestroyCellsCommand.h"
 #include "match3/mechanics/obstacles/BugMoveCommand.h"
 #include "match3/mechanics/obstacles/BugSpawnCommand.h"
 #include "match3/mechanics/obstacles/FlyingCellsCommand.h"
 #include "match3/mechanics/obstacles/GunsActivateCommand.h"
 #include "match3/mechanics/obstacles/ReedGeneratorCommand.h"
 #include "match3/mechanics/obstacles/WitchGunsActivateCommand.h"
+#include "match3/turn/LevelTurns.h"
 #include "match3/turn/ShowCommand.h"
 
 #include <algorithm>
-#include <utility>
 
-void LevelTurns::activateGuns() {
-    if (!board().gunsController().hasGuns()) {
-        endCascade();
-        return;
+// Steps of one priority run in the order in which they are added.
+void EndOfTurn::addMoveSteps(StepController& steps) {
+    using namespace StepType;
+    steps.addNewStep(SHOW_PRAISE_WORDS_STEP, 0, true);
+    steps.addNewStep(CHECK_BOSS_SKILLS_STEP, 0);
+    steps.addNewStep(CHECK_GUN_ACTIVATE_STEP, 2);
+    steps.addNewStep(CHECK_GUN_ROTATE_STEP, 3);
+    steps.addNewStep(CHECK_GUN_RESET_STEP, 4);
+    steps.addNewStep(ROTATE_PIZZA_STEP, 5);
+    steps.addNewStep(CHECK_MOVE_PLATFORM_STEP, 5);
+    steps.addNewStep(CHECK_WITCH_GUN_ACTIVATE_STEP, 5);
+    steps.addNewStep(CHECK_MOVE_BUG_STEP, 6);
+    steps.addNewStep(CHECK_SPAWN_BUG_STEP, 7);
+    steps.addNewStep(CHECK_REED_ELEMENT_STEP, 8);
+    steps.addNewStep(CHECK_MOVE_FIELD_STEP, 9);
+    steps.addNewStep(CHECK_TIMER_BOMBS_STEP, 10);
+    steps.addNewStep(CHECK_LOOSE_STEP, 11);
+    steps.addNewStep(COMPLETE_CASCADE_STEP, 13);
+}
+
+void EndOfTurn::addBoosterSteps(StepController& steps) {
+    using namespace StepType;
+    steps.addNewStep(CHECK_GUN_ACTIVATE_STEP, 0);
+    steps.addNewStep(CHECK_GUN_ROTATE_STEP, 1);
+    steps.addNewStep(CHECK_GUN_RESET_STEP, 2);
+    steps.addNewStep(CHECK_MOVE_FIELD_STEP, 3);
+}
+
+void EndOfTurn::run(int step, bool isAfterBooster) {
+    using namespace StepType;
+    switch (step) {
+    case CHECK_BOSS_SKILLS_STEP:
+        return useBossSkill();
+    case CHECK_GUN_ACTIVATE_STEP:
+        return activateGuns();
+    case CHECK_GUN_ROTATE_STEP:
+        return rotateGuns(isAfterBooster);
+    case CHECK_GUN_RESET_STEP:
+        return resetGuns();
+    case ROTATE_PIZZA_STEP:
+        return rotatePizzas();
+    case CHECK_MOVE_PLATFORM_STEP:
+        return movePlatforms();
+    case CHECK_WITCH_GUN_ACTIVATE_STEP:
+        return activateWitchGuns();
+    case CHECK_MOVE_BUG_STEP:
+        return moveBugs();
+    case CHECK_SPAWN_BUG_STEP:
+        return spawnBugs();
+    case CHECK_REED_ELEMENT_STEP:
+        return growReeds();
+    case CHECK_MOVE_FIELD_STEP:
+        return moveField();
+    case CHECK_TIMER_BOMBS_STEP:
+        _turns.timerBombs().modifyTimerBombsCount(-1);
+        return _turns.nextStep();
+    case CHECK_LOOSE_STEP:
+        return checkLoose();
     }
-    ++_now.cascades;
-    useCommand(std::make_shared<GunsActivateCommand>(), [this](bool anyShot) {
+}
+
+void EndOfTurn::useCommand(std::shared_ptr<BaseGameCommand> command, int nextStep) {
+    _turns.useCommand(std::move(command), [this, nextStep](bool) { _turns.runStep(nextStep); });
+}
+
+// The boss
+
+static std::shared_ptr<BaseGameCommand> commandFor(BossSkillInfoVO& skill) {
+    if (skill.skillId == BossConstants::DESTROY_SKILL)
+        return std::make_shared<DestroyCellsCommand>(skill);
+    if (skill.skillId == BossConstants::COLORIZE_SKILL)
+        return std::make_shared<ColorizeCellsCommand>(skill);
+    return std::make_shared<AddBlockElementsCommand>(skill);
+}
+
+void EndOfTurn::useBossSkill() {
+    BossLevelModel* boss = _board.bossLevelModel();
+    if (boss)
+        boss->changeBossCooldown(-1);
+    if (!boss || boss->cooldownCounter() > 0)
+        return _turns.nextStep();
+    if (boss->skillId() != BossConstants::REGENERATION_SKILL)
+        return _turns.useCommand(commandFor(boss->skill), [this](bool) { completeBossSkill(); });
+    boss->hitBoss(-boss->skill.count);
+    completeBossSkill();
+}
+
+void EndOfTurn::completeBossSkill() {
+    BossLevelModel& boss = *_board.bossLevelModel();
+    boss.changeBossCooldown(boss.cooldown());
+    if (boss.skillId() == BossConstants::REGENERATION_SKILL ||
+        boss.skillId() == BossConstants::BOMB_BLOCKER_SKILL)
+        _turns.nextStep();
+    else
+        _turns.runStep(StepType::START_FALLING_STEP);
+}
+
+// Guns
+
+void EndOfTurn::activateGuns() {
+    if (!_board.gunsController().hasGuns())
+        return _turns.runStep(StepType::END_CASCADE_STEP);
+    _turns.countCascade();
+    _turns.useCommand(std::make_shared<GunsActivateCommand>(), [this](bool anyShot) {
         // Guns may have charged others.
-        if (anyShot && board().gunsController().hasActivatedGuns())
+        if (anyShot && _board.gunsController().hasActivatedGuns())
             activateGuns();
         else
-            startFalling();
+            _turns.runStep(StepType::START_FALLING_STEP);
     });
 }
 
-void LevelTurns::resetGuns() {
-    for (const auto& gun : board().gunsController().guns())
-        gun->resetCharge();
-    endCascade();
+void EndOfTurn::rotateGuns(bool isAfterBooster) {
+    GunEntitiesController& guns = _board.gunsController();
+    for (const auto& gun : guns.guns())
+        isAfterBooster ? guns.rotateShootedGuns(*gun) : guns.rotateGun(*gun);
+    _turns.nextStep();
 }
 
-void LevelTurns::rotatePizzas() {
-    for (const CellModel* cell : board().cells())
+void EndOfTurn::resetGuns() {
+    for (const auto& gun : _board.gunsController().guns())
+        gun->resetCharge();
+    _turns.runStep(StepType::END_CASCADE_STEP);
+}
+
+void EndOfTurn::activateWitchGuns() {
+    if (_board.gunsController().hasWitchGuns())
+        useCommand(std::make_shared<WitchGunsActivateCommand>(), StepType::SEARCH_COMBINATIONS_STEP);
+    else
+        _turns.runStep(StepType::SEARCH_COMBINATIONS_STEP);
+}
+
+// What moves and grows
+
+void EndOfTurn::rotatePizzas() {
+    for (const CellModel* cell : _board.cells())
         if (cell->gem() && cell->gem()->type() == GemTypes::PIZZA && !cell->isInClosedByDoorsArea())
             static_cast<PizzaGemModel*>(cell->gem())->rotate();
-    next();
+    _turns.nextStep();
 }
 
-void LevelTurns::movePlatforms() {
-    if (!board().platformsModel().hasAnyPlatformToMoveThisTurn()) {
-        next();
-        return;
-    }
-    ++_stepController.getStep(StepType::CHECK_GUN_ACTIVATE_STEP)->repeatCount;
-    useCommand(std::make_shared<FlyingCellsCommand>(), [this](bool) { startFalling(); });
+void EndOfTurn::movePlatforms() {
+    if (!_board.platformsModel().hasAnyPlatformToMoveThisTurn())
+        return _turns.nextStep();
+    _turns.repeatGunsStep();
+    useCommand(std::make_shared<FlyingCellsCommand>(), StepType::START_FALLING_STEP);
 }
 
-void LevelTurns::activateWitchGuns() {
-    if (board().gunsController().hasWitchGuns())
-        useCommand(std::make_shared<WitchGunsActivateCommand>(), [this](bool) { searchCombinations(); });
-    else
-        searchCombinations();
-}
-
-void LevelTurns::moveBugs() {
-    if (_now.isBugMove) {
-        next();
-        return;
-    }
-    const bool hasBugs = std::ranges::any_of(board().cells(), [](const CellModel* cell) {
+// The step falls also on a board without bugs, because witch guns may have left something to fall.
+void EndOfTurn::moveBugs() {
+    const bool hasBugs = std::ranges::any_of(_board.cells(), [](const CellModel* cell) {
         return cell->gem() && cell->gem()->subType() == GemSubType::BUG;
     });
-    // Witch guns may have left something to fall.
-    if (!hasBugs)
-        startFalling();
+    if (hasBugs)
+        useCommand(std::make_shared<BugMoveCommand>(), StepType::START_FALLING_STEP);
     else
-        useCommand(std::make_shared<BugMoveCommand>(), [this](bool moved) {
-            _now.isBugMove = moved;
-            startFalling();
-        });
+        _turns.runStep(StepType::START_FALLING_STEP);
 }
 
-void LevelTurns::spawnBugs() {
-    if (board().hasGemModelGenerator() && board().gemModelGenerator().bugSpawnSettings())
-        useCommand(std::make_shared<BugSpawnCommand>(), [this](bool) { next(); });
+void EndOfTurn::spawnBugs() {
+    if (_board.hasGemModelGenerator() && _board.gemModelGenerator().bugSpawnSettings())
+        _turns.useCommand(std::make_shared<BugSpawnCommand>(), [this](bool) { _turns.nextStep(); });
     else
-        next();
+        _turns.nextStep();
 }
 
-void LevelTurns::growReeds() {
-    const ReedController& reeds = board().reedController();
+void EndOfTurn::growReeds() {
+    const ReedController& reeds = _board.reedController();
     if (reeds.hasAnyReed() && reeds.canGrowNow())
-        useCommand(std::make_shared<ReedGeneratorCommand>(), [this](bool) { startFalling(); });
+        useCommand(std::make_shared<ReedGeneratorCommand>(), StepType::START_FALLING_STEP);
     else
-        next();
+        _turns.nextStep();
 }
 
-void LevelTurns::moveField() {
-    if (!board().longField().checkForMove() || !board().longField().moveNext()) {
-        endCascade();
-        return;
-    }
-    useCommand(std::make_shared<ShowCommand>(&IGameFieldView::showWindowMove), [this](bool) {
-        if (tell(BaseGameFieldEvent::GAME_ALL_OBJECTIVES_CHANGE_BY_LONG_FIELD))
-            startFalling();
+void EndOfTurn::moveField() {
+    static constexpr double SECONDS_BEFORE_SLIDE = 0.5;
+    if (!_board.longField().checkForMove() || !_board.longField().moveNext())
+        return _turns.runStep(StepType::END_CASCADE_STEP);
+    auto slide = std::make_shared<ShowCommand>(&IGameFieldView::showWindowMove, SECONDS_BEFORE_SLIDE);
+    _turns.useCommand(std::move(slide), [this](bool) {
+        if (_turns.announce(BaseGameFieldEvent::GAME_ALL_OBJECTIVES_CHANGE_BY_LONG_FIELD))
+            _turns.runStep(StepType::START_FALLING_STEP);
     });
 }
 
-void LevelTurns::checkLoose() {
-    if (board().count() <= 0 || board().timerBombModel().checkTimerBombsFinish())
-        stopGame(BaseGameFieldEvent::GAME_IS_LOST);
+void EndOfTurn::checkLoose() {
+    if (_board.count() <= 0 || _board.timerBombModel().checkTimerBombsFinish())
+        _turns.stopGame(BaseGameFieldEvent::GAME_IS_LOST);
     else
-        next();
-}
-
-void LevelTurns::addGameCount(int count, bool goOn) {
-    if (board().count() <= 0)
-        board().setCount(board().count() + count);
-    modifyTimerBombsCount(count);
-    _now.isGameFinish = false;
-    if (!tell(BaseGameFieldEvent::GAME_COUNT_UI_UPDATE) || !goOn)
-        return;
-    resume();
-    tell(BaseGameFieldEvent::ENABLE_TOUCHES);
-}
-
-// Timer bombs
-
-void LevelTurns::collectTimerBombs() {
-    _bombsInTurn.clear();
-    for (const CellModel* cell : board().cells())
-        if (cell->gem() && cell->gem()->isBomb() && !cell->gem()->combinationReserved &&
-            !cell->isInClosedByDoorsArea())
-            _bombsInTurn.push_back(cell->gemPtr());
-}
-
-void LevelTurns::modifyTimerBombsCount(int delta) {
-    for (const GemPtr& gem : _bombsInTurn)
-        if (gem->isBomb() && !gem->combinationReserved)
-            gem->setTimer(gem->timer() + delta);
-}
-
-// Those that went in this turn are not replaced before the next.
-void LevelTurns::limitTimerBombs() {
-    TimerBombModel& bombs = board().timerBombModel();
-    const int gone = _prevTimerBombs - bombs.getTimerBombsCount();
-    if (gone > 0 && bombs.timerBombsMax == _timerBombsMax)
-        bombs.timerBombsMax = std::max(_timerBombsMax - gone, 0);
-}
-
-void LevelTurns::explodeAvailableBomb(std::function<void()> complete) {
-    for (const GemPtr& gem : _bombsInTurn) {
-        if (!gem->isBomb() || gem->combinationReserved)
-            continue;
-        gem->setTimer(gem->timer() - 1);
-        if (gem->timer() >= 0)
-            continue;
-        if (_game.view)
-            _game.view->showBombBlast(gem, std::move(complete));
-        else
-            complete();
-        return;
-    }
-    board().context().warn("TQSwapGamePlayController.explodeAvailableBomb => warn: " +
-                           std::to_string(_bombsInTurn.size()));
-    complete();
+        _turns.nextStep();
 }

@@ -6,153 +6,81 @@
 #include "match3/board/machinery/GunEntitiesController.h"
 #include "match3/board/machinery/PlatformsModel.h"
 #include "match3/board/machinery/ReedController.h"
-#include "match3/board/machinery/TimerBombModel.h"
 #include "match3/mechanics/moves/ChainInteractiveEntityCommand.h"
 #include "match3/mechanics/moves/CheckMatchCommand.h"
 #include "match3/mechanics/moves/FixMatchCombinationsCommand.h"
 #include "match3/mechanics/moves/FullDownGemsCommand.h"
+#include "match3/turn/BaseBoosterCommand.h"
 #include "match3/turn/MatchEntitiesCombination.h"
 #include "match3/turn/ShowCommand.h"
+#include "match3/turn/TQSwapGamePlayController.h"
 #include "match3/turn/TQSwapWaitMatchCommand.h"
 
-using namespace StepType;
-
-namespace {
-
-struct StepPlace {
-    int id;
-    int priority;
-};
-
-// After a move. Steps of one priority run as they stand here.
-constexpr StepPlace END_OF_TURN[] = {
-    {CHECK_BOSS_SKILLS_STEP, 0},
-    {CHECK_GUN_ACTIVATE_STEP, 2},
-    {CHECK_GUN_ROTATE_STEP, 3},
-    {CHECK_GUN_RESET_STEP, 4},
-    {ROTATE_PIZZA_STEP, 5},
-    {CHECK_MOVE_PLATFORM_STEP, 5},
-    {CHECK_WITCH_GUN_ACTIVATE_STEP, 5},
-    {CHECK_MOVE_BUG_STEP, 6},
-    {CHECK_SPAWN_BUG_STEP, 7},
-    {CHECK_REED_ELEMENT_STEP, 8},
-    {CHECK_MOVE_FIELD_STEP, 9},
-    {CHECK_TIMER_BOMBS_STEP, 10},
-    {CHECK_LOOSE_STEP, 11},
-    {COMPLETE_CASCADE_STEP, 13},
-};
-
-// After a booster or a hero's skill.
-constexpr StepPlace END_OF_BOOSTER[] = {
-    {CHECK_GUN_ACTIVATE_STEP, 0},
-    {CHECK_GUN_ROTATE_STEP, 1},
-    {CHECK_GUN_RESET_STEP, 2},
-    {CHECK_MOVE_FIELD_STEP, 3},
-};
-
-}
-
-LevelTurns::LevelTurns(std::shared_ptr<GameFieldModel> board, IGameFieldView* view, Clock& clock,
-                       TurnHelpers& helpers)
-    : _helpers(helpers),
+LevelTurns::LevelTurns(TQSwapGamePlayController& controller, std::shared_ptr<GameFieldModel> board,
+                       Clock& clock)
+    : _controller(controller),
       _board(std::move(board)),
       _combinations(*_board),
-      _game{*_board, _combinations, clock, view, [this] { return makePlayback(); }, {}},
+      _game{*_board, _combinations, clock, nullptr, [this] { return makePlayback(); }, {}},
       _commands(std::make_unique<GameCommandsMap>(_game)),
-      _stepController([this](int step) { return processStepChange(step); }),
-      _boosterStepController([this](int step) { return processBoosterStepChance(step); }) {
-    for (const StepPlace& step : END_OF_TURN)
-        _stepController.addNewStep(step.id, step.priority);
-    for (const StepPlace& step : END_OF_BOOSTER)
-        _boosterStepController.addNewStep(step.id, step.priority);
-    _timerBombsMax = _prevTimerBombs = _board->timerBombModel().timerBombsMax;
+      _stepController(_board->context(), [this](int step) { return processStepChange(step); }),
+      _boosterStepController(_board->context(), [this](int step) { return processBoosterStepChance(step); }),
+      _endOfTurn(*this, *_board),
+      _timerBombs(*_board) {
+    _stepController.debug = _boosterStepController.debug = true;
+    _boosterStepController.debugPrefix = "BOOSTERS_";
+    EndOfTurn::addMoveSteps(_stepController);
+    EndOfTurn::addBoosterSteps(_boosterStepController);
+    if (BossLevelModel* boss = _board->bossLevelModel())
+        _board->context().callbacks.add(AnimatorCallbackManager::REQUIREMENT_FLY_END,
+                                        [boss] { boss->dispatch(BossEvent::DAMAGE_CHANGE); });
 }
 
+// Steps and commands
+
 bool LevelTurns::processStepChange(int step) {
+    using namespace StepType;
+    static constexpr std::pair<int, void (LevelTurns::*)()> OWN_STEPS[] = {
+        {START_FALLING_STEP, &LevelTurns::startFalling},
+        {SEARCH_COMBINATIONS_STEP, &LevelTurns::startSearch},
+        {END_CASCADE_STEP, &LevelTurns::endCascade},
+        {START_CASCADE_STEP, &LevelTurns::startCascade},
+        {COMPLETE_CASCADE_STEP, &LevelTurns::completeCascade},
+        {START_TURN_STEP, &LevelTurns::startTurn},
+        {START_GAME_STEP, &LevelTurns::startGame},
+        {CANCEL_BOOSTER_STEP, &LevelTurns::cancelBooster},
+    };
     if (_isOver)
         return false;
-    logStep("", step);
-    switch (step) {
-    case CHECK_BOSS_SKILLS_STEP:
-        checkBossSkills();
-        break;
-    case CHECK_GUN_ACTIVATE_STEP:
-        activateGuns();
-        break;
-    case CHECK_GUN_ROTATE_STEP:
-        for (const auto& gun : board().gunsController().guns())
-            board().gunsController().rotateGun(*gun);
-        next();
-        break;
-    case CHECK_GUN_RESET_STEP:
-        resetGuns();
-        break;
-    case ROTATE_PIZZA_STEP:
-        rotatePizzas();
-        break;
-    case CHECK_MOVE_PLATFORM_STEP:
-        movePlatforms();
-        break;
-    case CHECK_WITCH_GUN_ACTIVATE_STEP:
-        activateWitchGuns();
-        break;
-    case CHECK_MOVE_BUG_STEP:
-        moveBugs();
-        break;
-    case CHECK_SPAWN_BUG_STEP:
-        spawnBugs();
-        break;
-    case CHECK_REED_ELEMENT_STEP:
-        growReeds();
-        break;
-    case CHECK_MOVE_FIELD_STEP:
-        moveField();
-        break;
-    case CHECK_TIMER_BOMBS_STEP:
-        modifyTimerBombsCount(-1);
-        next();
-        break;
-    case CHECK_LOOSE_STEP:
-        checkLoose();
-        break;
-    case COMPLETE_CASCADE_STEP:
-        completeCascade();
-        break;
-    }
+    if (step == CHECK_WIN_GAME_STEP)
+        return _bonusRound.checkWin();
+    for (const auto& [id, run] : OWN_STEPS)
+        if (id == step) {
+            (this->*run)();
+            return true;
+        }
+    _endOfTurn.run(step, false);
     return true;
 }
 
 bool LevelTurns::processBoosterStepChance(int step) {
-    if (_isOver)
-        return false;
-    logStep("BOOSTERS_", step);
-    switch (step) {
-    case CHECK_GUN_ACTIVATE_STEP:
-        activateGuns();
-        break;
-    case CHECK_GUN_ROTATE_STEP:
-        for (const auto& gun : board().gunsController().guns())
-            board().gunsController().rotateShootedGuns(*gun);
-        nextBoosterStep();
-        break;
-    case CHECK_GUN_RESET_STEP:
-        resetGuns();
-        break;
-    case CHECK_MOVE_FIELD_STEP:
-        moveField();
-        break;
-    }
+    if (!_isOver)
+        _endOfTurn.run(step, true);
     return true;
 }
 
-void LevelTurns::logStep(const char* prefix, int step) const {
-    if (board().context().log)
-        board().context().log(LogLevel::Info, std::string("Step ") + prefix + getTypeName(step));
+void LevelTurns::nextStep() {
+    if (_phase == Phase::MOVE_CASCADE)
+        _stepController.runNextStaticStep();
+    else if (_phase != Phase::BOOSTER_CASCADE || !_boosterStepController.runNextStaticStep())
+        runStep(StepType::COMPLETE_CASCADE_STEP);
 }
 
-// The level
+void LevelTurns::repeatGunsStep() {
+    ++_stepController.getStep(StepType::CHECK_GUN_ACTIVATE_STEP)->repeatCount;
+}
 
-bool LevelTurns::tell(const Event<>& event) {
+bool LevelTurns::announce(const Event<>& event) {
     if (!_isOver)
         board().dispatch(event);
     return !_isOver;
@@ -167,30 +95,50 @@ void LevelTurns::useCommand(std::shared_ptr<BaseGameCommand> command, std::funct
     _commands->addCommandToQueue(std::move(command), std::move(then));
 }
 
-void LevelTurns::adaptCommand(std::type_index command, MakeCommand replacement) {
-    _adapted[command] = std::move(replacement);
+TQSwapWaitMatchCommand* LevelTurns::swapCommand() const {
+    return _phase == Phase::WAITING ? dynamic_cast<TQSwapWaitMatchCommand*>(_commands->currentCommand())
+                                    : nullptr;
 }
 
-void LevelTurns::start() {
-    if (_game.view)
-        _game.view->draw();
-    if (!_now.isStopped)
-        startFalling();
+ChainInteractiveEntityCommand* LevelTurns::chainCommand() const {
+    return _phase == Phase::WAITING
+               ? dynamic_cast<ChainInteractiveEntityCommand*>(_commands->currentCommand())
+               : nullptr;
+}
+
+bool LevelTurns::isSwapping() const {
+    return (swapCommand() && swapCommand()->isSwapping()) || (chainCommand() && chainCommand()->isApplied());
+}
+
+// The level
+
+// Also when the view was built anew: the play then goes on from the board as it stands.
+void LevelTurns::startGame() {
+    if (view()) {
+        view()->draw();
+        view()->lockTouches(_isTouchLocked);
+    }
+    if (_phase != Phase::STOPPED)
+        runStep(StepType::START_FALLING_STEP);
 }
 
 void LevelTurns::end() {
     lockTouches(false);
     _isOver = true;
+    _phase = Phase::STOPPED;
     _boosterCancel.stop();
-    _now.isWaiting = false;
     _commands.reset();
-    _game.view = nullptr;
+    setView(nullptr);
+    board().context().callbacks.remove(AnimatorCallbackManager::REQUIREMENT_FLY_END);
     if (BossLevelModel* boss = board().bossLevelModel())
         boss->changeBossCooldownLimit(0);
 }
 
 void LevelTurns::reset() {
-    _now = {};
+    _phase = Phase::FIRST_FALL;
+    _cascades = 0;
+    _isGameFinish = false;
+    _bonusRound.reset();
     _stepController.reset();
     _boosterStepController.reset();
     lockTouches(false);
@@ -198,48 +146,50 @@ void LevelTurns::reset() {
 
 void LevelTurns::clear() {
     _commands->clearCurrentQueue();
-    _helpers.fieldActions.reset();
+    _controller.fieldActions().reset();
     _combinations.clearCurrentCombinations();
-    _now.isWaiting = false;
-}
-
-TQSwapWaitMatchCommand* LevelTurns::swapCommand() const {
-    return _now.isWaiting ? dynamic_cast<TQSwapWaitMatchCommand*>(_commands->currentCommand()) : nullptr;
-}
-
-ChainInteractiveEntityCommand* LevelTurns::chainCommand() const {
-    return _now.isWaiting ? dynamic_cast<ChainInteractiveEntityCommand*>(_commands->currentCommand())
-                          : nullptr;
-}
-
-bool LevelTurns::isSwapping() const {
-    const TQSwapWaitMatchCommand* command = swapCommand();
-    return command && command->isSwapping();
+    if (_phase == Phase::WAITING)
+        _phase = Phase::BETWEEN_TURNS;
 }
 
 void LevelTurns::pause() {
-    _isPaused = true;
     _commands->pause();
 }
 
-// What goes on goes on; only where the board waits does a new turn begin.
+// A cascade goes on where it was; only a board that rests begins a new turn.
 void LevelTurns::resume() {
-    if (!_isPaused || _now.isGameFinish)
+    if (!_commands->isPaused() || _isGameFinish)
         return;
-    const bool rests = _now.isStopped || (_now.isWaiting && !isSwapping() && !chainCommand());
+    const bool rests =
+        _phase == Phase::STOPPED || (_phase == Phase::WAITING && !isSwapping() && !chainCommand());
     if (rests && board().count() <= 0)
         return;
-    _isPaused = false;
     if (rests)
         _commands->clearCurrentQueue();
     _commands->resume();
     if (rests)
-        completeCascade();
+        runStep(StepType::COMPLETE_CASCADE_STEP);
 }
 
-void LevelTurns::lockTouches(bool lock) {
-    if (_helpers.setTouchable && !_isOver)
-        _helpers.setTouchable(!lock);
+void LevelTurns::stopGame(const Event<>& event) {
+    if (_isOver)
+        return;
+    _phase = Phase::STOPPED;
+    _isGameFinish = true;
+    if (view())
+        view()->lockRotation(false);
+    pause();
+    announce(event);
+}
+
+// The screen may turn again whenever it takes touches again.
+void LevelTurns::lockTouches(bool isLocked) {
+    _isTouchLocked = isLocked;
+    if (!view())
+        return;
+    view()->lockTouches(isLocked);
+    if (!isLocked)
+        view()->lockRotation(false);
 }
 
 // The cascade: a fall, a search, what it found, and so on until a search finds nothing
@@ -249,17 +199,15 @@ void LevelTurns::startFalling() {
 }
 
 void LevelTurns::afterFall() {
-    if (board().doorsController().updateDoors()) {
-        startFalling();
-        return;
-    }
+    if (board().doorsController().updateDoors())
+        return startFalling();
     removeButterflies();
     if (_combinations.checkForPhaseActivated())
-        ++_stepController.getStep(CHECK_GUN_ACTIVATE_STEP)->repeatCount;
-    startSearch();
+        repeatGunsStep();
+    runStep(StepType::SEARCH_COMBINATIONS_STEP);
 }
 
-// Those of the last stage fly off.
+// Butterflies of the last stage fly off.
 void LevelTurns::removeButterflies() {
     std::vector<GemPtr> gems;
     for (const CellModel* cell : board().cells())
@@ -273,7 +221,7 @@ void LevelTurns::removeButterflies() {
 }
 
 void LevelTurns::startSearch() {
-    if (_now.isFirstRun)
+    if (_phase == Phase::FIRST_FALL)
         useCommand(std::make_shared<FixMatchCombinationsCommand>(), [this](bool) { searchCombinations(); });
     else
         searchCombinations();
@@ -310,55 +258,29 @@ void LevelTurns::searchCombinations() {
     }
     if (_isOver)
         return;
-    if (found && _now.cascades++ < MAX_CASCADES) {
-        limitTimerBombs();
-        useCommand(makePlayback(), [this](bool) { startFalling(); });
+    if (found && _cascades++ < MAX_CASCADES) {
+        _timerBombs.limit();
+        useCommand(makePlayback(), [this](bool) { runStep(StepType::START_FALLING_STEP); });
     } else {
         _combinations.clearCurrentCombinations();
-        endCascade();
+        runStep(StepType::END_CASCADE_STEP);
     }
 }
 
 std::shared_ptr<BaseGameCommand> LevelTurns::makePlayback() {
     return std::make_shared<MatchEntitiesCombination>(
-        _helpers.fieldActions,
-        [this](const GemCombinationModel& combination) { collectCombination(combination); });
-}
-
-// The blasts that a combination set off follow it.
-static void forEach(const GemCombinationModel& combination,
-                    const std::function<void(const GemCombinationModel&)>& tell) {
-    tell(combination);
-    for (const auto& blast : combination.subCombinations())
-        forEach(*blast, tell);
-}
-
-void LevelTurns::collectCombination(const GemCombinationModel& combination) {
-    if (_helpers.score)
-        forEach(combination, [this](const GemCombinationModel& one) {
-            if (!_isOver && (!one.gems().empty() || !one.cellFeatures.empty()))
-                _helpers.score->collectCombination(one);
-        });
-    if (_helpers.chargeCurrentHeroSkill)
-        forEach(combination, [this](const GemCombinationModel& one) {
-            if (!_isOver && !one.gems().empty())
-                _helpers.chargeCurrentHeroSkill(one);
-        });
+        _controller.fieldActions(),
+        [this](const GemCombinationModel& combination) { _controller.countCombination(*this, combination); });
 }
 
 void LevelTurns::endCascade() {
-    if (checkWin())
+    if (_stepController.runStep(StepType::CHECK_WIN_GAME_STEP))
         return;
     // Guns that were charged meanwhile shoot before anything else.
-    StepController& steps = _now.isTurnDone ? _stepController : _boosterStepController;
-    if (_now.cascades < MAX_CASCADES && board().gunsController().hasActivatedGuns())
-        ++steps.getStep(CHECK_GUN_ACTIVATE_STEP)->repeatCount;
-    if (_now.isTurnDone)
-        next();
-    else if (_now.isBoosterApply)
-        nextBoosterStep();
-    else
-        completeCascade();
+    StepController& steps = _phase == Phase::MOVE_CASCADE ? _stepController : _boosterStepController;
+    if (_cascades < MAX_CASCADES && board().gunsController().hasActivatedGuns())
+        ++steps.getStep(StepType::CHECK_GUN_ACTIVATE_STEP)->repeatCount;
+    nextStep();
 }
 
 // The turn
@@ -366,14 +288,13 @@ void LevelTurns::endCascade() {
 void LevelTurns::completeCascade() {
     _boosterStepController.reset();
     lockTouches(false);
-    _now.lockBoosters = false;
-    if (tell(BaseGameFieldEvent::CASCADE_COMPLETE))
-        startTurn();
+    _phase = Phase::BETWEEN_TURNS;
+    if (announce(BaseGameFieldEvent::CASCADE_COMPLETE))
+        runStep(StepType::START_TURN_STEP);
 }
 
 void LevelTurns::startTurn() {
-    _now.isTurnDone = _now.isFirstRun = _now.isBugMove = _now.isStopped = _now.isWaiting = false;
-    _now.cascades = 0;
+    _cascades = 0;
     _combinations.combinationsInfo().clear();
     board().reedController().update();
     _stepController.reset();
@@ -391,9 +312,9 @@ void LevelTurns::startTurn() {
 void LevelTurns::afterMoveCheck(bool canMove) {
     if (std::exchange(board().shuffling, false)) {
         board().availableCombination.clear();
-        if (tell(BaseGameFieldEvent::CASCADE_BEGIN))
+        if (announce(BaseGameFieldEvent::CASCADE_BEGIN))
             useCommand(std::make_shared<ShowCommand>(&IGameFieldView::showShuffle), [this](bool) {
-                if (tell(BaseGameFieldEvent::CASCADE_COMPLETE))
+                if (announce(BaseGameFieldEvent::CASCADE_COMPLETE))
                     waitForSwap();
             });
     } else if (canMove) {
@@ -404,35 +325,27 @@ void LevelTurns::afterMoveCheck(bool canMove) {
 }
 
 void LevelTurns::waitForSwap() {
-    collectTimerBombs();
-    _now.isWaiting = true;
+    _timerBombs.collect();
+    _phase = Phase::WAITING;
     board().activateInteractiveEntity = nullptr;
-    const auto move = [this](bool isMove) {
-        _now.isWaiting = false;
-        if (isMove)
-            countMove();
-        else
-            waitForSwap();
-    };
-    useCommand(std::make_shared<TQSwapWaitMatchCommand>(), [this, move](bool) {
-        if (board().activateInteractiveEntity)
-            useCommand(std::make_shared<ChainInteractiveEntityCommand>(), move);
-        else
-            move(true);
+    useCommand(std::make_shared<TQSwapWaitMatchCommand>(), [this](bool) {
+        if (!board().activateInteractiveEntity)
+            return countMove();
+        useCommand(std::make_shared<ChainInteractiveEntityCommand>(),
+                   [this](bool isMove) { isMove ? countMove() : waitForSwap(); });
     });
-    if (_helpers.activateTutorial && !_isOver)
-        _helpers.activateTutorial();
+    if (!_isOver)
+        _controller.dispatch(TQSwapGamePlayController::WAITS_FOR_SWAP);
 }
 
 void LevelTurns::countMove() {
-    _now.isTurnDone = true;
+    _phase = Phase::MOVE_CASCADE;
     if (!board().freezeStepOrTimeCounter && board().count() > 0) {
         board().setCount(board().count() - 1);
-        if (!tell(BaseGameFieldEvent::GAME_COUNT_UI_UPDATE))
+        if (!announce(BaseGameFieldEvent::GAME_COUNT_UI_UPDATE))
             return;
     }
-    _prevTimerBombs = board().timerBombModel().getTimerBombsCount();
-    board().timerBombModel().timerBombsMax = _timerBombsMax;
+    _timerBombs.moveCounted();
     board().platformsModel().updateStepMehanics();
     if (board().hasGemModelGenerator()) {
         board().gemModelGenerator().recalculateLabelMechanics();
@@ -441,15 +354,48 @@ void LevelTurns::countMove() {
     }
     board().gunsController().recalculateWitchGunPeriod();
 
-    if (!tell(BaseGameFieldEvent::MATCHED_COMBINATION))
-        return;
-    lockTouches(true);
-    if (tell(BaseGameFieldEvent::CASCADE_BEGIN))
-        searchCombinations();
+    if (announce(BaseGameFieldEvent::MATCHED_COMBINATION))
+        runStep(StepType::START_CASCADE_STEP);
 }
 
-void LevelTurns::stopGame(const Event<>& event) {
-    _now.isStopped = _now.isGameFinish = true;
-    pause();
-    tell(event);
+void LevelTurns::startCascade() {
+    lockTouches(true);
+    if (announce(BaseGameFieldEvent::CASCADE_BEGIN))
+        runStep(StepType::SEARCH_COMBINATIONS_STEP);
+}
+
+// Boosters and heroes' skills play like a move, but count none
+
+bool LevelTurns::runBooster(std::shared_ptr<BaseBoosterCommand> command) {
+    // A paused queue would accept the command without starting it.
+    if (_commands->isPaused() || !announce(BaseGameFieldEvent::CASCADE_BEGIN) || _phase != Phase::WAITING ||
+        isSwapping())
+        return false;
+    _phase = Phase::BOOSTER_AIM;
+    _commands->clearCurrentQueue();
+    _boosterCancel = command->on(BoosterEvent::CANCEL, [this] { runStep(StepType::CANCEL_BOOSTER_STEP); });
+    const BaseBoosterCommand& booster = *command;
+    useCommand(std::move(command), [this, &booster](bool) {
+        if (!booster.isCanceled())
+            applyBoosterComplete();
+    });
+    return true;
+}
+
+void LevelTurns::applyBoosterComplete() {
+    if (!announce(BaseGameFieldEvent::GAME_BOOSTER_USE_COMPLETE))
+        return;
+    _phase = Phase::BOOSTER_CASCADE;
+    lockTouches(true);
+    _boosterStepController.reset();
+    runStep(StepType::START_FALLING_STEP);
+}
+
+void LevelTurns::cancelBooster() {
+    _boosterStepController.reset();
+    lockTouches(false);
+    _phase = Phase::BETWEEN_TURNS;
+    if (announce(BaseGameFieldEvent::GAME_BOOSTER_USE_COMPLETE) &&
+        announce(BaseGameFieldEvent::ENABLE_TOUCHES))
+        runStep(StepType::START_TURN_STEP);
 }

@@ -1,104 +1,93 @@
-// The turns of one level: waits for a swap, plays what it matches until nothing falls any more, lets guns,
-// platforms, bugs, reeds and bosses have their turn, and says when the level is won or lost.
+// The turns of one level: waits for a swap or a booster, plays what it matches until nothing falls any more,
+// and hands over to the end of the turn or to the bonus round.
 //
-// Everything on a board speaks while it is being worked on, and whoever hears it may leave the level. Then
-// `end` stops what waits, and what runs comes to its end on a board that nobody plays any more.
+// The board sends events while it is being worked on, and whoever hears one may leave the level. Then `end`
+// stops what waits, and what runs comes to its end on a board that nobody plays any more.
 #pragma once
 
-#include "match3/actions/FieldActionsModel.h"
 #include "match3/mechanics/queue/GameCommandsMap.h"
-#include "match3/mechanics/queue/StepController.h"
-#include "match3/turn/GameScoreController.h"
-#include "platform/display/Touch.h"
+#include "match3/turn/BonusRound.h"
+#include "match3/turn/EndOfTurn.h"
+#include "match3/turn/TimerBombTurn.h"
 
 #include <functional>
 #include <map>
 #include <memory>
 #include <typeindex>
-#include <vector>
 
 class BaseBoosterCommand;
 class ChainInteractiveEntityCommand;
+class TQSwapGamePlayController;
 class TQSwapWaitMatchCommand;
-
-// What the game around a level does for its turns. All but the actions may be none.
-struct TurnHelpers {
-    std::function<void(bool)> setTouchable; // false from a move until its turn is over
-    std::function<void()> activateTutorial; // each time the board waits for a swap
-    std::function<void(const GemCombinationModel&)> chargeCurrentHeroSkill;
-    GameScoreController* score = nullptr;
-    FieldActionsModel fieldActions;
-};
 
 class LevelTurns {
 public:
-    LevelTurns(std::shared_ptr<GameFieldModel> board, IGameFieldView* view, Clock& clock,
-               TurnHelpers& helpers);
+    LevelTurns(TQSwapGamePlayController& controller, std::shared_ptr<GameFieldModel> board, Clock& clock);
 
-    // Begins, or goes on from the board as it stands.
-    void start();
-    // For good. Keep it until the call that brought this about is over.
+    GameFieldModel& board() const { return *_board; }
+    IGameFieldView* view() const { return _game.view; }
+    void setView(IGameFieldView* view) { _game.view = view; }
+    GameCommandsMap& commands() { return *_commands; }
+    TimerBombTurn& timerBombs() { return _timerBombs; }
+
+    // Ends the level for good. Keep this object until the call that led here is over.
     void end();
+    bool isOver() const { return _isOver; }
     // As if nothing had been played; the board stays as it is.
     void reset();
     // Ends the running command and drops those that wait.
     void clear();
-    void setView(IGameFieldView* view) { _game.view = view; }
     void pause();
     void resume();
+    // The level is won or lost, and nothing goes on unless it is reopened and resumed.
+    void stopGame(const Event<>& event);
+    void reopen() { _isGameFinish = false; }
 
-    GameCommandsMap& commands() { return *_commands; }
+    // The command that waits for the player, if one of that kind does.
     TQSwapWaitMatchCommand* swapCommand() const;
     ChainInteractiveEntityCommand* chainCommand() const;
+
+    // False while the board is busy or paused.
+    bool runBooster(std::shared_ptr<BaseBoosterCommand> command);
+    bool lockBoosters() const { return _phase == Phase::BOOSTER_AIM || _phase == Phase::BOOSTER_CASCADE; }
+    bool isBonusGame() const { return _bonusRound.isBonusGame(); }
+
+    // Steps: one by its id, the next of the end of the turn, and the guns' once more before that.
+    void runStep(int id) { _stepController.runStep(id); }
+    void nextStep();
+    void repeatGunsStep();
+
+    void useCommand(std::shared_ptr<BaseGameCommand> command, std::function<void(bool)> then);
     // From now on another command takes the place of each of this type.
     using MakeCommand = std::function<std::shared_ptr<BaseGameCommand>()>;
-    void adaptCommand(std::type_index command, MakeCommand replacement);
+    void adaptCommand(std::type_index command, MakeCommand make) { _adapted[command] = std::move(make); }
+    // Sends the event from the board. False when one of its listeners ended the level.
+    bool announce(const Event<>& event);
 
-    // False while the board is busy.
-    bool runBooster(std::shared_ptr<BaseBoosterCommand> command);
-    bool lockBoosters() const { return _now.lockBoosters; }
-    bool isBonusGame() const { return _now.isBonusGame; }
-
-    void hitBoss(const GemCombinationModel& combination);
-    void addGameCount(int count, bool goOn);
-    void modifyTimerBombsCount(int delta);
-    void explodeAvailableBomb(std::function<void()> complete);
+    // A level of one colour would match for ever, so the cascades of one move are counted and cut off.
+    void countCascade() { ++_cascades; }
+    void resetCascades() { _cascades = 0; }
+    bool hasCascadedTooLong() const { return _cascades > MAX_CASCADES; }
 
 private:
-    // A level of one colour would match for ever.
     static constexpr int MAX_CASCADES = 300;
 
-    // How far the game has come.
-    struct Progress {
-        bool isFirstRun = true;  // until the first turn: ready-made matches are recoloured, not played
-        bool isWaiting = false;  // for the player's move, and for nothing else
-        bool isTurnDone = false; // the swap was made and counted
-        bool isBugMove = true;   // bugs have moved in this turn
-        bool isStopped = false;  // nothing goes on before `resume`
-        bool isGameFinish = false;
-        bool isWinGame = false;
-        bool isBonusGame = false;
-        bool isAllSupersDestroyed = false;
-        bool lockBoosters = false;
-        bool isBoosterApply = false; // the running cascade is that of a booster or skill
-        int cascades = 0;            // since the last move
+    enum class Phase {
+        FIRST_FALL,      // matches that the fill left are recoloured, not played
+        BETWEEN_TURNS,   // the board looks for a move, and shuffles if there is none
+        WAITING,         // for the player's swap or chain
+        MOVE_CASCADE,    // the move was counted, and its turn is being played
+        BOOSTER_AIM,     // a booster or a skill is in the player's hand
+        BOOSTER_CASCADE, // what it did is being played
+        STOPPED,         // the level is won or lost
     };
 
-    GameFieldModel& board() const { return *_board; }
-    // A swap was accepted and is being shown.
-    bool isSwapping() const;
-    // Says it to the board's listeners. False when one of them ended the level.
-    bool tell(const Event<>& event);
-    void lockTouches(bool lock);
-    void useCommand(std::shared_ptr<BaseGameCommand> command, std::function<void(bool)> then);
-    // Both controllers: each step goes on by itself, now or after its commands.
     bool processStepChange(int step);
     bool processBoosterStepChance(int step);
-    void logStep(const char* prefix, int step) const;
-    void next() { _stepController.runNextStaticStep(); }
-    void nextBoosterStep();
+    bool isSwapping() const; // a swap or a chain was accepted and is being shown
+    void lockTouches(bool isLocked);
 
-    // The cascade
+    void startGame();
     void startFalling();
     void afterFall();
     void removeButterflies();
@@ -106,57 +95,33 @@ private:
     void searchCombinations();
     bool findCombinations();
     std::shared_ptr<BaseGameCommand> makePlayback();
-    void collectCombination(const GemCombinationModel& combination);
     void endCascade();
 
-    // The turn
     void completeCascade();
     void startTurn();
     void afterMoveCheck(bool canMove);
     void waitForSwap();
     void countMove();
-    void stopGame(const Event<>& event);
-
-    // The end of a turn
-    void activateGuns();
-    void resetGuns();
-    void rotatePizzas();
-    void movePlatforms();
-    void activateWitchGuns();
-    void moveBugs();
-    void spawnBugs();
-    void growReeds();
-    void moveField();
-    void checkLoose();
-    void collectTimerBombs();
-    void limitTimerBombs();
-
-    // A won level
-    bool checkWin();
-    bool isVictory();
-    void celebrate();
-    void createBombs();
-    void activateAllSupers();
+    void startCascade();
 
     void applyBoosterComplete();
     void cancelBooster();
 
-    void checkBossSkills();
-    void completeBossSkill();
-
-    TurnHelpers& _helpers;
+    TQSwapGamePlayController& _controller;
     std::shared_ptr<GameFieldModel> _board;
     CombinationsModel _combinations;
     GameSession _game;
     std::unique_ptr<GameCommandsMap> _commands; // none once it is over
     std::map<std::type_index, MakeCommand> _adapted;
-    StepController _stepController;
-    StepController _boosterStepController;
+    StepController _stepController, _boosterStepController;
+    EndOfTurn _endOfTurn;
+    BonusRound _bonusRound{*this};
+    TimerBombTurn _timerBombs;
     Listener _boosterCancel;
-    Progress _now;
-    bool _isPaused = false;
+
+    Phase _phase = Phase::FIRST_FALL;
+    int _cascades = 0; // since the last move
+    bool _isTouchLocked = false;
+    bool _isGameFinish = false;
     bool _isOver = false;
-    std::vector<GemPtr> _bombsInTurn; // timer bombs that were there when the board began to wait
-    int _timerBombsMax = 0;           // as the level says
-    int _prevTimerBombs = 0;          // when the move was counted
 };

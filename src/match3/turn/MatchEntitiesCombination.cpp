@@ -22,7 +22,7 @@ void MatchEntitiesCombination::playNext() {
         // Whoever heard of the score may have ended the level.
         if (!isRunning())
             return;
-        if (_actions.animate) {
+        if (_actions.isShown()) {
             session().clock.call(DELAY_SECONDS, _alive.guard([this, &combination] {
                 play(combination, _alive.guard([this] { playNext(); }));
             }));

@@ -9,16 +9,24 @@ class ShowCommand : public BaseGameCommand {
 public:
     using Show = void (IGameFieldView::*)(std::function<void()> complete);
 
-    explicit ShowCommand(Show show) : _show(show) {}
+    explicit ShowCommand(Show show, double delay = 0) : _show(show), _delay(delay) {}
 
 protected:
     void executeExt() override {
+        if (view() && _delay > 0)
+            session().clock.call(_delay, _alive.guard([this] { show(); }));
+        else
+            show();
+    }
+
+private:
+    void show() {
         if (view())
             (view()->*_show)(_alive.guard([this] { commandComplete(); }));
         else
             commandComplete();
     }
 
-private:
     Show _show;
+    double _delay;
 };

@@ -44,10 +44,13 @@ bool TQSwapWaitMatchCommand::swap(CellModel& from, CellModel& to) {
     CellModel::swapGems(from, to);
     _from = &from;
     _to = &to;
-    if (view())
-        view()->showSwap(from, to, true, _alive.guard([this, bomb] { finishSwap(bomb); }));
-    else
+    if (!view()) {
         finishSwap(bomb);
+        return true;
+    }
+    // The screen turns again when the turn is over.
+    view()->lockRotation(true);
+    view()->showSwap(from, to, true, _alive.guard([this, bomb] { finishSwap(bomb); }));
     return true;
 }
 
@@ -96,9 +99,11 @@ void TQSwapWaitMatchCommand::touchMoved(CellModel* cell, Point) {
 }
 
 void TQSwapWaitMatchCommand::touchEnd(CellModel*, Point) {
-    if (!isReady())
+    if (!isRunning())
         return;
     waitForHelp();
+    if (!isReady())
+        return;
     if (!_selected || _isKept)
         return select(nullptr);
     _isKept = true;
@@ -131,18 +136,14 @@ bool TQSwapWaitMatchCommand::swapWithSelected(CellModel& cell) {
 // A move that the player might have missed
 
 void TQSwapWaitMatchCommand::waitForHelp() {
-    if (view() && !_help)
+    if (view() && !_help && !view()->hasAnyTutorial())
         _help = session().clock.call(HELP_TIME_SECONDS, _alive.guard([this] { showHelp(); }));
 }
 
 void TQSwapWaitMatchCommand::showHelp() {
     _help = 0;
-    // A lesson shows moves of its own.
-    const bool isLocked = std::ranges::any_of(
-        board().availableCombination, [this](const GemPtr& gem) { return view()->isGemLocked(*gem); });
-    if (isLocked)
-        waitForHelp();
-    else if (!board().availableCombination.empty())
+    // A lesson may have begun since the timer was started.
+    if (!board().availableCombination.empty() && !view()->hasAnyTutorial())
         view()->showHint(board().availableCombination, _alive.guard([this] { waitForHelp(); }));
 }
 
@@ -163,4 +164,6 @@ void TQSwapWaitMatchCommand::destroyExt() {
         if (cell->gem())
             cell->gem()->isSelected = cell->gem()->isSwapedWithNeighbour = false;
     CellModel::swapGems(*_from, *_to);
+    if (view())
+        view()->lockRotation(false);
 }

@@ -155,8 +155,7 @@ void TQGameFieldView::showBugFly(const GemPtr& bug, std::function<void()> comple
     const auto view = pullOutEntity(*bug);
     if (!view)
         return complete();
-    const Point target =
-        movesCounter ? layerFlight().toLocal(*movesCounter) : Point{view->x(), -2 * BoardArt::CELL};
+    const Point target = layerFlight().toLocal(_screen.movesCounterCenter());
     layerFlight().add(view);
     tween(clock(), view, FLY_TIME, Ease::IN).to(ROTATION, -std::numbers::pi_v<float> / 2);
     moveTo(clock(), view, target, FLY_TIME, Ease::IN).onComplete([view, complete = std::move(complete)] {

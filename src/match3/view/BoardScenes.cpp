@@ -200,9 +200,9 @@ void TQGameFieldView::showBombBlast(const GemPtr& bomb, std::function<void()> co
     clock().call(last + SPLASH_TIME, std::move(complete));
 }
 
-void TQGameFieldView::shake(int times) {
+void TQGameFieldView::shake(int times, std::function<void()> onComplete) {
     static constexpr double MOVE_TIME = 1.0 / 16;
-    const std::shared_ptr<DisplayObject> shaken = screen ? screen : _whole;
+    const std::shared_ptr<DisplayObject> shaken = _screen.screenObject();
     const float reach = BoardArt::CELL / 15;
     // By the pivot, so that the screen may be laid out anew meanwhile.
     const auto move = [&, this](int number) {
@@ -212,9 +212,6 @@ void TQGameFieldView::shake(int times) {
     };
     for (int number = 0; number < 3 * times; ++number)
         move(number);
-}
-
-void TQGameFieldView::requirementFlyEnd() {
-    if (BossLevelModel* boss = _board->bossLevelModel())
-        boss->dispatch(BossEvent::DAMAGE_CHANGE);
+    if (onComplete)
+        clock().call(3 * times * MOVE_TIME, std::move(onComplete));
 }

@@ -19,6 +19,7 @@ public:
     // it away meanwhile where the player must see the change.
     void unfold(float from = 0, bool mustBeSeen = false);
 
+    const BoardArt& art() const { return *_art; }
     void dispose() override;
 
 protected:
@@ -26,7 +27,6 @@ protected:
         : _art(std::move(art)),
           _clock(std::move(clock)) {}
 
-    const BoardArt& art() const { return *_art; }
     const std::shared_ptr<Clock>& clock() const { return _clock; } // the board's
     const std::shared_ptr<const BoardArt>& sharedArt() const { return _art; }
 

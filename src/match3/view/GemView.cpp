@@ -97,15 +97,19 @@ void GemView::build(Container& into, const GemLook& look) const {
     }
 }
 
-void GemView::animate(GemAnimation animation) {
+GemAnimator* GemView::animate(GemAnimation animation) {
     stopAnimation();
-    _animator = std::make_shared<GemAnimator>(*this, art(), std::move(animation));
+    _animator = GemAnimators::standard().createByType(animation.kind);
+    _animator->setUp(*this, std::move(animation));
     clock()->add(_animator);
+    if (!GemTypes::isButterflyType(_gem->type()))
+        _animator->play();
+    return _animator.get();
 }
 
 void GemView::stopAnimation() {
     if (const auto animator = std::exchange(_animator, nullptr))
-        animator->end();
+        animator->destroy();
 }
 
 void GemView::dispose() {

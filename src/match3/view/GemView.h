@@ -23,8 +23,8 @@ public:
     // Shows it as if it were of this subtype, until the next update.
     void updateSubType(int subType);
 
-    // Ends what it did before.
-    void animate(GemAnimation animation);
+    // Ends what it did before. Butterflies have moves of their own and do not play these.
+    GemAnimator* animate(GemAnimation animation);
     void stopAnimation();
     GemAnimator* animator() const { return _animator.get(); }
 

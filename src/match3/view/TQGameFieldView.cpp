@@ -14,12 +14,15 @@ static constexpr const char* LAYER_NAMES[] = {"_cellsGroundLayer", "_middleLayer
                                               "_layerFlight"};
 
 TQGameFieldView::TQGameFieldView(std::shared_ptr<Container> parent, std::shared_ptr<GameFieldModel> board,
-                                 std::shared_ptr<const BoardArt> art, Clock& clock)
+                                 std::shared_ptr<const BoardArt> art, Clock& clock, BoardScreen& screen,
+                                 std::shared_ptr<EffectsFactory> effects)
     : _parent(std::move(parent)),
       _board(std::move(board)),
       _art(std::move(art)),
-      _effects(_art),
+      _screen(screen),
+      _effects(std::move(effects)),
       _gameClock(clock) {
+    _effects->setArt(_art);
     _gameClock.add(_clock);
     _parent->add(_whole);
     _whole->add(_window);
@@ -34,8 +37,9 @@ TQGameFieldView::TQGameFieldView(std::shared_ptr<Container> parent, std::shared_
     _touches = cellsGroundLayer().on(DisplayObject::TOUCH, [this](const Touch& touch) {
         if (_arrows && touch.phase == TouchPhase::ENDED)
             _arrows->wait();
-        if (onTouch)
-            onTouch(touch.phase, getCellAt(touch.global), touch.global);
+        const std::shared_ptr<Container> ground = _layers[0];
+        if (_screen.boardTouched(touch.phase, getCellAt(touch.global), touch.global))
+            ground->stopEvent();
     });
 }
 
@@ -44,6 +48,7 @@ TQGameFieldView::~TQGameFieldView() {
     _clock->purge();
     _gameClock.remove(_clock.get());
     _whole->removeFromParent(true);
+    _effects->setArt(nullptr);
 }
 
 void TQGameFieldView::resize(const Rect& area) {
@@ -205,7 +210,7 @@ void TQGameFieldView::drawGround(std::span<CellModel* const> without) {
 }
 
 void TQGameFieldView::showBonusTime(std::function<void()> complete) {
-    BoardOverlay::show(BoardOverlay::BONUS_TIME, heroName, clock(), std::move(complete));
+    BoardOverlay::show(BoardOverlay::BONUS_TIME, _screen.heroName(), clock(), std::move(complete));
 }
 
 void TQGameFieldView::showVictory(std::function<void()> complete) {
@@ -252,5 +257,6 @@ void TQGameFieldView::showHint(const std::vector<GemPtr>& gems, std::function<vo
         if (const auto view = getEntityViewByModel(*gem))
             _hinted.push_back(view);
     for (const auto& view : _hinted)
-        view->animate({.repeatCount = 2, .onComplete = view == _hinted.back() ? complete : nullptr});
+        view->animate(
+            {.repeatCount = 2, .fps = 15, .onComplete = view == _hinted.back() ? complete : nullptr});
 }

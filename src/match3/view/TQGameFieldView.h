@@ -9,6 +9,7 @@
 #include "match3/effects/EffectsFactory.h"
 #include "match3/mechanics/IGameFieldView.h"
 #include "match3/view/BoardGround.h"
+#include "match3/view/BoardScreen.h"
 #include "match3/view/CellFeatureView.h"
 #include "match3/view/GemView.h"
 #include "match3/view/GravityArrows.h"
@@ -24,25 +25,16 @@ class TQGameFieldView : public IGameFieldView {
 public:
     // Stands in `parent`, which `resize` scales and places.
     TQGameFieldView(std::shared_ptr<Container> parent, std::shared_ptr<GameFieldModel> board,
-                    std::shared_ptr<const BoardArt> art, Clock& clock);
+                    std::shared_ptr<const BoardArt> art, Clock& clock, BoardScreen& screen,
+                    std::shared_ptr<EffectsFactory> effects = std::make_shared<EffectsFactory>());
     ~TQGameFieldView() override;
 
     // Fits the board into this area of the parent's own parent.
     void resize(const Rect& area);
 
-    // Every touch of the board, with the cell under it, or none. The turn machine wants to know.
-    std::function<void(TouchPhase phase, CellModel* cell, Point global)> onTouch;
-
-    // Where the moves left stand on the stage; an escaped bug takes them.
-    std::optional<Point> movesCounter;
-    // "cat", "pig" or "girl", who announces the bonus round; nobody when it is empty.
-    std::string heroName;
-    // What a blast jolts; without it, the board alone.
-    std::shared_ptr<DisplayObject> screen;
-
     GameFieldModel& board() const { return *_board; }
     const std::shared_ptr<const BoardArt>& art() const { return _art; }
-    EffectsFactory& effects() { return _effects; }
+    EffectsFactory& effects() { return *_effects; }
     Clock& clock() { return *_clock; }
     Clock& gameClock() { return _gameClock; } // goes on when the board is gone
 
@@ -64,10 +56,8 @@ public:
     // None beside the board.
     CellModel* getCellAt(Point global) const;
 
-    // Jolts the whole screen, or what there is of it.
-    void shake(int times);
-    // Something that was collected has reached its counter: now the player sees what it did to a boss.
-    void requirementFlyEnd();
+    // Jolts the whole screen.
+    void shake(int times, std::function<void()> onComplete = nullptr);
 
     // The views of what stands on the board; none for what has no view. Also labels have one.
     std::shared_ptr<GemView> getEntityViewByModel(const BaseGemModel& gem) const;
@@ -83,6 +73,9 @@ public:
 
     // What the board's commands tell it.
     void draw() override;
+    void lockTouches(bool isLocked) override { _touchHold = isLocked ? _screen.holdTouches() : nullptr; }
+    void lockRotation(bool isLocked) override { _rotationHold = isLocked ? _screen.holdRotation() : nullptr; }
+    bool hasAnyTutorial() const override { return _screen.hasAnyTutorial(); }
     void showSwap(CellModel& from, CellModel& to, bool isMove, std::function<void()> complete) override;
     void showFall(const GemFallSteps& steps, std::function<void()> complete) override;
     void showShuffle(std::function<void()> complete) override;
@@ -121,7 +114,9 @@ private:
     std::shared_ptr<Container> _parent;
     std::shared_ptr<GameFieldModel> _board;
     std::shared_ptr<const BoardArt> _art;
-    EffectsFactory _effects;
+    BoardScreen& _screen;
+    std::shared_ptr<EffectsFactory> _effects;
+    Hold _touchHold, _rotationHold;
     Clock& _gameClock;
     std::shared_ptr<Clock> _clock = std::make_shared<Clock>();
     Listener _touches;

@@ -133,10 +133,13 @@ TEST(FieldActionsModel, EndsAVisibleCascadeWithoutLosingAGem) {
     CombinationsModel combinations(*board);
     combinations.searchCombinations();
     FieldActionsModel actions;
-    std::vector<std::function<void()>> shown;
-    actions.animate = [&](FieldAction&, std::function<void()> released) {
-        shown.push_back(std::move(released));
-    };
+    struct : IFieldActionsPlayer {
+        void play(FieldAction&, std::function<void()> released) override { trees.push_back(released); }
+        void stop() override {}
+        std::vector<std::function<void()>> trees;
+    } player;
+    actions.setPlayer(&player);
+    const auto& shown = player.trees;
     CombinationToActionsAdapter adapter(*board, actions.factory());
     int released = 0;
     int completed = 0;

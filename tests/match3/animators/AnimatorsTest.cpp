@@ -15,7 +15,7 @@ struct HandTurnedBoard {
 
     void open(std::shared_ptr<GameFieldModel> model) {
         board = std::move(model);
-        view.emplace(place, board, boardArt(), clock);
+        view.emplace(place, board, boardArt(), clock, screen);
         player.emplace(controller.fieldActions(), *view);
         score.initialize(*board);
         controller.setScoreController(score);
@@ -40,9 +40,10 @@ struct HandTurnedBoard {
 
     Clock clock;
     std::shared_ptr<GameFieldModel> board;
-    std::shared_ptr<Container> place = std::make_shared<Container>();
     GameScoreController score;
     TQSwapGamePlayController controller{clock};
+    PlainScreen screen{&controller};
+    std::shared_ptr<Container> place = screen.place;
     std::optional<TQGameFieldView> view;
     std::optional<FieldActionsPlayer> player;
 };
@@ -151,8 +152,8 @@ TEST(Animators, AMatchReleasesAndCompletesOnce) {
                             Case{FieldActionType::ACTIVATE_H_BOMB, 0.1 + 2.0 / 30, 1 + 2.0 / 30}}) {
         Clock clock;
         const std::shared_ptr<GameFieldModel> board = boardFromText("R R R");
-        const auto place = std::make_shared<Container>();
-        TQGameFieldView view(place, board, boardArt(), clock);
+        PlainScreen screen;
+        TQGameFieldView view(screen.place, board, boardArt(), clock, screen);
         view.draw();
         FieldActionsModel actions;
         FieldActionsPlayer player(actions, view);
@@ -186,8 +187,8 @@ TEST(Animators, WaitForABusyView) {
     for (const bool isTakenAway : {false, true}) {
         Clock clock;
         const std::shared_ptr<GameFieldModel> board = boardFromText("17 R");
-        const auto place = std::make_shared<Container>();
-        TQGameFieldView view(place, board, boardArt(), clock);
+        PlainScreen screen;
+        TQGameFieldView view(screen.place, board, boardArt(), clock, screen);
         view.draw();
         clock.advance(1);
         FieldActionsModel actions;

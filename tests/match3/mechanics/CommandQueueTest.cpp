@@ -168,7 +168,8 @@ TEST_F(Queue, StandsWhatItsOwnCommandsDoToIt) {
 
 TEST(StepController, RunsTheSequenceWithSkipsAndRepeats) {
     std::vector<int> ran;
-    StepController steps([&](int id) {
+    BoardContext context;
+    StepController steps(context, [&](int id) {
         ran.push_back(id);
         return true;
     });

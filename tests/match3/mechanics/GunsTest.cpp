@@ -109,7 +109,7 @@ TEST(Guns, AShotThatNeverEndsIsGivenUp) {
     arm(level, 2, {.angle = RIGHT, .colors = {{1, 2}}});
     const auto board = boardFromLevel(level);
     int errors = 0;
-    board->context().log = [&](LogLevel level, std::string_view) { errors += level == LogLevel::Error; };
+    board->context().log = [&](LogLevel level, auto, auto) { errors += level == LogLevel::Error; };
     charge(gunAt(*board, 0));
     charge(gunAt(*board, 2));
     Play play(*board);

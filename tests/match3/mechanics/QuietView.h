@@ -7,6 +7,11 @@ class QuietView : public IGameFieldView {
 public:
     void draw() override {}
 
+    void lockTouches(bool isLocked) override { isTouchLocked = isLocked; }
+    void lockRotation(bool isLocked) override { isRotationLocked = isLocked; }
+    bool hasAnyTutorial() const override { return false; }
+    bool isTouchLocked = false, isRotationLocked = false;
+
     void showSwap(CellModel&, CellModel&, bool, std::function<void()> complete) override { complete(); }
     void showFall(const GemFallSteps&, std::function<void()> complete) override { complete(); }
     void showShuffle(std::function<void()> complete) override { complete(); }

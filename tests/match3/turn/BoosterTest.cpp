@@ -30,14 +30,20 @@ protected:
 }
 
 TEST(Booster, PlaysWithoutCountingAMove) {
-    Game game(plainLevel());
+    Game game(plainLevel(), 1, Game::View::SLOW);
     game.start().told();
     CellModel& aim = *game.board->cells()[13];
     const GemPtr gone = aim.gemPtr();
     const auto booster = std::make_shared<RowBooster>();
     game.controller.addBoosterType("row", [&] { return booster; });
     game.controller.addBoosterType("row", [] { return nullptr; });
+    EXPECT_THROW(game.controller.addBoosterType("column", nullptr), std::invalid_argument);
     EXPECT_FALSE(game.controller.runBoosterOrSkillCommand("column"));
+    game.controller.pauseGame();
+    EXPECT_FALSE(game.controller.runBoosterOrSkillCommand("row")) << "a paused board would never start it";
+    game.controller.resumeGame();
+    game.run();
+    game.told();
     EXPECT_TRUE(game.controller.runBoosterOrSkillCommand("row"));
     EXPECT_TRUE(game.controller.lockBoosters());
     EXPECT_FALSE(game.controller.runBoosterOrSkillCommand(std::make_shared<RowBooster>())) << "one at a time";
@@ -49,10 +55,10 @@ TEST(Booster, PlaysWithoutCountingAMove) {
 
     game.controller.touch(TouchPhase::BEGAN, &aim, {});
     game.controller.touch(TouchPhase::ENDED, &aim, {});
-    EXPECT_FALSE(game.touchable);
+    EXPECT_TRUE(game.isLocked());
     game.run();
     EXPECT_EQ(game.told(), "used complete ");
-    EXPECT_TRUE(game.touchable);
+    EXPECT_FALSE(game.isLocked());
     EXPECT_FALSE(game.controller.lockBoosters());
     EXPECT_TRUE(gone->isDestroyed());
     EXPECT_EQ(game.board->count(), 20);

@@ -29,7 +29,7 @@ private:
     Clock& _clock;
 };
 
-class Game {
+class Game : IFieldActionsPlayer {
 public:
     enum class View { NONE, SLOW };
 
@@ -44,19 +44,14 @@ public:
             board = boardFromLevel(level, seed);
         }
         if (view == View::SLOW)
-            controller.fieldActions().animate = [this](FieldAction& head, std::function<void()> released) {
-                slowView.later([this, &head, released = std::move(released)] {
-                    applyTree(head);
-                    released();
-                    controller.fieldActions().factory().recycleTree(head);
-                });
-            };
+            controller.fieldActions().setPlayer(this);
         listen();
         score.initialize(*board);
         controller.setScoreController(score);
-        controller.helpers().setTouchable = [this](bool open) { touchable = open; };
         controller.runGameSession(board, view == View::SLOW ? &slowView : nullptr);
     }
+    ~Game() override { controller.fieldActions().setPlayer(nullptr); }
+
     // One step of whatever goes on; false when nothing does.
     bool step() {
         const std::optional<double> next = clock.untilNextCall();
@@ -87,6 +82,7 @@ public:
         const Move move = *MoveSearch(*board).first();
         ASSERT_TRUE(swap(move.from->position(), move.to->position()));
     }
+    bool isLocked() const { return slowView.isTouchLocked || slowView.isRotationLocked; }
     std::string told() { return std::exchange(log, ""); }
 
     Clock clock;
@@ -95,7 +91,6 @@ public:
     GameScoreController score;
     TQSwapGamePlayController controller{clock};
     std::string log; // the board's events
-    bool touchable = true;
     bool hasEnded = false;
 
 private:
@@ -116,11 +111,14 @@ private:
         for (const Event<>& event : {GAME_IS_WON, GAME_IS_LOST, GAME_NO_COMBINATIONS})
             _listeners.push_back(board->on(event, [this] { hasEnded = true; }));
     }
-    static void applyTree(const FieldAction& root) {
-        FieldActionsModel::apply(root);
-        for (const FieldAction* child : root.subActions)
-            applyTree(*child);
+    void play(FieldAction& head, std::function<void()> released) override {
+        slowView.later([this, &head, released = std::move(released)] {
+            FieldActionsModel::applyTree(head);
+            released();
+            controller.fieldActions().factory().recycleTree(head);
+        });
     }
+    void stop() override {}
 
     std::vector<Listener> _listeners;
 };

@@ -49,7 +49,7 @@ void leaveFromEverything(const FieldEditorVO& level, Game::View view, std::map<s
             ++left[event];
             game.run();
             EXPECT_NE(game.controller.swapCommand(), nullptr) << "the next level goes on";
-            EXPECT_TRUE(game.touchable);
+            EXPECT_FALSE(game.isLocked());
         }
 }
 

@@ -137,7 +137,7 @@ TEST(Turn, SurvivesADialogAtEveryMoment) {
             ASSERT_EQ(toText(*game.board), toText(*whole.board)) << pauseAfter;
             EXPECT_EQ(game.board->count(), whole.board->count());
             EXPECT_EQ(game.controller.getGameCommandsMap()->queueCommandsLength(), 0);
-            EXPECT_TRUE(game.touchable);
+            EXPECT_FALSE(game.isLocked());
         }
     }
 }
@@ -152,7 +152,7 @@ TEST(Turn, CanBeLeftAtEveryMoment) {
                 game.step();
             steps = leaveAfter + !game.isResting();
             game.controller.clearGameSession();
-            EXPECT_TRUE(game.touchable);
+            EXPECT_FALSE(game.isLocked());
             while (game.step()) {
             }
             EXPECT_EQ(game.controller.fieldActions().factory().actionsInUse(), 0);

@@ -10,6 +10,7 @@ public:
     void selectHandler(const CellModel* cell);
     // Plays the chain, or cancels it when no gem was chosen.
     void release();
+    bool isApplied() const { return _applied; } // the finger was lifted, and the chain is being collected
 
     // In the order they were chosen, from the gem that the chain starts from.
     const std::vector<GemPtr>& chain() const { return _chain; }

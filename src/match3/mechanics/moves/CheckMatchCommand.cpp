@@ -15,10 +15,9 @@ void CheckMatchCommand::executeExt() {
 
 bool CheckMatchCommand::shuffle(MoveSearch& moves) {
     board().shuffling = GemShuffle(board(), combinations(), moves).run();
-    if (board().context().log)
-        board().context().log(LogLevel::Info, board().shuffling
-                                                  ? "No move was left: the board was shuffled"
-                                                  : "No move is left, and no shuffle makes one");
+    board().context().write(LogLevel::Log, LOG,
+                            board().shuffling ? "No move was left: the board was shuffled"
+                                              : "No move is left, and no shuffle makes one");
     return board().shuffling;
 }
 

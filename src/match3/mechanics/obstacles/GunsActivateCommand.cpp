@@ -55,7 +55,7 @@ void GunsActivateCommand::hitBoss() {
     if (!boss || std::ranges::find(boss->fullHits(), GemTypes::GUN_BULLET) == boss->fullHits().end())
         return;
     boss->hitBoss(std::max(boss->life() * BOSS_DAMAGE_PERCENT / 100, 1));
-    boss->dispatch(BossEvent::DAMAGE_CHANGE);
+    board().context().callbacks.call(AnimatorCallbackManager::REQUIREMENT_FLY_END);
 }
 
 static bool canBeShot(const BaseGemModel& gem) {

@@ -11,9 +11,14 @@ std::string BaseGameCommand::name() const {
     return std::string("[") + (text ? text.get() : mangled) + "]";
 }
 
-void BaseGameCommand::execute() {
+void BaseGameCommand::log(const char* what) const {
+    // The name is costly, so it is only made where somebody reads it.
     if (board().context().log)
-        board().context().log(LogLevel::Info, name() + "::execute");
+        board().context().log(LogLevel::Log, LOG, name() + what);
+}
+
+void BaseGameCommand::execute() {
+    log("::execute");
     if (_session->callbackPreExecute)
         _session->callbackPreExecute(*this);
     executeExt();
@@ -23,7 +28,7 @@ void BaseGameCommand::commandComplete(bool result) {
     if (_queue)
         _queue->complete(*this, result);
     else if (_session && !_wasCleared)
-        board().context().error(name() + " completed again");
+        board().context().write(LogLevel::Error, LOG, name() + " completed again");
 }
 
 void BaseGameCommand::pause() {

@@ -24,6 +24,9 @@ struct GameSession {
 };
 
 class BaseGameCommand : public EventDispatcher {
+public:
+    static constexpr const char* LOG = "basegamecommand";
+
 protected:
     // The work. It ends, now or later, with one call of `commandComplete`.
     virtual void executeExt() = 0;
@@ -50,6 +53,7 @@ private:
     friend class GameCommandsMap;
 
     std::string name() const;
+    void log(const char* what) const;
     void execute();
     void pause();
     void resume();

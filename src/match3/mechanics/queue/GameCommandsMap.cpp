@@ -3,7 +3,7 @@
 #include <algorithm>
 
 GameCommandsMap::~GameCommandsMap() {
-    clearCurrentQueue();
+    dropAll();
     _session.clock.cancel(_nextStart);
     // A command may be what ends the level.
     if (!_ended.empty())
@@ -51,6 +51,7 @@ void GameCommandsMap::complete(BaseGameCommand& command, bool result) {
     // The callback may queue commands, clear or pause this queue, or end the level.
     const std::shared_ptr<BaseGameCommand> finished = _current;
     auto goOn = _alive.guard([&] {
+        finished->log("::callComplete");
         if (_current == finished)
             retire(std::move(_current));
     });
@@ -65,13 +66,19 @@ void GameCommandsMap::retire(std::shared_ptr<BaseGameCommand> command) {
     startLater();
 }
 
+void GameCommandsMap::log(const std::string& line) const {
+    _session.board.context().write(LogLevel::Log, LOG_PREFIX, line);
+}
+
 void GameCommandsMap::pause() {
+    log("::pause, commands ln: " + std::to_string(_waiting.size()));
     _paused = true;
     if (_current && _current->_queue)
         _current->pause();
 }
 
 void GameCommandsMap::resume() {
+    log("::resume, commands ln: " + std::to_string(_waiting.size()));
     _paused = false;
     if (_current && _current->_queue)
         _current->resume();
@@ -80,6 +87,11 @@ void GameCommandsMap::resume() {
 }
 
 void GameCommandsMap::clearCurrentQueue() {
+    log("::clearCurrentQueue");
+    dropAll();
+}
+
+void GameCommandsMap::dropAll() {
     const auto waiting = std::move(_waiting);
     _waiting.clear();
     for (const auto& command : waiting)

@@ -8,6 +8,7 @@
 
 class GameCommandsMap {
 public:
+    static constexpr const char* LOG_PREFIX = "[GameCommandsMap]::";
     // Seconds between a command's end and the next one's start.
     static constexpr double GAP = 0.01;
 
@@ -31,6 +32,8 @@ public:
 private:
     friend class BaseGameCommand; // says that it has completed
 
+    void log(const std::string& line) const;
+    void dropAll();
     void startNext();
     void startLater();
     void complete(BaseGameCommand& command, bool result);

@@ -9,6 +9,8 @@ public:
     // Whoever shows the board passes each touch on, with its place on the stage and the cell under it, or
     // none. A paused command hears nothing.
     void touch(TouchPhase phase, CellModel* cell, Point global);
+    // Whether later listeners are kept from a touch that this command has heard. No command asks for it yet.
+    virtual bool shouldPreventTouchEvent() const { return false; }
 
 protected:
     // Whether touches count that hit no cell, or one shut in by doors.

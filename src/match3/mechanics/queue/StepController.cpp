@@ -1,5 +1,7 @@
 #include "match3/mechanics/queue/StepController.h"
 
+#include "match3/board/BoardContext.h"
+
 #include <algorithm>
 
 const char* StepType::getTypeName(int id) {
@@ -57,6 +59,12 @@ const char* StepType::getTypeName(int id) {
 void StepController::addNewStep(int id, int priority, bool skip) {
     const auto place = std::ranges::upper_bound(_steps, priority, {}, &Step::priority);
     _steps.insert(place, {.id = id, .priority = priority, .skip = skip});
+}
+
+bool StepController::runStep(int id) {
+    if (debug && _context.log && std::ranges::find(exludeDebugTypes, id) == exludeDebugTypes.end())
+        _context.log(LogLevel::Info, LOG, debugPrefix + "CURRENT PROCESS STEP: " + StepType::getTypeName(id));
+    return _process(id);
 }
 
 bool StepController::runNextStaticStep() {

@@ -2,7 +2,10 @@
 #pragma once
 
 #include <functional>
+#include <string>
 #include <vector>
+
+struct BoardContext;
 
 namespace StepType {
 
@@ -47,11 +50,20 @@ public:
     // Does what a step means; its answer goes to whoever ran the step.
     using Process = std::function<bool(int id)>;
 
-    explicit StepController(Process process) : _process(std::move(process)) {}
+    static constexpr const char* LOG = "[StepController] : ";
+
+    StepController(const BoardContext& context, Process process)
+        : _context(context),
+          _process(std::move(process)) {}
+
+    // With `debug`, each step that runs and is not excluded is named in the log, after the prefix.
+    bool debug = false;
+    std::string debugPrefix;
+    std::vector<int> exludeDebugTypes;
 
     void addNewStep(int id, int priority, bool skip = false);
     // Any step, whether it is part of the sequence or not.
-    bool runStep(int id) { return _process(id); }
+    bool runStep(int id);
     // The next one of the sequence; before it whatever is to run again. False when the sequence has ended.
     bool runNextStaticStep();
     // The first with this id; none where no such step was added. Valid until another is added.
@@ -60,6 +72,7 @@ public:
     void reset();
 
 private:
+    const BoardContext& _context;
     Process _process;
     std::vector<Step> _steps; // by priority, equal ones as they were added
     size_t _index = 0;

@@ -1,0 +1,44 @@
+// What happens once nothing matches any more: the boss, guns, platforms, bugs and reeds have their turn, one
+// after the other, and each may start new cascades.
+#pragma once
+
+#include "match3/mechanics/queue/StepController.h"
+
+#include <memory>
+
+class BaseGameCommand;
+class GameFieldModel;
+class LevelTurns;
+
+class EndOfTurn {
+public:
+    EndOfTurn(LevelTurns& turns, GameFieldModel& board) : _turns(turns), _board(board) {}
+
+    // The steps that follow a move, and the few that follow a booster or a hero's skill.
+    static void addMoveSteps(StepController& steps);
+    static void addBoosterSteps(StepController& steps);
+
+    // Each step goes on by itself, now or after its commands.
+    void run(int step, bool isAfterBooster);
+
+private:
+    void useBossSkill();
+    void completeBossSkill();
+    void activateGuns();
+    void rotateGuns(bool isAfterBooster);
+    void resetGuns();
+    void rotatePizzas();
+    void movePlatforms();
+    void activateWitchGuns();
+    void moveBugs();
+    void spawnBugs();
+    void growReeds();
+    void moveField();
+    void checkLoose();
+
+    // Runs the command, and then the step of that id.
+    void useCommand(std::shared_ptr<BaseGameCommand> command, int nextStep);
+
+    LevelTurns& _turns;
+    GameFieldModel& _board;
+};
