@@ -158,7 +158,7 @@ TEST_F(VideoAdsTest, OneVideoAtATimeAndItsRewardOnlyAtItsEnd) {
     Video::opens = false;
     videos->showVideo([this] { ++rewards; });
     const auto late = Video::close;
-    wait(VideoAdsController::START_TIMEOUT + 0.5);
+    wait(VideoOfferManager::START_TIMEOUT + 0.5);
     late(VideoOutcome::WATCHED);
     EXPECT_EQ(rewards, 1) << "it was given up";
     Video::opens = true;
