@@ -1,6 +1,7 @@
 // How long the player waits for the game to start, once its content is installed.
 #include "app/MobilePrePreloader.h"
 #include "app/PreloadPart.h"
+#include "backstage/Backstage.h"
 #include "core/AppConfig.h"
 #include "core/FileUtil.h"
 #include "core/InternetChecker.h"
@@ -36,7 +37,7 @@ struct OneStart {
     double firstPicture = 0, total = 0, work = 0;
     std::vector<Step> steps; // the slowest first
 
-    explicit OneStart(const std::filesystem::path& storage) {
+    explicit OneStart(const std::filesystem::path& storage, bool hasBackstage = false) {
         AppConfig::reset();
         FileUtil::reset();
         InternetChecker::reset();
@@ -55,7 +56,18 @@ struct OneStart {
         };
         auto stage = Stage::open({.offscreen = true});
         Machine machine(stage->clock(), "build/content/install", storage);
-        auto game = std::make_shared<MobilePrePreloader>(*stage, Json::object());
+        machine.network.pretend(NetworkType::WIFI);
+        Json launchParameters = Json::object();
+        std::unique_ptr<backstage::Backstage> backstage;
+        if (std::string problem; hasBackstage) {
+            backstage = backstage::Backstage::open(
+                {storage / "backstage", "build/content", backstage::PLAYER, backstage::Programme::whole()},
+                problem);
+            if (!backstage)
+                throw std::runtime_error(problem);
+            launchParameters["config_url"] = backstage->configAddress();
+        }
+        auto game = std::make_shared<MobilePrePreloader>(*stage, launchParameters);
         stage->add(game);
         while (!isOver) {
             const double start = processorSeconds();
@@ -82,6 +94,7 @@ void startOfTheGame(benchmark::State& state) {
         state.counters["first picture ms"] = start.firstPicture * 1000;
         state.counters["beyond the waits ms"] = (start.total - WAITS) * 1000;
         state.counters["slowest when it is installed ms"] = first.steps[0].seconds * 1000;
+        state.counters["backstage's delay ms"] = (OneStart(storage, true).total - start.total) * 1000;
         std::string slowest;
         for (int i = 0; i < 3; i++)
             slowest += "\n    " + std::to_string(static_cast<int>(start.steps[i].seconds * 1000)) + " ms " +

@@ -1,51 +1,17 @@
 // Opens the stage and lets the play begin.
-//     theatre [LEVEL] [--offscreen] [--seconds N] [--size WIDTHxHEIGHT] [--log] [--set NAME=VALUE]...
-// What is set is what a phone would start the game with, such as language=de or config_url=http://...
 #include "app/MobilePrePreloader.h"
+#include "backstage/Backstage.h"
 #include "core/AppConfig.h"
 #include "core/Log.h"
+#include "desktop/Options.h"
 #include "platform/basics/Report.h"
 #include "platform/display/Stage.h"
 #include "platform/machine/Machine.h"
 
 #include <cstdio>
-#include <cstdlib>
-#include <cstring>
 #include <fstream>
 #include <iostream>
 #include <nlohmann/json.hpp>
-
-struct Options {
-    StageSetup stage;
-    double seconds = 0;                                      // then it ends; 0 is never
-    bool isLogShown = std::getenv("THEATRE_LOG") != nullptr; // all of it, not only what went wrong
-    Json launchParameters = Json::object();
-};
-
-static Options readOptions(int count, char** words) {
-    Options options;
-    const char *display = std::getenv("DISPLAY"), *wayland = std::getenv("WAYLAND_DISPLAY");
-    options.stage.offscreen = !(display && *display) && !(wayland && *wayland);
-    for (int i = 1; i < count; ++i) {
-        if (!std::strcmp(words[i], "--offscreen"))
-            options.stage.offscreen = true;
-        else if (!std::strcmp(words[i], "--seconds") && i + 1 < count)
-            options.seconds = std::atof(words[++i]);
-        else if (!std::strcmp(words[i], "--size") && i + 1 < count)
-            std::sscanf(words[++i], "%dx%d", &options.stage.width, &options.stage.height);
-        else if (!std::strcmp(words[i], "--log"))
-            options.isLogShown = true;
-        else if (!std::strcmp(words[i], "--set") && i + 1 < count) {
-            std::string_view pair = words[++i];
-            size_t equals = std::min(pair.find('='), pair.size());
-            options.launchParameters[std::string(pair.substr(0, equals))] =
-                pair.substr(std::min(equals + 1, pair.size()));
-        } else {
-            options.launchParameters["level"] = words[i];
-        }
-    }
-    return options;
-}
 
 static std::shared_ptr<Stage> openStage(StageSetup& setup) {
     std::string problem;
@@ -88,18 +54,46 @@ static bool play(Stage& stage) {
     return false;
 }
 
+// None where the game plays alone, or with the server that the player has named.
+static std::unique_ptr<backstage::Backstage> openBackstage(Options& options,
+                                                           const std::filesystem::path& home) {
+    if (options.isAlone || options.launchParameters.contains("config_url"))
+        return nullptr;
+    std::string problem;
+    auto opened = backstage::Backstage::open(
+        {home / "backstage", CONTENT_FOLDER, options.user, backstage::Programme::whole()}, problem);
+    if (opened)
+        options.launchParameters["config_url"] = opened->configAddress();
+    else
+        std::cerr << "Backstage can't start, so the game plays alone: " << problem << "\n";
+    return opened;
+}
+
 int main(int count, char** words) {
-    Options options = readOptions(count, words);
+    constexpr int WRONG_USE = 2;
+    Options options;
+    if (const std::string problem = options.read({words + 1, words + count}, CONTENT_FOLDER);
+        !problem.empty()) {
+        std::cerr << problem << "\n";
+        return WRONG_USE;
+    }
+    if (options.wantsHelp) {
+        std::cout << Options::help();
+        return 0;
+    }
     std::shared_ptr<Stage> stage = openStage(options.stage);
     if (!stage)
         return 1;
-    Machine machine(stage->clock(), INSTALL_FOLDER, desktopStorage("paper-theatre"));
+    const std::filesystem::path home = desktopStorage("paper-theatre");
+    Machine machine(stage->clock(), CONTENT_FOLDER "/install",
+                    options.user == backstage::PLAYER ? home : home / "friends" / options.user);
     setReporter([](const std::string& line) { Log::error("platform", line); });
     Log::onTrace = [isAll = options.isLogShown](const std::string& line) {
         if (isAll || line.starts_with("[ERROR]") || line.starts_with("[FATAL"))
             std::cerr << line << '\n';
     };
     AppConfig::setDevVersion(IS_DEVELOPER_BUILD);
+    const auto backstage = openBackstage(options, home);
     auto game = std::make_shared<MobilePrePreloader>(*stage, options.launchParameters);
     stage->add(game);
 

@@ -5,10 +5,19 @@
 //     robot.press("BtnPlay");
 //     robot.play();
 //     robot.look("victory");
+//
+// That robot plays alone. With a RobotSetup it has backstage: a server, friends, a store and videos.
+//
+//     Robot robot(folder, {.isLoggedIn = true, .level = 9, .coins = 100});
+//     robot.spoil("shop/buy", {Fault::SILENT});
+//     EXPECT_EQ(robot.calls("level/end").size(), 1u);
+//     EXPECT_EQ(robot.onServer()["save"]["profile"]["coins"], 71);
 #pragma once
 
 #include "app/MobilePrePreloader.h"
 #include "app/PreloadPart.h"
+#include "backstage/Backstage.h"
+#include "core/DateUtil.h"
 #include "core/TestCore.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
@@ -18,37 +27,107 @@
 #include "game/tutorial/Tutorial.h"
 #include "match3/turn/TQSwapWaitMatchCommand.h"
 #include "player/DialogRequests.h"
+#include "player/PlayerController.h"
 #include "resource/MobileBackloadAssetsUpdater.h"
 #include "resource/URLUpdater.h"
+#include "server/GameServerManager.h"
+#include "server/ServerConnection.h"
 #include "server/Timestamp.h"
 #include "tools/StageForTests.h"
 
 #include <nlohmann/json.hpp>
 
+using backstage::Fault;
+
+// A second robot in the same folder is the same phone started again; one with another `user` is a friend's.
+struct RobotSetup {
+    bool hasBackstage = true;
+    bool isLoggedIn = false;         // it presses Connect, unless the last run has done so
+    std::optional<int> level, coins; // all levels before are won
+    std::string user = backstage::PLAYER;
+    backstage::Programme programme;
+    int width = 1024, height = 768;
+    bool isDeveloper = false;
+    Json launchParameters = Json::object();
+    std::function<void(backstage::Backstage&)> prepare; // before the game starts
+};
+
 class Robot : TestCore {
 public:
+    using TestCore::logged, TestCore::machine;
+
     // What the game stores stays in `folder`.
     explicit Robot(const std::filesystem::path& folder, int width = 1024, int height = 768,
                    bool isDeveloper = false)
-        : TestCore(withAssets(folder)),
-          stage(width, height) {
-        AppConfig::setDevVersion(isDeveloper);
+        : Robot(folder,
+                {.hasBackstage = false, .width = width, .height = height, .isDeveloper = isDeveloper}) {}
+
+    Robot(const std::filesystem::path& folder, RobotSetup setup)
+        : TestCore(withAssets(setup.user == backstage::PLAYER ? folder : folder / setup.user)),
+          stage(setup.width, setup.height) {
+        AppConfig::setDevVersion(setup.isDeveloper);
         URLUpdater::reset();
         MobileBackloadAssetsUpdater::reset();
         Timestamp::reset();
         stage->clock().add({&clock, [](Animated*) {}});
         PreloadPart::reset();
-        stage->add(game = std::make_shared<MobilePrePreloader>(*stage, Json::object()));
-        until("the game has started", [this] { return logged.has("[PRELOAD-STEP-12]") && isResting(); });
-        levels().random = Random(1);
+        if (setup.hasBackstage)
+            openBackstage(folder, setup);
+        stage->add(game = std::make_shared<MobilePrePreloader>(*stage, setup.launchParameters));
+        try {
+            until("the game has started", [this] { return logged.has("[PRELOAD-STEP-12]") && isResting(); });
+            levels().random = Random(1);
+            becomePlayer(setup);
+        } catch (...) {
+            end();
+            throw;
+        }
     }
 
-    ~Robot() {
-        stage->clear();
-        game.reset();
-        MobileBackloadAssetsUpdater::reset();
+    ~Robot() { end(); }
+
+    // ---- Backstage
+
+    backstage::Backstage& backstage() { return *_backstage; }
+    // backstage/Traffic.h has the names of the calls.
+    void spoil(const std::string& call, Fault fault) { _backstage->traffic().spoil(call, fault); }
+    void mend() { _backstage->traffic().mend(); }
+    std::vector<Json> calls(std::string_view call) { return _backstage->traffic().calls(call); }
+    // The server's record of this phone's user; backstage/server/Players.h tells its form.
+    Json onServer() { return _backstage->players().record(_backstage->user()); }
+    void changeOnServer(const std::function<void(Json& record)>& change) {
+        _backstage->players().change(_backstage->user(), change);
+    }
+    void setNetwork(bool isThere) {
+        machine.network.pretend(isThere ? NetworkType::WIFI : NetworkType::NONE);
+    }
+    // The time of day goes on for game and server, without the frames in between. Only with backstage.
+    void skipTime(int64_t seconds) { _timeOfDay += static_cast<double>(seconds); }
+
+    bool isLoggedIn() { return server().socialNetworkCodeAuthorized() == "fb"; }
+    // By the button of the start screen, or by another one.
+    void logIn(const std::string& button = "BtnSocialFb") {
+        press(button);
+        until("the login begins", [this] { return isLoggedIn() || sees<FbConnect>(); });
+        if (!isLoggedIn())
+            press("ButtonEnerSocial");
+        until("the player is logged in", [this] { return isLoggedIn(); });
+        stage.wait(1);
     }
 
+    // ---- The game
+
+    // The log's lines of errors so far.
+    std::string errors() const {
+        std::string found;
+        for (const std::string& line : logged.lines)
+            if (line.starts_with("[ERROR]") || line.starts_with("[FATAL"))
+                found += line + "\n";
+        return found;
+    }
+
+    GameServerManager& server() { return system().getController<ServerConnection>()->gameServerManager(); }
+    MePlayerModel& me() { return system().getController<PlayerController>()->mePlayerModel(); }
     SystemManager& system() { return *SystemManager::getInstance(); }
     ScreenManager& screens() { return *system().screenManager(); }
     DialogManager& dialogs() { return *system().dialogManager(); }
@@ -91,6 +170,27 @@ public:
             fail(name + " lies under " + touched->parent()->name() + "." + touched->name());
         stage.tap(middle);
         stage.wait(0.1);
+    }
+
+    // From the start screen, for a player beyond the first level. The dialogs that open by themselves are
+    // closed.
+    void openMap() {
+        auto isOnMap = [this] {
+            return isResting() && screens().currentScreen()->request().type() == TypeKey::of<Lobby>();
+        };
+        until("everything rests", [this] { return isResting(); });
+        if (!isOnMap())
+            press("BtnPlay");
+        until("the map is there", isOnMap);
+        closeDialogs();
+    }
+
+    void closeDialogs() {
+        for (stage.wait(1); dialogs().currentDialog(); stage.wait(1)) {
+            until("the dialog rests", [this] { return isResting(); });
+            if (Dialog* dialog = dialogs().currentDialog())
+                dialog->hide();
+        }
     }
 
     bool canMove() {
@@ -180,6 +280,77 @@ public:
     Tutorial& lessons() { return *system().getController<Tutorial>(); }
 
 private:
+    void openBackstage(const std::filesystem::path& folder, RobotSetup& setup) {
+        std::string problem;
+        _backstage = backstage::Backstage::open(
+            {folder / "backstage", "build/content", setup.user, setup.programme}, problem);
+        if (!_backstage)
+            throw std::runtime_error("no backstage: " + problem);
+        setup.launchParameters["config_url"] = _backstage->configAddress();
+
+        // The time of day follows the clock, and never goes back from one robot to the next.
+        _timeOfDay = std::max(_timeOfDay, static_cast<double>(DateUtil::unixTime()));
+        _realTime = std::exchange(DateUtil::now,
+                                  [this] { return static_cast<int64_t>((_timeOfDay + clock.now()) * 1000); });
+        // No time passes while a request or a file is on its way, however busy the machine is.
+        _frameListener = stage->on(Stage::FRAME, [this] { settle(); });
+        if (setup.prepare)
+            setup.prepare(*_backstage);
+    }
+
+    void settle() {
+        if (!_backstage)
+            return TestCore::settle();
+        auto isAsking = [this] { return machine.http.running() > _backstage->heldRequests(); };
+        do {
+            machine.storage.finishWork();
+            machine.install.finishWork();
+            if (isAsking())
+                machine.http.wait(0.001);
+            clock.advance(0);
+        } while (isAsking() || machine.storage.working() || machine.install.working());
+    }
+
+    void becomePlayer(const RobotSetup& setup) {
+        if (_backstage)
+            until("somebody plays", [this] { return !server().socialNetworkCodeAuthorized().empty(); });
+        if (setup.isLoggedIn && !isLoggedIn()) {
+            changeOnServer([&](Json& record) { giveProgress(record["save"], setup); });
+            logIn();
+        }
+        if (!setup.level && !setup.coins)
+            return;
+        // Once more after a login, whose present would be among the coins.
+        Json save = server().getOfflineSave();
+        giveProgress(save, setup);
+        if (isLoggedIn())
+            changeOnServer([&](Json& record) { giveProgress(record["save"], setup); });
+        server().saveOfflineSave(save, true);
+    }
+
+    void giveProgress(Json& save, const RobotSetup& setup) {
+        if (setup.coins)
+            save["profile"]["coins"] = *setup.coins;
+        if (!setup.level)
+            return;
+        save["profile"]["level"] = *setup.level;
+        save["user_levels"] = Json::array();
+        for (int won = 1; won < *setup.level; ++won)
+            save["user_levels"].push_back({{"level", won}, {"score", 5000}, {"stars", 1 + won % 3}});
+    }
+
+    void end() {
+        _frameListener.stop();
+        stage->clear();
+        game.reset();
+        MobileBackloadAssetsUpdater::reset();
+        if (!_backstage)
+            return;
+        _backstage.reset();
+        _timeOfDay += clock.now();
+        DateUtil::now = _realTime;
+    }
+
     // A lesson has given the player something to aim with.
     bool isAiming() {
         return level() && lessons().hasAnyTutorial() &&
@@ -208,10 +379,11 @@ private:
     // The last picture shows where it was.
     [[noreturn]] void fail(const std::string& problem) {
         look("failed");
-        throw std::runtime_error(problem);
+        throw std::runtime_error(problem + "\n" + errors());
     }
 
     static std::filesystem::path withAssets(const std::filesystem::path& folder) {
+        std::filesystem::create_directories(folder);
         if (!std::filesystem::exists(folder / "install"))
             std::filesystem::create_directory_symlink(std::filesystem::absolute("build/content/install"),
                                                       folder / "install");
@@ -223,6 +395,10 @@ private:
         return view.cellsGroundLayer().toGlobal(view.getCellCenterPoint(cell));
     }
 
+    std::unique_ptr<backstage::Backstage> _backstage;
     std::shared_ptr<MobilePrePreloader> game;
+    static inline double _timeOfDay = 0; // when the clock stood at 0, in seconds since 1970
+    std::function<int64_t()> _realTime;
+    Listener _frameListener;
     int _lessonsLearnt = 0;
 };

@@ -44,7 +44,10 @@ public:
         makeLevels();
         makeEvents();
         makeConfigs();
-        makeEmbedded(paper, faces);
+        makeLooseFiles(paper, "embedded", "install/");
+        makeLooseFiles(paper, "online", "server/");
+        makeLooseFiles(paper, "backstage", "server/");
+        makeFonts(faces);
         makeArchives();
         makeLists();
         _outputs.finish();
@@ -134,21 +137,19 @@ private:
         }
     }
 
-    // What the game shows and needs before any pack is there.
-    void makeEmbedded(const Paper& paper, const Faces& faces) {
-        std::vector<fs::path> drawings = filesIn(_content / "embedded", ".svg");
+    // Each drawing of a folder as one picture, and its JSON files as they are.
+    void makeLooseFiles(const Paper& paper, const std::string& folder, const std::string& place) {
+        std::vector<fs::path> drawings = filesIn(_content / folder, ".svg");
         inParallel(drawings.size(), [&](size_t i) {
             Drawing drawing(drawings[i], paper);
             std::string key = sha1(PICTURE_RECIPE + drawing.text()), name = drawings[i].stem().string();
-            if (_outputs.fresh("embedded " + name, key))
+            if (_outputs.fresh(folder + " " + name, key))
                 return;
             auto [ending, bytes] = drawing.picture().toFile();
-            _outputs.put("embedded " + name, key, {{"install/embedded/" + name + ending, bytes}});
+            _outputs.put(folder + " " + name, key, {{place + folder + "/" + name + ending, bytes}});
         });
-        for (const fs::path& file : filesIn(_content / "embedded", ".json"))
-            put("install/embedded/" + file.filename().string(), readJson(file).dump());
-
-        makeFonts(faces);
+        for (const fs::path& file : filesIn(_content / folder, ".json"))
+            put(place + folder + "/" + file.filename().string(), readJson(file).dump());
     }
 
     void makeFonts(const Faces& faces) {

@@ -1,0 +1,55 @@
+// Everything that the game asks of backstage passes here, so that a test can see it and make it go wrong.
+//
+// A call's name is a game server method ("level/end"), a path of the web site ("/online", "/content/",
+// "/vk/login"), a call of another network ("ok/messages.send"), or one of the phone: "facebook/login",
+// "facebook/me", "facebook/me/friends", "facebook/apprequests", "facebook/feed", "facebook/event",
+// "store/products", "store/buy", "store/close", "video", "notification", "push", "games/signin",
+// "games/achievement", "games/score", "games/screen".
+#pragma once
+
+#include "platform/basics/Json.h"
+
+#include <deque>
+#include <map>
+#include <nlohmann/json.hpp>
+
+namespace backstage {
+
+struct Fault {
+    enum Kind {
+        NONE,
+        SLOW,      // carried out at once, and answered after `seconds`
+        SILENT,    // never answered
+        FAILING,   // answered with an error
+        CANCELLED, // the player says no; a server answers with an error
+        NONSENSE,  // answered with something that means nothing
+        GONE,      // the connection breaks before anything is done; on the phone, there is no such service
+        LOST,      // carried out, and then the connection breaks
+    };
+    static constexpr int ALWAYS = -1;
+
+    Kind kind = NONE;
+    int times = ALWAYS;
+    double seconds = 5;
+};
+
+class Traffic {
+public:
+    static constexpr const char* SERVER = "server"; // stands for every request over HTTP
+
+    // A name that ends in "/" stands for all that begin with it.
+    void spoil(const std::string& name, Fault fault) { _faults[name] = fault; }
+    void mend() { _faults.clear(); }
+    // The values of the latest calls of this name, oldest first.
+    std::vector<Json> calls(std::string_view name) const;
+
+    // Notes a call, and tells what goes wrong with it.
+    Fault pass(const std::string& name, Json values, bool isHttp = false);
+    bool isGone(const std::string& name) const;
+
+private:
+    std::map<std::string, Fault> _faults;
+    std::deque<std::pair<std::string, Json>> _calls;
+};
+
+}

@@ -1,0 +1,47 @@
+#include "backstage/server/OtherGames.h"
+
+#include "backstage/server/OtherNetworks.h"
+
+#include <nlohmann/json.hpp>
+
+namespace backstage {
+
+static Json offerOfAnotherGame(const std::string& picture) {
+    const Json step = {{"step_id", 1},
+                       {"user_status", 0},
+                       {"quest", "level"},
+                       {"quest_count", 5},
+                       {"image_icon", picture},
+                       {"text_json", "<EN>Reach level 5 in our next play!</EN>"
+                                     "<RU>Дойди до 5-го уровня в нашей новой пьесе!</RU>"
+                                     "<DE>Erreiche Level 5 in unserem nächsten Stück!</DE>"
+                                     "<FR>Atteins le niveau 5 de notre prochaine pièce !</FR>"
+                                     "<ES>¡Llega al nivel 5 de nuestra próxima obra!</ES>"
+                                     "<IT>Raggiungi il livello 5 del nostro prossimo spettacolo!</IT>"
+                                     "<PT>Chegue ao nível 5 da nossa próxima peça!</PT>"},
+                       {"complete_text_json", "<EN>Bravo!</EN><RU>Браво!</RU>"},
+                       {"prize", Json::array({{{"type", "coins"}, {"count", 30}}})}};
+    return {{"offer_id", 1},  {"platform_to", "mob"}, {"platform_from", "mob"},
+            {"url", picture}, {"show_exit", 1},       {"steps", Json::array({step})}};
+}
+
+Json otherGames(const std::string& call, const Json& values, const std::string& address) {
+    const std::string app = OtherNetworks::APP_ID, picture = address + "/content/backstage/poster.jpg";
+    const JsonReader request(values, call);
+    Json answer = {{"result", "success"}};
+    if (call == "banner") {
+        request.integer("level");
+        answer = {{"banner_id", 1}, {"url", picture}, {"image", picture}, {"show_prefail", 1}};
+    } else if (call == "get/" + app) {
+        request.text("user_id");
+        answer = {{"offers", Json::array({offerOfAnotherGame(picture)})}, {"accepted", Json::array()}};
+    } else if (call == "accept/" + app || call == "mob/complete/" + app) {
+        request.text("user_id");
+        request.integer("offer_id");
+    } else {
+        return {{"error", "unknown call: " + call}};
+    }
+    return request.ok() ? answer : Json{{"error", request.problem()}};
+}
+
+}
