@@ -56,7 +56,7 @@ room(match3/animators USES platform core match3/board match3/actions framework m
 room(server USES platform core)
 room(player USES platform core framework server)
 room(services USES platform core framework server player)
-room(statistics USES platform core player)
+room(statistics USES platform core framework player)
 room(social USES platform core framework server player services statistics)
 room(shop USES platform core framework server player services statistics)
 room(heroes USES platform core match3/board match3/match match3/turn framework server player services

@@ -44,6 +44,7 @@ Main::Main(Stage& stage) : _stage(stage), _systemManager(stage.clock(), &stage) 
 Main::~Main() = default;
 
 void Main::startStep(const std::string& label) {
+    Statistics::trackPreloadStep(label);
     _systemManager.resourceManager()->dispatch(ResourceManager::START_STEP, label);
 }
 
@@ -150,7 +151,11 @@ void Main::loadLevels() {
     if (!InternetChecker::isInternetAvailable())
         return startApplication();
     _systemManager.levelsManager()->loadLevels(
-        [this] { startApplication(); },
+        [this] {
+            if (_systemManager.levelsManager()->levels())
+                Statistics::trackPreloadStep("preload05/parse_levels_complete");
+            startApplication();
+        },
         [](double ratio) { PreloadPart::setProgress(PreloadPart::LEVELS, ratio); });
 }
 

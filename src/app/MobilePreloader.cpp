@@ -1,6 +1,5 @@
 #include "app/MobilePreloader.h"
 
-#include "app/BuildSettings.h"
 #include "app/Main.h"
 #include "app/PreloadPart.h"
 #include "app/PreloaderView.h"
@@ -16,6 +15,7 @@
 #include "platform/display/Stage.h"
 #include "platform/machine/Machine.h"
 #include "resource/AssetFile.h"
+#include "server/MobileConfigVO.h"
 
 #include <nlohmann/json.hpp>
 
@@ -74,8 +74,7 @@ void MobilePreloader::start() {
 
 void MobilePreloader::createDevelopersTools() {
     _cheatPanel = std::make_unique<MobileCheatPanel>(_stage);
-    const Json known = buildSettings();
-    if (const std::string address = JsonReader(known, "settings.json").text("live_log_url", "");
+    if (const std::string address = MobileConfigVO::read(Machine::current().install).liveLogURL;
         !address.empty())
         _liveLog = std::make_unique<LiveLog>(address);
 }
@@ -84,8 +83,7 @@ void MobilePreloader::createDevelopersTools() {
 
 void MobilePreloader::loadEnterPoints() {
     Log::log(LOG, "[PRELOAD-STEP-2.5] Load Config-json's Enter point");
-    const Json known = buildSettings();
-    const auto points = JsonReader(known, "settings.json").texts("config_enter_points");
+    const auto points = MobileConfigVO::read(Machine::current().install).configEnterPoints;
     if (points.empty())
         return loadConfig("");
     _enterPoints = std::make_unique<ConfigEnterPointLoader>(points);
@@ -99,8 +97,7 @@ void MobilePreloader::loadEnterPoints() {
 std::string MobilePreloader::configAddress(const std::string& host) const {
     if (!isHost(host))
         return launched(*_launchParameters, "config_url");
-    const Json known = buildSettings();
-    const std::string scheme = JsonReader(known, "settings.json").text("config_scheme", "https");
+    const std::string scheme = MobileConfigVO::read(Machine::current().install).configScheme;
     return scheme + "://" + host + "/server-rc/public/mobile.php?_url=/core/config/get/&ver=rc";
 }
 

@@ -1,6 +1,5 @@
 #include "app/Registrations.h"
 
-#include "app/BuildSettings.h"
 #include "core/SystemManager.h"
 #include "features/boosters/Register.h"
 #include "features/entry/Register.h"
@@ -27,11 +26,12 @@
 #include "platform/machine/Machine.h"
 #include "player/Register.h"
 #include "resource/ResourceManager.h"
+#include "server/MobileConfigVO.h"
 #include "server/Register.h"
 #include "services/Register.h"
 #include "shop/Register.h"
 #include "social/Register.h"
-#include "statistics/Statistics.h"
+#include "statistics/AnalyticsServices.h"
 
 #include <nlohmann/json.hpp>
 
@@ -47,7 +47,7 @@ constexpr void (*ROOMS[])(SystemManager&) = {
 
 void setUpStatistics() {
     Statistics::reset();
-    Statistics::addService(std::make_shared<FacebookStatService>());
+    addStatistic("facebook", "");
 }
 
 void setUpPacks(ResourceManager& resources) {
@@ -76,8 +76,7 @@ void setUpAudio(AudioManager& audio) {
 void setUpDefaultAvatar() {
     const auto picture = Machine::current().install.read("embedded/Avatar.jpg");
     const auto texture = picture ? Texture::fromBytes(*picture, "Avatar.jpg") : nullptr;
-    const Json settings = buildSettings();
-    std::vector<std::string> keys = JsonReader(settings, "settings.json").texts("placeholder_avatars");
+    std::vector<std::string> keys = MobileConfigVO::read(Machine::current().install).placeholderAvatars;
     keys.insert(keys.end(), {ImageLoader::DEFAULT_KEY, "null"});
     for (const std::string& key : keys)
         if (texture)

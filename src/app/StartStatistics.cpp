@@ -9,6 +9,7 @@
 #include "platform/machine/Machine.h"
 #include "player/PlayerController.h"
 #include "services/MobileController.h"
+#include "statistics/DeviceInfo.h"
 #include "statistics/Statistics.h"
 
 #include <nlohmann/json.hpp>
@@ -31,22 +32,21 @@ void StartStatistics::trackGameStarted(SystemManager& systemManager, int seconds
 }
 
 void StartStatistics::trackDevice(SystemManager& systemManager, int framesPerSecond) {
-    const PhoneFacts& phone = Machine::current().phone.facts;
     const std::string player =
         systemManager.getController<PlayerController>()->mePlayerModel().languageCode();
     Statistics::track(
         StatisticsEvents::DEVICE,
-        {{"manufacturer", StringUtil::upperCase(phone.manufacturer)},
-         {"deviceName", StringUtil::upperCase(phone.model)},
+        {{"manufacturer", DeviceInfo::manufacturer()},
+         {"deviceName", DeviceInfo::deviceName()},
          {"deviceType", Device::isTablet() ? "TABLET" : "MOBILE_PHONE"},
-         {"operatingSystem", StringUtil::upperCase(phone.system)},
-         {"operatingSystemVersion", phone.systemVersion},
+         {"operatingSystem", DeviceInfo::operatingSystem()},
+         {"operatingSystemVersion", DeviceInfo::operatingSystemVersion()},
          {"browserName", ""},
          {"browserVersion", ""},
          {"userLanguage",
           StringUtil::upperCase(player.empty() ? systemManager.languageManager()->currentLanguageCode()
                                                : player)},
-         {"mobileCarrier", phone.carrier.empty() ? "UNKNOWN" : phone.carrier},
+         {"mobileCarrier", DeviceInfo::systemMobile()},
          {"fpVersion", ""},
          {"fps", framesPerSecond}});
 }

@@ -1,11 +1,9 @@
 #include "hud/Online.h"
 
-#include "core/InternetConnectionManager.h"
 #include "core/SystemManager.h"
-#include "framework/dialogs/DialogManager.h"
+#include "services/MobileController.h"
 
 void whenOnline(const std::function<void()>& callback) {
-    auto* systemManager = SystemManager::getInstance();
-    systemManager->internetConnectionManager()->check(
-        [&] { systemManager->dialogManager()->showConnectionErrorDialogServer(); }, callback);
+    Mobile& mobile = SystemManager::getInstance()->getController<MobileController>()->mobile();
+    mobile.slowOperations().tryConnectionShowFailDialogOrCallback(callback);
 }

@@ -27,7 +27,10 @@ PlayerController::PlayerController(SystemManager& systemManager)
         _server.registerServiceEvent(section, event);
         _listeners.push_back(_server.on(event, std::move(listener)));
     };
-    listen("profile", PROFILE, [this](const Json& profile) { _me.updateServerData(profile); });
+    listen("profile", PROFILE, [this](const Json& profile) {
+        if (!_me.updateServerData(profile))
+            Log::errorReport("playerController", "Error #100501: the player's profile can't be read");
+    });
     listen("time", TIME, [this](const Json& time) { _me.setServerTime(toMoment(time)); });
     listen("time_life_recover", LIFE_RECOVER,
            [this](const Json& seconds) { _me.setTimeLifeRecoverSec(ObjectUtil::toInteger(seconds)); });
@@ -60,6 +63,8 @@ void PlayerController::duplicateStarted() {
 // ---- Friends
 
 void PlayerController::changePlayer(const Json& me, std::vector<std::string> appFriendIDs) {
+    if (ObjectUtil::text(me, "id").empty())
+        Log::errorReport("userIdIsNull", "Error #100500: a player was authorised without an id");
     const bool hadFriends = !_friends.empty();
     _friends = _sorted = _sortedNotInApp = {};
     _areFriendsLoaded = false;

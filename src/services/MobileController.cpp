@@ -11,6 +11,7 @@
 #include "server/CacheService.h"
 #include "server/ServerConnection.h"
 #include "services/MobileDeviceModel.h"
+#include "services/SettingsDump.h"
 
 #include <nlohmann/json.hpp>
 
@@ -49,6 +50,7 @@ MobileController::MobileController(SystemManager& systemManager)
 }
 
 void MobileController::initialize() {
+    Log::log(LOG, getSODump(_mobile.gameServerManager().offlineGameModel()));
     _mobile.initialize();
     Log::log(LOG, "Version = " + MobileDeviceModel::getVersion(false) + ", build =",
              _mobile.mobileConfigVO().buildNumber);

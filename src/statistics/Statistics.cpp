@@ -1,14 +1,20 @@
 #include "statistics/Statistics.h"
 
 #include "core/AppConfig.h"
+#include "core/DateUtil.h"
 #include "core/Log.h"
 #include "core/ObjectUtil.h"
 #include "core/StringUtil.h"
 #include "core/SystemManager.h"
+#include "framework/dialogs/ScreenManager.h"
 #include "platform/machine/Machine.h"
+#include "player/DialogRequests.h"
 #include "player/PlayerController.h"
+#include "statistics/DeviceInfo.h"
 
 #include <nlohmann/json.hpp>
+
+#include <ctime>
 
 namespace {
 
@@ -114,8 +120,31 @@ void Statistics::trackLoadStarted(const std::string& step, int seconds) {
                                            {"cohort", group.empty() ? "-" : group},
                                            {"browserName", "UNKNOWN"},
                                            {"browserVersion", "0"},
-                                           {"operatingSystem", StringUtil::upperCase(phone.system)},
-                                           {"operatingSystemVersion", phone.systemVersion}});
+                                           {"operatingSystem", DeviceInfo::operatingSystem()},
+                                           {"operatingSystemVersion", DeviceInfo::operatingSystemVersion()}});
+}
+
+void Statistics::trackPreloadStep(const std::string& step) {
+    const PageBridge& page = Machine::current().page;
+    if (!page.isAvailable())
+        return;
+    const std::time_t now = DateUtil::unixTime();
+    char date[32];
+    std::strftime(date, sizeof date, "%F %T", std::localtime(&now));
+    page.call("trackPreloadStep", Json::array({step, date}));
+}
+
+std::string Statistics::getArea() {
+    const SystemManager* systemManager = SystemManager::getInstance();
+    const ScreenManager* screens = systemManager ? systemManager->screenManager() : nullptr;
+    if (!screens || !screens->currentScreen()) {
+        Log::error(LOG, "(getArea) there is no screen");
+        return "UNKNOWN";
+    }
+    const TypeKey type = screens->currentScreen()->request().type();
+    const bool isBetweenLevels = type == TypeKey::of<Start>() || type == TypeKey::of<Lobby>() ||
+                                 type == TypeKey::of<Home>() || type == TypeKey::of<EventLocation>();
+    return isBetweenLevels ? "GLOBAL_MAP" : "MISSION";
 }
 
 void Statistics::trackPostSent(const Json& result) {
@@ -170,11 +199,4 @@ void Statistics::trackMessageReceived(const std::string& senderID, const std::st
                                                {"eventAction", "ASK_FOR"},
                                                {"refParam", object},
                                                {"uniqueTracking", id}});
-}
-
-void FacebookStatService::track(const std::string& event, const Json& fields) {
-    FacebookBridge::Values values;
-    for (auto& [name, value] : fields.items())
-        values.emplace_back(name, value.is_structured() ? toText(value) : ObjectUtil::toText(value));
-    Machine::current().phone.services.facebook->logEvent(event, values);
 }

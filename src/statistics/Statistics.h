@@ -22,6 +22,8 @@ class Statistics {
 public:
     static constexpr const char* LOG = "Statistics";
 
+    static inline int64_t millisecondsOffset = 0; // universal time minus the device's
+
     static void addService(std::shared_ptr<StatisticsService> service);
     static void reset(); // forgets all services
 
@@ -29,6 +31,10 @@ public:
 
     // A step on the way from the program's start to the first screen, and the seconds until then.
     static void trackLoadStarted(const std::string& step, int seconds);
+    // The same for the web page around a browser build. A phone tells nobody.
+    static void trackPreloadStep(const std::string& step);
+    // Where the player is: "MISSION" in a level, else "GLOBAL_MAP", and "UNKNOWN" without a screen.
+    static std::string getArea();
     // What a social network has said to a posting; one that failed is not counted.
     static void trackPostSent(const Json& result);
     static void trackInviteSent(const std::vector<std::string>& ids, const std::string& requestId,
@@ -42,10 +48,4 @@ public:
                                   const std::string& itemName, int amount);
     static void trackMessageReceived(const std::string& senderID, const std::string& object,
                                      const std::string& id);
-};
-
-// Facebook's own statistics of the program, where the phone has its bridge.
-class FacebookStatService : public StatisticsService {
-public:
-    void track(const std::string& event, const Json& fields) override;
 };

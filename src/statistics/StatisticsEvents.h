@@ -66,7 +66,7 @@ inline constexpr StatisticsEvent INVITE_SENT{
     "EVENT_INVITE_SENT",
     "recipients uniqueTracking inviteType userLevel userXP goldBalance livesBalance refParam"};
 inline constexpr StatisticsEvent MESSAGE_SENT{
-    "EVENT_MESSAGE_SENT",
+    "messageSent",
     "recipients userLevel userXP goldBalance livesBalance eventObject eventAction uniqueTracking"};
 inline constexpr StatisticsEvent MESSAGE_RECEIVED{
     "EVENT_MESSAGE_RECEIVED",
@@ -76,16 +76,15 @@ inline constexpr StatisticsEvent GIFT_SENT{"EVENT_GIFT_SENT",
 inline constexpr StatisticsEvent GIFT_RECEIVED{
     "EVENT_GIFT_RECEIVED", "senderID userLevel userXP goldBalance livesBalance gift giftAccepted"};
 inline constexpr StatisticsEvent POST_SENT{
-    "EVENT_POST_SENT",
-    "userLevel userXP goldBalance livesBalance eventObject eventAction refParam uniqueTracking"};
+    "postSent", "userLevel userXP goldBalance livesBalance eventObject eventAction refParam uniqueTracking"};
 
 // The shop, and the rest
 inline constexpr StatisticsEvent TRANSACTION{"EVENT_TRANSACTION", "price currency amount type name"};
 inline constexpr StatisticsEvent SHOP_ENTERED{
     "EVENT_SHOP_ENTERED",
     "userLevel userXP goldBalance livesBalance isLastMissionFailed shopType shopID shopName"};
-inline constexpr StatisticsEvent DAILY_BONUS_COLLECTED{"EVENT_DAILY_BONUS_COLLECTED",
+inline constexpr StatisticsEvent DAILY_BONUS_COLLECTED{"dailyBonusCollected",
                                                        "userLevel userXP itemAmount itemType itemName"};
-inline constexpr StatisticsEvent UI_INTERACTION{"EVENT_UI_INTERACTION", "UIAction UIType UIName UILocation"};
+inline constexpr StatisticsEvent UI_INTERACTION{"uiInteraction", "UIAction UIType UIName UILocation"};
 
 }

@@ -8,6 +8,7 @@
 #include "platform/machine/Machine.h"
 #include "player/PlayerController.h"
 #include "services/MobileController.h"
+#include "services/MobileDeviceModel.h"
 
 #include <nlohmann/json.hpp>
 
@@ -36,10 +37,12 @@ std::string SupportData::mailBody(const std::string& logAddress) const {
     const PhoneFacts& phone = Machine::current().phone.facts;
     const std::string player = "Soc UID: " + mobile.socialManager().userID() +
                                "\nGS ID: " + mobile.gameService().uid(),
-                      device = "TOVU ID: " + phone.deviceId, adverts = "ADV ID: " + phone.advertisingId,
+                      device = "TOVU ID: " + phone.deviceId +
+                               "\nTOVU DEVICE ID: " + MobileDeviceModel::tovuUniqueID(),
+                      adverts = "ADV ID: " + phone.advertisingId,
                       model = "Device.model = " + phone.manufacturer + " " + phone.model + "\n",
-                      version = "v." + phone.appVersion + "\n";
+                      version = "v." + MobileDeviceModel::getVersion() + "\n";
     return _systemManager.languageManager()->get("support_email_text",
                                                  {player, device, adverts, model, version}) +
-           "Raw Log:\n" + logAddress + "\n\n";
+           "Raw Log:\n" + logAddress + "\n\nPUSH TOKEN: " + mobile.notifications().pushToken();
 }

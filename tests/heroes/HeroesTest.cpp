@@ -59,7 +59,10 @@ struct HeroesTest : testing::Test, TestFramework {
         dialogs().bind<LevelUpDialog>();
         dialogs().bind<PlainCashShop>();
         machine.phone.services.games.reset(games = new Games);
-        server = std::make_shared<MobileServerManager>(MobileConfigVO{});
+        MobileConfigVO config;
+        for (const char* key : {"CAT_LEVEL_2", "GIRL_LEVEL_2", "GIRL_LEVEL_3"})
+            config.achievements[key] = key;
+        server = std::make_shared<MobileServerManager>(config);
         systemManager.registerController(server);
         systemManager.registerController(std::make_shared<ServerConnection>(server));
         systemManager.registerController(std::make_shared<PlayerController>(systemManager));

@@ -117,6 +117,59 @@ TEST_F(GameServerTest, TwoSavesOfAGuestBecomeOne) {
     EXPECT_EQ(remote.guest["profile"]["level"], 9);
 }
 
+TEST_F(GameServerTest, AWrongSaveOfTheServerReplacesNothingGoodAndNoPurchase) {
+    authorize("no");
+    manager->change([](SaveEditor& save) {
+        save.sections().update({{"heroes", {{{"id", 1}, {"level", 2}}}},
+                                {"user_boosters", {{{"booster_id", 1}, {"amount", 3}}}}});
+        save.addOrder("first");
+        save.addUnsentCoins(135);
+    });
+    const Json before = save();
+    int level = 8;
+    for (const char* wrong :
+         {R"({"heroes": [1, "a"]})", R"({"heroes": []})", R"({"heroes": [{"id": 1, "level": "x"}]})",
+          R"({"user_boosters": [1, "a"]})", R"({"profile": {"level": 99, "max_life": 0, "life": 0}})",
+          R"({"shop_items": [], "daily_bonus": {}, "event_status": {}})"}) {
+        remote.guest = {{"profile", {{"level", ++level}, {"coins", level == 9 ? 300 : 435}}}};
+        remote.guest.update(Json::parse(wrong));
+        manager->synchronize();
+        wait(1);
+        for (const char* section : {"heroes", "user_boosters", "store_orders"})
+            EXPECT_EQ(save()[section], before[section]) << wrong;
+        EXPECT_EQ(save()["profile"]["life"], 5) << wrong;
+        EXPECT_EQ(save()["profile"]["coins"], 435) << wrong;
+        EXPECT_FALSE(save().contains("shop_items"));
+    }
+}
+
+TEST_F(GameServerTest, AForgottenSessionIsOpenedAgainWithTheProofOfTheLogin) {
+    manager->authorize({"fb", "anna", "proof", {"7", "8"}}, [](const Json&) {});
+    settle();
+    remote.lie = R"({"error": "no session"})";
+    EXPECT_TRUE(ask("level/start", {{"id", 5}})["_emulated_"])
+        << "it is asked twice, and then the game plays on";
+    remote.lie.clear();
+    remote.methods.clear();
+    ask("level/gettop", {{"id", 5}});
+    EXPECT_EQ(remote.methods, (std::vector<std::string>{"auth", "mobile-sync/online", "level/gettop"}));
+    EXPECT_EQ(remote.requests().front().values.at("access_token"), "proof");
+    EXPECT_EQ(remote.requests().front().values.at("friends_list"), "7;8");
+    EXPECT_EQ(remote.player["profile"]["life"], 4);
+}
+
+TEST_F(GameServerTest, TheLifeTimerRunsOnWhenTheSaveIsTold) {
+    authorize("no");
+    ask("level/start");
+    const int first = ask("level/end", {{"complete", 0}})["time_life_recover"];
+    time += 600;
+    Json told;
+    const Listener listener =
+        manager->on(GameServerManager::SAVE_UPDATED, [&](const Json& save) { told = save; });
+    manager->saveOfflineSave({{"starter_pack", 1}});
+    EXPECT_EQ(told["time_life_recover"], first - 600);
+}
+
 TEST_F(GameServerTest, AServerThatLiesChangesNothing) {
     authorize("fb", "anna");
     const Json before = save();
@@ -189,9 +242,9 @@ TEST_F(GameServerTest, TheServersTimeCounts) {
 
 TEST_F(GameServerTest, AListOfHeroesMayComeAsAnObject) {
     authorize("fb", "anna");
-    remote.lie = R"({"data": {"heroes": {"1": {"id": 1}, "2": {"id": 2}}}})";
+    remote.lie = R"({"data": {"heroes": {"1": {"id": 1, "level": 1}, "2": {"id": 2, "level": 3}}}})";
     ask("level/gettop");
-    EXPECT_EQ(save()["heroes"], Json::parse(R"([{"id": 1}, {"id": 2}])"));
+    EXPECT_EQ(save()["heroes"], Json::parse(R"([{"id": 1, "level": 1}, {"id": 2, "level": 3}])"));
 }
 
 TEST_F(GameServerTest, KnownTopsAreKeptAndFailuresAreNot) {

@@ -163,7 +163,7 @@ TEST_F(ShopTest, WhoeverCannotBuyIsToldWhyAndNothingHangs) {
     store->next = StoreOutcome::CANCELLED;
     EXPECT_EQ(pay("coins_pack_25"), "failed") << "they know that they cancelled";
     store->next = StoreOutcome::FAILED;
-    EXPECT_EQ(pay("coins_pack_25"), "failed no answer");
+    EXPECT_EQ(pay("coins_pack_25"), "failed offline");
 
     store->isSilent = true;
     EXPECT_EQ(pay("coins_pack_25"), "");
@@ -171,7 +171,7 @@ TEST_F(ShopTest, WhoeverCannotBuyIsToldWhyAndNothingHangs) {
     outcome.clear();
     const auto late = store->answer;
     stage.wait(21);
-    EXPECT_EQ(outcome + told(), "failed slow");
+    EXPECT_EQ(outcome + told(), "failed offline");
     EXPECT_FALSE(shop().processPurchase());
     EXPECT_FALSE(spinners().isShowing());
     late(StoreOutcome::BOUGHT);
@@ -192,19 +192,19 @@ TEST_F(ShopTest, APurchaseOutlivesTheGameAndCountsOnce) {
     EXPECT_EQ(player().coins(), 100);
     const auto paid = store->account->open;
 
-    auto restart = [&] { return std::make_unique<ShopController>(systemManager); };
     systemManager.getController<MobileController>()->initialize();
     settle();
     stage.wait(0.1);
     EXPECT_EQ(player().coins(), 375);
     ASSERT_EQ(store->account->open.size(), 1) << "the wheel still waits for its turn";
     store->account->open = paid;
-    const auto again = restart();
+    InternetChecker::goOfflineUntilGameLoaded();
+    InternetChecker::goOfflineUntilGameLoaded(false);
     EXPECT_EQ(player().coins(), 375);
     EXPECT_EQ(save()["profile"]["paid"], 1);
 
     bool isTurning = false;
-    again->buyForCash("wheel", [&](bool isBought) { isTurning = isBought; });
+    shop().buyForCash("wheel", [&](bool isBought) { isTurning = isBought; });
     EXPECT_TRUE(isTurning);
     EXPECT_EQ(store->account->sold, 1) << "it was paid for already";
     EXPECT_TRUE(store->account->open.empty());

@@ -1,6 +1,10 @@
 #include "statistics/Statistics.h"
 
+#include "core/AppConfig.h"
 #include "core/TestCore.h"
+#include "statistics/AnalyticsServices.h"
+#include "statistics/DeviceInfo.h"
+#include "tools/TestServer.h"
 
 #include <gmock/gmock.h>
 #include <nlohmann/json.hpp>
@@ -33,7 +37,7 @@ struct StatisticsTest : testing::Test, TestCore {
 TEST_F(StatisticsTest, ReachEveryServiceAndNeverDisturbTheGame) {
     Statistics::track(StatisticsEvents::UI_INTERACTION, {{"UIAction", "CLICK"}, {"UIType", "BUTTON"}});
     EXPECT_THAT(notebook->lines,
-                testing::ElementsAre(R"(EVENT_UI_INTERACTION{"UIAction":"CLICK","UIType":"BUTTON"})"));
+                testing::ElementsAre(R"(uiInteraction{"UIAction":"CLICK","UIType":"BUTTON"})"));
     EXPECT_TRUE(logged.has("lacks UIName")) << "whoever forgets a fact hears of it";
     EXPECT_TRUE(logged.has("no such table"));
 }
@@ -46,4 +50,53 @@ TEST_F(StatisticsTest, NamePostingsByTheirKey) {
     ASSERT_EQ(notebook->lines.size(), 3u);
     EXPECT_THAT(notebook->lines[0], testing::HasSubstr(R"("eventAction":"DEFEAT","eventObject":"BOSS")"));
     EXPECT_THAT(notebook->lines[1], testing::HasSubstr(R"("eventAction":"HERO","eventObject":"LEVELUP")"));
+}
+
+TEST_F(StatisticsTest, GoToTheServicesThatAreSwitchedOn) {
+    TestServer web;
+    for (const char* path : {"/delta/K/", "/amplitude", "/nanigans"})
+        web.answer(path, {.body = "1"});
+    AppConfig::initialize({{"stats",
+                            {{"deltadna",
+                              {{"enabled", 1},
+                               {"bulk_length", 2},
+                               {"bulk_interval", 60},
+                               {"android", {{"url", web.address("/delta")}, {"key", "K"}}}}},
+                             {"amplitude", {{"enabled", 1}, {"url", web.address("/amplitude?api_key=A")}}},
+                             {"nanigans", {{"enabled", 1}, {"url", web.address("/nanigans")}}}}}},
+                          Json::object());
+    for (const char* kind : {"deltaDNA", "amplitude", "nanigans", "nobody"})
+        addStatistic(kind, "anna");
+    for (const char* key : {"boss_defeat", "daily_bonus"})
+        Statistics::trackPostSent({{"postingKey", key}});
+    settle();
+
+    std::map<std::string, std::vector<TestRequest>> got;
+    for (const TestRequest& request : web.requests())
+        got[request.path].push_back(request);
+    ASSERT_EQ(got["/delta/K/"].size(), 1u) << "both events travel together";
+    EXPECT_EQ(Json::parse(got["/delta/K/"][0].body)["eventList"][1]["eventParams"]["eventObject"],
+              "DAILY_BONUS");
+    ASSERT_EQ(got["/amplitude"].size(), 2u);
+    EXPECT_EQ(got["/amplitude"][0].values["api_key"], "A");
+    ASSERT_EQ(got["/nanigans"].size(), 2u);
+    EXPECT_EQ(got["/nanigans"][0].values["user_id"], "anna");
+}
+
+TEST_F(StatisticsTest, NameTheDeviceAlsoWhereItIsSilent) {
+    PhoneFacts& facts = machine.phone.facts;
+    facts.system = facts.systemVersion = facts.model = "";
+    facts.systemText = "Mac os10";
+    EXPECT_EQ(DeviceInfo::operatingSystem() + " " + DeviceInfo::operatingSystemVersion() + " " +
+                  DeviceInfo::deviceName(),
+              "OSX OS10 UNKNOWN");
+    facts.system = "Toaster";
+    EXPECT_EQ(DeviceInfo::operatingSystem(), "UNKNOWN");
+}
+
+TEST_F(StatisticsTest, TellAHostingPageOfTheStepsOfLoading) {
+    Json told;
+    machine.page.connect([&](const std::string&, const Json& arguments) { return told = arguments; });
+    Statistics::trackPreloadStep("preload05/parse_levels_complete");
+    EXPECT_EQ(told[0], "preload05/parse_levels_complete");
 }

@@ -14,7 +14,8 @@ struct TestNetwork : FacebookBridge {
         std::map<std::string, std::string> values;
     };
 
-    nlohmann::json me = {{"id", "me"}}, playing = nlohmann::json::array(), others = nlohmann::json::array();
+    nlohmann::json me = {{"id", "me"}, {"token_for_business", "me"}}, playing = nlohmann::json::array(),
+                   others = nlohmann::json::array();
     FacebookAnswer::Outcome outcome = FacebookAnswer::DONE; // of everything that it is asked
     std::string lie;                                        // instead of any answer
     bool isSilent = false;

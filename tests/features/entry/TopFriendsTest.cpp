@@ -54,6 +54,7 @@ TEST_F(TopFriendsTest, TheBestStandFirstAndFriendsToInviteFillTheRest) {
     auto& queue = *systemManager.getController<SmartViralQueueController>();
     queue.setUserActivityDone("Cid", RequestType::INVITE);
     queue.setUserActivityDone("Dan", RequestType::INVITE);
+    wait(0.2);
     list.updateFriends(Json::array());
     EXPECT_EQ(rows(list), " | nobody") << "all were asked";
     list.changeInviteData();
@@ -97,8 +98,8 @@ TEST_F(TopFriendsTest, AFriendIsSentOneLifeAndThenLeftInPeace) {
         wait(0.5);
     }
     EXPECT_EQ(facebook->windows.at(0).values["message"], "Ann, here’s a life for you!");
-    EXPECT_EQ(http.requests().back().path, "/mail/send");
-    EXPECT_EQ(http.requests().back().values.at("user_to"), "Ann");
+    const TestRequest letter = http.requests().end()[-2]; // the lock follows it
+    EXPECT_EQ(letter.path + " " + letter.values.at("user_to"), "/mail/send Ann");
     EXPECT_TRUE(systemManager.getController<SmartViralQueueController>()->checkRequestLocked(
         "Ann", RequestType::LIFE));
 }

@@ -233,5 +233,5 @@ TEST_F(ResultsTest, FriendsWhoWereLeftBehindAreNamed) {
     told();
     show(FinishLocation{1});
     press("BtnNextStep");
-    EXPECT_EQ(told(), "finish_location location=1 name=Moonlit_Meadow");
+    EXPECT_EQ(told(), "finish_location location=1 name=Whispering_Woods");
 }

@@ -101,6 +101,8 @@ TEST_F(WheelTest, AGuestIsInvitedToConnect) {
 
 TEST_F(WheelTest, WithoutAServerABowIsWonOnce) {
     systemManager.getController<MobileController>()->initialize();
+    systemManager.getController<MobileServerManager>()->setShopItems(
+        {{{"type", "booster"}, {"id", 1}, {"name", "bow"}}});
     wait(0.5);
     wheel().takePrize();
     wheel().rollWheel();
@@ -109,7 +111,7 @@ TEST_F(WheelTest, WithoutAServerABowIsWonOnce) {
     wheel().takePrize();
     wheel().takePrize();
     const Json save = systemManager.getController<MobileServerManager>()->getOfflineSave();
-    EXPECT_EQ(save["user_boosters"], Json::parse(R"([{"booster_id": "1", "amount": 1}])"));
+    EXPECT_EQ(save["user_boosters"], Json::parse(R"([{"booster_id": 1, "amount": 1, "name": "bow"}])"));
 }
 
 TEST_F(WheelTest, TheBowAlwaysStandsBesideTheBestPrize) {
