@@ -1,6 +1,7 @@
 // The services that statistics can go to. The game registers only Facebook's; nothing uses the others yet.
 #pragma once
 
+#include "platform/basics/Event.h"
 #include "platform/machine/Http.h"
 #include "statistics/Statistics.h"
 

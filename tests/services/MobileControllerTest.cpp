@@ -68,7 +68,7 @@ TEST_F(MobileControllerTest, ThePlayerIsToldOfADamagedSaveOnceThereAreWords) {
     EXPECT_EQ(told, std::vector<std::string>{"It is damaged."});
 }
 
-TEST_F(MobileControllerTest, ALoginThatFailsSaysSoAndTheGuestPlaysOn) {
+TEST_F(MobileControllerTest, APhoneWithoutABridgeOrAConnectionSaysSoAndTheGuestPlaysOn) {
     controller().initialize();
     stage.wait(0.2);
     std::string story;
