@@ -85,6 +85,7 @@ TEST_F(PhoneServicesTest, ThePlayerIsToldOnceOfASaveThatCannotBeWritten) {
     Pack texts = addPack("Translate", "{}");
     texts->addObject("en", {{"save_unwritten_text", "The disk is full."}});
     systemManager.languageManager()->loadLanguages(&*texts, nullptr);
+    systemManager.languageManager()->setCurrentLanguageCode("en");
     EXPECT_EQ(alerts, 0) << "it may pass";
     wait(30);
     EXPECT_EQ(alerts, 1);

@@ -198,8 +198,7 @@ TEST_F(ShopTest, APurchaseOutlivesTheGameAndCountsOnce) {
     EXPECT_EQ(player().coins(), 375);
     ASSERT_EQ(store->account->open.size(), 1) << "the wheel still waits for its turn";
     store->account->open = paid;
-    InternetChecker::goOfflineUntilGameLoaded();
-    InternetChecker::goOfflineUntilGameLoaded(false);
+    systemManager.getController<MobileController>()->mobile().socialManager().restore();
     EXPECT_EQ(player().coins(), 375);
     EXPECT_EQ(save()["profile"]["paid"], 1);
 

@@ -46,6 +46,7 @@ TEST_F(LocksTest, EachFriendIsLockedForWhatSuitsThemAndTheServerRemembers) {
 TEST_F(PostingsTest, ATemplateDecidesWhatIsToldAndNothingIsToldWithoutOne) {
     http.answer("/postings", {.body = Json::parse(std::ifstream("content/online/postings.json")).dump()});
     configuration["postings_config_url"] = http.address("/postings");
+    configuration["mobile_facebook_og"] = {{"fb_action_url", "https://game.example/story"}};
     start();
     SocialPostings postings(systemManager);
     logIn();
