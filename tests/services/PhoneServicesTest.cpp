@@ -80,6 +80,7 @@ TEST_F(PhoneServicesTest, TheWaitsForPricesAndForTimeEnd) {
 TEST_F(PhoneServicesTest, ThePlayerIsToldOnceOfASaveThatCannotBeWritten) {
     int alerts = 0;
     machine.phone.setAlerts([&](const Alert&) { return alerts++ * 0; });
+    configuration["lang_list"] = "en";
     machine.storage.write("offline", "a file where the folder should be");
     start();
     Pack texts = addPack("Translate", "{}");

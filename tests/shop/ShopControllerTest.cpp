@@ -188,6 +188,7 @@ TEST_F(ShopTest, WhoeverCannotBuyIsToldWhyAndNothingHangs) {
 TEST_F(ShopTest, APurchaseOutlivesTheGameAndCountsOnce) {
     store->isKilled = true;
     pay("coins_pack_275");
+    stage.wait(21); // nobody waits for it any more
     store->account->open.push_back({"wheel", "of yesterday", "receipt", "signed"});
     EXPECT_EQ(player().coins(), 100);
     const auto paid = store->account->open;
