@@ -36,9 +36,10 @@ room(platform LIBRARIES PkgConfig::LIBRARIES Threads::Threads)
 # Floor 1
 room(core USES platform)
 room(match3/board USES platform)
+room(match3/entities USES platform core match3/board)
 room(match3/match USES match3/board)
 room(match3/mechanics USES platform match3/board match3/match)
-room(match3/actions USES platform match3/board match3/match)
+room(match3/actions USES platform match3/board match3/entities match3/match)
 room(match3/turn USES platform match3/board match3/match match3/mechanics match3/actions)
 
 # Floor 2

@@ -88,6 +88,9 @@ public:
     bool hasListener(std::string_view eventName) const;
     int listenerCount() const;
 
+protected:
+    void removeListeners() { _table.reset(); } // for an object that is used again
+
 private:
     template <class Payload, class Function>
     static std::function<void(const void*)> erase(Function listener) {

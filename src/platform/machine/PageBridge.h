@@ -5,6 +5,8 @@
 #include "platform/basics/Event.h"
 #include "platform/basics/Json.h"
 
+#include <nlohmann/json.hpp>
+
 class PageBridge {
 public:
     // Runs the page's function of this name with a list of arguments. None when that fails.
