@@ -26,9 +26,8 @@
 
 #include <nlohmann/json.hpp>
 
-// With the pictures of the board and of all that happens on it.
-static const std::vector<std::string> PACKS{"GameFieldPack",     "AnimFieldElements", "AnimGravitation",
-                                            "CommonElements",    "CommonElementsBox", "ScreenGameBg",
+// Besides those of the board.
+static const std::vector<std::string> PACKS{"CommonElements",    "CommonElementsBox", "ScreenGameBg",
                                             "CoolZuntAnimation", "VictoryAnimation",  "Tutorial"};
 
 GameScreen::GameScreen() : _companions(makeComponent<Companions>()) {
@@ -42,6 +41,8 @@ std::vector<std::string> GameScreen::additionalPackNames() {
     std::vector<std::string> names =
         Companions::packNames(getModel<LevelsModel>()->getLevelById(arguments().level).get());
     names.insert(names.begin(), PACKS.begin(), PACKS.end());
+    for (const BoardArt::Source& source : BoardArt::SOURCES)
+        names.push_back(source.pack);
     return names;
 }
 
@@ -121,12 +122,7 @@ void GameScreen::createGameField() {
 }
 
 void GameScreen::showGameField() {
-    auto art = std::make_shared<BoardArt>();
-    for (const std::string& pack : PACKS)
-        if (auto atlas = assetManager()->getTextureAtlas(pack))
-            art->add(std::move(atlas));
-    if (const Json* puppets = assetManager()->getObject("AnimElements_skeleton"))
-        art->addPuppets(SkeletonData::fromJson(*puppets, "AnimElements_skeleton.json"));
+    auto art = BoardArt::load(*assetManager());
     auto model = getModel<LevelsModel>()->gameSessionFieldModel();
     _counterPanel = makeComponent<UICounterPanel>(model, assetManager());
     _counterPanel->setViewObject(viewObject());

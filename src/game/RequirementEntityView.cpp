@@ -20,6 +20,14 @@ static std::string pictureOf(const LevelObjectiveVO& goal) {
     if (goal.isLabel())
         return "mark";
     switch (goal.subType()) {
+    case GemSubType::COLOR_BOMB:
+        return "entity_" + std::to_string(GemTypes::HAS_NO_COLOR);
+    case GemSubType::CHAIN_AROUND_BOMB:
+    case GemSubType::CHAIN_CLONE_BOMB:
+    case GemSubType::PAINTER_BOMB:
+        if (!GemTypes::isTrueColorType(type))
+            return ""; // their marks stand alone
+        break;
     case GemSubType::BUG:
         return "entity_0_11";
     case GemSubType::TIMER_BOMB:
@@ -42,6 +50,9 @@ static std::string pictureOf(const LevelObjectiveVO& goal) {
 static std::string markOf(const LevelObjectiveVO& goal) {
     static constexpr const char* MARKS[] = {"1", "0", "3", "2", "5", "4"}; // by their subtypes, from 1
     const int subType = goal.subType();
+    if (subType == GemSubType::CHAIN_AROUND_BOMB || subType == GemSubType::CHAIN_CLONE_BOMB ||
+        subType == GemSubType::PAINTER_BOMB)
+        return "entity_" + std::to_string(subType) + "sub";
     if (!GemTypes::isTrueColorType(goal.type()) || subType < GemSubType::H_BOMB ||
         subType > GemSubType::BIG_AROUND_BOMB)
         return "";

@@ -31,16 +31,18 @@ inline const std::shared_ptr<const BoardArt>& boardArt() {
         return loaded;
     const std::string folder = "build/content/install/assets/AND_HD/";
     auto art = std::make_shared<BoardArt>();
-    for (const std::string pack : {"GameFieldPack", "AnimFieldElements", "AnimGravitation"}) {
+    for (const auto& [pack, puppets] : BoardArt::SOURCES) {
         const std::string file = folder + pack + "/" + pack;
         const Bytes picture = readWhole(file + ".png"), xml = readWhole(file + ".xml");
         if (picture.empty() || xml.empty())
             throw std::runtime_error("build the assets first: " + file);
         art->add(Atlas::fromXml(Texture::fromBytes(picture, file),
                                 {reinterpret_cast<const char*>(xml.data()), xml.size()}, pack));
+        if (puppets) {
+            const std::string data = folder + pack + "/" + puppets + ".json";
+            art->addPuppets(puppets, SkeletonData::fromJson(Json::parse(readWhole(data)), data));
+        }
     }
-    const Bytes puppets = readWhole(folder + "AnimFieldElements/AnimElements_skeleton.json");
-    art->addPuppets(SkeletonData::fromJson(Json::parse(puppets), "AnimElements_skeleton.json"));
     const Bytes face = readWhole("/usr/share/fonts/truetype/comfortaa/Comfortaa-Bold.ttf");
     fonts::registerFace("Comfortaa Bold", face);
     fonts::registerFace("Comfortaa Bold Brown", face, {0.09f, 0x5b2b1b});

@@ -14,6 +14,12 @@ public:
     std::shared_ptr<FieldActionAnimator> receiveAnimator(const FieldAction& action) {
         return receive(action.actionType);
     }
+
+    // In points of the stage a second. It is measured once, and stays when the stage changes its size.
+    float getFlightSpeed(const Stage* stage);
+
+private:
+    float _screenSide = 0; // the mean of the stage's width and height
 };
 
 // Each family of them is known only to its own file.

@@ -13,7 +13,6 @@ struct BombKind {
     int actionType;
     int sound;
     std::vector<int> lines; // directions in which light runs, and back
-    float ring = 0;         // how far a ring spreads, in cells
 };
 
 static const std::vector<BombKind> BOMB_KINDS = {
@@ -23,8 +22,8 @@ static const std::vector<BombKind> BOMB_KINDS = {
     {ACTIVATE_X_CROSS_BOMB,
      SoundType::ACTIVATE_X_CROSS_BOMB,
      {DirectionType::DOWN_RIGHT, DirectionType::DOWN_LEFT}},
-    {ACTIVATE_AROUND_BOMB, SoundType::ACTIVATE_AROUND_BOMB, {}, 1.5f},
-    {ACTIVATE_BIG_AROUND_BOMB, SoundType::ACTIVATE_BIG_AROUND_BOMB, {}, 2.5f},
+    {ACTIVATE_AROUND_BOMB, SoundType::NO_SOUND, {}},
+    {ACTIVATE_BIG_AROUND_BOMB, SoundType::ACTIVATE_BIG_AROUND_BOMB, {}},
     {ACTIVATE_COLOR_BOMB, SoundType::ACTIVATE_COLOR_BOMB, {}},
     {ACTIVATE_PAINTER_BOMB, SoundType::ACTIVATE_PAINTER_BOMB, {}},
 };
@@ -38,8 +37,8 @@ protected:
     void createAnimations() override {
         for (const int direction : kind().lines)
             createLinearExplosion(DirectionType::relativePosition(direction));
-        if (kind().ring > 0)
-            showEffect<WaveAnimation>(getCellCenterPoint(), kind().ring * BoardArt::CELL);
+        if (action().actionType == ACTIVATE_AROUND_BOMB && gemView())
+            gemView()->activate();
         CellActionAnimator::createAnimations();
     }
 
@@ -87,8 +86,11 @@ class ActivateColorBombAnimator : public ActivateFieldElementAnimator {
             if (isPainter())
                 color = hit.paintColor;
         }
-        showEffect<ColorBombActivateAnimation>(Point{}, getCellCenterPoint(), std::move(places), color,
-                                               [this](size_t target) { hit(target); });
+        const auto onHit = [this](size_t target) { hit(target); };
+        if (isPainter())
+            showEffect<PainterBombActivateAnimation>(Point{}, getCellCenterPoint(), places, color, onHit);
+        else
+            showEffect<ColorBombActivateAnimation>(Point{}, getCellCenterPoint(), places, color, onHit);
         ActivateFieldElementAnimator::createAnimations();
     }
 

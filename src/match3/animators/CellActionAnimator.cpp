@@ -10,15 +10,14 @@ void CellActionAnimator::createAnimations() {
     const Point place = getCellCenterPoint();
     if (superAction() && superAction()->actionType >= ACTIVATE_H_BOMB &&
         superAction()->actionType <= ACTIVATE_COLOR_BOMB) {
-        showEffectIn<ColorSplash>(view().middleCellsEntitiesLayer(), place, entity().type(), CELL, 2 * CELL,
-                                  0.5);
+        showEffect<ColorSplash>(place, entity().type(), CELL, 3.5f * CELL, 0.5);
         showEffect<SequenceSparks>(place, CELL);
     }
     // A bomb's own points show when it leaves.
     const bool leavesLater = std::ranges::any_of(
         action().subActions, [this](const FieldAction* next) { return next->cell.gem == gem(); });
     if (gem() && gem()->points != 0 && !leavesLater)
-        showEffectIn<FloatingScoreAnimation>(view().layerFlight(), place, gem()->points);
+        showEffect<FloatingScoreAnimation>(place, gem()->points, CELL, 1);
 }
 
 const FieldEntity& CellActionAnimator::entity() const {

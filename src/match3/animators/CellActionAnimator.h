@@ -19,14 +19,10 @@ protected:
     // Puts an effect over the gems, and plays it with the animator.
     template <class Effect, class... Arguments>
     std::shared_ptr<Effect> showEffect(Point place, Arguments&&... arguments) {
-        return showEffectIn<Effect>(view().gemsEffectsLayer(), place, std::forward<Arguments>(arguments)...);
-    }
-    template <class Effect, class... Arguments>
-    std::shared_ptr<Effect> showEffectIn(Container& layer, Point place, Arguments&&... arguments) {
         const auto effect = effects().receiveAnimation<Effect>();
         effect->init(std::forward<Arguments>(arguments)...);
         effect->setPosition(place);
-        layer.add(effect);
+        view().gemsEffectsLayer().add(effect);
         registerAnimation(effect);
         return effect;
     }

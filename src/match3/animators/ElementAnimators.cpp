@@ -1,10 +1,9 @@
 // How gems, cell features and single layers of them leave the board: they fly to a goal, fall off, or fade.
 #include "match3/animators/AnimatorFactory.h"
 #include "match3/animators/CellActionAnimator.h"
-#include "match3/board/level/BossLevelModel.h"
 #include "match3/board/level/LevelObjectiveVO.h"
+#include "match3/effects/BoardSound.h"
 #include "match3/effects/CollectItemAnimation.h"
-#include "platform/display/Stage.h"
 
 using namespace FieldActionType;
 
@@ -36,6 +35,7 @@ public:
 protected:
     FieldEntityView* waitsFor() override;
     void createAnimations() override;
+    void playStartSound() override;
     double releaseTime() const override { return _releaseTime; }
 
 private:
@@ -50,6 +50,7 @@ private:
 
     std::shared_ptr<DisplayObject> _item; // it belongs to this animator
     double _releaseTime = 0;
+    bool _isAnimateDrop = true;
 };
 
 const LeavingKind& LeavingElementAnimator::kind() const {
@@ -66,6 +67,7 @@ FieldEntityView* LeavingElementAnimator::waitsFor() {
 
 void LeavingElementAnimator::createAnimations() {
     _releaseTime = kind().releaseTime;
+    _isAnimateDrop = true;
     const GemPtr gone = gem();
     const FeaturePtr feature = action().cell.cellFeature;
     if (gone) {
@@ -86,16 +88,10 @@ void LeavingElementAnimator::createAnimations() {
 void LeavingElementAnimator::leave() {
     if (!_item)
         return finish();
-    // Those that made a special gem have flown into it.
-    if (isUnder(MATCH_TRANSFORM) && kind().way != Way::COLLECT) {
+    // The gems that made a special gem have flown into it, and a finished tracery vanishes where it lies.
+    if ((isUnder(MATCH_TRANSFORM) || !_isAnimateDrop) && kind().way != Way::COLLECT) {
         _releaseTime = 0;
         return finish();
-    }
-    const auto* feature = kind().what == Leaving::FEATURE ? action().cell.cellFeature.get() : nullptr;
-    if (feature && feature->type() == CellFeatureTypes::TRACERY && kind().way == Way::DROP) {
-        // The finished picture shines up where it is.
-        _releaseTime = 0;
-        return moveTo<HideItemAnimation>(view().middleCellsEntitiesLayer());
     }
     switch (kind().way) {
     case Way::COLLECT:
@@ -103,7 +99,7 @@ void LeavingElementAnimator::leave() {
     case Way::DROP:
         return moveTo<DropItemAnimation>(view().layerFlight());
     case Way::HIDE:
-        return moveTo<HideItemAnimation>(view().gemsEffectsLayer());
+        return moveTo<HideItemAnimation>(kind().what == Leaving::GEM ? view().entitisLayer() : view().gemsEffectsLayer());
     }
 }
 
@@ -131,6 +127,10 @@ std::shared_ptr<DisplayObject> LeavingElementAnimator::takeFeature() {
     if (!from || !action().subActions.empty() || (feature.count() > 0 && !feature.countChanged()))
         return nullptr;
     const auto piece = from->takePiece();
+    if (kind().what == Leaving::FEATURE && kind().way == Way::DROP) {
+        _isAnimateDrop = from->isAnimateDrop();
+        from->animate(CellFeatureView::Animation::DESTROY);
+    }
     if (feature.count() == 0)
         view().removeCellFeatureView(feature);
     return piece;
@@ -142,26 +142,18 @@ template <class Effect> void LeavingElementAnimator::moveTo(Container& layer) {
     registerAnimation(effect, [this] { finish(); });
 }
 
-// In points of the stage a second, for as long as the game runs: it is measured once.
-static float getFlightSpeed(const Stage* stage) {
-    static constexpr float FLIGHT_SPEED_SCREENS_PER_SECOND = 1.6f;
-    static float screen = 0;
-    if (stage && screen == 0)
-        screen = (stage->stageWidth() + stage->stageHeight()) / 2;
-    return FLIGHT_SPEED_SCREENS_PER_SECOND * (screen > 0 ? screen : 1024);
-}
-
 void LeavingElementAnimator::collect() {
     using Flight = CollectItemAnimation;
-    const Point from = view().layerFlight().toGlobal(getCellCenterPoint());
+    const Point from = _item->toGlobal({});
     const LevelObjectiveVO& goal = *action().requirement;
     const Point to{static_cast<float>(goal.viewPointX), static_cast<float>(goal.viewPointY)};
-    const float speed = getFlightSpeed(view().layerFlight().stage());
+    const float speed = factory().getFlightSpeed(view().layerFlight().stage());
 
     Flight::Way way = Flight::Way::ITSELF;
     int color = -1;
     if (kind().what == Leaving::GEM && GemTypes::isLabelType(gem()->type())) {
         way = Flight::Way::BUBBLES;
+        static_cast<GemView&>(*_item).animateDestruction();
     } else if (kind().what == Leaving::GEM && GemTypes::isTrueColorType(gem()->type()) && !gem()->isBomb()) {
         color = gem()->type();
         if (gem()->subType() != GemSubType::BUG)
@@ -176,8 +168,25 @@ void LeavingElementAnimator::collect() {
 void LeavingElementAnimator::finish() {
     if (_item)
         std::exchange(_item, nullptr)->removeFromParent(true);
-    if (action().requirement)
-        action().requirement->updateVisualCount();
+    if (!action().requirement)
+        return;
+    // Whoever sees the counter change may end the level, so the counter comes last.
+    LevelObjectiveVO& goal = *action().requirement;
+    if (gem())
+        board().context().callbacks.call(AnimatorCallbackManager::REQUIREMENT_FLY_END);
+    goal.updateVisualCount();
+}
+
+// Some things are heard breaking.
+void LeavingElementAnimator::playStartSound() {
+    if (kind().what == Leaving::GEM && gem()->isBomb())
+        BoardSound::play(AudioName::DEST_BOMB);
+    else if (kind().what == Leaving::GEM && gem()->type() == GemTypes::STONE)
+        BoardSound::play(AudioName::STONE_DESTROY);
+    else if (!gem() && entity().type() == CellFeatureTypes::GRID_FEATURE_ELEMENT)
+        BoardSound::play(AudioName::THORN_DESTROY);
+    else if (!gem() && entity().type() == CellFeatureTypes::REED_FEATURE_ELEMENT)
+        BoardSound::play(AudioName::SAND_DESTROY);
 }
 
 void LeavingElementAnimator::empty() {

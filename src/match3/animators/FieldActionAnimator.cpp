@@ -27,7 +27,7 @@ void FieldActionAnimator::tryStartPlay() {
         return;
     }
     _waiting.stop();
-    // The level may end in each of them.
+    // Each of these calls sends events, and whoever hears one may end the level. That empties this animator.
     createAnimations();
     if (!_action)
         return;

@@ -55,6 +55,7 @@ protected:
     TQGameFieldView& view() const { return *_view; }
     GameFieldModel& board() const { return _view->board(); }
     EffectsFactory& effects() const { return _view->effects(); }
+    AnimatorFactory& factory() const { return *_factory; }
     Clock& clock() { return _clock; }
     Point getCellCenterPoint() const { return _view->getCellCenterPoint(_action->cell.cell->position()); }
 

@@ -13,7 +13,7 @@ using namespace FieldActionType;
 class MatchAnimator : public FieldActionAnimator {
     void playStartSound() override {
         static constexpr int TONES = 4;
-        BoardSound::play(SoundType::UPLINE_1 + std::max(action().cascadeIteration - 1, 0) % TONES);
+        BoardSound::playOnOwnChannel(SoundType::UPLINE_1 + std::max(action().cascadeIteration - 1, 0) % TONES);
     }
 };
 
@@ -58,9 +58,9 @@ class ReplaceFieldElementAnimator : public FieldActionAnimator {
         shown->setScaleX(0.1f);
         tween(view().clock(), shown, 0.3, Ease::OUT_BACK).to(SCALE_X, 1);
         if (gem->type() == GemTypes::BUTTERFLY_3)
-            BoardSound::play(SoundType::COLLECT_BUTTERFLY);
+            BoardSound::playOnOwnChannel(SoundType::COLLECT_BUTTERFLY);
         else if (GemTypes::isButterflyType(gem->type()))
-            BoardSound::play(SoundType::TRANSFORM_BUTTERFLY);
+            BoardSound::playOnOwnChannel(SoundType::TRANSFORM_BUTTERFLY);
     }
     double releaseTime() const override { return BY_ITSELF; }
 };

@@ -78,14 +78,8 @@ int GameFieldModel::drawFittingColor(CellModel& cell) {
         return !(labelled && GemTypes::isButterflyType(color)) &&
                !_fieldUtils.hasComboAroundCell(cell, color, true);
     };
-    constexpr int DRAWS = 20;
-    for (int i = 0; i < DRAWS; ++i)
-        if (const int color = _generator->getRandomChanceFromElementsEnabled(); fits(color))
-            return color;
-    // Rare colours may be the only ones left; where every colour lines up, any will do.
-    const std::vector<int>& colors = _generator->enabledColors();
-    const auto found = std::ranges::find_if(colors, fits);
-    return found != colors.end() ? *found : _generator->getRandomChanceFromElementsEnabled();
+    const std::optional<int> color = _generator->drawFittingColor(fits);
+    return color ? *color : _generator->getRandomChanceFromElementsEnabled();
 }
 
 void GameFieldModel::fillStartBonusGems(std::vector<StartGemBonusVO>& bonuses) {

@@ -144,15 +144,18 @@ std::vector<GemPtr> FieldUtils::getOtherComboGemsSameColor(const CellModel& cell
     return gems;
 }
 
-bool FieldUtils::isInLine(const CellModel& cell) const {
+bool FieldUtils::isInMatch(const CellModel& cell) const {
     if (!cell.gem() || cell.isInClosedByDoorsArea() || !cell.canMatchWithColor(cell.gem()->type()))
         return false;
     const int color = cell.gem()->type();
     return runLength(cell, LEFT, color) + runLength(cell, RIGHT, color) >= 2 ||
-           runLength(cell, UP, color) + runLength(cell, DOWN, color) >= 2;
+           runLength(cell, UP, color) + runLength(cell, DOWN, color) >= 2 ||
+           (_context.gemOptions.hasSquareCombinations() && hasComboAroundCell(cell, color));
 }
 
 bool FieldUtils::hasLine() const {
+    if (_context.gemOptions.hasSquareCombinations())
+        return std::ranges::any_of(_cells, [this](const CellModel* cell) { return isInMatch(*cell); });
     return std::ranges::any_of(_cells, [](const CellModel* cell) {
         if (!cell->gem() || cell->isInClosedByDoorsArea() || !cell->canMatchWithColor(cell->gem()->type()))
             return false;
@@ -169,7 +172,7 @@ bool FieldUtils::isSwapMatching(CellModel& a, CellModel& b) const {
     if (a.gem()->type() == b.gem()->type())
         return false;
     std::swap(a._gem, b._gem);
-    const bool matching = isInLine(a) || isInLine(b);
+    const bool matching = isInMatch(a) || isInMatch(b);
     std::swap(a._gem, b._gem);
     return matching;
 }

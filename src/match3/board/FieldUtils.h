@@ -53,9 +53,10 @@ public:
     std::vector<GemPtr> getOtherComboGemsSameColor(const CellModel& cell, int color = -1,
                                                    bool ignoreDoors = false) const;
 
-    // Matches as they stand: a line of three anywhere, or one that this cell's gem is part of.
+    // Matches as they stand: a line of three anywhere, or one that this cell's gem is part of. Where
+    // the rules know squares, they count as lines.
     bool hasLine() const;
-    bool isInLine(const CellModel& cell) const;
+    bool isInMatch(const CellModel& cell) const;
     // Whether exchanging two neighbours' gems makes a line; and whether any exchange does. On a board without
     // lines that is what a whole search would say.
     bool isSwapMatching(CellModel& a, CellModel& b) const;

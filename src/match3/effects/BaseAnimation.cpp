@@ -5,14 +5,22 @@ BaseAnimation::BaseAnimation() {
     setVisible(false);
 }
 
-void BaseAnimation::start(double delay) {
+bool BaseAnimation::start(double delay) {
     _isPlaying = true;
     if (delay > 0) {
-        _clock.call(delay, [this] { start(); });
-        return;
+        _delayedStart = _clock.call(delay, [this] { start(); });
+        return false;
     }
+    const bool isFirst = !std::exchange(_isStarted, true);
     setVisible(true);
     startPlay();
+    return isFirst;
+}
+
+bool BaseAnimation::stop() {
+    if (_isStarted)
+        _clock.cancel(std::exchange(_delayedStart, 0));
+    return std::exchange(_isStarted, false);
 }
 
 void BaseAnimation::onAnimationComplete() {
@@ -29,7 +37,7 @@ bool BaseAnimation::advance(double seconds) {
 
 void BaseAnimation::empty() {
     _clock.purge();
-    _isPlaying = false;
+    _isStarted = _isPlaying = false;
     onComplete = nullptr;
     setVisible(false);
     removeFromParent();

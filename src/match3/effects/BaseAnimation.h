@@ -24,7 +24,10 @@ public:
     BaseAnimation();
 
     // It waits and plays while a clock holds it, and is not seen before.
-    void start(double delay = 0);
+    // True when this call really started it for the first time since it was emptied or stopped.
+    bool start(double delay = 0);
+    // Calls off a start that still waits; what moves goes on. False where it had not been started.
+    bool stop();
     // Called once, perhaps inside `start`. An effect that was emptied before stays quiet.
     std::function<void()> onComplete;
 
@@ -50,5 +53,6 @@ private:
     Clock _clock;
     std::shared_ptr<const BoardArt> _art;
     Random _random;
-    bool _isPlaying = false;
+    CallId _delayedStart = 0;
+    bool _isStarted = false, _isPlaying = false;
 };

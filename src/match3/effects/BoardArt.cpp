@@ -3,12 +3,27 @@
 #include "core/Log.h"
 #include "platform/display/Image.h"
 #include "platform/motion/Skeleton.h"
+#include "resource/AssetManagerExt.h"
+
+BoardArt::BoardArt() : _puppets(std::make_shared<SkeletonFactory>()) {}
+
+std::shared_ptr<BoardArt> BoardArt::load(const AssetManagerExt& screenPack) {
+    auto art = std::make_shared<BoardArt>();
+    for (const auto& [pack, puppets] : SOURCES) {
+        if (auto atlas = screenPack.getTextureAtlas(pack))
+            art->add(std::move(atlas));
+        if (const Json* data = puppets ? screenPack.getObject(puppets) : nullptr)
+            art->addPuppets(puppets, SkeletonData::fromJson(*data, std::string(puppets) + ".json"));
+    }
+    return art;
+}
 
 void BoardArt::add(std::shared_ptr<Atlas> atlas) {
     // Drawn once now, small as well, so that the first match need not wait for its pictures.
     Image picture(atlas->picture());
     picture.setScale(0.25f);
     Canvas(1, 1).draw(picture);
+    _puppets->addAtlas(std::to_string(_atlases.size()), atlas);
     _atlases.push_back(std::move(atlas));
 }
 
@@ -49,13 +64,26 @@ std::shared_ptr<Image> BoardArt::image(std::string_view name, Point position) co
     return image;
 }
 
-void BoardArt::addPuppets(std::shared_ptr<const SkeletonData> puppets) {
-    _puppets = std::make_shared<SkeletonFactory>();
-    _puppets->addData("board", std::move(puppets));
-    for (size_t pack = 0; pack < _atlases.size(); ++pack)
-        _puppets->addAtlas(std::to_string(pack), _atlases[pack]);
+void BoardArt::addPuppets(const std::string& name, std::shared_ptr<const SkeletonData> puppets) {
+    if (puppets)
+        _puppets->addData(name, std::move(puppets));
 }
 
 std::shared_ptr<Armature> BoardArt::puppet(std::string_view name, std::string_view skin) const {
-    return _puppets ? _puppets->build(name, skin) : nullptr;
+    return _puppets->build(name, skin);
+}
+
+void BoardArt::burst(std::string_view name, Container& layer, Point place, Clock& clock) const {
+    const std::shared_ptr<Armature> shown = puppet(name);
+    if (!shown)
+        return;
+    layer.add(shown->display());
+    shown->display()->setPosition(place);
+    shown->play("burst");
+    clock.add(shown);
+    // The call holds the listener, which takes the puppet away, for longer than any burst lasts.
+    static constexpr double LONGEST_BURST = 3;
+    auto end = std::make_shared<Listener>(
+        shown->on(Armature::COMPLETE, [display = shown->display().get()] { display->removeFromParent(true); }));
+    clock.call(LONGEST_BURST, [end] {});
 }

@@ -11,7 +11,10 @@
 #include <vector>
 
 class Armature;
+class AssetManagerExt;
 class Atlas;
+class Clock;
+class Container;
 class Image;
 class SkeletonFactory;
 class Texture;
@@ -20,6 +23,23 @@ struct SkeletonData;
 class BoardArt {
 public:
     static constexpr float CELL = 128;
+
+    // The packs that hold the board's pictures, and the name of the file of puppets in each.
+    struct Source {
+        const char *pack, *puppets;
+    };
+    static constexpr Source SOURCES[] = {{"GameFieldPack", nullptr},
+                                         {"AnimFieldElements", "AnimElements_skeleton"},
+                                         {"AnimGravitation", nullptr},
+                                         {"ElementAmuleth", "ElementAmuleth_skeleton"},
+                                         {"AnimPopupWin", "AnimPopupWin_skeleton"},
+                                         {"AnimMosaic", "AnimMosaic_skeleton"},
+                                         {"AnimElementPattern", "AnimElementPattern_skeleton"},
+                                         {"AnimElementDoor", "AnimElementDoor_skeleton"}};
+    // From a screen's pack that has them as its children.
+    static std::shared_ptr<BoardArt> load(const AssetManagerExt& screenPack);
+
+    BoardArt();
 
     // The first pack that has a picture gives it.
     void add(std::shared_ptr<Atlas> atlas);
@@ -32,10 +52,11 @@ public:
     // Its pivot is its middle.
     std::shared_ptr<Image> image(std::string_view name, Point position = {}) const;
 
-    // What moves by itself, made of the pictures of the packs that were given before.
-    void addPuppets(std::shared_ptr<const SkeletonData> puppets);
+    void addPuppets(const std::string& name, std::shared_ptr<const SkeletonData> puppets);
     // None where no pack has it.
     std::shared_ptr<Armature> puppet(std::string_view name, std::string_view skin = {}) const;
+    // Shows a puppet that plays its move "burst" once and goes.
+    void burst(std::string_view puppet, Container& layer, Point place, Clock& clock) const;
 
 private:
     std::vector<std::shared_ptr<Atlas>> _atlases;

@@ -9,6 +9,16 @@ static AudioManager* audio() {
 }
 
 void BoardSound::play(int soundType) {
+    if (const char* name = SoundType::getType(soundType).assetKey; *name)
+        play(name);
+}
+
+void BoardSound::playMusic(int soundType) {
+    if (audio())
+        audio()->playMusic(SoundType::getType(soundType).assetKey, true);
+}
+
+void BoardSound::playOnOwnChannel(int soundType) {
     const SoundType& sound = SoundType::getType(soundType);
     if (audio() && *sound.assetKey)
         audio()->playSound(sound.assetKey, sound.name);

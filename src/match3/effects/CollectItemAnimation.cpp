@@ -1,5 +1,7 @@
 #include "match3/effects/CollectItemAnimation.h"
 
+#include "match3/effects/ColorSplash.h"
+#include "match3/effects/ParticleGenerator.h"
 #include "platform/display/Image.h"
 #include "platform/motion/Tween.h"
 
@@ -8,9 +10,6 @@
 static constexpr double FOLD_TIME = 1.0 / 6;
 static constexpr const char* TOKENS[] = {"ElementAvatarred",   "ElementAvatarOrange", "ElementAvatarYellow",
                                          "ElementAvatarGreen", "ElementAvatarBlue",   "ElementAvatarPink"};
-static constexpr const char* PUFFS[] = {"TQ_SplashSmallRed",   "TQ_SplashSmallOrange", "TQ_SplashSmallYellow",
-                                        "TQ_SplashSmallGreen", "TQ_SplashSmallBlue",   "TQ_SplashSmallPink"};
-static constexpr const char* SPARK = "SmallParticle";
 
 void CollectItemAnimation::init(std::shared_ptr<DisplayObject> item, Container& layer, const Flight& flight,
                                 std::function<void()> onArrival) {
@@ -21,16 +20,15 @@ void CollectItemAnimation::init(std::shared_ptr<DisplayObject> item, Container& 
 
 void CollectItemAnimation::empty() {
     _onArrival = nullptr;
-    for (const auto& image : _images)
-        image->setVisible(false);
-    _shown = 0;
+    removeAll(true);
+    _trail = nullptr;
     _flying = nullptr;
     ItemAnimation::empty();
 }
 
 void CollectItemAnimation::startPlay() {
     lift();
-    _layer->insert(shared_from_this(), 0);
+    _layer->add(shared_from_this());
     _target = _layer->toLocal(_flight.target);
     switch (_flight.way) {
     case Way::TOKEN:
@@ -42,20 +40,10 @@ void CollectItemAnimation::startPlay() {
     }
 }
 
-// One of its own pictures, the next one that it does not show yet.
 std::shared_ptr<Image> CollectItemAnimation::addImage(const char* texture, Point place, float scale) {
-    if (_shown == _images.size())
-        _images.push_back(art().image(texture));
-    const std::shared_ptr<Image> image = _images[_shown++];
-    const auto& picture = art().texture(texture);
-    image->setTexture(picture);
-    image->setPivot({picture->width() / 2, picture->height() / 2});
-    image->setPosition(place);
+    const auto image = art().image(texture, place);
     image->setScale(scale);
-    image->setRotation(0);
-    image->setAlpha(1);
-    image->setVisible(true);
-    insert(image, 0);
+    add(image);
     return image;
 }
 
@@ -72,29 +60,37 @@ void CollectItemAnimation::fly(const std::shared_ptr<DisplayObject>& object) {
     static constexpr float TURN = 2 * std::numbers::pi_v<float>;
     _flying = object;
     if (_flight.color >= 0)
-        _trail = clock().repeat(1.0 / 20, [this] { leaveTrail(); });
+        startTrail();
     tween(clock(), object, _flight.seconds)
         .to(X, _target.x)
         .to(Y, _target.y)
         .to(SCALE, 0.5f)
         .to(ROTATION, random().below(2) ? TURN : -TURN)
+        .onUpdate([this] {
+ if (_trail)
+ _trail->setPosition(_flying->position());
+ })
         .onComplete([this] { swingOut(); });
 }
 
 void CollectItemAnimation::swingOut() {
-    clock().cancel(_trail);
+    if (_trail)
+        _trail->stop();
     auto fade = std::make_shared<Tween>(_flying, 1.0 / 3);
     fade->to(SCALE, 0.2f).to(ALPHA, 0).onComplete([this] { onAnimationComplete(); });
     tween(clock(), _flying, 1.0 / 6).to(SCALE, 1).next(std::move(fade));
     _onArrival();
 }
 
-// Puffs of torn paper, and now and then a spark.
-void CollectItemAnimation::leaveTrail() {
-    const bool isSpark = ++_puffs % 4 == 0;
-    const auto image =
-        addImage(isSpark ? SPARK : PUFFS[_flight.color], _flying->position(), isSpark ? 1 : 0.6f);
-    tween(clock(), image, isSpark ? 0.25 : 0.5).to(SCALE, 0.2f).to(ALPHA, 0);
+// Sparks, and puffs of torn paper. The splash is drawn as large as a cell, and a puff is half of that.
+void CollectItemAnimation::startTrail() {
+    static constexpr float PUFF = 0.5f;
+    add(_trail = std::make_shared<ParticleGenerator>(clock(), random().next()));
+    _trail->setPosition(_flying->position());
+    _trail->pushParticleInQueue({art().texture("SmallParticle"), 1.0 / 5, 0.25, 1, 0.2f, 5});
+    _trail->pushParticleInQueue(
+        {art().texture(splashPictureOf(_flight.color)), 1.0 / 20, 0.5, 1.2f * PUFF, 0.4f * PUFF, 0, true});
+    _trail->startGeneration();
 }
 
 void CollectItemAnimation::flyAsBubbles() {
@@ -103,7 +99,6 @@ void CollectItemAnimation::flyAsBubbles() {
         float scale;
     };
     static constexpr Bubble BUBBLES[] = {{{-0.25f, -0.25f}, 1.2f}, {{-0.25f, 0.25f}, 1.4f}, {{0.25f, 0}, 1}};
-    tween(clock(), _item, FOLD_TIME, Ease::OUT).to(SCALE, 1.3f * _item->scaleX()).to(ALPHA, 0);
     double delay = 0;
     for (const Bubble& bubble : BUBBLES) {
         const auto image =
@@ -118,4 +113,33 @@ void CollectItemAnimation::flyAsBubbles() {
             });
         delay += 0.1;
     }
+}
+
+void SimpleCollectItemAnimation::init(std::shared_ptr<DisplayObject> item, Container& layer, Point target,
+                                      double seconds, std::shared_ptr<DisplayObject> shadow) {
+    ItemAnimation::init(std::move(item), &layer);
+    _target = target;
+    _seconds = seconds;
+    _shadow = std::move(shadow);
+}
+
+void SimpleCollectItemAnimation::empty() {
+    _shadow = nullptr;
+    ItemAnimation::empty();
+}
+
+void SimpleCollectItemAnimation::startPlay() {
+    lift();
+    const Point target = _layer->toLocal(_target);
+    const auto degrees = static_cast<float>(45 + random().below(15));
+    tween(clock(), _item, _seconds / 2).to(SCALE, 2 * _item->scaleX()).repeat(2, true);
+    if (_shadow) {
+        _shadow->setAlpha(0.3f);
+        tween(clock(), _shadow, _seconds / 2).to(SCALE, 1.5f * _shadow->scaleX()).to(ALPHA, 0).repeat(2, true);
+    }
+    tween(clock(), _item, _seconds)
+        .to(X, target.x)
+        .to(Y, target.y)
+        .to(ROTATION, degrees / 180 * std::numbers::pi_v<float>)
+        .onComplete([this] { onAnimationComplete(); });
 }

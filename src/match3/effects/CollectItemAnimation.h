@@ -5,6 +5,7 @@
 #include "match3/effects/ItemAnimations.h"
 
 class Image;
+class ParticleGenerator;
 
 class CollectItemAnimation : public ItemAnimation {
 public:
@@ -31,7 +32,7 @@ private:
     void foldIntoToken();
     void fly(const std::shared_ptr<DisplayObject>& object);
     void swingOut();
-    void leaveTrail();
+    void startTrail();
     void flyAsBubbles();
     std::shared_ptr<Image> addImage(const char* texture, Point place, float scale);
 
@@ -39,8 +40,22 @@ private:
     Point _target; // as the layer sees it
     std::function<void()> _onArrival;
     std::shared_ptr<DisplayObject> _flying;
-    CallId _trail = 0;
-    int _puffs = 0;
-    std::vector<std::shared_ptr<Image>> _images; // kept for the next time
-    size_t _shown = 0;
+    std::shared_ptr<ParticleGenerator> _trail;
+};
+
+// The plainest flight to a counter: the item swells on its way, and its shadow spreads. The game's factory
+// hands out the effect above instead.
+class SimpleCollectItemAnimation : public ItemAnimation {
+public:
+    void init(std::shared_ptr<DisplayObject> item, Container& layer, Point target, double seconds,
+              std::shared_ptr<DisplayObject> shadow = nullptr);
+    void empty() override;
+
+protected:
+    void startPlay() override;
+
+private:
+    Point _target; // on the stage
+    double _seconds = 0;
+    std::shared_ptr<DisplayObject> _shadow;
 };

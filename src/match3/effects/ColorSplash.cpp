@@ -5,10 +5,19 @@
 #include "platform/display/Image.h"
 #include "platform/motion/Tween.h"
 
+Color paperColorOf(int gemType) {
+    static constexpr Color PAPER[] = {0xe2383c, 0xff9a2e, 0xffc928, 0x6cc94c, 0x3d8fe0, 0xee5cb0};
+    return GemTypes::isTrueColorType(gemType) ? PAPER[gemType] : 0xffffff;
+}
+
+std::string splashPictureOf(int gemType) {
+    const bool isColored = GemTypes::isTrueColorType(gemType);
+    return std::string("TQ_SplashSmall") + (isColored ? SorvanithGemTypes::COLOR_NAMES[gemType] : "White");
+}
+
 void ColorSplash::init(int gemType, float startSize, float endSize, double seconds) {
     const int color = GemTypes::isTrueColorType(gemType) ? gemType : SorvanithGemTypes::ENTITY_RED;
-    const auto& picture =
-        art().texture(std::string("TQ_SplashSmall") + SorvanithGemTypes::COLOR_NAMES[color]);
+    const auto& picture = art().texture(splashPictureOf(color));
     if (_splash)
         _splash->setTexture(picture);
     else

@@ -5,6 +5,11 @@
 
 class Image;
 
+// The colour of torn paper, and the picture of a splash, for a type of gem. Both are white for a gem without a
+// plain colour.
+Color paperColorOf(int gemType);
+std::string splashPictureOf(int gemType);
+
 class ColorSplash : public BaseAnimation {
 public:
     static constexpr int TYPE = AnimationType::COLOR_SPLASH;

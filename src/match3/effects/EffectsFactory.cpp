@@ -4,6 +4,7 @@
 #include "match3/effects/ColorSplash.h"
 #include "match3/effects/ExplosionAnimations.h"
 #include "match3/effects/FloatingScoreAnimation.h"
+#include "match3/effects/TransformAnimations.h"
 
 void EffectsFactory::setArt(std::shared_ptr<const BoardArt> art) {
     _art = std::move(art);
@@ -20,5 +21,5 @@ void EffectsFactory::setArt(std::shared_ptr<const BoardArt> art) {
     add<SplashTransformAnimation>();
     add<SparksTransformAnimation>();
     add<ColorizeItemAnimation>();
-    add<WaveAnimation>();
+    add<PainterBombActivateAnimation>();
 }

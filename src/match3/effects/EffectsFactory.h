@@ -2,26 +2,9 @@
 #pragma once
 
 #include "core/RecycleFactory.h"
+#include "match3/effects/AnimationType.h"
 #include "match3/effects/BaseAnimation.h"
 #include "match3/effects/BoardArt.h"
-
-namespace AnimationType {
-
-inline constexpr int MATCH3_COLLECT_ITEM = 1;
-inline constexpr int MATCH3_DROP_ITEM = 2;
-inline constexpr int MATCH3_LINEAR_EXPLOSION = 3;
-inline constexpr int MATCH3_FLY_ITEM_TO_TRANSFORM = 5;
-inline constexpr int COLOR_SPLASH = 7;
-inline constexpr int SEQUENCE_SPARKS = 8;
-inline constexpr int MATCH3_COLOR_BOMB_ACTIVATION = 9;
-inline constexpr int MATCH3_HIDE_ITEM = 10;
-inline constexpr int FLOATING_SCORE = 11;
-inline constexpr int MATCH3_SPLASH_FOR_TRANSFORM = 12;
-inline constexpr int MATCH3_SPARKS_FOR_TRANSFORM = 13;
-inline constexpr int COLORIZE_ITEM = 15;
-inline constexpr int WAVE = 16;
-
-}
 
 class EffectsFactory : public std::enable_shared_from_this<EffectsFactory> {
 public:

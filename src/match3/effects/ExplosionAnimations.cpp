@@ -1,15 +1,13 @@
 #include "match3/effects/ExplosionAnimations.h"
 
 #include "match3/board/gems/SorvanithGemTypes.h"
+#include "match3/effects/ColorSplash.h"
 #include "platform/display/Image.h"
 #include "platform/motion/Tween.h"
 
 #include <numbers>
 
 static constexpr float TURN = 2 * std::numbers::pi_v<float>;
-
-// What torn paper of each gem's colour looks like.
-static constexpr Color PAPER[] = {0xe2383c, 0xff9a2e, 0xffc928, 0x6cc94c, 0x3d8fe0, 0xee5cb0};
 
 void LinearExplosionAnimation::init(float before, float after) {
     _length = before + after;
@@ -47,15 +45,6 @@ void LinearExplosionAnimation::startPlay() {
     }
 }
 
-void WaveAnimation::startPlay() {
-    if (!_ring)
-        add(_ring = art().image("wave"));
-    _ring->setScale(0.2f);
-    _ring->setAlpha(1);
-    tween(clock(), _ring, 0.35, Ease::OUT).to(SCALE, 2 * _radius / _ring->texture()->width());
-    tween(clock(), _ring, 0.35, Ease::IN).to(ALPHA, 0).onComplete([this] { onAnimationComplete(); });
-}
-
 void ColorBombActivateAnimation::init(Point bomb, std::vector<Point> targets, int color,
                                       std::function<void(size_t)> onHit) {
     _bomb = bomb;
@@ -84,7 +73,7 @@ void ColorBombActivateAnimation::startPlay() {
 void ColorBombActivateAnimation::throwScrap(size_t target) {
     const auto& scrap = _scraps[target];
     const int color = _color >= 0 ? _color : random().below(GemTypes::COLOR_COUNT);
-    scrap->setColor(PAPER[color]);
+    scrap->setColor(paperColorOf(color));
     scrap->setPosition(_bomb);
     scrap->setScale(0.65f * BoardArt::CELL / scrap->texture()->width());
     scrap->setRotation(0);
@@ -103,39 +92,6 @@ void ColorBombActivateAnimation::throwScrap(size_t target) {
         .to(ROTATION, TURN)
         .next(std::move(burst))
         .onComplete([this, target] { _onHit(target); });
-}
-
-void SplashTransformAnimation::init(int color, float width, float height, float degrees, bool isShrinking) {
-    removeAll(true);
-    add(_sheet = std::make_shared<Quad>(width, height, color >= 0 ? PAPER[color] : 0xffffff));
-    _sheet->setPivot({width / 2, height / 2});
-    _sheet->setRotation(degrees / 360 * TURN);
-    _sheet->setScale(isShrinking ? 1.5f : 1);
-    _isShrinking = isShrinking;
-}
-
-void SplashTransformAnimation::startPlay() {
-    Tween& end = tween(clock(), _sheet, 1.0 / 3);
-    end.to(_isShrinking ? SCALE : ALPHA, _isShrinking ? 0.15f : 0).onComplete([this] {
-        onAnimationComplete();
-    });
-}
-
-void SparksTransformAnimation::startPlay() {
-    removeAll(true);
-    for (int spark = 10; spark-- > 0;) {
-        const auto scrap = art().image("SmallParticle");
-        add(scrap);
-        tween(clock(), scrap, 1.0 / 3)
-            .to(X, static_cast<float>(random().between(-_distance, _distance)))
-            .to(Y, static_cast<float>(random().between(-_distance, _distance)))
-            .to(SCALE, 2)
-            .to(ALPHA, 0)
-            .onComplete([this, spark] {
-                if (spark == 0)
-                    onAnimationComplete();
-            });
-    }
 }
 
 void SequenceSparks::startPlay() {

@@ -4,7 +4,6 @@
 #include "match3/effects/EffectsFactory.h"
 
 class Image;
-class Quad;
 
 // Light runs from a bomb along its line. Its position is the bomb's, its rotation that of the line.
 class LinearExplosionAnimation : public BaseAnimation {
@@ -21,21 +20,6 @@ private:
     static constexpr int STRIPES_TOTAL = 3;
     std::shared_ptr<Image> _stripes[STRIPES_TOTAL];
     float _length = 0;
-};
-
-// A ring of paper that spreads round its position.
-class WaveAnimation : public BaseAnimation {
-public:
-    static constexpr int TYPE = AnimationType::WAVE;
-
-    void init(float radius) { _radius = radius; }
-
-protected:
-    void startPlay() override;
-
-private:
-    std::shared_ptr<Image> _ring;
-    float _radius = 0;
 };
 
 // Scraps fly from a bomb to each of its targets, one after the other. It lies at its layer's origin.
@@ -61,33 +45,10 @@ private:
     std::vector<std::shared_ptr<Image>> _scraps; // kept for the next time
 };
 
-// A sheet of a gem's colour that shrinks away or fades.
-class SplashTransformAnimation : public BaseAnimation {
+// The same for a painter bomb, whose scraps bring its colour.
+class PainterBombActivateAnimation : public ColorBombActivateAnimation {
 public:
-    static constexpr int TYPE = AnimationType::MATCH3_SPLASH_FOR_TRANSFORM;
-
-    void init(int color, float width, float height, float degrees = 0, bool isShrinking = false);
-
-protected:
-    void startPlay() override;
-
-private:
-    std::shared_ptr<Quad> _sheet;
-    bool _isShrinking = false;
-};
-
-// Ten scraps that fly apart.
-class SparksTransformAnimation : public BaseAnimation {
-public:
-    static constexpr int TYPE = AnimationType::MATCH3_SPARKS_FOR_TRANSFORM;
-
-    void init(int distance) { _distance = distance; }
-
-protected:
-    void startPlay() override;
-
-private:
-    int _distance = 0;
+    static constexpr int TYPE = AnimationType::MATCH3_PAINTER_BOMB_ACTIVATION;
 };
 
 // A clip of scraps that burst apart in a cell.

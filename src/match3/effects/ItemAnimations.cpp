@@ -23,14 +23,13 @@ void ItemAnimation::lift() {
     if (!from)
         return;
     const Point place = from == layer ? _item->position() : layer->toLocal(from->toGlobal(_item->position()));
-    layer->insert(_item, 0);
+    layer->add(_item);
     _item->setPosition(place);
 }
 
 void DropItemAnimation::startPlay() {
     static constexpr double UP_TIME = 0.1, DOWN_TIME = 0.7;
-    static constexpr float TOP_SIZE = 1.15f,
-                           LAST_SIZE = 1.3f; // larger ones would hide what falls behind them
+    static constexpr float TOP_SIZE = 1.5f, LAST_SIZE = 2;
     static constexpr float DEPTH = 800 * BoardArt::CELL / 82, HOP = 20 * BoardArt::CELL / 82;
     lift();
     const Point start = _item->position();
@@ -39,15 +38,13 @@ void DropItemAnimation::startPlay() {
     const float aside = HOP * (1.25f - 2.5f * unit());
     const float turn = HALF_TURN * (1 + unit()) * (unit() > 0.5f ? 1 : -1);
 
-    // On its way down it turns over once, as paper does.
     auto fall = std::make_shared<Tween>(_item, DOWN_TIME, Ease::IN);
-    fall->to(X, start.x).to(Y, start.y + DEPTH).to(SCALE_Y, LAST_SIZE * scale);
+    fall->to(X, start.x).to(Y, start.y + DEPTH).to(SCALE, LAST_SIZE * scale);
     tween(clock(), _item, UP_TIME, Ease::OUT)
         .to(X, start.x + aside)
         .to(Y, start.y - HOP)
         .to(SCALE, TOP_SIZE * scale)
         .next(std::move(fall));
-    tween(clock(), _item, DOWN_TIME).delay(UP_TIME).to(SCALE_X, -LAST_SIZE * scale);
     tween(clock(), _item, UP_TIME + DOWN_TIME).to(ROTATION, turn).onComplete([this] {
         _item->removeFromParent();
         onAnimationComplete();
@@ -56,8 +53,7 @@ void DropItemAnimation::startPlay() {
 
 void HideItemAnimation::startPlay() {
     lift();
-    // It is gone before the next gem lands there.
-    auto fade = std::make_shared<Tween>(_item, 0.3, Ease::IN);
+    auto fade = std::make_shared<Tween>(_item, 0.6, Ease::IN);
     fade->to(ALPHA, 0).onComplete([this] {
         _item->removeFromParent(true);
         onAnimationComplete();
@@ -71,14 +67,14 @@ void FlyItemToTransformAnimation::init(std::shared_ptr<DisplayObject> item, Poin
 }
 
 void FlyItemToTransformAnimation::startPlay() {
-    static constexpr double LIFT_TIME = 0.14, FLY_TIME = 0.26;
+    static constexpr double LIFT_TIME = 0.33, FLY_TIME = 0.33;
     const float scale = _item->scaleX();
     const auto unit = [this] { return static_cast<float>(random().unit()); };
     const float turn = (1 - 2 * unit()) * (0.166f + 0.5f * unit()) * HALF_TURN;
     auto fly = std::make_shared<Tween>(_item, FLY_TIME, Ease::IN);
     fly->to(X, _target.x).to(Y, _target.y).to(SCALE, scale).onComplete([this] { onAnimationComplete(); });
     tween(clock(), _item, LIFT_TIME, Ease::OUT)
-        .to(SCALE, 1.25f * scale)
+        .to(SCALE, 2 * scale)
         .to(ROTATION, turn)
         .next(std::move(fly));
 }
@@ -95,11 +91,9 @@ void ColorizeItemAnimation::empty() {
 
 void ColorizeItemAnimation::startPlay() {
     static constexpr double TIME = 0.2, PAUSE = 0.05;
-    const float scale = _item->scaleX();
-    auto unfold = std::make_shared<Tween>(_item, TIME, Ease::OUT_BACK);
-    unfold->delay(PAUSE).to(SCALE_X, scale).onComplete([this] { onAnimationComplete(); });
-    tween(clock(), _item, TIME, Ease::IN)
-        .to(SCALE_X, 0.1f * scale)
-        .onComplete([this] { _onFolded(); })
-        .next(std::move(unfold));
+    tween(clock(), _item, TIME, Ease::OUT_BOUNCE)
+        .to(SCALE, 0.1f)
+        .repeat(2, true, PAUSE)
+        .onRepeat([this] { _onFolded(); })
+        .onComplete([this] { onAnimationComplete(); });
 }

@@ -11,7 +11,7 @@ public:
     void empty() override;
 
 protected:
-    // Puts it into the layer, below what flies there already, without moving it in the player's eyes.
+    // Puts it on top of the layer, without moving it in the player's eyes.
     void lift();
 
     std::shared_ptr<DisplayObject> _item;

@@ -69,7 +69,7 @@ uint32_t MatchMasks::startsOf(const MatchShape& shape, int row) const {
 }
 
 // A gem that is swapped into a cell lines up there with two others, but not with the cell that it came from.
-MatchMasks::Swaps MatchMasks::swapsIn(int row) const {
+MatchMasks::Swaps MatchMasks::swapsIn(int row, bool squares) const {
     const auto horizontal = [](uint32_t gems) {
         return (gems << 1 & (gems << 2 | gems >> 1)) | (gems >> 1 & gems >> 2);
     };
@@ -85,6 +85,15 @@ MatchMasks::Swaps MatchMasks::swapsIn(int row) const {
         swaps.right |= here & ((here >> 1 & here >> 2) | vertical) >> 1;
         swaps.down |= below & (horizontal(here) | twoAbove);
         swaps.down |= here & (horizontal(below) | (gems[2] & gems[3]));
+        if (!squares)
+            continue;
+        // Cells that a pair in the next row and a gem beside them would make a square of.
+        const auto leftOf = [](uint32_t own, uint32_t next) { return next & (own & next) >> 1; };
+        const auto rightOf = [](uint32_t own, uint32_t next) { return next & (own & next) << 1; };
+        swaps.right |= here >> 1 & (rightOf(here, gems[-1]) | rightOf(here, below));
+        swaps.right |= here & (leftOf(here, gems[-1]) | leftOf(here, below)) >> 1;
+        swaps.down |= below & (leftOf(here, gems[-1]) | rightOf(here, gems[-1]));
+        swaps.down |= here & (leftOf(below, gems[2]) | rightOf(below, gems[2]));
     }
     swaps.right |= _special[row] | _special[row] >> 1;
     swaps.down |= _special[row] | _special[row + 1];

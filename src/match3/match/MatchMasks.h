@@ -27,7 +27,7 @@ public:
         uint32_t right = 0;
         uint32_t down = 0;
     };
-    Swaps swapsIn(int row) const;
+    Swaps swapsIn(int row, bool squares) const;
 
 private:
     static constexpr int COLOR_COUNT = static_cast<int>(std::size(GemTypes::COLOR_TYPES));

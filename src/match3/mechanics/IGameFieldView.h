@@ -3,9 +3,12 @@
 
 #include "match3/board/GameFieldModel.h"
 #include "match3/board/cells/CellFeatureModel.h"
+#include "platform/basics/Geometry.h"
 
 #include <functional>
 #include <vector>
+
+class BaseGunGemModel;
 
 // One gem's move by one cell. A new gem comes from outside the board.
 struct GemFallStep {
@@ -37,9 +40,6 @@ public:
     virtual void showPlatformHop(const std::vector<CellModel*>& cells, std::function<void()> complete) = 0;
     virtual void showBugClimb(const GemPtr& bug, const GemPtr& other, std::function<void()> complete) = 0;
     virtual void showBugFly(const GemPtr& bug, std::function<void()> complete) = 0;
-    // A bullet flies over these cells, the nearest first. What it changed shows as it gets there.
-    virtual void showBullet(const GemPtr& gun, const std::vector<CellModel*>& cells,
-                            std::function<void()> complete) = 0;
     virtual void showBombBlast(const GemPtr& bomb, std::function<void()> complete) = 0; // a lost level's last
     virtual void showBonusTime(std::function<void()> complete) = 0; // before the bonus round
     virtual void showVictory(std::function<void()> complete) = 0;
@@ -53,9 +53,22 @@ public:
     virtual void showHint(const std::vector<GemPtr>& gems, std::function<void()> complete) = 0;
     // The chain that the player draws, its chain gem first; none when it is over.
     virtual void showChain(const std::vector<GemPtr>& chain) = 0;
+    // The gem swells and shrinks until its picture changes.
+    virtual void showPulse(const GemPtr& gem) = 0;
+    // The cell under a point of the stage. None beside the board, and none within `margin` (a share of the
+    // cell's width) of a cell's edge.
+    virtual CellModel* getCellAt(Point global, float margin = 0) const = 0;
+
+    // A cell has at most one veil. A new one fades in over its gem, and a disabled one lies beneath the gem.
+    // Adding one where there is one only enables that; then, and where there is none, the answer is false.
+    virtual bool addLockedView(CellPosition cell) = 0;
+    virtual bool enableLockedView(CellPosition cell) = 0;
+    virtual bool disableLockedView(CellPosition cell) = 0;
+    virtual bool removeLockedView(CellPosition cell) = 0;
     // Whether the tutorial keeps the player from choosing the gem.
     virtual bool isGemLocked(const BaseGemModel& gem) const = 0;
 
+    virtual void gunShot(const BaseGunGemModel& gun) = 0; // also a witch gun
     // Something on the board is new, looks different or went without a combination.
     virtual void gemAdded(const GemPtr& gem) = 0;
     virtual void gemChanged(const GemPtr& gem) = 0;

@@ -16,6 +16,7 @@ std::unique_ptr<BaseBoosterBehaviorPattern> BaseBoosterCommand::createPattern() 
 }
 
 void BaseBoosterCommand::touchHover(CellModel* cell, Point global) {
+    behaviorPattern().touchMove = global;
     if (isTouchOnBooster(global))
         return;
     behaviorPattern().select(cell, true);

@@ -1,6 +1,7 @@
 #include "match3/view/BoardGround.h"
 
 #include "core/Device.h"
+#include "match3/board/machinery/BallsSettings.h"
 #include "platform/display/Filter.h"
 #include "platform/display/Image.h"
 #include "platform/motion/Clock.h"
@@ -31,13 +32,12 @@ CellPosition BoardGround::placeOf(const CellModel& cell) const {
     return tile == _tiles.end() ? cell.position() : tile->place;
 }
 
-static Point middleOf(CellPosition place) {
-    return Point{static_cast<float>(place.column) + 0.5f, static_cast<float>(place.row) + 0.5f} *
-           BoardArt::CELL;
-}
-
-// How gems leave through an exit. At the edge of the board they go on as they came.
-static int wayOut(const CellModel& cell) {
+int BoardGround::wayOut(const CellModel& cell) const {
+    const bool isVertical = cell.pathType == CellModelType::PATH_VERTICAL;
+    if (_board.ballsSettings() && (isVertical || cell.pathType == CellModelType::PATH_HORIZONTAL))
+        if (const int way = _board.ballsSettings()->getPathDirection(cell, isVertical); way != DirectionType::NO)
+            return way;
+    // At the edge of the board gems go on as they came.
     const bool isLast = cell.nextCellsByGravity().empty() && !cell.prevCellsByGravity().empty();
     return (isLast ? *cell.prevCellsByGravity().front() : cell).gravityDirection();
 }

@@ -2,7 +2,7 @@
 // a cell changes.
 #pragma once
 
-#include "match3/board/cells/CellModel.h"
+#include "match3/board/GameFieldModel.h"
 #include "match3/effects/BoardArt.h"
 #include "platform/display/Container.h"
 #include "platform/motion/Clock.h"
@@ -15,7 +15,15 @@ public:
         CellPosition place;
     };
 
-    BoardGround(std::shared_ptr<const BoardArt> art, Clock& clock) : _art(std::move(art)), _clock(clock) {}
+    BoardGround(GameFieldModel& board, std::shared_ptr<const BoardArt> art, Clock& clock)
+        : _board(board), _art(std::move(art)), _clock(clock) {}
+
+    static Point middleOf(CellPosition place) {
+        return Point{static_cast<float>(place.column) + 0.5f, static_cast<float>(place.row) + 0.5f} *
+               BoardArt::CELL;
+    }
+    // The direction in which things leave the board through an exit.
+    int wayOut(const CellModel& exit) const;
 
     void show(std::vector<Tile> tiles);
     // Where it showed the cell last.
@@ -27,6 +35,7 @@ private:
     void paint();
     void repaintLater();
 
+    GameFieldModel& _board;
     std::shared_ptr<const BoardArt> _art;
     Clock& _clock;
     std::vector<Tile> _tiles;

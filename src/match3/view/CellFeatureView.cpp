@@ -1,7 +1,9 @@
 #include "match3/view/CellFeatureView.h"
 
 #include "match3/board/BoardEvents.h"
+#include "match3/effects/BoardSound.h"
 #include "platform/display/Image.h"
+#include "platform/motion/Skeleton.h"
 #include "platform/motion/Tween.h"
 
 #include <numbers>
@@ -11,12 +13,12 @@ CellFeatureView::CellFeatureView(FeaturePtr feature, std::shared_ptr<const Board
     : FieldEntityView(std::move(art), std::move(clock)),
       _feature(std::move(feature)) {
     setTouchable(false);
-    _listeners.push_back(_feature->on(CellFeatureEvent::COUNT_CHANGED, [this] {
-        show();
-        unfold(1.1f, _feature->type() == CellFeatureTypes::TRACERY);
-    }));
-    _listeners.push_back(_feature->on(CellFeatureEvent::DOOR_WAS_OPENED, [this] { swingDoor(0); }));
-    _listeners.push_back(_feature->on(CellFeatureEvent::DOOR_WAS_CLOSED, [this] { swingDoor(1); }));
+    const auto swingDoor = [this](const char* move) {
+        return [this, move] { playMove("AnimElementDoor", move, std::to_string(_feature->color())); };
+    };
+    _listeners.push_back(_feature->on(CellFeatureEvent::COUNT_CHANGED, [this] { countChanged(); }));
+    _listeners.push_back(_feature->on(CellFeatureEvent::DOOR_WAS_OPENED, swingDoor("open")));
+    _listeners.push_back(_feature->on(CellFeatureEvent::DOOR_WAS_CLOSED, swingDoor("close")));
     show();
 }
 
@@ -36,19 +38,69 @@ void CellFeatureView::show() {
     removeAll(true);
     const auto image = art().image(_shown);
     add(image);
-    if (_feature->type() != CellFeatureTypes::DOOR)
-        return;
-    // A door stands on one side of the cell.
-    const CellPosition side = DirectionType::relativePosition(_feature->direction());
-    image->setPosition(Point{static_cast<float>(side.column), static_cast<float>(side.row)} *
-                       (BoardArt::CELL / 2));
-    if (side.column != 0)
-        image->setRotation(std::numbers::pi_v<float> / 2);
-    image->setScaleX(_feature->isActive() ? 1 : 0);
+    placeOnSide(*image);
+    image->setVisible(_feature->type() != CellFeatureTypes::DOOR || _feature->isActive());
 }
 
-void CellFeatureView::swingDoor(float width) {
-    tween(*clock(), at(0), 0.3, width > 0 ? Ease::OUT_BACK : Ease::IN_BACK).to(SCALE_X, width);
+// Only a door has a side.
+void CellFeatureView::placeOnSide(DisplayObject& door) const {
+    const CellPosition side = DirectionType::relativePosition(_feature->direction());
+    door.setPosition(Point{static_cast<float>(side.column), static_cast<float>(side.row)} * (BoardArt::CELL / 2));
+    door.setRotation(side.column != 0 ? std::numbers::pi_v<float> / 2 : 0);
+}
+
+void CellFeatureView::playMove(const char* name, const std::string& move, const std::string& skin) {
+    _shown = picture();
+    removeAll(true);
+    const auto rest = [this] {
+        show();
+        setAnimatedNow(false);
+    };
+    const std::shared_ptr<Armature> puppet = addPuppet(name, skin);
+    if (!puppet)
+        return rest();
+    placeOnSide(*puppet->display());
+    _moveEnd = puppet->on(Armature::COMPLETE, rest);
+    puppet->play(move);
+}
+
+void CellFeatureView::countChanged() {
+    if (_feature->type() != CellFeatureTypes::TRACERY) {
+        show();
+        return unfold(1.1f);
+    }
+    // The player is to see the picture finished before it is taken away.
+    setAnimatedNow(true);
+    playMove("AnimMosaic", _feature->count() == 0 ? "finish" : "count_" + std::to_string(std::min(_feature->count(), 3)));
+}
+
+void CellFeatureView::animate(Animation animation, Point start) {
+    const bool isReed = _feature->type() == CellFeatureTypes::REED_FEATURE_ELEMENT;
+    if (animation == Animation::CREATE && isReed)
+        growFrom(start);
+    else if (animation == Animation::ACTION && isReed)
+        playMove("AnimElementReeds", "action");
+    else if (animation == Animation::DESTROY && parent() && (isReed || !isAnimateDrop()))
+        art().burst(isReed ? "AnimElementFluff" : "AnimElementPattern", *parent(), position(), *clock());
+}
+
+void CellFeatureView::growFrom(Point start) {
+    static constexpr double FLIGHT_TIME = 0.3;
+    removeAll(true);
+    const auto fluff = art().image("reed_fluff", start - position());
+    fluff->setScale(0.5f);
+    add(fluff);
+    tween(*clock(), fluff, FLIGHT_TIME, Ease::OUT)
+        .to(X, fluff->x() / 2)
+        .to(Y, fluff->y() / 2)
+        .to(SCALE, 1.4f)
+        .onComplete([this, fluff, self = shared_from_this()] {
+            // A match may have taken the reed meanwhile.
+            if (fluff->disposed())
+                return;
+            BoardSound::play(AudioName::SAND_APPEAR);
+            playMove("AnimElementReeds", "create");
+        });
 }
 
 std::shared_ptr<DisplayObject> CellFeatureView::takePiece() {
@@ -57,8 +109,4 @@ std::shared_ptr<DisplayObject> CellFeatureView::takePiece() {
     const auto piece = art().image(_shown, position());
     parent()->add(piece);
     return piece;
-}
-
-bool CellFeatureView::isAnimateDrop() const {
-    return _feature->type() != CellFeatureTypes::TRACERY;
 }

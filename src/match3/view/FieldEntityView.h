@@ -7,6 +7,8 @@
 
 #include <memory>
 
+class Armature;
+
 class FieldEntityView : public Container {
 public:
     // It has finished an animation of its own, or will never do so.
@@ -30,11 +32,17 @@ protected:
     const std::shared_ptr<Clock>& clock() const { return _clock; } // the board's
     const std::shared_ptr<const BoardArt>& sharedArt() const { return _art; }
 
+    void setAnimatedNow(bool isAnimated);
+    // Adds a puppet, which moves until its picture is disposed. None where no pack has it.
+    std::shared_ptr<Armature> addPuppet(std::string_view name, std::string_view skin = {});
+
+    // Hands the points of a curve to `buildBezierAnimation`. No view moves along one yet.
+    void createBezierAnimation(Point start, Point end, Point control, double step = 0.05);
+    virtual void buildBezierAnimation(const std::vector<Point>&) {}
+
     std::vector<Listener> _listeners; // of what it shows, while it is seen
 
 private:
-    void setAnimatedNow(bool isAnimated);
-
     std::shared_ptr<const BoardArt> _art;
     std::shared_ptr<Clock> _clock;
     bool _isAnimated = false;

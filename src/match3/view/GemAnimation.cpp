@@ -2,7 +2,7 @@
 
 #include "core/Device.h"
 #include "match3/board/cells/CellTypes.h"
-#include "match3/board/gems/SorvanithGemTypes.h"
+#include "match3/effects/ColorSplash.h"
 #include "match3/view/GemView.h"
 #include "platform/basics/Random.h"
 #include "platform/display/Image.h"
@@ -84,10 +84,8 @@ namespace {
 
 std::shared_ptr<Image> splashFor(const GemView& view) {
     const BaseGemModel& gem = *view.gem();
-    const bool isColored =
-        GemTypes::isTrueColorType(gem.type()) && !gem.isAffectedBy(CellFeatureTypes::REED_FEATURE_ELEMENT);
-    return view.art().image(std::string("TQ_SplashSmall") +
-                            (isColored ? SorvanithGemTypes::COLOR_NAMES[gem.type()] : "White"));
+    const bool isHidden = gem.isAffectedBy(CellFeatureTypes::REED_FEATURE_ELEMENT);
+    return view.art().image(splashPictureOf(isHidden ? GemTypes::HAS_NO_COLOR : gem.type()));
 }
 
 class GemIdleAnimator : public GemAnimator {

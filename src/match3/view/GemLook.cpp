@@ -39,7 +39,7 @@ static void addColored(GemLook& look, const BaseGemModel& gem, int subType) {
     switch (subType) {
     case TIMER_BOMB:
         look.parts.push_back({entity(GemTypes::BOMB_TYPE + type)});
-        look.numbers.push_back({std::max(gem.timer(), 0), at(64, 83), 46, true});
+        look.numbers.push_back({std::max(gem.timer(), 0), at(64, 80), 52, true});
         break;
     case BUG:
         look.parts.push_back({entity(type, "_", BUG)});
@@ -94,6 +94,9 @@ GemLook GemLook::of(const BaseGemModel& gem, int subType) {
         look.parts.push_back({entity(12, "_", age)});
         if (age == 3)
             look.puppet = "AnimElementButterfly";
+    } else if (type == GemTypes::REED_GENERATOR) {
+        look.parts.push_back({entity(type)});
+        look.puppet = "AnimElementJug";
     } else if (GemTypes::isLabelType(type)) {
         look.parts.push_back({"mark"});
     } else if (gem.isPatch()) {
@@ -110,9 +113,9 @@ GemLook GemLook::of(const BaseGemModel& gem, int subType) {
     } else {
         look.parts.push_back({entity(type)});
         if (const auto* basket = dynamic_cast<const BasketGemModel*>(&gem))
-            addGoal(look, basket->getColorType(), basket->getColorCount(), at(62, 80), 72);
+            addGoal(look, basket->getColorType(), basket->getColorCount(), at(64, 82), 72);
         else if (const auto* button = dynamic_cast<const DoorButton*>(&gem))
-            addGoal(look, button->doorCurColor(), button->counter(), at(62, 58), 78);
+            addGoal(look, button->doorCurColor(), button->counter(), at(64, 60), 78);
     }
     return look;
 }

@@ -14,7 +14,7 @@ static const TextStyle NUMBER{.font = "Comfortaa Bold Brown", .color = 0xfff3d6,
 
 // The last number is read before the gem goes.
 static bool countsDown(const BaseGemModel& gem) {
-    return gem.type() == GemTypes::BASKET || GemTypes::isCocoonType(gem.type()) ||
+    return gem.type() == GemTypes::BASKET || gem.type() == GemTypes::PIZZA || GemTypes::isCocoonType(gem.type()) ||
            GemTypes::isDoorButtonType(gem.type());
 }
 
@@ -67,17 +67,32 @@ void GemView::updateSubType(int subType) {
     add(_label);
 }
 
-// A puppet moves until it is taken away with the gem's other pictures.
 bool GemView::wake(const GemLook& look) {
-    const auto puppet = look.puppet.empty() ? nullptr : art().puppet(look.puppet, look.skin);
-    if (!puppet)
+    _puppet = look.puppet.empty() ? nullptr : addPuppet(look.puppet, look.skin);
+    // Each starts at another moment of its move, so that they do not all blink together.
+    if (playMove("idle"))
+        _puppet->advance(_gem->row() * 1.3 + _gem->column() * 0.7);
+    return _puppet != nullptr;
+}
+
+bool GemView::playMove(const char* move) {
+    if (!_puppet || !_puppet->hasAnimation(move))
         return false;
-    add(puppet->display());
-    clock()->add(puppet);
-    puppet->play("idle");
-    // Each at a time of its own.
-    puppet->advance(_gem->row() * 1.3 + _gem->column() * 0.7);
+    _puppet->play(move);
     return true;
+}
+
+void GemView::activate() {
+    if (playMove("action"))
+        _moveEnd = _puppet->on(Armature::COMPLETE, [this] { playIdleAnimation(); });
+}
+
+void GemView::animateDestruction() {
+    if (_puppet)
+        return;
+    removeAll(true);
+    _puppet = addPuppet("AnimBubble");
+    playMove("anim_bubble_destroy");
 }
 
 void GemView::build(Container& into, const GemLook& look) const {

@@ -28,6 +28,13 @@ public:
     void stopAnimation();
     GemAnimator* animator() const { return _animator.get(); }
 
+    // Moves of their own, which other gems ignore: a jug puffs out fluff, a frog jumps and sits again, and a
+    // label's bubble bursts.
+    void activate();
+    void playSwapAnimation() { playMove("move"); }
+    void playIdleAnimation() { playMove("idle"); }
+    void animateDestruction();
+
     // The frame behind the gem that the player has chosen.
     void setSelected(bool isSelected);
     bool isSelected() const { return _frame != nullptr; }
@@ -41,15 +48,17 @@ public:
 
     bool disabled = false;   // the tutorial keeps the player from choosing it
     bool isBouncing = false; // it has landed and swings out
-    bool isDimmed = false;   // no part of the chain that the player draws
 
 private:
     bool wake(const GemLook& look);
+    bool playMove(const char* move);
     void build(Container& into, const GemLook& look) const;
 
     GemPtr _gem;
     std::shared_ptr<GemView> _label;
     std::shared_ptr<DisplayObject> _frame;
     std::shared_ptr<GemAnimator> _animator;
+    std::shared_ptr<Armature> _puppet;
+    Listener _moveEnd;
     int _sheets = 0; // of a patch, as it is shown
 };

@@ -1,5 +1,5 @@
-// On boards where things don't simply fall down: arrows that show, from time to time, where each cell's gem
-// would go.
+// Arrows that show, from time to time, where each cell's gem would fall. They are made anew each time they
+// show, so they are always true to the cells, and they keep out of sight while the board is busy.
 #pragma once
 
 #include "match3/board/GameFieldModel.h"
@@ -7,23 +7,25 @@
 #include "platform/motion/Clock.h"
 
 class Container;
-class FrameClip;
 
 class GravityArrows {
 public:
-    // They stand in `layer`, for as long as this lives.
-    GravityArrows(const GameFieldModel& board, const BoardArt& art, std::shared_ptr<Container> layer,
-                  Clock& clock);
-    ~GravityArrows();
+    GravityArrows(GameFieldModel& board, const BoardArt& art, Container& layer, Clock& clock);
 
+    void play();  // shows them now
+    void pause(); // hides them until the board rests again
     // The player has touched the board and needs no help for a while.
-    void wait();
+    void waitAgain();
 
 private:
-    void show();
+    void wait();
+    void hide();
 
-    std::shared_ptr<Container> _layer;
+    const GameFieldModel& _board;
+    const BoardArt& _art;
+    Container& _layer;
     Clock& _clock;
-    std::vector<std::shared_ptr<FrameClip>> _arrows;
-    CallId _next = 0;
+    std::vector<Listener> _listeners;
+    CallId _nextShowing = 0;
+    bool _isPaused = true;
 };

@@ -1,239 +1,237 @@
 #include "match3/view/TQGameFieldView.h"
 
-#include "core/Device.h"
 #include "match3/board/gems/BaseGunGemModel.h"
+#include "match3/board/gems/GemModelGenerator.h"
+#include "match3/board/machinery/LongField.h"
 #include "match3/effects/BoardOverlay.h"
 #include "match3/effects/BoardSound.h"
+#include "match3/view/scenes/ChainGemCollectAnimator.h"
+#include "match3/view/scenes/GameFieldBlowUpAnimator.h"
+#include "match3/view/scenes/ViewFullDownGems.h"
+#include "platform/display/Image.h"
 #include "platform/motion/Tween.h"
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
-static constexpr const char* LAYER_NAMES[] = {"_cellsGroundLayer", "_middleLayer",       "_entitysLayer",
-                                              "_gravitationLayer", "_cellsFeatureLayer", "_gemsEffectsLayer",
-                                              "_layerFlight"};
+static constexpr double SWAP_TIME = 0.2;
+
+static Tween& glide(Clock& clock, std::shared_ptr<DisplayObject> view, Point place, double seconds,
+                    Ease ease = Ease::LINEAR) {
+    return tween(clock, std::move(view), seconds, ease).to(X, place.x).to(Y, place.y);
+}
+
+static Point placeOf(const BaseGemModel& gem) {
+    return BoardGround::middleOf({gem.row(), gem.column()});
+}
 
 TQGameFieldView::TQGameFieldView(std::shared_ptr<Container> parent, std::shared_ptr<GameFieldModel> board,
                                  std::shared_ptr<const BoardArt> art, Clock& clock, BoardScreen& screen,
                                  std::shared_ptr<EffectsFactory> effects)
-    : _parent(std::move(parent)),
-      _board(std::move(board)),
-      _art(std::move(art)),
+    : BaseGameFieldView(std::move(parent), board, art, clock, std::move(effects)),
       _screen(screen),
-      _effects(std::move(effects)),
-      _gameClock(clock) {
-    _effects->setArt(_art);
-    _gameClock.add(_clock);
-    _parent->add(_whole);
-    _whole->add(_window);
-    _window->add(_holder);
-    for (size_t layer = 0; layer < _layers.size(); ++layer) {
-        _layers[layer] = std::make_shared<Container>();
-        _layers[layer]->setName(LAYER_NAMES[layer]);
-        _layers[layer]->setTouchable(layer == 0);
-        // What flies may leave the window.
-        (_layers[layer] == _layers.back() ? _whole : _holder)->add(_layers[layer]);
-    }
-    _touches = cellsGroundLayer().on(DisplayObject::TOUCH, [this](const Touch& touch) {
-        if (_arrows && touch.phase == TouchPhase::ENDED)
-            _arrows->wait();
-        const std::shared_ptr<Container> ground = _layers[0];
-        if (_screen.boardTouched(touch.phase, getCellAt(touch.global), touch.global))
-            ground->stopEvent();
-    });
+      _arrows(*board, *art, gravitationLayer(), this->clock()),
+      _touches(cellsGroundLayer().on(DisplayObject::TOUCH, [this](const Touch& touch) { touched(touch); })) {}
+
+void TQGameFieldView::touched(const Touch& touch) {
+    if (touch.phase == TouchPhase::ENDED)
+        _arrows.waitAgain();
+    // The touch may end the level, and this view with it.
+    const std::shared_ptr<DisplayObject> ground = cellsGroundLayer().shared_from_this();
+    if (_screen.boardTouched(touch.phase, getCellAt(touch.global), touch.global))
+        ground->stopEvent();
 }
-
-TQGameFieldView::~TQGameFieldView() {
-    _arrows = nullptr;
-    _clock->purge();
-    _gameClock.remove(_clock.get());
-    _whole->removeFromParent(true);
-    _effects->setArt(nullptr);
-}
-
-void TQGameFieldView::resize(const Rect& area) {
-    static constexpr float MARGIN = 96; // for the frame
-    const float largest = Device::isHD() ? 1.4f : 1;
-    const Point size{static_cast<float>(_board->columnCount()) * BoardArt::CELL,
-                     static_cast<float>(_board->rowCount()) * BoardArt::CELL};
-    const float scale = std::min({area.width / (size.x + MARGIN), area.height / (size.y + MARGIN), largest});
-    _parent->setScale(scale);
-    _parent->setPosition(area.center() - size * (scale / 2));
-}
-
-CellModel* TQGameFieldView::getCellAt(Point global) const {
-    const Point place = cellsGroundLayer().toLocal(global) * (1 / BoardArt::CELL);
-    return _board->fieldUtils().getCellAt(static_cast<int>(std::floor(place.y)),
-                                          static_cast<int>(std::floor(place.x)));
-}
-
-// The views
-
-Container& TQGameFieldView::layerNamed(std::string_view name) const {
-    for (const auto& layer : _layers)
-        if (layer->name() == name)
-            return *layer;
-    return entitisLayer();
-}
-
-Container& TQGameFieldView::layerOf(const BaseGemModel& gem) const {
-    switch (gem.type()) {
-    case GemTypes::REED_GENERATOR:
-        return cellsFeatureLayer();
-    case GemTypes::GUN:
-    case GemTypes::WITCH_GUN:
-        return gemsEffectsLayer();
-    }
-    return entitisLayer();
-}
-
-std::shared_ptr<GemView> TQGameFieldView::getEntityViewByModel(const BaseGemModel& gem) const {
-    if (const auto found = _gems.find(&gem); found != _gems.end())
-        return found->second;
-    // A label's view is a part of its gem's.
-    for (const auto& [model, view] : _gems)
-        if (GemTypes::isLabelType(gem.type()) && view->labelView() && view->labelView()->gem().get() == &gem)
-            return view->labelView();
-    return nullptr;
-}
-
-std::shared_ptr<GemView> TQGameFieldView::addEntity(const GemPtr& gem) {
-    std::shared_ptr<GemView>& view = _gems[gem.get()];
-    if (!view) {
-        view = std::make_shared<GemView>(gem, _art, _clock);
-        view->setPosition(getCellCenterPoint({gem->row(), gem->column()}));
-        layerOf(*gem).add(view);
-        if (const auto gun = std::dynamic_pointer_cast<BaseGunGemModel>(gem);
-            gun && gem->type() == GemTypes::GUN)
-            _guns.push_back(gun->on(BaseGunGemModel::SHOOT, [this, gun = gun.get()] { showShot(*gun); }));
-    }
-    return view;
-}
-
-void TQGameFieldView::removeEntity(const BaseGemModel& gem) {
-    if (const auto view = pullOutEntity(gem))
-        view->removeFromParent(true);
-}
-
-std::shared_ptr<GemView> TQGameFieldView::pullOutEntity(const BaseGemModel& gem) {
-    const auto found = _gems.find(&gem);
-    if (found == _gems.end())
-        return getEntityViewByModel(gem);
-    const std::shared_ptr<GemView> view = found->second;
-    _gems.erase(found);
-    return view;
-}
-
-std::shared_ptr<CellFeatureView>
-TQGameFieldView::getCellFeatureByModel(const CellFeatureModel& feature) const {
-    const auto found = _features.find(&feature);
-    return found == _features.end() ? nullptr : found->second;
-}
-
-std::shared_ptr<CellFeatureView> TQGameFieldView::addCellFeatureView(const FeaturePtr& feature) {
-    std::shared_ptr<CellFeatureView>& view = _features[feature.get()];
-    if (!view) {
-        view = std::make_shared<CellFeatureView>(feature, _art, _clock);
-        view->setPosition(getCellCenterPoint({feature->row(), feature->column()}));
-        layerNamed(feature->layerName()).insert(view, 0);
-    }
-    return view;
-}
-
-void TQGameFieldView::removeCellFeatureView(const CellFeatureModel& feature) {
-    const auto found = _features.find(&feature);
-    if (found == _features.end())
-        return;
-    const std::shared_ptr<CellFeatureView> view = found->second;
-    _features.erase(found);
-    view->removeFromParent(true);
-}
-
-// What the board's commands tell
 
 void TQGameFieldView::draw() {
-    _clock->purge();
-    _arrows = nullptr;
-    for (const auto& layer : _layers)
-        layer->removeAll(true);
-    _holder->setPosition({});
-    _window->setClip({});
-    _guns.clear();
+    _arrows.pause();
+    _shake = nullptr;
     _hinted.clear();
     _chain.clear();
-    _selected = nullptr;
-    _gems.clear();
-    _features.clear();
-    cellsGroundLayer().add(_ground = std::make_shared<BoardGround>(_art, clock()));
+    _selected = _pulsing = nullptr;
+    clear();
     drawAll();
-    // The gems unfold in a wave.
-    for (const auto& [gem, view] : _gems) {
-        view->setScale(0);
-        tween(clock(), view, 0.4, Ease::OUT_BACK).delay(0.03 * (gem->row() + gem->column())).to(SCALE, 1);
-    }
-}
-
-// What the model has, where the model has it, and nothing else.
-void TQGameFieldView::drawAll() {
-    std::erase_if(_gems, [this](const auto& entry) {
-        const CellModel* cell = _board->fieldUtils().getCellByEntity(*entry.first);
-        const bool isGone = !cell || cell->gem() != entry.first;
-        if (isGone)
-            entry.second->removeFromParent(true);
-        return isGone;
-    });
-    std::erase_if(_features, [this](const auto& entry) {
-        const bool isGone = entry.first->isDestroyed() || !_board->fieldUtils().getCellByEntity(*entry.first);
-        if (isGone)
-            entry.second->removeFromParent(true);
-        return isGone;
-    });
-    drawGround();
-    _arrows = nullptr;
-    _arrows = std::make_unique<GravityArrows>(*_board, *_art, _layers[3], clock());
-    for (const CellModel* cell : _board->cells()) {
+    for (const CellModel* cell : board().cells())
         for (const FeaturePtr& feature : cell->getFeatures())
-            addCellFeatureView(feature)->setPosition(getCellCenterPoint(cell->position()));
-        if (cell->gem())
-            addEntity(cell->gemPtr())->setPosition(getCellCenterPoint(cell->position()));
-    }
+            getCellFeatureByModel(*feature)->animate(CellFeatureView::Animation::ACTION);
+    if (board().hasGemModelGenerator())
+        _newGems = board().gemModelGenerator().on(
+            GameFieldEvent::GAME_FIELD_GEM_ADDED,
+            [this](const GameFieldEvent::Added& added) { gemEntered(*added.cell, added.gem); });
 }
 
-void TQGameFieldView::drawGround(std::span<CellModel* const> without) {
+void TQGameFieldView::shake(int times, std::function<void()> onComplete) {
+    _shake = nullptr;
+    _shake = std::make_unique<GameFieldTiltAnimator>(_screen.screenObject(), clock());
+    _shake->tiltGameField(times, std::move(onComplete));
+}
+
+// Gems that go somewhere
+
+// The gem grows and shrinks again, as if it leapt over the other.
+static void leap(Clock& clock, const std::shared_ptr<GemView>& gem, double delay = 0) {
+    tween(clock, gem, SWAP_TIME / 2).delay(delay).to(SCALE, 2).repeat(2, true);
+}
+
+void TQGameFieldView::showSwap(CellModel& from, CellModel& to, bool isMove, std::function<void()> complete) {
+    // In a real move the gems have changed places already.
+    const auto first = addEntity((isMove ? to : from).gemPtr());
+    const auto second = addEntity((isMove ? from : to).gemPtr());
+    BoardSound::play(AudioName::SWAP);
+    first->parent()->add(first);
+    first->setScale(1);
+    leap(clock(), first);
+    Tween& there = glide(clock(), first, getCellCenterPoint(to.position()), SWAP_TIME);
+    Tween& here = glide(clock(), second, getCellCenterPoint(from.position()), SWAP_TIME);
+    here.onComplete(std::move(complete));
+    if (isMove)
+        return;
+    // Both go back again, and now the other one leaps.
+    there.repeat(2, true);
+    here.repeat(2, true).onRepeat([second] { second->parent()->add(second); });
+    leap(clock(), second, SWAP_TIME);
+}
+
+// A new gem waits unseen one cell against its cell's gravity, until the fall moves it.
+void TQGameFieldView::gemEntered(const CellModel& cell, const GemPtr& gem) {
+    const auto view = addEntity(gem);
+    view->setPosition(
+        getCellCenterPoint(cell.position() - DirectionType::relativePosition(cell.gravityDirection())));
+    view->setVisible(false);
+}
+
+void TQGameFieldView::showFall(const GemFallSteps& steps, std::function<void()> complete) {
+    if (std::ranges::all_of(steps, [](const auto& step) { return step.empty(); }))
+        return complete();
+    clock().add(std::make_shared<ViewFullDownGems>(steps, *this, std::move(complete)));
+}
+
+void TQGameFieldView::showShuffle(std::function<void()> complete) {
+    static constexpr double SHUFFLE_TIME = 1;
+    for (const GemPtr& gem : board().fieldUtils().getCurrentGemsList())
+        glide(clock(), addEntity(gem), placeOf(*gem), SHUFFLE_TIME, Ease::OUT);
+    clock().call(SHUFFLE_TIME, std::move(complete));
+}
+
+void TQGameFieldView::showBugClimb(const GemPtr& bug, const GemPtr& other, std::function<void()> complete) {
+    static constexpr double CLIMB_TIME = 0.35;
+    const auto climber = addEntity(bug);
+    addEntity(other)->setPosition(placeOf(*other));
+    layerFlight().add(climber);
+    climber->playSwapAnimation();
+    glide(clock(), climber, placeOf(*bug), CLIMB_TIME).onComplete([this, climber, complete = std::move(complete)] {
+        climber->playIdleAnimation();
+        entitisLayer().insert(climber, 0);
+        complete();
+    });
+}
+
+void TQGameFieldView::showBugFly(const GemPtr& bug, std::function<void()> complete) {
+    static constexpr double FLY_TIME = 0.75;
+    const auto view = pullOutEntity(*bug);
+    if (!view)
+        return complete();
+    layerFlight().add(view);
+    glide(clock(), view, layerFlight().toLocal(_screen.movesCounterCenter()), FLY_TIME)
+        .to(ROTATION, -std::numbers::pi_v<float> / 2)
+        .onComplete([view, complete = std::move(complete)] {
+            view->removeFromParent(true);
+            complete();
+        });
+}
+
+// Cells that go somewhere
+
+void TQGameFieldView::showPlatformHop(const std::vector<CellModel*>& cells, std::function<void()> complete) {
+    static constexpr double HOP_TIME = 0.5;
+    for (CellModel* cell : cells) {
+        const Point place = getCellCenterPoint(cell->position());
+        for (const FeaturePtr& feature : cell->getFeatures())
+            glide(clock(), addCellFeatureView(feature), place, HOP_TIME);
+        if (cell->gem())
+            glide(clock(), addEntity(cell->gemPtr()), place, HOP_TIME);
+    }
+    // Until they have landed, cells that go the same way are a board of their own.
+    std::map<std::pair<int, int>, std::vector<BoardGround::Tile>> rafts;
+    for (CellModel* cell : cells) {
+        const CellPosition start = _ground->placeOf(*cell);
+        rafts[{cell->row() - start.row, cell->column() - start.column}].push_back({cell, start});
+    }
+    drawGround(cells);
+    for (auto& [way, tiles] : rafts) {
+        const auto raft = std::make_shared<BoardGround>(board(), art(), clock());
+        raft->show(std::move(tiles));
+        cellsGroundLayer().add(raft);
+        const Point end =
+            Point{static_cast<float>(way.second), static_cast<float>(way.first)} * BoardArt::CELL;
+        glide(clock(), raft, end, HOP_TIME);
+    }
+    clock().call(HOP_TIME, [this, complete = std::move(complete)] {
+        drawGround();
+        complete();
+    });
+}
+
+void TQGameFieldView::showWindowMove(std::function<void()> complete) {
+    static constexpr double DURATION_PER_CELL = 0.08, DURATION_MIN = 0.5;
+    _arrows.pause();
+    LongField& field = board().longField();
+    const CellPosition from = field.prevPosition(), to = field.currentPosition();
+    const int rows = board().rowCount(), columns = board().columnCount();
+    const CellPosition way{to.row - from.row, to.column - from.column};
+
+    // Both screens and what lies between them, placed as the old one saw them.
     std::vector<BoardGround::Tile> tiles;
-    for (CellModel* cell : _board->cells())
-        if (std::ranges::find(without, cell) == without.end())
-            tiles.push_back({cell, cell->position()});
-    cellsGroundLayer().removeAll();
-    cellsGroundLayer().add(_ground);
+    for (int row = std::min(way.row, 0); row < rows + std::max(way.row, 0); ++row)
+        for (int column = std::min(way.column, 0); column < columns + std::max(way.column, 0); ++column) {
+            CellModel& cell = field.getCellAt(from.row + row, from.column + column);
+            const CellPosition place{row, column};
+            tiles.push_back({&cell, place});
+            const auto put = [&](const auto& view) { view->setPosition(getCellCenterPoint(place)); };
+            if (cell.gem())
+                put(addEntity(cell.gemPtr()));
+            for (const FeaturePtr& feature : cell.getFeatures())
+                put(addCellFeatureView(feature));
+        }
     _ground->show(std::move(tiles));
+    const float width = static_cast<float>(columns) * BoardArt::CELL;
+    const float height = static_cast<float>(rows) * BoardArt::CELL;
+    _window->setClip(Rect{-FRAME, -FRAME, width + 2 * FRAME, height + 2 * FRAME});
+
+    const double distance = std::hypot(way.row, way.column);
+    const double seconds = std::max(distance * DURATION_PER_CELL, DURATION_MIN);
+    const Point end = Point{static_cast<float>(way.column), static_cast<float>(way.row)} * -BoardArt::CELL;
+    glide(clock(), _holder, end, seconds, Ease::OUT).onComplete([this, complete = std::move(complete)] {
+        _holder->setPosition({});
+        _window->setClip({});
+        drawAll();
+        _arrows.play();
+        complete();
+    });
+}
+
+// The end of a level
+
+void TQGameFieldView::showBombBlast(const GemPtr& bomb, std::function<void()> complete) {
+    BoardSound::play(AudioName::BOOM_BOMB);
+    shake(4);
+    GameFieldBlowUpAnimator(*this, *bomb).blowByOrderFromTarget(std::move(complete));
 }
 
 void TQGameFieldView::showBonusTime(std::function<void()> complete) {
-    BoardOverlay::show(BoardOverlay::BONUS_TIME, _screen.heroName(), clock(), std::move(complete));
+    BoardOverlay::show(BoardOverlay::BONUS_TIME, _screen.heroName(), clock(), [complete = std::move(complete)] {
+        BoardSound::playMusic(SoundType::MUSIC_BONUS_TIME);
+        complete();
+    });
 }
 
 void TQGameFieldView::showVictory(std::function<void()> complete) {
+    const Point size{static_cast<float>(board().columnCount()), static_cast<float>(board().rowCount())};
+    art()->burst("AnimPopupWin", layerFlight(), size * (BoardArt::CELL / 2), clock());
     BoardOverlay::show(BoardOverlay::VICTORY, {}, clock(), std::move(complete));
 }
 
-void TQGameFieldView::gemRemoved(const GemPtr& gem) {
-    removeEntity(*gem);
-}
-
-void TQGameFieldView::featureAdded(const FeaturePtr& feature) {
-    addCellFeatureView(feature);
-}
-
-void TQGameFieldView::cellChanged(CellModel& cell) {
-    std::vector<const CellFeatureModel*> gone;
-    for (const auto& [feature, view] : _features)
-        if (feature->isDestroyed() && feature->row() == cell.row() && feature->column() == cell.column())
-            gone.push_back(feature);
-    for (const CellFeatureModel* feature : gone)
-        removeCellFeatureView(*feature);
-    drawGround();
-}
+// What the player chooses
 
 bool TQGameFieldView::isGemLocked(const BaseGemModel& gem) const {
     const auto view = getEntityViewByModel(gem);
@@ -259,4 +257,97 @@ void TQGameFieldView::showHint(const std::vector<GemPtr>& gems, std::function<vo
     for (const auto& view : _hinted)
         view->animate(
             {.repeatCount = 2, .fps = 15, .onComplete = view == _hinted.back() ? complete : nullptr});
+}
+
+void TQGameFieldView::showChain(const std::vector<GemPtr>& chain) {
+    for (const GemPtr& gem : _chain)
+        if (const auto view = getEntityViewByModel(*gem); view && std::ranges::count(chain, gem) == 0) {
+            view->setSelected(false);
+            view->update();
+        }
+    // A bomb at the chain's start makes bombs of its kind of all that follow.
+    const int subType = chain.size() > 1 ? GemSubType::isSpecial(chain[1]->subType()) : GemSubType::SIMPLE;
+    for (const GemPtr& gem : chain)
+        if (const auto view = getEntityViewByModel(*gem); view && !view->isSelected()) {
+            view->setSelected(true);
+            if (subType != GemSubType::SIMPLE && !gem->interactive())
+                view->updateSubType(subType);
+        }
+    if (chain.size() > _chain.size() && chain.size() > 1)
+        BoardSound::play(SoundType::ACTIVATE_CHAIN_STEP);
+    if (chain.empty())
+        showPulse(nullptr);
+    _chain = chain;
+}
+
+void TQGameFieldView::showPulse(const GemPtr& gem) {
+    static constexpr double PULSE_TIME = 0.7;
+    if (_pulsing) {
+        clock().removeWithTarget(_pulsing.get());
+        _pulsing->setScale(1);
+    }
+    if ((_pulsing = gem ? getEntityViewByModel(*gem) : nullptr))
+        tween(clock(), _pulsing, PULSE_TIME).to(SCALE, 1.1f).repeat(0, true);
+}
+
+void TQGameFieldView::showChainCollect(const std::vector<GemPtr>& chain, std::function<void()> complete) {
+    // The gems keep the marks that the chain gave them, and lose only their frames.
+    for (const GemPtr& gem : std::exchange(_chain, {}))
+        if (const auto view = getEntityViewByModel(*gem))
+            view->setSelected(false);
+    showPulse(nullptr);
+    ChainGemCollectAnimator(*this, chain).play(std::move(complete));
+}
+
+// What changes without a combination
+
+// A popper's star flies to the edge of the board. A witch's spark only bursts at her hat, because all that it
+// brings is there at once.
+void TQGameFieldView::gunShot(const BaseGunGemModel& gun) {
+    static constexpr float STAR_SPEED = 3000;
+    const bool isWitch = gun.type() == GemTypes::WITCH_GUN;
+    const FieldUtils& cells = board().fieldUtils();
+    const auto ahead = cells.getCellsFromStartToDirection(gun.aimDirection(), *cells.getCellByEntity(gun));
+    const CellPosition step = DirectionType::relativePosition(gun.aimDirection());
+    const Point way = Point{static_cast<float>(step.column), static_cast<float>(step.row)} *
+                      (BoardArt::CELL * (isWitch ? 0.8f : static_cast<float>(ahead.size() + 1)));
+
+    const auto shot = art()->image(isWitch ? "entity_44_shot" : "entity_43", placeOf(gun));
+    shot->setScale(0.6f);
+    layerFlight().add(shot);
+    Tween& flight = glide(clock(), shot, shot->position() + way, isWitch ? 0.3 : way.length() / STAR_SPEED);
+    flight.to(ROTATION, 2 * std::numbers::pi_v<float>).onComplete([shot] { shot->removeFromParent(true); });
+    if (isWitch)
+        flight.to(SCALE, 1.6f).to(ALPHA, 0);
+    if (const auto view = getEntityViewByModel(gun))
+        view->unfold(1.3f);
+    BoardSound::play(AudioName::CANNON_FIRE);
+}
+
+void TQGameFieldView::gemAdded(const GemPtr& gem) {
+    addEntity(gem)->unfold(0.5f);
+}
+
+void TQGameFieldView::gemChanged(const GemPtr& gem) {
+    if (const auto view = getEntityViewByModel(*gem)) {
+        view->update();
+        view->unfold(1.4f);
+    }
+}
+
+void TQGameFieldView::reedGrown(const FeaturePtr& reed, CellModel& from) {
+    const CellFeatureModel* parent = from.getFeatureByType(CellFeatureTypes::REED_FEATURE_ELEMENT);
+    if (const auto view = parent && parent != reed.get() ? getCellFeatureByModel(*parent) : nullptr)
+        view->animate(CellFeatureView::Animation::ACTION);
+    addCellFeatureView(reed)->animate(CellFeatureView::Animation::CREATE, getCellCenterPoint(from.position()));
+    if (!from.gem() || from.gem()->type() != GemTypes::REED_GENERATOR)
+        return;
+    const auto generator = addEntity(from.gemPtr());
+    generator->parent()->add(generator);
+    generator->activate();
+}
+
+void TQGameFieldView::cellChanged(CellModel&) {
+    removeFeaturesThatAreGone();
+    drawGround();
 }

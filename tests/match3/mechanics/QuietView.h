@@ -21,9 +21,6 @@ public:
     }
     void showBugClimb(const GemPtr&, const GemPtr&, std::function<void()> complete) override { complete(); }
     void showBugFly(const GemPtr&, std::function<void()> complete) override { complete(); }
-    void showBullet(const GemPtr&, const std::vector<CellModel*>&, std::function<void()> complete) override {
-        complete();
-    }
     void showBombBlast(const GemPtr&, std::function<void()> complete) override { complete(); }
     void showBonusTime(std::function<void()> complete) override { complete(); }
     void showVictory(std::function<void()> complete) override { complete(); }
@@ -32,8 +29,15 @@ public:
     void showSelected(const GemPtr&, bool) override {}
     void showHint(const std::vector<GemPtr>&, std::function<void()>) override {}
     void showChain(const std::vector<GemPtr>&) override {}
+    void showPulse(const GemPtr&) override {}
+    CellModel* getCellAt(Point, float) const override { return nullptr; }
+    bool addLockedView(CellPosition) override { return false; }
+    bool enableLockedView(CellPosition) override { return false; }
+    bool disableLockedView(CellPosition) override { return false; }
+    bool removeLockedView(CellPosition) override { return false; }
     bool isGemLocked(const BaseGemModel&) const override { return false; }
 
+    void gunShot(const BaseGunGemModel&) override {}
     void gemAdded(const GemPtr&) override {}
     void gemChanged(const GemPtr&) override {}
     void gemRemoved(const GemPtr&) override {}

@@ -48,7 +48,6 @@ public:
     bool movable = true;
     bool canJump = true;
     bool indestructible = false;
-    bool isShouldAnimateForCollect = true;
     bool canTransform = true;     // may turn into a special gem
     bool canMatchRightNow = true; // cleared by a hit that it survived, until the search is over
     bool isHasLabel = false;      // the level asks for a label

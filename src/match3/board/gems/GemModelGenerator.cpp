@@ -150,6 +150,16 @@ int GemModelGenerator::getRandomChanceFromElementsEnabled() {
     return drawColor(GemTypes::HAS_NO_GEM_TYPE);
 }
 
+std::optional<int> GemModelGenerator::drawFittingColor(const std::function<bool(int)>& fits) {
+    constexpr int DRAWS = 20;
+    for (int draw = 0; draw < DRAWS; ++draw)
+        if (const int color = getRandomChanceFromElementsEnabled(); fits(color))
+            return color;
+    // Rare colours may be the only ones left.
+    const auto rare = std::ranges::find_if(_colors, fits);
+    return rare != _colors.end() ? std::optional(*rare) : std::nullopt;
+}
+
 // By weight among all colours but one; a level of a single colour has no other.
 int GemModelGenerator::drawColor(int excluded) {
     double total = 0;

@@ -6,6 +6,7 @@
 #include "match3/board/gems/SpawnSetting.h"
 #include "match3/board/level/LevelObjectiveVO.h"
 
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -28,6 +29,8 @@ public:
     GemPtr generate();
     // A colour by the level's weights.
     int getRandomChanceFromElementsEnabled();
+    // The same among the colours that fit; none where no colour does.
+    std::optional<int> drawFittingColor(const std::function<bool(int color)>& fits);
     const std::vector<int>& enabledColors() const { return _colors; }
 
     // Once a move.

@@ -21,6 +21,7 @@ public:
         return _key == OptionsSetKeys::PELLOMA ? type >= 10 && type <= 14
                                                : type == GemTypes::PATCH && known();
     }
+    constexpr int firstPatchType() const { return _key == OptionsSetKeys::PELLOMA ? 10 : GemTypes::PATCH; }
     constexpr bool isPatchLikeType(int type) const { return type == GemTypes::STONE || isPatchType(type); }
     constexpr bool isCanMatchType(int type) const {
         return !isPatchLikeType(type) && type != GemTypes::GUN && type != GemTypes::REED_GENERATOR;

@@ -40,7 +40,7 @@ bool AddBlockElementsCommand::isValid(const CellModel& cell) const {
 std::vector<CellModel*> AddBlockElementsCommand::chooseCells() {
     const int count = bossSkillInfo.count;
     if (bossSkillInfo.cells.empty())
-        return draw({board().cells().begin(), board().cells().end()}, std::max(count, 1));
+        return drawAnywhere(std::max(count, 1));
     const std::vector<CellModel*> named = cellsOf(bossSkillInfo.cells);
     if (bossSkillInfo.skillId == BOMB_BLOCKER_SKILL)
         return draw(named, static_cast<int>(named.size()));
@@ -74,6 +74,21 @@ std::vector<CellModel*> AddBlockElementsCommand::draw(std::vector<CellModel*> ce
     board().random().shuffle(cells);
     cells.resize(std::min(cells.size(), static_cast<size_t>(count)));
     return cells;
+}
+
+// Bombs go to different cells. The other blockers draw each cell by itself, and one that is drawn twice counts
+// once.
+std::vector<CellModel*> AddBlockElementsCommand::drawAnywhere(int count) {
+    const std::vector<CellModel*> all(board().cells().begin(), board().cells().end());
+    if (bossSkillInfo.skillId == BOMB_BLOCKER_SKILL)
+        return draw(all, count);
+    const std::vector<CellModel*> valid = draw(all, static_cast<int>(all.size()));
+    std::vector<CellModel*> drawn;
+    for (int left = count; left > 0 && drawn.size() < valid.size(); --left)
+        if (CellModel* cell = valid[board().random().below(static_cast<int>(valid.size()))];
+            std::ranges::count(drawn, cell) == 0)
+            drawn.push_back(cell);
+    return drawn;
 }
 
 std::vector<CellModel*> AddBlockElementsCommand::drawPlacement() {

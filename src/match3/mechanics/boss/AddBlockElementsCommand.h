@@ -15,6 +15,7 @@ private:
     std::vector<CellModel*> chooseCells();
     std::vector<CellModel*> cellsOf(const std::vector<CellPosition>& places) const;
     std::vector<CellModel*> draw(std::vector<CellModel*> cells, int count);
+    std::vector<CellModel*> drawAnywhere(int count);
     std::vector<CellModel*> drawPlacement();
     void findPlacements();
     void addBlock(CellModel& cell);

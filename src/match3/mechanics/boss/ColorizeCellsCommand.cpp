@@ -1,5 +1,7 @@
 #include "match3/mechanics/boss/ColorizeCellsCommand.h"
 
+#include "match3/board/gems/GemModelGenerator.h"
+
 #include <algorithm>
 
 void ColorizeCellsCommand::executeExt() {
@@ -49,13 +51,20 @@ std::vector<int> ColorizeCellsCommand::findColors(const std::vector<int>& needed
     return colors;
 }
 
-// A colour that makes no match, where there is one.
+// A colour that makes no match: one of the palette, or else one of the level's. Where every colour makes a
+// match, the gem stays as it is.
 void ColorizeCellsCommand::colorizeGem(BaseGemModel& gem, std::vector<int> colors) {
-    board().random().shuffle(colors);
-    for (const int color : colors) {
+    const CellModel& cell = *fieldUtils().getCellByEntity(gem);
+    const int original = gem.type();
+    const auto takes = [&](int color) {
         gem.setType(color);
-        if (!fieldUtils().isInLine(*fieldUtils().getCellByEntity(gem)))
-            break;
+        return !fieldUtils().isInMatch(cell);
+    };
+    board().random().shuffle(colors);
+    if (!std::ranges::any_of(colors, takes)) {
+        const auto color = board().hasGemModelGenerator() ? board().gemModelGenerator().drawFittingColor(takes)
+                                                          : std::nullopt;
+        gem.setType(color.value_or(original));
     }
     gem.changeColor(gem.type());
 }

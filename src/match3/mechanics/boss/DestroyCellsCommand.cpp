@@ -24,6 +24,8 @@ void DestroyCellsCommand::executeExt() {
             !board().platformsModel().isCellIsMaster(*cell) &&
             std::ranges::find(spared, cell->position()) == spared.end())
             cells.push_back(cell);
+    if (!cells.empty())
+        board().context().write(LogLevel::Log, LOG, "DestroyCellsCommand::lockRandomCell short list of cell, length " + std::to_string(cells.size()));
     board().random().shuffle(cells);
     cells.resize(std::min(cells.size(), static_cast<size_t>(std::max(bossSkillInfo.count, 0))));
     for (CellModel* cell : cells)
@@ -37,8 +39,10 @@ void DestroyCellsCommand::removeCell(CellModel& cell) {
     board().platformsModel().removeCell(cell);
     const std::vector<FeaturePtr> features(cell.getFeatures().begin(), cell.getFeatures().end());
     for (const FeaturePtr& feature : features) {
-        feature->setCount(0);
+        // A part of a tracery counts as clean, so that the rest of its picture can still be finished.
+        feature->setCount(feature->type() == CellFeatureTypes::TRACERY ? 1 : 0);
         cell.removeFeature(*feature);
+        feature->destroy();
     }
     const GemPtr gem = cell.gemPtr();
     cell.destroy();

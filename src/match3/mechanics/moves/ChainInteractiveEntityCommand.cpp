@@ -1,16 +1,44 @@
 #include "match3/mechanics/moves/ChainInteractiveEntityCommand.h"
 
+#include "match3/mechanics/moves/DimmerCommand.h"
 #include "match3/mechanics/moves/SwapRules.h"
 
 void ChainInteractiveEntityCommand::executeExt() {
     _chain = {std::exchange(board().activateInteractiveEntity, nullptr)};
     show();
+    if (view() && _kind == Kind::PLAIN)
+        view()->showPulse(_chain.front());
     board().dispatch(BaseGameFieldEvent::CELL_SELECTED, fieldUtils().getCellByEntity(*_chain.front()));
 }
 
 void ChainInteractiveEntityCommand::show() const {
-    if (view())
-        view()->showChain(_chain);
+    if (!view())
+        return;
+    view()->showChain(_chain);
+    dim();
+}
+
+// After a chain gem its neighbours stay clear; after any other gem its colour does, and the chain gems.
+void ChainInteractiveEntityCommand::dim() const {
+    DimmerCommand dimmer(board(), *view());
+    dimmer.setAllEntityDisabled();
+    const BaseGemModel& last = *_chain.back();
+    if (last.interactive()) {
+        for (const CellModel* cell : fieldUtils().getCellByEntity(last)->allNeighbors())
+            if (canInteractWithCell(*cell))
+                dimmer.updateGemState(*cell->gem());
+    } else {
+        dimmer.updateStateByType(last.type(), _kind == Kind::PLAIN);
+        dimmer.updateStateBySubtype(GemSubType::CHAIN_CLONE_BOMB);
+    }
+    for (const GemPtr& gem : _chain)
+        dimmer.updateGemState(*gem);
+}
+
+// The rim of a cell chooses nothing, so that a finger can go diagonally without touching a side neighbour.
+void ChainInteractiveEntityCommand::touchMoved(CellModel* cell, Point global) {
+    static constexpr float MARGIN = 0.1f;
+    selectHandler(view() ? view()->getCellAt(global, MARGIN) : cell);
 }
 
 bool ChainInteractiveEntityCommand::canInteractWithCell(const CellModel& cell) const {
@@ -50,10 +78,11 @@ void ChainInteractiveEntityCommand::release() {
         _chain.pop_back();
     if (_chain.empty())
         return commandComplete(false);
-    if (view())
-        view()->showChainCollect(_chain, _alive.guard([this] { apply(); }));
-    else
-        apply();
+    if (!view())
+        return apply();
+    view()->showChain(_chain);
+    DimmerCommand(board(), *view()).setAllEntityEnabled();
+    view()->showChainCollect(_chain, _alive.guard([this] { apply(); }));
 }
 
 void ChainInteractiveEntityCommand::apply() {
@@ -74,9 +103,12 @@ void ChainInteractiveEntityCommand::apply() {
     commandComplete(true);
 }
 
-// A bomb at the start makes bombs of its kind of all that follow.
+int ChainInteractiveEntityCommand::newSubtype() const {
+    return _kind == Kind::PLAIN ? GemSubType::AROUND_BOMB : GemSubType::isSpecial(_chain[1]->subType());
+}
+
 void ChainInteractiveEntityCommand::transformToSubtype() {
-    const int subType = GemSubType::isSpecial(_chain[1]->subType());
+    const int subType = newSubtype();
     if (subType == GemSubType::SIMPLE)
         return;
     for (const GemPtr& gem : _chain) {
@@ -88,6 +120,8 @@ void ChainInteractiveEntityCommand::transformToSubtype() {
 }
 
 void ChainInteractiveEntityCommand::destroyExt() {
-    if (view())
-        view()->showChain({});
+    if (!view())
+        return;
+    view()->showChain({});
+    DimmerCommand(board(), *view()).setAllEntityEnabled();
 }

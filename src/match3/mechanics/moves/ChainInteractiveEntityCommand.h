@@ -6,6 +6,15 @@
 
 class ChainInteractiveEntityCommand : public InteractiveGameCommand {
 public:
+    // What the chosen gems become. This game copies the bomb that a chain begins with, if it does; the plain
+    // chain, whose chain gem pulses and whose gems all become round bombs, is not used yet.
+    enum class Kind { CLONES_FIRST_GEM, PLAIN };
+    explicit ChainInteractiveEntityCommand(Kind kind = Kind::CLONES_FIRST_GEM) : _kind(kind) {}
+
+    // For a lesson about chains; none sets them yet.
+    bool hasTutorial = false;
+    int tutorialChainLength = 0;
+
     // Goes on to the cell, one step back, or back to the start; stays as it is where the cell cannot follow.
     void selectHandler(const CellModel* cell);
     // Plays the chain, or cancels it when no gem was chosen.
@@ -22,14 +31,17 @@ protected:
     void executeExt() override;
     void destroyExt() override;
     bool forceTouchHandler() const override { return true; }
-    void touchMoved(CellModel* cell, Point) override { selectHandler(cell); }
+    void touchMoved(CellModel* cell, Point global) override;
     void touchEnd(CellModel*, Point) override { release(); }
 
 private:
     void show() const;
+    void dim() const;
+    int newSubtype() const;
     void apply();
     void transformToSubtype();
 
+    Kind _kind;
     std::vector<GemPtr> _chain;
     bool _applied = false;
 };

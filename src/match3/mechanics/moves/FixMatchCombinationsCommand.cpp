@@ -2,8 +2,6 @@
 
 #include "match3/board/gems/GemModelGenerator.h"
 
-#include <algorithm>
-
 static constexpr int MAX_PASSES = 101;
 
 void FixMatchCombinationsCommand::executeExt() {
@@ -39,12 +37,6 @@ bool FixMatchCombinationsCommand::canRecolor(const CellModel& cell) const {
 int FixMatchCombinationsCommand::drawColor(const CellModel& cell) const {
     GemModelGenerator& generator = board().gemModelGenerator();
     const auto fits = [&](int color) { return !fieldUtils().hasComboAroundCell(cell, color, true); };
-    constexpr int DRAWS = 20;
-    int color = 0;
-    for (int draw = 0; draw < DRAWS; ++draw)
-        if (color = generator.getRandomChanceFromElementsEnabled(); fits(color))
-            return color;
-    // Only a rare colour may be left, or none.
-    const auto rare = std::ranges::find_if(generator.enabledColors(), fits);
-    return rare != generator.enabledColors().end() ? *rare : color;
+    const std::optional<int> color = generator.drawFittingColor(fits);
+    return color ? *color : generator.getRandomChanceFromElementsEnabled();
 }

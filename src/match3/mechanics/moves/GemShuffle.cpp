@@ -61,7 +61,7 @@ bool GemShuffle::exchange(CellModel& a, CellModel& b) {
     if (a.gem()->type() == b.gem()->type())
         return false;
     CellModel::swapGems(a, b);
-    if (_board.fieldUtils().isInLine(a) || _board.fieldUtils().isInLine(b)) {
+    if (_board.fieldUtils().isInMatch(a) || _board.fieldUtils().isInMatch(b)) {
         CellModel::swapGems(a, b);
         return false;
     }
@@ -100,17 +100,30 @@ bool GemShuffle::createMoveAt(CellModel& cell) {
     for (const Line& line : LINES) {
         CellModel* first = cell.getNeighborAt(line.first);
         CellModel* second = first ? (line.around ? cell : *first).getNeighborAt(line.second) : nullptr;
-        if (!canJoinMove(first) || !canJoinMove(second))
-            continue;
-        for (CellModel* partner : cell.crossNeighbors()) {
-            if (partner == first || partner == second || !canJoinMove(partner) ||
-                !partner->hasMovableEntity())
-                continue;
-            const MovePattern pattern{&cell, {first, second, partner}};
-            for (int color : GemTypes::COLOR_TYPES)
-                if (build(pattern, color))
+        if (createMoveWith(cell, {first, second}))
+            return true;
+    }
+    if (_board.gemOptions().hasSquareCombinations())
+        for (const int across : {LEFT, RIGHT})
+            for (const int down : {UP, DOWN}) {
+                CellModel* beside = cell.getNeighborAt(across);
+                CellModel* corner = beside ? beside->getNeighborAt(down) : nullptr;
+                if (createMoveWith(cell, {beside, corner, cell.getNeighborAt(down)}))
                     return true;
-        }
+            }
+    return false;
+}
+
+bool GemShuffle::createMoveWith(CellModel& cell, const std::vector<CellModel*>& others) {
+    if (!std::ranges::all_of(others, canJoinMove))
+        return false;
+    for (CellModel* partner : cell.crossNeighbors()) {
+        if (std::ranges::count(others, partner) || !canJoinMove(partner) || !partner->hasMovableEntity())
+            continue;
+        MovePattern pattern{&cell, others};
+        pattern.comboCells.push_back(partner);
+        if (std::ranges::any_of(GemTypes::COLOR_TYPES, [&](int color) { return build(pattern, color); }))
+            return true;
     }
     return false;
 }

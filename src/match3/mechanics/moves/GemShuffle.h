@@ -16,7 +16,7 @@ private:
     // A swap of two neighbours, and the two cells that the second one's gem then lines up with.
     struct MovePattern {
         CellModel* swappingCell;
-        std::array<CellModel*, 3> comboCells; // the neighbour is the last
+        std::vector<CellModel*> comboCells; // the neighbour is the last
     };
 
     void mix();
@@ -24,6 +24,7 @@ private:
     bool moveAway(CellModel& cell, std::span<CellModel* const> avoid = {});
     bool createMove();
     bool createMoveAt(CellModel& cell);
+    bool createMoveWith(CellModel& cell, const std::vector<CellModel*>& others);
     bool build(const MovePattern& pattern, int color);
     bool bring(int color, CellModel& cell, const MovePattern& pattern);
 

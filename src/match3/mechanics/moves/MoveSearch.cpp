@@ -20,7 +20,7 @@ bool MoveSearch::canSwapCellsWithCombo(CellModel& a, CellModel* b) const {
 template <class Found> void MoveSearch::search(Found found) {
     _masks.read(_board.fieldUtils());
     for (int row = 0; row < _board.rowCount(); ++row) {
-        const MatchMasks::Swaps swaps = _masks.swapsIn(row);
+        const MatchMasks::Swaps swaps = _masks.swapsIn(row, _board.gemOptions().hasSquareCombinations());
         for (uint32_t rest = swaps.right | swaps.down; rest; rest &= rest - 1) {
             const int column = std::countr_zero(rest);
             CellModel& cell = *_board.fieldUtils().getCellAt(row, column);

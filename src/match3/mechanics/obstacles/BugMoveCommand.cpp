@@ -15,6 +15,12 @@ void BugMoveCommand::executeExt() {
     completeOne();
 }
 
+// A bug that has left the board takes the moves along, also when its flight is cut short.
+void BugMoveCommand::destroyExt() {
+    if (_flying > 0)
+        board().setCount(0);
+}
+
 // Only holes above it.
 bool BugMoveCommand::isTop(const CellModel& cell) const {
     for (int row = cell.row() - 1; row >= 0; --row)

@@ -8,6 +8,7 @@ class BugMoveCommand : public BaseGameCommand {
 protected:
     // Completes with whether any bug moved.
     void executeExt() override;
+    void destroyExt() override;
 
 private:
     bool isTop(const CellModel& cell) const;

@@ -43,6 +43,8 @@ void GunsActivateCommand::shootNext() {
 
 void GunsActivateCommand::shoot() {
     _gun->shoot();
+    if (view())
+        view()->gunShot(*_gun);
     if (_gun->requirement)
         _gun->requirement->updateVisualCount();
     hitBoss();

@@ -7,24 +7,20 @@
 using Gun = WitchGunGemModel;
 
 void WitchGunsActivateCommand::executeExt() {
-    bool shot = false;
+    bool isAnyDue = false, hasShot = false;
     for (const auto& gun : board().gunsController().witchGuns())
-        if (gun->isPeriodToShoot())
-            shot |= shootGun(gun);
-    if (shot && view())
-        landed();
+        if (gun->isPeriodToShoot()) {
+            isAnyDue = true;
+            hasShot |= shootGun(*gun);
+        }
+    if (isAnyDue && view())
+        session().clock.call(END_DELAY, _alive.guard([this, hasShot] { commandComplete(hasShot); }));
     else
-        commandComplete(shot);
-}
-
-void WitchGunsActivateCommand::landed() {
-    if (--_flying == 0)
-        session().clock.call(END_DELAY, _alive.guard([this] { commandComplete(true); }));
+        commandComplete(hasShot);
 }
 
 // One that can turn looks all the way round, and last to where it aims already.
-bool WitchGunsActivateCommand::shootGun(const std::shared_ptr<Gun>& shooting) {
-    Gun& gun = *shooting;
+bool WitchGunsActivateCommand::shootGun(Gun& gun) {
     GunEntitiesController& guns = board().gunsController();
     guns.witchGunBulletTypes.clear();
     const int directions = gun.isCanRotate() ? DirectionType::COUNT : 1;
@@ -38,10 +34,8 @@ bool WitchGunsActivateCommand::shootGun(const std::shared_ptr<Gun>& shooting) {
         for (CellModel* cell : targets)
             hit(*cell, gun);
         gun.shoot();
-        if (view()) {
-            ++_flying;
-            view()->showBullet(shooting, targets, _alive.guard([this] { landed(); }));
-        }
+        if (view())
+            view()->gunShot(gun);
         return true;
     }
     return false;
@@ -61,7 +55,7 @@ static bool isAvailable(const CellModel& cell, const std::string& bullet, int la
     if (bullet == Gun::REED_BULLET_TYPE)
         return !cocoon && ReedGeneratorCommand::isSpecialElement(&cell);
     if (bullet == Gun::PATCH_BULLET_TYPE)
-        return (plain && !gem.isCountColorGem()) || (gem.type() == GemTypes::PATCH && gem.count() < layers);
+        return (plain && !gem.isCountColorGem()) || (gem.type() == gem.options().firstPatchType() && gem.count() < layers);
     if (bullet == Gun::SEWN_BULLET_TYPE || bullet == Gun::SEWN_LABEL_BULLET_TYPE)
         return plain && !gem.isCountColorGem();
     if (bullet == Gun::STONE_BULLET_TYPE)
@@ -80,26 +74,26 @@ std::vector<CellModel*> WitchGunsActivateCommand::findAvailableCells(const Gun& 
 }
 
 void WitchGunsActivateCommand::hit(CellModel& cell, Gun& gun) {
-    // The player sees it when the bullet gets there.
-    GameSession unseen{board(), combinations(), session().clock, nullptr, {}, {}};
     const std::string bullet = gun.getBulletType();
     const int layers = gun.getBulletGradations();
     if (bullet == Gun::GRID_BULLET_TYPE)
-        return BoardChanges::putGrid(unseen, cell, layers);
+        return BoardChanges::putGrid(session(), cell, layers);
     if (bullet == Gun::REED_BULLET_TYPE)
-        return BoardChanges::putReed(unseen, cell);
+        return BoardChanges::putReed(session(), cell);
     if (bullet == Gun::STONE_BULLET_TYPE)
-        return BoardChanges::putStone(unseen, cell, layers);
+        return BoardChanges::putStone(session(), cell, layers);
 
     GemRecord record{.count = layers, .movable = false};
     if (bullet == Gun::PATCH_BULLET_TYPE) {
-        if (cell.gem()->type() == GemTypes::PATCH)
-            return cell.gem()->setCount(layers);
-        record.type = GemTypes::PATCH;
+        record.type = board().gemOptions().firstPatchType();
+        if (cell.gem()->type() == record.type) {
+            cell.gem()->setCount(layers);
+            return cell.gem()->updateChangeCount();
+        }
     } else {
         record.type = gun.getBulletColor();
         record.canJump = false;
         record.isHasLabel = bullet == Gun::SEWN_LABEL_BULLET_TYPE;
     }
-    BoardChanges::replaceGem(unseen, cell, record);
+    BoardChanges::replaceGem(session(), cell, record);
 }

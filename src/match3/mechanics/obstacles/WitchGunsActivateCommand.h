@@ -14,10 +14,7 @@ protected:
     void executeExt() override;
 
 private:
-    bool shootGun(const std::shared_ptr<WitchGunGemModel>& gun);
+    bool shootGun(WitchGunGemModel& gun);
     std::vector<CellModel*> findAvailableCells(const WitchGunGemModel& gun, int direction) const;
     void hit(CellModel& cell, WitchGunGemModel& gun);
-    void landed();
-
-    int _flying = 1; // bullets that the player sees, and one for the guns still to shoot
 };

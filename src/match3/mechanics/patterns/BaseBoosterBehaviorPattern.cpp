@@ -28,16 +28,20 @@ void BaseBoosterBehaviorPattern::generateSingleTypeCombination(std::vector<GemPt
                                                    std::move(score));
 }
 
-void BaseBoosterBehaviorPattern::checkAndProcessGun(CellModel& cell) {
-    MatchDataVO data;
-    if (cell.gem()->type() == GemTypes::GUN) {
-        auto& gun = static_cast<BaseGunGemModel&>(*cell.gem());
-        data.booster = MatchDataVO::Booster{.count = gun.getMaxChargeCount()};
-        gun.matchMeBy(data);
-    } else {
-        data.entity = cell.gem();
-        BaseGunGemModel::checkGunAroundAndChargeIt(cell, data);
+bool BaseBoosterBehaviorPattern::checkAndProcessGun(CellModel& cell, bool isFullCharge, bool bySpecial) {
+    if (cell.gem()->type() != GemTypes::GUN) {
+        BaseGunGemModel::checkGunAroundAndChargeIt(cell, {.entity = cell.gem()});
+        return false;
     }
+    auto& gun = static_cast<BaseGunGemModel&>(*cell.gem());
+    gun.matchMeBy({.booster = MatchDataVO::Booster{isFullCharge ? gun.getMaxChargeCount() : 1, bySpecial}});
+    return true;
+}
+
+void BaseBoosterBehaviorPattern::modifyTimerBombsCount(int delta) {
+    for (const CellModel* cell : board().cells())
+        if (cell->gem() && cell->gem()->isBomb())
+            cell->gem()->setTimer(cell->gem()->timer() + delta);
 }
 
 void BaseBoosterBehaviorPattern::checkAndProcessWitchGun(const CellModel& cell) {

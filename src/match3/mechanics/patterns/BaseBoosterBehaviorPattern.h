@@ -20,6 +20,7 @@ public:
     // The cell under the player's finger, or none. Some patterns collect what is touched.
     void select(CellModel* cell, bool isHover = false);
     CellModel* hoverCell() const { return _hoverCell; }
+    Point touchMove; // where on the stage the finger was last
     // What one use reaches.
     virtual std::vector<CellModel*> getTargetCells() { return _targetCells; }
 
@@ -40,8 +41,11 @@ protected:
 
     // One combination of gems that need not match.
     void generateSingleTypeCombination(std::vector<GemPtr> gems);
-    // Charges the gun in the cell, or the guns beside it that wait for this colour.
-    void checkAndProcessGun(CellModel& cell);
+    // Charges the gun in the cell, fully or by one, and answers true. For another gem it charges the guns beside
+    // it that wait for its colour.
+    bool checkAndProcessGun(CellModel& cell, bool isFullCharge = true, bool bySpecial = false);
+    // Gives time to every timer bomb, also to those in a combination. No pattern calls it yet.
+    void modifyTimerBombsCount(int delta);
     // A witch gun shoots no more and can be destroyed.
     void checkAndProcessWitchGun(const CellModel& cell);
     // Opens the doors of a button; false for other gems.

@@ -1,7 +1,7 @@
-#include "match3/view/ViewFullDownGems.h"
+#include "match3/view/scenes/ViewFullDownGems.h"
 
 #include "match3/effects/BoardSound.h"
-#include "match3/view/TQGameFieldView.h"
+#include "match3/view/BaseGameFieldView.h"
 #include "platform/motion/Tween.h"
 
 static constexpr double ACCELERATION = 3100;   // points a second, each second
@@ -12,20 +12,13 @@ static double startSpeed() {
     return std::sqrt(BoardArt::CELL * ACCELERATION);
 }
 
-ViewFullDownGems::ViewFullDownGems(const GemFallSteps& steps, TQGameFieldView& view,
+ViewFullDownGems::ViewFullDownGems(const GemFallSteps& steps, BaseGameFieldView& view,
                                    std::function<void()> complete)
     : _view(view),
       _complete(std::move(complete)) {
     for (int step = 0; step < static_cast<int>(steps.size()); ++step)
-        for (const GemFallStep& move : steps[step]) {
-            const bool isNew = !view.getEntityViewByModel(*move.gem);
-            const auto gem = view.addEntity(move.gem);
-            if (isNew) {
-                gem->setPosition(view.getCellCenterPoint(move.from));
-                gem->setVisible(false);
-            }
-            trajectoryOf(gem, step).wayPoints.push_back(view.getCellCenterPoint(move.to));
-        }
+        for (const GemFallStep& move : steps[step])
+            trajectoryOf(view.addEntity(move.gem), step).wayPoints.push_back(view.getCellCenterPoint(move.to));
     _left = _pending.size();
 }
 

@@ -5,12 +5,12 @@
 #include "match3/mechanics/IGameFieldView.h"
 #include "match3/view/GemView.h"
 
-class TQGameFieldView;
+class BaseGameFieldView;
 
 class ViewFullDownGems : public Animated, public std::enable_shared_from_this<ViewFullDownGems> {
 public:
     // `complete` is called when the last gem rests.
-    ViewFullDownGems(const GemFallSteps& steps, TQGameFieldView& view, std::function<void()> complete);
+    ViewFullDownGems(const GemFallSteps& steps, BaseGameFieldView& view, std::function<void()> complete);
 
     bool advance(double seconds) override;
 
@@ -34,7 +34,7 @@ private:
     bool move(GemFallTrajectory& fall, double seconds);
     void bounce(const GemFallTrajectory& fall);
 
-    TQGameFieldView& _view;
+    BaseGameFieldView& _view;
     std::function<void()> _complete;
     std::vector<GemFallTrajectory> _pending, _active;
     size_t _left = 0; // gems that have not come to rest
