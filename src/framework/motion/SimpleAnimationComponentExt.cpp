@@ -53,9 +53,10 @@ void SimpleAnimationComponentExt::dispose() {
     _alive.reset();
 }
 
-std::shared_ptr<Armature> SimpleAnimationComponentExt::add(const std::string& name) {
-    std::shared_ptr<Armature> armature = getArmatureByName(name);
+std::shared_ptr<Armature> SimpleAnimationComponentExt::add(const std::string& name, const std::string& key) {
     const Point place = _armature && !_container ? _armature->display()->position() : Point{};
+    const std::string& stored = key.empty() ? name : key;
+    std::shared_ptr<Armature> armature = getArmatureByName(stored);
     if (!armature) {
         armature = _factory ? _factory->build(name) : nullptr;
         if (!armature) {
@@ -63,7 +64,7 @@ std::shared_ptr<Armature> SimpleAnimationComponentExt::add(const std::string& na
             return nullptr;
         }
         armature->display()->setTouchable(false);
-        _armatures[name] = armature;
+        _armatures[stored] = armature;
     }
     _armature = armature;
     if (Container* holder = _container ? _container.get() : _viewPort.get())
@@ -90,6 +91,11 @@ void SimpleAnimationComponentExt::play(const std::string& name, std::string_view
         onAnimationComplete();
     });
     armature->play(animation, fadeIn, seconds, plays);
+}
+
+Bone* SimpleAnimationComponentExt::getBone(const std::string& name, std::string_view bone) {
+    const std::shared_ptr<Armature> armature = getArmatureByName(name);
+    return armature ? armature->bone(bone) : nullptr;
 }
 
 void SimpleAnimationComponentExt::onAnimationComplete() {

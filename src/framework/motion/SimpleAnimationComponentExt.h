@@ -9,6 +9,7 @@
 #include "resource/AssetManagerExt.h"
 
 class Armature;
+class Bone;
 class Container;
 class DisplayObject;
 class SkeletonFactory;
@@ -27,7 +28,8 @@ public:
     void dispose();
 
     // None where the pack does not have it, with a line in the log.
-    std::shared_ptr<Armature> add(const std::string& name);
+    // Under a key of its own, which then stands for its name, a puppet can be there more than once.
+    std::shared_ptr<Armature> add(const std::string& name, const std::string& key = {});
     // What is below 0 is left to the skeleton; 0 plays go on for ever. Calls back when it has been played,
     // soon where there is nothing to play; each `play` replaces the callback of the one before.
     void play(const std::string& name, std::string_view animation, std::function<void()> onComplete = nullptr,
@@ -39,6 +41,7 @@ public:
 
     // It becomes the current one; none where it was not added.
     std::shared_ptr<Armature> getArmatureByName(const std::string& name);
+    Bone* getBone(const std::string& name, std::string_view bone);
     // The one that was last added, played, stopped or looked up.
     const std::shared_ptr<Armature>& armature() const { return _armature; }
     // What places and styles the puppets: their container, or else the current one. None where there is

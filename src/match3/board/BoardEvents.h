@@ -48,6 +48,16 @@ struct Added {
 };
 inline constexpr Event<Added> GAME_FIELD_GEM_ADDED{"GameFieldEvent.gem.added"};
 
+// Reserved; this game's board says none of them.
+inline constexpr Event<> GAME_FIELD_CELL_TYPE_CHANGE{"GameFieldEvent.cell.typeChange"};
+inline constexpr Event<> GAME_FIELD_GEM_REMOVED{"GameFieldEvent.gem.removed"};
+inline constexpr Event<> GAME_FIELD_CELL_FEATURE_ADDED{"GameFieldEvent.cellFeature.added"};
+inline constexpr Event<> GAME_FIELD_CELL_FEATURE_REMOVED{"GameFieldEvent.cellFeature.removed"};
+inline constexpr Event<> GAME_FIELD_ENTITY_TYPE_CHANGE{"GameFieldEvent.gem.typeChange"};
+inline constexpr Event<> GAME_FIELD_ENTITY_SUBTYPE_CHANGE = GAME_FIELD_ENTITY_TYPE_CHANGE;
+inline constexpr Event<> GAME_FIELD_ENTITY_POSITION_CHANGE{"GameFieldEvent.gem.positionChange"};
+inline constexpr Event<> GAME_FIELD_ENTITY_BONUS_CHANGE{"GameFieldEvent.gem.bonusChange"};
+
 }
 
 // Said by a cell.

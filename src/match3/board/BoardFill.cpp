@@ -2,15 +2,18 @@
 // match.
 #include "match3/board/GameFieldModel.h"
 #include "match3/board/gems/GemModelGenerator.h"
+#include "match3/board/gems/JXGemModel.h"
 #include "match3/board/machinery/LongField.h"
 #include "match3/board/machinery/PlatformsModel.h"
 
 #include <algorithm>
+#include <chrono>
 
 // The last random fill stays, whatever it is.
 static constexpr int MAX_ITERATIONS_FILL_RANDOM = 10;
 
 void GameFieldModel::addCellEntityModelGenerator() {
+    _context.info("[GameFieldModel] addCellEntityModelGenerator :: Level: " + std::to_string(_level->id));
     _generator = std::make_unique<GemModelGenerator>(*this);
     _generator->init();
     updateInitGems(_level->screens.front().gems);
@@ -44,10 +47,16 @@ void GameFieldModel::updateInitGems(std::span<const std::optional<GemRecord>> ge
             toFill.push_back(cell);
     }
 
-    for (int attempt = 0; attempt < MAX_ITERATIONS_FILL_RANDOM && !toFill.empty(); ++attempt) {
+    using Time = std::chrono::steady_clock;
+    const Time::time_point start = Time::now();
+    bool isGood = toFill.empty();
+    for (int attempt = 0; attempt < MAX_ITERATIONS_FILL_RANDOM && !isGood; ++attempt) {
+        _context.info("[GameFieldModel] fillInitGems :: START :: " + std::to_string(attempt) + " " +
+                      std::to_string(toFill.size()));
         fillGemsToRandom(toFill);
-        if (!_fieldUtils.hasLine() && _fieldUtils.hasSwap())
-            break;
+        isGood = !_fieldUtils.hasLine() && _fieldUtils.hasSwap();
+        _context.info("[GameFieldModel] fillInitGems :: END :: " +
+                      std::to_string((Time::now() - start) / std::chrono::milliseconds(1)));
     }
     for (CellModel* cell : toFill) {
         if (cell->spawnType() != SpawnCellType::LABEL_AT_START || !cell->gem())
@@ -67,6 +76,8 @@ void GameFieldModel::fillGemsToRandom(const std::vector<CellModel*>& toFill) {
         else if (colors.size() > 2)
             color = drawFittingColor(*cell);
         cell->setGem(_generator->generateByType(color));
+        if (auto* gem = dynamic_cast<JXGemModel*>(cell->gem()))
+            gem->startOn(cell->spawnType());
     }
 }
 

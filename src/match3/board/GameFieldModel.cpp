@@ -185,7 +185,9 @@ const std::vector<double>& GameFieldModel::cocoonChances() const {
 void GameFieldModel::buildObjectives() {
     for (const ScreenRecord& screen : _level->screens) {
         std::vector<ObjectivePtr> objectives;
-        for (const ObjectiveRecord& record : screen.objectives) {
+        for (ObjectiveRecord record : screen.objectives) {
+            if (record.isLineOfFour && gemOptions().optionKey() == OptionsSetKeys::PELLOMA)
+                record.subType = record.subType == GemSubType::H_BOMB ? GemSubType::V_BOMB : GemSubType::H_BOMB;
             // A repeated goal is one goal for each of its stages.
             for (int stage = record.iteration; stage >= std::min(record.iteration, 1); --stage) {
                 const auto objective = std::make_shared<LevelObjectiveVO>(record);

@@ -4,7 +4,7 @@
 
 #include <bit>
 
-CombinationsModel::CombinationsModel(GameFieldModel& board) : _board(board), _activation(board) {}
+CombinationsModel::CombinationsModel(GameFieldModel& board) : _board(board), _activation(board), _useMatch4SCombo(board.gemOptions().hasSquareCombinations()) {}
 
 // Shapes
 
@@ -34,9 +34,8 @@ CombinationsModel::Find CombinationsModel::follow(const MatchShape& shape, CellM
 
 CombinationsModel::Find CombinationsModel::findFast() {
     _masks.read(_board.fieldUtils());
-    const bool squares = _board.gemOptions().hasSquareCombinations();
     for (const MatchShape& shape : CombinationsConfig::SHAPES) {
-        if (!shape.isFast() || (shape.type == GemCombinationType::MATCH_4SQUARE && !squares))
+        if (!shape.isFast() || (shape.type == GemCombinationType::MATCH_4SQUARE && !_useMatch4SCombo))
             continue;
         for (int row = 0; row < _board.rowCount(); ++row)
             for (uint32_t starts = _masks.startsOf(shape, row); starts; starts &= starts - 1) {
@@ -77,11 +76,10 @@ bool CombinationsModel::searchCombinations() {
 // The finest shapes first, each from the top left. A find is complete before the search goes on, so that no
 // gem is taken twice.
 void CombinationsModel::searchShapes() {
-    const bool squares = _board.gemOptions().hasSquareCombinations();
     bool found = false;
     for (const MatchShape& shape : CombinationsConfig::SHAPES) {
         const bool square = shape.type == GemCombinationType::MATCH_4SQUARE;
-        if (square ? !squares : !_masks.hasLine())
+        if (square ? !_useMatch4SCombo : !_masks.hasLine())
             continue;
         for (int row = 0; row < _board.rowCount(); ++row)
             for (uint32_t starts = _masks.startsOf(shape, row); starts;) {
@@ -103,7 +101,7 @@ void CombinationsModel::searchShapes() {
 
 void CombinationsModel::complete(const MatchShape& shape, const Find& find) {
     _current.push_back(
-        std::make_unique<GemCombinationModel>(shape.type, find.gems(), shape.hasConvertation()));
+        std::make_unique<GemCombinationModel>(_typeOverride.value_or(shape.type), find.gems(), shape.hasConvertation()));
     GemCombinationModel& combination = *_current.back();
     combination.cascadeIteration = _cascadeIteration++;
     combination.updateMatchNeighborsVH(_board.fieldUtils());

@@ -13,6 +13,12 @@ class CombinationsModel {
 public:
     explicit CombinationsModel(GameFieldModel& board);
 
+    // Other shapes than the board's rules ask for. With a type, every shape reports that one.
+    void registerPatterns(bool useMatch4SCombo, std::optional<int> typeOverride = {}) {
+        _useMatch4SCombo = useMatch4SCombo;
+        _typeOverride = typeOverride;
+    }
+
     // Searches the whole board and applies every find at once. True when there is anything to play, what
     // was left from before included.
     bool searchCombinations();
@@ -51,6 +57,8 @@ private:
 
     GameFieldModel& _board;
     GemActivateFabricGenerator _activation;
+    bool _useMatch4SCombo;
+    std::optional<int> _typeOverride;
     MatchMasks _masks;
     std::vector<std::unique_ptr<GemCombinationModel>> _current;
     CombinationsInfo _info;

@@ -188,6 +188,8 @@ void GemActivateFabricGenerator::hitFeature(GemCombinationModel& combination, Ce
     } else {
         if (feature->startCount() > 0)
             combination.cellFeatures.push_back(feature);
+        else
+            combination.survivors.push_back(feature);
         if (checkInitiator && gem == combination.initiatorOfCombination())
             combination.changeInitiator();
     }

@@ -60,6 +60,15 @@ void GemCombinationModel::findCentreInitiator() {
         changeInitiator();
 }
 
+std::vector<std::shared_ptr<FieldEntity>> GemCombinationModel::entitiesToMatch() const {
+    std::vector<std::shared_ptr<FieldEntity>> entities = survivors;
+    for (const GemPtr& gem : _gems)
+        if (gem->combinationReserved)
+            entities.push_back(gem);
+    entities.insert(entities.end(), cellFeatures.begin(), cellFeatures.end());
+    return entities;
+}
+
 void GemCombinationModel::applyLives() {
     for (size_t i = 0; i < _gems.size();) {
         BaseGemModel& gem = *_gems[i];
@@ -81,6 +90,7 @@ void GemCombinationModel::applyLives() {
         if (_gems[i] == _initiator)
             changeInitiator();
         gem.canMatchRightNow = false;
+        survivors.push_back(_gems[i]);
         _gems.erase(_gems.begin() + i);
     }
 }

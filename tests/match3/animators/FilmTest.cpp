@@ -79,7 +79,7 @@ TEST(Films, Window) {
 
 // The last level is a train, seen one wagon at a time.
 TEST(Films, NightTrain) {
-    std::ifstream file("content/levels/39-the-night-train.json");
+    std::ifstream file("content/levels/44-the-night-train.json");
     const auto level = FieldEditorVO::parse(nlohmann::json::parse(file));
     ASSERT_TRUE(level);
     ShownBoard shown(*level);
@@ -123,11 +123,11 @@ TEST(Films, Guns) {
     shown.film("gun", 0.1, 1, 1);
     const auto model = std::dynamic_pointer_cast<BaseGunGemModel>(shown.board->cells()[15]->gemPtr());
     ASSERT_TRUE(model);
-    model->dispatch(BaseGunGemModel::SHOOT);
+    shown.view->gunShot(*model);
     shown.film("shot", 0.4, 8);
 }
 
-// It covers the gems on its way with stones, each as the bullet gets there.
+// It covers the gems on its way with stones.
 TEST(Films, WitchGun) {
     FieldEditorVO level = withGoal("G B R Y O V\nR R G B Y G\n44 O B G O B\nO G Y B G V\nB Y O G B Y");
     level.screens[0].gems[12]->details =
@@ -138,7 +138,6 @@ TEST(Films, WitchGun) {
     const CellModel& last = *shown.board->cells()[17];
     const GemPtr hidden = last.gemPtr();
     shown.waitUntil([&] { return last.gemPtr() != hidden; });
-    EXPECT_TRUE(shown.view->getEntityViewByModel(*hidden)) << "the bullet is still on its way";
     shown.film("witch gun", 0.8, 12);
     EXPECT_TRUE(shown.view->getEntityViewByModel(*last.gem()));
     shown.settle();

@@ -70,6 +70,34 @@ TEST(LevelReader, ReadsWhatOldLevelsSay) {
     EXPECT_EQ(level->remarks.size(), 1u);
 }
 
+TEST(LevelReader, TakesLooseValuesForWhatTheyMean) {
+    Json json = with("/count", 20.9);
+    json["entities"][0][0] = {{"type", 1}, {"subType", "none"}, {"isHasLabel", 2}};
+    json["chances"] = {0.5, 0.25, 0.25};
+    json["cellFeatures"] = {{{"type", 77}, {"x", 0}, {"y", 0}}};
+    const auto level = FieldEditorVO::parse(json);
+    ASSERT_TRUE(level);
+    EXPECT_EQ(level->count, 20);
+    EXPECT_EQ(level->screens[0].gems[0]->subType, GemSubType::SIMPLE);
+    EXPECT_TRUE(level->screens[0].gems[0]->isHasLabel);
+    EXPECT_EQ(level->screens[0].generator.chances[0], 0.5);
+    EXPECT_TRUE(GameFieldModel(level, BoardContext()).cells()[0]->getFeatureByType(77));
+}
+
+TEST(LevelReader, TheOldestRulesReadGoalsAndLabelsTheirOwnWay) {
+    Json json = with("/objectives/0/subType", 3);
+    json["spawns"] = {{0, 0, 0}, {SpawnCellType::LABEL_AT_START_TWO, -1, -1}};
+    for (const bool isOld : {false, true}) {
+        BoardContext context;
+        context.gemOptions = GemOptions(isOld ? OptionsSetKeys::PELLOMA : OptionsSetKeys::SORVANITH_SET);
+        GameFieldModel board(FieldEditorVO::parse(json), std::move(context));
+        board.addCellEntityModelGenerator();
+        EXPECT_EQ(board.objectives()[0]->subType(), isOld ? GemSubType::H_BOMB : GemSubType::V_BOMB);
+        EXPECT_EQ(board.cells()[3]->gem()->count(), isOld ? 2 : -1);
+        EXPECT_EQ(board.cells()[3]->gem()->hasLabel(), isOld);
+    }
+}
+
 TEST(LevelReader, RefusesAWrongLevelAndNamesTheCulprit) {
     Json withoutGoals = plainLevel();
     withoutGoals.erase("objectives");
@@ -93,7 +121,7 @@ TEST(LevelReader, RefusesAWrongLevelAndNamesTheCulprit) {
         {with("/levelType", 9), "levelType"},
         {with("/objectives/0/iteration", 1000000000), "objectives[0].iteration"},
         {with("/cellFeatures", {{{"type", 2}, {"x", 3}, {"y", 0}}}), "cellFeatures[0].x"},
-        {with("/cellFeatures", {{{"type", 77}, {"x", 0}, {"y", 0}}}), "cellFeatures[0].type"},
+        {with("/cellFeatures", {{{"type", 4}, {"x", 0}, {"y", 0}}}), "cellFeatures[0].type"},
         {with("/ballConfig", {{"nowhere", {{"path", Json::array()}}}}), "ballConfig.nowhere"},
         {with("/ballConfig", {{"0_0", {{"path", {{{"row", 2}, {"col", 0}}}}}}}),
          "ballConfig.0_0.path[0].row"},

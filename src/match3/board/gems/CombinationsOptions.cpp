@@ -122,7 +122,7 @@ void CombinationsOptions::paint(const CellModel& start, std::vector<CellModel*>&
     std::vector<GemPtr> gems = _board.fieldUtils().getCurrentGemsList(true);
     std::erase_if(gems, [](const GemPtr& gem) {
         return gem->combinationReserved || gem->reservedColor() != GemTypes::HAS_NO_COLOR ||
-               !GemTypes::isTrueColorType(gem->type()) || gem->interactive() ||
+               !GemTypes::isTrueColorType(gem->type()) ||
                gem->isAffectedBy(CellFeatureTypes::REED_FEATURE_ELEMENT);
     });
     for (size_t i = gems.size(); i-- > 0 && cells.size() < PAINTED_MAX;) {

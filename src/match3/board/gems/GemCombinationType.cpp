@@ -1,22 +1,27 @@
 #include "match3/board/gems/GemCombinationType.h"
 
-int GemCombinationType::subTypeFromConfig(int code) {
+int GemCombinationType::translateOldMatchType(int code) {
     switch (code) {
     case 0:
-        return getType(MATCH_3LINE).rewardType;
+        return MATCH_3LINE;
     case 2:
-        return getType(MATCH_4LINE_V).rewardType;
+        return MATCH_4LINE_V;
     case 3:
-        return getType(MATCH_4LINE_H).rewardType;
+        return MATCH_4LINE_H;
     case 4:
-        return getType(MATCH_T).rewardType;
+        return MATCH_T;
     case 5:
-        return getType(MATCH_L).rewardType;
+        return MATCH_L;
     case 6:
-        return getType(MATCH_5LINE).rewardType;
+        return MATCH_5LINE;
     case 12:
-        return getType(MATCH_4SQUARE).rewardType;
+        return MATCH_4SQUARE;
     default:
-        return code;
+        return NO_COMBINATION;
     }
+}
+
+int GemCombinationType::subTypeFromConfig(int code) {
+    const int shape = translateOldMatchType(code);
+    return shape == NO_COMBINATION ? code : getType(shape).rewardType;
 }

@@ -48,6 +48,16 @@ constexpr int validateSubType(int type) {
     return type >= MATCH_4LINE_H && type <= MATCH_5LINE ? type : 0;
 }
 
+inline constexpr int COMBINATIONS[] = {MATCH_4LINE_H, MATCH_4LINE_V, MATCH_T, MATCH_L, MATCH_5LINE, MATCH_4SQUARE};
+constexpr bool isSingleMatch(int type) {
+    return type == MATCH_SINGLE;
+}
+constexpr bool isInteractive(int type) {
+    return type == MATCH_5LINE || type == MATCH_4SQUARE;
+}
+
+// The shape that a level's number stands for; `NO_COMBINATION` where it stands for none.
+int translateOldMatchType(int code);
 // Levels name a special gem by the shape that makes it; every other number is a subtype already.
 int subTypeFromConfig(int code);
 

@@ -4,6 +4,7 @@
 #include "match3/board/gems/BaseGunGemModel.h"
 #include "match3/board/gems/BasketGemModel.h"
 #include "match3/board/gems/DoorButton.h"
+#include "match3/board/gems/JXGemModel.h"
 #include "match3/board/gems/PizzaGemModel.h"
 #include "match3/board/gems/SorvanithGemModel.h"
 #include "match3/board/gems/WitchGunGemModel.h"
@@ -96,6 +97,8 @@ static GemPtr makeGem(int type, BoardContext& context) {
     case GemTypes::DOOR_MULTI_BUTTON_TYPE:
         return std::make_shared<DoorButton>(context.gemOptions);
     default:
+        if (context.gemOptions.optionKey() == OptionsSetKeys::PELLOMA)
+            return std::make_shared<JXGemModel>(context.gemOptions);
         return std::make_shared<SorvanithGemModel>(context.gemOptions);
     }
 }

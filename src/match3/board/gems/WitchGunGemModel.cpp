@@ -3,6 +3,8 @@
 #include "match3/board/BoardContext.h"
 #include "match3/board/gems/MatchDataVO.h"
 
+static constexpr const char* WITCH_GUN_LOG = "[WitchGunGemModel]::";
+
 void WitchGunGemModel::modifyInternalAfter(const GemRecord& record) {
     if (!record.details)
         return;
@@ -13,9 +15,12 @@ void WitchGunGemModel::modifyInternalAfter(const GemRecord& record) {
     _bullets = record.details->bullets;
     _colors.clear();
     for (const ColorCount& color : record.details->colors)
-        _colors.push_back(color.color);
+        if (color.color >= 0)
+            _colors.push_back(color.color);
+    for (auto& bullet : _bullets)
+        std::erase_if(bullet.colors, [](int color) { return color < 0; });
     if (_bullets.size() > 3)
-        _context.warn("A witch gun has more than three bullets");
+        _context.write(LogLevel::Warning, WITCH_GUN_LOG, "Wrong bullets count!! ,Must be less than 3");
 }
 
 void WitchGunGemModel::setChargeCount(int count) {
@@ -30,6 +35,8 @@ void WitchGunGemModel::setChargeCount(int count) {
         return;
     _bullet = _context.random.getNextRandomIndex(_bullet, static_cast<int>(_bullets.size()));
     if (const std::vector<int>& colors = _bullets[_bullet].colors; !colors.empty()) {
+        if (colors.size() < 2)
+            _context.write(LogLevel::Warning, WITCH_GUN_LOG, "Wrong colors count!! ,Must be 2 minimum!");
         _colorIndex = -1;
         _colors = colors;
     }

@@ -53,6 +53,7 @@ struct GemRecord {
 struct ObjectiveRecord {
     int type = 0;
     int subType = GemSubType::SIMPLE;
+    bool isLineOfFour = false; // the subtype was given by that shape, which not all rules read alike
     int objectiveType = LevelObjectiveTypes::ENTITY_TYPE;
     int objectiveCount = 0;
     int currentCount = 0;

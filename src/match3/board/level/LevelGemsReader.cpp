@@ -100,7 +100,9 @@ void LevelReader::readObjectives(const std::vector<JsonReader>& goals, ScreenRec
     for (const JsonReader& json : goals) {
         ObjectiveRecord goal;
         goal.type = json.integer("type", 0);
-        goal.subType = GemCombinationType::subTypeFromConfig(json.integer("subType", GemSubType::SIMPLE));
+        const int code = json.integer("subType", GemSubType::SIMPLE);
+        goal.subType = GemCombinationType::subTypeFromConfig(code);
+        goal.isLineOfFour = code == 2 || code == 3;
         goal.objectiveType = json.integer("requirementType", goal.objectiveType);
         goal.objectiveType = json.integer("objectiveType", goal.objectiveType);
         goal.objectiveCount = within(json, "requirementCount", 0, 0, NO_LIMIT);
@@ -124,6 +126,7 @@ void LevelReader::readObjectives(const std::vector<JsonReader>& goals, ScreenRec
         if (GemTypes::isOldBombType(goal.type)) {
             goal.type = GemTypes::getTimerBombColor(goal.type);
             goal.subType = GemSubType::TIMER_BOMB;
+            goal.isLineOfFour = false;
             goal.startCount = -1;
         }
         screen.objectives.push_back(goal);

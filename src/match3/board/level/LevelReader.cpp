@@ -7,24 +7,55 @@
 #include <cctype>
 #include <cmath>
 #include <limits>
+#include <cmath>
 #include <nlohmann/json.hpp>
 
 // No level needs more; a wrong number would otherwise fill the memory.
 static constexpr int LEVEL_SIZE_MAX = 1000;
 static constexpr int ANY = std::numeric_limits<int>::max();
 
+// Level editors write loosely: fractions for whole numbers, any number for a flag, words for a subtype.
+static void tighten(Json& value, std::string_view key = {}) {
+    static constexpr std::string_view FLAGS[] = {"canJump", "cyclic", "fixed", "isActual", "isHasLabel", "movable", "one_shot", "rotatable", "showGravitation"};
+    if (key.ends_with("hances"))
+        return;
+    if (value.is_object())
+        for (auto member = value.begin(); member != value.end(); ++member)
+            tighten(*member, member.key());
+    else if (value.is_array())
+        for (Json& element : value)
+            tighten(element);
+    else if (value.is_number() && std::ranges::count(FLAGS, key))
+        value = value != 0;
+    else if (value.is_number_float())
+        value = std::trunc(value.get<double>());
+    else if (value.is_string() && key == "subType")
+        value = std::strtol(value.get_ref<const std::string&>().c_str(), nullptr, 10);
+}
+
+// Gives what was wrong, or nothing.
+static std::string readInto(FieldEditorVO& level, const Json& record) {
+    if (record.is_object())
+        level.id = JsonReader(record, "").integer("id", 0);
+    const JsonReader json(record, "level " + std::to_string(level.id));
+    LevelReader(json, level).read();
+    return json.ok() ? "" : json.problem();
+}
+
 std::shared_ptr<const FieldEditorVO> FieldEditorVO::parse(const Json& record, std::string* problem) {
     auto level = std::make_shared<FieldEditorVO>();
-    if (record.is_object())
-        level->id = JsonReader(record, "").integer("id", 0);
-    const JsonReader json(record, "level " + std::to_string(level->id));
-    LevelReader(json, *level).read();
-    if (json.ok())
+    if (readInto(*level, record).empty())
+        return level;
+    Json tightened = record;
+    tighten(tightened);
+    level = std::make_shared<FieldEditorVO>();
+    const std::string wrong = readInto(*level, tightened);
+    if (wrong.empty())
         return level;
     if (problem)
-        *problem = json.problem();
+        *problem = wrong;
     else
-        report(json.problem());
+        report(wrong);
     return nullptr;
 }
 
@@ -189,8 +220,9 @@ int LevelReader::screenIndex(const JsonReader& json, const char* key) const {
 void LevelReader::readFeatures() {
     for (const JsonReader& json : _json.list("cellFeatures")) {
         FeatureRecord feature;
-        feature.type =
-            json.integerFrom("type", CellFeatureTypes::REED_FEATURE_ELEMENT, CellFeatureTypes::TRACERY);
+        feature.type = json.integer("type");
+        if (feature.type == CellFeatureTypes::DOOR)
+            json.refuse("type", "no door: they stand in doorsConfig");
         feature.screen = screenIndex(json, "fieldId");
         feature.position = placeOnScreen(json, "y", "x");
         feature.count = within(json, "count", 0, 0, LAYERS_MAX);

@@ -20,7 +20,6 @@ void LongField::placeScreens() {
     _columns = last.column - _origin.column + level.columnCount;
     _cells.assign(static_cast<size_t>(_rows) * _columns, nullptr);
     _gravity.assign(_cells.size(), DirectionType::DOWN);
-    _hiddenGems.assign(_cells.size(), nullptr);
 
     for (const ScreenRecord& screen : level.screens) {
         for (int i = 0; i < static_cast<int>(screen.cells.size()); ++i) {
@@ -35,12 +34,21 @@ void LongField::placeScreens() {
             cell.isMovableMainInGroup = record.isMovableMainInGroup;
             _cells[indexOf(screen.position + place)] = &cell;
             _gravity[indexOf(screen.position + place)] = record.gravity;
-            if (&screen != &level.screens.front())
-                _hiddenGems[indexOf(screen.position + place)] = screen.gems[i] ? &*screen.gems[i] : nullptr;
         }
     }
+    hideLaterGems();
     _currentPosition = _prevPosition = _pathes.front();
     showWindow();
+}
+
+void LongField::hideLaterGems() {
+    const FieldEditorVO& level = _board.level();
+    _hiddenGems.assign(_cells.size(), nullptr);
+    for (const ScreenRecord& screen : std::span(level.screens).subspan(1))
+        for (int i = 0; i < static_cast<int>(screen.gems.size()); ++i) {
+            const CellPosition place{i / level.columnCount, i % level.columnCount};
+            _hiddenGems[indexOf(screen.position + place)] = screen.gems[i] ? &*screen.gems[i] : nullptr;
+        }
 }
 
 bool LongField::isInside(CellPosition position) const {
@@ -120,15 +128,44 @@ bool LongField::moveNext() {
     _prevPosition = _currentPosition;
     if (_board.levelType() == LevelType::FULL_DOWN_ELEMENTS)
         return moveFieldByIngredients(!isAllIngredientsAtBackLines());
-    if (!_mustMove || _currentStep + 1 >= static_cast<int>(_pathes.size()))
+    if (!_mustMove || !moveLogicNext())
         return false;
     _mustMove = false;
-    ++_currentStep;
-    moveTo(_pathes[_currentStep]);
     _board.setObjectives(_objectives[_currentStep]);
     _board.updateGemGenerator();
     _board.updateInitGems(_board.level().screens[_currentStep].gems);
     return true;
+}
+
+bool LongField::moveToStep(int step) {
+    if (step < 0 || step >= static_cast<int>(_pathes.size()))
+        return false;
+    _prevPosition = _currentPosition;
+    _currentStep = step;
+    moveTo(_pathes[step]);
+    return true;
+}
+
+void LongField::resetCells() {
+    clearAllCellsFromGems();
+    hideLaterGems();
+    moveToStep(0);
+}
+
+void LongField::clearAllCellsFromGems() {
+    for (const CellPosition screen : std::span(_pathes).subspan(1))
+        for (int row = 0; row < _board.rowCount(); ++row)
+            for (int column = 0; column < _board.columnCount(); ++column)
+                _cells[indexOf(screen + CellPosition{row, column})]->setGem(nullptr);
+}
+
+bool LongField::hasCellOpenedNeighborByDirection(const CellModel& cell, int direction) const {
+    const std::optional<CellPosition> place = getCellGlobalPos(cell);
+    if (!place)
+        return false;
+    const CellPosition next = *place + DirectionType::relativePosition(direction);
+    const CellModel* neighbor = isInside(next) ? _cells[indexOf(next)] : nullptr;
+    return neighbor && neighbor->ableToContain() && !neighbor->isInClosedByDoorsArea();
 }
 
 void LongField::showWindow() {

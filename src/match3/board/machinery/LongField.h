@@ -40,6 +40,14 @@ public:
     bool checkLastScreen();
     bool checkForMove() const;
     bool moveNext();
+    // To a neighbouring screen, whatever the goals say; false where there is none.
+    bool moveLogicNext() { return moveToStep(_currentStep + 1); }
+    bool moveLogicPrevious() { return moveToStep(_currentStep - 1); }
+    // Back to the first screen, the later ones as if they had never been seen.
+    void resetCells();
+    void clearAllCellsFromGems(); // of all screens but the first
+    // Also beyond the window. Holes and what doors shut in are not open.
+    bool hasCellOpenedNeighborByDirection(const CellModel& cell, int direction) const;
     // After platforms exchanged cells on the board.
     void updateScreenCells();
 
@@ -52,7 +60,9 @@ private:
     void placeScreens();
     // Shows the cells at this place.
     void moveTo(CellPosition position);
+    bool moveToStep(int step);
     void showWindow();
+    void hideLaterGems();
 
     // On ingredient levels the window follows the ingredients, cell by cell from screen to screen.
     bool moveFieldByIngredients(bool forward);

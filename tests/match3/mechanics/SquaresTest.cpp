@@ -1,0 +1,25 @@
+// Rules in which four gems in a square match as well.
+#include "match3/board/level/TextBoard.h"
+#include "match3/mechanics/moves/GemShuffle.h"
+
+#include <gtest/gtest.h>
+
+static GameFieldModel boardWithSquares(std::string_view rows, uint64_t seed) {
+    BoardContext context(seed);
+    context.gemOptions = GemOptions(OptionsSetKeys::WRENFOLD_SET);
+    return {std::make_shared<FieldEditorVO>(levelFromText(rows)), std::move(context)};
+}
+
+TEST(Squares, TheSearchForMovesFindsWhatTryingEverySwapFinds) {
+    for (uint64_t seed = 1; seed <= 200; ++seed) {
+        GameFieldModel board = boardWithSquares("? ? ? ? ?\n? ? ? ? ?\n? ? ? ? ?\n? ? ? ? ?\n? ? ? ? ?", seed);
+        board.addCellEntityModelGenerator();
+        CombinationsModel combinations(board);
+        ASSERT_FALSE(combinations.hasMatch()) << toText(board);
+        size_t tried = 0;
+        for (CellModel* cell : board.cells())
+            for (CellModel* other : {cell->rightCell(), cell->bottomCell()})
+                tried += other && combinations.hasMatchAfterSwap(*cell, *other);
+        ASSERT_EQ(MoveSearch(board).all().size(), tried) << toText(board);
+    }
+}
