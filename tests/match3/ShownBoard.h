@@ -65,6 +65,9 @@ public:
 
     explicit ShownBoard(const FieldEditorVO& level, uint64_t seed = 1, bool isFilled = true)
         : board(boardFromLevel(level, seed)) {
+        board->context().log = [](LogLevel level, std::string_view channel, std::string_view line) {
+            EXPECT_NE(level, LogLevel::Error) << channel << ": " << line;
+        };
         if (isFilled)
             board->addCellEntityModelGenerator();
         stage->add(std::make_shared<Quad>(SIZE, SIZE, 0x5b3d70));

@@ -99,7 +99,8 @@ void LeavingElementAnimator::leave() {
     case Way::DROP:
         return moveTo<DropItemAnimation>(view().layerFlight());
     case Way::HIDE:
-        return moveTo<HideItemAnimation>(kind().what == Leaving::GEM ? view().entitisLayer() : view().gemsEffectsLayer());
+        return moveTo<HideItemAnimation>(kind().what == Leaving::GEM ? view().entitisLayer()
+                                                                     : view().gemsEffectsLayer());
     }
 }
 

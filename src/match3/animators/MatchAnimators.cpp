@@ -13,7 +13,8 @@ using namespace FieldActionType;
 class MatchAnimator : public FieldActionAnimator {
     void playStartSound() override {
         static constexpr int TONES = 4;
-        BoardSound::playOnOwnChannel(SoundType::UPLINE_1 + std::max(action().cascadeIteration - 1, 0) % TONES);
+        BoardSound::playOnOwnChannel(SoundType::UPLINE_1 +
+                                     std::max(action().cascadeIteration - 1, 0) % TONES);
     }
 };
 

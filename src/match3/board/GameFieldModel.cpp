@@ -187,7 +187,8 @@ void GameFieldModel::buildObjectives() {
         std::vector<ObjectivePtr> objectives;
         for (ObjectiveRecord record : screen.objectives) {
             if (record.isLineOfFour && gemOptions().optionKey() == OptionsSetKeys::PELLOMA)
-                record.subType = record.subType == GemSubType::H_BOMB ? GemSubType::V_BOMB : GemSubType::H_BOMB;
+                record.subType =
+                    record.subType == GemSubType::H_BOMB ? GemSubType::V_BOMB : GemSubType::H_BOMB;
             // A repeated goal is one goal for each of its stages.
             for (int stage = record.iteration; stage >= std::min(record.iteration, 1); --stage) {
                 const auto objective = std::make_shared<LevelObjectiveVO>(record);

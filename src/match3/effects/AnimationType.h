@@ -42,10 +42,22 @@ struct AnimationType {
 
     // The default type for an id that doesn't exist.
     static constexpr AnimationType getType(int id) {
-        constexpr const char* NAMES[COUNT] = {"", "CollectItem", "DropItem", "LinearExplosion", "SquareExplosion",
-            "FlyToTransform", "STRETCHING_STRIPE", "COLOR_SPLASH", "SEQUENCE_SPARKS", "COLOR_BOMB_ACTIVATION",
-            "HideItem", "FLOATING_SCORE", "splashForTransform", "sparksForTransform", "PAINTER_BOMB_ACTIVATION",
-            "COLORIZE_ITEM"};
+        constexpr const char* NAMES[COUNT] = {"",
+                                              "CollectItem",
+                                              "DropItem",
+                                              "LinearExplosion",
+                                              "SquareExplosion",
+                                              "FlyToTransform",
+                                              "STRETCHING_STRIPE",
+                                              "COLOR_SPLASH",
+                                              "SEQUENCE_SPARKS",
+                                              "COLOR_BOMB_ACTIVATION",
+                                              "HideItem",
+                                              "FLOATING_SCORE",
+                                              "splashForTransform",
+                                              "sparksForTransform",
+                                              "PAINTER_BOMB_ACTIVATION",
+                                              "COLORIZE_ITEM"};
         if (id <= DEFAULT || id >= COUNT)
             return {};
         return {id, NAMES[id], id, AnimationConflictBehaviour::INSTANT_COMPLETE};

@@ -83,7 +83,7 @@ void BoardArt::burst(std::string_view name, Container& layer, Point place, Clock
     clock.add(shown);
     // The call holds the listener, which takes the puppet away, for longer than any burst lasts.
     static constexpr double LONGEST_BURST = 3;
-    auto end = std::make_shared<Listener>(
-        shown->on(Armature::COMPLETE, [display = shown->display().get()] { display->removeFromParent(true); }));
+    auto end = std::make_shared<Listener>(shown->on(
+        Armature::COMPLETE, [display = shown->display().get()] { display->removeFromParent(true); }));
     clock.call(LONGEST_BURST, [end] {});
 }

@@ -67,9 +67,9 @@ void CollectItemAnimation::fly(const std::shared_ptr<DisplayObject>& object) {
         .to(SCALE, 0.5f)
         .to(ROTATION, random().below(2) ? TURN : -TURN)
         .onUpdate([this] {
- if (_trail)
- _trail->setPosition(_flying->position());
- })
+            if (_trail)
+                _trail->setPosition(_flying->position());
+        })
         .onComplete([this] { swingOut(); });
 }
 
@@ -135,7 +135,10 @@ void SimpleCollectItemAnimation::startPlay() {
     tween(clock(), _item, _seconds / 2).to(SCALE, 2 * _item->scaleX()).repeat(2, true);
     if (_shadow) {
         _shadow->setAlpha(0.3f);
-        tween(clock(), _shadow, _seconds / 2).to(SCALE, 1.5f * _shadow->scaleX()).to(ALPHA, 0).repeat(2, true);
+        tween(clock(), _shadow, _seconds / 2)
+            .to(SCALE, 1.5f * _shadow->scaleX())
+            .to(ALPHA, 0)
+            .repeat(2, true);
     }
     tween(clock(), _item, _seconds)
         .to(X, target.x)

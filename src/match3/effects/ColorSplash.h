@@ -5,8 +5,8 @@
 
 class Image;
 
-// The colour of torn paper, and the picture of a splash, for a type of gem. Both are white for a gem without a
-// plain colour.
+// The colour of torn paper, and the picture of a splash, for a type of gem. Both are white for a gem without
+// a plain colour.
 Color paperColorOf(int gemType);
 std::string splashPictureOf(int gemType);
 

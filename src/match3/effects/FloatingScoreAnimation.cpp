@@ -9,8 +9,8 @@ void FloatingScoreAnimation::init(int points, float distance, double seconds, co
     if (!_text || _style != std::tie(font, size, color)) {
         _style = {font, size, color};
         removeAll(true);
-        add(_text = std::make_shared<Text>(WIDTH, HEIGHT, "",
-                                           TextStyle{.font = font, .size = size, .color = color, .wrap = false}));
+        add(_text = std::make_shared<Text>(
+                WIDTH, HEIGHT, "", TextStyle{.font = font, .size = size, .color = color, .wrap = false}));
         _text->setPivot({WIDTH / 2, HEIGHT / 2});
     }
     _text->setText(std::string("+").append(std::to_string(points)));

@@ -73,10 +73,7 @@ void FlyItemToTransformAnimation::startPlay() {
     const float turn = (1 - 2 * unit()) * (0.166f + 0.5f * unit()) * HALF_TURN;
     auto fly = std::make_shared<Tween>(_item, FLY_TIME, Ease::IN);
     fly->to(X, _target.x).to(Y, _target.y).to(SCALE, scale).onComplete([this] { onAnimationComplete(); });
-    tween(clock(), _item, LIFT_TIME, Ease::OUT)
-        .to(SCALE, 2 * scale)
-        .to(ROTATION, turn)
-        .next(std::move(fly));
+    tween(clock(), _item, LIFT_TIME, Ease::OUT).to(SCALE, 2 * scale).to(ROTATION, turn).next(std::move(fly));
 }
 
 void ColorizeItemAnimation::init(std::shared_ptr<DisplayObject> item, std::function<void()> onFolded) {

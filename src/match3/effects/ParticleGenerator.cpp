@@ -24,8 +24,8 @@ void ParticleGenerator::trailBehindGem(Tween& flight, const std::shared_ptr<Disp
 void ParticleGenerator::startGeneration() {
     _generationStarted = true;
     for (const Particle& particle : _queue)
-        _calls.push_back(_clock.repeat(particle.callDelay,
-                                       [this, self = shared_from_this(), particle] { createParticle(particle); }));
+        _calls.push_back(_clock.repeat(
+            particle.callDelay, [this, self = shared_from_this(), particle] { createParticle(particle); }));
 }
 
 void ParticleGenerator::stop() {

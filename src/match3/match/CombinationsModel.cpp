@@ -4,7 +4,10 @@
 
 #include <bit>
 
-CombinationsModel::CombinationsModel(GameFieldModel& board) : _board(board), _activation(board), _useMatch4SCombo(board.gemOptions().hasSquareCombinations()) {}
+CombinationsModel::CombinationsModel(GameFieldModel& board)
+    : _board(board),
+      _activation(board),
+      _useMatch4SCombo(board.gemOptions().hasSquareCombinations()) {}
 
 // Shapes
 
@@ -100,8 +103,8 @@ void CombinationsModel::searchShapes() {
 }
 
 void CombinationsModel::complete(const MatchShape& shape, const Find& find) {
-    _current.push_back(
-        std::make_unique<GemCombinationModel>(_typeOverride.value_or(shape.type), find.gems(), shape.hasConvertation()));
+    _current.push_back(std::make_unique<GemCombinationModel>(_typeOverride.value_or(shape.type), find.gems(),
+                                                             shape.hasConvertation()));
     GemCombinationModel& combination = *_current.back();
     combination.cascadeIteration = _cascadeIteration++;
     combination.updateMatchNeighborsVH(_board.fieldUtils());

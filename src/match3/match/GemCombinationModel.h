@@ -52,8 +52,8 @@ public:
     void addGem(const GemPtr& gem) { _gems.push_back(gem); }
 
     std::vector<std::shared_ptr<FieldEntity>> survivors; // hit, but in neither of the other lists
-    std::vector<FeaturePtr> cellFeatures; // hit or destroyed
-    int cascadeIteration = 1;             // which find of the cascade it is
+    std::vector<FeaturePtr> cellFeatures;                // hit or destroyed
+    int cascadeIteration = 1;                            // which find of the cascade it is
 
     std::string toString() const;
 

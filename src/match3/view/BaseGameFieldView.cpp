@@ -15,9 +15,9 @@ BaseGameFieldView::BaseGameFieldView(std::shared_ptr<Container> parent, std::sha
       _art(std::move(art)),
       _effects(std::move(effects)),
       _gameClock(clock) {
-    static constexpr const char* NAMES[LAYER_COUNT] = {"_cellsGroundLayer", "_gravitationLayer", "_middleLayer",
-                                                       "_entitysLayer", "_cellsFeatureLayer", "_gemsEffectsLayer",
-                                                       "_layerFlight"};
+    static constexpr const char* NAMES[LAYER_COUNT] = {
+        "_cellsGroundLayer",  "_gravitationLayer", "_middleLayer", "_entitysLayer",
+        "_cellsFeatureLayer", "_gemsEffectsLayer", "_layerFlight"};
     _effects->setArt(_art);
     _gameClock.add(_clock);
     setViewObject(std::move(parent));

@@ -69,7 +69,8 @@ public:
 protected:
     // Stands in `parent`, which `resize` scales and places.
     BaseGameFieldView(std::shared_ptr<Container> parent, std::shared_ptr<GameFieldModel> board,
-                      std::shared_ptr<const BoardArt> art, Clock& clock, std::shared_ptr<EffectsFactory> effects);
+                      std::shared_ptr<const BoardArt> art, Clock& clock,
+                      std::shared_ptr<EffectsFactory> effects);
 
     // Ends all motion and empties the layers.
     void clear();
@@ -79,7 +80,8 @@ protected:
     void removeFeaturesThatAreGone();
 
     const std::shared_ptr<Container> _window = std::make_shared<Container>(); // cuts off what slides
-    const std::shared_ptr<Container> _holder = std::make_shared<Container>(); // slides; holds all but the flights
+    const std::shared_ptr<Container> _holder =
+        std::make_shared<Container>(); // slides; holds all but the flights
     std::shared_ptr<BoardGround> _ground;
 
 private:

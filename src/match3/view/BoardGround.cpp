@@ -35,7 +35,8 @@ CellPosition BoardGround::placeOf(const CellModel& cell) const {
 int BoardGround::wayOut(const CellModel& cell) const {
     const bool isVertical = cell.pathType == CellModelType::PATH_VERTICAL;
     if (_board.ballsSettings() && (isVertical || cell.pathType == CellModelType::PATH_HORIZONTAL))
-        if (const int way = _board.ballsSettings()->getPathDirection(cell, isVertical); way != DirectionType::NO)
+        if (const int way = _board.ballsSettings()->getPathDirection(cell, isVertical);
+            way != DirectionType::NO)
             return way;
     // At the edge of the board gems go on as they came.
     const bool isLast = cell.nextCellsByGravity().empty() && !cell.prevCellsByGravity().empty();

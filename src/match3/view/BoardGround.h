@@ -16,7 +16,9 @@ public:
     };
 
     BoardGround(GameFieldModel& board, std::shared_ptr<const BoardArt> art, Clock& clock)
-        : _board(board), _art(std::move(art)), _clock(clock) {}
+        : _board(board),
+          _art(std::move(art)),
+          _clock(clock) {}
 
     static Point middleOf(CellPosition place) {
         return Point{static_cast<float>(place.column) + 0.5f, static_cast<float>(place.row) + 0.5f} *

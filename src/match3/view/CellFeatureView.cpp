@@ -45,7 +45,8 @@ void CellFeatureView::show() {
 // Only a door has a side.
 void CellFeatureView::placeOnSide(DisplayObject& door) const {
     const CellPosition side = DirectionType::relativePosition(_feature->direction());
-    door.setPosition(Point{static_cast<float>(side.column), static_cast<float>(side.row)} * (BoardArt::CELL / 2));
+    door.setPosition(Point{static_cast<float>(side.column), static_cast<float>(side.row)} *
+                     (BoardArt::CELL / 2));
     door.setRotation(side.column != 0 ? std::numbers::pi_v<float> / 2 : 0);
 }
 
@@ -71,7 +72,8 @@ void CellFeatureView::countChanged() {
     }
     // The player is to see the picture finished before it is taken away.
     setAnimatedNow(true);
-    playMove("AnimMosaic", _feature->count() == 0 ? "finish" : "count_" + std::to_string(std::min(_feature->count(), 3)));
+    playMove("AnimMosaic",
+             _feature->count() == 0 ? "finish" : "count_" + std::to_string(std::min(_feature->count(), 3)));
 }
 
 void CellFeatureView::animate(Animation animation, Point start) {

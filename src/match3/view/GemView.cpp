@@ -14,8 +14,8 @@ static const TextStyle NUMBER{.font = "Comfortaa Bold Brown", .color = 0xfff3d6,
 
 // The last number is read before the gem goes.
 static bool countsDown(const BaseGemModel& gem) {
-    return gem.type() == GemTypes::BASKET || gem.type() == GemTypes::PIZZA || GemTypes::isCocoonType(gem.type()) ||
-           GemTypes::isDoorButtonType(gem.type());
+    return gem.type() == GemTypes::BASKET || gem.type() == GemTypes::PIZZA ||
+           GemTypes::isCocoonType(gem.type()) || GemTypes::isDoorButtonType(gem.type());
 }
 
 GemView::GemView(GemPtr gem, std::shared_ptr<const BoardArt> art, std::shared_ptr<Clock> clock)

@@ -58,10 +58,13 @@ void GravityArrows::play() {
         _clock.add(arrow);
     }
     _layer.setAlpha(0);
-    tween(_clock, _layer.shared_from_this(), FADE_TIME).to(ALPHA, 1).repeat(2, true, SHOW_TIME).onComplete([this] {
-        hide();
-        waitAgain();
-    });
+    tween(_clock, _layer.shared_from_this(), FADE_TIME)
+        .to(ALPHA, 1)
+        .repeat(2, true, SHOW_TIME)
+        .onComplete([this] {
+            hide();
+            waitAgain();
+        });
 }
 
 void GravityArrows::hide() {

@@ -119,11 +119,12 @@ void TQGameFieldView::showBugClimb(const GemPtr& bug, const GemPtr& other, std::
     addEntity(other)->setPosition(placeOf(*other));
     layerFlight().add(climber);
     climber->playSwapAnimation();
-    glide(clock(), climber, placeOf(*bug), CLIMB_TIME).onComplete([this, climber, complete = std::move(complete)] {
-        climber->playIdleAnimation();
-        entitisLayer().insert(climber, 0);
-        complete();
-    });
+    glide(clock(), climber, placeOf(*bug), CLIMB_TIME)
+        .onComplete([this, climber, complete = std::move(complete)] {
+            climber->playIdleAnimation();
+            entitisLayer().insert(climber, 0);
+            complete();
+        });
 }
 
 void TQGameFieldView::showBugFly(const GemPtr& bug, std::function<void()> complete) {
@@ -219,10 +220,11 @@ void TQGameFieldView::showBombBlast(const GemPtr& bomb, std::function<void()> co
 }
 
 void TQGameFieldView::showBonusTime(std::function<void()> complete) {
-    BoardOverlay::show(BoardOverlay::BONUS_TIME, _screen.heroName(), clock(), [complete = std::move(complete)] {
-        BoardSound::playMusic(SoundType::MUSIC_BONUS_TIME);
-        complete();
-    });
+    BoardOverlay::show(BoardOverlay::BONUS_TIME, _screen.heroName(), clock(),
+                       [complete = std::move(complete)] {
+                           BoardSound::playMusic(SoundType::MUSIC_BONUS_TIME);
+                           complete();
+                       });
 }
 
 void TQGameFieldView::showVictory(std::function<void()> complete) {
@@ -339,7 +341,8 @@ void TQGameFieldView::reedGrown(const FeaturePtr& reed, CellModel& from) {
     const CellFeatureModel* parent = from.getFeatureByType(CellFeatureTypes::REED_FEATURE_ELEMENT);
     if (const auto view = parent && parent != reed.get() ? getCellFeatureByModel(*parent) : nullptr)
         view->animate(CellFeatureView::Animation::ACTION);
-    addCellFeatureView(reed)->animate(CellFeatureView::Animation::CREATE, getCellCenterPoint(from.position()));
+    addCellFeatureView(reed)->animate(CellFeatureView::Animation::CREATE,
+                                      getCellCenterPoint(from.position()));
     if (!from.gem() || from.gem()->type() != GemTypes::REED_GENERATOR)
         return;
     const auto generator = addEntity(from.gemPtr());

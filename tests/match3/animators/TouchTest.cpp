@@ -73,7 +73,7 @@ TEST_F(TouchTest, ASwapWithoutAMatchSwingsBackAndCostsNothing) {
 }
 
 TEST_F(TouchTest, AMoveIsHintedAtUntilTheBoardIsTouched) {
-    shown.stage.wait(3.9); // after one second of unfolding
+    shown.stage.wait(3.9); // after the second that it took to settle
     const auto hinted = [&] {
         return std::ranges::count_if(shown.board->cells(), [&](const CellModel* cell) {
             return shown.view->getEntityViewByModel(*cell->gem())->animator() != nullptr;
@@ -82,7 +82,7 @@ TEST_F(TouchTest, AMoveIsHintedAtUntilTheBoardIsTouched) {
     EXPECT_EQ(hinted(), 0);
     shown.stage.wait(0.2);
     EXPECT_EQ(hinted(), 3);
-    shown.stage.wait(2);
+    shown.stage.wait(2.2);
     EXPECT_EQ(hinted(), 0);
     shown.stage.wait(4.8);
     EXPECT_EQ(hinted(), 3);

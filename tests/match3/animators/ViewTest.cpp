@@ -18,8 +18,8 @@ TEST(View, NewGemsEnterAgainstGravity) {
     ShownBoard shown(level);
     shown.settle();
     std::optional<Point> start;
-    const Listener added =
-        shown.board->gemModelGenerator().on(GameFieldEvent::GAME_FIELD_GEM_ADDED, [&](const GameFieldEvent::Added& event) {
+    const Listener added = shown.board->gemModelGenerator().on(
+        GameFieldEvent::GAME_FIELD_GEM_ADDED, [&](const GameFieldEvent::Added& event) {
             if (const auto view = shown.view->getEntityViewByModel(*event.gem); view && !start)
                 start = view->position();
         });

@@ -7,12 +7,13 @@
 static GameFieldModel boardWithSquares(std::string_view rows, uint64_t seed) {
     BoardContext context(seed);
     context.gemOptions = GemOptions(OptionsSetKeys::WRENFOLD_SET);
-    return {std::make_shared<FieldEditorVO>(levelFromText(rows)), std::move(context)};
+    return GameFieldModel(std::make_shared<FieldEditorVO>(levelFromText(rows)), std::move(context));
 }
 
 TEST(Squares, TheSearchForMovesFindsWhatTryingEverySwapFinds) {
     for (uint64_t seed = 1; seed <= 200; ++seed) {
-        GameFieldModel board = boardWithSquares("? ? ? ? ?\n? ? ? ? ?\n? ? ? ? ?\n? ? ? ? ?\n? ? ? ? ?", seed);
+        GameFieldModel board =
+            boardWithSquares("? ? ? ? ?\n? ? ? ? ?\n? ? ? ? ?\n? ? ? ? ?\n? ? ? ? ?", seed);
         board.addCellEntityModelGenerator();
         CombinationsModel combinations(board);
         ASSERT_FALSE(combinations.hasMatch()) << toText(board);

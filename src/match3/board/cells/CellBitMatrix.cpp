@@ -4,10 +4,6 @@
 
 #include <algorithm>
 
-std::string CellPosition::toString() const {
-    return "{row:" + std::to_string(row) + ", column:" + std::to_string(column) + "}";
-}
-
 void CellBitMatrix::clear() {
     std::fill_n(_rows.begin(), _size, 0u);
     _filled = false;

@@ -186,10 +186,6 @@ void CellModel::sayNeighborMatch(CellModel* matched) {
     gem->isElementCounterDecreased = !gem->isElementReadyFroCollectAny;
 }
 
-BaseGemModel* MatchDataVO::gem() const {
-    return cell ? cell->gem() : entity;
-}
-
 // Neighbours
 
 void CellModel::link(const std::array<CellModel*, DirectionType::COUNT>& neighbors) {

@@ -183,7 +183,7 @@ private:
     NearCells _previous;
     NearCells _strongPrevious;
 
-    // The questions of the falling step that looked at this cell last.
+    // Each search of a fall has a number. These are the last ones that came here, so that none comes twice.
     uint32_t _triedTarget = 0;
     uint32_t _triedSource = 0;
     mutable uint32_t _triedHead = 0;

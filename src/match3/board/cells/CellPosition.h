@@ -15,5 +15,7 @@ struct CellPosition {
         return {a.row - b.row, a.column - b.column};
     }
 
-    std::string toString() const;
+    std::string toString() const {
+        return "{row:" + std::to_string(row) + ", column:" + std::to_string(column) + "}";
+    }
 };

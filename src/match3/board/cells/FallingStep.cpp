@@ -127,7 +127,7 @@ bool CellModel::isClaimed() {
 }
 
 void CellModel::moveGemTo(CellModel& target) {
-    // One that only passes leaves the cell to whoever is on its way there.
+    // A gem that falls on through the cell gives up its claim, so that another one can land there.
     if (target._claim == _gem)
         target._claim = nullptr;
     target._parked = std::move(target._gem);

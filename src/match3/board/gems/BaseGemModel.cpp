@@ -23,7 +23,7 @@ void BaseGemModel::setSubType(int subType) {
     phaseExplosion = _options.getPhaseExplosion(subType);
     movable = movable && _options.isMovable(subType);
     timeBonus = 0;
-    // Bombs took lives that it never had.
+    // A blast counts down even a gem without layers, whose count is -1.
     if (_count < -1)
         setCount(-1);
 }

@@ -2,14 +2,6 @@
 
 #include "match3/board/BoardEvents.h"
 
-std::string goalsToString(const std::vector<ColorCount>& goals) {
-    std::string text;
-    for (const ColorCount& goal : goals)
-        text += (text.empty() ? "" : ",") + ("{\"type\":" + std::to_string(goal.color)) +
-                ",\"count\":" + std::to_string(goal.count) + "}";
-    return "[" + text + "]";
-}
-
 void BasketGemModel::modifyInternalAfter(const GemRecord& record) {
     if (record.details && !record.details->goals.empty())
         _goal = record.details->goals.front();

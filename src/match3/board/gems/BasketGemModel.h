@@ -4,9 +4,6 @@
 #include "match3/board/gems/BaseGemModel.h"
 #include "match3/board/level/FieldEditorVO.h"
 
-// What a basket or a pizza still wants, as its text shows it.
-std::string goalsToString(const std::vector<ColorCount>& goals);
-
 class BasketGemModel : public BaseGemModel {
 public:
     using BaseGemModel::BaseGemModel;

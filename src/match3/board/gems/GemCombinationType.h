@@ -48,7 +48,8 @@ constexpr int validateSubType(int type) {
     return type >= MATCH_4LINE_H && type <= MATCH_5LINE ? type : 0;
 }
 
-inline constexpr int COMBINATIONS[] = {MATCH_4LINE_H, MATCH_4LINE_V, MATCH_T, MATCH_L, MATCH_5LINE, MATCH_4SQUARE};
+inline constexpr int COMBINATIONS[] = {MATCH_4LINE_H, MATCH_4LINE_V, MATCH_T,
+                                       MATCH_L,       MATCH_5LINE,   MATCH_4SQUARE};
 constexpr bool isSingleMatch(int type) {
     return type == MATCH_SINGLE;
 }

@@ -1,7 +1,6 @@
 #include "match3/board/gems/PizzaGemModel.h"
 
 #include "match3/board/BoardContext.h"
-#include "match3/board/gems/BasketGemModel.h"
 #include "match3/board/level/LevelObjectiveVO.h"
 
 #include <algorithm>

@@ -30,7 +30,6 @@ protected:
 
 private:
     void countGoal(const GemEvent::PizzaCount& match);
-    void checkCollect();
 
     EventDispatcher& _pizzas;
     Listener _countListener;

@@ -18,6 +18,15 @@ struct ColorCount {
     int count = 0;
 };
 
+// What a basket or a pizza still wants, for the log.
+inline std::string goalsToString(const std::vector<ColorCount>& goals) {
+    std::string text;
+    for (const ColorCount& goal : goals)
+        text += (text.empty() ? "" : ",") + ("{\"type\":" + std::to_string(goal.color)) +
+                ",\"count\":" + std::to_string(goal.count) + "}";
+    return "[" + text + "]";
+}
+
 // What a witch gun shoots.
 struct BulletRecord {
     std::string type;

@@ -7,7 +7,6 @@
 #include <cctype>
 #include <cmath>
 #include <limits>
-#include <cmath>
 #include <nlohmann/json.hpp>
 
 // No level needs more; a wrong number would otherwise fill the memory.
@@ -16,7 +15,9 @@ static constexpr int ANY = std::numeric_limits<int>::max();
 
 // Level editors write loosely: fractions for whole numbers, any number for a flag, words for a subtype.
 static void tighten(Json& value, std::string_view key = {}) {
-    static constexpr std::string_view FLAGS[] = {"canJump", "cyclic", "fixed", "isActual", "isHasLabel", "movable", "one_shot", "rotatable", "showGravitation"};
+    static constexpr std::string_view FLAGS[] = {"canJump",  "cyclic",     "fixed",
+                                                 "isActual", "isHasLabel", "movable",
+                                                 "one_shot", "rotatable",  "showGravitation"};
     if (key.ends_with("hances"))
         return;
     if (value.is_object())

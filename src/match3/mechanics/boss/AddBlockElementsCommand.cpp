@@ -76,8 +76,8 @@ std::vector<CellModel*> AddBlockElementsCommand::draw(std::vector<CellModel*> ce
     return cells;
 }
 
-// Bombs go to different cells. The other blockers draw each cell by itself, and one that is drawn twice counts
-// once.
+// Bombs go to different cells. The other blockers draw each cell by itself, and one that is drawn twice
+// counts once.
 std::vector<CellModel*> AddBlockElementsCommand::drawAnywhere(int count) {
     const std::vector<CellModel*> all(board().cells().begin(), board().cells().end());
     if (bossSkillInfo.skillId == BOMB_BLOCKER_SKILL)

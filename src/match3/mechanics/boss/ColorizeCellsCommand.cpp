@@ -62,8 +62,9 @@ void ColorizeCellsCommand::colorizeGem(BaseGemModel& gem, std::vector<int> color
     };
     board().random().shuffle(colors);
     if (!std::ranges::any_of(colors, takes)) {
-        const auto color = board().hasGemModelGenerator() ? board().gemModelGenerator().drawFittingColor(takes)
-                                                          : std::nullopt;
+        const auto color = board().hasGemModelGenerator()
+                               ? board().gemModelGenerator().drawFittingColor(takes)
+                               : std::nullopt;
         gem.setType(color.value_or(original));
     }
     gem.changeColor(gem.type());

@@ -25,7 +25,9 @@ void DestroyCellsCommand::executeExt() {
             std::ranges::find(spared, cell->position()) == spared.end())
             cells.push_back(cell);
     if (!cells.empty())
-        board().context().write(LogLevel::Log, LOG, "DestroyCellsCommand::lockRandomCell short list of cell, length " + std::to_string(cells.size()));
+        board().context().write(LogLevel::Log, LOG,
+                                "DestroyCellsCommand::lockRandomCell short list of cell, length " +
+                                    std::to_string(cells.size()));
     board().random().shuffle(cells);
     cells.resize(std::min(cells.size(), static_cast<size_t>(std::max(bossSkillInfo.count, 0))));
     for (CellModel* cell : cells)

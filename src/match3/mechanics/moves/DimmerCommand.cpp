@@ -30,7 +30,7 @@ void DimmerCommand::updateStateBySubtype(int subType, bool isClear) {
 
 void DimmerCommand::enableTargetNeighborsEntity(const CellModel& cell) {
     for (const CellModel* neighbor : cell.allNeighbors())
-        if (neighbor->canMatch() && !neighbor->gem()->interactive() && !neighbor->gem()->isElementToCollect() &&
-            !neighbor->isInClosedByDoorsArea())
+        if (neighbor->canMatch() && !neighbor->gem()->interactive() &&
+            !neighbor->gem()->isElementToCollect() && !neighbor->isInClosedByDoorsArea())
             updateGemState(*neighbor->gem());
 }

@@ -55,7 +55,8 @@ static bool isAvailable(const CellModel& cell, const std::string& bullet, int la
     if (bullet == Gun::REED_BULLET_TYPE)
         return !cocoon && ReedGeneratorCommand::isSpecialElement(&cell);
     if (bullet == Gun::PATCH_BULLET_TYPE)
-        return (plain && !gem.isCountColorGem()) || (gem.type() == gem.options().firstPatchType() && gem.count() < layers);
+        return (plain && !gem.isCountColorGem()) ||
+               (gem.type() == gem.options().firstPatchType() && gem.count() < layers);
     if (bullet == Gun::SEWN_BULLET_TYPE || bullet == Gun::SEWN_LABEL_BULLET_TYPE)
         return plain && !gem.isCountColorGem();
     if (bullet == Gun::STONE_BULLET_TYPE)

@@ -41,8 +41,8 @@ protected:
 
     // One combination of gems that need not match.
     void generateSingleTypeCombination(std::vector<GemPtr> gems);
-    // Charges the gun in the cell, fully or by one, and answers true. For another gem it charges the guns beside
-    // it that wait for its colour.
+    // Charges the gun in the cell, fully or by one, and answers true. For another gem it charges the guns
+    // beside it that wait for its colour.
     bool checkAndProcessGun(CellModel& cell, bool isFullCharge = true, bool bySpecial = false);
     // Gives time to every timer bomb, also to those in a combination. No pattern calls it yet.
     void modifyTimerBombsCount(int delta);

@@ -8,7 +8,9 @@ class GameFieldBlowUpAnimator {
 public:
     static constexpr const char* LOG = "GameFieldBlowUpAnimator";
 
-    GameFieldBlowUpAnimator(BaseGameFieldView& field, const BaseGemModel& bomb) : _field(field), _bomb(bomb) {}
+    GameFieldBlowUpAnimator(BaseGameFieldView& field, const BaseGemModel& bomb)
+        : _field(field),
+          _bomb(bomb) {}
 
     void blowByOrderFromTarget(std::function<void()> complete);
 

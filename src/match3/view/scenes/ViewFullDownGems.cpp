@@ -18,7 +18,8 @@ ViewFullDownGems::ViewFullDownGems(const GemFallSteps& steps, BaseGameFieldView&
       _complete(std::move(complete)) {
     for (int step = 0; step < static_cast<int>(steps.size()); ++step)
         for (const GemFallStep& move : steps[step])
-            trajectoryOf(view.addEntity(move.gem), step).wayPoints.push_back(view.getCellCenterPoint(move.to));
+            trajectoryOf(view.addEntity(move.gem), step)
+                .wayPoints.push_back(view.getCellCenterPoint(move.to));
     _left = _pending.size();
 }
 

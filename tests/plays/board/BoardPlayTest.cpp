@@ -1,0 +1,36 @@
+// What the board asks of the real game screen.
+#include "app/Robot.h"
+
+#include "framework/audio/AudioManager.h"
+#include "framework/audio/SoundType.h"
+#include "framework/layouts/ResizeManager.h"
+
+TEST(BoardPlay, ATurnLocksTheScreenAndTheBonusRoundHasItsMusic) {
+    TemporaryFolder folder;
+    Robot robot(folder.path);
+    SystemManager& system = robot.system();
+    system.getController<GameController>()->startGame(1);
+    robot.until("the level is there", [&] { return robot.level() && robot.isResting() && robot.canMove(); });
+    for (int lesson = 0; lesson < 5 && robot.lessons().isActivated(); ++lesson)
+        robot.play(1);
+    robot.until("the board waits", [&] { return robot.canMove(); });
+    robot.stage.wait(1);
+    EXPECT_FALSE(system.screensTouchLock().isHeld());
+    EXPECT_FALSE(system.resizeManager()->rotationLock().isHeld());
+
+    GameFieldModel& board = robot.level()->board()->model();
+    for (const ObjectivePtr& goal : board.objectives())
+        goal->setCurrentCount(goal->objectiveCount());
+    robot.swap(board.availableCombinationSwap->first, board.availableCombinationSwap->second);
+    EXPECT_TRUE(system.screensTouchLock().isHeld());
+    EXPECT_TRUE(system.resizeManager()->rotationLock().isHeld());
+
+    robot.until("the hero calls", [&] { return robot.stage->find("AllCoolZuntImage") != nullptr; });
+    robot.stage.wait(0.7);
+    robot.look("bonus_banner");
+    robot.until("its music plays",
+                [&] { return system.audioManager()->currentMusicName() == AudioName::BONUS_TRACK; });
+    robot.until(
+        "the level is over", [&] { return robot.dialogs().currentDialog() != nullptr; }, 120);
+    EXPECT_FALSE(system.resizeManager()->rotationLock().isHeld());
+}
