@@ -57,6 +57,7 @@ public:
     virtual void stopAfterStep() { _animation.repeatCount = 0; }
     // Puts the gem back as it was. Only an animation that asks for it is told of its completion then.
     void destroy();
+    bool isDestroyed() const { return !_gem; }
 
     bool advance(double seconds) override;
 

@@ -26,7 +26,9 @@ public:
     // Ends what it did before. Butterflies have moves of their own and do not play these.
     GemAnimator* animate(GemAnimation animation);
     void stopAnimation();
-    GemAnimator* animator() const { return _animator.get(); }
+    GemAnimator* animator() const {
+        return _animator && !_animator->isDestroyed() ? _animator.get() : nullptr;
+    }
 
     // Moves of their own, which other gems ignore: a jug puffs out fluff, a frog jumps and sits again, and a
     // label's bubble bursts.

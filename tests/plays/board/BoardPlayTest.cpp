@@ -19,13 +19,15 @@ TEST(BoardPlay, ATurnLocksTheScreenAndTheBonusRoundHasItsMusic) {
     EXPECT_FALSE(system.resizeManager()->rotationLock().isHeld());
 
     GameFieldModel& board = robot.level()->board()->model();
+    bool isBonusTime = false;
+    const Listener bonusTime = board.on(BaseGameFieldEvent::START_COOLZUNT, [&] { isBonusTime = true; });
     for (const ObjectivePtr& goal : board.objectives())
         goal->setCurrentCount(goal->objectiveCount());
     robot.swap(board.availableCombinationSwap->first, board.availableCombinationSwap->second);
     EXPECT_TRUE(system.screensTouchLock().isHeld());
     EXPECT_TRUE(system.resizeManager()->rotationLock().isHeld());
 
-    robot.until("the hero calls", [&] { return robot.stage->find("AllCoolZuntImage") != nullptr; });
+    robot.until("the hero calls", [&] { return isBonusTime; });
     robot.stage.wait(0.7);
     robot.look("bonus_banner");
     robot.until("its music plays",
