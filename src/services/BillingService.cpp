@@ -164,12 +164,11 @@ void BillingService::check(StorePurchase purchase, const Done& done) {
         if (data.text("status", "") == "success" && data.text("item", "") == purchase.productId &&
             data.text("digest", "") == digest)
             return give(purchase, done);
-        const std::string error = ObjectUtil::text(response, "error");
-        Log::error(LOG, "a purchase was not confirmed:", purchase.productId, error);
-        // Unless the server has refused it, the player's next attempt must not cost money again.
+        Log::error(LOG, "a purchase was not confirmed:", purchase.productId,
+                   ObjectUtil::text(response, "error"));
+        // The player's next attempt must not cost money again.
         forget(purchase);
-        if (error.empty() || error == "Server Response Empty" || error == "no session")
-            _kept.push_back(purchase);
+        _kept.push_back(purchase);
         done(StoreOutcome::FAILED, purchase);
     };
     _server.verifyPurchase({{"item", purchase.productId},
@@ -189,7 +188,7 @@ void BillingService::give(const StorePurchase& purchase, const Done& done) {
     closed.productId.insert(0, _prefix);
     forget(purchase);
     if (_closed.contains(purchase.orderId))
-        return; // it was checked twice at the same time
+        return store().close(closed); // it was checked twice, or the store has not heard the first time
     if (!done(StoreOutcome::BOUGHT, purchase))
         return _kept.push_back(purchase);
     if (!purchase.orderId.empty())

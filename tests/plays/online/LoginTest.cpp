@@ -1,0 +1,168 @@
+// Logging in and out in the real program, and playing on when the connection goes.
+#include "app/Robot.h"
+
+#include "framework/dialogs/SpinnerManager.h"
+#include "services/MobileController.h"
+#include "social/SocialPostings.h"
+
+namespace {
+
+Mobile& mobileOf(Robot& robot) {
+    return robot.system().getController<MobileController>()->mobile();
+}
+
+size_t friendsOf(Robot& robot) {
+    return robot.system().getController<PlayerController>()->friendPlayerModelVec().size();
+}
+
+std::string spinnerOf(Robot& robot) {
+    return robot.system().spinnerManager()->holders();
+}
+
+}
+
+TEST(Login, FromTheMapBringsFriendsAndCoinsAndTheLogoutTakesThemAway) {
+    TemporaryFolder folder;
+    Robot robot(folder.path, {.level = 9, .coins = 7});
+    robot.changeOnServer([](Json& record) { record["save"]["profile"]["level"] = 12; });
+    robot.openMap();
+    robot.logIn("BtnFb");
+    robot.closeDialogs();
+    robot.look("online_map_after_login");
+    EXPECT_EQ(spinnerOf(robot), "");
+    EXPECT_EQ(robot.me().level(), 12);
+    EXPECT_NE(robot.me().firstName(), "");
+    EXPECT_EQ(friendsOf(robot), 12u);
+    EXPECT_GE(robot.me().coins(), MobileController::FIRST_LOGIN_COINS);
+    EXPECT_EQ(robot.onServer()["save"]["profile"]["coins"], robot.me().coins());
+    EXPECT_TRUE(robot.server().getOfflineSave().contains("heroes"));
+
+    const std::string token = robot.calls("auth").at(0)["access_token"],
+                      session = robot.calls("mobile-sync/online").at(0)["session_key"];
+    robot.stage->key({.back = true});
+    robot.until("the start screen is back",
+                [&] { return robot.isResting() && Robot::find(*robot.stage, "BtnSocialFb"); });
+    robot.stage.wait(1);
+    robot.press("BtnSocialFb");
+    robot.until("a guest plays", [&] { return !robot.isLoggedIn(); });
+    EXPECT_EQ(robot.me().coins(), 7);
+    EXPECT_EQ(robot.me().firstName(), "");
+    EXPECT_EQ(friendsOf(robot), 0u);
+    EXPECT_FALSE(robot.logged.has(token) || robot.logged.has(session));
+    robot.machine.store.flush();
+    for (const std::string& file : robot.machine.storage.listAll())
+        EXPECT_EQ(robot.machine.storage.readText(file).value_or("").find(token), std::string::npos) << file;
+}
+
+TEST(Login, HoldsInAStartWithoutAConnectionAndMeetsTheServerLater) {
+    TemporaryFolder folder;
+    Robot(folder.path, {.isLoggedIn = true, .level = 9, .coins = 100});
+    Robot robot(folder.path, {.prepare = [](backstage::Backstage& backstage) {
+                    backstage.traffic().spoil("server", {Fault::GONE});
+                }});
+    EXPECT_TRUE(robot.isLoggedIn());
+    EXPECT_TRUE(mobileOf(robot).socialManager().isSocOffline());
+    EXPECT_EQ(robot.me().coins(), 100);
+    EXPECT_NE(robot.me().firstName(), "");
+    robot.openMap();
+    EXPECT_EQ(spinnerOf(robot), "");
+
+    robot.changeOnServer([](Json& record) { record["save"]["profile"]["coins"] = 300; });
+    robot.mend();
+    robot.until("the friends have come", [&] { return friendsOf(robot) > 0; });
+    EXPECT_FALSE(mobileOf(robot).socialManager().isSocOffline());
+    EXPECT_EQ(robot.me().coins(), 300);
+}
+
+TEST(Login, ThatTheNetworkNoLongerAcceptsEndsWithAGuestWhoCanPlay) {
+    TemporaryFolder folder;
+    Robot(folder.path, {.isLoggedIn = true, .level = 9});
+    Robot robot(folder.path, {.prepare = [](backstage::Backstage& backstage) {
+                    backstage.traffic().spoil("facebook/me", {Fault::FAILING});
+                }});
+    EXPECT_EQ(robot.server().socialNetworkCodeAuthorized(), "no");
+    robot.mend();
+    robot.logIn();
+    EXPECT_EQ(robot.me().level(), 9);
+}
+
+TEST(Login, ThatGoesWrongOnTheStartScreenIsToldAndCanBeTriedAgain) {
+    TemporaryFolder folder;
+    Robot robot(folder.path, RobotSetup{});
+    const std::pair<const char*, Fault::Kind> cases[] = {{"facebook/login", Fault::CANCELLED},
+                                                         {"facebook/login", Fault::SILENT},
+                                                         {"facebook/me", Fault::NONSENSE},
+                                                         {"auth", Fault::FAILING}};
+    for (const auto& [call, fault] : cases) {
+        SCOPED_TRACE(call);
+        robot.spoil(call, {fault, 1});
+        robot.press("BtnSocialFb");
+        robot.stage.wait(1);
+        if (robot.sees<FbConnect>())
+            robot.press("ButtonEnerSocial");
+        robot.until("the player is told", [&] { return robot.sees<ConnectionError>(); });
+        robot.look("online_login_failed");
+        robot.closeDialogs();
+        EXPECT_FALSE(mobileOf(robot).isInSocialNetwork());
+        EXPECT_EQ(spinnerOf(robot), "");
+    }
+    robot.logIn();
+}
+
+TEST(Connection, ThatBreaksInALevelCostsNoWin) {
+    TemporaryFolder folder;
+    Robot robot(folder.path, {.isLoggedIn = true});
+    robot.press("BtnPlay");
+    robot.until("the level is there", [&] { return robot.level() && robot.isResting(); });
+    robot.play(1);
+    robot.spoil("server", {Fault::GONE});
+    robot.play();
+    robot.until("the level is won", [&] { return robot.sees<Victory>(); });
+    EXPECT_EQ(robot.me().level(), 2);
+    EXPECT_EQ(robot.onServer()["save"]["profile"]["level"], 1);
+
+    robot.mend();
+    robot.until(
+        "the server knows", [&] { return robot.onServer()["save"]["profile"]["level"] == 2; }, 10);
+    EXPECT_EQ(robot.onServer()["save"]["user_levels"].size(), 1u);
+    EXPECT_EQ(robot.onServer()["save"]["profile"]["life"], 5);
+}
+
+TEST(Connection, ThatIsSlowShowsASpinnerOnTheMapUntilTheAnswer) {
+    TemporaryFolder folder;
+    Robot robot(folder.path, {.isLoggedIn = true, .level = 9});
+    robot.openMap();
+    robot.spoil("auth/getprofile", {.kind = Fault::SLOW, .seconds = 4});
+    robot.system().getController<PlayerController>()->getUserProfile();
+    robot.stage.wait(2);
+    EXPECT_EQ(spinnerOf(robot), "auth/getprofile");
+    robot.stage.wait(3);
+    EXPECT_EQ(spinnerOf(robot), "");
+}
+
+TEST(Postings, ReachEveryNetworkAndAFailureIsNoSuccess) {
+    TemporaryFolder folder;
+    Robot robot(folder.path, RobotSetup{});
+    auto post = [&](const char* key, const Json& values) {
+        Json result;
+        robot.system().getController<SocialPostings>()->doCustomPosting(
+            key, values, [&](const Json& told) { result = told; });
+        robot.until("the network has answered", [&] { return !result.is_null(); });
+        return result;
+    };
+    const std::pair<std::string, const char*> networks[] = {
+        {"fb", "facebook/feed"}, {"vk", "/vk/"}, {"ok", "ok/share.addLink"}, {"mm", "/mm/"}};
+    for (const auto& [network, call] : networks) {
+        SCOPED_TRACE(network);
+        mobileOf(robot).socialLogIn(network);
+        robot.until("it has logged in",
+                    [&] { return robot.server().socialNetworkCodeAuthorized() == network; });
+        robot.stage.wait(1);
+        EXPECT_TRUE(post("level_complete", {{"id", 7}, {"stars", "two"}}).contains("postingID"));
+        EXPECT_EQ(post("ask_moves", {{"recipient", "gretel"}})["sent"], Json::array({"gretel"}));
+        robot.spoil(call, {Fault::CANCELLED});
+        EXPECT_TRUE(post("ask_life", Json::object()).contains("error"));
+        robot.mend();
+        EXPECT_EQ(spinnerOf(robot), "");
+    }
+}
