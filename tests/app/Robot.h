@@ -155,6 +155,12 @@ public:
         }
     }
 
+    // One frame, with the files and answers that it has asked for.
+    void step(double seconds) {
+        stage->step(seconds);
+        settle();
+    }
+
     void look(const std::string& name) { StageForTests::save(stage->picture(), name); }
 
     // A button by its name, where the player can reach it.
@@ -203,6 +209,11 @@ public:
         stage.wait(0.5);
     }
 
+    Point middle(CellPosition cell) {
+        const TQGameFieldView& view = *level()->board()->view();
+        return view.cellsGroundLayer().toGlobal(view.getCellCenterPoint(cell));
+    }
+
     void swap(CellPosition from, CellPosition to) {
         stage.drag(middle(from), middle(to));
         stage.wait(0.5);
@@ -221,6 +232,8 @@ public:
         const auto path = step->value("arrow", Json::array());
         if (path.size() == 2)
             swap({path[0][1], path[0][0]}, {path[1][1], path[1][0]});
+        else if (path.size() > 2)
+            draw(path);
         else if (path.size() == 1)
             stage.tap(middle({path[0][1], path[0][0]}));
         else if (!step->contains("field"))
@@ -357,6 +370,17 @@ private:
                system().getController<TQSwapGamePlayController>()->lockBoosters();
     }
 
+    // One stroke through these places, each a column and a row.
+    void draw(const Json& path) {
+        Point place;
+        for (const Json& cell : path) {
+            place = middle({cell[1], cell[0]});
+            stage->touch(0, &cell == &path.front() ? TouchPhase::BEGAN : TouchPhase::MOVED, place);
+            stage.wait(0.1);
+        }
+        stage->touch(0, TouchPhase::ENDED, place);
+    }
+
     // None where no lesson goes on.
     const Json* lessonStep() {
         if (!lessons().isActivated())
@@ -388,11 +412,6 @@ private:
             std::filesystem::create_directory_symlink(std::filesystem::absolute("build/content/install"),
                                                       folder / "install");
         return folder;
-    }
-
-    Point middle(CellPosition cell) {
-        const TQGameFieldView& view = *level()->board()->view();
-        return view.cellsGroundLayer().toGlobal(view.getCellCenterPoint(cell));
     }
 
     std::unique_ptr<backstage::Backstage> _backstage;

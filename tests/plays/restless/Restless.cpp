@@ -1,0 +1,174 @@
+#include "plays/restless/Restless.h"
+
+namespace {
+
+constexpr int FIRST_FINGER = 0, SECOND_FINGER = 1;
+constexpr double FRAME = 1.0 / 30;
+
+}
+
+RestlessPlayer::RestlessPlayer(Robot& robot, uint64_t seed, std::string& story)
+    : _robot(robot),
+      _seed(seed),
+      _story(story),
+      _random(seed),
+      _watchers(robot) {}
+
+void RestlessPlayer::act() {
+    struct Deed {
+        int weight;
+        void (RestlessPlayer::*run)();
+    };
+    static constexpr Deed DEEDS[] = {
+        {32, &RestlessPlayer::tapButton},     {8, &RestlessPlayer::tapAnywhere},
+        {5, &RestlessPlayer::holdButton},     {8, &RestlessPlayer::liftFinger},
+        {6, &RestlessPlayer::drag},           {18, &RestlessPlayer::makeMove},
+        {4, &RestlessPlayer::playOn},         {6, &RestlessPlayer::pressBackKey},
+        {4, &RestlessPlayer::turnWindow},     {3, &RestlessPlayer::resizeWindow},
+        {2, &RestlessPlayer::leaveAndReturn}, {4, &RestlessPlayer::linger},
+    };
+    int lot = _random.below(100);
+    for (const Deed& deed : DEEDS)
+        if ((lot -= deed.weight) < 0) {
+            (this->*deed.run)();
+            break;
+        }
+
+    // Most deeds come while the last one is still being answered.
+    wait(_random.below(3) == 0 ? _random.unit() * 2 : _random.unit() * 0.4);
+    if (_random.below(100) == 0)
+        _robot.stage->render();
+}
+
+void RestlessPlayer::tapButton() {
+    tap(anyButton());
+}
+
+void RestlessPlayer::tapAnywhere() {
+    tap({"anywhere", anyPlace()});
+}
+
+void RestlessPlayer::tap(const Target& target) {
+    note("tap " + target.name);
+    _robot.stage->touch(FIRST_FINGER, TouchPhase::BEGAN, target.place);
+    wait(_random.unit() * 0.15);
+    _robot.stage->touch(FIRST_FINGER, TouchPhase::ENDED, target.place);
+}
+
+void RestlessPlayer::holdButton() {
+    liftFinger();
+    const Target target = anyButton();
+    note("hold " + target.name);
+    _heldFinger = target.place;
+    _robot.stage->touch(SECOND_FINGER, TouchPhase::BEGAN, target.place);
+}
+
+void RestlessPlayer::liftFinger() {
+    if (!_heldFinger)
+        return;
+    note("lift the second finger");
+    _robot.stage->touch(SECOND_FINGER, TouchPhase::ENDED, *std::exchange(_heldFinger, std::nullopt));
+}
+
+void RestlessPlayer::drag() {
+    note("drag");
+    const Point from = anyPlace();
+    _robot.stage.drag(from, anyPlace(), _random.between(1, 12));
+}
+
+void RestlessPlayer::makeMove() {
+    if (!_robot.level() || !_robot.canMove())
+        return tapButton();
+    const auto swap = _robot.level()->board()->model().availableCombinationSwap;
+    if (!swap)
+        return;
+    note("move");
+    _robot.stage.drag(_robot.middle(swap->first), _robot.middle(swap->second));
+}
+
+// Without some patience no level would ever end.
+void RestlessPlayer::playOn() {
+    for (int moves = 0; moves < 10 && _robot.level() && !_robot.dialogs().currentDialog(); ++moves) {
+        makeMove();
+        for (int frame = 0; frame < 150 && !_robot.canMove(); ++frame)
+            wait(FRAME);
+    }
+}
+
+void RestlessPlayer::pressBackKey() {
+    note("back key");
+    _robot.stage->key({.back = true});
+    _robot.stage->key({.back = true}, false);
+}
+
+void RestlessPlayer::turnWindow() {
+    note("turn");
+    _robot.stage->resizeWindow(_robot.stage->pixelHeight(), _robot.stage->pixelWidth());
+}
+
+void RestlessPlayer::resizeWindow() {
+    const int width = _random.between(400, 900), height = _random.between(400, 900);
+    note("resize to " + std::to_string(width) + " x " + std::to_string(height));
+    _robot.stage->resizeWindow(width, height);
+}
+
+void RestlessPlayer::leaveAndReturn() {
+    note("leave and come back");
+    _heldFinger.reset();
+    _robot.stage->setActive(false);
+    wait(_random.unit() * 3);
+    _robot.stage->setActive(true);
+}
+
+void RestlessPlayer::linger() {
+    note("linger");
+    wait(_random.below(20) == 0 ? 65 : 4);
+}
+
+// Whatever listens to touches and would get one in its middle counts as a button.
+void RestlessPlayer::findButtons(const Container& container, std::vector<Target>& found) const {
+    for (int i = 0; i < container.count(); ++i) {
+        const std::shared_ptr<DisplayObject>& child = container.at(i);
+        if (!child->visible() || !child->touchable())
+            continue;
+        const auto* inner = dynamic_cast<const Container*>(child.get());
+        if (child->hasListener(DisplayObject::TOUCH.name)) {
+            const Point middle = StageForTests::middle(*child);
+            const auto touched = _robot.stage->hitTest(_robot.stage->toLocal(middle));
+            if (touched == child || (inner && inner->contains(touched.get())))
+                found.push_back({container.name() + "." + child->name(), middle});
+        }
+        if (inner)
+            findButtons(*inner, found);
+    }
+}
+
+RestlessPlayer::Target RestlessPlayer::anyButton() {
+    std::vector<Target> buttons;
+    findButtons(*_robot.stage, buttons);
+    if (buttons.empty())
+        return {"anywhere", anyPlace()};
+    return buttons[_random.below(static_cast<int>(buttons.size()))];
+}
+
+Point RestlessPlayer::anyPlace() {
+    const auto x = static_cast<float>(_random.unit()), y = static_cast<float>(_random.unit());
+    return {x * _robot.stage->stageWidth(), y * _robot.stage->stageHeight()};
+}
+
+void RestlessPlayer::wait(double seconds) {
+    for (; seconds > 0; seconds -= FRAME) {
+        _robot.step(std::min(seconds, FRAME));
+        _watchers.look();
+    }
+}
+
+void RestlessPlayer::note(const std::string& deed) {
+    constexpr size_t KEPT = 25;
+    _deeds.push_back(std::to_string(_robot.stage->clock().now()) + " s, " + _watchers.scene() + ": " + deed);
+    if (_deeds.size() > KEPT)
+        _deeds.pop_front();
+    _story = "Seed " + std::to_string(_seed) + ":\n";
+    for (const std::string& done : _deeds)
+        _story += done + '\n';
+}

@@ -1,0 +1,52 @@
+// A player who never waits: taps, drags, two fingers, the back key and a turned window, all at random
+// instants and all from one seed. After each deed it looks for what must never happen.
+#pragma once
+
+#include "app/Robot.h"
+#include "platform/basics/Random.h"
+#include "plays/restless/Watchers.h"
+
+#include <deque>
+
+class RestlessPlayer {
+public:
+    // `story` always holds the seed and the last deeds.
+    RestlessPlayer(Robot& robot, uint64_t seed, std::string& story);
+
+    // Does one thing and lets a moment pass. Throws what it finds wrong.
+    void act();
+
+private:
+    struct Target {
+        std::string name;
+        Point place;
+    };
+
+    void tapButton();
+    void tapAnywhere();
+    void holdButton();
+    void liftFinger();
+    void drag();
+    void makeMove();
+    void playOn();
+    void pressBackKey();
+    void turnWindow();
+    void resizeWindow();
+    void leaveAndReturn();
+    void linger();
+
+    void tap(const Target& target);
+    void findButtons(const Container& container, std::vector<Target>& found) const;
+    Target anyButton();
+    Point anyPlace();
+    void wait(double seconds);
+    void note(const std::string& deed);
+
+    Robot& _robot;
+    uint64_t _seed;
+    std::string& _story;
+    Random _random;
+    Watchers _watchers;
+    std::optional<Point> _heldFinger; // the second finger, while it is down
+    std::deque<std::string> _deeds;
+};

@@ -1,0 +1,126 @@
+#include "plays/restless/Watchers.h"
+
+#include "framework/dialogs/SpinnerManager.h"
+#include "heroes/HeroesController.h"
+#include "match3/board/level/TextBoard.h"
+#include "match3/turn/GameScoreController.h"
+#include "services/BackKey.h"
+
+namespace {
+
+constexpr double PATIENCE_SECONDS = 30;
+
+int64_t numberIn(const Json& value) {
+    if (value.is_string())
+        return std::atoll(value.get<std::string>().c_str());
+    return value.is_number() ? value.get<int64_t>() : 0;
+}
+
+// Of all numbers under this key, however deep they lie.
+int64_t sumOf(const Json& value, const char* key) {
+    int64_t sum = value.is_object() && value.contains(key) ? numberIn(value[key]) : 0;
+    if (value.is_structured())
+        for (const Json& inner : value)
+            sum += sumOf(inner, key);
+    return sum;
+}
+
+}
+
+Watchers::Watchers(Robot& robot) : _robot(robot), _lastAnswer(now()), _before(belongings()) {}
+
+void Watchers::look() {
+    readLog();
+    checkAnswers();
+    checkGoods();
+}
+
+std::string Watchers::scene() const {
+    const Dialog* screen = _robot.screens().currentScreen();
+    std::string scene(screen ? screen->request().type().name() : "no screen");
+    for (const TypeKey& dialog : _robot.dialogs().showedDialogTypeArray())
+        scene += ", " + std::string(dialog.name());
+    return scene;
+}
+
+void Watchers::readLog() {
+    const std::vector<std::string>& lines = _robot.logged.lines;
+    while (_linesRead < lines.size()) {
+        const std::string& line = lines[_linesRead++];
+        if (line.starts_with("[ERROR]") || line.starts_with("[FATAL"))
+            throw std::runtime_error("an error in the log: " + line);
+    }
+}
+
+void Watchers::checkAnswers() {
+    if (isAnswering())
+        _lastAnswer = now();
+    if (now() - _lastAnswer < PATIENCE_SECONDS)
+        return;
+    SystemManager& system = _robot.system();
+    throw std::runtime_error("the game answers no more; touches are held by [" +
+                             system.touchLock().holders() + "], the screen by [" +
+                             system.screensTouchLock().holders() + "], the spinner by [" +
+                             system.spinnerManager()->holders() + "], the back key by [" +
+                             system.getController<BackKey>()->holders() + "]");
+}
+
+bool Watchers::isAnswering() {
+    SystemManager& system = _robot.system();
+    // A long bonus round takes no touches, but its points are seen to come.
+    const int score = system.getController<GameScoreController>()->currentScore();
+    if (std::exchange(_score, score) != score || !_robot.stage->active())
+        return true;
+    if (system.touchLock().isHeld() || system.spinnerManager()->isShowing() || !_robot.isResting())
+        return false;
+    if (_robot.dialogs().currentDialog())
+        return true;
+    if (system.screensTouchLock().isHeld())
+        return false;
+    const auto* play = system.getController<TQSwapGamePlayController>();
+    return !_robot.level() || _robot.canMove() || play->lockBoosters() || play->chainCommand();
+}
+
+// Goods may come a little before their price is taken, or after it.
+void Watchers::checkGoods() {
+    constexpr double EARLY_SECONDS = 5;
+    const Belongings after = belongings();
+    bool hasGot = after.boosters > _before.boosters || after.board != _before.board;
+    for (size_t i = 0; i < after.goods.size(); ++i)
+        hasGot = hasGot || after.goods[i] > _before.goods[i];
+    const bool hasPaid = after.coins < _before.coins || after.boosters < _before.boosters;
+    if (hasGot) {
+        _lastGoods = now();
+        _paidAt.reset();
+    } else if (hasPaid && !_paidAt && now() - _lastGoods > EARLY_SECONDS) {
+        _paidAt = now();
+        _paidIn = scene();
+    }
+    _before = after;
+    if (_paidAt && now() - *_paidAt > PATIENCE_SECONDS)
+        throw std::runtime_error("nothing came for what was paid at " + std::to_string(*_paidAt) + " s in " +
+                                 _paidIn);
+}
+
+Watchers::Belongings Watchers::belongings() const {
+    const MePlayerModel& me = _robot.me();
+    const Json& save = _robot.server().getOfflineSave();
+    const auto sum = [&save](const char* section, const char* key) {
+        return save.contains(section) ? sumOf(save[section], key) : 0;
+    };
+    const auto& heroes = *_robot.system().getController<HeroesController>();
+    Belongings own{.coins = me.coins(), .boosters = static_cast<int>(sum("user_boosters", "amount"))};
+    own.goods = {me.lifeCount(),
+                 me.infiniteLifeTimeSec(),
+                 me.vipExpiresTime(),
+                 sum("resources", "count"),
+                 sum("heroes", "level"),
+                 !heroes.cantUseSkill(HeroTypes::DESTROY_SKILL),
+                 !heroes.cantUseSkill(HeroTypes::USEFUL_SKILL),
+                 0};
+    if (const GameScreen* level = _robot.level(); level && level->board()) {
+        own.goods.back() = level->board()->model().count();
+        own.board = toText(level->board()->model());
+    }
+    return own;
+}

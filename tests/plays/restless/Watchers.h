@@ -1,0 +1,37 @@
+// What must hold in every frame, whatever the player does: no error in the log, a game that answers, and
+// goods for everything that was paid.
+#pragma once
+
+#include "app/Robot.h"
+
+class Watchers {
+public:
+    explicit Watchers(Robot& robot);
+
+    void look();               // throws what is wrong
+    std::string scene() const; // "Lobby, CashShop"
+
+private:
+    // All numbers that rise when the player gets something, and the board, which a booster changes.
+    struct Belongings {
+        int coins = 0, boosters = 0;
+        std::vector<int64_t> goods;
+        std::string board;
+    };
+
+    void readLog();
+    void checkAnswers();
+    bool isAnswering();
+    void checkGoods();
+    Belongings belongings() const;
+    double now() const { return _robot.stage->clock().now(); }
+
+    Robot& _robot;
+    size_t _linesRead = 0;
+    double _lastAnswer = 0;
+    int _score = 0;
+    Belongings _before;
+    double _lastGoods = 0;
+    std::optional<double> _paidAt;
+    std::string _paidIn;
+};
