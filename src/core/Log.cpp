@@ -132,7 +132,10 @@ void Log::errorReport(const std::string& tag, const std::string& error) {
 }
 
 void Log::errorReport(const std::string& tag, const std::exception& error) {
-    errorReport(tag, demangled(typeid(error).name()) + ": " + error.what());
+    if (bugReporter)
+        bugReporter->errorReport(tag, error);
+    else
+        errorReport(tag, error.what());
 }
 
 std::string Log::withThreeDecimals(double number) {

@@ -98,6 +98,7 @@ public:
     public:
         virtual ~Reporter() = default;
         virtual void errorReport(const std::string& tag, const std::string& error) = 0;
+        virtual void errorReport(const std::string& tag, const std::exception& error) = 0;
     };
 
     template <class... Values> static void info(std::string_view channel, const Values&... values) {

@@ -17,6 +17,9 @@ public:
 
     // `tag` names the place. Whatever goes wrong in here, the caller goes on.
     void errorReport(const std::string& tag, const std::string& error) override;
+    void errorReport(const std::string& tag, const std::exception& error) override {
+        errorReport(tag, error.what());
+    }
 
 private:
     bool checkReportEnabled();

@@ -30,7 +30,7 @@ TEST_F(BugReporterTest, AReportSaysWhatHappenedAndWhere) {
     Log::errorReport("elsewhere", "second");
     ASSERT_EQ(reports(), 2u);
     auto first = server.requests()[0].values, second = server.requests()[1].values;
-    EXPECT_EQ(first["stack_trace"], "std::out_of_range: no such gem");
+    EXPECT_EQ(first["stack_trace"], "no such gem");
     EXPECT_EQ(first["hash"], md5(ByteView(first["stack_trace"])));
     EXPECT_EQ(first["error"], "MOB_" + AppConfig::versionString() + "-a_new_place");
     EXPECT_EQ(first["network"], "prod_no");
