@@ -182,7 +182,7 @@ void MobileCheatPanel::saveHere(const Json& sections) {
 
 void MobileCheatPanel::applyCheatSave(Json sections) {
     if (isServerThere())
-        sections["lost_connection"] = "1"; // it holds what the server does not know
+        sections[saveSections::LOST_CONNECTION] = "1"; // it holds what the server does not know
     saveHere(sections);
     server().syncOnline();
 }

@@ -2,6 +2,7 @@
 #include "app/Robot.h"
 
 #include "framework/dialogs/SpinnerManager.h"
+#include "framework/layouts/ResizeManager.h"
 #include "shop/ShopController.h"
 
 namespace {
@@ -81,4 +82,28 @@ TEST(Payment, NeedsTheServersDigestOfThisVeryQuestion) {
     payFor135(robot);
     EXPECT_EQ(robot.calls("payment/pay").size(), 1u);
     EXPECT_EQ(robot.me().coins(), 10);
+}
+
+TEST(Payment, KeepsThePhoneFromTurningOnlyUntilItEnds) {
+    TemporaryFolder folder;
+    Robot robot(folder.path, RobotSetup{});
+    const Lock& turning = robot.system().resizeManager()->rotationLock();
+    robot.spoil("store/buy", {Fault::SILENT});
+    payFor135(robot);
+    EXPECT_EQ(turning.holders(), "store");
+    robot.until("the player is told", [&] { return robot.sees<ConnectionError>(); });
+    robot.closeDialogs();
+    EXPECT_EQ(turning.holders(), "");
+}
+
+TEST(Payment, InCoinsCoversTheGameUntilTheServerHasAnswered) {
+    TemporaryFolder folder;
+    Robot robot(folder.path, {.isLoggedIn = true, .coins = 100});
+    ShopController& shop = *robot.system().getController<ShopController>();
+    robot.spoil("shop/buy", {.kind = Fault::SLOW, .seconds = 1});
+    shop.buyStuff({.item = shop.stuffShopModel().getBoosterStuffItemVOByID(1)});
+    EXPECT_TRUE(robot.system().spinnerManager()->isShowing());
+    robot.stage.wait(2);
+    EXPECT_FALSE(robot.system().spinnerManager()->isShowing() || robot.dialogs().currentDialog());
+    EXPECT_LT(robot.me().coins(), 100);
 }
