@@ -75,13 +75,13 @@ room(support USES platform core framework player services game)
 
 # Floor 8: no feature uses another
 room(features/start USES platform core resource framework player services hud game)
-room(features/lobby USES core framework player services game map)
+room(features/lobby USES platform core framework player services hud game map)
 room(features/home USES platform core resource framework player services statistics shop heroes hud game)
-room(features/event USES platform core resource framework server player game map)
+room(features/event USES platform core resource framework server player services hud game map)
 room(features/entry USES platform core match3/board resource framework server player services shop heroes hud
-  game)
+  game map)
 room(features/results USES platform core match3/board resource framework server player services statistics
-  social shop heroes hud game)
+  social shop heroes hud game map)
 room(features/boosters USES platform core framework player shop heroes hud game)
 room(features/shop USES platform core framework server player services statistics shop hud game)
 room(features/wheel USES platform core framework player services shop hud game)

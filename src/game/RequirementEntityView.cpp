@@ -11,10 +11,13 @@ static std::string pictureOfFeature(int type) {
                                                           : "cellFeature_" + std::to_string(type);
 }
 
-static std::string pictureOf(const LevelObjectiveVO& goal) {
+static std::string pictureOf(const LevelObjectiveVO& goal, bool isEntry) {
     const int type = goal.type();
     if (goal.objectiveType() == LevelObjectiveTypes::CELL_FEATURE_TYPE)
         return pictureOfFeature(type);
+    if (GemTypes::isButterflyType(type) && isEntry)
+        return type <= GemTypes::BUTTERFLY_3 ? "entity_12_" + std::to_string(type - GemTypes::BUTTERFLY_1 + 1)
+                                             : "";
     if (GemTypes::isButterflyType(type))
         return "entity_12_3";
     if (goal.isLabel())
@@ -47,12 +50,15 @@ static std::string pictureOf(const LevelObjectiveVO& goal) {
 }
 
 // The stripes, cross or ring of a special gem; empty for any other.
-static std::string markOf(const LevelObjectiveVO& goal) {
+static std::string markOf(const LevelObjectiveVO& goal, bool isEntry) {
     static constexpr const char* MARKS[] = {"1", "0", "3", "2", "5", "4"}; // by their subtypes, from 1
-    const int subType = goal.subType();
+    const int subType =
+        isEntry && goal.subType() == GemSubType::AROUND_BOMB ? GemSubType::BIG_AROUND_BOMB : goal.subType();
     if (subType == GemSubType::CHAIN_AROUND_BOMB || subType == GemSubType::CHAIN_CLONE_BOMB ||
         subType == GemSubType::PAINTER_BOMB)
         return "entity_" + std::to_string(subType) + "sub";
+    if (isEntry && subType != 0 && !GemTypes::isTrueColorType(goal.type()))
+        return "entity_" + std::to_string(goal.type()) + "sub";
     if (!GemTypes::isTrueColorType(goal.type()) || subType < GemSubType::H_BOMB ||
         subType > GemSubType::BIG_AROUND_BOMB)
         return "";
@@ -60,9 +66,10 @@ static std::string markOf(const LevelObjectiveVO& goal) {
 }
 
 RequirementEntityView::RequirementEntityView(const AssetManagerExt& pack, const LevelObjectiveVO& objective,
-                                             float side) {
+                                             float side, Place place) {
+    const bool isEntry = place == Place::ENTRY;
     setTouchable(false);
-    for (const std::string& name : {pictureOf(objective), markOf(objective)}) {
+    for (const std::string& name : {pictureOf(objective, isEntry), markOf(objective, isEntry)}) {
         // Some have only pictures of their states; the first of them stands for all.
         const auto textures = name.empty() ? std::vector<std::shared_ptr<Texture>>() : pack.getTextures(name);
         if (textures.empty())

@@ -14,11 +14,17 @@
 #include "services/MobileController.h"
 
 VideoAdsController::VideoAdsController(SystemManager& systemManager) : _systemManager(systemManager) {
-    // Each play of a level may be saved by a video once.
-    auto& game = *systemManager.getController<GameController>();
-    auto forget = [this] { _lookedLevels.erase(levelInPlay()); };
-    _startListener = game.on(GameController::GAME_STARTED, forget);
-    _restartListener = game.on(GameController::RESTART_GAME, forget);
+    _startListener = systemManager.getController<GameController>()->on(GameController::TRACK_START_GAME,
+                                                                       [this] { levelStarted(); });
+}
+
+// Each play of a level may be saved by a video once. While the level goes on, no video can be playing, so one
+// that never told its end stands in nobody's way.
+void VideoAdsController::levelStarted() {
+    _lookedLevels.erase(levelInPlay());
+    if (const auto& board = _systemManager.getModel<LevelsModel>()->gameSessionFieldModel())
+        _counterListener =
+            board->on(BaseGameFieldEvent::GAME_COUNT_UI_UPDATE, [this] { _isShowing = false; });
 }
 
 int VideoAdsController::levelInPlay() const {
@@ -56,18 +62,26 @@ bool VideoAdsController::checkAvailableVideo() {
 }
 
 void VideoAdsController::showVideo(std::function<void()> reward) {
-    if (std::exchange(_isShowing, true))
+    if (_isShowing)
         return;
+    if (!InternetChecker::isInternetAvailable())
+        return tellOfFailure();
+    _isShowing = true;
     videos().showVideoOffer(_alive.guard([this, reward = std::move(reward)](const std::string& reason) {
         _isShowing = false;
-        if (reason.empty()) {
+        if (!reason.empty()) {
+            Log::error(LOG, "Error Show Video Offer", reason);
+            tellOfFailure();
+        } else if (reward) {
             countWatched();
-            return reward();
+            reward();
         }
-        Log::error(LOG, "Error Show Video Offer", reason);
-        if (!_systemManager.dialogManager()->checkShowing<Disconnected>())
-            _systemManager.dialogManager()->show(Disconnected{});
     }));
+}
+
+void VideoAdsController::tellOfFailure() const {
+    if (!_systemManager.dialogManager()->checkShowing<Disconnected>())
+        _systemManager.dialogManager()->show(Disconnected{});
 }
 
 void VideoAdsController::countWatched() {

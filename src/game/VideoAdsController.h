@@ -36,6 +36,8 @@ public:
 private:
     static bool isOn();
     VideoOfferManager& videos() const;
+    void levelStarted();
+    void tellOfFailure() const;
     void countWatched();
     int levelInPlay() const; // 0 for none
 
@@ -43,6 +45,6 @@ private:
     bool _isShowing = false;
     int _lifeShowingCount = 0;
     std::set<int> _lookedLevels; // where the player has already come back by a video
-    Listener _startListener, _restartListener;
+    Listener _startListener, _counterListener;
     Alive _alive;
 };

@@ -1,74 +1,99 @@
 #include "map/DragAndMove.h"
 
-#include "map/MapController.h"
+#include "framework/layouts/ResizeManager.h"
+#include "platform/display/Stage.h"
 #include "platform/motion/Tween.h"
 
-#include <algorithm>
-#include <cmath>
-
 void DragAndMove::assignView() {
-    constexpr double FRAME = 1.0 / 60;
-    _speed = 0;
-    _isHeld = false;
+    _touchID.reset();
+    _throw = {};
+    _lastFrame = clock().now();
     keep(viewObject()->on(DisplayObject::TOUCH, [this](const Touch& touch) { touched(touch); }));
-    _frames = clock().repeat(FRAME, [this] { frame(FRAME); });
+    keep(systemManager()->stage()->on(Stage::FRAME, [this] { frame(); }));
 }
 
-void DragAndMove::setWindow(float width) {
-    _window = width;
-    moveTo(viewObject()->x());
+void DragAndMove::onAppResize(float mapWidth) {
+    const float hiddenPixels = _kind == Kind::LANDS ? 5 : 15; // of the map's right edge
+    const float window = static_cast<float>(resizeManager()->stageWidth()) + hiddenPixels;
+    _mapWidth = mapWidth;
+    _furthestOffset = std::max(0.0f, mapWidth - window / viewObject()->parent()->scaleX());
+    clock().removeWithTarget(viewObject().get());
+    viewObject()->setX(-_restingOffset);
 }
 
-void DragAndMove::moveTo(float x) {
-    const float furthest = std::min(0.0f, _window - landWidth());
-    viewObject()->setX(std::clamp(x, furthest, 0.0f));
-    if (viewObject()->x() != x)
-        _speed = 0;
+void DragAndMove::reset() {
+    _throw = {};
+    if (_kind == Kind::EVENT)
+        viewObject()->setX(-_restingOffset);
 }
 
-void DragAndMove::showMiddle(float x, bool isAnimated) {
-    constexpr double SECONDS = 0.5;
-    const float before = viewObject()->x();
-    _speed = 0;
-    moveTo(_window / 2 - x);
-    const float goal = viewObject()->x();
-    if (!isAnimated)
+void DragAndMove::setViewXPosition(int x, bool moveNow, bool animated) {
+    constexpr double GLIDE_SECONDS = 0.5;
+    const auto offset = static_cast<float>(x);
+    if (_kind == Kind::EVENT)
+        _restingOffset = offset;
+    if (!moveNow)
         return;
-    viewObject()->setX(before);
-    tween(clock(), viewObject(), SECONDS, Ease::OUT).to(X, goal);
+    if (animated && _kind == Kind::LANDS)
+        tween(clock(), viewObject(), GLIDE_SECONDS, Ease::OUT).to(X, offset);
+    else
+        viewObject()->setX(viewObject()->x() - offset);
+    limitMovingPath();
 }
 
 void DragAndMove::touched(const Touch& touch) {
-    const auto place = [&] { return viewObject()->parent()->toLocal(touch.global).x; };
-    auto& map = *getController<MapController>();
-    switch (touch.phase) {
-    case TouchPhase::BEGAN:
+    constexpr float EDGE = 10; // a touch that begins this near to the map's corner is no drag
+    if (touch.phase == TouchPhase::BEGAN && !_touchID && !_swapLock.isHeld()) {
         clock().removeWithTarget(viewObject().get());
-        _isHeld = !blockSwap;
-        _speed = 0;
-        _start = viewObject()->x();
-        _finger = place();
-        break;
-    case TouchPhase::MOVED:
-        if (!_isHeld)
-            return;
-        _speed = (place() - _finger) * 60;
-        moveTo(viewObject()->x() + place() - std::exchange(_finger, place()));
-        map.mapIsMoved = map.mapIsMoved || std::abs(viewObject()->x() - _start) > TAP_REACH;
-        break;
-    case TouchPhase::ENDED:
-        // Levels hear of the touch before the map does.
-        _isHeld = map.mapIsMoved = false;
-        break;
-    default:
-        break;
+        _touchID = touch.id;
+        _finger = _oldFinger = touch.global;
+        _start = viewObject()->position();
+        _grip = touch.global - _start;
+        _pull = _throw = {};
+    }
+    if (_touchID != touch.id)
+        return;
+    if (touch.phase == TouchPhase::MOVED && !_swapLock.isHeld()) {
+        _finger = touch.global;
+        if (_grip.x > EDGE && _grip.y > EDGE)
+            dispatch(DRAG_MAP);
+    } else if (touch.phase == TouchPhase::ENDED) {
+        _touchID.reset();
+        dispatch(STOP_DRAG_MAP, viewObject()->position());
     }
 }
 
-void DragAndMove::frame(double seconds) {
-    constexpr float FRICTION = 0.95f, SLOWEST = 10;
-    if (_isHeld || std::abs(_speed) < SLOWEST)
+// How far the layer goes, in its own measure, for each pixel that the finger moves.
+float DragAndMove::leverage() const {
+    constexpr float ACCELERATION = 0.45f, DESIGN_WIDTH = 2048, LANDS_FACTOR = 1.5f;
+    return ACCELERATION * (_kind == Kind::LANDS ? LANDS_FACTOR * _mapWidth / DESIGN_WIDTH
+                                                : 1 / viewObject()->parent()->scaleX());
+}
+
+// The finger's speed is measured in every frame, so a finger that rests before it lifts throws nothing.
+void DragAndMove::frame() {
+    constexpr float STANDSTILL = 0.01f, SHORTEST_FRAME = 0.5f;
+    const auto sixtieths = static_cast<float>(60 * (clock().now() - _lastFrame));
+    _lastFrame = clock().now();
+    if (sixtieths <= 0)
         return;
-    _speed *= FRICTION;
-    moveTo(viewObject()->x() + _speed * static_cast<float>(seconds));
+    viewObject()->setPosition(viewObject()->position() + (_touchID ? _pull : _throw * sixtieths));
+    if (_touchID) {
+        _pull = (_finger - std::exchange(_oldFinger, _finger)) * leverage();
+        _throw = _pull * (1 / std::max(sixtieths, SHORTEST_FRAME));
+    } else {
+        _throw = _throw.length() > STANDSTILL ? _throw * std::pow(friction, sixtieths) : Point{};
+    }
+    limitMovingPath();
+    if (_parallax)
+        _parallax(viewObject()->position());
+}
+
+void DragAndMove::limitMovingPath() {
+    const Point wanted = viewObject()->position();
+    const Point allowed{std::min(std::max(wanted.x, -_furthestOffset), limitContainer.x),
+                        std::min(std::max(wanted.y, 0.0f), limitContainer.y)};
+    if (allowed.x != wanted.x && !_touchID)
+        _throw.x = 0;
+    viewObject()->setPosition(allowed);
 }

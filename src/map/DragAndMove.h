@@ -1,30 +1,53 @@
-// Lets a finger push the map sideways. It glides on and slows down, and never shows what lies beyond.
+// Lets a finger push the map sideways. It glides on and slows down, and never shows what lies beyond. Its
+// view is the layer that moves.
 #pragma once
 
 #include "framework/components/Component.h"
 
 class DragAndMove : public Component {
 public:
-    // The window is as wide as this, in the map's own measure.
-    void setWindow(float width);
-    // So that this place of the map is in the middle, as far as the map reaches.
-    void showMiddle(float x, bool isAnimated);
+    static constexpr Event<> DRAG_MAP{"drag_map"};
+    static constexpr Event<Point> STOP_DRAG_MAP{"stop_drag_map"}; // where the layer is as the finger lifts
 
-    std::function<float()> landWidth;
-    bool blockSwap = false; // while presents fly
+    // The lands are wide: the wider they are, the further a finger pushes them. An event's map is not.
+    enum class Kind { LANDS, EVENT };
+    explicit DragAndMove(Kind kind) : _kind(kind) {}
+
+    Lock& swapLock() { return _swapLock; } // while it is held, fingers don't move the map
+
+    // With `moveNow` the lands glide to `x`, or without `animated` jump left by it. An event's map only
+    // jumps, and comes back to that place at every resize.
+    void setViewXPosition(int x, bool moveNow = false, bool animated = false);
+    void resetPositionMap(float x = 0) { viewObject()->setPosition({x, 0}); }
+    void reset();
+    void onAppResize(float mapWidth); // in the layer's own measure
+
+    float furthestOffset() const { return _furthestOffset; } // to the left, in the layer's own measure
+    float dragDistance() const {
+        return std::abs(viewObject()->x() - _start.x);
+    } // since the finger came down
+
+    // The maps of the game leave these as they are.
+    float friction = 0.95f; // what is left of the speed after a sixtieth of a second
+    Point limitContainer;   // the layer goes no further right or down
+    void setParallaxFunction(std::function<void(Point layer)> function) { _parallax = std::move(function); }
 
 private:
-    static constexpr float TAP_REACH = 30; // a finger that moves the map by less chooses a level
-
     void assignView() override;
-    void unassignView() override { clock().cancel(_frames); }
+    void unassignView() override { clock().removeWithTarget(viewObject().get()); }
     void touched(const Touch& touch);
-    void frame(double seconds);
-    void moveTo(float x);
+    void frame();
+    float leverage() const;
+    void limitMovingPath();
 
-    float _window = 0;
-    float _speed = 0; // a second
-    float _start = 0, _finger = 0;
-    bool _isHeld = false;
-    CallId _frames = 0;
+    const Kind _kind;
+    Lock _swapLock;
+    std::function<void(Point)> _parallax;
+    std::optional<int> _touchID; // of the finger that holds the map
+    Point _finger, _oldFinger;   // on the stage, now and a frame ago
+    Point _start, _grip;         // the layer when the finger came down, and the finger's place on it
+    Point _pull;                 // the layer's way in the next frame, while it is held
+    Point _throw;                // its way in a sixtieth of a second, once it is let go
+    double _lastFrame = 0;
+    float _mapWidth = 0, _furthestOffset = 0, _restingOffset = 0;
 };

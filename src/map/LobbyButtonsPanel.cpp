@@ -1,7 +1,9 @@
 #include "map/LobbyButtonsPanel.h"
 
 #include "framework/dialogs/DialogManager.h"
+#include "hud/CornerButtons.h"
 #include "hud/Online.h"
+#include "map/MapController.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "services/MobileController.h"
@@ -9,79 +11,93 @@
 #include "shop/OnePurchaseSaleController.h"
 #include "shop/VIPController.h"
 #include "shop/WheelOfFortuneController.h"
-#include "social/SmartViralQueueController.h"
 
-static Mobile& phone() {
-    return SystemManager::getInstance()->getController<MobileController>()->mobile();
+static const SocialManager& network() {
+    return SystemManager::getInstance()->getController<MobileController>()->mobile().socialManager();
 }
 
 void LobbyButtonsPanel::assignView() {
+    attach<CornerButtons>("SettingsButtons");
+    for (const char* name : {"MapRightPanel", "BtnLeft", "BtnRight", "SettingsButtons.BtnAddFriend"})
+        part(name).setVisible(_isLobby);
+    if (!_isLobby)
+        return;
+    addOffers();
+    addInvitation();
+    addArrows();
+}
+
+void LobbyButtonsPanel::addOffers() {
     attach<ZButton>("MapRightPanel.BtnVip").click([] {
         dialogManager()->show(BuyVip{getController<VIPController>()->getCurrentVIP()});
     });
     attach<ZButton>("MapRightPanel.BtnWheel").click([] {
-        whenOnline([] { dialogManager()->show(WheelOfFortune{}); });
+        if (network().isSocOfflineAndNoInitializing())
+            dialogManager()->showConnectionErrorDialogServer();
+        else
+            whenOnline([] { dialogManager()->show(WheelOfFortune{}); });
     });
     attach<ZButton>("MapRightPanel.BtnSale").click([] {
         whenOnline([] { dialogManager()->show(FirstPurchase{}); });
     });
     attach<ZButton>("MapRightPanel.BtnSaleStartPack").click([] { dialogManager()->show(StarterPack{}); });
-    part("MapRightPanel").setVisible(true);
     part("MapRightPanel.BtnSaleHelloween").setVisible(false);
 
-    attach<ZButton>("SettingsButtons.BtnFb").click([] { phone().socialLogIn("fb"); });
-    _invite = &attach<ZButton>("SettingsButtons.BtnAddFriend").click([] {
-        whenOnline([] { dialogManager()->show(InviteFriends{}); });
-    });
-    _google.setViewObject(getViewChildByPath("SettingsButtons.PanelGoogle"));
-    _google.opensWith(attach<ZButton>("SettingsButtons.BtnGoogle"));
-    _google.close();
-
-    keep(getController<PlayerController>()->on(PlayerController::ME_UPDATED, [this] { showOffers(); }));
-    keep(getModel<FirstPaidModel>()->on(FirstPaidModel::PAYED_STATE_CHANGED, [this] { showOffers(); }));
+    const auto refresh = [this] { showOffers(); };
+    keep(getController<PlayerController>()->on(PlayerController::ME_UPDATED, refresh));
+    keep(getModel<FirstPaidModel>()->on(FirstPaidModel::PAYED_STATE_CHANGED, refresh));
     keep(getController<OnePurchaseSaleController>()->on(OnePurchaseSaleController::UPDATED_SALE_DATA,
-                                                        [this] { showOffers(); }));
-    keep(phone().on(Mobile::MOBILE_AUTHORIZED, [this] {
-        showOffers();
-        showFriends();
-    }));
-    keep(dialogManager()->on(DialogConstants::HIDE_COMPLETE, [this](Dialog*) { showFriends(); }));
+                                                        refresh));
     showOffers();
-    showFriends();
-}
-
-void LobbyButtonsPanel::unassignView() {
-    _google.setViewObject(nullptr);
-    _invite = nullptr;
 }
 
 void LobbyButtonsPanel::showOffers() {
-    const MePlayerModel& player = getController<PlayerController>()->mePlayerModel();
-    const bool isGuest = phone().socialManager().isNoSocialNetwork();
-    part("MapRightPanel.BtnVip.CheckVip").setVisible(player.isVIP());
-    const std::pair<const char*, bool> offers[] = {
-        {"BtnVip", getController<VIPController>()->getCurrentVIP() != nullptr},
+    const std::pair<std::string, bool> offers[] = {
+        {"BtnVip.CheckVip", getController<PlayerController>()->mePlayerModel().isVIP()},
         {"BtnWheel", getController<WheelOfFortuneController>()->isAvailable()},
-        {"BtnSale", !isGuest && getModel<FirstPaidModel>()->isFirstPaidOfferAvailable()},
+        {"BtnSale",
+         !network().isNoSocialNetwork() && getModel<FirstPaidModel>()->isFirstPaidOfferAvailable()},
         {"BtnSaleStartPack", getController<OnePurchaseSaleController>()->isAvailable()},
     };
-    constexpr float STEP = 150;
-    float y = 0;
-    for (const auto& [name, isThere] : offers) {
-        DisplayObject& button = part(std::string("MapRightPanel.") + name);
-        button.setVisible(isThere);
-        button.setY(y);
-        y += isThere ? STEP : 0;
-    }
+    for (const auto& [name, isThere] : offers)
+        part("MapRightPanel." + name).setVisible(isThere);
 }
 
-// A guest can log in; whoever has done that can bring friends.
-void LobbyButtonsPanel::showFriends() {
-    const SocialManager& social = phone().socialManager();
-    part("SettingsButtons.BtnFb")
-        .setVisible(social.isNoSocialNetwork() && !social.isSocOfflineAndNoInitializing());
-    _invite->viewObject()->setVisible(!social.isNoSocialNetwork() && !social.isSocOffline());
-    const auto& queue = *getController<SmartViralQueueController>();
-    _invite->setEnabled(!queue.getAllInviteUsers(RequestType::INVITE).empty());
-    part("SettingsButtons.BtnGoogle").setVisible(phone().gameService().authenticated());
+void LobbyButtonsPanel::addInvitation() {
+    ZButton& button = attach<ZButton>("SettingsButtons.BtnAddFriend").click([] {
+        whenOnline([] { dialogManager()->show(InviteFriends{}); });
+    });
+    const auto refresh = [&button] {
+        button.viewObject()->setVisible(!network().isNoSocialNetwork() && !network().isSocOffline());
+        button.setEnabled(!getController<PlayerController>()->sortedFriendsPlayerModelVecNotInApp().empty());
+    };
+    keep(getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, refresh));
+    keep(getController<PlayerController>()->on(PlayerController::CREATE_SHORTED_FRIENDS_LIST, refresh));
+    keep(dialogManager()->on(DialogConstants::HIDE_COMPLETE, refresh));
+    refresh();
+}
+
+void LobbyButtonsPanel::addArrows() {
+    auto& map = *getController<MapController>();
+    _left = &attach<ZButton>("BtnLeft").click([&map] { map.showPreviousLocation(); });
+    _right = &attach<ZButton>("BtnRight").click([&map] { map.showNextLocation(); });
+    setNavigationButtonState(_areArrowsEnabled);
+    keep(map.on(MapController::SHOW_LOCATION, [this] { showArrows(); }));
+    showArrows();
+}
+
+// At the player's own land the right arrow only leads to the download of more.
+void LobbyButtonsPanel::showArrows() {
+    const MapController& map = *getController<MapController>();
+    part("BtnLeft").setVisible(map.currentLocationId() > 0);
+    part("BtnRight")
+        .setVisible(map.currentLocationId() != map.getLatestLocationIndex() || map.isBeyondBaseContent());
+}
+
+void LobbyButtonsPanel::setNavigationButtonState(bool isEnabled) {
+    _areArrowsEnabled = isEnabled;
+    if (!viewObject() || !_isLobby)
+        return;
+    _left->setEnabled(isEnabled);
+    _right->setEnabled(isEnabled);
 }

@@ -1,15 +1,24 @@
-// The buttons around the map: offers at its right edge, friends and the phone's services in the corner.
+// The buttons around the map: offers at its right edge, the arrows to other lands, and those in the corner.
+// Its view is the whole screen's. Offers, arrows and the invitation are only for the map of the lands.
 #pragma once
 
-#include "hud/SettingsPanel.h"
+#include "framework/widgets/ZButton.h"
 
 class LobbyButtonsPanel : public Component {
+public:
+    explicit LobbyButtonsPanel(bool isLobby) : _isLobby(isLobby) {}
+
+    void setNavigationButtonState(bool isEnabled); // of both arrows, also for the views to come
+
+private:
     void assignView() override;
-    void unassignView() override;
+    void addOffers();
+    void showOffers();
+    void addInvitation();
+    void addArrows();
+    void showArrows();
 
-    void showOffers(); // those that stand for something now, one below the other
-    void showFriends();
-
-    GooglePanel _google;
-    ZButton* _invite = nullptr;
+    const bool _isLobby;
+    bool _areArrowsEnabled = true;
+    ZButton *_left = nullptr, *_right = nullptr;
 };

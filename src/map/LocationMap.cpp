@@ -1,225 +1,264 @@
 #include "map/LocationMap.h"
 
-#include "core/Lock.h"
 #include "framework/audio/AudioManager.h"
 #include "framework/audio/SoundType.h"
-#include "framework/dialogs/ScreenManager.h"
+#include "framework/dialogs/DialogManager.h"
+#include "framework/layouts/ResizeManager.h"
 #include "game/GameController.h"
 #include "game/LevelsModel.h"
 #include "game/figures/BossViews.h"
 #include "game/tutorial/HeroLevelUpTutorial.h"
 #include "game/tutorial/Tutorial.h"
-#include "map/AirShip.h"
+#include "hud/Puppet.h"
+#include "map/DragAndMove.h"
 #include "map/MapBranchesModel.h"
 #include "map/MapController.h"
+#include "map/airship/AirShipController.h"
+#include "map/chests/TreasureChest.h"
 #include "match3/board/level/BossLevelModel.h"
 #include "platform/display/Image.h"
-#include "player/DialogRequests.h"
-#include "player/PlayerController.h"
 #include "resource/ResourceManager.h"
+#include "services/MobileController.h"
 
-LocationMap::LocationMap(int index) : LocationMap("Location" + std::to_string(index + 1), index) {}
+LocationMap::LocationMap(int index)
+    : SubLocationMap("Location" + std::to_string(index + 1)),
+      _number(index + 1) {}
 
-LocationMap::LocationMap(const std::string& name, int index) : _index(index) {
-    setViewClassName(name);
-    viewOptions.isScale = false;
-}
-
-LocationMap::~LocationMap() {
-    dispose();
-}
-
-int LocationMap::branchLevel() const {
-    return (_index + 1) * MapBranchesModel::MIN_LEVEL + 1;
-}
-
-void LocationMap::build(std::shared_ptr<Container> layer, std::function<void()> onReady) {
-    _land = resourceManager()->getAssetManagerByPackName(viewClassName(), {"CommonElements"});
-    _land->load(_loading.guard([this, layer = std::move(layer), onReady = std::move(onReady)] {
-        initialize(_land, layer);
-        if (viewObject())
-            onReady();
-    }));
-}
+LocationMap::~LocationMap() = default;
 
 void LocationMap::assignView() {
-    _points = makeComponent<MapPoints>(_land);
-    _points->setViewObject(getViewChildByPath("Points"));
-    attach(_points);
-    addSecondHalf();
     addChest();
-    addBoss();
-    addPlayer();
-    _friends = std::make_unique<MapFriends>(_land, *_points, _player.get());
-    attach(makeComponent<AirShip>(_points)).setViewObject(viewObject());
+    SubLocationMap::assignView();
+    showChest();
+    addSecondHalf();
+    addBosses();
+    addDecoration();
 }
 
 void LocationMap::unassignView() {
-    _friends.reset();
-    _boss.reset();
-    _player.reset();
-    _chest.reset();
-    _points.reset();
-    _loading.reset();
+    SubLocationMap::unassignView();
+    if (_decoration)
+        std::exchange(_decoration, nullptr)->dispose();
+    _secondHalfSpinner.reset();
 }
 
-// The near half is seen at once.
+// Until it has come, something unseen of its size takes its place, so that the map has its whole width.
 void LocationMap::addSecondHalf() {
-    const std::string name = "Location" + number() + "Bg";
-    if (!hasPart(name))
-        return;
-    _secondLand = resourceManager()->getAssetManagerByPackName("Location" + number() + "_2");
-    _secondLand->load(_loading.guard([this, name] {
-        const auto half = _secondLand->getImage(name + "_2");
-        if (!half)
-            return;
-        half->setX(part(name).ownBounds().right());
-        container(name).add(half);
+    const std::string name = viewClassName() + "Bg";
+    const Rect firstHalf = size();
+    const auto placeholder = std::make_shared<Quad>(firstHalf.width, firstHalf.height);
+    placeholder->setX(firstHalf.right());
+    placeholder->setAlpha(0);
+    container(name).add(placeholder);
+
+    const auto arrived = [this, name, placeholder] {
+        if (const auto half = _secondHalf->getImage(name + "_2")) {
+            half->setX(placeholder->x());
+            container(name).add(half);
+        }
+        placeholder->removeFromParent(true);
+        _secondHalfSpinner.reset();
+        dispatch(CREATE_SECOND_PART_MAP);
+    };
+    _secondHalf = resourceManager()->getAssetManagerByPackName(viewClassName() + "_2");
+    if (!_secondHalf->isLoaded())
+        _secondHalfSpinner = spinnerUnlessCurtain(_secondHalf->name());
+    clock().call(0, forView([this, arrived] { _secondHalf->load(forView(arrived)); })); // after "ready"
+}
+
+void LocationMap::addBosses() {
+    _bossPictures = resourceManager()->getAssetManagerByPackName(LocationModel::bossPack(_number));
+    _bossPictures->load(forView([this] {
+        for (const auto& point : points().points())
+            addBoss(*point);
     }));
 }
 
-Rect LocationMap::land() {
-    const std::string name = viewClassName() + "Bg";
-    return (hasPart(name) ? part(name) : *viewObject()).ownBounds();
+void LocationMap::addBoss(const MapPoint& point) {
+    auto& levels = *getModel<LevelsModel>();
+    const std::string place = named(point.isBonus() ? "MobLocation" : "BossLocation");
+    if (levels.getLevelTypeById(point.idLevel()) != LevelType::ERA_OF_TRANSITION || !hasPart(place))
+        return;
+    _bosses.push_back(std::make_unique<BossLevelModel>(*levels.getLevelById(point.idLevel())->boss));
+    attach(makeComponent<BossView>(_bossPictures, *_bosses.back())).setViewObject(getViewChildByPath(place));
 }
 
+void LocationMap::addDecoration() {
+    const std::string name = "Anim" + viewClassName(), place = hasPart(name) ? name : "Container" + name;
+    if (!hasPart(place) || !(_decoration = makePuppet(*assetManager(), viewClassName(), name)))
+        return;
+    container(place).add(_decoration->display());
+    container(place).setTouchable(false);
+    _decoration->play("tmp");
+}
+
+void LocationMap::showAirShip(Rect window) {
+    if (_airShip)
+        return _airShip->setWindow(window);
+    std::vector<Rect> landmarks;
+    for (const char* name : {"ChestLocation", "BossLocation", "MobLocation"})
+        if (hasPart(named(name)))
+            landmarks.push_back(part(named(name)).bounds(viewObject().get()));
+    _airShip = makeComponent<AirShipController>(points(), std::move(landmarks), window);
+    attach(_airShip).setViewObject(viewObject());
+}
+
+// The way of the avatar
+
+void LocationMap::planWay(Way& way, int unlockedLevel) {
+    const auto& branches = *getModel<MapBranchesModel>();
+    if (isLessonChest())
+        way.walk.onAvatarMoveComplete = [this] { openChest(); };
+    if (!branches.isAvailableMapBranch(_number))
+        return;
+    if (unlockedLevel > LevelsModel::MIN_LEVEL) {
+        SubLocationMap::planWay(way, unlockedLevel);
+        if (MapBranchesModel::branchOf(unlockedLevel) == _number)
+            _centredBonusLevel = unlockedLevel;
+        if (way.from && playerLevel() > finalLevel()) // the tale is told, and nobody walks any more
+            way.walk.to = way.from;
+        return;
+    }
+    const auto firstSecret = points().getPointByLevelId(_number * LevelsModel::MIN_LEVEL + 1);
+    if (branches.unlockedFromLevel(_number) != playerLevel() || !firstSecret || !way.from)
+        return;
+    points().hideBonusPoints();
+    way.walk.to = firstSecret;
+    way.walk.reveal = [this](std::function<void()> done) {
+        points().revealBonusPoints([this, done = std::move(done)] {
+            if (_chest)
+                _chest->showExclamationMark();
+            done();
+        });
+    };
+}
+
+// The chest
+
 void LocationMap::addChest() {
-    const std::string place = "ChestLocation" + number() + ".ContainerImage";
+    const std::string place = named("ChestLocation") + ".ContainerImage";
     if (!hasPart(place))
         return;
-    _chest = makeComponent<TreasureChest>(_index + 1);
-    _chest->initialize(_land, std::dynamic_pointer_cast<Container>(getViewChildByPath(place)));
-    _chest->onOpened = [this](const Json& drop) {
-        if (onChestOpened)
-            onChestOpened(drop, _chest->mouth());
-    };
+    _chest = makeComponent<TreasureChest>(_number);
+    _chest->initialize(assetManager(), std::dynamic_pointer_cast<Container>(getViewChildByPath(place)));
     attach(_chest);
-    if (isLessonChest())
-        getController<Tutorial>()->createTutorial(
-            std::make_shared<HeroLevelUpTutorial>(*getController<Tutorial>()));
+    if (!_chest->viewObject())
+        return _chest.reset();
+    if (part(place).matrixTo(viewObject().get()).a < 0)
+        _chest->setTimeContainerInvert();
+
+    auto& chests = *getModel<TreasureChestModel>();
+    keep(chests.on(TreasureChestModel::EVENT_CHESTS_UPDATE, [this] { showChest(); }));
+    keep(chests.on(TreasureChestModel::OPEN_CHEST_FROM_TOP_MENU, [this](int location) {
+        if (location == _number)
+            openChest();
+    }));
+    keep(_chest->viewObject()->on(DisplayObject::TOUCH, [this](const Touch& touch) {
+        if (touch.phase == TouchPhase::ENDED && !touch.cancelled)
+            chestTouched();
+    }));
 }
 
 // What lies in the first one lets the cat learn something, so a lesson follows.
 bool LocationMap::isLessonChest() const {
-    return _chest && _index + 1 == HeroLevelUpTutorial::TUTORIAL_MAP_LOCATION_ID &&
-           getModel<TreasureChestModel>()->isChestReadyToBeOpened(_index + 1) &&
+    return _chest && _number == HeroLevelUpTutorial::TUTORIAL_MAP_LOCATION_ID &&
+           getModel<TreasureChestModel>()->isChestReadyToBeOpened(_number) &&
            getController<Tutorial>()->isAvailableHeroLevelUpTutorial();
 }
 
-void LocationMap::addBoss() {
-    const std::string place = "BossLocation" + number();
-    auto& levels = *getModel<LevelsModel>();
-    const auto found = std::ranges::find_if(_points->points(), [&](const auto& point) {
-        return levels.getLevelTypeById(point->idLevel()) == LevelType::ERA_OF_TRANSITION;
-    });
-    if (found == _points->points().end() || !hasPart(place))
+void LocationMap::showChest() {
+    const auto& chests = *getModel<TreasureChestModel>();
+    if (!_chest)
         return;
-    const int level = (*found)->idLevel();
-    const std::string name = "BossLocation_" + std::string(_index < 9 ? "0" : "") + number();
-    _bossPictures = resourceManager()->getAssetManagerByPackName(name);
-    _bossPictures->load(_loading.guard([this, place, level] {
-        _bossModel = std::make_unique<BossLevelModel>(*getModel<LevelsModel>()->getLevelById(level)->boss);
-        _boss = makeComponent<BossView>(_bossPictures, *_bossModel);
-        _boss->setViewObject(getViewChildByPath(place));
-    }));
+    if (const ChestVO* record = chests.getOpenData(_number))
+        _chest->open(*record);
+    else if (chests.isChestReadyToBeOpened(_number))
+        _chest->showExclamationMark();
 }
 
-// The player
-
-std::shared_ptr<MapPoint> LocationMap::nextPoint() const {
-    return _points->getPointByLevelId(
-        std::min(getController<PlayerController>()->mePlayerModel().level(),
-                 getController<MapController>()->modelLocations().finalLevel()));
+static bool isCutOffFromNetwork() {
+    const SocialManager& social =
+        SystemManager::getInstance()->getController<MobileController>()->mobile().socialManager();
+    return !social.isNoSocialNetwork() && social.isSocOffline();
 }
 
-bool LocationMap::canEnterLevels() const {
-    return screenManager()->shows<Lobby>();
-}
-
-void LocationMap::addPlayer() {
-    auto& levels = *getModel<LevelsModel>();
-    const auto& branches = *getModel<MapBranchesModel>();
-    const int level = getController<PlayerController>()->mePlayerModel().level();
-    const int finalLevel = getController<MapController>()->modelLocations().finalLevel();
-    const int unlocked = levels.unlockLevel;
-    auto target = nextPoint();
-    std::shared_ptr<MapPoint> start;
-    bool isRevealed = false;
-    if (unlocked > MapBranchesModel::MIN_LEVEL) { // on the secret path
-        start = _points->getPointByLevelId(unlocked - 1);
-        if (const auto next = _points->getPointByLevelId(unlocked); start && next)
-            target = next;
-    } else if (unlocked > 1) {
-        start = _points->getPointByLevelId(unlocked - 1);
-        // The secret path has just opened and leads on.
-        const auto secret = _points->getPointByLevelId(branchLevel());
-        isRevealed = secret && branches.unlockedFromLevel(_index + 1) == level;
-        if (isRevealed)
-            target = secret;
-    }
-    if (!target)
+void LocationMap::chestTouched() {
+    if (_chest->isOpened())
         return;
-    _player = makeComponent<MapPlayerAvatar>();
-    _player->initialize(_land, _points->displayContainer());
-    attach(_player);
-    if (!start || start == target) {
-        _player->stand(*target, level > finalLevel);
-        if (!start && unlocked == target->idLevel())
-            _goOn = [this, first = target->idLevel()] { arrived(first); };
+    if (isCutOffFromNetwork())
+        dialogManager()->showConnectionErrorDialogServer();
+    else
+        openChest();
+}
+
+void LocationMap::openChest() {
+    auto& chests = *getModel<TreasureChestModel>();
+    if (!chests.isChestReadyToBeOpened(_number) || isCutOffFromNetwork())
         return;
-    }
-    _player->stand(*start, !start->isBonus());
-    start->hideStars();
-    if (isRevealed)
-        _points->hideBonusPoints();
-    _goOn = [this, start, target, isRevealed] {
-        const auto touches = std::make_shared<Hold>(systemManager()->touchLock().hold("the avatar's walk"));
-        const auto walk = [this, start, target, touches] {
-            _player->walk(*start, *target, [this, touches, level = target->idLevel()] {
-                touches->reset();
-                arrived(level);
-            });
-        };
-        if (isRevealed)
-            _points->revealBonusPoints(walk);
-        else
-            walk();
-    };
+    if (auto& lessons = *getController<Tutorial>(); isLessonChest())
+        lessons.createTutorial(std::make_shared<HeroLevelUpTutorial>(lessons));
+    chests.open(_number, forView([this](const Json& drop) {
+                    showChest();
+                    if (drop.is_null())
+                        return;
+                    audioManager()->playSound(AudioName::CHEST_OPEN);
+                    dispatch(SHOW_FLYING_RESOURCES, {*chestMouth(), drop});
+                }));
 }
 
-void LocationMap::goOn() {
-    _points->update();
-    if (const auto goOn = std::exchange(_goOn, nullptr))
-        goOn();
+std::optional<Point> LocationMap::chestMouth() const {
+    return _chest ? std::optional(_chest->viewObject()->toGlobal({0, 30})) : std::nullopt;
 }
 
-void LocationMap::arrived(int level) {
-    getModel<LevelsModel>()->unlockLevel = 0;
-    audioManager()->playSound(AudioName::OPEN_POINT);
-    if (isLessonChest())
-        _chest->open();
-    else if (canEnterLevels())
-        getController<MapController>()->mapPointSelected(level);
+// Where the player wants to look
+
+int LocationMap::levelOfInterest() const {
+    MapController& map = *getController<MapController>();
+    if (_centredBonusLevel > 0)
+        return _centredBonusLevel;
+    if (map.getLatestLocationIndex() == _number - 1)
+        return std::min(playerLevel(), finalLevel());
+    const int last = getController<GameController>()->lastLevelPlayed();
+    return points().getPointByLevelId(last) ? last
+                                            : map.modelLocations().firstLevelOfLocationByLocations(_number);
 }
 
-float LocationMap::pointOfInterest(bool isForChest) const {
-    const std::string chest = "ChestLocation" + number();
-    if (isForChest && hasPart(chest))
-        return getViewChildByPath(chest)->x();
-    const MapController& map = *getController<MapController>();
-    int level = getController<PlayerController>()->mePlayerModel().level();
-    if (map.getLatestLocationIndex() != _index)
-        level = getController<GameController>()->lastLevelPlayed();
-    if (const int unlocked = getModel<LevelsModel>()->unlockLevel; unlocked > MapBranchesModel::MIN_LEVEL)
-        level = unlocked;
-    auto point = _points->getPointByLevelId(level);
-    if (!point && !_points->points().empty())
-        point = map.getLatestLocationIndex() == _index ? _points->points().back() : _points->points().front();
+// When the secret path has been won to its end, its last level and the chest share the window, once.
+float LocationMap::pointOfInterest(bool isForChest) {
+    const std::string chest = named("ChestLocation");
+    const float chestMiddle = hasPart(chest) ? part(chest).bounds(viewObject().get()).center().x : 0;
+    if (isForChest)
+        return chestMiddle;
+    const bool isBranchFinished = LevelsModel::convertLevelID(_centredBonusLevel) > MapBranchesModel::LEVELS;
+    if (isBranchFinished)
+        --_centredBonusLevel;
+    const auto point = points().getPointByLevelId(levelOfInterest());
     if (!point)
         return 0;
-    return middleOf(*point);
+    const float middle = points().viewObject()->matrixTo(viewObject().get()).map(point->slot().center()).x;
+    return isBranchFinished && hasPart(chest) ? (middle + chestMiddle) / 2 : middle;
 }
 
-float LocationMap::middleOf(const MapPoint& point) const {
-    return viewObject()->toLocal(_points->viewObject()->toGlobal(point.slot().center())).x;
+static float halfWindow(const DisplayObject& land) {
+    const auto width = static_cast<float>(SystemManager::getInstance()->resizeManager()->stageWidth());
+    return (land.toLocal({width, 0}).x - land.toLocal({0, 0}).x) / 2;
+}
+
+float LocationMap::centre(DragAndMove& drag, bool isForChest, bool isAnimated) {
+    const float offset =
+        std::clamp(pointOfInterest(isForChest) - halfWindow(*viewObject()), 0.0f, drag.furthestOffset());
+    if (isAnimated)
+        drag.setViewXPosition(-static_cast<int>(offset), true, true);
+    else
+        drag.resetPositionMap(-offset);
+    return offset;
+}
+
+void LocationMap::bringIntoView(DragAndMove& drag) {
+    const LocationVO* record = getController<MapController>()->modelLocations().location(_number);
+    if (!record)
+        return Log::error(LOG, "locationData error", _number - 1);
+    const float beyondMiddle =
+        pointOfInterest(false) - viewObject()->toLocal({0, 0}).x - halfWindow(*viewObject());
+    drag.setViewXPosition(beyondMiddle > 0 ? static_cast<int>(beyondMiddle) : record->x, true);
 }

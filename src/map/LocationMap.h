@@ -1,57 +1,59 @@
-// One location of the map: its land in two halves, its levels, the chest, the villain, and who stands where.
+// One of the lands: its picture in two halves, its secret path, the chest, the villains and the airship.
 #pragma once
 
-#include "framework/components/GUIComponent.h"
-#include "map/MapAvatars.h"
-#include "map/TreasureChest.h"
+#include "map/SubLocationMap.h"
+#include "map/chests/FlyingResourceAnimator.h"
 
+class AirShipController;
+class Armature;
 class BossLevelModel;
-class BossView;
+class DragAndMove;
+class TreasureChest;
 
-class LocationMap : public GUIComponent {
+class LocationMap : public SubLocationMap {
 public:
+    static constexpr Event<> CREATE_SECOND_PART_MAP{"createSecondPartMap"};
+    static constexpr Event<ChestReward> SHOW_FLYING_RESOURCES{"showFlyingResources"};
+
     explicit LocationMap(int index); // in the list of locations
     ~LocationMap() override;
 
-    int index() const { return _index; }
-    // Loads what it needs and stands in `layer` then. Calls back once, not at all when it is let go before.
-    void build(std::shared_ptr<Container> layer, std::function<void()> onReady);
-    Rect land(); // without what juts out of it
-    void goOn(); // after a level was won: the player walks to the next, which opens
+    // Scrolls to the chest, or to the level that is next, was played last or begins the location. Says how
+    // far from the land's left edge the window will be.
+    float centre(DragAndMove& drag, bool isForChest, bool isAnimated);
+    // Scrolls to that level only where it lies right of the middle.
+    void bringIntoView(DragAndMove& drag);
 
-    // Where the player wants to look: the level that is next, was played last or begins the location.
-    virtual float pointOfInterest(bool isForChest) const;
-    std::function<void(const Json& drop, Point from)> onChestOpened;
-
-protected:
-    explicit LocationMap(const std::string& name, int index = -1); // without an index the list lacks it
-
-    void assignView() override;
-    // The level that the player has come to; none where another location has it.
-    virtual std::shared_ptr<MapPoint> nextPoint() const;
-    virtual bool canEnterLevels() const; // when the player arrives there
-    const MapPoints& points() const { return *_points; }
-    float middleOf(const MapPoint& point) const;
+    std::optional<Point> chestMouth() const; // on the stage
+    // It keeps to `window`, the part of the land that is seen.
+    void showAirShip(Rect window);
 
 private:
+    void assignView() override;
     void unassignView() override;
-    void addSecondHalf();
-    void addChest();
-    bool isLessonChest() const;
-    void addBoss();
-    void addPlayer();
-    void arrived(int level);
-    std::string number() const { return std::to_string(_index + 1); }
-    int branchLevel() const; // the first of the secret path
+    void planWay(Way& way, int unlockedLevel) override;
 
-    const int _index;
-    Pack _land, _secondLand, _bossPictures;
-    std::shared_ptr<MapPoints> _points;
+    void addSecondHalf();
+    void addBosses();
+    void addBoss(const MapPoint& point);
+    void addDecoration();
+
+    void addChest();
+    void showChest();
+    void chestTouched();
+    void openChest();
+    bool isLessonChest() const;
+
+    int levelOfInterest() const;
+    float pointOfInterest(bool isForChest);
+    std::string named(const char* part) const { return part + std::to_string(_number); }
+
+    const int _number; // counted from 1
+    Pack _secondHalf, _bossPictures;
+    Hold _secondHalfSpinner;
     std::shared_ptr<TreasureChest> _chest;
-    std::shared_ptr<MapPlayerAvatar> _player;
-    std::function<void()> _goOn; // until it was done
-    std::unique_ptr<MapFriends> _friends;
-    std::unique_ptr<BossLevelModel> _bossModel;
-    std::shared_ptr<BossView> _boss;
-    Alive _loading;
+    std::vector<std::unique_ptr<BossLevelModel>> _bosses;
+    std::shared_ptr<Armature> _decoration;
+    std::shared_ptr<AirShipController> _airShip;
+    int _centredBonusLevel = 0; // opened by the last win, where that was on the secret path
 };

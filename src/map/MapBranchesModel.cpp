@@ -24,6 +24,10 @@ void MapBranchesModel::update(const Json& branches) {
         _branches[ObjectUtil::toInteger(branch)] = ObjectUtil::toInteger(level);
 }
 
+int MapBranchesModel::branchOf(int level) {
+    return level / LevelsModel::MIN_LEVEL;
+}
+
 bool MapBranchesModel::isAvailableMapBranch(int branch) const {
     const auto found = _branches.find(branch);
     return found != _branches.end() &&
@@ -37,7 +41,7 @@ int MapBranchesModel::unlockedFromLevel(int branch) const {
 
 int MapBranchesModel::getBranchLastCompletedLevel(int branch) const {
     auto& levels = *_systemManager.getModel<LevelsModel>();
-    int level = branch * MIN_LEVEL;
+    int level = branch * LevelsModel::MIN_LEVEL;
     while (levels.isLevelCompleted(level + 1))
         ++level;
     return level;

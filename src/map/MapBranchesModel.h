@@ -12,16 +12,18 @@ class SystemManager;
 
 class MapBranchesModel {
 public:
-    static constexpr int MIN_LEVEL = 10000; // the levels of branch 3 are 30001, 30002 and so on
+    static constexpr int LEVELS = 5; // of each branch: those of branch 3 are 30001 to 30005
 
     // The connection, the player and the levels must be registered before.
     explicit MapBranchesModel(SystemManager& systemManager);
 
-    static int branchOf(int level) { return level / MIN_LEVEL; } // 0 on the main path
+    static int branchOf(int level); // 0 on the main path
     bool isAvailableMapBranch(int branch) const;
     int unlockedFromLevel(int branch) const; // 0 where there is no such branch
     // The last of those won one after the other, or the number before the first one.
     int getBranchLastCompletedLevel(int branch) const;
+    // An event's levels are numbered like those of a branch.
+    int getEventLastCompletedLevel(int level) const { return getBranchLastCompletedLevel(branchOf(level)); }
 
 private:
     void update(const Json& branches);

@@ -2,15 +2,14 @@
 
 #include "core/AppConfig.h"
 #include "core/Log.h"
-#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
 #include "framework/dialogs/DialogManager.h"
 #include "game/LevelsModel.h"
 #include "game/MobileBackloadAssetsHelper.h"
 #include "hud/SystemDialogs.h"
-#include "platform/machine/Machine.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
+#include "resource/MobileBackloadAssetsUpdater.h"
 #include "services/MobileController.h"
 
 #include <algorithm>
@@ -35,8 +34,9 @@ MePlayerModel& MapController::player() const {
     return _systemManager.getController<PlayerController>()->mePlayerModel();
 }
 
-bool MapController::isBaseContent() const {
-    return ObjectUtil::isTrue(Machine::current().store.group("loadingInfo").get("useBaseContent"));
+bool MapController::isBeyondBaseContent() const {
+    return MobileBackloadAssetsUpdater::isBaseContentUsed() &&
+           player().level() > AppConfig::integer({"max_base_content_level"});
 }
 
 // Locations
@@ -50,24 +50,32 @@ void MapController::showLocation(int location, bool isForChest) {
 }
 
 void MapController::showLocationSafely(int location, bool isForChest) {
-    showLocation(std::clamp(location, 0, std::max(0, _locations.maxLocation() - 1)), isForChest);
+    location = std::clamp(location, 0, std::max(0, _locations.maxLocation() - 1));
+    Log::log(LOG, "showLocationSafely. nextLocationId", location);
+    showLocation(location, isForChest);
+}
+
+void MapController::setLastSelectedLocation(int location, const char* why) {
+    _lastSelectedLocation = location;
+    Log::log(LOG, why + std::string("_lastSelectedLocation"), location);
 }
 
 void MapController::showNextLocation() {
-    if (isBaseContent() && _currentLocationId + 1 >= AppConfig::integer({"max_base_content_locations"}))
+    if (MobileBackloadAssetsUpdater::isBaseContentUsed() &&
+        _currentLocationId + 1 >= AppConfig::integer({"max_base_content_locations"}))
         return void(_systemManager.dialogManager()->show(LoadOriginContent{}));
-    _lastSelectedLocation = _currentLocationId + 1;
+    setLastSelectedLocation(_currentLocationId + 1, "showNextLocation. ");
     showLocationSafely(_lastSelectedLocation, false);
 }
 
 void MapController::showPreviousLocation() {
-    _lastSelectedLocation = _currentLocationId - 1;
+    setLastSelectedLocation(_currentLocationId - 1, "showPreviousLocation. ");
     showLocationSafely(_lastSelectedLocation, false);
 }
 
 void MapController::finishedLocation() {
     if (_lastSelectedLocation != -1)
-        ++_lastSelectedLocation;
+        setLastSelectedLocation(_lastSelectedLocation + 1);
 }
 
 int MapController::getLatestLocationIndex() const {
@@ -80,9 +88,11 @@ int MapController::calculateLocationID() const {
 
 void MapController::showLatestLocation() {
     const int previous = std::exchange(_currentLocationId, -1);
+    if (!MobileBackloadAssetsUpdater::isBaseContentUsed() && _lastSelectedLocation == 0)
+        _lastSelectedLocation = -1;
     int target = calculateLocationID();
     // Beyond what is there, the map stays where it is.
-    if (isBaseContent() && player().level() > AppConfig::integer({"max_base_content_level"}))
+    if (isBeyondBaseContent())
         target = previous > 0 ? previous : AppConfig::integer({"max_base_content_locations"}) - 1;
     if (std::exchange(noUpdateMapWhenLoadContentComplete, false) && target == previous)
         _currentLocationId = previous;
@@ -112,5 +122,5 @@ void MapController::mapPointSelected(int level) {
     if (!player().hasLife() && !player().isInfiniteLife())
         dialogs.show(BuyLife{level, type});
     else
-        _systemManager.dialogManager()->show(_systemManager.getModel<LevelsModel>()->entryDialogOf(level));
+        dialogs.show(levels().entryDialogOf(level));
 }

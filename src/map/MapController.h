@@ -16,6 +16,7 @@ public:
         bool forChest;
     };
     static constexpr Event<Shown> SHOW_LOCATION{"showLocation"};
+    static constexpr Event<Point> STOP_DRAG_MAP{"stop_drag_map"}; // where the map is as the finger lifts
 
     // The levels and the player must be registered before.
     explicit MapController(SystemManager& systemManager);
@@ -27,10 +28,11 @@ public:
     void showNextLocation();
     void showPreviousLocation();
     void showLatestLocation(); // the one picked by hand, or the player's
-    void forgetChoice() { _lastSelectedLocation = -1; }
+    void forgetChoice() { setLastSelectedLocation(-1); }
     void finishedLocation(); // the next one is to be shown
     int getLatestLocationIndex() const;
-    int calculateLocationID() const; // what showLatestLocation would show
+    bool isBeyondBaseContent() const; // the player has come further than the lands that are installed
+    int calculateLocationID() const;  // what showLatestLocation would show
 
     // Its entry opens, or a way to get a life.
     void mapPointSelected(int level);
@@ -43,7 +45,7 @@ public:
 private:
     void showLocation(int location, bool isForChest);
     void submitStars();
-    bool isBaseContent() const; // the other locations are not there yet
+    void setLastSelectedLocation(int location, const char* why = "");
     LevelsModel& levels() const;
     MePlayerModel& player() const;
 

@@ -8,21 +8,22 @@
 #include "game/LevelsModel.h"
 #include "map/MapBranchesModel.h"
 #include "map/MapController.h"
+#include "map/avatars/MapAvatars.h"
+#include "platform/display/Image.h"
+#include "platform/motion/Tween.h"
 #include "platform/text/Text.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 
-#include <charconv>
-
 static constexpr const char* STARS[] = {"Star_1", "Star_2", "Star_3"};
 
-MapPoint::MapPoint(int level) : _level(level) {
+MapPoint::MapPoint(int level, Rect slot) : _level(level), _slot(slot) {
     setViewClassName("CommonElements.Point");
     viewOptions.isScale = false;
 }
 
 bool MapPoint::isBonus() const {
-    return _level > MapBranchesModel::MIN_LEVEL;
+    return _level > LevelsModel::MIN_LEVEL;
 }
 
 bool MapPoint::isOfEvent() const {
@@ -30,59 +31,127 @@ bool MapPoint::isOfEvent() const {
 }
 
 void MapPoint::assignView() {
+    // A locked point is half transparent. Its socket keeps the road from showing through.
+    if ((_socket = assetManager()->getImage("PointSocket"))) {
+        _socket->setTouchable(false);
+        viewContainer()->insert(_socket, 0);
+    }
+    const bool isSecret = isBonus() && !isOfEvent();
+    part("PointBg").setVisible(!isSecret);
+    part("PointSecretBg").setVisible(isSecret);
     text("tfPointLevel.txt").setText(std::to_string(shownLevelNumber(_level)));
     keep(viewObject()->on(DisplayObject::TOUCH, [this](const Touch& touch) { touched(touch); }));
     checkAvailability();
-    hideStars();
     showStars();
 }
 
+void MapPoint::unassignView() {
+    removeLevelPulseContainer();
+    _friends.clear();
+    if (_socket)
+        std::exchange(_socket, nullptr)->removeFromParent(true);
+}
+
 void MapPoint::checkAvailability() {
-    if (!isBonus()) {
-        _enabled = _level <= getController<PlayerController>()->mePlayerModel().level();
-    } else {
+    bool isThere = true;
+    if (isBonus()) {
         const auto& branches = *getModel<MapBranchesModel>();
         const int branch = MapBranchesModel::branchOf(_level);
-        const bool isOpen = isOfEvent() || branches.isAvailableMapBranch(branch);
-        _enabled = isOpen && _level <= branches.getBranchLastCompletedLevel(branch) + 1;
-        setVisibility(isOpen);
+        isThere = isOfEvent() || branches.isAvailableMapBranch(branch);
+        _enabled = isThere && _level <= branches.getBranchLastCompletedLevel(branch) + 1;
+    } else {
+        _enabled = _level <= getController<PlayerController>()->mePlayerModel().level();
     }
+    viewObject()->setVisible(isThere && !_isHidden);
     viewObject()->setAlpha(_enabled ? 1 : 0.5f);
+    part("PointNextBg").setVisible(_enabled && stars() == 0);
+    if (_socket)
+        _socket->setVisible(viewObject()->visible() && !_enabled);
 }
 
 void MapPoint::update() {
     checkAvailability();
-    // The stars of the level that was just won fall when the player's avatar leaves it.
-    if (isBonus() || _level < getController<PlayerController>()->mePlayerModel().level() - 1)
-        showStars();
+    showStars();
 }
+
+void MapPoint::setVisibility(bool isVisible) {
+    _isHidden = !isVisible;
+    checkAvailability();
+}
+
+void MapPoint::touched(const Touch& touch) {
+    auto& map = *getController<MapController>();
+    if (touch.phase != TouchPhase::ENDED || touch.cancelled || !_enabled || map.mapIsMoved)
+        return;
+    Log::log(LOG, _level);
+    if (!screenManager()->shows<Lobby, EventLocation>())
+        return;
+    audioManager()->playSound(AudioName::BUTTON_CLICK);
+    map.mapPointSelected(_level);
+}
+
+// Stars
 
 int MapPoint::stars() const {
     const auto progress = getModel<LevelsModel>()->getLevelProgressByLevel(_level);
     return progress ? std::min<int>(progress->stars, std::size(STARS)) : 0;
 }
 
-void MapPoint::hideStars() {
-    for (const char* star : STARS)
-        part(star).setVisible(false);
+void MapPoint::showStars() {
+    const int count = _areStarsHidden ? 0 : stars();
+    for (int number = 0; number < std::ssize(STARS); ++number)
+        part(STARS[number]).setVisible(number < count);
 }
 
-void MapPoint::showStars() {
-    for (int number = 0; number < stars(); ++number)
-        part(STARS[number]).setVisible(true);
+void MapPoint::hideStars() {
+    _areStarsHidden = true;
+    showStars();
 }
 
 void MapPoint::createStars(std::function<void()> onComplete) {
-    for (int number = 0; number < stars(); ++number)
-        clock().call(
-            number * STAR_SECONDS, forView([this, number] {
-                DisplayObject& star = part(STARS[number]);
-                star.setVisible(true);
-                const float scale = star.scaleX();
-                star.setScale(2 * scale);
-                tween(clock(), star.shared_from_this(), STAR_SECONDS / 2, Ease::OUT_BOUNCE).to(SCALE, scale);
-            }));
-    clock().call(stars() * STAR_SECONDS, forView(std::move(onComplete)));
+    hideStars();
+    const int count = stars();
+    for (int number = 0; number < count; ++number)
+        clock().call(number * STAR_SECONDS, forView([this, number] { dropStar(number); }));
+    clock().call(std::max(0, count - 1) * STAR_SECONDS, forView([this, onComplete = std::move(onComplete)] {
+                     _areStarsHidden = false;
+                     if (onComplete)
+                         onComplete();
+                 }));
+}
+
+void MapPoint::dropStar(int number) {
+    DisplayObject& star = part(STARS[number]);
+    const float scale = star.scaleX();
+    star.setVisible(true);
+    star.setScale(2 * scale);
+    tween(clock(), star.shared_from_this(), STAR_SECONDS / 2, Ease::OUT_BOUNCE).to(SCALE, scale);
+}
+
+// Marks
+
+void MapPoint::initLevelPulseContainer(bool force) {
+    constexpr float FRAMES_PER_SECOND = 20;
+    constexpr double FADE_SECONDS = 0.5;
+    if (!force && _level != getController<PlayerController>()->mePlayerModel().level())
+        return;
+    removeLevelPulseContainer();
+    if (!(_pulse = assetManager()->getFrameAnimation("anim_point", FRAMES_PER_SECOND)))
+        return;
+    _pulse->setBlend(Blend::ADD);
+    _pulse->setPosition({-16, -66});
+    _pulse->setTouchable(false);
+    _pulse->setAlpha(0);
+    displayContainer()->insert(_pulse, 0);
+    clock().add(_pulse);
+    tween(clock(), _pulse, FADE_SECONDS).to(ALPHA, 1);
+}
+
+void MapPoint::removeLevelPulseContainer() {
+    if (!_pulse)
+        return;
+    clock().remove(_pulse.get());
+    std::exchange(_pulse, nullptr)->removeFromParent(true);
 }
 
 void MapPoint::createShineForOpenLevel() {
@@ -90,72 +159,28 @@ void MapPoint::createShineForOpenLevel() {
     constexpr double INTERVAL = 0.1;
     for (int burst = 0; burst < BURSTS; ++burst)
         clock().call(burst * INTERVAL, forView([this] {
-                         const Rect place = slot();
                          getController<MapController>()->particles.createParticles(
                              *viewContainer()->parent(), *assetManager(), "ConvertMovesToScore",
-                             {std::trunc(place.center().x), place.y});
+                             {std::trunc(_slot.center().x), _slot.y});
                      }));
 }
 
-void MapPoint::touched(const Touch& touch) {
-    auto& map = *getController<MapController>();
-    if (touch.phase != TouchPhase::ENDED || !_enabled || map.mapIsMoved ||
-        !screenManager()->shows<Lobby, EventLocation>())
+void MapPoint::addFriend(const PlayerModel& player) {
+    constexpr size_t MOST_FRIENDS = 2;
+    if (_friends.size() == MOST_FRIENDS)
         return;
-    Log::log(MapController::LOG, "LevelMap click idLevel", _level);
-    audioManager()->playSound(AudioName::BUTTON_CLICK);
-    map.mapPointSelected(_level);
-}
-
-// All of them
-
-// "Point_12", or "Point_S_10003" on the secret path.
-static int levelOf(std::string_view name) {
-    int level = 0;
-    for (const std::string_view prefix : {"Point_S_", "Point_"})
-        if (name.starts_with(prefix)) {
-            name.remove_prefix(prefix.size());
-            std::from_chars(name.data(), name.data() + name.size(), level);
-            break;
-        }
-    return level;
-}
-
-void MapPoints::assignView() {
-    for (int index = 0; index < displayContainer()->count(); ++index) {
-        const auto place = std::dynamic_pointer_cast<Container>(displayContainer()->at(index));
-        const int level = place ? levelOf(place->name()) : 0;
-        if (level == 0 || getModel<LevelsModel>()->getLevelTypeById(level) == -1)
-            continue;
-        _points.push_back(makeComponent<MapPoint>(level));
-        _points.back()->initialize(_pictures, place);
-        attach(_points.back());
+    const auto before = static_cast<float>(_friends.size());
+    const auto avatar = _friends.emplace_back(makeComponent<MapFriendAvatar>(player));
+    avatar->initialize(assetManager(), viewContainer());
+    DisplayObject& face = *avatar->viewObject();
+    if (isOfEvent()) {
+        const Point corner = viewObject()->toGlobal({-100, 70});
+        const bool isCutOff = corner.x < 0 || corner.y < 0;
+        avatar->setSizeAvatar(_slot.width / 3);
+        face.setPosition((isCutOff ? Point{25, -60} : Point{-50, 20}) + Point{-25, 25} * before);
+    } else {
+        face.setScale(0.8f);
+        face.setPosition(before == 0 ? Point{-face.width() / 2, 0}
+                                     : Point{face.width(), face.height()} * -0.7f);
     }
-}
-
-std::shared_ptr<MapPoint> MapPoints::getPointByLevelId(int level) const {
-    const auto found = std::ranges::find(_points, level, [](const auto& point) { return point->idLevel(); });
-    return found == _points.end() ? nullptr : *found;
-}
-
-void MapPoints::update() {
-    for (const auto& point : _points)
-        point->update();
-}
-
-void MapPoints::hideBonusPoints() {
-    for (const auto& point : _points)
-        if (point->isBonus())
-            point->setVisibility(false);
-}
-
-void MapPoints::revealBonusPoints(std::function<void()> onComplete) {
-    constexpr double SECONDS = 0.3;
-    double delay = 0;
-    for (const auto& point : _points)
-        if (point->isBonus()) {
-            clock().call(delay, forView([point] { point->setVisibility(true); }));
-            delay += SECONDS;
-        }
-    clock().call(delay, forView(std::move(onComplete)));
 }

@@ -3,53 +3,51 @@
 
 #include "framework/components/GUIComponent.h"
 
+class FrameClip;
+class MapFriendAvatar;
+class PlayerModel;
+
 class MapPoint : public GUIComponent {
 public:
+    static constexpr const char* LOG = "LevelMap click idLevel";
     static constexpr double STAR_SECONDS = 0.5; // between one star and the next
 
-    explicit MapPoint(int level);
+    // `slot` is where its drawing stands in the layer of all points.
+    MapPoint(int level, Rect slot);
 
     int idLevel() const { return _level; }
     bool isBonus() const; // not on the main path
-    void update();        // after a level was won
+    bool enabled() const { return _enabled; }
+    const Rect& slot() const { return _slot; }
+    void update(); // after a level was won
 
+    // Stars and points that were hidden stay so, whatever is updated, until they are shown by these.
     void hideStars();
     void createStars(std::function<void()> onComplete); // one after the other
-    void createShineForOpenLevel();                     // sparks fly up from it
-    void setVisibility(bool isVisible) { viewObject()->setVisible(isVisible); }
+    void setVisibility(bool isVisible);
 
-    // Where its drawing stands in the layer of all points.
-    Rect slot() const { return viewContainer()->bounds(viewContainer()->parent()); }
+    // A glow that marks the player's level, or with `force` any other.
+    void initLevelPulseContainer(bool force = false);
+    void removeLevelPulseContainer();
+
+    // Nothing uses these two yet.
+    void createShineForOpenLevel();            // sparks fly up from it
+    void addFriend(const PlayerModel& player); // two at most
 
 private:
     bool isOfEvent() const;
     void assignView() override;
+    void unassignView() override;
     void checkAvailability();
     void showStars();
+    void dropStar(int number);
     int stars() const;
     void touched(const Touch& touch);
 
-    int _level;
-    bool _enabled = true;
-};
-
-// All levels of a location.
-class MapPoints : public Component {
-public:
-    explicit MapPoints(Pack pictures) : _pictures(std::move(pictures)) {}
-
-    std::shared_ptr<MapPoint> getPointByLevelId(int level) const; // none where another location has it
-    const std::vector<std::shared_ptr<MapPoint>>& points() const { return _points; }
-    void update();
-
-    // The secret path comes to light, one level after the other.
-    void hideBonusPoints();
-    void revealBonusPoints(std::function<void()> onComplete);
-
-private:
-    void assignView() override;
-    void unassignView() override { _points.clear(); }
-
-    const Pack _pictures;
-    std::vector<std::shared_ptr<MapPoint>> _points;
+    const int _level;
+    const Rect _slot;
+    bool _enabled = true, _isHidden = false, _areStarsHidden = false;
+    std::shared_ptr<DisplayObject> _socket;
+    std::shared_ptr<FrameClip> _pulse;
+    std::vector<std::shared_ptr<MapFriendAvatar>> _friends;
 };

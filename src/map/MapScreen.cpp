@@ -1,105 +1,215 @@
 #include "map/MapScreen.h"
 
+#include "core/ObjectUtil.h"
 #include "framework/audio/AudioManager.h"
 #include "framework/audio/SoundType.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "framework/layouts/ResizeManager.h"
-#include "hud/SystemDialogs.h"
+#include "game/GameController.h"
+#include "game/LevelsModel.h"
+#include "game/tutorial/HeroLevelUpTutorial.h"
 #include "hud/TopPanel.h"
+#include "map/FriendListPanelController.h"
+#include "map/TreasureChestModel.h"
 #include "player/DialogRequests.h"
+#include "player/PlayerController.h"
+#include "services/MobileController.h"
 
 MapScreen::MapScreen() {
     setViewClassNames("ScreenMap.ScreenMapV", "ScreenMap.ScreenMapH");
+    viewOptions.isScale = false;
 }
 
 std::vector<std::string> MapScreen::additionalPackNames() {
-    return {"Locations", "CommonElements", "CommonElementsBox", "Tutorial"};
+    return {"Locations",      "PopupConnectionLost", "AnimAirship",
+            "CommonElements", "CommonElementsBox",   "Tutorial"};
+}
+
+void MapScreen::beginShowing() {
+    _buttons = makeComponent<LobbyButtonsPanel>(isLobby());
+    keepForShowing(getController<GameController>()->on(GameController::UPDATE_MAP,
+                                                       [this](const Json& answer) { mapUpdated(answer); }));
+    auto& mobile = *getController<MobileController>();
+    if (mobile.mobile().socialManager().isNoSocialNetwork())
+        keepForShowing(mobile.on(Mobile::MOBILE_AUTHORIZED, [this] { playerChanged(); }));
+}
+
+void MapScreen::endShowing() {
+    _flight.reset();
+    _reward.reset();
+    _dragHold = _rotationHold = nullptr;
+    _map.reset();
+    if (_mapPlace)
+        std::exchange(_mapPlace, nullptr)->removeFromParent(true);
+    getController<MapController>()->forgetChoice();
 }
 
 void MapScreen::assignView() {
-    _mapPlace = std::make_shared<Container>();
-    _mapLayer = std::make_shared<Container>();
-    _mapPlace->add(_mapLayer);
-    drag.setViewObject(_mapLayer);
-    drag.landWidth = [this] { return _location ? _location->land().width : 0; };
-
+    if (const Json* locations = assetManager()->getObject("locations"); locations && !locations->empty())
+        getController<MapController>()->modelLocations().initList(*locations);
     _topPanel = &attach<TopPanel>("TopPanelButtons");
     attach<ZButton>("BtnHome").click([] { screenManager()->show(Home{}); });
-    _settings.setViewObject(getViewChildByPath("SettingsButtons.PanelSettings"));
-    _settings.opensWith(attach<ZButton>("SettingsButtons.BtnSettings"));
-    _settings.onExit = [] { dialogManager()->show(ExitGame{}); };
-    // Each map shows what it has of these.
-    for (const char* name : {"BtnLeft", "BtnRight", "MapRightPanel", "EventTitle", "BtnInfo", "BtnClose_NY"})
-        part(name).setVisible(false);
+    attach(_buttons).setViewObject(viewObject());
+    for (const char* name : {"TitleBg", "txt", "TimerTest", "BtnInfo", "BtnClose_NY"})
+        part(name).setVisible(!isLobby());
 }
 
 void MapScreen::unassignView() {
-    _settings.setViewObject(nullptr);
-    drag.setViewObject(nullptr);
-    _dialogs.stop();
-    _location.reset();
-    _nextLocation.reset();
-    _mapPlace->removeFromParent(true);
+    _flight.reset();
+    _dragHold = _rotationHold = nullptr;
+}
+
+// The curtain stays down until there is a land to see.
+void MapScreen::callShowStart() {
+    if (!_map && viewObject())
+        buildMap();
+    if (!_map || _map->isReady())
+        Screen::callShowStart();
+    else
+        keep(_map->on(MapLocationBased::READY, [this] { Screen::callShowStart(); }));
+}
+
+void MapScreen::buildMap() {
+    getController<FriendListPanelController>()->initialize();
+    viewContainer()->insert(_mapPlace = std::make_shared<Container>(), 0);
+    _map = createMapComponent();
+    _map->setViewObject(_mapPlace);
+    constexpr int AFTER_THE_PANELS = -1;
+    keepForShowing(resizeManager()->on(
+        ResizeManager::RESIZE, [this] { _map->onAppResize(); }, AFTER_THE_PANELS));
+    keepForShowing(_map->on(MapLocationBased::SHOW_FLYING_RESOURCES, [this](const ChestReward& reward) {
+        _reward = reward;
+        flyReward();
+    }));
+    keepForShowing(_map->on(MapLocationBased::RESIZE_FLYING_RESOURCES, [this](Point start) {
+        if (_flight)
+            _flight->onAppResize(start, homeOnStage());
+    }));
+}
+
+// The same land is built anew too: its levels, stars and friends are somebody else's now.
+void MapScreen::playerChanged() {
+    if (!_map)
+        return;
+    getController<FriendListPanelController>()->initialize();
+    getController<MapController>()->showLatestLocation();
 }
 
 void MapScreen::onShowComplete() {
+    flyReward();
+    if (isRebuildingView())
+        return;
     audioManager()->playMusic(AudioName::LOBBY_MUSIC, true);
-    clock().call(0, forView([this] { goOn(); })); // the news of a win come first
+    const SocialManager& social = getController<MobileController>()->mobile().socialManager();
+    if (!social.isNoSocialNetwork() && !social.isSocOffline())
+        getModel<TreasureChestModel>()->updateChestInfo();
 }
 
-void MapScreen::showLocation(std::shared_ptr<LocationMap> location, bool isForChest) {
-    _nextLocation = std::move(location);
-    _nextLocation->build(_mapLayer, [this, isForChest] {
-        _location = std::move(_nextLocation);
-        layOutMap();
-        drag.showMiddle(_location->pointOfInterest(isForChest), false);
-        if (isShown())
-            goOn();
-    });
+// Layout
+
+Point MapScreen::window() const {
+    return viewObject()->toLocal({static_cast<float>(resizeManager()->stageWidth()),
+                                  static_cast<float>(resizeManager()->stageHeight())});
 }
 
-void MapScreen::goOn() {
-    if (dialogManager()->currentDialog()) {
-        _dialogs = dialogManager()->on(DialogConstants::DIALOGS_QUEUE_COMPLETE, [this] { goOn(); });
-        return;
-    }
-    _dialogs.stop();
-    if (_location)
-        _location->goOn();
-}
-
-// As high as the screen.
-void MapScreen::layOutMap() {
-    if (!_location || !_location->viewObject())
-        return;
-    const auto width = static_cast<float>(resizeManager()->stageWidth()),
-               height = static_cast<float>(resizeManager()->stageHeight());
-    viewContainer()->insert(_mapPlace, 0);
-    _mapPlace->setScale(height / _location->land().height);
-    drag.setWindow(width / _mapPlace->scaleX());
-}
-
+// The panels grow with the window's longer side, as far as they have room along its shorter one.
 void MapScreen::centerDialog() {
-    constexpr float MARGIN = 28;
-    Screen::centerDialog();
-    layOutMap();
-    if (_location)
-        drag.showMiddle(_location->pointOfInterest(false), false);
+    constexpr float MOST_GROWTH = 1.4f;
+    if (!viewObject())
+        return;
+    const ResizeManager& screen = *resizeManager();
+    const float scale = screen.isPortraitOrientation() ? screen.appScaleY() : screen.appScaleX();
+    viewObject()->setScale(std::min(scale, MOST_GROWTH * screen.appScale()));
+    viewObject()->setPosition({0, 0});
+    placeButtons();
+    placeCornerImages();
+    if (_mapPlace)
+        viewContainer()->insert(_mapPlace, 0);
+}
+
+void MapScreen::placeButtons() {
+    const Point size = window();
+    part("TopPanelButtons").setPosition({MARGIN, MARGIN});
     _topPanel->kernButtons();
-    keepLeft("TopPanelButtons", MARGIN);
-    keepLeft("SettingsButtons", 0);
-    keepLeft("BtnLeft", MARGIN);
-    keepRight("BtnRight", MARGIN);
-    keepRight("BtnHome", MARGIN);
-    keepRight("MapRightPanel", MARGIN);
+    DisplayObject &home = part("BtnHome"), &corner = part("SettingsButtons"), &offers = part("MapRightPanel");
+    home.setPosition({size.x - MARGIN - home.width(), size.y - MARGIN - home.height()});
+    corner.setPosition({MARGIN, size.y - MARGIN - corner.height()});
+
+    DisplayObject &left = part("BtnLeft"), &right = part("BtnRight");
+    const float aboveArrows = size.y - home.height() - 1.5f * right.height();
+    offers.setPosition({size.x - MARGIN - offers.width(), (aboveArrows - offers.height()) / 2});
+    const float arrows = (offers.y() + offers.height() + home.y() - right.height()) / 2;
+    left.setPosition({MARGIN, arrows});
+    right.setPosition({size.x - MARGIN - right.width(), arrows});
 }
 
-void MapScreen::keepLeft(const char* name, float margin) {
-    part(name).setX(viewObject()->toLocal({0, 0}).x + margin);
+void MapScreen::placeCornerImages() {
+    if (!hasPart("ImageUIEvent1"))
+        return;
+    for (int corner = 0; corner < 4; ++corner) {
+        DisplayObject& image = part("ImageUIEvent" + std::to_string(corner + 1));
+        const Point far = window() - Point{image.width(), image.height()};
+        image.setPosition({corner < 2 ? 0 : far.x, corner % 2 == 0 ? 0 : far.y});
+        image.setTouchable(false);
+    }
 }
 
-void MapScreen::keepRight(const char* name, float margin) {
-    const auto width = static_cast<float>(resizeManager()->stageWidth());
-    part(name).setX(viewObject()->toLocal({width, 0}).x - margin - part(name).width());
+// After a win
+
+void MapScreen::mapUpdated(const Json& answer) {
+    auto& map = *getController<MapController>();
+    const Json& levels = ObjectUtil::valueOf(answer, "user_level");
+    const int won = levels.is_array() && !levels.empty() ? ObjectUtil::integer(levels[0], "level") : 0;
+    const int location =
+        map.modelLocations().levelOfLocation(getController<PlayerController>()->mePlayerModel().level() - 1);
+    const bool isOpenNewLocation = won > 0 && won < LevelsModel::MIN_LEVEL &&
+                                   getModel<LevelsModel>()->unlockLevel == won + 1 &&
+                                   location < map.modelLocations().levelOfLocation(won + 1);
+    _buttons->setNavigationButtonState(false);
+    updateWhenRead(levels, isOpenNewLocation);
+    if (isOpenNewLocation) {
+        map.finishedLocation();
+        dialogManager()->show(FinishLocation{location});
+    } else if (won > 0) {
+        checkForDialogsAtLevelEnd(won);
+    }
+}
+
+// The player's profile may come a moment after the levels, so the map is updated twice.
+void MapScreen::updateWhenRead(const Json& levels, bool isOpenNewLocation) {
+    constexpr double SECOND = 1;
+    clock().call(SECOND, forShowing([=, this] {
+                     if (dialogManager()->currentDialog() || !_map)
+                         return updateWhenRead(levels, isOpenNewLocation);
+                     if (levels.is_array())
+                         getModel<LevelsModel>()->setPassedLevelVOVec(levels);
+                     _map->updateLocations(isOpenNewLocation);
+                     clock().call(SECOND, forShowing([=, this] {
+                                      _map->updateLocations(isOpenNewLocation);
+                                      _buttons->setNavigationButtonState(true);
+                                  }));
+                 }));
+}
+
+// What was in a chest
+
+// A reward that comes while the panels are built anew flies when they are there.
+void MapScreen::flyReward() {
+    if (!_reward || !viewObject() || !isShown())
+        return;
+    _dragHold = _map->blockSwapMap("a chest's reward");
+    _rotationHold = resizeManager()->rotationLock().hold("a chest's reward");
+    _flight = std::make_unique<FlyingResourceAnimator>(assetManager());
+    keep(_flight->on(FlyingResourceAnimator::COMPLETE,
+                     [this] { clock().call(0, forView([this] { rewardLanded(); })); }));
+    _flight->createFlyingResources(_reward->globalStartPoint, homeOnStage(),
+                                   part("TopPanelButtons").toGlobal({}), _reward->data);
+}
+
+void MapScreen::rewardLanded() {
+    _reward.reset();
+    _flight.reset();
+    HeroLevelUpTutorial::begin(*this);
+    _dragHold = _rotationHold = nullptr;
 }

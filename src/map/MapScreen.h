@@ -1,39 +1,58 @@
-// A screen with a map that a finger pushes along, beneath the panels that every map has.
+// A screen with a map beneath the panels that every map has. The map belongs to the showing: a turned phone
+// builds the panels anew, and the avatar walks on as if nothing had happened.
 #pragma once
 
 #include "framework/dialogs/Screen.h"
-#include "hud/SettingsPanel.h"
-#include "map/DragAndMove.h"
-#include "map/LocationMap.h"
+#include "map/LobbyButtonsPanel.h"
+#include "map/MapLocationBased.h"
 
 class TopPanel;
 
 class MapScreen : public Screen {
+public:
+    bool isSpinnerEnabled() const override { return false; }
+
 protected:
+    static constexpr float MARGIN = 24; // between a button and the window's edge
+
     MapScreen();
 
-    std::vector<std::string> additionalPackNames() override;
-    std::vector<std::string> postLoadPackNames() override { return {"sound"}; }
+    virtual bool isLobby() const = 0;
+    virtual std::shared_ptr<MapLocationBased> createMapComponent() = 0;
+    virtual void checkForDialogsAtLevelEnd([[maybe_unused]] int level) {} // after a win that finished no land
+
+    void beginShowing() override;
+    void endShowing() override;
     void assignView() override;
     void unassignView() override;
     void onShowComplete() override;
     void centerDialog() override;
 
-    // It takes the place of the one that is seen as soon as it is there.
-    void showLocation(std::shared_ptr<LocationMap> location, bool isForChest = false);
-    void goOn(); // the map lives once the player has read everything
-    // So far from the left or the right edge of the window, however wide it is.
-    void keepLeft(const char* name, float margin);
-    void keepRight(const char* name, float margin);
-
-    DragAndMove drag;
+    Point window() const; // its size, as the view measures it
 
 private:
-    void layOutMap();
+    std::vector<std::string> additionalPackNames() override;
+    std::vector<std::string> postLoadPackNames() override { return {"sound"}; }
+    void callShowStart() override;
+    void buildMap();
+    void playerChanged();
 
+    void placeButtons();
+    void placeCornerImages();
+
+    void mapUpdated(const Json& answer);
+    void updateWhenRead(const Json& levels, bool isOpenNewLocation);
+
+    void flyReward();
+    void rewardLanded();
+    Point homeOnStage() { return part("BtnHome").toGlobal({}); }
+
+    std::shared_ptr<LobbyButtonsPanel> _buttons;
     TopPanel* _topPanel = nullptr;
-    SettingsPanel _settings;
-    std::shared_ptr<Container> _mapPlace, _mapLayer;
-    std::shared_ptr<LocationMap> _location, _nextLocation;
-    Listener _dialogs;
+    std::shared_ptr<Container> _mapPlace;
+    std::shared_ptr<MapLocationBased> _map;
+
+    std::optional<ChestReward> _reward; // until it has landed
+    std::unique_ptr<FlyingResourceAnimator> _flight;
+    Hold _dragHold, _rotationHold; // while it flies
 };

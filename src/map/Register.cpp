@@ -2,9 +2,11 @@
 
 #include "core/SystemManager.h"
 #include "hud/TopPanel.h"
+#include "map/FriendListPanelController.h"
 #include "map/MapBranchesModel.h"
 #include "map/MapController.h"
 #include "map/TreasureChestModel.h"
+#include "map/airship/AirShipModel.h"
 
 void registerMap(SystemManager& systemManager) {
     systemManager.registerModel(std::make_shared<MapBranchesModel>(systemManager));
@@ -14,4 +16,6 @@ void registerMap(SystemManager& systemManager) {
     const auto map = std::make_shared<MapController>(systemManager);
     systemManager.registerController(map);
     systemManager.registerController<IMapController>(map);
+    systemManager.registerController(std::make_shared<FriendListPanelController>(systemManager));
+    systemManager.registerModel(std::make_shared<AirShipModel>());
 }

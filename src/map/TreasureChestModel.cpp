@@ -18,6 +18,10 @@ constexpr Event<Json> CHESTS{"chests"}, OPEN_CHESTS{"chests_open"};
 
 }
 
+std::optional<ChestVO> ChestVO::createFromString(const std::string& location) {
+    return location.empty() ? std::nullopt : std::optional(ChestVO{ObjectUtil::toInteger(location), 0, true});
+}
+
 std::string ChestVO::convertToHHMMSS(int seconds) {
     char text[32];
     std::snprintf(text, sizeof text, "%02d:%02d:%02d", seconds / 3600, seconds / 60 % 60, seconds % 60);
@@ -31,11 +35,8 @@ TreasureChestModel::TreasureChestModel(SystemManager& systemManager)
     server.registerServiceEvent("chests", CHESTS);
     server.registerServiceEvent("open_chests", OPEN_CHESTS);
     _listeners.push_back(server.on(CHESTS, [this](const Json& chests) {
-        _levelsToUnlock.clear();
-        if (chests.is_object())
-            for (const auto& [location, chest] : chests.items())
-                _levelsToUnlock[ObjectUtil::toInteger(location)] =
-                    ObjectUtil::integer(chest, "levelToUnlock");
+        if (!chests.is_null())
+            _data = chests;
     }));
     _listeners.push_back(server.on(OPEN_CHESTS, [this](const Json& chests) { listArrived(chests); }));
     _listeners.push_back(systemManager.on(SystemManager::TIMER_EVERY_SECOND, [this] { tick(); }));
@@ -86,8 +87,16 @@ const ChestVO* TreasureChestModel::getOpenData(int location) const {
 }
 
 int TreasureChestModel::getLevelToUnlockChest(int location) const {
-    const auto found = _levelsToUnlock.find(location);
-    return found == _levelsToUnlock.end() ? -1 : found->second;
+    const Json& chest = valueOf(_data, std::to_string(location));
+    return chest.is_null() ? -1 : ObjectUtil::integer(chest, "levelToUnlock");
+}
+
+const Json& TreasureChestModel::getChestDataForLevel(int level) const {
+    static const Json NONE;
+    for (const Json& chest : _data)
+        if (ObjectUtil::integer(chest, "levelToUnlock") == level)
+            return chest;
+    return NONE;
 }
 
 bool TreasureChestModel::isUnlocked(int location) const {
@@ -113,7 +122,11 @@ int TreasureChestModel::firstPreparedChest() const {
 }
 
 void TreasureChestModel::updateChestInfo() {
-    _systemManager.getController<ServerConnection>()->apiRequest("resource/getchests", Json::object());
+    auto& server = *_systemManager.getController<ServerConnection>();
+    server.apiRequest("resource/getchests", Json::object(), [&server](const ServerAnswer& answer) {
+        if (const Json& chests = valueOf(answer.data, "open_chests"); chests.is_array() && !answer.isEmulated)
+            server.gameServerManager().saveOfflineSave({{"open_chests", chests}});
+    });
 }
 
 void TreasureChestModel::open(int location, std::function<void(const Json& drop)> callback) {

@@ -4,6 +4,8 @@
 
 #include "hud/TopPanel.h"
 
+#include <nlohmann/json.hpp>
+
 class MapBranchesModel;
 
 struct ChestVO {
@@ -11,6 +13,8 @@ struct ChestVO {
     int timeout = -1;            // seconds until it can be opened again
     bool hasNextOpening = false; // else it stays open for good
 
+    static std::optional<ChestVO>
+    createFromString(const std::string& location); // ready to be opened; unused yet
     static std::string convertToHHMMSS(int seconds);
 };
 
@@ -28,7 +32,10 @@ public:
     bool isChestReadyToBeOpened(int location) const;
     int firstPreparedChest() const override;
 
-    // Asks for the list anew.
+    const Json& data() const { return _data; } // what is in each chest and what unlocks it, by locations
+    const Json& getChestDataForLevel(int level) const; // of the chest that it unlocks, or null; unused yet
+
+    // Asks for the list anew, and keeps it in the save.
     void updateChestInfo();
     // Calls back with what was in it, and not at all where it stays closed.
     void open(int location, std::function<void(const Json& drop)> callback);
@@ -42,7 +49,7 @@ private:
 
     SystemManager& _systemManager;
     MapBranchesModel& _branches;
-    std::map<int, int> _levelsToUnlock;
+    Json _data;
     std::vector<ChestVO> _opened;
     std::vector<Listener> _listeners;
 };

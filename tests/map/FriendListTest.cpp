@@ -1,4 +1,4 @@
-#include "map/FriendList.h"
+#include "map/FriendListPanelController.h"
 
 #include "framework/TestFramework.h"
 #include "player/PlayerController.h"
@@ -35,7 +35,7 @@ struct FriendListTest : testing::Test, TestFramework {
     }
 };
 
-std::string toText(const FriendList::Friends& friends) {
+std::string toText(const FriendListPanelController::Friends& friends) {
     std::string text;
     for (const std::string& id : friends)
         text += (text.empty() ? "" : " ") + (id.empty() ? "-" : id);
@@ -50,18 +50,22 @@ TEST_F(FriendListTest, PagesAreAlwaysFull) {
              {{40, 12, 13, 9, 30, 5, 7}, 1, "40 30 13 12 9 7 5 a - -"},
              {{1, 2, 3, 4, 5}, 3, "5 4 3 2 1"}}) {
         befriend(levels, others);
-        EXPECT_EQ(toText(FriendList(systemManager).friends()), expected);
+        EXPECT_EQ(toText(FriendListPanelController(systemManager).friends()), expected);
     }
 }
 
 TEST_F(FriendListTest, PagesTurnUntilTheLastFriend) {
     befriend({1, 2, 3, 4, 5, 6, 7}, 0);
-    FriendList list(systemManager);
+    FriendListPanelController list(systemManager);
     int turned = 0;
-    Listener listener = list.on(FriendList::CENTER_DATA_CHANGED, [&] { ++turned; });
+    Listener listener = list.on(FriendListPanelController::CENTER_DATA_CHANGED, [&] { ++turned; });
     EXPECT_TRUE(!list.isCanShiftLeft() && list.isCanShiftRight());
-    for (const auto& [to, expected] : {std::pair(1, 1), {5, 5}, {10, 5}, {-1, 0}}) {
-        list.showFrom(to);
+    using List = FriendListPanelController;
+    for (const auto& [turn, expected] : {std::pair(&List::nextItem, 1),
+                                         {&List::gotoLastItem, 5},
+                                         {&List::nextPage, 5},
+                                         {&List::previousPage, 0}}) {
+        (list.*turn)();
         EXPECT_EQ(list.displayItemIndex(), expected);
     }
     EXPECT_EQ(turned, 4);
@@ -70,12 +74,14 @@ TEST_F(FriendListTest, PagesTurnUntilTheLastFriend) {
 
 TEST_F(FriendListTest, WhoeverWasAskedMakesPlaceForTheNext) {
     befriend({1, 2}, 2);
-    FriendList list(systemManager);
+    FriendListPanelController list(systemManager);
     EXPECT_EQ(list.leftSideData() + list.rightSideData(), "1a");
     auto& queue = *systemManager.getController<SmartViralQueueController>();
     queue.setUserActivityDone("a", RequestType::INVITE);
+    list.refreshDataIfNeeded("a");
     EXPECT_EQ(list.leftSideData() + list.rightSideData(), "1b");
     queue.setUserActivityDone("b", RequestType::INVITE);
+    list.refreshDataIfNeeded("b");
     EXPECT_EQ(list.rightSideData(), "");
     list.shiftLeftSideData();
     EXPECT_EQ(list.leftSideData(), "2");

@@ -4,12 +4,12 @@
 #include "game/LevelsModel.h"
 #include "game/RequirementEntityView.h"
 #include "hud/DialogTweenHelper.h"
+#include "platform/display/Filter.h"
 #include "platform/text/Text.h"
 #include "services/MobileController.h"
 
-void EnterToPointDialog::assignView() {
+void EnterToPointDialog::assignOwnParts() {
     _btnPlay = &attach<ZButton>("BtnNext").click([this] { startLevel(); });
-    LevelEntryDialog::assignView();
     setTasks();
     // Another player may be at another level.
     Mobile& mobile = getController<MobileController>()->mobile();
@@ -24,8 +24,7 @@ void EnterToPointDialog::unassignView() {
     _icons.clear();
 }
 
-void EnterToPointDialog::updateTexts() {
-    LevelEntryDialog::updateTexts();
+void EnterToPointDialog::updateOwnTexts() {
     translate("tfTask", "start_lvl_text");
 }
 
@@ -47,10 +46,11 @@ void EnterToPointDialog::setTasks() {
             continue;
         const LevelObjectiveVO goal(record->screens.front().objectives[number - 1]);
         text(name + ".txt").setText(std::to_string(goal.objectiveCount()));
-        const Rect place = task->bounds(&box);
-        const float side = 0.9f * place.height;
-        auto icon = std::make_shared<RequirementEntityView>(*assetManager(), goal, side);
-        icon->setPosition({place.x - 20, place.y + (place.height - side) / 2});
+        const Rect place = part(name + ".IconPlace").bounds(&box);
+        auto icon = std::make_shared<RequirementEntityView>(*assetManager(), goal, place.width,
+                                                            RequirementEntityView::Place::ENTRY);
+        icon->setFilter(Filter::dropShadow(4, 0.785f, 0x000000, 0.4f, 1));
+        icon->setPosition({place.x, place.y});
         icon->setVisible(false);
         row->add(task);
         _tasks.push_back(task);

@@ -10,16 +10,17 @@ class ZButton;
 class EnterToPointDialog : public DialogFor<EnterLevel, LevelEntryDialog> {
 public:
     EnterToPointDialog() {
-        setViewClassNames("PopupsPack_1.PopupLevelStartV", "PopupsPack_1.PopupLevelStartH");
+        setViewClassNames("PopupsPack_1.PopupLevelStartV", "PopupsPack_1.PopupLevelStartH",
+                          "PopupLevelStartAll.PopupLevelStart");
     }
 
 private:
     static constexpr int REQUIREMENTS_MAX_COUNT = 4; // goals that can be seen
 
     int level() const override { return arguments().level; }
-    void assignView() override;
+    void assignOwnParts() override;
     void unassignView() override;
-    void updateTexts() override;
+    void updateOwnTexts() override;
     void allowStart(bool isAllowed) override;
     void starsShown() override;
     void setTasks();

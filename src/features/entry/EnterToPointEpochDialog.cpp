@@ -2,6 +2,7 @@
 
 #include "framework/widgets/ZButton.h"
 #include "game/LevelsModel.h"
+#include "map/MapController.h"
 #include "platform/display/Image.h"
 #include "platform/text/Text.h"
 #include "player/PlayerController.h"
@@ -9,6 +10,13 @@
 #include "server/ServerConnection.h"
 
 #include <nlohmann/json.hpp>
+
+namespace {
+
+// It is a plain button: it neither clicks like wood nor sinks.
+class BossDamageButton : public ZButton {};
+
+}
 
 static std::string nameOfButton(int type) {
     return "BtnStartBoss_" + std::to_string(type);
@@ -24,15 +32,15 @@ bool EnterToPointEpochDialog::isVIP() {
     return getController<PlayerController>()->mePlayerModel().isVIP();
 }
 
-void EnterToPointEpochDialog::assignView() {
+void EnterToPointEpochDialog::assignOwnParts() {
     _btnEmpty = &attach<ZButton>("BtnStartBoss_Empty").click([this] { startLevel(); });
     _btnsPower.clear();
     for (int type = 1; type <= StartLevelBossDamageController::DAMAGE_TYPES; ++type) {
-        _btnsPower.push_back(&attach<ZButton>(nameOfButton(type)).click([this, type] { buyDamage(type); }));
+        _btnsPower.push_back(
+            &attach<BossDamageButton>(nameOfButton(type)).click([this, type] { buyDamage(type); }));
         showPrice(type);
     }
-    showBoss();
-    LevelEntryDialog::assignView();
+    showBoss(getController<MapController>()->currentLocationId() + 1);
 }
 
 void EnterToPointEpochDialog::showPrice(int type) {
@@ -45,14 +53,17 @@ void EnterToPointEpochDialog::showPrice(int type) {
     part(button + ".tfNext").setVisible(isFree);
 }
 
-// Two bosses wait at each location.
-void EnterToPointEpochDialog::showBoss() {
-    _pictures =
-        resourceManager()->getAssetManagerByPackName("BossLocation_0" + std::to_string(skin() / 2 + 1));
-    _pictures->load(forView([this] {
+// An event's villain may be a stranger to the land on the map. The first lands have two villains each, so the
+// skin tells where he is at home.
+void EnterToPointEpochDialog::showBoss(int location) {
+    _pictures = resourceManager()->getAssetManagerByPackName(LocationModel::bossPack(location));
+    _pictures->load(forView([this, location] {
+        const std::string name = "ImageBoss" + std::to_string(skin());
+        if (const int home = skin() / 2 + 1; location != home && !_pictures->getTexture(name))
+            return void(clock().call(0, forView([this, home] { showBoss(home); })));
         Container& box = container("ContainerBoss");
         const Rect room = box.ownBounds();
-        auto boss = _pictures->getImage("ImageBoss" + std::to_string(skin()));
+        auto boss = _pictures->getImage(name);
         if (!boss)
             return;
         boss->setScale(std::min(room.width / boss->width(), room.height / boss->height()));
@@ -61,8 +72,7 @@ void EnterToPointEpochDialog::showBoss() {
     }));
 }
 
-void EnterToPointEpochDialog::updateTexts() {
-    LevelEntryDialog::updateTexts();
+void EnterToPointEpochDialog::updateOwnTexts() {
     translate("tfBossName", "boss" + std::to_string(skin() + 1));
     translate("BtnStartBoss_Empty.txt", "no_power_text");
     for (int type = 1; type <= StartLevelBossDamageController::DAMAGE_TYPES; ++type) {
@@ -73,6 +83,7 @@ void EnterToPointEpochDialog::updateTexts() {
 
 // A VIP never goes without power.
 void EnterToPointEpochDialog::allowStart(bool isAllowed) {
+    isAllowed = isAllowed && !_isBuying;
     _btnEmpty->setEnabled(isAllowed && !isVIP());
     for (ZButton* button : _btnsPower)
         button->setEnabled(isAllowed);
@@ -83,13 +94,15 @@ void EnterToPointEpochDialog::buyDamage(int type) {
         _damage.addDamageBuyVip();
         return startLevel();
     }
-    _btnEmpty->setEnabled(false);
-    for (ZButton* button : _btnsPower)
-        button->setEnabled(false);
-    getController<ServerConnection>()->apiRequest("level/prepare", {{"id", level()}});
-    _damage.purchase(type, forView([this](bool success) {
-                         showHero();
-                         if (success)
+    _isBuying = true;
+    allowStart(false);
+    const Json parameters = {{"id", level()}};
+    _damage.purchase(type, forShowing([this](bool success) {
+                         _isBuying = false;
+                         if (viewObject())
+                             showHero();
+                         if (success && !isHiding())
                              startLevel();
                      }));
+    getController<ServerConnection>()->apiRequest("level/prepare", parameters);
 }

@@ -13,10 +13,11 @@ public:
 
 private:
     int level() const override { return arguments().level; }
-    void assignView() override;
-    void updateTexts() override;
+    void beginShowing() override { _isBuying = false; }
+    void assignOwnParts() override;
+    void updateOwnTexts() override;
     void allowStart(bool isAllowed) override;
-    void showBoss();
+    void showBoss(int location);
     void showPrice(int type);
     void buyDamage(int type);
     int skin() const;
@@ -26,4 +27,5 @@ private:
     StartLevelBossDamageController _damage{*systemManager()};
     std::vector<ZButton*> _btnsPower;
     ZButton* _btnEmpty = nullptr;
+    bool _isBuying = false;
 };

@@ -70,9 +70,14 @@ void HeroSkillsBar::showSkillsForActivatedHero() {
     }
 }
 
+void HeroSkillsBar::setFullSkillProgressForTutorial(HeroTypes::SkillKind skill) {
+    if (const Slot& slot = _slots[skill - 1]; !slot.lock->visible())
+        slot.ring->setProgress(1);
+}
+
 // A passive skill always works.
 float HeroSkillsBar::charge(int number) const {
-    if (number == PASSIVE || tutorialSkill == number)
+    if (number == PASSIVE)
         return 1;
     const auto kind = static_cast<HeroTypes::SkillKind>(number);
     const auto& heroes = *getController<HeroesController>();

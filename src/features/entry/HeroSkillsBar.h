@@ -15,10 +15,9 @@ class HeroSkillsBar : public Component {
 public:
     explicit HeroSkillsBar(Pack pack) : _pack(std::move(pack)) {}
 
-    std::optional<HeroTypes::SkillKind> tutorialSkill; // the level teaches it, and it is shown charged
-
     void showSkillsForActivatedHero();
-    void animateShow(); // they can't be seen before
+    void setFullSkillProgressForTutorial(HeroTypes::SkillKind skill); // until another hero comes on stage
+    void animateShow();                                               // they can't be seen before
 
 private:
     struct Slot {

@@ -41,7 +41,7 @@ void HeroesSelector::showHero(int index) {
     if (_hero) {
         _hero->setScale(std::min(_room.height / _hero->size().y, _room.width / _hero->size().x));
         _hero->setPosition({_room.center().x - _hero->size().x / 2, _room.bottom() - _hero->size().y});
-        if (!isHeroEnabled()) {
+        if (!getController<HeroesController>()->getAvailabilityHero(HEROES[_index].name)) {
             auto grey = Filter::colors();
             grey->adjustSaturation(-1);
             _hero->setFilter(grey);

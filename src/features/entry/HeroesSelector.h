@@ -18,7 +18,7 @@ public:
     void selectLastAvailableHero();
 
     std::string getHeroName() const; // in the player's language
-    bool isHeroEnabled() const;      // whoever is not open yet stays grey, but the cat is always ready
+    bool isHeroEnabled() const;      // the cat may go along even while he is still grey
 
 private:
     void assignView() override;

@@ -19,6 +19,7 @@ static std::string nameOfStar(int star) {
 }
 
 void LevelEntryDialog::assignView() {
+    assignOwnParts();
     for (int star = 1; star <= 3; ++star)
         part(nameOfStar(star)).setVisible(false);
 
@@ -29,22 +30,18 @@ void LevelEntryDialog::assignView() {
     keep(_heroes->on(HeroesSelector::CHANGE, [this] { showHero(); }));
     attach<ZButton>("BtnLeft").click([this] { _heroes->previousHero(); });
     attach<ZButton>("BtnRight").click([this] { _heroes->nextHero(); });
-    prepareLesson();
     showHero();
-
-    _friends = componentManager()->createComponent<TopFriendsList>();
-    attach(_friends);
-    _friends->initialize(assetManager(), viewContainer());
-    _friends->requestTop(level());
+    prepareLesson();
 }
 
 // A hero who has the skill that the level teaches goes along, and nobody else.
 void LevelEntryDialog::prepareLesson() {
     const auto& tutorial = *getController<Tutorial>();
-    _skills->tutorialSkill = tutorial.hasTutorialForSkillByLevel(level());
-    if (!_skills->tutorialSkill)
+    const auto skill = tutorial.hasTutorialForSkillByLevel(level());
+    if (!skill)
         return;
     _heroes->selectLastAvailableHero();
+    _skills->setFullSkillProgressForTutorial(*skill);
     for (const char* name : {"BtnLeft", "BtnRight"})
         part(name).setVisible(tutorial.isTutorialReplayEnabled());
 }
@@ -56,13 +53,10 @@ void LevelEntryDialog::showHero() {
 }
 
 void LevelEntryDialog::updateTexts() {
+    updateOwnTexts();
     translate("tfSpels", "skills");
     text("tfLevel").setText(levelTitle(level()));
     text("tfName").setText(_heroes->getHeroName());
-}
-
-void LevelEntryDialog::centerDialog() {
-    _friends->centerBeside(*guiView());
 }
 
 void LevelEntryDialog::onShowComplete() {
@@ -77,7 +71,7 @@ void LevelEntryDialog::onShowComplete() {
 }
 
 void LevelEntryDialog::startLevel() {
-    const std::shared_ptr<const Json> levelTop = _friends->levelTop();
+    const std::shared_ptr<const Json> levelTop = friends().levelTop();
     hide();
     getController<GameController>()->startGame(level(), levelTop);
 }

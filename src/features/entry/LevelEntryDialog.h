@@ -2,36 +2,31 @@
 // skills, and the scores of friends.
 #pragma once
 
-#include "framework/dialogs/Dialog.h"
+#include "game/top/TopFriendsDialog.h"
 
 #include <memory>
 
 class HeroSkillsBar;
 class HeroesSelector;
-class TopFriendsList;
 
-class LevelEntryDialog : public Dialog {
+class LevelEntryDialog : public TopFriendsDialog {
 protected:
-    virtual int level() const = 0;
+    virtual void assignOwnParts() = 0; // before the first hero comes on stage
+    virtual void updateOwnTexts() = 0;
     virtual void allowStart(bool isAllowed) = 0; // a hero came on stage who may go along, or may not
     virtual void starsShown() {}
     void startLevel(); // and close
-
-    // Those who override these call them.
-    void assignView() override;
-    void updateTexts() override;
-    void onShowComplete() override;
-
-    std::vector<std::string> additionalPackNames() override {
-        return {"GameFieldPack", "CommonElements", "CommonElementsBox", "HeroSkins"};
-    }
-    void centerDialog() override;
     void showHero();
 
 private:
+    std::vector<std::string> additionalPackNames() override {
+        return {"GameFieldPack", "CommonElements", "CommonElementsBox", "HeroSkins"};
+    }
+    void assignView() final;
+    void updateTexts() final;
+    void onShowComplete() final;
     void prepareLesson();
 
     std::shared_ptr<HeroesSelector> _heroes;
     std::shared_ptr<HeroSkillsBar> _skills;
-    std::shared_ptr<TopFriendsList> _friends;
 };

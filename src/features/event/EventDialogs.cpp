@@ -5,6 +5,8 @@
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "framework/dialogs/SpinnerManager.h"
+#include "hud/Sharing.h"
+#include "services/BackKey.h"
 
 static EventLocationController& event() {
     return *SystemManager::getInstance()->getController<EventLocationController>();
@@ -42,11 +44,11 @@ void EventDialog::assignView() {
 
 void EventDialog::updateTexts() {
     translate("tfTitle", ofEvent("challenge_tittle"));
-    translate("txt", ofEvent("challenge_descr"));
+    translate("txt", event().getLocationDescriptionKey());
     translate("BtnBegin.txt", "challenge_button");
 }
 
-void EventDialog::onHideComplete() {
+void EventDialog::hideStart() {
     if (getModel<EventLocationModel>()->isInEventLocation())
         event().goToNextPhase();
 }
@@ -62,6 +64,7 @@ void InfoDialog::assignView() {
 }
 
 void InfoDialog::updateTexts() {
+    translate("tfTitle", ofEvent("challenge_tittle"));
     translate("txt", ofEvent("challenge_descr_hint"));
 }
 
@@ -77,6 +80,18 @@ std::vector<std::string> AwardDialog::additionalPackNames() {
 
 void AwardDialog::assignView() {
     _btnTake = &attach<ZButton>("BtnTake").click([this] { take(); });
+    _btnTake->setEnabled(!_backHold);
+    _share = hasPart("CheckTell") ? &attach<CheckBox>("CheckTell.CheckBox") : nullptr;
+}
+
+void AwardDialog::unassignView() {
+    _prize.reset();
+    _btnTake = nullptr;
+}
+
+void AwardDialog::updateTexts() {
+    translate("tfTitle", "event_award_title");
+    translate("BtnTake.txt", "take_btn");
 }
 
 // The picture of the prize comes to life.
@@ -91,18 +106,26 @@ void AwardDialog::onShowComplete() {
         prize->setPosition(picture.bounds(displayContainer().get()).center());
 }
 
-// What can't be taken now waits for another try.
 void AwardDialog::take() {
     _btnTake->setEnabled(false);
-    keepForShowing(spinnerManager()->showInternetLoading("event reward"));
+    _spinner = spinnerManager()->show("event reward");
+    _backHold = getController<BackKey>()->hold("event reward");
     getModel<EventLocationModel>()->acceptReward(
-        arguments().level, forView([this](const ServerAnswer& answer) {
-            spinnerManager()->hide();
+        arguments().level, forShowing([this, isShared = _share && _share->checked()](
+                                          const ServerAnswer& answer) { answered(answer, isShared); }));
+}
+
+// What can't be taken now waits for another try.
+void AwardDialog::answered(const ServerAnswer& answer, bool isShared) {
+    _spinner = _backHold = nullptr;
+    if (!answer.ok()) {
+        if (_btnTake)
             _btnTake->setEnabled(true);
-            if (!answer.ok())
-                return dialogManager()->showConnectionErrorDialogServer();
-            if (event().isNextPhaseAvailable(arguments().level))
-                dialogManager()->show(EventInvitation{});
-            hide();
-        }));
+        return dialogManager()->showConnectionErrorDialogServer();
+    }
+    if (isShared)
+        Sharing::post("reward_new_year", Json::object());
+    if (event().isNextPhaseAvailable(arguments().level))
+        dialogManager()->show(EventInvitation{});
+    hide();
 }

@@ -3,8 +3,10 @@
 
 #include "framework/dialogs/Dialog.h"
 #include "framework/motion/SimpleAnimationComponentExt.h"
-#include "framework/widgets/ZButton.h"
+#include "framework/widgets/CheckBox.h"
 #include "player/DialogRequests.h"
+
+struct ServerAnswer;
 
 class EventDialog : public DialogFor<EventInvitation> {
 private:
@@ -14,7 +16,7 @@ private:
     }
     void assignView() override;
     void updateTexts() override;
-    void onHideComplete() override;
+    void hideStart() override;
 };
 
 class InfoDialog : public DialogFor<EventInformation> {
@@ -35,11 +37,15 @@ private:
     std::string viewClassName() const override;
     std::vector<std::string> additionalPackNames() override;
     void assignView() override;
-    void unassignView() override { _prize.reset(); }
-    void updateTexts() override { translate("BtnTake.txt", "take_btn_1"); }
+    void unassignView() override;
+    void endShowing() override { _spinner = _backHold = nullptr; }
+    void updateTexts() override;
     void onShowComplete() override;
     void take();
+    void answered(const ServerAnswer& answer, bool isShared);
 
     ZButton* _btnTake = nullptr;
+    CheckBox* _share = nullptr; // where the drawing has one
+    Hold _spinner, _backHold;   // until the server has answered
     std::unique_ptr<SimpleAnimationComponentExt> _prize;
 };

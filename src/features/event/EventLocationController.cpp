@@ -5,7 +5,6 @@
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "framework/texts/LanguageManager.h"
-#include "game/GameController.h"
 #include "game/LevelsModel.h"
 #include "map/MapBranchesModel.h"
 #include "platform/machine/Machine.h"
@@ -19,11 +18,16 @@ static constexpr int PHASE = EventLocationModel::LEVELS_IN_LOCATION_COUNT;
 EventLocationController::EventLocationController(SystemManager& systemManager)
     : _systemManager(systemManager),
       _model(*systemManager.getModel<EventLocationModel>()) {
+    _listeners.push_back(_model.on(EventLocationModel::DATA_UPDATE, [this] {
+        _countdown = _systemManager.on(SystemManager::TIMER_EVERY_SECOND, [this] { tick(); });
+        loadLevels();
+    }));
+    _listeners.push_back(_model.on(EventLocationModel::EXPIRED, [this] {
+        _countdown.stop();
+        dispatch(AVAILABLE_STATUS_CHANGE);
+    }));
     _listeners.push_back(
-        _model.on(EventLocationModel::DATA_UPDATE, [this] { _isCounting = _wantsLevels = true; }));
-    _listeners.push_back(systemManager.on(SystemManager::TIMER_EVERY_SECOND, [this] { tick(); }));
-    _listeners.push_back(
-        systemManager.screenManager()->on(DialogConstants::SHOW_START, [this] { screenChanged(); }));
+        systemManager.screenManager()->on(DialogConstants::SHOW_START, [this] { checkIsInEventLocation(); }));
 }
 
 LevelsModel& EventLocationController::levels() const {
@@ -31,40 +35,22 @@ LevelsModel& EventLocationController::levels() const {
 }
 
 void EventLocationController::tick() {
-    loadLevels();
-    if (!_isCounting)
-        return;
     _model.decrementExpiresTime();
-    _isCounting = _model.isAvailable();
-    if (!_isCounting)
-        dispatch(AVAILABLE_STATUS_CHANGE);
     dispatch(TIME_CHANGE);
 }
 
-// The way to a level and back, and the heroes' home, belong to the map that the player came from. Whoever
-// lost there is asked back after every few ordinary levels that were lost as well.
-void EventLocationController::screenChanged() {
-    constexpr int SHOW_AGAIN_AFTER_FAILS_COUNT = 3;
+// The way to a level and back, and the heroes' home, belong to the map that the player came from.
+void EventLocationController::checkIsInEventLocation() {
     const ScreenManager& screens = *_systemManager.screenManager();
-    if (screens.shows<EventLocation>())
-        _model.setIsInEventLocation(true);
-    if (!screens.shows<Lobby>())
-        return;
-    _model.setIsInEventLocation(false);
-    const int fails = _systemManager.getController<GameController>()->loseCount();
-    if (fails > 0 && fails % SHOW_AGAIN_AFTER_FAILS_COUNT == 0 && levels().unlockLevel == 0 &&
-        canShowEventDialog())
-        _systemManager.dialogManager()->show(EventInvitation{});
+    if (screens.shows<EventLocation, Lobby>())
+        _model.setIsInEventLocation(screens.shows<EventLocation>());
 }
 
 // Levels
 
 // Once for each event. A failed attempt is repeated when the server speaks of the event again.
 void EventLocationController::loadLevels() {
-    if (!_wantsLevels || levels().ids().empty() || _transfer.running())
-        return;
-    _wantsLevels = false;
-    if (_levelsOfEvent == _model.eventId() || _model.levelsConfigUrl().empty())
+    if (_transfer.running() || _levelsOfEvent == _model.eventId() || _model.levelsConfigUrl().empty())
         return;
     _transfer = Machine::current().http.send({.url = _model.levelsConfigUrl()},
                                              [this](const HttpAnswer& answer) { levelsLoaded(answer); });
@@ -72,23 +58,28 @@ void EventLocationController::loadLevels() {
 
 void EventLocationController::levelsLoaded(const HttpAnswer& answer) {
     if (!answer.ok())
-        return Log::error(LOG, "(loadLevels)", answer.problem);
+        return Log::error(LOG, "(loadLevels) failed:", answer.problem);
     const auto file = LevelsManager::decode(answer);
     if (!file || !file->is_object())
         return Log::error(LOG, "(loadLevels) the event's levels can't be read");
-    Json records = file->value("levels", Json::array());
-    int number = 0;
+    _levelsOfEvent = _model.eventId();
+    addLevels(*file);
+}
+
+// They have to wait where the game has not read its own levels yet.
+void EventLocationController::addLevels(const Json& file) {
+    if (levels().ids().empty())
+        return void(_systemManager.clock().call(1, _alive.guard([this, file] { addLevels(file); })));
+    Json records = file.value("levels", Json::array());
+    _levelCount = 0;
     for (Json& record : records)
         if (record.is_object())
-            record["id"] = _model.getEventLevelId(++number);
+            record["id"] = _model.getEventLevelId(++_levelCount);
     levels().addLevels(records);
-    _levelsOfEvent = _model.eventId();
-    _levelCount = number;
 }
 
 int EventLocationController::getEventLastCompletedLevel() const {
-    return _systemManager.getModel<MapBranchesModel>()->getBranchLastCompletedLevel(
-        MapBranchesModel::branchOf(_model.getEventLevelId(1)));
+    return _systemManager.getModel<MapBranchesModel>()->getEventLastCompletedLevel(_model.getEventLevelId(1));
 }
 
 // Phases
@@ -110,7 +101,7 @@ std::string EventLocationController::getLocationUniqueKeyId() const {
 }
 
 bool EventLocationController::isNextPhaseAvailable(int level) const {
-    return getCurrentPhase() > 0 && level < _model.getEventLevelId(_levelCount);
+    return getCurrentPhase() > 0 && level < finalLevel();
 }
 
 void EventLocationController::goToNextPhase() {
@@ -120,24 +111,21 @@ void EventLocationController::goToNextPhase() {
 
 // What the player is told
 
-// An older version of the game has no pictures and no words for a new event.
 bool EventLocationController::canShowEventDialog() const {
-    return _model.isAvailable() && _levelsOfEvent == _model.eventId() && _levelCount > 0 &&
-           !_model.isAlreadyGotRewards(_model.getEventLevelId(_levelCount)) &&
-           _systemManager.languageManager()->hasTranslation("challenge_tittle" + getLocationUniqueKeyId());
+    return _model.isAvailable() && !_model.isAlreadyGotRewards(finalLevel());
 }
 
 std::string EventLocationController::getTimeLeft() const {
     constexpr int MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
     const auto words = [this](int count, const char* unit, bool isFirst) {
         return (isFirst || count > 9 ? "" : "0") + std::to_string(count) +
-               _systemManager.languageManager()->get(unit);
+               _systemManager.languageManager()->get(unit) + " ";
     };
     const int seconds = _model.expires(), hours = seconds / HOUR % 24, minutes = seconds / MINUTE % 60;
     if (seconds >= DAY)
-        return words(seconds / DAY, "days_text_1", true) + " " + words(hours, "hours_text_1", false) + " " +
+        return words(seconds / DAY, "days_text_1", true) + words(hours, "hours_text_1", false) +
                words(minutes, "minutes_text_1", false);
-    return words(hours, "hours_text_1", true) + " " + words(minutes, "minutes_text_1", false) + " " +
+    return words(hours, "hours_text_1", true) + words(minutes, "minutes_text_1", false) +
            words(seconds % MINUTE, "seconds_text_1", false);
 }
 

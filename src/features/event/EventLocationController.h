@@ -1,4 +1,4 @@
-// Runs the timed event: counts its time down, fetches its levels, invites the player, and knows in which
+// Runs the timed event: counts its time down, fetches its levels, and knows in which
 // phase of five levels the player is.
 #pragma once
 
@@ -18,15 +18,17 @@ public:
     // The levels and the event's model must be registered before.
     explicit EventLocationController(SystemManager& systemManager);
 
-    // It goes on, its levels are there, and the last reward is not yet taken.
+    // It goes on, and the last reward is not yet taken.
     bool canShowEventDialog() const;
-    std::string getTimeLeft() const; // "1d 02h 03m"
+    std::string getTimeLeft() const; // "1d 02h 03m "
 
     int getCurrentPhase() const; // from 1; 0 for an event of a single phase
     // "12", or "12_2" in its second phase: its map, texts and pictures have this in their names.
     std::string getLocationUniqueKeyId() const;
+    std::string getLocationAssetName() const { return "LocationEvent" + getLocationUniqueKeyId(); }
+    std::string getLocationDescriptionKey() const { return "challenge_descr" + getLocationUniqueKeyId(); }
     int getEventLastCompletedLevel() const; // of those won one after the other
-    int finalLevel() const { return _model.getEventLevelId(_levelCount); }
+    int finalLevel() const { return _levelCount > 0 ? _model.getEventLevelId(_levelCount) : 0; }
     bool isNextPhaseAvailable(int level) const;
     void goToNextPhase(); // the player has heard of it
 
@@ -37,14 +39,15 @@ private:
     void tick();
     void loadLevels();
     void levelsLoaded(const HttpAnswer& answer);
-    void screenChanged();
+    void addLevels(const Json& file);
+    void checkIsInEventLocation();
     LevelsModel& levels() const;
 
     SystemManager& _systemManager;
     EventLocationModel& _model;
     HttpTransfer _transfer;
-    bool _isCounting = false, _wantsLevels = false;
     int _levelsOfEvent = 0, _levelCount = 0; // those that are there
+    Listener _countdown;
     std::vector<Listener> _listeners;
     Alive _alive;
 };

@@ -11,23 +11,39 @@ static constexpr Event<Json> EVENT_STATUS{"event_status_change"};
 EventLocationModel::EventLocationModel(ServerConnection& server) : _server(server) {
     server.registerServiceEvent("event_status", EVENT_STATUS);
     _listener = server.on(EVENT_STATUS, [this](const Json& section) {
-        if (auto status = read(section)) {
+        if (section.is_null())
+            return;
+        if (section.is_object()) {
+            auto status = read(section);
+            if (!status)
+                return;
             _status = std::move(*status);
-            dispatch(DATA_UPDATE);
         }
+        dispatch(DATA_UPDATE);
     });
 }
 
-// Rewards by their levels. A server without any may send an empty list, or false.
+// Without its fraction, and within what an int can hold.
+static int wholeNumber(const JsonReader& record, std::string_view key, int otherwise) {
+    return static_cast<int>(std::clamp(record.number(key, otherwise), 0.0, 2e9));
+}
+
+// Rewards by their levels, each in a list or an object. A server without any may send an empty list, or
+// false.
 static std::map<int, EventLocationModel::Rewards> readRewards(const JsonReader& status) {
     std::map<int, EventLocationModel::Rewards> rewards;
-    if (!ObjectUtil::getValueByKeys(status.json(), {"rewards"}).is_object())
+    if (!ObjectUtil::valueOf(status.json(), "rewards").is_object())
         return rewards;
-    for (const auto& [level, list] : status.object("rewards").members())
-        if (list.json().is_array())
-            for (const JsonReader& reward : list.list())
-                rewards[ObjectUtil::toInteger(level)].push_back(
-                    {reward.text("type"), reward.text("id", ""), reward.integer("count", 1)});
+    for (const auto& [level, prize] : status.object("rewards").members()) {
+        const auto add = [&list = rewards, id = ObjectUtil::toInteger(level)](const JsonReader& reward) {
+            list[id].push_back({reward.text("type"), reward.text("id", ""), wholeNumber(reward, "count", 1)});
+        };
+        if (prize.json().is_array())
+            std::ranges::for_each(prize.list(), add);
+        else if (prize.json().is_object())
+            for (const auto& member : prize.members())
+                add(member.second);
+    }
     return rewards;
 }
 
@@ -37,13 +53,15 @@ std::optional<EventLocationModel::Status> EventLocationModel::read(const Json& s
     Status read;
     if (status.has("event_id"))
         read.eventId = status.integerFrom("event_id", 0, MOST_EVENTS);
-    read.expires = std::max(0, status.integer("expires", 0));
+    read.expires = wholeNumber(status, "expires", 0);
     read.levelsUrl = status.text("levels_url", "");
+    read.levelsName = status.text("levels_config", "");
+    read.oneLifeSprint = status.flag("one_life_sprint", false);
     read.rewards = readRewards(status);
     // A reward that was taken is a 1; one that waits tells what it is.
     if (const Json& states = ObjectUtil::getValueByKeys(section, {"rewards_status"}); states.is_object())
         for (const auto& [level, state] : states.items()) {
-            if (state.is_array())
+            if (state.is_structured())
                 read.awaiting.insert(ObjectUtil::toInteger(level));
             else if (ObjectUtil::toInteger(state) == 1)
                 read.taken.insert(ObjectUtil::toInteger(level));
@@ -56,6 +74,12 @@ std::optional<EventLocationModel::Status> EventLocationModel::read(const Json& s
 
 void EventLocationModel::decrementExpiresTime() {
     _status.expires = std::max(0, _status.expires - 1);
+    if (!isAvailable())
+        dispatch(EXPIRED);
+}
+
+int EventLocationModel::getEventIdByLevel(int level) {
+    return (level - LevelsModel::MIN_BONUS_LOCATION_LEVEL) / LevelsModel::MIN_LEVEL;
 }
 
 int EventLocationModel::getEventLevelId(int number) const {

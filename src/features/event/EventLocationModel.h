@@ -18,7 +18,7 @@ class EventLocationModel : public IEventLocationModel, public EventDispatcher {
 public:
     static constexpr const char* LOG = "EventLocationModel";
     static constexpr int LEVELS_IN_LOCATION_COUNT = 5; // of each phase
-    static constexpr Event<> DATA_UPDATE{"dataUpdate"};
+    static constexpr Event<> DATA_UPDATE{"dataUpdate"}, EXPIRED{"expired"};
 
     explicit EventLocationModel(ServerConnection& server);
 
@@ -26,6 +26,8 @@ public:
     int expires() const { return _status.expires; } // in so many seconds
     bool isAvailable() const { return expires() > 0; }
     const std::string& levelsConfigUrl() const { return _status.levelsUrl; }
+    const std::string& levelsConfigName() const { return _status.levelsName; }
+    bool oneLifeSprint() const { return _status.oneLifeSprint; }
     void decrementExpiresTime();
 
     // The player is on its map, or plays one of its levels.
@@ -48,11 +50,13 @@ public:
     // The third level of event 12 is 1000120003 among all levels.
     int getEventLevelId(int number) const;
     int getNormalLevelId(int level) const { return level - getEventLevelId(0); }
+    static int getEventIdByLevel(int level);
 
 private:
     struct Status {
         int eventId = 0, expires = 0;
-        std::string levelsUrl;
+        std::string levelsUrl, levelsName;
+        bool oneLifeSprint = false;
         std::map<int, Rewards> rewards; // by levels, as all here
         std::set<int> taken, awaiting;
     };

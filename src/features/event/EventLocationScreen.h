@@ -1,5 +1,4 @@
-// The map of a timed event, with the time that is left. It leads back to the great map when that time is
-// over.
+// The map of a timed event, with the time that is left. It leads back to the lands when that time is over.
 #pragma once
 
 #include "map/MapScreen.h"
@@ -7,13 +6,17 @@
 
 class EventLocationScreen : public DialogFor<EventLocation, MapScreen> {
 private:
+    bool isLobby() const override { return false; }
+    std::shared_ptr<MapLocationBased> createMapComponent() override;
+    void checkForDialogsAtLevelEnd(int level) override;
+
+    void beginShowing() override;
     void assignView() override;
     void updateTexts() override;
     void onShowComplete() override;
     void centerDialog() override;
 
     void showTime();
-    void showPhase();
-    void levelWon(const Json& answer);
-    void leaveWhenOver();
+    void tryToExitFromLocationIfExpired();
+    void exitWhenIdle();
 };

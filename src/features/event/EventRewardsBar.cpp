@@ -19,9 +19,10 @@ std::vector<EventRewardsBar::Item> EventRewardsBar::itemsOf(const EventLocationM
             items.push_back({id == "1" || id == "2" || id == "3" ? "ImagesBooster_" + id : "", false,
                              "x" + std::to_string(count)});
         else
-            items.push_back({"IconChest", false, "x" + std::to_string(count)});
+            items.push_back({"ImageResourceChest", false, "x" + std::to_string(count)});
     if (halfHours > 0)
-        items.push_back({"IconHeart", true, std::to_string(halfHours / 2) + (halfHours % 2 ? ".5" : "")});
+        items.push_back(
+            {"ImageResourceHeart", true, "x" + std::to_string(halfHours / 2) + (halfHours % 2 ? ".5" : "")});
     return items;
 }
 

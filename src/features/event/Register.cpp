@@ -5,6 +5,7 @@
 #include "features/event/EventLocationController.h"
 #include "features/event/EventLocationModel.h"
 #include "features/event/EventLocationScreen.h"
+#include "features/event/EventReminder.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "game/GameModel.h"
@@ -17,6 +18,7 @@ void registerEvent(SystemManager& systemManager) {
     systemManager.registerModel(event);
     systemManager.registerModel<IEventLocationModel>(event);
     systemManager.registerController(std::make_shared<EventLocationController>(systemManager));
+    systemManager.registerController(std::make_shared<EventReminder>(systemManager));
 
     systemManager.screenManager()->bind<EventLocationScreen>();
     DialogManager& dialogs = *systemManager.dialogManager();

@@ -1,4 +1,4 @@
-// The map between the levels: one location at a time, with arrows to the others.
+// The map between the levels: one land at a time, with arrows to the others.
 #pragma once
 
 #include "map/MapScreen.h"
@@ -6,12 +6,8 @@
 
 class LobbyScreen : public DialogFor<Lobby, MapScreen> {
 private:
-    void assignView() override;
-    void unassignView() override;
+    bool isLobby() const override { return true; }
+    std::shared_ptr<MapLocationBased> createMapComponent() override;
+    void beginShowing() override;
     void onShowComplete() override;
-
-    void showLocationAt(int index, bool isForChest);
-    void updateArrows();
-    void mapUpdated(const Json& answer);
-    void chestOpened(const Json& drop, Point from);
 };

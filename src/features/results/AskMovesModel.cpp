@@ -1,5 +1,6 @@
 #include "features/results/AskMovesModel.h"
 
+#include "core/Device.h"
 #include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
 #include "framework/texts/LanguageManager.h"
@@ -26,19 +27,24 @@ AskMovesModel::AskMovesModel(SystemManager& systemManager) : _systemManager(syst
 }
 
 bool AskMovesModel::isHelpOffered() const {
-    const Mobile& mobile = _systemManager.getController<MobileController>()->mobile();
+    Mobile& mobile = _systemManager.getController<MobileController>()->mobile();
     const MePlayerModel& player = _systemManager.getController<PlayerController>()->mePlayerModel();
-    if (!mobile.isInSocialNetwork() || player.hasRealCashPayment() ||
-        _systemManager.getController<GameController>()->isAskedFriend)
+    if (!mobile.isInSocialNetwork() || mobile.socialManager().socialNetwork() == "vk" ||
+        player.hasRealCashPayment() || _systemManager.getController<GameController>()->isAskedFriend)
         return false;
     const Json save = _systemManager.getController<ServerConnection>()->gameServerManager().getOfflineSave();
     return ObjectUtil::isTrue(getValueByKeys(save, {"prefail_request"}));
 }
 
-PlayerModel* AskMovesModel::friendToAsk() const {
-    const auto users =
-        _systemManager.getController<SmartViralQueueController>()->getAllUsers(RequestType::MOVE_ASK);
-    return users.empty() ? nullptr : users.front();
+const PlayerModel* AskMovesModel::friendToAsk() {
+    const PlayerController& players = *_systemManager.getController<PlayerController>();
+    if (const PlayerModel* held = _friendID.empty() ? nullptr : players.getFriendModelBySocialID(_friendID))
+        return held;
+    const auto& friends = players.sortedFriendsPlayerModelVec();
+    if (friends.empty())
+        return nullptr;
+    _friendID = friends.front()->socialID();
+    return &*friends.front();
 }
 
 // Whoever doesn't play yet is asked by the network itself.
@@ -67,8 +73,12 @@ void AskMovesModel::answered(const std::string& userID, const Json& result,
                              const std::function<void(bool)>& done) {
     auto& queue = *_systemManager.getController<SmartViralQueueController>();
     const Json& failed = getValueByKeys(result, {"failed"});
-    const bool isSent = !result.contains("error") && !getValueByKeys(result, {"sent"}).is_null() &&
-                        !(failed.is_array() && !failed.empty());
+    // Only a phone's network tells who was reached.
+    const bool isUnconfirmed =
+        Device::isMobile() && !result.is_null() && getValueByKeys(result, {"sent"}).is_null();
+    const bool isSent =
+        !result.contains("error") && !isUnconfirmed && !(failed.is_array() && !failed.empty());
+    _friendID.clear();
     if (isSent)
         queue.setUserActivityDone(userID, RequestType::MOVE_ASK);
     else

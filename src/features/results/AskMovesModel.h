@@ -17,7 +17,9 @@ public:
     bool isAskMovesEnabled() const { return _isAskMovesEnabled; } // as the server last said
 
     bool isHelpOffered() const;
-    PlayerModel* friendToAsk() const; // whoever was not asked for the longest time; none without friends
+    // The first of the player's friends, who stays the same until reached or picked again; none without
+    // friends.
+    const PlayerModel* friendToAsk();
     // Calls back once, with whether the friend was reached.
     void askMoves(const PlayerModel& user, std::function<void(bool isSent)> done);
 
@@ -26,6 +28,7 @@ private:
 
     SystemManager& _systemManager;
     bool _isAskMovesEnabled = false;
+    std::string _friendID;
     Listener _strokesListener;
     Alive _alive;
 };

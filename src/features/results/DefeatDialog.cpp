@@ -11,20 +11,22 @@
 #include "player/PlayerController.h"
 #include "services/MobileController.h"
 
+DefeatDialog::DefeatDialog() {
+    constexpr const char* VIEW = "PopupsPack_1.PopupLevelLose";
+    setViewClassNames(VIEW, VIEW, "PopupPrefailLoseVictoryRate.PopupLevelLose");
+}
+
 void DefeatDialog::assignView() {
-    ResultDialog::assignView();
-    _isReplay = false;
     attach<ZButton>("BtnReplay").click([this] {
         _isReplay = true;
         hide();
     });
     // Whoever logs in as somebody who has not come this far can't go on here.
     keep(getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, [this] {
-        if (mobile().isInSocialNetwork() &&
+        if (getController<MobileController>()->mobile().isInSocialNetwork() &&
             getController<PlayerController>()->mePlayerModel().level() < level())
             hide();
     }));
-    showHero("upset", 1);
     if (!arguments().isBoss)
         audioManager()->playSound(AudioName::LOSE);
 }
@@ -34,6 +36,12 @@ void DefeatDialog::updateTexts() {
     translate("tfDescr", "ask_friend");
     text("tfLevel").setText(arguments().isOverCombination ? languageManager()->get("no_comb_text")
                                                           : levelTitle(level()));
+}
+
+void DefeatDialog::baseCloseButton_onClick() {
+    if (!arguments().isBoss)
+        Log::log(LOG, this, "showPayPromoDialog");
+    hide();
 }
 
 void DefeatDialog::onHideComplete() {

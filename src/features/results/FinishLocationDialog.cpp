@@ -2,6 +2,7 @@
 
 #include "framework/widgets/CheckBox.h"
 #include "hud/Sharing.h"
+#include "map/LocationModel.h"
 #include "platform/display/Image.h"
 #include "resource/ResourceManager.h"
 #include "services/MobileController.h"
@@ -26,17 +27,15 @@ void FinishLocationDialog::assignView() {
     _share = &attach<ShareBox>("CheckTell.CheckBox");
     _share->setChecked(true);
     attach<ZButton>("ButtonTellSocial").click([] { phone().socialLogIn("fb"); });
-    attach<ZButton>("BtnNextStep").click([this] { goOn(); });
+    attach<ZButton>("BtnNextStep").click([this] { shareAndClose(); });
     keep(phone().on(SocialManager::INITIALIZED, [this] { showLoginState(); }));
     showLoginState();
     showPicture();
 }
 
-// Four locations' pictures lie in each pack.
 void FinishLocationDialog::showPicture() {
-    constexpr int PICTURES = 4;
-    const int location = arguments().location, pack = (std::max(location, 1) - 1) / PICTURES + 1;
-    _pictures = resourceManager()->getAssetManagerByPackName("OpenLocationPrt" + std::to_string(pack));
+    const int location = arguments().location;
+    _pictures = resourceManager()->getAssetManagerByPackName(LocationModel::finishedLocationPack(location));
     _pictures->load(forView([this, location] {
         const auto texture = _pictures->getTexture("LocationImage_" + std::to_string(location));
         if (!texture)
@@ -69,16 +68,14 @@ void FinishLocationDialog::updateTexts() {
     translate("ButtonTellSocial.txt", "connect_btn");
 }
 
-// Whoever doesn't want to share needs no network.
-void FinishLocationDialog::goOn() {
-    if (!_share->checked())
-        return hide();
+void FinishLocationDialog::shareAndClose() {
     Sharing::whenReachable([this] {
         std::string name = locationName();
         if (const size_t blank = name.find(' '); blank != std::string::npos)
             name[blank] = '_';
-        Sharing::post("finish_location",
-                      {{"location", std::to_string(arguments().location)}, {"name", name}});
+        if (_share->checked())
+            Sharing::post("finish_location",
+                          {{"location", std::to_string(arguments().location)}, {"name", name}});
         hide();
     });
 }

@@ -19,7 +19,7 @@ private:
     void updateTexts() override;
     void showPicture();
     void showLoginState();
-    void goOn();
+    void shareAndClose();
     std::string locationName() const;
 
     CheckBox* _share = nullptr;

@@ -63,19 +63,15 @@ void BeatFriendRecordDialog::assignView() {
             hide();
         });
     });
-    _friends = componentManager()->createComponent<TopFriendsList>();
-    attach(_friends);
-    _friends->initialize(assetManager(), viewContainer());
+}
+
+void BeatFriendRecordDialog::fillFriends(TopFriendsList& list) {
     if (arguments().levelTop)
-        _friends->updateList(arguments().levelTop);
+        list.updateList(arguments().levelTop);
 }
 
 void BeatFriendRecordDialog::updateTexts() {
     translate("tfTitle", "bit_record_text");
     text("tfLevel").setText(levelTitle(arguments().level));
     translate("ButtonTellSocial.txt", "share_btn");
-}
-
-void BeatFriendRecordDialog::centerDialog() {
-    _friends->centerBeside(*guiView());
 }

@@ -1,10 +1,8 @@
 // After a won level: a friend was overtaken on the map, or beaten in the level. Both can be told to all.
 #pragma once
 
-#include "framework/dialogs/Dialog.h"
+#include "game/top/TopFriendsDialog.h"
 #include "player/DialogRequests.h"
-
-class TopFriendsList;
 
 class OvertakeFriendDialog : public DialogFor<OvertakeFriend> {
 public:
@@ -18,18 +16,14 @@ private:
     void updateTexts() override;
 };
 
-class BeatFriendRecordDialog : public DialogFor<BeatFriendRecord> {
+class BeatFriendRecordDialog : public DialogFor<BeatFriendRecord, TopFriendsDialog> {
 public:
     BeatFriendRecordDialog() { setViewClassName("PopupsPack_2.PopupBeatRecord"); }
 
 private:
-    std::vector<std::string> additionalPackNames() override {
-        return {"CommonElements", "CommonElementsBox"};
-    }
+    int level() const override { return arguments().level; }
+    void fillFriends(TopFriendsList& list) override;
     void assignView() override;
     void updateTexts() override;
-    void centerDialog() override;
     std::string userID(size_t place) const; // "" where nobody stands there
-
-    std::shared_ptr<TopFriendsList> _friends;
 };

@@ -1,13 +1,15 @@
 #include "features/results/LoosingDialog.h"
 
+#include "core/InternetChecker.h"
 #include "core/Log.h"
 #include "features/results/AskMovesModel.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/layouts/ResizeManager.h"
-#include "framework/widgets/ImageLoader.h"
 #include "game/GameController.h"
 #include "game/LevelsModel.h"
 #include "game/VideoAdsController.h"
+#include "hud/AskPermissionFriendPanel.h"
+#include "hud/FriendAvatarItem.h"
 #include "hud/GameButtons.h"
 #include "hud/Online.h"
 #include "match3/board/level/LevelTypes.h"
@@ -17,6 +19,12 @@
 
 #include <nlohmann/json.hpp>
 
+void LoosingDialog::beginShowing() {
+    _item = getController<ShopController>()->stuffShopModel().getStuffItemVOByNameFromServiceArray(
+        arguments().offer);
+    _isBuying = _isHelpAsked = false;
+}
+
 void LoosingDialog::assignView() {
     const bool isBomb = getController<GameController>()->isGameWasLostByTimerOfBomb();
     const auto& board = getModel<LevelsModel>()->gameSessionFieldModel();
@@ -25,19 +33,47 @@ void LoosingDialog::assignView() {
     for (const char* content : {"Prefail_1", "Prefail_2", "Prefail_3"})
         part(content).setVisible(_content == content);
 
-    _item = getController<ShopController>()->stuffShopModel().getStuffItemVOByNameFromServiceArray(
-        arguments().offer);
     _btnBuy = &attach<BuyForCoinsButton>("BtnBuy3");
     _btnBuy->click([this] { buy(); });
     _btnBuy->setEnabled(!_isBuying);
     if (_item)
         _btnBuy->setPrice(std::to_string(_item->priceNow()));
 
-    _avatar = &attach<ImageLoader>("PanelAskMoves.ContainerAvatars");
+    attach(_avatar = makeComponent<FriendAvatarItem>());
+    _avatar->initialize(assetManager(), std::dynamic_pointer_cast<Container>(
+                                            getViewChildByPath("PanelAskMoves.ContainerAvatars")));
     _btnAsk = &attach<ZButton>("PanelAskMoves.BtnAsk");
     _btnAsk->click([this] { askForHelp(); });
     keep(getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, [this] { showHelp(); }));
     showHelp();
+    prepareHiddenOffers();
+}
+
+// Some groups of players are to be shown another price.
+static CashShopModel::Pack movesForMoney(const CashShopModel& shop, const std::string& abMarker) {
+    static const std::map<std::string, size_t> PLACES = {{"2N", 0}, {"2O", 0}, {"2R", 0}, {"2S", 0},
+                                                         {"2P", 1}, {"2T", 1}, {"2Q", 2}, {"2U", 2}};
+    CashShopModel::Packs packs = shop.allCashItemVOVec();
+    std::erase_if(packs, [](const auto& pack) { return pack->type != CashShopModel::STEP_TYPE; });
+    const auto place = PLACES.find(abMarker);
+    return place != PLACES.end() && place->second < packs.size() ? packs[place->second]
+                                                                 : shop.addStepCashItemVO();
+}
+
+// Moves for money, a login and the question for friends are in the drawing, and nothing shows them yet.
+void LoosingDialog::prepareHiddenOffers() {
+    const std::string& group = getController<PlayerController>()->mePlayerModel().abMarker();
+    auto& forMoney = attach<BuyForRealButton>("SocialBtn");
+    if (const auto pack = movesForMoney(getController<ShopController>()->cashShopModel(), group)) {
+        forMoney.setPrice(Json(pack->price()).dump());
+        forMoney.setCurrency(pack->currencyType());
+    }
+    attach<ZButton>("PanelEnterSocial.ButtonEnerSocial").click([] {
+        getController<MobileController>()->mobile().socialLogIn("fb");
+    });
+    attach<AskPermissionFriendPanel>("PermissionShowFriendsPrefail");
+    for (const char* name : {"SocialBtn", "PanelEnterSocial"})
+        part(name).setVisible(false);
 }
 
 std::string LoosingDialog::amountText(int count) const {
@@ -56,7 +92,10 @@ void LoosingDialog::updateTexts() {
         text(_content + ".txt1").setText("+" + std::to_string(paid));
         translate(_content + ".txt2", "timer_bomb");
     }
-    translate("BtnBuy3.txt", "continue_btn");
+    for (const char* label : {"BtnBuy3.txt", "SocialBtn.txt"})
+        translate(label, "continue_btn");
+    translate("PanelEnterSocial.ButtonEnerSocial.tfEnter", "connect_btn");
+    translate("PanelEnterSocial.tfFree", "free_text");
     translate("PanelAskMoves.BtnAsk.tfAsk", _help == Help::VIDEO ? "watch_btn" : "ask_btn");
     translate("PanelAskMoves.tfFree", "free_text");
     text("PanelAskMoves.tfCountMoves").setText(amountText(free));
@@ -73,7 +112,7 @@ void LoosingDialog::callShowStart() {
 // The sheet alone stands in the middle where nobody helps.
 void LoosingDialog::centerDialog() {
     Dialog::centerDialog();
-    if (_help != Help::NONE)
+    if (_help != Help::NONE || !viewObject())
         return;
     const Rect sheet = part("SheetTall").bounds(viewObject()->parent());
     const Point middle{resizeManager()->stageWidth() / 2.0f, resizeManager()->stageHeight() / 2.0f};
@@ -93,7 +132,7 @@ void LoosingDialog::onHideComplete() {
         game.giveUp();
 }
 
-void LoosingDialog::goOn(int count) {
+void LoosingDialog::continueLevel(int count) {
     if (!isShowing() && !isShown())
         return;
     _count = count;
@@ -103,13 +142,18 @@ void LoosingDialog::goOn(int count) {
 // For coins
 
 void LoosingDialog::buy() {
+    if (!isShown()) // the level is given up already
+        return;
     auto order = [this] {
         setBuying(true);
         getController<ShopController>()->buyStuff(
             {.item = _item,
              .place = PurchasePlace::LEVEL,
-             .done = _alive.guard([this](const ServerAnswer& answer) { bought(answer); }),
-             .cancelled = _alive.guard([this] { setBuying(false); })});
+             .done = forShowing([this](const ServerAnswer& answer) { bought(answer); }),
+             .cancelled = forShowing([this] {
+                 Log::log(LOG, "Cash shop dialog has been closed");
+                 setBuying(false);
+             })});
     };
     if (getController<PlayerController>()->mePlayerModel().isCanBuy(_item->priceNow()))
         order();
@@ -125,48 +169,54 @@ void LoosingDialog::setBuying(bool isBuying) {
 
 void LoosingDialog::bought(const ServerAnswer& answer) {
     setBuying(false);
-    if (answer.ok() && answer.data.contains("profile"))
-        goOn(_item->buingCount);
-    else
-        Log::error(LOG, "Prefail Dialog buy moves error", answer.error);
+    if (!answer.ok() || !answer.data.contains("profile"))
+        return Log::error(LOG, "Prefail Dialog buy moves error", answer.error);
+    if (InternetChecker::isInternetAvailable() &&
+        getController<MobileController>()->mobile().isInSocialNetwork())
+        getController<PlayerController>()->getUserProfile();
+    continueLevel(_item->buingCount);
 }
 
 // For free
 
 void LoosingDialog::showHelp() {
     auto& videos = *getController<VideoAdsController>();
-    const auto& friends = *getModel<AskMovesModel>();
-    _friend = friends.isHelpOffered() ? friends.friendToAsk() : nullptr;
-    _help = !_item                                                                 ? Help::NONE
-            : videos.canShowInDialog<OutOfMoves>() && videos.checkAvailableVideo() ? Help::VIDEO
-            : _friend                                                              ? Help::FRIEND
-                                                                                   : Help::NONE;
+    auto& friends = *getModel<AskMovesModel>();
+    const bool isVideoReady =
+        videos.canShowInDialog<OutOfMoves>() && videos.checkAvailableVideo() &&
+        getController<MobileController>()->mobile().socialManager().socialNetwork() != "vk";
+    _help = isVideoReady ? Help::VIDEO : friends.isHelpOffered() ? Help::FRIEND : Help::NONE;
+    const PlayerModel* helper = _help == Help::FRIEND ? friends.friendToAsk() : nullptr;
     part("BottomBg").setVisible(_help != Help::NONE);
     part("PanelAskMoves").setVisible(_help != Help::NONE);
     part("PanelAskMoves.IconVideo").setVisible(_help == Help::VIDEO);
-    part("PanelAskMoves.ContainerAvatars").setVisible(_help == Help::FRIEND);
-    if (_help == Help::FRIEND)
-        _avatar->setUrl(_friend->photoURL());
-    _btnAsk->setEnabled(true);
+    part("PanelAskMoves.ContainerAvatars").setVisible(helper != nullptr);
+    if (helper)
+        _avatar->setDataProvider(helper);
+    _btnAsk->setEnabled(!_isHelpAsked && (helper || _help == Help::VIDEO));
     updateTexts();
     if (isShown())
         centerDialog();
 }
 
 void LoosingDialog::askForHelp() {
-    auto helped = _alive.guard([this] {
+    auto helped = forShowing([this] {
         getController<GameController>()->isAskedFriend = true;
-        goOn(_item ? _item->askCount : 0);
+        continueLevel(_item->askCount);
     });
     whenOnline([this, helped] {
+        _isHelpAsked = true;
         _btnAsk->setEnabled(false);
         if (_help == Help::VIDEO)
             return getController<VideoAdsController>()->showVideo(helped);
-        getModel<AskMovesModel>()->askMoves(*_friend, _alive.guard([this, helped](bool isSent) mutable {
-            if (isSent)
-                helped();
-            else if (viewObject())
-                showHelp();
-        }));
+        auto& friends = *getModel<AskMovesModel>();
+        if (const PlayerModel* helper = friends.friendToAsk())
+            friends.askMoves(*helper, forShowing([this, helped](bool isSent) mutable {
+                _isHelpAsked = false;
+                if (isSent)
+                    helped();
+                else if (viewObject())
+                    showHelp();
+            }));
     });
 }

@@ -7,14 +7,16 @@
 #include "shop/StuffItemVO.h"
 
 class BuyForCoinsButton;
-class ImageLoader;
-class PlayerModel;
+class FriendAvatarItem;
 class ZButton;
 struct ServerAnswer;
 
 class LoosingDialog : public DialogFor<OutOfMoves> {
 public:
-    LoosingDialog() { setViewClassNames("PopupsPack_1.PopupPrefailV", "PopupsPack_1.PopupPrefailH"); }
+    LoosingDialog() {
+        setViewClassNames("PopupsPack_1.PopupPrefailV", "PopupsPack_1.PopupPrefailH",
+                          "PopupPrefailLoseVictoryRate.PopupPrefail");
+    }
 
     void hide(bool force = false) override; // not while something is being bought
 
@@ -24,6 +26,7 @@ private:
     std::vector<std::string> additionalPackNames() override {
         return {"CommonElements", "CommonElementsBox", "GameFieldPack"};
     }
+    void beginShowing() override;
     void assignView() override;
     void unassignView() override { _btnBuy = nullptr; }
     void updateTexts() override;
@@ -31,22 +34,21 @@ private:
     void centerDialog() override;
     void onHideComplete() override;
 
+    void prepareHiddenOffers();
     void buy();
     void setBuying(bool isBuying);
     void bought(const ServerAnswer& answer);
     void showHelp();
     void askForHelp();
-    void goOn(int count);
+    void continueLevel(int count);
     std::string amountText(int count) const;
 
     StuffItem _item;
     BuyForCoinsButton* _btnBuy = nullptr;
     ZButton* _btnAsk = nullptr;
-    ImageLoader* _avatar = nullptr;
-    PlayerModel* _friend = nullptr;
+    std::shared_ptr<FriendAvatarItem> _avatar;
     Help _help = Help::NONE;
     std::string _content; // the part that tells what has run out
-    bool _isBuying = false;
+    bool _isBuying = false, _isHelpAsked = false;
     int _count = 0; // that the level goes on with
-    Alive _alive;   // what is paid for comes, even when the phone is turned meanwhile
 };

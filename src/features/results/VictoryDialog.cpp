@@ -1,17 +1,23 @@
 #include "features/results/VictoryDialog.h"
 
-#include "features/results/Confetti.h"
+#include "core/InternetChecker.h"
 #include "framework/widgets/ZButton.h"
 #include "game/LevelsModel.h"
+#include "game/MobileBackloadAssetsHelper.h"
 #include "hud/DialogTweenHelper.h"
 #include "hud/Sharing.h"
+#include "map/MapBranchesModel.h"
 #include "platform/text/Text.h"
+#include "resource/MobileBackloadAssetsUpdater.h"
 #include "services/MobileController.h"
 
 #include <nlohmann/json.hpp>
 
+Mobile& VictoryDialog::mobile() {
+    return getController<MobileController>()->mobile();
+}
+
 void VictoryDialog::assignView() {
-    ResultDialog::assignView();
     attach<ZButton>("BtnNext").click([this] { hide(); }); // the map leads on
     for (const std::string name : {"ButtonTellSocial", "ButtonEnerSocial"}) {
         attach<ZButton>(name).click([this] { share(); });
@@ -24,14 +30,11 @@ void VictoryDialog::assignView() {
     }
     for (const Event<>& event : {SocialManager::INITIALIZED, SocialManager::NOT_INITIALIZED})
         keep(mobile().on(event, [this] { showLoginState(); }));
-    showHero("happy", 0);
 }
 
 void VictoryDialog::unassignView() {
-    ResultDialog::unassignView();
     for (int number = 1; number <= 3; ++number) // those that still fall
         DialogTweenHelper::removeTweens(*star(number));
-    _loginListener.stop();
 }
 
 void VictoryDialog::updateTexts() {
@@ -60,11 +63,14 @@ void VictoryDialog::onShowComplete() {
     for (int number = 1; number <= arguments().stars; ++number)
         won.stars.push_back(star(number));
     DialogTweenHelper::animateStars(std::move(won), true);
-    attach(makeComponent<Confetti>()).setViewObject(viewContainer());
 }
 
 void VictoryDialog::share() {
     const SocialManager& social = mobile().socialManager();
+    // A guest's login asks for the download by itself.
+    if (!social.isNoSocialNetwork() && MobileBackloadAssetsUpdater::isBaseContentUsed() &&
+        InternetChecker::isInternetAvailable())
+        getController<MobileBackloadAssetsHelper>()->showLoadContentDialog();
     if (!social.isNoSocialNetwork() || social.isSocOfflineAndNoInitializing())
         return Sharing::whenReachable([this] {
             post();
@@ -89,10 +95,10 @@ void VictoryDialog::post() const {
         Sharing::post("level_complete_new_year",
                       {{"id", place}, {"game_name", languageManager()->get("game_name")}});
     } else if (level > LevelsModel::MIN_LEVEL) {
-        constexpr int LEVELS_OF_BRANCH = 5;
         const int branch = level / LevelsModel::MIN_LEVEL, place = level % LevelsModel::MIN_LEVEL;
-        Sharing::post("secret_level_complete",
-                      {{"id", (branch - 1) * LEVELS_OF_BRANCH + place}, {"stars", stars}, {"amount", stars}});
+        Sharing::post(
+            "secret_level_complete",
+            {{"id", (branch - 1) * MapBranchesModel::LEVELS + place}, {"stars", stars}, {"amount", stars}});
     } else if (isBoss) {
         Sharing::post("boss_defeat", {{"level", id}, {"amount", stars}, {"stars", number}});
     } else {

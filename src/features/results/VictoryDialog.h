@@ -1,15 +1,18 @@
-// A level is won: the stars drop into their places, the hero cheers, and one tap leads on.
+// A level is won: the stars drop into their places, and one tap leads on.
 #pragma once
 
-#include "features/results/ResultDialog.h"
+#include "game/top/TopFriendsDialog.h"
 #include "player/DialogRequests.h"
 
-class VictoryDialog : public DialogFor<Victory, ResultDialog> {
+class Mobile;
+
+class VictoryDialog : public DialogFor<Victory, TopFriendsDialog> {
 public:
     VictoryDialog() { setViewClassName("PopupsPack_1.PopupVictory"); }
 
 private:
     int level() const override { return arguments().level; }
+    void endShowing() override { _loginListener.stop(); }
     void assignView() override;
     void unassignView() override;
     void updateTexts() override;
@@ -19,6 +22,7 @@ private:
     void showLoginState();
     void share();
     void post() const;
+    static Mobile& mobile();
 
     Listener _loginListener; // of a guest who wants to share
 };

@@ -46,8 +46,12 @@ void StartScreen::assignView() {
 
     keep(getController<BackKey>()->on(BackKey::PRESSED, [] { dialogManager()->show(ExitGame{}); }));
     keep(mobile().on(Mobile::MOBILE_AUTHORIZED, [this] { loginEnded(); }));
-    keep(mobile().on(SocialManager::INITIALIZED, [this] { showLoginState(); }));
+    keep(mobile().on(SocialManager::INITIALIZED, [this] {
+        _hasNetworkAnswered = true;
+        showLoginState();
+    }));
     keep(mobile().on(SocialManager::NOT_INITIALIZED, [this] {
+        _hasNetworkAnswered = true;
         if (!dialogManager()->checkShowing<FbConnect>())
             loginEnded();
     }));
@@ -201,7 +205,7 @@ void StartScreen::loginEnded() {
 }
 
 bool StartScreen::isWaitingForLogin() const {
-    return !mobile().isInitialized() || mobile().gameServerManager().socialNetworkCodeAuthorized().empty();
+    return !_hasNetworkAnswered && mobile().gameServerManager().socialNetworkCodeAuthorized().empty();
 }
 
 void StartScreen::showLoginState() {

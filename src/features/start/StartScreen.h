@@ -15,6 +15,8 @@ class StartScreen : public ScreenFor<Start> {
 public:
     StartScreen();
 
+    bool isSpinnerEnabled() const override { return false; }
+
 private:
     std::vector<std::string> additionalPackNames() override {
         return {"PopupConnectionLost", "PreloaderBg", "AnimPersAndSkill_1"};
@@ -42,5 +44,5 @@ private:
     std::shared_ptr<Armature> _cat;
     ZButton *_btnPlay = nullptr, *_btnSocial = nullptr;
     std::shared_ptr<const nlohmann::json> _levelTop; // scores of friends in the first level
-    bool _isLoggingIn = false, _wasCurtainOpened = false;
+    bool _hasNetworkAnswered = false, _isLoggingIn = false, _wasCurtainOpened = false;
 };

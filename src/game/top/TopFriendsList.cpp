@@ -4,6 +4,7 @@
 #include "framework/dialogs/DialogManager.h"
 #include "framework/layouts/ResizeManager.h"
 #include "framework/widgets/Pager.h"
+#include "hud/AskPermissionFriendPanel.h"
 #include "hud/FourDots.h"
 #include "hud/Online.h"
 #include "platform/display/Image.h"
@@ -30,6 +31,7 @@ Mobile& TopFriendsList::mobile() {
 
 TopFriendsList::TopFriendsList() {
     setViewClassNames("CommonElementsBox.TopListFriendV", "CommonElementsBox.TopListFriendH");
+    _model.updateFriends(Json::array()); // friends to invite are there before any scores
 }
 
 void TopFriendsList::assignView() {
@@ -39,6 +41,7 @@ void TopFriendsList::assignView() {
         whenOnline([] { mobile().socialLogIn("fb"); });
     });
     setUpRows();
+    setUpPermission();
     keep(setFourDots(*_pager, container(_panel + ".PanelPages")));
     _pager->container().setPagesCount(_model.pagesCount());
     _pager->container().changePage(1, true);
@@ -101,14 +104,14 @@ void TopFriendsList::setUpRows() {
     container(_panel).add(pages);
 
     _pager = &attach<Pager>(_panel);
-    _pager->allowHSwipe = !isLying();
-    _pager->allowVSwipe = isLying();
+    _pager->allowHSwipe = !isLandscape();
+    _pager->allowVSwipe = isLandscape();
     _pager->container().setPageFactory([box](int, Rect) { return box; });
     keep(_pager->container().on(PagerContainer::CHANGE, [this] { showPage(); }));
 
     static_cast<ItemPlaces&>(_rows) =
-        isLying() ? ItemPlaces{.isHorizontal = false, .itemStartX = 24, .itemDeltaY = 360}
-                  : ItemPlaces{.itemStartX = 20, .itemDeltaX = 380};
+        isLandscape() ? ItemPlaces{.isHorizontal = false, .itemStartX = 24, .itemDeltaY = 360}
+                      : ItemPlaces{.itemStartX = 20, .itemDeltaX = 380};
     _rows.onCreate = [this, box](auto& row) {
         row.initialize(assetManager(), std::static_pointer_cast<Container>(box));
     };
@@ -120,6 +123,19 @@ void TopFriendsList::setUpRows() {
                             std::static_pointer_cast<Container>(inviteBox.shared_from_this()));
     if (_inviteItem->viewObject())
         _rows.place(*_inviteItem->viewObject(), 0);
+}
+
+// The question for the player's friends stays hidden: nothing shows it yet.
+void TopFriendsList::setUpPermission() {
+    if (!hasPart("PermissionShowFriendsTopList"))
+        return;
+    auto& question = attach<AskPermissionFriendPanel>("PermissionShowFriendsTopList");
+    question.descriptionText = "solve_friends_4";
+    question.onUpdate = [this, &question](bool isGranted) {
+        dispatch(UPDATE_PERMISSION_FRIEND);
+        part(_panel + ".ContainerAvatarsTopList").setVisible(isGranted);
+        question.setVisible(!isGranted);
+    };
 }
 
 void TopFriendsList::requestTop(int level) {
@@ -155,7 +171,7 @@ void TopFriendsList::showInvitable() {
 // Whoever has no friends here is only offered a network, and nobody sees an empty list.
 void TopFriendsList::showLoginState() {
     const bool isConnected = this->isConnected();
-    const std::string paper = isLying() ? ".TopListBgH" : ".TopListBgV";
+    const std::string paper = isLandscape() ? ".TopListBgH" : ".TopListBgV";
     for (const std::string& name : {paper, std::string(".container"), std::string(".ContainerAvatarsInvite")})
         part(_panel + name).setVisible(isConnected);
     _btnEnterSocial->viewObject()->setVisible(!isConnected);
@@ -172,19 +188,19 @@ void TopFriendsList::changeStateEnterSocial(bool isEnabled) {
         _btnEnterSocial->setEnabled(isEnabled);
 }
 
-// Along the left of a lying phone, and at the bottom of a standing one.
+// Along the left edge in landscape, and at the bottom in portrait.
 void TopFriendsList::standAtEdge() {
     const Point size = guiView()->size(), screen = screenSize();
-    viewObject()->setPosition(isLying() ? Point{0, std::trunc((screen.y - size.y) / 2)}
-                                        : Point{std::trunc((screen.x - size.x) / 2), screen.y - size.y});
+    viewObject()->setPosition(isLandscape() ? Point{0, std::trunc((screen.y - size.y) / 2)}
+                                            : Point{std::trunc((screen.x - size.x) / 2), screen.y - size.y});
 }
 
 void TopFriendsList::centerBeside(GUIView& dialog) const {
     const Point size = dialog.size(), screen = screenSize();
     Point taken = guiView() ? guiView()->size() : Point{};
     // A guest's one button leaves enough room beside the dialog.
-    (isLying() ? taken.y : taken.x) = 0;
-    if (isLying() && !isConnected())
+    (isLandscape() ? taken.y : taken.x) = 0;
+    if (isLandscape() && !isConnected())
         taken.x = 0;
     dialog.setX(std::trunc((screen.x + taken.x - size.x) / 2));
     dialog.setY(std::trunc((screen.y - taken.y - size.y) / 2));

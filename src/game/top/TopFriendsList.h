@@ -1,15 +1,6 @@
 // The best of the player's friends in a level, beside the dialogs that open and close it: two at a time, and
 // one more to invite. A guest can connect with Facebook here.
-//
-//     void assignView() override {
-//         _friends = componentManager()->createComponent<TopFriendsList>();
-//         attach(_friends);
-//         _friends->initialize(assetManager(), viewContainer());
-//         _friends->requestTop(arguments().level);
-//     }
-//     void centerDialog() override { _friends->centerBeside(*guiView()); }
-//
-// The dialog's packs have "CommonElements" and "CommonElementsBox" among them.
+// Its pack has "CommonElements" and "CommonElementsBox" among its own.
 #pragma once
 
 #include "framework/components/GUIComponentExt.h"
@@ -21,6 +12,7 @@ class Pager;
 class TopFriendsList : public GUIComponentExt {
 public:
     static constexpr int TOP_FRIENDS_COUNT = 2; // seen at a time
+    static constexpr Event<> UPDATE_PERMISSION_FRIEND{"updatePermissionForFriends"};
 
     TopFriendsList();
 
@@ -37,14 +29,16 @@ public:
 private:
     void assignView() override;
     void unassignView() override;
+    void updateTexts() override { translate(_panel + ".BtnSocialFb.txt", "connect_btn"); }
     void onAppResize() override;
     void setUpRows();
+    void setUpPermission();
     void standAtEdge();
     void comeAndGoWithDialog();
     void showPage();
     void showInvitable();
     void showLoginState();
-    bool isLying() const { return _panel == "TopListAvatarPanelH"; }
+    bool isLandscape() const { return _panel == "TopListAvatarPanelH"; }
     static bool isConnected();
     static Mobile& mobile();
 

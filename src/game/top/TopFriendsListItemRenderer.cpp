@@ -3,6 +3,7 @@
 #include "framework/dialogs/DialogManager.h"
 #include "framework/widgets/ImageLoader.h"
 #include "framework/widgets/ZButton.h"
+#include "game/top/TopFriendsDialog.h"
 #include "hud/Online.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
@@ -63,13 +64,13 @@ void TopFriendsListItemRenderer::sendGift() {
     });
 }
 
-// The dialog that shows the list comes back afterwards.
 void TopFriendsListItemRenderer::inviteFriends() {
-    Dialog* dialog = dialogManager()->currentDialog();
+    auto* dialog = dynamic_cast<TopFriendsDialog*>(dialogManager()->currentDialog());
     if (!dialog)
         return;
     const ShowRequest again = dialog->request();
     dialog->hide();
     dialogManager()->show(InviteFriends{});
-    dialogManager()->enqueueAsLast(again);
+    if (dialog->comesBack())
+        dialogManager()->enqueueAsLast(again);
 }

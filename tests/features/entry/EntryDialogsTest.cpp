@@ -3,6 +3,7 @@
 #include "features/entry/EnterToPointDialog.h"
 #include "features/entry/EnterToPointEpochDialog.h"
 #include "game/VideoAdsController.h"
+#include "map/MapController.h"
 
 namespace {
 
@@ -14,6 +15,7 @@ struct PlainCashShop : DialogFor<CashShop> {
 // A guest at level 20: the cat and the girl are open.
 struct EntryDialogsTest : testing::Test, TestDialogs {
     EntryDialogsTest() {
+        systemManager.registerController(std::make_shared<MapController>(systemManager));
         dialogs().bind<EnterToPointDialog>();
         dialogs().bind<EnterToPointEpochDialog>();
         dialogs().bind<PlainCashShop>();

@@ -19,11 +19,9 @@ struct EventTest : testing::Test, TestGame {
     EventTest() {
         AppConfig::initialize({{"lang_list", "en"}}, Json::object());
         texts = addPack("Translate", "{}");
-        texts->addObject("en", {{"days_text_1", "d"},
-                                {"hours_text_1", "h"},
-                                {"minutes_text_1", "m"},
-                                {"seconds_text_1", "s"},
-                                {"challenge_tittle3_1", "Snow"}});
+        texts->addObject(
+            "en",
+            {{"days_text_1", "d"}, {"hours_text_1", "h"}, {"minutes_text_1", "m"}, {"seconds_text_1", "s"}});
         systemManager.languageManager()->loadLanguages(texts.get(), [] {});
         systemManager.registerModel(std::make_shared<MapBranchesModel>(systemManager));
         systemManager.registerModel(std::make_shared<EventLocationModel>(connection()));
@@ -82,6 +80,16 @@ TEST_F(EventTest, KnowsWhatItsLevelsBring) {
     announce({{"expires", "5"}, {"rewards", Json::array()}, {"rewards_status", false}});
     EXPECT_EQ(model().expires(), 5);
     EXPECT_FALSE(model().getRewardsForPhase(2));
+
+    // Fractions are cut, and a list may come as an object.
+    const Json table = {{"0", {{"type", "coins"}, {"count", 2.7}}}};
+    announce({{"expires", 9.9},
+              {"rewards", {{"1000030005", table}}},
+              {"rewards_status", {{"1000030005", table}}}});
+    EXPECT_EQ(model().expires(), 9);
+    EXPECT_EQ(model().getRewardsForPhase(1)->front().count, 2);
+    EXPECT_TRUE(model().isRewardsAwaiting(1000030005));
+    EXPECT_EQ(EventLocationModel::getEventIdByLevel(1000030005), 3);
 }
 
 TEST_F(EventTest, CountsItsTimeDown) {
@@ -92,7 +100,7 @@ TEST_F(EventTest, CountsItsTimeDown) {
                                                  {0, "0h 00m 00s"}};
     for (const auto& [seconds, text] : texts) {
         announce({{"expires", seconds}});
-        EXPECT_EQ(event().getTimeLeft(), text);
+        EXPECT_EQ(event().getTimeLeft(), std::string(text) + " ");
     }
     std::string told;
     const Listener over =
@@ -153,9 +161,9 @@ TEST_F(EventTest, StaysInAPhaseUntilItsRewardIsTaken) {
 TEST_F(EventTest, TriesAgainForLevelsThatDidNotCome) {
     announce({{"expires", 60}, {"levels_url", TestServer::closedAddress()}});
     second();
-    EXPECT_FALSE(event().canShowEventDialog());
+    EXPECT_EQ(event().finalLevel(), 0);
     announceLevels(6);
-    EXPECT_TRUE(event().canShowEventDialog());
+    EXPECT_EQ(event().finalLevel(), FIRST + 5);
     announceLevels(6);
     EXPECT_EQ(web.requests().size(), 1u) << "once is enough";
 }
@@ -186,5 +194,5 @@ TEST(EventRewardsBar, AddsUpHoursOfEndlessLives) {
                                                                            {"booster", "4", 1},
                                                                            {"service", "8", 1}}))
         shown += picture + ":" + count + (isHours ? "h " : " ");
-    EXPECT_EQ(shown, "ImagesBooster_1:x2 IconChest:x100 :x1 IconHeart:2.5h ");
+    EXPECT_EQ(shown, "ImagesBooster_1:x2 ImageResourceChest:x100 :x1 ImageResourceHeart:x2.5h ");
 }

@@ -187,6 +187,8 @@ TEST_F(ResultsTest, ABombThatWasForgottenGoesOffBeforeTheDefeat) {
 
 TEST_F(ResultsTest, AFriendHelpsOnceInEachAttempt) {
     answer("auth", {{"prefail_request", 1},
+                    {"friends", Json::array({{{"social_id", "Ann"}, {"last_visit", 1000}},
+                                             {{"social_id", "Bob"}, {"last_visit", 500}}})},
                     {"profile", {{"level", 20}, {"coins", 0}, {"life", 5}, {"max_life", 5}}}});
     connect({"Ann", "Bob"}, 2);
     systemManager.getController<ShopController>()->stuffShopModel().update({{{"id", 1},
@@ -211,7 +213,7 @@ TEST_F(ResultsTest, AFriendHelpsOnceInEachAttempt) {
     told();
     facebook->outcome = FacebookAnswer::DONE;
     press("PanelAskMoves.BtnAsk");
-    EXPECT_EQ(told(), "ask_moves recipient=Bob");
+    EXPECT_EQ(told(), "ask_moves recipient=Ann");
     EXPECT_FALSE(dialogs().currentDialog()) << "the level goes on";
     EXPECT_FALSE(systemManager.getModel<AskMovesModel>()->isHelpOffered());
 }

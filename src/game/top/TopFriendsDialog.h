@@ -1,0 +1,27 @@
+// A dialog about a level, with the scores of friends beside it.
+#pragma once
+
+#include "framework/dialogs/Dialog.h"
+
+class TopFriendsList;
+
+class TopFriendsDialog : public Dialog {
+public:
+    // Whether it opens again after it has made room for an invitation from its list.
+    virtual bool comesBack() const { return true; }
+
+protected:
+    virtual int level() const = 0;
+    virtual void fillFriends(TopFriendsList& list); // with what the server knows of the level
+
+    std::vector<std::string> additionalPackNames() override {
+        return {"CommonElements", "CommonElementsBox"};
+    }
+    TopFriendsList& friends() const { return *_friends; }
+
+private:
+    void beginView() final;
+    void centerDialog() final;
+
+    std::shared_ptr<TopFriendsList> _friends;
+};

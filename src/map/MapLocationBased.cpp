@@ -1,0 +1,65 @@
+#include "map/MapLocationBased.h"
+
+#include "framework/layouts/ResizeManager.h"
+
+void MapLocationBased::assignView() {
+    displayContainer()->add(_layer = std::make_shared<Container>());
+    attach(_drag).setViewObject(_layer);
+    keep(_drag->on(DragAndMove::DRAG_MAP, [this] { dragged(); }));
+    keep(_drag->on(DragAndMove::STOP_DRAG_MAP, [this](Point offset) { dragStopped(offset); }));
+
+    auto& map = *getController<MapController>();
+    map.mapIsMoved = false;
+    keep(map.on(MapController::SHOW_LOCATION,
+                [this](const MapController::Shown& shown) { showLocation(shown); }));
+    map.showLatestLocation();
+}
+
+void MapLocationBased::unassignView() {
+    _location = _nextLocation = nullptr;
+    _layer->removeFromParent(true);
+}
+
+SubLocationMap* MapLocationBased::currentLocation() const {
+    return _location && _location->viewObject() ? _location.get() : nullptr;
+}
+
+void MapLocationBased::showLocation(const MapController::Shown& shown) {
+    _drag->reset();
+    _nextLocation = createLocationMapComponent(shown);
+    _readyListener = _nextLocation->on(SubLocationMap::READY, [this] {
+        _location = std::move(_nextLocation);
+        fitIntoWindow();
+        dispatch(READY);
+    });
+    _nextLocation->build(_layer);
+}
+
+void MapLocationBased::fitIntoWindow() {
+    const Rect land = currentLocation() ? _location->size() : Rect{};
+    if (land.empty())
+        return;
+    viewObject()->setScale(static_cast<float>(resizeManager()->stageHeight()) / land.height);
+    _drag->onAppResize(land.width);
+}
+
+void MapLocationBased::onAppResize() {
+    fitIntoWindow();
+}
+
+void MapLocationBased::updateLocations(bool isOpenNewLocation) {
+    auto& map = *getController<MapController>();
+    if (isOpenNewLocation) {
+        map.noUpdateMapWhenLoadContentComplete = true;
+        map.showLatestLocation();
+    }
+    if (_location)
+        _location->update();
+}
+
+// A level hears of the lifted finger before the map does, so the touch that ends a drag opens none.
+void MapLocationBased::dragStopped(Point offset) {
+    auto& map = *getController<MapController>();
+    map.mapIsMoved = false;
+    map.dispatch(MapController::STOP_DRAG_MAP, offset);
+}

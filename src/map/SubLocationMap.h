@@ -1,0 +1,49 @@
+// What every location has, of the lands or of an event: its drawing, its levels, the player who walks from
+// one to the next, and the friends.
+#pragma once
+
+#include "map/MapPoints.h"
+#include "map/avatars/MapAvatarController.h"
+
+class SubLocationMap : public GUIComponent {
+public:
+    static constexpr Event<> READY{"ready"}; // also when its drawing can't be had; it has no view then
+
+    // Loads its pack, and then stands in `layer`, behind whatever is there.
+    void build(std::shared_ptr<Container> layer);
+    Rect size(); // of the land, without what juts out of it
+    void update();
+
+protected:
+    // Of the player's avatar, after a level was won for the first time.
+    struct Way {
+        std::shared_ptr<MapPoint> from;
+        MapAvatarController::Walk walk;
+    };
+
+    explicit SubLocationMap(const std::string& name); // of its drawing and its pack
+
+    void assignView() override;
+    void unassignView() override;
+    virtual std::shared_ptr<MapPoint> pointOf(int level) const { return _points->getPointByLevelId(level); }
+    // Changes the way where it doesn't lead along the main path.
+    virtual void planWay(Way& way, int unlockedLevel);
+    virtual bool mayWalk() const { return true; }
+
+    MapPoints& points() const { return *_points; }
+    static int playerLevel();
+    static int finalLevel();
+    static Hold spinnerUnlessCurtain(std::string who);
+
+private:
+    void addPlayer();
+    Way findWay(std::shared_ptr<MapPoint> target);
+    void walkStarted();
+    void walkEnded();
+    void addFriends();
+
+    std::shared_ptr<MapPoints> _points;
+    std::shared_ptr<MapAvatarController> _player; // none where the player is in another location
+    Hold _spinner, _touchHold, _backHold;
+    Alive _alive;
+};

@@ -1,0 +1,93 @@
+#include "map/airship/AirShipView.h"
+
+#include "framework/motion/MotionPaths.h"
+#include "hud/Puppet.h"
+#include "platform/display/Image.h"
+
+void AirShipView::assignView() {
+    _ship = std::make_shared<Container>();
+    _shadow = std::make_shared<Container>();
+    if ((_puppet = makePuppet(*_pictures, ANIMATION_ASSET_NAME, ANIMATION_ASSET_NAME))) {
+        _puppet->play("anim_airship_idle");
+        _ship->add(_puppet->display());
+    }
+    if (const auto picture = _pictures->getImage("ImageShadowAirship"))
+        _shadow->add(picture);
+    for (const auto& part : {_shadow, _ship}) {
+        part->setPivot(part->ownBounds().center());
+        displayContainer()->add(part);
+    }
+    _ship->setScale(0.75f);
+    _size = {_ship->width(), _ship->height()};
+    viewObject()->setTouchable(false);
+    bob();
+}
+
+void AirShipView::unassignView() {
+    stop();
+    if (_puppet)
+        std::exchange(_puppet, nullptr)->dispose();
+    displayContainer()->removeAll(true);
+}
+
+void AirShipView::stop() {
+    clock().removeWithTarget(_ship.get());
+    clock().removeWithTarget(_shadow.get());
+    _shadow->setVisible(false);
+    _isFlying = false;
+}
+
+// It begins unseen, and grows from this size.
+void AirShipView::showShadow(float scale) {
+    _shadow->setVisible(true);
+    _shadow->setPosition(below(position()));
+    _shadow->setScale(scale);
+    _shadow->setAlpha(0);
+}
+
+void AirShipView::bob() {
+    constexpr float DEPTH = 10;
+    constexpr double SECONDS = 1;
+    stop();
+    showShadow(0.1f);
+    tween(clock(), _shadow, SECONDS).to(SCALE, 1).to(ALPHA, 1);
+    tween(clock(), _shadow, SECONDS).delay(SECONDS).to(SCALE, 0.5f).to(ALPHA, 0);
+    tween(clock(), _ship, SECONDS).to(Y, _ship->y() + DEPTH).repeat(2, true).onComplete(forView([this] {
+        bob();
+    }));
+}
+
+void AirShipView::setPosition(Point place) {
+    constexpr float NEAR = 20;
+    if ((place - position()).length() <= NEAR)
+        return;
+    _ship->setPosition(place);
+    bob();
+}
+
+void AirShipView::moveTo(Point place) {
+    constexpr float SHIP_SPEED = 200;
+    stop();
+    _isFlying = true;
+    const CannonBallPath path{.from = position(),
+                              .to = place,
+                              .rotateAlongPath = false,
+                              .scaleFrom = _ship->scaleY(),
+                              .scaleTo = _ship->scaleY(),
+                              .revertX = place.x < position().x};
+    const double half = path.distance() / SHIP_SPEED / 3;
+    fly(clock(), _ship, path, 2 * half, Ease::IN_OUT).onComplete(forView([this] {
+        bob();
+        dispatch(MOVE_COMPLETE);
+    }));
+
+    const Point middle = below((path.from + place) * 0.5f), end = below(place);
+    showShadow(0.5f);
+    tween(clock(), _shadow, half, Ease::IN).to(SCALE, 1).to(ALPHA, 1).to(X, middle.x).to(Y, middle.y);
+    tween(clock(), _shadow, half, Ease::OUT)
+        .delay(half)
+        .to(SCALE, 0.5f)
+        .to(ALPHA, 0)
+        .to(X, end.x)
+        .to(Y, end.y);
+}

@@ -1,0 +1,60 @@
+#include "map/chests/TreasureChest.h"
+
+#include "core/InternetChecker.h"
+#include "platform/text/Text.h"
+#include "services/MobileController.h"
+
+TreasureChest::TreasureChest(int location) : _location(location) {
+    setViewClassName("CommonElements.ChestLocation");
+    viewOptions.isScale = false;
+}
+
+void TreasureChest::assignView() {
+    for (const char* never : {"ChestOpen2", "ChestOpen3"})
+        part(never).setVisible(false);
+    part("ChestExclamationMark").setScale(0.5f);
+    close();
+    keep(getModel<TreasureChestModel>()->on(TreasureChestModel::UPDATE_TIME, [this](const ChestVO& record) {
+        if (record.location == _location && part("ChestTimer").visible())
+            open(record);
+    }));
+    // Only the server knows when it closes again.
+    keep(getController<MobileController>()->mobile().on(Mobile::INTERNET_AVAILABLE_CHANGE, [this] {
+        if (!InternetChecker::isInternetAvailable())
+            showTimer(0);
+    }));
+}
+
+void TreasureChest::open(const ChestVO& record) {
+    const bool isReadyAgain = record.hasNextOpening && record.timeout <= 0;
+    show(!isReadyAgain);
+    showTimer(record.timeout);
+    if (isReadyAgain)
+        showExclamationMark();
+}
+
+void TreasureChest::close() {
+    show(false);
+    showTimer(0);
+}
+
+void TreasureChest::show(bool isOpened) {
+    _isOpened = isOpened;
+    for (const char* name : {"GlowChestOpen", "ChestOpen1"})
+        part(name).setVisible(isOpened);
+    for (const char* name : {"GlowChestClose", "ChestClose"})
+        part(name).setVisible(!isOpened);
+    part("ChestExclamationMark").setVisible(false);
+}
+
+void TreasureChest::showTimer(int seconds) {
+    part("ChestTimer").setVisible(seconds > 0);
+    if (seconds > 0)
+        text("ChestTimer.tfCount").setText(ChestVO::convertToHHMMSS(seconds));
+}
+
+void TreasureChest::setTimeContainerInvert() {
+    DisplayObject& timer = part("ChestTimer");
+    timer.setScaleX(-1);
+    timer.setX(timer.x() + timer.width());
+}

@@ -1,0 +1,89 @@
+#include "map/LocationModel.h"
+#include "map/airship/AirShipModel.h"
+#include "map/chests/FlyingResourceAnimator.h"
+
+#include "framework/TestFramework.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+LocationModel threeLands() {
+    LocationModel model;
+    model.initList(Json::parse(R"({"data": {"max_level": 30, "max_safe_level": 15}, "homeLocation": {"id": 9},
+        "locations": [{"locId": 1, "from": 1, "to": 15, "id": 2},
+                      {"locId": 2, "from": 16, "to": 30, "id": 5, "lock": 1},
+                      {"locId": 3, "from": 31, "to": 40, "id": 6, "lock": 1}]})"));
+    return model;
+}
+
+struct ChestRewardTest : testing::Test, TestFramework {};
+
+}
+
+TEST(LocationModel, LevelsBeyondTheFinalOneBelongToItsLand) {
+    LocationModel model = threeLands();
+    for (const auto& [level, land] : {std::pair(0, 1), {15, 1}, {16, 2}, {31, 2}, {500, 2}, {-3, 0}})
+        EXPECT_EQ(model.levelOfLocation(level), land) << level;
+    EXPECT_TRUE(model.beginsLocation(16) && !model.beginsLocation(17) && !model.beginsLocation(31));
+
+    model.playerLevel = 3;
+    EXPECT_EQ(model.checkLocationLevel(31), 3);
+    model.checkForMaxSafeLevel(17);
+    EXPECT_EQ(model.finalLevel(), 30);
+    model.checkForMaxSafeLevel(16);
+    EXPECT_EQ(model.finalLevel(), 15);
+    EXPECT_EQ(model.lastLevelOfLocationByLocation(2) + model.numLevelOfLocation(6), 30 + 10);
+    EXPECT_EQ(model.firstLevelOfLocationBylevel(16), model.lastLevelOfLocationByLevel(30));
+    EXPECT_EQ(model.homelocation()["id"], 9);
+}
+
+TEST(LocationModel, KnowsWhoUnlockedALand) {
+    LocationModel model = threeLands();
+    EXPECT_EQ(model.getUnlockers(), std::vector{30});
+    EXPECT_EQ(model.getNumberLocationUnlockers(2), 6);
+    EXPECT_EQ(model.getNumberLocationUnlockers(3), 3);
+    model.setUnLocksConfig({{"0", 3}, {"2", 1}});
+    EXPECT_EQ(model.getUnLocksCount(2) * 10 + model.getUnLocksCount(3), 13);
+    model.playerLevel = 16;
+    model.initFriendsUnlock(Json::parse(R"([{"level_id": 16, "who_unlock_user_id": 7},
+                                            {"level_id": 31, "who_unlock_user_id": "8"}])"));
+    EXPECT_EQ(model.getCurrentLvlUnLockersIds(), std::vector<std::string>{"7"});
+    EXPECT_TRUE(model.alreadyHelpedToUnLock("8") && !model.alreadyHelpedToUnLock("9"));
+
+    const Json layout = Json::parse(R"({"c": [{"name": "Point_12"}, {"name": "Point_1_2", "x": 5}]})");
+    EXPECT_EQ(LocationModel::getPointConfig(1, layout)["x"], 5);
+    EXPECT_TRUE(LocationModel::getStarConfig(1, layout).is_null());
+}
+
+TEST(AirShipModel, KeepsClearOfLevelsOrTakesAReservedPlace) {
+    constexpr Rect LEVEL{500, 500, 100, 100}, AREA{0, 0, 1000, 1000};
+    AirShipModel model;
+    model.addLockRectangles({LEVEL, {0, 0, 1000, 455}});
+    EXPECT_EQ(model.getFreePositionNearMapPoint(LEVEL, {100, 100}, AREA), (Point{450, 500}))
+        << "5 may overlap";
+    model.addLockRectangles({AREA});
+    EXPECT_FALSE(model.getFreePositionNearMapPoint(LEVEL, {100, 100}, AREA));
+    model.addReservedList({{900, 0}, {510.7f, 500}, {510.4f, 500}});
+    EXPECT_EQ(model.getFreePositionNearMapPoint(LEVEL, {100, 100}, AREA), (Point{510.7f, 500}));
+}
+
+TEST_F(ChestRewardTest, ItsThingsFlyOneAfterTheOther) {
+    const std::pair<const char*, const char*> cases[] = {
+        {R"({"coins": 30, "resources": {"1": 2, "6": 0}, "boosters": {"2": 1}})",
+         "IconCoin ImageResource_3 last ImageResourceMirror complete"},
+        {R"({"coins": "", "3": "5", "boosters": []})", "last ImageResource_2 complete"},
+        {"{}", "complete"}};
+    for (const auto& [drop, expected] : cases) {
+        FlyingResourceAnimator flight(addPack("Icons", "{}"));
+        std::string told;
+        const Listener listeners[] = {
+            flight.on(FlyingResourceAnimator::START_RESOURCE_FLY,
+                      [&](const TreasureResourceIcon& icon) { told += icon.picture + " "; }),
+            flight.on(FlyingResourceAnimator::LAST_RESOURCE_FLY, [&] { told += "last "; }),
+            flight.on(FlyingResourceAnimator::COMPLETE, [&] { told += "complete"; })};
+        flight.createFlyingResources({0, 0}, {100, 100}, {100, 0}, Json::parse(drop));
+        stage.wait(1.9);
+        EXPECT_EQ(told, expected);
+    }
+}

@@ -1,0 +1,117 @@
+// A timed event in the real program.
+#include "plays/map/Traveller.h"
+
+#include "features/event/EventLocationController.h"
+
+namespace {
+
+constexpr int BEFORE_FIRST = 1000010000;
+
+struct EventPlayer : Traveller {
+    EventPlayer() : Traveller({.isLoggedIn = true, .level = 4, .programme = {.event = true}}) {}
+
+    EventLocationController& event() { return *system().getController<EventLocationController>(); }
+    EventLocationModel& model() { return *system().getModel<EventLocationModel>(); }
+
+    void acceptInvitation() {
+        openMap();
+        until("the event's levels are there", [this] { return event().finalLevel() > 0; });
+        dialogs().show(EventInvitation{});
+        await<EventInvitation>("the invitation is there");
+        look("event_invitation");
+        press("BtnBegin");
+        arrive<EventLocation>("the event's map is there");
+        closeDialogs();
+    }
+
+    // Each win leads to the next level's entry by itself.
+    void winPhase(int phase) {
+        press(pointName(BEFORE_FIRST + 5 * phase - 4));
+        for (int number = 1; number <= 5; ++number) {
+            win();
+            press("BtnNext");
+        }
+        await<EventAward>("the reward is there");
+    }
+};
+
+}
+
+TEST(EventPlay, LeadsThroughBothPhasesToTheLastRewardAndBack) {
+    EventPlayer robot;
+    robot.acceptInvitation();
+    robot.look("event_map");
+    robot.press("BtnInfo");
+    robot.await<EventInformation>("the rules are there");
+    robot.look("event_rules");
+    robot.press("BtnClose");
+
+    robot.winPhase(1);
+    robot.stage.wait(2);
+    robot.look("event_reward");
+    robot.stage.tap(robot.placeOf("BtnTake"));
+    robot.pressBack(); // before the server has answered
+    robot.await<EventInvitation>("the second phase invites");
+    robot.look("event_invitation_2");
+    robot.press("BtnBegin");
+    robot.until("its map is there",
+                [&] { return robot.part(Traveller::pointName(BEFORE_FIRST + 6)) != nullptr; });
+    robot.closeDialogs();
+    robot.look("event_map_2");
+
+    robot.winPhase(2);
+    robot.press("BtnTake");
+    robot.until("the last stars have fallen", [&] { return robot.starsOf(BEFORE_FIRST + 10) == 3; });
+    EXPECT_EQ(robot.calls("event/endlevel").size(), 10u);
+    EXPECT_EQ(robot.calls("event/acceptreward").size(), 2u);
+    EXPECT_FALSE(robot.event().canShowEventDialog());
+
+    robot.press("BtnClose_NY");
+    robot.arrive<Lobby>("the lands are back");
+    robot.closeDialogs();
+    EXPECT_TRUE(robot.isInWindow("Point_4") && robot.standsAt(4));
+    EXPECT_FALSE(robot.model().isInEventLocation());
+}
+
+TEST(EventPlay, ALongTouchThatMovesOpensNoLevel) {
+    EventPlayer robot;
+    robot.acceptInvitation();
+    const Point first = robot.placeOf(Traveller::pointName(BEFORE_FIRST + 1));
+    robot.lift(robot.push(first, 2, 8)); // to the right, where the map can't go
+    robot.stage.wait(1);
+    EXPECT_FALSE(robot.dialogs().currentDialog());
+    robot.lift(robot.push(first, 2, 2));
+    robot.await<EnterLevel>("the level is offered");
+    robot.press("BtnClose");
+    robot.turn(720, 1280);
+    robot.closeDialogs();
+    robot.look("event_map_portrait");
+}
+
+TEST(EventPlay, LeadsBackWhenItsTimeIsOverAndThePlayerHasRead) {
+    EventPlayer robot;
+    robot.acceptInvitation();
+    robot.press("BtnInfo");
+    robot.await<EventInformation>("the rules are there");
+    while (robot.model().expires() > 2)
+        robot.model().decrementExpiresTime();
+    robot.stage.wait(5);
+    EXPECT_TRUE(robot.screens().shows<EventLocation>()) << "the player still reads";
+    robot.press("BtnClose");
+    robot.arrive<Lobby>("the lands are back");
+}
+
+// The event stays announced to whoever logs out, so a guest can come to its map.
+TEST(EventPlay, AGuestLogsInOnItsMap) {
+    EventPlayer robot;
+    robot.press("BtnSocialFb");
+    robot.until("a guest plays", [&] { return !robot.isLoggedIn(); });
+    robot.server().saveOfflineSave({{"profile", {{"level", 4}, {"life", 5}, {"max_life", 5}}}});
+    robot.changeOnServer([](Json& record) {
+        record["save"]["user_levels"].push_back({{"level", BEFORE_FIRST + 1}, {"score", 5000}, {"stars", 1}});
+    });
+    robot.acceptInvitation();
+    EXPECT_TRUE(robot.standsAt(BEFORE_FIRST + 1));
+    robot.logIn("BtnFb");
+    robot.until("the player's own progress is seen", [&] { return robot.standsAt(BEFORE_FIRST + 2); });
+}

@@ -1,0 +1,38 @@
+// A player with friends, and a guest who becomes one, on the map and at home.
+#include "plays/map/Traveller.h"
+
+TEST(MapLogin, TheMapBecomesThatOfWhoeverLogsIn) {
+    for (const int level : {9, 20}) { // in the guest's land, and in another
+        Traveller robot({.level = 3});
+        robot.changeOnServer([&](Json& record) { record["save"]["profile"]["level"] = level; });
+        robot.openMap();
+        robot.logIn("BtnFb");
+        robot.closeDialogs();
+        robot.until("the player's level is seen",
+                    [&] { return robot.isInWindow(Traveller::pointName(level)) && robot.standsAt(level); });
+        EXPECT_FALSE(Robot::find(*robot.stage, "BtnFb"));
+        EXPECT_TRUE(Robot::find(*robot.stage, "BtnAddFriend"));
+        robot.stage.wait(1);
+        robot.press(Traveller::pointName(level));
+        robot.await<EnterLevel>("the level is offered");
+    }
+}
+
+TEST(MapLogin, AGuestLogsInAtHomeAndFindsFriendsOnTheMap) {
+    Traveller robot({.level = 9});
+    robot.openMap();
+    robot.press("BtnHome");
+    robot.arrive<Home>("the home is there");
+    robot.logIn("BtnFb");
+    EXPECT_FALSE(Robot::find(*robot.stage, "BtnFb"));
+    robot.press("BtnBackHomelocation");
+    robot.arrive<Lobby>("the map is back");
+    robot.closeDialogs();
+    EXPECT_FALSE(robot.calls("resource/getchests").empty());
+    EXPECT_TRUE(robot.part("VipAvatar")) << "a friend stands somewhere";
+    robot.look("map_friends");
+    robot.press("Point_9");
+    robot.await<EnterLevel>("the level is offered");
+    robot.stage.wait(3);
+    robot.look("map_enter_friends");
+}

@@ -1,0 +1,209 @@
+// The map between the levels, in the real program.
+#include "plays/map/Traveller.h"
+
+#include "map/HiddenLayer.h"
+#include "map/MapPoint.h"
+#include "map/TreasureChestModel.h"
+#include "resource/ResourceManager.h"
+
+namespace {
+
+constexpr Point SKY{700, 120};
+
+void winSecretLevels(Traveller& robot, int branch, int count) {
+    Json won = robot.server().getOfflineSave()["user_levels"];
+    for (int number = 1; number <= count; ++number)
+        won.push_back({{"level", branch * 10000 + number}, {"score", 5000}, {"stars", 2}});
+    robot.server().saveOfflineSave({{"user_levels", won}});
+}
+
+}
+
+TEST(Map, ShowsThePlayersLevelAndItsButtonsInEveryWindow) {
+    Traveller robot({.level = 12});
+    robot.openMap();
+    for (const Point size : {Point{1024, 768}, Point{1280, 720}, Point{720, 1280}}) {
+        robot.turn(int(size.x), int(size.y));
+        robot.closeDialogs();
+        robot.stage.wait(8);
+        robot.look("map_" + std::to_string(int(size.x)));
+        EXPECT_TRUE(robot.isInWindow("Point_12") && robot.standsAt(12));
+        EXPECT_LT(robot.placeOf("PanelCoins").y, 70);
+        EXPECT_LT((size - robot.placeOf("BtnHome")).length(), 100);
+        robot.press("Point_12");
+        robot.await<EnterLevel>("the level is offered");
+        robot.stage.wait(3);
+        robot.look("map_enter_" + std::to_string(int(size.x)));
+        robot.press("BtnClose");
+    }
+}
+
+TEST(Map, GlidesOnOnlyWhenItIsThrown) {
+    Traveller robot({.level = 2});
+    robot.openMap();
+    const auto x = [&] { return robot.placeOf("Point_1").x; };
+
+    const float start = x();
+    const Point finger = robot.push(SKY, -20, 5);
+    robot.stage.wait(2);
+    const float resting = x();
+    EXPECT_NEAR(resting - start, -67.5, 1) << "the land follows two thirds of the finger's way";
+    robot.lift(finger);
+    robot.stage.wait(2);
+    EXPECT_EQ(x(), resting);
+
+    robot.lift(robot.push(SKY, -20, 5));
+    robot.stage.wait(3);
+    EXPECT_NEAR(x() - resting, -13.5 * (4 + 20), 10);
+
+    for (int throws = 0; throws < 3; ++throws) {
+        robot.lift(robot.push(SKY, -100, 5));
+        robot.stage.wait(1);
+    }
+    EXPECT_NEAR(robot.part("Location1Bg")->bounds(&*robot.stage).right(), 1024 + 5, 1);
+}
+
+TEST(Map, ADragOpensNoLevelAndAShakyTapDoes) {
+    Traveller robot({.level = 2});
+    robot.openMap();
+    robot.lift(robot.push(robot.placeOf("Point_2"), -10, 6));
+    robot.stage.wait(3);
+    EXPECT_FALSE(robot.dialogs().currentDialog());
+    robot.lift(robot.push(robot.placeOf("Point_2"), -2, 4));
+    robot.await<EnterLevel>("the level is offered");
+}
+
+TEST(Map, ArrowsPageThroughTheLands) {
+    Traveller robot({.level = 27});
+    robot.openMap();
+    EXPECT_FALSE(Robot::find(*robot.stage, "BtnRight")) << "there is nothing to see beyond the player's land";
+    for (const auto& [arrow, point] : {std::pair("BtnLeft", "Point_1"), {"BtnRight", "Point_27"}}) {
+        robot.press(arrow);
+        robot.until("the other land is there", [&] { return robot.part(point) != nullptr; });
+        robot.closeDialogs();
+        robot.stage.wait(10);
+        EXPECT_TRUE(robot.isInWindow(point)) << point;
+        EXPECT_FALSE(Robot::find(*robot.stage, arrow));
+        robot.look(std::string("map_") + arrow);
+    }
+}
+
+TEST(Map, TheSecretPathComesToLightPointByPoint) {
+    Traveller robot({.level = 5});
+    robot.openMap();
+    robot.press("Point_5");
+    robot.win();
+    robot.turn(768, 1024); // the walk is not forgotten with the panels
+    robot.stage.wait(3);
+    EXPECT_EQ(robot.starsOf(5), 0);
+    while (robot.dialogs().currentDialog()) {
+        robot.press("BtnClose");
+        robot.until("the next dialog stands", [&] { return robot.isResting(); });
+    }
+
+    std::string seen;
+    robot.until("the secret level is offered", [&] {
+        int points = 0;
+        for (int level = 10001; level <= 10005; ++level)
+            points += robot.isPointSeen(level);
+        const std::string now = std::to_string(points) + "/" + std::to_string(robot.starsOf(5)) + " ";
+        seen += seen.ends_with(now) ? "" : now;
+        if (points == 3)
+            robot.pressBack();
+        return robot.sees<EnterLevel>();
+    });
+    EXPECT_EQ(seen, "0/0 1/0 2/0 3/0 4/0 5/0 5/1 5/2 5/3 ");
+    EXPECT_TRUE(robot.screens().shows<Lobby>()) << "the back key does nothing in mid-walk";
+    EXPECT_EQ(robot.dialogs().currentDialog()->request().arguments<EnterLevel>().level, 10001);
+    EXPECT_TRUE(robot.standsAt(10001));
+}
+
+TEST(Map, TheVillainsLevelEndsALand) {
+    Traveller robot({.level = 15});
+    robot.openMap();
+    robot.look("map_villain");
+    robot.press("Point_15");
+    robot.await<EnterBossLevel>("the villain's level is offered");
+    robot.stage.wait(2);
+    robot.look("map_enter_villain");
+    robot.win();
+    robot.stage.wait(3);
+    robot.look("map_victory");
+    robot.press("BtnNext");
+    robot.await<FinishLocation>("the land's end is told");
+    robot.look("map_land_finished");
+    robot.press("BtnClose");
+    robot.await<EnterLevel>("the next land's first level is offered");
+    EXPECT_TRUE(robot.standsAt(16));
+}
+
+TEST(Map, AChestOpensOnceAndTheMapMovesAgainAfterwards) {
+    Traveller robot({.level = 22});
+    winSecretLevels(robot, 2, 5);
+    robot.server().saveOfflineSave({{"open_chests", Json::array({{{"location", 2}, {"timeout", 0}}})}});
+    robot.openMap();
+    robot.press("BtnLeft");
+    robot.until("the first land is there", [&] { return robot.part("Point_1") != nullptr; });
+    robot.closeDialogs();
+    robot.press("BtnChest");
+    robot.until("the chest is found", [&] { return robot.isInWindow("ChestLocation2"); });
+    robot.stage.wait(1);
+    robot.look("map_chest_ready");
+
+    robot.press("ChestLocation2");
+    robot.stage.wait(0.6);
+    robot.look("map_chest_flight");
+    const float before = robot.placeOf("ChestLocation2").x;
+    robot.lift(robot.push(SKY, 20, 5));
+    EXPECT_EQ(robot.placeOf("ChestLocation2").x, before) << "the map stands still while rewards fly";
+    robot.turn(768, 1024);
+    robot.stage.wait(3);
+    const float turned = robot.placeOf("ChestLocation2").x;
+    robot.lift(robot.push({400, 200}, 20, 5));
+    EXPECT_GT(robot.placeOf("ChestLocation2").x, turned + 20);
+
+    const Json resources = robot.server().getOfflineSave()["resources"];
+    robot.system().getModel<TreasureChestModel>()->open(
+        2, [](const Json&) { ADD_FAILURE() << "it opened again"; });
+    robot.stage.wait(2);
+    EXPECT_EQ(robot.server().getOfflineSave()["resources"], resources);
+    EXPECT_FALSE(Robot::find(*robot.stage, "BtnChest"));
+}
+
+TEST(Map, TheFirstSecretPathEndsAtAChestThatBeginsALesson) {
+    Traveller robot({.level = 7});
+    winSecretLevels(robot, 1, 4);
+    robot.openMap();
+    robot.dialogs().show(robot.levels().entryDialogOf(10005));
+    robot.win();
+    robot.press("BtnNext");
+    robot.until("the lesson begins", [&] { return robot.lessons().isActivated(); });
+    EXPECT_TRUE(robot.isInWindow("ChestLocation1") && robot.isInWindow("Point_S_10005"));
+    EXPECT_TRUE(robot.system().getModel<TreasureChestModel>()->isChestOpen(1));
+    robot.look("map_chest_lesson");
+}
+
+TEST(Map, WhatNoMapUsesYetCanBeShown) {
+    Traveller robot({.level = 4});
+    robot.openMap();
+    const auto place = std::dynamic_pointer_cast<Container>(robot.part("Point_3"));
+    ResourceManager& resources = *robot.system().resourceManager();
+    const auto point = makeComponent<MapPoint>(3, place->bounds(place->parent()));
+    point->initialize(resources.getAssetManagerByPackName("Location1"), place);
+    const int parts = place->count(), points = place->parent()->count();
+    for (int friends = 0; friends < 3; ++friends)
+        point->addFriend(robot.me());
+    EXPECT_EQ(place->count(), parts + 2);
+    point->createShineForOpenLevel();
+    robot.stage.wait(0.45);
+    EXPECT_GE(place->parent()->count(), points + 2);
+
+    const Pack sky = resources.getAssetManagerByPackName("Clouds");
+    sky->load();
+    robot.until("the clouds are there", [&] { return sky->isLoaded(); });
+    const auto clouds = makeComponent<HiddenLayer>();
+    clouds->initialize(sky,
+                       std::static_pointer_cast<Container>(robot.screens().currentScreen()->viewObject()));
+    EXPECT_TRUE(robot.isInWindow("CloudBank"));
+    robot.look("map_unused");
+}
