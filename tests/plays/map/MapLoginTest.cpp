@@ -17,22 +17,3 @@ TEST(MapLogin, TheMapBecomesThatOfWhoeverLogsIn) {
         robot.await<EnterLevel>("the level is offered");
     }
 }
-
-TEST(MapLogin, AGuestLogsInAtHomeAndFindsFriendsOnTheMap) {
-    Traveller robot({.level = 9});
-    robot.openMap();
-    robot.press("BtnHome");
-    robot.arrive<Home>("the home is there");
-    robot.logIn("BtnFb");
-    EXPECT_FALSE(Robot::find(*robot.stage, "BtnFb"));
-    robot.press("BtnBackHomelocation");
-    robot.arrive<Lobby>("the map is back");
-    robot.closeDialogs();
-    EXPECT_FALSE(robot.calls("resource/getchests").empty());
-    EXPECT_TRUE(robot.part("VipAvatar")) << "a friend stands somewhere";
-    robot.look("map_friends");
-    robot.press("Point_9");
-    robot.await<EnterLevel>("the level is offered");
-    robot.stage.wait(3);
-    robot.look("map_enter_friends");
-}

@@ -154,13 +154,13 @@ TEST(Map, AChestOpensOnceAndTheMapMovesAgainAfterwards) {
     robot.stage.wait(0.6);
     robot.look("map_chest_flight");
     const float before = robot.placeOf("ChestLocation2").x;
-    robot.lift(robot.push(SKY, 20, 5));
+    robot.lift(robot.push(SKY, -20, 5));
     EXPECT_EQ(robot.placeOf("ChestLocation2").x, before) << "the map stands still while rewards fly";
     robot.turn(768, 1024);
     robot.stage.wait(3);
     const float turned = robot.placeOf("ChestLocation2").x;
-    robot.lift(robot.push({400, 200}, 20, 5));
-    EXPECT_GT(robot.placeOf("ChestLocation2").x, turned + 20);
+    robot.lift(robot.push({400, 200}, -20, 5));
+    EXPECT_LT(robot.placeOf("ChestLocation2").x, turned - 20);
 
     const Json resources = robot.server().getOfflineSave()["resources"];
     robot.system().getModel<TreasureChestModel>()->open(
