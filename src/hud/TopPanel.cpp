@@ -67,7 +67,8 @@ void TopPanel::openChest() {
 void TopPanel::kernButtons() {
     constexpr const char* NAMES[] = {"PanelCoins", "PanelLifes", "BtnMailInPanel", "BtnChest"};
     const auto stageWidth = static_cast<float>(resizeManager()->stageWidth());
-    float free = viewObject()->toLocal({stageWidth, 0}).x - viewObject()->toLocal({0, 0}).x;
+    const float margin = -viewObject()->toLocal({0, 0}).x; // the same is left at the right
+    float free = viewObject()->toLocal({stageWidth, 0}).x - margin;
     for (const char* name : NAMES)
         free -= part(name).width();
     const float gap = std::trunc(free / (std::size(NAMES) - 1) - 1);
