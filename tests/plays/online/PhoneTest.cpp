@@ -1,0 +1,48 @@
+// What the real program tells the phone's small services.
+#include "app/Robot.h"
+
+#include "services/MobileController.h"
+#include "statistics/Statistics.h"
+
+TEST(PhoneServices, HearOfTheNextChestAndOfTheEndOfVipWhenThePlayerLeaves) {
+    TemporaryFolder folder;
+    Robot robot(folder.path, {.isLoggedIn = true, .level = 9});
+    robot.openMap();
+    EXPECT_EQ(Statistics::getArea(), "GLOBAL_MAP");
+    robot.server().change([](SaveEditor& save) { save.setVip(3, 5000); });
+    robot.stage.wait(1);
+    robot.system().getController<ServerConnection>()->dispatchSections(
+        {{"open_chests",
+          Json::parse(
+              R"([{"location": 1, "timeout": 900}, {"location": 2, "timeout": 300}, {"location": 3, "timeout": -1}])")}});
+
+    robot.stage->setActive(false);
+    std::vector<double> seconds;
+    for (const Json& notice : robot.calls("notification"))
+        seconds.push_back(notice.at("seconds"));
+    std::ranges::sort(seconds);
+    ASSERT_EQ(seconds.size(), 2u);
+    EXPECT_NEAR(seconds[0], 300, 5);
+    EXPECT_NEAR(seconds[1], 5000, 5);
+}
+
+TEST(PhoneServices, KnowTheGameByTheIdsOfItsSettings) {
+    TemporaryFolder folder;
+    Robot robot(folder.path, RobotSetup{});
+    Mobile& mobile = robot.system().getController<MobileController>()->mobile();
+    EXPECT_NE(mobile.notifications().pushToken(), "");
+    EXPECT_TRUE(mobile.gameService().unlockAchievement("BOSS_1_15") && mobile.gameService().submitScore(7));
+    EXPECT_FALSE(mobile.gameService().unlockAchievement("BOSS_99_5"));
+    EXPECT_NE(robot.calls("games/achievement").back().dump().find("paper.theatre.boss_1_15"),
+              std::string::npos);
+    EXPECT_NE(robot.calls("games/score").back().dump().find("paper.theatre.best"), std::string::npos);
+}
+
+TEST(PhoneServices, ThatNeverAnswerDoNotKeepThePlayerOut) {
+    TemporaryFolder folder;
+    Robot robot(folder.path, {.prepare = [](backstage::Backstage& backstage) {
+                    backstage.traffic().spoil("games/signin", {Fault::SILENT});
+                }});
+    EXPECT_EQ(robot.server().socialNetworkCodeAuthorized(), "no");
+    EXPECT_TRUE(robot.logged.has("the sign-in has failed: timeout"));
+}
