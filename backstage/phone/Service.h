@@ -12,7 +12,8 @@ protected:
 
     // Notes the call, and runs `answer` soon, late or never. It is told NONE, FAILING, CANCELLED or NONSENSE;
     // without a network everything fails.
-    void answerLater(const std::string& name, Json values, std::function<void(Fault::Kind)> answer);
+    void answerLater(const std::string& name, Json values, std::function<void(Fault::Kind)> answer,
+                     double usualSeconds = 0.05);
 
     Traffic& _traffic;
 

@@ -28,10 +28,11 @@ void RehearsalNotifications::schedule(int id, const std::string& title, const st
 
 void RehearsalGames::signIn(std::function<void(bool)> done) {
     _isSigningIn = true;
-    answerLater("games/signin", Json::object(), [this, done](Fault::Kind fault) {
+    auto answer = [this, done](Fault::Kind fault) {
         _isSignedIn = std::exchange(_isSigningIn, false) && fault == Fault::NONE;
         done(_isSignedIn);
-    });
+    };
+    answerLater("games/signin", Json::object(), answer, 0); // the start screen doesn't wait for it
 }
 
 void RehearsalGames::unlockAchievement(const std::string& id, double percent) {
