@@ -17,3 +17,24 @@ TEST(MapLogin, TheMapBecomesThatOfWhoeverLogsIn) {
         robot.await<EnterLevel>("the level is offered");
     }
 }
+
+TEST(MapLogin, ATouchBringsTwoMoreOfTheFriendsAtALevel) {
+    const auto gather = [](backstage::Backstage& backstage) {
+        for (const char* id : {"hansel", "gretel", "pinocchio", "rapunzel", "aladdin"})
+            backstage.players().change(id, [](Json& record) { record["save"]["profile"]["level"] = 4; });
+    };
+    Traveller robot({.isLoggedIn = true, .level = 3, .prepare = gather});
+    robot.openMap();
+    robot.until("a friend is there", [&] { return robot.part("AvatarFriendMapTip") != nullptr; });
+    const Container& layer = *robot.part("AvatarFriendMapTip")->parent()->parent();
+    const size_t atFirst = layer.children().size();
+
+    const Point face = robot.placeOf("AvatarFriendMapFrame");
+    for (int touches = 0; touches < 2; ++touches) {
+        robot.stage.tap(face);
+        EXPECT_EQ(layer.children().size(), atFirst + 2);
+    }
+    robot.look("map_friends");
+    robot.stage.tap({face.x + 200, 200});
+    EXPECT_EQ(layer.children().size(), atFirst);
+}
