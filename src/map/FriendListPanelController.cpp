@@ -9,7 +9,11 @@ FriendListPanelController::FriendListPanelController(SystemManager& systemManage
       _players(*systemManager.getController<PlayerController>()),
       _queue(*systemManager.getController<SmartViralQueueController>()),
       _dataListener(_players.on(PlayerController::FRIENDS_DATA_UPDATED_FROM_GAME_SERVER,
-                                [this] { refreshDataIfNeeded(); })) {
+                                [this] { refreshDataIfNeeded(); })),
+      _playerListener(_players.on(PlayerController::PLAYER_CHANGED, [this] {
+          _friends.clear();
+          initialize();
+      })) {
     initialize();
 }
 

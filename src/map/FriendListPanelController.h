@@ -64,5 +64,5 @@ private:
     int _index = 0;
     Side _left{LEFT_DATA_CHANGED, "getLeftBlockFakeFriend"},
         _right{RIGHT_DATA_CHANGED, "getRightBlockFakeFriend"};
-    Listener _listListener, _dataListener;
+    Listener _listListener, _dataListener, _playerListener;
 };

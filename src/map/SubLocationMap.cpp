@@ -133,9 +133,17 @@ void SubLocationMap::addFriends() {
     attach(avatars).setViewObject(_points->viewObject());
     if (_player && playerLevel() <= finalLevel())
         avatars->initializePlayerAvatar(_player->playerAvatar());
-    for (const std::string& id : getController<FriendListPanelController>()->friends()) {
-        const PlayerModel* player = getController<PlayerController>()->getFriendModelBySocialID(id);
-        if (player && player->isInGame && _points->getPointByLevelId(player->level()))
-            avatars->addFriend(*player);
-    }
+    auto& list = *getController<FriendListPanelController>();
+    auto showFaces = [this, &list, avatars = avatars.get(), isDone = false]() mutable {
+        if (list.friends().empty() || std::exchange(isDone, true))
+            return;
+        for (const std::string& id : list.friends()) {
+            const PlayerModel* player = getController<PlayerController>()->getFriendModelBySocialID(id);
+            if (player && player->isInGame && _points->getPointByLevelId(player->level()))
+                avatars->addFriend(*player);
+        }
+    };
+    showFaces();
+    // After a login the map is there before the friends are.
+    keep(list.on(FriendListPanelController::CENTER_DATA_CHANGED, showFaces));
 }

@@ -31,6 +31,7 @@ TEST(Login, FromTheMapBringsFriendsAndCoinsAndTheLogoutTakesThemAway) {
     robot.look("online_map_after_login");
     EXPECT_EQ(spinnerOf(robot), "");
     EXPECT_EQ(robot.me().level(), 12);
+    EXPECT_TRUE(Robot::find(*robot.stage, "AvatarFriendMapFrame")) << "friends stand on the map";
     EXPECT_NE(robot.me().firstName(), "");
     EXPECT_EQ(friendsOf(robot), 12u);
     EXPECT_GE(robot.me().coins(), MobileController::FIRST_LOGIN_COINS);
