@@ -18,24 +18,22 @@ struct Exchange {
     std::optional<WebAnswer> answer; // its delay counts down
 };
 
-// The library's own reader of forms refuses those of more than 8 KB, and a save is larger.
+// The library's own readers refuse forms of more than 8 KB, such as a save, and the parts of a ticket. So the
+// body is read as it is, and a form in parts stays one value.
 WebRequest readRequest(const httplib::Request& http, const httplib::ContentReader* reader) {
     WebRequest request{http.path, {http.params.begin(), http.params.end()}, http.get_header_value("Cookie")};
-    if (!reader)
+    const bool isInParts = http.is_multipart_form_data();
+    const_cast<httplib::Request&>(http).headers.erase("Content-Type");
+    std::string body;
+    auto receive = [&](const char* bytes, size_t count) { return body.append(bytes, count).size() <= LARGEST_REQUEST; };
+    if (!reader || !(*reader)(receive))
         return request;
-    std::string body, *part = &body;
-    auto receive = [&](const char* bytes, size_t count) {
-        part->append(bytes, count);
-        return part->size() <= LARGEST_REQUEST;
-    };
-    if (http.is_multipart_form_data()) {
-        (*reader)([&](const httplib::MultipartFormData& file) { return (part = &request.values[file.name]); },
-                  receive);
-    } else if ((*reader)(receive)) {
-        httplib::Params form;
+    httplib::Params form;
+    if (isInParts)
+        form.emplace("parts", body);
+    else
         httplib::detail::parse_query_text(body, form);
-        request.values.insert(form.begin(), form.end());
-    }
+    request.values.insert(form.begin(), form.end());
     return request;
 }
 

@@ -1,15 +1,14 @@
 // The heroes by number and name, their skills, and the colours that charge them.
 #pragma once
 
+#include "player/HeroIDs.h"
+
 #include "match3/board/gems/SorvanithGemTypes.h"
 
 #include <string_view>
 
 namespace HeroTypes {
 
-inline constexpr int PIG_ID = 1, GIRL_ID = 2, CAT_ID = 3, NO_ID = -1;
-// A hero's next level costs its own resource, which has the hero's id, and one that friends send each other.
-inline constexpr int VIRAL_RESOURCE_ID = 6;
 inline constexpr const char *PIG_NAME = "pig", *GIRL_NAME = "girl", *CAT_NAME = "cat",
                             *BURATINO_NAME = "buratino";
 inline constexpr const char *THREE_PIG_NAME_TEXT = "three_pig_name", *RED_HAT_NAME_TEXT = "rad_hat_name",

@@ -1,11 +1,11 @@
 #include "hud/AskPermissionFriendPanel.h"
 
 #include "framework/widgets/ZButton.h"
-#include "social/FriendsController.h"
+#include "social/InviteFriendsService.h"
 
 void AskPermissionFriendPanel::assignView() {
-    attach<ZButton>("BtnOK").click([this] {
-        getController<FriendsController>()->askForPermissionForFriends(forView([this](bool isGranted) {
+    attach<ZButton>(buttonName).click([this] {
+        getController<InviteFriendsService>()->askForPermisssionForFriends(forView([this](bool isGranted) {
             if (onUpdate)
                 onUpdate(isGranted);
         }));
@@ -14,8 +14,8 @@ void AskPermissionFriendPanel::assignView() {
 }
 
 void AskPermissionFriendPanel::updateTexts() {
-    translate("txt", descriptionText);
-    translate("BtnOK.txt", "ok_btn");
+    translate(descriptionName, descriptionText);
+    translate(buttonName + ".txt", buttonText);
 }
 
 void AskPermissionFriendPanel::setVisible(bool isVisible) {

@@ -8,6 +8,9 @@
 
 class AskPermissionFriendPanel : public Component {
 public:
+    // The names of its parts, which count when it gets its view.
+    std::string descriptionName = "txt", buttonName = "BtnOK";
+    std::string buttonText = "ok_btn";               // the text's name
     std::string descriptionText = "solve_friends_3"; // the text's name
     std::function<void(bool isGranted)> onUpdate;    // after the player has answered
 

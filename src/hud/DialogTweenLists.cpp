@@ -25,6 +25,8 @@ void fade(const Target& target, Callback onComplete = {}) {
 // ---- Letters
 
 void squeeze(const Target& target, float scale, Callback onComplete = {}) {
+    if (!target)
+        return;
     auto back = std::make_shared<Tween>(target, 0.066);
     back->to(SCALE, scale).onComplete(std::move(onComplete));
     tween(mainClock(), target, 0.099).to(SCALE, 0.9f).next(back);

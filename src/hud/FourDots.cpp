@@ -2,7 +2,7 @@
 
 #include "framework/widgets/Pager.h"
 
-static int dotOf(int page, int pagesCount) {
+int dotOfPage(int page, int pagesCount) {
     if (page == 1)
         return 1;
     if (page == pagesCount)
@@ -11,7 +11,7 @@ static int dotOf(int page, int pagesCount) {
 }
 
 Listener setFourDots(Pager& pager, Container& dots) {
-    pager.dotsCounterFunction = dotOf;
+    pager.dotsCounterFunction = dotOfPage;
     pager.setDots(std::static_pointer_cast<Container>(dots.shared_from_this()), "IconPageBeigeActive",
                   "IconPageBeigeInactive");
     return pager.on(Pager::DOT_CLICKED, [&pager](int dot) {

@@ -7,4 +7,6 @@
 class Container;
 class Pager;
 
+int dotOfPage(int page, int pagesCount); // both count from 1
+
 [[nodiscard]] Listener setFourDots(Pager& pager, Container& dots);

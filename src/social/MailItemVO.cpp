@@ -1,9 +1,11 @@
 #include "social/MailItemVO.h"
 
 #include "core/Log.h"
+#include "core/ObjectUtil.h"
 #include "server/Timestamp.h"
 
 #include <algorithm>
+#include <nlohmann/json.hpp>
 
 std::optional<MailItemVO> MailItemVO::read(const Json& record) {
     JsonReader reader(record, "a letter");
@@ -13,6 +15,8 @@ std::optional<MailItemVO> MailItemVO::read(const Json& record) {
     mail.userFromID = reader.text("user_from", "");
     mail.requestID = reader.text("soc_request_id", "");
     mail.backReward = reader.integer("back_reward", 0) == 1;
+    if (ObjectUtil::valueOf(record, "date").is_number())
+        mail.sendDate = reader.longInteger("date");
     mail.expires = Timestamp::time() + reader.integer("lifetime", 0);
     if (reader.ok() && mail.userFromID.empty())
         reader.refuse("user_from", "a sender");
@@ -22,25 +26,33 @@ std::optional<MailItemVO> MailItemVO::read(const Json& record) {
     return {};
 }
 
+std::vector<MailItemVO> MailItemVO::readAll(const Json& list) {
+    std::vector<MailItemVO> mails;
+    for (const Json& record : list)
+        if (auto mail = read(record))
+            mails.push_back(std::move(*mail));
+    return mails;
+}
+
 int MailItemVO::lifetime() const {
     return static_cast<int>(std::max<int64_t>(expires - Timestamp::time(), 0));
 }
 
-int MailGroup::minLifetime() const {
+int UpdatedMailItemVO::minLifetime() const {
     int seconds = std::numeric_limits<int>::max();
     for (const MailItemVO& mail : list)
         seconds = std::min(seconds, mail.lifetime());
     return seconds;
 }
 
-std::vector<int64_t> MailGroup::mailIDs() const {
+std::vector<int64_t> UpdatedMailItemVO::mailIDArray() const {
     std::vector<int64_t> ids;
     for (const MailItemVO& mail : list)
         ids.push_back(mail.id);
     return ids;
 }
 
-std::vector<std::string> MailGroup::requestUserIDs() const {
+std::vector<std::string> UpdatedMailItemVO::requestUserIDArray() const {
     std::vector<std::string> ids;
     for (const MailItemVO& mail : list)
         if (mail.isRequest())

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "platform/basics/Json.h"
+#include "player/HeroIDs.h"
 
 #include <limits>
 
@@ -23,30 +24,32 @@ constexpr bool isAsking(MailType type) {
 
 struct MailItemVO {
     static constexpr const char* LOG = "game.mail.letter";
-    static constexpr const char* CAT_ID = "3"; // the hero writes as well, and wants nothing back
 
     // None where the server's record is wrong; the log says why.
     static std::optional<MailItemVO> read(const Json& record);
+    static std::vector<MailItemVO> readAll(const Json& list);
 
     int64_t id = 0;
     MailType mailType = MailType::GIFT;
     std::string userFromID;
     std::string requestID; // of the social network
     bool backReward = false;
-    int64_t expires = 0; // a moment of the server's time
+    int64_t sendDate = 0; // milliseconds since 1970
+    int64_t expires = 0;  // a moment of the server's time
 
     int lifetime() const;                            // the seconds left
     bool isFake() const { return requestID == "0"; } // no request of a network stands behind it
-    // The sender gets something back before it is accepted.
-    bool isRequest() const { return backReward && userFromID != CAT_ID; }
+    bool isFromCat() const { return userFromID == std::to_string(HeroTypes::CAT_ID); }
+    // The sender gets something back before it is accepted. The cat wants nothing.
+    bool isRequest() const { return backReward && !isFromCat(); }
 };
 
 // Letters of one kind, which are accepted together.
-struct MailGroup {
+struct UpdatedMailItemVO {
     MailType mailType = MailType::GIFT;
     std::vector<MailItemVO> list;
 
     int minLifetime() const;
-    std::vector<int64_t> mailIDs() const;
-    std::vector<std::string> requestUserIDs() const; // a friend stands here once for each such letter
+    std::vector<int64_t> mailIDArray() const;
+    std::vector<std::string> requestUserIDArray() const; // a friend stands here once for each such letter
 };

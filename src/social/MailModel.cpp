@@ -2,7 +2,9 @@
 
 #include "core/Log.h"
 #include "core/ObjectUtil.h"
+#include "core/StringUtil.h"
 #include "core/SystemManager.h"
+#include "framework/texts/LanguageManager.h"
 #include "player/PlayerController.h"
 #include "server/ServerConnection.h"
 
@@ -11,35 +13,41 @@
 static constexpr Event<Json> USER_MAIL_CHANGE{"user_mail_change"};
 
 MailModel::MailModel(SystemManager& systemManager)
-    : _players(*systemManager.getController<PlayerController>()),
-      _server(*systemManager.getController<ServerConnection>()) {
+    : _systemManager(systemManager),
+      _players(*systemManager.getController<PlayerController>()),
+      _server(*systemManager.getController<ServerConnection>()),
+      _service(systemManager) {
     _server.registerServiceEvent("mail", USER_MAIL_CHANGE);
-    _listener = _server.on(USER_MAIL_CHANGE, [this](const Json& section) { updateList(section); });
+    _sectionListener = _server.on(USER_MAIL_CHANGE, [this](const Json& section) { updateList(section); });
+    _playerListener = _players.on(PlayerController::PLAYER_CHANGED, [this] {
+        _mails.clear();
+        _mailCount = 0;
+        dispatch(UPDATE_MAIL_DATA, {});
+    });
 }
 
 void MailModel::getMailList() {
     if (std::exchange(_isAsked, true))
         return;
+    Log::log(SERVICE_LOG, this, "(getMailList)");
     _server.apiRequest("mail/get", Json::object(), _alive.guard([this](const ServerAnswer&) {
         if (std::exchange(_isAsked, false)) // it said nothing of letters
-            dispatch(UPDATE_MAIL_DATA);
+            dispatch(UPDATE_MAIL_DATA, {_mailCount});
     }));
 }
 
 // {"list": [...], "count": 3}; either may be missing.
 void MailModel::updateList(const Json& section) {
-    if (const Json& list = ObjectUtil::getValueByKeys(section, {"list"}); list.is_array()) {
-        _mails.clear();
-        for (const Json& record : list)
-            if (auto mail = MailItemVO::read(record))
-                _mails.push_back(std::move(*mail));
+    Log::log(SERVICE_LOG, this, toText(section, 4));
+    if (const Json& list = ObjectUtil::valueOf(section, "list"); list.is_array()) {
+        _mails = MailItemVO::readAll(list);
         sortMailList();
-        Log::log(LOG, "letters:", _mails.size());
+        Log::log(LOG, this, "(setMailList) length", _mails.size());
     }
     const int count = ObjectUtil::integer(section, "count");
     _mailCount = count > 0 ? count : static_cast<int>(_mails.size());
     _isAsked = false;
-    dispatch(UPDATE_MAIL_DATA);
+    dispatch(UPDATE_MAIL_DATA, {_mailCount});
 }
 
 void MailModel::sortMailList() {
@@ -49,12 +57,12 @@ void MailModel::sortMailList() {
         _mails, [&](const MailItemVO& mail) { return needsLives || mail.mailType != MailType::LIFE; });
 }
 
-std::vector<MailGroup> MailModel::groups(size_t mostMails) const {
-    std::vector<MailGroup> groups;
+std::vector<UpdatedMailItemVO> MailModel::groups() const {
+    std::vector<UpdatedMailItemVO> groups;
     std::map<MailType, size_t> latest; // all others of a kind are full
     for (const MailItemVO& mail : _mails) {
         auto place = latest.find(mail.mailType);
-        if (place == latest.end() || groups[place->second].list.size() >= mostMails) {
+        if (place == latest.end() || groups[place->second].list.size() >= MAX_MAILS_IN_GROUP) {
             place = latest.insert_or_assign(mail.mailType, groups.size()).first;
             groups.push_back({mail.mailType, {}});
         }
@@ -63,18 +71,27 @@ std::vector<MailGroup> MailModel::groups(size_t mostMails) const {
     return groups;
 }
 
+void MailModel::addTestMail(const Json& record) {
+    if (auto mail = MailItemVO::read(record))
+        _mails.push_back(std::move(*mail));
+    dispatch(UPDATE_MAIL_DATA, {_mailCount});
+}
+
 // ---- Accepting
 
 void MailModel::acceptMail(int64_t id) {
+    Log::log(SERVICE_LOG, this, "(acceptMail)", id);
     accept({id}, {{"id", id}});
 }
 
 void MailModel::acceptMultiplyMails(const std::vector<int64_t>& ids, bool returnGifts) {
     if (ids.empty())
         return;
-    std::string joined;
+    std::vector<std::string> numbers;
     for (int64_t id : ids)
-        joined += (joined.empty() ? "" : ";") + std::to_string(id);
+        numbers.push_back(std::to_string(id));
+    const std::string joined = StringUtil::join(numbers, ";");
+    Log::log(SERVICE_LOG, this, "(acceptMails)", joined);
     Json parameters = {{"id", joined}};
     if (returnGifts)
         parameters["life_backward_send"] = true;
@@ -89,11 +106,60 @@ void MailModel::accept(const std::vector<int64_t>& ids, Json parameters) {
             _mailCount = static_cast<int>(_mails.size());
             sortMailList(); // there may be more lives now
         }
-        dispatch(UPDATE_MAIL_DATA);
+        Log::log(LOG, this, "(service_onAcceptMail) mailCount", _mailCount);
+        dispatch(UPDATE_MAIL_DATA, {.count = _mailCount, .accept = true});
     }));
 }
 
-void MailModel::acceptMailExternally(const std::vector<std::string>& friendIDs, MailType asked) {
+void MailModel::acceptAll(std::function<void()> done) {
+    std::vector<int64_t> requestFree;
+    for (const MailItemVO& mail : _mails)
+        if (!mail.isRequest())
+            requestFree.push_back(mail.id);
+    answerAndAccept(MailType::ASK_LIFE, MailType::LIFE, "post_send_life", [this, done = std::move(done)] {
+        answerAndAccept(MailType::ASK_RESOURCE, MailType::RESOURCE, "post_send_coin", done);
+    });
+    acceptMultiplyMails(requestFree, true);
+}
+
+void MailModel::answerAndAccept(MailType asked, MailType sent, const char* textKey,
+                                std::function<void()> next) {
+    std::vector<int64_t> ids;
+    IDs senders;
+    for (const MailItemVO& mail : _mails)
+        if (mail.isRequest() && (mail.mailType == asked || mail.mailType == sent)) {
+            ids.push_back(mail.id);
+            senders.push_back(mail.userFromID);
+        }
+    if (senders.empty())
+        return next();
+    sendMultipleRequests(senders, _systemManager.languageManager()->get(textKey),
+                         [this, ids, next = std::move(next)](bool isSent) {
+                             if (isSent)
+                                 acceptMultiplyMails(ids, true);
+                             next();
+                         });
+}
+
+// ---- Sending
+
+void MailModel::sendMultipleRequests(const IDs& recipients, const std::string& message, Done done) {
+    _service.sendMultipleRequestOnly(
+        recipients, message, [done = std::move(done)](const auto& request) { done(request.has_value()); });
+}
+
+void MailModel::sendMail(const IDs& recipients, MailType type, const std::string& message) {
+    _service.sendRequest(recipients, type, message, [this, type](const std::optional<SentRequest>& request) {
+        if (!request)
+            return;
+        if (type == MailType::LIFE || type == MailType::RESOURCE)
+            acceptMailExternally(request->sent,
+                                 type == MailType::LIFE ? MailType::ASK_LIFE : MailType::ASK_RESOURCE);
+        dispatch(UPDATE_MAIL_DATA, {.count = _mailCount, .send = true});
+    });
+}
+
+void MailModel::acceptMailExternally(const IDs& friendIDs, MailType asked) {
     for (const MailItemVO& mail : std::vector(_mails)) // a guest is answered at once
         if (mail.mailType == asked && std::ranges::find(friendIDs, mail.userFromID) != friendIDs.end())
             acceptMail(mail.id);

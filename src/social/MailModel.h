@@ -2,17 +2,27 @@
 // each one away when it is accepted; what lay in it comes with the same answer.
 #pragma once
 
-#include "platform/basics/Event.h"
-#include "social/MailItemVO.h"
+#include "social/FriendsService.h"
 
 class PlayerController;
 class ServerConnection;
-class SystemManager;
+
+struct MailUpdate {
+    int count = 0;
+    bool accept = false, send = false; // what has led to it
+};
 
 class MailModel : public EventDispatcher {
 public:
-    static constexpr const char* LOG = "game.mail.model";
-    static constexpr Event<> UPDATE_MAIL_DATA{"updateMailData"};
+    static constexpr const char *LOG = "game.mail.model", *SERVICE_LOG = "framework.mail.service";
+    static constexpr Event<MailUpdate> UPDATE_MAIL_DATA{"updateMailData"};
+    // The rows of a letter box and their dialog tell each other these. A row that leaves names its place.
+    static constexpr Event<int> MOVE_MAIL{"moveMail"};
+    static constexpr Event<> START_MOVE{"startMove"}, FINISH_MOVE{"finishMove"};
+    static constexpr size_t MAX_MAILS_IN_GROUP = 5;
+
+    using IDs = FriendsService::IDs;
+    using Done = std::function<void(bool isSent)>; // called once
 
     // The player and the server's connection must be registered before.
     explicit MailModel(SystemManager& systemManager);
@@ -22,26 +32,38 @@ public:
     const std::vector<MailItemVO>& mailItemVOArray() const { return _mails; }
     int mailCount() const { return _mailCount; }
     bool hasMail() const { return _mailCount > 0; }
-
-    // In the order of their first letters. No group has more than so many.
-    std::vector<MailGroup> groups(size_t mostMails) const;
+    std::vector<UpdatedMailItemVO> groups() const; // in the order of their first letters
 
     // They stay until the server says that it has accepted them.
     void acceptMail(int64_t id);
     void acceptMultiplyMails(const std::vector<int64_t>& ids, bool returnGifts = false);
-    // These friends have just got what they had asked for.
-    void acceptMailExternally(const std::vector<std::string>& friendIDs, MailType asked);
+    // Senders who get something back hear of it first: those of lives, then those of resources. The other
+    // letters don't wait for that. Calls back when no more is to be asked of the player.
+    void acceptAll(std::function<void()> done);
+
+    // Only the network tells them: the game server sends what they are promised when their letter is
+    // accepted.
+    void sendMultipleRequests(const IDs& recipients, const std::string& message, Done done);
+
+    // Nothing uses these yet. Whoever is sent what they had asked for has their letters accepted.
+    void sendMail(const IDs& recipients, MailType type, const std::string& message);
+    void acceptMailExternally(const IDs& friendIDs, MailType asked);
+    void addTestMail(const Json& record);
+    static std::vector<MailItemVO> updateMailDataTest(const Json& list) { return MailItemVO::readAll(list); }
 
 private:
     void updateList(const Json& section);
     void sortMailList();
     void accept(const std::vector<int64_t>& ids, Json parameters);
+    void answerAndAccept(MailType asked, MailType sent, const char* textKey, std::function<void()> next);
 
+    SystemManager& _systemManager;
     PlayerController& _players;
     ServerConnection& _server;
+    FriendsService _service;
     std::vector<MailItemVO> _mails;
     int _mailCount = 0;
     bool _isAsked = false; // and has not answered yet
-    Listener _listener;
+    Listener _sectionListener, _playerListener;
     Alive _alive;
 };

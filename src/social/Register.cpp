@@ -2,7 +2,9 @@
 
 #include "core/SystemManager.h"
 #include "social/FriendsController.h"
+#include "social/InviteFriendsService.h"
 #include "social/MailModel.h"
+#include "social/RequestsService.h"
 #include "social/SmartViralQueueController.h"
 #include "social/SocialPostings.h"
 
@@ -13,4 +15,6 @@ void registerSocial(SystemManager& systemManager) {
     systemManager.registerController(std::make_shared<SocialPostings>(systemManager));
     systemManager.registerModel(std::make_shared<MailModel>(systemManager));
     systemManager.registerController(std::make_shared<FriendsController>(systemManager));
+    systemManager.registerController(std::make_shared<RequestsService>(systemManager));
+    systemManager.registerController(std::make_shared<InviteFriendsService>(systemManager));
 }

@@ -101,14 +101,14 @@ TEST_F(MailTest, LettersOfOneKindLieTogether) {
     for (int id = 4; id < 10; ++id)
         list.push_back(letter(id, LIFE, "c", 1, 100 - id));
     receive(list);
-    const std::vector<MailGroup> groups = mail->groups(5);
+    const std::vector<UpdatedMailItemVO> groups = mail->groups();
     ASSERT_EQ(groups.size(), 3);
-    EXPECT_EQ(groups[0].mailIDs(), (std::vector<int64_t>{1, 3}));
-    EXPECT_EQ(groups[1].mailIDs(), (std::vector<int64_t>{2, 4, 5, 6, 7}));
-    EXPECT_EQ(groups[1].requestUserIDs(), std::vector<std::string>(4, "c")) << "the cat wants nothing back";
+    EXPECT_EQ(groups[0].mailIDArray(), (std::vector<int64_t>{1, 3}));
+    EXPECT_EQ(groups[1].mailIDArray(), (std::vector<int64_t>{2, 4, 5, 6, 7}));
+    EXPECT_EQ(groups[1].requestUserIDArray(), std::vector<std::string>(4, "c"))
+        << "the cat wants nothing back";
     EXPECT_NEAR(groups[1].minLifetime(), 93, 1);
-    EXPECT_EQ(groups[2].mailIDs(), (std::vector<int64_t>{8, 9}));
-    EXPECT_EQ(mail->groups(1).size(), 9);
+    EXPECT_EQ(groups[2].mailIDArray(), (std::vector<int64_t>{8, 9}));
 }
 
 TEST_F(MailTest, AcceptedLettersLeaveAndRefusedOnesStay) {

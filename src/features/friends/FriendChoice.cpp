@@ -22,15 +22,15 @@ FriendChoice::FriendChoice(SystemManager& systemManager, RequestType type)
       _type(type) {}
 
 void FriendChoice::refresh(const std::string& firstFriendID) {
-    std::vector<PlayerModel*> friends = _queue.getAllUsers(_type);
-    const std::vector<PlayerModel*> locked = _queue.getAllLockedUsers(_type);
+    const bool isInviting = _type == RequestType::INVITE;
+    auto friends = isInviting ? _queue.getAllInviteUsers(_type) : _queue.getAllUsers(_type);
+    const auto locked = isInviting ? _queue.getLockedInviteUsers(_type) : _queue.getAllLockedUsers(_type);
     friends.insert(friends.end(), locked.begin(), locked.end());
     std::ranges::stable_partition(friends,
                                   [&](const PlayerModel* user) { return user->socialID() == firstFriendID; });
     _all.clear();
     for (const PlayerModel* user : friends)
-        if (_type != RequestType::INVITE || !user->isInGame)
-            _all.push_back(user->socialID());
+        _all.push_back(user->socialID());
     find();
     chooseAll(true);
 }
@@ -41,6 +41,11 @@ void FriendChoice::search(const std::string& name) {
     std::erase(_name, U' ');
     find();
     chooseAll(wasAllChosen);
+}
+
+void FriendChoice::endSearch() {
+    _name.clear();
+    find();
 }
 
 void FriendChoice::find() {

@@ -17,6 +17,7 @@ public:
     void refresh(const std::string& firstFriendID = {});
     // Only those whose first name begins with this; "" for all. All are chosen, if all were before.
     void search(const std::string& name);
+    void endSearch(); // all can be seen again, and the choice stays
 
     // Each page begins one friend after the one before it.
     int pagesCount() const;

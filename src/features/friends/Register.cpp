@@ -1,7 +1,7 @@
 #include "features/friends/Register.h"
 
 #include "core/SystemManager.h"
-#include "features/friends/FriendPickers.h"
+#include "features/friends/FriendDialogs.h"
 #include "framework/dialogs/DialogManager.h"
 #include "player/DialogRequests.h"
 #include "player/Offerings.h"

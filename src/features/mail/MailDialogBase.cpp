@@ -1,15 +1,18 @@
 #include "features/mail/MailDialogBase.h"
 
 #include "framework/widgets/Pager.h"
+#include "hud/AskPermissionFriendPanel.h"
 #include "hud/FourDots.h"
 #include "platform/display/Image.h"
 #include "services/MobileController.h"
 #include "social/MailModel.h"
 
-static constexpr int ROWS = 3, ROW_HEIGHT = 240;
-
 MailModel& MailDialogBase::mail() {
     return *getModel<MailModel>();
+}
+
+bool MailDialogBase::isGuest() const {
+    return getController<MobileController>()->mobile().socialManager().isNoSocialNetwork();
 }
 
 void MailDialogBase::assignView() {
@@ -18,16 +21,12 @@ void MailDialogBase::assignView() {
         getController<MobileController>()->mobile().socialLogIn("fb");
         hide();
     });
-    const bool isGuest = getController<MobileController>()->mobile().socialManager().isNoSocialNetwork();
-    part("BtnInvite").setVisible(!isGuest);
-    part("ButtonEnerSocial").setVisible(isGuest);
-
+    part("BtnInvite").setVisible(!isGuest());
+    part("ButtonEnerSocial").setVisible(isGuest());
+    part("NoMail").setVisible(false);
+    _permission = &attach<AskPermissionFriendPanel>("PermissionShowFriendsMail");
+    _permission->onUpdate = [this](bool isGranted) { permissionAnswered(isGranted); };
     setUpPages();
-    showMails();
-    part("NoMail").setVisible(false); // until the server has said so
-    keep(mail().on(MailModel::UPDATE_MAIL_DATA, [this] { showMails(); }));
-    keep(systemManager()->on(SystemManager::TIMER_EVERY_SECOND, [this] { countDown(); }));
-    mail().getMailList();
 }
 
 void MailDialogBase::updateTexts() {
@@ -45,45 +44,56 @@ void MailDialogBase::setUpPages() {
     swiped->setAlpha(0);
     room.add(swiped);
     auto page = std::make_shared<Container>();
-    static_cast<ItemPlaces&>(_rows) = {.isHorizontal = false, .itemDeltaY = ROW_HEIGHT};
-    _rows.onCreate = [this, page](MailItem& row) {
-        row.isSingle = mailsInRow() == 1;
-        row.initialize(assetManager(), page);
-    };
+    for (int index = 0; index < ROWS; ++index) {
+        _rows.push_back(createRow());
+        _rows.back()->itemIndex = index;
+        _rows.back()->initialize(assetManager(), page);
+    }
 
     auto pager = componentManager()->createComponent<Pager>();
     pager->containerName = "ContainerItems";
+    pager->prevButtonName = "BtnListPanelLeft";
+    pager->nextButtonName = "BtnListPanelRight";
     pager->allowHSwipe = true;
     pager->setViewObject(viewObject());
     _pager = &static_cast<Pager&>(attach(pager));
     _pager->container().setPageFactory([page](int, Rect) { return page; });
-    keep(_pager->container().on(PagerContainer::CHANGE, [this] { showPage(); }));
+    keep(_pager->container().on(PagerContainer::CHANGE, [this] { showPage(_pager->container().page()); }));
     keep(setFourDots(*_pager, container("PanelPages")));
 }
 
-void MailDialogBase::showMails() {
-    _groups = mail().groups(mailsInRow());
-    part("NoMail").setVisible(_groups.empty());
-    _pager->container().setPagesCount((static_cast<int>(_groups.size()) + ROWS - 1) / ROWS);
+void MailDialogBase::refreshData() {
+    _letters = lettersByRow();
+    const int pages = (static_cast<int>(_letters.size()) + ROWS - 1) / ROWS;
+    _pager->container().setPagesCount(pages);
     _pager->container().refreshPages();
-    updateButton();
+    for (const char* arrow : {"BtnListPanelLeft", "BtnListPanelRight"})
+        part(arrow).setVisible(pages > 1);
 }
 
-void MailDialogBase::showPage() {
-    const size_t first = (std::max(_pager->container().page(), 1) - 1) * ROWS;
-    const auto page = std::span(_groups).subspan(std::min(first, _groups.size()));
-    _rows.setDataProvider({page.begin(), page.begin() + std::min<size_t>(page.size(), ROWS)});
+void MailDialogBase::showPage(int page) {
+    Log::info(MailModel::LOG, this, "(updatePage) pageNum", page);
+    for (const auto& row : _rows) {
+        const size_t index = (std::max(page, 1) - 1) * ROWS + row->itemIndex;
+        if (!row->viewObject())
+            continue;
+        row->viewObject()->setVisible(index < _letters.size());
+        row->viewObject()->setPosition({0, static_cast<float>(row->itemIndex * ROW_HEIGHT)});
+        row->setDataProvider(index < _letters.size() ? std::optional(_letters[index]) : std::nullopt);
+    }
 }
 
-void MailDialogBase::updateButton() {
-    if (viewObject())
-        _button->setEnabled(isButtonEnabled());
+MailDialogBase::Rows MailDialogBase::shownRows() const {
+    Rows rows = _rows;
+    std::erase_if(rows, [](const auto& row) { return !row->dataProvider(); });
+    return rows;
 }
 
-void MailDialogBase::countDown() {
-    for (const auto& row : _rows.getAllItems())
-        row->showTime();
-    const auto& mails = mail().mailItemVOArray();
-    if (std::ranges::any_of(mails, [](const MailItemVO& item) { return item.lifetime() == 0; }))
-        mail().getMailList(); // the server takes it away
+void MailDialogBase::permissionAnswered(bool isGranted) {
+    _permission->setVisible(!isGranted);
+    for (const char* name :
+         {"ContainerItems", "NoMail", "PanelPages", "BtnListPanelLeft", "BtnListPanelRight", "BtnInvite"})
+        part(name).setVisible(isGranted);
+    if (isGranted)
+        mail().getMailList();
 }

@@ -2,37 +2,45 @@
 // join a network here.
 #pragma once
 
-#include "features/mail/MailItem.h"
+#include "features/mail/MailItemBase.h"
 #include "framework/dialogs/Dialog.h"
 
+class AskPermissionFriendPanel;
 class Pager;
 
 class MailDialogBase : public Dialog {
 protected:
+    static constexpr int ROWS = 3, ROW_HEIGHT = 240;
+
+    using Rows = std::vector<std::shared_ptr<MailItemBase>>;
+
     MailDialogBase() { setViewClassName("PopupsPack_2.PopupMail"); }
 
-    virtual size_t mailsInRow() const = 0; // letters of one kind may share one
+    virtual std::shared_ptr<MailItemBase> createRow() = 0;
+    virtual std::vector<UpdatedMailItemVO> lettersByRow() const = 0;
     virtual const char* buttonTextKey() const = 0;
-    virtual bool isButtonEnabled() const = 0;
     virtual void pressButton() = 0;
-    void updateButton();
 
+    void assignView() override;
+    void unassignView() override { _rows.clear(); }
+    void refreshData(); // takes the letters anew, and stays on its page if it can
+    void showPage(int page);
+    Rows shownRows() const;
+    bool isGuest() const;
     static MailModel& mail();
 
+    std::vector<UpdatedMailItemVO> _letters;
+    Pager* _pager = nullptr;
+    ZButton* _button = nullptr;
+
 private:
-    void assignView() override;
     std::vector<std::string> additionalPackNames() override {
         return {"CommonElements", "CommonElementsBox"};
     }
-    void unassignView() override { _rows.clear(); }
     void updateTexts() override;
     void setUpPages();
-    void showMails();
-    void showPage();
-    void countDown();
+    void permissionAnswered(bool isGranted);
 
-    std::vector<MailGroup> _groups;
-    ItemList<MailItem, MailGroup> _rows;
-    Pager* _pager = nullptr;
-    ZButton* _button = nullptr;
+    Rows _rows;
+    AskPermissionFriendPanel* _permission = nullptr;
 };

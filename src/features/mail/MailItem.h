@@ -1,38 +1,21 @@
-// A row of the letter box: letters of one kind, or a single one, with the faces of those who wrote them and a
-// button that accepts them.
+// A row with a single letter, in the letter box of an event's map.
 #pragma once
 
-#include "framework/widgets/ItemList.h"
-#include "player/PlayerModel.h"
-#include "social/MailItemVO.h"
+#include "features/mail/MailItemBase.h"
 
 class FriendFace;
-class MailModel;
-class ZButton;
 
-class MailItem : public BaseItem<MailGroup> {
+class MailItem : public MailItemBase {
 public:
-    MailItem();
+    MailItem() : MailItemBase("ManyLetters") {}
 
-    bool isSingle = false; // never shows more than one
-    void showTime();
+    // Its heart flies off, and then the dialog closes the gap. Nothing uses it yet.
+    void moveMail();
 
 private:
-    static constexpr size_t FACES = 5;
-
     void assignView() override;
-    void updateTexts() override { refreshData(); }
-    void refreshData() override;
-    void showSenders();
-    void showKind();
-    const PlayerModel& senderOf(const MailItemVO& mail) const;
-    std::string sentence() const; // "Anna and 2 friends each send you a life."
+    void showLetters(const UpdatedMailItemVO& letters) override;
+    void accept() override;
 
-    void accept();
-    std::vector<std::string> usersToAnswer() const;
-
-    ZButton* _button = nullptr;
     FriendFace* _face = nullptr;
-    std::array<FriendFace*, FACES> _faces{};
-    PlayerModel _cat; // stands for whoever is no friend
 };

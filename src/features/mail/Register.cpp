@@ -1,7 +1,8 @@
 #include "features/mail/Register.h"
 
 #include "core/SystemManager.h"
-#include "features/mail/MailDialogs.h"
+#include "features/mail/MailDialog.h"
+#include "features/mail/UpdatedMailDialog.h"
 #include "framework/dialogs/DialogManager.h"
 
 void registerMail(SystemManager& systemManager) {

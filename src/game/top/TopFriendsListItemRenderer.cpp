@@ -7,7 +7,8 @@
 #include "hud/Online.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
-#include "social/FriendsController.h"
+#include "social/RequestsService.h"
+#include "social/SmartViralQueueController.h"
 
 void TopFriendsListItemRenderer::assignView() {
     _picture = &attach<ImageLoader>("AvatarFriend.ContainerAvatar");
@@ -59,8 +60,8 @@ void TopFriendsListItemRenderer::showLocks() {
 void TopFriendsListItemRenderer::sendGift() {
     whenOnline([this] {
         _giftButton->setEnabled(false);
-        getController<FriendsController>()->send(RequestType::LIFE, {dataProvider()->userID},
-                                                 forView([this](bool) { showLocks(); }), "top_panel");
+        if (const PlayerModel* user = getController<PlayerController>()->getUserByID(dataProvider()->userID))
+            getController<RequestsService>()->sendHeart(*user, forView([this](bool) { showLocks(); }));
     });
 }
 

@@ -3,18 +3,22 @@
 #pragma once
 
 #include "features/friends/FriendChoice.h"
-#include "features/friends/FriendItem.h"
+#include "features/friends/FriendItemList.h"
 #include "framework/dialogs/Dialog.h"
 
-class FriendSearch;
 class Pager;
+class SearchFriendText;
 
-class FriendPicker : public Dialog {
+class BaseFriendDialog : public Dialog {
+public:
+    FriendItemList& friendItemList() { return *_list; } // while it has a view
+
 protected:
-    // What a dialog says of itself.
     struct Purpose {
         RequestType type;
-        const char *title, *description; // texts
+        std::string title;
+        const char *description, *permissionText; // keys of texts
+        const char* messageOfATap = "";           // where it is not the usual one
     };
     virtual Purpose purpose() const = 0;
     virtual std::string firstFriendID() const = 0;
@@ -22,28 +26,32 @@ protected:
     std::vector<std::string> additionalPackNames() override {
         return {"CommonElements", "CommonElementsBox"};
     }
+    void beginShowing() override;
     void assignView() override;
     void unassignView() override;
     void updateTexts() override;
     void hideStart() override;
 
+    virtual void pressSend();
+    virtual void pressPermission();
+    virtual void permissionAnswered(bool isGranted);
+
     // A button that needs somebody to be chosen.
-    ZButton& attachSendButton(std::string_view path, std::function<void()> click);
+    void attachSendButton(std::string_view path, std::function<void()> click);
     const FriendChoice::Friends& chosen() const { return _choice->chosen(); }
+    // The buttons rest until the result of this is called.
+    std::function<void(bool isSent)> beginSending();
 
 private:
     void setUpPages();
-    void turnTo(int page);
     void showFriends(int page);
     void showChoice();
     void press(const std::string& friendID);
-    void send(RequestType type, const FriendChoice::Friends& friendIDs);
 
     std::optional<FriendChoice> _choice;
-    ItemList<FriendItem, std::string> _rows;
-    int _page = 0; // that is shown
+    std::optional<FriendItemList> _list;
     Pager* _pager = nullptr;
-    FriendSearch* _search = nullptr;
+    SearchFriendText* _search = nullptr;
     ZButton* _checkAll = nullptr;
     std::vector<ZButton*> _sendButtons;
     bool _isSendAll = true; // else the network takes one request at a time, and a touch sends it

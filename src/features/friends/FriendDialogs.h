@@ -2,38 +2,41 @@
 // open until the player closes it.
 #pragma once
 
-#include "features/friends/FriendPicker.h"
+#include "features/friends/BaseFriendDialog.h"
 #include "player/DialogRequests.h"
 
-class InviteFriendDialog : public DialogFor<InviteFriends, FriendPicker> {
+class InviteFriendDialog : public DialogFor<InviteFriends, BaseFriendDialog> {
 public:
     InviteFriendDialog() { setViewClassName("PopupsPack_2.PopupInviteFriends"); }
 
 private:
-    Purpose purpose() const override { return {RequestType::INVITE, "friend_2", "invite_text_1"}; }
+    Purpose purpose() const override;
     std::string firstFriendID() const override { return arguments().friendID; }
     void hideStart() override;
 };
 
-class AskLifeFriendDialog : public DialogFor<AskLives, FriendPicker> {
+class AskLifeFriendDialog : public DialogFor<AskLives, BaseFriendDialog> {
 public:
     AskLifeFriendDialog() { setViewClassName("PopupsPack_2.PopupAskLifes"); }
 
 private:
-    Purpose purpose() const override { return {RequestType::LIFE_ASK, "ask_life_friends", "ask_life_tex_1"}; }
+    Purpose purpose() const override;
     std::string firstFriendID() const override { return arguments().friendID; }
     void assignView() override;
     void updateTexts() override;
+    void pressSend() override;
+    void pressSendAndShare();
+    void pressPermission() override;
+    void permissionAnswered(bool isGranted) override;
+    void log(const std::string& step) const;
 };
 
-class AskResourceFriendDialog : public DialogFor<AskResources, FriendPicker> {
+class AskResourceFriendDialog : public DialogFor<AskResources, BaseFriendDialog> {
 public:
     AskResourceFriendDialog() { setViewClassName("PopupsPack_2.PopupAskResources"); }
 
 private:
-    Purpose purpose() const override {
-        return {RequestType::RESOURCE_ASK, "ask_gift_from_friend", "ask_resorces"};
-    }
+    Purpose purpose() const override;
     std::string firstFriendID() const override { return arguments().friendID; }
     void hideStart() override;
 };

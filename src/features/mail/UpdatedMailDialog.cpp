@@ -1,0 +1,57 @@
+#include "features/mail/UpdatedMailDialog.h"
+
+#include "features/mail/UpdatedMailItem.h"
+#include "framework/widgets/Pager.h"
+#include "hud/FourDots.h"
+
+std::shared_ptr<MailItemBase> UpdatedMailDialog::createRow() {
+    return componentManager()->createComponent<UpdatedMailItem>();
+}
+
+std::vector<UpdatedMailItemVO> UpdatedMailDialog::lettersByRow() const {
+    return mail().groups();
+}
+
+void UpdatedMailDialog::beginShowing() {
+    _list = List::AWAITED;
+    keepForShowing(mail().on(MailModel::UPDATE_MAIL_DATA, [this] {
+        if (std::exchange(_list, List::THERE) == List::AWAITED_TO_COME_IN)
+            MailDialogBase::callShowStart();
+    }));
+    mail().getMailList();
+}
+
+void UpdatedMailDialog::callShowStart() {
+    if (_list == List::THERE)
+        MailDialogBase::callShowStart();
+    else
+        _list = List::AWAITED_TO_COME_IN;
+}
+
+void UpdatedMailDialog::assignView() {
+    MailDialogBase::assignView();
+    _pager->dotsCounterFunction = [](int page, int pages) {
+        return page > 1 && page * 2 == pages ? 2 : dotOfPage(page, pages);
+    };
+    showFirstPage();
+    keep(mail().on(MailModel::UPDATE_MAIL_DATA, [this] { showFirstPage(); }));
+    keep(systemManager()->on(SystemManager::TIMER_EVERY_SECOND, [this] { askAgainWhenOneHasExpired(); }));
+}
+
+void UpdatedMailDialog::showFirstPage() {
+    refreshData();
+    _pager->container().setPage(1);
+    _button->setEnabled(!_letters.empty());
+    part("NoMail").setVisible(_letters.empty() && !isGuest());
+}
+
+void UpdatedMailDialog::askAgainWhenOneHasExpired() {
+    if (std::ranges::any_of(_letters,
+                            [](const UpdatedMailItemVO& group) { return group.minLifetime() == 0; }))
+        mail().getMailList();
+}
+
+void UpdatedMailDialog::pressButton() {
+    _button->setEnabled(false);
+    mail().acceptAll(forView([this] { _button->setEnabled(!_letters.empty()); }));
+}

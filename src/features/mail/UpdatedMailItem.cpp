@@ -1,0 +1,78 @@
+#include "features/mail/UpdatedMailItem.h"
+
+#include "framework/widgets/ZButton.h"
+#include "hud/FriendFace.h"
+#include "platform/text/Text.h"
+
+static const char* kindWord(MailType type) {
+    if (type == MailType::LIFE || type == MailType::ASK_LIFE)
+        return "mail_life";
+    return type == MailType::RESOURCE || type == MailType::ASK_RESOURCE ? "mail_resource" : "mail_gift";
+}
+
+void UpdatedMailItem::assignView() {
+    MailItemBase::assignView();
+    for (size_t face = 0; face < _faces.size(); ++face)
+        _faces[face] = &attach<FriendFace>("ManyLetters.ContainerPers.Face_" + std::to_string(face + 1));
+    keep(systemManager()->on(SystemManager::TIMER_EVERY_SECOND, [this] { showTime(); }));
+}
+
+void UpdatedMailItem::showLetters(const UpdatedMailItemVO& letters) {
+    for (size_t face = 0; face < _faces.size(); ++face)
+        _faces[face]->show(face < letters.list.size() ? &senderOf(letters.list[face]) : nullptr);
+    text("ManyLetters.txt").setText(title(letters));
+    part("BtnCointMail").setVisible(letters.mailType == MailType::GIFT);
+    _button->setEnabled(true);
+    showTime();
+}
+
+// "01 h 02 min", and "02 min 05 s" in the last hour.
+void UpdatedMailItem::showTime() {
+    if (!dataProvider())
+        return;
+    auto twoDigits = [](int value, const char* unit) {
+        return (value < 10 ? "0" : "") + std::to_string(value) + languageManager()->get(unit);
+    };
+    const int seconds = dataProvider()->minLifetime();
+    const std::string minutes = twoDigits(seconds / 60 % 60, "minutes_text_1");
+    text("ManyLetters.tfTime")
+        .setText(seconds >= 3600 ? twoDigits(seconds / 3600 % 24, "hours_text_1") + " " + minutes
+                                 : minutes + " " + twoDigits(seconds % 60, "seconds_text_1"));
+}
+
+std::string UpdatedMailItem::title(const UpdatedMailItemVO& letters) {
+    const LanguageManager& texts = *languageManager();
+    const std::string name = senderOf(letters.list.front()).firstName(),
+                      thing = texts.get(kindWord(letters.mailType));
+    const bool asks = isAsking(letters.mailType);
+    const int others = static_cast<int>(letters.list.size()) - 1;
+    if (others == 0)
+        return texts.get("mail_title_one",
+                         {name, texts.get(asks ? "mail_friend_asked_one" : "mail_friend_gifted_one"), thing});
+    const char* friends = others == 1 ? "friend_1" : others <= 4 ? "friend_2" : "friend_3";
+    return texts.get("mail_title_many",
+                     {name, others, texts.get(friends),
+                      texts.get(asks ? "mail_friend_asked" : "mail_friend_gifted"), thing});
+}
+
+// Whoever gets something back hears first that it is on its way. The row may be gone by then.
+void UpdatedMailItem::accept() {
+    const UpdatedMailItemVO letters = *dataProvider();
+    auto acceptNow = [letters] {
+        mailModel().acceptMultiplyMails(letters.mailIDArray(), true);
+        for (const MailItemVO& mail : letters.list)
+            track(mail, {"LIFE", "TIME", "MOVES", "RESOURCE", std::to_string(mail.id)});
+    };
+    _button->setEnabled(false);
+    if (letters.requestUserIDArray().empty())
+        return acceptNow();
+    mailModel().sendMultipleRequests(
+        letters.requestUserIDArray(),
+        languageManager()->get(letters.mailType == MailType::ASK_LIFE ? "post_send_life" : "post_send_coin"),
+        [acceptNow, failed = forView([this] { _button->setEnabled(true); })](bool isSent) mutable {
+            if (isSent)
+                acceptNow();
+            else
+                failed();
+        });
+}

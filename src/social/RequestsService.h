@@ -1,0 +1,31 @@
+// What the player sends to one friend from the top list of a level. The friend is then locked on this device.
+#pragma once
+
+#include "social/FriendsService.h"
+#include "social/LockController.h"
+
+class PlayerModel;
+
+class RequestsService {
+public:
+    static constexpr const char* LOG = "RequestsService";
+
+    using Done = std::function<void(bool isSent)>; // called once
+
+    explicit RequestsService(SystemManager& systemManager)
+        : _systemManager(systemManager),
+          _service(systemManager) {}
+
+    void sendHeart(const PlayerModel& user, Done done);
+    // Nothing uses these two yet.
+    void sendResource(const PlayerModel& user, Done done);
+    void sendInvite(const PlayerModel& user, Done done);
+
+private:
+    void sendLetter(const std::string& id, MailType type, RequestType lock, const std::string& message,
+                    Done done);
+    FriendsService::Done lockingAfterwards(const std::string& id, RequestType lock, Done done);
+
+    SystemManager& _systemManager;
+    FriendsService _service;
+};

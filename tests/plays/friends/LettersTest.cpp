@@ -1,0 +1,170 @@
+// Both letter boxes in the real program.
+#include "features/mail/MailDialog.h"
+#include "plays/friends/FriendlyRobot.h"
+
+namespace {
+
+// Five lives, and one letter of each other kind. The cat writes, and so does somebody who is no friend.
+void writeLetters(FriendlyRobot& robot) {
+    const std::tuple<MailType, const char*, int> LETTERS[] = {{MailType::LIFE, "gretel", 0},
+                                                              {MailType::LIFE, "hansel", 0},
+                                                              {MailType::LIFE, "3", 1},
+                                                              {MailType::LIFE, "vasilisa", 0},
+                                                              {MailType::LIFE, "merlin", 0},
+                                                              {MailType::ASK_LIFE, "aladdin", 1},
+                                                              {MailType::RESOURCE, "stranger", 0},
+                                                              {MailType::ASK_RESOURCE, "gerda", 1},
+                                                              {MailType::GIFT, "rapunzel", 0},
+                                                              {MailType::JAMMED_HELP, "pinocchio", 0}};
+    robot.changeOnServer([&](Json& record) {
+        for (const auto& [type, from, isOwedThanks] : LETTERS) {
+            const size_t id = record["mail"].size() + 1;
+            record["mail"].push_back({{"id", id},
+                                      {"type", type},
+                                      {"user_from", from},
+                                      {"soc_request_id", "7"},
+                                      {"back_reward", isOwedThanks},
+                                      {"ends", DateUtil::unixTime() + 86000 - 8000 * id}});
+        }
+        record["last_letter"] = record["mail"].size();
+    });
+}
+
+std::string lastEvent(FriendlyRobot& robot) {
+    return robot.calls("facebook/event").back()["parameters"].dump();
+}
+
+TEST(Letters, GroupsAreAcceptedAfterTheirSendersHaveHeard) {
+    TemporaryFolder folder;
+    FriendlyRobot robot(folder.path);
+    writeLetters(robot);
+    robot.setLives(2);
+    robot.press("BtnMailInPanel");
+    robot.until("they are shown", [&] { return robot.sees<Mail>(); });
+    robot.look("mail");
+    EXPECT_EQ(robot.texts("txt"),
+              (Words{"Gretel and 4 friends each send you a life.", "Aladdin asks you for a life.",
+                     "Puss in Boots sends you a present for a hero."}));
+    robot.tap("BtnMail", 0);
+    EXPECT_EQ(robot.last("mail/accept", {"id", "life_backward_send"}),
+              "id=1;2;3;4;5 life_backward_send=true");
+    EXPECT_TRUE(robot.calls("facebook/apprequests").empty()) << "nobody wanted anything back";
+    EXPECT_EQ(robot.me().lifeCount(), 5);
+
+    robot.spoil("facebook/apprequests", {Fault::CANCELLED, 1});
+    robot.tap("BtnMail", 0);
+    EXPECT_EQ(robot.mail().mailCount(), 5) << "the player did not send the answer";
+    robot.pressAndWait("BtnListPanelRight");
+    robot.tap("BtnMail", 0);
+    EXPECT_EQ(robot.last("mail/accept", {"id"}), "id=9");
+    EXPECT_EQ(robot.texts("txt").at(0), "Aladdin asks you for a life.") << "back on the first page";
+
+    robot.pressAndWait("BtnInvite");
+    const std::vector<Json> requests = robot.calls("facebook/apprequests");
+    ASSERT_EQ(requests.size(), 3u);
+    EXPECT_EQ(requests[1], (Json{{"to", "aladdin"}, {"message", "Here’s a life for you!"}}));
+    EXPECT_EQ(requests[2]["to"], "gerda");
+    EXPECT_TRUE(robot.onServer()["mail"].empty());
+    EXPECT_EQ(robot.all("tfNoMail").size(), 1u);
+    robot.look("mail_empty");
+    EXPECT_EQ(robot.errors(), "");
+}
+
+TEST(Letters, TheBoxWaitsForTheServerAndSurvivesASilentNetwork) {
+    TemporaryFolder folder;
+    FriendlyRobot robot(folder.path, {.isLoggedIn = true,
+                                      .level = 7,
+                                      .width = 720,
+                                      .height = 1280,
+                                      .launchParameters = {{"language", "ru"}}});
+    writeLetters(robot);
+    robot.setLives(2);
+    robot.spoil("mail/get", {.kind = Fault::SLOW, .times = 1, .seconds = 3});
+    robot.dialogs().show(Mail{});
+    robot.stage.wait(2.5);
+    EXPECT_FALSE(Robot::find(*robot.stage, "BtnInvite"));
+    robot.until("they are shown", [&] { return robot.sees<Mail>(); });
+    robot.look("mail_russian");
+    EXPECT_EQ(robot.texts("txt").at(0), "Gretel и ещё 4 друга дарят тебе жизнь.");
+
+    robot.spoil("facebook/apprequests", {Fault::SILENT, 1});
+    robot.press("BtnInvite");
+    robot.until("the game gives up", [&] { return robot.sees<ConnectionError>(); });
+    robot.pressAndWait("BtnClose");
+    EXPECT_EQ(robot.mail().mailCount(), 2) << "the wishes stay";
+    robot.pressAndWait("BtnInvite");
+    EXPECT_EQ(robot.mail().mailCount(), 0);
+}
+
+TEST(Letters, OneThatHasExpiredLeavesTheOpenBox) {
+    TemporaryFolder folder;
+    FriendlyRobot robot(folder.path);
+    writeLetters(robot);
+    robot.open(Mail{});
+    robot.skipTime(6000);
+    robot.stage.wait(3);
+    EXPECT_EQ(robot.mail().mailCount(), 9);
+}
+
+TEST(Letters, OnAnEventsMapEachLiesAlone) {
+    TemporaryFolder folder;
+    FriendlyRobot robot(folder.path);
+    writeLetters(robot);
+    robot.open(EventMail{});
+    robot.look("mail_event");
+    EXPECT_EQ(robot.texts("txt2").at(0), "Aladdin asks you for a life.")
+        << "there is no room for another life";
+    robot.tap("BtnMail", 0);
+    EXPECT_EQ(robot.last("mail/accept", {"id", "life_backward_send"}), "id=6");
+    EXPECT_EQ(robot.last("facebook/apprequests", {"to"}), "to=aladdin");
+    EXPECT_NE(lastEvent(robot).find(R"("uniqueTracking":"7")"), std::string::npos) << lastEvent(robot);
+    robot.tap("BtnMail", 0);
+    EXPECT_NE(lastEvent(robot).find(R"(itemType\":\"resource)"), std::string::npos) << lastEvent(robot);
+
+    robot.pressAndWait("BtnListPanelRight");
+    robot.look("mail_event_lives");
+    robot.tap("BtnMail", 0);
+    EXPECT_EQ(robot.mail().mailCount(), 8) << "a life waits until there is room";
+
+    const size_t asked = robot.calls("mail/get").size();
+    robot.skipTime(86400);
+    robot.stage.wait(3);
+    EXPECT_EQ(robot.calls("mail/get").size(), asked) << "this box counts nothing down";
+    robot.press("BtnInvite");
+    robot.until("friends can be invited", [&] { return robot.sees<InviteFriends>(); });
+}
+
+TEST(Letters, RowsCanPopInAndFlyOff) {
+    TemporaryFolder folder;
+    FriendlyRobot robot(folder.path);
+    writeLetters(robot);
+    robot.setLives(2);
+    robot.open(EventMail{});
+    auto& dialog = dynamic_cast<MailDialog&>(*robot.dialogs().currentDialog());
+    int finished = 0;
+    const Listener listener = robot.mail().on(MailModel::FINISH_MOVE, [&] { ++finished; });
+
+    dialog.moveMail(0);
+    EXPECT_FALSE(Robot::find(*robot.stage, "BtnListPanelRight"));
+    robot.stage.wait(2);
+    dialog.updatePageAnimation(2);
+    robot.stage.wait(1);
+    EXPECT_EQ(finished, 2);
+    EXPECT_EQ(robot.texts("txt2").at(0), "Vasilisa sends you a life.");
+    EXPECT_TRUE(Robot::find(*robot.stage, "BtnListPanelRight"));
+
+    robot.mail().sendMail({"aladdin"}, MailType::LIFE, "Here!");
+    robot.stage.wait(1);
+    EXPECT_EQ(robot.last("mail/accept", {"id"}), "id=6") << "his wish has come true";
+}
+
+TEST(Letters, AGuestCanJoinFromTheBox) {
+    TemporaryFolder folder;
+    FriendlyRobot robot(folder.path, {.level = 7});
+    robot.open(Mail{});
+    EXPECT_TRUE(robot.all("tfNoMail").empty() && robot.all("BtnInvite").empty());
+    robot.press("ButtonEnerSocial");
+    robot.until("the player is logged in", [&] { return robot.isLoggedIn(); });
+}
+
+}
