@@ -87,6 +87,7 @@ int main(int count, char** words) {
     const std::filesystem::path home = desktopStorage("paper-theatre");
     Machine machine(stage->clock(), CONTENT_FOLDER "/install",
                     options.user == backstage::PLAYER ? home : home / "friends" / options.user);
+    machine.phone.facts.language = options.launchParameters.value("language", machine.phone.facts.language);
     setReporter([](const std::string& line) { Log::error("platform", line); });
     Log::onTrace = [isAll = options.isLogShown](const std::string& line) {
         if (isAll || line.starts_with("[ERROR]") || line.starts_with("[FATAL"))

@@ -65,14 +65,14 @@ void RehearsalStore::showSheet(const std::string& productId, std::function<void(
     std::snprintf(price, sizeof price, "$%d.%02d", product.cents / 100, product.cents % 100);
 
     _sheet = std::make_unique<Sheet>(*Stage::current(), _content, "store", answer(false));
-    _sheet->addTitle({170, 44, 660, 96}, _sheet->translate("rehearsal_store_title"));
+    _sheet->addTitle({170, 44, 660, 96}, Sheet::translate("rehearsal_store_title"));
     _sheet->addSentence({420, 250, 460, 130},
-                        _sheet->translate(product.textKey, std::to_string(product.coins)));
+                        Sheet::translate(product.textKey, std::to_string(product.coins)));
     _sheet->addTitle({500, 385, 300, 80}, price);
-    _sheet->addSentence({110, 520, 780, 130}, _sheet->translate("rehearsal_store_text"));
-    _sheet->addButton("BtnRehearsalCancel", "no", {300, 730}, _sheet->translate("rehearsal_cancel"),
+    _sheet->addSentence({110, 520, 780, 130}, Sheet::translate("rehearsal_store_text"));
+    _sheet->addButton("BtnRehearsalCancel", "no", {300, 730}, Sheet::translate("rehearsal_cancel"),
                       answer(false));
-    _sheet->addButton("BtnRehearsalBuy", "yes", {700, 730}, _sheet->translate("rehearsal_buy"), answer(true));
+    _sheet->addButton("BtnRehearsalBuy", "yes", {700, 730}, Sheet::translate("rehearsal_buy"), answer(true));
 }
 
 StorePurchase RehearsalStore::purchase(const std::string& productId, const std::string& orderId) const {

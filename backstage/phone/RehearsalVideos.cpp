@@ -36,12 +36,10 @@ void RehearsalVideos::showPlacard() {
     constexpr int SECONDS = 3;
     auto close = [this] { end(VideoOutcome::CLOSED_EARLY); };
     _placard = std::make_unique<Sheet>(*Stage::current(), _content, "video", close);
-    auto sentence = [this](int left) {
-        return _placard->translate("rehearsal_video_text", std::to_string(left));
-    };
-    _placard->addTitle({170, 44, 660, 96}, _placard->translate("rehearsal_video_title"));
+    auto sentence = [](int left) { return Sheet::translate("rehearsal_video_text", std::to_string(left)); };
+    _placard->addTitle({170, 44, 660, 96}, Sheet::translate("rehearsal_video_title"));
     Text& text = _placard->addSentence({110, 540, 780, 120}, sentence(SECONDS));
-    _placard->addButton("BtnRehearsalClose", "no", {500, 735}, _placard->translate("rehearsal_close"), close);
+    _placard->addButton("BtnRehearsalClose", "no", {500, 735}, Sheet::translate("rehearsal_close"), close);
     _countdown = Machine::current().clock.repeat(1, [this, &text, sentence, left = SECONDS]() mutable {
         if (--left > 0)
             text.setText(sentence(left));

@@ -1,8 +1,7 @@
 #include "backstage/phone/Sheet.h"
 
-#include "backstage/server/Players.h"
-#include "core/AppConfig.h"
-#include "core/ObjectUtil.h"
+#include "core/SystemManager.h"
+#include "framework/texts/LanguageManager.h"
 #include "platform/display/Image.h"
 #include "platform/display/Stage.h"
 #include "platform/machine/Files.h"
@@ -28,8 +27,6 @@ std::shared_ptr<Text> placedText(Rect place, const std::string& words, TextStyle
 Sheet::Sheet(Stage& stage, const Folder& content, const std::string& drawing, std::function<void()> back)
     : _stage(stage),
       _content(content),
-      _texts(std::make_unique<Json>(
-          readJsonFile(content, "server/AND_HD/" + AppConfig::languageCode() + ".json"))),
       _root(std::make_shared<Container>()),
       _paper(std::make_shared<Container>()),
       _shade(std::make_shared<Quad>(1, 1, SHADE)) {
@@ -82,11 +79,8 @@ std::shared_ptr<DisplayObject> Sheet::picture(const std::string& drawing) const 
     return std::make_shared<Container>();
 }
 
-std::string Sheet::translate(std::string_view key, const std::string& value) const {
-    std::string words = ObjectUtil::text(*_texts, key);
-    if (const size_t place = words.find("{0}"); place != std::string::npos)
-        words.replace(place, 3, value);
-    return words;
+std::string Sheet::translate(std::string_view key, const std::string& value) {
+    return SystemManager::getInstance()->languageManager()->get(key, {value});
 }
 
 void Sheet::addTitle(Rect place, const std::string& words) {

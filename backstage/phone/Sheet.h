@@ -1,7 +1,6 @@
 // A window of the phone over the game, such as the store's. The game is inactive while it is there.
 #pragma once
 
-#include "platform/basics/Json.h"
 #include "platform/display/Container.h"
 
 class Folder;
@@ -18,7 +17,7 @@ public:
     Sheet(Stage& stage, const Folder& content, const std::string& drawing, std::function<void()> back);
     ~Sheet();
 
-    std::string translate(std::string_view key, const std::string& value = "") const;
+    static std::string translate(std::string_view key, const std::string& value = "");
     void addTitle(Rect place, const std::string& words);
     Text& addSentence(Rect place, const std::string& words);
     void addButton(const std::string& name, const std::string& drawing, Point middle,
@@ -30,7 +29,6 @@ private:
 
     Stage& _stage;
     const Folder& _content;
-    std::unique_ptr<Json> _texts;
     std::shared_ptr<Container> _root, _paper;
     std::shared_ptr<Quad> _shade;
     std::vector<Listener> _listeners;

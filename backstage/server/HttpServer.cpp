@@ -25,7 +25,9 @@ WebRequest readRequest(const httplib::Request& http, const httplib::ContentReade
     const bool isInParts = http.is_multipart_form_data();
     const_cast<httplib::Request&>(http).headers.erase("Content-Type");
     std::string body;
-    auto receive = [&](const char* bytes, size_t count) { return body.append(bytes, count).size() <= LARGEST_REQUEST; };
+    auto receive = [&](const char* bytes, size_t count) {
+        return body.append(bytes, count).size() <= LARGEST_REQUEST;
+    };
     if (!reader || !(*reader)(receive))
         return request;
     httplib::Params form;

@@ -91,6 +91,11 @@ Json withMail(Call& call) {
     return data;
 }
 
+Json getProfile(Call& call) {
+    call.save.startRefill();
+    return withMail(call);
+}
+
 // ---- Levels
 
 // A life in reserve replaces one that is lost. The help for a stuck player is used up by one level.
@@ -238,7 +243,7 @@ Json reset(Call& call) {
 std::span<const Method> playMethods() {
     static const Method METHODS[] = {
         {"auth", logIn, {}, {"access_token", "friends_list"}},
-        {"auth/getprofile", withMail},
+        {"auth/getprofile", getProfile},
         {"main/addLifeAdv", asTheGame},
         {"level/prepare", nothing, {"id"}},
         {"level/start", asTheGame, {"id"}},

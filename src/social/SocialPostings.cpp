@@ -120,8 +120,3 @@ void SocialPostings::postNews(const std::string& title, const std::string& text,
                     {{"title", title}, {"text", text}, {"image_id", imageID}, {"recipient", recipient}},
                     std::move(done));
 }
-
-void SocialPostings::friendsRequest(const std::vector<std::string>& recipients, const std::string& message,
-                                    Callback done) {
-    socialOf(_systemManager).friendsRequest(recipients, message, std::move(done));
-}

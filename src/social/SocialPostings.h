@@ -28,10 +28,6 @@ public:
     void postNews(const std::string& title, const std::string& text, const std::string& imageID,
                   const std::string& recipient, Callback done); // nothing uses it yet
 
-    // The same as Social::friendsRequest.
-    void friendsRequest(const std::vector<std::string>& recipients, const std::string& message,
-                        Callback done = nullptr);
-
 private:
     using Texts = std::map<std::string, std::string>; // by language
     struct Template {

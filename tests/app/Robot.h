@@ -71,6 +71,7 @@ public:
         Timestamp::reset();
         stage->clock().add({&clock, [](Animated*) {}});
         PreloadPart::reset();
+        machine.phone.facts.language = setup.launchParameters.value("language", "en");
         if (setup.hasBackstage)
             openBackstage(folder, setup);
         stage->add(game = std::make_shared<MobilePrePreloader>(*stage, setup.launchParameters));

@@ -83,6 +83,7 @@ TEST(Texts, WhatCodeSaysIsWritten) {
         EXPECT_TRUE(english.contains(key)) << file << ": no text is called " << key;
 
     auto mentioned = findAll("src", R"re(([a-z0-9]+(?:_[a-z0-9]+)*_?)["(,])re"); // "tip_" is of "tip_1"
+    mentioned.merge(findAll("backstage", R"re("(rehearsal_[a-z_]+)")re"));
     mentioned.merge(findAll("content/packs", R"(>([^<>]+)</t)"));
     for (const auto& [key, text] : english.items())
         EXPECT_TRUE(mentioned.contains(key) || mentioned.contains(key.substr(0, key.rfind('_') + 1)) ||

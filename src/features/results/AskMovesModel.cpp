@@ -57,16 +57,17 @@ void AskMovesModel::askMoves(const PlayerModel& user, std::function<void(bool)> 
                                             answered(id, result, done);
                                             Statistics::trackPostSent(result);
                                         }));
-    postings.friendsRequest({user.socialTokenOrigin()},
-                            _systemManager.languageManager()->get("fb_og_post_desc_bonusmoves_fromfriend"),
-                            _alive.guard([this, id, done = std::move(done)](const Json& result) {
-                                if (const Json& invited = getValueByKeys(result, {"invited"});
-                                    invited.is_array() && !invited.empty())
-                                    Statistics::trackAskFor(
-                                        {ObjectUtil::toText(invited[0])}, "EXTRA_MOVE",
-                                        ObjectUtil::toText(getValueByKeys(result, {"soc_request_id"})));
-                                answered(id, result, done);
-                            }));
+    Social& social = _systemManager.getController<MobileController>()->mobile().social();
+    social.friendsRequest({user.socialTokenOrigin()},
+                          _systemManager.languageManager()->get("fb_og_post_desc_bonusmoves_fromfriend"),
+                          _alive.guard([this, id, done = std::move(done)](const Json& result) {
+                              if (const Json& invited = getValueByKeys(result, {"invited"});
+                                  invited.is_array() && !invited.empty())
+                                  Statistics::trackAskFor(
+                                      {ObjectUtil::toText(invited[0])}, "EXTRA_MOVE",
+                                      ObjectUtil::toText(getValueByKeys(result, {"soc_request_id"})));
+                              answered(id, result, done);
+                          }));
 }
 
 void AskMovesModel::answered(const std::string& userID, const Json& result,

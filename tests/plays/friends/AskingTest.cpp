@@ -1,4 +1,5 @@
 // Asking and inviting friends in the real program.
+#include "core/URLConfig.h"
 #include "features/friends/BaseFriendDialog.h"
 #include "hud/DialogTweenHelper.h"
 #include "plays/friends/FriendlyRobot.h"
@@ -212,6 +213,8 @@ TEST(Asking, SingleRequestsHaveTheirOwnForms) {
     EXPECT_EQ(friends.appPlayerModelVec("merlin").front()->socialID(), "merlin");
     EXPECT_EQ(friends.notAppPlayerModelVec().size(), 4u);
     const size_t windows = robot.calls("facebook/apprequests").size();
+    AppConfig::initialize({{"mobile_social_main_url", {{"wq", URLConfig::mobileSocialMainURL()}}}},
+                          Json::object());
     AppConfig::setSocialNetwork("wq");
     friends.send(RequestType::LIFE, {"merlin", "stranger"});
     EXPECT_EQ(letter(), "user_to=merlin type=2 attach_id=0");
