@@ -1,5 +1,6 @@
 #include "features/friends/FriendChoice.h"
 
+#include "core/Log.h"
 #include "core/SystemManager.h"
 #include "platform/basics/Utf8.h"
 #include "player/PlayerController.h"
@@ -80,6 +81,7 @@ void FriendChoice::choose(const std::string& id, bool isChosen) {
     std::erase(_chosen, id);
     if (isChosen && !isLocked(id))
         _chosen.push_back(id);
+    Log::info(LOG, this, isChosen ? "added" : "removed", id, "chosen:", _chosen.size());
 }
 
 bool FriendChoice::isAllChosen() const {
@@ -88,4 +90,5 @@ bool FriendChoice::isAllChosen() const {
 
 void FriendChoice::chooseAll(bool isChosen) {
     _chosen = isChosen ? available() : Friends();
+    Log::info(LOG, this, "all:", isChosen, "found:", _found.size(), "chosen:", _chosen.size());
 }

@@ -6,6 +6,7 @@
 
 class FriendChoice {
 public:
+    static constexpr const char* LOG = "framework.friend.dialogs.controller";
     static constexpr int FRIENDS_ON_PAGE = 3;
 
     using Friends = std::vector<std::string>; // their social ids

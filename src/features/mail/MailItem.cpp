@@ -1,5 +1,6 @@
 #include "features/mail/MailItem.h"
 
+#include "core/Log.h"
 #include "framework/widgets/ZButton.h"
 #include "hud/DialogTweenHelper.h"
 #include "hud/FriendFace.h"
@@ -24,9 +25,15 @@ constexpr LetterTexts LETTER_TEXTS[] = {
 }
 
 void MailItem::assignView() {
+    Log::info(MailModel::LOG, this, "(initialize) MailItem");
     MailItemBase::assignView();
     _face = &attach<FriendFace>("OneLetter.AvatarFriendMail");
     part("BtnCointMail").setVisible(false);
+}
+
+void MailItem::unassignView() {
+    Log::info(MailModel::LOG, this, "(dispose) MailItem");
+    DialogTweenHelper::removeTweens(part("BtnHeartMail"));
 }
 
 void MailItem::showLetters(const UpdatedMailItemVO& letters) {

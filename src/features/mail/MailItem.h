@@ -14,6 +14,7 @@ public:
 
 private:
     void assignView() override;
+    void unassignView() override;
     void showLetters(const UpdatedMailItemVO& letters) override;
     void accept() override;
 

@@ -4,7 +4,7 @@
 #include "framework/widgets/ZButton.h"
 #include "game/top/TopFriendsListItemRenderer.h"
 #include "platform/phone/PhoneServices.h"
-#include "social/FriendsController.h"
+#include "social/RequestsService.h"
 #include "social/SocialPostings.h"
 
 namespace {
@@ -17,7 +17,7 @@ struct TopFriendsTest : testing::Test, TestDialogs {
     TopFriendsTest() {
         dialogs().bind<InviteDialog>();
         systemManager.registerController(std::make_shared<SocialPostings>(systemManager));
-        systemManager.registerController(std::make_shared<FriendsController>(systemManager));
+        systemManager.registerController(std::make_shared<RequestsService>(systemManager));
     }
 
     // "me 800*, Ann 500 | Bob": the best one has a star, and who is to be invited stands beside.
@@ -97,8 +97,8 @@ TEST_F(TopFriendsTest, AFriendIsSentOneLifeAndThenLeftInPeace) {
         stage.tap(*std::static_pointer_cast<GUIView>(row.viewObject())->getChildByPath("IconGiftHeart"));
         wait(0.5);
     }
-    EXPECT_EQ(facebook->windows.at(0).values["message"], "Ann, here’s a life for you!");
-    const TestRequest letter = http.requests().end()[-2]; // the lock follows it
+    EXPECT_EQ(facebook->windows.at(0).values["message"], "Here’s a life for you!");
+    const TestRequest letter = http.requests().back();
     EXPECT_EQ(letter.path + " " + letter.values.at("user_to"), "/mail/send Ann");
     EXPECT_TRUE(systemManager.getController<SmartViralQueueController>()->checkRequestLocked(
         "Ann", RequestType::LIFE));
