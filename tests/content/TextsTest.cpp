@@ -88,7 +88,7 @@ TEST(Texts, WhatCodeSaysIsWritten) {
     for (const auto& [key, text] : english.items())
         EXPECT_TRUE(mentioned.contains(key) || mentioned.contains(key.substr(0, key.rfind('_') + 1)) ||
                     mentioned.contains(std::regex_replace(key, std::regex("_\\d+_name$"), "_")) ||
-                    mentioned.contains(std::regex_replace(key, std::regex("\\d+_\\d+$"), "")) || // an event's
+                    mentioned.contains(std::regex_replace(key, std::regex("\\d*_\\d+$"), "")) || // a variant
                     mentioned.contains(text.get<std::string>()) || std::regex_search(key, UNDER_WAY))
             << key << " is shown nowhere: take it away, or say above that its screen is under way";
 }

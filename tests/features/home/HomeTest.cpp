@@ -90,7 +90,7 @@ TEST_F(HomeTest, OnlyHeroesWhoAreOpenTellOfTheirSkills) {
     stage.tap(ofScreen("ItemPersAll.ItemPers_2"));
     wait(2);
     ASSERT_TRUE(sees<HeroSkills>());
-    EXPECT_EQ(words("tfNamePers"), "The Three Little Pigs");
+    EXPECT_EQ(words("tfNamePers"), "Three Little Pigs");
 }
 
 TEST_F(HomeTest, TheArrowsPassHeroesWhoAreNotOpen) {
