@@ -28,7 +28,7 @@ const Json& find(const AssetSource& pack, const char* file, const char* section)
     const Json* config = pack.getObject(file);
     const Json& found = config ? ObjectUtil::getValueByKeys(*config, {section}) : NOTHING;
     if (found.is_null())
-        Log::error("main", "default_configs lacks", file, section);
+        Log::error("main", "DefaultConfigs", "default_configs lacks", file, section);
     return found;
 }
 

@@ -34,6 +34,7 @@
 #include <nlohmann/json.hpp>
 
 Main::Main(Stage& stage) : _stage(stage), _systemManager(stage.clock(), &stage) {
+    Log::log(LOG, this, "\n-Create-Main-");
     FileUtil::addFileNamesToEncode({"branches_config.json", "chests_config.json", "hero_config.json",
                                     "mobile_shop.json", "resources_config.json", "levels.json",
                                     "locations.json"});
@@ -46,6 +47,7 @@ Main::~Main() = default;
 void Main::startStep(const std::string& label) {
     Statistics::trackPreloadStep(label);
     _systemManager.resourceManager()->dispatch(ResourceManager::START_STEP, label);
+    Statistics::trackPreloadStep(label);
 }
 
 void Main::setVisible(bool visible) {
@@ -53,25 +55,37 @@ void Main::setVisible(bool visible) {
 }
 
 void Main::start() {
-    Log::log(LOG, "[START-STEP-1] Init Main");
+    Log::log(LOG, this, "[START-STEP-1] Init Main");
+    Log::log(LOG, this, "[START-STEP-2] Init display framework");
     const std::string header = logStartHeader();
     Device::initialize(true);
+    prepareStage();
 
-    Log::log(LOG, "[START-STEP-3] Create Managers");
+    Log::log(LOG, this, "[START-STEP-3] Create Managers");
     addManagers(_systemManager);
     _systemManager.initialize();
     // Beneath the preloader, and unseen until it leaves.
     _stage.insert(_systemManager.displayRoot()->shared_from_this(), 0);
     setVisible(false);
 
-    Log::log(LOG, "[START-STEP-4] Init Managers");
+    Log::log(LOG, this, "[START-STEP-4] Init Managers");
     initializeManagers();
     _systemManager.registerController(std::make_shared<SupportData>(_systemManager, header));
     Log::logSender = std::make_shared<LogSender>(_systemManager);
     _systemManager.lock();
     countLoadSteps();
+    Log::log(LOG, this, "[START-STEP-5] Start display framework");
     startStep("START-STEP-5/Start display framework");
     preloadAndStart();
+}
+
+void Main::prepareStage() {
+    constexpr Color SKY = 0x7CCFF5;
+    _stage.setColor(SKY);
+    const std::string driver = _stage.driverInfo();
+    Log::log(LOG, this, "driverInfo:", driver);
+    if (driver.find("Software") != std::string::npos)
+        Log::error(LOG, this, "The display framework runs in software rendering!");
 }
 
 void Main::initializeManagers() {
@@ -81,6 +95,7 @@ void Main::initializeManagers() {
                                : URLConfig::versionURL();
     resources.loadRootPathURL = URLConfig::loadRootPathURL();
     registerEverything(_systemManager);
+    Log::log(LOG, this, "(initializeManagers) startScreenType:", TypeKey::of<Start>());
     _systemManager.getController<MobileController>()->initialize();
 }
 
@@ -97,7 +112,7 @@ int Main::secondsRunning() const {
 }
 
 void Main::preloadAndStart() {
-    Log::log(LOG, "[START-STEP-6] [Load resources]");
+    Log::log(LOG, this, "[START-STEP-6] [Load resources]");
     startStep("START-STEP-6/Load resources");
     ResourceManager& resources = *_systemManager.resourceManager();
     _loadListeners.push_back(resources.on(ResourceManager::UPDATE_RESOURCES_PROGRESS, [](double ratio) {
@@ -107,16 +122,16 @@ void Main::preloadAndStart() {
         PreloadPart::setProgress(PreloadPart::ASSETS, ratio);
     }));
     _loadListeners.push_back(resources.on(ResourceManager::PRELOAD_COMPLETE, [this] { loadLanguages(); }));
-    Log::log(LOG, "[START-STEP-7] [Preload Assets]");
+    Log::log(LOG, this, "[START-STEP-7] [Preload Assets]");
     startStep("START-STEP-7/Preload Assets");
     resources.preload();
 }
 
 void Main::loadLanguages() {
-    Log::log(LOG, "[START-STEP-14] [Resource Loading Complete]");
+    Log::log(LOG, this, "[START-STEP-14] [Resource Loading Complete]");
     startStep("START-STEP-14/Resource Loading Complete");
     _loadListeners.clear();
-    Log::log(LOG, "[START-STEP-15] Load Languages");
+    Log::log(LOG, this, "[START-STEP-15] Load Languages");
     startStep("START-STEP-15/Load Languages");
     const Pack texts = _systemManager.resourceManager()->getAssetManagerByPackName("Translate");
     _systemManager.languageManager()->loadLanguages(texts.get(), _alive.guard([this] {
@@ -129,7 +144,7 @@ void Main::loadLanguages() {
 bool Main::checkForceUpdateVersion() {
     const std::string required = AppConfig::requiredVersion();
     const int ours = MobileDeviceModel::versionNumber(Version::VERSION);
-    Log::log(LOG, "(checkForceUpdateVersion) config.version:", required, ", app.version:", ours);
+    Log::log(LOG, this, "(checkForceUpdateVersion) config.version:", required, ", app.version:", ours);
     Phone& phone = Machine::current().phone;
     if (std::atof(required.c_str()) < ours + 1.0 || !phone.supportsAlerts())
         return true;
@@ -145,11 +160,15 @@ bool Main::checkForceUpdateVersion() {
 }
 
 void Main::loadLevels() {
-    Log::log(LOG, "[START-STEP-16] Load Levels");
+    Log::log(LOG, this, "[START-STEP-16] Load Levels");
     startStep("START-STEP-16/Load Levels");
     PreloadPart::setProgress(PreloadPart::LANGUAGES, 1);
+    Log::log(LOG, this, "(loadLevels) levels url:", AppConfig::levelsUrl());
     if (!InternetChecker::isInternetAvailable())
         return startApplication();
+    _loadListeners.push_back(_systemManager.levelsManager()->on(LevelsManager::DOWNLOAD_PARSED, [] {
+        Statistics::trackPreloadStep("preload05/parse_levels_complete");
+    }));
     _systemManager.levelsManager()->loadLevels(
         [this] {
             if (_systemManager.levelsManager()->levels())
@@ -160,7 +179,7 @@ void Main::loadLevels() {
 }
 
 void Main::startApplication() {
-    Log::log(LOG, "[START-STEP-17] [Start Application] Show screen:", TypeKey::of<Start>());
+    Log::log(LOG, this, "[START-STEP-17] [Start Application] Show screen:", TypeKey::of<Start>());
     startStep("START-STEP-17/Start Application");
     _stepListener.stop();
     _loadListeners.push_back(
@@ -169,6 +188,7 @@ void Main::startApplication() {
         }));
     ScreenManager& screens = *_systemManager.screenManager();
     _screenListener = screens.on(DialogConstants::SHOW_COMPLETE, [this] { applicationStarted(); });
+    _failureListener = screens.on(ScreenManager::SHOW_FAILED, [this] { tellOfDamage(); });
 
     _systemManager.getModel<LevelsModel>()->readLevels();
     cacheCatsFace();
@@ -177,6 +197,19 @@ void Main::startApplication() {
     const int level = std::atoi(AppConfig::launch("level").c_str());
     if (level == 0 || !_systemManager.getController<GameController>()->startGame(level))
         screens.show(Start{});
+}
+
+// A screen could not be built, not even from the files that came with the game.
+void Main::tellOfDamage() {
+    Log::fatal(LOG, this, "A screen can't be shown: the game's files are damaged.");
+    const LanguageManager& language = *_systemManager.languageManager();
+    const auto say = [&](const char* key, const char* english) {
+        return language.hasTranslation(key) ? language.get(key) : english;
+    };
+    Machine::current().phone.alert(
+        {.title = say("damaged_files_title", "The game can't go on"),
+         .text = say("damaged_files_message", "Some of its files are damaged. Please install it again."),
+         .done = _alive.guard([this](int) { _stage.quit(); })});
 }
 
 // Wherever a hero stands among friends.
@@ -190,9 +223,10 @@ void Main::applicationStarted() {
     constexpr double MEASURING_SECONDS = 30;
     _loadListeners.clear();
     _screenListener.stop();
-    Log::log(LOG, "[START-STEP-17] (LAST) Application Ready! (Screen show complete)");
+    Log::log(LOG, this, "[START-STEP-17] (LAST) Application Ready! (Screen show complete)");
     startStep("START-STEP-17/(LAST) Application Ready");
     _systemManager.screenManager()->preScreenHolder = TypeKey::of<Curtain>();
+    Log::log(LOG, this, "(applicationStarted) <dispatch-APPLICATION_PARTIALLY_READY>");
     loadDefaultConfigs(_systemManager, _loginListener, _alive.guard([this] {
         StartStatistics::trackGameStarted(_systemManager, secondsRunning());
     }));

@@ -23,6 +23,7 @@ public:
 
 private:
     void startStep(const std::string& label);
+    void prepareStage();
     void initializeManagers();
     void countLoadSteps();
     int secondsRunning() const;
@@ -31,13 +32,14 @@ private:
     bool checkForceUpdateVersion();
     void loadLevels();
     void startApplication();
+    void tellOfDamage();
     void cacheCatsFace();
     void applicationStarted();
 
     Stage& _stage;
     SystemManager _systemManager;
     std::vector<Listener> _loadListeners;
-    Listener _loginListener, _screenListener, _stepListener, _contentListener;
+    Listener _loginListener, _screenListener, _failureListener, _stepListener, _contentListener;
     std::optional<FPSCounter> _frameRate;
     bool _isApplicationStarted = false;
     Alive _alive;

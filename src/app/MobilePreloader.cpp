@@ -1,13 +1,20 @@
 #include "app/MobilePreloader.h"
 
+#include "app/ConfigCheck.h"
+#include "app/ConsoleLog.h"
+#include "app/DebugConsole.h"
 #include "app/Main.h"
 #include "app/PreloadPart.h"
 #include "app/PreloaderView.h"
+#include "app/Version.h"
 #include "core/AppConfig.h"
 #include "core/ConfigEnterPointLoader.h"
 #include "core/Device.h"
+#include "core/FileUtil.h"
 #include "core/InternetChecker.h"
 #include "core/Log.h"
+#include "core/NoInternetAlert.h"
+#include "core/Secrets.h"
 #include "core/URLConfig.h"
 #include "core/URLUtil.h"
 #include "developer/LiveLog.h"
@@ -22,9 +29,33 @@
 namespace {
 
 constexpr double UPDATE_PERCENT_INTERVAL = 0.15, DISPLAY_PERCENT_INTERVAL = 0.017;
+constexpr const char* CONFIG_FILE = "config.json";
 
 std::string launched(const Json& parameters, std::string_view name) {
     return ObjectUtil::text(parameters, name);
+}
+
+// Not its place on the disk: a ".local" in that would be taken for a developer's server.
+std::string programAddress() {
+    return "app:/" + Machine::current().phone.facts.appId;
+}
+
+// None where the game could not start with it.
+std::optional<Json> readConfig(ByteView text) {
+    std::string problem;
+    auto json = parseJson(text, "the configuration", &problem);
+    if (json && findConfigProblem(*json).empty())
+        return json;
+    return std::nullopt;
+}
+
+// What goes wrong in a step is reported, and the start goes on.
+void reportingErrors(const char* place, const std::function<void()>& step) {
+    try {
+        step();
+    } catch (const std::exception& error) {
+        Log::errorReport(std::string(MobilePreloader::LOG) + place, error);
+    }
 }
 
 // A host and perhaps a port, and nothing that would lead elsewhere.
@@ -42,22 +73,31 @@ MobilePreloader::MobilePreloader(Stage& stage, const Json& launchParameters,
       _launchParameters(std::make_shared<Json>(launchParameters)),
       _background(std::move(background)),
       _logo(std::move(logo)),
-      _hints(stage.clock()) {}
+      _hints(stage.clock()) {
+    AppConfig::setPreloaderVersion(Version::VERSION);
+}
 
-MobilePreloader::~MobilePreloader() = default;
+MobilePreloader::~MobilePreloader() {
+    Log::console.reset();
+}
 
 void MobilePreloader::start() {
     if (AppConfig::isDevVersion())
         createDevelopersTools();
-    Log::log(LOG, "[PRELOAD-STEP-2] Init Preloader");
+    else
+        createConsole();
+    Log::log(LOG, this, "[PRELOAD-STEP-1] Create Preloader isMobile:", true, "loaderURL:", programAddress());
+    Log::log(LOG, this, "[PRELOAD-STEP-2] Init Preloader");
     _stage.setFrameRate(60);
     _stage.setKeepAwake(true);
+    Machine::current().phone.executesInBackground = Device::isAndroid();
+    Device::SCALE_COEFF = 0.85;
     Device::initialize(true);
     PreloadPart::createOrUpdate(PreloadPart::PRELOADER, 10);
     _frameListener = _stage.on(Stage::FRAME, [this] { onFrame(); });
     _resizeListener = _stage.on(Stage::RESIZED, [this] {
         if (_view)
-            _view->onResize();
+            reportingErrors(" onResize - view", [this] { _view->onResize(); });
     });
     _keyListener = _stage.on(
         Stage::KEY_DOWN,
@@ -72,6 +112,11 @@ void MobilePreloader::start() {
     loadEnterPoints();
 }
 
+void MobilePreloader::createConsole() {
+    Log::console =
+        std::make_shared<DebugConsole>(_stage, MobileConfigVO::read(Machine::current().install).consoleKeys);
+}
+
 void MobilePreloader::createDevelopersTools() {
     _cheatPanel = std::make_unique<MobileCheatPanel>(_stage);
     if (const std::string address = MobileConfigVO::read(Machine::current().install).liveLogURL;
@@ -82,13 +127,15 @@ void MobilePreloader::createDevelopersTools() {
 // ---- The configuration
 
 void MobilePreloader::loadEnterPoints() {
-    Log::log(LOG, "[PRELOAD-STEP-2.5] Load Config-json's Enter point");
+    Log::log(LOG, this, "[PRELOAD-STEP-2.5] Load Config-json's Enter point");
     const auto points = MobileConfigVO::read(Machine::current().install).configEnterPoints;
-    if (points.empty())
+    if (points.empty()) {
+        Log::warn(LOG, this, "(loadEnterPoints) There are no enter points.");
         return loadConfig("");
+    }
     _enterPoints = std::make_unique<ConfigEnterPointLoader>(points);
     _enterPoints->load([this] {
-        Log::log(LOG,
+        Log::log(LOG, this,
                  "[PRELOAD-STEP-2.6] Config-json's Enter point is loaded, url =", _enterPoints->configURL());
         loadConfig(_enterPoints->configURL());
     });
@@ -103,36 +150,60 @@ std::string MobilePreloader::configAddress(const std::string& host) const {
 
 void MobilePreloader::loadConfig(const std::string& host) {
     constexpr double LOCAL_TIMEOUT = 5;
-    Log::log(LOG, "[PRELOAD-STEP-3] Load Config-json");
+    Log::log(LOG, this, "[PRELOAD-STEP-3] Load Config-json");
     const std::string embedded = Machine::current().install.readText("embedded/config.json").value_or("{}");
     const std::string given = launched(*_launchParameters, "PRELOADER_CONFIG");
     const std::string url = configAddress(host);
-    if (!given.empty() || url.empty())
-        return configLoaded(given.empty() ? embedded : given);
-    // A refusal must not take the place of the good configuration that is stored.
+    if (!given.empty())
+        return configLoaded(given, "the launch parameters");
+    if (url.empty()) {
+        if (!InternetChecker::isInternetAvailable())
+            Log::error(LOG, this, "(loadConfig) Config URL is empty! And internet has been disabled ");
+        return configLoaded(embedded, "the embedded copy");
+    }
+    _isRefusedByServer = false;
     _config.checkFileCallback = [this](ByteView config) { return isAccepted(config); };
     _config.loadAndUpdate(
-        URLUtil::forceCacheFor(url), "config.json",
-        [this](const URLUpdater::Result& result) { configLoaded(result.content.value_or(Bytes())); },
-        embedded, LOCAL_TIMEOUT);
+        URLUtil::forceCacheFor(url), CONFIG_FILE,
+        [this, embedded](const URLUpdater::Result& result) { downloadEnded(result, embedded); }, embedded,
+        LOCAL_TIMEOUT);
 }
 
-bool MobilePreloader::isAccepted(ByteView config) const {
-    Log::log(LOG, "[PRELOAD-STEP-4] Check Config-json");
+// What is not accepted does not take the place of the good configuration that is stored.
+bool MobilePreloader::isAccepted(ByteView config) {
+    Log::log(LOG, this, "[PRELOAD-STEP-4] Check Config-json");
     std::string problem;
     const auto json = parseJson(config, "the configuration", &problem);
-    if (!json) {
-        Log::error(LOG, "[PRELOAD-STEP-4] Check Config-json failed!", problem);
+    if (json) {
+        problem = findConfigProblem(*json);
+        _isRefusedByServer = launched(*json, "result") == "error";
+    } else {
         InternetChecker::goOfflineUntilGameLoaded();
-        return false;
     }
-    return json->is_object() && launched(*json, "result") != "error";
+    if (!problem.empty())
+        Log::error(LOG, this, "[PRELOAD-STEP-4] Check Config-json failed!", problem);
+    return problem.empty();
 }
 
-void MobilePreloader::configLoaded(ByteView config) {
-    const auto json = parseJson(config, "the configuration");
-    if (!json || !json->is_object() || launched(*json, "result") == "error")
+void MobilePreloader::downloadEnded(const URLUpdater::Result& result, const std::string& embedded) {
+    const Bytes text = result.content.value_or(Bytes());
+    if (ByteView(text).text() != embedded && readConfig(text))
+        return configLoaded(text, result.isStored ? "the server" : "the stored copy");
+    const bool isStored = readConfig(FileUtil::read(CONFIG_FILE).value_or(Bytes())).has_value();
+    if (_isRefusedByServer && !isStored && Machine::current().phone.supportsAlerts())
         return configRefused();
+    configLoaded(embedded, "the embedded copy");
+}
+
+void MobilePreloader::configLoaded(ByteView config, const char* source) {
+    auto json = readConfig(config);
+    Log::log(LOG, this,
+             "[PRELOAD-STEP-4'] Parse Config-json (Tip: sometimes %& symbols in json cause problems) "
+             "launchVarsObject:",
+             *_launchParameters, "from:", source, json);
+    if (!json)
+        return configRefused();
+    (*json)["loaderURL"] = programAddress();
     AppConfig::initialize(*json, *_launchParameters);
     for (const JsonReader& part : JsonReader(AppConfig::preloadPartArray(), "preload_parts").list())
         PreloadPart::createOrUpdate(part.text("name"), static_cast<int>(part.number("max", 0)),
@@ -140,21 +211,19 @@ void MobilePreloader::configLoaded(ByteView config) {
     loadLanguage();
 }
 
-// Only where even the configuration that the game carries is gone.
 void MobilePreloader::configRefused() {
-    Log::fatal(LOG, "(onConfigLoaded) Cannot load config.json");
+    Log::fatal(LOG, this, "(onConfigLoaded) Cannot load config.json");
     dispatch(CONFIG_LOAD_ERROR);
-    Machine::current().phone.alert(
-        {.title = "No internet connection for load updates",
-         .text = "Need internet connection",
-         .done = _alive.guard([this](int) { loadConfig(_enterPoints ? _enterPoints->configURL() : ""); })});
+    Alert alert = NoInternetAlert::alert();
+    alert.done = _alive.guard([this](int) { loadConfig(_enterPoints ? _enterPoints->configURL() : ""); });
+    Machine::current().phone.alert(std::move(alert));
 }
 
 // ---- The hints
 
 void MobilePreloader::loadLanguage() {
     const std::string url = URLConfig::currentLanguageURL();
-    Log::log(LOG, "[PRELOAD-STEP-5] Load Language currentLanguageURL:", url);
+    Log::log(LOG, this, "[PRELOAD-STEP-5] Load Language currentLanguageURL:", url);
     const std::string path =
         URLConfig::mobileAssetPathUrl() + URLConfig::platformDir() + AppConfig::languageCode() + ".json";
     auto take = [this, path](std::string_view text) {
@@ -204,13 +273,13 @@ void MobilePreloader::checkLoading() {
     _percentTime = now;
     PreloadPart::setProgress(PreloadPart::PRELOADER, 1); // the program is all there
     if (!_view)
-        createView();
+        reportingErrors("onLoadedView - Create View", [this] { createView(); });
     if (AppConfig::isInitialized())
-        createApplication();
+        reportingErrors("onLoadAPP - Game Main Class", [this] { createApplication(); });
 }
 
 void MobilePreloader::createView() {
-    Log::log(LOG, "[PRELOAD-STEP-8(9_mob)] Show Preloader View");
+    Log::log(LOG, this, "[PRELOAD-STEP-8(9_mob)] Show Preloader View");
     _view = std::make_shared<PreloaderView>(_stage, std::exchange(_background, nullptr),
                                             std::exchange(_logo, nullptr));
     add(_view);
@@ -219,7 +288,8 @@ void MobilePreloader::createView() {
 }
 
 void MobilePreloader::createApplication() {
-    Log::log(LOG, "[PRELOAD-STEP-10] Show Application");
+    Log::log(LOG, this, "[PRELOAD-STEP-10] Show Application");
+    ConsoleLog::log(toText(secrets::masked(*_launchParameters), 4));
     _application = std::make_unique<Main>(_stage);
     _readyListener = _application->on(Main::APPLICATION_READY, [this] { applicationReady(); });
     _application->start();
@@ -228,11 +298,12 @@ void MobilePreloader::createApplication() {
 }
 
 void MobilePreloader::applicationReady() {
-    Log::log(LOG, "[PRELOAD-STEP-11] Application Ready");
+    Log::log(LOG, this, "[PRELOAD-STEP-11] Application Ready");
     _readyListener.stop();
     _isGameReady = true;
     setRealPercent(100);
-    _view->gameReady();
+    if (_view)
+        _view->gameReady();
 }
 
 void MobilePreloader::setRealPercent(double percent) {
@@ -263,7 +334,7 @@ void MobilePreloader::advanceDisplay() {
 
 void MobilePreloader::leave() {
     constexpr double SECONDS = 2;
-    Log::log(LOG, "[PRELOAD-STEP-12] (LAST) Preloader Dispose");
+    Log::log(LOG, this, "[PRELOAD-STEP-12] (LAST) Preloader Dispose");
     _application->setVisible(true);
     setVisible(false);
     _viewListener.stop();
@@ -272,7 +343,7 @@ void MobilePreloader::leave() {
     _hints.stop();
     Log::captureInitializationLog();
     _stage.clock().call(SECONDS, _alive.guard([this] {
-        removeAll();
+        reportingErrors(" (dispose) - Remove preloader from stage", [this] { removeAll(); });
         _view.reset();
     }));
 }

@@ -34,11 +34,13 @@ public:
 
 private:
     void createDevelopersTools();
+    void createConsole();
     void loadEnterPoints();
     void loadConfig(const std::string& host);
     std::string configAddress(const std::string& host) const;
-    bool isAccepted(ByteView config) const;
-    void configLoaded(ByteView config);
+    bool isAccepted(ByteView config);
+    void downloadEnded(const URLUpdater::Result& result, const std::string& embedded);
+    void configLoaded(ByteView config, const char* source);
     void configRefused();
     void loadLanguage();
     void startHints();
@@ -70,7 +72,7 @@ private:
     int _realPercent = 0;
     double _displayPercent = 0, _displayStep = 0.25;
     double _percentTime = 0, _displayTime = 0; // of their last changes
-    bool _isGameReady = false;
+    bool _isGameReady = false, _isRefusedByServer = false;
     Listener _frameListener, _resizeListener, _keyListener, _readyListener, _viewListener;
     Alive _alive;
 };

@@ -12,7 +12,7 @@ static std::map<std::string, PreloadPart, std::less<>> parts;
 void PreloadPart::createOrUpdate(const std::string& name, int maxPercent, std::string text) {
     if (std::find(std::begin(ALLOWED_NAME_ARRAY), std::end(ALLOWED_NAME_ARRAY), name) ==
         std::end(ALLOWED_NAME_ARRAY))
-        Log::error(LOG, "(constructor) Wrong preloadPart name:", name);
+        Log::error(LOG, TypeKey::of<PreloadPart>(), "(constructor) Wrong preloadPart name:", name);
     PreloadPart& part = parts[name];
     part._maxPercent = maxPercent;
     part._text = std::move(text);
@@ -20,12 +20,12 @@ void PreloadPart::createOrUpdate(const std::string& name, int maxPercent, std::s
 
 void PreloadPart::setProgress(std::string_view name, double loadingRatio, std::string text) {
     auto part = parts.find(name);
-    if (part == parts.end() || std::isnan(loadingRatio)) {
-        Log::error(
-            LOG, "(setPreloadPartProgress) There is no preloaderItem with such name, or no such ratio! name:",
-            name, "ratio:", loadingRatio);
-        return;
-    }
+    if (part == parts.end())
+        return Log::error(LOG, TypeKey::of<PreloadPart>(),
+                          "(setPreloadPartProgress) There is no preloaderItem with such name! name:", name);
+    if (std::isnan(loadingRatio))
+        return Log::errorReport("framework.preloadersetLoadPartProgress::Section [" + std::string(name) +
+                                "] - set NaN percent");
     part->second._ratio = loadingRatio;
     part->second._text = std::move(text);
 }

@@ -25,6 +25,7 @@
 #include "platform/display/Texture.h"
 #include "platform/machine/Machine.h"
 #include "player/Register.h"
+#include "resource/ConstantsAsset.h"
 #include "resource/ResourceManager.h"
 #include "server/MobileConfigVO.h"
 #include "server/Register.h"
@@ -52,7 +53,8 @@ void setUpStatistics() {
 
 void setUpPacks(ResourceManager& resources) {
     resources.setUndisposablePacks({"PopupsPack_1", "PopupsPack_2", "StarsAnim", "HeroSkins", "GameFieldPack",
-                                    "ScreenGameBg", "CommonElements", "CommonElementsBox"});
+                                    "ScreenGameBg", ConstantsAsset::COMMON_ELEMENTS,
+                                    ConstantsAsset::COMMON_ELEMENTS_BOX});
     resources.preloadAssetPackNameArray = {
         {"HeroSkins"},
         {"SpinnerAnimation"},
@@ -60,7 +62,9 @@ void setUpPacks(ResourceManager& resources) {
         {"Translate"},
         {"ScreenLoader"},
         {"ScreenGameBg"},
-        {"PopupsPack_1", {"CommonElements", "CommonElementsBox", "StarsAnim", "HeroSkins", "GameFieldPack"}},
+        {"PopupsPack_1",
+         {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX, "StarsAnim", "HeroSkins",
+          "GameFieldPack"}},
     };
 }
 

@@ -21,14 +21,17 @@ std::string logStartHeader() {
         "Screen resolution: " + std::to_string(phone.screenWidth) + "x" + std::to_string(phone.screenHeight),
         "OS: " + phone.systemText,
         std::string("hasAudio: ") + (phone.hasAudio ? "true" : "false"),
+        "hasMP3: true",
+        "Runtime: C++ " __VERSION__,
         std::string(88, '-'),
         std::string("AppVersion: ") + Version::VERSION + "." + Version::REVISION +
-            ", time: " + Version::BUILD_TIMESTAMP,
+            ", time: " + Version::BUILD_TIMESTAMP + ", core v. " + Version::FRAMEWORK_VERSION,
         std::string(88, '='),
     };
     std::string text;
     for (const std::string& line : lines) {
-        Log::log("main", line.starts_with(id) && !line.ends_with("undefined") ? id + "***" : line);
+        Log::log("main", "StartHeader",
+                 line.starts_with(id) && !line.ends_with("undefined") ? id + "***" : line);
         text += "\n" + line;
     }
     return text;

@@ -20,7 +20,7 @@ void TextChangerByTimer::initialize(std::function<void(const std::string&)> show
             _texts.push_back(std::move(text));
     }
     if (_texts.empty()) {
-        Log::warn(LOG, "(initialize) there are no texts that begin with:", keyPrefix);
+        Log::warn(LOG, this, "(initialize) there are no texts that begin with:", keyPrefix);
         return;
     }
     _show = std::move(show);

@@ -4,7 +4,7 @@
 #include "core/Log.h"
 #include "core/Preferences.h"
 #include "core/URLConfig.h"
-#include "platform/machine/Network.h"
+#include "platform/machine/Machine.h"
 
 #include <nlohmann/json.hpp>
 
@@ -37,8 +37,9 @@ std::vector<std::string> split(std::string_view text, std::string_view separator
 }
 
 void AppConfig::initialize(const Json& configuration, const Json& launchParameters) {
-    Log::log(LOG, "[PRELOAD-STEP-5] Init all App Configs!");
-    Log::log(LOG, "configObject:", configuration, "launchParams:", launchParameters);
+    Log::log(LOG, TypeKey::of<AppConfig>(), "[PRELOAD-STEP-5] Init all App Configs!");
+    Log::log(LOG, TypeKey::of<AppConfig>(), "configObject:", configuration,
+             "launchParams:", launchParameters);
     _isInitialized = true;
 
     // The settings are older than any login, so their store is named after nobody.
@@ -47,7 +48,8 @@ void AppConfig::initialize(const Json& configuration, const Json& launchParamete
     if (configuration.is_object())
         config().update(configuration);
     else
-        Log::fatal(LOG, "Wrong config.json or file is absent! configObject:", configuration);
+        Log::fatal(LOG, TypeKey::of<AppConfig>(),
+                   "Wrong config.json or file is absent! configObject:", configuration);
 
     if (launchParameters.is_object())
         parameters() = launchParameters;
@@ -55,7 +57,52 @@ void AppConfig::initialize(const Json& configuration, const Json& launchParamete
     _socialNetwork = launch("network");
     if (_socialNetwork.empty() && isLocalServer())
         _socialNetwork = SocialNetwork::VK;
+    if (Device::isBrowser() && !parameters().contains("language"))
+        Log::warn(
+            LOG, TypeKey::of<AppConfig>(),
+            "There is no \"language\" among the launch parameters. The default is used:", languageCode());
     URLConfig::initialize();
+}
+
+void AppConfig::set(const std::string& key, const Json& value) {
+    config()[key] = value;
+}
+
+void AppConfig::setSocialNetwork(std::string network) {
+    if (Device::isBrowser())
+        return Log::error(LOG, TypeKey::of<AppConfig>(), "Property socialNetwork is read-only.");
+    _socialNetwork = std::move(network);
+}
+
+void AppConfig::setSocialUserID(std::string id) {
+    if (Device::isBrowser())
+        return Log::error(LOG, TypeKey::of<AppConfig>(), "Property socialUserID is read-only.");
+    _socialUserID = std::move(id);
+}
+
+void AppConfig::setPreloaderVersion(std::string version) {
+    Log::log(LOG, TypeKey::of<AppConfig>(), "(setPreloaderVersion)", version);
+    _preloaderVersion = std::move(version);
+}
+
+std::string AppConfig::userAgent() {
+    return parameters().contains("userAgent") ? launch("userAgent") : pageUserAgent();
+}
+
+std::string AppConfig::pageUserAgent() {
+    const auto agent = Machine::current().page.call("window.navigator.userAgent.toString", Json::array());
+    return agent ? ObjectUtil::toText(*agent) : "";
+}
+
+std::string AppConfig::assetsName() {
+    const std::string url = URLConfig::applicationSWFURL();
+    if (url.empty())
+        return "noData!";
+    const auto folders = split(url, "/");
+    for (size_t index = 0; index + 2 < folders.size(); ++index)
+        if (folders[index] == "cdn" || folders[index] == "dev_cdn")
+            return folders[index + 1] + "/" + folders[index + 2];
+    return "could not parse url!";
 }
 
 void AppConfig::reset() {
@@ -148,7 +195,7 @@ std::string AppConfig::IPv4Address() {
 }
 
 bool AppConfig::isLocalServer() {
-    return text({"loaderURL"}).find(".local") != std::string::npos;
+    return URLConfig::loaderURL().find(".local") != std::string::npos;
 }
 
 void AppConfig::setVersion(std::string_view version, std::string_view revision, std::string_view timestamp) {
@@ -158,7 +205,7 @@ void AppConfig::setVersion(std::string_view version, std::string_view revision, 
     for (size_t index = 0; index < std::size(_version); ++index)
         _version[index] = std::atoi(parts[index].c_str());
     _versionTimestamp = timestamp;
-    Log::log(LOG, "(setVersion)", versionString(), revision, timestamp);
+    Log::log(LOG, TypeKey::of<AppConfig>(), "(setVersion)", versionString(), revision, timestamp);
 }
 
 std::string AppConfig::versionString() {

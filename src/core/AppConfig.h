@@ -16,6 +16,7 @@ public:
     static void initialize(const Json& configuration, const Json& launchParameters);
     static bool isInitialized() { return _isInitialized; }
     static void reset(); // for tests
+    static void set(const std::string& key, const Json& value);
 
     static bool has(std::string_view key);
     static const Json& getByKey(std::string_view key) { return get({key}); } // null without the key
@@ -42,6 +43,9 @@ public:
     static bool isBugReporterAttachLog();
     static std::string socialAppID() { return getSocialAppIDBySocialNetwork(socialNetwork()); }
     static std::string getSocialAppIDBySocialNetwork(std::string_view network);
+    static std::string getMobileSocialAppID(std::string_view network) {
+        return text({"mobile_social_app_id", network});
+    }
 
     static bool isEnableStatisticDeltaDNA() { return flag({"stats", "deltadna", "enabled"}); }
     static int statisticDeltaDNA_BulkLength() { return integer({"stats", "deltadna", "bulk_length"}); }
@@ -56,7 +60,9 @@ public:
     // What the game was started with.
     static std::string launch(std::string_view parameter); // "" without it
     static std::string languageCode();                     // "en" unless told
-    static std::string userAgent() { return launch("userAgent"); }
+    static std::string userAgent();                        // else that of the page
+    static std::string pageUserAgent();                    // "" without a page
+    static std::string assetsName(); // of a browser build: the two folders after "cdn" in its address
     static std::string userABTestGroup();
     static bool isFirstRun();
     static bool isTester();
@@ -73,11 +79,11 @@ public:
     static std::string IPv4Address();
     static bool isLocalServer();
 
-    // Of whom the player is connected as; set again with each login.
+    // Of whom the player is connected as; set again with each login, except in a browser.
     static const std::string& socialNetwork() { return _socialNetwork; }
-    static void setSocialNetwork(std::string network) { _socialNetwork = std::move(network); }
+    static void setSocialNetwork(std::string network);
     static const std::string& socialUserID() { return _socialUserID; }
-    static void setSocialUserID(std::string id) { _socialUserID = std::move(id); }
+    static void setSocialUserID(std::string id);
 
     // Where this run's assets came from: "INSTALL", "UPDATE", "NORMAL" or "CONTENT".
     static const std::string& loadType() { return _loadType; }
@@ -91,6 +97,8 @@ public:
     static int versionRevision() { return _version[3]; }
     static std::string versionString(); // "1.26.5.0"
     static const std::string& versionTimestamp() { return _versionTimestamp; }
+    static const std::string& preloaderVersion() { return _preloaderVersion; }
+    static void setPreloaderVersion(std::string version);
 
     // The game that players get has no developer's tools: only a build of its own can switch them on.
     static bool isDevVersion() { return _isDevVersion; }
@@ -102,6 +110,7 @@ private:
     static std::string promotion(std::string_view name);
 
     static inline bool _isInitialized = false, _isDevVersion = false;
-    static inline std::string _socialNetwork, _socialUserID, _loadType = "UNKNOWN", _versionTimestamp;
+    static inline std::string _socialNetwork, _socialUserID, _loadType = "UNKNOWN", _versionTimestamp,
+                                                             _preloaderVersion;
     static inline int _version[4] = {};
 };

@@ -26,7 +26,7 @@ void ConfigEnterPointLoader::tryNext() {
         return;
     }
     std::string url = _enterPoints[_next++];
-    Log::info(LOG, "ConfigEnterPointLoader :: trying enterpoint '" + url + "' ...");
+    Log::info(LOG, this, "ConfigEnterPointLoader :: trying enterpoint '" + url + "' ...");
     if (timeoutDurationMSeconds > 0)
         _timeout = Machine::current().clock.call(timeoutDurationMSeconds / 1000.0, [this, url] {
             _timeout = 0;
@@ -50,14 +50,14 @@ void ConfigEnterPointLoader::received(const std::string& url, const HttpAnswer& 
 }
 
 void ConfigEnterPointLoader::unavailable(const std::string& url) {
-    Log::warn(LOG, "ConfigEnterPointLoader :: url '" + url + "' is unavailable... try next");
+    Log::warn(LOG, this, "ConfigEnterPointLoader :: url '" + url + "' is unavailable... try next");
     tryNext();
 }
 
 void ConfigEnterPointLoader::finish() {
     if (_configURL.empty())
         InternetChecker::goOfflineOnNetworkError();
-    Log::info(LOG, "ConfigEnterPointLoader :: finalize, config host is '" + _configURL + "'");
+    Log::info(LOG, this, "ConfigEnterPointLoader :: finalize, config host is '" + _configURL + "'");
     if (auto last = std::exchange(_callback, nullptr))
         last();
 }

@@ -18,9 +18,8 @@ public:
 
     // Calls back once, with the host found or without.
     void load(std::function<void()> callback);
-    const std::string& configURL() const {
-        return _configURL;
-    } // a host without "http://"; "" when none was found
+    // A host without "http://"; "" when none was found.
+    const std::string& configURL() const { return _configURL; }
 
 private:
     void tryNext();

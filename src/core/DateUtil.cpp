@@ -18,10 +18,11 @@ std::string format(const char* form, int64_t seconds) {
     return {text, std::strftime(text, sizeof text, form, &local)};
 }
 
-std::string joined(const char* first, const char* second, const char* third, std::string_view separator) {
-    std::string text = format(first, unixTime());
-    text.append(separator).append(format(second, unixTime()));
-    return text.append(separator).append(format(third, unixTime()));
+std::string joined(const char* first, const char* second, const char* third, std::string_view separator,
+                   int64_t seconds = unixTime()) {
+    std::string text = format(first, seconds);
+    text.append(separator).append(format(second, seconds));
+    return text.append(separator).append(format(third, seconds));
 }
 
 std::string digits(int number, size_t length) {
@@ -44,9 +45,10 @@ std::string getCurrentTimeString(std::string_view separator) {
     return joined("%H", "%M", "%S", separator);
 }
 
-std::string getCurrentFullTimeString() {
+std::string getCurrentFullTimeString(std::string_view separator, std::string_view millisecondSeparator) {
     int64_t moment = now();
-    return format("%H:%M:%S.", moment / 1000) + digits(static_cast<int>(moment % 1000), 3);
+    return joined("%H", "%M", "%S", separator, moment / 1000).append(millisecondSeparator) +
+           digits(static_cast<int>(moment % 1000), 3);
 }
 
 std::string getCurrentDateString(std::string_view separator) {
@@ -77,6 +79,15 @@ std::string convertSecondsToTimeString(int seconds, TimeParts parts, std::string
     add(parts.minutes, digits(seconds / 60 % 60, 2));
     add(parts.seconds, digits(seconds % 60, 2));
     return text;
+}
+
+int64_t getSecondInTimeStampString(const std::string& text) {
+    std::tm parts{};
+    return strptime(text.c_str(), "%Y-%m-%d %H:%M:%S", &parts) ? timegm(&parts) : 0;
+}
+
+std::string getShortDateTimeString(int64_t seconds) {
+    return format("%Y-%-m-%-d %-H:%-M:%-S", seconds);
 }
 
 std::string convertSecondsToMinSecString(int seconds) {

@@ -13,8 +13,9 @@ extern std::function<int64_t()> now;
 int64_t unixTime(); // seconds since 1970
 
 std::string getCurrentTimeString(std::string_view separator = ":"); // 09:05:03
-std::string getCurrentFullTimeString();                             // 09:05:03.042
-std::string getCurrentDateString(std::string_view separator = "."); // 2015.03.07
+std::string getCurrentFullTimeString(std::string_view separator = ":",
+                                     std::string_view millisecondSeparator = "."); // 09:05:03.042
+std::string getCurrentDateString(std::string_view separator = ".");                // 2015.03.07
 
 // 07.03.2015. Notifications store this form and compare it later.
 std::string getDateStringFromUnix(int64_t seconds = unixTime());
@@ -28,5 +29,8 @@ struct TimeParts {
 };
 std::string convertSecondsToTimeString(int seconds, TimeParts parts, std::string_view separator = ":");
 std::string convertSecondsToMinSecString(int seconds); // 100:00
+// Of "2015-03-07 09:05:03", read as universal time; 0 for any other text. Nothing uses it yet.
+int64_t getSecondInTimeStampString(const std::string& text);
+std::string getShortDateTimeString(int64_t seconds); // 2015-3-7 9:5:3
 
 }

@@ -1,6 +1,8 @@
 #include "core/Device.h"
 
+#include "core/AppConfig.h"
 #include "core/Log.h"
+#include "platform/display/Stage.h"
 #include "platform/machine/Machine.h"
 
 #include <algorithm>
@@ -17,18 +19,49 @@ constexpr std::pair<std::string_view, const char*> DEVICE_NAMES[] = {
     {"ip", "unknown"},       {"", "android"},
 };
 
+struct Browser {
+    std::string_view sign; // in the user agent
+    const char* name;
+    std::string_view versionAfter, versionUpTo;
+};
+constexpr Browser BROWSERS[] = {
+    {"MSIE", "ie", "MSIE ", ";"},
+    {"Firefox", "firefox", "Firefox/", ""},
+    {"Opera", "opera", "Version/", ""},
+    {"Chrome", "chrome", "Chrome/", " "},
+    {"Safari", "safari", "Version/", " "},
+    {"Konqueror", "konqueror", "KHTML/", " "},
+    {"Iceweasel", "iceweasel", "Iceweasel/", " "},
+    {"SeaMonkey", "seamonkey", "SeaMonkey/", ""},
+};
+
+std::pair<std::string, std::string> browserNameAndVersion() {
+    if (!Machine::current().page.isAvailable())
+        return {"Unavailable to know browser info", "Unavailable to know browser version"};
+    const std::string agent = AppConfig::pageUserAgent();
+    for (const Browser& browser : BROWSERS) {
+        if (agent.find(browser.sign) == std::string::npos)
+            continue;
+        const size_t marker = agent.find(browser.versionAfter);
+        std::string version =
+            marker == std::string::npos ? "" : agent.substr(marker + browser.versionAfter.size());
+        return {browser.name, version.substr(0, std::min(version.find(browser.versionAfter),
+                                                         version.find_first_of(browser.versionUpTo)))};
+    }
+    return {"unknown", "0.0.0.0"};
+}
+
 }
 
 void Device::initialize(bool isMobile) {
-    constexpr double TABLET_INCHES = 3; // a phone's shorter side is at most so long
-    constexpr int HD_SIDE = 960;
-    int side = std::min(facts().screenWidth, facts().screenHeight);
+    if (!_identifier)
+        _identifier.emplace(isMobile).traceState();
     _isMobile = isMobile;
-    _isTablet = isMobile && side > TABLET_INCHES * facts().screenDpi;
-    _isHD = _isTablet && side >= HD_SIDE;
-    Log::log(LOG, "(initialize) screen:", facts().screenWidth, "x", facts().screenHeight,
-             "dpi:", facts().screenDpi, "system:", facts().systemText, "isMobile:", _isMobile,
-             "isTablet:", _isTablet, "qualityType:", qualityType(), "artPlatformType:", artPlatformType());
+    _isTablet = _identifier->isTablet();
+    _isHD = _identifier->isHD();
+    Log::log(LOG, TypeKey::of<Device>(), "(initialize) stage:", Stage::current(), "isMobile:", _isMobile,
+             "isTablet:", _isTablet, "qualityCoeff:", qualityCoeff(), "qualityType:", qualityType(),
+             "artPlatformType:", artPlatformType());
 }
 
 const char* Device::artPlatformType() {
@@ -45,6 +78,21 @@ bool Device::isAndroid() {
 
 bool Device::isIOS() {
     return facts().system.find("iOS") != std::string::npos;
+}
+
+// Such a device calls its system "iPhone OS 5.1".
+bool Device::isIOS5() {
+    const std::string& text = facts().systemText;
+    const size_t at = text.find("OS");
+    return isIOS() && at != std::string::npos && at + 3 < text.size() && text[at + 3] == '5';
+}
+
+std::string Device::browserName() {
+    return browserNameAndVersion().first;
+}
+
+std::string Device::browserVersion() {
+    return browserNameAndVersion().second;
 }
 
 bool Device::isWindows() {

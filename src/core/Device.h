@@ -1,6 +1,9 @@
 // What the game makes of the machine it runs on: phone or tablet, and which of its art is shown.
 #pragma once
 
+#include "core/DeviceQualityIdentifier.h"
+
+#include <optional>
 #include <string>
 
 // The first half of an art folder's name, "AND_HD".
@@ -30,26 +33,39 @@ public:
     static constexpr const char* LOG = "framework.config.device";
     static constexpr int INITIAL_HD_WIDTH = 2048,
                          INITIAL_HD_HEIGHT = 1536; // the size that all art is drawn for
+    static constexpr float HD_QUALITY_COEFF = 1, SD_QUALITY_COEFF = 0.5f, SD2_QUALITY_COEFF = 0.25f;
+    static inline double SCALE_COEFF = 0.83;
 
-    // Looks at the phone and decides; may be called again.
+    // The first call decides on tablet and art for the whole run.
     static void initialize(bool isMobile = true);
+    static void reset() { _identifier.reset(); } // for tests: the next call decides anew
 
     static bool isMobile() { return _isMobile; }
+    static bool isBrowser() { return _identifier && !_isMobile; }
+    static bool isLowDevice() { return false; }
     static bool isTablet() { return _isTablet; }
     static bool isHD() { return _isHD; }
     static bool isSD() { return !_isHD; }
     static const char* qualityType() { return _isHD ? QualityType::HD : QualityType::SD; }
-    static float qualityCoeff() { return _isHD ? 1 : 0.5f; } // pixels of the art for one of the design
+    // Pixels of the art for one of the design.
+    static float qualityCoeff() { return _isHD ? HD_QUALITY_COEFF : SD_QUALITY_COEFF; }
     static const char* artPlatformType();
 
     static bool isAndroid();
     static bool isIOS();
+    static bool isIOS5();
+    static bool isAmazon() { return false; } // no build is made for that store
     static bool isWindows();
+    static std::string model() { return _identifier ? _identifier->model() : ""; }
     static std::string deviceOS();   // in lower case
     static std::string language();   // two letters
     static std::string deviceName(); // "ipad3", "android" or "unknown"
     static int DPI();                // 160, 240, 320, 480 or 640
+    // Of a browser build, by its user agent.
+    static std::string browserName();
+    static std::string browserVersion();
 
 private:
+    static inline std::optional<DeviceQualityIdentifier> _identifier;
     static inline bool _isMobile = false, _isTablet = false, _isHD = false;
 };

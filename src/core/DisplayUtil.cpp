@@ -1,7 +1,11 @@
 #include "core/DisplayUtil.h"
 
+#include "core/Log.h"
 #include "platform/basics/Codec.h"
+#include "platform/display/Filter.h"
+#include "platform/display/Image.h"
 #include "platform/display/Stage.h"
+#include "platform/display/Texture.h"
 
 namespace DisplayUtil {
 
@@ -14,9 +18,55 @@ std::optional<Bitmap> getScreenShot(float scale) {
                           static_cast<int>(static_cast<float>(picture.height()) * scale));
 }
 
-std::string getScreenShotBase64(float scale, int quality) {
+std::string getScreenShotBase64(float scale, int blur, int quality) {
     auto picture = getScreenShot(scale);
-    return picture ? toBase64(picture->toJpeg(quality)) : "";
+    if (!picture)
+        return "";
+    if (blur != 0) {
+        const auto image = std::make_shared<Image>(Texture::fromBitmap(*picture));
+        image->setFilter(Filter::blur(static_cast<float>(blur), static_cast<float>(blur)));
+        const auto frame = std::make_shared<Container>();
+        frame->add(image);
+        picture = Stage::current()->picture(*frame, Matrix{}, picture->width(), picture->height());
+    }
+    return toBase64(picture->toJpeg(quality));
+}
+
+Bitmap getBitmapData(DisplayObject& object) {
+    Stage& stage = *Stage::current();
+    const Matrix m = object.matrixTo(nullptr);
+    const float scale = stage.contentScale();
+    return stage.picture(object,
+                         {m.a * scale, m.b * scale, m.c * scale, m.d * scale, m.tx * scale, m.ty * scale},
+                         stage.pixelWidth(), stage.pixelHeight());
+}
+
+Bitmap copyToBitmap(DisplayObject& object, float scaleX, float scaleY) {
+    const Rect area = object.ownBounds();
+    return Stage::current()->picture(object, {scaleX, 0, 0, scaleY, -area.x * scaleX, -area.y * scaleY},
+                                     static_cast<int>(area.width * scaleX),
+                                     static_cast<int>(area.height * scaleY));
+}
+
+std::string traceParentVisible(const DisplayObject& object) {
+    std::string chain;
+    bool isVisible = true, isOnStage = false;
+    for (const DisplayObject* link = &object; link; link = link->parent()) {
+        chain += (link == &object ? " " : " > ") + link->name() + ":" + LogValue(link->visible()).text + ":" +
+                 LogValue(link->alpha()).text;
+        isVisible = isVisible && link->visible() && link->alpha() >= 0.1f;
+        isOnStage = link == Stage::current();
+    }
+    return "stage:" + LogValue(isOnStage ? Stage::current() : nullptr).text + chain +
+           " isTotalVisible:" + LogValue(isVisible && isOnStage).text;
+}
+
+void stopAll(Container& container) {
+    for (auto& child : container.children())
+        if (auto* clip = dynamic_cast<FrameClip*>(child.get()))
+            clip->pause();
+        else if (auto* inner = dynamic_cast<Container*>(child.get()))
+            stopAll(*inner);
 }
 
 void makeAllContainersTouchable(Container& container) {

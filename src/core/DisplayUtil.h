@@ -12,7 +12,13 @@ namespace DisplayUtil {
 // The whole screen, larger or smaller. None without one.
 std::optional<Bitmap> getScreenShot(float scale = 1);
 // As the Base64 text of a JPEG, for support; "" without a screen.
-std::string getScreenShotBase64(float scale = 1, int quality = 80);
+std::string getScreenShotBase64(float scale = 1, int blur = 0, int quality = 80);
+// One object on nothing: where it stands on the stage, or cut out and scaled.
+Bitmap getBitmapData(DisplayObject& object);
+Bitmap copyToBitmap(DisplayObject& object, float scaleX = 1, float scaleY = 1);
+
+std::string traceParentVisible(const DisplayObject& object); // why it can't be seen, for developers
+void stopAll(Container& container);                          // every animation of frames in it
 
 void makeAllContainersTouchable(Container& container); // itself included
 

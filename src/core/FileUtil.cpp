@@ -32,7 +32,7 @@ bool hasRoom(uint64_t size) {
     uint64_t space = Machine::current().storage.freeSpace();
     if (space >= size)
         return true;
-    Log::error(LOG, "Not enough free disk space! spaceAvailable:", space, "fileSize:", size);
+    Log::error(LOG, "FileUtil", "Not enough free disk space! spaceAvailable:", space, "fileSize:", size);
     if (std::exchange(alertedSpace, space) != space)
         Machine::current().phone.alert({.title = "error", .text = "Not enough free disk space!"});
     return false;
@@ -51,8 +51,7 @@ Json tree(const Folder& storage, const std::string& folder) {
             result["[" + name + "]"] = tree(storage, path);
         else if (facts)
             result[name] = {{"size", facts->size},
-                            {"date", DateUtil::getDateStringFromUnix(facts->changed) + " " +
-                                         DateUtil::getTimeStringFromUnix(facts->changed, false)}};
+                            {"date", DateUtil::getShortDateTimeString(facts->changed)}};
     }
     return result;
 }
@@ -85,14 +84,14 @@ bool checkExists(std::string_view path) {
 
 std::optional<Bytes> read(std::string_view path) {
     auto content = Machine::current().storage.read(storageName(path));
-    Log::info(LOG, "(read) filePath:", path, ".exists:", content.has_value());
+    Log::info(LOG, "FileUtil", "(read) filePath:", path, ".exists:", content.has_value());
     if (content && checkIfFileIsEncodable(path))
         content = fromBase64(ByteView(*content).text());
     return content;
 }
 
 void write(std::string_view path, Bytes content, std::function<void(bool)> done) {
-    Log::info(LOG, "(write) filePath:", path);
+    Log::info(LOG, "FileUtil", "(write) filePath:", path);
     Machine& machine = Machine::current();
     if (hasRoom(content.size()))
         machine.storage.writeLater(storageName(path), asStored(path, content), std::move(done));
@@ -101,7 +100,7 @@ void write(std::string_view path, Bytes content, std::function<void(bool)> done)
 }
 
 bool writeNow(std::string_view path, ByteView content) {
-    Log::info(LOG, "(write) filePath:", path);
+    Log::info(LOG, "FileUtil", "(write) filePath:", path);
     return hasRoom(content.size()) &&
            Machine::current().storage.write(storageName(path), asStored(path, content));
 }
@@ -116,12 +115,12 @@ std::optional<Json> uncompressJson(ByteView packed, std::string_view fileName) {
     auto text = unpackLzma(packed, &problem);
     auto json = text ? parseJson(*text, fileName, &problem) : std::nullopt;
     if (!json)
-        Log::error(LOG, "(uncompressJson)", fileName, problem);
+        Log::error(LOG, "FileUtil", "(uncompressJson)", fileName, problem);
     return json;
 }
 
 void tryTraceAppStoreFiles() {
-    Log::log(LOG, "(tryTraceAppStoreFiles)", tree(Machine::current().storage, ""));
+    Log::log(LOG, "FileUtil", "(tryTraceAppStoreFiles)", tree(Machine::current().storage, ""));
 }
 
 void reset() {

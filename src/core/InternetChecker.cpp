@@ -1,5 +1,6 @@
 #include "core/InternetChecker.h"
 
+#include "core/Device.h"
 #include "core/Log.h"
 #include "core/URLConfig.h"
 #include "core/URLRequester.h"
@@ -8,7 +9,7 @@
 
 namespace {
 
-constexpr double CHECK_SECONDS = 3;
+constexpr double CHECK_SECONDS = 3, MONITOR_SECONDS = 5;
 
 struct State {
     EventDispatcher events;
@@ -19,6 +20,9 @@ struct State {
     std::function<void()> available, unavailable;
     URLRequester requester;
     Listener networkListener;
+    // A device that tells nothing of its network is watched by asking for the check file.
+    bool isMonitoring = false, isMonitorAvailable = true;
+    HttpTransfer monitor;
     CallId timer = 0;
     Alive alive;
 };
@@ -29,6 +33,11 @@ State& state() {
     if (!current)
         current = std::make_unique<State>();
     return *current;
+}
+
+std::string checkAddress() {
+    const std::string url = URLConfig::mobileCheckInternetStaticURL();
+    return url.empty() ? URLConfig::mobileCheckInternetURL() : url;
 }
 
 }
@@ -48,38 +57,61 @@ bool InternetChecker::checkInternetConnection() {
 }
 
 void InternetChecker::watchNetwork() {
-    if (!state().networkListener.listening())
-        state().networkListener = Machine::current().network.on(Network::CHANGED, [] { refresh(); });
+    Machine& machine = Machine::current();
+    if (state().networkListener.listening() || state().isMonitoring)
+        return;
+    if (machine.phone.facts.hasReachability) {
+        state().networkListener = machine.network.on(Network::CHANGED, [] { refresh(); });
+    } else if (!checkAddress().empty()) {
+        state().isMonitoring = true;
+        machine.clock.repeat(MONITOR_SECONDS, state().alive.guard([] { pollMonitor(); }));
+        pollMonitor();
+    }
+}
+
+void InternetChecker::pollMonitor() {
+    if (state().monitor.running())
+        return;
+    state().monitor = Machine::current().http.send({.url = checkAddress()}, [](const HttpAnswer& answer) {
+        state().isMonitorAvailable = answer.ok();
+        refresh();
+    });
 }
 
 void InternetChecker::refresh() {
-    if (state().isNetworkError || !state().networkListener.listening())
+    if (state().isNetworkError || !(state().networkListener.listening() || state().isMonitoring))
         return;
-    bool isReachable = Machine::current().network.reachable();
+    bool isReachable =
+        state().isMonitoring ? state().isMonitorAvailable : Machine::current().network.reachable();
     if (isReachable != state().isAvailable)
         setInternetAvailable(isReachable);
 }
 
 void InternetChecker::goOfflineOnNetworkError() {
-    Log::warn(LOG, "InternetChecker :: goOfflineOnNetworkError()");
+    Log::warn(LOG, TypeKey::of<InternetChecker>(), "InternetChecker :: goOfflineOnNetworkError()");
     goOffline();
 }
 
 void InternetChecker::goOfflineOnRequestTimeOut() {
-    Log::warn(LOG, "InternetChecker :: goOfflineOnRequestTimeOut()");
+    Log::warn(LOG, TypeKey::of<InternetChecker>(), "InternetChecker :: goOfflineOnRequestTimeOut()");
     goOffline();
 }
 
 void InternetChecker::goOffline() {
     watchNetwork();
     state().isNetworkError = true;
-    if (state().timer == 0)
-        state().timer = Machine::current().clock.repeat(CHECK_SECONDS, state().alive.guard([] { check(); }));
+    startChecking();
     setInternetAvailable(false);
 }
 
+void InternetChecker::startChecking() {
+    if (state().timer == 0)
+        state().timer = Machine::current().clock.repeat(CHECK_SECONDS, state().alive.guard([] { check(); }));
+}
+
 void InternetChecker::goOfflineUntilGameLoaded(bool hold) {
-    Log::warn(LOG, std::string("InternetChecker :: goOfflineUntilGameLoaded() ") + (hold ? "true" : "false"));
+    Log::warn(LOG, TypeKey::of<InternetChecker>(),
+              std::string("InternetChecker :: goOfflineUntilGameLoaded() ") + (hold ? "true" : "false"));
     state().isHeld = hold;
     if (hold) {
         watchNetwork();
@@ -109,11 +141,14 @@ void InternetChecker::setInternetAvailable(bool isAvailable) {
         state().cameBackWhileHeld = true;
         return;
     }
-    Log::log(LOG, "isInternetAvailable:", isAvailable);
+    Log::log(LOG, TypeKey::of<InternetChecker>(), "isInternetAvailable:", isAvailable);
     state().isAvailable = isAvailable;
     if (isAvailable) {
         state().isNetworkError = false;
+        state().isMonitorAvailable = true;
         Machine::current().clock.cancel(std::exchange(state().timer, 0));
+    } else if (Device::isBrowser()) {
+        startChecking();
     }
     state().events.dispatch(INTERNET_AVAILABLE_CHANGE);
 }
@@ -121,9 +156,7 @@ void InternetChecker::setInternetAvailable(bool isAvailable) {
 void InternetChecker::check() {
     if (state().requester.busy())
         return;
-    std::string url = URLConfig::mobileCheckInternetStaticURL();
-    if (url.empty())
-        url = URLConfig::mobileCheckInternetURL();
+    const std::string url = checkAddress();
     if (url.empty()) {
         // Before the configuration is there, nobody can be asked but the device.
         checked(Machine::current().network.reachable());
@@ -133,7 +166,7 @@ void InternetChecker::check() {
     state().requester.load(
         {.http = {.url = URLUtil::forceCacheFor(url)}, .done = [](const HttpAnswer& answer) {
              if (answer.ok() && answer.text() != "1")
-                 Log::log(LOG, "NO internet because value != 1");
+                 Log::log(LOG, TypeKey::of<InternetChecker>(), "NO internet because value != 1");
              checked(answer.ok() && answer.text() == "1");
          }});
 }

@@ -12,9 +12,7 @@ public:
     static constexpr Event<> INTERNET_AVAILABLE_CHANGE{"internetAvailableChange"};
     static constexpr Event<> CHECK_INTERNET_COMPLETE{"checkInternetComplete"};
 
-    //     _listener = InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE, [this] { ...
-    //     });
-    static EventDispatcher& events();
+    static EventDispatcher& events(); // sends both
 
     static bool isInternetAvailable();
     static bool checkInternetConnection(); // the same, and from now on the device's network is watched
@@ -32,6 +30,8 @@ public:
 private:
     static void refresh();
     static void watchNetwork();
+    static void pollMonitor();
+    static void startChecking();
     static void setInternetAvailable(bool isAvailable);
     static void goOffline();
     static void check();

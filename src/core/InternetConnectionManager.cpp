@@ -20,7 +20,7 @@ Listener InternetConnectionManager::wait(WaitAction action, std::function<void(W
                                          std::function<void()> terminate) {
     auto found = _inspectors.find(action);
     if (found == _inspectors.end()) {
-        Log::warn(LOG, "(wait) nobody watches this action:", action);
+        Log::warn(LOG, this, "(wait) nobody watches this action:", action);
         return {};
     }
     auto inspector = found->second;

@@ -1,5 +1,7 @@
 #include "core/ObjectUtil.h"
 
+#include "core/StringUtil.h"
+
 #include <nlohmann/json.hpp>
 
 namespace ObjectUtil {
@@ -32,6 +34,15 @@ bool isTrue(const Json& value) {
 
 std::string toText(const Json& value) {
     return value.is_null() ? "" : value.is_string() ? value.get<std::string>() : ::toText(value);
+}
+
+bool empty(const Json& value) {
+    return value.empty() || value == "";
+}
+
+std::string stringify(const Json& value, int maximum) {
+    const std::string text = ::toText(value);
+    return maximum < 0 ? text : StringUtil::limitDebugString(text, static_cast<size_t>(maximum));
 }
 
 const Json& valueOf(const Json& record, std::string_view key) {

@@ -14,6 +14,9 @@ const Json& getValueByKeys(const Json& value, std::initializer_list<std::string_
 int toInteger(const Json& value);      // 0 for what is no number
 bool isTrue(const Json& value);        // all but null, false, 0 and ""
 std::string toText(const Json& value); // "" for null; lists and objects as JSON
+bool empty(const Json& value);         // null, "", [] and {}
+// For a log line: with a maximum, the middle of a long text is left out.
+std::string stringify(const Json& value, int maximum = -1);
 
 // What a record says under this key.
 const Json& valueOf(const Json& record, std::string_view key);

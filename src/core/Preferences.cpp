@@ -11,7 +11,7 @@ ValueGroup* store = nullptr;
 
 bool isOpen(const char* operation) {
     if (!store)
-        Log::error(Preferences::LOG,
+        Log::error(Preferences::LOG, TypeKey::of<Preferences>(),
                    std::string("(") + operation +
                        ") Preferences not initialized yet! Wait for AppConfig.initialize().");
     return store != nullptr;
@@ -23,13 +23,14 @@ Value read(std::string_view key, Value otherwise, bool (Json::*isRight)() const 
         return otherwise;
     const Json& value = store->get(key);
     if (!value.is_null() && !(value.*isRight)())
-        Log::warn(Preferences::LOG, "(getSetting) a setting of the wrong type is ignored:", key, value);
+        Log::warn(Preferences::LOG, TypeKey::of<Preferences>(),
+                  "(getSetting) a setting of the wrong type is ignored:", key, value);
     return (value.*isRight)() ? value.get<Value>() : otherwise;
 }
 
 void write() {
     if (!store->flush())
-        Log::error(Preferences::LOG, "the settings could not be written");
+        Log::error(Preferences::LOG, TypeKey::of<Preferences>(), "the settings could not be written");
 }
 
 }

@@ -13,50 +13,84 @@
 #include <unordered_map>
 #include <vector>
 
-template <class Product> class RecycleFactory {
-public:
-    static constexpr const char* LOG = "RecycleFactory";
+template <class Product> class AbstractFactory;
 
-    virtual ~RecycleFactory() = default;
+// A product that wants to know where it came from derives from this.
+template <class Product> struct FactoryProduct {
+    const AbstractFactory<Product>* producer = nullptr;
+    int productType = 0;
+};
+
+template <class Product> class AbstractFactory {
+public:
+    static constexpr const char* LOG = "AbstractFactory";
+
+    virtual ~AbstractFactory() = default;
 
     // A newer class for the same type replaces the older one.
     template <class Class> void registerProductConstructor(int productType) {
-        Kind& kind = _kinds[productType];
-        if (kind.make)
-            Log::warn(LOG, "(registerProductConstructor) Override product constructor for:", productType);
-        kind.make = [] { return std::make_unique<Class>(); };
-        kind.pool = std::make_shared<Pool>();
+        auto& make = _constructors[productType];
+        if (make)
+            Log::warn(LOG, this,
+                      ":: registerProductConstructor() : Override product constructor for :", productType);
+        make = [] { return std::make_unique<Class>(); };
     }
 
-    // None for a type that nobody registered.
-    std::shared_ptr<Product> receive(int productType) {
-        auto found = _kinds.find(productType);
-        if (found == _kinds.end()) {
-            Log::info(LOG, "(receive)", productType, "- no constructor registered for this type of product");
+    // Always a new one; none for a type that nobody registered.
+    std::unique_ptr<Product> create(int productType) const {
+        const auto found = _constructors.find(productType);
+        if (found == _constructors.end()) {
+            Log::info(LOG, this, "::create()", productType,
+                      "- no constructor registered for this type of product");
             return nullptr;
         }
-        auto& [make, pool] = found->second;
-        std::unique_ptr<Product> product;
-        if (pool->empty()) {
-            product = make();
-        } else {
-            product = std::move(pool->back());
-            pool->pop_back();
+        std::unique_ptr<Product> product = found->second();
+        if constexpr (std::is_base_of_v<FactoryProduct<Product>, Product>) {
+            product->producer = this;
+            product->productType = productType;
         }
-        return {product.release(), [home = std::weak_ptr(pool)](Product* product) {
+        return product;
+    }
+
+private:
+    std::unordered_map<int, std::function<std::unique_ptr<Product>()>> _constructors;
+};
+
+// One stack for each key.
+template <class Item> class PoolStorage {
+public:
+    void putItem(int key, std::unique_ptr<Item> item) { _stacks[key].push_back(std::move(item)); }
+    std::unique_ptr<Item> getItem(int key) {
+        auto& stack = _stacks[key];
+        if (stack.empty())
+            return nullptr;
+        std::unique_ptr<Item> item = std::move(stack.back());
+        stack.pop_back();
+        return item;
+    }
+    void empty() { _stacks.clear(); }
+
+private:
+    std::unordered_map<int, std::vector<std::unique_ptr<Item>>> _stacks;
+};
+
+template <class Product> class RecycleFactory : public AbstractFactory<Product> {
+public:
+    // None for a type that nobody registered.
+    std::shared_ptr<Product> receive(int productType) {
+        std::unique_ptr<Product> product = _pool->getItem(productType);
+        if (!product)
+            product = this->create(productType);
+        if (!product)
+            return nullptr;
+        return {product.release(), [home = std::weak_ptr(_pool), productType](Product* product) {
                     std::unique_ptr<Product> last(product);
                     last->empty();
                     if (auto pool = home.lock())
-                        pool->push_back(std::move(last));
+                        pool->putItem(productType, std::move(last));
                 }};
     }
 
 private:
-    using Pool = std::vector<std::unique_ptr<Product>>;
-    struct Kind {
-        std::function<std::unique_ptr<Product>()> make;
-        std::shared_ptr<Pool> pool;
-    };
-
-    std::unordered_map<int, Kind> _kinds;
+    std::shared_ptr<PoolStorage<Product>> _pool = std::make_shared<PoolStorage<Product>>();
 };

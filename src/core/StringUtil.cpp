@@ -1,5 +1,7 @@
 #include "core/StringUtil.h"
 
+#include "platform/basics/Utf8.h"
+
 namespace StringUtil {
 
 namespace {
@@ -36,6 +38,12 @@ std::string join(const std::vector<std::string>& texts, std::string_view separat
     for (size_t index = 0; index < texts.size(); ++index)
         joined.append(index > 0 ? separator : "").append(texts[index]);
     return joined;
+}
+
+std::string limitStringLength(std::string_view text, size_t maximum) {
+    const std::u32string letters = fromUtf8(text);
+    return letters.size() <= maximum ? std::string(text)
+                                     : toUtf8(letters.substr(0, std::max<size_t>(maximum, 3) - 3)) + "...";
 }
 
 std::string limitDebugString(std::string_view text, size_t maximum) {

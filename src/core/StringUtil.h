@@ -16,6 +16,8 @@ std::string substituteCustom(std::string text, const std::map<std::string, std::
 std::string join(const std::vector<std::string>& texts, std::string_view separator);
 std::string upperCase(std::string text); // of Latin letters
 
+// A longer text ends with "..." and has just this many letters.
+std::string limitStringLength(std::string_view text, size_t maximum);
 // The beginning and the end of a text that is too long for a log line, and how much was left out between.
 std::string limitDebugString(std::string_view text, size_t maximum);
 

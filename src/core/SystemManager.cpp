@@ -22,10 +22,10 @@ SystemManager* SystemManager::getInstance() {
 
 void SystemManager::initialize() {
     if (_initialized || instance) {
-        Log::warn(LOG, "(initialize) there is a registry already!");
+        Log::warn(LOG, this, "(initialize) there is a registry already!");
         return;
     }
-    Log::log(LOG, "(initialize)");
+    Log::log(LOG, this, "(initialize)");
     _initialized = true;
     instance = this;
     createLayers();
@@ -49,14 +49,14 @@ void SystemManager::startTick() {
 }
 
 void SystemManager::lock() {
-    Log::log(LOG, "(lock) prev-isLocked:", _locked);
+    Log::log(LOG, this, "(lock) prev-isLocked:", _locked);
     _locked = true;
 }
 
 void SystemManager::dispose() {
     if (!_initialized)
         return;
-    Log::log(LOG, "(dispose)");
+    Log::log(LOG, this, "(dispose)");
     _initialized = _locked = _isPause = false;
     _clock.cancel(_tick);
     for (BaseManager* manager : _managerOrder)
@@ -92,14 +92,14 @@ void SystemManager::add(Registry& registry, TypeKey key, TypeKey type, std::shar
     for (const Entry& entry : registry.entries)
         if (entry.key == key) {
             kind[0] = static_cast<char>(std::toupper(kind[0]));
-            Log::warn(LOG,
+            Log::warn(LOG, this,
                       kind + " of type '" + std::string(key.name()) + "' is already registered! prev-" +
                           registry.kind + ":",
                       entry.type, std::string("new-") + registry.kind + ":", type);
             return;
         }
     if (_locked) {
-        Log::warn(LOG,
+        Log::warn(LOG, this,
                   "SystemManager is already locked! You cannot register any global " + kind + ". " + kind +
                       "Type:",
                   key, kind + ":", type);
@@ -128,11 +128,11 @@ void SystemManager::setIsDebug(bool isDebug) {
     if (_isDebug == isDebug)
         return;
     if (_locked) {
-        Log::warn(LOG, "SystemManager is already locked! Cannot set isDebug. cur-isDebug:", _isDebug,
+        Log::warn(LOG, this, "SystemManager is already locked! Cannot set isDebug. cur-isDebug:", _isDebug,
                   "value:", isDebug);
         return;
     }
-    Log::info(LOG, "(set-isDebug) prev:", _isDebug, "new:", isDebug);
+    Log::info(LOG, this, "(set-isDebug) prev:", _isDebug, "new:", isDebug);
     _isDebug = isDebug;
 }
 

@@ -14,11 +14,17 @@ void URLConfig::initialize() {
     for (const std::string& code : AppConfig::languageCodeArray()) {
         _languageURLs[code] = languageURL(code);
         _languagePaths[code] = text("mobile_language_dir") + code + ".json";
-        Log::log(LOG, "language:", code, "url:", _languageURLs[code], "path:", _languagePaths[code]);
+        Log::log(LOG, TypeKey::of<URLConfig>(), "language:", code, "url:", _languageURLs[code],
+                 "path:", _languagePaths[code]);
     }
     _staticRoot = URLUtil::getDirectoryPath(versionURL());
     _mobileStaticRoot = FileUtil::treatAppStorageURL(mobileAssetPathUrl());
-    Log::log(LOG, "staticRootPathURL:", _staticRoot, "mobileStaticRootPathURL:", _mobileStaticRoot);
+    Log::log(LOG, TypeKey::of<URLConfig>(), "staticRootPathURL:", _staticRoot,
+             "mobileStaticRootPathURL:", _mobileStaticRoot);
+}
+
+void URLConfig::setVersionURL(const std::string& url) {
+    AppConfig::set("version_url", url);
 }
 
 std::string URLConfig::languageURL(const std::string& code) {
@@ -65,12 +71,15 @@ std::string URLConfig::serverAPIURL() {
 }
 
 std::string URLConfig::mobilePlatfrom() {
+    if (Device::isAmazon())
+        return "amazon";
     return Device::isAndroid() ? "android" : Device::isIOS() ? "ios" : "-";
 }
 
 std::string URLConfig::storeURL(const std::string& platform) {
     if (!AppConfig::has("mobile_store_links"))
-        Log::error(LOG, "the configuration has no property \"mobile_store_links\", asked for", platform);
+        Log::error(LOG, TypeKey::of<URLConfig>(),
+                   "the configuration has no property \"mobile_store_links\", asked for", platform);
     const char* region = AppConfig::languageCode() == LanguageCode::RU ? "_ru" : "_int";
     return AppConfig::text({"mobile_store_links", platform + region});
 }

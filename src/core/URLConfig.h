@@ -11,6 +11,13 @@ public:
     static constexpr const char* LOG = "framework.config.url";
 
     static void initialize(); // by AppConfig
+    // Every address that is requested passes through here, so that it could be changed in one place.
+    static std::string treatURL(std::string url) { return url; }
+
+    // Where the program came from. Only a browser build loads its modules by address.
+    static std::string loaderURL() { return text("loaderURL"); }
+    static std::string preloaderViewURL() { return text("preloader_view_url"); }
+    static std::string applicationSWFURL() { return text("application_swf_url"); }
 
     // Where each language's file is downloaded from, and where it is kept.
     static const std::map<std::string, std::string>& languageURLLookup() { return _languageURLs; }
@@ -19,6 +26,7 @@ public:
 
     // Asset packs and their versions.
     static std::string versionURL() { return text("version_url"); }
+    static void setVersionURL(const std::string& url); // the root of the assets stays
     static std::string versionURLForBaseContent() { return text("version_url_base_content"); }
     static const Json& alternativeVersionURLs() { return AppConfig::getByKey("alternative_version_urls"); }
     static std::string mobileAssetPathUrl(); // in the storage; "assets/" unless told
@@ -73,7 +81,7 @@ public:
     static std::string getFacebookAppNamespace() { return text("namespace"); }
 
     // Stores and support, for the player's language.
-    static std::string mobilePlatfrom(); // "android", "ios" or "-"
+    static std::string mobilePlatfrom(); // "amazon", "android", "ios" or "-"
     static std::string mobileAppInStoreURL() { return storeURL(mobilePlatfrom()); }
     static std::string androidAppInStoreURL() { return storeURL("android"); }
     static std::string iosAppInStoreURL() { return storeURL("ios"); }

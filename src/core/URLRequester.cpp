@@ -3,36 +3,17 @@
 #include "core/FileUtil.h"
 #include "core/InternetChecker.h"
 #include "core/Log.h"
+#include "core/NoInternetAlert.h"
 #include "core/Secrets.h"
+#include "core/URLConfig.h"
 #include "platform/machine/Machine.h"
 
-namespace {
-
-// The player is told once in a run, and only when the network stays away for a moment.
-bool isAlertShown = false;
-bool isNetworkMissed = false;
-
-void tellPlayer() {
-    constexpr double SECONDS = 2;
-    Machine& machine = Machine::current();
-    if (isAlertShown || !machine.phone.supportsAlerts())
-        return;
-    isNetworkMissed = true;
-    machine.clock.call(SECONDS, [&machine] {
-        if (isAlertShown || !isNetworkMissed)
-            return;
-        isAlertShown = true;
-        machine.phone.alert(
-            {.title = "No internet connection for load updates", .text = "Need internet connection"});
-    });
-}
-
-}
+static NoInternetAlert requestersAlert; // once in a run
 
 bool URLRequester::load(Request request) {
     std::string url = secrets::maskedUrl(request.http.url);
     if (_busy) {
-        Log::warn(LOG,
+        Log::warn(LOG, this,
                   "Previous request is loading! This request will be skipped! (May be use URLRequestQueue) "
                   "current-url:",
                   secrets::maskedUrl(this->url()), "new-url:", url);
@@ -40,8 +21,9 @@ bool URLRequester::load(Request request) {
     }
     _busy = true;
     _request = std::move(request);
+    _request.http.url = URLConfig::treatURL(_request.http.url);
     if (_request.http.url.empty()) {
-        Log::warn(LOG, "Empty URL!");
+        Log::warn(LOG, this, "Empty URL! url:", url);
         finish({.failure = HttpFailure::SECURITY, .problem = "no address was given"});
         return true;
     }
@@ -54,6 +36,9 @@ bool URLRequester::load(Request request) {
 }
 
 void URLRequester::send() {
+    if (!enabled)
+        return;
+    _sentAt = Machine::current().clock.now();
     _transfer = Machine::current().http.send(
         _request.http, [this](const HttpAnswer& answer) { received(answer); }, _request.progress);
 }
@@ -61,10 +46,13 @@ void URLRequester::send() {
 void URLRequester::received(const HttpAnswer& answer) {
     std::string url = secrets::maskedUrl(this->url());
     bool isNetworkError = answer.failure == HttpFailure::NETWORK || answer.failure == HttpFailure::TIMEOUT;
+    const auto milliseconds = std::lround((Machine::current().clock.now() - _sentAt) * 1000);
     if (answer.ok())
-        Log::request(LOG, "Request Success url:", url);
+        Log::request(LOG, this, "Request Success url:", url, "msec:", milliseconds);
     else if (!isNetworkError || !doNotGoOfflineOnNetwrorkError)
-        Log::error(LOG, "Request FAIL url:", url, answer.problem);
+        Log::error(LOG, this,
+                   isNetworkError ? "(urlLoader_ioErrorHandler) Request FAIL url:" : "Request FAIL url:", url,
+                   "msec:", milliseconds, answer.problem);
     if (!isNetworkError) {
         finish(answer);
         return;
@@ -73,28 +61,28 @@ void URLRequester::received(const HttpAnswer& answer) {
     // Whoever hears that the game is offline may clear or destroy this requester.
     auto settle = _alive.guard([this, answer] {
         bool retries = retryOnInternetProblems || _request.retryOnInternetProblems;
-        if (retries && !localContent && !InternetChecker::isInternetAvailable()) {
+        if (retries && !localContent) {
             waitForInternet();
             return;
         }
         finish(answer);
         InternetChecker::checkInternetConnection();
     });
-    if (!doNotGoOfflineOnNetwrorkError)
+    if (!doNotGoOfflineOnNetwrorkError && _request.done)
         InternetChecker::goOfflineOnNetworkError();
     settle();
 }
 
 void URLRequester::waitForInternet() {
-    Log::log(LOG, "retry when internet is back");
+    Log::log(LOG, this, "(urlLoader_ioErrorHandler) retry when internet is back");
     _internetListener = InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE, [this] {
         if (!InternetChecker::isInternetAvailable())
             return;
         _internetListener.stop();
-        isNetworkMissed = false;
+        requestersAlert.networkIsBack();
         send();
     });
-    tellPlayer();
+    requestersAlert.showSoon();
 }
 
 void URLRequester::finish(const HttpAnswer& answer) {
@@ -102,7 +90,7 @@ void URLRequester::finish(const HttpAnswer& answer) {
     _busy = false;
     auto next = _alive.guard([this] { becameFree(); });
     if (request.done) {
-        if (!answer.ok() && localContent)
+        if (!answer.ok() && answer.failure != HttpFailure::SECURITY && localContent)
             request.done({.body = ByteView(*localContent).copy()});
         else
             request.done(answer);
@@ -119,7 +107,8 @@ void URLRequester::clear() {
 }
 
 void URLRequester::reset() {
-    isAlertShown = isNetworkMissed = false;
+    requestersAlert = {};
+    enabled = true;
 }
 
 bool URLRequesterQueue::load(Request request) {

@@ -24,6 +24,8 @@ public:
     URLRequester(const URLRequester&) = delete;
     virtual ~URLRequester() = default;
 
+    static inline bool enabled = true; // else requests are never sent, and their requesters stay busy
+
     // For every request of this requester:
     bool retryOnInternetProblems = false;
     bool doNotGoOfflineOnNetwrorkError = false;
@@ -49,6 +51,7 @@ private:
     Request _request;
     HttpTransfer _transfer;
     Listener _internetListener;
+    double _sentAt = 0;
     bool _busy = false;
     Alive _alive;
 };

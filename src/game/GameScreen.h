@@ -31,6 +31,7 @@ public:
     Companions& companions() const { return *_companions; }
 
 private:
+    bool isSpinnerEnabled() const override { return false; } // the curtain hides its loading
     std::vector<std::string> additionalPackNames() override;
     std::vector<std::string> postLoadPackNames() override { return {"sound"}; }
     void assignView() override;

@@ -53,15 +53,16 @@ void MobileBackloadAssetsHelper::mapUpdated(const Json& answer) {
 
 void MobileBackloadAssetsHelper::authorized() {
     const Screen* screen = _systemManager.screenManager()->currentScreen();
-    if (!Updater::isBaseContentUsed() || !screen || _systemManager.dialogManager()->currentDialog())
+    if (!screen)
         return;
-    const TypeKey type = screen->request().type();
+    DialogManager& dialogs = *_systemManager.dialogManager();
     const int level = _systemManager.getController<PlayerController>()->mePlayerModel().level();
+    const bool isAtTheEnd = Updater::isBaseContentUsed() && lastLevel() > 0 && level >= lastLevel();
     // Without a network nobody can load anything, and may go on with what is there.
-    if (lastLevel() > 0 && level >= lastLevel() &&
-        (type == TypeKey::of<Lobby>() || type == TypeKey::of<Start>()))
-        _systemManager.dialogManager()->show(
-            LoadOriginContent{.isCloseHidden = InternetChecker::isInternetAvailable()});
+    if (isAtTheEnd && !dialogs.currentDialog() && _systemManager.screenManager()->shows<Lobby, Start>())
+        dialogs.show(LoadOriginContent{.isCloseHidden = InternetChecker::isInternetAvailable()});
+    else if (std::exchange(_isLoginWaiting, false))
+        _systemManager.getController<MobileController>()->mobile().socialLogIn(SocialNetwork::FB);
 }
 
 void MobileBackloadAssetsHelper::showLoadContentDialog() {

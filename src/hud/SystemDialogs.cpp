@@ -75,6 +75,7 @@ void LoadOriginContentDialog::assignView() {
     keep(Updater::getInstance().on(Updater::LOADING_COMPLETE, [this](const Updater::Count& count) {
         showProgress(count.loadedAssets, count.totalAssets);
     }));
+    keep(Updater::getInstance().on(Updater::LOADING_FAILED, [this] { offerAgain(); }));
     keep(InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE, [this] {
         if (!InternetChecker::isInternetAvailable())
             showOffline(true);
@@ -105,6 +106,14 @@ void LoadOriginContentDialog::download() {
     part("txt").setVisible(false);
     translate("tfTitle", "new_content_download_title");
     showOffline(!InternetChecker::isInternetAvailable());
+}
+
+// The server keeps failing, so the player may try again or leave.
+void LoadOriginContentDialog::offerAgain() {
+    for (const char* name : {"BtnDownload", "BtnClose", "txt"})
+        part(name).setVisible(true);
+    part("ProgressDownload").setVisible(false);
+    updateTexts();
 }
 
 void LoadOriginContentDialog::showOffline(bool isOffline) {

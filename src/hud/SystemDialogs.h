@@ -63,6 +63,7 @@ private:
     void onShowComplete() override;
     void baseCloseButton_onClick() override;
     void download();
+    void offerAgain();
     void showOffline(bool isOffline);
     void showProgress(int loaded, int total);
 

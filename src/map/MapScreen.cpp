@@ -100,6 +100,7 @@ void MapScreen::onShowComplete() {
     flyReward();
     if (isRebuildingView())
         return;
+    audioManager()->stopChannel(AudioManager::MUSIC_CHANNEL);
     audioManager()->playMusic(AudioName::LOBBY_MUSIC, true);
     const SocialManager& social = getController<MobileController>()->mobile().socialManager();
     if (!social.isNoSocialNetwork() && !social.isSocOffline())

@@ -1,6 +1,7 @@
 #include "resource/AssetFile.h"
 
 #include "core/FileUtil.h"
+#include "core/Log.h"
 #include "platform/basics/Codec.h"
 #include "platform/machine/Machine.h"
 
@@ -42,6 +43,19 @@ AssetFile::AssetFile(std::string place) : path(std::move(place)), isRemote(path.
 void AssetFile::read() {
     if (auto content = placeOf(path).read(path))
         take(std::move(*content));
+    if (isDamaged() && discardStoredCopy()) {
+        *this = AssetFile(path);
+        read();
+    }
+}
+
+bool AssetFile::discardStoredCopy() const {
+    Machine& machine = Machine::current();
+    if (isRemote || !machine.storage.exists(path) || !machine.install.exists(path))
+        return false;
+    Log::warn("framework.resource.assetmanager", this,
+              "a damaged file gives way to the installed one:", path);
+    return machine.storage.remove(path);
 }
 
 void AssetFile::take(Bytes content) {

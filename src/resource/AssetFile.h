@@ -20,6 +20,10 @@ struct AssetFile {
     bool isRemote;
 
     void read(); // here and now; for small ones
+    bool isDamaged() const { return !problem.empty() || (kind == "json" && !object); }
+    // Removes a damaged copy from the storage, so that the next start fetches it again. True when the one
+    // that came with the game can serve meanwhile.
+    bool discardStoredCopy() const;
     // Decodes the picture or the JSON. Works on any thread.
     void take(Bytes content);
 

@@ -5,6 +5,7 @@
 #include "platform/machine/Machine.h"
 #include "platform/machine/Sound.h"
 #include "resource/AssetFile.h"
+#include "resource/UnzipHelper.h"
 
 #include <nlohmann/json.hpp>
 #include <ranges>
@@ -45,10 +46,25 @@ void AssetManagerExt::load(Done onComplete, Progress onProgress) {
     }
     if (onComplete)
         _waiting.push_back(std::move(onComplete));
-    auto start = _alive.guard([this](Progress progress) { loadQueue(std::move(progress)); });
+    auto start = _alive.guard([this](Progress progress) { unpackAndLoad(std::move(progress)); });
     if (!std::exchange(_isOpen, true))
         dispatch(LOAD_START);
     start(std::move(onProgress));
+}
+
+void AssetManagerExt::addZipFilePath(const std::string& path) {
+    Log::info(LOG, this, "(addZipFilePath)", path);
+    if (isCheckZip)
+        _zipPaths.push_back(path);
+}
+
+void AssetManagerExt::unpackAndLoad(Progress onProgress) {
+    if (_zipPaths.empty())
+        return loadQueue(std::move(onProgress));
+    const std::string path = std::move(_zipPaths.back());
+    _zipPaths.pop_back();
+    UnzipHelper::checkZipUnpacked(path,
+                                  _alive.guard([this, onProgress](bool) { unpackAndLoad(onProgress); }));
 }
 
 void AssetManagerExt::loadQueue(Progress onProgress) {
@@ -108,7 +124,7 @@ void AssetManagerExt::call(std::vector<Done> waiting) {
 }
 
 void AssetManagerExt::postEnqueue(const std::string& file) {
-    Log::info(LOG, "(postEnqueue) resourceURL:", file);
+    Log::info(LOG, this, "(postEnqueue) resourceURL:", file);
     if (std::find(_postQueue.begin(), _postQueue.end(), file) == _postQueue.end())
         _postQueue.push_back(file);
 }
@@ -217,8 +233,9 @@ void AssetManagerExt::purge() {
 }
 
 void AssetManagerExt::dispose() {
-    Log::info(LOG, "(dispose)", _name);
+    Log::info(LOG, this, "(dispose)", _name);
     purge();
+    _isDisposed = true;
     _childListeners.clear();
     _children.clear();
 }
@@ -229,6 +246,7 @@ void AssetManagerExt::addChildManager(std::shared_ptr<AssetManagerExt> child) {
     if (!child || child.get() == this || _childListeners.contains(child.get()))
         return;
     _childListeners[child.get()] = child->on(LOAD_COMPLETE, [this] { completeIfLoaded(); });
+    child->_parentName = _name;
     _children.push_back(std::move(child));
 }
 
@@ -265,7 +283,14 @@ const Value* AssetManagerExt::find(Table<Value> Assets::*table, std::string_view
     return nullptr;
 }
 
+void AssetManagerExt::warnIfDisposed(const char* lookup, std::string_view name) const {
+    if (_isDisposed)
+        Log::warn(LOG, this, "AssetManagerExt ::", lookup, ":: invalid asset manager, name:", _name,
+                  "texture:", name, "parentName:", _parentName);
+}
+
 std::shared_ptr<Texture> AssetManagerExt::getTexture(std::string_view name) const {
+    warnIfDisposed("getTexture", name);
     if (auto found = _cachedTextures.find(name); found != _cachedTextures.end())
         return found->second;
     for (const AssetManagerExt* pack : family())
@@ -335,6 +360,7 @@ std::vector<std::string> AssetManagerExt::names(const Table<Value>& table, std::
 }
 
 std::vector<std::string> AssetManagerExt::getTextureNames(std::string_view prefix) const {
+    warnIfDisposed("getTextureNames", prefix);
     std::vector<std::string> all;
     std::set<std::string> known;
     for (const AssetManagerExt* pack : family()) {
@@ -373,7 +399,7 @@ std::vector<std::string> AssetManagerExt::getXmlNames(std::string_view prefix) c
 std::shared_ptr<Image> AssetManagerExt::getImage(std::string_view textureName) const {
     if (auto texture = getTexture(textureName))
         return std::make_shared<Image>(std::move(texture));
-    Log::error(LOG, "(getImage) Error to create Image name:", textureName, Log::getStack());
+    Log::error(LOG, this, "(getImage) Error to create Image name:", textureName, Log::getStack());
     return nullptr;
 }
 
@@ -382,6 +408,6 @@ std::shared_ptr<FrameClip> AssetManagerExt::getFrameAnimation(std::string_view p
     auto frames = getTextures(prefix);
     if (!frames.empty())
         return std::make_shared<FrameClip>(std::move(frames), framesPerSecond);
-    Log::error(LOG, "(getFrameAnimation) no texture begins with:", prefix, Log::getStack());
+    Log::error(LOG, this, "(getFrameAnimation) no texture begins with:", prefix, Log::getStack());
     return nullptr;
 }

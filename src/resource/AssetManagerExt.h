@@ -32,6 +32,9 @@ public:
     // Makes every load last longer, for developers.
     static inline bool isDebugLoad = false;
     static inline double debugLoadLatencyMsec = 2000;
+    // With this on, a load first unpacks the archives that were named for it. The game leaves it off.
+    static inline bool isCheckZip = false;
+    void addZipFilePath(const std::string& path);
 
     explicit AssetManagerExt(std::string name = {});
     ~AssetManagerExt() override;
@@ -112,6 +115,8 @@ private:
     void fail(Event<std::string> event, const std::string& what) override;
     void tellProgress(double ratio) override;
     void queueRead() override;
+    void unpackAndLoad(Progress onProgress);
+    void warnIfDisposed(const char* lookup, std::string_view name) const;
     void addAtlases();
     void takePostLoaded();
     void completeIfLoaded();
@@ -123,7 +128,8 @@ private:
     template <class Value>
     static std::vector<std::string> names(const Table<Value>& table, std::string_view prefix);
 
-    std::string _name;
+    std::string _name, _parentName;
+    std::vector<std::string> _zipPaths;
     Assets _assets;
     Assets _postLoaded;                                      // waits until all of it is there
     mutable Table<std::shared_ptr<Texture>> _cachedTextures; // of atlases and packs beneath as well
@@ -135,7 +141,7 @@ private:
     std::vector<Done> _waiting, _postWaiting;
     std::vector<Progress> _progress;
     bool _isOpen = false; // somebody asked for it, and it is not complete
-    bool _isLoading = false, _isLoaded = false, _isPostLoading = false;
+    bool _isLoading = false, _isLoaded = false, _isPostLoading = false, _isDisposed = false;
     double _loadingRatio = 0;
     Alive _alive;
 };

@@ -1,6 +1,9 @@
 #include "resource/AssetQueue.h"
 
+#include "core/Device.h"
+#include "core/FileUtil.h"
 #include "core/URLUtil.h"
+#include "platform/display/Stage.h"
 #include "platform/machine/Machine.h"
 #include "resource/AssetFile.h"
 #include "resource/AssetManagerExt.h"
@@ -22,6 +25,7 @@ void AssetQueue::clear() {
     _queue.clear();
     _addresses.clear();
     _files.clear();
+    _undelivered.clear();
     _reading = 0;
 }
 
@@ -71,7 +75,7 @@ void AssetQueue::read(std::shared_ptr<AssetFile> file, bool isAgain) {
 
 void AssetQueue::received(const std::shared_ptr<AssetFile>& file, HttpAnswer answer, bool isAgain) {
     if (answer.failure == HttpFailure::SECURITY) {
-        Log::error(AssetManagerExt::LOG, "security error:", answer.problem);
+        Log::error(AssetManagerExt::LOG, this, "security error:", answer.problem);
         return fail(AssetManagerExt::SECURITY_ERROR, file->path);
     }
     std::string_view type = answer.header("Content-Type");
@@ -84,15 +88,39 @@ void AssetQueue::received(const std::shared_ptr<AssetFile>& file, HttpAnswer ans
 
 void AssetQueue::fileRead(const std::shared_ptr<AssetFile>& file, const std::string& problem, bool isAgain) {
     constexpr double SECONDS = 1;
-    if (problem.empty() || file->isBrokenJson) {
-        _receiver.take(*file);
-        return file->isBrokenJson ? fail(AssetManagerExt::PARSE_ERROR, file->name) : fileDone();
-    }
-    Log::error(AssetManagerExt::LOG, "IO error:", problem, "(" + file->path + ")");
+    if (file->isDamaged() && file->discardStoredCopy())
+        return read(std::make_shared<AssetFile>(file->path));
+    if (problem.empty() || file->isBrokenJson)
+        return whenActive([this, file] {
+            _receiver.take(*file);
+            file->isBrokenJson ? fail(AssetManagerExt::PARSE_ERROR, file->name) : fileDone();
+        });
+    logFailure(*file, problem);
     if (isAgain)
         return fail(AssetManagerExt::IO_ERROR, file->path);
     Machine::current().clock.call(
         SECONDS, _alive.guard([this, path = file->path] { read(std::make_shared<AssetFile>(path), true); }));
+}
+
+void AssetQueue::logFailure(const AssetFile& file, const std::string& problem) {
+    const auto facts = file.isRemote ? std::nullopt : AssetFile::placeOf(file.path).facts(file.path);
+    Log::error(AssetManagerExt::LOG, this, "IO error:", problem, "(" + file.path + ")",
+               facts ? "exists = true, size = " + std::to_string(facts->size) : "exists = false, size = -");
+    if (!file.isRemote && !std::exchange(_hasLoggedStorage, true))
+        FileUtil::tryTraceAppStoreFiles();
+}
+
+// A phone allows no textures to be made in the background. A window that has only lost the focus does.
+void AssetQueue::whenActive(std::function<void()> deliver) {
+    Stage* stage = Stage::current();
+    const bool isWindow = Machine::current().phone.facts.manufacturer == "Desktop";
+    if (!stage || stage->active() || !Device::isMobile() || isWindow)
+        return deliver();
+    _undelivered.push_back(_alive.guard(std::move(deliver)));
+    _activationListener = stage->on(Stage::ACTIVATED, [this] {
+        for (const auto& waiting : std::exchange(_undelivered, {}))
+            waiting();
+    });
 }
 
 void AssetQueue::fail(Event<std::string> event, const std::string& what) {

@@ -41,6 +41,8 @@ private:
     void read(std::shared_ptr<AssetFile> file, bool isAgain = false);
     void received(const std::shared_ptr<AssetFile>& file, HttpAnswer answer, bool isAgain);
     void fileRead(const std::shared_ptr<AssetFile>& file, const std::string& problem, bool isAgain);
+    void logFailure(const AssetFile& file, const std::string& problem);
+    void whenActive(std::function<void()> deliver);
     void fail(Event<std::string> event, const std::string& what);
     void fileDone();
 
@@ -49,5 +51,8 @@ private:
     std::set<std::string> _addresses; // of the web that were in the queue before
     std::deque<std::string> _files;   // of the queue that is being read
     int _fileCount = 0, _readCount = 0, _reading = 0;
+    bool _hasLoggedStorage = false;
+    std::vector<std::function<void()>> _undelivered; // read while the game was in the background
+    Listener _activationListener;
     Alive _alive;
 };

@@ -40,12 +40,13 @@ void AssetsUpdater::updateAssets(const std::string& versionURL, Done done,
         MobileBackloadAssetsUpdater::getInstance().initializeAndStart();
     if (!hasOther)
         return checkVersion();
-    Log::log(LOG, "[START-STEP- ~9] Load Included Assets");
+    Log::log(LOG, this, "[START-STEP- ~9] Load Included Assets");
     _included.loadIncludedAssets([this] { checkVersion(); });
 }
 
 void AssetsUpdater::checkVersion() {
-    Log::log(LOG, "[START-STEP-9] Load Version");
+    MobileIncludeAssetsHelper::mendDamagedCopies();
+    Log::log(LOG, this, "[START-STEP-9] Load Version");
     dispatch(LOADING_STEP, "START-STEP-9/Load Version");
     setProgress(0, 0);
     _versionLoader.checkUpdates(_versionURL, [this](auto record, auto missing) {
@@ -58,10 +59,10 @@ void AssetsUpdater::versionChecked(std::optional<VersionRecord> record,
     _record = std::move(record);
     _missing = std::move(missing);
     constexpr const char* STEP = "START-STEP-10/Update assets (load zips&files from web to local storage)";
-    Log::log(LOG, "[START-STEP-10] (MOBILE) Update assets (load zips&files from web to local storage)");
+    Log::log(LOG, this, "[START-STEP-10] (MOBILE) Update assets (load zips&files from web to local storage)");
     dispatch(LOADING_STEP, STEP);
     if (_missing.empty())
-        return finish(true);
+        return unzip();
 
     // Room for the archives, and for the new packs beside the old ones.
     uint64_t size = 0;
@@ -69,7 +70,7 @@ void AssetsUpdater::versionChecked(std::optional<VersionRecord> record,
         size += file.entry.size;
     if (Machine::current().storage.freeSpace() / (1 + UnzipHelper::MAX_ZIP_FACTOR) > size)
         return download();
-    Log::error(LOG, "there is no room for an update of bytes:", size);
+    Log::error(LOG, this, "there is no room for an update of bytes:", size);
     finish(false);
 }
 
@@ -77,14 +78,18 @@ void AssetsUpdater::download() {
     const std::string root = isBaseContentUsed()
                                  ? URLUtil::getDirectoryPath(URLConfig::versionURLForBaseContent())
                                  : URLConfig::staticRootPathURL();
+    if (root.empty()) {
+        Log::warn(LOG, this, "files are missing, and there is no server to ask for them:", _missing.size());
+        return finish(false);
+    }
     _pending.expect(*_record);
     std::vector<URLUpdaterMultiThread::File> files;
     for (const VersionLoader::Missing& file : _missing)
         if (!_pending.hasArrived(file.filePath()))
             files.push_back({root + file.url(), _pending.path(file.filePath()), file.entry.size});
     _downloader.isAllOrNothing = true;
-    auto downloaded = [this](const std::vector<bool>& stored) {
-        if (std::find(stored.begin(), stored.end(), false) == stored.end())
+    auto downloaded = [this](const URLUpdaterMultiThread::Results& results) {
+        if (std::ranges::all_of(results, &URLUpdater::Result::isStored))
             unzip();
         else
             finish(false);
@@ -94,12 +99,14 @@ void AssetsUpdater::download() {
 }
 
 void AssetsUpdater::unzip() {
-    Log::log(LOG, "[START-STEP-11] (MOBILE) Unzip loaded assets");
+    Log::log(LOG, this, "[START-STEP-11] (MOBILE) Unzip loaded assets");
     dispatch(LOADING_STEP, "START-STEP-11/(MOBILE) Unzip loaded assets");
     std::vector<std::string> archives;
     for (const VersionLoader::Missing& file : _missing)
         if (file.entry.isArchive() && !_pending.isUnpacked(file.filePath()))
             archives.push_back(_pending.path(file.filePath()));
+    if (!archives.empty())
+        FileUtil::tryTraceAppStoreFiles();
     _unzipper.checkZipArrayUnpacked(
         std::move(archives), [this](bool success) { finish(success); },
         [this](double ratio) { setProgress(1, ratio); });
@@ -107,7 +114,7 @@ void AssetsUpdater::unzip() {
 
 void AssetsUpdater::finish(bool success) {
     const auto before = VersionRecord::stored();
-    if (success && _record && !(before && before->lists(*_record)))
+    if (success && _record && (!_missing.empty() || !before || !before->isSameAs(*_record)))
         _pending.swapIn(*_record);
     else if (!success)
         _record = before;

@@ -20,7 +20,6 @@ public:
                       std::function<void(double ratio)> progress = nullptr);
 
 private:
-    void copyIncluded();
     void checkVersion();
     void versionChecked(std::optional<VersionRecord> record, std::vector<VersionLoader::Missing> missing);
     void download();

@@ -31,7 +31,9 @@ void LevelsManager::received(const HttpAnswer& answer) {
     if (answer.ok())
         _levels = decode(answer);
     else
-        Log::error(LOG, "(loadLevels)", answer.problem);
+        Log::error(LOG, this, "(loadLevels)", answer.problem);
+    if (_levels)
+        dispatch(DOWNLOAD_PARSED);
     if (answer.failure == HttpFailure::NETWORK || answer.failure == HttpFailure::TIMEOUT)
         InternetChecker::checkInternetConnection();
     if (auto complete = std::exchange(_onComplete, nullptr))

@@ -9,6 +9,7 @@
 class LevelsManager : public BaseManager {
 public:
     static constexpr const char* LOG = "framework.levels.manager";
+    static constexpr Event<> DOWNLOAD_PARSED{"levelsParsed"};
 
     // Calls back once, whatever comes of it. Progress is from 0 to 1.
     void loadLevels(std::function<void()> onComplete, std::function<void(double ratio)> onProgress = nullptr);

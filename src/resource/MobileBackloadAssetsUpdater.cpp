@@ -8,6 +8,7 @@
 #include "core/URLUtil.h"
 #include "platform/machine/Machine.h"
 #include "resource/AssetFile.h"
+#include "resource/LoadingInfo.h"
 #include "resource/UnzipHelper.h"
 
 #include <nlohmann/json.hpp>
@@ -24,8 +25,17 @@ void MobileBackloadAssetsUpdater::reset() {
     instance.reset();
 }
 
-static ValueGroup& loadingInfo() {
-    return Machine::current().store.group("loadingInfo");
+static bool isOnWifi() {
+    return Machine::current().network.type() == NetworkType::WIFI;
+}
+
+static bool isNetworkFailure(const HttpAnswer& answer) {
+    return answer.failure == HttpFailure::NETWORK || answer.failure == HttpFailure::TIMEOUT;
+}
+
+static std::string internetInfo() {
+    return "Internet info: enabled - [" + LogValue(InternetChecker::isInternetAvailable()).text +
+           "] . IsWi-fi - [" + LogValue(isOnWifi()).text + "]";
 }
 
 bool MobileBackloadAssetsUpdater::isBaseContentUsed() {
@@ -37,65 +47,75 @@ void MobileBackloadAssetsUpdater::setIsBaseContentUsed(bool isUsed) {
 }
 
 void MobileBackloadAssetsUpdater::initializeAndStart(bool forced) {
-    Log::log(LOG, "[START-STEP- ~9.5] Init and start back assets loader");
-    _isWaiting = false;
-    _isArmed = true;
-    _failures = 0;
+    Log::log(LOG, this, "[START-STEP- ~9.5] Init and start back assets loader");
+    if (_state == State::IDLE)
+        _state = State::ARMED;
     if (!forced)
         return;
     _isForced = true;
-    startCheck(false);
+    if (_state == State::ARMED)
+        startCheck(false);
+    else
+        checkConnection();
 }
 
 void MobileBackloadAssetsUpdater::mapUpdated(int level) {
     constexpr int LAST_LEVEL = 30; // there the player is asked first
-    if (_isArmed)
+    if (_state == State::ARMED)
         startCheck(level == LAST_LEVEL);
 }
 
 void MobileBackloadAssetsUpdater::startCheck(bool isHeldBack) {
     constexpr double POLL_SECONDS = 5;
-    _isArmed = false;
+    _state = State::WAITING;
+    _failures = 0;
     _internetListener = InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE,
                                                      [this] { checkConnection(); });
-    Machine& machine = Machine::current();
-    if (machine.network.type() != NetworkType::WIFI && _poll == 0)
-        _poll = machine.clock.repeat(POLL_SECONDS, _alive.guard([this] { checkConnection(); }));
-    if (isAllowed() && !isHeldBack && !_isStarted)
+    if (!isOnWifi() && _poll == 0)
+        _poll = Machine::current().clock.repeat(POLL_SECONDS, _alive.guard([this] { checkConnection(); }));
+    Log::log(LOG, this, "MAssetsUpdater::onMobileReadyToLoad_handler -", internetInfo());
+    if (isAllowed() && !isHeldBack && _state == State::WAITING)
         prepare();
 }
 
 bool MobileBackloadAssetsUpdater::isAllowed() const {
-    return InternetChecker::isInternetAvailable() &&
-           (_isForced || Machine::current().network.type() == NetworkType::WIFI);
+    return InternetChecker::isInternetAvailable() && (_isForced || isOnWifi());
 }
 
 void MobileBackloadAssetsUpdater::checkConnection() {
-    if (isAllowed() && !_isStarted) {
-        _isWaiting = false;
-        _isStarted = _isFetching; // what was begun before goes on
+    Log::log(LOG, this, internetInfo());
+    const bool mayLoad = isAllowed();
+    if (mayLoad && _state == State::WAITING) {
+        Log::log(LOG, this, "MAssetsUpdater::internetAvailable_handler - prepareLoading");
         Machine::current().clock.cancel(std::exchange(_poll, 0));
         prepare();
-    } else if (isAllowed() && std::exchange(_isWaiting, false)) {
+    } else if (mayLoad && _state == State::INTERRUPTED) {
+        Log::log(LOG, this, "MAssetsUpdater::internetAvailable_handler - startSilentLoading");
         startSilentLoading();
+    } else if (mayLoad && _state == State::STOPPING) {
+        _state = State::FETCHING;
     } else {
-        _isWaiting = !InternetChecker::isInternetAvailable();
+        Log::log(LOG, this, "MAssetsUpdater::internetAvailable_handler - update internet info");
     }
 }
 
 void MobileBackloadAssetsUpdater::prepare() {
-    if (_isFetching || _requester.busy())
-        return;
+    _state = State::COMPARING;
+    _requester.load({.http = {.url = URLConfig::versionURL()},
+                     .done = [this](const HttpAnswer& answer) { listReceived(answer); }});
+}
+
+void MobileBackloadAssetsUpdater::listReceived(const HttpAnswer& answer) {
     const std::string url = URLConfig::versionURL();
-    _requester.load({.http = {.url = url}, .done = [this, url](const HttpAnswer& answer) {
-                         std::string problem = answer.problem;
-                         auto json = answer.ok() ? parseJson(answer.text(), url, &problem) : std::nullopt;
-                         auto record = json ? VersionRecord::read(*json, url, problem) : std::nullopt;
-                         if (record)
-                             compare(std::move(*record));
-                         else
-                             Log::error(LOG, "the rest of the content is not known:", problem);
-                     }});
+    std::string problem = answer.problem;
+    auto json = answer.ok() ? parseJson(answer.text(), url, &problem) : std::nullopt;
+    if (auto record = json ? VersionRecord::read(*json, url, problem) : std::nullopt)
+        return compare(std::move(*record));
+    Log::error(LOG, this, " (urlLoader_ioErrorHandler) Request FAIL url =", url, problem);
+    if (isNetworkFailure(answer)) // the game is offline now, and hears when it is back
+        _state = State::WAITING;
+    else
+        tryAgainOrGiveUp([this] { prepare(); });
 }
 
 void MobileBackloadAssetsUpdater::compare(VersionRecord record) {
@@ -110,7 +130,8 @@ void MobileBackloadAssetsUpdater::compare(VersionRecord record) {
     std::stable_partition(_files.begin(), _files.end(), [](const VersionLoader::Missing& file) {
         return file.entry.file != "locations.json";
     });
-    _isStarted = true;
+    _state = State::FETCHING;
+    _failures = 0;
     if (_files.empty())
         return finish();
     _count = {static_cast<int>(_files.size()) - 1, 0};
@@ -122,25 +143,27 @@ void MobileBackloadAssetsUpdater::compare(VersionRecord record) {
 
 void MobileBackloadAssetsUpdater::startSilentLoading() {
     constexpr double SILENCE = 3;
-    if (_isWaiting || _files.empty() || std::exchange(_isFetching, true))
+    const bool isOnline = InternetChecker::isInternetAvailable();
+    _state = _state == State::STOPPING ? State::WAITING : isOnline ? State::FETCHING : State::INTERRUPTED;
+    if (_state != State::FETCHING)
         return;
-    const std::string url = URLUtil::getDirectoryPath(URLConfig::versionURL()) + _files.front().url();
+    const std::string url = URLUtil::getDirectoryPath(URLConfig::versionURL()) + _files.front().filePath();
     _requester.load({.http = {.url = url, .idleTimeout = SILENCE},
                      .done = [this](const HttpAnswer& answer) { received(answer); }});
 }
 
 void MobileBackloadAssetsUpdater::received(const HttpAnswer& answer) {
     const VersionEntry& entry = _files.front().entry;
-    const bool isNetworkError =
-        answer.failure == HttpFailure::NETWORK || answer.failure == HttpFailure::TIMEOUT;
-    if (isNetworkError) { // the game is offline now, and hears when it is not
-        _isFetching = false;
+    if (!answer.ok())
+        Log::error(LOG, this, " (urlLoader_ioErrorHandler) Request FAIL url =", _files.front().filePath());
+    if (isNetworkFailure(answer)) {
+        _state = _state == State::STOPPING ? State::WAITING : State::INTERRUPTED;
         std::rotate(_files.begin(), _files.begin() + 1, _files.end());
         return;
     }
     if (!answer.ok() || (entry.size > 0 && answer.body.size() != entry.size))
         return fileDone(false);
-    Log::log(LOG, "Silent loading complete for - [" + entry.file + "] . Start save this");
+    Log::log(LOG, this, "Silent loading complete for - [" + entry.file + "] . Start save this");
     FileUtil::write(_pending.path(_files.front().filePath()), answer.body,
                     _alive.guard([this](bool success) { stored(success); }));
 }
@@ -149,21 +172,21 @@ void MobileBackloadAssetsUpdater::stored(bool success) {
     const VersionLoader::Missing& file = _files.front();
     if (!success || !file.entry.isArchive())
         return fileDone(success);
-    Log::log(LOG, "Save in storage completed - [" + file.entry.file + "] . Start unzip this");
+    Log::log(LOG, this, "Save in storage completed - [" + file.entry.file + "] . Start unzip this");
     UnzipHelper::checkZipUnpacked(_pending.path(file.filePath()),
                                   _alive.guard([this](bool success) { fileDone(success); }));
 }
 
 void MobileBackloadAssetsUpdater::fileDone(bool success) {
-    constexpr int MOST_FAILURES = 5; // then the next start tries again
-    _isFetching = false;
+    const VersionEntry& entry = _files.front().entry;
     if (!success) {
-        Log::error(LOG, "a part of the content could not be fetched:", _files.front().entry.file);
+        Log::error(LOG, this, "a part of the content could not be fetched:", entry.file);
         std::rotate(_files.begin(), _files.begin() + 1, _files.end());
-        if (++_failures < MOST_FAILURES)
-            startSilentLoading();
-        return;
+        return tryAgainOrGiveUp([this] { startSilentLoading(); });
     }
+    if (entry.isArchive())
+        Log::log(LOG, this, "Unzip completed - [" + entry.file + "] . Start loading new file");
+    _failures = 0;
     _files.pop_front();
     if (_files.empty())
         return finish();
@@ -173,12 +196,29 @@ void MobileBackloadAssetsUpdater::fileDone(bool success) {
     next();
 }
 
-void MobileBackloadAssetsUpdater::finish() {
-    Log::log(LOG, "MAssetsUpdater::checkFinalizeAndLoadTrying - END LOADING");
-    _pending.swapIn(_record);
-    setIsBaseContentUsed(false);
+void MobileBackloadAssetsUpdater::tryAgainOrGiveUp(std::function<void()> again) {
+    constexpr int MOST_FAILURES = 5;
+    constexpr double PAUSE_SECONDS = 3;
+    if (++_failures < MOST_FAILURES) {
+        Machine::current().clock.call(PAUSE_SECONDS, _alive.guard(std::move(again)));
+        return;
+    }
+    _state = State::ARMED;
+    stopWatching();
+    dispatch(LOADING_FAILED);
+}
+
+void MobileBackloadAssetsUpdater::stopWatching() {
     _internetListener.stop();
     Machine::current().clock.cancel(std::exchange(_poll, 0));
+}
+
+void MobileBackloadAssetsUpdater::finish() {
+    Log::log(LOG, this, "MAssetsUpdater::checkFinalizeAndLoadTrying - END LOADING");
+    _pending.swapIn(_record);
+    setIsBaseContentUsed(false);
+    _state = State::COMPLETE;
+    stopWatching();
 
     AssetFile locations(URLConfig::mobileAssetPathUrl() + URLConfig::platformDir() + "locations.json");
     locations.read();
@@ -191,10 +231,10 @@ void MobileBackloadAssetsUpdater::finish() {
 }
 
 void MobileBackloadAssetsUpdater::stopLoading() {
-    if (!_isStarted)
+    if (!loadingStarted())
         return;
-    const bool isOnWifi = Machine::current().network.type() == NetworkType::WIFI;
-    _isWaiting = _isWaiting || !isOnWifi;
-    _isStarted = isOnWifi;
-    Log::log(LOG, "MAssetsUpdater::stopLoading - _stopLoadingAndWaitInternetAgain =", _isWaiting);
+    if (!isOnWifi())
+        _state = _state == State::FETCHING ? State::STOPPING : State::WAITING;
+    Log::log(LOG, this,
+             "MAssetsUpdater::stopLoading - _stopLoadingAndWaitInternetAgain =", _state != State::FETCHING);
 }

@@ -17,8 +17,10 @@ public:
     };
     static constexpr Event<Count> LOADING_COMPLETE{"loading_complete"}; // after each file
     static constexpr Event<Json> CONTENT_COMPLETE{"contentComplete"};   // with all locations there are now
-    static constexpr Event<std::string> LOAD_STEP{
-        "contentLoadStep"}; // "START", "FINISHED"; for the statistics
+    // The server keeps failing. The player's wish, or the next level won, starts it again.
+    static constexpr Event<> LOADING_FAILED{"loadingFailed"};
+    // "START" and "FINISHED", for the statistics.
+    static constexpr Event<std::string> LOAD_STEP{"contentLoadStep"};
 
     static MobileBackloadAssetsUpdater& getInstance();
     static void reset(); // for tests
@@ -31,28 +33,43 @@ public:
     void mapUpdated(int level); // after every level won
     void stopLoading();         // the player asked no longer: goes on only over Wi-Fi
 
-    bool loadingStarted() const { return _isStarted; }
+    bool loadingStarted() const { return _state == State::FETCHING || _state == State::INTERRUPTED; }
     int loadingCountTotal() const { return _count.totalAssets; }
     int loadingCount() const { return _count.loadedAssets; }
 
 private:
+    enum class State : uint8_t {
+        IDLE,
+        ARMED,       // until the next level is won
+        WAITING,     // for a network that it may use
+        COMPARING,   // the list of all content is on its way
+        FETCHING,    // one file after the other
+        STOPPING,    // the file under way is the last one for now
+        INTERRUPTED, // offline; it goes on where it was
+        COMPLETE,
+    };
+
     void startCheck(bool isHeldBack);
     void checkConnection();
     bool isAllowed() const;
     void prepare();
+    void listReceived(const HttpAnswer& answer);
     void compare(VersionRecord record);
     void startSilentLoading();
     void received(const HttpAnswer& answer);
     void stored(bool success);
     void fileDone(bool success);
+    void tryAgainOrGiveUp(std::function<void()> again);
+    void stopWatching();
     void finish();
 
     PendingAssets _pending{"content/"};
     VersionRecord _record;
     std::deque<VersionLoader::Missing> _files;
     Count _count;
-    int _failures = 0;
-    bool _isArmed = false, _isForced = false, _isStarted = false, _isFetching = false, _isWaiting = false;
+    State _state = State::IDLE;
+    bool _isForced = false;
+    int _failures = 0; // in a row
     URLRequester _requester;
     Listener _internetListener;
     CallId _poll = 0;

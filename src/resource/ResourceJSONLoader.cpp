@@ -33,7 +33,7 @@ void ResourceJSONLoader::received(const std::string& url, const Json* descriptio
     if (description)
         merge(*description, url);
     else
-        Log::warn(LOG, "no description of packs could be read from:", url);
+        Log::warn(LOG, this, "no description of packs could be read from:", url);
     finishIfComplete();
 }
 
@@ -44,7 +44,7 @@ void ResourceJSONLoader::merge(const Json& description, const std::string& url) 
         Device::isMobile() ? std::vector{URLConfig::platformCode()} : URLConfig::currentPlatformCodeArray();
     JsonReader file(description, url);
     for (auto& [pack, items] : file.members()) {
-        Log::info(LOG, "packName:", pack);
+        Log::info(LOG, this, "packName:", pack);
         for (const std::string& code : codes) {
             std::vector<std::string> paths;
             for (const JsonReader& item : items.list())
@@ -53,13 +53,14 @@ void ResourceJSONLoader::merge(const Json& description, const std::string& url) 
                                     : VersionUtil::getRemoteRootFilePath(_versionJSON, item.text(), code));
             auto& known = (*_resources)[code][pack];
             if (!known.empty())
-                Log::warn(LOG, "Resource JSON overrides pack from another resource JSON! packName:", pack,
+                Log::warn(LOG, this,
+                          "Resource JSON overrides pack from another resource JSON! packName:", pack,
                           "prev-items:", known, "new-items:", paths);
             known.insert(known.end(), paths.begin(), paths.end());
         }
     }
     if (!file.ok())
-        Log::error(LOG, file.problem());
+        Log::error(LOG, this, file.problem());
 }
 
 void ResourceJSONLoader::finishIfComplete() {

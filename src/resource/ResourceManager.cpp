@@ -263,8 +263,12 @@ void ResourceManager::updateRatios() {
     };
     if (_loading.empty() && _preloading.empty())
         Machine::current().clock.cancel(std::exchange(_timer, 0));
-    if (!_preloading.empty() && std::exchange(_preloadRatio, mean(_preloading)) != _preloadRatio)
+    if (!_preloading.empty() && mean(_preloading) != _preloadRatio) {
+        _preloadRatio = mean(_preloading);
         dispatch(PRELOAD_PROGRESS, _preloadRatio);
-    if (std::exchange(_loadRatio, mean(_loading)) != _loadRatio)
+    }
+    if (mean(_loading) != _loadRatio) {
+        _loadRatio = mean(_loading);
         dispatch(LOAD_PROGRESS, _loadRatio);
+    }
 }

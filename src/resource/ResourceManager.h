@@ -38,7 +38,7 @@ public:
     void dispose() override;
 
     // To be set before the preload.
-    std::string versionURL, mobileVersionPath, updateRootPathURL, loadRootPathURL;
+    std::string versionURL, loadRootPathURL;
     std::vector<PreloadPack> preloadAssetPackNameArray;
     // Once; it ends with PRELOAD_COMPLETE, whatever fails.
     void preload();

@@ -3,30 +3,13 @@
 #include "core/FileUtil.h"
 #include "core/InternetChecker.h"
 #include "core/Log.h"
+#include "core/NoInternetAlert.h"
 #include "core/Secrets.h"
 #include "platform/machine/Machine.h"
 
-namespace {
+#include <nlohmann/json.hpp>
 
-// The player is told once, until something could be downloaded again.
-bool isAlertedNetworkError = false;
-bool isNetworkErrorPrecedence = false; // nothing has moved since
-
-void tellPlayer() {
-    constexpr double SECONDS = 2;
-    Machine& machine = Machine::current();
-    if (InternetChecker::isInternetAvailable() || !machine.phone.supportsAlerts() ||
-        std::exchange(isAlertedNetworkError, true))
-        return;
-    isNetworkErrorPrecedence = true;
-    machine.clock.call(SECONDS, [&machine] {
-        if (isNetworkErrorPrecedence)
-            machine.phone.alert(
-                {.title = "No internet connection for load updates", .text = "Need internet connection"});
-    });
-}
-
-}
+static NoInternetAlert updatersAlert; // once, until something could be downloaded again
 
 void URLUpdater::loadAndUpdate(std::string url, std::string filePath, Done done,
                                std::optional<std::string> embedded, double localTimeout) {
@@ -61,7 +44,7 @@ void URLUpdater::start() {
                      .progress =
                          [this](const HttpProgress& progress) {
                              if (progress.loaded > std::exchange(_loaded, progress.loaded))
-                                 isNetworkErrorPrecedence = false;
+                                 updatersAlert.networkIsBack();
                          }});
 }
 
@@ -70,14 +53,20 @@ void URLUpdater::received(const HttpAnswer& answer) {
     Machine::current().clock.cancel(std::exchange(_timer, 0));
     if (!answer.ok() || (checkFileCallback && !checkFileCallback(answer.body)))
         return takeStored();
+    if (isParseJSON && !parseJson(answer.body, secrets::maskedUrl(_url)))
+        return takeStored();
     const bool isWhole = fileSize == 0 || answer.body.size() == fileSize;
     if (!isWhole) {
-        Log::error(LOG, "loaded file is invalid! it's size:", answer.body.size(), ", should be:", fileSize);
+        Log::error(LOG, this, "loaded file is invalid! it's size:", answer.body.size(),
+                   ", should be:", fileSize);
         if (_wrongSizes++ < MOST_RETRIES)
             return start();
+        if (!keepsContent) // whoever finds the file later would take it for the right one
+            return complete({});
     }
     auto written = [this, isWhole, content = keepsContent ? answer.body : Bytes()](bool success) {
-        isAlertedNetworkError = isAlertedNetworkError && !success;
+        if (success)
+            updatersAlert.allowAgain();
         complete({content, success && isWhole});
     };
     FileUtil::write(_filePath, answer.body, _alive.guard(std::move(written)));
@@ -95,10 +84,11 @@ void URLUpdater::takeStored() {
 void URLUpdater::tryAgainLater() {
     constexpr int MOST_FAILURES = 3;
     constexpr double SECONDS = 3;
-    Log::error(LOG, "there is neither an answer nor a stored copy for:", secrets::maskedUrl(_url));
+    Log::error(LOG, this, "there is neither an answer nor a stored copy for:", secrets::maskedUrl(_url));
     if (++_failures == MOST_FAILURES)
         return complete({});
-    tellPlayer();
+    if (!InternetChecker::isInternetAvailable())
+        updatersAlert.showSoon();
     _timer = Machine::current().clock.call(SECONDS, [this] {
         _timer = 0;
         start();
@@ -106,6 +96,8 @@ void URLUpdater::tryAgainLater() {
 }
 
 void URLUpdater::complete(Result result) {
+    if (auto json = isParseJSON && result.content ? parseJson(*result.content, _filePath) : std::nullopt)
+        result.json = std::make_shared<Json>(std::move(*json));
     if (auto done = std::exchange(_done, nullptr))
         done(std::move(result));
 }
@@ -119,5 +111,5 @@ void URLUpdater::clear() {
 }
 
 void URLUpdater::reset() {
-    isAlertedNetworkError = isNetworkErrorPrecedence = false;
+    updatersAlert = {};
 }

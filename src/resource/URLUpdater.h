@@ -3,14 +3,16 @@
 #pragma once
 
 #include "core/URLRequester.h"
+#include "platform/basics/Json.h"
 
 class URLUpdater {
 public:
     static constexpr const char* LOG = "framework.net.updater";
 
     struct Result {
-        std::optional<Bytes> content; // none where there was nothing to be had
-        bool isStored = false;        // downloaded as it should be, and written
+        std::optional<Bytes> content;     // none where there was nothing to be had
+        bool isStored = false;            // downloaded as it should be, and written
+        std::shared_ptr<const Json> json; // with `isParseJSON`
     };
     using Done = std::function<void(Result result)>;
 
@@ -20,6 +22,7 @@ public:
 
     uint64_t fileSize = 0;    // what it should be; 0 for any
     bool keepsContent = true; // the result holds what was downloaded; large files are only stored
+    bool isParseJSON = false; // an answer that is no JSON, such as a login page, counts as none
     std::function<bool(ByteView)> checkFileCallback; // whether what came is what was asked for
 
     // With a stored copy, a server that says nothing for `localTimeout` seconds is not waited for. Ignored

@@ -9,7 +9,7 @@ void URLUpdaterMultiThread::loadAndUpdateArray(std::vector<File> files, Done don
         return;
     }
     _files = std::move(files);
-    _stored.assign(_files.size(), false);
+    _results.resize(_files.size());
     _done = std::move(done);
     _progress = std::move(progress);
     if (_progress)
@@ -25,16 +25,16 @@ void URLUpdaterMultiThread::startNext() {
         return;
     URLUpdater& updater = *_updaters.emplace_back(std::make_unique<URLUpdater>());
     updater.fileSize = _files[index].size;
-    updater.keepsContent = false;
+    updater.keepsContent = updater.isParseJSON = isParseJSON;
     updater.loadAndUpdate(
         _files[index].url, _files[index].filePath,
-        _alive.guard([this, index](const URLUpdater::Result& result) { finished(index, result.isStored); }));
+        _alive.guard([this, index](const URLUpdater::Result& result) { finished(index, result); }));
 }
 
-void URLUpdaterMultiThread::finished(size_t index, bool isStored) {
-    _stored[index] = isStored;
+void URLUpdaterMultiThread::finished(size_t index, URLUpdater::Result result) {
+    _results[index] = std::move(result);
     _finished++;
-    if (!isStored && isAllOrNothing) {
+    if (!_results[index].isStored && isAllOrNothing) {
         for (auto& updater : _updaters)
             updater->clear();
         _finished = _files.size();
@@ -43,9 +43,9 @@ void URLUpdaterMultiThread::finished(size_t index, bool isStored) {
         if (_finished < _files.size())
             return startNext();
         auto done = std::exchange(_done, nullptr);
-        auto stored = std::exchange(_stored, {});
+        const Results results = std::exchange(_results, {});
         if (done)
-            done(std::move(stored));
+            done(results);
     });
     if (_progress)
         _progress(static_cast<double>(_finished) / static_cast<double>(_files.size()));
@@ -56,7 +56,7 @@ void URLUpdaterMultiThread::dispose() {
     _alive.reset();
     _updaters.clear();
     _files.clear();
-    _stored.clear();
+    _results.clear();
     _finished = 0;
     _done = nullptr;
     _progress = nullptr;

@@ -13,12 +13,13 @@ public:
         std::string filePath;
         uint64_t size = 0; // 0 for any
     };
-    // For each file, in the given order, whether it is stored as it should be.
-    using Done = std::function<void(std::vector<bool> stored)>;
+    using Results = std::vector<URLUpdater::Result>; // in the order of the files
+    using Done = std::function<void(const Results& results)>;
 
     explicit URLUpdaterMultiThread(int limit = 6) : _limit(limit) {}
 
     bool isAllOrNothing = false; // ends with the first file that can't be had
+    bool isParseJSON = false;    // the results hold what the files say; else the files are only stored
 
     // At once where there are no files. Progress is the part of the files that are finished.
     void loadAndUpdateArray(std::vector<File> files, Done done,
@@ -27,12 +28,12 @@ public:
 
 private:
     void startNext();
-    void finished(size_t index, bool isStored);
+    void finished(size_t index, URLUpdater::Result result);
 
     int _limit;
     std::vector<File> _files;
     std::vector<std::unique_ptr<URLUpdater>> _updaters; // of the files begun so far
-    std::vector<bool> _stored;
+    Results _results;
     size_t _finished = 0;
     Done _done;
     std::function<void(double)> _progress;

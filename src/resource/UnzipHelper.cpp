@@ -72,7 +72,8 @@ void UnzipHelper::finish(const std::string& problem) {
     const bool success = problem.empty() && !_isBroken && _written > 0;
     Folder& storage = Machine::current().storage;
     if (!success) {
-        Log::error(LOG, _path, problem.empty() ? "it is broken, empty, or could not be written" : problem);
+        Log::error(LOG, this, _path,
+                   problem.empty() ? "it is broken, empty, or could not be written" : problem);
         storage.remove(_folder);
     }
     storage.remove(_path);

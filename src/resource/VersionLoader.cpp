@@ -21,7 +21,10 @@ std::optional<VersionRecord> readAnswer(const HttpAnswer& answer, const std::str
     auto json = answer.ok() ? parseJson(answer.text(), url, &problem) : std::nullopt;
     auto record = json ? VersionRecord::read(*json, url, problem) : std::nullopt;
     if (!record)
-        Log::error(VersionLoader::LOG, problem);
+        Log::error(VersionLoader::LOG, TypeKey::of<VersionLoader>(), problem);
+    else
+        Log::info(VersionLoader::LOG, TypeKey::of<VersionLoader>(),
+                  "versionJSON:", ObjectUtil::stringify(*json, Log::isLogFullData ? -1 : 400));
     return record;
 }
 
@@ -60,14 +63,14 @@ void VersionLoader::checkUpdates(const std::string& versionURL, Done done) {
     _tries = 0;
     if (!versionURL.empty() && InternetChecker::isInternetAvailable()) {
         _timer = Machine::current().clock.call(LONGEST, _alive.guard([this] {
-            Log::error(LOG, "the version file takes too long");
+            Log::error(LOG, this, "the version file takes too long");
             _requests.reset();
             finish(VersionRecord::stored());
         }));
         _requests.emplace();
         return request();
     }
-    Log::log(LOG, "(checkUpdates) skip loading version without internet");
+    Log::log(LOG, this, "(checkUpdates) skip loading version without internet");
     finish(VersionRecord::stored());
 }
 
@@ -119,7 +122,7 @@ void VersionLoader::merge(const std::string& versionDir, std::optional<VersionRe
 void VersionLoader::process(VersionRecord record) {
     constexpr int MOST_TRIES = 5;
     if (!record.version) {
-        Log::warn(LOG, "the version file has no \"version\", try:", _tries);
+        Log::warn(LOG, this, "the version file has no \"version\", try:", _tries);
         if (_tries < MOST_TRIES)
             return request();
         if (auto before = VersionRecord::stored())

@@ -13,6 +13,10 @@ std::optional<VersionRecord> VersionRecord::read(const Json& json, std::string_v
                                                  std::string& problem) {
     VersionRecord record;
     JsonReader file(json, fileName);
+    if (!json.is_object() || !(file.has("content") || file.has("versionList"))) {
+        problem = std::string(fileName) + ": expected an object with \"content\"";
+        return std::nullopt;
+    }
     if (file.has("version"))
         record.version = std::make_shared<Json>(json["version"]);
     for (auto& [folder, entries] : file.object("content").members())
@@ -24,7 +28,8 @@ std::optional<VersionRecord> VersionRecord::read(const Json& json, std::string_v
                      static_cast<uint64_t>(std::max<int64_t>(entry.longInteger("size", 0), 0)),
                      entry.text("versionDir", "")});
             else
-                Log::error(LOG, fileName, "lists a file that would lie outside of its folder:", path);
+                Log::error(LOG, TypeKey::of<VersionRecord>(), fileName,
+                           "lists a file that would lie outside of its folder:", path);
         }
     for (const JsonReader& entry : file.list("versionList"))
         record.versionList.push_back({entry.text("file"), entry.text("ver", "")});
@@ -65,7 +70,7 @@ std::optional<VersionRecord> VersionRecord::load(const Folder& place, const std:
     auto json = parseJson(*text, path, &problem);
     auto record = json ? read(*json, path, problem) : std::nullopt;
     if (!record)
-        Log::fatal(LOG, "Error:", problem);
+        Log::fatal(LOG, TypeKey::of<VersionRecord>(), "Error:", problem);
     return record;
 }
 
@@ -98,7 +103,7 @@ void VersionRecord::listResources() {
     }
 }
 
-bool VersionRecord::lists(const VersionRecord& other) const {
+bool VersionRecord::isSameAs(const VersionRecord& other) const {
     auto text = [](VersionRecord record) {
         record.filesList.clear();
         return record.toText();

@@ -47,7 +47,7 @@ struct VersionRecord {
     static std::optional<VersionRecord> shipped(); // of those that came with it
     void listResources();                          // finds the descriptions and the folders
 
-    bool lists(const VersionRecord& other) const; // the same files under the same label
+    bool isSameAs(const VersionRecord& other) const; // the same files under the same label
     const VersionEntry* find(std::string_view folder, std::string_view file) const;
     bool hasFilesIn(const std::string& folder, const std::string& pack) const; // "sound/lobby.mp3" in "sound"
 };

@@ -24,6 +24,7 @@ MobileConfigVO MobileConfigVO::read(const Folder& install) {
     config.configEnterPoints = settings.texts("config_enter_points");
     config.configScheme = settings.text("config_scheme", "https");
     config.liveLogURL = settings.text("live_log_url", "");
+    config.consoleKeys = settings.text("console_keys", "");
     config.requestKey = settings.text("request_key", "");
     config.saveSalt = settings.text("save_salt", "");
 

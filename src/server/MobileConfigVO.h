@@ -18,6 +18,7 @@ struct MobileConfigVO {
     std::vector<std::string> configEnterPoints;
     std::string configScheme = "https";
     std::string liveLogURL;
+    std::string consoleKeys;    // typed on a keyboard, they show the log over the game
     double requestTimeout = 10; // seconds without a single byte
     bool isGameServerEncodeBase64 = false;
     bool isGameServerSymmetricEncodingEnabled = false; // allows scrambled requests

@@ -110,18 +110,22 @@ void Statistics::track(const StatisticsEvent& event, Json fields) {
 
 void Statistics::trackLoadStarted(const std::string& step, int seconds) {
     const PhoneFacts& phone = Machine::current().phone.facts;
-    const std::string referrer = phone.installReferrer, group = AppConfig::userABTestGroup();
-    track(StatisticsEvents::LOAD_STARTED, {{"referrer", referrer.empty() ? "unknown" : referrer},
-                                           {"acquisitionChannel", AppConfig::acquisitionChannel()},
-                                           {"ipAddress", AppConfig::IPv4Address()},
-                                           {"loadStep", step},
-                                           {"loadTime", seconds},
-                                           {"loadType", AppConfig::loadType()},
-                                           {"cohort", group.empty() ? "-" : group},
-                                           {"browserName", "UNKNOWN"},
-                                           {"browserVersion", "0"},
-                                           {"operatingSystem", DeviceInfo::operatingSystem()},
-                                           {"operatingSystemVersion", DeviceInfo::operatingSystemVersion()}});
+    // The download in the background is counted without saying who the player is.
+    const bool isAnonymous = AppConfig::loadType() == "CONTENT";
+    const std::string referrer = isAnonymous ? "" : phone.installReferrer,
+                      group = AppConfig::userABTestGroup();
+    track(StatisticsEvents::LOAD_STARTED,
+          {{"referrer", referrer.empty() ? "unknown" : referrer},
+           {"acquisitionChannel", isAnonymous ? "unknown" : AppConfig::acquisitionChannel()},
+           {"ipAddress", isAnonymous ? "unknown" : AppConfig::IPv4Address()},
+           {"loadStep", step},
+           {"loadTime", seconds},
+           {"loadType", AppConfig::loadType()},
+           {"cohort", group.empty() ? "-" : group},
+           {"browserName", "UNKNOWN"},
+           {"browserVersion", "0"},
+           {"operatingSystem", DeviceInfo::operatingSystem()},
+           {"operatingSystemVersion", DeviceInfo::operatingSystemVersion()}});
 }
 
 void Statistics::trackPreloadStep(const std::string& step) {

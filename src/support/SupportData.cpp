@@ -2,6 +2,7 @@
 
 #include "core/AppConfig.h"
 #include "core/Device.h"
+#include "core/StringUtil.h"
 #include "core/SystemManager.h"
 #include "framework/texts/LanguageManager.h"
 #include "game/GameController.h"
@@ -32,6 +33,15 @@ Json SupportData::userData() const {
             {"lang", language.empty() ? me.languageCode() : language}};
 }
 
+static std::string deviceLines() {
+    const auto line = [](const char* label, const std::string& value) {
+        return value.empty() || StringUtil::upperCase(value) == "UNKNOWN" ? "" : label + value + "\n";
+    };
+    return line("Device.deviceName = ", Device::deviceName()) +
+           line("DeviceInfo.deviceName = ", Machine::current().phone.facts.model) +
+           line("Device.model = ", Device::model());
+}
+
 std::string SupportData::mailBody(const std::string& logAddress) const {
     Mobile& mobile = _systemManager.getController<MobileController>()->mobile();
     const PhoneFacts& phone = Machine::current().phone.facts;
@@ -39,10 +49,13 @@ std::string SupportData::mailBody(const std::string& logAddress) const {
                                "\nGS ID: " + mobile.gameService().uid(),
                       device = "TOVU ID: " + phone.deviceId +
                                "\nTOVU DEVICE ID: " + MobileDeviceModel::tovuUniqueID(),
-                      adverts = "ADV ID: " + phone.advertisingId,
-                      model = "Device.model = " + phone.manufacturer + " " + phone.model + "\n",
+                      adverts = "ADV ID: " + phone.advertisingId, model = deviceLines(),
                       version = "v." + MobileDeviceModel::getVersion() + "\n";
+    const std::string liveLog =
+        AppConfig::isDevVersion() ? MobileConfigVO::read(Machine::current().install).liveLogURL : "";
     return _systemManager.languageManager()->get("support_email_text",
                                                  {player, device, adverts, model, version}) +
-           "Raw Log:\n" + logAddress + "\n\nPUSH TOKEN: " + mobile.notifications().pushToken();
+           "Raw Log:\n" + logAddress + "\n\n" +
+           (liveLog.empty() ? "" : "'Autologger' Log:\n" + liveLog + "\n\n") +
+           "PUSH TOKEN: " + mobile.notifications().pushToken();
 }

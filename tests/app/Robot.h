@@ -144,7 +144,16 @@ public:
     bool isResting() {
         const Dialog* dialog = dialogs().currentDialog();
         return screens().currentScreen() && screens().currentScreen()->isShown() &&
-               (!dialog || dialog->isShown());
+               (!dialog || dialog->isShown()) && !isShadeLeaving();
+    }
+
+    // A shade still catches touches for a moment after its dialog or spinner has gone.
+    bool isShadeLeaving() {
+        for (const Container* layer : {system().dialogsLayer(), system().spinnerLayer()})
+            if (const auto shade = std::dynamic_pointer_cast<Shade>(layer->find("shade"));
+                shade && shade->isLeaving())
+                return true;
+        return false;
     }
 
     void until(const char* what, const std::function<bool()>& condition, double most = 60) {

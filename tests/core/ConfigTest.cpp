@@ -98,6 +98,7 @@ TEST_F(ConfigTest, TheScreenDecidesWhichArtIsShown) {
         machine.phone.facts.screenWidth = screen.width;
         machine.phone.facts.screenHeight = screen.height;
         machine.phone.facts.screenDpi = screen.dpi;
+        Device::reset();
         Device::initialize(screen.mobile);
         EXPECT_EQ(URLConfig::platformCode(), screen.code) << screen.width << " " << screen.dpi;
         EXPECT_EQ(Device::isTablet(), screen.tablet) << screen.width << " " << screen.dpi;

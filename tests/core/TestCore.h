@@ -19,6 +19,7 @@ struct TestCore : TestMachine {
 private:
     static void reset() {
         AppConfig::reset();
+        Device::reset();
         FileUtil::reset();
         InternetChecker::reset();
         Preferences::reset();

@@ -41,7 +41,8 @@ TEST(GUIView, EveryPartStandsWhereItWasDrawn) {
     for (auto& row : TABLE) {
         SCOPED_TRACE(row.what);
         TestFramework game(1600, 600, row.isHD);
-        auto view = GUIView::create(game.addPack("Menu", VIEW_LAYOUT), "Menu", {.isFluidScaleMode = row.isFluid});
+        auto view =
+            GUIView::create(game.addPack("Menu", VIEW_LAYOUT), "Menu", {.isFluidScaleMode = row.isFluid});
         ASSERT_TRUE(view);
         EXPECT_EQ(place(view->getChildByPath("small")), row.small);
         EXPECT_EQ(place(view->getChildByPath("wide")), row.wide);
@@ -115,7 +116,7 @@ TEST(GUIView, ANewSizePutsPartsBackAndLeavesOthersAlone) {
     EXPECT_EQ(view->scaleX(), game.systemManager.resizeManager()->appScale());
 }
 
-TEST(GUIView, AFaultyDrawingGivesOneLineAndTheRestWorks) {
+TEST(GUIView, AWrongLayoutIsRefusedWholeButALostPictureIsDoneWithout) {
     std::string deep = R"({"name": "deep")", end = "}";
     for (int level = 0; level < 100; level++) {
         deep += R"(, "c": [{"cn": "gui::Container", "name": "deeper")";
@@ -124,8 +125,9 @@ TEST(GUIView, AFaultyDrawingGivesOneLineAndTheRestWorks) {
     const struct {
         std::string part;
         const char* line;
+        bool isBuilt = false;
     } TABLE[] = {
-        {R"({"name": "Torn"})", "no Texture with name textureName: Torn viewClassName: Menu"},
+        {R"({"name": "Torn"})", "no Texture with name textureName: Torn viewClassName: Menu", true},
         {R"({"name": "Torn", "x": "left", "cn": "gui::Container"})", R"(Menu: c[0].x: expected a number)"},
         {R"({"name": "Torn", "cn": "gui::Container", "c": 5})", "Menu: c[0].c: expected a list"},
         {deep + end, "no more than 64 parts inside each other"},
@@ -138,8 +140,9 @@ TEST(GUIView, AFaultyDrawingGivesOneLineAndTheRestWorks) {
         Pack pack = game.addPack("Menu", layout.c_str());
         const int before = game.logged.count("[WARN]") + game.logged.count("[ERROR]");
         auto view = GUIView::create(pack, "Menu");
-        ASSERT_TRUE(view);
-        EXPECT_EQ(place(view->getChildByPath("Sound")), "50 0");
+        ASSERT_EQ(view != nullptr, row.isBuilt);
+        if (view)
+            EXPECT_EQ(place(view->getChildByPath("Sound")), "50 0");
         EXPECT_EQ(game.logged.count(row.line), 1);
         EXPECT_EQ(game.logged.count("[WARN]") + game.logged.count("[ERROR]"), before + 1);
     }

@@ -135,7 +135,10 @@ TEST_F(LanguageManagerTest, WhatThePackLacksIsDownloadedOrWasBefore) {
     int called = 0;
     languages->loadLanguages(nullptr, [&] { ++called; });
     languages->loadLanguages(nullptr, [&] { ++called; });
-    settle();
+    for (int tries = 0; tries < 3; ++tries) { // the server has no French
+        settle();
+        clock.advance(3);
+    }
     EXPECT_EQ(called, 2);
     languages->setCurrentLanguageCode("ru");
     EXPECT_EQ(languages->get("play"), "Играть") << "a file cut in half leaves the one before it";

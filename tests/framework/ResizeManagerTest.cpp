@@ -17,6 +17,7 @@ struct ResizeManagerTest : testing::Test, TestCore {
     void start(int width, int height, bool isHD, bool isMobile = true) {
         machine.phone.facts.screenWidth = machine.phone.facts.screenHeight = isHD ? 1536 : 768;
         machine.phone.facts.screenDpi = 132;
+        Device::reset();
         Device::initialize(isMobile);
         stage.emplace(width, height);
         systemManager.emplace((*stage)->clock(), &**stage);
@@ -86,7 +87,7 @@ TEST_F(ResizeManagerTest, AScreenShotShowsTheWholeScreen) {
     EXPECT_EQ(picture.height(), 36);
     EXPECT_EQ(StageForTests::colorAt(picture, {12, 18}), 0xff8800u);
     EXPECT_EQ(StageForTests::colorAt(picture, {36, 18}), 0u);
-    EXPECT_TRUE(DisplayUtil::getScreenShotBase64(0.75, 40).starts_with("/9j/"));
+    EXPECT_TRUE(DisplayUtil::getScreenShotBase64(0.75, 4, 40).starts_with("/9j/"));
 }
 
 TEST_F(ResizeManagerTest, TheLayersStandInTheirOrder) {

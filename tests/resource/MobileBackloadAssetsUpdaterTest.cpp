@@ -92,3 +92,20 @@ TEST_F(Backload, IsCompleteOrNotThereWheneverTheGameIsKilled) {
         EXPECT_TRUE(play());
     });
 }
+
+TEST_F(Backload, SaysWhenItGivesUpAndCanBeStartedAgain) {
+    bool hasFailed = false;
+    listeners.push_back(updater().on(MobileBackloadAssetsUpdater::LOADING_FAILED, [&] { hasFailed = true; }));
+    assets.server.answer("/AND_HD/locations.json", {.status = 503});
+    updater().mapUpdated(1);
+    game->load(5);
+    EXPECT_FALSE(hasFailed) << "it pauses between its tries";
+    game->load(10);
+    EXPECT_TRUE(hasFailed);
+    EXPECT_FALSE(updater().loadingStarted());
+
+    assets.server.answer("/AND_HD/locations.json", {.body = R"({"locations": 5})"});
+    updater().initializeAndStart(true);
+    game->load();
+    EXPECT_EQ(locations, 5);
+}

@@ -79,7 +79,7 @@ TEST_F(Preload, LoadsWhatEveryScreenNeeds) {
     load(0.2);
     EXPECT_EQ(completed, 1);
     EXPECT_EQ(progress, 1);
-    EXPECT_EQ(steps, "START-STEP-8 START-STEP-9 START-STEP-10 START-STEP-12 START-STEP-13 ");
+    EXPECT_EQ(steps, "START-STEP-8 START-STEP-9 START-STEP-10 START-STEP-11 START-STEP-12 START-STEP-13 ");
     EXPECT_EQ((*get("Translate")->getObject("de"))["play"], "Spielen");
     EXPECT_TRUE(get("Map")->isLoaded());
     EXPECT_TRUE(resources.isAssetPackNameAvailable("Translate"));

@@ -89,8 +89,12 @@ TEST_F(Download, OfManyFilesKeepsTheirOrder) {
     std::vector<bool> stored;
     std::vector<double> progress;
     URLUpdaterMultiThread downloads;
-    downloads.loadAndUpdateArray(
-        files, [&](auto all) { stored = all; }, [&](double ratio) { progress.push_back(ratio); });
+    const auto keep = [&](const URLUpdaterMultiThread::Results& results) {
+        stored.clear();
+        for (const URLUpdater::Result& result : results)
+            stored.push_back(result.isStored);
+    };
+    downloads.loadAndUpdateArray(files, keep, [&](double ratio) { progress.push_back(ratio); });
     EXPECT_EQ(machine.http.running(), 6);
     TestResource::load(8);
     EXPECT_EQ(stored, (std::vector<bool>{true, true, true, false, true, true, true, true}));
@@ -98,7 +102,7 @@ TEST_F(Download, OfManyFilesKeepsTheirOrder) {
 
     stored.clear();
     downloads.isAllOrNothing = true;
-    downloads.loadAndUpdateArray({files[3], files[1]}, [&](auto all) { stored = all; });
+    downloads.loadAndUpdateArray({files[3], files[1]}, keep);
     TestResource::load(8);
     EXPECT_EQ(stored, (std::vector<bool>{false, true}));
 }

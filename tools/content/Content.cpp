@@ -12,9 +12,6 @@
 
 using nlohmann::ordered_json;
 
-static const std::string PLATFORM = "AND_HD";
-static const std::string INSTALLED = "install/assets/" + PLATFORM + "/";
-static const std::string SERVED = "server/" + PLATFORM + "/";
 static const char* const SOUND_RECIPE = "sound 3";
 static const char* const PICTURE_RECIPE = "picture 1";
 static const char* const LETTERS_RECIPE = "letters 2";
@@ -30,15 +27,16 @@ static std::string base64(const std::string& bytes) {
 
 class ContentBuild {
 public:
-    ContentBuild(fs::path content, const fs::path& out, const fs::path& cache)
-        : _content(std::move(content)),
+    ContentBuild(fs::path content, const fs::path& out, const fs::path& cache, Platform platform)
+        : _platform(std::move(platform)),
+          _content(std::move(content)),
           _store(cache),
           _outputs(out) {}
 
     void run() {
         Paper paper(_content / "paper.svg");
         Faces faces(_content / "fonts.json");
-        makePacks(_content / "packs", INSTALLED, paper, faces, _store, _outputs);
+        makePacks(_content / "packs", _installed, _platform, paper, faces, _store, _outputs);
         makeSounds();
         makeTexts();
         makeLevels();
@@ -64,8 +62,8 @@ private:
 
     // What the game keeps as Base64 text is installed so; a server offers it plain.
     void putHidden(const std::string& path, const ordered_json& data) {
-        put(SERVED + path, data.dump());
-        put(INSTALLED + path, base64(data.dump()));
+        put(_served + path, data.dump());
+        put(_installed + path, base64(data.dump()));
     }
 
     void makeSounds() {
@@ -77,7 +75,7 @@ private:
                 return;
             std::string bytes =
                 _store.get(SOUND_RECIPE, text, [&] { return toMp3(play(readScore(text, scores[i]))); });
-            _outputs.put(path, key, {{INSTALLED + path, bytes}, {SERVED + path, bytes}});
+            _outputs.put(path, key, {{_installed + path, bytes}, {_served + path, bytes}});
         });
         for (const fs::path& score : scores)
             _lists["sound"].push_back("sound/" + score.stem().string() + ".mp3");
@@ -90,8 +88,8 @@ private:
                 if (!text.is_string())
                     throw Complaint(file, "\"" + key + "\" is no text");
             std::string name = file.filename().string();
-            put(INSTALLED + name, texts.dump());
-            put(SERVED + name, texts.dump());
+            put(_installed + name, texts.dump());
+            put(_served + name, texts.dump());
             _lists["Translate"].push_back(name);
         }
     }
@@ -131,7 +129,7 @@ private:
                 _lists["Locations"].push_back(name);
             } else {
                 std::string text = readJson(file).dump(), path = "default_configs/" + name;
-                put(INSTALLED + path, base64(text));
+                put(_installed + path, base64(text));
                 _plain[path] = text;
             }
         }
@@ -179,8 +177,8 @@ private:
     void makeArchives() {
         std::map<std::string, std::map<std::string, MadeFile>> packs;
         for (const auto& [path, file] : _outputs.files())
-            if (path.starts_with(INSTALLED)) {
-                std::string name = path.substr(INSTALLED.size());
+            if (path.starts_with(_installed)) {
+                std::string name = path.substr(_installed.size());
                 if (size_t slash = name.find('/');
                     slash != std::string::npos && name.substr(0, slash) != "sound")
                     packs[name.substr(0, slash)][name] = file;
@@ -189,7 +187,7 @@ private:
         for (const auto& [name, files] : packs)
             names.push_back(name);
         inParallel(names.size(), [&](size_t i) {
-            std::string state, path = SERVED + names[i] + ".zip";
+            std::string state, path = _served + names[i] + ".zip";
             for (const auto& [name, file] : packs.at(names[i]))
                 state += name + ' ' + file.digest + '\n';
             if (!_outputs.fresh(path, sha1(state)))
@@ -208,7 +206,7 @@ private:
         for (const auto& [name, file] : files) {
             auto plain = _plain.find(name);
             contents.push_back(plain != _plain.end() ? plain->second
-                                                     : readFile(_outputs.folder() / (INSTALLED + name)));
+                                                     : readFile(_outputs.folder() / (_installed + name)));
             zip_source_t* source = zip_source_buffer(zip, contents.back().data(), contents.back().size(), 0);
             zip_int64_t index = zip_file_add(zip, name.c_str(), source, ZIP_FL_ENC_UTF_8);
             zip_file_set_mtime(zip, zip_uint64_t(index), 1, 0); // the same content is the same archive
@@ -234,7 +232,7 @@ private:
         if (!fs::exists(file))
             return names;
         for (const ordered_json& name : readJson(file)) {
-            if (!name.is_string() || !_outputs.files().contains(SERVED + name.get<std::string>()))
+            if (!name.is_string() || !_outputs.files().contains(_served + name.get<std::string>()))
                 throw Complaint(file, name.dump() + " is nothing that a server offers");
             names.insert(name);
         }
@@ -247,8 +245,8 @@ private:
         ordered_json resources = ordered_json::object();
         for (const auto& [pack, files] : _lists)
             resources[pack] = files;
-        put(INSTALLED + "resource.json", resources.dump());
-        put(SERVED + "resource.json", resources.dump());
+        put(_installed + "resource.json", resources.dump());
+        put(_served + "resource.json", resources.dump());
 
         const std::string all = version({});
         put("install/assets/version.json", all);
@@ -260,15 +258,19 @@ private:
         ordered_json files = ordered_json::array();
         std::string state;
         for (const auto& [path, file] : _outputs.files()) {
-            if (!path.starts_with(SERVED) || without.contains(path.substr(SERVED.size())))
+            if (!path.starts_with(_served) || without.contains(path.substr(_served.size())))
                 continue;
             files.push_back(
-                {{"file", path.substr(SERVED.size())}, {"ver", file.digest}, {"size", file.size}});
+                {{"file", path.substr(_served.size())}, {"ver", file.digest}, {"size", file.size}});
             state += file.digest;
         }
-        return ordered_json{{"version", sha1(state).substr(0, 8)}, {"content", {{PLATFORM, files}}}}.dump();
+        return ordered_json{{"version", sha1(state).substr(0, 8)}, {"content", {{_platform.code, files}}}}
+            .dump();
     }
 
+    const Platform _platform;
+    const std::string _installed = "install/assets/" + _platform.code + "/";
+    const std::string _served = "server/" + _platform.code + "/";
     fs::path _content;
     Store _store;
     Outputs _outputs;
@@ -276,8 +278,9 @@ private:
     std::map<std::string, std::string> _plain; // what an archive holds instead of the installed file
 };
 
-void buildContent(const fs::path& content, const fs::path& out, const fs::path& cache) {
+void buildContent(const fs::path& content, const fs::path& out, const fs::path& cache,
+                  const Platform& platform) {
     fs::create_directories(out);
     Lock lock(out / ".lock"); // the game and its tests are built from the same folder
-    ContentBuild(content, out, cache).run();
+    ContentBuild(content, out, cache, platform).run();
 }

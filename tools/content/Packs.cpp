@@ -169,6 +169,41 @@ static Picture withBorder(const Sprite& sprite) {
     return whole;
 }
 
+static void halvePictures(Pack& pack) {
+    for (const auto& source : pack.sources)
+        for (Sprite& sprite : source->sprites) {
+            const int width = std::max(1, (sprite.width + 1) / 2),
+                      height = std::max(1, (sprite.height + 1) / 2);
+            sprite = trimmed(sprite.name, withBorder(sprite).scaled(width, height));
+        }
+}
+
+// Halves every length: where pins are stuck, and how far parts move. Entries of a move begin with their
+// second.
+static void halveLengths(ordered_json& data) {
+    const auto halve = [](ordered_json& list, size_t first) {
+        for (size_t index = first; index < list.size(); ++index)
+            if (list[index].is_number())
+                list[index] = list[index].get<double>() / 2;
+    };
+    for (auto& [key, value] : data.items()) {
+        if ((key == "at" || key == "pin") && value.is_array())
+            halve(value, 0);
+        else if (key == "move" && value.is_array())
+            for (ordered_json& entry : value)
+                halve(entry, 1);
+        else if (value.is_structured())
+            halveLengths(value);
+    }
+}
+
+// Layouts stay as they are: the game scales them by the quality of its art.
+static void halvePuppets(Pack& pack) {
+    for (auto& [name, data] : pack.data)
+        if (name.ends_with("skeleton"))
+            halveLengths(data);
+}
+
 // The names of all pictures and atlas pages of a pack; the descriptions are written at once.
 static std::map<std::string, Picture> layOutPictures(Pack& pack) {
     // A puppet takes its parts from the first page of its atlas.
@@ -204,8 +239,8 @@ static std::map<std::string, Picture> layOutPictures(Pack& pack) {
     return pictures;
 }
 
-void makePacks(const fs::path& folder, const std::string& target, const Paper& paper, const Faces& faces,
-               const Store& store, Outputs& outputs) {
+void makePacks(const fs::path& folder, const std::string& target, const Platform& platform,
+               const Paper& paper, const Faces& faces, const Store& store, Outputs& outputs) {
     std::vector<Pack> packs;
     for (const fs::directory_entry& entry : fs::directory_iterator(folder))
         if (entry.is_directory())
@@ -226,7 +261,7 @@ void makePacks(const fs::path& folder, const std::string& target, const Paper& p
 
     // Only packs with a change are looked at any further.
     std::erase_if(packs, [&](Pack& pack) {
-        pack.key = keyOf(pack, faces);
+        pack.key = keyOf(pack, faces) + (platform.code == Platform().code ? "" : platform.code);
         return outputs.fresh("pack " + pack.name, pack.key);
     });
     forEachSource([&](Source& source) { draw(source, faces, store); });
@@ -234,7 +269,11 @@ void makePacks(const fs::path& folder, const std::string& target, const Paper& p
     std::vector<std::map<std::string, Picture>> pictures(packs.size());
     inParallel(packs.size(), [&](size_t i) {
         checkNames(packs[i]);
+        if (platform.isSmall())
+            halvePuppets(packs[i]);
         writeLayouts(packs[i]);
+        if (platform.isSmall())
+            halvePictures(packs[i]);
         pictures[i] = layOutPictures(packs[i]);
     });
 

@@ -4,8 +4,9 @@
 
 #include <charconv>
 #include <iostream>
+#include <regex>
 
-static const char* USAGE = "content build OUT [--cache FOLDER]\n"
+static const char* USAGE = "content build OUT [--cache FOLDER] [--platform AND_SD]\n"
                            "content paper PACK/NAME|FILE.svg\n"
                            "content preview PACK/NAME|FILE.svg OUT.png [--size PIXELS] [--grey]\n"
                            "content sheet PACK OUT.png [--size PIXELS] [--grey]\n";
@@ -48,6 +49,7 @@ static fs::path defaultCache() {
 static int run(std::vector<std::string> words) {
     LookOptions look;
     fs::path cache = defaultCache();
+    Platform platform;
     for (size_t i = 0; i < words.size();) {
         size_t taken = 0;
         if (words[i] == "--grey") {
@@ -60,12 +62,17 @@ static int run(std::vector<std::string> words) {
         } else if (words[i] == "--cache" && i + 1 < words.size()) {
             cache = words[i + 1];
             taken = 2;
+        } else if (words[i] == "--platform" && i + 1 < words.size()) {
+            platform.code = words[i + 1];
+            if (!std::regex_match(platform.code, std::regex("(AND|IOS|EMU|WEB)_(HD|SD)")))
+                throw std::runtime_error("no platform " + platform.code + "; try AND_SD or IOS_HD");
+            taken = 2;
         }
         words.erase(words.begin() + i, words.begin() + i + taken);
         i += taken == 0;
     }
     if (words.size() == 2 && words[0] == "build") {
-        buildContent(findContent(), fs::absolute(words[1]), cache);
+        buildContent(findContent(), fs::absolute(words[1]), cache, platform);
         return 0;
     }
     if (words.size() == 2 && words[0] == "paper") {

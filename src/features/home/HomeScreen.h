@@ -13,6 +13,7 @@ public:
     HomeScreen();
 
 private:
+    bool isSpinnerEnabled() const override { return false; } // the curtain hides its loading
     std::vector<std::string> additionalPackNames() override;
     std::vector<std::string> postLoadPackNames() override { return {"sound"}; }
     void assignView() override;

@@ -26,7 +26,7 @@ void NewsDialog::assignView() {
     attach<ZButton>("BtnNextStep").click([this] { goOn(); });
     auto& picture = attach<ImageLoader>("ContainerLocationImage");
     picture.clipToSquare = false;
-    picture.fit = true;
+    picture.setFit(true);
     picture.setUrl(AppConfig::text({NEWS, "image_url"}));
     track("show_popup", "show");
 }

@@ -78,7 +78,7 @@ void OffersReward::assignView() {
         return;
     auto& picture = attach<ImageLoader>("Stage.ContainerImage");
     picture.clipToSquare = false;
-    picture.fit = true;
+    picture.setFit(true);
     picture.setUrl(step.imageIcon);
 }
 

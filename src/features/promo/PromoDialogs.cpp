@@ -40,7 +40,7 @@ void BasePopupCrossPromo::showPicture(const std::string& address) {
     if (!_picture)
         _picture = &attach<ImageLoader>(PICTURE);
     _picture->clipToSquare = false;
-    _picture->fit = true;
+    _picture->setFit(true);
     _picture->setUrl(address);
 }
 

@@ -18,6 +18,7 @@ public:
     bool isSpinnerEnabled() const override { return false; }
 
 private:
+    bool isSpinnerEnabled() const override { return false; } // the curtain hides its loading
     std::vector<std::string> additionalPackNames() override {
         return {"PopupConnectionLost", "PreloaderBg", "AnimPersAndSkill_1"};
     }

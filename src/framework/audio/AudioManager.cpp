@@ -102,8 +102,13 @@ bool AudioManager::start(const Play& play) {
         }
     double volume = currentVolume(play.channel);
     Channel& channel = _channels[play.channel];
-    if (!sound || volume == 0 || channel.limit == 0)
+    if (!sound || volume == 0)
         return false;
+    if (channel.limit == 0) {
+        sound->play(systemManager()->clock(), play.loops, static_cast<float>(volume));
+        dispatch(SOUND_PLAY, play.name);
+        return true;
+    }
 
     // The oldest makes room; nobody is told, because its channel goes on sounding.
     while (channel.isFull()) {
@@ -172,13 +177,15 @@ void AudioManager::stopSound(std::string_view name, double fadeOut) {
         }
 }
 
-void AudioManager::stopChannel(std::string_view name, bool isAllExceptThis) {
+bool AudioManager::stopChannel(std::string_view name, bool isAllExceptThis) {
     for (auto& [channelName, channel] : _channels)
         if ((channelName == name) != isAllExceptThis)
             channel.waiting.clear();
-    for (auto& item : playing())
-        if ((item->play.channel == name) != isAllExceptThis)
-            stop(item, defaultFadeInTimeSec);
+    auto items = playing();
+    std::erase_if(items, [&](const auto& item) { return (item->play.channel == name) == isAllExceptThis; });
+    for (auto& item : items)
+        stop(item, defaultFadeInTimeSec);
+    return !items.empty();
 }
 
 void AudioManager::stopAll() {
@@ -263,8 +270,11 @@ void AudioManager::setEnabled(bool isEnabled) {
             stopMusic();
         return;
     }
+    const bool wasOn = isAudioOn();
     _isEnabled = isEnabled;
     refresh();
+    if (isAudioOn() != wasOn)
+        dispatch(AUDIO_ON_CHANGE);
     if (!isEnabled)
         for (auto& item : playing())
             if (isMusic(item->play.channel))
@@ -289,7 +299,7 @@ std::vector<std::shared_ptr<AudioManager::Item>> AudioManager::playing() const {
 
 void AudioManager::setChannelLimit(const std::string& channel, int limit) {
     if (isMusic(channel) || limit < 0)
-        Log::warn(LOG, "(setChannelLimit) a limit that no channel can have:", channel, limit);
+        Log::warn(LOG, this, "(setChannelLimit) a limit that no channel can have:", channel, limit);
     if (!isMusic(channel))
         _channels[channel].limit = std::max(limit, 0);
 }

@@ -58,12 +58,14 @@ public:
     // Without a name, all music or all sounds.
     void stopMusic(std::string_view name = {}, double fadeOut = DEFAULT_FADE);
     void stopSound(std::string_view name = {}, double fadeOut = DEFAULT_FADE);
-    void stopChannel(std::string_view channel, bool isAllExceptThis = false);
+    bool stopChannel(std::string_view channel,
+                     bool isAllExceptThis = false); // true when anything played there
     void stopAll();
 
-    void setChannelLimit(const std::string& channel, int limit); // 1 unless told
+    void setChannelLimit(const std::string& channel,
+                         int limit); // 1 unless told; with 0 its sounds can't be stopped
 
-    bool isAudioOn() const { return _isAudioOn; }
+    bool isAudioOn() const { return _isAudioOn && _isEnabled; } // never while in the background
     bool isMusicOn() const { return _isMusicOn; }
     bool isSoundOn() const { return _isSoundOn; }
     double audioVolume() const { return _audioVolume; }

@@ -69,6 +69,7 @@ static_assert(
 const SoundType& SoundType::getType(int id) {
     if (id >= 0 && id < static_cast<int>(std::size(TYPES)))
         return TYPES[id];
-    Log::info("SoundTypeDictionary", "getType() : no sound registered to this type :", id);
+    Log::info("SoundTypeDictionary", TypeKey::of<SoundType>(),
+              "getType() : no sound registered to this type :", id);
     return TYPES[NO_SOUND];
 }

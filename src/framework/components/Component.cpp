@@ -19,7 +19,7 @@ template <class Hook> void run(const Component& component, const Hook& hook) {
 
 Component::~Component() {
     if (_view)
-        Log::error(LOG,
+        Log::error(LOG, this,
                    "a component ended with its view, so it was not made by makeComponent():", _view->name());
     letGo();
 }

@@ -8,6 +8,7 @@
 
 void Dialog::open(ShowRequest request) {
     _request = std::move(request);
+    _endedRequest = {};
     if (isSpinnerEnabled() && !isShown())
         _loadingSpinner = spinnerManager()->show(std::string(_request.type().name()));
     doShow();
@@ -22,7 +23,7 @@ void Dialog::beginView() {
     Popup::beginView();
     if (isCloseable() && hasPart(nameCloseButton))
         attach<ZButton>(nameCloseButton).click([this] {
-            Log::user(LOG, "(baseCloseButton_onClick)", _request.type());
+            Log::user(LOG, this, "(baseCloseButton_onClick)", _request.type());
             baseCloseButton_onClick();
         });
 }
@@ -36,24 +37,31 @@ void Dialog::tell(Moment moment) {
     // The wait is over. A dialog that is closed before it could come ends only its own.
     if (moment == Moment::SHOW_START && !isRebuildingView())
         spinnerManager()->hide();
-    if (moment == Moment::SHOW_START || moment == Moment::HIDE_COMPLETE)
+    const bool isScreenLoaded = moment == Moment::LOAD_COMPLETE && displayLevel() < 0;
+    if (isScreenLoaded || moment == Moment::SHOW_START || moment == Moment::HIDE_COMPLETE)
         _loadingSpinner.reset();
     const ShowRequest last = _request;
     // Whoever owns it knows first, so that the next dialog can open from here.
-    if (_owner)
-        _owner->told(event, *this);
+    if (_owner && moment == Moment::SHOW_START)
+        _owner->opened(*this);
+    else if (_owner && moment == Moment::HIDE_COMPLETE)
+        _owner->closed(*this);
+    else if (_owner)
+        _owner->dispatch(event, this);
     dispatch(event, this);
     if (moment == Moment::HIDE_COMPLETE)
         finish(last);
 }
 
-// By now it may be on its way to somebody else. What it was shown with lasts until its end was told.
-void Dialog::finish(const ShowRequest& last) {
-    const bool isShownAgain = isShowing();
-    ShowRequest next = std::exchange(_request, last);
+// The queue may have opened it again by now, but onHideComplete() must see the arguments that have ended.
+void Dialog::finish(const ShowRequest& ended) {
+    _endedRequest = ended;
     onHideComplete();
-    if (isShownAgain)
-        _request = std::move(next);
-    else if (!isShowing())
-        _request = ShowRequest(last.type());
+    _endedRequest = {};
+    if (!isShowing())
+        _request = ShowRequest(ended.type());
+}
+
+const SlideSettings& Dialog::slides() const {
+    return *dialogManager();
 }

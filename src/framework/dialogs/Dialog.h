@@ -23,7 +23,7 @@ public:
     virtual void hide(bool force = false); // forced: without moving out
 
     // What it was shown with; enough to show it again.
-    const ShowRequest& request() const { return _request; }
+    const ShowRequest& request() const { return _endedRequest ? _endedRequest : _request; }
 
 protected:
     // It has gone, with its view, and its manager has forgotten it: it may be shown again from here. A
@@ -38,9 +38,11 @@ private:
 
     void open(ShowRequest request);
     void tell(Moment moment) override;
-    void finish(const ShowRequest& last);
+    const SlideSettings& slides() const override;
+    void finish(const ShowRequest& ended);
 
     ShowRequest _request;
+    ShowRequest _endedRequest; // only during onHideComplete()
     Hold _loadingSpinner;
     DialogContainer* _owner = nullptr;
 };

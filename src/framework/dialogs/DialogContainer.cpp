@@ -43,10 +43,16 @@ Dialog* DialogContainer::find(TypeKey type) {
         return found->second.get();
     auto found = _classes.find(type);
     if (found == _classes.end()) {
-        Log::error(LOG, "(show) nothing is bound to", type);
+        Log::error(LOG, this, "(show) nothing is bound to", type);
         return nullptr;
     }
-    auto dialog = found->second();
+    std::shared_ptr<Dialog> dialog;
+    try {
+        dialog = found->second();
+    } catch (const std::exception& error) {
+        Log::fatal(LOG, this, "Error while showing dialog!", type, error.what());
+        return nullptr;
+    }
     dialog->_owner = this;
     dialog->setViewContainer(sublayer(std::max(dialog->displayLevel(), 0)));
     return (_dialogs[type] = std::move(dialog)).get();
@@ -58,8 +64,16 @@ Dialog* DialogContainer::show(const ShowRequest& request) {
         return nullptr;
     if (std::ranges::count(_open, dialog) == 0)
         _open.push_back(dialog);
-    dialog->open(request);
-    return dialog;
+    try {
+        dialog->open(request);
+        return dialog;
+    } catch (const std::exception& error) {
+        Log::fatal(LOG, this, "Error while showing dialog!", request.type(), error.what());
+        std::erase(_open, dialog);
+        dialog->_loadingSpinner.reset();
+        dialog->abandon();
+        return nullptr;
+    }
 }
 
 std::shared_ptr<Container> DialogContainer::sublayer(int level) {
@@ -70,16 +84,16 @@ std::shared_ptr<Container> DialogContainer::sublayer(int level) {
     return _sublayers[level];
 }
 
-void DialogContainer::told(Event<Dialog*> event, Dialog& dialog) {
-    const std::string_view name = event.name;
-    const bool isHidden = name == DialogConstants::HIDE_COMPLETE.name;
-    if (isHidden)
-        std::erase(_open, &dialog);
-    if (name == DialogConstants::SHOW_START.name)
-        updateShade();
-    dispatch(event, &dialog);
-    if (isHidden) // the next one may stand there already, and it stays dark
-        updateShade();
+void DialogContainer::opened(Dialog& dialog) {
+    updateShade();
+    dispatch(DialogConstants::SHOW_START, &dialog);
+}
+
+// The shade comes last: the next dialog may stand there already, and then it stays dark.
+void DialogContainer::closed(Dialog& dialog) {
+    std::erase(_open, &dialog);
+    dispatch(DialogConstants::HIDE_COMPLETE, &dialog);
+    updateShade();
 }
 
 // It lies beneath the highest dialog that keeps touches from the game.

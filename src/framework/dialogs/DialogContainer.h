@@ -22,7 +22,7 @@ public:
     void initialize(Container* layer, Lock* beneath = nullptr);
     void dispose();
 
-    // None where no class is bound to the arguments, with a line in the log.
+    // None where no class is bound to the arguments or the class fails, with a line in the log.
     Dialog* find(TypeKey type);
     Dialog* show(const ShowRequest& request);
     void hide(Dialog& dialog, bool force = false) { dialog.doHide(force); }
@@ -31,7 +31,8 @@ public:
 private:
     friend class Dialog;
 
-    void told(Event<Dialog*> event, Dialog& dialog);
+    void opened(Dialog& dialog);
+    void closed(Dialog& dialog);
     std::shared_ptr<Container> sublayer(int level);
     void updateShade();
 

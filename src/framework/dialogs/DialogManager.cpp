@@ -2,20 +2,34 @@
 
 #include "core/Log.h"
 #include "core/SystemManager.h"
+#include "framework/layouts/ResizeManager.h"
 
 using namespace DialogConstants;
 
 void DialogManager::initialize(SystemManager& systemManager) {
     BaseManager::initialize(systemManager);
     _container.initialize(systemManager.dialogsLayer(), &systemManager.screensTouchLock());
+    countDialogs();
     for (Event<Dialog*> event : {SHOW_START, SHOW_COMPLETE, HIDE_START})
         _listeners.push_back(
             _container.on(event, [this, event](Dialog* dialog) { dispatch(event, dialog); }));
     _listeners.push_back(_container.on(HIDE_COMPLETE, [this](Dialog* dialog) { hidden(dialog); }));
 }
 
+void DialogManager::countDialogs() {
+    _listeners.push_back(_container.on(LOAD_START, [this](Dialog* dialog) {
+        _loading[dialog] = systemManager()->resizeManager()->rotationLock().hold("a dialog that loads");
+    }));
+    for (Event<Dialog*> event : {LOAD_COMPLETE, SHOW_START, HIDE_COMPLETE})
+        _listeners.push_back(_container.on(event, [this](Dialog* dialog) { _loading.erase(dialog); }));
+    _listeners.push_back(_container.on(SHOW_START, [this](Dialog* dialog) { _displaying.insert(dialog); }));
+    _listeners.push_back(_container.on(HIDE_COMPLETE, [this](Dialog* dialog) { _displaying.erase(dialog); }));
+}
+
 void DialogManager::dispose() {
     _listeners.clear();
+    _loading.clear();
+    _displaying.clear();
     _alive.reset();
     _container.dispose();
     _queue.clear();
@@ -42,15 +56,18 @@ Dialog* DialogManager::continueShowing(ShowRequest request) {
         return showNext();
     const int level = dialog->displayLevel();
     if (level < 0) {
-        Log::warn(LOG, "[DLG] (show) <return> displayLevel<0 displayLevel:", level, request.type());
+        Log::warn(LOG, this, "[DLG] (show) <return> displayLevel<0 displayLevel:", level, request.type());
         return nullptr;
     }
     if (_currentDialog && _currentDialog->displayLevel() >= level) {
         enqueueAsLast(std::move(request));
         return nullptr;
     }
-    Log::log(LOG, "[DLG] (show)", request.type());
-    _container.show(request);
+    Log::log(LOG, this, "[DLG] (show)", request.type());
+    if (!_container.show(request)) {
+        _loading.erase(dialog);
+        return showNext();
+    }
     _showedTypes.push_back(request.type());
     _shownByLevel[level] = dialog;
     updateCurrentDialog();
@@ -84,7 +101,7 @@ Dialog* DialogManager::showNext() {
         return nullptr;
     ShowRequest next = std::move(_queue.front());
     _queue.pop_front();
-    Log::log(LOG, "[DLG] (showNext)", next.type(), "left:", _queue.size());
+    Log::log(LOG, this, "[DLG] (showNext)", next.type(), "left:", _queue.size());
     return show(std::move(next));
 }
 
@@ -102,7 +119,7 @@ void DialogManager::hideCurrDialogAndRemoveQueue() {
 
 void DialogManager::enqueueAsLast(ShowRequest request) {
     if (checkInQueue(request.type())) {
-        Log::warn(LOG, "[DLG] (enqueueAsLast) <return> Already in queue! dialogType:", request.type());
+        Log::warn(LOG, this, "[DLG] (enqueueAsLast) <return> Already in queue! dialogType:", request.type());
         return;
     }
     _queue.push_back(std::move(request));

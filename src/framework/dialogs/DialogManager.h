@@ -11,8 +11,9 @@
 #include "framework/dialogs/DialogContainer.h"
 
 #include <deque>
+#include <set>
 
-class DialogManager : public BaseManager {
+class DialogManager : public BaseManager, public SlideSettings {
 public:
     static constexpr const char* LOG = "framework.dialog.manager";
     static constexpr Event<> DIALOG_QUEUE_IS_EMPTY{"dialog_queue_is_empty"};
@@ -44,6 +45,7 @@ public:
 
     Dialog* currentDialog() const { return _currentDialog; } // the topmost one, or none
     const std::vector<TypeKey>& showedDialogTypeArray() const { return _showedTypes; }
+    int displayingDialogsCount() const { return static_cast<int>(_displaying.size()); } // those in sight
 
     void showConnectionErrorDialog(std::string error, int title = 0) {
         show(ConnectionError{std::move(error), title});
@@ -57,6 +59,7 @@ public:
     [[nodiscard]] Hold holdBack(std::string who) { return _showLock.hold(std::move(who)); }
 
 private:
+    void countDialogs();
     void updateCurrentDialog();
     Dialog* showNext();
     void hidden(Dialog* dialog);
@@ -66,6 +69,8 @@ private:
     std::map<int, Dialog*> _shownByLevel;
     std::vector<TypeKey> _showedTypes;
     std::deque<ShowRequest> _queue;
+    std::set<const Dialog*> _displaying;
+    std::map<const Dialog*, Hold> _loading; // the screen does not turn while a dialog loads its packs
     Dialog* _currentDialog = nullptr;
     std::vector<Listener> _listeners;
     Alive _alive;

@@ -28,8 +28,10 @@ void Popup::dispose() {
 
 void Popup::setState(State state) {
     _state = state;
-    const bool isMoving = state == State::COMING || state == State::GOING;
-    _rotationHold = isMoving ? resizeManager()->rotationLock().hold(viewClassName()) : nullptr;
+    if (state == State::COMING || state == State::GOING)
+        _rotationHold = resizeManager()->rotationLock().hold(viewClassName());
+    else if (state != State::SHOWN)
+        _rotationHold.reset();
 }
 
 void Popup::finishShowing() {
@@ -90,7 +92,10 @@ void Popup::built() {
         if (!_isRecreating)
             tell(Moment::LOAD_COMPLETE);
     }
-    clock().call(0, _steps.guard([this] { callShowStart(); }));
+    if (isShowDelayed)
+        clock().call(0, _steps.guard([this] { callShowStart(); }));
+    else
+        callShowStart();
 }
 
 void Popup::startShow() {
@@ -106,7 +111,11 @@ void Popup::startShow() {
     if (isCenter)
         centerDialog();
     tell(Moment::SHOW_START);
-    // Whoever hears of it may close it again.
+    moveIn();
+}
+
+// It may be closed again by whoever hears that it comes.
+void Popup::moveIn() {
     if (_state == State::COMING)
         showStart();
     if (_state == State::COMING)
@@ -144,6 +153,8 @@ void Popup::completeShow() {
     tell(Moment::SHOW_COMPLETE);
     if (isShown() && assetManager())
         assetManager()->postLoad(_steps.guard([this] { onPostLoadComplete(); }));
+    if (isShown())
+        onAutoOrientationChangeOnShowComplete();
 }
 
 void Popup::doHide(bool force) {
@@ -173,6 +184,12 @@ void Popup::completeHide(bool force) {
     tell(Moment::HIDE_COMPLETE);
 }
 
+void Popup::abandon() {
+    _steps.reset();
+    finishShowing();
+    doHidden();
+}
+
 void Popup::doHidden() {
     if (viewObject()) {
         viewObject()->setVisible(false);
@@ -196,11 +213,33 @@ void Popup::recreateView() {
     load();
 }
 
+void Popup::beginView() {
+    GUIComponentExt::beginView();
+    keep(resizeManager()->on(ResizeManager::FULL_SCREEN_CHANGE, [this] {
+        if (_state == State::COMING)
+            rebuildInPlace();
+    }));
+}
+
+// The movement belonged to the old view, so the new one moves in again.
+void Popup::rebuildInPlace() {
+    _steps.reset();
+    _animationListener.stop();
+    const bool wasRecreating = std::exchange(_isRecreating, true);
+    disposeView();
+    checkCreateView();
+    _isRecreating = wasRecreating;
+    if (!viewObject())
+        return completeHide(true);
+    viewObject()->setTouchable(false);
+    if (isCenter)
+        centerDialog();
+    moveIn();
+}
+
 void Popup::onAppResize() {
     GUIComponentExt::onAppResize();
-    if (_state == State::COMING)
-        completeShow();
-    else if (isCenter && _state != State::GOING)
+    if (isCenter && _state != State::GOING)
         centerDialog();
 }
 

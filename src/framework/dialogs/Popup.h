@@ -56,35 +56,48 @@ protected:
     virtual void showStart() {}                   // it can be seen and begins to move in
     virtual void onShowComplete() {}
     virtual void onPostLoadComplete() {} // where something was left for later
+    // The last step of coming in: the screen may turn again.
+    virtual void onAutoOrientationChangeOnShowComplete() { _rotationHold.reset(); }
     virtual void hideStart() {}
 
     virtual void centerDialog(); // in the middle of the screen
+    void beginView() override;
     void onAppResize() override;
     void recreateView() override;
 
     bool isCenter = true;
     bool useAsyncDialogMode = true; // builds the view over several frames
+    bool isShowDelayed = true;      // begins to move in one frame after the view was built
     // Whether it disappears when it has gone, and then gives back its view, and then its packs.
     bool isHideOnHideComplete = true, isDisposeViewOnHide = true, isDisposeAssetsOnHide = true;
     // It comes and goes by the move of this name of its puppet, else by a tween, else at once.
     std::string showAnimationName = "ACTION", hideAnimationName = "HIDE";
     bool isShowTweenEnabled = true, isHideTweenEnabled = true;
-    Slide::Function animateShowByTweenFun = Slide{{0, 1}}.in(), animateHideByTweenFun = Slide{{0, -1}}.out();
+    Slide::Function animateShowByTweenFun = [this](const auto& view, auto done) {
+        slides().in()(view, done);
+    };
+    Slide::Function animateHideByTweenFun = [this](const auto& view, auto done) {
+        slides().out()(view, done);
+    };
 
     void doShow(bool force = false);
     void doHide(bool force = false);
     void doHidden(); // out of sight, whether it moved out or not
+    void abandon();  // ends a showing that could not begin, and tells nobody
 
 private:
     enum class State : uint8_t { HIDDEN, LOADING, COMING, SHOWN, GOING };
 
     virtual void tell(Moment moment) = 0;
+    virtual const SlideSettings& slides() const = 0; // those of its manager
     void setState(State state);
     void finishShowing();
     void load();
     void build();
     void built();
     void startShow();
+    void moveIn();
+    void rebuildInPlace();
     void completeShow();
     void completeHide(bool force);
     void animate(const std::string& move, const Slide::Function& tween, std::function<void()> onComplete);

@@ -9,6 +9,10 @@ using namespace DialogConstants;
 void ScreenManager::initialize(SystemManager& systemManager) {
     BaseManager::initialize(systemManager);
     _container.initialize(systemManager.screensLayer());
+    _listeners.push_back(_container.on(SHOW_COMPLETE, [this] {
+        if (_state == State::ARRIVING)
+            _state = State::RESTING;
+    }));
     for (Event<Dialog*> event : {LOAD_START, LOAD_COMPLETE, SHOW_COMPLETE, HIDE_START})
         _listeners.push_back(
             _container.on(event, [this, event](Dialog* screen) { dispatch(event, screen); }));
@@ -18,7 +22,7 @@ void ScreenManager::initialize(SystemManager& systemManager) {
 
 void ScreenManager::dispose() {
     _listeners.clear();
-    _holderListener.stop();
+    _curtainListeners.clear();
     _container.dispose();
     _left.clear();
     _current = nullptr;
@@ -26,25 +30,21 @@ void ScreenManager::dispose() {
 }
 
 void ScreenManager::show(ShowRequest request) {
-    Log::log(LOG, " -SHOW-SCREEN-", request.type(), Log::getTotalInfo());
-    // The curtain would wait for a new screen forever.
-    if (_current && !_next && !_current->isHiding() && _current->request().type() == request.type())
-        return;
+    Log::log(LOG, this, " -SHOW-SCREEN-", request.type(), Log::getTotalInfo());
     if (_requestedType)
         _previousType = _requestedType;
     _requestedType = request.type();
-    _next = std::move(request);
-
-    if (_holderListener.listening()) // the curtain is on its way
+    const bool isCurrent = _current && _current->request().type() == request.type();
+    if (isCurrent && _state != State::WAITING_FOR_CURTAIN)
         return;
-    DialogManager& dialogs = *systemManager()->dialogManager();
-    if (!preScreenHolder || dialogs.checkShowing(preScreenHolder))
-        return change();
-    _holderListener = dialogs.on(SHOW_COMPLETE, [this] {
-        _holderListener.stop();
+
+    _next = std::move(request);
+    if (_state == State::WAITING_FOR_CURTAIN || _state == State::LEAVING)
+        return;
+    if (preScreenHolder && !systemManager()->dialogManager()->checkShowing(preScreenHolder))
+        lowerCurtain();
+    else
         change();
-    });
-    dialogs.show(ShowRequest(preScreenHolder));
 }
 
 void ScreenManager::showPreviousScreen() {
@@ -52,10 +52,28 @@ void ScreenManager::showPreviousScreen() {
         show(ShowRequest(_previousType));
 }
 
+void ScreenManager::lowerCurtain() {
+    DialogManager& dialogs = *systemManager()->dialogManager();
+    _state = State::WAITING_FOR_CURTAIN;
+    // A curtain that still waits for a social network would come after the change, and never go up.
+    _curtainListeners.push_back(dialogs.on(SHOW_COMPLETE, [this, &dialogs] {
+        if (dialogs.checkShowing(preScreenHolder))
+            change();
+    }));
+    // Where the curtain can't be built, the screens change without it.
+    _curtainListeners.push_back(dialogs.on(HIDE_COMPLETE, [this](Dialog* dialog) {
+        if (dialog->request().type() == preScreenHolder)
+            change();
+    }));
+    dialogs.show(ShowRequest(preScreenHolder));
+}
+
 void ScreenManager::change() {
+    _curtainListeners.clear();
     if (_current && _current->request().type() == _next.type())
-        _next = {};
-    else if (_current && (_current->isShowing() || _current->isShown()))
+        return restWithoutChange();
+    _state = State::LEAVING;
+    if (_current && (_current->isShowing() || _current->isShown()))
         _container.hide(*_current);
     else if (!_current || !_current->isHiding())
         showNext();
@@ -63,15 +81,34 @@ void ScreenManager::change() {
 
 void ScreenManager::hidden(Dialog* screen) {
     dispatch(HIDE_COMPLETE, screen);
-    if (screen == _current && _next && !_holderListener.listening())
+    if (screen != _current || screen->isShowing())
+        return;
+    if (_state == State::LEAVING)
         showNext();
+    else if (_state == State::ARRIVING)
+        failed();
 }
 
 void ScreenManager::showNext() {
+    _state = State::ARRIVING;
     if (_current)
         _left.push_back(_current);
-    _current = nullptr;
     _current = static_cast<Screen*>(_container.show(std::exchange(_next, {})));
+    if (!_current)
+        failed();
+}
+
+void ScreenManager::failed() {
+    _current = nullptr;
+    restWithoutChange();
+    dispatch(SHOW_FAILED);
+}
+
+// No screen will say that it is there, so the curtain would wait for ever.
+void ScreenManager::restWithoutChange() {
+    _state = State::RESTING;
+    _next = {};
+    systemManager()->dialogManager()->hide(preScreenHolder);
 }
 
 void ScreenManager::showStarted(Dialog* screen) {

@@ -10,6 +10,7 @@
 class ScreenManager : public BaseManager {
 public:
     static constexpr const char* LOG = "framework.screen.manager";
+    static constexpr Event<> SHOW_FAILED{"showFailed"}; // the screen that was asked for could not be built
 
     // In app/: bind<LobbyScreen>().
     template <class Class> void bind() {
@@ -37,16 +38,27 @@ public:
     TypeKey preScreenHolder;
 
 private:
+    enum class State : uint8_t {
+        RESTING,
+        WAITING_FOR_CURTAIN,
+        LEAVING,  // the current screen hides
+        ARRIVING, // the next one loads and moves in
+    };
+
+    void lowerCurtain();
     void change();
     void showNext();
+    void failed();
+    void restWithoutChange();
     void showStarted(Dialog* screen);
     void hidden(Dialog* screen);
 
     DialogContainer _container;
+    State _state = State::RESTING;
     TypeKey _requestedType, _previousType;
     ShowRequest _next; // waits for the curtain, or for the current screen to hide
     Screen* _current = nullptr;
     std::vector<Dialog*> _left; // hidden, and still in sight
     std::vector<Listener> _listeners;
-    Listener _holderListener;
+    std::vector<Listener> _curtainListeners;
 };

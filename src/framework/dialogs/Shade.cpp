@@ -21,7 +21,6 @@ void Shade::fade(bool isShown, double seconds) {
     Clock& clock = SystemManager::getInstance()->clock();
     clock.removeWithTarget(this);
     setAlpha(1);
-    setTouchable(isShown); // the player needn't wait until it has gone
     setVisible(isShown || seconds > 0);
     if (seconds <= 0)
         return;
@@ -30,4 +29,12 @@ void Shade::fade(bool isShown, double seconds) {
         setVisible(_isShown);
         setAlpha(1);
     });
+}
+
+void Shade::vanish(double seconds) {
+    _isShown = false;
+    Clock& clock = SystemManager::getInstance()->clock();
+    clock.removeWithTarget(this);
+    setAlpha(0);
+    tween(clock, shared_from_this(), seconds).onComplete([this] { setVisible(false); });
 }

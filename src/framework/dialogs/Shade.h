@@ -10,9 +10,11 @@ public:
     Shade();
 
     void resize(float width, float height);
-    // Nothing happens where it is so already.
+    // It catches touches for as long as it can be seen. Nothing happens where it is so already.
     void fade(bool isShown, double seconds);
+    void vanish(double seconds); // unseen at once, but it catches touches for so long
     bool isShown() const { return _isShown; }
+    bool isLeaving() const { return visible() && !_isShown; }
 
 private:
     std::shared_ptr<Quad> _quad;

@@ -5,8 +5,7 @@
 
 namespace {
 
-// Where the screen ends on the side that `direction` comes from or leads to.
-Point screen() {
+Point screenSize() {
     const ResizeManager& resize = *SystemManager::getInstance()->resizeManager();
     return {static_cast<float>(resize.stageWidth()), static_cast<float>(resize.stageHeight())};
 }
@@ -17,7 +16,7 @@ Slide::Function Slide::in() const {
     return [slide = *this](const std::shared_ptr<DisplayObject>& view, std::function<void()> onComplete) {
         Tween& move = tween(SystemManager::getInstance()->clock(), view, slide.seconds, slide.ease)
                           .onComplete(std::move(onComplete));
-        const auto [width, height] = screen();
+        const auto [width, height] = screenSize();
         if (slide.direction.x != 0) {
             move.to(X, std::trunc(view->x()));
             view->setX(slide.direction.x > 0 ? -width : width);
@@ -35,7 +34,7 @@ Slide::Function Slide::out() const {
             return onComplete();
         Tween& move = tween(SystemManager::getInstance()->clock(), view, slide.seconds, slide.ease)
                           .onComplete(std::move(onComplete));
-        const auto [width, height] = screen();
+        const auto [width, height] = screenSize();
         if (slide.direction.x != 0)
             move.to(X, slide.direction.x > 0 ? width + view->width() : -view->width());
         if (slide.direction.y != 0)

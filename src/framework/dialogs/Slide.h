@@ -17,3 +17,17 @@ struct Slide {
     Function in() const;  // from beyond the edge to where the view stands
     Function out() const; // until it can't be seen
 };
+
+// How a manager's popups come and go unless they have a way of their own. Read anew at every use.
+struct SlideSettings {
+    double showTweenTimeSec = 0.5, hideTweenTimeSec = 0.5;
+    Ease showTweenTransition = Ease::IN_OUT_BACK, hideTweenTransition = Ease::IN_OUT_BACK;
+    Point showTweenDirection{0, 1}, hideTweenDirection{0, -1};
+
+    Slide::Function in() const {
+        return Slide{showTweenDirection, showTweenTimeSec, showTweenTransition}.in();
+    }
+    Slide::Function out() const {
+        return Slide{hideTweenDirection, hideTweenTimeSec, hideTweenTransition}.out();
+    }
+};

@@ -19,6 +19,10 @@ void Spinner::tell(Moment moment) {
         dispatch(HIDE_COMPLETE, this);
 }
 
+const SlideSettings& Spinner::slides() const {
+    return *spinnerManager();
+}
+
 void Spinner::beginView() {
     Popup::beginView();
     _wasBuilt = true;

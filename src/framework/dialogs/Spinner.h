@@ -11,7 +11,7 @@ public:
     void hide(); // as the spinner manager does
 
 protected:
-    Spinner() { useAsyncDialogMode = false; }
+    Spinner() { useAsyncDialogMode = isShowDelayed = false; }
 
     // A desktop may show something light first, and the rest once it is there.
     bool isStartWithLowQuality = false;
@@ -29,6 +29,7 @@ private:
     friend class SpinnerManager;
     void beginView() override;
     void tell(Moment moment) override;
+    const SlideSettings& slides() const override;
 
     bool _wasBuilt = false;
 };

@@ -33,7 +33,7 @@ Hold SpinnerManager::show(std::string who) {
 }
 
 Hold SpinnerManager::showInternetLoading(std::string who) {
-    Log::warn(LOG, "SpinnerManager::showInternetLoading - internetSpinnerType =", _internet.type,
+    Log::warn(LOG, this, "SpinnerManager::showInternetLoading - internetSpinnerType =", _internet.type,
               "| _isShowing =", _isShowing);
     return show(_internet.type ? _internet : _loading, std::move(who));
 }
@@ -43,23 +43,31 @@ Hold SpinnerManager::show(const Kind& kind, std::string who) {
         return _lock.hold(std::move(who));
     if (!kind.type)
         return nullptr;
-    _current = nullptr;
-    if (!systemManager()->screenManager()->currentScreen())
+    _current = systemManager()->screenManager()->currentScreen() ? start(kind) : nullptr;
+    if (!_current)
         return nullptr;
-    auto& spinner = _spinners[kind.type];
-    if (!spinner) {
-        spinner = kind.make();
-        spinner->setViewContainer(_layer);
-    }
-    _current = spinner.get();
     _isShowing = true;
     const ResizeManager& screen = *systemManager()->resizeManager();
     _shade->resize(static_cast<float>(screen.stageWidth()), static_cast<float>(screen.stageHeight()));
     _shade->fade(true, SHADE_IN_SECONDS);
     _touchHold = systemManager()->screensTouchLock().hold("spinner");
-    Hold hold = _lock.hold(std::move(who));
-    spinner->doShow();
-    return hold;
+    return _lock.hold(std::move(who));
+}
+
+Spinner* SpinnerManager::start(const Kind& kind) {
+    std::shared_ptr<Spinner> spinner;
+    try {
+        spinner = _spinners.contains(kind.type) ? _spinners[kind.type] : kind.make();
+        _spinners[kind.type] = spinner;
+        spinner->setViewContainer(_layer);
+        spinner->doShow();
+        return spinner.get();
+    } catch (const std::exception& error) {
+        Log::fatal(LOG, this, "Error while showing Spinner!", "error:", error.what());
+        if (spinner)
+            spinner->abandon();
+        return nullptr;
+    }
 }
 
 void SpinnerManager::released() {
@@ -67,6 +75,14 @@ void SpinnerManager::released() {
         return;
     _isShowing = false;
     _touchHold.reset();
-    _shade->fade(false, SHADE_OUT_SECONDS);
-    _current->doHide();
+    _shade->vanish(SHADE_OUT_SECONDS);
+    // Whoever hears of it may show another spinner, which adds to the table.
+    for (auto& [type, spinner] : std::unordered_map(_spinners)) {
+        if (_isShowing && spinner.get() == _current)
+            continue;
+        if (spinner->isShowing() || spinner->isShown())
+            spinner->doHide();
+        else if (!spinner->isHiding())
+            spinner->dispatch(Spinner::HIDE_COMPLETE, spinner.get());
+    }
 }

@@ -11,7 +11,7 @@
 #include "framework/dialogs/Shade.h"
 #include "framework/dialogs/Spinner.h"
 
-class SpinnerManager : public BaseManager {
+class SpinnerManager : public BaseManager, public SlideSettings {
 public:
     static constexpr const char* LOG = "framework.dialog.spinner";
 
@@ -41,6 +41,7 @@ private:
         return {TypeKey::of<Class>(), [] { return std::shared_ptr<Spinner>(std::make_shared<Class>()); }};
     }
     Hold show(const Kind& kind, std::string who);
+    Spinner* start(const Kind& kind);
     void released();
 
     Kind _loading, _internet;

@@ -2,8 +2,10 @@
 
 #include "core/Log.h"
 #include "core/SystemManager.h"
+#include "framework/layouts/GUIUtil.h"
 #include "framework/layouts/Layout.h"
 #include "framework/layouts/ResizeManager.h"
+#include "platform/display/Filter.h"
 #include "platform/display/Image.h"
 #include "platform/motion/Skeleton.h"
 
@@ -55,6 +57,27 @@ const Json* findLayout(const AssetManagerExt& pack, std::string_view path) {
     return layout;
 }
 
+void warnOfMissingTexture(const GUIView& view, const Layout& layout) {
+    Log::warn(GUIConstructor::LOG, TypeKey::of<GUIConstructor>(),
+              "(checkBaseTexture) AssetManager contains no Texture with name textureName:", layout.name,
+              "viewClassName:", view.viewClassName());
+}
+
+// A round glow and a sharp shadow are drawn with the letters; the others need a filter.
+void addGlow(Text& text, const Layout::Glow& glow, float quality) {
+    const float alpha = glow.strength ? std::min(1.0f, glow.alpha * *glow.strength * quality) : glow.alpha;
+    const float blurX = glow.blurX * quality, blurY = glow.blurY * quality;
+    if (glow.offset && blurX == 0 && blurY == 0)
+        return text.setShadow(glow.color, alpha, *glow.offset);
+    if (!glow.offset && blurX == blurY)
+        return text.setGlow(glow.color, alpha, blurX);
+    const Point offset = glow.offset.value_or(Point{});
+    const auto filter = Filter::dropShadow(std::hypot(offset.x, offset.y), std::atan2(offset.y, offset.x),
+                                           glow.color, alpha, blurX);
+    filter->setBlur(blurX, blurY);
+    text.setFilter(filter);
+}
+
 // The puppets of a view: its own, or those of the whole pack.
 const Json* findPuppets(const AssetManagerExt& pack, std::string_view viewName) {
     const Json* own = pack.getObject(std::string(viewName) + "_skeleton");
@@ -82,10 +105,12 @@ std::shared_ptr<GUIView> GUIConstructor::construct(const Pack& pack, std::string
     auto view = prepare(pack, viewClassName, options);
     if (!view)
         return nullptr;
-    if (!buildPuppets(*view))
+    if (!buildPuppets(*view)) {
+        buildRoot(*view);
         for (const Layout& part : view->_layout->parts)
             buildPart({*view, view->_layout->quality(), false}, part);
-    scale(*view);
+    }
+    finish(*view);
     return view;
 }
 
@@ -104,6 +129,8 @@ GUIView::Building GUIConstructor::asyncConstruct(const Pack& pack, std::string_v
             return gradual->callback(nullptr);
         if (buildPuppets(*gradual->view))
             gradual->built = gradual->view->_layout->parts.size();
+        else
+            buildRoot(*gradual->view);
         buildNextParts(gradual);
     }));
     return gradual;
@@ -114,7 +141,7 @@ void GUIConstructor::buildNextParts(const std::shared_ptr<Gradual>& gradual) {
     const Layout& layout = *view._layout;
     if (gradual->built == layout.parts.size()) {
         view.setVisible(false);
-        scale(view);
+        finish(view);
         return gradual->callback(std::exchange(gradual->view, nullptr));
     }
     size_t end = std::min(gradual->built + CHILDREN_IN_FRAME, layout.parts.size());
@@ -129,13 +156,13 @@ void GUIConstructor::buildNextParts(const std::shared_ptr<Gradual>& gradual) {
 std::shared_ptr<GUIView> GUIConstructor::prepare(const Pack& pack, std::string_view viewClassName,
                                                  const ViewOptions& options) const {
     if (!pack) {
-        Log::error(LOG, "(construct) no pack for the view:", viewClassName);
+        Log::error(LOG, this, "(construct) no pack for the view:", viewClassName);
         return nullptr;
     }
     const std::string_view name = viewClassName.substr(viewClassName.rfind('.') + 1);
     const Json* layout = findLayout(*pack, viewClassName);
     if (!layout && !(options.isCreateBySkeleton && findPuppets(*pack, name))) {
-        Log::error(LOG, "(construct) the pack has no such layout! pack:", pack->name(),
+        Log::error(LOG, this, "(construct) the pack has no such layout! pack:", pack->name(),
                    "view:", viewClassName);
         return nullptr;
     }
@@ -145,7 +172,36 @@ std::shared_ptr<GUIView> GUIConstructor::prepare(const Pack& pack, std::string_v
     view->_layoutName = viewClassName.substr(0, viewClassName.find('.'));
     view->_options = options;
     view->_layout = layout ? Layout::fromJson(*layout, viewClassName) : std::make_shared<Layout>();
-    return view;
+    return view->_layout ? view : nullptr;
+}
+
+// A layout whose root has a name of its own shows the picture of that name behind its parts.
+void GUIConstructor::buildRoot(GUIView& view) const {
+    const Layout& root = *view._layout;
+    if (root.name.empty() || root.name == view.name())
+        return;
+    view.setName(root.name);
+    if (const auto image = makeImage(view, root))
+        view.add(image);
+    else
+        warnOfMissingTexture(view, root);
+}
+
+void GUIConstructor::finish(GUIView& view) const {
+    scale(view);
+    if (!_isDebugRectEnabled)
+        return;
+    const auto layer = std::make_shared<Container>();
+    layer->setName("debug");
+    view.add(layer);
+}
+
+void GUIConstructor::setDebugRectEnabled(bool isEnabled) {
+    if (isEnabled)
+        Log::error(LOG, this,
+                   "GUIConstructor.isDebugRectEnabled: true YOU A SURE??? DONT USE IN RELEASE! THIS FUNCTION "
+                   "CREATE DEBUG SPRITE");
+    _isDebugRectEnabled = isEnabled;
 }
 
 // A part of the first level.
@@ -181,14 +237,10 @@ std::shared_ptr<DisplayObject> GUIConstructor::makeWords(const Build& build, con
                                        std::move(style));
     text->setName(layout.name);
     text->setRotation(layout.rotation);
-    text->setTouchable(isDebugRectEnabled);
+    text->setTouchable(_isDebugRectEnabled);
     if (!build.isGradual)
-        for (const Layout::Glow& glow : layout.words->filters) {
-            if (glow.offset)
-                text->setShadow(glow.color, glow.alpha, *glow.offset * quality);
-            else
-                text->setGlow(glow.color, glow.alpha, glow.blur * quality);
-        }
+        for (const Layout::Glow& glow : layout.words->filters)
+            addGlow(*text, glow, quality);
     if (onCreateTextField)
         onCreateTextField(*text);
     return text;
@@ -206,22 +258,24 @@ std::shared_ptr<Container> GUIConstructor::makeContainer(const Build& build, con
         container->setRotation(layout.rotation);
         return container;
     }
-    if (auto texture = findTexture(build.view, layout.name)) {
-        auto image = std::make_shared<Image>(texture);
-        image->setSmooth(layout.isSmooth);
+    if (const auto image = makeImage(build.view, layout)) {
         container->add(image);
         container->setTouchable(isAllTouchableByDefault);
     } else if (layout.parts.empty()) {
-        Log::warn(LOG,
-                  "(checkBaseTexture) AssetManager contains no Texture with name textureName:", layout.name,
-                  "viewClassName:", build.view.viewClassName());
+        warnOfMissingTexture(build.view, layout);
     }
     return container;
 }
 
-std::shared_ptr<Texture> GUIConstructor::findTexture(const GUIView& view, const std::string& name) const {
-    auto texture = view._pack->getTexture(name);
-    return texture || !commonTextureAtlas ? texture : commonTextureAtlas->texture(name);
+std::shared_ptr<DisplayObject> GUIConstructor::makeImage(const GUIView& view, const Layout& layout) const {
+    auto texture = view._pack->getTexture(layout.name);
+    if (!texture && commonTextureAtlas)
+        texture = commonTextureAtlas->texture(layout.name);
+    if (!texture)
+        return nullptr;
+    auto image = std::make_shared<Image>(texture);
+    image->setSmooth(layout.isSmooth);
+    return image;
 }
 
 // False where the view is not made of puppets, or the pack lacks them; then its layout is shown alone.
@@ -230,11 +284,14 @@ bool GUIConstructor::buildPuppets(GUIView& view) const {
         return false;
     const Json* json = findPuppets(*view._pack, view.name());
     if (!json)
-        Log::warn(
-            LOG, "(construct)! GUIView should be created by skeleton, but there is none. view:", view.name());
+        Log::warn(LOG, this, "(construct)! GUIView should be created by skeleton, but there is none. view:",
+                  view.name());
     auto data = json ? SkeletonData::fromJson(*json, view.name() + "_skeleton.json") : nullptr;
     if (!data)
         return false;
+
+    if (view._options.isConvertSkeletonData)
+        data = std::make_shared<SkeletonData>(GUIUtil::convertSkeletonData(*data));
 
     SkeletonFactory factory;
     factory.addData(view._layoutName, data);
@@ -254,7 +311,7 @@ bool GUIConstructor::buildPuppets(GUIView& view) const {
     if (view._options.isBuildAllArmatures)
         return true;
     if (view._armatures.empty()) {
-        Log::error(LOG, "(constructFromSkeleton) Cannot create armature! view:", view.name());
+        Log::error(LOG, this, "(constructFromSkeleton) Cannot create armature! view:", view.name());
         return false;
     }
     view._armature = view._armatures.front();

@@ -8,7 +8,6 @@
 class Animated;
 class Atlas;
 class Text;
-class Texture;
 
 class GUIConstructor : public BaseManager {
 public:
@@ -29,7 +28,9 @@ public:
     std::shared_ptr<Atlas> commonTextureAtlas; // pictures that packs lack
     std::function<void(Text&)> onCreateTextField;
     bool isAllTouchableByDefault = true, isTopAlignTextByDefault = false;
-    bool isDebugRectEnabled = false; // words can be touched, too
+    // For developers: words can be touched, too, and each view gets an empty layer on top.
+    bool isDebugRectEnabled() const { return _isDebugRectEnabled; }
+    void setDebugRectEnabled(bool isEnabled);
 
 private:
     struct Build;   // what holds for one view while it is built
@@ -38,11 +39,13 @@ private:
     std::shared_ptr<GUIView> prepare(const Pack& pack, std::string_view viewClassName,
                                      const ViewOptions& options) const;
     void buildNextParts(const std::shared_ptr<Gradual>& gradual);
+    void buildRoot(GUIView& view) const;
+    void finish(GUIView& view) const;
     void buildPart(const Build& build, const Layout& layout) const;
     std::shared_ptr<DisplayObject> make(const Build& build, const Layout& layout) const;
     std::shared_ptr<DisplayObject> makeWords(const Build& build, const Layout& layout) const;
     std::shared_ptr<Container> makeContainer(const Build& build, const Layout& layout) const;
-    std::shared_ptr<Texture> findTexture(const GUIView& view, const std::string& name) const;
+    std::shared_ptr<DisplayObject> makeImage(const GUIView& view, const Layout& layout) const;
     bool buildPuppets(GUIView& view) const;
     void hangParts(GUIView& view, Armature& armature) const;
     void place(DisplayObject& object, const Layout& layout, const Layout& around, float quality,
@@ -51,5 +54,6 @@ private:
     void scale(GUIView& view) const;
 
     std::shared_ptr<Animated> _puppets;
+    bool _isDebugRectEnabled = false;
     Alive _alive;
 };

@@ -30,6 +30,19 @@ std::shared_ptr<DisplayObject> GUIUtil::getChildByPath(std::string_view path, co
     return found;
 }
 
+SkeletonData GUIUtil::convertSkeletonData(SkeletonData data) {
+    for (SkeletonData::Puppet& puppet : data.puppets) {
+        const size_t slash = puppet.name.rfind('/');
+        if (slash == std::string::npos)
+            continue;
+        puppet.name.erase(0, slash + 1);
+        for (auto& skin : puppet.skins)
+            for (size_t part = 0; part < skin.pictures.size(); ++part)
+                std::ranges::fill(skin.pictures[part], puppet.parts[part].name);
+    }
+    return data;
+}
+
 void GUIUtil::fit(DisplayObject& thing, const Rect& place) {
     const Rect own = thing.ownBounds();
     if (own.width <= 0 || own.height <= 0)

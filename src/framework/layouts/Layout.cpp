@@ -35,7 +35,9 @@ void readFilter(const JsonReader& node, Layout::Words& words) {
     if (!isShadow && !kind.ends_with("GlowFilter"))
         return;
     Layout::Glow glow{static_cast<Color>(node.integer("color", 0)), number(node, "alpha", 1),
-                      number(node, "blurX", 6)};
+                      number(node, "blurX", 6), number(node, "blurY", 6)};
+    if (node.has("strength"))
+        glow.strength = number(node, "strength");
     if (isShadow) {
         float distance = number(node, "distance", 4), angle = number(node, "angle", 45) * DEGREES;
         glow.offset = Point{distance * std::cos(angle), distance * std::sin(angle)};
@@ -96,9 +98,11 @@ Layout read(const JsonReader& node, int depth) {
 std::shared_ptr<const Layout> Layout::fromJson(const Json& json, std::string_view fileName) {
     JsonReader reader(json, fileName);
     auto layout = std::make_shared<Layout>(read(reader, 0));
-    if (!reader.ok())
-        Log::error("framework.display.guiconstructor", reader.problem());
-    return layout;
+    if (reader.ok() && json.is_object())
+        return layout;
+    Log::error("framework.display.guiconstructor", TypeKey::of<Layout>(),
+               reader.ok() ? std::string(fileName) + ": expected an object" : reader.problem());
+    return nullptr;
 }
 
 float Layout::quality() const {

@@ -14,8 +14,9 @@
 struct Layout {
     struct Glow {
         Color color = 0;
-        float alpha = 1, blur = 0;
-        std::optional<Point> offset; // of a shadow
+        float alpha = 1, blurX = 0, blurY = 0;
+        std::optional<float> strength; // makes it denser or thinner
+        std::optional<Point> offset;   // of a shadow
     };
     struct Words {
         TextStyle style;
@@ -33,7 +34,7 @@ struct Layout {
     std::optional<Words> words;
     std::vector<Layout> parts; // the first at the back
 
-    // What is wrong is told in one line; the rest is read.
+    // None where anything is wrong, with one line in the log.
     static std::shared_ptr<const Layout> fromJson(const nlohmann::json& json, std::string_view fileName);
     float quality() const; // pixels of the art for one of the design
 };

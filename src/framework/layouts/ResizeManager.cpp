@@ -4,26 +4,36 @@
 #include "core/Log.h"
 #include "core/SystemManager.h"
 #include "platform/display/Stage.h"
+#include "platform/machine/Machine.h"
 
 void ResizeManager::initialize(SystemManager& systemManager) {
     BaseManager::initialize(systemManager);
     update();
-    if (Stage* stage = systemManager.stage())
-        _stageListener = stage->on(Stage::RESIZED, [this] { stageResized(); });
+    Stage* stage = systemManager.stage();
+    if (!stage)
+        return;
+    const PhoneFacts& phone = Machine::current().phone.facts;
+    _canAutoOrient = phone.autoOrients && phone.aspectRatio == "any";
+    _stageListener = stage->on(Stage::RESIZED, [this] { stageResized(); });
+    _orientationListener = stage->on(Stage::ORIENTATION_CHANGING,
+                                     [this] { Log::log(LOG, this, "(stage_orientationChanging)"); });
+    _poll = systemManager.clock().repeat(1, [this] { followDevice(); });
 }
 
 void ResizeManager::dispose() {
     if (!isInitialized())
         return;
     _stageListener.stop();
-    _isTurnWaiting = false;
-    systemManager()->clock().cancel(_update);
+    _orientationListener.stop();
+    _isTurnWaiting = _canAutoOrient = false;
+    for (CallId call : {_update, _poll, _permission})
+        systemManager()->clock().cancel(call);
     BaseManager::dispose();
 }
 
 void ResizeManager::setInitialHDAssetsSize(int width, int height) {
-    _designWidth = width;
-    _designHeight = height;
+    _designWidth = width > 0 ? width : Device::INITIAL_HD_WIDTH;
+    _designHeight = height > 0 ? height : Device::INITIAL_HD_HEIGHT;
     update();
 }
 
@@ -41,6 +51,38 @@ void ResizeManager::stageResized() {
 void ResizeManager::rotationLockChanged(bool isHeld) {
     if (!isHeld && std::exchange(_isTurnWaiting, false))
         _update = systemManager()->clock().call(0, [this] { update(); });
+    if (!_canAutoOrient)
+        return;
+    Clock& clock = systemManager()->clock();
+    clock.cancel(std::exchange(_permission, 0));
+    if (isHeld)
+        _isRotateAvailable = false;
+    else
+        _permission = clock.call(DELAY_SWITCH_AUTOORIENTS / 1000.0, [this] { _isRotateAvailable = true; });
+}
+
+// The picture turns against the phone, so that it stays upright.
+void ResizeManager::followDevice() {
+    using enum Orientation;
+    const Orientation device = Machine::current().phone.orientation;
+    if (!_canAutoOrient || !_isRotateAvailable || device == _deviceOrientation)
+        return;
+    _deviceOrientation = device;
+    if (device == UNKNOWN)
+        return;
+    Log::log(LOG, this, "(followDevice) deviceOrientation:", device);
+    systemManager()->stage()->setOrientation(device == ROTATED_LEFT    ? ROTATED_RIGHT
+                                             : device == ROTATED_RIGHT ? ROTATED_LEFT
+                                                                       : device);
+}
+
+float ResizeManager::convertFontSize(float fontSize) {
+    constexpr std::pair<int, float> FACTORS[] = {
+        {160, 1.6f}, {240, 1.3f}, {320, 0.9f}, {480, 0.7f}, {640, 0.6f}};
+    for (const auto& [dpi, factor] : FACTORS)
+        if (dpi == Device::DPI())
+            return fontSize * factor;
+    return fontSize * 0.5f;
 }
 
 void ResizeManager::fitLayoutInto(int width, int height) {
@@ -69,7 +111,7 @@ void ResizeManager::update() {
     }
     fitLayoutInto(width, height);
     if (_isTurnWaiting) {
-        Log::log(LOG, "(update) the turn waits for", _rotationLock.holders());
+        Log::log(LOG, this, "(update) the turn waits for", _rotationLock.holders());
         return systemManager()->displayRoot()->setVisible(true);
     }
 
@@ -78,7 +120,7 @@ void ResizeManager::update() {
     bool isArtTurned = Device::isMobile() && _isPortrait;
     _appScaleX = static_cast<float>(width) / static_cast<float>(isArtTurned ? _appHeight : _appWidth);
     _appScaleY = static_cast<float>(height) / static_cast<float>(isArtTurned ? _appWidth : _appHeight);
-    Log::log(LOG, "(update) stage:", width, "x", height, "app:", _appWidth, "x", _appHeight,
+    Log::log(LOG, this, "(update) stage:", width, "x", height, "app:", _appWidth, "x", _appHeight,
              "appScale:", appScale());
 
     if (isTurned)

@@ -6,12 +6,14 @@
 #include "core/BaseManager.h"
 #include "core/Lock.h"
 #include "platform/motion/Clock.h"
+#include "platform/phone/Orientation.h"
 
 class ResizeManager : public BaseManager {
 public:
     static constexpr const char* LOG = "framework.resize.manager";
     static constexpr Event<> RESIZE{"resize"}, FULL_SCREEN_CHANGE{"fullScreenChange"},
         ORIENTATION_CHANGE{"orientationChange"}, QUALITY_TYPE_CHANGE{"qualityTypeChange"};
+    static constexpr int DELAY_SWITCH_AUTOORIENTS = 2000; // milliseconds
 
     void initialize(SystemManager& systemManager) override;
     void dispose() override;
@@ -31,9 +33,12 @@ public:
     // While it is held no view is built anew for a turned screen. A window that changes its shape all the
     // same shows the present layout scaled to fit, and the turn is told when the last hold has ended.
     Lock& rotationLock() { return _rotationLock; }
-    bool isOrientationRotateAvailable() const { return !_rotationLock.isHeld(); }
+    // Whether the picture follows a phone that is turned: only once the lock has been free for a while.
+    bool isOrientationRotateAvailable() const { return _isRotateAvailable; }
 
-    // The size that the art is drawn for; 2048 x 1536 unless told.
+    static float convertFontSize(float fontSize); // for the density of the screen; nothing uses it yet
+
+    // The size that the art is drawn for; 2048 x 1536 unless told, and for 0.
     void setInitialHDAssetsSize(int width, int height);
     int initialHDWidth() const { return _designWidth; }
     int initialHDHeight() const { return _designHeight; }
@@ -46,6 +51,7 @@ public:
 private:
     void stageResized();
     void rotationLockChanged(bool isHeld);
+    void followDevice();
     void update();
     void fitLayoutInto(int width, int height);
 
@@ -54,8 +60,9 @@ private:
     float _appScaleX = 1, _appScaleY = 1;
     bool _isPortrait = false, _isFullScreen = false;
     const char* _qualityType = "";
-    Listener _stageListener;
-    CallId _update = 0;
-    bool _isTurnWaiting = false;
+    Listener _stageListener, _orientationListener;
+    CallId _update = 0, _poll = 0, _permission = 0;
+    bool _isTurnWaiting = false, _canAutoOrient = false, _isRotateAvailable = true;
+    Orientation _deviceOrientation = Orientation::DEFAULT; // the last one that was followed
     Lock _rotationLock{[this](bool isHeld) { rotationLockChanged(isHeld); }};
 };

@@ -60,7 +60,7 @@ std::shared_ptr<Armature> SimpleAnimationComponentExt::add(const std::string& na
     if (!armature) {
         armature = _factory ? _factory->build(name) : nullptr;
         if (!armature) {
-            Log::error(LOG, "(add) no such puppet:", name, "in", _skeletonName + _skeletonSuffix);
+            Log::error(LOG, this, "(add) no such puppet:", name, "in", _skeletonName + _skeletonSuffix);
             return nullptr;
         }
         armature->display()->setTouchable(false);

@@ -1,5 +1,6 @@
 #include "framework/texts/FontProvider.h"
 
+#include "core/AppConfig.h"
 #include "core/Log.h"
 #include "core/SystemManager.h"
 #include "framework/layouts/GUIConstructor.h"
@@ -10,6 +11,7 @@
 #include "platform/text/Text.h"
 
 #include <nlohmann/json.hpp>
+#include <set>
 
 namespace FontProvider {
 
@@ -28,14 +30,55 @@ constexpr std::pair<const char*, const char*> ALIASES[] = {
     {"Myriad Pro Light", "Andika"},
     {"Myriad Pro Semibold", "Andika Bold"},
     {"_serif", "Andika"},
+    {"_sans", "Andika"},
 };
 
 struct Substitute {
-    const char* language;
+    const char* code; // of a network or a language
     const char* face; // * for every face
     const char* by;
 };
-constexpr Substitute SUBSTITUTES[] = {{"ja", "*", "_serif"}};
+constexpr Substitute BY_PLATFORM[] = {
+    {"dr", "Dereza", "Myriad Pro"},
+    {"dr", "Dereza Bold", "Myriad Pro"},
+    {"dr", "Dereza Light", "Myriad Pro"},
+    {"dr", "Dereza Semibold", "Myriad Pro Light"},
+};
+constexpr Substitute BY_LANGUAGE[] = {{"ja", "*", "_serif"}};
+
+// Where Android and Linux keep faces with asian letters, from the root of the disk; the best one first.
+constexpr std::pair<const char*, const char*> DEVICE_FACES[] = {
+    {"_sans", "system/fonts/NotoSansCJK-Regular.ttc"},
+    {"_sans", "usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc"},
+    {"_sans", "usr/share/fonts/truetype/droid/DroidSansFallbackFull.ttf"},
+    {"_serif", "system/fonts/NotoSerifCJK-Regular.ttc"},
+    {"_serif", "usr/share/fonts/opentype/noto/NotoSerifCJK-Regular.ttc"},
+    {"_serif", "usr/share/fonts/truetype/droid/DroidSansFallbackFull.ttf"},
+};
+
+std::vector<std::string> embeddedFaces;
+
+// They are large, so they are opened only when first needed. Without them an embedded face stands in.
+const std::set<std::string>& openDeviceFaces() {
+    static const std::set<std::string> opened = [] {
+        const Folder disk("/", Machine::current().clock);
+        std::set<std::string> names;
+        for (const auto& [name, path] : DEVICE_FACES)
+            if (!names.contains(name) && disk.exists(path) &&
+                fonts::registerFace(name, disk.read(path).value_or(Bytes())))
+                names.insert(name);
+        return names;
+    }();
+    return opened;
+}
+
+const char* findSubstitute(std::span<const Substitute> table, const std::string& code,
+                           const std::string& face) {
+    for (const Substitute& row : table)
+        if (code == row.code && (std::string_view(row.face) == "*" || face == row.face))
+            return row.by;
+    return nullptr;
+}
 
 }
 
@@ -46,7 +89,7 @@ void registerBitmapFonts() {
         auto letters = folder.readText("embedded/" + name + ".fnt");
         auto texture = picture ? Texture::fromBytes(*picture, name) : nullptr;
         if (!texture || !letters || !fonts::registerBitmapFont(name, texture, *letters))
-            Log::error(LOG, "the picture font", name, "can't be read");
+            Log::error(LOG, "FontProvider", "the picture font", name, "can't be read");
     }
 }
 
@@ -55,13 +98,16 @@ void registerEmbedFonts() {
     auto list = parseJson(folder.read("embedded/fonts.json").value_or(Bytes()), "embedded/fonts.json");
     if (!list)
         return;
+    embeddedFaces.clear();
     for (JsonReader face : JsonReader(*list, "embedded/fonts.json").list()) {
         std::string name = face.text("name");
         fonts::Rim rim{static_cast<float>(face.number("rimWidth", 0)),
                        static_cast<Color>(face.integer("rim", 0))};
         auto file = folder.read("embedded/" + face.text("file"));
         if (!file || !fonts::registerFace(name, *file, rim))
-            Log::error(LOG, "the face", name, "can't be read");
+            Log::error(LOG, "FontProvider", "the face", name, "can't be read");
+        else
+            embeddedFaces.push_back(name);
     }
     for (auto [name, face] : ALIASES)
         if (!fonts::known(name))
@@ -75,12 +121,24 @@ void registerEmbedFonts() {
 }
 
 std::string adaptFontNameOnCurrentPlatform(const std::string& name) {
-    auto* languages = SystemManager::getInstance()->languageManager();
-    for (auto& [language, face, by] : SUBSTITUTES)
-        if (languages && languages->currentLanguageCode() == language &&
-            (std::string_view(face) == "*" || name == face))
-            return by;
-    return name;
+    const LanguageManager* languages = SystemManager::getInstance()->languageManager();
+    if (languages && languages->isAsian())
+        openDeviceFaces();
+    const char* by =
+        languages ? findSubstitute(BY_LANGUAGE, languages->currentLanguageCode(), name) : nullptr;
+    if (!by)
+        by = findSubstitute(BY_PLATFORM, AppConfig::socialNetwork(), name);
+    return by ? by : name;
+}
+
+std::vector<std::string> debugFontNameArray() {
+    return embeddedFaces;
+}
+
+std::vector<std::string> debugDeviceFontNameArray() {
+    std::vector<std::string> names = embeddedFaces;
+    names.insert(names.end(), openDeviceFaces().begin(), openDeviceFaces().end());
+    return names;
 }
 
 }

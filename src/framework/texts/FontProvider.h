@@ -1,7 +1,9 @@
-// The faces that all texts are set in, and which one stands in for another in some languages.
+// The faces that all texts are set in, and which one stands in for another on some networks and in some
+// languages.
 #pragma once
 
 #include <string>
+#include <vector>
 
 namespace FontProvider {
 
@@ -14,5 +16,9 @@ void registerBitmapFonts();
 void registerEmbedFonts();
 
 std::string adaptFontNameOnCurrentPlatform(const std::string& name);
+
+// For developers: the faces that came with the game, and with them those of the device.
+std::vector<std::string> debugFontNameArray();
+std::vector<std::string> debugDeviceFontNameArray();
 
 }

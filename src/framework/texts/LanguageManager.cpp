@@ -2,14 +2,13 @@
 
 #include "core/AppConfig.h"
 #include "core/Device.h"
-#include "core/FileUtil.h"
 #include "core/Log.h"
 #include "core/MathUtil.h"
 #include "core/Preferences.h"
 #include "core/StringUtil.h"
 #include "core/URLConfig.h"
-#include "core/URLRequester.h"
 #include "resource/AssetSource.h"
+#include "resource/URLUpdaterMultiThread.h"
 
 #include <nlohmann/json.hpp>
 
@@ -45,8 +44,7 @@ void LanguageManager::initialize(SystemManager& systemManager) {
 }
 
 void LanguageManager::dispose() {
-    _downloads.clear();
-    _downloading = 0;
+    _downloader.reset();
     _callbacks.clear();
     _languages.clear();
     _code.clear();
@@ -55,49 +53,44 @@ void LanguageManager::dispose() {
 
 void LanguageManager::loadLanguages(const AssetSource* pack, std::function<void()> callback) {
     _callbacks.push_back(std::move(callback));
-    if (_downloading > 0)
+    if (_callbacks.size() > 1) // a download is under way
         return;
-
-    auto codes = AppConfig::languageCodeArray();
-    bool isPackWhole = pack && std::all_of(codes.begin(), codes.end(),
-                                           [&](const std::string& code) { return pack->getObject(code); });
-    _downloads.clear();
-    _downloading = isPackWhole ? 0 : static_cast<int>(codes.size());
-    for (const std::string& code : codes)
-        if (isPackWhole)
-            take(code, *pack->getObject(code));
-        else
-            download(code);
-    if (isPackWhole || codes.empty())
-        finishLoading();
-}
-
-void LanguageManager::download(const std::string& code) {
-    auto& requester = _downloads.emplace_back(std::make_unique<URLRequester>());
-    if (auto stored = FileUtil::read(URLConfig::mobileLanguagePathLookup().at(code)))
-        requester->localContent = ByteView(*stored).text();
-    requester->load({.http = {.url = URLConfig::languageURLLookup().at(code)},
-                     .done = [this, code](const HttpAnswer& answer) {
-                         downloaded(code, answer.ok() ? answer.text() : "");
-                     }});
-}
-
-void LanguageManager::downloaded(const std::string& code, std::string_view text) {
-    const std::string& path = URLConfig::mobileLanguagePathLookup().at(code);
-    auto json = parseJson(text, path);
-    if (json && json->is_object()) {
-        FileUtil::write(path, ByteView(text).copy());
-        take(code, *json);
-    } else if (auto stored = FileUtil::read(path)) {
-        take(code, parseJson(*stored, path).value_or(Json()));
+    bool isPackWhole = true;
+    for (const std::string& code : AppConfig::languageCodeArray()) {
+        const Json* texts = pack ? pack->getObject(code) : nullptr;
+        if (texts)
+            take(code, *texts);
+        isPackWhole = isPackWhole && texts && texts->is_object();
     }
-    if (--_downloading == 0)
+    if (isPackWhole)
         finishLoading();
+    else
+        download();
+}
+
+void LanguageManager::download() {
+    std::vector<std::string> codes;
+    std::vector<URLUpdaterMultiThread::File> files;
+    for (const auto& [code, url] : URLConfig::languageURLLookup()) {
+        if (url.find("://") == std::string::npos) // the configuration names no server
+            continue;
+        codes.push_back(code);
+        files.push_back({url, URLConfig::mobileLanguagePathLookup().at(code)});
+    }
+    if (!_downloader)
+        _downloader = std::make_unique<URLUpdaterMultiThread>();
+    _downloader->isParseJSON = true;
+    _downloader->loadAndUpdateArray(std::move(files), [this, codes](const auto& results) {
+        for (size_t index = 0; index < results.size(); ++index)
+            if (results[index].json)
+                take(codes[index], *results[index].json);
+        finishLoading();
+    });
 }
 
 void LanguageManager::take(const std::string& code, const Json& json) {
     if (!json.is_object()) {
-        Log::error(LOG, "the texts of a language are not what they should be:", code);
+        Log::error(LOG, this, "the texts of a language are not what they should be:", code);
         return;
     }
     Texts& texts = _languages[code];
@@ -118,14 +111,14 @@ void LanguageManager::setCurrentLanguageCode(const std::string& code) {
     if (code == _code)
         return;
     if (!checkLanguageAllowed(code)) {
-        Log::error(LOG, "Trying to set not available language! Default language will be used! code:", code,
-                   "prev-code:", _code, "allowed:", AppConfig::languageCodeArray(),
-                   "default:", defaultLanguageCode);
+        Log::error(
+            LOG, this, "Trying to set not available language! Default language will be used! code:", code,
+            "prev-code:", _code, "allowed:", AppConfig::languageCodeArray(), "default:", defaultLanguageCode);
         return;
     }
     if (!_languages.empty() && !hasLanguage(code))
-        Log::error(LOG, "Trying to set language which wasn't loaded! code:", code);
-    Log::log(LOG, "(set-currentLanguageCode) prev:", _code, "new:", code);
+        Log::error(LOG, this, "Trying to set language which wasn't loaded! code:", code);
+    Log::log(LOG, this, "(set-currentLanguageCode) prev:", _code, "new:", code);
     _code = code;
     Preferences::setSetting(CHOICE, code);
     dispatch(LANGUAGE_UPDATE);
@@ -137,8 +130,10 @@ bool LanguageManager::checkLanguageAllowed(std::string_view code) const {
     return !code.empty() && std::find(codes.begin(), codes.end(), code) != codes.end();
 }
 
-bool LanguageManager::hasTranslation(std::string_view key) const {
-    auto language = _languages.find(hasLanguage(_code) ? _code : defaultLanguageCode);
+bool LanguageManager::hasTranslation(std::string_view key, std::string_view code) const {
+    if (code.empty())
+        code = hasLanguage(_code) ? _code : defaultLanguageCode;
+    auto language = _languages.find(code);
     return language != _languages.end() && language->second.contains(key);
 }
 
@@ -162,7 +157,7 @@ std::string LanguageManager::get(std::string_view key, const Values& values) con
     }
     if (!text.empty())
         return text;
-    Log::warn(LOG, "(get) There is no token with such a key in current language JSON! key:", key,
+    Log::warn(LOG, this, "(get) There is no token with such a key in current language JSON! key:", key,
               "code:", _code);
     return "{" + std::string(key) + "}";
 }
@@ -176,7 +171,9 @@ const std::string* LanguageManager::findText(std::string_view code, std::string_
     const std::string plain(key), &network = AppConfig::socialNetwork(),
                                   gender = isUserGenderMale ? "_m" : "_f";
     std::vector<std::string> variants;
-    if (!network.empty() && network != "no") // a guest has none, and "no_power" is a text of its own
+    if (network == SocialNetwork::NO) // only after the key: "no_power" is a text of its own
+        variants = {plain + "_no" + gender, plain + "_no"};
+    else if (!network.empty())
         variants = {network + "_" + plain + gender, plain + "_" + network + gender, network + "_" + plain,
                     plain + "_" + network};
     variants.push_back(plain + gender);
@@ -236,6 +233,10 @@ std::string LanguageManager::convertTimeSecToString(int seconds) const {
 }
 
 std::string LanguageManager::getFontName(std::string_view fontName) const {
-    bool isDrawnBySystem = isAsian() && (Device::isIOS() || (_code != "kk" && _code != "th"));
-    return isDrawnBySystem ? "_sans" : std::string(fontName);
+    if (isAsian() && Device::isIOS())
+        return "_sans";
+    const auto asian = asianFontNameByLanguageCodeLookup.find(_code);
+    if (isAsian() && asian != asianFontNameByLanguageCodeLookup.end())
+        return asian->second;
+    return fontName.empty() ? defaultFontName : std::string(fontName);
 }

@@ -17,7 +17,7 @@
 #include <vector>
 
 class AssetSource;
-class URLRequester;
+class URLUpdaterMultiThread;
 
 // What stands in a text for "{0}", "{1}" and so on.
 struct TextValue {
@@ -44,15 +44,17 @@ public:
     void initialize(SystemManager& systemManager) override;
     void dispose() override;
 
-    // Reads every configured language from the pack, or from the server where the pack lacks one. Calls back
-    // once, also when nothing could be read.
+    // Reads every configured language from the pack, or from the server where the pack lacks one. What the
+    // server can't give stays as the pack has it. Calls back once, also when nothing could be read.
     void loadLanguages(const AssetSource* pack, std::function<void()> callback);
 
     const std::string& currentLanguageCode() const { return _code; }
     void setCurrentLanguageCode(const std::string& code); // only one of those configured
     bool checkLanguageAllowed(std::string_view code) const;
     bool hasLanguage(std::string_view code) const { return _languages.contains(code); }
-    bool hasTranslation(std::string_view key) const; // in the current language, without variants
+    bool hasLanguage() const { return hasLanguage(_code) || hasLanguage(defaultLanguageCode); }
+    // Without variants; in the current language unless told.
+    bool hasTranslation(std::string_view key, std::string_view code = {}) const;
     const std::string* findText(std::string_view code, std::string_view key) const; // none where it lacks
     bool isAsian() const;
 
@@ -65,8 +67,11 @@ public:
     std::string getPluralForm(int count, std::string_view forms) const;
     std::string convertTimeSecToString(int seconds) const; // "2 days", "11 hours"
 
-    std::string
-    getFontName(std::string_view fontName) const; // for languages whose letters the game's fonts lack
+    // For languages whose letters the game's fonts lack.
+    std::string getFontName(std::string_view fontName = {}) const;
+    std::string defaultFontName;
+    std::map<std::string, std::string> asianFontNameByLanguageCodeLookup = {
+        {"ko", "_sans"}, {"ja", "_sans"}, {"zh", "_sans"}, {"tc", "_sans"}};
 
     std::string defaultLanguageCode = "en"; // gives the texts that the current language lacks
     bool isUserGenderMale = true;
@@ -75,15 +80,13 @@ public:
 private:
     using Texts = std::map<std::string, std::string, std::less<>>;
 
-    void download(const std::string& code);
-    void downloaded(const std::string& code, std::string_view text);
+    void download();
     void take(const std::string& code, const Json& json);
     void finishLoading();
     int pluralIndex(int count) const;
 
     std::string _code;
     std::map<std::string, Texts, std::less<>> _languages;
-    std::vector<std::unique_ptr<URLRequester>> _downloads;
-    int _downloading = 0;
+    std::unique_ptr<URLUpdaterMultiThread> _downloader;
     std::vector<std::function<void()>> _callbacks;
 };

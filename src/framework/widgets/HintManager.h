@@ -18,7 +18,8 @@ public:
     // Beside an edge, at the pointer's place along it.
     void showLeftOf(const DisplayObject& view, const std::string& text);
     void showRightOf(const DisplayObject& view, const std::string& text);
-    void showUnderOf(const DisplayObject& view, const std::string& text); // above it, as ever
+    void showUnderOf(const DisplayObject& view,
+                     const std::string& text); // above its upper edge, despite the name
     void showDownOf(const DisplayObject& view, const std::string& text);
     void hide();
 

@@ -6,19 +6,33 @@
 #include "platform/display/Image.h"
 #include "platform/machine/Machine.h"
 
+#include <deque>
+
 namespace {
 
 // Textures keep their own pixels, so that they come back when the graphics processor loses them.
 std::map<std::string, std::shared_ptr<Texture>> textures;
 std::function<std::shared_ptr<DisplayObject>()> spinnerFactory;
+std::deque<std::pair<std::string, Bitmap>> latestBitmaps; // the newest first
 
-Bitmap middleSquare(const Bitmap& picture) {
+void drawOntoBlack(Bitmap& picture) {
+    const std::span<uint8_t> pixels = picture.pixels();
+    for (size_t at = 0; at < pixels.size(); at += 4) {
+        for (size_t channel = at; channel < at + 3; ++channel)
+            pixels[channel] = static_cast<uint8_t>(pixels[channel] * pixels[at + 3] / 255);
+        pixels[at + 3] = 255;
+    }
+}
+
+Bitmap middleSquare(const Bitmap& picture, bool isTransparent) {
     int side = std::min(picture.width(), picture.height());
     Bitmap square(side, side);
     square.copy(
         picture,
         {float((picture.width() - side) / 2), float((picture.height() - side) / 2), float(side), float(side)},
         {0, 0});
+    if (!isTransparent)
+        drawOntoBlack(square);
     return square;
 }
 
@@ -32,7 +46,23 @@ void ImageLoader::cacheTexture(std::shared_ptr<Texture> texture, const std::stri
     textures[key] = std::move(texture);
 }
 
+void ImageLoader::cacheBitmapDate(const std::string& url, Bitmap bitmap) {
+    if (checkExistUrl(url))
+        return;
+    latestBitmaps.emplace_front(url, std::move(bitmap));
+    if (latestBitmaps.size() > maxAmountBitmapDateCache)
+        latestBitmaps.pop_back();
+}
+
+const Bitmap* ImageLoader::getCachedBitmapData(const std::string& url) {
+    for (const auto& [known, bitmap] : latestBitmaps)
+        if (known == url)
+            return &bitmap;
+    return nullptr;
+}
+
 void ImageLoader::reset() {
+    latestBitmaps.clear();
     textures.clear();
     spinnerFactory = nullptr;
 }
@@ -43,14 +73,13 @@ void ImageLoader::setUrl(std::string url) {
     if (url == _url)
         return;
     _url = std::move(url);
-    if (viewObject())
-        update();
+    update();
 }
 
 void ImageLoader::beginView() {
     auto view = displayContainer();
     if (!view) {
-        Log::error(LOG, "Image Loader Need Been Initialized With Container");
+        Log::error(LOG, this, "Image Loader Need Been Initialized With Container");
         return;
     }
     _box = view->bounds();
@@ -82,20 +111,18 @@ void ImageLoader::endView() {
 }
 
 void ImageLoader::update() {
-    if (!_placeholder)
-        return;
     _download.cancel();
     _loaded = false;
     if (_image)
         _image->removeFromParent(true);
     _image = nullptr;
-    _placeholder->setVisible(true);
-    if (_spinner)
-        _spinner->setVisible(true);
+    showWaiting(true);
 
     auto known = textures.find(_url.empty() ? "null" : _url);
     if (known != textures.end())
         show(known->second);
+    else if (const Bitmap* bitmap = getCachedBitmapData(_url))
+        show(textures[_url] = Texture::fromBitmap(*bitmap));
     else if (_url.empty() || _url == DEFAULT_KEY)
         show(nullptr);
     else
@@ -107,9 +134,12 @@ void ImageLoader::received(const HttpAnswer& answer) {
     std::string problem = answer.problem;
     auto picture = answer.ok() ? Bitmap::decode(answer.body, &problem) : std::nullopt;
     if (picture) {
-        textures[_url] = Texture::fromBitmap(clipToSquare ? middleSquare(*picture) : std::move(*picture));
+        if (clipToSquare)
+            picture = middleSquare(*picture, transparent);
+        cacheBitmapDate(_url, *picture);
+        textures[_url] = Texture::fromBitmap(std::move(*picture));
     } else {
-        Log::error(LOG, "no picture from", secrets::maskedUrl(_url), problem);
+        Log::error(LOG, this, "no picture from", secrets::maskedUrl(_url), problem);
         if (answer.failure == HttpFailure::NETWORK)
             InternetChecker::checkInternetConnection();
         // Shown for the rest of the run, without asking again.
@@ -120,27 +150,35 @@ void ImageLoader::received(const HttpAnswer& answer) {
     show(texture == textures.end() ? nullptr : texture->second);
 }
 
+void ImageLoader::showWaiting(bool isWaiting) {
+    if (_placeholder)
+        _placeholder->setVisible(isWaiting);
+    if (_spinner)
+        _spinner->setVisible(isWaiting);
+}
+
 void ImageLoader::show(std::shared_ptr<Texture> texture) {
     _loaded = !_url.empty();
-    _placeholder->setVisible(false);
-    if (_spinner)
-        _spinner->setVisible(false);
-    if (!texture)
+    showWaiting(false);
+    if (!texture || !_placeholder)
         return;
     _image = std::make_shared<Image>(std::move(texture));
-    placeImage();
     displayContainer()->add(_image);
-    dispatch(IMAGE_LOADED);
+    placeImage();
 }
 
 void ImageLoader::placeImage() {
+    if (!_image)
+        return;
+    _image->setScale(1);
     float scaleX = _box.width / _image->width(), scaleY = _box.height / _image->height();
-    if (maintainAspectRatio)
-        scaleX = scaleY = fit ? std::min({scaleX, scaleY, 1.0f}) : std::max(scaleX, scaleY);
+    if (_maintainAspectRatio)
+        scaleX = scaleY = _fit ? std::min({scaleX, scaleY, 1.0f}) : std::max(scaleX, scaleY);
     _image->setScaleX(scaleX);
     _image->setScaleY(scaleY);
     // 0 at the left or top, 1 at the right or bottom.
-    float x = static_cast<float>(alignX) / 2, y = static_cast<float>(alignY) / 2;
+    float x = static_cast<float>(_alignX) / 2, y = static_cast<float>(_alignY) / 2;
     _image->setPosition(
         {_box.x + (_box.width - _image->width()) * x, _box.y + (_box.height - _image->height()) * y});
+    dispatch(IMAGE_LOADED);
 }

@@ -21,15 +21,24 @@ public:
     void setUrl(std::string url); // "" for the default picture
     bool loaded() const { return _loaded; }
 
-    bool maintainAspectRatio = true; // else stretched to the box
-    bool fit = false;                // inside the box and never larger than it is; else the box is covered
-    bool clipToSquare = true;        // the middle of what is loaded
-    AlignX alignX = AlignX::CENTER;
-    AlignY alignY = AlignY::CENTER;
+    // How the picture lies in the box. A change places it anew.
+    void setMaintainAspectRatio(bool isKept) { change(_maintainAspectRatio, isKept); } // else stretched
+    void setFit(bool fit) { change(_fit, fit); } // inside the box and never enlarged; else the box is covered
+    void setHAlign(AlignX align) { change(_alignX, align); }
+    void setVAlign(AlignY align) { change(_alignY, align); }
+
+    // For the next download.
+    bool clipToSquare = true; // the middle of what is loaded
+    bool transparent = false; // else that square is drawn onto black
 
     // For all loaders: what turns while a picture comes, and pictures that are known from the start.
     static void setSpinnerFactory(std::function<std::shared_ptr<DisplayObject>()> factory);
     static void cacheTexture(std::shared_ptr<Texture> texture, const std::string& key);
+    // The pixels of the latest downloads; the one that came first is the first to go.
+    static inline size_t maxAmountBitmapDateCache = 20;
+    static void cacheBitmapDate(const std::string& url, Bitmap bitmap);
+    static const Bitmap* getCachedBitmapData(const std::string& url);
+    static bool checkExistUrl(const std::string& url) { return getCachedBitmapData(url) != nullptr; }
     static void reset(); // for tests
 
 protected:
@@ -37,13 +46,20 @@ protected:
     void endView() override;
 
 private:
+    template <class Value> void change(Value& setting, Value value) {
+        if (std::exchange(setting, value) != value)
+            placeImage();
+    }
     void update();
+    void showWaiting(bool isWaiting);
     void received(const HttpAnswer& answer);
     void show(std::shared_ptr<Texture> texture);
     void placeImage();
 
     std::string _url;
-    bool _loaded = false;
+    bool _loaded = false, _maintainAspectRatio = true, _fit = false;
+    AlignX _alignX = AlignX::CENTER;
+    AlignY _alignY = AlignY::CENTER;
     Rect _box;
     std::shared_ptr<Quad> _placeholder;
     std::shared_ptr<DisplayObject> _spinner;

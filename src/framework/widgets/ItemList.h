@@ -18,7 +18,8 @@ struct ItemPlaces {
     int rowItemCount = 0;               // 0: a single one without end
     int rowDeltaX = 0, rowDeltaY = 0;   // between rows or columns
 
-    void place(DisplayObject& item, int index) const;
+    // With `keepsUnstepped`, a coordinate that has no step stays as it is.
+    void place(DisplayObject& item, int index, bool keepsUnstepped = false) const;
 };
 
 template <class Entry> class BaseItem : public GUIComponent {
@@ -49,6 +50,7 @@ public:
         clear();
     }
 
+    bool isSkipNulls = false;            // entries that are empty pointers get no item
     std::function<void(Item&)> onCreate; // gives a new item its view
     std::function<void(Item&)> onItemRefresh;
     std::function<void(Item&)> onItemRemove;
@@ -57,12 +59,24 @@ public:
     const std::vector<Entry>& dataProvider() const { return _entries; }
     void setDataProvider(std::vector<Entry> entries) {
         _entries = std::move(entries);
+        if constexpr (std::is_convertible_v<std::nullptr_t, Entry> && std::is_constructible_v<bool, Entry>)
+            if (isSkipNulls)
+                std::erase(_entries, nullptr);
         refreshData();
     }
-    // So many items whatever the data; 0 for one each.
+    // So many items whatever the data; 0 or less for one each.
     void setFixedItemCount(int count) {
-        _fixedItemCount = count;
+        _fixedItemCount = static_cast<size_t>(std::max(count, 0));
         refreshData();
+    }
+    // Items that were made elsewhere: the list then makes and ends none. Without any, it does again.
+    void setFixedItems(std::vector<ItemPtr> items) {
+        _isFixedItems = !items.empty();
+        if (_isFixedItems)
+            _items = std::move(items);
+        for (const ItemPtr& item : _items)
+            if (onCreate && !item->viewObject())
+                onCreate(*item);
     }
 
     const std::vector<ItemPtr>& getAllItems() const { return _items; }
@@ -74,6 +88,11 @@ public:
             if (item->dataProvider() && *item->dataProvider() == entry)
                 return item;
         return nullptr;
+    }
+    // The entry, not its item; none where no entry has this id.
+    template <class Id> const Entry* getItemById(const Id& id) const {
+        const auto found = std::ranges::find_if(_entries, [&](const Entry& entry) { return entry.id == id; });
+        return found == _entries.end() ? nullptr : &*found;
     }
     // Takes it out without ending it.
     void removeItem(const ItemPtr& item) {
@@ -90,7 +109,7 @@ public:
         for (size_t index = 0; index < _items.size(); ++index) {
             ItemPtr item = _items[index];
             if (item->viewObject())
-                place(*item->viewObject(), static_cast<int>(index));
+                place(*item->viewObject(), static_cast<int>(index), _isFixedItems);
             item->itemIndex = static_cast<int>(index);
             item->setDataProvider(index < _entries.size() ? std::optional(_entries[index]) : std::nullopt);
             if (onItemRefresh)
@@ -102,6 +121,8 @@ public:
 
 private:
     void resize(size_t count) {
+        if (_isFixedItems)
+            return;
         while (_items.size() < count) {
             _items.push_back(SystemManager::getInstance()->componentManager()->createComponent<Item>());
             if (onCreate)
@@ -119,4 +140,5 @@ private:
     std::vector<Entry> _entries;
     std::vector<ItemPtr> _items;
     size_t _fixedItemCount = 0;
+    bool _isFixedItems = false;
 };

@@ -36,7 +36,7 @@ void PagerContainer::changePage(int page, bool forced) {
         return;
     }
     _turning = true;
-    _turn(_view, _targetView, _turnAlive.guard([this] { complete(); }));
+    _turn(_view, _targetView, _page, _targetPage, _turnAlive.guard([this] { complete(); }));
 }
 
 void PagerContainer::complete() {
@@ -94,10 +94,19 @@ void Pager::beginView() {
 
     const std::string* names[] = {&nextButtonName, &prevButtonName, &firstButtonName, &lastButtonName};
     for (int index = 0; index < TURNS; ++index)
-        if (hasPart(*names[index])) {
-            _buttons[index] = &attach<ZButton>(*names[index]);
-            _buttons[index]->click([this, index] { turn(static_cast<Turn>(index)); });
-        }
+        if (hasPart(*names[index]))
+            setButtonView(static_cast<Turn>(index), getViewChildByPath(*names[index]));
+}
+
+void Pager::setButtonView(Turn which, std::shared_ptr<DisplayObject> view) {
+    if (!viewObject())
+        return;
+    if (!_buttons[which]) {
+        const auto button = componentManager()->createComponent<ZButton>();
+        _buttons[which] = &button->click([this, which] { turn(which); });
+        attach(button);
+    }
+    _buttons[which]->setViewObject(std::move(view));
     updateButtons();
 }
 
@@ -105,6 +114,7 @@ void Pager::endView() {
     _container->setViewObject(nullptr);
     _buttons = {};
     _dots = nullptr;
+    _dotButtons.clear();
     _touchId = -1;
     _swipeStart.reset();
 }
@@ -126,6 +136,8 @@ void Pager::updateButtons() {
 }
 
 void Pager::setDots(std::shared_ptr<Container> dots, std::string activeName, std::string inactiveName) {
+    for (const auto& old : std::exchange(_dotButtons, {}))
+        old->dispose();
     _dots = std::move(dots);
     _activeDotName = std::move(activeName);
     _inactiveDotName = std::move(inactiveName);
@@ -134,6 +146,7 @@ void Pager::setDots(std::shared_ptr<Container> dots, std::string activeName, std
         dot->setViewObject(_dots->at(index));
         dot->click([this, index] { dispatch(DOT_CLICKED, index + 1); });
         attach(dot);
+        _dotButtons.push_back(dot);
     }
     updateDots();
 }
@@ -163,8 +176,10 @@ void Pager::onSwipe(const Touch& touch) {
         _touchId = touch.id;
     else if (touch.phase != TouchPhase::MOVED && touch.phase != TouchPhase::ENDED)
         return;
-    if (!_swipeStart) {
-        _swipeStart = touch.global;
+    // After a turned page the same finger begins a new swipe with its next move, but not by going up.
+    if (touch.phase == TouchPhase::BEGAN || !_swipeStart) {
+        if (touch.phase != TouchPhase::ENDED)
+            _swipeStart = touch.global;
         return;
     }
 

@@ -18,8 +18,8 @@ public:
     // Makes a page for a container of this size.
     using PageFactory = std::function<PageView(int page, const Rect& bounds)>;
     // Moves from one view to the other, which lies below, and then calls `done`.
-    using PageTurn =
-        std::function<void(const PageView& from, const PageView& to, std::function<void()> done)>;
+    using PageTurn = std::function<void(const PageView& from, const PageView& to, int page, int targetPage,
+                                        std::function<void()> done)>;
 
     int page() const { return _page; }
     void setPage(int page) { changePage(page); }
@@ -55,8 +55,8 @@ private:
 
 class Pager : public Component {
 public:
-    static constexpr Event<int> DOT_CLICKED{
-        "Pager.DotClicked"};                     // its number from 1; the owner turns the page
+    // With the dot's number, counted from 1. The owner turns the page.
+    static constexpr Event<int> DOT_CLICKED{"Pager.DotClicked"};
     static constexpr double CLICK_TIMEOUT = 0.5; // before the buttons work again
 
     std::string nextButtonName = "next", prevButtonName = "prev", firstButtonName = "first",
@@ -64,6 +64,12 @@ public:
     bool allowHSwipe = false, allowVSwipe = false;
 
     PagerContainer& container() { return *_container; }
+
+    // Other drawings for the buttons, while the pager has its view.
+    void setNextButtonView(std::shared_ptr<DisplayObject> view) { setButtonView(NEXT, std::move(view)); }
+    void setPrevButtonView(std::shared_ptr<DisplayObject> view) { setButtonView(PREVIOUS, std::move(view)); }
+    void setFirstButtonView(std::shared_ptr<DisplayObject> view) { setButtonView(FIRST, std::move(view)); }
+    void setLastButtonView(std::shared_ptr<DisplayObject> view) { setButtonView(LAST, std::move(view)); }
 
     // Each of its children is a dot, with one part for the page that is shown and one for the others.
     void setDots(std::shared_ptr<Container> dots, std::string activeName, std::string inactiveName);
@@ -77,6 +83,7 @@ protected:
 private:
     enum Turn { NEXT, PREVIOUS, FIRST, LAST, TURNS };
 
+    void setButtonView(Turn turn, std::shared_ptr<DisplayObject> view);
     void turn(Turn turn);
     void updateButtons();
     void updateDots();
@@ -85,6 +92,7 @@ private:
     std::shared_ptr<PagerContainer> _container = makeComponent<PagerContainer>();
     std::array<ZButton*, TURNS> _buttons{};
     std::shared_ptr<Container> _dots;
+    std::vector<std::shared_ptr<Component>> _dotButtons;
     std::string _activeDotName, _inactiveDotName;
     int _touchId = -1;
     std::optional<Point> _swipeStart;

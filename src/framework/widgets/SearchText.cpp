@@ -16,7 +16,7 @@ bool isRussian(char32_t letter) {
 void SearchText::beginView() {
     _text = std::dynamic_pointer_cast<Text>(viewObject());
     if (!_text || !_text->parent()) {
-        Log::warn(LOG, "a search field needs a text of the drawing");
+        Log::warn(LOG, this, "a search field needs a text of the drawing");
         return;
     }
     _placeholder = _text->text();

@@ -3,8 +3,10 @@
 #include "core/DisplayUtil.h"
 #include "framework/audio/AudioManager.h"
 #include "framework/layouts/GUIUtil.h"
+#include "framework/widgets/ButtonPictures.h"
 #include "platform/display/Filter.h"
 #include "platform/display/Image.h"
+#include "platform/display/Stage.h"
 #include "platform/text/Text.h"
 
 namespace {
@@ -28,8 +30,12 @@ const std::shared_ptr<Filter>& defaultFilter(int state) {
 }
 
 ZButton& ZButton::click(std::function<void()> callback) {
-    _clicks.push_back(std::move(callback));
+    _clicks[++_lastClick] = std::move(callback);
     return *this;
+}
+
+ZButton::ClickId ZButton::addClick(std::function<void()> callback) {
+    return click(std::move(callback))._lastClick;
 }
 
 std::string ZButton::text() const {
@@ -65,7 +71,7 @@ ZButton& ZButton::setStateTween(int state, double introTime, std::vector<StateTw
 
 bool ZButton::expandTouchRegion(float factorX, float factorY) {
     if (factorX <= 0 || factorY <= 0) {
-        Log::error(LOG, "factor cannot be less or equal to zero");
+        Log::error(LOG, this, "factor cannot be less or equal to zero");
         return false;
     }
     bool own = factorX == 1 && factorY == 1;
@@ -96,6 +102,8 @@ void ZButton::beginView() {
         _hit = view->find("hit");
         _label = std::dynamic_pointer_cast<Text>(GUIUtil::getChildByPath(viewNameLabel, view.get()));
         DisplayUtil::makeAllContainersTouchable(*view);
+        if (!isGpuFiltersSupported() && view->count() > 0)
+            _pictures = std::make_shared<ButtonPictures>(*view);
     }
     viewObject()->setTouchable(true);
     if (_label)
@@ -103,6 +111,11 @@ void ZButton::beginView() {
     updateView();
     keep(viewObject()->on(DisplayObject::TOUCH, [this](const Touch& touch) { onTouch(touch); }));
     keep(viewObject()->on(DisplayObject::REMOVED_FROM_STAGE, [this] { cancelPress(); }));
+    if (Stage* stage = systemManager()->stage())
+        keep(stage->on(DisplayObject::TOUCH, [this](const Touch& touch) {
+            if (_isOver && _enabled && !viewObject()->hitTest(touch.in(*viewObject()), false))
+                endHover();
+        }));
 }
 
 void ZButton::endView() {
@@ -115,6 +128,7 @@ void ZButton::endView() {
             stateView->setFilter(nullptr);
     viewObject()->setFilter(nullptr);
     _stateViews = {};
+    _pictures = nullptr;
     _hit = nullptr;
     _label = nullptr;
     _isDown = false;
@@ -134,6 +148,8 @@ void ZButton::updateView() {
             _stateViews[state]->setFilter(nullptr);
         }
     viewObject()->setFilter(nullptr);
+    if (_pictures)
+        return _pictures->show(_currentState);
     auto filter = _filters[_currentState];
     if (!filter && !_stateViews[_currentState])
         filter = defaultFilter(_currentState);
@@ -183,7 +199,17 @@ bool ZButton::farOutside(const Touch& touch) const {
            touch.global.y < bounds.y - MAX_DRAG_DIST || touch.global.y > bounds.bottom() + MAX_DRAG_DIST;
 }
 
+void ZButton::endHover() {
+    if (!std::exchange(_isOver, false))
+        return;
+    if (Stage* stage = systemManager()->stage())
+        stage->setPointer(false);
+    if (!_isDown)
+        changeState(STATE_UP);
+}
+
 void ZButton::cancelPress() {
+    endHover();
     _touchId = -1;
     if (std::exchange(_isDown, false))
         changeState(STATE_UP);
@@ -191,7 +217,7 @@ void ZButton::cancelPress() {
 
 void ZButton::runClickCallbacks() {
     // They may end the button.
-    for (auto& click : std::vector(_clicks))
+    for (auto& [id, click] : std::map(_clicks))
         click();
 }
 

@@ -12,6 +12,7 @@
 
 #include <array>
 
+class ButtonPictures;
 class Filter;
 
 class ZButton : public Component {
@@ -30,6 +31,10 @@ public:
 
     // Called when a finger that came down on the button goes up again.
     ZButton& click(std::function<void()> callback);
+    // The same for a callback that is taken away again.
+    using ClickId = int;
+    [[nodiscard]] ClickId addClick(std::function<void()> callback);
+    void removeClick(ClickId click) { _clicks.erase(click); }
 
     std::string text() const;
     void setText(std::string text);
@@ -54,11 +59,13 @@ protected:
     virtual void changeState(int state);
     virtual void updateView();
     virtual void runClickCallbacks();
+    virtual bool isGpuFiltersSupported() const { return true; } // else each state gets a picture of its own
 
     // The part of the current state, or the whole view.
     const std::shared_ptr<DisplayObject>& stateView() const;
 
     std::string viewNameLabel = "label";
+    bool _isOver = false; // a button that lights up under the pointer sets it; it ends by itself
 
 private:
     struct StateMotion {
@@ -71,10 +78,13 @@ private:
     bool insideHitArea(const Touch& touch) const;
     bool farOutside(const Touch& touch) const;
     void cancelPress();
+    void endHover();
     void switchState();
     void move(bool appearing, std::function<void()> done);
 
-    std::vector<std::function<void()>> _clicks;
+    std::map<ClickId, std::function<void()>> _clicks;
+    ClickId _lastClick = 0;
+    std::shared_ptr<ButtonPictures> _pictures;
     std::array<std::shared_ptr<DisplayObject>, STATES> _stateViews;
     std::array<std::shared_ptr<Filter>, STATES> _filters;
     std::array<StateMotion, STATES> _motions;

@@ -31,6 +31,7 @@ struct PhoneFacts {
     int screenHeight = 1536;
     double screenDpi = 264;
     bool hasAudio = true;
+    bool hasReachability = true;     // the system tells when its network comes and goes
     bool autoOrients = true;         // the picture may follow when the phone is turned
     std::string aspectRatio = "any"; // the shapes that the package allows: or "portrait", "landscape"
 };

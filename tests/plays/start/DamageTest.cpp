@@ -1,0 +1,102 @@
+// The real program starts with damaged files, and with servers that answer nonsense.
+#include "app/Robot.h"
+#include "framework/texts/LanguageManager.h"
+#include "resource/LevelsManager.h"
+#include "tools/TestServer.h"
+
+#include <fstream>
+
+namespace fs = std::filesystem;
+
+static void expectPlayable(Robot& robot) {
+    EXPECT_TRUE(Robot::find(*robot.stage, "BtnPlay"));
+    for (const char* language : {"en", "ru"})
+        EXPECT_TRUE(robot.system().languageManager()->hasTranslation("loading_text", language)) << language;
+    EXPECT_TRUE(robot.system().levelsManager()->levels());
+}
+
+static std::string contentOf(const fs::path& file) {
+    std::ifstream stream(file, std::ios::binary);
+    return {std::istreambuf_iterator<char>(stream), {}};
+}
+
+TEST(DamagedFiles, AreCopiedAgainFromTheInstalledOnes) {
+    TemporaryFolder folder;
+    Robot{folder.path};
+    const fs::path stored = folder.path / "storage/assets", installed = folder.path / "install/assets";
+    std::vector<std::string> damaged;
+    for (const auto& file : fs::recursive_directory_iterator(stored / "AND_HD"))
+        if (file.is_regular_file())
+            damaged.push_back(fs::relative(file.path(), stored));
+    for (const std::string& name : damaged)
+        fs::resize_file(stored / name, fs::file_size(stored / name) / 2);
+    fs::remove(stored / "AND_HD/MainMenuH/MainMenuH.json");
+    std::ofstream(stored / "version.json") << "[1]";
+
+    Robot robot(folder.path);
+    expectPlayable(robot);
+    for (const std::string& name : damaged)
+        EXPECT_TRUE(contentOf(stored / name) == contentOf(installed / name)) << name;
+}
+
+TEST(DamagedFiles, OfTheRightSizeGiveWayWhenTheyAreRead) {
+    TemporaryFolder folder;
+    Robot{folder.path};
+    for (const char* name : {"MainMenuH/MainMenuH.json", "en.json", "resource.json", "levels.json"}) {
+        const fs::path file = folder.path / "storage/assets/AND_HD" / name;
+        const std::string noise(fs::file_size(file), 'x');
+        std::ofstream(file) << noise;
+    }
+    Robot robot(folder.path);
+    expectPlayable(robot);
+    EXPECT_EQ(robot.errors(), "");
+}
+
+TEST(WrongConfigurations, AreNeitherUsedNorKept) {
+    const TestAnswer answers[] = {
+        {.body = "{}"},
+        {.body = R"({"lang_list": "en", "mobile_assets_dir_path": -1})"},
+        {.body = "<html>Please log in</html>"},
+        {.status = 503},
+    };
+    TemporaryFolder folder;
+    for (const TestAnswer& answer : answers) {
+        SCOPED_TRACE(answer.body);
+        TestServer server;
+        server.answer("/config", answer);
+        Robot robot(folder.path,
+                    {.hasBackstage = false, .launchParameters = {{"config_url", server.address("/config")}}});
+        expectPlayable(robot);
+        EXPECT_FALSE(server.requests().empty());
+        EXPECT_FALSE(robot.machine.storage.exists("config.json"));
+    }
+}
+
+TEST(Curtain, GoesUpWhateverHappensBehindIt) {
+    TemporaryFolder folder;
+    Robot robot(folder.path);
+    const auto isUp = [&] { return robot.isResting() && !robot.system().touchLock().isHeld(); };
+
+    robot.screens().show(Lobby{});
+    robot.screens().show(Start{});
+    robot.until("the curtain is up without a change", isUp, 5);
+
+    robot.press("BtnPlay");
+    robot.stage.wait(0.3);
+    robot.turn(1028, 768);
+    robot.until("the curtain is up after a resize", isUp, 10);
+    EXPECT_FALSE(robot.screens().shows<Start>());
+}
+
+TEST(DebugConsole, OpensAndClosesByItsDigits) {
+    TemporaryFolder folder;
+    Robot robot(folder.path);
+    for (bool isShown : {true, false}) {
+        for (const char* digit : {"1", "9", "0", "9"})
+            robot.stage->key({.typed = digit});
+        robot.stage.wait(0.1);
+        EXPECT_EQ(robot.stage->find("console") != nullptr, isShown);
+        if (isShown)
+            robot.look("console");
+    }
+}
