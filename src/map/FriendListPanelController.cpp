@@ -79,7 +79,7 @@ void FriendListPanelController::shift(Side& side, const std::vector<PlayerModel*
     if (side.turn >= users.size())
         side.turn = 0;
     if (users.empty())
-        Log::warn(LOG, LOG, side.whenEmpty);
+        Log::warn(LOG, this, LOG, side.whenEmpty);
     const std::string next = users.empty() ? "" : users[side.turn++]->socialID();
     if (std::exchange(side.id, next) != next)
         dispatch(side.changed);

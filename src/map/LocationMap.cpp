@@ -257,7 +257,7 @@ float LocationMap::centre(DragAndMove& drag, bool isForChest, bool isAnimated) {
 void LocationMap::bringIntoView(DragAndMove& drag) {
     const LocationVO* record = getController<MapController>()->modelLocations().location(_number);
     if (!record)
-        return Log::error(LOG, "locationData error", _number - 1);
+        return Log::error(LOG, this, "locationData error", _number - 1);
     const float beyondMiddle =
         pointOfInterest(false) - viewObject()->toLocal({0, 0}).x - halfWindow(*viewObject());
     drag.setViewXPosition(beyondMiddle > 0 ? static_cast<int>(beyondMiddle) : record->x, true);

@@ -19,7 +19,7 @@ void LocationModel::initList(const Json& file) {
     if (locations.empty())
         document.refuse("locations", "a location");
     if (!document.ok())
-        return Log::error(LOG, "refused:", document.problem());
+        return Log::error(LOG, this, "refused:", document.problem());
     _locations = std::move(locations);
     _finalLevel = finalLevel;
     _safeFinalLevel = safeFinalLevel;

@@ -51,13 +51,13 @@ void MapController::showLocation(int location, bool isForChest) {
 
 void MapController::showLocationSafely(int location, bool isForChest) {
     location = std::clamp(location, 0, std::max(0, _locations.maxLocation() - 1));
-    Log::log(LOG, "showLocationSafely. nextLocationId", location);
+    Log::log(LOG, this, "showLocationSafely. nextLocationId", location);
     showLocation(location, isForChest);
 }
 
 void MapController::setLastSelectedLocation(int location, const char* why) {
     _lastSelectedLocation = location;
-    Log::log(LOG, why + std::string("_lastSelectedLocation"), location);
+    Log::log(LOG, this, why + std::string("_lastSelectedLocation"), location);
 }
 
 void MapController::showNextLocation() {
@@ -118,7 +118,7 @@ void MapController::mapPointSelected(int level) {
     DialogManager& dialogs = *_systemManager.dialogManager();
     const int type = levels().getLevelTypeById(level);
     if (type == -1)
-        return Log::error(LOG, "there is no level", level);
+        return Log::error(LOG, this, "there is no level", level);
     if (!player().hasLife() && !player().isInfiniteLife())
         dialogs.show(BuyLife{level, type});
     else

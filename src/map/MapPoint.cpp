@@ -83,7 +83,7 @@ void MapPoint::touched(const Touch& touch) {
     auto& map = *getController<MapController>();
     if (touch.phase != TouchPhase::ENDED || touch.cancelled || !_enabled || map.mapIsMoved)
         return;
-    Log::log(LOG, _level);
+    Log::log(LOG, this, _level);
     if (!screenManager()->shows<Lobby, EventLocation>())
         return;
     audioManager()->playSound(AudioName::BUTTON_CLICK);

@@ -12,7 +12,7 @@ bool MePlayerModel::updateServerData(const Json& json) {
             infiniteLifeEnd = profile.longInteger("infinite_life_expires", int64_t{0});
     std::string abMarker = profile.text("ab_session", "");
     if (!profile.ok()) {
-        Log::error(LOG, "refused:", profile.problem());
+        Log::error(LOG, this, "refused:", profile.problem());
         return false;
     }
     if (!readServerData(json))

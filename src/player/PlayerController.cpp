@@ -49,7 +49,7 @@ PlayerController::PlayerController(SystemManager& systemManager)
 
 void PlayerController::getUserProfile() {
     if (_isDuplicate)
-        Log::fatal(LOG, "the game was started twice; the profile is not asked for");
+        Log::fatal(LOG, this, "the game was started twice; the profile is not asked for");
     else
         _server.apiRequest("auth/getprofile", {{"social_id", _me.socialID()}});
 }

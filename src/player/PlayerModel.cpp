@@ -17,7 +17,7 @@ bool PlayerModel::readServerData(const Json& json) {
     int64_t lastVisit = profile.longInteger("last_visit", _lastVisit);
     bool jammed = profile.flag("jammed", isJammed);
     if (!profile.ok()) {
-        Log::error(LOG, "refused:", profile.problem());
+        Log::error(LOG, this, "refused:", profile.problem());
         return false;
     }
     _level = level;

@@ -18,6 +18,6 @@ void SocialUserModel::updateSocialData(const Json& record) {
     _isEligiblePromo = user.flag("is_eligible_promo", false);
     _isOnline = user.flag("online", false);
     if (!user.ok())
-        Log::warn(LOG, user.problem());
+        Log::warn(LOG, this, user.problem());
     dispatch(CHANGE);
 }

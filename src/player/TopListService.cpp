@@ -24,7 +24,7 @@ void TopListService::downloadLevelTop(int level, Callback callback) {
         [callback = std::move(callback)](const ServerAnswer& answer) {
             const Json& top = ObjectUtil::getValueByKeys(answer.data, {"level_top"});
             if (!top.is_array())
-                return Log::info(LOG, "LEVEL TOP DADA NOT DOWNLOADED");
+                return Log::info(LOG, "TopListService", "LEVEL TOP DADA NOT DOWNLOADED");
             std::vector<Json> entries(top.begin(), top.end());
             std::ranges::stable_sort(entries, std::greater(), scoreOf);
             callback(std::make_shared<const Json>(std::move(entries)));

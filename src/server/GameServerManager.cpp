@@ -49,7 +49,7 @@ GameServerManager::~GameServerManager() = default;
 // ---- Who plays
 
 void GameServerManager::authorize(ServerLogin login, Done done) {
-    Log::log(LOG, "authorize:", login.network);
+    Log::log(LOG, this, "authorize:", login.network);
     ++_player;
     _login = std::move(login);
     _session = Session::NONE;

@@ -58,7 +58,7 @@ void GameServerQueue::received(const HttpAnswer& answer) {
     if (json && json->is_object())
         return finish(&*json);
 
-    Log::error(LOG, "no answer to", request.method, problem);
+    Log::error(LOG, this, "no answer to", request.method, problem);
     auto goOn = _alive.guard([this] { finish(nullptr); });
     if (answer.failure == HttpFailure::TIMEOUT)
         InternetChecker::goOfflineOnRequestTimeOut();

@@ -42,6 +42,6 @@ MobileConfigVO MobileConfigVO::read(const Folder& install) {
     for (const auto& [key, id] : settings.object("achievements").members())
         config.achievements[key] = id.text();
     if (!settings.ok())
-        Log::error("MobileConfigVO", settings.problem());
+        Log::error("MobileConfigVO", TypeKey::of<MobileConfigVO>(), settings.problem());
     return config;
 }

@@ -48,7 +48,7 @@ std::unique_ptr<Json> OfflineGameModel::read(const std::string& saveName) {
                 refuse({SAVE_OLDER_TEXT, true});
             return std::make_unique<Json>(*std::move(save));
         }
-        Log::error(LOG, "a save was refused:", problem);
+        Log::error(LOG, this, "a save was refused:", problem);
         _storage.move(file, file + ".refused");
         isRefused = true;
     }
@@ -96,7 +96,7 @@ void OfflineGameModel::write(const std::string& saveName, bool flush) {
 // Soon, and then more and more seldom: a disk that is full stays so for a while.
 void OfflineGameModel::retry(const std::string& saveName) {
     constexpr double LONGEST_RETRY_SECONDS = 10, PATIENT_SECONDS = 3;
-    Log::warn(LOG, "the save could not be written; it is tried again:", saveName);
+    Log::warn(LOG, this, "the save could not be written; it is tried again:", saveName);
     if (!_unwritten.insert(saveName).second)
         return;
     _clock.call(_retrySeconds, _alive.guard([this, saveName] {

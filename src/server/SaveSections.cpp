@@ -70,7 +70,7 @@ bool isRight(const Json& data, const std::string& key, std::string_view source) 
         checkTimes(document, {key.c_str()});
     }
     if (!document.ok())
-        Log::error(LOG, "refused:", document.problem());
+        Log::error(LOG, "SaveSections", "refused:", document.problem());
     return document.ok();
 }
 

@@ -17,7 +17,8 @@ template <class Function> void calmly(std::string_view method, Function function
     try {
         function();
     } catch (const std::exception& error) {
-        Log::error(ServerConnection::LOG, "Server Callback Error:", method, error.what());
+        Log::error(ServerConnection::LOG, TypeKey::of<ServerConnection>(), "Server Callback Error:", method,
+                   error.what());
     }
 }
 
@@ -54,7 +55,7 @@ void ServerConnection::answered(std::string_view method, const Json& response, c
     if (error.empty())
         dispatchSections(data);
     else
-        Log::error(LOG, method, "was not answered:", error);
+        Log::error(LOG, this, method, "was not answered:", error);
     if (callback)
         calmly(method, [&] { callback({data, error, data.contains("_emulated_")}); });
 }

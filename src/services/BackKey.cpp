@@ -19,7 +19,7 @@ BackKey::BackKey(SystemManager& systemManager) : _systemManager(systemManager) {
 void BackKey::press() {
     constexpr double SHORTEST_SECONDS = 0.75; // one press must not close two things
     if (isHeld()) {
-        Log::log(LOG, "held by", holders());
+        Log::log(LOG, this, "held by", holders());
         return;
     }
     double now = _systemManager.clock().now();

@@ -78,7 +78,7 @@ void BillingService::loadProducts() {
         _isError = !products;
         if (products)
             _products = *std::move(products);
-        Log::log(LOG, "products of the store:", _products.size());
+        Log::log(LOG, this, "products of the store:", _products.size());
         dispatch(PRODUCTS_LOADED);
     }));
 }
@@ -120,7 +120,7 @@ void BillingService::buy(const std::string& productId, const Done& done) {
     auto answered = [this, finish, tell = _buying.guard([this](StoreOutcome outcome) {
         dispatch(STORE_ANSWERED, outcome);
     })](StoreOutcome outcome, const StorePurchase& purchase) mutable {
-        Log::log(LOG, "the store has answered:", static_cast<int>(outcome), purchase.productId);
+        Log::log(LOG, this, "the store has answered:", static_cast<int>(outcome), purchase.productId);
         tell(outcome);
         if (outcome == StoreOutcome::BOUGHT)
             check(purchase, finish);
@@ -164,7 +164,7 @@ void BillingService::check(StorePurchase purchase, const Done& done) {
         if (data.text("status", "") == "success" && data.text("item", "") == purchase.productId &&
             data.text("digest", "") == digest)
             return give(purchase, done);
-        Log::error(LOG, "a purchase was not confirmed:", purchase.productId,
+        Log::error(LOG, this, "a purchase was not confirmed:", purchase.productId,
                    ObjectUtil::text(response, "error"));
         // The player's next attempt must not cost money again.
         forget(purchase);

@@ -10,7 +10,7 @@ static GamesNetwork& network() {
 void GameService::initialize(std::function<void()> ready) {
     _ready = std::move(ready);
     network().signIn(_alive.guard([this](bool isSignedIn) {
-        Log::log(LOG, isSignedIn ? "signed in" : "nobody is signed in");
+        Log::log(LOG, this, isSignedIn ? "signed in" : "nobody is signed in");
         finish();
     }));
 }
@@ -18,7 +18,7 @@ void GameService::initialize(std::function<void()> ready) {
 void GameService::onInitiazlizeTimeout() {
     if (!_ready)
         return;
-    Log::warn(LOG, "the sign-in has failed: timeout");
+    Log::warn(LOG, this, "the sign-in has failed: timeout");
     _alive.reset();
     network().cancelSignIn();
     finish();
@@ -47,7 +47,7 @@ bool GameService::unlockAchievement(const std::string& key, double percent) {
 
 bool GameService::submitScore(int64_t score) {
     if (!authenticated()) {
-        Log::warn(LOG, "no score is submitted, because nobody is signed in");
+        Log::warn(LOG, this, "no score is submitted, because nobody is signed in");
         return false;
     }
     network().submitScore(_config.achievementsDefaultLeaderboardName, score);

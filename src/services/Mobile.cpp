@@ -53,7 +53,7 @@ void Mobile::authorize() {
     _gameServerManager.authorize(_socialManager.login(), _alive.guard([this](const Json& response) {
         const Json& data = ObjectUtil::valueOf(response, "data");
         if (!data.is_object()) {
-            Log::error(LOG, "the server has refused the login:", ObjectUtil::text(response, "error"));
+            Log::error(LOG, this, "the server has refused the login:", ObjectUtil::text(response, "error"));
             socialLogOut();
             return dispatch(LOGIN_REFUSED);
         }

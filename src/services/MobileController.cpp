@@ -39,10 +39,11 @@ MobileController::MobileController(SystemManager& systemManager)
     if (LanguageManager* texts = systemManager.languageManager())
         listen(*texts, LanguageManager::LANGUAGE_UPDATE, [this] { tellOfRefusedSave(); });
     if (Stage* stage = systemManager.stage()) {
-        listen(*stage, Stage::ACTIVATED, [] { Log::log(LOG, "the game is in sight again"); });
+        listen(*stage, Stage::ACTIVATED,
+               [] { Log::log(LOG, TypeKey::of<MobileController>(), "the game is in sight again"); });
         // The phone may end a game that is out of sight without another word.
         listen(*stage, Stage::DEACTIVATED, [] {
-            Log::log(LOG, "the game is out of sight");
+            Log::log(LOG, TypeKey::of<MobileController>(), "the game is out of sight");
             Machine::current().store.flush();
             Machine::current().storage.finishWork();
         });
@@ -50,15 +51,16 @@ MobileController::MobileController(SystemManager& systemManager)
 }
 
 void MobileController::initialize() {
-    Log::log(LOG, getSODump(_mobile.gameServerManager().offlineGameModel()));
+    Log::log(LOG, this, getSODump(_mobile.gameServerManager().offlineGameModel()));
     _mobile.initialize();
-    Log::log(LOG, "Version = " + MobileDeviceModel::getVersion(false) + ", build =",
+    Log::log(LOG, this, "Version = " + MobileDeviceModel::getVersion(false) + ", build =",
              _mobile.mobileConfigVO().buildNumber);
 }
 
 void MobileController::authorized(const Json& data) {
     const SocialManager& social = _mobile.socialManager();
-    Log::log(LOG, "authorised:", social.socialNetwork(), social.userID(), MobileDeviceModel::tovuUniqueID());
+    Log::log(LOG, this, "authorised:", social.socialNetwork(), social.userID(),
+             MobileDeviceModel::tovuUniqueID());
     if (auto* cache = _systemManager.getController<CacheService>())
         cache->clear(); // it may have been somebody else's
     Json me = social.me();
@@ -95,7 +97,7 @@ void MobileController::loadFriends(std::function<void()> done) {
         return done();
     social.service()->loadFriends([this, &social, done = std::move(done)](const Json& friends) {
         if (friends.is_null())
-            Log::warn(LOG, "the network has not told the player's friends");
+            Log::warn(LOG, this, "the network has not told the player's friends");
         else
             _players.updateMeFromMobile({{"app_friend_ids", social.login().friendIDs}, {"friends", friends}});
         done();

@@ -123,7 +123,7 @@ bool SlowOperationsController::waitRealPurchse(std::function<void()> terminate) 
         *isOver = true;
         DialogManager& dialogs = *_systemManager.dialogManager();
         if (status == WaitStatus::CANCELED)
-            Log::log(LOG, "the player has cancelled the purchase");
+            Log::log(LOG, this, "the player has cancelled the purchase");
         else if (status == WaitStatus::IN_PROCESS)
             dialogs.showConnectionErrorDialog(ConnectionError::PURCHASE,
                                               static_cast<int>(StoreProblem::SLOW));

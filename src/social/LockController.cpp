@@ -33,7 +33,7 @@ void LockController::takeLocks(const Json& section) {
         locked[type].push_back(lock.text("user_id"));
     }
     if (!locks.ok())
-        return Log::error(LOG, "refused:", locks.problem());
+        return Log::error(LOG, this, "refused:", locks.problem());
     _ends = std::move(ends);
     for (const auto& [type, ids] : locked)
         dispatch(USER_LOCK_CHANGED, {ids, type});

@@ -22,7 +22,7 @@ std::optional<MailItemVO> MailItemVO::read(const Json& record) {
         reader.refuse("user_from", "a sender");
     if (reader.ok())
         return mail;
-    Log::warn(LOG, reader.problem());
+    Log::warn(LOG, TypeKey::of<MailItemVO>(), reader.problem());
     return {};
 }
 

@@ -58,7 +58,7 @@ void SocialPostings::readTemplates(ByteView file) {
                           .storyAction = posting.object("story").text("action", ""),
                           .storyObject = posting.object("story").text("object", "")};
     if (!configuration.ok())
-        return Log::error(LOG, "refused:", configuration.problem());
+        return Log::error(LOG, this, "refused:", configuration.problem());
     _templates = std::move(templates);
 }
 
@@ -66,7 +66,8 @@ void SocialPostings::readTemplates(ByteView file) {
 
 void SocialPostings::doCustomPosting(const std::string& key, const Json& values, Callback done) {
     auto finish = [key, done = std::move(done)](Json result) {
-        Log::log(LOG, key, result.contains("error") ? "was not posted" : "was posted");
+        Log::log(LOG, TypeKey::of<SocialPostings>(), key,
+                 result.contains("error") ? "was not posted" : "was posted");
         result["postingKey"] = key;
         if (result.contains("response"))
             result["postingID"] = result["response"];
@@ -77,14 +78,14 @@ void SocialPostings::doCustomPosting(const std::string& key, const Json& values,
         return finish({{"error", "no_internet"}});
     const auto found = _templates.find(key);
     if (found == _templates.end()) {
-        Log::error(LOG, "there is no template for the posting", key);
+        Log::error(LOG, this, "there is no template for the posting", key);
         download();
         return finish({{"error", "no_template"}});
     }
     const Template& form = found->second;
     for (const std::string& name : form.needs)
         if (ObjectUtil::valueOf(values, name).is_null()) {
-            Log::error(LOG, "the posting", key, "lacks", name);
+            Log::error(LOG, this, "the posting", key, "lacks", name);
             return finish({{"error", "no_data"}});
         }
 

@@ -45,11 +45,11 @@ Json complete(const StatisticsEvent& event, Json given) {
         else if (player.contains(name))
             fields[name] = player[name];
         else
-            Log::error(Statistics::LOG, event.name, "lacks", name);
+            Log::error(Statistics::LOG, TypeKey::of<Statistics>(), event.name, "lacks", name);
         given.erase(name);
     }
     for (auto& [name, value] : given.items())
-        Log::error(Statistics::LOG, event.name, "has no", name);
+        Log::error(Statistics::LOG, TypeKey::of<Statistics>(), event.name, "has no", name);
     return fields;
 }
 
@@ -103,7 +103,7 @@ void Statistics::track(const StatisticsEvent& event, Json fields) {
         try {
             service->track(event.name, all);
         } catch (const std::exception& problem) {
-            Log::error(LOG, "a service failed at", event.name, problem.what());
+            Log::error(LOG, TypeKey::of<Statistics>(), "a service failed at", event.name, problem.what());
         }
     }
 }
@@ -142,7 +142,7 @@ std::string Statistics::getArea() {
     const SystemManager* systemManager = SystemManager::getInstance();
     const ScreenManager* screens = systemManager ? systemManager->screenManager() : nullptr;
     if (!screens || !screens->currentScreen()) {
-        Log::error(LOG, "(getArea) there is no screen");
+        Log::error(LOG, TypeKey::of<Statistics>(), "(getArea) there is no screen");
         return "UNKNOWN";
     }
     const TypeKey type = screens->currentScreen()->request().type();

@@ -57,7 +57,7 @@ void HeroesSelector::selectLastAvailableHero() {
     if (index >= 0)
         showHero(index);
     else
-        Log::error(LOG, "Cannot detect the value of heroID:", heroes.latestHeroID());
+        Log::error(LOG, this, "Cannot detect the value of heroID:", heroes.latestHeroID());
 }
 
 std::string HeroesSelector::getHeroName() const {

@@ -58,10 +58,10 @@ void EventLocationController::loadLevels() {
 
 void EventLocationController::levelsLoaded(const HttpAnswer& answer) {
     if (!answer.ok())
-        return Log::error(LOG, "(loadLevels) failed:", answer.problem);
+        return Log::error(LOG, this, "(loadLevels) failed:", answer.problem);
     const auto file = LevelsManager::decode(answer);
     if (!file || !file->is_object())
-        return Log::error(LOG, "(loadLevels) the event's levels can't be read");
+        return Log::error(LOG, this, "(loadLevels) the event's levels can't be read");
     _levelsOfEvent = _model.eventId();
     addLevels(*file);
 }

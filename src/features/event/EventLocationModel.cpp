@@ -68,7 +68,7 @@ std::optional<EventLocationModel::Status> EventLocationModel::read(const Json& s
         }
     if (status.ok())
         return read;
-    Log::error(LOG, "refused:", status.problem());
+    Log::error(LOG, TypeKey::of<EventLocationModel>(), "refused:", status.problem());
     return std::nullopt;
 }
 

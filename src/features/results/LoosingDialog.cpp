@@ -151,7 +151,7 @@ void LoosingDialog::buy() {
              .place = PurchasePlace::LEVEL,
              .done = forShowing([this](const ServerAnswer& answer) { bought(answer); }),
              .cancelled = forShowing([this] {
-                 Log::log(LOG, "Cash shop dialog has been closed");
+                 Log::log(LOG, this, "Cash shop dialog has been closed");
                  setBuying(false);
              })});
     };
@@ -170,7 +170,7 @@ void LoosingDialog::setBuying(bool isBuying) {
 void LoosingDialog::bought(const ServerAnswer& answer) {
     setBuying(false);
     if (!answer.ok() || !answer.data.contains("profile"))
-        return Log::error(LOG, "Prefail Dialog buy moves error", answer.error);
+        return Log::error(LOG, this, "Prefail Dialog buy moves error", answer.error);
     if (InternetChecker::isInternetAvailable() &&
         getController<MobileController>()->mobile().isInSocialNetwork())
         getController<PlayerController>()->getUserProfile();

@@ -88,11 +88,11 @@ void AirShipController::move() {
         const Rect level = _points.viewObject()->matrixTo(viewObject().get()).map(point->slot());
         target = _model.getFreePositionNearMapPoint(level, _ship->size(), airspace());
     } else {
-        Log::log(LOG, "the player is elsewhere: it takes the place closest to the middle");
+        Log::log(LOG, this, "the player is elsewhere: it takes the place closest to the middle");
         target = _model.getClosestReservedPointByPoint(_window.center());
     }
     if (!target)
-        return Log::log(LOG, "there is no free place");
+        return Log::log(LOG, this, "there is no free place");
     if (_model.lastPosition && (*target - *_model.lastPosition).length() <= NEAR)
         return;
     _model.lastPosition = target;

@@ -105,13 +105,13 @@ void ParticleManager::createParticles(Container& layer, const AssetManagerExt& p
         return;
     const ParticlesPreset* preset = ParticlesPreset::find(presetName);
     if (!preset)
-        return Log::error(LOG, "there is no preset", presetName);
+        return Log::error(LOG, this, "there is no preset", presetName);
     auto picture = pictures.getTexture(PICTURE);
     if (!picture)
-        return Log::error(LOG, "there is no picture", PICTURE, "in the pack", pictures.name());
+        return Log::error(LOG, this, "there is no picture", PICTURE, "in the pack", pictures.name());
     Stage* stage = Stage::current();
     if (!stage)
-        return Log::error(LOG, "there is no stage");
+        return Log::error(LOG, this, "there is no stage");
 
     if (_pool.empty())
         _pool.push_back(std::make_shared<ParticlePack>());

@@ -14,7 +14,7 @@ Json MobileServerManager::emulate(const std::string& method, const Json& paramet
     std::optional<Json> response = found != _emulations.end() ? found->second(parameters, save.sections())
                                                               : offline::answer(method, parameters, save);
     if (!response) {
-        Log::log(LOG, "nothing answers offline to", method);
+        Log::log(LOG, this, "nothing answers offline to", method);
         return {{"error", "Server Response Empty"}};
     }
     if (const auto data = response->find("data"); data != response->end()) {

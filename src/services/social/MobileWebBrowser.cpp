@@ -11,7 +11,7 @@ MobileWebBrowser::MobileWebBrowser(SystemManager& systemManager) : _systemManage
 bool MobileWebBrowser::show(const std::string& address) {
     constexpr int BEFORE_DIALOGS = 2000;
     if (!address.starts_with("https://") && !address.starts_with("http://")) {
-        Log::error(LOG, "(show) this is no web page");
+        Log::error(LOG, this, "(show) this is no web page");
         return false;
     }
     _webView = Machine::current().phone.services.webView();
@@ -37,7 +37,8 @@ bool MobileWebBrowser::show(const std::string& address) {
     auto focus = _alive.guard([this] {
         if (_webView && !_webView->assignFocus())
             Log::error(
-                LOG, "MobileWebBrowser :: show() _webView.assignFocus :: the page has refused the keyboard");
+                LOG, this,
+                "MobileWebBrowser :: show() _webView.assignFocus :: the page has refused the keyboard");
     });
     _webView->show(address);
     focus();

@@ -79,7 +79,7 @@ void Social::post(const Posting& posting, Done done) {
 
 void Social::showOrderBox(const std::string& item, const std::string& placeName, Done done) {
     auto fail = [done](const char* code) { done({{"error", code}, {"isTimeOut", false}}); };
-    Log::log(LOG, "showOrderBox", item, "in", placeName);
+    Log::log(LOG, this, "showOrderBox", item, "in", placeName);
     if (_billing.isBusy())
         return fail("error_isbusy");
     if (!InternetChecker::isInternetAvailable())
@@ -96,7 +96,7 @@ void Social::showOrderBox(const std::string& item, const std::string& placeName,
 // ---- What a phone lacks
 
 void Social::refuseUnknown(const char* method, const Done& done) {
-    Log::warn(LOG, "Unknown Mobile api doNitiveMethod.", method);
+    Log::warn(LOG, TypeKey::of<Social>(), "Unknown Mobile api doNitiveMethod.", method);
     if (done)
         done({{"error", std::string("unknown method ") + method}});
 }

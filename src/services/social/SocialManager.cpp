@@ -123,14 +123,14 @@ void SocialManager::switchToNext() {
     if (last->service)
         last->service->logOut();
     remember();
-    Log::log(LOG, "the player's network is", socialNetwork());
+    Log::log(LOG, this, "the player's network is", socialNetwork());
     dispatch(INITIALIZED);
 }
 
 void SocialManager::giveUp() {
     if (!_next)
         return;
-    Log::warn(LOG, "the login has failed:", _next->login.network);
+    Log::warn(LOG, this, "the login has failed:", _next->login.network);
     _attempt.reset();
     // Its service may be the caller, so it ends a moment later.
     Machine::current().clock.call(0, [ended = std::exchange(_next, nullptr)] {});

@@ -117,7 +117,7 @@ void WebSocialService::call(const std::string& method, HttpValues values, Done d
         const Json json = parseJson(answer.body, method, &problem).value_or(Json());
         const Json& response = ObjectUtil::valueOf(json, "response");
         if (response.is_null())
-            Log::warn(LOG, "the network has not answered", method);
+            Log::warn(LOG, TypeKey::of<WebSocialService>(), "the network has not answered", method);
         done(response);
     };
     _requester.load({.http = {.url = StringUtil::substituteCustom(url, {{"method", method}}),
