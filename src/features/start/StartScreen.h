@@ -18,7 +18,6 @@ public:
     bool isSpinnerEnabled() const override { return false; }
 
 private:
-    bool isSpinnerEnabled() const override { return false; } // the curtain hides its loading
     std::vector<std::string> additionalPackNames() override {
         return {"PopupConnectionLost", "PreloaderBg", "AnimPersAndSkill_1"};
     }
