@@ -56,8 +56,8 @@ Sheet::Sheet(Stage& stage, const Folder& content, const std::string& drawing, st
 
 Sheet::~Sheet() {
     _listeners.clear();
-    _root->removeFromParent();
-    _stage.setActive(true);
+    if (_stage.remove(_root.get())) // else the game is ending, and must not wake up
+        _stage.setActive(true);
 }
 
 // It stays over whatever the game shows meanwhile, in a window of any shape.

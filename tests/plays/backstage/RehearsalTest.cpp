@@ -2,6 +2,7 @@
 #include "app/Robot.h"
 
 #include "services/MobileController.h"
+#include "social/MailModel.h"
 
 TEST(Rehearsal, AGuestStartsWithTheServersConfigurationAndWithoutAnError) {
     TemporaryFolder folder;
@@ -19,6 +20,10 @@ TEST(Rehearsal, APlayerLogsInSeesTheWholeProgrammeAndIsLoggedInAtTheNextStart) {
         Robot robot(folder.path, {.isLoggedIn = true, .level = 12, .coins = 70, .programme = whole});
         EXPECT_EQ(robot.system().getController<PlayerController>()->friendPlayerModelVec().size(), 12u);
         robot.openMap();
+        EXPECT_EQ(robot.calls("main/acceptdailybonus").size(), 1u);
+        EXPECT_EQ(robot.system().getModel<MailModel>()->mailCount(), 3);
+        EXPECT_FALSE(robot.calls("/content/events/").empty());
+        EXPECT_FALSE(robot.calls("/games/banner").empty());
         robot.look("rehearsal_map");
         EXPECT_EQ(robot.errors(), "");
         EXPECT_EQ(robot.onServer()["save"]["profile"]["coins"], robot.me().coins());
@@ -99,6 +104,16 @@ TEST(Rehearsal, AVideoCountsOnlyWhenItsPlacardHasStoodForThreeSeconds) {
     robot.press("BtnRehearsalClose");
     watchFor(3.2);
     EXPECT_EQ(outcomes, (std::vector{VideoOutcome::CLOSED_EARLY, VideoOutcome::WATCHED}));
+}
+
+TEST(Rehearsal, TheGameMayEndUnderAPlacard) {
+    TemporaryFolder folder;
+    Robot robot(folder.path, RobotSetup{});
+    VideoOfferManager& videos =
+        robot.system().getController<MobileController>()->mobile().videoOfferManager();
+    videos.showVideoOffer([](const std::string&) { ADD_FAILURE() << "nobody has watched it"; });
+    robot.stage.wait(1);
+    EXPECT_TRUE(Robot::find(*robot.stage, "BtnRehearsalClose"));
 }
 
 TEST(Rehearsal, ASlowOrSilentServerWaitsForTheClockOfTheTest) {
