@@ -212,6 +212,13 @@ TEST(Asking, SingleRequestsHaveTheirOwnForms) {
     FriendsController& friends = *robot.system().getController<FriendsController>();
     EXPECT_EQ(friends.appPlayerModelVec("merlin").front()->socialID(), "merlin");
     EXPECT_EQ(friends.notAppPlayerModelVec().size(), 4u);
+    friends.send(RequestType::LIFE_ASK, Words(60, "merlin"));
+    robot.stage.wait(0.5);
+    EXPECT_EQ(std::ranges::count(robot.last("mail/send", {"user_to"}), ';'), 49) << "fifty at most";
+    friends.lockUsersByIDs({"invite-yaga"});
+    EXPECT_TRUE(isLocked(robot, "yaga", RequestType::INVITE));
+    robot.stage.wait(0.5);
+
     const size_t windows = robot.calls("facebook/apprequests").size();
     AppConfig::initialize({{"mobile_social_main_url", {{"wq", URLConfig::mobileSocialMainURL()}}}},
                           Json::object());

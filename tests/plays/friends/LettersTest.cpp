@@ -158,6 +158,27 @@ TEST(Letters, RowsCanPopInAndFlyOff) {
     EXPECT_EQ(robot.last("mail/accept", {"id"}), "id=6") << "his wish has come true";
 }
 
+TEST(Letters, EachOfFourPagesHasItsOwnDotAndARefusedPermissionHidesThem) {
+    TemporaryFolder folder;
+    FriendlyRobot robot(folder.path);
+    robot.open(Mail{});
+    for (int id = 1; id <= 50; ++id)
+        robot.mail().addTestMail(
+            {{"id", id}, {"type", MailType::GIFT}, {"user_from", "gretel"}, {"lifetime", 900}});
+    const auto room = robot.all("ContainerItems").at(0);
+    for (int page = 1; page <= 4; ++page) {
+        EXPECT_EQ(robot.all("IconPageBeigeActive").at(0)->parent()->name(),
+                  "PageDot_" + std::to_string(page));
+        robot.stage.drag(room->toGlobal({640, 60}), room->toGlobal({20, 60}));
+        robot.stage.wait(0.6);
+    }
+
+    auto& view = dynamic_cast<Container&>(*robot.dialogs().currentDialog()->viewObject());
+    view.find("PermissionShowFriendsMail")->setVisible(true);
+    robot.pressAndWait("BtnOK");
+    EXPECT_TRUE(robot.all("BtnMail").empty());
+}
+
 TEST(Letters, AGuestCanJoinFromTheBox) {
     TemporaryFolder folder;
     FriendlyRobot robot(folder.path, {.level = 7});
