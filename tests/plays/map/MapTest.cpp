@@ -98,7 +98,8 @@ TEST(Map, TheSecretPathComesToLightPointByPoint) {
     EXPECT_EQ(robot.starsOf(5), 0);
     while (robot.dialogs().currentDialog()) {
         robot.press("BtnClose");
-        robot.until("the next dialog stands", [&] { return robot.isResting(); });
+        robot.until("the next dialog stands",
+                    [&] { return !robot.dialogs().currentDialog() || robot.isResting(); });
     }
 
     std::string seen;
