@@ -21,7 +21,6 @@ enum class RequestType {
     MOVE_ASK = 6,
     TIME_ASK = 7,
     SPIN_ASK = 8,
-    JAMMED_HELP = 46,
     GIFT_THANKS = 47,
     LIFE_THANKS = 48,
     MOVES_THANKS = 49,
