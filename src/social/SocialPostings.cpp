@@ -111,10 +111,6 @@ void SocialPostings::postAskSpin(const std::string& firstName, const std::string
     doCustomPosting("ask_spin", {{"name", firstName}, {"recipient", friendID}}, std::move(done));
 }
 
-void SocialPostings::postPayPromo(const std::string& gameName, Callback done) {
-    doCustomPosting("pay_promo", {{"game_name", gameName}}, std::move(done));
-}
-
 void SocialPostings::postNews(const std::string& title, const std::string& text, const std::string& imageID,
                               const std::string& recipient, Callback done) {
     doCustomPosting("news",
