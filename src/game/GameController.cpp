@@ -5,13 +5,13 @@
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "game/AfterVictory.h"
-#include "game/GameScreen.h"
 #include "game/LevelStatistics.h"
 #include "game/LevelsModel.h"
 #include "game/boosters/BoostersController.h"
 #include "game/tutorial/Tutorial.h"
 #include "heroes/HeroesController.h"
 #include "match3/board/machinery/TimerBombModel.h"
+#include "match3/turn/TQSwapGamePlayController.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "player/TopListService.h"
@@ -92,6 +92,13 @@ bool GameController::startGame(int level, std::shared_ptr<const Json> levelTop) 
     whenScreenIsThere([this] { gameShown(); });
     _systemManager.screenManager()->show(PlayLevel{level, _currentLevelTop});
     return true;
+}
+
+void GameController::firstStartGame(const Json& levelTop) {
+    _gameModel.startGame(1, levelTop);
+    _loadingSince = _systemManager.clock().now();
+    _lastLevelPlayed.level = 1;
+    trackStart();
 }
 
 void GameController::gameShown() {
@@ -235,9 +242,9 @@ void GameController::giveUp() {
 
 void GameController::gameStuck() {
     if (_gameModel.isInEventLocation())
-        exitGame(true);
-    else
-        showDefeat(true);
+        return exitGame(true);
+    Log::error(LOG, "!!!!!!!!!!!!!!!!!!!!!!!!gameFieldModel_GAME_NO_COMBINATIONS");
+    showDefeat(true);
 }
 
 void GameController::showDefeat(bool isOverCombination) {

@@ -38,6 +38,7 @@ public:
 
     // With the scores of friends, where they are known. False for a level that doesn't exist.
     bool startGame(int level, std::shared_ptr<const Json> levelTop = nullptr);
+    void firstStartGame(const Json& levelTop); // for a screen that shows level 1 by itself; none does
     void restartGame();
     void exitGame(bool isLost = false); // to the map, without a win; else the player gave up
 

@@ -5,22 +5,27 @@
 #include "framework/audio/SoundType.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/layouts/ResizeManager.h"
-#include "game/Companions.h"
 #include "game/GameController.h"
-#include "game/GameFieldProgressBar.h"
 #include "game/LevelsModel.h"
-#include "game/UICounterPanel.h"
+#include "game/VideoAdsController.h"
 #include "game/boosters/BoostersController.h"
+#include "game/figures/LevelFigures.h"
+#include "game/ruler/GameFieldProgressBar.h"
+#include "game/screen/BoardControls.h"
+#include "game/screen/UICounterPanel.h"
+#include "game/screen/VideoContinueButton.h"
 #include "game/tutorial/GameFieldTutorial.h"
 #include "game/tutorial/Tutorial.h"
 #include "heroes/HeroesController.h"
+#include "hud/CoinsPanel.h"
 #include "hud/Curtain.h"
-#include "platform/display/Filter.h"
+#include "hud/SettingsPanel.h"
+#include "hud/TopPanel.h"
 #include "platform/display/Image.h"
 #include "platform/display/Stage.h"
 #include "platform/motion/SkeletonData.h"
-#include "player/DialogRequests.h"
 #include "player/PlayerController.h"
+#include "resource/ResourceManager.h"
 #include "services/BackKey.h"
 #include "shop/VIPController.h"
 
@@ -30,73 +35,60 @@
 static const std::vector<std::string> PACKS{"CommonElements",    "CommonElementsBox", "ScreenGameBg",
                                             "CoolZuntAnimation", "VictoryAnimation",  "Tutorial"};
 
-GameScreen::GameScreen() : _companions(makeComponent<Companions>()) {
+GameScreen::GameScreen()
+    : _controls(makeComponent<BoardControls>()),
+      _settings(makeComponent<SettingsPanel>([this] { exit(); })) {
     setViewClassNames("ScreenGameV", "ScreenGameH");
-    _settings.onExit = [this] { exit(); };
 }
 
-GameScreen::~GameScreen() = default;
+// The land that the map shows, counted from 1.
+static int mapLocationIndex() {
+    return SystemManager::getInstance()->getController<IMapController>()->currentLocationId() + 1;
+}
 
 std::vector<std::string> GameScreen::additionalPackNames() {
     std::vector<std::string> names =
-        Companions::packNames(getModel<LevelsModel>()->getLevelById(arguments().level).get());
+        LevelFigures::packNames(getModel<LevelsModel>()->getLevelById(arguments().level).get());
     names.insert(names.begin(), PACKS.begin(), PACKS.end());
     for (const BoardArt::Source& source : BoardArt::SOURCES)
         names.push_back(source.pack);
+    names.insert(names.end(), {"AnimBooster", "HeroSkins", "EnemySkins", "PopupConnectionLost"});
+    const std::string land = std::to_string(mapLocationIndex());
+    for (const std::string& name :
+         {(land.size() < 2 ? "BossLocation_0" : "BossLocation_") + land, "LocationSky_" + land})
+        if (resourceManager()->isAssetPackNameAvailable(name))
+            names.push_back(name);
     return names;
 }
 
 // The level
 
 void GameScreen::assignView() {
+    dialogManager()->hide<SisterGameStrip>(true);
+    Log::log(LOG, "assigView::locationIndex", mapLocationIndex());
     _boardPlace = std::make_shared<Container>();
     displayContainer()->add(_boardPlace);
-    _progressBar = makeComponent<GameFieldProgressBar>(*getController<GameScoreController>());
+    _progressBar =
+        makeComponent<GameFieldProgressBar>(*getController<GameScoreController>(), assetManager(), _levelTop);
     _progressBar->setViewObject(getViewChildByPath("Elements.ProgressBar"));
-    _companions->setViewObject(viewObject());
+    _controls->setViewObject(viewObject());
     if (!isRebuildingView() || !_board)
         createGameField();
     if (_board)
         showGameField();
-
-    displayContainer()->add(getViewChildByPath("SettingsButtonsGame")); // above the board
-    _settings.setViewObject(getViewChildByPath("SettingsButtonsGame.PanelSettings"));
-    _settings.opensWith(attach<ZButton>("SettingsButtonsGame.BtnSettings"));
-    auto* lessons = getController<Tutorial>();
-    keep(lessons->on(Tutorial::SHOW_TUTORIAL, [this] { _settings.exitButton()->setEnabled(false); }));
-    keep(lessons->on(Tutorial::HIDE_TUTORIAL, [this] { _settings.exitButton()->setEnabled(true); }));
-    hideForLater();
-    // A level is not left with a booster in hand.
-    auto* boosters = getController<BoostersController>();
-    keep(boosters->on(BoostersController::ASK_BOOSTER_CONFIRM,
-                      [this] { part("SettingsButtonsGame").setVisible(false); }));
-    keep(boosters->on(BoostersController::BOOSTER_DESTROYED,
-                      [this] { part("SettingsButtonsGame").setVisible(true); }));
-
-    auto* play = getController<TQSwapGamePlayController>();
+    addButtons();
+    followDialogsAndTouches();
     keep(getController<GameController>()->on(GameController::RESTART_GAME, [this] { restartGame(); }));
-    keep(dialogManager()->on(DialogConstants::SHOW_START, [play](Dialog* dialog) {
-        if (dialog->isModal())
-            play->pauseGame();
-    }));
-    keep(dialogManager()->on(DialogConstants::DIALOGS_QUEUE_COMPLETE, [play] { play->resumeGame(); }));
-    keep(systemManager()->stage()->on(DisplayObject::TOUCH, [this](const Touch& touch) { touched(touch); }));
-    if (auto* backKey = getController<BackKey>())
-        keep(backKey->on(BackKey::PRESSED, [this, backKey, boosters] {
-            if (!dialogManager()->currentDialog()) {
-                backKey->stopEvent();
-                boosters->currentBooster() ? boosters->cancelUsingBooster() : exit();
-            }
-        }));
 }
 
 // A VIP has more of each level, and friends help a player who can't get past one.
 static void addHelp(GameFieldModel& board) {
     constexpr int ADD_MOVES = 3, ADD_TIME = 15;
+    constexpr int MOST_BONUS = 9999; // whatever the server says, the count must not overflow
     SystemManager& system = *SystemManager::getInstance();
     const bool isTimed = board.levelType() == LevelType::TIME;
-    if (const auto* vip = system.getController<VIPController>())
-        board.setCount(board.count() + (isTimed ? vip->bonusTime() : vip->bonusMoves()));
+    const VIPController& vip = *system.getController<VIPController>();
+    board.setCount(board.count() + std::clamp(isTimed ? vip.bonusTime() : vip.bonusMoves(), 0, MOST_BONUS));
     const MePlayerModel& player = system.getController<PlayerController>()->mePlayerModel();
     if (player.jammedHelp == 1 && player.level() == board.id())
         board.setCount(board.count() + (isTimed ? ADD_TIME : ADD_MOVES));
@@ -109,8 +101,7 @@ void GameScreen::createGameField() {
     Log::info(LOG, "Current play level :", model->id());
     addHelp(*model);
     _board = std::make_unique<GameBoard>(*systemManager(), model);
-    if (auto* heroes = getController<HeroesController>())
-        heroes->helpLevel(*model, *getController<GameScoreController>());
+    getController<HeroesController>()->helpLevel(*model, *getController<GameScoreController>());
     _boardListeners.clear();
     _boardListeners.push_back(model->on(TQSwapGamePlayController::GOALS_REACHED,
                                         [] { getController<GameController>()->keepWin(); }));
@@ -128,9 +119,22 @@ void GameScreen::showGameField() {
     _counterPanel->setViewObject(viewObject());
     _progressBar->showBoard(model);
     _board->show(_boardPlace, std::move(art), _counterPanel->panelTimeMoves());
-    _companions->join(*_board, assetManager());
+    _figures = makeComponent<LevelFigures>(assetManager(), *model);
+    _figures->setViewObject(viewObject());
+    _controls->join(*_board->view(), assetManager(), _figures->hasHero());
+    _videoButton = makeComponent<VideoContinueButton>(
+        *model, getController<VideoAdsController>()->canShowInDialog<PlayLevel>());
+    _videoButton->setViewObject(getViewChildByPath("BtnVideo"));
     if (_board->isPlaying()) // the phone was turned
         _board->play();
+}
+
+void GameScreen::hideGameField() {
+    _videoButton.reset();
+    _controls->leave();
+    _figures.reset();
+    _counterPanel.reset();
+    _board->hide();
 }
 
 void GameScreen::showTutorial() {
@@ -141,9 +145,7 @@ void GameScreen::showTutorial() {
 
 void GameScreen::restartGame() {
     getController<Tutorial>()->destroyTutorial();
-    _counterPanel->dispose();
-    _companions->leave();
-    _board->hide();
+    hideGameField();
     _board.reset();
     createGameField();
     showGameField();
@@ -153,32 +155,51 @@ void GameScreen::restartGame() {
 }
 
 void GameScreen::gameWon() {
+    const GameFieldModel& board = _board->model();
     const int score = getController<GameScoreController>()->currentScore();
-    getController<GameController>()->gameWin(score,
-                                             getModel<LevelsModel>()->getStars(_board->model().id(), score));
+    const int stars = getModel<LevelsModel>()->getStars(board.id(), score);
+    Log::log(LOG, "Win game params: score", score, "targets", Json(board.scoreTargets()).dump(), "stars",
+             stars);
+    getController<GameController>()->gameWin(score, stars);
+}
+
+// Other art, like a turned screen, waits until the board rests and no lesson goes on.
+void GameScreen::recreateView() {
+    constexpr double RETRY_SECONDS = 0.25;
+    if (_controls->isBoardBusy() || hasLesson())
+        clock().call(RETRY_SECONDS, forShowing([this] { recreateView(); }));
+    else
+        Screen::recreateView();
+}
+
+// The map may have made a lesson of its own by the time that this screen is taken down.
+bool GameScreen::hasLesson() const {
+    const CustomTutorial* lesson = getController<Tutorial>()->getCurrentTutorial();
+    return lesson && lesson->tutorialLocation() == CustomTutorial::LOCATION_LEVEL;
 }
 
 // The picture goes with the view. The level goes, too, unless the view is only built anew.
 void GameScreen::unassignView() {
-    auto* lessons = getController<Tutorial>();
-    if (!isRebuildingView())
-        lessons->destroyTutorial();
-    else if (lessons->hasAnyTutorial())
-        lessons->getCurrentTutorial()->leaveView();
-    _settings.setViewObject(nullptr);
-    _companions->setViewObject(nullptr);
+    if (hasLesson())
+        getController<Tutorial>()->destroyTutorial();
+    if (_board)
+        hideGameField();
+    _settings->setViewObject(nullptr);
+    _controls->setViewObject(nullptr);
     _progressBar.reset();
-    if (_board) {
-        _counterPanel.reset();
-        _board->hide();
-    }
-    if (!isRebuildingView()) {
-        _boardListeners.clear();
-        _board.reset();
-        getModel<LevelsModel>()->clearGameSessionModel();
-    }
-    if (_background && !isRebuildingView())
+    if (isRebuildingView())
+        return;
+    getController<HeroesController>()->deactivateSkill();
+    _boardListeners.clear();
+    _board.reset();
+    getModel<LevelsModel>()->clearGameSessionModel();
+    if (_background)
         std::exchange(_background, nullptr)->removeFromParent(true);
+}
+
+void GameScreen::showStart() {
+    if (_videoButton)
+        _videoButton->checkForVideoAds();
 }
 
 void GameScreen::onShowComplete() {
@@ -194,22 +215,59 @@ void GameScreen::onShowComplete() {
 
 // The buttons
 
-// What nobody serves yet, and what is shown only at its time.
-void GameScreen::hideForLater() {
-    for (const char* name : {"BtnVideo", "PanelCoins"})
-        part(name).setVisible(false);
+void GameScreen::addButtons() {
+    displayContainer()->add(getViewChildByPath("SettingsButtonsGame")); // above the board
+    _settings->setViewObject(getViewChildByPath("SettingsButtonsGame.PanelSettings"));
+    _settingsButton = &attach<ZButton>("SettingsButtonsGame.BtnSettings");
+    _settings->opensWith(*_settingsButton);
+    _coins = &attach<CoinsPanel>("PanelCoins");
+    showCoinsInsteadOfSettings(false);
+
+    auto* lessons = getController<Tutorial>();
+    keep(lessons->on(Tutorial::SHOW_TUTORIAL, [this] { enableButtons(false); }));
+    keep(lessons->on(Tutorial::HIDE_TUTORIAL, [this] { enableButtons(true); }));
+    // A level is not left with a booster in hand.
+    auto* boosters = getController<BoostersController>();
+    keep(boosters->on(BoostersController::ASK_BOOSTER_CONFIRM,
+                      [this] { part("SettingsButtonsGame").setVisible(false); }));
+    for (const auto& end : {BoostersController::BOOSTER_CONFIRM, BoostersController::BOOSTER_CANCEL})
+        keep(boosters->on(end, [this] { part("SettingsButtonsGame").setVisible(true); }));
+    auto* backKey = getController<BackKey>();
+    keep(backKey->on(BackKey::PRESSED, [this, backKey, boosters] {
+        if (dialogManager()->currentDialog())
+            return;
+        backKey->stopEvent();
+        boosters->currentBooster() ? boosters->cancelUsingBooster() : exit();
+    }));
 }
 
-// A touch anywhere else closes the settings.
-void GameScreen::touched(const Touch& touch) {
-    const bool isInside =
-        part("SettingsButtonsGame").bounds().contains(part("SettingsButtonsGame").toLocal(touch.global));
-    if (touch.phase == TouchPhase::BEGAN && !isInside)
-        _settings.close();
+void GameScreen::enableButtons(bool isEnabled) {
+    for (ZButton* button :
+         {_settings->exitButton(), _settingsButton, static_cast<ZButton*>(_videoButton.get())})
+        if (button)
+            button->setEnabled(isEnabled);
+    _coins->setEnabled(isEnabled);
+}
+
+void GameScreen::showCoinsInsteadOfSettings(bool areCoinsShown) {
+    if (!viewObject())
+        return;
+    part("PanelCoins").setVisible(areCoinsShown);
+    part("SettingsButtonsGame.BtnSettings").setVisible(!areCoinsShown);
+}
+
+void GameScreen::followDialogsAndTouches() {
+    auto* play = getController<TQSwapGamePlayController>();
+    keep(dialogManager()->on(DialogConstants::SHOW_START, [play](Dialog* dialog) {
+        if (dialog->isModal())
+            play->pauseGame();
+    }));
+    keep(dialogManager()->on(DialogConstants::DIALOGS_QUEUE_COMPLETE, [play] { play->resumeGame(); }));
     // A lesson says what may be aimed at.
-    const auto* lessons = getController<Tutorial>();
-    if (_board && (!lessons->hasAnyTutorial() || lessons->tutorialHitTest(touch.global)))
-        _board->touchedAnywhere(touch);
+    keep(systemManager()->stage()->on(DisplayObject::TOUCH, [this](const Touch& touch) {
+        if (_board && (!hasLesson() || getController<Tutorial>()->tutorialHitTest(touch.global)))
+            _board->touchedAnywhere(touch);
+    }));
 }
 
 // Who has won only waits for the victory, and a lesson is not left.
@@ -221,6 +279,8 @@ void GameScreen::exit() {
 
 // The layout
 
+static constexpr float ROW_HEIGHT = 188; // of the buttons below the board
+
 void GameScreen::centerDialog() {
     const ResizeManager& screen = *resizeManager();
     const Point size{static_cast<float>(screen.stageWidth()), static_cast<float>(screen.stageHeight())};
@@ -229,17 +289,17 @@ void GameScreen::centerDialog() {
     // The rows below the board stay at the lower edge.
     constexpr float MARGIN = 28;
     const float bottom = size.y / screen.appScale() - MARGIN;
-    for (const char* row : {"Boosters", "SpellPers", "BtnVideo"})
-        part(row).setY(bottom - part(row).height());
+    for (const char* row : {"Boosters", "SpellPers", "SkillHint", "BtnVideo"})
+        part(row).setY(bottom - ROW_HEIGHT);
     if (!_board || !_board->view())
         return;
     fitBoard();
     _counterPanel->arrange();
-    if (auto* lesson = getController<Tutorial>()->getCurrentTutorial())
-        lesson->onResize();
+    if (hasLesson())
+        getController<Tutorial>()->getCurrentTutorial()->onResize();
 }
 
-// Where the screen lies, the board stands between the panels, where it stands, below the hero.
+// In landscape the board stands between the panels, in portrait below the hero.
 void GameScreen::fitBoard() {
     const DisplayObject& row = part("SpellPers");
     const float middle = guiView()->size().x / viewObject()->scaleX() / 2;
@@ -251,12 +311,13 @@ void GameScreen::fitBoard() {
         const Rect goals = part("Elements.PanelIngrid").bounds(viewObject().get());
         left = goals.right();
     }
-    _board->view()->resize({left, top, 2 * (middle - left), row.y() - row.height() / 4 - top});
+    _board->view()->resize({left, top, 2 * (middle - left), row.y() - ROW_HEIGHT / 4 - top});
 }
 
 void GameScreen::showBackground(Point size) {
-    if (!_background)
-        _background = assetManager()->getImage("ImageScreenGameBg");
+    for (const char* name : {"ImageLandBg", "ImageScreenGameBg"})
+        if (!_background && assetManager()->getTexture(name))
+            _background = assetManager()->getImage(name);
     if (!_background)
         return;
     viewContainer()->insert(_background, 0);

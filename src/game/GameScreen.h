@@ -4,59 +4,72 @@
 
 #include "framework/dialogs/Screen.h"
 #include "game/GameBoard.h"
-#include "hud/SettingsPanel.h"
+#include "player/DialogRequests.h"
 
-#include <memory>
-
-class Companions;
-
-class GameController;
+class BoardControls;
+class CoinsPanel;
 class GameFieldProgressBar;
 class Image;
+class LevelFigures;
+class SettingsPanel;
 class UICounterPanel;
-
-struct PlayLevel {
-    int level = 1;
-    std::shared_ptr<const Json> levelTop; // scores of friends
-};
+class VideoContinueButton;
+class ZButton;
 
 class GameScreen : public ScreenFor<PlayLevel> {
 public:
     static constexpr const char* LOG = "GameScreen";
 
     GameScreen();
-    ~GameScreen() override;
+
+    bool isSpinnerEnabled() const override { return false; }
 
     GameBoard* board() const { return _board.get(); } // none while no level is played
-    Companions& companions() const { return *_companions; }
+    BoardControls& controls() const { return *_controls; }
+    // The coins are seen only in the lesson that makes a present of some.
+    CoinsPanel& coinsPanel() const { return *_coins; }
+    void showCoinsInsteadOfSettings(bool areCoinsShown);
 
 private:
-    bool isSpinnerEnabled() const override { return false; } // the curtain hides its loading
     std::vector<std::string> additionalPackNames() override;
     std::vector<std::string> postLoadPackNames() override { return {"sound"}; }
+    void beginShowing() override { _levelTop = arguments().levelTop; }
     void assignView() override;
     void unassignView() override;
+    void recreateView() override;
+    void showStart() override;
     void onShowComplete() override;
     void centerDialog() override;
 
     void createGameField();
     void showGameField();
+    void hideGameField();
     void showTutorial();
+    bool hasLesson() const;
     void restartGame();
     void gameWon();
 
+    void addButtons();
+    void enableButtons(bool isEnabled);
+    void followDialogsAndTouches();
+    void exit();
+
     void showBackground(Point size);
     void fitBoard();
-    void hideForLater();
-    void exit();
-    void touched(const Touch& touch);
 
+    std::shared_ptr<const Json> _levelTop;
     std::unique_ptr<GameBoard> _board;
     std::vector<Listener> _boardListeners;
     std::shared_ptr<Container> _boardPlace;
     std::shared_ptr<Image> _background;
-    std::shared_ptr<UICounterPanel> _counterPanel;
     std::shared_ptr<GameFieldProgressBar> _progressBar;
-    SettingsPanel _settings;
-    std::shared_ptr<Companions> _companions;
+    const std::shared_ptr<BoardControls> _controls;
+    const std::shared_ptr<SettingsPanel> _settings;
+    CoinsPanel* _coins = nullptr;
+    ZButton* _settingsButton = nullptr;
+
+    // Of one attempt
+    std::shared_ptr<UICounterPanel> _counterPanel;
+    std::shared_ptr<LevelFigures> _figures;
+    std::shared_ptr<VideoContinueButton> _videoButton;
 };

@@ -25,6 +25,16 @@ static const char* typeName(int levelType) {
                                                      : "MOVES";
 }
 
+// What was collected beyond a goal makes up for nothing that another one lacks.
+static int completeTasksPercent(const GameFieldModel& board) {
+    int64_t collected = 0, wanted = 0;
+    for (const ObjectivePtr& goal : board.objectives()) {
+        collected += std::min(goal->currentCount(), goal->objectiveCount());
+        wanted += goal->objectiveCount();
+    }
+    return wanted > 0 ? static_cast<int>(100 * collected / wanted) : 0;
+}
+
 Json levelFacts(SystemManager& systemManager) {
     const LevelPlayedInfoVO& played = systemManager.getController<GameController>()->lastLevelPlayedInfoVO();
     const LevelsModel& levels = *systemManager.getModel<LevelsModel>();
@@ -35,7 +45,7 @@ Json levelFacts(SystemManager& systemManager) {
             {"movesRemaining", board ? board->count() : 0},
             {"maximumMoves", board ? board->startCount() : 0},
             {"missionType", typeName(played.levelType)},
-            {"incompleteTasks", board ? std::max(0, 100 - board->completeTasksPercent()) : 100},
+            {"incompleteTasks", board ? 100 - completeTasksPercent(*board) : 100},
             {"replay", levels.getLevelReplayAmount(played.level)},
             {"livesBalance", player.lifeCount() + player.reservedLives()}};
 }
@@ -78,6 +88,16 @@ void trackMissionAbandoned(SystemManager& systemManager) {
 
 void trackLevelUp(int level) {
     Statistics::track(StatisticsEvents::LEVEL_UP, {{"levelUpName", "LevelUp " + std::to_string(level)}});
+}
+
+// Unlike the missions' records, this one takes the board's own share of the goals, and no lives in reserve.
+void trackBoosterUsed(SystemManager& systemManager, const std::string& itemName) {
+    Json facts = levelFacts(systemManager);
+    facts.erase("livesBalance");
+    facts.update({{"itemType", "BOOSTER"}, {"itemName", itemName}});
+    if (const auto& board = systemManager.getModel<LevelsModel>()->gameSessionFieldModel())
+        facts["incompleteTasks"] = std::max(0, 100 - board->completeTasksPercent());
+    Statistics::track(StatisticsEvents::BOOSTER_USED, std::move(facts));
 }
 
 void trackHeroSkill(SystemManager& systemManager, const HeroSkillUse& use) {

@@ -16,6 +16,7 @@ void trackMissionWin(SystemManager& systemManager);
 void trackMissionFailed(SystemManager& systemManager);
 void trackMissionAbandoned(SystemManager& systemManager);
 void trackLevelUp(int level);
+void trackBoosterUsed(SystemManager& systemManager, const std::string& itemName);
 void trackHeroSkill(SystemManager& systemManager, const HeroSkillUse& use);
 
 }

@@ -1,6 +1,7 @@
 #include "game/LevelsModel.h"
 
 #include "core/Log.h"
+#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
 #include "resource/LevelsManager.h"
 #include "server/GameServerManager.h"
@@ -20,8 +21,12 @@ LevelsModel::LevelsModel(SystemManager& systemManager)
 }
 
 void LevelsModel::readLevels() {
-    if (const Json* levels = _systemManager.levelsManager()->levels())
+    if (const Json* levels = _systemManager.levelsManager()->levels()) {
         _levels.read(levels->dump());
+        const std::string version =
+            levels->contains("levels") ? ObjectUtil::text(*levels, "editor_version") : "";
+        Log::info(LOG, "editor_version:", version.empty() ? "None versioned" : version);
+    }
     if (ids().empty())
         Log::error(LOG, "(readLevels) there are no levels");
 }

@@ -1,17 +1,26 @@
 // What boosters and heroes' skills need of the screen around the board. Places are those of the stage.
 #pragma once
 
+#include "core/Lock.h"
 #include "platform/basics/Geometry.h"
 #include "resource/AssetManagerExt.h"
 
-#include <functional>
 #include <optional>
 
-struct PlayStage {
-    Pack pack; // with their puppets; none while no level is shown
-    // Whether a touch is meant for the buttons that a booster or skill is used or given up with.
-    std::function<bool(Point)> isOnButtons;
-    std::function<std::optional<Point>(const std::string& id)> boosterButton;
-    std::function<std::optional<Point>()> usefulSkillButton;
-    std::function<std::optional<Rect>()> movesCounter;
+class PlayStage {
+public:
+    using Finder = std::function<PlayStage&()>; // gives that of the level which is being played
+
+    virtual ~PlayStage() = default;
+
+    virtual const Pack& pictures() const = 0;
+    // Whether a touch is meant for the bar on which a booster is used or put back.
+    virtual bool isBoosterTouch(Point place) const = 0;
+    virtual bool isLessonRunning() const = 0;
+    [[nodiscard]] virtual Hold greyOutBoosters() = 0;
+
+    // None of these is known while the screen's view is built anew.
+    virtual std::optional<Point> getBoosterButtonPositionByID(const std::string& id) const = 0;
+    virtual std::optional<Point> usefulButtonPosition() const = 0;
+    virtual std::optional<Rect> movesCounter() const = 0;
 };

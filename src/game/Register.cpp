@@ -8,7 +8,10 @@
 #include "game/LevelsModel.h"
 #include "game/MobileBackloadAssetsHelper.h"
 #include "game/VideoAdsController.h"
+#include "game/boosters/BoosterCommands.h"
 #include "game/boosters/BoostersController.h"
+#include "game/screen/BoardControls.h"
+#include "game/skills/AbstractHeroSkillCommand.h"
 #include "game/tutorial/Tutorial.h"
 #include "match3/turn/TQSwapGamePlayController.h"
 
@@ -23,4 +26,12 @@ void registerGame(SystemManager& systemManager) {
     systemManager.registerController(std::make_shared<VideoAdsController>(systemManager));
     systemManager.registerController(std::make_shared<MobileBackloadAssetsHelper>(systemManager));
     systemManager.screenManager()->bind<GameScreen>();
+
+    // Boosters and skills are only ever started from the game screen's buttons.
+    const PlayStage::Finder stage = [&systemManager]() -> PlayStage& {
+        return dynamic_cast<GameScreen&>(*systemManager.screenManager()->currentScreen()).controls();
+    };
+    auto& play = *systemManager.getController<TQSwapGamePlayController>();
+    addBoosterCommands(play, stage);
+    addSkillCommands(play, *systemManager.getController<HeroesController>(), stage);
 }

@@ -51,7 +51,7 @@ inline constexpr Hero HEROES[] = {
      CAT_NAME_TEXT,
      {"cat_1", SorvanithGemTypes::ENTITY_YELLOW},
      {"cat_2", SorvanithGemTypes::ENTITY_VIOLET}},
-    // Waits behind the curtain: nobody can play with him yet.
+    // He has a name and skills, but no record, so he is never open to the player.
     {NO_ID, BURATINO_NAME, "", {"buratino_1", NO_COLOR}, {"buratino_2", NO_COLOR}},
 };
 

@@ -35,7 +35,7 @@ MePlayerModel& HeroesController::player() const {
 }
 
 const HeroDataVO* HeroesController::getHeroByName(std::string_view name) const {
-    return _heroes.getHeroByID(HeroTypes::getId(name));
+    return name.empty() ? nullptr : _heroes.getHeroByID(HeroTypes::getId(name)); // nobody may be chosen yet
 }
 
 bool HeroesController::getAvailabilityHero(std::string_view name) const {
@@ -51,7 +51,7 @@ void HeroesController::setActivatedHero(const std::string& name) {
 }
 
 const HeroDataVO* HeroesController::activeHero() const {
-    return _activeHero.empty() ? nullptr : getHeroByName(_activeHero);
+    return getHeroByName(_activeHero);
 }
 
 // The next level

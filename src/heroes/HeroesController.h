@@ -1,6 +1,5 @@
 // The heroes in play: who goes into the next level, what they add to it, how matched gems charge their
-// skills, and how a charged skill is fired. Nobody is asked here for more than one hero at a time: the active
-// one.
+// skills, and how a charged skill is fired. Only one hero, the active one, goes into a level.
 #pragma once
 
 #include "heroes/HeroSkillEvent.h"
@@ -67,10 +66,7 @@ public:
     bool cantUseSkill(SkillKind skill) const;     // it is not fully charged
     void chargeCurrentHeroSkill(const GemCombinationModel& combination);
     void updateHeroActiveSkill(); // tells UPDATE_COUNT_ACTIVE_SKILL while a hero is active
-
-    // Each skill's command, by the skill's name. The first one of a name stays.
-    using MakeCommand = std::function<std::shared_ptr<ISkillCommand>(const HeroDataVO& hero)>;
-    void addSkillCommand(const std::string& skillName, MakeCommand make);
+    void updatePassiveSkills() { dispatch(HeroSkillEvent::UPDATE_PASSIVE_SKILL); } // nothing calls it
 
     // Cancels the running skill, or fires this one where it is charged.
     void activateSkill(SkillKind skill);
@@ -80,9 +76,7 @@ public:
     void onHeroSkillCommandApply();  // called by a skill when the player has chosen its target
 
     // Buys a full charge. Where the coins don't reach, the coin shop opens first.
-    void activateSkillInCredit(SkillKind skill);
-    // The lesson about skills, whose charges cost nothing, is going on. Set by the game.
-    std::function<bool()> isSkillTutorial;
+    void activateSkillInCredit(SkillKind skill, bool isFree = false);
 
 private:
     const HeroDataVO* activeHero() const;
@@ -92,7 +86,7 @@ private:
     void checkLevelHeroesAchievement(const HeroDataVO& hero);
     void heroLeveledUp(int heroID, int oldLevel);
 
-    void startCommand(std::shared_ptr<ISkillCommand> command);
+    void follow(std::shared_ptr<ISkillCommand> command);
     void skillComplete();
     HeroSkillUse currentUse() const { return {_activeHero, _activeSkill}; }
     void skillBought(SkillKind skill, int charge);
@@ -106,7 +100,6 @@ private:
     SkillKind _activeSkill = HeroTypes::DESTROY_SKILL; // that was tried last
     std::map<SkillKind, int> _charges;                 // of the active hero, in this level
     int _extraBossDamage = 0;
-    std::map<std::string, MakeCommand> _skillCommands;
     std::shared_ptr<ISkillCommand> _command; // the running one
     std::vector<Listener> _commandListeners;
     Listener _heroesListener, _combinationListener;

@@ -30,7 +30,11 @@ void HeroesModel::takeHeroes(const Json& section) {
     if (section.is_null())
         return;
     std::vector<HeroDataVO> heroes;
-    const JsonReader records(section, "heroes");
+    Json list = section.is_object() ? Json::array() : section;
+    if (section.is_object())
+        for (const Json& record : section)
+            list.push_back(record);
+    const JsonReader records(list, "heroes");
     for (const JsonReader& record : records.list())
         heroes.push_back(HeroDataVO::read(record));
     if (!records.ok())

@@ -1,6 +1,7 @@
 #include "hud/CoinsPanel.h"
 
 #include "framework/dialogs/DialogManager.h"
+#include "framework/dialogs/ScreenManager.h"
 #include "framework/widgets/ZButton.h"
 #include "hud/Online.h"
 #include "platform/text/Text.h"
@@ -17,9 +18,13 @@ CoinsPanel::CoinsPanel() {
 void CoinsPanel::assignView() {
     if (hasPart("ImageSale"))
         part("ImageSale").setVisible(false);
-    _buttonAdd =
-        &attach<ZButton>("BtnAdd").click([] { whenOnline([] { dialogManager()->show(CashShop{}); }); });
-    part("BtnAdd").setVisible(dialogManager()->isBound<CashShop>());
+    _buttonAdd = &attach<ZButton>("BtnAdd").click([] {
+        Log::log(LOG, "buttonAddCoins_onClick");
+        whenOnline([] {
+            if (screenManager()->shows<Lobby, Home, EventLocation, PlayLevel>())
+                dialogManager()->show(CashShop{});
+        });
+    });
     keep(getController<PlayerController>()->on(PlayerController::ME_UPDATED, [this] { updateCount(); }));
     if (auto* wheel = getModel<WheelModel>())
         keep(wheel->on(WheelModel::ROLL_END, [this] { updateCount(); }));
@@ -29,8 +34,9 @@ void CoinsPanel::assignView() {
 // A prize must not show before its wheel stands still.
 void CoinsPanel::updateCount() {
     const auto* wheel = getModel<WheelModel>();
-    if (!wheel || !wheel->isRolledNow())
-        text("tfCount").setText(std::to_string(getController<PlayerController>()->mePlayerModel().coins()));
+    if (wheel && wheel->isRolledNow())
+        return Log::log(LOG, "Coins updateCount = Wheel");
+    text("tfCount").setText(std::to_string(getController<PlayerController>()->mePlayerModel().coins()));
 }
 
 void CoinsPanel::animateCountTo(int target) {

@@ -6,9 +6,9 @@
 #include "services/MobileController.h"
 
 void CornerButtons::assignView() {
-    auto& settings = attach<SettingsPanel>("PanelSettings");
-    settings.opensWith(attach<ZButton>("BtnSettings"));
-    settings.onExit = [] { dialogManager()->show(ExitGame{}); };
+    const auto settings = makeComponent<SettingsPanel>([] { dialogManager()->show(ExitGame{}); });
+    attach(settings).setViewObject(getViewChildByPath("PanelSettings"));
+    settings->opensWith(attach<ZButton>("BtnSettings"));
     attach<GooglePanel>("PanelGoogle").opensWith(attach<ZButton>("BtnGoogle"));
     if (hasPart("BtnVK"))
         part("BtnVK").setVisible(false);

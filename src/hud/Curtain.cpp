@@ -2,6 +2,7 @@
 
 #include "framework/dialogs/ScreenManager.h"
 #include "framework/layouts/ResizeManager.h"
+#include "platform/display/Image.h"
 #include "platform/motion/Tween.h"
 #include "platform/text/Text.h"
 
@@ -44,7 +45,13 @@ void BetweenScreensMediator::endShowing() {
 }
 
 void BetweenScreensMediator::assignView() {
-    translate("tfLoading", "loading_text");
+    // The words are fixed, because the curtain may be shown before any texts are loaded.
+    text("tfLoading")
+        .setText(languageManager()->currentLanguageCode() == "ru" ? "Загрузка..." : "Loading...");
+    const auto* back = dynamic_cast<Container*>(&part("ScreenLoaderBg"));
+    if (auto* picture =
+            dynamic_cast<Image*>(back && back->count() > 0 ? back->at(0).get() : &part("ScreenLoaderBg")))
+        picture->setSmooth(false);
     viewObject()->setAlpha(0);
 }
 

@@ -47,6 +47,8 @@ void nod(const Target& target) {
 // Turns and scales around its middle from now on, without moving.
 void center(const Target& target) {
     PivotUtil::center(*target);
+    std::erase_if(changedObjects(), [](const auto& object) { return object.expired(); });
+    changedObjects().push_back(target);
 }
 
 std::vector<Move> wiggle(float first, float second) {
@@ -95,6 +97,8 @@ void unroll(const Target& box) {
     box->setAlpha(0);
     box->setWidth(1);
     box->setVisible(true);
+    if (box->parent())
+        box->parent()->setVisible(true);
     tween(clock(), box, 0.232).to(WIDTH, 1.1f * width).to(X, box->x() - 20).to(ALPHA, 100);
 }
 
@@ -104,7 +108,7 @@ void popIcon(std::vector<Target> icons, std::vector<Target> tasks, size_t index)
     constexpr float SMALL = 0.15f;
     const Target& icon = icons[index];
     float scale = icon->scaleX();
-    center(icon);
+    PivotUtil::center(*icon);
     icon->setScale(scale * SMALL);
     icon->setRotation(radians(-10));
     icon->setVisible(true);
@@ -122,6 +126,18 @@ void removeTweens(const DisplayObject& target) {
     clock().removeWithTarget(&target);
 }
 
+std::vector<std::weak_ptr<DisplayObject>>& changedObjects() {
+    static std::vector<std::weak_ptr<DisplayObject>> objects;
+    return objects;
+}
+
+void fixPositions() {
+    for (const auto& changed : changedObjects())
+        if (const Target object = changed.lock())
+            object->setPosition(object->position() + Point{object->scaleX() * object->width() / 2,
+                                                           object->scaleY() * object->height() / 2});
+}
+
 void animateStars(Stars stars, bool playSound) {
     dropStar(std::make_shared<Stars>(std::move(stars)), playSound, 0);
 }
@@ -136,6 +152,8 @@ void animateButton(const Target& target) {
 }
 
 void animateButtonWithScale(const Target& target, float scale, Callback onComplete) {
+    if (clock().containsTarget(target.get()))
+        return;
     target->setScale(scale);
     if (target->pivotX() == 0)
         center(target);
@@ -179,7 +197,7 @@ void breatheEffect(const Target& target, double seconds, float delta, double del
     const float width = std::trunc(target->width()), height = std::trunc(target->height());
     const Point place = target->position(), pivot{target->pivotX(), target->pivotY()};
     if (isCentered && pivot == Point{} && place.x >= 0 && place.y >= 0)
-        center(target);
+        PivotUtil::center(*target);
     auto grow = [&](float share) {
         auto motion = std::make_shared<Tween>(target, seconds / 3);
         motion->to(WIDTH, width * share).to(HEIGHT, height * share);

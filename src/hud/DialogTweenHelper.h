@@ -24,6 +24,7 @@ void animateStars(Stars stars, bool playSound = false);
 // Each icon pops and unrolls its box.
 void animateEntity(std::vector<Target> icons, std::vector<Target> tasks);
 void animateButton(const Target& target);
+// Does nothing, and never calls back, while the target is moved by something else.
 void animateButtonWithScale(const Target& target, float scale, Callback onComplete = {});
 
 // These go on until their tweens are removed.
@@ -59,6 +60,10 @@ int friendItemTweenCount(); // how many of these are on their way
 
 // A column with four rows in sight goes on by one. The last item stays, and shows how large the others are.
 void scrollTopList(const ItemPlaces& list, std::vector<Target> items, bool isUp, Callback onComplete);
+
+// Those whose pivots the recipes have moved to their middles. Nothing in the game calls `fixPositions`.
+std::vector<std::weak_ptr<DisplayObject>>& changedObjects();
+void fixPositions();
 
 void removeTweens(const DisplayObject& target);
 

@@ -77,14 +77,20 @@ Tween& moveFriend(const Target& target, Point place, Callback onComplete = {}) {
 
 void showMails(const std::vector<Target>& mails, float scale, Callback onComplete) {
     constexpr double NEXT_SECONDS = 0.099;
-    if (mails.empty())
+    const auto isMoving = [](const Target& mail) {
+        return !mail || SystemManager::getInstance()->clock().containsTarget(mail.get());
+    };
+    if (mails.empty() || isMoving(mails.front()))
         return;
+    for (const Target& mail : mails)
+        if (mail)
+            mail->setAlpha(0);
     if (scale == 0)
         scale = mails.front()->scaleX();
     double delay = 0;
     for (const Target& mail : mails) {
-        removeTweens(*mail);
-        mail->setAlpha(0);
+        if (isMoving(mail))
+            return;
         PivotUtil::center(*mail);
         showMail(mail, scale, delay, mail == mails.back() ? onComplete : nullptr);
         delay += NEXT_SECONDS;

@@ -33,6 +33,8 @@ protected:
 
 class BuyForRealButton : public PriceButton {
 public:
+    static constexpr const char* ICON_VK_NAME = "ImageVK"; // the picture of that network's currency
+
     std::string labelCurrencyName = "tfValue";
 
     void setCurrency(const std::string& currency) { text(labelCurrencyName).setText(currency); }

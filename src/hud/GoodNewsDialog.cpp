@@ -1,5 +1,6 @@
 #include "hud/GoodNewsDialog.h"
 
+#include "framework/dialogs/SpinnerManager.h"
 #include "framework/layouts/GUIUtil.h"
 #include "framework/widgets/ZButton.h"
 #include "hud/Sharing.h"
@@ -10,18 +11,23 @@ static Mobile& phone() {
 }
 
 void GoodNewsDialog::assignView() {
-    attach<ZButton>("ButtonEnerSocial").click([] { phone().socialLogIn("fb"); });
-    attach<ZButton>("ButtonTellSocial").click([this] {
-        if (!phone().isInSocialNetwork())
-            return baseCloseButton_onClick();
-        Sharing::whenReachable(forView([this] {
-            tellFriends();
-            baseCloseButton_onClick();
-        }));
-    });
+    for (const char* name : {"ButtonEnerSocial", "ButtonTellSocial"})
+        attach<ZButton>(name).click([this] { tellOrConnect(); });
     _tellX = part("ButtonTellSocial").x();
     keep(phone().on(SocialManager::INITIALIZED, [this] { showLoginState(); }));
     showLoginState();
+}
+
+void GoodNewsDialog::tellOrConnect() {
+    if (!phone().isInSocialNetwork()) {
+        phone().socialLogIn("fb");
+        return;
+    }
+    Sharing::whenReachable(forShowing([this] {
+        tellFriends();
+        spinnerManager()->hide(); // the post goes out behind whatever is shown next
+        baseCloseButton_onClick();
+    }));
 }
 
 void GoodNewsDialog::showLoginState() {
@@ -37,6 +43,6 @@ void GoodNewsDialog::updateTexts() {
 }
 
 void GoodNewsDialog::baseCloseButton_onClick() {
-    hide();
+    hide(true);
     openNext();
 }

@@ -14,6 +14,7 @@ protected:
     void baseCloseButton_onClick() override;
 
 private:
+    void tellOrConnect();
     void showLoginState();
 
     float _tellX = 0; // beside the other button

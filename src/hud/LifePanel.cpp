@@ -41,7 +41,6 @@ void LifePanel::update() {
     text("tfCount").setVisible(isInfinite || canAdd);
     part("BackElement").setVisible(isInfinite || canAdd);
     _buttonAdd->setEnabled(canAdd);
-    part("BtnAdd").setVisible(canAdd && dialogManager()->isBound<BuyLife>());
 }
 
 LifePanelController::LifePanelController(SystemManager& systemManager) {

@@ -25,10 +25,7 @@ void SettingsPanel::assignView() {
     attach<ToggleFeedbackButton>(hasPart("BtnFeedback") ? "BtnFeedback" : "BtnMessage");
     if (hasPart("BtnFullscreen"))
         attach<FullScreenButton>("BtnFullscreen");
-    _exit = &attach<ZButton>("BtnExit").click([this] {
-        if (onExit)
-            onExit();
-    });
+    _exit = &attach<ZButton>("BtnExit").click(_onExit);
 }
 
 void StartScrceenSettingsPanel::assignView() {

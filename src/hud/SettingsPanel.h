@@ -23,7 +23,7 @@ private:
 // Music, sound, a word to support, and the way out.
 class SettingsPanel : public CornerPanel {
 public:
-    std::function<void()> onExit; // also for the phone's back key, which its host listens to
+    explicit SettingsPanel(std::function<void()> onExit) : _onExit(std::move(onExit)) {}
 
     ZButton* exitButton() const { return _exit; } // none without a view
 
@@ -31,6 +31,7 @@ private:
     void assignView() override;
     void unassignView() override { _exit = nullptr; }
 
+    std::function<void()> _onExit;
     ZButton* _exit = nullptr;
 };
 

@@ -5,6 +5,7 @@
 #include "framework/audio/AudioManager.h"
 #include "framework/layouts/ResizeManager.h"
 #include "hud/Online.h"
+#include "platform/machine/Machine.h"
 #include "platform/text/Text.h"
 #include "services/MobileController.h"
 
@@ -79,6 +80,8 @@ void ToggleLanguageButton::showCode() {
 void FullScreenButton::beginView() {
     ZButton::beginView();
     setEnabled(resizeManager()->isFullScreenAvailable());
+    if (Machine::current().phone.facts.system.find("Mac OS") != std::string::npos)
+        viewObject()->setVisible(false);
     keep(on(TRIGGERED, [] { resizeManager()->toggleFullScreen(); }));
     keep(resizeManager()->on(ResizeManager::FULL_SCREEN_CHANGE, [this] { showState(); }));
     showState();

@@ -1,5 +1,6 @@
 #include "hud/TopPanel.h"
 
+#include "framework/audio/AudioManager.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "framework/layouts/ResizeManager.h"
@@ -11,14 +12,29 @@
 #include "services/MobileController.h"
 #include "social/MailModel.h"
 
+namespace {
+
+// The mail's button and the chest's keep the standard sound, and click as well when they go down.
+class TopPanelButton : public ZButton {
+    void changeState(int next) override {
+        if (next == STATE_DOWN && state() != STATE_DOWN)
+            audioManager()->playSound("click");
+        ZButton::changeState(next);
+    }
+};
+using MailButton = TopPanelButton;
+using ChestButton = TopPanelButton;
+
+}
+
 void TopPanel::assignView() {
     attach<CoinsPanel>("PanelCoins");
     attach<LifePanel>("PanelLifes");
-    attach<ZButton>("BtnMailInPanel").click([] {
+    attach<MailButton>("BtnMailInPanel").click([] {
         if (screenManager()->shows<Lobby, Home, EventLocation>())
             dialogManager()->show(Mail{});
     });
-    attach<ZButton>("BtnChest").click([this] { openChest(); });
+    attach<ChestButton>("BtnChest").click([this] { openChest(); });
 
     if (auto* mail = getModel<MailModel>())
         keep(mail->on(MailModel::UPDATE_MAIL_DATA, [this] { showMail(); }));

@@ -24,6 +24,10 @@ struct EventLocation {}; // the map of a timed event
 
 // ---- Levels
 
+struct PlayLevel { // the screen on which it is played
+    int level = 1;
+    std::shared_ptr<const Json> levelTop; // scores of friends
+};
 struct EnterLevel { // its goals, the hero who goes along, the friends' scores
     int level = 0;
 };
@@ -125,7 +129,8 @@ struct EventAward { // of a level that was won
 struct WheelOfFortune {};
 struct DailyReward {};
 struct News {};
-struct ReferrerReward {}; // for whoever came through a friend
+struct ReferrerReward {};  // for whoever came through a friend
+struct SisterGameStrip {}; // hangs at the upper edge while the game goes on
 struct LikeUs {};
 struct RateGame {};
 struct LocationPromo {}; // at the end of the map: other games

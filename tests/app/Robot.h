@@ -246,6 +246,8 @@ public:
             draw(path);
         else if (path.size() == 1)
             stage.tap(middle({path[0][1], path[0][0]}));
+        else if (step->contains("highlightBuyButton"))
+            press("BtnChargingMoney");
         else if (!step->contains("field"))
             stage.tap(hole());
         else if (!find(*stage, "BtnAccept"))

@@ -2,6 +2,7 @@
 #include "game/boosters/BoostersController.h"
 
 #include "game/TestPlay.h"
+#include "game/boosters/BoosterCommands.h"
 #include "shop/ShopController.h"
 
 using namespace BoosterTypes;
@@ -12,6 +13,7 @@ struct BoostersTest : testing::Test, TestPlay {
     BoostersTest() {
         systemManager.registerController(std::make_shared<ShopController>(systemManager));
         systemManager.registerController(std::make_shared<BoostersController>(systemManager, play()));
+        addBoosterCommands(play(), [this]() -> PlayStage& { return playStage; });
         systemManager.getController<ShopController>()->stuffShopModel().update(Json::parse(R"([
             {"id": 1, "type": "booster", "name": "bow", "price": 29, "visible": 1, "min_level": 2, "count": 1},
             {"id": 2, "type": "booster", "name": "mirror", "price": 59, "visible": 1, "min_level": 3},

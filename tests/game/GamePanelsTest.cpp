@@ -1,10 +1,11 @@
-#include "game/GameFieldProgressBar.h"
 #include "game/TestGame.h"
-#include "game/UICounterPanel.h"
+#include "game/ruler/GameFieldProgressBar.h"
+#include "game/screen/UICounterPanel.h"
 #include "match3/board/level/BossLevelModel.h"
 #include "match3/board/level/TextBoard.h"
 #include "platform/display/Image.h"
 #include "platform/text/Text.h"
+#include "services/MobileController.h"
 
 namespace {
 
@@ -40,18 +41,21 @@ FieldEditorVO bossLevel(std::vector<int> hits) {
 }
 
 struct GamePanelsTest : testing::Test, TestGame {
+    GamePanelsTest() { systemManager.registerController(std::make_shared<MobileController>(systemManager)); }
+
+    std::shared_ptr<const Json> levelTop;
     GameScoreController& score() { return *systemManager.getController<GameScoreController>(); }
 
     // A bar of 300 whose stars stand at a third and at a half of it.
     std::shared_ptr<Container> progressBar(bool isLying) {
         auto at = [&](float way) { return isLying ? Rect{way + 40, 0, 20, 20} : Rect{0, 340 - way, 20, 20}; };
         const Rect bar = isLying ? Rect{50, 0, 300, 20} : Rect{0, 50, 20, 300};
-        auto view =
-            named("ProgressBar", {},
-                  {named("Progress", bar), named("ProgressBoss", bar), named("ImageBubbles", {0, 0, 10, 10}),
-                   named("ProgressStar_1", at(100)), named("ProgressStar_2", at(150)),
-                   named("StarsWin", at(300)), named("ProgressOverBoss", {}, {words("tfLifes")}),
-                   named("CrownChampion", {}), named("AvaChampion", {}), named("AvaPlayer", {})});
+        auto view = named("ProgressBar", {},
+                          {named("Progress", bar), named("ProgressBoss", bar),
+                           named("ImageBubbles", {0, 0, 10, 10}), named("ProgressStar_1", at(100)),
+                           named("ProgressStar_2", at(150)), named("StarsWin", at(300)),
+                           named("ProgressOverBoss", {}, {words("tfLifes")}), named("StarPlaces", {}),
+                           named("CrownChampion", {}), named("AvaChampion", {}), named("AvaPlayer", {})});
         systemManager.screensLayer()->add(view);
         return view;
     }
@@ -73,7 +77,7 @@ TEST_F(GamePanelsTest, TheBarReachesEachStarWithItsTarget) {
         auto view = progressBar(isLying);
         std::shared_ptr<GameFieldModel> board = boardFromLevel(plainLevel());
         score().initialize(*board);
-        GameFieldProgressBar bar(score());
+        GameFieldProgressBar bar(score(), {}, levelTop);
         bar.setViewObject(view);
         bar.showBoard(board);
         auto shown = [&] {
@@ -101,7 +105,7 @@ TEST_F(GamePanelsTest, TheBarShowsTheBossUntilItIsBeaten) {
     auto view = progressBar(false);
     std::shared_ptr<GameFieldModel> board = boardFromLevel(bossLevel({0}));
     score().initialize(*board);
-    GameFieldProgressBar bar(score());
+    GameFieldProgressBar bar(score(), {}, levelTop);
     bar.setViewObject(view);
     bar.showBoard(board);
     const auto& lifes = static_cast<Text&>(

@@ -36,10 +36,10 @@ struct SkillsTest : testing::Test, TestPlay {
     CellModel& cell(int row, int column) { return *board->fieldUtils().getCellAt(row, column); }
     void press(int row, int column) { play().touch(TouchPhase::BEGAN, &cell(row, column), {}); }
     void drag(int row, int column) { play().touch(TouchPhase::MOVED, &cell(row, column), {}); }
-    void release() { play().touch(TouchPhase::ENDED, nullptr, {}); }
+    void release(int row, int column) { play().touch(TouchPhase::ENDED, &cell(row, column), {}); }
     void tap(int row, int column) {
         press(row, column);
-        release();
+        release(row, column);
     }
     void tapBeside() { play().touch(TouchPhase::BEGAN, nullptr, {}); }
     // What happened, once the board waits again.
@@ -52,7 +52,6 @@ struct SkillsTest : testing::Test, TestPlay {
 
     HeroesController& heroes() { return *systemManager.getController<HeroesController>(); }
 
-    PlayStage playStage;
     std::vector<Listener> listeners;
     std::string told;
 };
@@ -83,13 +82,15 @@ TEST_F(SkillsTest, TheCatLetsTwoGemsChangePlaces) {
     use<CatUsefulSkillCommand>();
     tap(0, 0);
     tap(3, 3);
-    tap(1, 1);
-    stage.wait(0.41);
     EXPECT_TRUE(cell(3, 3).gemPtr() == first && cell(0, 0).gemPtr() == second);
     EXPECT_EQ(tale(), "act done ");
 
     use<CatUsefulSkillCommand>();
     tap(0, 0);
+    playStage.hasLesson = true;
+    tap(0, 0);
+    EXPECT_EQ(told, "") << "a lesson doesn't let it be given up";
+    playStage.hasLesson = false;
     tap(0, 0);
     EXPECT_EQ(tale(), "cancelled ");
 }
@@ -99,7 +100,7 @@ TEST_F(SkillsTest, TheGirlBurstsThreeGems) {
     use<GirlDestroySkillCommand>();
     for (auto [row, column] : {std::pair{0, 0}, {0, 0}, {1, 2}, {3, 3}, {2, 2}})
         tap(row, column);
-    EXPECT_EQ(tale(), "step step step act done ");
+    EXPECT_EQ(tale(), "step step step step act done ");
     for (const GemPtr& gem : gems)
         EXPECT_TRUE(gem->isDestroyed());
 }
@@ -120,20 +121,36 @@ TEST_F(SkillsTest, ThePigsClearAChainOfOneColour) {
     const GemPtr first = cell(0, 0).gemPtr(), last = cell(2, 2).gemPtr(), left = cell(2, 3).gemPtr();
     use<PigsDestroySkillCommand>();
     tap(0, 0);
-    EXPECT_EQ(told, "") << "it can be drawn on";
+    EXPECT_EQ(told, "") << "the first stroke only chooses a gem";
     press(0, 0);
     drag(0, 1);
     drag(1, 1);
     drag(2, 2);
     drag(2, 3);
     drag(2, 2);
-    release();
+    release(2, 2);
     EXPECT_EQ(tale(), "act done ");
     EXPECT_TRUE(first->isDestroyed() && last->isDestroyed());
     EXPECT_FALSE(left->isDestroyed()) << "the player went back";
 }
 
-TEST_F(SkillsTest, ThePigsHaveTheirTeaWhileThePlayerPlays) {
+TEST_F(SkillsTest, AChainThatLeadsNowhereIsGivenUp) {
+    for (const bool comesBack : {false, true}) {
+        const std::string before = toText(*board);
+        use<PigsDestroySkillCommand>();
+        tap(1, 1);
+        tapBeside();
+        EXPECT_EQ(told, "") << "once a gem is marked, a touch beside the board does nothing";
+        press(1, 1);
+        if (comesBack)
+            drag(2, 2);
+        release(1, 1);
+        EXPECT_EQ(tale(), "cancelled ");
+        EXPECT_EQ(toText(*board), before);
+    }
+}
+
+TEST_F(SkillsTest, ThePigsFreezeTheCounterWhileThePlayerPlays) {
     auto skill = use(std::make_shared<PigsUsefulSkillCommand>(playStage, 2));
     stage.wait(1.5);
     EXPECT_FALSE(play().lockBoosters());

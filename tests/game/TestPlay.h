@@ -1,8 +1,22 @@
 // A level that is being played on a small board that nobody looks at.
 #pragma once
 
+#include "game/PlayStage.h"
 #include "game/TestGame.h"
 #include "match3/board/level/TextBoard.h"
+
+struct NoStage : PlayStage {
+    const Pack& pictures() const override { return noPictures; }
+    bool isBoosterTouch(Point) const override { return false; }
+    bool isLessonRunning() const override { return hasLesson; }
+    Hold greyOutBoosters() override { return nullptr; }
+    std::optional<Point> getBoosterButtonPositionByID(const std::string&) const override { return {}; }
+    std::optional<Point> usefulButtonPosition() const override { return {}; }
+    std::optional<Rect> movesCounter() const override { return {}; }
+
+    Pack noPictures;
+    bool hasLesson = false;
+};
 
 struct TestPlay : TestGame {
     void begin(const char* rows) {
@@ -18,5 +32,6 @@ struct TestPlay : TestGame {
 
     TQSwapGamePlayController& play() { return *systemManager.getController<TQSwapGamePlayController>(); }
 
+    NoStage playStage;
     std::shared_ptr<GameFieldModel> board;
 };

@@ -144,7 +144,7 @@ TEST_F(TutorialTest, TheMaskLetsTouchesThroughItsHoles) {
     EXPECT_EQ(stage->hitTest({350, 225}), thing);
     EXPECT_EQ(stage->hitTest({100, 225}), mask);
     stage.expectPicture("a mask with a hole",
-                        {{{350, 225}, 0xff0000}, {{100, 225}, 0x666666}, {{1000, 700}, 0x666666}});
+                        {{{350, 225}, 0xff0000}, {{100, 225}, 0x7f7188}, {{1000, 700}, 0x7f7188}});
     mask->close();
     EXPECT_EQ(stage->hitTest({350, 225}), mask);
 }

@@ -239,10 +239,7 @@ TEST_F(HeroesTest, AChargedSkillIsFiredOnceAndACancelledOneKeepsItsCharge) {
     play.runGameSession(field);
     play.startGame();
     std::shared_ptr<QuietSkill> skill;
-    heroes().addSkillCommand("cat_1", [&](const HeroDataVO& hero) {
-        EXPECT_EQ(hero.id, CAT_ID);
-        return skill = std::make_shared<QuietSkill>();
-    });
+    play.addBoosterType("cat_1", [&] { return skill = std::make_shared<QuietSkill>(); });
     std::string told;
     std::vector<Listener> listeners;
     for (auto& event : {HeroSkillEvent::ACTIVATION_START, HeroSkillEvent::ACTIVATION_COMPLETE,
@@ -295,7 +292,6 @@ TEST_F(HeroesTest, AChargeIsBoughtWithCoinsAndGivenInTheLesson) {
     EXPECT_TRUE(dialogs().checkShowing<CashShop>());
     dialogs().hide<CashShop>(true);
     EXPECT_TRUE(heroes().cantUseSkill(DESTROY_SKILL));
-    heroes().isSkillTutorial = [] { return true; };
-    heroes().activateSkillInCredit(DESTROY_SKILL);
+    heroes().activateSkillInCredit(DESTROY_SKILL, true);
     EXPECT_FALSE(heroes().cantUseSkill(DESTROY_SKILL));
 }

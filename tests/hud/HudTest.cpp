@@ -124,9 +124,8 @@ TEST_F(HudTest, TheSettingsPanelRemembersThatItIsOpen) {
                      {named("BtnMusic", {named("IconMusic_off")}),
                       named("BtnSound", {named("IconSound_off")}), named("BtnMessage"), named("BtnExit")});
     };
-    SettingsPanel panel;
     int exits = 0;
-    panel.onExit = [&] { ++exits; };
+    SettingsPanel panel([&] { ++exits; });
     auto first = view();
     systemManager.screensLayer()->add(first);
     panel.setViewObject(first);

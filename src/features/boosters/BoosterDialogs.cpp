@@ -2,7 +2,6 @@
 
 #include "framework/layouts/GUIUtil.h"
 #include "framework/widgets/ZButton.h"
-#include "game/GameController.h"
 #include "game/boosters/BoostersController.h"
 #include "game/tutorial/Tutorial.h"
 #include "hud/Sharing.h"
@@ -49,7 +48,8 @@ bool BuyBoosterDialog::isModal() const {
 }
 
 // Whoever has just seen one is offered the next one the next time.
-void BuyBoosterDialog::chooseItem() {
+void BuyBoosterDialog::beginShowing() {
+    _isBuying = false;
     _item = arguments().item;
     const std::vector<std::string> open = boosters().getAvailableBoosterTypes();
     if (_item || open.empty())
@@ -60,29 +60,31 @@ void BuyBoosterDialog::chooseItem() {
 }
 
 void BuyBoosterDialog::assignView() {
-    constexpr int LESSON = 3; // no way leads out of it
-    part("BtnClose").setVisible(isModal() || getController<GameController>()->currentLevel() != LESSON);
-    if (!_item) // the phone may have been turned
-        chooseItem();
-    auto& buy = attach<ZButton>("BtnChargingMoney");
-    buy.setEnabled(_item != nullptr);
-    if (!_item)
-        return;
-    GUIUtil::fill(container("ContainerGlass"),
-                  assetManager()->getImage("ImagesBooster_" + std::to_string(_item->id)));
-    buy.click([this, &buy] {
-        buy.setEnabled(false);
-        getController<ShopController>()->buyStuff(
-            {.item = _item,
-             .done = forView([this, &buy](const ServerAnswer& answer) {
-                 buy.setEnabled(true);
-                 if (!answer.ok())
-                     return Log::error(LOG, "the booster was not sold:", answer.error);
-                 boosters().dispatch(BoostersController::BOOSTER_UPDATE);
-                 hide();
-             }),
-             .cancelled = forView([&buy] { buy.setEnabled(true); })});
-    });
+    part("BtnClose").setVisible(!getController<Tutorial>()->isSkillTutorial());
+    _buyButton = &attach<ZButton>("BtnChargingMoney").click([this] { buy(); });
+    setBuying(_isBuying);
+    if (_item)
+        GUIUtil::fill(container("ContainerGlass"),
+                      assetManager()->getImage("ImagesBooster_" + std::to_string(_item->id)));
+}
+
+void BuyBoosterDialog::setBuying(bool isBuying) {
+    _isBuying = isBuying;
+    if (viewObject())
+        _buyButton->setEnabled(_item && !isBuying);
+}
+
+void BuyBoosterDialog::buy() {
+    setBuying(true);
+    const auto bought = [this](const ServerAnswer& answer) {
+        setBuying(false);
+        if (!answer.ok())
+            return Log::error(LOG, "Response data error", answer.error);
+        boosters().dispatch(BoostersController::BOOSTER_UPDATE);
+        hide();
+    };
+    getController<ShopController>()->buyStuff(
+        {.item = _item, .done = forShowing(bought), .cancelled = forShowing([this] { setBuying(false); })});
 }
 
 void BuyBoosterDialog::updateTexts() {

@@ -4,6 +4,8 @@
 #include "hud/GoodNewsDialog.h"
 #include "player/DialogRequests.h"
 
+class ZButton;
+
 // One that has just become open to the player.
 class BoosterDiscoveredDialog : public DialogFor<BoosterDiscovered, GoodNewsDialog> {
 public:
@@ -32,9 +34,12 @@ private:
     }
     void assignView() override;
     void updateTexts() override;
-    void onHideComplete() override { _item = nullptr; }
-    void chooseItem();
+    void beginShowing() override;
+    void setBuying(bool isBuying);
+    void buy();
 
     size_t _next = 1; // of the boosters that are open to the player
     std::shared_ptr<const StuffItemVO> _item;
+    ZButton* _buyButton = nullptr;
+    bool _isBuying = false;
 };

@@ -3,7 +3,6 @@
 #include "framework/dialogs/DialogManager.h"
 #include "framework/layouts/GUIUtil.h"
 #include "framework/widgets/ZButton.h"
-#include "game/GameController.h"
 #include "game/tutorial/Tutorial.h"
 #include "heroes/HeroLook.h"
 #include "heroes/HeroesController.h"
@@ -24,8 +23,7 @@ HeroTypes::SkillKind ChargingHeroSkillDialog::skill() const {
 }
 
 void ChargingHeroSkillDialog::assignView() {
-    constexpr int LESSON = 3; // the level that leads through this dialog
-    part("BtnClose").setVisible(isModal() || getController<GameController>()->currentLevel() != LESSON);
+    part("BtnClose").setVisible(!getController<Tutorial>()->isSkillTutorial());
 
     const int hero = HeroTypes::getId(heroes().getActivatedHero());
     for (const auto& [place, picture] : {std::pair("ContainerSpellProgressOver", "SpellProgressOver"),
@@ -40,8 +38,8 @@ void ChargingHeroSkillDialog::assignView() {
     auto& buy = attach<ZButton>("BtnChargingMoney");
     buy.click([this, &buy] {
         buy.setEnabled(false);
-        keep(heroes().on(HeroSkillEvent::UPDATE_COUNT_ACTIVE_SKILL, [this] { hide(); }));
-        heroes().activateSkillInCredit(skill());
+        keepForShowing(heroes().on(HeroSkillEvent::UPDATE_COUNT_ACTIVE_SKILL, [this] { hide(); }));
+        heroes().activateSkillInCredit(skill(), getController<Tutorial>()->isSkillTutorial());
     });
     // Where it came to nothing, it can be tried again.
     for (Event<> event :

@@ -53,6 +53,6 @@ void HeroLevelUpDialog::tellFriends() {
 }
 
 void HeroLevelUpDialog::openNext() {
-    if (arguments().showSkillsDialog)
-        dialogManager()->show(HeroSkills{arguments().heroID});
+    if (_news.showSkillsDialog)
+        dialogManager()->show(HeroSkills{_news.heroID});
 }

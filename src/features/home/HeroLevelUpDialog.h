@@ -13,6 +13,7 @@ public:
 
 private:
     std::vector<std::string> additionalPackNames() override;
+    void beginShowing() override { _news = arguments(); }
     void assignView() override;
     void unassignView() override;
     void updateTexts() override;
@@ -20,5 +21,6 @@ private:
     void tellFriends() override;
     void openNext() override;
 
+    HeroLevelUp _news; // the request is gone when the next dialog opens
     std::unique_ptr<CharacterAnimation> _figure;
 };

@@ -21,6 +21,16 @@ static bool isOpen(const HeroLook& hero) {
         HeroTypes::getName(hero.id));
 }
 
+void HeroSkillsDialog::beginShowing() {
+    const int id = arguments().heroID ? arguments().heroID
+                                      : getController<HeroesController>()->modelHeroes().latestHeroID();
+    _place = static_cast<int>(&HeroLook::of(id) - HERO_LOOKS);
+    keepForShowing(_controller.on(HeroSkillsDialogController::LEVEL_UP_HERO, [this] {
+        audioManager()->playSound(AudioName::HERO_LEVELUP);
+        hide();
+    }));
+}
+
 void HeroSkillsDialog::assignView() {
     _upgrade = &attach<ZButton>("BtnSkillUp").click([this] { upgrade(); });
     attach<ZButton>("BtnLeft").click([this] { showHero(_place - 1, -1); });
@@ -28,17 +38,9 @@ void HeroSkillsDialog::assignView() {
     const bool isChoice = std::ranges::count_if(HERO_LOOKS, isOpen) > 1;
     part("BtnLeft").setVisible(isChoice);
     part("BtnRight").setVisible(isChoice);
-
-    keep(_heroes.on(HeroSkillsDialogController::UPDATE_STATS, [this] { showNumbers(); }));
-    keep(_heroes.on(HeroSkillsDialogController::LEVEL_UP_HERO, [this] {
-        audioManager()->playSound(AudioName::HERO_LEVELUP);
-        hide();
-    }));
-
-    const int id = arguments().heroID ? arguments().heroID
-                                      : getController<HeroesController>()->modelHeroes().latestHeroID();
+    keep(_controller.on(HeroSkillsDialogController::UPDATE_STATS, [this] { showNumbers(); }));
     showPicture("ItemResource_1.ContainerImage", "ImageResource_1");
-    showHero(static_cast<int>(&HeroLook::of(id) - HERO_LOOKS), 1);
+    showHero(_place, 1);
 }
 
 void HeroSkillsDialog::onShowComplete() {
@@ -53,7 +55,7 @@ void HeroSkillsDialog::showHero(int place, int direction) {
     for (int tries = 1; tries < HEROES && !isOpen(HERO_LOOKS[_place]); ++tries)
         _place = wrapped(_place + direction);
     const HeroLook& look = HERO_LOOKS[_place];
-    _heroes.setHero(look.id);
+    _controller.setHero(look.id);
     GUIUtil::stand(container("ContainerImage"),
                    GUIView::create(assetManager(), look.teacher, {.isScale = false}));
     showPicture("ItemResource_2.ContainerImage", look.resource);
@@ -70,7 +72,11 @@ void HeroSkillsDialog::showPicture(const std::string& path, const char* picture)
 void HeroSkillsDialog::showSkill(int number) {
     const std::string name = "ItemSkill" + std::to_string(number);
     showPicture(name + ".ContainerSkill", HERO_LOOKS[_place].skills[number - 1]);
-    const bool isLocked = _heroes.isSkillLockedForHeroLevel(number);
+    if (const auto glass = assetManager()->getImage("GlassSkils")) {
+        GUIUtil::fit(*glass, part(name + ".ContainerSkill").ownBounds());
+        container(name + ".ContainerSkill").add(glass);
+    }
+    const bool isLocked = _controller.isSkillLockedForHeroLevel(number);
     auto grey = Filter::colors();
     grey->adjustSaturation(-1);
     part(name).setFilter(isLocked ? grey : nullptr);
@@ -81,10 +87,10 @@ void HeroSkillsDialog::showSkill(int number) {
 
 void HeroSkillsDialog::showNumbers() {
     for (const char* name : {"ItemResource_1", "ItemResource_2", "tfNecessary", "BtnSkillUp"})
-        part(name).setVisible(!_heroes.isAtLastLevel());
-    _upgrade->setEnabled(true);
-    showNeed("ItemResource_2.tfResourceCount", _heroes.heroResource());
-    showNeed("ItemResource_1.tfResourceCount", _heroes.viralResource());
+        part(name).setVisible(!_controller.isAtLastLevel());
+    _upgrade->setEnabled(!_controller.isLevelingUp());
+    showNeed("ItemResource_2.tfResourceCount", _controller.heroResource());
+    showNeed("ItemResource_1.tfResourceCount", _controller.viralResource());
 }
 
 void HeroSkillsDialog::showNeed(const std::string& path, const HeroSkillsDialogController::Need& need) {
@@ -94,12 +100,12 @@ void HeroSkillsDialog::showNeed(const std::string& path, const HeroSkillsDialogC
 }
 
 void HeroSkillsDialog::upgrade() {
-    if (_heroes.hasEnough()) {
+    if (_controller.hasEnough()) {
         _upgrade->setEnabled(false); // until the answer
-        return _heroes.levelUpHero();
+        return _controller.levelUpHero();
     }
     hide();
-    dialogManager()->show(NotEnoughResources{_heroes.heroID()});
+    dialogManager()->show(NotEnoughResources{_controller.heroID()});
 }
 
 void HeroSkillsDialog::updateTexts() {

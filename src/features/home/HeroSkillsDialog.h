@@ -9,12 +9,13 @@ class ZButton;
 
 class HeroSkillsDialog : public DialogFor<HeroSkills> {
 public:
-    HeroSkillsDialog() : _heroes(*systemManager()) { setViewClassName("PopupsPack_2.PopupPersSkill"); }
+    HeroSkillsDialog() { setViewClassName("PopupsPack_2.PopupPersSkill"); }
 
 private:
     std::vector<std::string> additionalPackNames() override {
         return {"CommonElements", "CommonElementsBox", "HeroSkins", "Tutorial"};
     }
+    void beginShowing() override;
     void assignView() override;
     void updateTexts() override;
     void onShowComplete() override;
@@ -26,7 +27,7 @@ private:
     void showPicture(const std::string& path, const char* picture);
     void upgrade();
 
-    HeroSkillsDialogController _heroes;
+    HeroSkillsDialogController& _controller = *getController<HeroSkillsDialogController>();
     int _place = 0; // of the hero among all
     ZButton* _upgrade = nullptr;
 };

@@ -6,6 +6,7 @@
 #include "heroes/HeroesController.h"
 #include "heroes/ResourcesModel.h"
 #include "player/PlayerController.h"
+#include "services/MobileController.h"
 #include "statistics/Statistics.h"
 
 #include <nlohmann/json.hpp>
@@ -71,7 +72,7 @@ int HeroSkillsDialogController::getPriceForSkillUp() const {
 
 void HeroSkillsDialogController::buySkillUp(std::function<void()> cancelled) {
     auto items = missingItems();
-    auto done = _alive.guard([this](const ServerAnswer& answer) { bought(answer); });
+    auto done = _alive.guard([this, id = _heroID](const ServerAnswer& answer) { bought(id, answer); });
     if (items.size() == 1)
         _shop.buyStuff({.item = items[0].item,
                         .count = items[0].count,
@@ -82,33 +83,40 @@ void HeroSkillsDialogController::buySkillUp(std::function<void()> cancelled) {
                                std::move(cancelled));
 }
 
-void HeroSkillsDialogController::bought(const ServerAnswer& answer) {
+// The save has told a guest and an offline player the new counts already.
+void HeroSkillsDialogController::bought(int heroID, const ServerAnswer& answer) {
     if (!answer.ok()) {
         Log::error(LOG, "the resources were not sold:", answer.error);
         return dispatch(UPDATE_STATS);
     }
-    _resources.updateFromServerResources(_alive.guard([this] {
-        if (hasEnough())
-            levelUpHero("HCURRENCY_PAID");
-        else
-            dispatch(UPDATE_STATS);
-    }));
+    _isSkillUpPaid = true;
+    const SocialManager& social = _systemManager.getController<MobileController>()->mobile().socialManager();
+    if (!social.isNoSocialNetwork() && !social.isSocOffline())
+        return _resources.updateFromServerResources(_alive.guard([this, heroID] { checkUpHero(heroID); }));
+    dispatch(UPDATE_STATS);
+    checkUpHero(heroID);
 }
 
-void HeroSkillsDialogController::levelUpHero(const char* unlockReason) {
-    if (!hero())
-        return;
-    const bool isAsked = _heroes.levelUpHero(
-        HeroTypes::getName(_heroID), _alive.guard([this, id = _heroID, level = hero()->level, unlockReason] {
-            levelAnswered(id, level, unlockReason);
-        }));
-    if (isAsked)
-        HeroLevelUpTutorial::learnt();
+// The player may be looking at another hero by now, who then keeps the level.
+void HeroSkillsDialogController::checkUpHero(int heroID) {
+    if (heroID == _heroID && hasEnough())
+        levelUpHero();
     else
         dispatch(UPDATE_STATS);
 }
 
-void HeroSkillsDialogController::levelAnswered(int heroID, int oldLevel, const char* unlockReason) {
+void HeroSkillsDialogController::levelUpHero() {
+    if (!hero() || std::exchange(_isLevelingUp, true))
+        return;
+    const auto answered = [this, id = _heroID, level = hero()->level] { levelAnswered(id, level); };
+    if (_heroes.levelUpHero(HeroTypes::getName(_heroID), _alive.guard(answered)))
+        return HeroLevelUpTutorial::learnt();
+    _isLevelingUp = false;
+    dispatch(UPDATE_STATS);
+}
+
+void HeroSkillsDialogController::levelAnswered(int heroID, int oldLevel) {
+    _isLevelingUp = false;
     const std::string name = HeroTypes::getName(heroID);
     const HeroDataVO* hero = _heroes.getHeroByName(name);
     if (!hero || hero->level <= oldLevel)
@@ -121,6 +129,6 @@ void HeroSkillsDialogController::levelAnswered(int heroID, int oldLevel, const c
          {"featureType", "SKILL"},
          {"featureID", HeroesController::getFeatureID(name, hero->level)},
          {"featureName", skill ? Json(skill) : Json()},
-         {"unlockReason", unlockReason}});
+         {"unlockReason", std::exchange(_isSkillUpPaid, false) ? "HCURRENCY_PAID" : "RESOURCES_USED"}});
     dispatch(LEVEL_UP_HERO);
 }

@@ -1,4 +1,5 @@
 // Helps a hero to the next level: what it costs, what the player lacks, and what that is worth in coins.
+// The skills' dialog and that of missing resources share it.
 #pragma once
 
 #include "platform/basics/Event.h"
@@ -11,8 +12,7 @@ struct HeroDataVO;
 class HeroSkillsDialogController : public EventDispatcher {
 public:
     static constexpr const char* LOG = "HeroSkillsDialogController";
-    static constexpr Event<> UPDATE_STATS{
-        "updateStats"}; // the hero stays at the level, though something was tried
+    static constexpr Event<> UPDATE_STATS{"updateStats"}; // the numbers are to be shown again
     static constexpr Event<> LEVEL_UP_HERO{"levelUpHero"};
 
     // Of one resource for the next level.
@@ -39,19 +39,22 @@ public:
     // Buys what is missing, and then the hero learns. Without coins enough the coin shop opens, and
     // `cancelled` is called when it was closed in vain.
     void buySkillUp(std::function<void()> cancelled);
-    void levelUpHero() { levelUpHero("RESOURCES_USED"); }
+    void levelUpHero();
+    bool isLevelingUp() const { return _isLevelingUp; } // the server has not answered yet
 
 private:
     std::vector<StuffShopModel::Wanted> missingItems() const;
     Need need(int resource, int required) const;
-    void bought(const ServerAnswer& answer);
-    void levelUpHero(const char* unlockReason);
-    void levelAnswered(int heroID, int oldLevel, const char* unlockReason);
+    void bought(int heroID, const ServerAnswer& answer);
+    void checkUpHero(int heroID);
+    void levelAnswered(int heroID, int oldLevel);
 
     SystemManager& _systemManager;
     HeroesController& _heroes;
     ResourcesModel& _resources;
     ShopController& _shop;
     int _heroID = 0;
+    bool _isLevelingUp = false;
+    bool _isSkillUpPaid = false; // resources were bought since the last level-up
     Alive _alive;
 };

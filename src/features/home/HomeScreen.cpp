@@ -1,20 +1,23 @@
 #include "features/home/HomeScreen.h"
 
-#include "features/home/HomeHero.h"
+#include "features/home/BaseHero.h"
 #include "framework/audio/AudioManager.h"
 #include "framework/audio/SoundType.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "framework/layouts/ResizeManager.h"
+#include "framework/widgets/ZButton.h"
+#include "game/GameModel.h"
 #include "game/tutorial/HeroLevelUpTutorial.h"
 #include "heroes/HeroTypes.h"
 #include "heroes/HeroesModel.h"
 #include "heroes/ResourcesModel.h"
-#include "hud/SystemDialogs.h"
+#include "hud/CornerButtons.h"
 #include "hud/TopPanel.h"
 #include "platform/display/Image.h"
 #include "resource/ResourceManager.h"
 #include "services/BackKey.h"
+#include "services/MobileController.h"
 
 HomeScreen::HomeScreen() {
     setViewClassNames("ScreenHomelocation.ScreenHomelocationV", "ScreenHomelocation.ScreenHomelocationH");
@@ -30,6 +33,7 @@ std::vector<std::string> HomeScreen::additionalPackNames() {
 }
 
 void HomeScreen::assignView() {
+    dialogManager()->hide<SisterGameStrip>(true);
     // A guest's heroes are as the save tells them; others may have learnt something on another phone.
     getModel<HeroesModel>()->updateFromServerHeroes();
     getModel<ResourcesModel>()->updateFromServerResources();
@@ -43,21 +47,22 @@ void HomeScreen::assignView() {
     }));
     int place = 0;
     for (int hero : {HeroTypes::CAT_ID, HeroTypes::PIG_ID, HeroTypes::GIRL_ID}) {
-        _heroes.push_back(makeComponent<HomeHero>(hero, assetManager()));
-        attach(_heroes.back())
+        _figures.push_back(makeComponent<BaseHero>(hero, assetManager()));
+        attach(_figures.back())
             .setViewObject(getViewChildByPath("ItemPersAll.ItemPers_" + std::to_string(++place)));
     }
     attach<TopPanel>("TopPanelButtons");
-    attach<ZButton>("BtnBackHomelocation").click([this] { goToMap(); });
-    _settings.setViewObject(getViewChildByPath("SettingsButtons.PanelSettings"));
-    _settings.opensWith(attach<ZButton>("SettingsButtons.BtnSettings"));
-    _settings.onExit = [] { dialogManager()->show(ExitGame{}); };
+    attach<CornerButtons>("SettingsButtons");
+    keep(getController<MobileController>()->mobile().on(Mobile::MOBILE_AUTHORIZED,
+                                                        [] { getModel<HeroesModel>()->updateHero(); }));
+    auto& back = attach<ZButton>("BtnBackHomelocation").click([this] { goToMap(); });
+    back.setEnabled(!dialogManager()->currentDialog());
+    keep(dialogManager()->on(DialogConstants::HIDE_COMPLETE, [&back] { back.setEnabled(true); }));
     keep(getController<BackKey>()->on(BackKey::PRESSED, [] { screenManager()->show(Lobby{}); }));
 }
 
 void HomeScreen::unassignView() {
-    _settings.setViewObject(nullptr);
-    _heroes.clear();
+    _figures.clear();
     _room = nullptr;
     _roomPack = nullptr;
 }
@@ -89,15 +94,15 @@ void HomeScreen::centerDialog() {
 void HomeScreen::onShowComplete() {
     audioManager()->playMusic(AudioName::LOBBY_MUSIC, true);
     double pause = 0.3;
-    for (const auto& hero : _heroes)
+    for (const auto& hero : _figures)
         clock().call(pause += 0.4, forView([hero] { hero->greet(); }));
     HeroLevelUpTutorial::arrived(HeroLevelUpTutorial::HOME, *this);
 }
 
-// Of the event where the player came from one.
+// A player who came from an event goes back to the event's map.
 void HomeScreen::goToMap() {
-    if (screenManager()->previousScreenType() == TypeKey::of<EventLocation>())
-        screenManager()->showPreviousScreen();
+    if (getModel<IEventLocationModel>()->isInEventLocation())
+        screenManager()->show(EventLocation{});
     else
         screenManager()->show(Lobby{});
 }

@@ -2,18 +2,18 @@
 #pragma once
 
 #include "framework/dialogs/Screen.h"
-#include "hud/SettingsPanel.h"
 #include "player/DialogRequests.h"
 
-class HomeHero;
+class BaseHero;
 class Image;
 
 class HomeScreen : public ScreenFor<Home> {
 public:
     HomeScreen();
 
+    bool isSpinnerEnabled() const override { return false; }
+
 private:
-    bool isSpinnerEnabled() const override { return false; } // the curtain hides its loading
     std::vector<std::string> additionalPackNames() override;
     std::vector<std::string> postLoadPackNames() override { return {"sound"}; }
     void assignView() override;
@@ -23,8 +23,7 @@ private:
     void goToMap();
     std::string roomPackName() const;
 
-    std::vector<std::shared_ptr<HomeHero>> _heroes;
+    std::vector<std::shared_ptr<BaseHero>> _figures;
     Pack _roomPack;
     std::shared_ptr<Image> _room; // behind the heroes
-    SettingsPanel _settings;
 };

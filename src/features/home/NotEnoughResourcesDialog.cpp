@@ -19,18 +19,23 @@ Mobile& phone() {
 
 }
 
+void NotEnoughResourcesDialog::beginShowing() {
+    _isBuying = false;
+    _controller.setHero(arguments().heroID);
+    keepForShowing(_controller.on(HeroSkillsDialogController::UPDATE_STATS, [this] { backToSkills(); }));
+    keepForShowing(_controller.on(HeroSkillsDialogController::LEVEL_UP_HERO, [this] {
+        audioManager()->playSound(AudioName::HERO_LEVELUP);
+        hide();
+    }));
+}
+
 void NotEnoughResourcesDialog::assignView() {
-    _heroes.setHero(arguments().heroID);
     _buy = &attach<ZButton>("BtnSkillUpMoney").click([this] { buy(); });
+    _buy->setEnabled(!_isBuying);
     attach<ZButton>("BtnAsk").click([this] { ask(); });
     attach<ZButton>("ButtonEnerSocial").click([] { phone().socialLogIn("fb"); });
 
     _buyX = part("BtnSkillUpMoney").x();
-    keep(_heroes.on(HeroSkillsDialogController::UPDATE_STATS, [this] { backToSkills(); }));
-    keep(_heroes.on(HeroSkillsDialogController::LEVEL_UP_HERO, [this] {
-        audioManager()->playSound(AudioName::HERO_LEVELUP);
-        hide();
-    }));
     keep(phone().on(Mobile::MOBILE_AUTHORIZED, [this] { showWays(); }));
     showWays();
 }
@@ -38,13 +43,12 @@ void NotEnoughResourcesDialog::assignView() {
 // Friends send only one of both resources, and a guest has none yet.
 void NotEnoughResourcesDialog::showWays() {
     const bool isGuest = !phone().isInSocialNetwork();
-    const bool canAsk =
-        !isGuest && _heroes.viralResource().missing() > 0 && dialogManager()->isBound<AskResources>();
+    const bool canAsk = !isGuest && _controller.viralResource().missing() > 0;
     part("BtnAsk").setVisible(canAsk);
     part("ButtonEnerSocial").setVisible(isGuest);
     DisplayObject& buy = part("BtnSkillUpMoney");
     buy.setX(canAsk || isGuest ? _buyX : GUIUtil::middleX(buy, part("SheetTall")));
-    const int price = _heroes.getPriceForSkillUp();
+    const int price = _controller.getPriceForSkillUp();
     buy.setVisible(price > 0);
     text("BtnSkillUpMoney.tfCoin").setText(std::to_string(price));
 }
@@ -62,8 +66,9 @@ void NotEnoughResourcesDialog::showMissing() {
         translate(box + ".tfResourcesTitle", title);
         translate(box + ".txt", hint);
     };
-    showBox(_heroes.viralResource().missing(), "ImageResource_1", "viral_resource", "viral_resource_hint");
-    showBox(_heroes.heroResource().missing(), look.resource, look.resourceTextKey, "main_resource_hint");
+    showBox(_controller.viralResource().missing(), "ImageResource_1", "viral_resource",
+            "viral_resource_hint");
+    showBox(_controller.heroResource().missing(), look.resource, look.resourceTextKey, "main_resource_hint");
     part("ResourcesNeed_1").setVisible(boxes > 0);
     part("ResourcesNeed_2").setVisible(boxes > 1);
     if (boxes == 1)
@@ -82,7 +87,12 @@ void NotEnoughResourcesDialog::updateTexts() {
 
 void NotEnoughResourcesDialog::buy() {
     _buy->setEnabled(false);
-    _heroes.buySkillUp(forView([this] { _buy->setEnabled(true); }));
+    _isBuying = true;
+    _controller.buySkillUp(forShowing([this] {
+        _isBuying = false;
+        if (viewObject())
+            _buy->setEnabled(true);
+    }));
 }
 
 void NotEnoughResourcesDialog::ask() {
@@ -92,7 +102,9 @@ void NotEnoughResourcesDialog::ask() {
     dialogManager()->show(AskResources{.friendID = "", .next = HeroSkills{arguments().heroID}});
 }
 
+// Where the hero learns next, the skills must be there in time to hear of it.
 void NotEnoughResourcesDialog::backToSkills() {
-    hide();
-    dialogManager()->show(HeroSkills{arguments().heroID});
+    const HeroSkills skills{arguments().heroID};
+    hide(_controller.hasEnough());
+    dialogManager()->show(skills);
 }

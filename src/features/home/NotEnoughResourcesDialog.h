@@ -12,14 +12,13 @@ struct NotEnoughResources {
 
 class NotEnoughResourcesDialog : public DialogFor<NotEnoughResources> {
 public:
-    NotEnoughResourcesDialog() : _heroes(*systemManager()) {
-        setViewClassName("PopupsPack_2.PopupNotResources");
-    }
+    NotEnoughResourcesDialog() { setViewClassName("PopupsPack_2.PopupNotResources"); }
 
 private:
     std::vector<std::string> additionalPackNames() override {
         return {"CommonElements", "CommonElementsBox"};
     }
+    void beginShowing() override;
     void assignView() override;
     void updateTexts() override;
     void baseCloseButton_onClick() override { backToSkills(); }
@@ -30,7 +29,8 @@ private:
     void ask();
     void backToSkills();
 
-    HeroSkillsDialogController _heroes;
+    HeroSkillsDialogController& _controller = *getController<HeroSkillsDialogController>();
     ZButton* _buy = nullptr;
+    bool _isBuying = false;
     float _buyX = 0; // beside the other button
 };

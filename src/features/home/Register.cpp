@@ -9,6 +9,7 @@
 #include "framework/dialogs/ScreenManager.h"
 
 void registerHome(SystemManager& systemManager) {
+    systemManager.registerController(std::make_shared<HeroSkillsDialogController>(systemManager));
     systemManager.screenManager()->bind<HomeScreen>();
     DialogManager& dialogs = *systemManager.dialogManager();
     dialogs.bind<HeroSkillsDialog>();

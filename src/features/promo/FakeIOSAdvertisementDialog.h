@@ -2,8 +2,7 @@
 #pragma once
 
 #include "framework/dialogs/Dialog.h"
-
-struct SisterGameStrip {};
+#include "player/DialogRequests.h"
 
 class FakeIOSAdvertisementDialog : public DialogFor<SisterGameStrip> {
 public:

@@ -1,106 +1,108 @@
 #include "game/boosters/AbstractBoosterCommand.h"
 
-#include "game/boosters/BoosterPuppet.h"
-
-AbstractBoosterCommand::AbstractBoosterCommand(std::string id, const PlayStage& stage, const Look& look)
-    : _id(std::move(id)),
-      _stage(stage),
-      _look(look) {}
-
-AbstractBoosterCommand::~AbstractBoosterCommand() = default;
+#include "framework/dialogs/DialogManager.h"
+#include "framework/layouts/ResizeManager.h"
+#include "hud/SystemDialogs.h"
 
 void AbstractBoosterCommand::executeExt() {
     BaseBoosterCommand::executeExt();
     behaviorPattern().boosterId = _id;
-    changeStateAnimation(State::BEGAN);
+    _listeners.push_back(
+        SystemManager::getInstance()->resizeManager()->on(ResizeManager::RESIZE, [this] { onResize(); }));
+    if (fieldView())
+        changeStateAnimation(State::BEGAN);
 }
 
 void AbstractBoosterCommand::destroyExt() {
-    _glow.clear();
+    _listeners.clear();
     changeStateAnimation(State::END);
     BaseBoosterCommand::destroyExt();
     dispatch(isCanceled() ? BoosterEvent::DESTROYED : BoosterEvent::FINISH);
 }
 
+// The next turn waits until the player has read that the connection is lost.
+void AbstractBoosterCommand::cancelInternal() {
+    changeStateAnimation(State::END);
+    DialogManager& dialogs = *SystemManager::getInstance()->dialogManager();
+    if (dialogs.checkShowing<Disconnected>())
+        _listeners.push_back(dialogs.on(DialogConstants::HIDE_COMPLETE, [this] { commandComplete(); }));
+    else
+        commandComplete();
+}
+
 void AbstractBoosterCommand::confirmMobileBoosterUse() {
+    _isLocked = _isPaid = true;
     _glow.clear();
     changeStateAnimation(State::USE);
-    use();
 }
 
-TQGameFieldView* AbstractBoosterCommand::fieldView() const {
-    return dynamic_cast<TQGameFieldView*>(view());
-}
-
-std::shared_ptr<GemView> AbstractBoosterCommand::viewOf(const CellModel& cell) const {
-    return fieldView() && cell.gem() ? fieldView()->getEntityViewByModel(*cell.gem()) : nullptr;
+void AbstractBoosterCommand::apply() {
+    commandComplete();
+    BaseBoosterCommand::apply();
 }
 
 // Aiming
 
 bool AbstractBoosterCommand::isTouchOnBooster(Point global) const {
-    return _isLocked || (_stage.isOnButtons && _stage.isOnButtons(global));
+    return _isLocked || isCanceled() || stage().isBoosterTouch(global);
 }
 
 void AbstractBoosterCommand::touchEnd(CellModel* cell, Point global) {
     if (isTouchOnBooster(global))
         return;
     behaviorPattern().select(cell);
-    aim(cell);
-    if (_target)
-        dispatch(BoosterEvent::TARGET);
+    if (!behaviorPattern().canHoverEntity(cell))
+        return onTargetIsLost();
+    _target = cell;
+    changeStateAnimation(State::HOVER_ON);
+    dispatch(BoosterEvent::TARGET);
 }
 
 // What can't be hit is no target, and the player sees at once that there is none.
-void AbstractBoosterCommand::aim(CellModel* cell) {
+void AbstractBoosterCommand::updateHoverState(CellModel* cell) {
     if (!behaviorPattern().canHoverEntity(cell))
         cell = nullptr;
     if (cell == _target)
         return;
     _target = cell;
-    _glow.clear();
     changeStateAnimation(cell ? State::HOVER_ON : State::HOVER_OFF);
-    if (cell)
-        _glow.show(fieldView(), behaviorPattern().getTargetCells());
+    if (!cell)
+        onTargetIsLost();
+}
+
+// The puppet stays over the board.
+void AbstractBoosterCommand::moveCursor(CellModel*, Point global) {
+    if (!_cursor)
+        return;
+    const Container& ground = fieldView()->cellsGroundLayer();
+    if (ground.ownBounds().contains(ground.toLocal(global)))
+        _cursor->moveTo(global);
     else
-        targetLost();
+        onTargetIsLost();
 }
 
 // The puppet
 
-void AbstractBoosterCommand::beginAnimation() {
-    if (!fieldView())
-        return;
-    _puppet = std::make_unique<BoosterPuppet>(_stage, _look.puppet, _look.scale);
-    _puppet->play(_look.emerging);
-    const Container& ground = fieldView()->cellsGroundLayer();
-    _puppet->moveTo(ground.toGlobal(ground.ownBounds().center()));
-}
-
-// It stays over the board.
-void AbstractBoosterCommand::moveCursor(CellModel*, Point global) {
-    const Container* ground = fieldView() ? &fieldView()->cellsGroundLayer() : nullptr;
-    if (_puppet && ground && ground->ownBounds().contains(ground->toLocal(global)))
-        _puppet->moveTo(global);
-}
-
-void AbstractBoosterCommand::hoverOnAnimation() {
-    if (_puppet)
-        _puppet->play(_look.hover);
-}
-
-void AbstractBoosterCommand::hoverOffAnimation() {
-    if (_puppet)
-        _puppet->play(_look.out);
-}
-
-void AbstractBoosterCommand::useAnimation() {
-    if (_puppet)
-        _puppet->play(_look.use);
+// The middle of the open cell that lies nearest to the middle of the board.
+Point AbstractBoosterCommand::middleOfBoard() const {
+    const CellPosition middle{fieldUtils().rowCount() / 2, fieldUtils().columnCount() / 2};
+    const CellModel* nearest = std::ranges::min(board().cells(), {}, [middle](const CellModel* cell) {
+        const CellPosition way = cell->position() - middle;
+        return std::pair(!cell->ableToContain(), way.row * way.row + way.column * way.column);
+    });
+    return fieldView()->cellsGroundLayer().toGlobal(fieldView()->getCellCenterPoint(nearest->position()));
 }
 
 void AbstractBoosterCommand::endAnimation() {
-    if (_puppet)
-        _puppet->fadeOut();
-    _puppet.reset();
+    _glow.clear();
+    if (const auto cursor = std::exchange(_cursor, nullptr))
+        cursor->release();
+}
+
+void AbstractBoosterCommand::hideUnderDialogs() {
+    for (const auto& event : {DialogConstants::SHOW_START, DialogConstants::HIDE_COMPLETE})
+        _listeners.push_back(SystemManager::getInstance()->dialogManager()->on(event, [this, event] {
+            if (_cursor)
+                _cursor->setVisible(event.name == DialogConstants::HIDE_COMPLETE.name);
+        }));
 }

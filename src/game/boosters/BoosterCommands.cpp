@@ -1,72 +1,132 @@
 #include "game/boosters/BoosterCommands.h"
 
-#include "framework/motion/MotionPaths.h"
+#include "core/Log.h"
 #include "game/boosters/BoosterModel.h"
-#include "game/boosters/BoosterPuppet.h"
+#include "match3/board/gems/BaseGunGemModel.h"
+#include "match3/board/gems/MatchDataVO.h"
 #include "match3/effects/BoardSound.h"
 #include "match3/mechanics/patterns/ColorCollectorPattern.h"
 #include "match3/mechanics/patterns/EraseCellContentPattern.h"
 #include "match3/mechanics/patterns/GemsTransformPattern.h"
-#include "match3/view/TQGameFieldView.h"
+#include "match3/turn/TQSwapGamePlayController.h"
+
+void addBoosterCommands(TQSwapGamePlayController& play, const PlayStage::Finder& stage) {
+    play.addBoosterType(BoosterTypes::BOOSTER_MAGIC_BOW,
+                        [stage] { return std::make_shared<MagicBowBoosterCommand>(stage()); });
+    play.addBoosterType(BoosterTypes::BOOSTER_MAGIC_LAMP,
+                        [stage] { return std::make_shared<MagicLampBoosterCommand>(stage()); });
+    play.addBoosterType(BoosterTypes::BOOSTER_MAGIC_MIRROR,
+                        [stage] { return std::make_shared<MirrorBoosterCommand>(stage()); });
+}
 
 // The bow
 
-MagicBowBoosterCommand::MagicBowBoosterCommand(const PlayStage& stage)
-    : AbstractBoosterCommand(BoosterTypes::BOOSTER_MAGIC_BOW, stage,
-                             {"AnimBoosterBow", "BowEmerging", "BowIdle", "BowIdle", "BowAction"}) {}
+MagicBowBoosterCommand::MagicBowBoosterCommand(PlayStage& stage)
+    : AbstractBoosterCommand(BoosterTypes::BOOSTER_MAGIC_BOW, stage) {}
 
 std::unique_ptr<BaseBoosterBehaviorPattern> MagicBowBoosterCommand::createPattern() {
     return std::make_unique<EraseCellContentPattern>(session());
 }
 
-void MagicBowBoosterCommand::use() {
-    constexpr double ARROW_SECONDS = 0.7;
-    _juggler->call(ARROW_SECONDS, [this] { shoot(); });
+void MagicBowBoosterCommand::beginAnimation() {
+    _cursor = std::make_shared<BoosterBowView>(stage().pictures());
+    _cursor->showAt(middleOfBoard());
 }
 
-void MagicBowBoosterCommand::shoot() {
+void MagicBowBoosterCommand::hoverOnAnimation() {
+    hoverOffAnimation();
+    _glow.addRocking(fieldView(), *target(), 0.5);
+}
+
+void MagicBowBoosterCommand::hoverOffAnimation() {
+    _glow.clear();
+    if (bow())
+        bow()->idle();
+}
+
+// A bow that has shot goes by itself, so the command lets go of it.
+void MagicBowBoosterCommand::useAnimation() {
+    Log::log(LOG, "onBoosterApply => cellModel:", target()->row(), target()->column());
+    if (bow())
+        bow()->action();
+    _cursor.reset();
+    aimArrow();
+}
+
+void MagicBowBoosterCommand::aimArrow() {
+    constexpr double ARROW_SECONDS = 0.7;
+    _juggler->call(ARROW_SECONDS, [this] { destroyGem(); });
+}
+
+void MagicBowBoosterCommand::destroyGem() {
+    Log::log(LOG, "destroyGem");
     if (!behaviorPattern().applyToCell(target())) {
         // A butterfly that has come out flies off with the next arrow.
         const BaseGemModel* gem = target()->gem();
         const bool isOut = gem && gem->type() == GemTypes::BUTTERFLY_3;
         BoardSound::play(isOut ? SoundType::COLLECT_BUTTERFLY : SoundType::TRANSFORM_BUTTERFLY);
         if (isOut)
-            return use();
+            return aimArrow();
     }
-    commandComplete();
+    apply();
+}
+
+void MagicBowBoosterCommand::shotGun(const CellModel& cell) {
+    if (auto* gun = dynamic_cast<BaseGunGemModel*>(cell.gem())) {
+        MatchDataVO data;
+        data.booster = MatchDataVO::Booster{.count = gun->getMaxChargeCount()};
+        gun->matchMeBy(data);
+    }
 }
 
 // The mirror
 
-MirrorBoosterCommand::MirrorBoosterCommand(const PlayStage& stage)
-    : AbstractBoosterCommand(BoosterTypes::BOOSTER_MAGIC_MIRROR, stage,
-                             {"AnimBoosterMirror", "AnimMirrorEmerging", "AnimMirrorHover", "AnimMirrorOut",
-                              "AnimMirrorClick", 1.5f}) {}
+MirrorBoosterCommand::MirrorBoosterCommand(PlayStage& stage)
+    : AbstractBoosterCommand(BoosterTypes::BOOSTER_MAGIC_MIRROR, stage) {}
 
 std::unique_ptr<BaseBoosterBehaviorPattern> MirrorBoosterCommand::createPattern() {
     return std::make_unique<ColorCollectorPattern>(session());
 }
 
-// It shows what it would draw in.
-void MirrorBoosterCommand::hoverOnAnimation() {
-    AbstractBoosterCommand::hoverOnAnimation();
-    constexpr float SCALE = 0.7f;
-    const auto gem = viewOf(*target());
-    for (const char* name : {"Container", "Container_0"})
-        if (Bone* bone = puppet() && gem ? puppet()->bone(name) : nullptr) {
-            auto image = std::make_shared<Container>();
-            image->add(gem->copy());
-            image->at(0)->setPosition({});
-            image->at(0)->setScale(SCALE);
-            bone->setDisplay(std::move(image));
-        }
+void MirrorBoosterCommand::beginAnimation() {
+    _cursor = std::make_shared<BoosterMirrorView>(stage().pictures());
+    _cursor->showAt(middleOfBoard(), 1.5f);
 }
 
-void MirrorBoosterCommand::use() {
+void MirrorBoosterCommand::updateHoverState(CellModel* cell) {
+    if (cell)
+        AbstractBoosterCommand::updateHoverState(cell);
+}
+
+void MirrorBoosterCommand::onTargetIsLost() {
+    _glow.clear();
+    AbstractBoosterCommand::onTargetIsLost();
+}
+
+void MirrorBoosterCommand::hoverOnAnimation() {
+    const int type = target()->gem()->type();
+    if (mirror())
+        mirror()->hover(type);
+    _glow.clear();
+    for (const CellModel* cell : behaviorPattern().getTargetCells())
+        if (!GemTypes::isDoorButtonType(type))
+            _glow.add(fieldView(), *cell);
+}
+
+void MirrorBoosterCommand::hoverOffAnimation() {
+    if (mirror())
+        mirror()->out();
+    _glow.clear();
+}
+
+void MirrorBoosterCommand::useAnimation() {
     constexpr double SHAKE_SECONDS = 0.5;
     constexpr int SHAKES = 5;
-    if (fieldView())
+    behaviorPattern().select(target(), true);
+    if (mirror()) {
+        mirror()->click();
         fieldView()->shake(3);
+    }
     for (const CellModel* cell : behaviorPattern().getTargetCells())
         if (const auto gem = viewOf(*cell))
             gem->animate({.kind = GemAnimation::VIBRATION,
@@ -76,34 +136,64 @@ void MirrorBoosterCommand::use() {
     _juggler->call(SHAKE_SECONDS, [this] { collect(); });
 }
 
+// Gems that the level asks for fly to their goal instead.
 void MirrorBoosterCommand::collect() {
-    constexpr double FLIGHT_SECONDS = 0.5;
+    const int type = target()->gem()->type();
+    const bool isGoal = std::ranges::any_of(board().objectives(), [type](const ObjectivePtr& goal) {
+        return goal->objectiveType() != LevelObjectiveTypes::CELL_FEATURE_TYPE && goal->type() == type;
+    });
     for (const CellModel* cell : behaviorPattern().getTargetCells()) {
         const auto gem = viewOf(*cell);
-        if (!gem || !puppet() || GemTypes::isDoorButtonType(cell->gem()->type()))
+        if (!gem)
             continue;
         gem->stopAnimation();
-        Container& sky = fieldView()->layerFlight();
-        const std::shared_ptr<Container> picture = gem->copy();
-        picture->setPosition(gem->position());
-        sky.add(picture);
-        const Point mirror = sky.toLocal(puppet()->display()->toGlobal({}));
-        tween(fieldView()->clock(), picture, FLIGHT_SECONDS, Ease::IN)
-            .to(X, mirror.x)
-            .to(Y, mirror.y)
-            .to(SCALE, 0.5f)
-            .onComplete([picture] { picture->removeFromParent(true); });
+        if (!isGoal && !GemTypes::isDoorButtonType(type) && mirror()->parent())
+            drawIn(*gem);
     }
     behaviorPattern().apply();
-    commandComplete();
+    apply();
+}
+
+void MirrorBoosterCommand::drawIn(const GemView& gem) {
+    constexpr double SECONDS = 0.5;
+    Container& layer = fieldView()->layerFlight();
+    const std::shared_ptr<Container> picture = gem.copy();
+    picture->setPosition(gem.position());
+    layer.add(picture);
+    const Point goal = layer.toLocal(mirror()->toGlobal({}));
+    tween(fieldView()->clock(), picture, SECONDS)
+        .to(X, goal.x)
+        .to(Y, goal.y)
+        .to(SCALE, 0.5f)
+        .onComplete([picture = picture.get()] { picture->removeFromParent(true); });
+}
+
+void MirrorBoosterCommand::endAnimation() {
+    if (isPaid() && mirror()) {
+        mirror()->fadeOut();
+        _cursor.reset();
+    }
+    AbstractBoosterCommand::endAnimation();
 }
 
 // The lamp
 
-MagicLampBoosterCommand::MagicLampBoosterCommand(const PlayStage& stage)
-    : AbstractBoosterCommand(
-          BoosterTypes::BOOSTER_MAGIC_LAMP, stage,
-          {"AnimBoosterLamp", "AnimBoosterLamp", "AnimBoosterLamp", "AnimBoosterLamp", "AnimBoosterLamp"}) {}
+MagicLampBoosterCommand::MagicLampBoosterCommand(PlayStage& stage)
+    : AbstractBoosterCommand(BoosterTypes::BOOSTER_MAGIC_LAMP, stage) {}
+
+bool MagicLampBoosterCommand::hasEnoughGems(const GameFieldModel& board) {
+    static constexpr int FIXTURES[] = {GemTypes::BASKET, GemTypes::PATCH,     GemTypes::STONE,
+                                       GemTypes::GUN,    GemTypes::WITCH_GUN, GemTypes::REED_GENERATOR};
+    const auto isPlain = [](const CellModel* cell) {
+        const BaseGemModel* gem = cell->gem();
+        return gem && gem->subType() == GemSubType::SIMPLE && !gem->hasLabel() &&
+               !gem->isElementToCollect() && !GemTypes::isButterflyType(gem->type()) &&
+               std::ranges::count(FIXTURES, gem->type()) == 0 &&
+               !cell->getFeatureByType(CellFeatureTypes::REED_FEATURE_ELEMENT) &&
+               !cell->getFeatureByType(CellFeatureTypes::GRID_FEATURE_ELEMENT);
+    };
+    return std::ranges::count_if(board.cells(), isPlain) >= COUNT_GEMS_FOR_TRANSFORM;
+}
 
 std::unique_ptr<BaseBoosterBehaviorPattern> MagicLampBoosterCommand::createPattern() {
     return std::make_unique<GemsTransformPattern>(session(), COUNT_GEMS_FOR_TRANSFORM);
@@ -119,18 +209,30 @@ bool MagicLampBoosterCommand::hasTarget() const {
     return behaviorPattern().getTargetCells().size() == COUNT_GEMS_FOR_TRANSFORM;
 }
 
-// Over its button, where it was taken.
-void MagicLampBoosterCommand::beginAnimation() {
-    AbstractBoosterCommand::beginAnimation();
-    const auto button = puppet() && stage().boosterButton ? stage().boosterButton(id()) : std::nullopt;
-    if (button)
-        puppet()->moveTo(*button);
+// A lamp that was never told `readyToUse` fires at a touch. In the game every lamp is told so at once.
+void MagicLampBoosterCommand::touchBegan(CellModel*, Point) {
+    if (!isLocked() && hasTarget())
+        confirmMobileBoosterUse();
 }
 
-void MagicLampBoosterCommand::use() {
+// It waits over its button, unseen, until it is paid for.
+void MagicLampBoosterCommand::beginAnimation() {
+    const auto button = stage().getBoosterButtonPositionByID(BoosterTypes::BOOSTER_MAGIC_LAMP);
+    _cursor = std::make_shared<BoosterAnimationView>(stage().pictures(), "AnimBoosterLamp");
+    _cursor->showAt(button.value_or(middleOfBoard()));
+    _cursor->play("AnimBoosterLamp");
+    _cursor->setVisible(false);
+}
+
+void MagicLampBoosterCommand::useAnimation() {
     constexpr double SECONDS_BETWEEN = 0.5;
+    Log::log(LOG, "useAnimation");
+    if (_cursor)
+        _cursor->setVisible(true);
     double delay = 0;
-    for (CellModel* cell : behaviorPattern().getTargetCells()) {
+    std::vector<CellModel*> cells = behaviorPattern().getTargetCells();
+    std::ranges::reverse(cells);
+    for (CellModel* cell : cells) {
         _juggler->call(delay, [this, cell] { fire(*cell); });
         delay += SECONDS_BETWEEN;
     }
@@ -138,29 +240,39 @@ void MagicLampBoosterCommand::use() {
 
 void MagicLampBoosterCommand::fire(CellModel& cell) {
     const auto gem = viewOf(cell);
-    if (!gem || !puppet())
+    if (!gem)
         return arrived(cell);
-    const auto shot = std::make_shared<BoosterPuppet>(stage(), "AnimFire");
-    shot->play("AnimFire");
-    const Point goal = shot->display()->parent()->toLocal(gem->toGlobal({}));
-    const CannonBallPath path{.from = puppet()->place(),
-                              .to = goal,
-                              .scaleFrom = shot->display()->scaleX(),
-                              .scaleTo = shot->display()->scaleX()};
-    shot->display()->setPosition(path.from);
-    const double seconds = std::clamp(path.distance() / 500.0, 0.5, 2.0) * 2 / 3;
-    fly(*_juggler, shot->display(), path, seconds).onComplete([this, shot, &cell] {
-        const auto explosion = std::make_shared<BoosterPuppet>(stage(), "AnimExplosion");
-        explosion->display()->setPosition(shot->place());
-        explosion->play("AnimExplosion");
-        explosion->fadeOut();
+    const auto shot = std::make_shared<BoosterLampFireView>(stage().pictures());
+    shot->showAt(_cursor->parent()->toGlobal(_cursor->position() - Point{0, _cursor->height() / 2}));
+    shot->action(*_juggler, gem, [this, shot = shot.get(), &cell] {
+        shot->release();
         arrived(cell);
+    });
+    _fires.push_back(shot);
+}
+
+// The screen lays the board out in the same event, so the new places are known a moment later.
+void MagicLampBoosterCommand::onResize() {
+    _juggler->call(0, [this] {
+        for (const auto& shot : _fires)
+            shot->resize();
     });
 }
 
 void MagicLampBoosterCommand::arrived(CellModel& cell) {
     constexpr double REST_SECONDS = 0.5;
-    behaviorPattern().applyToCell(&cell);
+    if (!behaviorPattern().applyToCell(&cell))
+        Log::warn(LOG, "WARNING: Cannot get entityView. currentGem:", cell.row(), cell.column());
     if (++_transformed == COUNT_GEMS_FOR_TRANSFORM)
-        _juggler->call(REST_SECONDS, [this] { commandComplete(); });
+        _juggler->call(REST_SECONDS, [this] {
+            Log::log(LOG, "finalizeBooster");
+            apply();
+        });
+}
+
+void MagicLampBoosterCommand::endAnimation() {
+    Log::log(LOG, "endAnimation");
+    for (const auto& shot : std::exchange(_fires, {}))
+        shot->release();
+    AbstractBoosterCommand::endAnimation();
 }

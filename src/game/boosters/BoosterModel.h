@@ -11,14 +11,15 @@ namespace BoosterTypes {
 
 inline constexpr const char *BOOSTER_MAGIC_BOW = "1", *BOOSTER_MAGIC_MIRROR = "2", *BOOSTER_MAGIC_LAMP = "3";
 
-// The keys of what is said about it.
+// The keys of what is said about it, and the name of its button on the game screen.
 struct Words {
     std::string_view id;
-    const char *name, *hint;
+    const char *name, *hint, *button;
 };
-inline constexpr Words WORDS[] = {{BOOSTER_MAGIC_BOW, "booster_magicbow_name", "booster_fireball_hint"},
-                                  {BOOSTER_MAGIC_MIRROR, "booster_mirror_name", "booster_lightning_hint"},
-                                  {BOOSTER_MAGIC_LAMP, "booster_magiclamp_name", "booster_tornado_hint"}};
+inline constexpr Words WORDS[] = {
+    {BOOSTER_MAGIC_BOW, "booster_magicbow_name", "booster_fireball_hint", "BtnBoostersBow"},
+    {BOOSTER_MAGIC_MIRROR, "booster_mirror_name", "booster_lightning_hint", "BtnBoostersMirror"},
+    {BOOSTER_MAGIC_LAMP, "booster_magiclamp_name", "booster_tornado_hint", "BtnBoostersLamp"}};
 constexpr const Words& wordsOf(std::string_view id) {
     for (const Words& words : WORDS)
         if (words.id == id)

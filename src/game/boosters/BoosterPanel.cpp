@@ -2,8 +2,10 @@
 
 #include "framework/audio/AudioManager.h"
 #include "framework/audio/SoundType.h"
+#include "framework/layouts/GUIUtil.h"
+#include "game/LevelsModel.h"
+#include "game/boosters/BoosterCommands.h"
 #include "game/boosters/BoostersController.h"
-#include "match3/board/GameFieldModel.h"
 
 using Boosters = BoostersController;
 
@@ -16,54 +18,65 @@ BoosterView::BoosterView(std::string id) : _id(std::move(id)) {
 
 void BoosterView::assignView() {
     auto* boosters = getController<Boosters>();
-    keep(boosters->getBoosterByID(_id).on(BoosterModel::CHANGE, [this] { update(); }));
-    keep(boosters->on(Boosters::BOOSTER_UPDATE, [this] { update(); }));
-    keep(boosters->on(Boosters::BOOSTER_BUTTON_LOCK, [this] { setEnabled(false); }));
-    keep(boosters->on(Boosters::BOOSTER_BUTTON_UNLOCK, [this] { update(); }));
-    keep(boosters->on(Boosters::BOOSTER_DESTROYED, [this] { showIcon(); }));
-    update();
+    keep(boosters->getBoosterByID(_id).on(BoosterModel::CHANGE, [this] { showCount(); }));
+    keep(boosters->on(Boosters::BOOSTER_UPDATE, [this] { showCount(); }));
+    for (auto [event, isLocked] :
+         {std::pair{Boosters::BOOSTER_BUTTON_LOCK, true}, {Boosters::BOOSTER_BUTTON_UNLOCK, false}})
+        keep(boosters->on(event, [this, isLocked = isLocked] {
+            _isLocked = isLocked;
+            updateEnabled();
+        }));
+    keep(boosters->on(Boosters::BOOSTER_BUTTON_HIDE, [this, boosters] {
+        if (boosters->currentBooster() && boosters->currentBooster()->id() == _id)
+            part("IconBooster").setVisible(false);
+    }));
+    showCount();
+    updateEnabled();
 }
 
-void BoosterView::update() {
-    auto* boosters = getController<Boosters>();
-    const int amount = boosters->getBoosterByID(_id).amount();
-    Component::text("BoostersBg.BoosterCounter.tfBosterCount")
-        .setText(amount > 0 ? std::to_string(amount) : "+");
-    setEnabled(boosters->isBoosterAvailable(_id));
+void BoosterView::showCount() {
+    const int amount = getController<Boosters>()->getBoosterByID(_id).amount();
+    text("BoostersBg.BoosterCounter.tfBosterCount").setText(amount > 0 ? std::to_string(amount) : "+");
 }
 
-// The icon leaves the button for the player's hand.
+void BoosterView::setGreyedOut(bool isGreyedOut) {
+    _isGreyedOut = isGreyedOut;
+    updateEnabled();
+}
+
+void BoosterView::updateEnabled() {
+    setEnabled(!_isGreyedOut && !_isLocked && getController<Boosters>()->isBoosterAvailable(_id));
+}
+
 void BoosterView::use() {
     auto* boosters = getController<Boosters>();
-    boosters->startBoosterUse(_id);
-    if (!boosters->currentBooster())
+    const auto& board = getModel<LevelsModel>()->gameSessionFieldModel();
+    if (boosters->isLocked() || !board ||
+        (_id == BoosterTypes::BOOSTER_MAGIC_LAMP && !MagicLampBoosterCommand::hasEnoughGems(*board)))
         return;
-    part("IconBooster").setVisible(false);
-    part("IconBooster").setAlpha(0);
+    boosters->startBoosterUse(_id);
     if (_id == BoosterTypes::BOOSTER_MAGIC_BOW)
         audioManager()->playSound(AudioName::ACTIVATE_BOOSTER_1);
     if (_id == BoosterTypes::BOOSTER_MAGIC_MIRROR)
         audioManager()->playSound(AudioName::ACTIVATE_BOOSTER_2);
 }
 
-void BoosterView::showIcon() {
+void BoosterView::appeared() {
     constexpr double SECONDS = 0.3;
-    if (part("IconBooster").visible())
+    DisplayObject& icon = part("IconBooster");
+    if (icon.visible())
         return;
-    part("IconBooster").setVisible(true);
-    tween(clock(), part("IconBooster").shared_from_this(), SECONDS, Ease::IN_BACK).to(ALPHA, 1);
+    icon.setVisible(true);
+    icon.setAlpha(0);
+    tween(clock(), icon.shared_from_this(), SECONDS, Ease::IN_BACK).to(ALPHA, 1);
 }
 
 // All of them
 
 void BoosterPanel::assignView() {
-    using namespace BoosterTypes;
-    for (auto [name, id] : {std::pair{"BtnBoostersBow", BOOSTER_MAGIC_BOW},
-                            std::pair{"BtnBoostersMirror", BOOSTER_MAGIC_MIRROR},
-                            std::pair{"BtnBoostersLamp", BOOSTER_MAGIC_LAMP}}) {
-        _buttons.push_back(makeComponent<BoosterView>(id));
-        _buttons.back()->setViewObject(getViewChildByPath(name));
-        attach(_buttons.back());
+    for (const BoosterTypes::Words& booster : BoosterTypes::WORDS) {
+        _buttons.push_back(makeComponent<BoosterView>(std::string(booster.id)));
+        attach(_buttons.back()).setViewObject(getViewChildByPath(booster.button));
     }
     // While one is used, its bar stands in their place.
     auto* boosters = getController<Boosters>();
@@ -73,26 +86,55 @@ void BoosterPanel::assignView() {
 }
 
 void BoosterPanel::unassignView() {
-    _boardListeners.clear();
+    _useListener.stop();
     _buttons.clear();
 }
 
 void BoosterPanel::inject(GameFieldModel& board) {
-    _boardListeners.clear();
-    for (const auto& busy : {BaseGameFieldEvent::MATCHED_COMBINATION, BaseGameFieldEvent::CASCADE_BEGIN})
-        _boardListeners.push_back(board.on(busy, [this] { lock(); }));
-    for (const auto& rests : {BaseGameFieldEvent::CASCADE_COMPLETE, BaseGameFieldEvent::ENABLE_TOUCHES})
-        _boardListeners.push_back(board.on(rests, [this] { unlock(); }));
+    _useListener = board.on(BaseGameFieldEvent::GAME_BOOSTER_USE_COMPLETE, [this] {
+        for (const auto& button : _buttons)
+            button->appeared();
+    });
 }
 
 void BoosterPanel::enabledOpenBooster(bool enabled) {
     for (const auto& button : _buttons)
-        button->setEnabled(enabled && getController<Boosters>()->isBoosterAvailable(button->id()));
+        button->setGreyedOut(!enabled);
 }
 
 std::optional<Point> BoosterPanel::getBoosterButtonPositionByID(const std::string& id) const {
     for (const auto& button : _buttons)
-        if (button->id() == id)
+        if (button->id() == id && button->viewObject())
             return button->viewObject()->toGlobal(button->viewObject()->ownBounds().center());
     return std::nullopt;
+}
+
+BoosterView* BoosterPanel::hitTest(Point global) const {
+    for (const auto& button : _buttons)
+        if (const auto& view = button->viewObject(); view->ownBounds().contains(view->toLocal(global)))
+            return button.get();
+    return nullptr;
+}
+
+void BoosterPanel::switchBoosterAt(Point global) {
+    constexpr double RESTART_SECONDS = 0.1;
+    if (BoosterView* button = hitTest(global)) {
+        getController<Boosters>()->cancelUsingBooster();
+        clock().call(RESTART_SECONDS, forView([button] { button->use(); }));
+    }
+}
+
+void BoosterPanel::rebuildInto(const Container& places) {
+    int number = 0;
+    for (const auto& button : _buttons)
+        if (const auto place = std::dynamic_pointer_cast<Container>(
+                places.find("ContainerBooster_" + std::to_string(++number)))) {
+            button->viewObject()->setPosition({});
+            place->add(button->viewObject());
+        }
+}
+
+void BoosterPanel::resetHeight() {
+    if (!_buttons.empty())
+        _buttons.front()->viewObject()->setY(0);
 }

@@ -12,33 +12,40 @@ public:
     explicit BoosterView(std::string id);
 
     const std::string& id() const { return _id; }
+    void setGreyedOut(bool isGreyedOut);
+    void use();
+    void appeared(); // the icon comes back from the player's hand
 
 private:
     void assignView() override;
-    void update();
-    void use();
-    void showIcon();
+    void showCount();
+    void updateEnabled();
 
     std::string _id;
+    bool _isGreyedOut = false, _isLocked = false; // by a lesson or a skill; while one is paid for
 };
 
 class BoosterPanel : public Component {
 public:
-    // From now on they go with this board's turns.
     void inject(GameFieldModel& board);
 
     void lock() { viewObject()->setTouchable(false); }
     void unlock() { viewObject()->setTouchable(true); }
-    // The tutorial greys them out; those that the player has not come far enough for are grey anyway.
+    // Those that the player has not come far enough for stay grey.
     void enabledOpenBooster(bool enabled);
+    // The middle of the button, on the stage.
+    std::optional<Point> getBoosterButtonPositionByID(const std::string& id) const;
 
-    std::optional<Point>
-    getBoosterButtonPositionByID(const std::string& id) const; // its middle, on the stage
+    // Nothing in the game calls these four.
+    BoosterView* hitTest(Point global) const;
+    void switchBoosterAt(Point global); // puts back the one in hand, and takes the one that is there
+    void rebuildInto(const Container& places);
+    void resetHeight();
 
 private:
     void assignView() override;
     void unassignView() override;
 
     std::vector<std::shared_ptr<BoosterView>> _buttons;
-    std::vector<Listener> _boardListeners;
+    Listener _useListener;
 };

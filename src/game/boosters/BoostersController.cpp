@@ -5,7 +5,7 @@
 #include "core/SystemManager.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/texts/LanguageManager.h"
-#include "game/boosters/BoosterCommands.h"
+#include "game/LevelStatistics.h"
 #include "match3/turn/TQSwapGamePlayController.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
@@ -116,25 +116,19 @@ bool BoostersController::isLocked() const {
     return _play.lockBoosters();
 }
 
-std::shared_ptr<AbstractBoosterCommand> BoostersController::makeCommand(const std::string& id) const {
-    if (id == BOOSTER_MAGIC_BOW)
-        return std::make_shared<MagicBowBoosterCommand>(stage);
-    if (id == BOOSTER_MAGIC_MIRROR)
-        return std::make_shared<MirrorBoosterCommand>(stage);
-    return std::make_shared<MagicLampBoosterCommand>(stage);
-}
-
 void BoostersController::startBoosterUse(const std::string& id) {
     if (isLocked() || !isBoosterAvailable(id))
         return;
-    const auto command = makeCommand(id);
-    if (!_play.runBoosterOrSkillCommand(command))
-        return;
+    const auto command =
+        std::dynamic_pointer_cast<AbstractBoosterCommand>(_play.runBoosterOrSkillCommand(id));
+    if (!command)
+        return clearUse();
     _current = &getBoosterByID(id);
     _stockAtStart = _current->amount();
     follow(*command);
     _command = command;
     dispatch(ASK_BOOSTER_CONFIRM);
+    dispatch(BOOSTER_BUTTON_HIDE);
     command->readyToUse();
 }
 
@@ -154,17 +148,19 @@ void BoostersController::clearUse() {
     _commandListeners.clear();
     _command.reset();
     _current = nullptr;
+    _isPaying = false;
     dispatch(BOOSTER_DESTROYED);
 }
 
 void BoostersController::cancelUsingBooster() {
-    if (const auto command = _command)
+    if (const auto command = _command; command && !_isPaying)
         command->cancel();
 }
 
 void BoostersController::confirmUsingBooster() {
-    if (!_command || !_command->hasTarget())
+    if (!_command || _isPaying || !_command->hasTarget())
         return;
+    _isPaying = true;
     _command->lockMovingBooster();
     dispatch(BOOSTER_BUTTON_LOCK);
     pay(_alive.guard([this, command = std::weak_ptr(_command)](bool isPaid) {
@@ -194,11 +190,13 @@ void BoostersController::pay(std::function<void(bool)> paid) {
 }
 
 void BoostersController::paid(bool isPaid) {
+    _isPaying = false;
     if (!isPaid)
         return cancelUsingBooster();
     const auto command = std::move(_command);
     _commandListeners.clear();
-    Log::info(LOG, "booster used:", _current->id());
+    if (const StuffItem item = itemOf(_current->id()))
+        LevelStatistics::trackBoosterUsed(_systemManager, item->itemInfo);
     dispatch(BOOSTER_CONFIRM);
     clearUse();
     command->confirmMobileBoosterUse();

@@ -17,13 +17,13 @@ class BoostersController : public EventDispatcher {
 public:
     static constexpr const char* LOG = "BoostersController";
     static constexpr Event<> ASK_BOOSTER_CONFIRM{"askBoosterConfirm"}; // a booster is in the player's hand
+    static constexpr Event<> BOOSTER_BUTTON_HIDE{"boosterHide"};
     static constexpr Event<> BOOSTER_TARGET{"boosterTarget"}, BOOSTER_TARGET_IS_LOST{"boosterTargetIsLost"};
     static constexpr Event<> BOOSTER_BUTTON_LOCK{"boosterLock"}, BOOSTER_BUTTON_UNLOCK{"boosterUnlock"};
     static constexpr Event<> BOOSTER_CONFIRM{"confirmBooster"}; // it is paid for and acts
     static constexpr Event<> BOOSTER_CANCEL{"cancelBooster"}, BOOSTER_FINISH{"boosterFinish"};
-    static constexpr Event<> BOOSTER_DESTROYED{
-        "boosterDestroyed"};                                  // the hand is empty again, however it went
-    static constexpr Event<> BOOSTER_UPDATE{"boosterUpdate"}; // one was bought
+    static constexpr Event<> BOOSTER_DESTROYED{"boosterDestroyed"}; // the hand is empty again
+    static constexpr Event<> BOOSTER_UPDATE{"boosterUpdate"};       // one was bought
 
     // The shop must be registered before.
     BoostersController(SystemManager& systemManager, TQSwapGamePlayController& play);
@@ -43,13 +43,9 @@ public:
     BoosterModel* currentBooster() const { return _current; }
     void startBoosterUse(const std::string& id);
     void confirmUsingBooster();
-    void cancelUsingBooster();
-
-    // Of the screen around the board. Set while there is one.
-    PlayStage stage;
+    void cancelUsingBooster(); // does nothing once the payment is on its way
 
 private:
-    std::shared_ptr<AbstractBoosterCommand> makeCommand(const std::string& id) const;
     void follow(AbstractBoosterCommand& command);
     void pay(std::function<void(bool)> paid);
     void paid(bool isPaid);
@@ -61,6 +57,7 @@ private:
     std::map<std::string, BoosterModel> _boosters;
     BoosterModel* _current = nullptr;
     int _stockAtStart = 0;
+    bool _isPaying = false;
     std::vector<StuffItem> _opened; // not announced yet
     std::shared_ptr<AbstractBoosterCommand> _command;
     std::vector<Listener> _commandListeners;

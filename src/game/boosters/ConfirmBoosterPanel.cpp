@@ -12,6 +12,8 @@
 void ConfirmBoosterPanel::assignView() {
     using Boosters = BoostersController;
     auto* boosters = getController<Boosters>();
+    if (!hasPart("BtnAccept") && hasPart("BtnAdopt"))
+        part("BtnAdopt").setName("BtnAccept");
     attach<ZButton>("BtnAccept").click([this] { confirm(); });
     attach<ZButton>("BtnCancel").click([this] { cancel(); });
     attach<ZButton>("PanelCoins.BtnAdd").click([] { getController<ShopController>()->showCashShop(); });
@@ -51,13 +53,10 @@ void ConfirmBoosterPanel::show() {
 // Between both buttons.
 void ConfirmBoosterPanel::showBooster() {
     const auto* boosters = getController<BoostersController>();
-    const std::string& id = boosters->currentBooster()->id();
-    const char* button = id == BoosterTypes::BOOSTER_MAGIC_BOW      ? "BtnBoostersBow"
-                         : id == BoosterTypes::BOOSTER_MAGIC_MIRROR ? "BtnBoostersMirror"
-                                                                    : "BtnBoostersLamp";
+    const char* button = BoosterTypes::wordsOf(boosters->currentBooster()->id()).button;
     const char* screen = resizeManager()->isPortraitOrientation() ? "ScreenGameV" : "ScreenGameH";
-    const auto view = GUIView::create(boosters->stage.pack, std::string(screen) + ".Boosters." + button,
-                                      {.isScale = false});
+    const auto view =
+        GUIView::create(_stage.pictures(), std::string(screen) + ".Boosters." + button, {.isScale = false});
     if (_booster)
         _booster->removeFromParent(true);
     if (!(_booster = view))
@@ -66,6 +65,7 @@ void ConfirmBoosterPanel::showBooster() {
             std::dynamic_pointer_cast<Text>(view->getChildByPath("BoostersBg.BoosterCounter.tfBosterCount")))
         count->setText(std::to_string(boosters->currentBooster()->amount()));
     standAtLowerEdge();
+    translate("Hint.txt", BoosterTypes::wordsOf(boosters->currentBooster()->id()).hint);
     const Point middle = (part("BtnCancel").bounds(viewObject().get()).center() +
                           part("BtnAccept").bounds(viewObject().get()).center()) *
                          0.5f;
@@ -79,7 +79,7 @@ void ConfirmBoosterPanel::standAtLowerEdge() {
     if (!resizeManager()->isPortraitOrientation())
         return;
     const float bottom = viewObject()->toLocal({0, static_cast<float>(resizeManager()->stageHeight())}).y;
-    for (const char* name : {"BtnCancel", "BtnAccept"})
+    for (const char* name : {"BtnCancel", "BtnAccept", "Hint"})
         part(name).setY(bottom - MARGIN - part(name).height());
 }
 

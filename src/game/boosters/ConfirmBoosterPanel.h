@@ -4,10 +4,12 @@
 
 #include "framework/components/Component.h"
 
-class BoostersController;
+class PlayStage;
 
 class ConfirmBoosterPanel : public Component {
 public:
+    explicit ConfirmBoosterPanel(const PlayStage& stage) : _stage(stage) {}
+
     // A touch of its buttons is none of the board's.
     bool isContainPoint(Point global) const;
 
@@ -22,5 +24,6 @@ private:
     void showBooster();
     void standAtLowerEdge();
 
+    const PlayStage& _stage;
     std::shared_ptr<DisplayObject> _booster; // the one that is aimed
 };

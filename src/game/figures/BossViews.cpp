@@ -1,5 +1,6 @@
 #include "game/figures/BossViews.h"
 
+#include "framework/layouts/ResizeManager.h"
 #include "match3/board/level/BossLevelModel.h"
 #include "platform/display/Image.h"
 #include "platform/motion/Tween.h"
@@ -12,8 +13,12 @@
 
 void BossView::assignView() {
     keep(_boss.on(BossEvent::HEALTH_ADDED, [this] { healed(); }));
-    if (typeid(*this) == typeid(BossView))
-        showPicture();
+    showBoss();
+}
+
+void BossView::unassignView() {
+    if (_picture)
+        std::exchange(_picture, nullptr)->removeFromParent(true);
 }
 
 // As large as its place allows, on the lower edge.
@@ -43,27 +48,35 @@ Point BossView::top() const {
 }
 
 void BossView::healed() {
-    constexpr float WIDTH = 300, HEIGHT = 100, RISE = 60;
-    constexpr Color GREEN = 0x00a800;
-    const auto label = std::make_shared<Text>(
-        WIDTH, HEIGHT, "+" + std::to_string(_boss.skill.count),
-        TextStyle{.font = "derezabold", .size = HEIGHT * 0.7f, .color = GREEN, .bold = true});
+    constexpr float WIDTH = 380, HEIGHT = 120, RISE = 20;
+    constexpr Color GREEN = 0x00a800, CREAM = 0xfff3d6;
+    const auto label =
+        std::make_shared<Text>(WIDTH, HEIGHT, "Health +" + std::to_string(_boss.skill.count),
+                               TextStyle{.font = "Comfortaa Bold", .size = 58, .color = GREEN});
+    label->setGlow(CREAM, 1, 8);
     label->setTouchable(false);
-    label->setPosition(top() - Point{WIDTH / 2, HEIGHT / 2});
-    displayContainer()->add(label);
-    tween(clock(), label, 1).to(Y, label->y() - RISE).onComplete([label = label.get()] {
+    label->setPivot({WIDTH / 2, HEIGHT / 2});
+    label->setScale(resizeManager()->appScale());
+    Container& root = *systemManager()->displayRoot();
+    label->setPosition(root.toLocal(viewObject()->toGlobal(top())));
+    root.add(label);
+    tween(clock(), label, 1).to(Y, label->y() - RISE * label->scaleY()).onComplete([label = label.get()] {
         label->removeFromParent(true);
     });
 }
 
 // The one that plays along
 
-void BossAnimatedView::assignView() {
-    BossView::assignView();
+void BossAnimatedView::showBoss() {
+    constexpr int GIANT_SKIN = 71;
+    constexpr float GIANT_SCALE = 1.4f;
     _figure = CharacterAnimation::boss(boss().skin(), pictures());
     if (!_figure)
         return showPicture(true);
-    _figure->standIn(*displayContainer(), viewObject()->ownBounds());
+    const Rect place = viewObject()->ownBounds();
+    const Point size = Point{place.width, place.height} * (boss().skin() == GIANT_SKIN ? GIANT_SCALE : 1);
+    _figure->standIn(*displayContainer(),
+                     {place.center().x - size.x / 2, place.bottom() - size.y, size.x, size.y});
     _figure->display()->setTouchable(false);
     _animator = std::make_unique<BossAnimator>(*_figure, _board);
 }
@@ -71,6 +84,7 @@ void BossAnimatedView::assignView() {
 void BossAnimatedView::unassignView() {
     _animator.reset();
     _figure.reset();
+    BossView::unassignView();
 }
 
 Point BossAnimatedView::top() const {
@@ -108,16 +122,23 @@ void BossSkillCounter::assignView() {
         if (const auto picture = _pictures->getImage(name)) {
             picture->setScale(place.width / picture->ownBounds().width);
             picture->setPosition({place.x, place.y});
-            container("ContainerBossSkill").add(picture);
+            container("ContainerBossSkill").add(_added.emplace_back(picture));
         }
     }
     if (const auto texture = _pictures->getTexture("BossSpellProgressFull")) {
         _ring = std::make_shared<CircularProgressBar>(texture);
-        container("BossSpellProgressOver").add(_ring);
+        container("BossSpellProgressOver").add(_added.emplace_back(_ring));
         addThorns(_boss.cooldown());
     }
     keep(_boss.on(BossEvent::COOLDOWN_CHANGED, [this] { showTurns(); }));
     showTurns();
+}
+
+void BossSkillCounter::unassignView() {
+    if (_ring)
+        clock().removeWithTarget(std::exchange(_ring, nullptr).get());
+    for (const auto& picture : std::exchange(_added, {}))
+        picture->removeFromParent(true);
 }
 
 // The first one stands at the top, the others follow clockwise.
@@ -132,12 +153,13 @@ void BossSkillCounter::addThorns(int count) {
         thorn->setPivot(thorn->ownBounds().center());
         thorn->setPosition(ring.center() + Point{std::cos(angle), std::sin(angle)} * (ring.width / 2));
         thorn->setRotation(angle + PI / 2);
-        displayContainer()->insert(thorn, 0);
+        displayContainer()->insert(_added.emplace_back(thorn), 0);
     }
 }
 
 void BossSkillCounter::showTurns() {
     constexpr double SECONDS = 0.25;
+    text("TurnsLeft.tfTurns").setText(std::to_string(_boss.cooldownCounter()));
     if (!_ring || _boss.cooldown() <= 0)
         return;
     const int passed = _boss.cooldown() - _boss.cooldownCounter();

@@ -12,6 +12,8 @@ public:
 
 protected:
     void assignView() override;
+    void unassignView() override;
+    virtual void showBoss() { showPicture(); }
     void showPicture(bool isMirrored = false);
 
     const Pack& pictures() const { return _pictures; }
@@ -34,7 +36,7 @@ public:
           _board(board) {}
 
 private:
-    void assignView() override;
+    void showBoss() override;
     void unassignView() override;
     Point top() const override;
 
@@ -50,11 +52,12 @@ public:
 
 private:
     void assignView() override;
-    void unassignView() override { _ring.reset(); }
+    void unassignView() override;
     void addThorns(int count);
     void showTurns();
 
     const Pack _pictures;
     BossLevelModel& _boss;
     std::shared_ptr<CircularProgressBar> _ring;
+    std::vector<std::shared_ptr<DisplayObject>> _added; // to the view, which outlasts a restart
 };

@@ -1,8 +1,8 @@
 #include "game/figures/CharacterAnimation.h"
 
-#include "game/tutorial/TutorialMask.h"
 #include "heroes/HeroTypes.h"
 #include "hud/Puppet.h"
+#include "hud/VisibleBounds.h"
 
 namespace {
 
@@ -71,7 +71,7 @@ CharacterAnimation::~CharacterAnimation() {
 
 void CharacterAnimation::standIn(Container& parent, const Rect& place) {
     const std::shared_ptr<Container>& figure = display();
-    const Rect size = TutorialMask::areaOf(*figure, figure.get()); // some of its parts are hidden
+    const Rect size = visibleBounds(*figure, figure.get());
     const float scale = std::min(place.width / size.width, place.height / size.height);
     figure->setScale(scale);
     figure->setPosition({place.center().x - size.center().x * scale, place.bottom() - size.bottom() * scale});

@@ -15,7 +15,7 @@ HeroAnimator::HeroAnimator(CharacterAnimation& figure, GameFieldModel& board)
     _listeners.push_back(systemManager.getController<HeroesController>()->on(
         HeroSkillEvent::ANIMATION_TRIGGER, feel(Mood::ULT)));
     _listeners.push_back(systemManager.getController<BoostersController>()->on(
-        BoostersController::BOOSTER_CONFIRM, feel(Mood::ULT)));
+        BoostersController::BOOSTER_TARGET, feel(Mood::ULT)));
     _listeners.push_back(board.on(BaseGameFieldEvent::GAME_IS_WON, feel(Mood::HAPPY)));
     _listeners.push_back(board.on(BaseGameFieldEvent::GAME_IS_LOST, feel(Mood::UPSET)));
     _listeners.push_back(
@@ -55,8 +55,9 @@ BossAnimator::BossAnimator(CharacterAnimation& figure, GameFieldModel& board) {
         if (boss.cooldownCounter() == boss.cooldown())
             figure.play(Mood::ATTACK);
     }));
-    _listeners.push_back(boss.on(BossEvent::DAMAGE_CHANGE, [&figure] {
-        if (figure.isIdle())
-            figure.play(Mood::DAMAGE);
-    }));
+    for (const ObjectivePtr& objective : board.objectives())
+        _listeners.push_back(objective->on(BaseGameFieldEvent::GAME_COUNT_UI_UPDATE, [&figure] {
+            if (figure.isIdle())
+                figure.play(Mood::DAMAGE);
+        }));
 }

@@ -1,7 +1,33 @@
 #include "game/skills/AbstractHeroSkillCommand.h"
 
+#include "core/Log.h"
+#include "game/skills/CatSkills.h"
+#include "game/skills/GirlSkills.h"
+#include "game/skills/PigSkills.h"
+#include "match3/turn/TQSwapGamePlayController.h"
+
+void addSkillCommands(TQSwapGamePlayController& play, HeroesController& heroes,
+                      const PlayStage::Finder& stage) {
+    const auto add = [&]<class Command>(const char* name, std::type_identity<Command>) {
+        play.addBoosterType(name, [&heroes, stage] { return std::make_shared<Command>(heroes, stage()); });
+    };
+    add("cat_1", std::type_identity<CatDestroySkillCommand>());
+    add("cat_2", std::type_identity<CatUsefulSkillCommand>());
+    add("redhat_1", std::type_identity<GirlDestroySkillCommand>());
+    add("redhat_2", std::type_identity<GirlUsefulSkillCommand>());
+    add("pig_1", std::type_identity<PigsDestroySkillCommand>());
+    play.addBoosterType("pig_2", [&heroes, stage] {
+        const HeroSkillVO* skill = heroes.currentHeroActoveSkillsData(HeroTypes::USEFUL_SKILL);
+        return std::make_shared<PigsUsefulSkillCommand>(stage(), skill ? skill->coolDown : 0);
+    });
+}
+
+void AbstractHeroSkillCommand::run() {
+    Log::error(HeroesController::LOG, "must override executeExt ");
+}
+
 void AbstractHeroSkillCommand::destroyExt() {
-    _glow.clear();
+    stopAiming();
     BaseBoosterCommand::destroyExt();
 }
 
@@ -10,11 +36,14 @@ void AbstractHeroSkillCommand::cancelInternal() {
     commandComplete();
 }
 
-void AbstractHeroSkillCommand::act() {
-    _isActing = true;
-    _glow.clear();
-    _heroes.onHeroSkillCommandApply();
-    dispatch(ANIMATION_TRIGGER);
+void AbstractHeroSkillCommand::cancelOutsideLessons() {
+    if (!stage().isLessonRunning())
+        cancel();
+}
+
+void AbstractHeroSkillCommand::stopAiming() {
+    _isAiming = false;
+    lightGem(nullptr);
 }
 
 void AbstractHeroSkillCommand::finish() {
@@ -22,41 +51,27 @@ void AbstractHeroSkillCommand::finish() {
     commandComplete();
 }
 
-std::shared_ptr<SkillEffect> AbstractHeroSkillCommand::addEffect(const CellModel& cell, const char* skeleton,
-                                                                 const char* atlas) const {
-    if (!fieldView())
-        return nullptr;
-    auto effect = std::make_shared<SkillEffect>(_stage.pack, skeleton, atlas);
-    effect->setPosition(fieldView()->getCellCenterPoint(cell.position()));
-    fieldView()->gemsEffectsLayer().add(effect);
-    return effect;
-}
-
 // Touches
 
-bool AbstractHeroSkillCommand::isTouchOnBooster(Point global) const {
-    return _isActing || (_stage.isOnButtons && _stage.isOnButtons(global));
-}
-
 void AbstractHeroSkillCommand::updateHoverState(CellModel* cell) {
-    if (!behaviorPattern().canHoverEntity(cell) || !cell->gem())
-        cell = nullptr;
-    if (cell == _hovered)
-        return;
-    _hovered = cell;
-    _glow.clear();
-    if (cell)
-        _glow.show(fieldView(), reachedFrom(*cell));
+    lightGem(behaviorPattern().canHoverEntity(cell) ? viewOf(*cell) : nullptr);
 }
 
-void AbstractHeroSkillCommand::touchBegan(CellModel* cell, Point global) {
-    if (isTouchOnBooster(global))
+void AbstractHeroSkillCommand::lightGem(std::shared_ptr<GemView> gem) {
+    if (_lastHoveredGemView)
+        _lastHoveredGemView->setBlend(Blend::NORMAL);
+    if ((_lastHoveredGemView = std::move(gem)))
+        _lastHoveredGemView->setBlend(Blend::SCREEN);
+}
+
+void AbstractHeroSkillCommand::touchBegan(CellModel* cell, Point) {
+    if (!_isAiming)
         return;
     behaviorPattern().select(cell);
-    touched(cell);
+    applyToCell(cell);
 }
 
 void AbstractHeroSkillCommand::touchEnd(CellModel* cell, Point global) {
-    if (!isTouchOnBooster(global))
-        released(cell);
+    if (_isAiming)
+        released(cell, global);
 }

@@ -2,49 +2,45 @@
 // charge stays.
 #pragma once
 
-#include "game/PlayStage.h"
-#include "game/TargetGlow.h"
-#include "game/skills/SkillEffect.h"
+#include "game/boosters/AimedCommand.h"
 #include "heroes/HeroesController.h"
 
-class AbstractHeroSkillCommand : public ISkillCommand {
+class AbstractHeroSkillCommand : public AimedCommand<ISkillCommand> {
 public:
-    AbstractHeroSkillCommand(HeroesController& heroes, const PlayStage& stage)
-        : _heroes(heroes),
-          _stage(stage) {}
+    AbstractHeroSkillCommand(HeroesController& heroes, PlayStage& stage)
+        : AimedCommand(stage),
+          _heroes(heroes) {}
+
+    void run() override;
 
 protected:
     void destroyExt() override;
     void cancelInternal() override;
+    void updateHoverState(CellModel* cell) override; // the gem under the finger is lit
 
     // A finger came down, on a cell or beside the board.
-    virtual void touched(CellModel* cell) = 0;
-    virtual void released(CellModel*) {}
-    // The gems that shine under the finger.
-    virtual std::vector<CellModel*> reachedFrom(CellModel& cell) { return {&cell}; }
+    virtual void applyToCell(CellModel* cell) = 0;
+    virtual void released(CellModel* cell, Point) { behaviorPattern().select(cell); }
 
-    // The player has chosen: from now on no touch counts, and the hero acts.
-    void act();
-    bool isActing() const { return _isActing; }
-    // The board has changed; a cascade follows.
+    // The player has chosen, and from now on no touch counts.
+    void stopAiming();
+    void tellApplied() { _heroes.onHeroSkillCommandApply(); }
+    // The board has changed; a cascade follows, and the charge is spent.
     void finish();
-
-    const PlayStage& stage() const { return _stage; }
-    TQGameFieldView* fieldView() const { return dynamic_cast<TQGameFieldView*>(view()); }
-    // Above the gems, in the middle of the cell. None where nobody looks on.
-    std::shared_ptr<SkillEffect> addEffect(const CellModel& cell, const char* skeleton,
-                                           const char* atlas) const;
+    // A lesson never lets the skill that it teaches be given up.
+    void cancelOutsideLessons();
 
 private:
-    bool forceTouchHandler() const override { return true; }
-    bool isTouchOnBooster(Point global) const override;
-    void updateHoverState(CellModel* cell) override;
+    bool isTouchOnBooster(Point) const override { return !_isAiming; }
     void touchBegan(CellModel* cell, Point global) override;
     void touchEnd(CellModel* cell, Point global) override;
+    void lightGem(std::shared_ptr<GemView> gem);
 
     HeroesController& _heroes;
-    const PlayStage& _stage;
-    TargetGlow _glow;
-    const CellModel* _hovered = nullptr;
-    bool _isActing = false;
+    std::shared_ptr<GemView> _lastHoveredGemView;
+    bool _isAiming = true;
 };
+
+// Makes all six known to the turns by their names.
+void addSkillCommands(TQSwapGamePlayController& play, HeroesController& heroes,
+                      const PlayStage::Finder& stage);

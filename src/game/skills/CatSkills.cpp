@@ -1,5 +1,6 @@
 #include "game/skills/CatSkills.h"
 
+#include "core/Log.h"
 #include "match3/effects/BoardSound.h"
 #include "match3/mechanics/patterns/ExplosionPattern.h"
 #include "match3/mechanics/patterns/GemsSwapPattern.h"
@@ -10,15 +11,42 @@ std::unique_ptr<BaseBoosterBehaviorPattern> CatDestroySkillCommand::createPatter
     return std::make_unique<ExplosionPattern>(session(), ExplosionPattern::CROSS_EXPLOSION);
 }
 
-void CatDestroySkillCommand::touched(CellModel* cell) {
-    if (behaviorPattern().canApplyToCell(cell)) {
-        behaviorPattern().getTargetCells();
-        act();
-        behaviorPattern().apply();
-        finish();
-    } else if (!cell || cell->gem()) {
-        cancel();
+void CatDestroySkillCommand::updateHoverState(CellModel* cell) {
+    constexpr double ROCK_DELAY = 0.1;
+    if (!behaviorPattern().canHoverEntity(cell))
+        return _cross.clear();
+    const auto gem = viewOf(*cell);
+    if (cell == _hoverCell || (gem && gem->disabled))
+        return;
+    _hoverCell = cell;
+    _cross.clear();
+    for (const CellModel* reached : behaviorPattern().getTargetCells())
+        _cross.addRocking(fieldView(), *reached, ROCK_DELAY);
+}
+
+void CatDestroySkillCommand::applyToCell(CellModel* cell) {
+    if (!behaviorPattern().canApplyToCell(cell)) {
+        if (!cell)
+            cancelOutsideLessons();
+        else if (cell->gem())
+            cancel();
+        return;
     }
+    if (const auto gem = viewOf(*cell); gem && gem->alpha() < 1 && stage().isLessonRunning())
+        return;
+    _cross.clear();
+    behaviorPattern().getTargetCells();
+    behaviorPattern().apply();
+    Log::warn("", "CAT DESTROY TRUE!");
+    commandComplete();
+    dispatch(ANIMATION_TRIGGER);
+    dispatch(ACTIVATION_COMPLETE);
+    tellApplied();
+}
+
+void CatDestroySkillCommand::destroyExt() {
+    _cross.clear();
+    AbstractHeroSkillCommand::destroyExt();
 }
 
 // The exchange
@@ -27,47 +55,46 @@ std::unique_ptr<BaseBoosterBehaviorPattern> CatUsefulSkillCommand::createPattern
     return std::make_unique<GemsSwapPattern>(session());
 }
 
-void CatUsefulSkillCommand::touched(CellModel* cell) {
+void CatUsefulSkillCommand::applyToCell(CellModel*) {
     const std::vector<CellModel*> chosen = behaviorPattern().getTargetCells();
-    // The first one, or the second; anything else was no choice.
-    const size_t picks = _paws.size() / 2;
-    if (cell == nullptr || picks > 1 || chosen[picks] != cell)
-        return cancel();
-    mark(*cell);
+    if (chosen[0] && !std::exchange(_hasFirstGem, true))
+        return pick(*chosen[0]);
     if (!chosen[1])
-        return;
-    act();
-    constexpr double PAW_SECONDS = 0.4;
-    _juggler->call(PAW_SECONDS, [this] { swap(); });
+        return cancelOutsideLessons();
+    pick(*chosen[1]);
+    stopAiming();
+    dispatch(ANIMATION_TRIGGER);
+    tellApplied();
+    if (_animation)
+        _animation->playBeamAnimations([this] { swap(); });
+    else
+        swap();
 }
 
-void CatUsefulSkillCommand::mark(const CellModel& cell) {
+void CatUsefulSkillCommand::pick(const CellModel& cell) {
     BoardSound::play(AudioName::SKILL_CAT2);
-    for (const char* puppet : {"AnimSplashA", "AnimElementPawA"}) {
-        const auto paw = addEffect(cell, "AnimSkillCatTwo", "AnimPersAndSkill_1");
-        if (paw)
-            paw->play(puppet, puppet == std::string_view("AnimSplashA") ? "show" : "action");
-        _paws.push_back(paw);
-    }
+    if (!fieldView())
+        return;
+    if (!_animation)
+        _animation.emplace(stage().pictures(), *fieldView());
+    _animation->playSelectGemAnimation(fieldView()->getCellCenterPoint(cell.position()));
 }
 
 void CatUsefulSkillCommand::swap() {
     const std::vector<CellModel*> chosen = behaviorPattern().getTargetCells();
     CellModel::swapGems(*chosen[0], *chosen[1]);
-    const std::function<void()> search = _alive.guard([this] {
-        behaviorPattern().apply();
-        finish();
-    });
-    if (view())
-        view()->showSwap(*chosen[0], *chosen[1], true, search);
-    else
-        search();
+    for (const CellModel* cell : chosen)
+        if (const auto gem = viewOf(*cell)) {
+            gem->stopAnimation();
+            gem->setPosition(fieldView()->getCellCenterPoint(cell->position()));
+        }
+    behaviorPattern().apply();
+    commandComplete();
+    dispatch(ACTIVATION_COMPLETE);
 }
 
 void CatUsefulSkillCommand::destroyExt() {
-    for (size_t index = 0; index < _paws.size(); ++index)
-        if (_paws[index])
-            _paws[index]->playLast(index % 2 == 0 ? "AnimSplashA" : "AnimElementPawA", "hide");
-    _paws.clear();
+    if (_animation)
+        _animation->clearGemAnimations();
     AbstractHeroSkillCommand::destroyExt();
 }

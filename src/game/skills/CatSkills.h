@@ -1,7 +1,9 @@
 // What the cat with the feathered hat can do.
 #pragma once
 
+#include "game/boosters/TargetGlow.h"
 #include "game/skills/AbstractHeroSkillCommand.h"
+#include "game/skills/SkillAnimations.h"
 
 // Clears the row and the column of one gem.
 class CatDestroySkillCommand : public AbstractHeroSkillCommand {
@@ -10,8 +12,12 @@ public:
 
 private:
     std::unique_ptr<BaseBoosterBehaviorPattern> createPattern() override;
-    std::vector<CellModel*> reachedFrom(CellModel&) override { return behaviorPattern().getTargetCells(); }
-    void touched(CellModel* cell) override;
+    void destroyExt() override;
+    void updateHoverState(CellModel* cell) override;
+    void applyToCell(CellModel* cell) override;
+
+    TargetGlow _cross;
+    const CellModel* _hoverCell = nullptr;
 };
 
 // Lets two gems anywhere change places.
@@ -22,9 +28,11 @@ public:
 private:
     std::unique_ptr<BaseBoosterBehaviorPattern> createPattern() override;
     void destroyExt() override;
-    void touched(CellModel* cell) override;
-    void mark(const CellModel& cell);
+    void applyToCell(CellModel* cell) override;
+    void released(CellModel*, Point) override {}
+    void pick(const CellModel& cell);
     void swap();
 
-    std::vector<std::shared_ptr<SkillEffect>> _paws;
+    std::optional<CatUsefulSkillAnimation> _animation; // none where nobody looks on
+    bool _hasFirstGem = false;
 };

@@ -1,14 +1,9 @@
 #include "game/skills/GirlSkills.h"
 
-#include "framework/motion/MotionPaths.h"
+#include "core/Log.h"
 #include "match3/effects/BoardSound.h"
 #include "match3/mechanics/patterns/CreateCellPattern.h"
 #include "match3/mechanics/patterns/SelectiveExplosionPattern.h"
-
-#include <algorithm>
-#include <numbers>
-
-static constexpr const char* GIRL_ATLAS = "AnimPersAndSkill_2";
 
 // Three treats
 
@@ -16,44 +11,35 @@ std::unique_ptr<BaseBoosterBehaviorPattern> GirlDestroySkillCommand::createPatte
     return std::make_unique<SelectiveExplosionPattern>(session(), MAX_TO_REMOVE);
 }
 
-void GirlDestroySkillCommand::touched(CellModel* cell) {
-    if (std::ranges::find(_picked, cell) != _picked.end() && cell)
-        return; // is picked already
-    _picked = behaviorPattern().getTargetCells();
-    if (!cell || std::ranges::find(_picked, cell) == _picked.end())
-        return cancel();
+void GirlDestroySkillCommand::applyToCell(CellModel* cell) {
+    const std::vector<CellModel*> picked = behaviorPattern().getTargetCells();
+    if (std::ranges::count(picked, cell) == 0)
+        return cancelOutsideLessons();
     BoardSound::play(AudioName::SKILL_HAT1);
-    if (const auto mark = addEffect(*cell, "AnimSkillRedHatOne", GIRL_ATLAS)) {
-        mark->play("AnimTarget", "AnimTargetEmerging",
-                   [mark = mark.get()] { mark->play("AnimTarget", "AnimTargetIdle"); });
-        _marks.push_back(mark);
-    }
+    if (fieldView() && !_animation)
+        _animation.emplace(stage().pictures(), *fieldView());
+    if (_animation)
+        _animation->playSelectGemAnimation(fieldView()->getCellCenterPoint(cell->position()));
     dispatch(ACTIVATION_STEP);
-    if (_picked.size() == MAX_TO_REMOVE) {
-        act();
+    if (picked.size() < MAX_TO_REMOVE)
+        return;
+    stopAiming();
+    dispatch(ANIMATION_TRIGGER);
+    if (_animation)
+        _animation->playBeamAnimations([this] { burst(); });
+    else
         burst();
-    }
 }
 
 void GirlDestroySkillCommand::burst() {
-    constexpr double FIRST_SECONDS = 0.2, BETWEEN_SECONDS = 0.05, BURST_SECONDS = 0.35;
-    double delay = FIRST_SECONDS;
-    for (const CellModel* cell : _picked) {
-        _juggler->call(delay, [this, cell] {
-            if (const auto burst = addEffect(*cell, "AnimSkillRedHatOne", GIRL_ATLAS))
-                burst->playLast("AnimRedEffect", "RedEffect");
-        });
-        delay += BETWEEN_SECONDS;
-    }
-    _juggler->call(delay + BURST_SECONDS, [this] {
-        behaviorPattern().apply();
-        finish();
-    });
+    Log::warn("", "GIRL DESTROY TRUE!");
+    behaviorPattern().apply();
+    finish();
 }
 
 void GirlDestroySkillCommand::destroyExt() {
-    for (const auto& mark : std::exchange(_marks, {}))
-        mark->playLast("AnimTarget", "AnimTargetVanish");
+    if (_animation)
+        _animation->clearGemAnimations();
     AbstractHeroSkillCommand::destroyExt();
 }
 
@@ -64,56 +50,40 @@ std::unique_ptr<BaseBoosterBehaviorPattern> GirlUsefulSkillCommand::createPatter
 }
 
 void GirlUsefulSkillCommand::executeExt() {
-    constexpr double FADE_SECONDS = 0.2;
     AbstractHeroSkillCommand::executeExt();
     if (!fieldView())
         return;
-    _holes = std::make_shared<Container>();
-    _holes->setAlpha(0);
-    fieldView()->gemsEffectsLayer().add(_holes);
-    for (const CellModel* cell : behaviorPattern().getTargetCells()) {
-        const auto hole = addEffect(*cell, "AnimSkillRedHatTwo", GIRL_ATLAS);
-        hole->play("AnimPlusCell", "AnimPlusCell");
-        _holes->add(hole);
-    }
-    tween(fieldView()->clock(), _holes, FADE_SECONDS).to(ALPHA, 1);
+    _animation.emplace(stage().pictures(), *fieldView());
+    _animation->showHelpers(behaviorPattern().getTargetCells());
 }
 
 void GirlUsefulSkillCommand::destroyExt() {
-    if (_holes)
-        _holes->removeFromParent(true);
+    _greyBoosters.reset();
+    _animation.reset();
     AbstractHeroSkillCommand::destroyExt();
 }
 
-void GirlUsefulSkillCommand::touched(CellModel* cell) {
-    if (!behaviorPattern().canApplyToCell(cell))
-        return cancel();
-    act();
-    if (_holes)
-        std::exchange(_holes, nullptr)->removeFromParent(true);
-    fly(*cell, _alive.guard([this, cell] {
-        BoardSound::play(AudioName::SKILL_HAT2);
-        behaviorPattern().applyToCell(cell);
-        finish();
-    }));
+void GirlUsefulSkillCommand::updateHoverState(CellModel* cell) {
+    if (_animation)
+        _animation->highlight(cell);
 }
 
-// From the skill's button into the hole, and grows there.
-void GirlUsefulSkillCommand::fly(CellModel& cell, std::function<void()> landed) {
-    constexpr float SPEED = 1200, PI = std::numbers::pi_v<float>;
-    const auto button = stage().usefulSkillButton ? stage().usefulSkillButton() : std::nullopt;
-    const auto bean = addEffect(cell, "AnimSkillRedHatTwo", GIRL_ATLAS);
-    if (!bean || !button)
-        return landed();
-    const CannonBallPath path{.from = fieldView()->gemsEffectsLayer().toLocal(*button),
-                              .to = bean->position(),
-                              .offsetCoefficient = 0.1f,
-                              .rotationOffset = PI / 2};
-    bean->play("AnimBean", "BeanFly");
-    bean->setPosition(path.from);
-    ::fly(fieldView()->clock(), bean, path, path.distance() / SPEED)
-        .onComplete([bean = bean.get(), landed = std::move(landed)] {
-            bean->setRotation(0);
-            bean->playLast("AnimBean", "BeanGrow", landed);
-        });
+void GirlUsefulSkillCommand::applyToCell(CellModel* cell) {
+    if (!behaviorPattern().canApplyToCell(cell))
+        return cancel();
+    stopAiming();
+    _greyBoosters = stage().greyOutBoosters();
+    dispatch(ANIMATION_TRIGGER);
+    tellApplied();
+    const auto button = stage().usefulButtonPosition();
+    if (_animation && button)
+        _animation->playFlyAnimation(*button, *cell, [this, cell] { mend(*cell); });
+    else
+        mend(*cell);
+}
+
+void GirlUsefulSkillCommand::mend(CellModel& cell) {
+    behaviorPattern().applyToCell(&cell);
+    BoardSound::play(AudioName::SKILL_HAT2);
+    finish();
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game/skills/AbstractHeroSkillCommand.h"
+#include "game/skills/SkillAnimations.h"
 
 // Bursts three gems of the player's choice.
 class GirlDestroySkillCommand : public AbstractHeroSkillCommand {
@@ -13,14 +14,13 @@ private:
 
     std::unique_ptr<BaseBoosterBehaviorPattern> createPattern() override;
     void destroyExt() override;
-    void touched(CellModel* cell) override;
+    void applyToCell(CellModel* cell) override;
     void burst();
 
-    std::vector<CellModel*> _picked;
-    std::vector<std::shared_ptr<SkillEffect>> _marks;
+    std::optional<GirlDestroySkillAnimation> _animation; // none where nobody looks on
 };
 
-// Mends a hole in the board: gems fall into the new cell.
+// Mends a hole in the board, and gems fall into the new cell.
 class GirlUsefulSkillCommand : public AbstractHeroSkillCommand {
 public:
     using AbstractHeroSkillCommand::AbstractHeroSkillCommand;
@@ -29,8 +29,11 @@ private:
     std::unique_ptr<BaseBoosterBehaviorPattern> createPattern() override;
     void executeExt() override;
     void destroyExt() override;
-    void touched(CellModel* cell) override;
-    void fly(CellModel& cell, std::function<void()> landed);
+    void updateHoverState(CellModel* cell) override;
+    void applyToCell(CellModel* cell) override;
+    void released(CellModel*, Point) override { updateHoverState(nullptr); }
+    void mend(CellModel& cell);
 
-    std::shared_ptr<Container> _holes; // shown while the player chooses
+    std::optional<GirlUsefulSkillAnimation> _animation; // none where nobody looks on
+    Hold _greyBoosters;                                 // during the flight
 };

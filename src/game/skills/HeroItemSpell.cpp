@@ -1,96 +1,95 @@
 #include "game/skills/HeroItemSpell.h"
 
+#include "framework/layouts/GUIUtil.h"
+#include "game/tutorial/GameFieldTutorial.h"
+#include "game/tutorial/Tutorial.h"
+#include "heroes/HeroLook.h"
 #include "heroes/HeroesController.h"
-#include "platform/motion/Tween.h"
-
-// By the gem's colour: an apple, a pumpkin, a crown, a clover, the moon and a tulip.
-static constexpr const char* PICTURE_PREFIX[] = {"", "ImagePigSkill_", "ImageRedSkill_", "ImageCatSkill_"};
 
 HeroItemSpell::HeroItemSpell(Pack pictures, HeroTypes::SkillKind skill)
     : _pictures(std::move(pictures)),
       _skill(skill) {}
 
-static void fit(DisplayObject& picture, DisplayObject& place) {
-    picture.setScale(place.ownBounds().width / picture.ownBounds().width);
+std::shared_ptr<DisplayObject> HeroItemSpell::addPicture(const char* place, const std::string& name) {
+    const auto picture = _pictures->getImage(name);
+    if (!picture)
+        return nullptr;
+    GUIUtil::fit(*picture, part(place).ownBounds());
+    container(place).add(_added.emplace_back(picture));
+    return picture;
 }
 
 void HeroItemSpell::assignView() {
-    const auto texture = _pictures->getTexture("SpellProgressFull");
-    if (const auto empty = _pictures->getImage("SpellProgressOver"); empty && texture) {
-        Container& place = container("ContainerSkillProgress");
-        fit(*empty, place);
-        _ring = std::make_shared<CircularProgressBar>(texture);
-        _ring->setScale(empty->scaleX());
-        place.add(empty);
-        place.add(_ring);
+    const auto full = _pictures->getTexture("SpellProgressFull");
+    if (const auto empty = addPicture("ContainerSkillProgress", "SpellProgressOver"); empty && full) {
+        _ring = std::make_shared<CircularProgressBar>(full);
+        _ring->setMatrix(empty->matrix());
+        container("ContainerSkillProgress").add(_added.emplace_back(_ring));
     }
-    if (const auto plus = _pictures->getImage("ImageBtnAddSkill")) {
-        fit(*plus, part("ContainerBtnAddSkill"));
-        container("ContainerBtnAddSkill").add(plus);
-    }
+    addPicture("ContainerBtnAddSkill", "ImageBtnAddSkill");
     showSkill();
+    showAimed(false);
     keep(getController<HeroesController>()->on(HeroSkillEvent::UPDATE_COUNT_ACTIVE_SKILL,
-                                               [this] { update(); }));
-    update();
+                                               [this] { readCount(); }));
+    readCount();
 }
 
 void HeroItemSpell::unassignView() {
     _ring.reset();
     _glow.reset();
+    for (const auto& picture : std::exchange(_added, {}))
+        picture->removeFromParent(true);
 }
 
-// The picture of the skill, and the gem that charges it.
 void HeroItemSpell::showSkill() {
-    constexpr double GLOW_SECONDS = 0.6;
+    static constexpr const char* BADGES_BY_COLOR[] = {"ImageSkillIdleTurtle", "ImageSkillIdleTiger",
+                                                      "ImageSkillIdleOwl",    "ImageSkillIdleElephant",
+                                                      "ImageSkillIdleMonkey", "ImageSkillIdleSnake"};
     const HeroTypes::Hero* hero = HeroTypes::find(getController<HeroesController>()->getActivatedHero());
     if (!hero || hero->id == HeroTypes::NO_ID)
         return;
+    addPicture("ContainerImage", BADGES_BY_COLOR[hero->skill(_skill).color]);
+    if (!addPicture("ContainerSkill", HeroLook::of(hero->id).skills[_skill - 1]))
+        return;
+    addPicture("ContainerSkill", "GlassSkils");
     Container& place = container("ContainerSkill");
-    if (const auto picture = _pictures->getImage(PICTURE_PREFIX[hero->id] + std::to_string(_skill))) {
-        fit(*picture, place);
-        place.add(picture);
-    }
-    if (const auto glass = _pictures->getImage("GlassSkils")) {
-        fit(*glass, place);
-        place.add(glass);
-    }
-    if (const auto gem = _pictures->getImage("entity_" + std::to_string(hero->skill(_skill).color))) {
-        fit(*gem, part("ContainerImage"));
-        container("ContainerImage").add(gem);
-    }
-    if ((_glow = _pictures->getImage("TQ_SplashSmallYellow"))) {
-        const Rect area = place.ownBounds();
-        _glow->setPivot(_glow->ownBounds().center());
-        _glow->setPosition(area.center());
-        const float scale = 1.7f * area.width / _glow->ownBounds().width;
-        _glow->setScale(scale);
-        place.insert(_glow, 0);
-        tween(clock(), _glow, GLOW_SECONDS, Ease::IN_OUT).to(SCALE, 1.15f * scale).repeat(0, true);
-    }
+    const Point middle = place.ownBounds().center();
+    _glow = SkillEffect::Source{_pictures, "AnimGuiIcon", "AnimFieldElements"}.addTo(place, "AnimGuiIcon",
+                                                                                     middle);
+    place.insert(_added.emplace_back(_glow), 0);
 }
 
-void HeroItemSpell::update() {
-    const auto* heroes = getController<HeroesController>();
+void HeroItemSpell::readCount() {
+    auto* heroes = getController<HeroesController>();
     const HeroSkillVO* data = heroes->currentHeroActoveSkillsData(_skill);
+    const auto* lesson = dynamic_cast<GameFieldTutorial*>(getController<Tutorial>()->getCurrentTutorial());
+    if (data && lesson && lesson->isTutorialBySkillType(_skill))
+        heroes->setCurrentHeroActiveSkillsCount(_skill, data->count);
     const std::optional<int> count = heroes->currentHeroActiveSkillsCount(_skill);
     if (!data || !count)
-        return;
+        return Log::log(LOG, "Cannot change the value of skill progress");
     _count = *count;
     _fullCharge = data->count;
-    show();
+    showCharge();
 }
 
 void HeroItemSpell::incrementProgress(int units) {
     _count += units;
-    if (viewObject())
-        show();
+    if (viewObject() && _fullCharge > 0)
+        showCharge();
 }
 
-void HeroItemSpell::show() {
-    const bool isFull = _fullCharge > 0 && _count >= _fullCharge;
+void HeroItemSpell::showCharge() {
+    const bool isFull = _count >= _fullCharge;
     part("ContainerBtnAddSkill").setVisible(!isFull);
     if (_glow)
         _glow->setVisible(isFull);
-    if (_ring && _fullCharge > 0)
-        _ring->setProgress(std::min(1.0f, static_cast<float>(_count) / static_cast<float>(_fullCharge)));
+    if (_glow && isFull)
+        _glow->play("tmp");
+    if (_ring)
+        _ring->setProgress(isFull ? 1 : static_cast<float>(_count) / static_cast<float>(_fullCharge));
+}
+
+void HeroItemSpell::showAimed(bool isAimed) {
+    part("ImageAimed").setVisible(isAimed);
 }

@@ -1,6 +1,8 @@
 #include "game/skills/HeroSkillParticleLauncher.h"
 
+#include "framework/layouts/ResizeManager.h"
 #include "framework/motion/MotionPaths.h"
+#include "game/skills/SkillAnimations.h"
 #include "heroes/HeroesController.h"
 #include "match3/match/GemCombinationModel.h"
 #include "match3/view/TQGameFieldView.h"
@@ -9,10 +11,17 @@ HeroSkillParticleLauncher::HeroSkillParticleLauncher(TQGameFieldView& field, Pac
                                                      std::vector<std::shared_ptr<HeroItemSpell>> buttons)
     : _field(field),
       _pictures(std::move(pictures)),
-      _buttons(std::move(buttons)) {
+      _buttons(std::move(buttons)),
+      _mainClock(SystemManager::getInstance()->clock()) {
+    _mainClock.add(_flights);
     _listener = SystemManager::getInstance()->getController<HeroesController>()->on(
         HeroSkillEvent::INCREMENT_ACTIVE_SKILL,
         [this](const HeroSkillIncrement& increment) { launch(increment); });
+}
+
+HeroSkillParticleLauncher::~HeroSkillParticleLauncher() {
+    _flights->purge();
+    _mainClock.remove(_flights.get());
 }
 
 // As many as there were charges, from the first gems of each colour.
@@ -22,30 +31,35 @@ void HeroSkillParticleLauncher::launch(const HeroSkillIncrement& increment) {
         for (const auto& button : _buttons)
             if (int& left = charges[button->skill()][gem->type()]; left > 0) {
                 --left;
-                fly(*gem, button);
+                fly(*gem, *button);
                 break;
             }
 }
 
-void HeroSkillParticleLauncher::fly(const BaseGemModel& gem, const std::shared_ptr<HeroItemSpell>& button) {
-    constexpr float SPEED = 1500;
+void HeroSkillParticleLauncher::fly(const BaseGemModel& gem, HeroItemSpell& button) {
+    constexpr float SPEED = 1500, BULGE = 0.1f, FADING_PART = 0.1f;
     const auto spark = _pictures->getImage("skill_particle");
-    if (!spark || !button->viewObject())
-        return button->incrementProgress(1);
+    if (!spark || !button.viewObject())
+        return button.incrementProgress(1);
     Container& layer = _field.layerFlight();
-    const DisplayObject& goal = *button->viewObject();
+    const DisplayObject& goal = *button.viewObject();
     const Point from = _field.getCellCenterPoint({gem.row(), gem.column()});
-    const Point to = layer.toLocal(goal.toGlobal(goal.ownBounds().center()));
-    // Away from the middle of the board.
-    const float bulge = from.x < to.x ? 0.1f : -0.1f;
-    const CannonBallPath path{.from = from, .to = to, .offsetCoefficient = bulge, .rotateAlongPath = false};
+    const Point to = layer.toLocal(goal.toGlobal({0, goal.ownBounds().center().y}));
+    const Point middle = _field.entitisLayer().ownBounds().center();
+    const auto angleOf = [](Point way) { return std::atan2(way.y, way.x); };
+    const float bulge = angleOf(to - middle) + angleOf(middle - from) > 0 ? BULGE : -BULGE;
     spark->setPivot(spark->ownBounds().center());
     spark->setPosition(from);
     layer.add(spark);
-    ::fly(_field.clock(), spark, path, path.distance() / SPEED)
-        .onComplete([spark = spark.get(), button = std::weak_ptr(button)] {
-            spark->removeFromParent(true);
-            if (const auto arrived = button.lock())
-                arrived->incrementProgress(1);
-        });
+
+    const CannonBallPath path{.from = from, .to = to, .offsetCoefficient = bulge, .rotateAlongPath = false};
+    const float speed = SPEED * SystemManager::getInstance()->resizeManager()->appScale();
+    Tween& flight = ::fly(*_flights, spark, path, distanceOnStage(layer, from, to) / speed);
+    flight.onUpdate([&flight, spark = spark.get()] {
+        spark->setAlpha(static_cast<float>(1 - flight.progress()) / FADING_PART);
+    });
+    flight.onComplete([spark = spark.get(), &button] {
+        spark->removeFromParent(true);
+        button.incrementProgress(1);
+    });
 }

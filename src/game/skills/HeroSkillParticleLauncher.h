@@ -13,13 +13,16 @@ public:
     // It ends before the board's view.
     HeroSkillParticleLauncher(TQGameFieldView& field, Pack pictures,
                               std::vector<std::shared_ptr<HeroItemSpell>> buttons);
+    ~HeroSkillParticleLauncher();
 
 private:
     void launch(const HeroSkillIncrement& increment);
-    void fly(const BaseGemModel& gem, const std::shared_ptr<HeroItemSpell>& button);
+    void fly(const BaseGemModel& gem, HeroItemSpell& button);
 
     TQGameFieldView& _field;
     Pack _pictures;
     std::vector<std::shared_ptr<HeroItemSpell>> _buttons;
+    Clock& _mainClock;
+    std::shared_ptr<Clock> _flights = std::make_shared<Clock>();
     Listener _listener;
 };

@@ -2,34 +2,44 @@
 #pragma once
 
 #include "game/skills/AbstractHeroSkillCommand.h"
+#include "game/skills/PigSkillAnimations.h"
 
-class Text;
-
-// Clears a chain that the player draws through neighbouring gems of one colour.
+// Clears a chain of neighbouring gems of one colour. A tap chooses its first gem, and a second stroke draws
+// it.
 class PigsDestroySkillCommand : public AbstractHeroSkillCommand {
 public:
     using AbstractHeroSkillCommand::AbstractHeroSkillCommand;
 
+    // Lets the first gem turn round and round. Nothing in the game starts it.
+    void spinStartGem(bool isSpinning);
+
 private:
+    enum class Stroke { NONE, FIRST, SECOND };
+
     std::unique_ptr<BaseBoosterBehaviorPattern> createPattern() override;
+    void executeExt() override;
     void destroyExt() override;
-    std::vector<CellModel*> reachedFrom(CellModel&) override;
     void moveCursor(CellModel* cell, Point global) override;
-    void touched(CellModel* cell) override;
-    void released(CellModel* cell) override;
-    void showChain();
-    void dimOthers(bool dim);
+    void updateHoverState(CellModel*) override {}
+    void applyToCell(CellModel* cell) override;
+    void released(CellModel* cell, Point global) override;
+
+    CellModel* cellOfTouch(CellModel* cell, Point global) const;
+    void moveChain(CellModel& cell);
+    void join(CellModel& cell);
+    void explode();
+    void dimOthers(bool isDim);
 
     std::vector<CellModel*> _chain;
-    std::vector<std::shared_ptr<DisplayObject>> _links; // between its gems, and the light behind each
-    bool _isDrawing = false;                            // the finger is down
+    Stroke _stroke = Stroke::NONE;
+    bool _hasDimmed = false;
+    std::optional<PigDestroySkillAnimation> _view; // none where nobody looks on
 };
 
-// A tea break: for some seconds moves and time cost nothing. It goes on while the player plays.
+// Freezes the counter: for some seconds moves and time cost nothing. It goes on while the player plays.
 class PigsUsefulSkillCommand : public ISkillCommand {
 public:
     PigsUsefulSkillCommand(const PlayStage& stage, int seconds) : _stage(stage), _seconds(seconds) {}
-    ~PigsUsefulSkillCommand() override;
 
     bool targetable() const override { return false; }
     bool needToRun() const override { return true; }
@@ -38,15 +48,10 @@ public:
 private:
     static constexpr int ADD_TO_BOMBS_TIMER = 3;
 
-    void showBreak();
-    void showCounter(int secondsLeft);
     void end();
 
     const PlayStage& _stage;
     int _seconds;
     std::unique_ptr<BaseBoosterBehaviorPattern> _freeze;
-    std::shared_ptr<Container> _cosy; // over the number of moves
-    std::shared_ptr<Text> _countdown;
-    Clock* _clock = nullptr;
-    Alive _break;
+    std::optional<PigUsefulSkillAnimation> _view; // none where nobody looks on
 };

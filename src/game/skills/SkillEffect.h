@@ -6,14 +6,26 @@
 
 class SkillEffect : public Container {
 public:
-    // All puppets of one skeleton can play in it, one after the other.
-    SkillEffect(const Pack& pack, const char* skeleton, const char* atlas);
+    // Where the puppets of one skill come from.
+    struct Source {
+        Pack pictures;
+        const char *skeleton, *atlas;
 
-    void play(const char* puppet, const char* animation, std::function<void()> onComplete = nullptr);
-    // And is gone afterwards.
-    void playLast(const char* puppet, const char* animation, std::function<void()> onComplete = nullptr);
+        std::shared_ptr<SkillEffect> addTo(Container& layer, const char* puppet, Point place = {}) const;
+    };
+
+    SkillEffect(const Source& source, const char* puppet);
+
+    void changePuppet(const char* puppet);
+    // Without a name it plays the animation that is named like the puppet.
+    void play(const char* animation = nullptr, std::function<void()> onComplete = nullptr,
+              double seconds = -1);
+    void playThenLoop(const char* first, const char* loop);
+    // It is gone afterwards.
+    void playLast(const char* animation = nullptr, std::function<void()> onComplete = nullptr);
 
 private:
     std::shared_ptr<Container> _place = std::make_shared<Container>();
     SimpleAnimationComponentExt _puppets;
+    const char* _puppet;
 };

@@ -5,11 +5,19 @@
 
 class BubbleText {
 public:
-    // It stands over `area`, or below it where there is no room, and its tail hangs at `x`.
-    BubbleText(const Pack& pack, const std::string& text, const Rect& area, float x);
+    // Shows nothing for an empty text.
+    BubbleText(const Pack& pack, const std::string& text);
     ~BubbleText();
     BubbleText(const BubbleText&) = delete;
 
+    // In the middle at the top, or else at the bottom where it would cover what the lesson is about.
+    void placeAtEdge(const Rect& subject);
+    // Beside something on the stage, where each kind of step wants it.
+    void placeBeside(const Rect& object, std::string_view stepName);
+
 private:
-    std::shared_ptr<GUIView> _view; // none where the pack has none
+    Point size() const;
+    void moveTo(Point place);
+
+    std::shared_ptr<GUIView> _view;
 };

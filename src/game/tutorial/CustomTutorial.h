@@ -12,7 +12,6 @@ public:
     virtual void drawTutorial() = 0; // the next step; the last one ends the lesson, and this object with it
     virtual void boardWaits() {}     // for the player's next move
     virtual void onResize() {}
-    virtual void leaveView() {} // the screen gets a new view, and the step waits for it
 
     virtual int currentStep() const = 0;
     virtual const char* tutorialName() const = 0;

@@ -3,38 +3,45 @@
 #include "core/Log.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/layouts/GUIUtil.h"
-#include "game/Companions.h"
+#include "framework/layouts/ResizeManager.h"
 #include "game/GameScreen.h"
 #include "game/boosters/BoostersController.h"
+#include "game/screen/BoardControls.h"
 #include "game/tutorial/Tutorial.h"
 #include "heroes/HeroesController.h"
 #include "hud/CoinsPanel.h"
 #include "platform/display/Stage.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
+#include "services/BackKey.h"
 
 // What ends a step that is about a part of the screen.
-enum class Answer { TAP, BOOSTER, DIALOG, TIME, PURCHASE, SKILL };
+enum class LessonAnswer { TAP, BOOSTER, DIALOG, TIME, PURCHASE, DESTROY_SKILL, USEFUL_SKILL };
 
-struct GameFieldTutorial::Part {
+struct GameFieldTutorial::Highlight {
     const char* key;
-    const char* path;
-    Answer answer;
+    const char* path; // of what is pointed at
+    LessonAnswer answer;
+    std::vector<const char*> companions = {}; // highlighted with it
     const char* booster = "";
 };
 
-static SystemManager& system() {
+template <class Controller> static Controller& lessonService() {
+    return *SystemManager::getInstance()->getController<Controller>();
+}
+static SystemManager& lessonSystem() {
     return *SystemManager::getInstance();
 }
-static HeroesController& heroes() {
-    return *system().getController<HeroesController>();
-}
 
-GameFieldTutorial::GameFieldTutorial(Tutorial& lessons, GameScreen& screen)
+GameFieldTutorial::GameFieldTutorial(Tutorial& lessons, GameScreen& screen,
+                                     std::function<void()> onSecondStep, std::function<void()> onComplete)
     : _lessons(lessons),
       _screen(screen),
       _board(screen.board()->model()),
-      _steps(LessonStep::readAll(_board)) {
+      _steps(LessonStep::readAll(_board)),
+      _onSecondStep(std::move(onSecondStep)),
+      _onComplete(std::move(onComplete)),
+      _rotationHold(lessonSystem().resizeManager()->rotationLock().hold("lesson")) {
     const auto keepsLocks = [](const LessonStep& step) {
         return step.has("arrow") || step.has("highlightHeroPanelSkill1");
     };
@@ -43,11 +50,8 @@ GameFieldTutorial::GameFieldTutorial(Tutorial& lessons, GameScreen& screen)
 
 GameFieldTutorial::~GameFieldTutorial() {
     clear();
-    _screen.companions().enable(true, true);
-    if (_coins) {
-        setVisible("PanelCoins", false);
-        setVisible("SettingsButtonsGame", true);
-    }
+    _screen.controls().enable(true, true);
+    _screen.showCoinsInsteadOfSettings(false);
 }
 
 int GameFieldTutorial::currentStep() const {
@@ -64,19 +68,46 @@ bool GameFieldTutorial::isTutorialBySkillType(HeroTypes::SkillKind skill) const 
 
 void GameFieldTutorial::drawTutorial() {
     clear();
-    _lessons.dispatch(Tutorial::HIDE_TUTORIAL);
     if (std::exchange(_isUnlocking, false))
-        _screen.companions().enable(true, true);
-    const size_t step = currentStep();
-    if (step >= _steps.size() || !showStep(_steps[step]))
+        _screen.controls().enable(true, true);
+    _lessons.dispatch(Tutorial::HIDE_TUTORIAL);
+    const size_t number = currentStep();
+    if (number >= _steps.size()) {
+        Log::log(LOG, "GameFieldTutorial delete");
+        if (_onComplete)
+            _onComplete();
         return _lessons.completeTutorial();
-    _isShown = true;
-    if (currentStep() == _toldSteps) { // a step may be drawn anew
-        _lessons.trackTutorialStep();
-        ++_toldSteps;
     }
-    ++_board.currentTutorialStep;
+    if (number > 0 && _onSecondStep)
+        std::exchange(_onSecondStep, nullptr)();
+    if (!beginStep(_steps[number]))
+        return _lessons.completeTutorial();
+    layOut();
+    _lessons.trackTutorialStep();
     _lessons.dispatch(Tutorial::SHOW_TUTORIAL);
+    ++_board.currentTutorialStep;
+    // The button of a skill that is taught fills itself whenever it reads its count.
+    if (std::ranges::any_of(HeroTypes::SKILL_KINDS,
+                            [this](auto skill) { return isTutorialBySkillType(skill); }))
+        lessonService<HeroesController>().updateHeroActiveSkill();
+}
+
+// False where there is nothing to show.
+bool GameFieldTutorial::beginStep(const LessonStep& step) {
+    Log::log(LOG, "create");
+    _step = &step;
+    const bool isFree = step.has("match");
+    if (currentStep() == 0 || isFree)
+        _screen.controls().enable(false, false);
+    _isUnlocking = currentStep() == _unlockStep;
+    if (isFree)
+        wait(_board.on(BaseGameFieldEvent::MATCHED_COMBINATION, [this] { later(2); }));
+    else
+        showGems(step);
+    showHighlights(step);
+    if (_hasGems)
+        waitForGems();
+    return isFree || !_things.empty();
 }
 
 // The next step comes after a while, and not before the board rests.
@@ -85,10 +116,10 @@ void GameFieldTutorial::later(double seconds) {
     clear();
     if ((_mask = mask))
         _mask->close();
-    _pause = system().clock().call(seconds, [this] {
+    _pause = lessonSystem().clock().call(seconds, [this] {
         _pause = 0;
         _isDue = true;
-        if (system().getController<TQSwapGamePlayController>()->swapCommand())
+        if (lessonService<TQSwapGamePlayController>().swapCommand())
             drawTutorial();
     });
 }
@@ -99,26 +130,15 @@ void GameFieldTutorial::boardWaits() {
 }
 
 void GameFieldTutorial::onResize() {
-    if (!_isShown)
-        return;
-    --_board.currentTutorialStep;
-    drawTutorial();
-}
-
-// What the player had in hand is gone, so it is taken up once more.
-void GameFieldTutorial::leaveView() {
-    if (_isShown) {
-        --_board.currentTutorialStep;
-        if (_hasGems && currentStep() > 0 && stepBefore().isAboutHelp())
-            --_board.currentTutorialStep;
-    }
-    clear();
-    _isDue = true;
+    if (_step)
+        layOut();
 }
 
 void GameFieldTutorial::clear() {
-    _isShown = _isDue = _hasGems = false;
-    system().clock().cancel(std::exchange(_pause, 0));
+    _isDue = _hasGems = false;
+    lessonSystem().clock().cancel(std::exchange(_pause, 0));
+    _step = nullptr;
+    _anchor = {};
     _answers.clear();
     _things.clear();
     _pointed = nullptr;
@@ -127,29 +147,6 @@ void GameFieldTutorial::clear() {
     if (_mask)
         std::exchange(_mask, nullptr)->removeFromParent(true);
     releaseGems();
-}
-
-// False where there is nothing to show.
-bool GameFieldTutorial::showStep(const LessonStep& step) {
-    if (currentStep() == 0)
-        _screen.companions().enable(false, false);
-    _isUnlocking = currentStep() == _unlockStep;
-    const bool isFree = step.has("match");
-    if (isFree) {
-        _screen.companions().enable(false, false);
-        wait(_board.on(BaseGameFieldEvent::MATCHED_COMBINATION, [this] { later(2); }));
-    } else {
-        showGems(step);
-    }
-    showParts(step);
-    if (_things.empty())
-        return isFree;
-    if (_hasGems)
-        waitForGems(step);
-    showMask();
-    showArrow(step);
-    showBubble(step);
-    return true;
 }
 
 // The gems
@@ -164,15 +161,17 @@ void GameFieldTutorial::showGems(const LessonStep& step) {
         const auto mark = step.markAt({cell->rowAtStart, cell->columnAtStart});
         const bool isClickable = mark == LessonStep::CLICKABLE || mark == LessonStep::CLICKABLE_WITH_HINT;
         gem->disabled = !isClickable;
-        gem->setAlpha(mark == LessonStep::NO_MARK && !step.field.empty() ? DIM : 1);
+        gem->setAlpha(mark == LessonStep::NO_MARK ? DIM : 1);
         if (mark == LessonStep::NO_MARK)
             continue;
         _things.push_back(gem);
         _hasGems = true;
         if (mark == LessonStep::CLICKABLE_WITH_HINT || mark == LessonStep::NOT_CLICKABLE_WITH_HINT)
             gem->animate({.repeatCount = 2});
-        if (isClickable && stepBefore().isAboutHelp())
+        if (isClickable && stepBefore().isAboutBoosterOrSkill())
             _pointed = gem;
+        if (mark == LessonStep::CLICKABLE_WITH_HINT && stepBefore().has("highlightBuyButton"))
+            _anchor = "text";
     }
 }
 
@@ -195,30 +194,28 @@ Point GameFieldTutorial::stagePlace(CellPosition cellAtStart) const {
     return view.cellsGroundLayer().toGlobal(view.getCellCenterPoint(cell));
 }
 
-float GameFieldTutorial::cellSize() const {
-    const Container& ground = _screen.board()->view()->cellsGroundLayer();
-    return ground.matrixTo(nullptr).map({0, 0, BoardArt::CELL, BoardArt::CELL}).width;
-}
-
 // Gems are matched, or hit by what the player has in hand.
-void GameFieldTutorial::waitForGems(const LessonStep& step) {
+void GameFieldTutorial::waitForGems() {
     wait(_board.on(BaseGameFieldEvent::MATCHED_COMBINATION, [this] { later(2); }));
     wait(_board.on(BaseGameFieldEvent::GAME_BOOSTER_USE_COMPLETE, [this] { later(3); }));
     wait(_board.on(BaseGameFieldEvent::CELL_SELECTED, [this] {
         if (_arrow)
             _arrow->nextPoint();
     }));
-    if (!stepBefore().isAboutHelp())
+    if (!stepBefore().isAboutBoosterOrSkill())
         return;
-    wait(heroes().on(HeroSkillEvent::ACTIVATION_STEP, [this] { drawTutorial(); }));
-    wait(heroes().on(HeroSkillEvent::ACTIVATION_COMPLETE, [this] { later(0); }));
+    auto& heroes = lessonService<HeroesController>();
+    wait(heroes.on(HeroSkillEvent::ACTIVATION_STEP, [this] { drawTutorial(); }));
+    wait(heroes.on(HeroSkillEvent::ACTIVATION_COMPLETE, [this] { later(0); }));
     // A booster that has found its target is used with a button.
-    auto& boosters = *system().getController<BoostersController>();
+    auto& boosters = lessonService<BoostersController>();
     wait(boosters.on(BoostersController::BOOSTER_TARGET, [this] {
-        if (const auto button = visiblePart("BoostersAction.BtnAccept"))
-            pointAt(*button);
+        if (const auto button = partOfScreen("BoostersAction.BtnAccept")) {
+            makeArrow();
+            _arrow->pointAt(TutorialMask::areaOf(*button));
+        }
     }));
-    wait(boosters.on(BoostersController::BOOSTER_TARGET_IS_LOST, [this, &step] { showArrow(step); }));
+    wait(boosters.on(BoostersController::BOOSTER_TARGET_IS_LOST, [this] { showArrow(); }));
     wait(boosters.on(BoostersController::BOOSTER_CONFIRM, [this] { _arrow = nullptr; }));
 }
 
@@ -228,179 +225,189 @@ std::shared_ptr<DisplayObject> GameFieldTutorial::partOfScreen(std::string_view 
     return GUIUtil::getChildByPath(path, _screen.viewObject().get());
 }
 
-std::shared_ptr<DisplayObject> GameFieldTutorial::visiblePart(std::string_view path) const {
-    const auto part = partOfScreen(path);
-    for (const DisplayObject* seen = part.get(); seen && seen != _screen.viewObject().get();
-         seen = seen->parent())
-        if (!seen->visible())
-            return nullptr;
-    return part;
-}
-
-void GameFieldTutorial::setVisible(std::string_view path, bool isVisible) {
-    if (const auto part = partOfScreen(path))
-        part->setVisible(isVisible);
-}
-
-void GameFieldTutorial::showParts(const LessonStep& step) {
-    static constexpr Part PARTS[] = {
-        {"highlightBooster1", "Boosters.BtnBoostersBow", Answer::BOOSTER, BoosterTypes::BOOSTER_MAGIC_BOW},
-        {"highlightBooster2", "Boosters.BtnBoostersMirror", Answer::BOOSTER,
-         BoosterTypes::BOOSTER_MAGIC_MIRROR},
-        {"highlightBooster3", "Boosters.BtnBoostersLamp", Answer::BOOSTER, BoosterTypes::BOOSTER_MAGIC_LAMP},
-        {"highlightElement1", "Elements.PanelTimeMoves", Answer::TAP},
-        {"highlightElement2", "Elements.PanelTimeMoves", Answer::TAP},
-        {"highlightPanel", "Elements.PanelIngrid", Answer::TAP},
-        {"highlightBack", "Elements.PanelIngrid", Answer::TAP},
-        {"highlightForClickHeroPanelSkill1", "SpellPers.ItemSpell1", Answer::DIALOG},
-        {"highlightCoins", "PanelCoins", Answer::TIME},
-        {"highlightBuyButton", "BtnChargingMoney", Answer::PURCHASE},
-        {"highlightHeroPanelSkill1", "SpellPers.ItemSpell1", Answer::SKILL},
-        {"highlightHeroPanelSkill2", "SpellPers.ItemSpell2", Answer::SKILL},
-        {"highlightBossPanel", "BossPosition.ContainerBoss", Answer::TAP},
+void GameFieldTutorial::showHighlights(const LessonStep& step) {
+    using enum LessonAnswer;
+    static constexpr const char *HERO = "PersPosition.ContainerPers", *COINS = "PanelCoins.tfCount";
+    static const Highlight HIGHLIGHTS[] = {
+        {"highlightBooster1", "Boosters.BtnBoostersBow", BOOSTER, {}, BoosterTypes::BOOSTER_MAGIC_BOW},
+        {"highlightBooster2", "Boosters.BtnBoostersMirror", BOOSTER, {}, BoosterTypes::BOOSTER_MAGIC_MIRROR},
+        {"highlightBooster3", "Boosters.BtnBoostersLamp", BOOSTER, {}, BoosterTypes::BOOSTER_MAGIC_LAMP},
+        {"highlightElement1", "Elements.PanelTimeMoves", TAP},
+        {"highlightElement2", "Elements.PanelTimeMoves", TAP},
+        {"highlightPanel", "Elements.PanelIngrid", TAP, {"Elements.PanelTimeMoves", "Elements.ProgressBar"}},
+        {"highlightBack", "Elements.PanelIngrid", TAP, {"Elements.PanelTimeMoves", "Elements.ProgressBar"}},
+        {"highlightForClickHeroPanelSkill1", "SpellPers.ItemSpell1", DIALOG, {HERO}},
+        {"highlightCoins", COINS, TIME},
+        {"highlightBuyButton", "BtnChargingMoney", PURCHASE, {COINS}},
+        {"highlightHeroPanelSkill1", "SpellPers.ItemSpell1", DESTROY_SKILL, {HERO}},
+        {"highlightHeroPanelSkill2", "SpellPers.ItemSpell2", USEFUL_SKILL, {HERO}},
+        {"highlightBossPanel", "BossPosition.ContainerBoss", TAP},
     };
-    for (const Part& part : PARTS) {
-        if (!step.has(part.key) || !prepare(part))
+    for (const Highlight& highlight : HIGHLIGHTS) {
+        if (!step.has(highlight.key) || !canBeUsed(highlight))
             continue;
-        const auto thing = part.answer == Answer::PURCHASE
-                               ? GUIUtil::getChildByPath(part.path, _dialog->viewObject().get())
-                               : visiblePart(part.path);
-        if (!thing) {
-            Log::warn(LOG, "there is no", part.path, "to show");
+        if (highlight.answer == TIME)
+            _screen.showCoinsInsteadOfSettings(true);
+        const auto root = highlight.answer == PURCHASE ? _chargeDialog.lock() : _screen.viewObject();
+        const auto thing = GUIUtil::getChildByPath(highlight.path, root.get());
+        if (!thing || TutorialMask::areaOf(*thing).empty()) {
+            Log::warn(LOG, "there is no", highlight.path, "to show");
             continue;
         }
         _things.push_back(_pointed = thing);
-        waitFor(part);
+        for (const char* path : highlight.companions)
+            if (const auto companion = partOfScreen(path))
+                _things.push_back(companion);
+        if (highlight.answer == DIALOG || highlight.answer == TIME || highlight.answer == PURCHASE)
+            _anchor = highlight.key;
+        waitFor(highlight);
     }
 }
 
-// False where the player can't use it.
-bool GameFieldTutorial::prepare(const Part& part) {
-    const auto skill = part.path == std::string_view("SpellPers.ItemSpell2") ? HeroTypes::USEFUL_SKILL
-                                                                             : HeroTypes::DESTROY_SKILL;
-    switch (part.answer) {
-    case Answer::TAP:
-        return true;
-    case Answer::BOOSTER: {
-        _screen.companions().enable(true, false);
-        auto& boosters = *system().getController<BoostersController>();
-        const bool isOwned = boosters.getBoosterByID(part.booster).amount() > 0; // a lesson costs nothing
-        return isOwned && boosters.isBoosterAvailable(part.booster);
-    }
-    case Answer::DIALOG:
-        _screen.companions().enable(false, true);
-        return heroes().isSkillAvaliable(skill) && system().dialogManager()->isBound<ChargeHeroSkill>();
-    case Answer::TIME: {
-        constexpr int PRESENT = 29;
-        _coins = makeComponent<CoinsPanel>();
-        _coins->setViewObject(partOfScreen(part.path));
-        _coins->animateCountTo(system().getController<PlayerController>()->mePlayerModel().coins() + PRESENT);
-        setVisible("PanelCoins", true);
-        setVisible("SettingsButtonsGame", false);
-        return true;
-    }
-    case Answer::PURCHASE:
-        return _dialog != nullptr;
-    case Answer::SKILL:
-        _screen.companions().enable(false, true);
-        if (const HeroSkillVO* data = heroes().currentHeroActoveSkillsData(skill)) {
-            heroes().setCurrentHeroActiveSkillsCount(skill, data->count);
-            heroes().updateHeroActiveSkill();
-        }
-        return heroes().isSkillAvaliable(skill);
-    }
-    return false;
+bool GameFieldTutorial::canBeUsed(const Highlight& highlight) const {
+    if (highlight.answer == LessonAnswer::PURCHASE)
+        return !_chargeDialog.expired();
+    auto& boosters = lessonService<BoostersController>();
+    return highlight.answer != LessonAnswer::BOOSTER || // a lesson never makes the player buy one
+           (boosters.getBoosterByID(highlight.booster).amount() > 0 &&
+            boosters.isBoosterAvailable(highlight.booster));
 }
 
-void GameFieldTutorial::waitFor(const Part& part) {
-    switch (part.answer) {
-    case Answer::TAP:
-        // A villain, for one, has no ear for touches.
-        wait(system().stage()->on(DisplayObject::TOUCH, [this, thing = _pointed](const Touch& touch) {
-            if (touch.phase == TouchPhase::ENDED &&
-                TutorialMask::areaOf(*thing, nullptr).contains(touch.global))
+void GameFieldTutorial::waitFor(const Highlight& highlight) {
+    switch (highlight.answer) {
+    case LessonAnswer::TAP:
+        // Not every highlighted object is touchable, so the lesson listens on the stage.
+        return wait(lessonSystem().stage()->on(DisplayObject::TOUCH, [this](const Touch& touch) {
+            const auto isTapped = [&touch](const auto& thing) {
+                return !dynamic_cast<GemView*>(thing.get()) &&
+                       TutorialMask::areaOf(*thing).contains(touch.global);
+            };
+            if (touch.phase == TouchPhase::ENDED && !touch.cancelled &&
+                std::ranges::any_of(_things, isTapped))
                 drawTutorial();
         }));
+    case LessonAnswer::BOOSTER:
+        _screen.controls().enable(true, false);
+        return wait(lessonService<BoostersController>().on(BoostersController::ASK_BOOSTER_CONFIRM,
+                                                           [this] { drawTutorial(); }));
+    case LessonAnswer::DIALOG:
+        return waitForChargeDialog();
+    case LessonAnswer::TIME:
+        return showPresent();
+    case LessonAnswer::PURCHASE:
+        return waitForPurchase();
+    case LessonAnswer::DESTROY_SKILL:
+        _screen.controls().enable(false, true);
         break;
-    case Answer::BOOSTER:
-        wait(system().getController<BoostersController>()->on(BoostersController::ASK_BOOSTER_CONFIRM,
-                                                              [this] { drawTutorial(); }));
-        break;
-    case Answer::DIALOG:
-        wait(system().dialogManager()->on(DialogConstants::SHOW_COMPLETE, [this](Dialog* dialog) {
-            if (dialog->request().type() != TypeKey::of<ChargeHeroSkill>())
-                return;
-            _dialog = dialog;
-            if (auto* backKey = system().getController<BackKey>())
-                _backHold = backKey->hold("lesson"); // the way on is through this dialog
-            drawTutorial();
-        }));
-        break;
-    case Answer::TIME:
-        _pause = system().clock().call(2, [this] { drawTutorial(); });
-        break;
-    case Answer::PURCHASE:
-        wait(heroes().on(HeroSkillEvent::UPDATE_COUNT_ACTIVE_SKILL, [this] {
-            _dialog = nullptr;
-            _backHold = nullptr;
-            _answers.clear();
-            heroes().activateSkill(HeroTypes::DESTROY_SKILL);
-            drawTutorial();
-        }));
-        break;
-    case Answer::SKILL:
-        wait(heroes().on(HeroSkillEvent::ACTIVATION_START, [this] { drawTutorial(); }));
+    case LessonAnswer::USEFUL_SKILL:
+        _screen.controls().enableSkills();
         break;
     }
+    wait(lessonService<HeroesController>().on(HeroSkillEvent::ACTIVATION_START, [this] { drawTutorial(); }));
+}
+
+// A player whose skill is charged already has nothing to learn about buying a charge.
+void GameFieldTutorial::waitForChargeDialog() {
+    _screen.controls().enable(false, true);
+    wait(lessonService<HeroesController>().on(HeroSkillEvent::ACTIVATION_START,
+                                              [this] { _lessons.completeTutorial(); }));
+    wait(lessonSystem().dialogManager()->on(DialogConstants::SHOW_START, [this] {
+        _backHold = lessonService<BackKey>().hold("lesson"); // the way on leads through this dialog
+    }));
+    wait(lessonSystem().dialogManager()->on(DialogConstants::SHOW_COMPLETE, [this](Dialog* dialog) {
+        if (dialog->request().type() != TypeKey::of<ChargeHeroSkill>())
+            return _backHold.reset();
+        _chargeDialog = dialog->viewObject();
+        drawTutorial();
+    }));
+}
+
+// The coins are only shown, since the charge of this lesson costs none.
+void GameFieldTutorial::showPresent() {
+    constexpr int PRESENT = 29;
+    _screen.coinsPanel().animateCountTo(lessonService<PlayerController>().mePlayerModel().coins() + PRESENT);
+    _pause = lessonSystem().clock().call(2, [this] { drawTutorial(); });
+}
+
+void GameFieldTutorial::waitForPurchase() {
+    _things.push_back(_chargeDialog.lock());
+    auto& heroes = lessonService<HeroesController>();
+    wait(heroes.on(HeroSkillEvent::UPDATE_COUNT_ACTIVE_SKILL, [this, &heroes] {
+        if (heroes.cantUseSkill(HeroTypes::DESTROY_SKILL))
+            return;
+        _chargeDialog.reset();
+        _backHold = nullptr;
+        _answers.clear();
+        _screen.showCoinsInsteadOfSettings(false);
+        heroes.activateSkill(HeroTypes::DESTROY_SKILL);
+        drawTutorial();
+    }));
+    wait(lessonSystem().dialogManager()->on(DialogConstants::DIALOGS_QUEUE_COMPLETE,
+                                            [this] { _lessons.completeTutorial(); }));
 }
 
 // How it is shown
 
+void GameFieldTutorial::layOut() {
+    if (_things.empty())
+        return;
+    showMask();
+    showBubble();
+    showArrow();
+}
+
+// It can't be seen, because the dim gems show what the lesson is about.
 void GameFieldTutorial::showMask() {
-    const bool isInDialog = _dialog && _dialog->viewObject();
-    Container& layer = *(isInDialog ? _dialog : &_screen)->viewObject()->parent();
+    const auto dialog = _chargeDialog.lock();
+    Container& layer = *(dialog && dialog->parent() ? dialog : _screen.viewObject())->parent();
     TutorialMask::Objects touchable = _things;
-    if (const auto bar = _hasGems ? partOfScreen("BoostersAction") : nullptr)
-        touchable.push_back(bar);
-    layer.add(_mask = std::make_shared<TutorialMask>(layer, std::move(touchable),
-                                                     _hasGems ? 0 : TutorialMask::DARKNESS));
+    for (const char* path : {"BoostersAction.BtnAccept", "BoostersAction.BtnCancel"})
+        if (const auto button = _hasGems ? partOfScreen(path) : nullptr)
+            touchable.push_back(button);
+    if (_mask)
+        _mask->removeFromParent(true);
+    layer.add(_mask = std::make_shared<TutorialMask>(layer, std::move(touchable), 0));
 }
 
 const Pack& GameFieldTutorial::pack() const {
     return static_cast<const GUIView&>(*_screen.viewObject()).assetManager();
 }
 
-void GameFieldTutorial::pointAt(const DisplayObject& thing) {
-    _arrow = std::make_unique<HelpArrow>(pack()->getTexture("BgArrowTutorial"), cellSize() * 1.2f);
-    _arrow->pointAt(TutorialMask::areaOf(thing, nullptr));
+void GameFieldTutorial::makeArrow() {
+    const Container& ground = _screen.board()->view()->cellsGroundLayer();
+    const float cell = ground.matrixTo(lessonSystem().dialogsLayer()).map({0, 0, BoardArt::CELL, 0}).width;
+    _arrow = std::make_unique<HelpArrow>(pack()->getTexture("BgArrowTutorial"), cell * 1.2f);
 }
 
-void GameFieldTutorial::showArrow(const LessonStep& step) {
+void GameFieldTutorial::showArrow() {
     _arrow = nullptr;
-    if (step.arrow.empty()) {
-        if (_pointed)
-            pointAt(*_pointed);
+    const std::vector<CellPosition>& cells = _step->arrow;
+    if (cells.empty() && !_pointed)
         return;
+    makeArrow();
+    if (cells.empty()) {
+        const Rect area = TutorialMask::areaOf(*_pointed);
+        return _anchor == "highlightCoins" ? _arrow->pointUprightAt(area) : _arrow->pointAt(area);
     }
     std::vector<Point> path;
-    for (CellPosition cell : step.arrow)
+    for (CellPosition cell : cells)
         path.push_back(stagePlace(cell));
-    _arrow = std::make_unique<HelpArrow>(pack()->getTexture("BgArrowTutorial"), cellSize());
-    const CellPosition way = path.size() > 1 ? step.arrow[1] - step.arrow[0] : CellPosition{};
+    const CellPosition way = cells.size() > 1 ? cells[1] - cells[0] : CellPosition{};
     if (std::abs(way.row) > 1 || std::abs(way.column) > 1)
         _arrow->setPoints(std::move(path));
     else
         _arrow->setPath(std::move(path));
 }
 
-void GameFieldTutorial::showBubble(const LessonStep& step) {
-    if (step.text.empty())
+void GameFieldTutorial::showBubble() {
+    if (_step->text.empty())
         return;
-    Rect area;
-    for (const auto& thing : _things)
-        area = area.united(TutorialMask::areaOf(*thing, nullptr));
-    const float x = !step.arrow.empty() ? stagePlace(step.arrow[0]).x
-                    : _pointed          ? TutorialMask::areaOf(*_pointed, nullptr).center().x
-                                        : area.center().x;
-    _bubble = std::make_unique<BubbleText>(pack(), system().languageManager()->get(step.text), area, x);
+    _bubble = std::make_unique<BubbleText>(pack(), lessonSystem().languageManager()->get(_step->text));
+    const DisplayObject* space = lessonSystem().dialogsLayer();
+    if (_pointed && !_anchor.empty())
+        return _bubble->placeBeside(TutorialMask::areaOf(*_pointed, space), _anchor);
+    Rect subject;
+    for (const auto& thing : _hasGems || !_pointed ? _things : TutorialMask::Objects{_pointed})
+        subject = subject.united(TutorialMask::areaOf(*thing, space));
+    _bubble->placeAtEdge(subject);
 }

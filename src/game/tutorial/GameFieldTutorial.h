@@ -1,16 +1,15 @@
 // The lesson of a level. Each of its steps dims all gems but those it is about, points at what to touch, says
-// a few words where it must, and waits until the player has done it.
+// a few words where it must, and waits until the player has done it. The screen doesn't turn meanwhile.
 #pragma once
 
+#include "core/Lock.h"
 #include "game/tutorial/BubbleText.h"
 #include "game/tutorial/CustomTutorial.h"
 #include "game/tutorial/HelpArrow.h"
 #include "game/tutorial/LessonStep.h"
 #include "heroes/HeroTypes.h"
-#include "services/BackKey.h"
+#include "platform/motion/Clock.h"
 
-class CoinsPanel;
-class Dialog;
 class GameFieldModel;
 class GameScreen;
 class Tutorial;
@@ -20,14 +19,15 @@ public:
     static constexpr const char* LOG = "GameFieldTutorial";
     static constexpr const char* TUTORIAL_NAME = "gameFieldTutorial";
 
-    // Of the level that the screen shows; it must end before the level does.
-    GameFieldTutorial(Tutorial& lessons, GameScreen& screen);
+    // Of the level that the screen shows; it must end before the level does. Where there are callbacks, one
+    // is called as the second step is drawn and one when the steps have run out.
+    GameFieldTutorial(Tutorial& lessons, GameScreen& screen, std::function<void()> onSecondStep = nullptr,
+                      std::function<void()> onComplete = nullptr);
     ~GameFieldTutorial() override;
 
     void drawTutorial() override;
     void boardWaits() override;
     void onResize() override;
-    void leaveView() override;
 
     int currentStep() const override;
     const char* tutorialName() const override { return TUTORIAL_NAME; }
@@ -37,19 +37,24 @@ public:
     bool isTutorialBySkillType(HeroTypes::SkillKind skill) const;
 
 private:
-    struct Part; // of the screen, that a step may be about
+    struct Highlight; // a part of the screen that a step may be about
 
-    bool showStep(const LessonStep& step);
+    bool beginStep(const LessonStep& step);
     void showGems(const LessonStep& step);
     void releaseGems();
-    void showParts(const LessonStep& step);
-    bool prepare(const Part& part);
-    void waitFor(const Part& part);
-    void waitForGems(const LessonStep& step);
-    void showArrow(const LessonStep& step);
-    void pointAt(const DisplayObject& thing);
-    void showBubble(const LessonStep& step);
+    void waitForGems();
+    void showHighlights(const LessonStep& step);
+    bool canBeUsed(const Highlight& highlight) const;
+    void waitFor(const Highlight& highlight);
+    void waitForChargeDialog();
+    void showPresent();
+    void waitForPurchase();
+
+    void layOut();
     void showMask();
+    void showArrow();
+    void showBubble();
+    void makeArrow();
 
     void wait(Listener listener) { _answers.push_back(std::move(listener)); }
     void later(double seconds);
@@ -58,30 +63,29 @@ private:
     const LessonStep& stepBefore() const { return _steps[std::max(0, currentStep() - 1)]; }
     const Pack& pack() const;
     std::shared_ptr<DisplayObject> partOfScreen(std::string_view path) const;
-    std::shared_ptr<DisplayObject> visiblePart(std::string_view path) const; // none where it can't be seen
     Point stagePlace(CellPosition cellAtStart) const;
-    float cellSize() const;
-    void setVisible(std::string_view path, bool isVisible);
 
     Tutorial& _lessons;
     GameScreen& _screen;
     GameFieldModel& _board;
-    std::vector<LessonStep> _steps;
-    int _unlockStep = 0, _toldSteps = 0;
+    const std::vector<LessonStep> _steps;
+    std::function<void()> _onSecondStep, _onComplete;
+    int _unlockStep = 0;
     bool _isUnlocking = false; // the next step gives boosters and skills back
-    bool _isShown = false;     // a step waits for its answer
     bool _isDue = false;       // the next step waits for the board
     CallId _pause = 0;
+    Hold _rotationHold;
 
-    // Of the present step
+    // Of the step on the screen
+    const LessonStep* _step = nullptr;
     TutorialMask::Objects _things;
     std::shared_ptr<DisplayObject> _pointed;
+    std::string_view _anchor; // the step's name where the bubble stands beside what is pointed at
     bool _hasGems = false;
     std::vector<Listener> _answers;
     std::unique_ptr<BubbleText> _bubble;
     std::unique_ptr<HelpArrow> _arrow;
 
-    Dialog* _dialog = nullptr; // that sells the skill's charge, while it is open
+    std::weak_ptr<DisplayObject> _chargeDialog; // its view, while the lesson leads through it
     Hold _backHold;
-    std::shared_ptr<CoinsPanel> _coins; // while it is shown
 };

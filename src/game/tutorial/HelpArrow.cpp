@@ -6,7 +6,10 @@
 
 #include <numbers>
 
-static constexpr float TO_THE_LEFT = std::numbers::pi_v<float>;
+static constexpr float TO_THE_LEFT = std::numbers::pi_v<float>, DOWNWARDS = TO_THE_LEFT / 2;
+// How far it draws back from a thing and from a gem, as a share of its length, and in how many seconds.
+static constexpr float BOUNCE = 0.3f, POINTING = 0.5f;
+static constexpr double BOUNCE_SECONDS = 0.75, POINTING_SECONDS = 0.7;
 
 static Clock& gameClock() {
     return SystemManager::getInstance()->clock();
@@ -26,69 +29,93 @@ HelpArrow::~HelpArrow() {
     _image->removeFromParent(true);
 }
 
-void HelpArrow::place(Point tip, float rotation) {
-    gameClock().removeWithTarget(_image.get());
-    _image->setPosition(tip);
-    _image->setRotation(rotation);
-    _image->setScale(_scale);
+float HelpArrow::length() const {
+    return _image->ownBounds().width * _scale;
 }
 
-// From the left, or from the right where there is no room.
+// A hand that points to the left is mirrored, so that it doesn't lie on its back.
+void HelpArrow::place(Point tip, float rotation) {
+    gameClock().removeWithTarget(_image.get());
+    _image->setPosition(_image->parent()->toLocal(tip));
+    _image->setRotation(rotation);
+    _image->setScale(_scale);
+    if (rotation == TO_THE_LEFT)
+        _image->setScaleY(-_scale);
+}
+
 void HelpArrow::pointAt(const Rect& thing) {
-    const float length = _image->texture() ? _image->texture()->width() * _scale : 0;
-    if (thing.x < length * 1.3f)
+    if (thing.x < length() * (1 + BOUNCE))
         place({thing.right(), thing.center().y}, TO_THE_LEFT);
     else
         place({thing.x, thing.center().y}, 0);
-    beckon();
+    beckon(BOUNCE, BOUNCE_SECONDS);
 }
 
-void HelpArrow::beckon() {
-    constexpr double SECONDS = 0.75;
-    const float way = _image->texture() ? _image->texture()->width() * _scale * 0.3f : 0;
-    tween(gameClock(), _image, SECONDS)
-        .to(X, _image->x() - way * std::cos(_image->rotation()))
-        .repeat(0, true);
+void HelpArrow::pointUprightAt(const Rect& thing) {
+    if (thing.y < length())
+        place({thing.center().x, thing.bottom()}, -DOWNWARDS);
+    else
+        place({thing.center().x, thing.y}, DOWNWARDS);
+    beckon(BOUNCE, BOUNCE_SECONDS);
+}
+
+void HelpArrow::beckon(float share, double seconds) {
+    const Point back = _image->position() -
+                       Point{std::cos(_image->rotation()), std::sin(_image->rotation())} * (length() * share);
+    tween(gameClock(), _image, seconds).to(X, back.x).to(Y, back.y).repeat(0, true);
 }
 
 // From gem to gem
 
 void HelpArrow::setPath(std::vector<Point> path) {
+    if (path.size() < 2)
+        return setPoints(std::move(path));
     _path = std::move(path);
-    if (_path.empty())
-        return;
-    _start = _path.front();
-    place(_start, TO_THE_LEFT);
-    if (_path.size() > 1)
-        pulse();
-    else
-        beckon();
+    _isWalking = true;
+    place(_start = _path.front(), TO_THE_LEFT);
+    pulse();
 }
 
 void HelpArrow::setPoints(std::vector<Point> points) {
     _path = std::move(points);
     if (_path.empty())
-        return _image->setVisible(false);
+        return setVisible(false);
     place(_path.front(), TO_THE_LEFT);
-    beckon();
+    beckon(POINTING, POINTING_SECONDS);
 }
 
 void HelpArrow::nextPoint() {
-    if (!_path.empty())
+    if (!_isWalking && _path.size() > 1)
         setPoints({_path.begin() + 1, _path.end()});
+}
+
+void HelpArrow::setVisible(bool isVisible) {
+    const bool goesOn = isVisible && !visible() && _isWalking;
+    _image->setVisible(isVisible);
+    if (!goesOn)
+        return;
+    place(_path.front(), TO_THE_LEFT);
+    glide();
 }
 
 void HelpArrow::pulse() {
     constexpr double SECONDS = 0.3;
-    tween(gameClock(), _image, SECONDS).to(SCALE, _scale * 1.2f).repeat(2, true).onComplete([this] {
-        glide();
-    });
+    constexpr float GROWTH = 1.2f;
+    tween(gameClock(), _image, SECONDS)
+        .to(X, _image->x() + 0.1f * length())
+        .to(SCALE_X, _scale * GROWTH)
+        .to(SCALE_Y, -_scale * GROWTH)
+        .repeat(2, true)
+        .onComplete([this] { glide(); });
 }
 
 void HelpArrow::glide() {
     constexpr double SECONDS = 1;
+    if (!visible())
+        return;
     std::ranges::rotate(_path, _path.begin() + 1);
-    tween(gameClock(), _image, SECONDS).to(X, _path[0].x).to(Y, _path[0].y).onComplete([this] {
+    const Point next = _image->parent()->toLocal(_path[0]);
+    tween(gameClock(), _image, SECONDS).to(X, next.x).to(Y, next.y).onComplete([this] {
         if (_path[0] == _start)
             pulse();
         else

@@ -1,25 +1,30 @@
-// The arrow of a lesson. It beckons beside a thing to touch, or walks from gem to gem to show a move.
+// The pointing hand of a lesson. It beckons beside a thing to touch, or walks from gem to gem to show a move.
 #pragma once
 
 #include "platform/display/Image.h"
 
 class HelpArrow {
 public:
-    // As large as `size` on the stage, above the game and below the curtain between screens.
+    // As large as `size`, above the game and below the curtain between screens. All places are the stage's.
     HelpArrow(std::shared_ptr<Texture> picture, float size);
     ~HelpArrow();
     HelpArrow(const HelpArrow&) = delete;
 
-    void pointAt(const Rect& thing); // on the stage, as all places here
+    void pointAt(const Rect& thing);        // from the left, or from the right where there is no room
+    void pointUprightAt(const Rect& thing); // from above, or from below where there is no room
     // Walks round and round.
     void setPath(std::vector<Point> path);
     // Points at the first place only, and goes on to the next one when it is told to. After the last it goes.
     void setPoints(std::vector<Point> points);
     void nextPoint();
 
+    bool visible() const { return _image->visible(); }
+    void setVisible(bool isVisible);
+
 private:
+    float length() const;
     void place(Point tip, float rotation);
-    void beckon();
+    void beckon(float share, double seconds);
     void pulse();
     void glide();
 
@@ -27,4 +32,5 @@ private:
     float _scale;
     std::vector<Point> _path; // where it is, and where it goes next
     Point _start;
+    bool _isWalking = false;
 };

@@ -83,9 +83,11 @@ void HeroLevelUpTutorial::point(const std::shared_ptr<DisplayObject>& screen) {
         _mask = std::make_shared<TutorialMask>(layer, TutorialMask::Objects{thing}, TutorialMask::DARKNESS));
     _arrow = std::make_unique<HelpArrow>(picture,
                                          ARROW * SystemManager::getInstance()->resizeManager()->appScale());
-    _arrow->pointAt(TutorialMask::areaOf(*thing, nullptr));
-    if (auto* backKey = SystemManager::getInstance()->getController<BackKey>())
-        _backHold = backKey->hold("lesson");
+    if (_step == HOME)
+        _arrow->pointUprightAt(TutorialMask::areaOf(*thing));
+    else
+        _arrow->pointAt(TutorialMask::areaOf(*thing));
+    _backHold = SystemManager::getInstance()->getController<BackKey>()->hold("lesson");
 }
 
 // Whoever closes the skills without an upgrade finds the lesson at the cat again.

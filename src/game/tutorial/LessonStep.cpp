@@ -40,7 +40,7 @@ std::vector<LessonStep> LessonStep::readAll(const GameFieldModel& board) {
     return {};
 }
 
-bool LessonStep::isAboutHelp() const {
+bool LessonStep::isAboutBoosterOrSkill() const {
     return std::ranges::any_of(std::initializer_list<const char*>{"highlightBooster1", "highlightBooster2",
                                                                   "highlightBooster3", "highlightBuyButton",
                                                                   "highlightHeroPanelSkill1",

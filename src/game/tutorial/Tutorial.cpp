@@ -18,8 +18,6 @@
 Tutorial::Tutorial(SystemManager& systemManager) : _systemManager(systemManager) {
     _swapListener = systemManager.getController<TQSwapGamePlayController>()->on(
         TQSwapGamePlayController::WAITS_FOR_SWAP, [this] { boardWaits(); });
-    if (auto* heroes = systemManager.getController<HeroesController>())
-        heroes->isSkillTutorial = [this] { return hasAnyTutorial(); };
     auto& server = *systemManager.getController<ServerConnection>();
     server.registerServiceEvent("tutor", REPLAY_CHANGE);
     _replayListener = server.on(REPLAY_CHANGE, [this](const Json& value) {
@@ -56,6 +54,12 @@ bool Tutorial::isAvailableHeroLevelUpTutorial() const {
     const auto* heroes = _systemManager.getController<HeroesController>();
     const HeroDataVO* cat = heroes ? heroes->getHeroByName(HeroTypes::CAT_NAME) : nullptr;
     return cat && cat->level == 1;
+}
+
+bool Tutorial::isSkillTutorial() const {
+    constexpr int SKILL_LESSON_LEVEL = 3;
+    return hasAnyTutorial() &&
+           _systemManager.getController<GameController>()->currentLevel() == SKILL_LESSON_LEVEL;
 }
 
 bool Tutorial::tutorialHitTest(Point global) const {

@@ -28,6 +28,7 @@ public:
     bool isAvailableHeroLevelUpTutorial() const;
 
     bool hasAnyTutorial() const { return _current != nullptr; }
+    bool isSkillTutorial() const; // the one that leads through buying a charge, which then costs nothing
     CustomTutorial* getCurrentTutorial() const { return _current.get(); }
     bool isActivated() const { return _isActivated; }
     // Whether the point of the stage belongs to what the step is about.

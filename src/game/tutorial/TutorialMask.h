@@ -11,8 +11,8 @@ public:
     // It will lie on top of `layer`. Without darkness it can't be seen.
     TutorialMask(const Container& layer, Objects objects, float darkness);
 
-    // What can be seen of an object, in the coordinates of `space`. A gem has its whole cell.
-    static Rect areaOf(const DisplayObject& object, const DisplayObject* space);
+    // What can be seen of an object, in the coordinates of `space` or of the stage. A gem has its whole cell.
+    static Rect areaOf(const DisplayObject& object, const DisplayObject* space = nullptr);
     bool isOnObject(Point global) const;
     void close() { _objects.clear(); } // no touch gets through any more
 

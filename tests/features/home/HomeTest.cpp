@@ -28,6 +28,7 @@ struct HomeTest : testing::Test, TestDialogs {
         systemManager.registerController(std::make_shared<BackKey>(systemManager));
         systemManager.registerController(std::make_shared<BoostersController>(
             systemManager, *systemManager.getController<TQSwapGamePlayController>()));
+        systemManager.registerController(std::make_shared<HeroSkillsDialogController>(systemManager));
         screens().bind<HomeScreen>();
         screens().bind<PlainMap>();
         dialogs().bind<HeroSkillsDialog>();

@@ -1,8 +1,9 @@
-#include "game/UICounterPanel.h"
+#include "game/screen/UICounterPanel.h"
 
 #include "core/DateUtil.h"
 #include "framework/dialogs/DialogConstants.h"
 #include "framework/dialogs/ScreenManager.h"
+#include "framework/layouts/GUIUtil.h"
 #include "framework/layouts/ResizeManager.h"
 #include "match3/board/level/BossLevelModel.h"
 #include "platform/text/Text.h"
@@ -11,7 +12,8 @@
 
 static constexpr const char *ITEM = "Elements.PanelIngrid.PanelIngridItem",
                             *BOSS_ITEM = "Elements.PanelIngrid.PanelIngridBoss",
-                            *BACKGROUND = "Elements.PanelIngrid.IngridBg";
+                            *BACKGROUND = "Elements.PanelIngrid.IngridBg",
+                            *PLATE = "Elements.PanelIngrid.PanelPoints";
 
 UICounterPanel::UICounterPanel(std::shared_ptr<GameFieldModel> board, Pack pictures)
     : _board(std::move(board)),
@@ -54,11 +56,21 @@ void UICounterPanel::showObjectives() {
         attach(_items.back());
     }
     const int shown = static_cast<int>(_items.size());
-    // What hurts a boss stands in pairs, or side by side over a phone that stands.
-    const int rows = resizeManager()->isPortraitOrientation() ? 3 : 2;
-    const int sheets = !isOfBoss ? std::max(shown, 1) : shown == 1 || shown == 2 ? 1 : rows;
+    // What hurts a boss stands side by side in portrait, and in pairs otherwise.
+    const bool isInPairs = isOfBoss && !resizeManager()->isPortraitOrientation();
+    const int sheets = std::max(1, isInPairs ? (shown + 1) / 2 : shown);
     _background = BACKGROUND + (sheets < ITEMS_COUNT ? std::to_string(sheets) : "");
     part(_background).setVisible(true);
+    if (!hasPart(PLATE))
+        return;
+    DisplayObject &sheet = part(_background), &plate = part(PLATE);
+    plate.setVisible(isOfBoss);
+    plate.setPosition({GUIUtil::middleX(plate, sheet), sheet.y() + sheet.height() - 8});
+}
+
+void UICounterPanel::updateTexts() {
+    if (hasPart(PLATE))
+        translate(std::string(PLATE) + ".txt", "boss_weakness");
 }
 
 void UICounterPanel::showCount() {

@@ -1,5 +1,5 @@
 // A hero at home. Whoever is open to the player lives there and tells of their skills when touched; the
-// others still are grey cardboard.
+// others are still grey cardboard, with a lock that names the level which opens it.
 #pragma once
 
 #include "framework/components/Component.h"
@@ -9,10 +9,10 @@
 
 class CharacterAnimation;
 
-class HomeHero : public Component {
+class BaseHero : public Component {
 public:
-    HomeHero(int heroID, Pack pack);
-    ~HomeHero() override;
+    BaseHero(int heroID, Pack pack);
+    ~BaseHero() override;
 
     void greet();
 

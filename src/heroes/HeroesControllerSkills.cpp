@@ -1,4 +1,4 @@
-// The heroes' skills in a level: how they are charged, fired and bought.
+// The second half of the heroes' controller, their skills in a level: how they are charged, fired and bought.
 #include "core/Log.h"
 #include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
@@ -65,7 +65,7 @@ void HeroesController::setCurrentHeroActiveSkillsCount(SkillKind skill, int coun
 }
 
 int HeroesController::heroesActiveSkillsCount(std::string_view heroName, SkillKind skill) const {
-    const HeroDataVO* hero = heroName.empty() ? nullptr : getHeroByName(heroName);
+    const HeroDataVO* hero = getHeroByName(heroName);
     return hero ? _heroes.skillCharge(hero->skill(skill).id) : 0;
 }
 
@@ -109,10 +109,6 @@ void HeroesController::chargeCurrentHeroSkill(const GemCombinationModel& combina
 
 // Firing
 
-void HeroesController::addSkillCommand(const std::string& skillName, MakeCommand make) {
-    _skillCommands.try_emplace(skillName, std::move(make));
-}
-
 void HeroesController::activateSkill(SkillKind skill) {
     if (cancelCurrentActiveSkill())
         return;
@@ -120,15 +116,12 @@ void HeroesController::activateSkill(SkillKind skill) {
     const HeroTypes::Hero* type = HeroTypes::find(_activeHero);
     if (!type || cantUseSkill(skill))
         return;
-    const auto make = _skillCommands.find(type->skill(skill).name);
-    if (make == _skillCommands.end())
-        return Log::error(LOG, "nothing plays the skill", type->skill(skill).name);
-    startCommand(make->second(*activeHero()));
+    const auto command = _play.runBoosterOrSkillCommand(type->skill(skill).name);
+    if (auto started = std::dynamic_pointer_cast<ISkillCommand>(command))
+        follow(std::move(started));
 }
 
-void HeroesController::startCommand(std::shared_ptr<ISkillCommand> command) {
-    if (!_play.runBoosterOrSkillCommand(command))
-        return;
+void HeroesController::follow(std::shared_ptr<ISkillCommand> command) {
     _command = std::move(command);
     auto tellOn = [this](const Event<>& event, const Event<HeroSkillUse>& told) {
         _commandListeners.push_back(_command->on(event, [this, told] { dispatch(told, currentUse()); }));
@@ -181,13 +174,13 @@ void HeroesController::onHeroSkillCommandApply() {
 
 // Buying
 
-void HeroesController::activateSkillInCredit(SkillKind skill) {
+void HeroesController::activateSkillInCredit(SkillKind skill, bool isFree) {
     _activeSkill = skill;
     const HeroTypes::Hero* type = HeroTypes::find(_activeHero);
     const HeroSkillVO* data = currentHeroActoveSkillsData(skill);
     if (!type || !data)
         return;
-    if (isSkillTutorial && isSkillTutorial())
+    if (isFree)
         return skillBought(skill, data->count);
     const StuffItem item = _shop.stuffShopModel().getStuffByNameFromSkillList(type->skill(skill).name);
     if (!item)

@@ -1,20 +1,26 @@
-// The way from the first treasure to a hero's first upgrade, in the real program.
-#include "app/Robot.h"
-
-#include "heroes/HeroesController.h"
-#include "server/GameServerManager.h"
-#include "server/ServerConnection.h"
+// The way from the end of a secret path through its treasure to a hero's first upgrade, in the real program.
+#include "plays/level/Veteran.h"
 
 TEST(Home, TheFirstTreasureLeadsToTheCatsFirstUpgrade) {
-    TemporaryFolder folder;
-    Robot robot(folder.path);
-    const Json chest = {{"levelToUnlock", 10000}, {"drop", {{"1", {{"resources", {{"3", 5}, {"6", 1}}}}}}}};
-    robot.system().getController<ServerConnection>()->gameServerManager().saveOfflineSave(
-        {{"profile", {{"level", 20}, {"coins", 500}, {"life", 5}, {"max_life", 5}}},
-         {"chests", {{"1", chest}}}});
-    robot.screens().show(Lobby{});
+    constexpr int LAST_OF_PATH = 10005;
+    Veteran robot;
+    Json heroes = robot.server().getOfflineSave()["heroes"], won;
+    for (Json& hero : heroes)
+        hero["level"] = 1;
+    for (int level = 10001; level < LAST_OF_PATH; ++level)
+        won.push_back({{"level", level}, {"score", 5000}, {"stars", 1}});
+    robot.save({{"profile", {{"level", 9}, {"coins", 500}, {"life", 5}, {"max_life", 5}}},
+                {"heroes", heroes},
+                {"user_levels", won}});
+    robot.addPractice(
+        {{"id", LAST_OF_PATH}, {"count", 2}, {"objectives", {{{"type", 0}, {"requirementCount", 3}}}}});
+    robot.begin(LAST_OF_PATH);
+    robot.score();
+    robot.until("the level is won", [&] { return robot.sees<Victory>(); });
+    robot.press("BtnClose");
     robot.until("the map is there", [&] { return robot.screens().shows<Lobby>() && robot.isResting(); });
-    robot.stage.wait(2);
+    robot.until("the chest can be touched",
+                [&] { return Robot::find(*robot.stage, "ChestClose") != nullptr; });
     robot.look("treasure");
 
     robot.press("ChestClose");
@@ -28,12 +34,13 @@ TEST(Home, TheFirstTreasureLeadsToTheCatsFirstUpgrade) {
     robot.press("ItemPers_1");
     robot.until("his skills are shown",
                 [&] { return robot.lessons().getCurrentTutorial()->currentStep() == 3; });
+    robot.stage.wait(1);
     robot.look("lesson_upgrade");
     robot.press("BtnSkillUp");
     robot.until("he is proud", [&] { return robot.sees<HeroLevelUp>(); });
     robot.stage.wait(0.5);
     robot.look("proud");
-    EXPECT_EQ(robot.system().getController<HeroesController>()->getHeroByName("cat")->level, 2);
+    EXPECT_EQ(robot.heroes().getHeroByName("cat")->level, 2);
     EXPECT_FALSE(robot.lessons().hasAnyTutorial());
 
     robot.press("BtnClose");

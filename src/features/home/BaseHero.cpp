@@ -1,4 +1,4 @@
-#include "features/home/HomeHero.h"
+#include "features/home/BaseHero.h"
 
 #include "framework/dialogs/DialogManager.h"
 #include "framework/layouts/GUIUtil.h"
@@ -9,11 +9,11 @@
 #include "platform/display/Image.h"
 #include "player/DialogRequests.h"
 
-HomeHero::HomeHero(int heroID, Pack pack) : _heroID(heroID), _pack(std::move(pack)) {}
+BaseHero::BaseHero(int heroID, Pack pack) : _heroID(heroID), _pack(std::move(pack)) {}
 
-HomeHero::~HomeHero() = default;
+BaseHero::~BaseHero() = default;
 
-void HomeHero::assignView() {
+void BaseHero::assignView() {
     HeroesModel& heroes = getController<HeroesController>()->modelHeroes();
     for (Event<> event : {HeroesModel::CHANGE, HeroesModel::UPDATE_HERO})
         keep(heroes.on(event, [this] { updateView(); }));
@@ -25,17 +25,20 @@ void HomeHero::assignView() {
     updateView();
 }
 
-void HomeHero::unassignView() {
+void BaseHero::unassignView() {
     _figure.reset();
     _isOpen.reset();
 }
 
-void HomeHero::updateView() {
+void BaseHero::updateView() {
     const char* name = HeroTypes::getName(_heroID);
     const bool isOpen = getController<HeroesController>()->getAvailabilityHero(name);
     if (_isOpen == isOpen)
         return;
     _isOpen = isOpen;
+    part("ImageLock").setVisible(!isOpen);
+    if (const HeroDataVO* hero = getController<HeroesController>()->getHeroByName(name))
+        translate("ImageLock.tfLevel", "level_text", {hero->minLevelUser + 1});
     _figure.reset();
     Container& place = container("ContainerPers");
     GUIUtil::fill(place, nullptr);
@@ -52,12 +55,12 @@ void HomeHero::updateView() {
     picture->setFilter(grey);
 }
 
-void HomeHero::greet() {
+void BaseHero::greet() {
     if (_figure)
         _figure->play(CharacterAnimation::Mood::HAPPY);
 }
 
-void HomeHero::touched() {
+void BaseHero::touched() {
     if (!_isOpen.value_or(false))
         return;
     greet();

@@ -1,7 +1,7 @@
 // The moves left and the goals of a level. Its view is that of the whole game screen.
 #pragma once
 
-#include "game/UIRequirement.h"
+#include "game/screen/UIRequirement.h"
 #include "match3/board/GameFieldModel.h"
 
 class UICounterPanel : public Component {
@@ -16,6 +16,7 @@ public:
 
 private:
     void assignView() override;
+    void updateTexts() override;
     void showObjectives();
     void showCount();
     void centerObjectives();

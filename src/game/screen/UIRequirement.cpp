@@ -1,4 +1,4 @@
-#include "game/UIRequirement.h"
+#include "game/screen/UIRequirement.h"
 
 #include "framework/audio/AudioManager.h"
 #include "framework/audio/SoundType.h"

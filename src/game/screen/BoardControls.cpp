@@ -1,0 +1,154 @@
+#include "game/screen/BoardControls.h"
+
+#include "framework/dialogs/DialogManager.h"
+#include "framework/layouts/GUIUtil.h"
+#include "framework/layouts/ResizeManager.h"
+#include "game/boosters/BoostersController.h"
+#include "game/tutorial/Tutorial.h"
+#include "heroes/HeroLook.h"
+#include "heroes/HeroesController.h"
+#include "player/DialogRequests.h"
+#include "services/BackKey.h"
+
+using HeroTypes::DESTROY_SKILL, HeroTypes::USEFUL_SKILL;
+
+void BoardControls::assignView() {
+    _boosters->setViewObject(getViewChildByPath("Boosters"));
+    _boosterBar->setViewObject(getViewChildByPath("BoostersAction"));
+    followSkills();
+    showAimedSkill(nullptr);
+    // The back key puts back a booster that is being aimed, and closes the shop while one is paid for.
+    auto* boosters = getController<BoostersController>();
+    keep(boosters->on(BoostersController::ASK_BOOSTER_CONFIRM, [this] { _backHold.reset(); }));
+    keep(boosters->on(BoostersController::BOOSTER_CONFIRM, [this] { setBoardBusy(true); }));
+}
+
+void BoardControls::unassignView() {
+    leave();
+    _boosterBar->setViewObject(nullptr);
+    _boosters->setViewObject(nullptr);
+}
+
+// The board
+
+void BoardControls::join(TQGameFieldView& field, const Pack& pictures, bool hasHero) {
+    GameFieldModel& board = field.board();
+    _board = &board;
+    _pictures = pictures;
+    part("SpellPers").setVisible(hasHero);
+    if (hasHero) {
+        addSkills();
+        _sparks = std::make_unique<HeroSkillParticleLauncher>(field, pictures, _skills);
+    }
+    _boosters->inject(board);
+    using namespace BaseGameFieldEvent;
+    for (const auto& event : {MATCHED_COMBINATION, CASCADE_BEGIN})
+        _boardListeners.push_back(board.on(event, [this] { setBoardBusy(true); }));
+    for (const auto& event : {CASCADE_COMPLETE, ENABLE_TOUCHES, GAME_IS_LOST, GAME_NO_COMBINATIONS})
+        _boardListeners.push_back(board.on(event, [this] { setBoardBusy(false); }));
+    setBoardBusy(false);
+}
+
+void BoardControls::leave() {
+    getController<BoostersController>()->cancelUsingBooster();
+    _boardListeners.clear();
+    _sparks.reset();
+    _skills.clear();
+    _board = nullptr;
+    _pictures = {};
+    _rotationHold = _backHold = nullptr;
+}
+
+void BoardControls::setBoardBusy(bool isBusy) {
+    _rotationHold = isBusy ? resizeManager()->rotationLock().hold("cascade") : nullptr;
+    _backHold = isBusy ? getController<BackKey>()->hold("cascade") : nullptr;
+    updateButtons();
+}
+
+void BoardControls::enable(bool boosters, bool skills) {
+    _areBoostersEnabled = boosters;
+    _areSkillsEnabled = skills;
+    updateButtons();
+}
+
+void BoardControls::updateButtons() {
+    if (!_board)
+        return;
+    isBoardBusy() ? _boosters->lock() : _boosters->unlock();
+    _boosters->enabledOpenBooster(_areBoostersEnabled && !_greyLock.isHeld());
+    part("SpellPers").setTouchable(!isBoardBusy() && _board->freezeStepOrTimeCounter == 0);
+    for (const auto& skill : _skills)
+        skill->setEnabled(_areSkillsEnabled);
+}
+
+// The skills
+
+void BoardControls::addSkills() {
+    for (auto [kind, place] : {std::pair{DESTROY_SKILL, "SpellPers.ItemSpell1"},
+                               std::pair{USEFUL_SKILL, "SpellPers.ItemSpell2"}}) {
+        const bool isLearnt = getController<HeroesController>()->isSkillAvaliable(kind);
+        part(place).setVisible(isLearnt);
+        if (!isLearnt)
+            continue;
+        _skills.push_back(makeComponent<HeroItemSpell>(_pictures, kind));
+        _skills.back()->click([this, kind = kind] { activateSkill(kind); });
+        _skills.back()->setViewObject(getViewChildByPath(place));
+    }
+}
+
+void BoardControls::activateSkill(HeroTypes::SkillKind skill) {
+    Log::log(LOG,
+             skill == USEFUL_SKILL ? "GameScreen.onUsefulButtonClick" : "GameScreen.onDestructButtonClick");
+    auto& heroes = *getController<HeroesController>();
+    if (heroes.cancelCurrentActiveSkill())
+        return;
+    if (heroes.cantUseSkill(skill))
+        dialogManager()->show(ChargeHeroSkill{skill == USEFUL_SKILL});
+    else
+        heroes.activateSkill(skill);
+}
+
+void BoardControls::followSkills() {
+    auto* heroes = getController<HeroesController>();
+    keep(heroes->on(HeroSkillEvent::ACTIVATION_START, [this](const HeroSkillUse& use) {
+        if (use.name != HeroTypes::PIG_NAME || use.skill != USEFUL_SKILL) // the freeze needs no aim
+            showAimedSkill(&use);
+    }));
+    for (const auto& end : {HeroSkillEvent::ANIMATION_TRIGGER, HeroSkillEvent::ACTIVATION_COMPLETE,
+                            HeroSkillEvent::ACTIVATION_CANCEL})
+        keep(heroes->on(end, [this] {
+            showAimedSkill(nullptr);
+            updateButtons();
+        }));
+}
+
+// A sign in the place of the boosters says what the skill waits for.
+void BoardControls::showAimedSkill(const HeroSkillUse* use) {
+    part("SkillHint").setVisible(use != nullptr);
+    part("Boosters").setAlpha(use ? 0 : 1);
+    for (const auto& skill : _skills)
+        skill->showAimed(use && skill->skill() == use->skill);
+    if (use)
+        translate("SkillHint.txt", HeroLook::of(HeroTypes::getId(use->name)).skillTextKey +
+                                       ("desc_" + std::to_string(use->skill)));
+}
+
+// For the commands
+
+bool BoardControls::isLessonRunning() const {
+    return getController<Tutorial>()->hasAnyTutorial();
+}
+
+std::optional<Point> BoardControls::getBoosterButtonPositionByID(const std::string& id) const {
+    return _boosters->getBoosterButtonPositionByID(id);
+}
+
+std::optional<Point> BoardControls::usefulButtonPosition() const {
+    const auto button = _board ? getViewChildByPath("SpellPers.ItemSpell2") : nullptr;
+    return button ? std::optional(button->toGlobal(button->ownBounds().center())) : std::nullopt;
+}
+
+std::optional<Rect> BoardControls::movesCounter() const {
+    const auto counter = _board ? getViewChildByPath("Elements.PanelTimeMoves.tfMovesCount") : nullptr;
+    return counter ? std::optional(counter->matrixTo(nullptr).map(counter->ownBounds())) : std::nullopt;
+}

@@ -1,0 +1,52 @@
+// What the player can press beside the board: the boosters with their bar, and the hero's two skills. While
+// the board is busy it locks them, the back key, and the turning of the screen.
+#pragma once
+
+#include "game/PlayStage.h"
+#include "game/boosters/BoosterPanel.h"
+#include "game/boosters/ConfirmBoosterPanel.h"
+#include "game/skills/HeroSkillParticleLauncher.h"
+
+class BoardControls : public Component, public PlayStage {
+public:
+    static constexpr const char* LOG = "GameScreen";
+
+    // Its view is that of the whole game screen. It leaves a board before the board's picture goes.
+    void join(TQGameFieldView& field, const Pack& pictures, bool hasHero);
+    void leave();
+
+    bool isBoardBusy() const { return _rotationHold != nullptr; }
+    // A lesson keeps them from the player until they are needed.
+    void enable(bool boosters, bool skills);
+    void enableSkills() { enable(_areBoostersEnabled, true); }
+    BoosterPanel& boosterPanel() const { return *_boosters; }
+
+    const Pack& pictures() const override { return _pictures; }
+    bool isBoosterTouch(Point place) const override { return _boosterBar->isContainPoint(place); }
+    bool isLessonRunning() const override;
+    Hold greyOutBoosters() override { return _greyLock.hold("skill"); }
+    std::optional<Point> getBoosterButtonPositionByID(const std::string& id) const override;
+    std::optional<Point> usefulButtonPosition() const override;
+    std::optional<Rect> movesCounter() const override;
+
+private:
+    void assignView() override;
+    void unassignView() override;
+    void addSkills();
+    void followSkills();
+    void activateSkill(HeroTypes::SkillKind skill);
+    void showAimedSkill(const HeroSkillUse* use);
+    void setBoardBusy(bool isBusy);
+    void updateButtons();
+
+    Pack _pictures;
+    const GameFieldModel* _board = nullptr;
+    std::shared_ptr<BoosterPanel> _boosters = makeComponent<BoosterPanel>();
+    std::shared_ptr<ConfirmBoosterPanel> _boosterBar = makeComponent<ConfirmBoosterPanel>(*this);
+    std::vector<std::shared_ptr<HeroItemSpell>> _skills;
+    std::unique_ptr<HeroSkillParticleLauncher> _sparks;
+    std::vector<Listener> _boardListeners;
+    Hold _rotationHold, _backHold;
+    bool _areBoostersEnabled = true, _areSkillsEnabled = true;
+    Lock _greyLock{[this](bool) { updateButtons(); }};
+};

@@ -1,0 +1,168 @@
+#include "game/skills/PigSkillAnimations.h"
+
+#include "core/SystemManager.h"
+#include "match3/effects/BoardSound.h"
+#include "platform/display/Image.h"
+#include "platform/motion/Tween.h"
+#include "platform/text/Text.h"
+
+#include <numbers>
+
+// The chain
+
+namespace {
+
+struct ColorPuppets {
+    const char *rays, *light;
+};
+
+const ColorPuppets& puppetsOfColor(int color) {
+    static constexpr ColorPuppets PUPPETS[] = {
+        {"AnimRedRays", "AnimRedLight"},       {"AnimOrangeRays", "AnimOrangeLight"},
+        {"AnimYellowRays", "AnimYellowLight"}, {"AnimGreenRays", "AnimGreenLight"},
+        {"AnimBlueRays", "AnimBlueLight"},     {"AnimPurpleRays", "AnimPurpleLight"}};
+    return PUPPETS[GemTypes::isTrueColorType(color) ? color : SorvanithGemTypes::ENTITY_BLUE];
+}
+
+}
+
+PigDestroySkillAnimation::PigDestroySkillAnimation(const Pack& pictures, TQGameFieldView& field)
+    : _source{pictures, "AnimSkillPigsOne", "AnimPersAndSkill_3"},
+      _field(field) {
+    field.middleCellsEntitiesLayer().add(_lights);
+}
+
+PigDestroySkillAnimation::~PigDestroySkillAnimation() {
+    _lights->removeFromParent(true);
+    for (const Link& link : _chain)
+        link.view->removeFromParent(true);
+}
+
+void PigDestroySkillAnimation::touchHover(const CellModel* cell) {
+    const int type = cell && cell->gem() ? cell->gem()->type() : GemTypes::HAS_NO_GEM_TYPE;
+    if (std::exchange(_hoveredType, type) == type)
+        return;
+    _glow.clear();
+    _lights->removeAll(true);
+    if (type == GemTypes::HAS_NO_GEM_TYPE)
+        return;
+    GemAnimation pulse;
+    pulse.fps = 40;
+    pulse.startScale = 0.8f;
+    pulse.endScale = 1.3f;
+    for (const CellModel* other : _field.board().fieldUtils().getCellsByTypeSubtype(type))
+        _glow.add(&_field, *other, pulse);
+}
+
+void PigDestroySkillAnimation::showLights() {
+    for (const CellModel* cell : _field.board().fieldUtils().getCellsByTypeSubtype(_hoveredType))
+        _source
+            .addTo(*_lights, puppetsOfColor(_hoveredType).light, _field.getCellCenterPoint(cell->position()))
+            ->play();
+}
+
+void PigDestroySkillAnimation::applySelectEffect(const CellModel& cell) {
+    const auto view = std::make_shared<Container>();
+    const Point place = _field.getCellCenterPoint(cell.position());
+    _source.addTo(*view, puppetsOfColor(cell.gem()->type()).rays, place)->play();
+    if (const auto connector = _chain.empty() ? nullptr : _source.pictures->getImage("Connector")) {
+        const Point from = _field.getCellCenterPoint(_chain.back().cell->position());
+        connector->setPivot(connector->ownBounds().center());
+        connector->setPosition((from + place) * 0.5f);
+        connector->setRotation(std::atan2(place.y - from.y, place.x - from.x));
+        view->add(connector);
+    }
+    _field.middleCellsEntitiesLayer().add(view);
+    _chain.push_back({&cell, view});
+}
+
+void PigDestroySkillAnimation::applyDeselectEffect(const CellModel& cell) {
+    const auto first = std::ranges::find(_chain, &cell, &Link::cell);
+    for (auto link = first; link != _chain.end(); ++link)
+        link->view->removeFromParent(true);
+    _chain.erase(first, _chain.end());
+}
+
+// The freeze
+
+// The number of moves is seen through the cosy's window.
+static constexpr float WINDOW_WIDTH = 200;
+static constexpr Point WINDOW_MIDDLE{42, 34};
+
+PigUsefulSkillAnimation::PigUsefulSkillAnimation(const PlayStage& stage)
+    : _stage(stage),
+      _source{stage.pictures(), "AnimSkillPigsTwo", "AnimPersAndSkill_3"},
+      _clock(SystemManager::getInstance()->clock()) {
+    constexpr double FLIGHT_SECONDS = 0.5;
+    _layer->setTouchable(false);
+    SystemManager::getInstance()->underDialogsLayer()->add(_layer);
+    followCounter();
+    tween(_clock, _layer, 1).repeat(0).onUpdate(_alive.guard([this] { followCounter(); }));
+
+    const auto button = stage.usefulButtonPosition();
+    const Point start = button ? _layer->toLocal(*button) : Point{};
+    const auto snow = _source.addTo(*_layer, "AnimIceSnow", start);
+    snow->setScale(0.8f);
+    snow->playLast();
+    const auto arrow = _source.addTo(*_layer, "AnimIceArrow", start);
+    arrow->setRotation(std::atan2(-start.y, -start.x) + std::numbers::pi_v<float>);
+    arrow->play();
+    tween(_clock, arrow, FLIGHT_SECONDS)
+        .to(X, 0)
+        .to(Y, 0)
+        .onComplete(_alive.guard([this, arrow = arrow.get()] {
+            arrow->removeFromParent(true);
+            land();
+        }));
+}
+
+PigUsefulSkillAnimation::~PigUsefulSkillAnimation() {
+    _layer->removeFromParent(true);
+}
+
+void PigUsefulSkillAnimation::followCounter() {
+    const std::optional<Rect> counter = _stage.movesCounter();
+    _layer->setVisible(counter.has_value());
+    if (!counter || !_layer->parent())
+        return;
+    const Point left = _layer->parent()->toLocal({counter->x, counter->center().y});
+    _layer->setPosition(_layer->parent()->toLocal(counter->center()));
+    _layer->setScale(2 * (_layer->x() - left.x) / WINDOW_WIDTH);
+}
+
+void PigUsefulSkillAnimation::land() {
+    constexpr float DIGIT = 150, COSY_BOTTOM = 70;
+    constexpr Color WHITE = 0xffffff;
+    BoardSound::play(SoundType::HERO_SKILL_FREEZE_TIME);
+    _ice = _source.addTo(*_layer, "AnimIce", Point{} - WINDOW_MIDDLE);
+    _ice->play("AnimIceEmerging");
+    const auto snow = _source.addTo(*_layer, "AnimIceSnow");
+    snow->setAlpha(0);
+    tween(_clock, snow, 0.2).to(ALPHA, 1);
+    snow->playLast();
+    _source.addTo(*_layer, "AnimDrops", {-WINDOW_MIDDLE.x, COSY_BOTTOM})->play();
+
+    _countdown = std::make_shared<Text>(DIGIT, DIGIT, "",
+                                        TextStyle{.font = "derezaboldFigures", .size = 120, .color = WHITE});
+    _countdown->setPivot({DIGIT / 2, DIGIT / 2});
+    _countdown->setX(-WINDOW_WIDTH * 3 / 4); // on the cosy, beside its window
+    _layer->add(_countdown);
+    update(_secondsLeft);
+}
+
+void PigUsefulSkillAnimation::update(int secondsLeft) {
+    constexpr int MIN_VALUE = 5;
+    _secondsLeft = secondsLeft;
+    if (!_countdown || secondsLeft < 1 || secondsLeft > MIN_VALUE)
+        return;
+    _countdown->setText(std::to_string(secondsLeft));
+    _countdown->setScale(0.1f);
+    const auto settle = std::make_shared<Tween>(_countdown, 1.0 / 15);
+    settle->to(SCALE, 1);
+    tween(_clock, _countdown, 1.0 / 6).to(SCALE, 1.1f).next(settle);
+}
+
+void PigUsefulSkillAnimation::playIceActive() {
+    if (_ice)
+        _ice->play("AnimIceActive", nullptr, _secondsLeft + 1);
+}

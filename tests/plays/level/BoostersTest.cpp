@@ -1,0 +1,182 @@
+// Boosters and skills, used with touches in the real program.
+#include "plays/level/Veteran.h"
+
+namespace {
+
+using HeroTypes::DESTROY_SKILL, HeroTypes::USEFUL_SKILL;
+using Cells = std::vector<CellPosition>;
+
+std::vector<GemPtr> gemsAt(Veteran& robot, const Cells& cells) {
+    std::vector<GemPtr> gems;
+    for (CellPosition cell : cells)
+        gems.push_back(robot.cellAt(cell).gemPtr());
+    return gems;
+}
+
+bool areDestroyed(const std::vector<GemPtr>& gems) {
+    return std::ranges::all_of(gems, [](const GemPtr& gem) { return gem->isDestroyed(); });
+}
+
+int stockOf(Veteran& robot, const char* booster) {
+    return robot.boosters().getBoosterByID(booster).amount();
+}
+
+}
+
+TEST(BoostersInPlay, DestroyWhatTheyAreAimedAtAndCostNoMove) {
+    const struct {
+        const char *button, *id;
+        Cells victims; // the first is aimed at
+    } CASES[] = {
+        {"BtnBoostersBow", BoosterTypes::BOOSTER_MAGIC_BOW, {{0, 2}}},
+        {"BtnBoostersMirror",
+         BoosterTypes::BOOSTER_MAGIC_MIRROR,
+         {{0, 3}, {1, 1}, {2, 4}, {4, 0}, {4, 5}, {5, 3}}},
+    };
+    for (const auto& [button, id, victims] : CASES) {
+        SCOPED_TRACE(button);
+        Veteran robot;
+        robot.practise();
+        const auto gems = gemsAt(robot, victims);
+        robot.press(button);
+        robot.touch(victims[0]);
+        robot.press("BtnCancel");
+        robot.rest();
+        EXPECT_FALSE(gems[0]->isDestroyed());
+        EXPECT_EQ(stockOf(robot, id), 2);
+
+        robot.press(button);
+        robot.touch(victims[0]);
+        robot.look(std::string(button) + "_aimed");
+        robot.press("BtnAccept");
+        robot.stage.wait(0.6);
+        robot.look(std::string(button) + "_acts");
+        robot.rest();
+        EXPECT_TRUE(areDestroyed(gems));
+        EXPECT_EQ(stockOf(robot, id), 1);
+        EXPECT_EQ(robot.me().coins(), 500);
+        EXPECT_EQ(robot.board().count(), Veteran::MOVES);
+    }
+}
+
+TEST(BoostersInPlay, ALampThatWasPaidForActsThoughThePhoneIsTurned) {
+    Veteran robot;
+    robot.save({{"user_boosters", {{{"booster_id", BoosterTypes::BOOSTER_MAGIC_LAMP}, {"amount", 0}}}}});
+    robot.practise();
+    robot.press("BtnBoostersLamp");
+    robot.look("lamp_aimed");
+    robot.press("BtnAccept");
+    robot.turn(768, 1024);
+    robot.stage->key({.back = true});
+    robot.stage.wait(0.4);
+    robot.look("lamp_acts");
+    robot.rest();
+    robot.stage.wait(1);
+    robot.look("lamp_done");
+    EXPECT_FALSE(robot.dialogs().currentDialog());
+    EXPECT_EQ(robot.me().coins(), 500 - robot.boosters().itemOf(BoosterTypes::BOOSTER_MAGIC_LAMP)->price);
+    EXPECT_EQ(std::ranges::count_if(robot.board().cells(),
+                                    [](const CellModel* cell) {
+                                        return cell->gem() && cell->gem()->subType() != GemSubType::SIMPLE;
+                                    }),
+              3);
+}
+
+TEST(SkillsInPlay, DestroyWhatIsChosenAndSpendTheirCharge) {
+    const struct {
+        const char* hero;
+        Cells touches, victims;
+    } CASES[] = {
+        {"cat", {{3, 3}}, {{3, 3}, {2, 3}, {4, 3}, {3, 2}, {3, 4}}},
+        {"girl", {{0, 0}, {3, 3}, {5, 1}}, {{0, 0}, {3, 3}, {5, 1}}},
+        {"pig", {}, {{2, 1}, {2, 2}}},
+    };
+    for (const auto& [hero, touches, victims] : CASES) {
+        SCOPED_TRACE(hero);
+        Veteran robot;
+        robot.practise(hero);
+        const auto gems = gemsAt(robot, victims);
+        robot.press("ItemSpell1");
+        robot.stage.tap(*robot.partOfLevel("SpellPers.ItemSpell1"));
+        robot.rest();
+        EXPECT_FALSE(robot.heroes().cantUseSkill(DESTROY_SKILL)) << "a second tap puts the skill back";
+        EXPECT_FALSE(robot.heroes().isSkillActivated());
+
+        robot.press("ItemSpell1");
+        robot.stage.wait(0.3);
+        robot.look(std::string(hero) + "_aims");
+        for (CellPosition cell : touches)
+            robot.touch(cell);
+        if (touches.empty()) {
+            robot.touch(victims[0]);
+            robot.look("pig_chain");
+            robot.stage.drag(robot.placeOf(victims[0]), robot.placeOf(victims[1]));
+        }
+        robot.look(std::string(hero) + "_destroys");
+        robot.rest();
+        EXPECT_TRUE(areDestroyed(gems));
+        EXPECT_TRUE(robot.heroes().cantUseSkill(DESTROY_SKILL));
+        EXPECT_EQ(robot.board().count(), Veteran::MOVES);
+    }
+}
+
+TEST(SkillsInPlay, TheCatExchangesTwoGemsThatLieApart) {
+    Veteran robot;
+    robot.practise("cat");
+    const auto gems = gemsAt(robot, {{0, 0}, {5, 3}});
+    robot.press("ItemSpell2");
+    robot.touch({0, 0});
+    robot.touch({5, 3});
+    robot.stage.wait(0.3);
+    robot.look("cat_exchanges");
+    robot.rest();
+    EXPECT_EQ(gemsAt(robot, {{5, 3}, {0, 0}}), gems);
+    EXPECT_TRUE(robot.heroes().cantUseSkill(USEFUL_SKILL));
+    EXPECT_EQ(robot.board().count(), Veteran::MOVES);
+}
+
+TEST(SkillsInPlay, TheGirlMendsAHole) {
+    Veteran robot(1280, 720);
+    robot.practise("girl");
+    robot.press("ItemSpell2");
+    robot.stage.wait(0.4);
+    robot.look("girl_sees_holes");
+    EXPECT_FALSE(robot.cellAt(Veteran::HOLE).gem());
+    robot.touch(Veteran::HOLE);
+    robot.look("girl_mends");
+    robot.rest();
+    robot.look("girl_mended");
+    EXPECT_TRUE(robot.cellAt(Veteran::HOLE).gem());
+    EXPECT_TRUE(robot.heroes().cantUseSkill(USEFUL_SKILL));
+}
+
+TEST(SkillsInPlay, ThePigsFreezeTheMovesAlsoAcrossATurnOfThePhone) {
+    Veteran robot;
+    robot.practise("pig");
+    robot.press("ItemSpell2");
+    robot.stage.wait(0.7);
+    robot.look("freeze");
+    robot.turn(768, 1024);
+    robot.until("the phone is turned", [&] { return robot.isResting() && robot.canMove(); });
+    robot.look("freeze_standing");
+    EXPECT_TRUE(robot.heroes().isSkillActivated());
+    robot.score();
+    robot.stage.wait(1);
+    robot.until("the freeze is over", [&] { return robot.canMove() && !robot.heroes().isSkillActivated(); });
+    EXPECT_EQ(robot.board().count(), Veteran::MOVES);
+    EXPECT_TRUE(robot.heroes().cantUseSkill(USEFUL_SKILL));
+    robot.play(1);
+    EXPECT_EQ(robot.board().count(), Veteran::MOVES - 1);
+}
+
+TEST(SkillsInPlay, AnEmptySkillIsChargedForCoins) {
+    Veteran robot;
+    robot.practise("cat");
+    robot.heroes().setCurrentHeroActiveSkillsCount(DESTROY_SKILL, 0);
+    robot.press("ItemSpell1");
+    robot.until("the charge is offered", [&] { return robot.sees<ChargeHeroSkill>(); });
+    robot.look("charge_offer");
+    robot.press("BtnChargingMoney");
+    robot.until("the skill is charged", [&] { return !robot.heroes().cantUseSkill(DESTROY_SKILL); });
+    EXPECT_LT(robot.me().coins(), 500);
+}

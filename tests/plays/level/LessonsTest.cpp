@@ -1,0 +1,91 @@
+// A robot learns from the lessons and knows no more than they show. With FILMS=1 it learns all of them, lying
+// and standing, and leaves a picture of each step.
+#include "plays/level/Veteran.h"
+
+TEST(Lessons, OnlyTheMoveThatIsShownCanBeMade) {
+    Veteran pupil;
+    pupil.begin(1);
+    const GameFieldModel& board = pupil.board();
+    const int moves = board.count();
+    pupil.look("lesson_swap");
+    pupil.swap({0, 1}, {1, 1});
+    pupil.swap({4, 3}, {5, 3});
+    pupil.stage->key({.back = true});
+    pupil.stage.wait(1);
+    EXPECT_TRUE(pupil.isResting() && !pupil.dialogs().currentDialog()) << "a lesson is not left";
+    EXPECT_EQ(board.count(), moves);
+    EXPECT_EQ(board.currentTutorialStep, 1);
+
+    const auto view = pupil.level()->viewObject();
+    pupil.turn(768, 1024);
+    EXPECT_TRUE(pupil.learn());
+    EXPECT_EQ(board.count(), moves - 1);
+    EXPECT_EQ(pupil.level()->viewObject(), view) << "the screen turns only after the lesson";
+    EXPECT_TRUE(pupil.learn()) << "the goals";
+    EXPECT_FALSE(pupil.isLearning());
+    pupil.until("the phone is turned", [&] { return pupil.level()->viewObject() != view; });
+    pupil.play(1);
+    EXPECT_EQ(board.count(), moves - 2);
+}
+
+TEST(Lessons, ABoosterIsTakenAimedAndUsed) {
+    for (auto [level, booster] : {std::pair{4, "1"}, {5, "2"}, {6, "3"}}) {
+        SCOPED_TRACE(level);
+        Veteran pupil;
+        pupil.begin(level);
+        const int moves = pupil.board().count();
+        for (int step = 1; step <= 3; ++step) // nobody aims the lamp, so its last step needs no touch
+            EXPECT_TRUE(pupil.learn() || level == 6) << step;
+        pupil.until("the lesson is over", [&] { return !pupil.isLearning(); });
+        EXPECT_EQ(pupil.board().count(), moves - 1);
+        EXPECT_EQ(pupil.boosters().getBoosterByID(booster).amount(), 1);
+    }
+}
+
+TEST(Lessons, ASkillIsChargedWithAPresentAndUsed) {
+    Veteran pupil;
+    pupil.save({{"color_skills", {{"5", 0}, {"6", 0}, {"1", 0}, {"2", 0}, {"3", 0}, {"4", 0}}}});
+    pupil.begin(3);
+    const GameFieldModel& board = pupil.board();
+    const int moves = board.count();
+    for (int step = 1; step <= 5; ++step) {
+        EXPECT_EQ(board.currentTutorialStep, step);
+        pupil.stage.wait(0.5);
+        pupil.look("lesson_charge_" + std::to_string(step));
+        if (step != 3) // the coins are only looked at
+            EXPECT_TRUE(pupil.learn());
+        pupil.until("the next step", [&] { return !pupil.isLearning() || board.currentTutorialStep > step; });
+    }
+    EXPECT_FALSE(pupil.isLearning());
+    EXPECT_EQ(board.count(), moves - 1);
+    EXPECT_EQ(pupil.me().coins(), 500);
+}
+
+TEST(Lessons, CanAllBeLearned) {
+    if (!std::getenv("FILMS"))
+        GTEST_SKIP() << "only with FILMS=1";
+    for (const Point size : {Point{1024, 768}, Point{768, 1024}}) {
+        Veteran pupil(int(size.x), int(size.y));
+        for (int level : pupil.levels().ids()) {
+            if (!pupil.levels().getLevelById(level)->tutorial)
+                continue;
+            pupil.save({{"profile", {{"level", 44}, {"life", 5}, {"max_life", 5}}},
+                        {"color_skills", Json::object()}});
+            pupil.begin(level);
+            for (int step = 1; pupil.isLearning(); ++step) {
+                pupil.stage.wait(1);
+                pupil.look("lesson_" + std::to_string(level) + "_" + std::to_string(step) +
+                           (size.x > size.y ? "_lying" : "_standing"));
+                if (!pupil.learn())
+                    pupil.play(1);
+                pupil.until("the next step", [&] {
+                    return !pupil.isLearning() || pupil.lessons().getCurrentTutorial()->currentStep() > step;
+                });
+            }
+            pupil.game().exitGame();
+            pupil.until("the lobby is there", [&] { return !pupil.level() && pupil.isResting(); });
+            pupil.stage.wait(1);
+            pupil.dialogs().hideCurrDialogAndRemoveQueue(); // a booster may have won the level
+        }
+    }
+}

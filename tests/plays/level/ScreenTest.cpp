@@ -1,0 +1,156 @@
+// The level's screen around the board, in the real program.
+#include "plays/level/Veteran.h"
+
+#include "game/VideoAdsController.h"
+#include "game/screen/BoardControls.h"
+#include "game/screen/VideoContinueButton.h"
+#include "match3/board/level/BossLevelModel.h"
+#include "match3/turn/GameScoreController.h"
+
+TEST(LevelScreen, IsTurnedOnlyWhenTheCascadeIsOver) {
+    Veteran robot;
+    robot.practise();
+    const auto view = robot.level()->viewObject();
+    robot.score();
+    robot.until("the gems are matched", [&] { return robot.level()->controls().isBoardBusy(); });
+    robot.stage->resizeWindow(768, 1024);
+    robot.stage->key({.back = true});
+    robot.until("the turn is over", [&] {
+        EXPECT_TRUE(robot.level()->viewObject() == view || !robot.level()->controls().isBoardBusy());
+        return robot.level()->viewObject() != view;
+    });
+    robot.rest();
+    robot.stage.wait(1);
+    robot.look("level_standing");
+    EXPECT_FALSE(robot.dialogs().currentDialog()) << "the back key waits, too";
+    robot.play(1);
+    EXPECT_EQ(robot.board().count(), Veteran::MOVES - 2);
+}
+
+TEST(LevelScreen, EndsItsLevelWheneverThePhoneIsTurnedOnTheWayOut) {
+    Veteran robot;
+    robot.addPractice();
+    bool isStanding = false;
+    for (double wait : {0.0, 0.6, 0.65, 0.7, 1.2}) {
+        robot.begin(Veteran::PRACTICE);
+        EXPECT_EQ(robot.board().count(), Veteran::MOVES);
+        robot.play(1);
+        robot.rest();
+        robot.game().exitGame();
+        robot.stage.wait(wait);
+        isStanding = !isStanding;
+        robot.turn(isStanding ? 768 : 1024, isStanding ? 1024 : 768);
+        robot.until("the map is there", [&] { return robot.screens().shows<Lobby>() && robot.isResting(); });
+        EXPECT_FALSE(robot.levels().gameSessionFieldModel()) << wait;
+        robot.dialogs().hideCurrDialogAndRemoveQueue();
+        robot.save({{"profile", {{"level", 44}, {"life", 5}, {"max_life", 5}}}});
+    }
+}
+
+TEST(LevelScreen, ALevelIsWonThoughTheLastOneWasAskedForBefore) {
+    Veteran robot;
+    robot.save({{"profile", {{"level", 9}, {"life", 5}, {"max_life", 5}}}});
+    EXPECT_EQ(robot.game().lastLevelPlayed(), 9);
+    robot.addPractice({{"id", 9}, {"objectives", {{{"type", 0}, {"requirementCount", 3}}}}, {"count", 2}});
+    robot.begin(9);
+    robot.score();
+    robot.until("the level is won",
+                [&] { return robot.me().level() == 10 && robot.dialogs().currentDialog(); });
+}
+
+TEST(LevelScreen, ABossBeginsAnewWithTheLevel) {
+    Veteran robot(1280, 720);
+    robot.begin(15, "girl");
+    robot.look("boss_lesson");
+    const int moves = robot.board().count();
+    const auto picturesOfRing = [&] {
+        return std::pair(
+            robot.partOfLevel("Elements.ProgressBar.CounterBoss")->count(),
+            robot.partOfLevel("Elements.ProgressBar.CounterBoss.BossSpellProgressOver")->count());
+    };
+    const auto pictures = picturesOfRing();
+    robot.play(3);
+    robot.rest();
+    robot.look("boss");
+
+    robot.game().restartGame();
+    robot.until("the level begins anew", [&] { return robot.board().count() == moves; });
+    robot.rest();
+    const BossLevelModel& boss = *robot.board().bossLevelModel();
+    EXPECT_EQ(boss.life(), boss.lifeMax());
+    EXPECT_EQ(picturesOfRing(), pictures);
+    robot.play(1);
+    robot.rest();
+    robot.turn(720, 1280);
+    robot.rest();
+    robot.stage.wait(1);
+    robot.look("boss_standing");
+}
+
+TEST(LevelScreen, AVipHasMoreMovesButNeverSoManyThatTheyOverflow) {
+    for (auto [bonus, moves] : {std::pair{2, 22}, {INT_MAX, 10019}, {-50, 20}}) {
+        Veteran robot;
+        robot.save(
+            {{"profile",
+              {{"level", 44}, {"life", 5}, {"vip_type", 30}, {"vip_expires", Timestamp::time() + 999}}}});
+        robot.system().getController<ServerConnection>()->dispatchSections({{"shop_items",
+                                                                             {{{"id", 5},
+                                                                               {"name", "vip_30"},
+                                                                               {"type", "service"},
+                                                                               {"visible", 1},
+                                                                               {"bonus_moves", bonus}}}}});
+        robot.practise();
+        EXPECT_EQ(robot.board().count(), moves);
+    }
+}
+
+TEST(LevelScreen, FriendsFallOffTheRulerAsTheyArePassedAndTheChampionLast) {
+    Veteran robot(RobotSetup{.isLoggedIn = true, .level = 44});
+    const auto& friends = robot.system().getController<PlayerController>()->appFriendIDVec();
+    ASSERT_GE(friends.size(), 3u);
+    Json top;
+    for (int score : {500, 2500, 6000})
+        top.push_back({{"user_id", friends[top.size()]}, {"score", score}});
+    robot.addPractice({{"id", 12}});
+    robot.begin(12, "cat", std::make_shared<Json>(top));
+    const auto seen = [&](std::string_view name) {
+        const auto ruler = robot.partOfLevel("Elements.ProgressBar");
+        int count = 0;
+        for (int i = 0; i < ruler->count(); ++i)
+            count += ruler->at(i)->name() == name && ruler->at(i)->visible() && ruler->at(i)->alpha() > 0;
+        return count;
+    };
+    const auto reach = [&](int score) {
+        auto& scores = *robot.system().getController<GameScoreController>();
+        const GemPtr gem = robot.cellAt({0, 0}).gemPtr();
+        scores.setBonusPoints(score - scores.currentScore());
+        scores.collectCombination(GemCombinationModel(GemCombinationType::MATCH_3LINE, {gem}, false));
+        robot.stage.wait(4);
+        robot.look("ruler_" + std::to_string(score));
+    };
+    reach(100);
+    EXPECT_EQ(seen("friendAvatar"), 2);
+    reach(1200);
+    EXPECT_EQ(seen("friendAvatar"), 1);
+    reach(4000);
+    EXPECT_EQ(seen("friendAvatar"), 0);
+    EXPECT_EQ(seen("playerAvatar"), 1);
+    reach(6500);
+    EXPECT_EQ(seen("playerAvatar"), 0) << "the player has taken the champion's place";
+    EXPECT_EQ(seen("topAvatar"), 1);
+}
+
+TEST(LevelScreen, WhereAVideoIsAllowedItGivesMoves) {
+    Veteran robot(RobotSetup{.level = 44});
+    const int64_t longAgo = Timestamp::time() - 2 * VideoAdsController::VIDEO_ADS_TIMEOUT;
+    robot.save({{"profile", {{"level", 44}, {"life", 5}, {"max_life", 5}, {"register", longAgo}}}});
+    robot.practise();
+    EXPECT_FALSE(Robot::find(*robot.stage, "BtnVideo"));
+    const auto button = makeComponent<VideoContinueButton>(robot.board(), true);
+    button->setViewObject(robot.partOfLevel("BtnVideo"));
+    robot.look("video_button");
+    robot.press("BtnVideo");
+    robot.stage.wait(4);
+    EXPECT_EQ(robot.board().count(), Veteran::MOVES + VideoAdsController::MOVES_BONUS);
+    EXPECT_FALSE(Robot::find(*robot.stage, "BtnVideo"));
+}
