@@ -38,3 +38,20 @@ TEST(MapLogin, ATouchBringsTwoMoreOfTheFriendsAtALevel) {
     robot.stage.tap({face.x + 200, 200});
     EXPECT_EQ(layer.children().size(), atFirst);
 }
+
+TEST(MapLogin, AGuestLogsInAtHomeAndFindsFriendsOnTheMap) {
+    Traveller robot({.level = 9});
+    robot.changeOnServer([](Json& record) { record["save"]["profile"]["level"] = 9; });
+    robot.openMap();
+    robot.press("BtnHome");
+    robot.arrive<Home>("the home is there");
+    robot.logIn("BtnFb");
+    EXPECT_FALSE(Robot::find(*robot.stage, "BtnFb"));
+    robot.press("BtnBackHomelocation");
+    robot.arrive<Lobby>("the map is back");
+    robot.closeDialogs();
+    EXPECT_FALSE(robot.calls("resource/getchests").empty());
+    EXPECT_TRUE(robot.part("VipAvatar")) << "a friend stands somewhere";
+    robot.press("Point_9");
+    robot.await<EnterLevel>("the level is offered");
+}
