@@ -7,6 +7,8 @@
 #include "platform/basics/Report.h"
 #include "platform/display/Stage.h"
 #include "platform/machine/Machine.h"
+#include "support/BugReporter.h"
+#include "support/CrashNote.h"
 
 #include <cstdio>
 #include <fstream>
@@ -46,9 +48,9 @@ static bool play(Stage& stage) {
             if (!stage.runFrame())
                 return true;
             failedFrames = 0;
-        } catch (const std::exception& error) {
+        } catch (...) {
             ++failedFrames;
-            Log::errorReport("uncaughtErrorHandler", error);
+            BugReporter::uncaughtErrorHandler();
         }
     }
     return false;
@@ -88,6 +90,7 @@ int main(int count, char** words) {
     Machine machine(stage->clock(), CONTENT_FOLDER "/install",
                     options.user == backstage::PLAYER ? home : home / "friends" / options.user);
     machine.phone.facts.language = options.launchParameters.value("language", machine.phone.facts.language);
+    CrashNote::leaveOnFatalSignals(machine.storage);
     setReporter([](const std::string& line) { Log::error("platform", line); });
     Log::onTrace = [isAll = options.isLogShown](const std::string& line) {
         if (isAll || line.starts_with("[ERROR]") || line.starts_with("[FATAL"))

@@ -71,7 +71,9 @@ room(game USES platform core match3/board match3/match match3/mechanics match3/t
   match3/effects match3/view match3/animators server player services statistics social shop heroes hud)
 room(map USES platform core match3/board resource framework server player services social shop heroes hud
   game)
-room(support USES platform core framework player services game)
+room(support USES platform core framework player services statistics game LIBRARIES ${CMAKE_DL_LIBS})
+# A bug report names the functions that led to the error, so the program must keep their names.
+target_link_options(support INTERFACE -rdynamic)
 
 # Floor 8: no feature uses another
 room(features/start USES platform core resource framework player services hud game)
@@ -93,8 +95,8 @@ room(features/prompts USES platform core match3/turn framework server player ser
 room(features/promo USES platform core framework server player services statistics shop game map)
 
 # Floor 9
-room(developer USES platform core framework match3/view server player shop hud game map features/home
-  features/shop features/presents features/prompts features/promo)
+room(developer USES platform core framework match3/view server player shop hud game map features/shop
+  features/presents features/prompts features/promo)
 room(app USES platform core resource framework server player services statistics social shop heroes hud game
   map support features/start features/lobby features/home features/event features/entry features/results
   features/boosters features/shop features/wheel features/friends features/mail features/presents

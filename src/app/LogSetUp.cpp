@@ -32,9 +32,9 @@ static void setUpChannels() {
         Log::setBlockChannelPriority(channel, Log::INFO_PRIORITY);
 }
 
-LogSetUp::LogSetUp(Stage& stage) {
+LogSetUp::LogSetUp(Stage& stage) : _bugReporter(std::make_shared<BugReporter>()) {
     setUpChannels();
-    Log::bugReporter = std::make_shared<BugReporter>();
+    Log::bugReporter = _bugReporter;
     const auto writer = std::make_shared<MobileLogWriter>(Machine::current().storage);
     Log::mobileLogWriter = writer;
     _deactivated = stage.on(Stage::DEACTIVATED, [writer] {

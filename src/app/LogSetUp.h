@@ -4,6 +4,7 @@
 
 #include "platform/basics/Event.h"
 
+class BugReporter;
 class Stage;
 
 class LogSetUp {
@@ -12,6 +13,9 @@ public:
     LogSetUp(const LogSetUp&) = delete;
     ~LogSetUp();
 
+    BugReporter& bugReporter() const { return *_bugReporter; }
+
 private:
+    std::shared_ptr<BugReporter> _bugReporter;
     Listener _activated, _deactivated;
 };

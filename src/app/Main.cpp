@@ -28,8 +28,7 @@
 #include "services/MobileController.h"
 #include "services/MobileDeviceModel.h"
 #include "statistics/Statistics.h"
-#include "support/LogSender.h"
-#include "support/SupportData.h"
+#include "support/Support.h"
 
 #include <nlohmann/json.hpp>
 
@@ -70,8 +69,7 @@ void Main::start() {
 
     Log::log(LOG, this, "[START-STEP-4] Init Managers");
     initializeManagers();
-    _systemManager.registerController(std::make_shared<SupportData>(_systemManager, header));
-    Log::logSender = std::make_shared<LogSender>(_systemManager);
+    _systemManager.registerController(std::make_shared<Support>(_systemManager, header));
     _systemManager.lock();
     countLoadSteps();
     Log::log(LOG, this, "[START-STEP-5] Start display framework");

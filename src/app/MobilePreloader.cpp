@@ -2,7 +2,6 @@
 
 #include "app/ConfigCheck.h"
 #include "app/ConsoleLog.h"
-#include "app/DebugConsole.h"
 #include "app/Main.h"
 #include "app/PreloadPart.h"
 #include "app/PreloaderView.h"
@@ -17,12 +16,12 @@
 #include "core/Secrets.h"
 #include "core/URLConfig.h"
 #include "core/URLUtil.h"
-#include "developer/LiveLog.h"
-#include "developer/MobileCheatPanel.h"
 #include "platform/display/Stage.h"
 #include "platform/machine/Machine.h"
 #include "resource/AssetFile.h"
 #include "server/MobileConfigVO.h"
+#include "support/BugReporter.h"
+#include "support/LogSender.h"
 
 #include <nlohmann/json.hpp>
 
@@ -73,19 +72,17 @@ MobilePreloader::MobilePreloader(Stage& stage, const Json& launchParameters,
       _launchParameters(std::make_shared<Json>(launchParameters)),
       _background(std::move(background)),
       _logo(std::move(logo)),
+      _debugMobileUtils(MobileConfigVO::read(Machine::current().install).liveLogURL),
+      _developerTools(stage, MobileConfigVO::read(Machine::current().install).consoleKeys),
       _hints(stage.clock()) {
     AppConfig::setPreloaderVersion(Version::VERSION);
 }
 
-MobilePreloader::~MobilePreloader() {
-    Log::console.reset();
-}
+MobilePreloader::~MobilePreloader() = default;
 
 void MobilePreloader::start() {
     if (AppConfig::isDevVersion())
-        createDevelopersTools();
-    else
-        createConsole();
+        _debugMobileUtils.startLiveLog();
     Log::log(LOG, this, "[PRELOAD-STEP-1] Create Preloader isMobile:", true, "loaderURL:", programAddress());
     Log::log(LOG, this, "[PRELOAD-STEP-2] Init Preloader");
     _stage.setFrameRate(60);
@@ -110,18 +107,6 @@ void MobilePreloader::start() {
         },
         1);
     loadEnterPoints();
-}
-
-void MobilePreloader::createConsole() {
-    Log::console =
-        std::make_shared<DebugConsole>(_stage, MobileConfigVO::read(Machine::current().install).consoleKeys);
-}
-
-void MobilePreloader::createDevelopersTools() {
-    _cheatPanel = std::make_unique<MobileCheatPanel>(_stage);
-    if (const std::string address = MobileConfigVO::read(Machine::current().install).liveLogURL;
-        !address.empty())
-        _liveLog = std::make_unique<LiveLog>(address);
 }
 
 // ---- The configuration
@@ -293,8 +278,9 @@ void MobilePreloader::createApplication() {
     _application = std::make_unique<Main>(_stage);
     _readyListener = _application->on(Main::APPLICATION_READY, [this] { applicationReady(); });
     _application->start();
-    if (_cheatPanel)
-        _cheatPanel->init(_application->systemManager());
+    Log::logSender = std::make_shared<LogSender>(_application->systemManager(), _debugMobileUtils);
+    _developerTools.init(_application->systemManager());
+    _logSetUp.bugReporter().reportLastCrash();
 }
 
 void MobilePreloader::applicationReady() {

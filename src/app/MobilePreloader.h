@@ -5,14 +5,14 @@
 #include "app/LogSetUp.h"
 #include "app/TextChangerByTimer.h"
 #include "core/URLRequester.h"
+#include "developer/DeveloperTools.h"
 #include "platform/basics/Json.h"
 #include "platform/display/Container.h"
 #include "resource/URLUpdater.h"
+#include "support/DebugMobileUtils.h"
 
 class ConfigEnterPointLoader;
-class LiveLog;
 class Main;
-class MobileCheatPanel;
 class PreloaderView;
 class Stage;
 class Texture;
@@ -33,8 +33,6 @@ public:
     double displayedPercent() const { return _displayPercent; }
 
 private:
-    void createDevelopersTools();
-    void createConsole();
     void loadEnterPoints();
     void loadConfig(const std::string& host);
     std::string configAddress(const std::string& host) const;
@@ -60,9 +58,8 @@ private:
     std::shared_ptr<Texture> _background, _logo;
     std::shared_ptr<PreloaderView> _view;
     std::unique_ptr<Main> _application;
-    // None of both in the game that players get.
-    std::unique_ptr<LiveLog> _liveLog;
-    std::unique_ptr<MobileCheatPanel> _cheatPanel;
+    DebugMobileUtils _debugMobileUtils;
+    DeveloperTools _developerTools;
     std::unique_ptr<ConfigEnterPointLoader> _enterPoints;
     URLUpdater _config;
     URLRequester _languageRequester;

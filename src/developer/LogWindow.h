@@ -1,50 +1,44 @@
-// The game's log over the game. The bar moves the window, hides kinds of lines and keeps the log in a file; a
-// drag over the lines scrolls them. At its end it follows what is written.
+// Shows a `ScreenLog` over the game, without the lines of the channels that are switched off, and saves it.
+// Nothing opens one yet.
 #pragma once
 
-#include "core/Log.h"
 #include "platform/display/Container.h"
 
-#include <array>
-#include <deque>
+#include <set>
 
 class LabelButton;
+class LogView;
 class Quad;
+class ScreenLog;
 class Stage;
-class Text;
 
-class LogWindow : public Log::Console {
+class LogWindow {
 public:
-    static constexpr size_t MOST_LINES = 5000; // the latest
+    LogWindow(Stage& stage, ScreenLog& log); // hidden at first
+    ~LogWindow() { hide(); }
 
-    explicit LogWindow(Stage& stage);
-    ~LogWindow() override;
+    void show(); // on top
+    void hide() { _window->removeFromParent(); }
+    void toggle() { _window->parent() ? hide() : show(); }
+    void setSize(float width = 300, float height = 200);
+    void setAutoScroll(bool isOn);
 
-    void write(int priority, const std::string& line) override;
-    std::string text() const override;
-    void setVisible(bool visible) override;
-    bool isVisible() const { return _window != nullptr; }
+    // A line belongs to every channel whose name stands in it between blanks.
+    void addChannelToggler(const std::string& channel);
+    void setChannelVisibility(const std::string& channel, bool isVisible);
+    bool isChannelDisabled(const std::string& channel) const { return _disabledChannels.contains(channel); }
 
 private:
-    struct Line {
-        size_t kind;
-        std::string text;
-    };
-
-    void build();
-    void addBar(float width);
-    void placeOnStage(Point position);
-    void showLines();
-    void scroll(float distance);
+    void refresh();
     void save() const;
 
     Stage& _stage;
-    std::deque<Line> _lines;
-    std::array<bool, 4> _isKindHidden{};
-    std::shared_ptr<Container> _window; // none while it is hidden
-    std::vector<std::shared_ptr<Text>> _rows;
-    float _scrolled = 0; // rows from the end
-    bool _isChanged = false;
-    std::vector<Listener> _listeners;
-    Listener _frame, _resize;
+    ScreenLog& _log;
+    std::set<std::string> _disabledChannels;
+    std::shared_ptr<Container> _window, _channelPanel;
+    std::shared_ptr<Quad> _ground, _channelGround;
+    std::shared_ptr<LogView> _view;
+    std::shared_ptr<LabelButton> _close;
+    std::vector<std::shared_ptr<LabelButton>> _togglers; // each is named after its channel
+    Listener _newLines, _drag;
 };

@@ -31,6 +31,11 @@ void LevelsModel::readLevels() {
         Log::error(LOG, "(readLevels) there are no levels");
 }
 
+void LevelsModel::completeLoadLevelsModel(const Json& levelFile) {
+    _levels = {};
+    _levels.read(levelFile.dump());
+}
+
 void LevelsModel::addLevels(const Json& levels) {
     if (ids().empty())
         Log::error(LOG, "The regular levels are not deserialized");

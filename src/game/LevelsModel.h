@@ -26,8 +26,9 @@ public:
 
     explicit LevelsModel(SystemManager& systemManager);
 
-    void readLevels();                  // those that the levels manager has loaded
-    void addLevels(const Json& levels); // more of them, such as an event's
+    void readLevels();                                   // those that the levels manager has loaded
+    void completeLoadLevelsModel(const Json& levelFile); // its levels take the place of all others
+    void addLevels(const Json& levels);                  // more of them, such as an event's
 
     std::shared_ptr<const FieldEditorVO> getLevelById(int id) { return _levels.getLevelById(id); }
     int getLevelTypeById(int id);      // -1 where there is no such level

@@ -28,6 +28,7 @@ public:
     void showNextLocation();
     void showPreviousLocation();
     void showLatestLocation(); // the one picked by hand, or the player's
+    int lastSelectedLocation() const { return _lastSelectedLocation; } // -1 where none was picked
     void forgetChoice() { setLastSelectedLocation(-1); }
     void finishedLocation(); // the next one is to be shown
     int getLatestLocationIndex() const;

@@ -1,6 +1,7 @@
 #include "player/PlayerController.h"
 
 #include "core/Log.h"
+#include "core/NumberedError.h"
 #include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
 #include "framework/dialogs/DialogManager.h"
@@ -29,7 +30,7 @@ PlayerController::PlayerController(SystemManager& systemManager)
     };
     listen("profile", PROFILE, [this](const Json& profile) {
         if (!_me.updateServerData(profile))
-            Log::errorReport("playerController", "Error #100501: the player's profile can't be read");
+            Log::errorReport("playerController", NumberedError(100501, "the player's profile can't be read"));
     });
     listen("time", TIME, [this](const Json& time) { _me.setServerTime(toMoment(time)); });
     listen("time_life_recover", LIFE_RECOVER,
@@ -64,7 +65,7 @@ void PlayerController::duplicateStarted() {
 
 void PlayerController::changePlayer(const Json& me, std::vector<std::string> appFriendIDs) {
     if (ObjectUtil::text(me, "id").empty())
-        Log::errorReport("userIdIsNull", "Error #100500: a player was authorised without an id");
+        Log::errorReport("userIdIsNull", NumberedError(100500, "a player was authorised without an id"));
     const bool hadFriends = !_friends.empty();
     _friends = _sorted = _sortedNotInApp = {};
     _areFriendsLoaded = false;

@@ -12,8 +12,7 @@ public:
 
     explicit VideoOfferManager(Clock& clock) : _clock(clock) {}
 
-    void registerConfiguredProviders();                                            // once, at the start
-    void registerProvider(std::unique_ptr<RewardedVideos> provider, int priority); // kept if the phone has it
+    void registerConfiguredProviders(); // once, at the start
     bool hasProviders() const { return !_providers.empty(); }
 
     bool isVideoOfferAvailable() const { return readyProvider() != nullptr; }
@@ -22,10 +21,16 @@ public:
     void showVideoOffer(std::function<void(const std::string& reason)> done);
 
 private:
-    RewardedVideos* readyProvider() const;
+    struct Provider {
+        const char* channel; // of its lines in the screen log
+        std::unique_ptr<RewardedVideos> videos;
+    };
+
+    void registerProvider(Provider provider, int priority); // kept if the phone has it
+    const Provider* readyProvider() const;
 
     Clock& _clock;
-    std::multimap<int, std::unique_ptr<RewardedVideos>, std::greater<>> _providers; // the most wanted first
+    std::multimap<int, Provider, std::greater<>> _providers; // the most wanted first
     bool _isShowing = false;
     Alive _showing;
 };

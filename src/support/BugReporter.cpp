@@ -1,31 +1,37 @@
 #include "support/BugReporter.h"
 
-#include "core/Log.h"
+#include "core/AppConfig.h"
+#include "core/DisplayUtil.h"
+#include "core/NumberedError.h"
 #include "core/SystemManager.h"
 #include "core/URLConfig.h"
 #include "platform/basics/Codec.h"
 #include "platform/machine/Machine.h"
-#include "support/SupportData.h"
+#include "support/CrashNote.h"
+#include "support/Support.h"
 
+#include <cstring>
 #include <nlohmann/json.hpp>
 
 namespace {
 
-std::string errorName(const std::string& tag) {
-    std::string name = "MOB_" + AppConfig::versionString() + "-" + tag;
+constexpr const char* UNCAUGHT = "uncaughtErrorHandler";
+
+std::string errorName(const std::string& id, const std::string& tag) {
+    std::string name = "MOB_" + id + AppConfig::versionString() + "-" + tag;
     std::ranges::replace_if(
         name, [](unsigned char sign) { return std::isspace(sign); }, '_');
     return name;
 }
 
 // None before the game itself has started.
-const SupportData* supportData() {
+const Support* runningSupport() {
     const SystemManager* systemManager = SystemManager::getInstance();
-    return systemManager ? systemManager->getController<SupportData>() : nullptr;
+    return systemManager ? systemManager->getController<Support>() : nullptr;
 }
 
 std::string reportLog(const Json& user, const std::string& userId) {
-    const SupportData* support = supportData();
+    const Support* support = runningSupport();
     return "userSocialId: " + (userId.empty() ? "null" : userId) + " userData: " + toText(user) + "\n" +
            Log::getTotalInfo() + "\n\n\n" + Log::getLogData().value_or("") + "\n" +
            (support ? support->bottomLogData() : "");
@@ -39,46 +45,108 @@ std::string reportAddress() {
     return url;
 }
 
+std::string reportNetwork() {
+    const std::string network = AppConfig::socialNetwork();
+    return (AppConfig::isDevVersion() ? "dev_" : "prod_") + (network.empty() ? "no" : network);
+}
+
+void showOnPage(const std::string& tag, const std::string& message) {
+    const PageBridge& page = Machine::current().page;
+    if (!page.isAvailable() || AppConfig::isProduction())
+        return;
+    const std::string text = "[ERROR] " + tag + "<br/>" + (tag == UNCAUGHT ? message : "");
+    if (!page.call("showError", Json::array({encodeUrl(text)})))
+        Log::warn(BugReporter::LOG, TypeKey::of<BugReporter>(), "(errorReport) the page's showError failed");
+}
+
 }
 
 void BugReporter::errorReport(const std::string& tag, const std::string& error) {
-    Log::error(LOG, "(errorReport) [ERROR]", tag, "error:", error);
-    if (!checkReportEnabled() || !_reported.insert(error).second)
+    report(tag, {.message = error, .briefText = error});
+}
+
+void BugReporter::errorReport(const std::string& tag, const std::exception& error) {
+    const auto* numbered = dynamic_cast<const NumberedError*>(&error);
+    const std::string id = std::to_string(numbered ? numbered->id() : 0);
+    const CallStack stack = CallStack::of(error);
+    report(tag, {id, error.what(), stack.text(), id + " | " + stack.brief()});
+}
+
+void BugReporter::assertReport(bool condition, const std::string& tag) {
+    if (!condition)
+        Log::errorReport(tag);
+}
+
+void BugReporter::uncaughtErrorHandler() {
+    try {
+        throw;
+    } catch (const std::exception& error) {
+        Log::errorReport(UNCAUGHT, error);
+    } catch (...) {
+        Log::errorReport(UNCAUGHT, ""); // nothing is known of such a value
+    }
+}
+
+void BugReporter::reportLastCrash() {
+    const auto crash = CrashNote::take(Machine::current().storage);
+    if (!crash)
+        return;
+    const std::string id = std::to_string(crash->signal);
+    report(UNCAUGHT, {id, std::string("The last run ended with: ") + strsignal(crash->signal),
+                      crash->stack.text(), id + " | " + crash->stack.brief()});
+}
+
+void BugReporter::report(const std::string& tag, const Error& error) {
+    Log::error(LOG, this, "(errorReport) [ERROR]", tag, "error:", error.message);
+    Log::log(LOG, this, Log::getTotalInfo());
+    if (!checkReportEnabled())
         return;
     try {
+        showOnPage(tag, error.message);
         send(tag, error);
-    } catch (const std::exception& problem) {
-        Log::error(LOG, "the report was given up:", problem.what());
+    } catch (const std::exception&) {
+        // A report of the failed report would fail in the same way.
     }
 }
 
 bool BugReporter::checkReportEnabled() {
-    const double now = Machine::current().clock.now();
-    const bool isSoon = _lastReport && now - *_lastReport < REPORT_MIN_INTERVAL;
-    _countInInterval = isSoon ? _countInInterval + 1 : 0;
+    const double now = std::round(Machine::current().clock.now() * 1000), interval = now - _lastReportTime;
+    _countInInterval = interval < REPORT_MIN_INTERVAL_MSEC ? _countInInterval + 1 : 0;
     if (_countInInterval > MAX_REPORT_COUNT_IN_INTERVAL) {
-        Log::warn(LOG, "(checkReportEnabled) <return-false> Too much reports in interval!");
+        Log::warn(LOG, this, "(checkReportEnabled) <return-false> Too much reports in interval!",
+                  "MIN-INTERVAL:", REPORT_MIN_INTERVAL_MSEC, "lastReportInterval:", interval,
+                  "MAX-COUNT:", MAX_REPORT_COUNT_IN_INTERVAL, "reportInIntervalCount:", _countInInterval);
         return false;
     }
-    _lastReport = now;
+    _lastReportTime = now;
     return true;
 }
 
-void BugReporter::send(const std::string& tag, const std::string& error) {
+void BugReporter::send(const std::string& tag, const Error& error) {
     constexpr double LONGEST_WAIT = 60.5;
-    const std::string url = reportAddress(), network = AppConfig::socialNetwork();
-    const Json user = supportData() ? supportData()->userData() : Json::object();
+    const std::string name = errorName(error.id, tag);
+    if (error.message != "null")
+        Log::error(LOG, this, name, error.message, error.stack);
+    if (!_reported.insert(error.briefText.empty() ? name : error.briefText).second)
+        return;
+
+    const Json user = runningSupport() ? runningSupport()->userData() : Json::object();
     const std::string userId = user.value("user_id", "");
-    HttpValues form = {{"network", "prod_" + (network.empty() ? "no" : network)},
-                       {"stack_trace", error},
-                       {"hash", md5(ByteView(error))},
-                       {"error", errorName(tag)}};
+    HttpValues form = {{"network", reportNetwork()}, {"error", name}};
+    if (!error.briefText.empty()) {
+        form.emplace_back("stack_trace", error.briefText);
+        form.emplace_back("hash", md5(ByteView(error.briefText)));
+    }
     if (!userId.empty())
         form.emplace_back("user_id", userId);
-    if (std::exchange(_isAttachLog, false) && AppConfig::isBugReporterAttachLog())
+    if (std::exchange(isAttachLog, false) && AppConfig::isBugReporterAttachLog())
         form.emplace_back("log", reportLog(user, userId));
+    if (isAttachScreenShot)
+        form.emplace_back("screen", DisplayUtil::getScreenShotBase64(0.75F, 0, 40));
+
+    const std::string url = reportAddress();
     if (url.empty())
-        return Log::fatal(LOG, "(getLogRequest) bug_report_url in config.json is empty!");
-    _requests.load(
-        {.http = {.url = url, .post = true, .form = std::move(form), .idleTimeout = LONGEST_WAIT}});
+        return Log::fatal(LOG, this, "(getLogRequest) bug_report_url in config.json is empty!");
+    HttpRequest request{.url = url, .post = true, .form = std::move(form), .idleTimeout = LONGEST_WAIT};
+    Machine::current().http.send(std::move(request), [](const HttpAnswer&) {}).release();
 }

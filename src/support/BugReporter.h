@@ -3,31 +3,39 @@
 #pragma once
 
 #include "core/Log.h"
-#include "core/URLRequester.h"
 
 #include <set>
 
 class BugReporter : public Log::Reporter {
 public:
     static constexpr const char* LOG = "bugreporter";
-    static constexpr double REPORT_MIN_INTERVAL = 6; // seconds
-    static constexpr int MAX_REPORT_COUNT_IN_INTERVAL = 2;
+    static constexpr int REPORT_MIN_INTERVAL_MSEC = 6000, MAX_REPORT_COUNT_IN_INTERVAL = 2;
 
-    BugReporter() { _requests.doNotGoOfflineOnNetwrorkError = true; }
+    bool isAttachLog = true; // until the first report has gone
+    bool isAttachScreenShot = false;
 
     // `tag` names the place. Whatever goes wrong in here, the caller goes on.
     void errorReport(const std::string& tag, const std::string& error) override;
-    void errorReport(const std::string& tag, const std::exception& error) override {
-        errorReport(tag, error.what());
-    }
+    void errorReport(const std::string& tag, const std::exception& error) override;
+    static void assertReport(bool condition, const std::string& tag); // nothing uses it yet
+
+    // For a `catch (...)` around what nobody else guards: reports whatever was caught.
+    static void uncaughtErrorHandler();
+    // Once the configuration is there: reports the fatal signal that ended the last run, if one did.
+    void reportLastCrash();
 
 private:
-    bool checkReportEnabled();
-    void send(const std::string& tag, const std::string& error);
+    struct Error {
+        std::string id; // empty where it has no number
+        std::string message, stack;
+        std::string briefText; // two errors with the same one count as one
+    };
 
-    URLRequesterQueue _requests;
+    void report(const std::string& tag, const Error& error);
+    bool checkReportEnabled();
+    void send(const std::string& tag, const Error& error);
+
     std::set<std::string> _reported;
-    std::optional<double> _lastReport; // when it was
+    double _lastReportTime = -100000000; // in milliseconds; so long ago that the first report passes
     int _countInInterval = 0;
-    bool _isAttachLog = true; // with the first report
 };

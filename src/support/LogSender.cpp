@@ -1,38 +1,30 @@
 #include "support/LogSender.h"
 
+#include "core/AppConfig.h"
+#include "core/Device.h"
 #include "core/SystemManager.h"
 #include "core/URLConfig.h"
 #include "framework/texts/LanguageManager.h"
 #include "platform/machine/Machine.h"
-#include "support/SupportData.h"
+#include "services/MobileController.h"
+#include "services/MobileDeviceModel.h"
+#include "statistics/DeviceInfo.h"
+#include "support/DebugMobileUtils.h"
 
 #include <nlohmann/json.hpp>
 
 namespace {
 
-// Where the `count`-th line from the start ends, and where the `count`-th from the end begins.
-size_t endOfLine(std::string_view text, size_t count) {
-    size_t end = text.find('\n');
-    while (--count > 0 && end != std::string_view::npos)
-        end = text.find('\n', end + 1);
-    return end;
-}
-
-size_t startOfLastLine(std::string_view text, size_t count) {
-    size_t before = text.rfind('\n');
-    while (--count > 0 && before != std::string_view::npos)
-        before = before == 0 ? std::string_view::npos : text.rfind('\n', before - 1);
-    return before == std::string_view::npos ? 0 : before + 1;
-}
-
-// How it began and how it ended tells the most.
-std::string cut(std::string_view log) {
-    constexpr size_t MOST_LINES = LogSender::KEEP_LINES_FROM_START + LogSender::KEEP_LINES_FROM_END;
-    if (static_cast<size_t>(std::ranges::count(log, '\n')) < MOST_LINES)
-        return std::string(log);
-    return std::string(log.substr(0, endOfLine(log, LogSender::KEEP_LINES_FROM_START))) +
-           "\n\n(... log cutter was here ...)\n\n" +
-           std::string(log.substr(startOfLastLine(log, LogSender::KEEP_LINES_FROM_END)));
+// Only what the device says of itself.
+std::string deviceLines() {
+    std::string lines;
+    if (Device::deviceName() != "unknown")
+        lines += "Device.deviceName = " + Device::deviceName() + "\n";
+    if (DeviceInfo::deviceName() != "UNKNOWN")
+        lines += "DeviceInfo.deviceName = " + DeviceInfo::deviceName() + "\n";
+    if (!Device::model().empty() && Device::model() != "unknown")
+        lines += "Device.model = " + Device::model();
+    return lines;
 }
 
 // Where the server put the logs; empty when it didn't take them.
@@ -46,6 +38,29 @@ std::string logAddress(std::string_view answer) {
 
 }
 
+LogSender::LogSender(SystemManager& systemManager, DebugMobileUtils& debugMobileUtils)
+    : _systemManager(systemManager),
+      _debugMobileUtils(debugMobileUtils) {
+    // The game's server may well be there while the one for logs isn't.
+    _requester.doNotGoOfflineOnNetwrorkError = true;
+}
+
+// How a run began and how it ended tells the most.
+std::string LogSender::cut(std::string_view log) const {
+    std::vector<size_t> lineStarts = {0};
+    for (size_t end = log.find('\n'); end != std::string_view::npos; end = log.find('\n', end + 1))
+        lineStarts.push_back(end + 1);
+    const size_t kept = cutKeepLinesFromStart + cutKeepLinesFromEnd;
+    if (AppConfig::isDevVersion() || kept == 0 || lineStarts.size() <= kept)
+        return std::string(log);
+
+    const size_t headEnd = cutKeepLinesFromStart > 0 ? lineStarts[cutKeepLinesFromStart] - 1 : 0,
+                 tailStart = cutKeepLinesFromEnd > 0 ? lineStarts[lineStarts.size() - cutKeepLinesFromEnd]
+                                                     : log.size();
+    return std::string(log.substr(0, headEnd)) + "\n\n(... log cutter was here ...)\n\n" +
+           std::string(log.substr(tailStart));
+}
+
 void LogSender::sendLog(const Log::Texts& logs, std::function<void()> callback) {
     constexpr double LONGEST_WAIT = 20 * 60;
     const std::string url = URLConfig::mobileLogURL();
@@ -54,13 +69,12 @@ void LogSender::sendLog(const Log::Texts& logs, std::function<void()> callback) 
     _callback = std::move(callback);
     _failures = 0;
     _isLogSent = false;
+    _debugMobileUtils.liveLogSeverMoveToSafeDir();
     _request = {.url = url,
                 .post = true,
                 .form = {{"log", cut(logs.log.value_or(""))}, {"log_old", cut(logs.oldLog.value_or(""))}},
                 .idleTimeout = LONGEST_WAIT};
-    // The game server may well be there while this one isn't.
-    _requester.doNotGoOfflineOnNetwrorkError = true;
-    Log::log(LOG, "LogLoader.sendToLogServer: Sending report to", url);
+    Log::log(LOG, this, "LogLoader.sendToLogServer: Sending report to", url);
     send();
 }
 
@@ -70,17 +84,14 @@ void LogSender::send() {
 
 void LogSender::received(const HttpAnswer& answer) {
     if (!answer.ok()) {
-        Log::error(LOG, "LogLoader.urlLoader_ioErrorHandler: error=", answer.problem);
+        Log::error(LOG, this, "LogLoader.urlLoader_ioErrorHandler: error=", answer.problem);
         if (++_failures <= MAX_NUM_TRY_TO_UPLOAD)
             return send();
         finish();
-        return tellPlayer("support_away_text");
+        return;
     }
-    Log::log(LOG, "LogLoader.urlLoader_completeHandler: Report sent to", _request.url);
-    const std::string address = logAddress(answer.text());
-    if (address.empty())
-        tellPlayer("support_away_text");
-    else
+    Log::log(LOG, this, "LogLoader.urlLoader_completeHandler: Report sent to", _request.url);
+    if (const std::string address = logAddress(answer.text()); !address.empty())
         openLetter(address);
     if (const auto callback = finish())
         callback();
@@ -96,12 +107,29 @@ void LogSender::openLetter(const std::string& logAddress) {
     const std::string support = URLConfig::supportEMail();
     if (support.empty())
         return tellPlayer("support_away_text");
-    Log::log(LOG, "[Email] Send mail with log link :", support, logAddress);
+    Log::log(LOG, this, "[Email] Send mail with log link :", support, logAddress);
     const std::string subject = _systemManager.languageManager()->get("support_email_title"),
-                      body = _systemManager.getController<SupportData>()->mailBody(logAddress);
+                      body = mailBody(logAddress);
     if (!Machine::current().phone.openAddress("mailto:" + support + "?subject=" + encodeUrl(subject) +
                                               "&body=" + encodeUrl(body)))
         tellPlayer("support_no_mail_text", support);
+}
+
+std::string LogSender::mailBody(const std::string& logAddress) const {
+    Mobile& mobile = _systemManager.getController<MobileController>()->mobile();
+    const std::string player =
+        "Soc UID: " + mobile.socialManager().userID() + "\nGS ID: " + mobile.gameService().uid();
+    const std::string device =
+        "TOVU ID: " + MobileDeviceModel::tovuID() + "\nTOVU DEVICE ID: " + MobileDeviceModel::tovuUniqueID();
+    const std::string adverts = "ADV ID: " + Machine::current().phone.facts.advertisingId;
+    const std::string version = "v." + MobileDeviceModel::getVersion() + "\n";
+
+    std::string body = _systemManager.languageManager()->get(
+        "support_email_text", {player, device, adverts, deviceLines(), version});
+    body += "Raw Log:\n" + logAddress + "\n\n";
+    if (const std::string liveLog = _debugMobileUtils.getAutoLoggerUrl(); !liveLog.empty())
+        body += "'Autologger' Log:\n" + liveLog + "\n\n";
+    return body + "PUSH TOKEN: " + mobile.notifications().pushToken();
 }
 
 void LogSender::tellPlayer(const char* textKey, const std::string& address) {

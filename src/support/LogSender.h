@@ -5,29 +5,34 @@
 #include "core/Log.h"
 #include "core/URLRequester.h"
 
+class DebugMobileUtils;
 class SystemManager;
 
 class LogSender : public Log::Sender {
 public:
     static constexpr const char* LOG = "logsender";
     static constexpr int MAX_NUM_TRY_TO_UPLOAD = 3; // after the first one
-    // The lines that are kept of a longer log.
-    static constexpr size_t KEEP_LINES_FROM_START = 200, KEEP_LINES_FROM_END = 200;
 
-    explicit LogSender(SystemManager& systemManager) : _systemManager(systemManager) {}
+    LogSender(SystemManager& systemManager, DebugMobileUtils& debugMobileUtils);
+
+    // The lines that are kept of a longer log. With none of either it goes whole, as in a developer's build.
+    size_t cutKeepLinesFromStart = 200, cutKeepLinesFromEnd = 200;
 
     bool isLogSent() const override { return _isLogSent; }
     // Calls back once the server has answered, whatever it says, and not when it can't be reached.
     void sendLog(const Log::Texts& logs, std::function<void()> callback) override;
 
 private:
+    std::string cut(std::string_view log) const;
     void send();
     void received(const HttpAnswer& answer);
     std::function<void()> finish(); // gives back whom to call
     void openLetter(const std::string& logAddress);
+    std::string mailBody(const std::string& logAddress) const;
     void tellPlayer(const char* textKey, const std::string& address = {});
 
     SystemManager& _systemManager;
+    DebugMobileUtils& _debugMobileUtils;
     URLRequester _requester;
     HttpRequest _request;
     std::function<void()> _callback;

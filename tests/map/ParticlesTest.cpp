@@ -2,6 +2,7 @@
 
 #include "framework/TestFramework.h"
 #include "map/particles/ParticlesPreset.h"
+#include "platform/display/Image.h"
 
 #include <gtest/gtest.h>
 
@@ -9,7 +10,7 @@ namespace {
 
 struct ParticlesTest : testing::Test, TestFramework {
     ParticlesTest() {
-        addPicture(pack, ParticleManager::PICTURE, 16, 16, 0xffffff);
+        addPicture(pack, "ParticleStar", 16, 16, 0xffffff);
         stage->add(map);
     }
 
@@ -47,6 +48,23 @@ TEST_F(ParticlesTest, ABurstFliesUpThenFallsAndIsGoneInTime) {
     stage.wait(0.4);
     EXPECT_EQ(map->count(), 0);
     EXPECT_TRUE(lit().empty());
+}
+
+TEST_F(ParticlesTest, ACycledOpacityComesBack) {
+    ParticlesPreset preset = *ParticlesPreset::find(ParticlesPresetNames::SHARDS_RED_1);
+    preset.alpha = {1, 0};
+    preset.options.isAlphaCycled = true;
+    preset.options.lifeTimeMinPart = 1;
+    Random random;
+    ParticlePack shards;
+    shards.setParam(preset, linkImage(nullptr, preset.particlesType, *pack)->texture(), {}, 0, random);
+    std::vector<float> opacities;
+    for (; !shards.isOver(); opacities.push_back(shards.alpha()))
+        shards.doFrame();
+    ASSERT_EQ(opacities.size(), 48u);
+    EXPECT_NEAR(opacities[24], 0, 0.01);
+    EXPECT_NEAR(opacities.back(), 1, 0.05);
+    EXPECT_EQ(shards.blend(), Blend::MULTIPLY);
 }
 
 TEST_F(ParticlesTest, PacksAreUsedAgain) {

@@ -1,18 +1,35 @@
 #include "support/BugReporter.h"
 
+#include "core/NumberedError.h"
 #include "core/TestCore.h"
 #include "platform/basics/Codec.h"
+#include "support/CrashNote.h"
+#include "support/MobileLogWriter.h"
+#include "tools/FakePage.h"
 #include "tools/TestServer.h"
 
-#include <gtest/gtest.h>
+#include <csignal>
+#include <gmock/gmock.h>
 #include <nlohmann/json.hpp>
 #include <stdexcept>
+
+// Outside of the unnamed namespace, whose functions have no name in the program.
+struct BadWolf {
+    static void blow(size_t house) { static_cast<void>(std::vector<int>().at(house)); }
+    static void knock(size_t house) { blow(house); }
+    static void visit(size_t house) { knock(house); }
+    static void stroll(size_t house) { visit(house); }
+    static void bite() { throw NumberedError(1009, "ouch"); }
+    static void biteInACallback() { std::function<void()>{bite}(); }
+    static void vanish() { throw 7; }
+    static void fallDown() { std::raise(SIGSEGV); }
+};
 
 namespace {
 
 struct BugReporterTest : testing::Test, TestCore {
     BugReporterTest() {
-        Log::bugReporter = std::make_shared<BugReporter>();
+        Log::bugReporter = reporter;
         server.answer("/android/bugs", {.body = "thanks"});
         AppConfig::initialize({{"bug_report_url", server.address("/{snname}/bugs")}}, Json::object());
     }
@@ -21,21 +38,75 @@ struct BugReporterTest : testing::Test, TestCore {
         return server.requests().size();
     }
 
+    // What arrives when nobody else catches what `function` throws.
+    std::map<std::string, std::string> reportOf(const std::function<void()>& function) {
+        try {
+            function();
+        } catch (...) {
+            BugReporter::uncaughtErrorHandler();
+        }
+        return lastReport();
+    }
+    std::map<std::string, std::string> lastReport() {
+        settle();
+        clock.advance(6);
+        return server.requests().at(server.requests().size() - 1).values;
+    }
+
+    std::shared_ptr<BugReporter> reporter = std::make_shared<BugReporter>();
     TestServer server;
     ~BugReporterTest() override { Log::bugReporter.reset(); }
 };
 
 TEST_F(BugReporterTest, AReportSaysWhatHappenedAndWhere) {
-    Log::errorReport("a new\nplace", std::out_of_range("no such gem"));
-    Log::errorReport("elsewhere", "second");
-    ASSERT_EQ(reports(), 2u);
-    auto first = server.requests()[0].values, second = server.requests()[1].values;
+    Log::errorReport("a new\nplace", "no such gem");
+    auto first = lastReport();
+    AppConfig::setDevVersion(true);
+    BugReporter::assertReport(true, "holds");
+    BugReporter::assertReport(false, "fails");
+    auto second = lastReport();
     EXPECT_EQ(first["stack_trace"], "no such gem");
     EXPECT_EQ(first["hash"], md5(ByteView(first["stack_trace"])));
     EXPECT_EQ(first["error"], "MOB_" + AppConfig::versionString() + "-a_new_place");
     EXPECT_EQ(first["network"], "prod_no");
     EXPECT_TRUE(first["log"].starts_with("userSocialId: null userData: {}\n"));
     EXPECT_FALSE(second.contains("log"));
+    EXPECT_EQ(second["network"], "dev_no");
+    EXPECT_EQ(second["stack_trace"], "null");
+    EXPECT_TRUE(second["error"].ends_with("-fails"));
+}
+
+TEST_F(BugReporterTest, AnErrorIsKnownByWhereItWasThrown) {
+    FakePage page;
+    EXPECT_EQ(reportOf([] { BadWolf::stroll(3); })["stack_trace"],
+              "0 | BadWolf.blow() <- BadWolf.knock() <- BadWolf.visit()");
+
+    auto bitten = reportOf(BadWolf::biteInACallback);
+    EXPECT_EQ(bitten["stack_trace"], "1009 | BadWolf.bite()");
+    EXPECT_EQ(bitten["error"], "MOB_1009" + AppConfig::versionString() + "-uncaughtErrorHandler");
+    EXPECT_EQ(decodeUrl(page.callsOf("showError").at(1)[0].get<std::string>()),
+              "[ERROR] uncaughtErrorHandler<br/>ouch");
+
+    EXPECT_FALSE(reportOf(BadWolf::vanish).contains("stack_trace"));
+    reportOf([] { BadWolf::stroll(4); }); // another message from the same place
+    reportOf(BadWolf::vanish);
+    EXPECT_EQ(reports(), 3u);
+}
+
+TEST_F(BugReporterTest, AFatalSignalKeepsTheLogAndIsReportedByTheNextRun) {
+    Log::mobileLogWriter = std::make_shared<MobileLogWriter>(machine.storage);
+    const auto crash = [this] {
+        CrashNote::leaveOnFatalSignals(machine.storage);
+        Log::log("test", "the last words");
+        BadWolf::fallDown();
+    };
+    EXPECT_EXIT(crash(), testing::KilledBySignal(SIGSEGV), "");
+    EXPECT_THAT(Log::getLogData().value(), testing::HasSubstr("the last words"));
+
+    reporter->reportLastCrash();
+    EXPECT_THAT(lastReport()["stack_trace"], testing::StartsWith("11 | BadWolf.fallDown() <- <anonymous>()"));
+    BugReporter().reportLastCrash();
+    EXPECT_EQ(reports(), 1u);
 }
 
 TEST_F(BugReporterTest, TheSameIsToldOnceAndABurstIsCut) {
@@ -48,7 +119,7 @@ TEST_F(BugReporterTest, TheSameIsToldOnceAndABurstIsCut) {
     for (const char* error : {"a", "b", "c", "d"})
         Log::errorReport("place", error);
     EXPECT_EQ(reports(), 4u);
-    clock.advance(BugReporter::REPORT_MIN_INTERVAL);
+    clock.advance(BugReporter::REPORT_MIN_INTERVAL_MSEC / 1000);
     Log::errorReport("place", "d"); // was not told before
     EXPECT_EQ(reports(), 5u);
 }

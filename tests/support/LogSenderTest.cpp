@@ -1,6 +1,7 @@
 #include "support/LogSender.h"
 
 #include "framework/texts/LanguageManager.h"
+#include "support/DebugMobileUtils.h"
 #include "support/TestSupport.h"
 
 #include <gtest/gtest.h>
@@ -54,7 +55,9 @@ struct LogSenderTest : testing::Test, TestSupport {
     std::vector<std::string> letters, told;
     bool hasMailProgram = true;
     int answers = 0;
-    LogSender sender{systemManager};
+    TestServer liveLogServer;
+    DebugMobileUtils liveLog{liveLogServer.address("/")};
+    LogSender sender{systemManager, liveLog};
 };
 
 TEST_F(LogSenderTest, ALetterOpensThatSaysWhereTheLogsLie) {
@@ -68,28 +71,30 @@ TEST_F(LogSenderTest, ALetterOpensThatSaysWhereTheLogsLie) {
     ASSERT_EQ(letters.size(), 1u);
     EXPECT_TRUE(letters[0].starts_with("mailto:help@theatre.example?subject=A question?&body=Write above.\n"))
         << letters[0];
-    EXPECT_NE(letters[0].find("Lantern & Sons"), std::string::npos);
-    EXPECT_NE(letters[0].find("http://logs/7"), std::string::npos);
+    EXPECT_NE(letters[0].find("DeviceInfo.deviceName = LANTERN & SONS\n"), std::string::npos);
+    EXPECT_TRUE(letters[0].ends_with("\nRaw Log:\nhttp://logs/7\n\n'Autologger' Log:\n" +
+                                     liveLogServer.address("/?file=null.txt") + "\n\nPUSH TOKEN: "))
+        << letters[0];
+    EXPECT_EQ(liveLogServer.requests().at(0).values.at("movesafe"), "1");
     EXPECT_EQ(answers, 1);
-    EXPECT_TRUE(told.empty());
+
+    AppConfig::setDevVersion(true);
+    send({.log = lines(1, 1000)});
+    EXPECT_EQ(web.requests().back().values.at("log"), lines(1, 1000));
 }
 
-TEST_F(LogSenderTest, ThePlayerHearsWhenThereIsNoLetter) {
+TEST_F(LogSenderTest, AFailedUploadEndsWithoutALetterOrAWord) {
     for (const char* answer : {R"({"result": "error"})", R"({"result": "success"})", "[", "[]",
                                R"({"result": "success", "data": 5})"}) {
-        told.clear();
         web.answer("/logs", {.body = answer});
         send();
-        EXPECT_EQ(told, std::vector<std::string>{"away"}) << answer;
     }
     EXPECT_EQ(answers, 5);
 
     // A server that fails is asked four times, each time anew, and the game stays online.
     web.answer("/logs", {.status = 500});
     for (int time = 1; time <= 2; ++time) {
-        told.clear();
         send();
-        EXPECT_EQ(told, std::vector<std::string>{"away"});
         EXPECT_EQ(web.requests().size(), 5u + 4 * time);
     }
     configure(TestServer::closedAddress());
@@ -97,6 +102,7 @@ TEST_F(LogSenderTest, ThePlayerHearsWhenThereIsNoLetter) {
     EXPECT_TRUE(InternetChecker::isInternetAvailable());
     EXPECT_EQ(answers, 5);
     EXPECT_TRUE(letters.empty());
+    EXPECT_TRUE(told.empty());
 }
 
 TEST_F(LogSenderTest, WithoutALogServerOrAMailProgramThePlayerCanStillWrite) {

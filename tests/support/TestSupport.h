@@ -3,13 +3,13 @@
 
 #include "game/TestGame.h"
 #include "services/MobileController.h"
-#include "support/SupportData.h"
+#include "support/Support.h"
 #include "tools/TestServer.h"
 
 struct TestSupport : TestGame {
     TestSupport() {
         systemManager.registerController(std::make_shared<MobileController>(systemManager));
-        systemManager.registerController(std::make_shared<SupportData>(systemManager, "header"));
+        systemManager.registerController(std::make_shared<Support>(systemManager, "header"));
     }
 
     TestServer web;

@@ -34,17 +34,19 @@ void ParticleState::doFrame() {
 
 void ParticlePack::setParam(const ParticlesPreset& preset, std::shared_ptr<Texture> picture, Point start,
                             float startRotation, Random& random) {
+    const ParticlesPreset::Options& options = preset.options;
     _picture = std::move(picture);
-    _lifeTimeFrames =
-        static_cast<int>(preset.lifeTimeMaxSeconds * within({0.5f, 1}, random) * FRAMES_PER_SECOND);
+    _lifeTimeFrames = static_cast<int>(preset.lifeTimeMaxSeconds *
+                                       within({options.lifeTimeMinPart, 1}, random) * FRAMES_PER_SECOND);
     _frameCounter = _lifeTimeFrames;
     const auto frames = static_cast<float>(_lifeTimeFrames);
     _opacity = preset.alpha.from;
-    _opacityChangeSpeed = (preset.alpha.to - preset.alpha.from) / frames;
-    _isSizeCycled = preset.isSizeCycled;
-    setBlend(preset.blendMode.value_or(random.unit() > 0.5 ? Blend::ADD : Blend::NORMAL));
+    _isSizeCycled = options.isSizeCycled;
+    _isAlphaCycled = options.isAlphaCycled;
+    _opacityChangeSpeed = (preset.alpha.to - preset.alpha.from) / frames * (_isAlphaCycled ? 2.0f : 1.0f);
+    setBlend(options.blend.value_or(random.unit() > 0.5 ? Blend::ADD : Blend::NORMAL));
 
-    const Point gravity{0, preset.gravitationalConstant / FRAMES_PER_SECOND};
+    const Point gravity{0, options.gravity / FRAMES_PER_SECOND};
     for (int number = 0; number < preset.particlesCount; ++number) {
         ParticleState& particle = _particles.emplace_back();
         particle.place = start + inCircle(preset.startRadius, random);
@@ -52,7 +54,7 @@ void ParticlePack::setParam(const ParticlesPreset& preset, std::shared_ptr<Textu
                          (within(preset.speed, random) / FRAMES_PER_SECOND);
         particle.acceleration = particle.speed * ((preset.endSpeedCoef - 1) / frames) + gravity;
         particle.rotation = startRotation;
-        if (startRotation == 0 && !preset.isUpright)
+        if (startRotation == 0 && options.randomAngle)
             particle.rotation = within({0, 2 * PI}, random);
         particle.rotationSpeed = within(preset.rotationSpeed, random) / FRAMES_PER_SECOND;
         particle.scale = within(preset.startSizeCoef, random);
@@ -63,13 +65,15 @@ void ParticlePack::setParam(const ParticlesPreset& preset, std::shared_ptr<Textu
 
 void ParticlePack::doFrame() {
     --_frameCounter;
-    const bool shrinksBack = _isSizeCycled && _frameCounter == (_lifeTimeFrames - 1) / 2;
+    const bool isMidLife = _frameCounter == (_lifeTimeFrames - 1) / 2;
+    if (_isAlphaCycled && isMidLife)
+        _opacityChangeSpeed *= -1;
     setAlpha(_opacity);
     _opacity += _opacityChangeSpeed;
     _corners.clear();
     for (ParticleState& particle : _particles) {
         stamp(particle);
-        if (shrinksBack)
+        if (_isSizeCycled && isMidLife)
             particle.sizeChangeSpeed *= -1;
         particle.doFrame();
     }
@@ -106,9 +110,10 @@ void ParticleManager::createParticles(Container& layer, const AssetManagerExt& p
     const ParticlesPreset* preset = ParticlesPreset::find(presetName);
     if (!preset)
         return Log::error(LOG, this, "there is no preset", presetName);
-    auto picture = pictures.getTexture(PICTURE);
+    const char* pictureName = textureNameOf(preset->particlesType);
+    auto picture = pictures.getTexture(pictureName);
     if (!picture)
-        return Log::error(LOG, this, "there is no picture", PICTURE, "in the pack", pictures.name());
+        return Log::error(LOG, this, "there is no picture", pictureName, "in the pack", pictures.name());
     Stage* stage = Stage::current();
     if (!stage)
         return Log::error(LOG, this, "there is no stage");

@@ -45,15 +45,13 @@ private:
     std::vector<Vertex> _corners; // as they are shown now
     int _frameCounter = 0, _lifeTimeFrames = 0;
     float _opacity = 1, _opacityChangeSpeed = 0;
-    float _gravity = 0;
-    bool _isSizeCycled = false;
+    bool _isSizeCycled = false, _isAlphaCycled = false;
 };
 
 // Starts bursts, moves them with every frame, and keeps those that are over for the next ones.
 class ParticleManager {
 public:
     static constexpr const char* LOG = "createParticles:";
-    static constexpr const char* PICTURE = "ParticleStar";
 
     bool pause = false; // all stand still, and none starts
 
