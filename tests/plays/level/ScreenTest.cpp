@@ -145,6 +145,9 @@ TEST(LevelScreen, WhereAVideoIsAllowedItGivesMoves) {
     const int64_t longAgo = Timestamp::time() - 2 * VideoAdsController::VIDEO_ADS_TIMEOUT;
     robot.save({{"profile", {{"level", 44}, {"life", 5}, {"max_life", 5}, {"register", longAgo}}}});
     robot.practise();
+    robot.me().setServerTime(Timestamp::time()); // a guest's age is counted at the server's answers
+    ASSERT_GT(robot.me().timeSinceRegistrationSec(), VideoAdsController::VIDEO_ADS_TIMEOUT);
+    ASSERT_TRUE(robot.system().getController<VideoAdsController>()->checkAvailableVideo());
     EXPECT_FALSE(Robot::find(*robot.stage, "BtnVideo"));
     const auto button = makeComponent<VideoContinueButton>(robot.board(), true);
     button->setViewObject(robot.partOfLevel("BtnVideo"));
