@@ -19,11 +19,7 @@ TEST(Home, TheFirstTreasureLeadsToTheCatsFirstUpgrade) {
     robot.until("the level is won", [&] { return robot.sees<Victory>(); });
     robot.press("BtnClose");
     robot.until("the map is there", [&] { return robot.screens().shows<Lobby>() && robot.isResting(); });
-    robot.until("the chest can be touched",
-                [&] { return Robot::find(*robot.stage, "ChestClose") != nullptr; });
-    robot.look("treasure");
-
-    robot.press("ChestClose");
+    robot.look("treasure"); // the chest opens by itself
     robot.until("the lesson shows the way", [&] { return robot.lessons().isActivated(); });
     robot.stage.wait(1);
     robot.look("way_home");
