@@ -106,6 +106,11 @@ TEST_F(WindowsTest, TheLogWindowFiltersFollowsAndSaves) {
     const std::string scrolledUp = view.shownText();
     log.error("one more");
     EXPECT_EQ(view.shownText(), scrolledUp);
+    stage.drag({150, 160}, {150, -1000});
+    window.setAutoScroll(false);
+    log.error(ScreenLog::stack());
+    EXPECT_THAT(view.shownText(), testing::EndsWith("one more\n"));
+    EXPECT_GT(std::ranges::count(log.lines().back().text, '\n'), 3);
 
     machine.phone.setAlerts([](const Alert&) { return 0; });
     click("S");

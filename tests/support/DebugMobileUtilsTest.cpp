@@ -13,7 +13,8 @@ TEST(LiveLog, SendsEachLineUntilItArrives) {
     {
         DebugMobileUtils live(server.address("/"));
         live.startLiveLog();
-        link = live.getAutoLoggerUrl();
+        core.machine.phone.setBrowser([&](const std::string& address) { return !(link = address).empty(); });
+        live.openLogURLInVrowser();
         Log::log("test", "the first line");
         core.clock.advance(DebugMobileUtils::INTERVAL);
         core.settle();
