@@ -11,7 +11,8 @@ namespace fs = std::filesystem;
 static void expectPlayable(Robot& robot) {
     EXPECT_TRUE(Robot::find(*robot.stage, "BtnPlay"));
     for (const char* language : {"en", "ru"})
-        EXPECT_TRUE(robot.system().languageManager()->hasTranslation("loading_text", language)) << language;
+        EXPECT_TRUE(robot.system().languageManager()->hasTranslation("support_email_title", language))
+            << language;
     EXPECT_TRUE(robot.system().levelsManager()->levels());
 }
 
