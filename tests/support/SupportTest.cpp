@@ -3,7 +3,6 @@
 #include "core/DateUtil.h"
 #include "platform/basics/Codec.h"
 #include "platform/display/Bitmap.h"
-#include "support/BugReporter.h"
 #include "support/MobileLogWriter.h"
 #include "support/TestSupport.h"
 #include "tools/FakePage.h"
@@ -66,17 +65,6 @@ TEST_F(SupportTest, APictureShowsWhatThePlayerSees) {
     form = sentForm();
     EXPECT_THAT(web.requests().back().body, testing::EndsWith("\n77\n")); // and no empty address
     EXPECT_FALSE(form.contains("file0") || form.contains("file1"));
-}
-
-TEST_F(SupportTest, ABugReportMayCarryAPicture) {
-    AppConfig::reset();
-    AppConfig::initialize({{"bug_report_url", web.address("/desk")}}, Json::object());
-    BugReporter reporter;
-    reporter.isAttachScreenShot = true;
-    reporter.errorReport("place", "a dragon");
-    auto form = sentForm();
-    EXPECT_EQ(form["user_id"], "77");
-    EXPECT_TRUE(Bitmap::decode(fromBase64(form["screen"])));
 }
 
 TEST_F(SupportTest, OnlyAPageAroundABrowserBuildCanAskForPicturesAndTickets) {

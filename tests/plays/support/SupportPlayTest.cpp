@@ -1,6 +1,7 @@
 // What the real program tells those who look after it arrives at their server.
 #include "app/Robot.h"
 
+#include "platform/basics/Codec.h"
 #include "support/BugReporter.h"
 #include "support/Support.h"
 
@@ -30,6 +31,7 @@ TEST(SupportPlay, ALogABugReportAndATicketArrive) {
     EXPECT_THAT(letter, HasSubstr("Soc UID: " + userId));
     EXPECT_THAT(letter, HasSubstr("v.1026005\nRaw Log:\nfile://"));
 
+    dynamic_cast<BugReporter&>(*Log::bugReporter).isAttachScreenShot = true;
     try {
         robot.stage->at(99);
     } catch (...) {
@@ -42,6 +44,7 @@ TEST(SupportPlay, ALogABugReportAndATicketArrive) {
     EXPECT_EQ(report["network"], "prod_fb");
     EXPECT_THAT(report.value("stack_trace", ""), testing::StartsWith("0 | Container.at() <- "));
     EXPECT_THAT(report.value("log", ""), HasSubstr("AppVersion: "));
+    EXPECT_TRUE(Bitmap::decode(fromBase64(report.value("screen", ""))));
 
     std::string answer;
     robot.system().getController<Support>()->sendTicket(
