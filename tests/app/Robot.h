@@ -229,6 +229,34 @@ public:
         stage.wait(0.5);
     }
 
+    // A lesson has given the player something to aim with.
+    bool isAiming() {
+        return level() && lessons().hasAnyTutorial() &&
+               system().getController<TQSwapGamePlayController>()->lockBoosters();
+    }
+
+    // One stroke through these places, each a column and a row.
+    void draw(const Json& path) {
+        Point place;
+        for (const Json& cell : path) {
+            place = middle({cell[1], cell[0]});
+            stage->touch(0, &cell == &path.front() ? TouchPhase::BEGAN : TouchPhase::MOVED, place);
+            stage.wait(0.1);
+        }
+        stage->touch(0, TouchPhase::ENDED, place);
+    }
+
+    // The middle of all places that the lesson leaves open, or else one of them.
+    Point hole() {
+        constexpr float STEP = 16;
+        std::vector<Point> places;
+        for (Point place; place.y < stage->stageHeight(); place.y += STEP)
+            for (place.x = 0; place.x < stage->stageWidth(); place.x += STEP)
+                if (lessons().tutorialHitTest(place))
+                    places.push_back(place);
+        return places.empty() ? Point{} : places[places.size() / 2];
+    }
+
     // Does what the lesson shows, as a child would: it goes with the arrow, or touches what is not dark.
     // False when the move was the child's own.
     bool learn() {
@@ -376,40 +404,12 @@ private:
         DateUtil::now = _realTime;
     }
 
-    // A lesson has given the player something to aim with.
-    bool isAiming() {
-        return level() && lessons().hasAnyTutorial() &&
-               system().getController<TQSwapGamePlayController>()->lockBoosters();
-    }
-
-    // One stroke through these places, each a column and a row.
-    void draw(const Json& path) {
-        Point place;
-        for (const Json& cell : path) {
-            place = middle({cell[1], cell[0]});
-            stage->touch(0, &cell == &path.front() ? TouchPhase::BEGAN : TouchPhase::MOVED, place);
-            stage.wait(0.1);
-        }
-        stage->touch(0, TouchPhase::ENDED, place);
-    }
-
     // None where no lesson goes on.
     const Json* lessonStep() {
         if (!lessons().isActivated())
             return nullptr;
         const GameFieldModel& board = level()->board()->model();
         return &(*board.level().tutorial)[std::max(0, board.currentTutorialStep - 1)];
-    }
-
-    // The middle of all places that the lesson leaves open, or else one of them.
-    Point hole() {
-        constexpr float STEP = 16;
-        std::vector<Point> places;
-        for (Point place; place.y < stage->stageHeight(); place.y += STEP)
-            for (place.x = 0; place.x < stage->stageWidth(); place.x += STEP)
-                if (lessons().tutorialHitTest(place))
-                    places.push_back(place);
-        return places.empty() ? Point{} : places[places.size() / 2];
     }
 
     // The last picture shows where it was.

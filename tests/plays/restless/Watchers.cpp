@@ -85,7 +85,8 @@ bool Watchers::isAnswering() {
 void Watchers::checkGoods() {
     constexpr double EARLY_SECONDS = 5;
     const Belongings after = belongings();
-    bool hasGot = after.boosters > _before.boosters || after.board != _before.board;
+    bool hasGot =
+        after.network != _before.network || after.boosters > _before.boosters || after.board != _before.board;
     for (size_t i = 0; i < after.goods.size(); ++i)
         hasGot = hasGot || after.goods[i] > _before.goods[i];
     const bool hasPaid = after.coins < _before.coins || after.boosters < _before.boosters;
@@ -109,7 +110,9 @@ Watchers::Belongings Watchers::belongings() const {
         return save.contains(section) ? sumOf(save[section], key) : 0;
     };
     const auto& heroes = *_robot.system().getController<HeroesController>();
-    Belongings own{.coins = me.coins(), .boosters = static_cast<int>(sum("user_boosters", "amount"))};
+    Belongings own{.network = _robot.server().socialNetworkCodeAuthorized(),
+                   .coins = me.coins(),
+                   .boosters = static_cast<int>(sum("user_boosters", "amount"))};
     own.goods = {me.lifeCount(),
                  me.infiniteLifeTimeSec(),
                  me.vipExpiresTime(),

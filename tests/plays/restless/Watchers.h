@@ -14,6 +14,7 @@ public:
 private:
     // All numbers that rise when the player gets something, and the board, which a booster changes.
     struct Belongings {
+        std::string network; // after a login they are somebody else's
         int coins = 0, boosters = 0;
         std::vector<int64_t> goods;
         std::string board;
