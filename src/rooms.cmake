@@ -85,14 +85,14 @@ room(features/entry USES platform core match3/board resource framework server pl
 room(features/results USES platform core match3/board resource framework server player services statistics
   social shop heroes hud game map)
 room(features/boosters USES platform core framework player shop heroes hud game)
-room(features/shop USES platform core framework server player services statistics shop hud game)
-room(features/wheel USES platform core framework player services shop hud game)
+room(features/shop USES platform core resource framework server player services statistics shop hud game)
+room(features/wheel USES platform core framework player services shop hud game resource server statistics social)
 room(features/friends USES platform core framework player social hud)
 room(features/mail USES platform core framework player services statistics social shop heroes hud)
 room(features/presents USES platform core framework server player services statistics hud)
 room(features/prompts USES platform core match3/turn framework server player services statistics social shop
   hud game)
-room(features/promo USES platform core framework server player services statistics shop game map)
+room(features/promo USES platform core framework server player services statistics shop game map hud)
 
 # Floor 9
 room(developer USES platform core framework match3/view server player shop hud game map features/shop

@@ -185,7 +185,7 @@ Json firstPurchaseSection(Call& call) {
             {"time", DAY - call.now() % DAY},
             {"real_pack_id", FIRST_PURCHASE_PACK},
             {"friends", Json::array({{{"user_id", "vasilisa"}}})},
-            {"random", Json::array()}};
+            {"random", Json::array({{{"user_id", "a stranger"}}})}};
 }
 
 // ---- News and the quest

@@ -6,25 +6,7 @@
 #include "platform/display/Stage.h"
 #include "platform/text/Text.h"
 #include "resource/MobileBackloadAssetsUpdater.h"
-#include "services/BillingService.h"
 #include "services/MobileController.h"
-
-namespace {
-
-const char* messageOf(StoreProblem problem) {
-    switch (problem) {
-    case StoreProblem::NO_STORE:
-        return "no_store_text";
-    case StoreProblem::FAILED:
-        return "store_failed_text";
-    case StoreProblem::SLOW:
-        return "store_slow_text";
-    default:
-        return "no_internet_purchase_failed";
-    }
-}
-
-}
 
 void ConnectionErrorDialog::assignView() {
     attach<ZButton>("BtnOk").click([this] { hide(); });
@@ -34,7 +16,7 @@ void ConnectionErrorDialog::updateTexts() {
     const std::string& error = arguments().error;
     const char* message = "no_internet_mob";
     if (error == ConnectionError::PURCHASE)
-        message = messageOf(static_cast<StoreProblem>(arguments().title));
+        message = "no_internet_purchase_failed";
     else if (error == ConnectionError::FACEBOOK)
         message = "no_internet_facebook_failed";
     else if (arguments().title == 1)

@@ -85,8 +85,9 @@ struct BuyBooster { // for a player who has not moved for long
 
 // ---- Shop
 
-struct CashShop {}; // sells coins for money
-struct BuyLife {    // with a level it opens that level once there is a life
+struct CashShop {};      // sells coins for money
+struct PagedCashShop {}; // the same, three packs at a time
+struct BuyLife {         // with a level it opens that level once there is a life
     int level = 0;
     int levelType = -1;
     bool isReplay = false; // the level goes on on the same screen
@@ -99,6 +100,7 @@ struct BuyVip { // without an item it is the one that suits the player
 };
 struct FirstPurchase {}; // a better price for the first one
 struct StarterPack {};   // coins and boosters, sold once
+struct SeasonalSale {};  // the same in a season's dress
 struct PromotionPack {}; // after several lost levels
 struct ShopSale {};      // lower prices for some time
 
@@ -129,16 +131,10 @@ struct EventAward { // of a level that was won
 struct WheelOfFortune {};
 struct DailyReward {};
 struct News {};
-struct ReferrerReward {};  // for whoever came through a friend
-struct SisterGameStrip {}; // hangs at the upper edge while the game goes on
+struct ReferrerReward {}; // for whoever came through a friend
 struct LikeUs {};
 struct RateGame {};
-struct LocationPromo {}; // at the end of the map: other games
-// Adverts for other games: one picture, or presents for playing them. Those that greet the player are
-// counted.
-struct BannerPromo {
-    bool isAtStart = false;
-};
-struct OffersPromo {
-    bool isAtStart = false;
-};
+struct LocationPromo {};   // at the end of the map: other games
+struct BannerPromo {};     // one picture of another game
+struct OffersPromo {};     // presents for playing another game
+struct SisterGameStrip {}; // hangs at the upper edge while the game goes on

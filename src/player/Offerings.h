@@ -18,8 +18,16 @@ enum class Occasion : uint8_t {
 
 class Offerings {
 public:
-    void offer(Occasion occasion, ShowRequest dialog, std::function<bool()> isDue) {
-        _offers.push_back({occasion, std::move(dialog), std::move(isDue)});
+    // `chosen` is for a feature that counts how often its dialog comes up.
+    void offer(Occasion occasion, ShowRequest dialog, std::function<bool()> isDue,
+               std::function<void()> chosen = nullptr) {
+        _offers.push_back({occasion, std::move(dialog), std::move(isDue), std::move(chosen)});
+    }
+
+    void tellChosen(Occasion occasion, TypeKey dialog) const {
+        for (const Offer& offer : _offers)
+            if (offer.occasion == occasion && offer.dialog.type() == dialog && offer.chosen)
+                offer.chosen();
     }
 
     // In the order in which they were offered.
@@ -36,6 +44,7 @@ private:
         Occasion occasion;
         ShowRequest dialog;
         std::function<bool()> isDue;
+        std::function<void()> chosen;
     };
 
     std::vector<Offer> _offers;

@@ -1,7 +1,6 @@
 #include "services/BillingService.h"
 
 #include "core/CurrencyFormatter.h"
-#include "core/InternetChecker.h"
 #include "core/Log.h"
 #include "core/SystemManager.h"
 #include "core/URLConfig.h"
@@ -9,6 +8,7 @@
 #include "platform/basics/Codec.h"
 #include "platform/machine/Machine.h"
 #include "server/GameServerManager.h"
+#include "services/StoreProducts.h"
 
 #include <nlohmann/json.hpp>
 
@@ -19,36 +19,13 @@
 
 namespace {
 
-constexpr StoreProductVO PRODUCTS[] = {
-    // the coin shop
-    {"coins_pack_25", 0.99, 25},
-    {"coins_pack_135", 4.99, 135},
-    {"coins_pack_275", 9.99, 275},
-    {"coins_pack_575", 19.99, 575},
-    {"coins_pack_1475", 49.99, 1475},
-    {"coins_pack_3125", 99.99, 3125},
-    // the first purchase
-    {"coins_pack_14", 0.99, 50},
-    {"coins_pack_15", 2.49, 135},
-    {"coins_pack_16", 4.99, 275},
-    {"coins_pack_17", 9.99, 575},
-    // never sold: prices to compare with
-    {"coins_pack_14_old", 1.99},
-    {"coins_pack_15_old", 4.99},
-    {"coins_pack_16_old", 9.99},
-    {"coins_pack_17_old", 19.99},
-    {"wheel", 0.99},
-    {BillingService::STARTER_PACK, 2.99, 135},
-    {"starter_pack_old", 14.99},
-};
-
 Purchases& store() {
     return *Machine::current().phone.services.purchases;
 }
 
 }
 
-std::string PriceInfoVO::text() const {
+std::string priceText(double price, const std::string& currency) {
     std::array<char, 64> digits{};
     const auto end = std::to_chars(digits.begin(), digits.end(), price, std::chars_format::fixed).ptr;
     return std::string(digits.begin(), end) + currency;
@@ -61,15 +38,15 @@ BillingService::BillingService(SystemManager& systemManager, GameServerManager& 
     loadProducts();
 }
 
-std::span<const StoreProductVO> BillingService::products() {
-    return PRODUCTS;
+std::string BillingService::keyOf(const StorePurchase& purchase) {
+    return purchase.orderId.empty() ? md5(purchase.receipt) : purchase.orderId;
 }
 
 void BillingService::loadProducts() {
     if (_isLoading || !store().supported())
         return;
     std::vector<std::string> ids;
-    for (const StoreProductVO& product : PRODUCTS)
+    for (const StoreProducts::Product& product : StoreProducts::ALL)
         ids.push_back(_prefix + product.id);
     _isLoading = true;
     store().loadProducts(ids, _alive.guard([this](std::optional<std::vector<StoreProduct>> products) {
@@ -83,27 +60,21 @@ void BillingService::loadProducts() {
     }));
 }
 
-std::optional<StoreProblem> BillingService::problem() const {
-    // No money is taken for a purchase that nobody could confirm.
-    if (!store().supported() ||
-        (_server.config().billingDoServerVerify && URLConfig::mobileVerifyPurchaseURL().empty()))
-        return StoreProblem::NO_STORE;
-    if (!InternetChecker::isInternetAvailable())
-        return StoreProblem::OFFLINE;
-    if (_products.empty())
-        return StoreProblem::FAILED;
-    return std::nullopt;
+// No money is taken for a purchase that nobody could confirm.
+bool BillingService::hasStore() const {
+    return store().supported() &&
+           !(_server.config().billingDoServerVerify && URLConfig::mobileVerifyPurchaseURL().empty());
 }
 
 std::optional<PriceInfoVO> BillingService::getProductPrice(std::string_view productId) const {
     constexpr int64_t MICROS_IN_CENT = 10'000;
-    const auto ours = std::ranges::find(PRODUCTS, productId, &StoreProductVO::id);
-    const double dollars = ours == std::end(PRODUCTS) ? 0 : ours->priceUSD;
+    const StoreProducts::Product* ours = StoreProducts::find(productId);
+    const double dollars = ours ? ours->priceUSD : 0;
     const auto found = std::ranges::find(_products, _prefix + std::string(productId), &StoreProduct::id);
     if (found != _products.end() && found->priceMicros > 0)
         return PriceInfoVO{static_cast<double>(found->priceMicros / MICROS_IN_CENT) / 100,
                            CurrencyFormatter::replaceSymbolToISO4217(found->currency), dollars};
-    if (ours == std::end(PRODUCTS))
+    if (!ours)
         return std::nullopt;
     return PriceInfoVO{dollars, "USD", dollars};
 }

@@ -6,45 +6,37 @@
 #include "platform/phone/PhoneServices.h"
 
 #include <set>
-#include <span>
 #include <string_view>
 
 class GameServerManager;
 class SystemManager;
 
-// Why the store doesn't sell; each has its own words for the player.
-enum class StoreProblem { OFFLINE, NO_STORE, FAILED, SLOW };
-
-struct StoreProductVO {
-    const char* id;      // without the prefix that this game has in the store
-    double priceUSD = 0; // shown until the store has told its own
-    int coins = 0;       // what it brings, at least
-};
+std::string priceText(double price, const std::string& currency); // "0.99USD"
 
 struct PriceInfoVO {
     double price = 0;
     std::string currency; // "USD"
     double priceUSD = 0;
 
-    std::string text() const; // "0.99USD"
+    std::string text() const { return priceText(price, currency); }
 };
 
 class BillingService : public EventDispatcher {
 public:
     static constexpr const char* LOG = "BillingService";
-    static constexpr const char *STARTER_PACK = "starter_pack", *OLD_PRICE_SUFFIX = "_old";
 
     static constexpr Event<> PRODUCTS_LOADED{"productsLoaded"};           // also with an error
     static constexpr Event<StoreOutcome> STORE_ANSWERED{"storeAnswered"}; // before the server is asked
 
     BillingService(SystemManager& systemManager, GameServerManager& server);
 
-    static std::span<const StoreProductVO> products();
+    // Tells an order from every other. Some, such as presents of the store, have no number.
+    static std::string keyOf(const StorePurchase& purchase);
 
     void loadProducts();
     bool areProductsLoaded() const { return _areLoaded; } // the store has answered, if only with an error
     bool isProductsError() const { return _isError; }
-    std::optional<StoreProblem> problem() const; // none while it sells
+    bool hasStore() const; // and a server that can confirm what it sells
     // The store's price, else the game's own in US dollars. None for a product that neither knows.
     std::optional<PriceInfoVO> getProductPrice(std::string_view productId) const;
 

@@ -125,8 +125,7 @@ bool SlowOperationsController::waitRealPurchse(std::function<void()> terminate) 
         if (status == WaitStatus::CANCELED)
             Log::log(LOG, this, "the player has cancelled the purchase");
         else if (status == WaitStatus::IN_PROCESS)
-            dialogs.showConnectionErrorDialog(ConnectionError::PURCHASE,
-                                              static_cast<int>(StoreProblem::SLOW));
+            dialogs.showConnectionErrorDialogClinetPurchase();
         else if (status == WaitStatus::CHECKING_TIMEOUT)
             dialogs.showConnectionErrorDialogServerPurchse();
         else if (status != WaitStatus::DONE)

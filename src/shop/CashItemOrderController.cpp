@@ -3,11 +3,10 @@
 #include "core/Log.h"
 #include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
-#include "platform/basics/Codec.h"
 #include "player/PlayerController.h"
 #include "server/GameServerManager.h"
 #include "server/ServerConnection.h"
-#include "services/BillingService.h"
+#include "services/StoreProducts.h"
 #include "shop/CashShopModel.h"
 #include "shop/StuffShopModel.h"
 
@@ -15,27 +14,17 @@
 
 #include <algorithm>
 
-namespace {
-
-// Some purchases, such as presents of the store, have no number.
-std::string keyOf(const StorePurchase& purchase) {
-    return purchase.orderId.empty() ? md5(purchase.receipt) : purchase.orderId;
-}
-
-}
-
-bool CashItemOrderController::onOrderCompleteSuccess(const StorePurchase& purchase) const {
-    const auto product =
-        std::ranges::find(BillingService::products(), purchase.productId, &StoreProductVO::id);
-    if (product == BillingService::products().end() || product->coins == 0)
-        return false;
+void CashItemOrderController::onOrderCompleteSuccess(const StoreOrder& order) const {
+    const StoreProducts::Product* product = StoreProducts::find(order.productId);
+    if (!product || product->coins == 0)
+        return;
 
     _systemManager.getController<ServerConnection>()->gameServerManager().change([&](SaveEditor& save) {
-        if (!save.addOrder(keyOf(purchase)))
+        if (!save.addOrder(order.key))
             return;
-        Log::log("CashItemOrderController", "onOrderComplete --> packName:", purchase.productId);
+        Log::log("CashItemOrderController", "onOrderComplete --> packName:", order.productId);
         save.addUnsentCoins(product->coins);
-        for (const BonusCashItemVO& bonus : _packs.getRealPackBunusByPack(purchase.productId)) {
+        for (const BonusCashItemVO& bonus : _packs.getRealPackBunusByPack(order.productId)) {
             if (bonus.isCoinsBonus())
                 save.addUnsentCoins(std::max(0, bonus.bonusCount));
             else if (bonus.bonusType == BonusCashItemVO::SERVICE)
@@ -43,13 +32,12 @@ bool CashItemOrderController::onOrderCompleteSuccess(const StorePurchase& purcha
                         std::atoi(bonus.bonusId.c_str()), StuffItemVO::TYPE_SERVICE))
                     save.addEndlessLives(item->durationSec);
         }
-        if (purchase.productId == BillingService::STARTER_PACK) {
+        if (order.productId == StoreProducts::STARTER_PACK) {
             for (int id = 1; id <= 3; ++id)
-                save.addBoosters(id, 2);
+                save.addBoosters(id, StoreProducts::STARTER_PACK_BOOSTERS);
             save.sections()["starter_pack"] = 1;
         }
         save.profile()["paid"] = int64_t{ObjectUtil::integer(save.profile(), "paid")} + 1;
     });
     _systemManager.getController<PlayerController>()->dispatchMeUpdated();
-    return true;
 }

@@ -3,10 +3,14 @@
 
 #include <string>
 
-struct StorePurchase;
 class CashShopModel;
 class StuffShopModel;
 class SystemManager;
+
+struct StoreOrder {
+    std::string productId;
+    std::string key; // tells it from every other order
+};
 
 class CashItemOrderController {
 public:
@@ -16,9 +20,9 @@ public:
           _packs(packs),
           _items(items) {}
 
-    // True when the player has it now, or had it already: however often an order comes, it counts once.
-    // False for a product that is not for the save, such as a turn of the wheel.
-    bool onOrderCompleteSuccess(const StorePurchase& purchase) const;
+    // However often an order comes, it counts once. A product without coins, such as a turn of the wheel, is
+    // not for the save.
+    void onOrderCompleteSuccess(const StoreOrder& order) const;
 
 private:
     SystemManager& _systemManager;

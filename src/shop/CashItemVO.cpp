@@ -69,6 +69,20 @@ void CashItemVO::setCurrency(const std::string& currency, double rate) {
         _current = {currency, cents(_usual.price * rate), cents(_usual.oldPrice * rate)};
 }
 
+int64_t CashItemVO::bonusPercent() const {
+    if (!coinsBonusCashItemVO || buingCount == 0)
+        return 0;
+    return static_cast<int64_t>(double(coinsBonusCashItemVO->bonusCount) / buingCount * 100);
+}
+
+const BonusCashItemVO* CashItemVO::getBonusByTypeAndId(std::string_view bonusType,
+                                                       std::string_view bonusId) const {
+    for (const BonusCashItemVO& bonus : otherBonusCashItemVOVec)
+        if (bonus.bonusType == bonusType && (bonusId.empty() || bonus.bonusId == bonusId))
+            return &bonus;
+    return nullptr;
+}
+
 bool CashItemVO::hasTag(std::string_view tag) const {
     return std::ranges::find(extendedInfo, tag) != extendedInfo.end();
 }

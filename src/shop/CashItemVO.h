@@ -48,6 +48,11 @@ public:
     bool isHasBonus() const { return coinsBonusCashItemVO || !otherBonusCashItemVOVec.empty(); }
     bool isLabelBestValue() const { return labelPromotionalID == LABEL_PROMO_BEST_VALUE; }
     bool isLabelMostPopular() const { return labelPromotionalID == LABEL_PROMO_MOST_POPULAR; }
+    bool isHasLabelPromo() const { return labelPromotionalID > 0; }
+    bool isAlternativePrice() const { return hasTag("alt_price"); }
+    int64_t bonusPercent() const; // its bonus coins, against its own
+    // Of the bonuses that are not coins. With an empty id any of the type will do.
+    const BonusCashItemVO* getBonusByTypeAndId(std::string_view type, std::string_view id = {}) const;
     bool hasTag(std::string_view tag) const;
 
 private:

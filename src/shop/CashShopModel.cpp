@@ -1,8 +1,11 @@
 #include "shop/CashShopModel.h"
 
 #include "core/Log.h"
+#include "core/SystemManager.h"
 #include "server/GameServerManager.h"
 #include "server/ServerConnection.h"
+#include "services/MobileController.h"
+#include "shop/Pricepoints.h"
 
 #include <nlohmann/json.hpp>
 
@@ -14,7 +17,10 @@ constexpr Event<Json> PACKS{"real_packs_change"};
 
 }
 
-CashShopModel::CashShopModel(ServerConnection& server) {
+CashShopModel::CashShopModel(SystemManager& systemManager)
+    : lastOrderPoll(systemManager),
+      _systemManager(systemManager) {
+    auto& server = *systemManager.getController<ServerConnection>();
     server.registerServiceEvent("real_packs", PACKS);
     _listeners.push_back(server.on(PACKS, [this](const Json& records) { update(records); }));
     _listeners.push_back(server.gameServerManager().on(GameServerManager::REAL_PACK_BONUS,
@@ -29,12 +35,18 @@ void CashShopModel::update(const Json& records) {
         const auto pack = _all.emplace_back(std::make_shared<CashItemVO>(record));
         if (pack->isVisible)
             continue;
-        if (pack->type == STEP_TYPE && !_addStep)
+        if (pack->type == _stepType && !_addStep)
             _addStep = pack;
-        else if (pack->type == TIME_TYPE)
+        else if (pack->type == _timeType)
             _addTime = pack;
     }
     Log::log(LOG, "packs:", _all.size());
+    if (!_all.empty())
+        _currencyType = _all.back()->currencyType();
+    if (!bonusCashItemVOVec().empty()) {
+        _hasBonus = true;
+        dispatch(BONUS_PACKS_UPDATED);
+    }
     dispatch(PACKS_DATA_UPDATED);
 }
 
@@ -54,6 +66,12 @@ CashShopModel::Packs CashShopModel::visibleCashItemVOVec() const {
 CashShopModel::Packs CashShopModel::shortedVisibleCashItemVOVec() const {
     Packs packs = visibleCashItemVOVec();
     std::ranges::stable_sort(packs, {}, [](const Pack& pack) { return pack->price(); });
+    return packs;
+}
+
+CashShopModel::Packs CashShopModel::bonusCashItemVOVec() const {
+    Packs packs = _all;
+    std::erase_if(packs, [](const Pack& pack) { return !pack->isHasBonus(); });
     return packs;
 }
 
@@ -78,4 +96,39 @@ void CashShopModel::setUserCurrency(const std::string& currency, double rate) {
 std::vector<BonusCashItemVO> CashShopModel::getRealPackBunusByPack(const std::string& productId) const {
     const auto found = _bonuses.find(productId);
     return found == _bonuses.end() ? std::vector<BonusCashItemVO>() : found->second;
+}
+
+// ---- Order boxes
+
+Social& CashShopModel::social() const {
+    return _systemManager.getController<MobileController>()->mobile().social();
+}
+
+CashShopModel::OrderAnswered CashShopModel::beginOrder(OrderAnswered answered) {
+    dispatch(PURCHASE_BEGIN);
+    return _alive.guard([this, answered = std::move(answered)](const Json& answer) {
+        dispatch(PURCHASE_COMPLETE_CLIENT);
+        dispatch(PURCHASE_COMPLETE_FULL);
+        answered(answer);
+    });
+}
+
+void CashShopModel::buyInOrderBox(const std::string& productId, const std::string& placeName,
+                                  OrderAnswered answered) {
+    social().showOrderBox(productId, placeName, beginOrder(std::move(answered)));
+}
+
+void CashShopModel::buyInPromotionOrderBox(const std::string& productId, const std::string& placeName,
+                                           OrderAnswered answered) {
+    social().showPayPromotionBox(productId, placeName, beginOrder(std::move(answered)));
+}
+
+void CashShopModel::buyInOrderBoxSMS(const PricepointVO& pricepoint, const std::string& placeName,
+                                     OrderAnswered answered) {
+    social().fbOrderBoxSMS(pricepoint.payerAmount, pricepoint.USDExchangeInverse, pricepoint.id, placeName,
+                           beginOrder(std::move(answered)));
+}
+
+bool CashShopModel::isResponseSuccess(const Json& answer) {
+    return !answer.contains("error") && (answer.contains("orderID") || answer.contains("id"));
 }

@@ -2,51 +2,78 @@
 
 #include "core/Log.h"
 #include "core/ObjectUtil.h"
+#include "core/Secrets.h"
 #include "core/SystemManager.h"
 #include "player/PlayerController.h"
 #include "server/ServerConnection.h"
+#include "services/StoreProducts.h"
 #include "shop/ShopController.h"
 
 #include <nlohmann/json.hpp>
 
 #include <algorithm>
 
-namespace {
+static constexpr Event<Json> FIRST_PAY{"first_pay_change"};
 
-constexpr Event<Json> FIRST_PAY{"first_pay_change"};
-
-// By the coins of the pack.
-const std::map<int, const char*> PRODUCT_OF_COINS = {
-    {50, "coins_pack_14"}, {135, "coins_pack_15"}, {275, "coins_pack_16"}, {575, "coins_pack_17"}};
-
+// A list that the section leaves out stays as it was.
+static void readBuyers(const Json& section, const char* key, std::vector<std::string>& ids) {
+    if (!section.contains(key))
+        return;
+    ids.clear();
+    for (const Json& buyer : section[key])
+        ids.push_back(ObjectUtil::text(buyer, "user_id"));
 }
 
 FirstPaidModel::FirstPaidModel(SystemManager& systemManager)
-    : _systemManager(systemManager),
+    : _players(*systemManager.getController<PlayerController>()),
       _shop(*systemManager.getController<ShopController>()) {
     auto& server = *systemManager.getController<ServerConnection>();
     server.registerServiceEvent("first_pay", FIRST_PAY);
     _listeners.push_back(server.on(FIRST_PAY, [this](const Json& section) { update(section); }));
     _listeners.push_back(_shop.cashShopModel().on(CashShopModel::PACKS_DATA_UPDATED,
                                                   [this] { dispatch(UPDATE_FIRST_PAID_DATA); }));
+    _listeners.push_back(_shop.on(ShopController::ORDER_PAID,
+                                  [this](const StoreOrder& order) { orderPaid(order.productId); }));
+    _listeners.push_back(
+        _players.on(PlayerController::CREATE_SHORTED_FRIENDS_LIST, [this] { chooseFriends(); }));
     _listeners.push_back(systemManager.on(SystemManager::TIMER_EVERY_SECOND, [this] { tick(); }));
+}
+
+void FirstPaidModel::updatePaidData(const Json& answer) {
+    if (answer.contains("first_pay") && answer.contains("real_packs"))
+        update(answer["first_pay"]);
 }
 
 void FirstPaidModel::update(const Json& section) {
     if (!section.is_object())
         return;
-    const JsonReader offer(section, "first_pay");
-    _isEnabled = offer.integer("enabled", 0) == 1;
-    _firstPaidTime = offer.integer("time", -1);
-    _firstPayItemID = offer.integer("real_pack_id", -1);
-    if (!offer.ok())
-        Log::error(LOG, offer.problem());
-    if (section.contains("friends")) {
-        _buyers.clear();
-        for (const Json& buyer : section["friends"])
-            _buyers.push_back(ObjectUtil::text(buyer, "user_id"));
-    }
+    Log::log(LOG, "get new data firstPay", toText(secrets::masked(section), 4));
+    const auto number = [&](const char* key) {
+        return section.contains(key) ? ObjectUtil::integer(section, key) : -1;
+    };
+    _isEnabled =
+        ObjectUtil::valueOf(section, "enabled") == true || ObjectUtil::text(section, "enabled") == "1";
+    _firstPaidTime = number("time");
+    _firstPayItemID = number("real_pack_id");
+    readBuyers(section, "friends", _friendIDs);
+    readBuyers(section, "random", _notFriendIDs);
+    chooseFriends();
+    dispatch(UPDATE_FIRST_PAID_ID);
     dispatch(UPDATE_FIRST_PAID_DATA);
+}
+
+// Where strangers have bought too, a few more friends fill the row. Where nobody has, all friends stand
+// there.
+void FirstPaidModel::chooseFriends() {
+    const auto append = [this](const PlayerController::Friends& friends, size_t most) {
+        for (size_t index = 0; index < std::min(most, friends.size()); ++index)
+            _friends.push_back(friends[index].get());
+    };
+    _friends = _players.getUsersByIDs(_friendIDs);
+    if (_friendIDs.empty() && _notFriendIDs.empty())
+        append(_players.friendPlayerModelVec(), SIZE_MAX);
+    else if (_friends.size() <= FRIEND_ITEM_COUNT && !_notFriendIDs.empty())
+        append(_players.sortedFriendsPlayerModelVec(), FRIEND_ITEM_COUNT);
 }
 
 void FirstPaidModel::tick() {
@@ -56,42 +83,31 @@ void FirstPaidModel::tick() {
 
 bool FirstPaidModel::isFirstPaidOfferAvailable() const {
     const auto pack = paidItem();
-    return _isEnabled && !_isAlreadyPayed && pack && !productOf(*pack).empty();
+    return _isEnabled && !_isAlreadyPayed && pack && !StoreProducts::offerOf(pack->buingCount).empty();
 }
 
 CashShopModel::Pack FirstPaidModel::paidItem() const {
     return _shop.cashShopModel().getCashItemVOById(_firstPayItemID);
 }
 
-std::string FirstPaidModel::productOf(const CashItemVO& pack) {
-    const auto product = PRODUCT_OF_COINS.find(pack.buingCount);
-    return product == PRODUCT_OF_COINS.end() ? "" : product->second;
+void FirstPaidModel::purchaseItem() {
+    if (isFirstPaidOfferAvailable())
+        _shop.buyForCash(StoreProducts::offerOf(paidItem()->buingCount));
 }
 
-void FirstPaidModel::purchaseItem() {
-    if (!isFirstPaidOfferAvailable())
-        return;
-    _shop.buyForCash(productOf(*paidItem()), _alive.guard([this](bool isBought) {
-        if (!isBought)
-            return;
-        _isAlreadyPayed = true;
+void FirstPaidModel::orderPaid(const std::string& productId) {
+    const StoreProducts::Product* product = StoreProducts::find(productId);
+    if (product && product->kind == StoreProducts::Kind::OFFER && !std::exchange(_isAlreadyPayed, true))
         dispatch(PAYED_STATE_CHANGED);
-    }));
 }
 
 std::vector<PlayerModel*> FirstPaidModel::getFriends() const {
-    auto& players = *_systemManager.getController<PlayerController>();
-    std::vector<PlayerModel*> friends = players.getUsersByIDs(_buyers);
-    for (const auto& other : players.friendPlayerModelVec())
-        if (std::ranges::find(friends, other.get()) == friends.end())
-            friends.push_back(other.get());
-    if (!friends.empty())
-        std::ranges::rotate(friends, friends.begin() + static_cast<long>(_firstFriend % friends.size()));
-    friends.resize(std::min<size_t>(friends.size(), FRIEND_ITEM_COUNT));
-    return friends;
+    return {_friends.begin(),
+            _friends.begin() + std::min<ptrdiff_t>(std::ssize(_friends), FRIEND_ITEM_COUNT)};
 }
 
 std::vector<PlayerModel*> FirstPaidModel::nextFriends() {
-    ++_firstFriend;
+    if (!_friends.empty())
+        std::ranges::rotate(_friends, _friends.begin() + 1);
     return getFriends();
 }

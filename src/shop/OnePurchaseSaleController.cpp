@@ -4,25 +4,38 @@
 #include "core/SystemManager.h"
 #include "player/PlayerController.h"
 #include "server/GameServerManager.h"
-#include "server/SaveSections.h"
 #include "server/ServerConnection.h"
+#include "services/StoreProducts.h"
 #include "shop/ShopController.h"
 
-bool OnePurchaseSaleController::isAvailable() const {
-    return _systemManager.getController<PlayerController>()->mePlayerModel().level() >
-               AVAILABLE_AFTER_LEVEL &&
-           !isAlreadyPurchased() && !_systemManager.getController<ShopController>()->billing().problem();
+OnePurchaseSaleController::OnePurchaseSaleController(SystemManager& systemManager)
+    : _systemManager(systemManager),
+      _shop(*systemManager.getController<ShopController>()) {
+    _packsListener = _shop.cashShopModel().on(CashShopModel::PACKS_DATA_UPDATED, [this] { packsUpdated(); });
+    _orderListener = _shop.on(ShopController::ORDER_PAID, [this](const StoreOrder& order) {
+        if (order.productId == StoreProducts::STARTER_PACK && !std::exchange(_isAlreadyPurchased, true))
+            dispatch(UPDATED_SALE_DATA);
+    });
 }
 
-bool OnePurchaseSaleController::isAlreadyPurchased() const {
+void OnePurchaseSaleController::packsUpdated() {
+    _cashItemID = -1;
+    for (const auto& pack : _shop.cashShopModel().allCashItemVOVec())
+        if (pack->isOnePurchase)
+            _cashItemID = pack->id;
+    if (!_cashItem && _cashItemID != -1)
+        _cashItem = _shop.cashShopModel().getCashItemVOById(_cashItemID);
+    dispatch(UPDATED_SALE_DATA);
+}
+
+bool OnePurchaseSaleController::isAvailable() const {
     auto& server = _systemManager.getController<ServerConnection>()->gameServerManager();
-    return ObjectUtil::integer(server.getOfflineSave(), BillingService::STARTER_PACK) == 1;
+    return _systemManager.getController<PlayerController>()->mePlayerModel().level() >
+               AVAILABLE_AFTER_LEVEL &&
+           !_isAlreadyPurchased &&
+           ObjectUtil::integer(server.getOfflineSave(), StoreProducts::STARTER_PACK) != 1;
 }
 
 void OnePurchaseSaleController::purchaseItem() {
-    _systemManager.getController<ShopController>()->buyForCash(BillingService::STARTER_PACK,
-                                                               _alive.guard([this](bool isBought) {
-                                                                   if (isBought)
-                                                                       dispatch(UPDATED_SALE_DATA);
-                                                               }));
+    _shop.buyForCash(StoreProducts::STARTER_PACK);
 }

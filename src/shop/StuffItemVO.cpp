@@ -29,6 +29,7 @@ StuffItemVO::StuffItemVO(const Json& record)
       buingCount(integer(record, "count")),
       askCount(integer(record, "ask_count")),
       durationSec(integer(record, "duration")),
+      endTimeSec(integer(record, "end_time")),
       minPlayerLevel(integer(record, "min_level")),
       vipType(integer(record, "vip_type")),
       vipBonusTime(integer(record, "bonus_time")),

@@ -12,13 +12,14 @@
 struct SaleItemVO {
     explicit SaleItemVO(const Json& record);
 
-    int quantity = -1; // purchases left; -1: as many as wanted
+    mutable int quantity = -1; // purchases left, or -1 for any number; all that changes in a record
     std::string discount;
     int64_t fromTs = 0, toTs = 0; // moments of the server's time
     double price = 0;
 
     bool isQuantityBased() const { return quantity != -1; }
     bool isAvailable() const;
+    void countPurchase() const { quantity -= quantity > 0; }
 };
 
 struct StuffItemVO {
@@ -35,6 +36,7 @@ struct StuffItemVO {
     int buingCount = 0;  // what one purchase gives: moves, seconds, lives, pieces
     int askCount = 0;    // what a friend's help gives
     int durationSec = 0; // of VIP and infinite lives
+    int endTimeSec = 0;
     int minPlayerLevel = 0;
     int vipType = 0, vipBonusTime = 0, vipBonusMoveCount = 0;
     bool isVisible = false;

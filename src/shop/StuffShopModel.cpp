@@ -1,6 +1,8 @@
 #include "shop/StuffShopModel.h"
 
 #include "core/Log.h"
+#include "core/MathUtil.h"
+#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
 #include "server/GameServerManager.h"
 #include "server/ServerConnection.h"
@@ -53,7 +55,13 @@ void StuffShopModel::update(const Json& records) {
     replace(_boosters, std::move(boosters), EVENT_CHANGE_BOOSTER_LIST);
     replace(_resources, std::move(resources), EVENT_CHANGE_RESOURCE_LIST);
     replace(_skills, std::move(skills), EVENT_CHANGE_SKILL_LIST);
+    _isLoaded = true;
     dispatch(CHANGE);
+}
+
+void StuffShopModel::loadSharedItems(const Json& items) {
+    for (const char* list : {"booster", "service"})
+        update(ObjectUtil::valueOf(items, list));
 }
 
 void StuffShopModel::replace(Items& list, Items items, const Event<>& event) {
@@ -75,6 +83,22 @@ StuffItem StuffShopModel::getStuffByNameFromSkillList(std::string_view name) con
     return find(_skills, name);
 }
 
+// The first and the last are chosen half as often as the others.
+StuffItem StuffShopModel::getRandomBoosterItemVO() const {
+    if (_boosters.size() < 2)
+        return _boosters.empty() ? nullptr : _boosters.front();
+    const int halfSteps = MathUtil::random.between(1, 2 * (static_cast<int>(_boosters.size()) - 1));
+    return _boosters[halfSteps / 2];
+}
+
+StuffItem StuffShopModel::getStuffItemVOByNameFromBoosterArray(std::string_view name) const {
+    return find(_boosters, name);
+}
+
+StuffItem StuffShopModel::getStuffByNameFromResourceList(std::string_view name) const {
+    return find(_resources, name);
+}
+
 StuffItem StuffShopModel::getViralResourceStuffItemVO() const {
     return find(_resources, VIRAL_RESOURCE);
 }
@@ -91,23 +115,25 @@ StuffItem StuffShopModel::getStuffItemVOByIDFromArrayByType(int id, std::string_
 
 // Buying
 
-void StuffShopModel::buy(const StuffItemVO& item, int count, PurchasePlace place, Done done) {
+void StuffShopModel::buy(const StuffItemVO& item, int count, PurchasePlace place, Done done,
+                         const std::string& level) {
     Log::log(LOG, "buy", item.type, item.name, "count:", count);
     _server.apiRequest("shop/buy",
                        {{"type", item.type},
                         {"id", item.id},
                         {"in_level", static_cast<int>(place)},
                         {"count", count},
-                        {"level", ""}},
+                        {"level", level}},
                        std::move(done));
 }
 
-void StuffShopModel::buyMultiple(const std::vector<Wanted>& items, PurchasePlace place, Done done) {
+void StuffShopModel::buyMultiple(const std::vector<Wanted>& items, PurchasePlace place, Done done,
+                                 const std::string& level) {
     Json list = Json::array();
     for (const Wanted& wanted : items)
         list.push_back(
             {{"type", wanted.item->type}, {"count", std::max(1, wanted.count)}, {"id", wanted.item->id}});
     _server.apiRequest("shop/buymultiple",
-                       {{"in_level", static_cast<int>(place)}, {"items", std::move(list)}, {"level", ""}},
+                       {{"in_level", static_cast<int>(place)}, {"items", toText(list)}, {"level", level}},
                        std::move(done));
 }

@@ -31,6 +31,7 @@ public:
 
     // Each kind that the records bring anything of replaces the old list of that kind.
     void update(const Json& records);
+    bool isLoaded() const { return _isLoaded; } // a table has come
 
     const Items& boosterStuffItemVOArray() const { return _boosters; }
     const Items& serviceStuffItemVOArray() const { return _services; }
@@ -58,13 +59,27 @@ public:
     StuffItem getVIP30DayStuffItemVO() const { return getStuffItemVOByNameFromServiceArray(VIP_30_DAY_NAME); }
     StuffItem getViralResourceStuffItemVO() const;
 
+    // Nothing uses these yet.
+    void loadSharedItems(const Json& items); // a table with the lists "booster" and "service"
+    StuffItem getRandomBoosterItemVO() const;
+    StuffItem getStuffItemVOByNameFromBoosterArray(std::string_view name) const;
+    StuffItem getStuffByNameFromResourceList(std::string_view name) const;
+    StuffItem getInfiniteLife120hStuffItemVO() const {
+        return getStuffItemVOByNameFromServiceArray("infinite_life_120");
+    }
+    static bool checkIsVip(const StuffItemVO& item) {
+        return item.name == VIP_3_DAY_NAME || item.name == VIP_30_DAY_NAME;
+    }
+
     // Ask the game server to sell, whatever the player has. Others call ShopController.
-    void buy(const StuffItemVO& item, int count, PurchasePlace place, Done done);
+    void buy(const StuffItemVO& item, int count, PurchasePlace place, Done done,
+             const std::string& level = {});
     struct Wanted {
         StuffItem item;
         int count = 1;
     };
-    void buyMultiple(const std::vector<Wanted>& items, PurchasePlace place, Done done);
+    void buyMultiple(const std::vector<Wanted>& items, PurchasePlace place, Done done,
+                     const std::string& level = {});
 
 private:
     void replace(Items& list, Items items, const Event<>& event);
@@ -72,6 +87,6 @@ private:
     SystemManager& _systemManager;
     ServerConnection& _server;
     Items _boosters, _services, _resources, _skills;
-    bool _isSaleEnabled = false;
+    bool _isLoaded = false, _isSaleEnabled = false;
     Listener _tableListener;
 };

@@ -1,23 +1,43 @@
 #include "shop/VIPController.h"
 
+#include "core/Log.h"
 #include "core/SystemManager.h"
+#include "framework/dialogs/DialogManager.h"
+#include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "server/Timestamp.h"
 #include "services/MobileController.h"
 #include "shop/ShopController.h"
 
 VIPController::VIPController(SystemManager& systemManager)
-    : _player(systemManager.getController<PlayerController>()->mePlayerModel()),
+    : _systemManager(systemManager),
+      _player(systemManager.getController<PlayerController>()->mePlayerModel()),
       _items(systemManager.getController<ShopController>()->stuffShopModel()) {
     _listeners.push_back(_player.on(MePlayerModel::CHANGE, [this] { update(); }));
     _listeners.push_back(systemManager.on(SystemManager::TIMER_EVERY_SECOND, [this] { update(); }));
+    _itemsListener = _items.on(StuffShopModel::EVENT_CHANGE_SERVICE_LIST, [this] {
+        _itemsListener.stop();
+        dispatch(CONFIG_UPLOADED_FIRST);
+    });
     if (auto* phone = systemManager.getController<MobileController>())
         phone->mobile().notifications().add("push_vip_ended", [this] { return getRemainSeconds(); });
     update();
 }
 
 void VIPController::update() {
-    _player.setIsVIP(getRemainSeconds() > 0);
+    const int seconds = getRemainSeconds();
+    if (_player.isVIP() && seconds == 0)
+        Log::log(LOG, "checkEndVIP", seconds);
+    _player.setIsVIP(seconds > 0);
+}
+
+void VIPController::showVIPDialog() const {
+    _systemManager.dialogManager()->show(BuyVip{getCurrentVIP()});
+}
+
+void VIPController::completePurchase() {
+    Log::log(LOG, "BaseVIPController.completePurchase");
+    dispatch(VIP_PURCHASE_COMPLETE);
 }
 
 int VIPController::getRemainSeconds() const {

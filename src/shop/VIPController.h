@@ -11,14 +11,20 @@ class MePlayerModel;
 class StuffShopModel;
 class SystemManager;
 
-class VIPController {
+class VIPController : public EventDispatcher {
 public:
+    static constexpr const char* LOG = "vipController";
+    static constexpr Event<> VIP_PURCHASE_COMPLETE{"vipPurchaseComplete"};
+    static constexpr Event<> CONFIG_UPLOADED_FIRST{"config_uploaded_first"}; // the shop's items have come
+
     // The shop must be registered before.
     explicit VIPController(SystemManager& systemManager);
 
     // What is offered to the player; none where the shop has no such item.
     StuffItem getCurrentVIP() const;
     int getRemainSeconds() const; // 0 without VIP
+    void showVIPDialog() const;
+    void completePurchase();
 
     // What each level gives in addition; 0 without VIP.
     int bonusTime() const;
@@ -27,7 +33,9 @@ public:
 private:
     void update();
 
+    SystemManager& _systemManager;
     MePlayerModel& _player;
-    const StuffShopModel& _items;
+    StuffShopModel& _items;
+    Listener _itemsListener;
     std::vector<Listener> _listeners;
 };

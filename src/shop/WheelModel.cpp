@@ -5,6 +5,7 @@
 #include "core/MathUtil.h"
 #include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
+#include "server/GameServerManager.h"
 #include "server/ServerConnection.h"
 
 #include <nlohmann/json.hpp>
@@ -38,11 +39,19 @@ int WheelModel::getItemIndexByType(const std::string& itemType) const {
 // The bow, which is won most often, always stands beside the best prize.
 void WheelModel::updateModel() {
     MathUtil::random.shuffle(_items);
-    const auto bow = _items.begin() + getItemIndexByType(BOW);
-    std::rotate(bow, bow + 1, _items.end());
-    const auto place = _items.begin() + getItemIndexByType(VIP) + 1;
-    std::rotate(place, _items.end() - 1, _items.end());
-    _server.apiRequest("wheel-fortune/getwheelstatus", Json::object());
+    makeStrictItemsSequenceByItemTypes({VIP, BOW});
+    if (!_server.gameServerManager().isGuest()) // Nobody keeps a guest's standing.
+        _server.apiRequest("wheel-fortune/getwheelstatus", Json::object());
+}
+
+void WheelModel::makeStrictItemsSequenceByItemTypes(std::vector<std::string> itemTypes) {
+    std::erase_if(itemTypes, [this](const std::string& type) { return getItemIndexByType(type) < 0; });
+    for (size_t next = 1; next < itemTypes.size(); ++next) {
+        const auto place = _items.begin() + getItemIndexByType(itemTypes[next]);
+        const WheelItemData item = *place;
+        _items.erase(place);
+        _items.insert(_items.begin() + (getItemIndexByType(itemTypes[next - 1]) + 1), item);
+    }
 }
 
 void WheelModel::readStatus(const Json& section) {
@@ -101,10 +110,16 @@ void WheelModel::takePrize() {
         return;
     _prize.reset();
     _cachedStatus = NO;
+    askForPrize();
+}
+
+void WheelModel::askForPrize() {
     _server.apiRequest("wheel-fortune/takeprize", Json::object(),
                        _alive.guard([this](const ServerAnswer& answer) {
                            if (answer.isEmulated && !InternetChecker::isInternetAvailable())
                                resetWhenOnline();
+                           if (answer.ok() || !answer.isEmulated)
+                               dispatch(PRIZE_TAKEN);
                        }));
 }
 

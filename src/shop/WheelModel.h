@@ -28,18 +28,23 @@ public:
     static constexpr const char* LOG = "WheelModel";
     static constexpr Event<> STATUS_CHANGED{"statusChanged"};
     static constexpr Event<> ROLL_WHEEL_SUCCESS{"rollWheelSuccess"}, ROLL_WHEEL_FAILED{"rollWheelFailed"};
-    static constexpr Event<> ROLL_END{"rollEnd"}; // the wheel stands still
+    static constexpr Event<> ROLL_END{"rollEnd"};       // the wheel stands still
+    static constexpr Event<> PRIZE_TAKEN{"prizeTaken"}; // the server has answered
 
     // The shop must be registered before.
     explicit WheelModel(SystemManager& systemManager);
 
     const std::vector<WheelItemData>& wheelItemDataVec() const { return _items; }
     int getItemIndexByType(const std::string& itemType) const; // -1 for a prize that the wheel lacks
+    void addItem(WheelItemData item) { _items.push_back(item); }
+    // Those of these prizes that the wheel has come to stand side by side, in this order.
+    void makeStrictItemsSequenceByItemTypes(std::vector<std::string> itemTypes);
     void updateModel(); // mixes the prizes anew, and asks how the player stands
 
     void rollWheel();
     void rollWheelForVideoAds(); // once more, for a video
     void takePrize();            // what was won becomes the player's
+    void askForPrize();          // the same for one that the server keeps from an earlier run
 
     // From the player's wish until the wheel stands still.
     bool isRolledNow() const { return _isRolledNow; }
@@ -47,6 +52,8 @@ public:
 
     const std::optional<PrizeItemVO>& prize() const { return _prize; } // won, and not taken yet
     const std::optional<PrizeItemVO>& prizeAtOffline() const { return _prizeAtOffline; } // the latest
+    bool prizeIsCached() const { return _cachedStatus != NO; }
+    bool prizeIsCachedByFriend() const { return (_cachedStatus & BY_FRIEND) != 0; }
     bool prizeIsCachedByVideoAds() const { return (_cachedStatus & BY_VIDEOADS) != 0; }
 
     struct Status {

@@ -1,35 +1,41 @@
 // Sells turns of the wheel of fortune. What was paid for is owed to the player until the wheel has given a
-// prize, whatever happens to the dialog or the game meanwhile.
+// prize, and the prize until the server has handed it over, whatever happens to the dialog or the game.
 #pragma once
 
-#include "services/BillingService.h"
+#include "platform/basics/Event.h"
 
-#include <functional>
+#include <vector>
 
-class MePlayerModel;
 class ShopController;
 class SystemManager;
 class ValueGroup;
+class WheelModel;
 
-class WheelOfFortuneController {
+class WheelOfFortuneController : public EventDispatcher {
 public:
     static constexpr const char* LOG = "WheelOfFortuneController";
     static constexpr int AVAILABLE_AFTER_LEVEL = 10;
+    static constexpr Event<> PURCHASE_COMPLETE{"purchaseComplete"}; // a turn is owed now
+    static constexpr Event<> PURCHASE_FAILED{"purchaseFailed"};
 
     // The shop and the wheel must be registered before.
     explicit WheelOfFortuneController(SystemManager& systemManager);
 
     bool isAvailable() const;
-    std::optional<PriceInfoVO> mobileWheelPriceVO() const; // none where the store doesn't know it
-    void purchaseRollWheel(std::function<void(bool isBought)> done);
+    void purchaseRollWheel();
     bool givePlayerFreeSpin() const; // one is owed
+    void rollOwedSpin();
 
 private:
-    void setGivePlayerFreeSpin(bool isOwed);
+    void spinPaid(const std::string& orderKey);
+    void rolled();
+    void setPrizeUnclaimed(bool isUnclaimed);
 
-    const MePlayerModel& _player;
+    SystemManager& _systemManager;
     ShopController& _shop;
+    WheelModel& _model;
     ValueGroup& _store;
-    Listener _prizeListener;
+    bool _isOwedSpinAsked = false; // and not answered yet
+    std::vector<Listener> _listeners;
     Alive _alive;
 };

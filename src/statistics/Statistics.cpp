@@ -151,6 +151,12 @@ std::string Statistics::getArea() {
     return isBetweenLevels ? "GLOBAL_MAP" : "MISSION";
 }
 
+void Statistics::trackUIInteraction(const char* action, const char* type, const char* name,
+                                    const char* location) {
+    track(StatisticsEvents::UI_INTERACTION,
+          {{"UIAction", action}, {"UIType", type}, {"UIName", name}, {"UILocation", location}});
+}
+
 void Statistics::trackPostSent(const Json& result) {
     if (!result.is_object() || result.contains("error"))
         return;

@@ -35,6 +35,9 @@ public:
     static void trackPreloadStep(const std::string& step);
     // Where the player is: "MISSION" in a level, else "GLOBAL_MAP", and "UNKNOWN" without a screen.
     static std::string getArea();
+    // What the player has seen or pressed in a dialog.
+    static void trackUIInteraction(const char* action, const char* type, const char* name,
+                                   const char* location);
     // What a social network has said to a posting; one that failed is not counted.
     static void trackPostSent(const Json& result);
     static void trackInviteSent(const std::vector<std::string>& ids, const std::string& requestId,

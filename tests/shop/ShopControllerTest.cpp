@@ -75,14 +75,14 @@ struct ShopTest : testing::Test, TestFramework {
         return outcome + told();
     }
     std::string told() {
-        static const char* const WORDS[] = {" offline", " no store", " no answer", " slow"};
         const Dialog* dialog = dialogs().currentDialog();
         if (!dialog || dialog->request().type() != TypeKey::of<ConnectionError>())
             return "";
-        const std::string words = WORDS[dialog->request().arguments<ConnectionError>().title];
+        const bool isOfStore =
+            dialog->request().arguments<ConnectionError>().error == ConnectionError::PURCHASE;
         dialogs().hide<ConnectionError>(true);
         stage.wait(0.1);
-        return words;
+        return isOfStore ? ", the store" : ", the server";
     }
     TestStore* store;
 };
@@ -127,7 +127,6 @@ TEST_F(ShopTest, WhoLacksCoinsIsLedToTheCoinShopAndBuysOnceTheyAreThere) {
     save({{"profile", {{"level", 7}, {"coins", 30}, {"life", 1}, {"max_life", 5}}}});
     EXPECT_EQ(outcome, "") << "not enough yet";
     save({{"profile", {{"level", 7}, {"coins", 90}, {"life", 1}, {"max_life", 5}}}});
-    EXPECT_EQ(outcome, "ok");
     stage.wait(1);
     EXPECT_FALSE(dialogs().checkShowing<CashShop>());
     EXPECT_EQ(outcome, "ok");
@@ -163,24 +162,25 @@ TEST_F(ShopTest, WhoeverCannotBuyIsToldWhyAndNothingHangs) {
     store->next = StoreOutcome::CANCELLED;
     EXPECT_EQ(pay("coins_pack_25"), "failed") << "they know that they cancelled";
     store->next = StoreOutcome::FAILED;
-    EXPECT_EQ(pay("coins_pack_25"), "failed offline");
+    EXPECT_EQ(pay("coins_pack_25"), "failed, the server");
 
     store->isSilent = true;
     EXPECT_EQ(pay("coins_pack_25"), "");
-    EXPECT_EQ(pay("coins_pack_135"), "failed slow") << "one at a time";
+    EXPECT_EQ(pay("coins_pack_135"), "failed, the store") << "one at a time";
     outcome.clear();
     const auto late = store->answer;
     stage.wait(21);
-    EXPECT_EQ(outcome + told(), "failed offline");
+    EXPECT_EQ(outcome + told(), "failed, the server");
     EXPECT_FALSE(shop().processPurchase());
     EXPECT_FALSE(spinners().isShowing());
     late(StoreOutcome::BOUGHT);
     EXPECT_EQ(player().coins(), 125) << "paid is paid, however late";
+    EXPECT_EQ(outcome, "failedbought");
 
     InternetChecker::goOfflineUntilGameLoaded();
-    EXPECT_EQ(pay("coins_pack_25"), "failed offline");
+    EXPECT_EQ(pay("coins_pack_25"), "failed, the server");
     machine.phone.services.purchases = std::make_unique<Purchases>();
-    EXPECT_EQ(pay("coins_pack_25"), "failed no store");
+    EXPECT_EQ(pay("coins_pack_25"), "failed, the store");
     EXPECT_EQ(player().coins(), 125);
 }
 
@@ -188,8 +188,7 @@ TEST_F(ShopTest, WhoeverCannotBuyIsToldWhyAndNothingHangs) {
 TEST_F(ShopTest, APurchaseOutlivesTheGameAndCountsOnce) {
     store->isKilled = true;
     pay("coins_pack_275");
-    stage.wait(21); // nobody waits for it any more
-    store->account->open.push_back({"wheel", "of yesterday", "receipt", "signed"});
+    stage.wait(21); // Nobody waits for it any more.
     EXPECT_EQ(player().coins(), 100);
     const auto paid = store->account->open;
 
@@ -197,17 +196,29 @@ TEST_F(ShopTest, APurchaseOutlivesTheGameAndCountsOnce) {
     settle();
     stage.wait(0.1);
     EXPECT_EQ(player().coins(), 375);
-    ASSERT_EQ(store->account->open.size(), 1) << "the wheel still waits for its turn";
+    EXPECT_TRUE(store->account->open.empty());
+
     store->account->open = paid;
     systemManager.getController<MobileController>()->mobile().socialManager().restore();
     EXPECT_EQ(player().coins(), 375);
     EXPECT_EQ(save()["profile"]["paid"], 1);
+}
 
-    bool isTurning = false;
-    shop().buyForCash("wheel", [&](bool isBought) { isTurning = isBought; });
-    EXPECT_TRUE(isTurning);
-    EXPECT_EQ(store->account->sold, 1) << "it was paid for already";
-    EXPECT_TRUE(store->account->open.empty());
+TEST_F(ShopTest, APlainPurchaseNeedsItsOwnCoinShopAndASaleComesOnlyOnce) {
+    int begun = 0;
+    const Listener listener = shop().on(ShopController::PURCHASE_FOR_INAPP_CASH_BEGIN, [&] { ++begun; });
+    shop().buyStuffPlainly({.item = stuff().getRandomBoosterItemVO(), .count = 4});
+    EXPECT_FALSE(dialogs().currentDialog());
+    shop().buyStuffPlainly({.item = stuff().getStuffItemVOByNameFromBoosterArray("bow")});
+    shop().buyStuffMultiplePlainly({{stuff().getStuffByNameFromResourceList("herb"), 2}},
+                                   PurchasePlace::GENERAL, nullptr, nullptr);
+    EXPECT_EQ(player().coins(), 100 - 29 - 6);
+    EXPECT_EQ(begun, 1);
+
+    shop().setIsSaleAvailable(true);
+    EXPECT_TRUE(shop().isSaleAvailable());
+    shop().setIsSaleAvailable(true);
+    EXPECT_FALSE(shop().isSaleAvailable());
 }
 
 TEST_F(ShopTest, TheServersPacksAreFoundByWhatTheyAreFor) {

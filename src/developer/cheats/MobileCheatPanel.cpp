@@ -7,7 +7,7 @@
 #include "core/Preferences.h"
 #include "core/SystemManager.h"
 #include "features/promo/FakeIOSAdvertisementDialog.h"
-#include "features/promo/OffersReward.h"
+#include "features/promo/OffersHelper.h"
 #include "features/promo/PromoDialogs.h"
 #include "features/prompts/InactiveController.h"
 #include "features/prompts/StartPopupController.h"
@@ -119,9 +119,10 @@ std::vector<CoreMobileCheatPanel::Button> MobileCheatPanel::buttonsConfig() {
         {"ResetSoc", [this] { resetSocial(); }},
         {"DelFromMobServer", logged("DelFromMobServer", [this] { resetGuest(); })},
         {"PopupCrossPromo3", show(OffersPromo{})},
-        {"PopupCrossPromoGreeting", show(OffersGreeting{{sampleStep()}})},
+        {"PopupCrossPromoGreeting",
+         [this] { systemManager().getController<OffersHelper>()->giveGreeting({sampleStep()}); }},
         {"clearStartPopupController", [this] { forgetStartPopups(); }},
-        {"offer reward", [this] { OffersReward::give(systemManager(), {sampleStep()}); }},
+        {"offer reward", [this] { systemManager().getController<OffersHelper>()->debugCheckRewards(); }},
     };
 }
 

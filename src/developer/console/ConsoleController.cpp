@@ -4,6 +4,7 @@
 #include "core/SystemManager.h"
 #include "developer/console/DebugConsole.h"
 #include "features/presents/ViralQuest.h"
+#include "features/shop/OnePurchaseSaleDialogs.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/layouts/ResizeManager.h"
 #include "hud/SystemDialogs.h"
@@ -50,7 +51,7 @@ std::vector<DialogExample> dialogExamples(SystemManager& systemManager) {
         {"BeatFriendRecordDialog", "BeatFriendRecordDialog",
          BeatFriendRecord{1, std::make_shared<const Json>(Json::array())}},
         {"RateGameDialog", "RateGameDialog", RateGame{}},
-        {"ActionDialog", "ActionDialog", ShopSale{}},
+        {"ActionDialog", "ActionDialog", TimedAction{}},
         {"PermissionDialog", "PermissionDialog", AskPermission{}},
         {"CashShopDialog", "CashShopDialog", CashShop{}},
         {"FinishLocationDialog", "FinishLocationDialog", FinishLocation{1}},

@@ -2,25 +2,15 @@
 
 #include "core/Log.h"
 #include "features/presents/DailyRewardModel.h"
-#include "framework/audio/AudioManager.h"
-#include "framework/audio/SoundType.h"
-#include "framework/widgets/CheckBox.h"
+#include "hud/ShareBox.h"
 #include "hud/Sharing.h"
 #include "platform/display/Image.h"
-#include "platform/motion/Tween.h"
 #include "platform/text/Text.h"
-#include "services/MobileController.h"
 #include "statistics/Statistics.h"
 
 #include <nlohmann/json.hpp>
 
 namespace {
-
-// The tick has a name of its own in this drawing.
-class ShareBox : public CheckBox {
-public:
-    ShareBox() { viewNameCheck = "IconCheck"; }
-};
 
 std::string plateOf(const RewardItemVO& reward) {
     return "ItemBonus" + std::to_string(reward.day);
@@ -33,11 +23,8 @@ void DailyRewardDialog::assignView() {
     model.isShowed = true;
     attach<ZButton>("BtnTake").click([this] { close(); });
     attach<ZButton>("ButtonTellSocial").click([this] { close(); });
-    const bool isGuest = !getController<MobileController>()->mobile().isInSocialNetwork();
     _share = &attach<ShareBox>("CheckTell.CheckBox");
-    _share->setChecked(!isGuest);
     keep(_share->on(CheckBox::CHANGE, [this] { showButtons(); }));
-    part("CheckTell").setVisible(!isGuest);
     showButtons();
 
     for (int day = DailyRewardModel::FIRST_DAY; day <= DailyRewardModel::LAST_DAY; ++day)
@@ -58,8 +45,8 @@ void DailyRewardDialog::showReward(const RewardItemVO& reward, int today, bool i
 }
 
 void DailyRewardDialog::showIcon(const RewardItemVO& reward) {
-    const auto texture =
-        assetManager()->getTexture(reward.type == "coins" ? "IconCoin" : "ImagesBooster_" + reward.id);
+    const auto texture = assetManager()->getTexture(reward.type == "coins" ? "ImageResourceCoin"
+                                                                           : "ImagesBooster_" + reward.id);
     if (!texture)
         return Log::error(LOG, "no picture for the present", reward.type, reward.id);
     Container& box = container("ContainerImage" + std::to_string(reward.day));
@@ -96,7 +83,9 @@ void DailyRewardDialog::showButtons() {
 }
 
 void DailyRewardDialog::onShowComplete() {
-    getModel<DailyRewardModel>()->fetchRewardList(forView([this](const ServerAnswer& answer) {
+    if (isRebuildingView())
+        return;
+    getModel<DailyRewardModel>()->fetchRewardList(forShowing([this](const ServerAnswer& answer) {
         if (answer.ok())
             rewardTaken();
     }));
@@ -107,9 +96,6 @@ void DailyRewardDialog::rewardTaken() {
     if (!reward || !hasPart(plateOf(*reward)))
         return;
     part(plateOf(*reward) + ".CheckBox").setVisible(true);
-    audioManager()->playSound(AudioName::COLLECT);
-    const auto icon = container("ContainerImage" + std::to_string(reward->day)).shared_from_this();
-    tween(clock(), icon, 0.15, Ease::OUT).to(Y, icon->y() - icon->height() * 0.15f).repeat(2, true);
     Statistics::track(StatisticsEvents::DAILY_BONUS_COLLECTED,
                       {{"userXP", 0},
                        {"itemAmount", reward->count},

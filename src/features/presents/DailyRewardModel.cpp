@@ -26,6 +26,8 @@ void DailyRewardModel::take(const Json& section) {
                 {rung.text("type"), rung.text("id", ""), rung.integer("day"), rung.integer("count")});
     const int activeDay = bonus.integer("active", -1);
     const bool isLocked = bonus.longInteger("time_unlock_bonus", int64_t{-1}) != 0;
+    if (activeDay < -1)
+        bonus.refuse("active", "a day of the ladder");
     if (!bonus.ok())
         return Log::error(LOG, bonus.problem());
     _rewards = std::move(rewards);

@@ -11,19 +11,17 @@
 static constexpr const char* NEWS = "news";
 
 static void track(const char* action, const char* type) {
-    Statistics::track(StatisticsEvents::UI_INTERACTION, {{"UIAction", action},
-                                                         {"UIType", type},
-                                                         {"UIName", "news_window"},
-                                                         {"UILocation", "news_window_popup"}});
+    Statistics::trackUIInteraction(action, type, "news_window", "news_window_popup");
 }
 
-bool NewsDialog::isThereAny() {
+bool NewsDialog::hasNews() {
     return !AppConfig::isFirstRun() && AppConfig::has(NEWS);
 }
 
 void NewsDialog::assignView() {
     part("BtnClose").setVisible(AppConfig::flag({NEWS, "enable_close_btn"}));
-    attach<ZButton>("BtnNextStep").click([this] { goOn(); });
+    part("CheckTell").setVisible(false); // News is not shared at present.
+    attach<ZButton>("BtnNextStep").click([this] { pressMainButton(); });
     auto& picture = attach<ImageLoader>("ContainerLocationImage");
     picture.clipToSquare = false;
     picture.setFit(true);
@@ -37,7 +35,18 @@ void NewsDialog::updateTexts() {
     translate("BtnNextStep.txt", AppConfig::text({NEWS, "main_btn"}));
 }
 
-void NewsDialog::goOn() {
+void NewsDialog::onAppResize() {
+    DialogFor::onAppResize();
+    if (isShown())
+        showLikeBlock();
+}
+
+void NewsDialog::showLikeBlock() {
+    if (AppConfig::get({NEWS, "enable_like_btn"}) == true && AppConfig::socialNetwork() == "fb")
+        _like.show(part("ContainerImage"), true, [] { track("click", "sign_up"); });
+}
+
+void NewsDialog::pressMainButton() {
     if (AppConfig::text({NEWS, "main_btn"}) == "go_to_group_btn") {
         Machine::current().phone.openAddress(AppConfig::text({"group_link"}));
         track("click", "go_to_group");

@@ -2,12 +2,13 @@
 #pragma once
 
 #include "framework/dialogs/Dialog.h"
+#include "hud/LikeBlock.h"
 #include "player/DialogRequests.h"
 
 class NewsDialog : public DialogFor<News> {
 public:
     NewsDialog() { setViewClassName("PopupNewShare.PopupNews"); }
-    static bool isThereAny(); // and the player is no newcomer
+    static bool hasNews(); // and the player is no newcomer
 
 private:
     std::vector<std::string> additionalPackNames() override {
@@ -15,5 +16,11 @@ private:
     }
     void assignView() override;
     void updateTexts() override;
-    void goOn();
+    void unassignView() override { _like.hide(); }
+    void onShowComplete() override { showLikeBlock(); }
+    void onAppResize() override;
+    void showLikeBlock();
+    void pressMainButton();
+
+    LikeBlock _like;
 };

@@ -1,10 +1,8 @@
 #include "features/presents/ReferrerReward.h"
 
 #include "core/Log.h"
-#include "framework/audio/AudioManager.h"
-#include "framework/audio/SoundType.h"
+#include "core/Secrets.h"
 #include "framework/widgets/ZButton.h"
-#include "platform/motion/Tween.h"
 #include "server/ServerConnection.h"
 
 #include <nlohmann/json.hpp>
@@ -17,26 +15,27 @@ ReferrerRewardModel::ReferrerRewardModel(SystemManager& systemManager) {
     _listener = server.on(REFERRER_REWARD, [this](const Json& reward) {
         if (reward.is_null())
             return;
-        Log::log(LOG, "Got referrer_reward");
-        _isThereAny = true;
+        Log::log(LOG, "Got referrer_reward", toText(secrets::masked(reward), 4));
+        _data = std::make_shared<const Json>(reward);
     });
 }
 
 void ReferrerRewardDialog::assignView() {
     attach<ZButton>("BtnTake").click([this] { hide(); });
-    part("ImagePrizeOpen").setVisible(false);
 }
 
 void ReferrerRewardDialog::updateTexts() {
     translate("tfTitle", "friend_present_title");
     translate("txt", "friend_present_text");
-    translate("BtnTake.txt", "take_btn_1");
+    translate("BtnTake.txt", "take_btn");
 }
 
+// The still chest gives way to one that bursts open, behind the ribbon and the words.
 void ReferrerRewardDialog::onShowComplete() {
-    part("ImagePrize").setVisible(false);
-    const auto open = part("ImagePrizeOpen").shared_from_this();
-    open->setVisible(true);
-    tween(clock(), open, 0.15, Ease::OUT).to(Y, open->y() - open->height() * 0.15f).repeat(2, true);
-    audioManager()->playSound(AudioName::CHEST_OPEN);
+    DisplayObject& still = part("ImagePrize");
+    still.setVisible(false);
+    _chest.initialize(assetManager(), displayContainer());
+    _chest.displayObject()->setPosition(still.bounds(viewObject().get()).center());
+    displayContainer()->insert(_chest.displayObject(), 0);
+    _chest.play(CHEST, "action");
 }

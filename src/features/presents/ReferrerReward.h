@@ -1,7 +1,9 @@
 // Whoever came to the game through a friend has a present, which the game server gives and announces.
+// Nothing opens its dialog yet.
 #pragma once
 
 #include "framework/dialogs/Dialog.h"
+#include "framework/motion/SimpleAnimationComponentExt.h"
 #include "player/DialogRequests.h"
 
 class ReferrerRewardModel {
@@ -10,10 +12,10 @@ public:
 
     // The server's connection must be registered before.
     explicit ReferrerRewardModel(SystemManager& systemManager);
-    bool isThereAny() const { return _isThereAny; }
+    const Json* data() const { return _data.get(); } // what the server said last, or none
 
 private:
-    bool _isThereAny = false;
+    std::shared_ptr<const Json> _data;
     Listener _listener;
 };
 
@@ -22,10 +24,15 @@ public:
     ReferrerRewardDialog() { setViewClassName("PopupLocation_3.PopupPrize"); }
 
 private:
+    static constexpr const char* CHEST = "AnimEventReward3";
+
     std::vector<std::string> additionalPackNames() override {
-        return {"CommonElements", "CommonElementsBox"};
+        return {"CommonElements", "CommonElementsBox", CHEST};
     }
     void assignView() override;
+    void unassignView() override { _chest.dispose(); }
     void updateTexts() override;
     void onShowComplete() override;
+
+    SimpleAnimationComponentExt _chest{CHEST};
 };

@@ -26,8 +26,5 @@ void registerPresents(SystemManager& systemManager) {
     Offerings& offerings = *systemManager.getModel<Offerings>();
     offerings.offer(Occasion::EVERY_MAP, DailyReward{},
                     [present = systemManager.getModel<DailyRewardModel>()] { return present->isPossible(); });
-    offerings.offer(Occasion::FIRST_MAP, News{}, NewsDialog::isThereAny);
-    offerings.offer(
-        Occasion::FIRST_MAP, ReferrerReward{},
-        [reward = systemManager.getModel<ReferrerRewardModel>()] { return reward->isThereAny(); });
+    offerings.offer(Occasion::FIRST_MAP, News{}, NewsDialog::hasNews);
 }

@@ -1,7 +1,8 @@
 #include "features/presents/ViralQuest.h"
 
 #include "core/Log.h"
-#include "framework/widgets/ZButton.h"
+#include "hud/GameButtons.h"
+#include "hud/ShareBox.h"
 #include "platform/text/Text.h"
 #include "player/PlayerController.h"
 
@@ -9,27 +10,36 @@
 
 void ViralModel::requestData() {
     _systemManager.getController<ServerConnection>()->apiRequest(
-        "quest/getviral", {{"condition", "invite"}}, _alive.guard([this](const ServerAnswer& answer) {
-            if (answer.ok())
-                read(answer.data);
-        }));
+        "quest/getviral", {{"condition", "invite"}},
+        _alive.guard([this](const ServerAnswer& answer) { read(answer); }));
 }
 
-void ViralModel::read(const Json& answer) {
-    const JsonReader reader(answer, "quest/getviral"), quest = reader.object("viral_quest");
+void ViralModel::read(const ServerAnswer& answer) {
+    const JsonReader reader(answer.data, "quest/getviral"), quest = reader.object("viral_quest");
+    // The server numbers the goals, and "10" comes after "2".
+    auto goals = quest.object("conditions").members();
+    std::ranges::stable_sort(goals, {}, [](const auto& goal) { return goal.first.size(); });
     std::vector<ViralConditionVO> conditions;
-    for (const auto& [id, entry] : quest.object("conditions").members())
-        for (const auto& [type, need] : entry.object("need").members()) {
-            const int reward = entry.has("reward") ? entry.object("reward").integer("count") : 0;
-            conditions.push_back({type, entry.object("have").integer(type), need.integer(), reward});
-        }
+    for (const auto& [id, goal] : goals) {
+        const auto needs = goal.object("need").members();
+        if (needs.empty())
+            continue;
+        const auto& [type, need] = needs.front();
+        conditions.push_back({type, goal.object("have").integer(type, 0), need.integer(),
+                              goal.object("reward").integer("count", 0)});
+    }
     const bool isComplete = quest.flag("complete"), isPayed = quest.flag("payed");
-    if (!reader.ok())
-        return Log::error(LOG, reader.problem());
+    if (!answer.ok() || !reader.ok())
+        return Log::error(LOG, "Request failed data:", answer.error, answer.data, reader.problem());
     _conditions = std::move(conditions);
     _isComplete = isComplete;
     _isPayed = isPayed;
     dispatch(VIEW_CHANGE);
+}
+
+bool ViralModel::isComplete(std::string_view type) const {
+    const auto goal = std::ranges::find(_conditions, type, &ViralConditionVO::typeViral);
+    return goal != _conditions.end() && goal->isComplete();
 }
 
 void ViralModel::acceptReward() {
@@ -51,19 +61,30 @@ ViralConditionItem::ViralConditionItem() {
     viewOptions.isScale = false;
 }
 
+void ViralConditionItem::assignView() {
+    _mark = &attach<CheckMark>("CheckBox");
+    refreshData();
+}
+
 void ViralConditionItem::refreshData() {
     if (!viewObject() || !dataProvider())
         return;
     const ViralConditionVO& condition = *dataProvider();
-    part("CheckBox.IconCheck").setVisible(condition.haveCount >= condition.needCount);
-    translate("txt1", condition.typeViral == "invite" ? "invite_friends_quest" : "reach_level_quest",
-              {condition.haveCount, condition.needCount});
+    const std::string progress =
+        " (" + std::to_string(condition.haveCount) + "/" + std::to_string(condition.needCount) + ")";
+    if (condition.typeViral == ViralType::INVITE)
+        text("txt1").setText(languageManager()->get("invite_friends_quest") + progress);
+    else if (condition.typeViral == ViralType::LEVEL)
+        text("txt1").setText(languageManager()->get("reach_level_quest") + progress);
+    else
+        text("txt1").setText("Work in progress");
+    _mark->setChecked(condition.isComplete());
     text("tfCoinsCount").setText(std::to_string(condition.rewardCount));
 }
 
 void ViralDialog::assignView() {
     ViralModel& quest = *getModel<ViralModel>();
-    static_cast<ItemPlaces&>(_rows) = {.isHorizontal = false, .itemDeltaY = 160};
+    static_cast<ItemPlaces&>(_rows) = {.isHorizontal = false, .itemDeltaY = 116, .rowItemCount = 6};
     _rows.onCreate = [this](ViralConditionItem& row) {
         row.initialize(assetManager(),
                        std::static_pointer_cast<Container>(container("ContainerItems").shared_from_this()));
@@ -74,22 +95,27 @@ void ViralDialog::assignView() {
     });
     keep(quest.on(ViralModel::VIEW_CHANGE, [this] { showQuest(); }));
     _take->setEnabled(false);
+    attach<ShareBox>("CheckTell.CheckBox");
+    text("tfPrizeCount").setText("");
     quest.requestData();
 }
 
 void ViralDialog::updateTexts() {
     translate("tfTitle", "viral_quest_text");
-    translate("tfPrize", "label_reward_text");
-    translate("tfPrizeCount", "viral_reward_text");
-    translate("BtnTake.tfCount", "take_btn_1");
+    translate("tfPrize", "label_reward");
+    translate("CheckTell.tfCheckBox", "share_btn");
+    translate("BtnTake.tfCount", "take_btn");
 }
 
-// The others are told by the server, and this dialog has no words for them.
+// The server may know more kinds of goals than this dialog has words for.
 void ViralDialog::showQuest() {
+    constexpr int GOALS_TO_COME = 3;
     std::vector<ViralConditionVO> shown = getModel<ViralModel>()->getConditions();
     std::erase_if(shown, [](const ViralConditionVO& condition) {
-        return condition.typeViral != "invite" && condition.typeViral != "level";
+        return condition.typeViral != ViralType::INVITE && condition.typeViral != ViralType::LEVEL;
     });
+    shown.resize(shown.size() + GOALS_TO_COME);
+    translate("tfPrizeCount", "viral_reward");
     _rows.setDataProvider(std::move(shown));
     _take->setEnabled(getModel<ViralModel>()->isRewardDue());
 }

@@ -1,16 +1,27 @@
-// A few things to do with friends, for coins. The game server counts them and gives the reward.
+// A few things to do with friends, for coins. The game server counts them and gives the reward. Only the
+// developer's panel opens the dialog.
 #pragma once
 
 #include "framework/dialogs/Dialog.h"
 #include "framework/widgets/ItemList.h"
 #include "server/ServerConnection.h"
 
+namespace ViralType {
+
+inline constexpr const char *DRESS = "dress", *RESOURSES = "resourses", *QUEST = "quest", *INVITE = "invite",
+                            *LEVEL = "level";
+
+}
+
 struct ViralConditionVO {
-    std::string typeViral; // such as "invite" or "level"
+    std::string typeViral = "none";
     int haveCount = 0, needCount = 0;
     int rewardCount = 0; // coins
+
+    bool isComplete() const { return haveCount >= needCount; }
 };
 
+class CheckMark;
 class ZButton;
 
 class ViralModel : public EventDispatcher {
@@ -26,8 +37,14 @@ public:
     const std::vector<ViralConditionVO>& getConditions() const { return _conditions; }
     bool isRewardDue() const { return _isComplete && !_isPayed; }
 
+    bool isInviteComplete() const { return isComplete(ViralType::INVITE); }
+    bool isDressedComplete() const { return isComplete(ViralType::DRESS); }
+    bool isQuestComplete() const { return isComplete(ViralType::QUEST); }
+    bool isResoursesComplete() const { return isComplete(ViralType::RESOURSES); }
+
 private:
-    void read(const Json& answer);
+    void read(const ServerAnswer& answer);
+    bool isComplete(std::string_view type) const; // the first goal of this type
 
     SystemManager& _systemManager;
     std::vector<ViralConditionVO> _conditions;
@@ -40,8 +57,10 @@ public:
     ViralConditionItem();
 
 private:
-    void assignView() override { refreshData(); }
+    void assignView() override;
     void refreshData() override;
+
+    CheckMark* _mark = nullptr;
 };
 
 struct ViralQuest {};

@@ -1,6 +1,7 @@
 #include "features/promo/AdvertCounter.h"
 
 #include "core/DateUtil.h"
+#include "core/Log.h"
 #include "platform/machine/Machine.h"
 
 #include <nlohmann/json.hpp>
@@ -9,18 +10,24 @@ static bool isWithin(int limit, int count) {
     return limit == AdvertLimits::ALWAYS || count < limit;
 }
 
-AdvertLimits AdvertLimits::read(const JsonReader& answer, const AdvertLimits& known) {
-    return {answer.integer("show_promo", known.atStart),
-            answer.integer("show_buylifes", known.afterBuyingLives),
-            answer.integer("show_prefail", known.afterDefeats),
-            answer.integer("show_exit", known.afterLeavingLevel)};
+const char* eventName(AdvertMoment moment) {
+    constexpr const char* NAMES[] = {"show_buylifes", "show_prefail", "show_exit"};
+    return NAMES[static_cast<int>(moment)];
 }
 
-AdvertCounter::AdvertCounter(std::string_view group, const char* key)
-    : _store(Machine::current().store.group(group)),
+AdvertLimits AdvertLimits::read(const JsonReader& answer, const AdvertLimits& known) {
+    return {answer.integer("show_promo", known.atStart),
+            answer.integer(eventName(AdvertMoment::LIVES_OFFERED), known.afterBuyingLives),
+            answer.integer(eventName(AdvertMoment::DEFEATED), known.afterDefeats),
+            answer.integer(eventName(AdvertMoment::LEVEL_LEFT), known.afterLeavingLevel)};
+}
+
+AdvertCounter::AdvertCounter(const char* logChannel, std::string_view group, const char* key)
+    : _logChannel(logChannel),
+      _store(Machine::current().store.group(group)),
       _key(key) {}
 
-int AdvertCounter::startsToday() const {
+int AdvertCounter::counterRegEventShowPromo() const {
     constexpr int SECOND = 1000;
     const JsonReader record(_store.get(_key), _key);
     const int64_t day = record.longInteger("time", DateUtil::now()) / SECOND;
@@ -28,29 +35,35 @@ int AdvertCounter::startsToday() const {
     return isToday ? record.integer("count", 0) : 0;
 }
 
-bool AdvertCounter::canShowAtStart(const AdvertLimits& limits) const {
-    return isWithin(limits.atStart, startsToday());
+void AdvertCounter::setCounterRegEventShowPromo(int count) {
+    _store.set(_key, {{"count", count}, {"time", DateUtil::now()}});
+    if (!_store.flush())
+        Log::error(_logChannel, "SharedObject", _store.name(), "could not be written");
 }
 
-void AdvertCounter::countStart() {
-    _store.set(_key, {{"count", startsToday() + 1}, {"time", DateUtil::now()}});
-    _store.flush();
+bool AdvertCounter::canShowAtStart(const AdvertLimits& limits) const {
+    return isWithin(limits.atStart, counterRegEventShowPromo());
+}
+
+void AdvertCounter::clearChache() {
+    _store.remove(_key);
 }
 
 bool AdvertCounter::isDue(AdvertMoment moment, const AdvertLimits& limits) {
     if (moment == AdvertMoment::DEFEATED)
         return isDueAfterDefeats(limits.afterDefeats);
-    return moment == AdvertMoment::LEVEL_LEFT ? isWithin(limits.afterLeavingLevel, _levelsLeft++)
-                                              : isWithin(limits.afterBuyingLives, _livesOffered++);
+    if (moment == AdvertMoment::LEVEL_LEFT)
+        return isWithin(limits.afterLeavingLevel, counterRegEventShowExit++);
+    return isWithin(limits.afterBuyingLives, counterRegEventShowBuylifes++);
 }
 
 bool AdvertCounter::isDueAfterDefeats(int limit) {
     constexpr int EACH = 3;
-    if (limit == AdvertLimits::ALWAYS)
-        return true;
-    if (_defeats < EACH || _shownAfterDefeats >= limit)
-        return false;
-    _defeats %= EACH;
-    ++_shownAfterDefeats;
+    if (limit != AdvertLimits::ALWAYS) {
+        if (counterRegEventShowPrefail < EACH || counterShowPopUpPrefail >= limit)
+            return false;
+        counterRegEventShowPrefail %= EACH;
+    }
+    ++counterShowPopUpPrefail;
     return true;
 }

@@ -16,24 +16,31 @@ struct AdvertLimits {
 
 enum class AdvertMoment { LIVES_OFFERED, DEFEATED, LEVEL_LEFT };
 
+const char* eventName(AdvertMoment moment); // as the servers call it: "show_exit"
+
 class AdvertCounter {
 public:
     // What a day has seen outlives the run, in this group of the store.
-    AdvertCounter(std::string_view group, const char* key);
+    AdvertCounter(const char* logChannel, std::string_view group, const char* key);
 
+    int counterRegEventShowPromo() const; // how often it came up at a start today
+    void setCounterRegEventShowPromo(int count);
     bool canShowAtStart(const AdvertLimits& limits) const;
-    void countStart();
+    void countStart() { setCounterRegEventShowPromo(counterRegEventShowPromo() + 1); }
+    void clearChache(); // forgets today's starts
 
-    void countDefeat() { ++_defeats; }
     // Counts the moment, and says whether the advert comes up now. After defeats it does with every third.
     bool isDue(AdvertMoment moment, const AdvertLimits& limits);
 
+    // In this run of the game:
+    int counterRegEventShowBuylifes = 0, counterRegEventShowExit = 0;
+    int counterRegEventShowPrefail = 0; // defeats towards the next advert
+    int counterShowPopUpPrefail = 0;    // adverts after defeats
+
 private:
-    int startsToday() const;
     bool isDueAfterDefeats(int limit);
 
+    const char* _logChannel;
     ValueGroup& _store;
     const char* _key;
-    int _livesOffered = 0, _levelsLeft = 0;
-    int _defeats = 0, _shownAfterDefeats = 0;
 };

@@ -1,18 +1,37 @@
 #include "features/promo/FakeIOSAdvertisementDialog.h"
 
 #include "core/AppConfig.h"
-#include "core/InternetConnectionManager.h"
 #include "features/promo/Promotion.h"
-#include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "framework/widgets/ZButton.h"
+#include "game/GameScreen.h"
+#include "hud/Online.h"
+#include "platform/motion/Tween.h"
+
+FakeIOSAdvertisementDialog::FakeIOSAdvertisementDialog() {
+    setViewClassName("CommonElements.FakeBanner");
+    animateHideByTweenFun = Slide{{0, -1}}.out();
+    // From just above the edge: from further away it would swing far below its place.
+    animateShowByTweenFun = [](const std::shared_ptr<DisplayObject>& view, std::function<void()> done) {
+        const Slide usual;
+        view->setY(-view->height());
+        tween(clock(), view, usual.seconds, usual.ease).to(Y, 0).onComplete(std::move(done));
+    };
+}
+
+void FakeIOSAdvertisementDialog::beginShowing() {
+    constexpr double SECONDS = 25;
+    clock().call(SECONDS, forShowing([this] { hide(); }));
+    keepForShowing(screenManager()->on(DialogConstants::SHOW_START, [this](Dialog* screen) {
+        const TypeKey type = screen->request().type();
+        if (type == TypeKey::of<Start>() || type == TypeKey::of<PlayLevel>() || type == TypeKey::of<Home>())
+            hide(true);
+    }));
+}
 
 void FakeIOSAdvertisementDialog::assignView() {
-    constexpr double SECONDS = 25;
     attach<ZButton>("ImageFakeBanner").click([this] { follow(); });
     attach<ZButton>("BtnExitFake").click([this] { hide(); });
-    clock().call(SECONDS, forView([this] { hide(); }));
-    keep(screenManager()->on(DialogConstants::LOAD_COMPLETE, [this] { hide(true); }));
 }
 
 void FakeIOSAdvertisementDialog::updateTexts() {
@@ -21,13 +40,13 @@ void FakeIOSAdvertisementDialog::updateTexts() {
 
 void FakeIOSAdvertisementDialog::centerDialog() {
     DialogFor::centerDialog();
-    viewObject()->setY(0);
+    if (viewObject())
+        viewObject()->setY(0);
 }
 
 void FakeIOSAdvertisementDialog::follow() {
-    internetManager()->check([] { dialogManager()->showConnectionErrorDialogServer(); },
-                             [this] {
-                                 Promotion::open(AppConfig::text({"fakeADVGameLink", "zf"}));
-                                 hide();
-                             });
+    whenOnline([this] {
+        Promotion::open(AppConfig::text({"fakeADVGameLink", "zf"}));
+        hide();
+    });
 }

@@ -6,12 +6,13 @@
 
 class FakeIOSAdvertisementDialog : public DialogFor<SisterGameStrip> {
 public:
-    FakeIOSAdvertisementDialog() { setViewClassName("CommonElements.FakeBanner"); }
+    FakeIOSAdvertisementDialog();
     bool isModal() const override { return false; }
     bool isCloseable() const override { return false; } // the back key belongs to the game
     bool isSpinnerEnabled() const override { return false; }
 
 private:
+    void beginShowing() override;
     void assignView() override;
     void updateTexts() override;
     void centerDialog() override;

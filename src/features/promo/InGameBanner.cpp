@@ -1,63 +1,63 @@
 #include "features/promo/InGameBanner.h"
 
-#include "core/AppConfig.h"
 #include "core/Log.h"
-#include "core/SystemManager.h"
+#include "core/Secrets.h"
+#include "features/promo/Promotion.h"
 #include "framework/dialogs/DialogManager.h"
 #include "player/DialogRequests.h"
 
 #include <nlohmann/json.hpp>
 
-InGameBanner::InGameBanner(SystemManager& systemManager)
-    : _systemManager(systemManager),
-      _counter("tqbanner", "show_promo_banner"),
-      _audienceListener(systemManager.getController<Promotion>()->on(
-          Promotion::AUDIENCE_KNOWN, [this](const PromotionAudience& audience) { load(audience); })) {}
-
-void InGameBanner::load(const PromotionAudience& audience) {
-    const std::string server = AppConfig::inGameURL();
-    if (server.empty())
-        return;
-    const HttpValues values = {{"country", audience.country},
-                               {"age", std::to_string(audience.age)},
-                               {"sex", std::to_string(audience.gender)},
-                               {"level", std::to_string(audience.level)},
-                               {"paid", std::to_string(audience.paidType)},
-                               {"days_in", std::to_string(audience.daysInGame)}};
-    _question.clear();
-    _question.doNotGoOfflineOnNetwrorkError = true;
-    _question.load({{.url = server, .form = values, .headers = {{"Content-type", "application/json"}}},
-                    [this](const HttpAnswer& answer) {
-                        std::string problem = answer.problem;
-                        const auto json =
-                            answer.ok() ? parseJson(answer.body, "the banner", &problem) : std::nullopt;
-                        if (json)
-                            take(*json);
-                        else
-                            Log::error(LOG, "no banner:", problem);
-                    }});
+InGameBannerModel InGameBannerModel::updated(const JsonReader& answer) const {
+    return {.id = answer.integer("banner_id", id),
+            .url = answer.text("url", url),
+            .imageURL = answer.text("image", imageURL),
+            .priority = answer.integer("priority", priority),
+            .size = answer.integer("size", size),
+            .limits = AdvertLimits::read(answer, limits)};
 }
 
-// What it doesn't speak of stays as it was.
-void InGameBanner::take(const Json& json) {
-    const JsonReader answer(json, "the banner");
-    const AdvertLimits limits = AdvertLimits::read(answer, _limits);
-    const std::string url = answer.text("url", _url), image = answer.text("image", _imageURL);
-    if (!answer.ok())
-        return Log::error(LOG, "refused:", answer.problem());
-    _limits = limits;
-    _url = url;
-    _imageURL = image;
-    _isKnown = true;
+void InGameBanner::init(const std::string& server, const PromotionAudience& audience) {
+    if (server.empty())
+        return Log::warn(LOG, "(InGameBannerVO path to server is NULL);");
+    Log::info(LOG, "(create InGameBannerService) vo:", audience.data());
+    _question.clear();
+    _question.doNotGoOfflineOnNetwrorkError = true;
+    _question.load(
+        {promotionRequest(server, audience.data()), [this](const HttpAnswer& answer) { take(answer); }});
+}
+
+void InGameBanner::take(const HttpAnswer& answer) {
+    std::string problem = answer.problem;
+    const Json json = answer.ok() ? parseJson(answer.body, "the banner", &problem).value_or(Json()) : Json();
+    if (json.is_null())
+        return Log::error(LOG, "(InGameBannerService IO_ERROR or SECURITY_ERROR or return config is NULL);",
+                          problem);
+    Log::info(LOG, "(_urlLoader Event.COMPLETE) data:" + toText(secrets::masked(json)) + ";");
+    if (!json.empty()) { // A server that has no banner answers with an empty list.
+        const JsonReader reader(json, "the banner");
+        const InGameBannerModel model = _model.updated(reader);
+        if (!reader.ok())
+            return Log::error(LOG, "refused:", reader.problem());
+        _model = model;
+    }
+    _isInitialised = true;
+    dispatch(ANSWERED);
 }
 
 void InGameBanner::registerEvent(AdvertMoment moment) {
-    if (_isKnown && _counter.isDue(moment, _limits))
-        _systemManager.dialogManager()->show(BannerPromo{});
+    if (!_isInitialised)
+        return Log::info(LOG, "(registerEvent) initialised: false ;");
+    Log::info(LOG, std::string("(registerEvent) initialised: true; event: ") + eventName(moment) + ";");
+    if (counter.isDue(moment, _model.limits) && !_dialogs.checkShowing<BannerPromo>())
+        _dialogs.show(BannerPromo{});
 }
 
 void InGameBanner::gotoUrl() {
-    if (_url.empty())
-        return Log::error(LOG, "the banner leads nowhere");
-    Promotion::open(_url);
+    if (!_isInitialised)
+        return;
+    if (_model.url.empty())
+        return Log::error(LOG, "(redirect player) initialised:true; url: null");
+    Log::info(LOG, "(redirect player) initialised:true; url:" + secrets::maskedUrl(_model.url) + ";");
+    Promotion::open(_model.url);
 }

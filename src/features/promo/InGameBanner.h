@@ -3,32 +3,45 @@
 
 #include "core/URLRequester.h"
 #include "features/promo/AdvertCounter.h"
-#include "features/promo/Promotion.h"
+#include "features/promo/PromotionAudience.h"
 
-class InGameBanner {
+class DialogManager;
+
+struct InGameBannerModel {
+    int id = -1;
+    std::string url, imageURL;
+    int priority = 0, size = 0;
+    AdvertLimits limits; // never, until the server says more
+
+    // What the answer doesn't speak of stays as it was.
+    InGameBannerModel updated(const JsonReader& answer) const;
+};
+
+class InGameBanner : public EventDispatcher {
 public:
     static constexpr const char* LOG = "InGameBanner";
+    static constexpr Event<> ANSWERED{"answered"};
 
-    // Asks for the banner each time that Promotion knows the player, which must be registered before.
-    explicit InGameBanner(SystemManager& systemManager);
+    explicit InGameBanner(DialogManager& dialogs) : _dialogs(dialogs) {}
 
-    const std::string& getBannerURL() const { return _imageURL; } // of the picture; "" without one
+    void init(const std::string& server, const PromotionAudience& audience); // asks for the banner
+    bool initialised() const { return _isInitialised; }                      // the server has answered
+    const InGameBannerModel& model() const { return _model; }
+    const std::string& getBannerURL() const { return _model.imageURL; } // "" without a picture
     void gotoUrl();
 
-    bool canShowPromo() const { return _counter.canShowAtStart(_limits); } // when the game has started
-    void incrementShoPromoCounter() { _counter.countStart(); }
-    void incrementDefeatCounter() { _counter.countDefeat(); }
+    bool canShowPromo() const { return counter.canShowAtStart(_model.limits); } // when the game has started
+    void incrementShoPromoCounter() { counter.countStart(); }
+    void incrementDefeatCounter() { ++counter.counterRegEventShowPrefail; }
     void registerEvent(AdvertMoment moment); // shows the banner if it is time for it
 
-private:
-    void load(const PromotionAudience& audience);
-    void take(const Json& answer);
+    AdvertCounter counter{LOG, "tqbanner", "show_promo_banner"};
 
-    SystemManager& _systemManager;
-    AdvertCounter _counter;
-    AdvertLimits _limits; // never, until the server says more
-    std::string _url, _imageURL;
-    bool _isKnown = false;
+private:
+    void take(const HttpAnswer& answer);
+
+    DialogManager& _dialogs;
+    InGameBannerModel _model;
+    bool _isInitialised = false;
     URLRequester _question;
-    Listener _audienceListener;
 };

@@ -1,6 +1,7 @@
 #include "features/promo/OfferRecords.h"
 
 #include "core/Log.h"
+#include "core/Secrets.h"
 #include "core/StringUtil.h"
 
 #include <nlohmann/json.hpp>
@@ -24,6 +25,7 @@ std::vector<StepsVO> readSteps(const JsonReader& offer) {
     std::vector<StepsVO> steps;
     for (const JsonReader& step : offer.list("steps")) {
         steps.push_back({.id = step.integer("step_id", 0),
+                         .offerId = offer.integer("offer_id", -1),
                          .status = step.integer("user_status", StepsVO::OPEN),
                          .quest = step.text("quest", ""),
                          .questCount = step.integer("quest_count", 0),
@@ -39,14 +41,16 @@ std::vector<StepsVO> readSteps(const JsonReader& offer) {
 
 OfferVO readOffer(const JsonReader& offer) {
     return {.id = offer.integer("offer_id", -1),
+            .priority = offer.integer("priority", 0),
+            .platformTo = offer.text("platform_to", ""),
+            .platformFrom = offer.text("platform_from", ""),
             .url = offer.text("url", ""),
-            .isForMobile = offer.text("platform_to", "") == "mob",
             .limits = AdvertLimits::read(offer, {}),
             .steps = readSteps(offer)};
 }
 
 AcceptedVO readAccepted(const JsonReader& offer) {
-    AcceptedVO accepted{offer.integer("offer_id", -1), readSteps(offer)};
+    AcceptedVO accepted{offer.integer("offer_id", -1), offer.text("url", ""), readSteps(offer)};
     std::ranges::stable_sort(accepted.steps, {}, &StepsVO::questCount);
     return accepted;
 }
@@ -60,6 +64,15 @@ std::optional<std::vector<Record>> readList(const JsonReader& answer, const char
     for (const JsonReader& record : answer.list(key))
         records.push_back(read(record));
     return records;
+}
+
+void markDone(OfferVO& offer, int stepId) {
+    for (StepsVO& step : offer.steps)
+        if (step.id == stepId) {
+            step.status = StepsVO::DONE;
+            Log::info(LOG, " ~~~~~ mergeServerObjects :: offer item #" + std::to_string(offer.id) +
+                               ", step #" + std::to_string(stepId) + ", user_status -> 1");
+        }
 }
 
 }
@@ -93,35 +106,49 @@ std::vector<StepsVO> AcceptedVO::takeDueSteps(int level) {
     return due;
 }
 
-std::optional<OffersAnswer> OffersAnswer::read(ByteView text) {
-    std::string problem;
-    const auto json = parseJson(text, SOURCE, &problem);
-    if (!json) {
-        Log::error(LOG, "refused:", problem);
-        return std::nullopt;
-    }
-    const JsonReader reader(*json, SOURCE);
-    OffersAnswer answer{readList(reader, "offers", readOffer), readList(reader, "accepted", readAccepted)};
+std::optional<OffersModel> OffersModel::read(const Json& answer) {
+    const JsonReader reader(answer, SOURCE);
+    OffersModel model{readList(reader, "offers", readOffer), readList(reader, "accepted", readAccepted),
+                      toText(secrets::masked(answer))};
     if (reader.ok())
-        return answer;
+        return model;
     Log::error(LOG, "refused:", reader.problem());
     return std::nullopt;
 }
 
-void OffersAnswer::merge(const OffersAnswer& other) {
+void OffersModel::merge(const OffersModel& other) {
     if (accepted && other.accepted)
         for (const AcceptedVO& theirs : *other.accepted)
-            if (std::ranges::find(*accepted, theirs.id, &AcceptedVO::id) == accepted->end())
+            if (std::ranges::find(*accepted, theirs.id, &AcceptedVO::id) == accepted->end()) {
                 accepted->push_back(theirs);
+                Log::info(LOG, " ~~~~~ mergeServerObjects :: accepted item", Json{{"offer_id", theirs.id}});
+            }
     if (!offers || !other.offers)
         return;
     for (const OfferVO& theirs : *other.offers) {
         const auto ours = std::ranges::find(*offers, theirs.id, &OfferVO::id);
-        if (ours == offers->end())
-            continue;
-        for (const StepsVO& done : theirs.steps)
-            for (StepsVO& step : ours->steps)
-                if (done.status == StepsVO::DONE && step.id == done.id)
-                    step.status = StepsVO::DONE;
+        for (const StepsVO& step : theirs.steps)
+            if (ours != offers->end() && step.status == StepsVO::DONE)
+                markDone(*ours, step.id);
     }
+}
+
+const OfferVO* OffersModel::offerVO() const {
+    if (offers)
+        for (const OfferVO& offer : *offers)
+            if (!offer.openSteps().empty())
+                return &offer;
+    return nullptr;
+}
+
+std::vector<StepsVO> OffersModel::getRewardSteps() {
+    std::vector<StepsVO> steps;
+    if (offers)
+        for (OfferVO& offer : *offers)
+            for (StepsVO& step : offer.steps)
+                if (step.status == StepsVO::DONE) {
+                    step.status = StepsVO::REWARDED;
+                    steps.push_back(step);
+                }
+    return steps;
 }

@@ -3,11 +3,18 @@
 #pragma once
 
 #include "features/promo/AdvertCounter.h"
-#include "platform/basics/Bytes.h"
 
 #include <optional>
 #include <string>
 #include <vector>
+
+namespace OfferType {
+
+inline constexpr const char *SOC = "soc", *MOB = "mob"; // a game in a social network, or one for phones
+inline constexpr const char *PRIZE_TYPE_LIVES = "lives", *PRIZE_TYPE_COINS = "coins";
+inline constexpr std::string_view PRIZE_TYPE_BOOSTER = "booster_"; // followed by its number
+
+}
 
 struct PrizeVO {
     std::string type; // "coins", "lives", "booster_2"
@@ -16,11 +23,11 @@ struct PrizeVO {
 
 struct StepsVO {
     static constexpr int OPEN = 0, DONE = 1, REWARDED = 2;
-    static constexpr const char* INSTALL = "install";
+    static constexpr const char *INSTALL = "install", *LEVEL = "level";
 
-    int id = 0;
+    int id = 0, offerId = -1;
     int status = OPEN;
-    std::string quest;  // INSTALL, or "level"
+    std::string quest;  // INSTALL or LEVEL
     int questCount = 0; // the level to reach
     std::string imageIcon;
     std::string text, completeText; // in every language: "<EN>Play!</EN><DE>Spiel!</DE>"
@@ -33,8 +40,9 @@ struct StepsVO {
 
 struct OfferVO {
     int id = -1;
-    std::string url;          // the other game's page in the store
-    bool isForMobile = false; // not for a game in a social network
+    int priority = 0;
+    std::string platformTo, platformFrom; // of the other game, and of those that show the offer
+    std::string url;                      // the other game's page in the store
     AdvertLimits limits;
     std::vector<StepsVO> steps;
 
@@ -44,17 +52,28 @@ struct OfferVO {
 // An offer that the player accepted in another game; its steps are done in this one.
 struct AcceptedVO {
     int id = -1;
+    std::string url;
     std::vector<StepsVO> steps; // the lowest level first
 
     std::vector<StepsVO> takeDueSteps(int level);
 };
 
-struct OffersAnswer {
+// A list is none until an answer has brought it.
+struct OffersModel {
     std::optional<std::vector<OfferVO>> offers;
     std::optional<std::vector<AcceptedVO>> accepted;
+    std::string text; // of the answer, for the log
 
     // None, with a line in the log, where anything in it is wrong.
-    static std::optional<OffersAnswer> read(ByteView text);
+    static std::optional<OffersModel> read(const Json& answer);
     // The same player is known by another id as well: adds what was accepted and done there.
-    void merge(const OffersAnswer& other);
+    void merge(const OffersModel& other);
+
+    const OfferVO* offerVO() const;        // the first with something left to do, or none
+    std::vector<StepsVO> getRewardSteps(); // those that are done; from now on they count as rewarded
+
+    // Nothing uses these yet.
+    bool canShowRewards() const { return !OffersModel(*this).getRewardSteps().empty(); }
+    void clearAccList() { accepted.emplace(); }
+    int indexOfferVO() const { return accepted && !accepted->empty() ? 0 : -1; }
 };

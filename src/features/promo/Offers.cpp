@@ -1,128 +1,87 @@
 #include "features/promo/Offers.h"
 
-#include "core/AppConfig.h"
 #include "core/Log.h"
-#include "core/SystemManager.h"
-#include "features/promo/OffersReward.h"
+#include "core/Secrets.h"
+#include "features/promo/Promotion.h"
 #include "framework/dialogs/DialogManager.h"
-#include "platform/machine/Machine.h"
 #include "player/DialogRequests.h"
-#include "services/MobileController.h"
 
 #include <nlohmann/json.hpp>
 
-static constexpr const char *STORE = "tqoffer", *REWARDED = "rewarded";
-
-Offers::Offers(SystemManager& systemManager)
-    : _systemManager(systemManager),
-      _counter(STORE, "show_promo_offer"),
-      _audienceListener(systemManager.getController<Promotion>()->on(
-          Promotion::AUDIENCE_KNOWN, [this](const PromotionAudience& audience) { load(audience); })) {}
-
-// An iPhone tells its games no id of its own; there the phone's network of players has one.
-std::string Offers::mobileUserId() const {
-    const PhoneFacts& phone = Machine::current().phone.facts;
-    if (phone.system != "iOS")
-        return phone.deviceId;
-    const GameService& games = _systemManager.getController<MobileController>()->mobile().gameService();
-    return games.authenticated() ? games.uid() : "";
-}
-
-std::string Offers::userId() const {
-    const SocialManager& social = _systemManager.getController<MobileController>()->mobile().socialManager();
-    const bool isKnownByPhone = social.isNoSocialNetwork() || social.socialNetwork() == "vk";
-    return isKnownByPhone
-               ? mobileUserId()
-               : _systemManager.getController<MobileController>()->mobile().social().fbGetTokenForBusiness();
-}
-
-void Offers::load(const PromotionAudience& audience) {
-    const OffersServiceVO player{AppConfig::offerURL(), AppConfig::offerAppID(), userId(), mobileUserId(),
-                                 audience};
-    if (player.server.empty() || player.userId.empty())
-        return;
-    _service.load(player, [this](std::optional<OffersAnswer> answer) {
-        if (answer)
-            take(std::move(*answer));
-    });
+void Offers::init(const OffersServiceVO& player) {
+    if (player.server.empty())
+        return Log::warn(LOG, "(OffersServiceVO path to server is NULL);");
+    Log::info(LOG, "(create OffersService) vo:", player.data());
+    _service.load(player, [this](std::optional<OffersModel> answer) { take(std::move(answer)); });
 }
 
 // What is known stays for the whole run: the player may be in the middle of it.
-void Offers::take(OffersAnswer answer) {
-    if (!_answer.offers)
-        _answer.offers = std::move(answer.offers);
-    if (!_answer.accepted)
-        _answer.accepted = std::move(answer.accepted);
-    giveRewards();
+void Offers::take(std::optional<OffersModel> answer) {
+    if (!answer)
+        return Log::error(LOG, "(OffersService IO_ERROR or SECURITY_ERROR or return config is NULL);");
+    Log::info(LOG, "(_urlLoader Event.COMPLETE) data:" + answer->text + ";");
+    if (!_model.offers)
+        _model.offers = std::move(answer->offers);
+    if (!_model.accepted)
+        _model.accepted = std::move(answer->accepted);
+    dispatch(ANSWERED);
 }
 
-// The server doesn't hear that a present was given, and may tell of the step again at the next start.
-void Offers::giveRewards() {
-    ValueGroup& store = Machine::current().store.group(STORE);
-    Json rewarded = store.get(REWARDED).is_object() ? store.get(REWARDED) : Json::object();
-    std::vector<StepsVO> steps;
-    if (!_answer.offers)
-        return;
-    for (OfferVO& offer : *_answer.offers)
-        for (StepsVO& step : offer.steps) {
-            if (step.status != StepsVO::DONE)
-                continue;
-            step.status = StepsVO::REWARDED;
-            const std::string name = std::to_string(offer.id) + ":" + std::to_string(step.id);
-            if (!rewarded.contains(name))
-                steps.push_back(step);
-            rewarded[name] = true;
-        }
-    if (steps.empty())
-        return;
-    OffersReward::give(_systemManager, steps);
-    store.set(REWARDED, std::move(rewarded));
-    store.flush();
+const OfferVO* Offers::offerFor(const std::string& operation) const {
+    if (!_model.offerVO())
+        Log::warn(LOG, "( " + operation + " ) OfferVO: null ;");
+    return _model.offerVO();
 }
 
-const OfferVO* Offers::offer() const {
-    if (_answer.offers)
-        for (const OfferVO& offer : *_answer.offers)
-            if (!offer.openSteps().empty())
-                return &offer;
-    return nullptr;
+std::vector<StepsVO> Offers::getOfferSteps() const {
+    return _model.offerVO() ? _model.offerVO()->openSteps() : std::vector<StepsVO>();
 }
 
 void Offers::gotoUrl() {
-    const OfferVO* accepted = offer();
-    if (!accepted || accepted->url.empty())
-        return Log::error(LOG, "the offer leads nowhere");
-    _service.accept(*accepted);
-    Promotion::open(Promotion::inStore(accepted->url));
+    if (!initialised())
+        return;
+    const OfferVO* offer = _model.offerVO();
+    if (!offer || offer->url.empty())
+        return Log::error(LOG, "(redirect player) initialised:true; url: null");
+    const std::string page = Promotion::inStore(offer->url), logged = secrets::maskedUrl(offer->url);
+    Log::info(LOG, "(redirect player) initialised:true; url:" + logged + ";");
+    _service.doAcceptRequest(*offer);
+    Log::info(LOG, "(redirect player) '" + logged + "' -> '" + secrets::maskedUrl(page) + "'");
+    Promotion::open(page);
 }
 
 bool Offers::canShowPromo() const {
-    return offer() && _counter.canShowAtStart(offer()->limits);
+    const OfferVO* offer = offerFor("canShowPromo");
+    return offer && counter.canShowAtStart(offer->limits);
 }
 
 void Offers::incrementShoPromoCounter() {
-    if (offer())
-        _counter.countStart();
+    if (_model.offerVO())
+        counter.countStart();
 }
 
 void Offers::incrementDefeatCounter() {
-    if (offer())
-        _counter.countDefeat();
+    if (_model.offerVO())
+        ++counter.counterRegEventShowPrefail;
 }
 
 void Offers::registerEvent(AdvertMoment moment) {
-    if (offer() && _counter.isDue(moment, offer()->limits))
-        _systemManager.dialogManager()->show(OffersPromo{});
+    if (!initialised())
+        return Log::info(LOG, "(registerEvent) initialised: false ;");
+    Log::info(LOG, std::string("(registerEvent) initialised: true; event: ") + eventName(moment) + ";");
+    const OfferVO* offer = offerFor("registerEvent");
+    if (offer && counter.isDue(moment, offer->limits) && !_dialogs.checkShowing<OffersPromo>())
+        _dialogs.show(OffersPromo{});
 }
 
 std::vector<StepsVO> Offers::checkDoneOffer(int level) {
     std::vector<StepsVO> done;
-    if (!_answer.accepted)
+    if (!_model.accepted)
         return done;
-    for (AcceptedVO& offer : *_answer.accepted) {
+    for (AcceptedVO& offer : *_model.accepted) {
         const std::vector<StepsVO> steps = offer.takeDueSteps(level);
         for (const StepsVO& step : steps)
-            _service.complete(offer, step, level);
+            _service.doneOfferRequest(level, offer, step);
         if (!steps.empty())
             done.push_back(steps.back());
     }

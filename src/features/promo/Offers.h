@@ -4,15 +4,21 @@
 
 #include "features/promo/OffersService.h"
 
-class Offers {
+class DialogManager;
+
+class Offers : public EventDispatcher {
 public:
-    static constexpr const char* LOG = OffersService::LOG;
+    static constexpr const char *LOG = OffersService::LOG, *STORE = "tqoffer";
+    static constexpr Event<> ANSWERED{"answered"};
 
-    // Asks for the offers each time that Promotion knows the player, which must be registered before.
-    explicit Offers(SystemManager& systemManager);
+    explicit Offers(DialogManager& dialogs) : _dialogs(dialogs) {}
 
-    const OfferVO* offer() const; // the first with something left to do, or none
-    void gotoUrl();               // accepts it and opens the other game's page
+    void init(const OffersServiceVO& player); // asks for the offers
+    bool initialised() const { return _model.offerVO() || _model.accepted; }
+    OffersModel& model() { return _model; }
+
+    std::vector<StepsVO> getOfferSteps() const; // what is left to do of the current offer
+    void gotoUrl();                             // accepts that offer and opens the other game's page
 
     bool canShowPromo() const; // when the game has started
     void incrementShoPromoCounter();
@@ -22,16 +28,13 @@ public:
     // Tells the server what the player has done by reaching this level. Of each offer the last such step.
     std::vector<StepsVO> checkDoneOffer(int level);
 
-private:
-    void load(const PromotionAudience& audience);
-    void take(OffersAnswer answer);
-    void giveRewards();
-    std::string userId() const;
-    std::string mobileUserId() const;
+    AdvertCounter counter{LOG, STORE, "show_promo_offer"};
 
-    SystemManager& _systemManager;
+private:
+    void take(std::optional<OffersModel> answer);
+    const OfferVO* offerFor(const std::string& operation) const; // with a warning where there is none
+
+    DialogManager& _dialogs;
     OffersService _service;
-    AdvertCounter _counter;
-    OffersAnswer _answer;
-    Listener _audienceListener;
+    OffersModel _model;
 };

@@ -1,4 +1,4 @@
-// The presents for what was done in another game.
+// Shows the presents that the player has got for what was done in another game.
 #pragma once
 
 #include "features/promo/OfferRecords.h"
@@ -10,12 +10,8 @@ struct OffersPresent {
 
 class OffersReward : public DialogFor<OffersPresent> {
 public:
-    static constexpr const char* LOG = "OffersReward";
-
     OffersReward() { setViewClassName("PopupsPack_1.PopupReward"); }
 
-    // The player has all of them before the first is shown.
-    static void give(SystemManager& systemManager, const std::vector<StepsVO>& steps);
     // The first present of a step, in the part of a dialog that has a picture for each kind.
     static void showPrize(const StepsVO& step, Container& plate);
 
@@ -26,4 +22,5 @@ private:
     void assignView() override;
     void updateTexts() override;
     void onHideComplete() override;
+    StepsVO step() const { return arguments().steps.empty() ? StepsVO() : arguments().steps.back(); }
 };

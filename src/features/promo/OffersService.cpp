@@ -1,16 +1,45 @@
 #include "features/promo/OffersService.h"
 
 #include "core/Log.h"
+#include "core/ObjectUtil.h"
+#include "core/Secrets.h"
+#include "platform/machine/Machine.h"
 
-static const HttpValues HEADERS = {{"Content-type", "application/json"}};
+#include <nlohmann/json.hpp>
+
+namespace {
+
+void logRequest(const std::string& title, const std::string& url, const Json& values) {
+    Log::info(OffersService::LOG,
+              " ~~~~~ " + title + ": \n  " + url + "\n  " + toText(secrets::masked(values)));
+}
+
+std::optional<OffersModel> readOffers(const std::string& loader, const HttpAnswer& answer) {
+    const Json json = parseJson(answer.body, "the offers").value_or(Json());
+    const std::string handler = loader + "_completeHandler";
+    Log::info(OffersService::LOG, " " + handler + " obj:", json);
+    if (json.is_null())
+        return std::nullopt;
+    Log::info(OffersService::LOG, " ~~~~~ " + handler + " OFFERS:", ObjectUtil::valueOf(json, "offers"));
+    Log::info(OffersService::LOG, " ~~~~~ " + handler + " ACCEPTED:", ObjectUtil::valueOf(json, "accepted"));
+    return OffersModel::read(json);
+}
+
+}
+
+Json OffersServiceVO::data() const {
+    Json values = audience.data();
+    values.update({{"user_id", userId}, {"app_id", appId}});
+    return values;
+}
 
 void OffersService::load(OffersServiceVO player, Answered answered) {
     _player = std::move(player);
-    _question.clear();
-    ask(_player.userId, [this, answered = std::move(answered)](std::optional<OffersAnswer> first) {
+    ask(false, [this, answered = std::move(answered)](std::optional<OffersModel> first) {
         if (!first || !hasTwoIds())
             return answered(std::move(first));
-        ask(_player.mobileUserId, [first, answered](const std::optional<OffersAnswer>& second) mutable {
+        Log::info(LOG, " loadMobileOffersAsGuest...");
+        ask(true, [first, answered](const std::optional<OffersModel>& second) mutable {
             if (second)
                 first->merge(*second);
             answered(std::move(first));
@@ -18,48 +47,58 @@ void OffersService::load(OffersServiceVO player, Answered answered) {
     });
 }
 
-void OffersService::ask(const std::string& userId, Answered answered) {
-    const PromotionAudience& audience = _player.audience;
-    const HttpValues values = {{"user_id", userId},
-                               {"country", audience.country},
-                               {"app_id", _player.appId},
-                               {"age", std::to_string(audience.age)},
-                               {"sex", std::to_string(audience.gender)},
-                               {"level", std::to_string(audience.level)},
-                               {"paid", std::to_string(audience.paidType)},
-                               {"days_in", std::to_string(audience.daysInGame)}};
-    _question.doNotGoOfflineOnNetwrorkError = true;
-    _question.load({{.url = _player.server + "get/" + _player.appId, .form = values, .headers = HEADERS},
-                    [answered = std::move(answered)](const HttpAnswer& answer) {
-                        if (!answer.ok())
-                            Log::error(LOG, "no offers:", answer.problem);
-                        answered(answer.ok() ? OffersAnswer::read(answer.body) : std::nullopt);
-                    }});
+void OffersService::ask(bool isForPhone, Answered answered) {
+    const std::string url = _player.server + "get/" + _player.appId;
+    Json values = _player.data();
+    if (isForPhone)
+        values["user_id"] = _player.mobileUserId;
+    logRequest(isForPhone ? "GET (MOB as GUEST)" : "GET", url, values);
+    _question = Machine::current().http.send(promotionRequest(url, values), [isForPhone,
+                                                                             answered = std::move(answered)](
+                                                                                const HttpAnswer& answer) {
+        if (answer.ok())
+            return answered(readOffers(isForPhone ? "_urlLoaderOfferMobGuest" : "urlLoader", answer));
+        Log::error(LOG, isForPhone ? " _urlLoaderOfferMobGuest event:" : " urlLoader_ioErrorHandler event:",
+                   answer.problem);
+        answered(std::nullopt);
+    });
 }
 
-void OffersService::accept(const OfferVO& offer) {
-    const HttpValues values = {{"offer_id", std::to_string(offer.id)}};
-    tell("accept/", _player.userId, values);
-    if (offer.isForMobile && hasTwoIds())
-        tell("accept/", _player.mobileUserId, values);
+void OffersService::doAcceptRequest(const OfferVO& offer) {
+    tell("ACCEPT", "accept/", {{"offer_id", offer.id}}, offer.platformTo == OfferType::MOB, [] {});
 }
 
-void OffersService::complete(const AcceptedVO& offer, const StepsVO& step, int level) {
-    const HttpValues values = {{"offer_id", std::to_string(offer.id)},
-                               {"level", std::to_string(level)},
-                               {"step_id", std::to_string(step.id)}};
-    tell("mob/complete/", _player.userId, values);
-    if (hasTwoIds())
-        tell("mob/complete/", _player.mobileUserId, values);
+void OffersService::doneOfferRequest(int level, const AcceptedVO& offer, const StepsVO& step) {
+    _completions.push_back({offer.id, level, step.id});
+    if (_completions.size() == 1)
+        sendNextCompletion();
 }
 
-void OffersService::tell(const char* what, const std::string& userId, HttpValues values) {
-    values.emplace_back("user_id", userId);
-    _reports.doNotGoOfflineOnNetwrorkError = true;
-    _reports.load(
-        {{.url = _player.server + what + _player.appId, .form = std::move(values), .headers = HEADERS},
-         [what](const HttpAnswer& answer) {
-             if (!answer.ok())
-                 Log::error(LOG, what, "failed:", answer.problem);
-         }});
+void OffersService::sendNextCompletion() {
+    const Completion next = _completions.front();
+    tell("COMPLETE", "mob/complete/",
+         {{"offer_id", next.offerId}, {"level", next.level}, {"step_id", next.stepId}}, true, [this] {
+             _completions.pop_front();
+             if (!_completions.empty())
+                 sendNextCompletion();
+         });
+}
+
+void OffersService::tell(const std::string& title, const char* path, Json values, bool isCopied,
+                         std::function<void()> ended) {
+    const std::string url = _player.server + path + _player.appId;
+    const auto send = [&](const std::string& line, const std::string& userId, auto answered) {
+        values["user_id"] = userId;
+        logRequest(line, url, values);
+        Machine::current().http.send(promotionRequest(url, values), std::move(answered)).release();
+    };
+    send(title, _player.userId, _alive.guard([ended = std::move(ended)](const HttpAnswer& answer) {
+        if (answer.ok())
+            Log::info(LOG, " urlLoaderAccept_completeHandler event:", answer.status);
+        else
+            Log::error(LOG, " urlLoaderAccept_ioErrorHandler event:", answer.problem);
+        ended();
+    }));
+    if (isCopied && hasTwoIds())
+        send(title + "(2)", _player.mobileUserId, [](const HttpAnswer&) {});
 }

@@ -1,12 +1,17 @@
 #include "features/promo/PopupCrossPromoController.h"
 
+#include "core/DateUtil.h"
+#include "core/Preferences.h"
 #include "core/SystemManager.h"
 #include "features/promo/InGameBanner.h"
 #include "features/promo/Offers.h"
-#include "features/promo/PromoDialogs.h"
+#include "features/promo/OffersHelper.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
+#include "framework/dialogs/SpinnerManager.h"
+#include "framework/layouts/ResizeManager.h"
 #include "game/GameController.h"
+#include "platform/machine/Machine.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 
@@ -14,37 +19,103 @@
 
 PopupCrossPromoController::PopupCrossPromoController(SystemManager& systemManager)
     : _systemManager(systemManager) {
-    _listeners.push_back(systemManager.dialogManager()->on(DialogConstants::HIDE_COMPLETE,
-                                                           [this](Dialog* dialog) { dialogGone(*dialog); }));
-    _listeners.push_back(systemManager.screenManager()->on(DialogConstants::SHOW_COMPLETE,
-                                                           [this](Dialog* screen) { screenShown(*screen); }));
-    // Told when the map is there.
-    _listeners.push_back(systemManager.getController<GameController>()->on(
-        GameController::TRACK_ABORT_GAME, [this] { happened(AdvertMoment::LEVEL_LEFT); }));
+    using namespace DialogConstants;
+    constexpr int AFTER_THE_VICTORY = -1; // the priority that lets a won level open its dialogs first
+    DialogManager& dialogs = *systemManager.dialogManager();
+    auto& game = *systemManager.getController<GameController>();
+    auto& helper = *systemManager.getController<OffersHelper>();
+    _listeners.push_back(dialogs.on(SHOW_COMPLETE, [this](Dialog* dialog) { dialogShown(*dialog); }));
+    _listeners.push_back(dialogs.on(HIDE_COMPLETE, [this](Dialog* dialog) { dialogGone(*dialog); }));
+    _listeners.push_back(systemManager.screenManager()->on(
+        SHOW_COMPLETE, [this](Dialog* screen) { screenShown(*screen); }, AFTER_THE_VICTORY));
+    _listeners.push_back(game.on(
+        GameController::UPDATE_MAP, [&helper] { helper.checkDoneOffer(); }, AFTER_THE_VICTORY));
+    _listeners.push_back(game.on(GameController::EXIT_GAME, [this, &dialogs] {
+        if (dialogs.checkShowing<LeaveLevel>())
+            _atNextScreen = AdvertMoment::LEVEL_LEFT;
+    }));
+}
+
+void PopupCrossPromoController::dialogShown(const Dialog& dialog) {
+    const ShowRequest& request = dialog.request();
+    if (request.type() != TypeKey::of<Defeat>() || request.arguments<Defeat>().isBoss ||
+        std::exchange(_isDefeatCounted, true))
+        return;
+    _systemManager.getModel<InGameBanner>()->incrementDefeatCounter();
+    _systemManager.getModel<Offers>()->incrementDefeatCounter();
+    _atNextScreen = AdvertMoment::DEFEATED;
 }
 
 void PopupCrossPromoController::dialogGone(const Dialog& dialog) {
     const TypeKey type = dialog.request().type();
-    if (type == TypeKey::of<BuyLife>())
-        happened(AdvertMoment::LIVES_OFFERED);
-    if (type != TypeKey::of<Defeat>())
-        return;
-    _systemManager.getModel<InGameBanner>()->incrementDefeatCounter();
-    _systemManager.getModel<Offers>()->incrementDefeatCounter();
-    _isDefeated = true;
+    if (type == TypeKey::of<Defeat>())
+        _isDefeatCounted = false;
+    else if (type == TypeKey::of<BuyLife>())
+        registerEvent(AdvertMoment::LIVES_OFFERED);
+    else if (type == TypeKey::of<Victory>())
+        victoryClosed();
 }
 
 void PopupCrossPromoController::screenShown(const Dialog& screen) {
-    if (std::exchange(_isDefeated, false))
-        happened(AdvertMoment::DEFEATED);
-    if (screen.request().type() != TypeKey::of<Lobby>())
-        return;
-    const int level = _systemManager.getController<PlayerController>()->mePlayerModel().level();
-    if (auto steps = _systemManager.getModel<Offers>()->checkDoneOffer(level); !steps.empty())
-        _systemManager.dialogManager()->show(OffersGreeting{std::move(steps)});
+    if (const auto moment = std::exchange(_atNextScreen, std::nullopt))
+        registerEvent(*moment);
+    if (screen.request().type() == TypeKey::of<Lobby>())
+        _systemManager.getController<OffersHelper>()->checkDoneOffer();
 }
 
-void PopupCrossPromoController::happened(AdvertMoment moment) {
+void PopupCrossPromoController::registerEvent(AdvertMoment moment) {
     _systemManager.getModel<InGameBanner>()->registerEvent(moment);
     _systemManager.getModel<Offers>()->registerEvent(moment);
+}
+
+// A player who has never paid gets the page's advert at level 26, and from there after every third victory.
+void PopupCrossPromoController::victoryClosed() {
+    constexpr const char* VICTORIES = "showPlaytem";
+    constexpr int FIRST_LEVEL = 26, NONE = -1, DUE = 2;
+    const MePlayerModel& player = _systemManager.getController<PlayerController>()->mePlayerModel();
+    const bool isAudience = player.level() >= FIRST_LEVEL && !player.hasRealCashPayment();
+    if (isAudience && player.level() == FIRST_LEVEL)
+        return showPlaytem();
+    const int victories = Preferences::getSetting(VICTORIES, NONE) + 1;
+    const bool isDue = isAudience && victories >= DUE;
+    Preferences::setSetting(VICTORIES, isDue ? NONE : victories);
+    if (isDue)
+        showPlaytem();
+}
+
+void PopupCrossPromoController::showPlaytem() {
+    constexpr int EACH = 3;
+    const bool isDue = _playtemCalls++ % EACH == 0;
+    PageBridge& page = Machine::current().page;
+    if (!page.isAvailable())
+        return;
+    _playtemOpened = page.offer("playtemOpenAdsCallback", [this](const Json&) {
+        playtemOpened();
+        return Json();
+    });
+    _playtemFinished = page.offer("playtemAdsCallback", [this](const Json&) {
+        playtemFinished();
+        return Json();
+    });
+    if (!isDue)
+        return;
+    _systemManager.resizeManager()->setFullScreen(false);
+    const MePlayerModel& player = _systemManager.getController<PlayerController>()->mePlayerModel();
+    page.call("playtemAds",
+              {player.gender(), PromotionAudience::ageOf(player.birthday(), DateUtil::unixTime())});
+}
+
+// The game waits behind a spinner while the advert runs. A dialog that opens takes it down, so it is put
+// back.
+void PopupCrossPromoController::playtemOpened() {
+    const auto wait = [this] { _playtemSpinner = _systemManager.spinnerManager()->show("advert"); };
+    _playtemDialogListener = _systemManager.dialogManager()->on(DialogConstants::SHOW_COMPLETE, wait);
+    wait();
+}
+
+// The advert may have brought a reward, which the game server knows of.
+void PopupCrossPromoController::playtemFinished() {
+    _playtemDialogListener.stop();
+    _playtemSpinner.reset();
+    _systemManager.getController<PlayerController>()->getUserProfile();
 }

@@ -7,65 +7,85 @@
 #include "core/StringUtil.h"
 #include "core/SystemManager.h"
 #include "core/URLConfig.h"
+#include "features/promo/InGameBanner.h"
+#include "features/promo/Offers.h"
+#include "features/promo/OffersHelper.h"
 #include "platform/machine/Machine.h"
 #include "player/PlayerController.h"
 #include "server/ServerConnection.h"
 #include "services/MobileController.h"
 
-#include <cstdio>
 #include <nlohmann/json.hpp>
 
-Promotion::Promotion(SystemManager& systemManager)
-    : _systemManager(systemManager),
-      _loginListener(systemManager.getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED,
-                                                                         [this] { askPaidType(); })) {}
+Promotion::Promotion(SystemManager& systemManager) : _systemManager(systemManager) {
+    _loginListener = systemManager.getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, [this] {
+        startBanner();
+        startOffers();
+    });
+}
 
-void Promotion::askPaidType() {
+void Promotion::startBanner() {
+    askAudience("inGameInit", [this](const PromotionAudience& audience) {
+        if (AppConfig::inGameURL().empty())
+            return Log::log(LOG, "inGameBannerInit :: inGameUrl is not setup, skip init..");
+        _systemManager.getModel<InGameBanner>()->init(AppConfig::inGameURL(), audience);
+    });
+}
+
+void Promotion::startOffers() {
+    const auto& helper = *_systemManager.getController<OffersHelper>();
+    const std::string userId = helper.getUserId(), phoneId = helper.getUserId(true);
+    if (userId.empty())
+        return Log::log(LOG, "offersInit - abort, userID is null (no offer for guest w/o GC)");
+    askAudience("offerInit", [=, this](const PromotionAudience& audience) {
+        _systemManager.getModel<Offers>()->init(
+            {AppConfig::offerURL(), AppConfig::offerAppID(), userId, phoneId, audience});
+    });
+}
+
+void Promotion::askAudience(const char* who, std::function<void(const PromotionAudience&)> known) {
+    constexpr const char* METHOD = "core/auth/getpaidtype";
     if (URLConfig::mobileAPIURL().empty())
         return;
-    Mobile& mobile = _systemManager.getController<MobileController>()->mobile();
-    const std::string playerId = mobile.gameService().authenticated() ? mobile.gameService().uid() : "";
-    const PhoneFacts& phone = Machine::current().phone.facts;
-    const char* gameType = !playerId.empty() ? "gs" : mobile.isInSocialNetwork() ? "social" : "guest";
     _systemManager.getController<ServerConnection>()->mobileApiRequest(
-        "core/auth/getpaidtype",
-        {{"tovu_id", phone.deviceId},
-         {"mob_platform", mobile.gameServerManager().config().platform},
-         {"game_type", gameType},
-         {"adv_id", phone.advertisingId},
-         {"gs_id", playerId.empty() ? Json() : Json(playerId)},
-         {"sn_name", mobile.socialManager().socialNetwork()},
-         {"social_id", mobile.socialManager().userID()}},
-        _alive.guard([this](const ServerAnswer& answer) {
-            if (answer.ok() && !answer.isEmulated)
-                paidTypeAnswered(answer.data);
+        METHOD, paidTypeQuestion(),
+        _alive.guard([this, who, known = std::move(known)](const ServerAnswer& answer) {
+            if (answer.isEmulated) // Without a connection there are no adverts either.
+                return;
+            const JsonReader data(answer.data, METHOD);
+            const int paidType = data.integer("paid_type");
+            if (!answer.ok() || !data.ok())
+                return Log::error(LOG,
+                                  std::string("::") + who + " - callbackGetPaidType Error:", answer.error,
+                                  answer.data);
+            known(audience(paidType));
         }));
 }
 
-void Promotion::paidTypeAnswered(const Json& data) {
-    constexpr int DAY = 86400;
-    JsonReader answer(data, "core/auth/getpaidtype");
-    const int paidType = answer.integer("paid_type", 0);
-    if (!answer.ok())
-        return Log::error(LOG, answer.problem());
-    const MePlayerModel& me = _systemManager.getController<PlayerController>()->mePlayerModel();
-    dispatch(AUDIENCE_KNOWN, {.age = ageOf(me.birthday(), DateUtil::unixTime()),
-                              .gender = me.gender(),
-                              .level = me.level(),
-                              .paidType = paidType,
-                              .daysInGame = me.timeSinceRegistrationSec() / DAY,
-                              .country = AppConfig::text({"country"})});
+Json Promotion::paidTypeQuestion() const {
+    Mobile& mobile = _systemManager.getController<MobileController>()->mobile();
+    const std::string playerId = mobile.gameService().authenticated() ? mobile.gameService().uid() : "";
+    const PhoneFacts& phone = Machine::current().phone.facts;
+    return {{"tovu_id", phone.deviceId},
+            {"mob_platform", mobile.gameServerManager().config().platform},
+            {"game_type", !playerId.empty()            ? "gs"
+                          : mobile.isInSocialNetwork() ? "social"
+                                                       : "guest"},
+            {"adv_id", phone.advertisingId},
+            {"gs_id", playerId.empty() ? Json() : Json(playerId)},
+            {"sn_name", mobile.socialManager().socialNetwork()},
+            {"social_id", mobile.socialManager().userID()}};
 }
 
-int Promotion::ageOf(const std::string& birthday, int64_t now) {
-    int year = 0, month = 0, day = 0;
-    if (std::sscanf(birthday.c_str(), "%d-%d-%d", &year, &month, &day) != 3)
-        return 0;
-    const std::time_t moment = now;
-    std::tm today{};
-    localtime_r(&moment, &today);
-    const bool isStillToCome = std::pair(month, day) > std::pair(today.tm_mon + 1, today.tm_mday);
-    return std::max(0, today.tm_year + 1900 - year - isStillToCome);
+PromotionAudience Promotion::audience(int paidType) const {
+    constexpr int DAY = 86400;
+    const MePlayerModel& me = _systemManager.getController<PlayerController>()->mePlayerModel();
+    return {.age = PromotionAudience::ageOf(me.birthday(), DateUtil::unixTime()),
+            .gender = me.gender(),
+            .level = me.level(),
+            .paidType = paidType,
+            .daysInGame = me.timeSinceRegistrationSec() / DAY,
+            .country = AppConfig::text({"country"})};
 }
 
 bool Promotion::open(const std::string& address) {

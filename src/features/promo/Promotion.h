@@ -1,31 +1,18 @@
-// Each time that somebody has logged in, asks the game server how much they pay for the game, and tells the
-// adverts for other games whom they would speak to.
+// Starts the adverts for other games after each login: asks the game server how much the player pays, and
+// hands that to the banner and to the offers.
 #pragma once
 
+#include "features/promo/PromotionAudience.h"
 #include "platform/basics/Event.h"
-#include "platform/basics/Json.h"
 
 class SystemManager;
 
-struct PromotionAudience {
-    int age = 0; // in years; 0 where the player doesn't say
-    int gender = 0;
-    int level = 0;
-    int paidType = 0;
-    int daysInGame = 0;
-    std::string country;
-};
-
-class Promotion : public EventDispatcher {
+class Promotion {
 public:
-    static constexpr const char* LOG = "Promotion";
-    static constexpr Event<PromotionAudience> AUDIENCE_KNOWN{"audienceKnown"};
+    static constexpr const char* LOG = "main";
 
-    // The mobile controller must be registered before.
+    // The mobile controller, the banner and the offers must be registered before.
     explicit Promotion(SystemManager& systemManager);
-
-    // Of somebody born on "1990-3-25", at a moment in seconds since 1970.
-    static int ageOf(const std::string& birthday, int64_t now);
 
     // Opens another game's page outside of this one. Only web and store pages: the address is a server's.
     static bool open(const std::string& address);
@@ -33,8 +20,12 @@ public:
     static std::string inStore(const std::string& address);
 
 private:
-    void askPaidType();
-    void paidTypeAnswered(const Json& data);
+    void startBanner();
+    void startOffers();
+    // `known` is not called unless the game server names the paid type; `who` then stands in the error line.
+    void askAudience(const char* who, std::function<void(const PromotionAudience&)> known);
+    Json paidTypeQuestion() const;
+    PromotionAudience audience(int paidType) const;
 
     SystemManager& _systemManager;
     Listener _loginListener;

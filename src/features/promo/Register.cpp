@@ -1,26 +1,53 @@
 #include "features/promo/Register.h"
 
+#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
 #include "features/promo/FakeIOSAdvertisementDialog.h"
 #include "features/promo/InGameBanner.h"
+#include "features/promo/LocationPromoDialog.h"
 #include "features/promo/Offers.h"
+#include "features/promo/OffersHelper.h"
 #include "features/promo/OffersReward.h"
 #include "features/promo/PopupCrossPromoController.h"
 #include "features/promo/PromoDialogs.h"
 #include "features/promo/Promotion.h"
 #include "features/promo/XPromoDialogController.h"
 #include "framework/dialogs/DialogManager.h"
+#include "platform/machine/Machine.h"
 #include "player/DialogRequests.h"
 #include "player/Offerings.h"
 
-void registerPromo(SystemManager& systemManager) {
-    systemManager.registerController(std::make_shared<Promotion>(systemManager));
-    systemManager.registerModel(std::make_shared<InGameBanner>(systemManager));
-    systemManager.registerModel(std::make_shared<Offers>(systemManager));
-    systemManager.registerController(std::make_shared<PopupCrossPromoController>(systemManager));
-    systemManager.registerController(std::make_shared<XPromoDialogController>(systemManager));
+static void makeOffers(SystemManager& systemManager) {
+    Offerings& offerings = *systemManager.getModel<Offerings>();
+    auto* banner = systemManager.getModel<InGameBanner>();
+    offerings.offer(
+        Occasion::FIRST_MAP, BannerPromo{}, [banner] { return banner->canShowPromo(); },
+        [banner] { banner->incrementShoPromoCounter(); });
+    auto* offers = systemManager.getModel<Offers>();
+    offerings.offer(
+        Occasion::FIRST_MAP, OffersPromo{},
+        [offers] { return offers->initialised() && offers->canShowPromo(); },
+        [offers] { offers->incrementShoPromoCounter(); });
 
+    const auto isAtEndOfMap = [sister = systemManager.getController<XPromoDialogController>()] {
+        return sister->isMapDone() && sister->isLocationPromoAvailable();
+    };
+    offerings.offer(Occasion::IDLE_ON_MAP, LocationPromo{}, isAtEndOfMap);
+    offerings.offer(Occasion::FIRST_MAP, LocationPromo{}, [isAtEndOfMap] {
+        const ValueGroup& loading = Machine::current().store.group("loadingInfo");
+        return isAtEndOfMap() && !ObjectUtil::isTrue(loading.get("useBaseContent"));
+    });
+}
+
+void registerPromo(SystemManager& systemManager) {
     DialogManager& dialogs = *systemManager.dialogManager();
+    systemManager.registerModel(std::make_shared<InGameBanner>(dialogs));
+    systemManager.registerModel(std::make_shared<Offers>(dialogs));
+    systemManager.registerController(std::make_shared<OffersHelper>(systemManager));
+    systemManager.registerController(std::make_shared<Promotion>(systemManager));
+    systemManager.registerController(std::make_shared<XPromoDialogController>(systemManager));
+    systemManager.registerController(std::make_shared<PopupCrossPromoController>(systemManager));
+
     dialogs.bind<PopupCrossPromo2>();
     dialogs.bind<PopupCrossPromo3>();
     dialogs.bind<PopupCrossPromoGreeting>();
@@ -28,14 +55,5 @@ void registerPromo(SystemManager& systemManager) {
     dialogs.bind<LocationPromoDialog>();
     dialogs.bind<FakeIOSAdvertisementDialog>();
 
-    Offerings& offerings = *systemManager.getModel<Offerings>();
-    offerings.offer(Occasion::FIRST_MAP, BannerPromo{.isAtStart = true},
-                    [banner = systemManager.getModel<InGameBanner>()] { return banner->canShowPromo(); });
-    offerings.offer(Occasion::FIRST_MAP, OffersPromo{.isAtStart = true},
-                    [offers = systemManager.getModel<Offers>()] { return offers->canShowPromo(); });
-    const auto isMapDone = [sister = systemManager.getController<XPromoDialogController>()] {
-        return sister->isMapDone() && sister->isLocationPromoAvailable();
-    };
-    offerings.offer(Occasion::FIRST_MAP, LocationPromo{}, isMapDone);
-    offerings.offer(Occasion::IDLE_ON_MAP, LocationPromo{}, isMapDone);
+    makeOffers(systemManager);
 }

@@ -1,28 +1,29 @@
 #include "features/prompts/LikeUsDialog.h"
 
 #include "core/AppConfig.h"
-#include "platform/machine/Machine.h"
+#include "core/Log.h"
+#include "core/Preferences.h"
+#include "framework/layouts/ResizeManager.h"
 #include "platform/motion/Tween.h"
 #include "statistics/Statistics.h"
 
 #include <nlohmann/json.hpp>
 
-static constexpr const char* CLOSED = "likeUsClosed";
+static constexpr const char* TIMES_CLOSED = "likeUsClosed";
 
-static int timesClosed() {
-    return ObjectUtil::toInteger(Machine::current().store.group("uinfo").get(CLOSED));
+static void trackLikeUs(const char* action, const char* type) {
+    Statistics::trackUIInteraction(action, type, "likeUs_window", "likeUs_window_popup");
 }
 
 bool LikeUsDialog::isHiddenByUser() {
     constexpr int OFTEN_ENOUGH = 3;
-    return AppConfig::socialNetwork() == "vk" || timesClosed() >= OFTEN_ENOUGH;
+    return AppConfig::socialNetwork() == "vk" || Preferences::getSetting(TIMES_CLOSED, 0) >= OFTEN_ENOUGH;
 }
 
 void LikeUsDialog::assignView() {
-    Statistics::track(StatisticsEvents::UI_INTERACTION, {{"UIAction", "show_popup"},
-                                                         {"UIType", "show"},
-                                                         {"UIName", "likeUs_window"},
-                                                         {"UILocation", "likeUs_window_popup"}});
+    trackLikeUs("show_popup", "show");
+    resizeManager()->setFullScreen(false); // The page can't lay anything over a full screen.
+
     // Both arrows swing towards the heart.
     constexpr double SWING_SECONDS = 0.75;
     for (const auto& [name, side] : {std::pair("ImageArrow1", 0.3f), {"ImageArrow2", -0.3f}}) {
@@ -36,7 +37,18 @@ void LikeUsDialog::updateTexts() {
     translate("txt", "like_us_descr");
 }
 
+void LikeUsDialog::showLikeBlock() {
+    if (!_like.show(part("ContainerImage"), false, [] { trackLikeUs("click", "like_button"); }))
+        Log::warn(LOG, "there is no web page to show the like button");
+}
+
+void LikeUsDialog::centerDialog() {
+    DialogFor::centerDialog();
+    if (_like.isOn())
+        showLikeBlock();
+}
+
 void LikeUsDialog::baseCloseButton_onClick() {
     hide();
-    Machine::current().store.group("uinfo").set(CLOSED, timesClosed() + 1);
+    Preferences::setSetting(TIMES_CLOSED, Preferences::getSetting(TIMES_CLOSED, 0) + 1);
 }

@@ -1,7 +1,9 @@
 // Invites the player to like the page of the game. Whoever has closed it three times is left in peace.
+// Nothing opens it yet.
 #pragma once
 
 #include "framework/dialogs/Dialog.h"
+#include "hud/LikeBlock.h"
 #include "player/DialogRequests.h"
 
 class LikeUsDialog : public DialogFor<LikeUs> {
@@ -14,6 +16,13 @@ private:
         return {"CommonElements", "CommonElementsBox"};
     }
     void assignView() override;
+    void unassignView() override { _like.hide(); }
     void updateTexts() override;
+    void onShowComplete() override { showLikeBlock(); }
+    void centerDialog() override;
+    void hideStart() override { _like.hide(); }
     void baseCloseButton_onClick() override;
+    void showLikeBlock();
+
+    LikeBlock _like;
 };

@@ -7,22 +7,21 @@
 #include "game/GameController.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
+#include "server/GameServerManager.h"
 #include "server/Timestamp.h"
 #include "services/MobileController.h"
 #include "shop/WheelModel.h"
 
 #include <nlohmann/json.hpp>
 
-RateGameController::RateGameController(SystemManager& systemManager)
+RateGameController::RateGameController(SystemManager& systemManager, Rule rule)
     : _systemManager(systemManager),
-      _rating(systemManager.getController<MobileController>()->mobile().rateService()) {
+      _mobile(systemManager.getController<MobileController>()->mobile()),
+      _rule(rule) {
     auto& game = *systemManager.getController<GameController>();
-    _listeners.push_back(
-        game.on(GameController::TRACK_WIN_GAME, [this](const Json& won) { onGameWin(won); }));
-    // What celebrates the win comes first.
-    _listeners.push_back(game.on(GameController::UPDATE_MAP, [this] {
-        if (std::exchange(_isWaitingForMap, false))
-            _systemManager.dialogManager()->show(RateGame{});
+    _listeners.push_back(game.on(GameController::TRACK_WIN_GAME, [this](const Json& facts) {
+        const JsonReader won(facts, "a won level");
+        onGameWin(won.integer("lastLevelPlayed"), won.integer("countAfterWin", -1));
     }));
     _listeners.push_back(game.on(GameController::RESTART_GAME, [this] { onGameLose(); }));
     _listeners.push_back(game.on(GameController::EXIT_GAME, [this] { onGameLose(); }));
@@ -30,25 +29,30 @@ RateGameController::RateGameController(SystemManager& systemManager)
         systemManager.getModel<WheelModel>()->on(WheelModel::ROLL_WHEEL_SUCCESS, [this] { wheelRolled(); }));
 }
 
-// The player has come far enough, and has played enough since the last time.
-bool RateGameController::isPatientEnough() const {
-    return _systemManager.getController<PlayerController>()->mePlayerModel().level() >= FIRST_LEVEL &&
-           _rating.getActionCounter() >= ACTIONS_REQUIRED;
+bool RateGameController::hasPlayedEnough() const {
+    const int level = _systemManager.getController<PlayerController>()->mePlayerModel().level();
+    return level >= _rule.levelRequiredToShowDialog &&
+           _mobile.rateService().getActionCounter() >=
+               _mobile.gameServerManager().config().rateboxActionsCountRequired;
 }
 
-void RateGameController::onGameWin(const Json& game) {
-    const JsonReader won(game, "a won level");
-    _rating.incrementActionCounter();
+void RateGameController::onGameWin(int level, int countAfterWin) {
+    RateService& rating = _mobile.rateService();
+    rating.incrementActionCounter();
     ++_winCounter;
-    const bool isFirstTime = won.integer("lastLevelPlayed") == FIRST_LEVEL;
-    if (_playerRated || !(isFirstTime || isPatientEnough()))
-        return;
-    while (_rating.getActionCounter() < ACTIONS_REQUIRED)
-        _rating.incrementActionCounter();
-    const int left = won.integer("countAfterWin", -1);
-    const bool wasNarrow = left >= 0 && left <= 5;
-    if (_loseCounter >= 2 || _winCounter >= 3 || wasNarrow)
-        _isWaitingForMap = mayAsk();
+    if (_playerRated || !(level == _rule.shortcutLevel || hasPlayedEnough()))
+        return Log::log(LOG, "not now; wins:", rating.getActionCounter(), "rated:", _playerRated);
+    while (rating.getActionCounter() < _mobile.gameServerManager().config().rateboxActionsCountRequired)
+        rating.incrementActionCounter();
+    const auto [fewest, most] = _rule.conditionMovesRemain;
+    if (_loseCounter >= _rule.conditionLoseCount)
+        showRateGameDialog("a win after defeats");
+    else if (_winCounter >= _rule.conditionWinCount)
+        showRateGameDialog("wins in a row");
+    else if (countAfterWin >= fewest && countAfterWin <= most)
+        showRateGameDialog("a narrow win");
+    else
+        Log::log(LOG, "not now: an ordinary win");
 }
 
 void RateGameController::onGameLose() {
@@ -57,32 +61,37 @@ void RateGameController::onGameLose() {
 }
 
 void RateGameController::wheelRolled() {
-    const PrizeItemVO& prize = *_systemManager.getModel<WheelModel>()->prize();
-    const bool isDear = prize.type != "booster" || prize.id == "2";
-    if (!_playerRated && isPatientEnough() && isDear && mayAsk())
-        _systemManager.dialogManager()->enqueueAsLast(RateGame{}); // the wheel has still to turn
+    constexpr const char* MIRROR = "2";
+    const PrizeItemVO& prize = *_systemManager.getModel<WheelModel>()->prizeAtOffline();
+    const bool isGoodPrize = prize.type != "booster" || prize.id == MIRROR;
+    if (!_playerRated && hasPlayedEnough() && isGoodPrize)
+        showRateGameDialog("a good prize of the wheel");
 }
 
-bool RateGameController::mayAsk() {
-    constexpr int64_t DAY = 86400;
+void RateGameController::showRateGameDialog(const char* reason) {
+    RateService& rating = _mobile.rateService();
     const int64_t registered =
         _systemManager.getController<PlayerController>()->mePlayerModel().registrationTimestamp();
-    if (!InternetChecker::isInternetAvailable() || Timestamp::time() - registered < DAY ||
-        !_rating.isCanRate() || _rating.isDidRate())
-        return false;
-    Log::log(LOG, "asks the player");
+    if (!InternetChecker::isInternetAvailable())
+        return Log::log(LOG, "not now: offline");
+    if (Timestamp::time() - registered < _rule.registeredTimeSecondsRequired)
+        return Log::log(LOG, "not now: the player is new");
+    if (!rating.isCanRate() || rating.isDidRate())
+        return Log::log(LOG, "never: the player has rated or declined");
+    Log::log(LOG, "asks the player after", reason);
+    _systemManager.dialogManager()->show(RateGame{});
+    rating.resetRateBoxConditions();
     _winCounter = _loseCounter = 0;
-    _rating.resetRateBoxConditions();
-    return true;
 }
 
 void RateGameController::onCloseRateDialog() {
-    _rating.resetActionCounter();
+    _mobile.rateService().resetActionCounter();
 }
 
 void RateGameController::showRateBox() {
-    if (!_rating.isInitialized())
+    RateService& rating = _mobile.rateService();
+    if (!rating.isInitialized())
         return;
-    _rating.showRatingDialog(_systemManager.getController<PlayerController>()->mePlayerModel().level());
-    _rating.resetRateBoxConditions();
+    rating.showRatingDialog(rating.getActionCounter());
+    rating.resetRateBoxConditions();
 }

@@ -4,39 +4,70 @@
 #include "features/prompts/RateGameController.h"
 #include "framework/widgets/ZButton.h"
 #include "hud/Online.h"
+#include "platform/display/Image.h"
 #include "platform/machine/Machine.h"
 #include "services/MobileController.h"
 
-// What could be better, with what we need to know to answer.
-static void writeLetter(const LanguageManager& language) {
-    Mobile& mobile = SystemManager::getInstance()->getController<MobileController>()->mobile();
+static void openLetter(const std::string& subject, const std::string& body) {
+    Machine::current().phone.openAddress("mailto:" + AppConfig::text({"feedback_email"}) +
+                                         "?subject=" + encodeUrl(subject) + "&body=" + encodeUrl(body));
+}
+
+void RateGameDialogBase::assignView() {
+    attach<ZButton>("BtnRate_4_Stars").click([this] {
+        chooseFewStars();
+        hide();
+    });
+    attach<ZButton>("BtnRate_5_Stars").click([this] {
+        chooseFiveStars();
+        hide();
+    });
+}
+
+void RateGameDialogBase::updateTexts() {
+    translate("tfTitle", "RatingGameWindow_title1");
+    translate("BtnRate_4_Stars.txt", "RatingGameWindow_button_rate1-4");
+    translate("BtnRate_5_Stars.txt", "RatingGameWindow_button_rate5");
+}
+
+void RateGameDialogBase::chooseFewStars() {
+    openLetter(languageManager()->get("RatingGameWindow_title2"),
+               languageManager()->get("RatingGameWindow_textbox"));
+}
+
+void RateGameDialogBase::chooseFiveStars() {
+    whenOnline([] { getController<RateGameController>()->showRateBox(); });
+}
+
+void RateGameDialogBase::baseCloseButton_onClick() {
+    hide();
+    getController<RateGameController>()->onCloseRateDialog();
+}
+
+void RateGameDialog::assignView() {
+    RateGameDialogBase::assignView();
+    if (const auto store = assetManager()->getImage("ImageStore")) {
+        Container& holder = container("ContainerStoreImage");
+        store->setScale(holder.ownBounds().height / store->height());
+        holder.add(store);
+    }
+}
+
+// The letter says what we need to know to answer it.
+void RateGameDialog::chooseFewStars() {
+    getController<RateGameController>()->playerRated();
+    Mobile& mobile = getController<MobileController>()->mobile();
     std::string body =
         "TovuID " + Machine::current().phone.facts.deviceId + "\nGsID: " + mobile.gameService().uid() + "\n";
     if (mobile.isInSocialNetwork())
         body += "SocID " + mobile.socialManager().userID() + "\n";
-    body += language.get("rate_letter_text");
-    Machine::current().phone.openAddress("mailto:" + AppConfig::text({"feedback_email"}) + "?subject=" +
-                                         encodeUrl(language.get("game_name")) + "&body=" + encodeUrl(body));
+    openLetter(languageManager()->get("game_name"),
+               body + languageManager()->get("RatingGameWindow_textbox_mob"));
 }
 
-void RateGameDialog::assignView() {
-    auto& controller = *getController<RateGameController>();
-    attach<ZButton>("BtnRate_4_Stars").click([this, &controller] {
-        controller.playerRated();
-        writeLetter(*languageManager());
-        hide();
-    });
-    attach<ZButton>("BtnRate_5_Stars").click([this, &controller] {
-        controller.playerRated();
-        whenOnline([&controller] { controller.showRateBox(); });
-        hide();
-    });
-}
-
-void RateGameDialog::updateTexts() {
-    translate("tfTitle", "rate_title");
-    translate("BtnRate_4_Stars.txt", "rate_few_btn");
-    translate("BtnRate_5_Stars.txt", "rate_five_btn");
+void RateGameDialog::chooseFiveStars() {
+    getController<RateGameController>()->playerRated();
+    RateGameDialogBase::chooseFiveStars();
 }
 
 void RateGameDialog::onHideComplete() {

@@ -4,15 +4,33 @@
 #include "framework/dialogs/Dialog.h"
 #include "player/DialogRequests.h"
 
-class RateGameDialog : public DialogFor<RateGame> {
+// The plain form of the question, whose answers leave the count of wins alone. Nothing opens it yet.
+struct RateGamePlainly {};
+
+class RateGameDialogBase : public DialogFor<RateGamePlainly> {
 public:
-    RateGameDialog() { setViewClassName("PopupsPack_1.PopupRateGame"); }
+    RateGameDialogBase() { setViewClassName("PopupPrefailLoseExitVictoryRateConnection.PopupRateGame"); }
+
+protected:
+    void assignView() override;
+    virtual void chooseFewStars();
+    virtual void chooseFiveStars();
 
 private:
     std::vector<std::string> additionalPackNames() override {
         return {"CommonElements", "CommonElementsBox"};
     }
-    void assignView() override;
     void updateTexts() override;
+    void baseCloseButton_onClick() override;
+};
+
+class RateGameDialog : public DialogFor<RateGame, RateGameDialogBase> {
+public:
+    RateGameDialog() { setViewClassName("PopupsPack_1.PopupRateGame"); }
+
+private:
+    void assignView() override;
+    void chooseFewStars() override;
+    void chooseFiveStars() override;
     void onHideComplete() override;
 };

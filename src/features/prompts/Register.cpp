@@ -9,11 +9,13 @@
 #include "framework/dialogs/DialogManager.h"
 
 void registerPrompts(SystemManager& systemManager) {
-    systemManager.registerController(std::make_shared<RateGameController>(systemManager));
+    systemManager.registerController(
+        std::make_shared<RateGameController>(systemManager, RateGameController::ownRule()));
     systemManager.registerController(std::make_shared<StartPopupController>(systemManager));
     systemManager.registerController(std::make_shared<InactiveController>(systemManager));
 
     DialogManager& dialogs = *systemManager.dialogManager();
     dialogs.bind<RateGameDialog>();
+    dialogs.bind<RateGameDialogBase>();
     dialogs.bind<LikeUsDialog>();
 }

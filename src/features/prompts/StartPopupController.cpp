@@ -1,6 +1,8 @@
 #include "features/prompts/StartPopupController.h"
 
+#include "core/DateUtil.h"
 #include "core/InternetChecker.h"
+#include "core/Log.h"
 #include "core/SystemManager.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
@@ -8,42 +10,46 @@
 #include "player/DialogRequests.h"
 #include "player/Offerings.h"
 #include "player/PlayerController.h"
-#include "server/Timestamp.h"
 #include "services/MobileController.h"
 #include "social/MailModel.h"
 
 #include <nlohmann/json.hpp>
 
 #include <algorithm>
-#include <ctime>
 
 namespace {
 
-// The most important first. Others follow as they came.
-constexpr TypeKey ORDER[] = {
-    TypeKey::of<DailyReward>(),   TypeKey::of<EventInvitation>(), TypeKey::of<FirstPurchase>(),
-    TypeKey::of<PromotionPack>(), TypeKey::of<StarterPack>(),     TypeKey::of<ShopSale>(),
-    TypeKey::of<BannerPromo>(),   TypeKey::of<OffersPromo>(),     TypeKey::of<LocationPromo>(),
-    TypeKey::of<News>(),          TypeKey::of<InviteFriends>(),
+struct PopupRule {
+    TypeKey type;
+    const char* recordKey = nullptr; // none for a dialog that knows itself how often it comes
+    bool isPurchase = false;         // of these, one is enough
 };
-// Of these, one is enough.
-constexpr TypeKey PURCHASES[] = {TypeKey::of<FirstPurchase>(), TypeKey::of<PromotionPack>(),
-                                 TypeKey::of<StarterPack>()};
-// They know themselves how often they come.
-constexpr TypeKey NOT_COUNTED[] = {TypeKey::of<Mail>(), TypeKey::of<DailyReward>(),
-                                   TypeKey::of<EventInvitation>(), TypeKey::of<BannerPromo>(),
-                                   TypeKey::of<OffersPromo>()};
 
-bool isOneOf(std::span<const TypeKey> types, TypeKey type) {
-    return std::ranges::find(types, type) != types.end();
+// The most important first. Others follow as they came.
+constexpr PopupRule POPUP_RULES[] = {
+    {TypeKey::of<DailyReward>()},
+    {TypeKey::of<EventInvitation>()},
+    {TypeKey::of<FirstPurchase>(), "[class FirstPaidDialog]", true},
+    {TypeKey::of<PromotionPack>(), "[class PayPromoDialog]", true},
+    {TypeKey::of<StarterPack>(), "[class StarterPackSaleDialog]", true},
+    {TypeKey::of<ShopSale>(), "[class ShopSaleDialog]"},
+    {TypeKey::of<BannerPromo>()},
+    {TypeKey::of<OffersPromo>()},
+    {TypeKey::of<LocationPromo>(), "[class LocationPromoDialog]"},
+    {TypeKey::of<News>(), "[class NewsDialog]"},
+    {TypeKey::of<InviteFriends>(), "[class InviteFriendDialog]"},
+};
+
+const PopupRule* ruleOf(TypeKey type) {
+    const auto rule = std::ranges::find(POPUP_RULES, type, &PopupRule::type);
+    return rule == std::end(POPUP_RULES) ? nullptr : rule;
 }
 
-std::string today() {
-    const std::time_t now = Timestamp::time();
-    char text[16] = "";
-    if (const std::tm* day = std::localtime(&now))
-        std::strftime(text, sizeof text, "%Y-%m-%d", day);
-    return text;
+// "" for a dialog that may come any number of times a day.
+std::string recordKeyOf(TypeKey type) {
+    if (const PopupRule* rule = ruleOf(type))
+        return rule->recordKey ? rule->recordKey : "";
+    return type == TypeKey::of<Mail>() ? "" : "[class " + std::string(type.name()) + "Dialog]";
 }
 
 constexpr const char* DATE = "date";
@@ -53,48 +59,54 @@ constexpr const char* DATE = "date";
 StartPopupController::StartPopupController(SystemManager& systemManager)
     : _systemManager(systemManager),
       _shown(Machine::current().store.group("ShowedDialogs")) {
-    if (_shown.get(DATE) != today())
+    if (_shown.get(DATE) != DateUtil::getCurrentDateString())
         clearShared();
-    // What a won level has to say comes first.
-    constexpr int LAST = -1;
+    constexpr int LAST = -2; // the priority that lets a won level and a greeting open their dialogs first
     _mapListener = systemManager.screenManager()->on(
-        DialogConstants::SHOW_COMPLETE,
-        [this](Dialog* screen) {
-            const bool isEvent = screen->request().type() == TypeKey::of<EventLocation>();
-            if (!isEvent && screen->request().type() != TypeKey::of<Lobby>())
-                return;
-            if (!isEvent)
-                mapShown();
-            showMail(isEvent);
-        },
+        DialogConstants::SHOW_COMPLETE, [this](Dialog* screen) { screenShown(screen->request().type()); },
         LAST);
 }
 
 void StartPopupController::clearShared() {
     _shown.clear();
-    _shown.set(DATE, today());
+    _shown.set(DATE, DateUtil::getCurrentDateString());
+    if (!_shown.flush())
+        Log::warn(LOG, _shown.name(), "can't be written");
 }
 
-void StartPopupController::mapShown() {
-    const Offerings& offerings = *_systemManager.getModel<Offerings>();
-    if (!std::exchange(_isMapKnown, true)) {
-        for (const ShowRequest& popup : offerings.due(Occasion::FIRST_MAP))
+void StartPopupController::screenShown(TypeKey screen) {
+    const bool isLobby = screen == TypeKey::of<Lobby>();
+    if (!isLobby && screen != TypeKey::of<EventLocation>())
+        return;
+    if (isLobby && !std::exchange(_hasShownPopups, true)) {
+        for (const ShowRequest& popup : _systemManager.getModel<Offerings>()->due(Occasion::FIRST_MAP))
             addStartPopup(popup);
         showStartPopups();
     }
-    const int level = _systemManager.getController<PlayerController>()->mePlayerModel().level();
-    if (level > REWARD_AFTER_LEVEL && InternetChecker::isInternetAvailable())
-        for (const ShowRequest& present : offerings.due(Occasion::EVERY_MAP))
-            _systemManager.dialogManager()->show(present);
+    if (!InternetChecker::isInternetAvailable())
+        return;
+    showPresents();
+    if (isLobby)
+        showMail(Mail{}, _hasShownMail);
+    else
+        showMail(EventMail{}, _hasShownEventMail);
 }
 
-void StartPopupController::showMail(bool isEvent) {
+void StartPopupController::showPresents() {
+    if (_systemManager.getController<PlayerController>()->mePlayerModel().level() <= REWARD_AFTER_LEVEL)
+        return;
+    DialogManager& dialogs = *_systemManager.dialogManager();
+    for (const ShowRequest& present : _systemManager.getModel<Offerings>()->due(Occasion::EVERY_MAP))
+        if (!dialogs.checkShowing(present.type()))
+            dialogs.show(present);
+}
+
+void StartPopupController::showMail(const ShowRequest& dialog, bool& wasShown) {
     const auto* mail = _systemManager.getModel<MailModel>();
     const SocialManager& social = _systemManager.getController<MobileController>()->mobile().socialManager();
-    if (!mail || !mail->hasMail() || social.isNoSocialNetwork() || social.isSocOffline() ||
-        !InternetChecker::isInternetAvailable() || std::exchange(_isMailShown[isEvent], true))
-        return;
-    _systemManager.dialogManager()->show(isEvent ? ShowRequest(EventMail{}) : ShowRequest(Mail{}));
+    if (mail && mail->hasMail() && !social.isNoSocialNetwork() && !social.isSocOffline() &&
+        !std::exchange(wasShown, true))
+        _systemManager.dialogManager()->show(dialog);
 }
 
 void StartPopupController::showStartPopups() {
@@ -108,20 +120,23 @@ bool StartPopupController::showNext() {
     const auto place = mostImportant();
     const ShowRequest popup = std::move(*place);
     _queue.erase(place);
-    const TypeKey type = popup.type();
-    if (_shown.has(type.name()))
-        return false;
-    if (!isOneOf(NOT_COUNTED, type))
-        _shown.set(type.name(), true);
-    _isPurchaseOffered = _isPurchaseOffered || isOneOf(PURCHASES, type);
+    if (const std::string key = recordKeyOf(popup.type()); !key.empty()) {
+        if (_shown.has(key))
+            return false;
+        _shown.set(key, true);
+        _shown.flush();
+    }
+    if (const PopupRule* rule = ruleOf(popup.type()); rule && rule->isPurchase)
+        _isPurchaseOffered = true;
+    _systemManager.getModel<Offerings>()->tellChosen(Occasion::FIRST_MAP, popup.type());
     _systemManager.dialogManager()->show(popup);
     return true;
 }
 
 std::vector<ShowRequest>::iterator StartPopupController::mostImportant() {
-    for (const TypeKey type : ORDER) {
-        const auto found = std::ranges::find(_queue, type, &ShowRequest::type);
-        if (found != _queue.end() && !(_isPurchaseOffered && isOneOf(PURCHASES, type)))
+    for (const PopupRule& rule : POPUP_RULES) {
+        const auto found = std::ranges::find(_queue, rule.type, &ShowRequest::type);
+        if (found != _queue.end() && !(_isPurchaseOffered && rule.isPurchase))
             return found;
     }
     return _queue.begin();

@@ -24,15 +24,16 @@ public:
     void clearShared();     // everything can be shown again today
 
 private:
-    void mapShown();
-    void showMail(bool isEvent); // once on each map
+    void screenShown(TypeKey screen);
+    void showPresents();
+    void showMail(const ShowRequest& dialog, bool& wasShown); // once on each map
     std::vector<ShowRequest>::iterator mostImportant();
     bool showNext();
 
     SystemManager& _systemManager;
     ValueGroup& _shown; // today
     std::vector<ShowRequest> _queue;
-    bool _isMapKnown = false, _isPurchaseOffered = false;
-    bool _isMailShown[2] = {};
+    bool _hasShownPopups = false, _hasShownMail = false, _hasShownEventMail = false; // in this run
+    bool _isPurchaseOffered = false;
     Listener _mapListener;
 };

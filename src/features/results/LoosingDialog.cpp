@@ -54,7 +54,7 @@ static CashShopModel::Pack movesForMoney(const CashShopModel& shop, const std::s
     static const std::map<std::string, size_t> PLACES = {{"2N", 0}, {"2O", 0}, {"2R", 0}, {"2S", 0},
                                                          {"2P", 1}, {"2T", 1}, {"2Q", 2}, {"2U", 2}};
     CashShopModel::Packs packs = shop.allCashItemVOVec();
-    std::erase_if(packs, [](const auto& pack) { return pack->type != CashShopModel::STEP_TYPE; });
+    std::erase_if(packs, [&shop](const auto& pack) { return pack->type != shop.stepType(); });
     const auto place = PLACES.find(abMarker);
     return place != PLACES.end() && place->second < packs.size() ? packs[place->second]
                                                                  : shop.addStepCashItemVO();

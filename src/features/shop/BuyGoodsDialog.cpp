@@ -1,30 +1,55 @@
 #include "features/shop/BuyGoodsDialog.h"
 
-#include "features/shop/StuffItemView.h"
-#include "framework/widgets/ZButton.h"
+#include "features/shop/GoodsPicture.h"
+#include "framework/layouts/ResizeManager.h"
 #include "hud/CoinsPanel.h"
-#include "platform/text/Text.h"
+#include "hud/DialogTweenHelper.h"
+#include "hud/GameButtons.h"
 #include "shop/ShopController.h"
 
 void BuyGoodsDialog::assignView() {
+    _corner = std::make_shared<Container>();
+    viewContainer()->add(_corner);
+    const auto coins = makeComponent<CoinsPanel>();
+    attach(coins);
+    coins->initialize(assetManager(), _corner);
+
     const StuffItem& item = arguments().item;
     part("BtnBuy").setVisible(item != nullptr);
-    part("ItemGoods").setVisible(item != nullptr);
     if (!item)
         return;
-    attach<StuffItemView>("ItemGoods").setItem(*item);
-    text("BtnBuy.txt").setText(std::to_string(item->priceNow()));
-    attach<ZButton>("BtnBuy").click([item] { getController<ShopController>()->buyStuff({.item = item}); });
+    const auto button = makeComponent<BuyForCoinsButton>();
+    button->containerIconName = "ContainerCoin";
+    button->labelPriceName = "txt";
+    attach(button).setViewObject(getViewChildByPath("BtnBuy"));
+    button->setPrice(std::to_string(item->price));
+    button->click([item] { getController<ShopController>()->buyStuff({.item = item}); });
 
-    auto coins = componentManager()->createComponent<CoinsPanel>();
-    attach(coins);
-    coins->initialize(assetManager(), displayContainer());
-    coins->viewObject()->setPosition({370, 870}); // below the sheet
+    constexpr const char* PICTURES[] = {"BrushBg", "ThimbleBg", "PinBg"}; // by the item's id
+    text("tfCount").setText("x" + std::to_string(item->buingCount));
+    if (item->id >= 1 && item->id <= std::ssize(PICTURES))
+        showGoodsPicture(*assetManager(), PICTURES[item->id - 1], container("ContainerItem"));
+}
+
+void BuyGoodsDialog::unassignView() {
+    std::exchange(_corner, nullptr)->removeFromParent();
 }
 
 void BuyGoodsDialog::updateTexts() {
-    if (const StuffItem& item = arguments().item) {
-        translate("tfTitle", StuffItemView::nameOf(*item));
-        translate("tfDescr", StuffItemView::hintOf(*item));
-    }
+    const std::string title = arguments().item ? arguments().item->titleTextKey : "";
+    text("tfTitle").setText(languageManager()->hasTranslation(title) ? languageManager()->get(title) : title);
+    text("tfDescr").setText("Does some cool stuff!");
+}
+
+void BuyGoodsDialog::onShowComplete() {
+    for (const char* button : {"BtnBuy", "BtnClose"})
+        DialogTweenHelper::animateButton(part(button).shared_from_this());
+}
+
+void BuyGoodsDialog::centerDialog() {
+    DialogFor::centerDialog();
+    if (!_corner)
+        return;
+    _corner->setScale(resizeManager()->appScale());
+    _corner->setPosition({static_cast<float>(resizeManager()->stageWidth()) - _corner->width(), 0});
 }

@@ -1,17 +1,24 @@
-// Sells one item of the shop for coins, as often as the player likes.
+// Sells one item of the shop for coins, as often as the player likes. Only the developer's panel opens it.
 #pragma once
 
 #include "framework/dialogs/Dialog.h"
 #include "player/DialogRequests.h"
 
+class CoinsPanel;
+
 class BuyGoodsDialog : public DialogFor<BuyGoods> {
 public:
-    BuyGoodsDialog() { setViewClassName("PopupsPack_2.PopupBuyGoods"); }
+    BuyGoodsDialog() { setViewClassName("PopupBuyBooster"); }
 
 private:
     std::vector<std::string> additionalPackNames() override {
         return {"CommonElements", "CommonElementsBox"};
     }
     void assignView() override;
+    void unassignView() override;
     void updateTexts() override;
+    void onShowComplete() override;
+    void centerDialog() override;
+
+    std::shared_ptr<Container> _corner; // holds the player's coins
 };

@@ -1,5 +1,6 @@
 #include "features/shop/BuyLifeDialog.h"
 
+#include "core/InternetChecker.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "framework/widgets/ZButton.h"
@@ -15,13 +16,16 @@
 
 #include <nlohmann/json.hpp>
 
-void BuyLifeDialog::assignView() {
+void BuyLifeDialog::beginShowing() {
     _hasNewLives = _isAskingFriends = _awaitsLife = false;
+}
+
+void BuyLifeDialog::assignView() {
     const StuffShopModel& items = getController<ShopController>()->stuffShopModel();
     sell("BtnBuy2", items.getLifeStuffItemVO());
     sell("BtnBuy3", items.getInfiniteLifeStuffItemVO());
     _buttons.push_back(&attach<ZButton>("BtnAsk").click([this] { askFriends(); }));
-    attach<ZButton>("ButtonEnerSocial").click([] {
+    _connect = &attach<ZButton>("ButtonEnerSocial").click([] {
         whenOnline([] { getController<MobileController>()->mobile().socialLogIn("fb"); });
     });
     offerFriends();
@@ -52,10 +56,10 @@ void BuyLifeDialog::sell(const std::string& button, StuffItem item) {
     part(button).setVisible(item != nullptr);
     if (!item)
         return;
-    text(button + ".tfCount").setText(std::to_string(item->priceNow()));
+    text(button + ".tfCount").setText(std::to_string(item->price));
     _buttons.push_back(&attach<ZButton>(button).click([this, item] {
         getController<ShopController>()->buyStuff(
-            {.item = item, .done = forView([this](const ServerAnswer& answer) {
+            {.item = item, .done = forShowing([this](const ServerAnswer& answer) {
                                if (answer.ok())
                                    livesAreBack();
                            })});
@@ -65,40 +69,48 @@ void BuyLifeDialog::sell(const std::string& button, StuffItem item) {
 // A guest has to be known to the friends first.
 void BuyLifeDialog::offerFriends() {
     const SocialManager& social = getController<MobileController>()->mobile().socialManager();
-    part("BtnAsk").setVisible(!social.isNoSocialNetwork());
-    part("ButtonEnerSocial").setVisible(social.isNoSocialNetwork() && !screenManager()->shows<PlayLevel>());
+    const bool isGuest = social.isNoSocialNetwork() && !social.isSocOfflineAndNoInitializing();
+    part("BtnAsk").setVisible(!isGuest);
+    part("ButtonEnerSocial").setVisible(isGuest);
+    _connect->setEnabled(!screenManager()->shows<PlayLevel>());
 }
 
 void BuyLifeDialog::askFriends() {
-    if (getController<MobileController>()->mobile().socialManager().isSocOffline())
-        return dialogManager()->showConnectionErrorDialogServer();
-    whenOnline([this] {
-        _isAskingFriends = true;
+    const SocialManager& social = getController<MobileController>()->mobile().socialManager();
+    _isAskingFriends = !social.isSocOffline() && !social.isSocOfflineAndNoInitializing() &&
+                       getController<PlayerController>()->wasCreatedFriendsPlayerModelVec() &&
+                       InternetChecker::isInternetAvailable();
+    if (_isAskingFriends) {
         dialogManager()->show(AskLives{});
         dialogManager()->enqueueAsLast(request());
-        hide();
-    });
+    } else {
+        dialogManager()->showConnectionErrorDialogServer();
+    }
+    hide();
 }
 
 void BuyLifeDialog::offerVideo() {
     auto& videos = *getController<VideoAdsController>();
     part("PlayVideoLife").setVisible(videos.canShowInDialog<BuyLife>() && videos.checkAvailableVideo());
-    attach<ZButton>("PlayVideoLife.IconVideo").click([this, &videos] {
-        videos.showVideo(forView([this] {
-            _awaitsLife = true;
+    attach<ZButton>("PlayVideoLife.IconVideo").click([this] { watchVideo(); });
+}
+
+// The life is asked for whatever has become of the dialog meanwhile.
+void BuyLifeDialog::watchVideo() {
+    getController<VideoAdsController>()->showVideo(
+        [await = forShowing([this] { _awaitsLife = true; })]() mutable {
+            await();
             getController<ServerConnection>()->apiRequest(
                 "main/addLifeAdv", Json::object(),
-                forView([](const ServerAnswer&) { getController<PlayerController>()->getUserProfile(); }));
-        }));
-    });
+                [](const ServerAnswer&) { getController<PlayerController>()->getUserProfile(); });
+        });
 }
 
 // Without the video, which hangs below it, the sheet alone stands in the middle.
 void BuyLifeDialog::centerDialog() {
-    constexpr float VIDEO_HEIGHT = 160;
     DialogFor::centerDialog();
-    if (!part("PlayVideoLife").visible())
-        viewObject()->setY(viewObject()->y() + VIDEO_HEIGHT / 2 * viewObject()->scaleY());
+    if (viewObject() && !part("PlayVideoLife").visible())
+        viewObject()->setY(viewObject()->y() + part("PlayVideoLife").height() / 2 * viewObject()->scaleY());
 }
 
 void BuyLifeDialog::livesUpdated() {
@@ -115,19 +127,31 @@ void BuyLifeDialog::livesAreBack() {
     hide();
 }
 
-void BuyLifeDialog::onHideComplete() {
+ShowRequest BuyLifeDialog::entryDialog() const {
     const auto& [level, levelType, isReplay] = arguments();
     const MePlayerModel& player = getController<PlayerController>()->mePlayerModel();
+    if (level <= 0 || levelType < 0 || !(player.hasLife() || player.isInfiniteLife()))
+        return {};
+    return levelType == LevelType::ERA_OF_TRANSITION ? ShowRequest(EnterBossLevel{level}) : EnterLevel{level};
+}
+
+void BuyLifeDialog::onHideComplete() {
     if (_isAskingFriends)
         return;
-    if (isReplay && _hasNewLives)
-        getController<GameController>()->restartGame();
-    else if (isReplay)
-        getController<GameController>()->exitGame(true);
-    else if (level <= 0 || levelType < 0 || !(player.hasLife() || player.isInfiniteLife()))
-        return;
-    else if (levelType == LevelType::ERA_OF_TRANSITION)
-        dialogManager()->show(EnterBossLevel{level});
-    else
-        dialogManager()->show(EnterLevel{level});
+    auto& game = *getController<GameController>();
+    if (arguments().isReplay && _hasNewLives)
+        return game.restartGame();
+    const auto enter = [entry = entryDialog()] {
+        if (entry)
+            dialogManager()->show(entry);
+    };
+    if (!arguments().isReplay)
+        return enter();
+
+    // The lost level is left first, so that whoever closes the entry stands on the map.
+    _mapListener = screenManager()->on(DialogConstants::SHOW_COMPLETE, [this, enter] {
+        enter();
+        _mapListener.stop();
+    });
+    game.exitGame(true);
 }

@@ -10,12 +10,16 @@ class ZButton;
 
 class BuyLifeDialog : public DialogFor<BuyLife> {
 public:
-    BuyLifeDialog() { setViewClassNames("PopupsPack_2.PopupBuyLifesV", "PopupsPack_2.PopupBuyLifesH"); }
+    BuyLifeDialog() {
+        setViewClassNames("PopupsPack_2.PopupBuyLifesV", "PopupsPack_2.PopupBuyLifesH",
+                          "PopupBuyLoseLifes.PopupBuyLifes");
+    }
 
 private:
     std::vector<std::string> additionalPackNames() override {
         return {"CommonElements", "CommonElementsBox"};
     }
+    void beginShowing() override;
     void assignView() override;
     void unassignView() override { _buttons.clear(); }
     void updateTexts() override;
@@ -28,9 +32,13 @@ private:
     void askFriends();
     void livesUpdated();
     void livesAreBack();
+    void watchVideo();
+    ShowRequest entryDialog() const; // of the level, where the player can enter it now
 
     std::vector<ZButton*> _buttons;
     bool _hasNewLives = false;     // bought or earned here
     bool _isAskingFriends = false; // it comes back afterwards
     bool _awaitsLife = false;      // for a video
+    ZButton* _connect = nullptr;
+    Listener _mapListener; // until the map is back after a lost level
 };

@@ -1,32 +1,53 @@
 #include "features/shop/CashItemBuy.h"
 
-#include "framework/widgets/ZButton.h"
-#include "platform/text/Text.h"
+#include "core/Log.h"
+#include "framework/dialogs/DialogManager.h"
+#include "hud/GameButtons.h"
+#include "services/StoreProducts.h"
 #include "shop/ShopController.h"
 
 #include <algorithm>
 
-void CashItemBuy::assignView() {
-    ShopController& shop = *getController<ShopController>();
-    const auto price = shop.billing().getProductPrice(_product.id);
-    text("tfCount").setText(std::to_string(_product.coins));
-    text("BtnBuy.txt").setText(price ? price->text() : "");
-    attach<ZButton>("BtnBuy")
-        .click([&shop, id = _product.id] { shop.buyForCash(id); })
-        .setEnabled(price.has_value());
+int CashItemBuy::count() const {
+    return _pricepoint ? _pricepoint->buingCoins : StoreProducts::numberIn(_productId);
+}
 
-    const auto bonuses = shop.cashShopModel().getRealPackBunusByPack(_product.id);
+void CashItemBuy::assignView() {
+    const ShopController& shop = *getController<ShopController>();
+    viewObject()->setVisible(_pricepoint || !_productId.empty());
+    text("tfCount").setText(std::to_string(count()));
+    auto& button = attach<BuyForRealButton>("BtnBuy");
+    button.labelPriceName = "txt";
+    button.setPrice(_pricepoint ? priceText(_pricepoint->payerAmount, _pricepoint->currency)
+                                : shop.storePrice(_productId));
+    button.click([this] { buy(); });
+    part("BtnBuy").setVisible(!shop.isSaleAvailable());
+    showBonuses();
+}
+
+void CashItemBuy::showBonuses() {
+    constexpr const char* ENDLESS_LIVES = "13"; // the id of that service in the shop's table
+    const auto bonuses = getController<ShopController>()->cashShopModel().getRealPackBunusByPack(_productId);
     const auto coins = std::ranges::find_if(bonuses, &BonusCashItemVO::isCoinsBonus);
     part("IconBonus").setVisible(coins != bonuses.end());
     if (coins != bonuses.end())
         text("IconBonus.tfCountBonus.txt").setText("+" + std::to_string(coins->bonusCount));
-    part("InfiniteLife")
-        .setVisible(std::ranges::find(bonuses, BonusCashItemVO::SERVICE, &BonusCashItemVO::bonusType) !=
-                    bonuses.end());
+    part("InfiniteLife").setVisible(std::ranges::any_of(bonuses, [](const BonusCashItemVO& bonus) {
+        return bonus.bonusType == BonusCashItemVO::SERVICE && bonus.bonusId == ENDLESS_LIVES;
+    }));
 }
 
 void CashItemBuy::updateTexts() {
-    translate("txt2", "pack_" + std::to_string(_product.coins));
+    translate("txt2", _productId.empty() ? "coin_col_text" : "pack_" + std::to_string(count()), {count()});
     translate("IconBonus.tfBonus.txt", "bonus_text");
     translate("InfiniteLife.tfTime.txt", "time_meter_text");
+}
+
+void CashItemBuy::buy() const {
+    dialogManager()->hide<ConnectionError>();
+    Log::log(LOG, "onBuyButtonClick --> cashID =", _pricepoint ? _pricepoint->id : _productId);
+    if (_pricepoint)
+        getController<ShopController>()->buyForCashSMS(*_pricepoint);
+    else
+        getController<ShopController>()->buyForCash(_productId);
 }

@@ -1,8 +1,17 @@
 #include "features/shop/CashShopDialog.h"
 
+#include "core/DateUtil.h"
+#include "core/Log.h"
 #include "features/shop/CashItemBuy.h"
+#include "framework/dialogs/SpinnerManager.h"
+#include "framework/widgets/ZButton.h"
 #include "game/GameController.h"
+#include "hud/Online.h"
+#include "platform/display/Stage.h"
+#include "platform/text/Text.h"
 #include "player/PlayerController.h"
+#include "services/MobileController.h"
+#include "services/StoreProducts.h"
 #include "shop/ShopController.h"
 #include "statistics/Statistics.h"
 
@@ -10,58 +19,174 @@
 
 namespace {
 
-constexpr int PACKS = 6;
-
-std::string slot(int number) {
+std::string slotName(int number) {
     return "ItemCoinsPack" + std::to_string(number);
 }
 
+bool hasPaidBefore() {
+    return SystemManager::getInstance()
+        ->getController<PlayerController>()
+        ->mePlayerModel()
+        .hasRealCashPayment();
+}
+
+}
+
+void CashShopDialog::beginShowing() {
+    _isPricepointState = _isBuyProcess = false;
+    ShopController& shop = *getController<ShopController>();
+    keepForShowing(shop.on(ShopController::PURCHASE_FOR_REAL_CASH_BEGIN, [this] { _isBuyProcess = true; }));
+    keepForShowing(shop.on(ShopController::PURCHASE_FOR_REAL_CASH_SUCCESS, [this] { purchaseEnded(); }));
+    keepForShowing(shop.on(ShopController::PURCHASE_FOR_REAL_CASH_CANCEL, [this] {
+        purchaseEnded();
+        whenOnline([] {}); // A player who is offline learns why it failed.
+    }));
+    keepForShowing(systemManager()->stage()->on(Stage::ACTIVATED, [this] {
+        if (_isBuyProcess)
+            _spinner = spinnerManager()->showInternetLoading("coin shop");
+    }));
+}
+
+void CashShopDialog::purchaseEnded() {
+    _isBuyProcess = false;
+    _spinner.reset();
 }
 
 void CashShopDialog::assignView() {
-    for (int number = 1; number <= PACKS; ++number) {
-        auto item = makeComponent<CashItemBuy>(BillingService::products()[number - 1]);
-        item->setViewObject(getViewChildByPath(slot(number)));
-        attach(std::move(item));
-    }
-    setOrderCashItems();
+    for (int slot = 1; slot <= SLOTS; ++slot)
+        _slotY[slot] = part(slotName(slot)).y();
+    part("tfSale").setVisible(false);
+    part("tfTimer").setVisible(false);
+    assignPurchaseByMobileButton();
+    buildCells();
 }
 
 void CashShopDialog::updateTexts() {
     translate("tfTitle", "buy_coin_title");
-    translate(slot(3) + ".IconActionPopular.tfActionPopular", "popular_text");
-    translate(slot(6) + ".IconActionBestValue.tfActionBestValue", "best_value_text");
+    translate("BtnMobile.txt", _isPricepointState ? "back" : "in_mobile_btn");
+    translate("IconActionPopular.tfActionPopular", "popular_text");
+    translate("IconActionBestValue.tfActionBestValue", "best_value_text");
 }
 
-// For the first purchase there are five packs, the smallest one at the bottom.
+void CashShopDialog::onAppResize() {
+    DialogFor::onAppResize();
+    if (viewObject())
+        buildCells();
+}
+
+void CashShopDialog::buildCells() {
+    _cells.clear();
+    if (_isPricepointState)
+        buildPricepointCells();
+    else
+        for (int slot = 1; slot <= SLOTS; ++slot)
+            addCell(makeComponent<CashItemBuy>(StoreProducts::ALL[slot - 1].id), slot);
+    part("TitleBuyCoins").setVisible(!_isPricepointState);
+    part("tfTitle").setVisible(!_isPricepointState && !getController<ShopController>()->isSaleAvailable());
+    part("BtnChangeRegion").setVisible(_isPricepointState);
+    setOrderCashItems();
+    assignPromoLabels();
+}
+
+void CashShopDialog::addCell(std::shared_ptr<CashItemBuy> cell, int slot) {
+    cell->setViewObject(getViewChildByPath(slotName(slot)));
+    _cells.push_back(std::move(cell));
+}
+
+// Before the first purchase there are five packs, the smallest at the bottom, and a picture above them.
 void CashShopDialog::setOrderCashItems() {
-    if (getController<PlayerController>()->mePlayerModel().hasRealCashPayment())
-        return;
-    std::array<float, PACKS + 1> places{};
-    for (int number = 1; number <= PACKS; ++number)
-        places[number] = part(slot(number)).y();
-    const float halfStep = (places[2] - places[1]) / 2;
-    for (int number = 1; number <= PACKS; ++number)
-        part(slot(number)).setY(places[PACKS + 1 - number] + halfStep);
-    part(slot(PACKS)).setVisible(false);
+    const bool isPayer = hasPaidBefore();
+    const float halfSlot = part(slotName(SLOTS)).height() / 2;
+    for (int slot = 1; slot <= SLOTS; ++slot)
+        part(slotName(slot)).setY(isPayer ? _slotY[slot] : _slotY[SLOTS + 1 - slot] + halfSlot);
+    part("WelcomeScene").setVisible(!isPayer);
+    part("CoinsBelow").setVisible(isPayer);
+    if (!isPayer)
+        part(slotName(SLOTS)).setVisible(false);
 }
 
-// Without a store to buy from, the player is told so instead.
-void CashShopDialog::callShowStart() {
-    ShopController& shop = *getController<ShopController>();
-    const auto problem = shop.billing().problem();
-    if (!problem)
-        return DialogFor::callShowStart();
-    shop.billing().loadProducts(); // for the next time
-    hide(true);
-    shop.tellProblem(*problem);
+// The server's records choose the labelled packs for a player of a network; else their coins do.
+void CashShopDialog::assignPromoLabels() {
+    constexpr int BEST_VALUE_COINS = 3125, POPULAR_COINS = 275;
+    const bool isByRecords = getController<MobileController>()->mobile().isInSocialNetwork() &&
+                             std::ranges::any_of(_cells, [](const auto& cell) {
+                                 return cell->isLabelBestValue() || cell->isLabelMostPopular();
+                             });
+    const auto place = [this](const char* name, const auto& isLabelled) {
+        DisplayObject& label = part(name);
+        label.setVisible(false);
+        for (const auto& cell : _cells)
+            if (cell->viewObject() && cell->viewObject()->visible() && isLabelled(*cell)) {
+                label.setVisible(true);
+                label.setY(cell->viewObject()->y() - label.height() / 3);
+            }
+    };
+    place("IconActionBestValue", [&](const CashItemBuy& cell) {
+        return isByRecords ? cell.isLabelBestValue() : cell.count() == BEST_VALUE_COINS;
+    });
+    place("IconActionPopular", [&](const CashItemBuy& cell) {
+        return isByRecords ? cell.isLabelMostPopular() : cell.count() == POPULAR_COINS;
+    });
 }
 
 void CashShopDialog::onShowComplete() {
     constexpr const char* CURRENCY = "CURRENCY";
-    Statistics::track(StatisticsEvents::SHOP_ENTERED,
-                      {{"isLastMissionFailed", !getController<GameController>()->isLastLevelWon()},
-                       {"shopType", CURRENCY},
-                       {"shopID", CURRENCY},
-                       {"shopName", CURRENCY}});
+    if (!isRebuildingView())
+        Statistics::track(StatisticsEvents::SHOP_ENTERED,
+                          {{"isLastMissionFailed", !getController<GameController>()->isLastLevelWon()},
+                           {"shopType", CURRENCY},
+                           {"shopID", CURRENCY},
+                           {"shopName", CURRENCY}});
+}
+
+// Paying with the phone bill
+
+void CashShopDialog::assignPurchaseByMobileButton() {
+    auto& pricepoints = *getController<MobilePricepointController>();
+    part("BtnMobile").setVisible(pricepoints.isOffered());
+    attach<ZButton>("BtnMobile")
+        .click([this] {
+            _isPricepointState = !_isPricepointState;
+            buildCells();
+            updateTexts();
+        })
+        .setEnabled(!getController<ShopController>()->isSaleAvailable());
+    attach<ZButton>("BtnChangeRegion").click([&pricepoints] { pricepoints.nextCounty(); });
+    keep(pricepoints.on(MobilePricepointController::CHANGE_COUNTRY, [this] { buildCells(); }));
+}
+
+void CashShopDialog::buildPricepointCells() {
+    const auto& pricepoints = *getController<MobilePricepointController>();
+    text("BtnChangeRegion.txt").setText(pricepoints.currentMobileCountryName());
+    const auto group = pricepoints.getTruncatedCurrentPricepointVOCombiner(SLOTS - 1);
+    if (!group)
+        Log::fatal(LOG, " pricepointVOCombiner == null ");
+    std::vector<PricepointVO> left = group ? group->pricepointVOVec : std::vector<PricepointVO>();
+    for (int index = SLOTS; index >= 1; --index) {
+        std::optional<PricepointVO> dearest;
+        if (!left.empty()) {
+            dearest = left.back();
+            left.pop_back();
+        }
+        addCell(makeComponent<CashItemBuy>(dearest), hasPaidBefore() ? index : SLOTS + 1 - index);
+    }
+}
+
+// Sales
+
+void CashShopDialog::startSaleCountdown(int seconds) {
+    part("tfSale").setVisible(true);
+    part("tfTimer").setVisible(true);
+    keep(
+        systemManager()->on(SystemManager::TIMER_EVERY_SECOND, [this, left = std::make_shared<int>(seconds)] {
+            if (_isPricepointState)
+                return;
+            if (--*left < 0)
+                return hide();
+            text("tfTimer").setText(DateUtil::convertSecondsToMinSecString(*left));
+        }));
+}
+
+void CashShopDialog::removeUnusedCashItems(CashShopModel::Packs& packs) {
+    std::erase_if(packs, [](const auto& pack) { return pack->isAlternativePrice() != hasPaidBefore(); });
 }

@@ -1,21 +1,44 @@
 // The coin shop: sells coins for money. Whoever has bought there before also sees the largest pack.
 #pragma once
 
-#include "framework/dialogs/Dialog.h"
+#include "hud/StoreDialog.h"
 #include "player/DialogRequests.h"
+#include "shop/CashShopModel.h"
 
-class CashShopDialog : public DialogFor<CashShop> {
+class CashItemBuy;
+
+class CashShopDialog : public DialogFor<CashShop, StoreDialog> {
 public:
+    static constexpr const char* LOG = "CashShopDialog";
+
     CashShopDialog() { setViewClassName("PopupsPack_2.PopupBuyCoins"); }
     int displayLevel() const override { return 2; }
 
+    // Nothing uses these two yet.
+    void startSaleCountdown(int seconds); // the shop closes when it is over
+    static void removeUnusedCashItems(CashShopModel::Packs& packs);
+
 private:
-    std::vector<std::string> additionalPackNames() override {
-        return {"CommonElements", "CommonElementsBox"};
-    }
+    static constexpr int SLOTS = 6;
+
+    void beginShowing() override;
     void assignView() override;
+    void unassignView() override { _cells.clear(); }
     void updateTexts() override;
-    void callShowStart() override;
     void onShowComplete() override;
-    virtual void setOrderCashItems(); // places the packs
+    void onAppResize() override;
+
+    void buildCells();
+    void buildPricepointCells();
+    void addCell(std::shared_ptr<CashItemBuy> cell, int slot);
+    void setOrderCashItems();
+    void assignPromoLabels();
+    void assignPurchaseByMobileButton();
+    void purchaseEnded();
+
+    std::vector<std::shared_ptr<CashItemBuy>> _cells;
+    std::array<float, SLOTS + 1> _slotY{}; // as they are drawn, by their numbers
+    bool _isPricepointState = false;       // it sells for the phone bill
+    bool _isBuyProcess = false;
+    Hold _spinner;
 };

@@ -1,66 +1,54 @@
 #include "features/shop/FirstPaidDialog.h"
 
-#include "features/shop/CoinPackOffer.h"
-#include "features/shop/OfferButton.h"
-#include "framework/widgets/ImageLoader.h"
+#include "features/shop/BuyedFriendsPanel.h"
+#include "features/shop/GoodsPicture.h"
+#include "framework/widgets/ZButton.h"
 #include "hud/LifePanel.h"
+#include "hud/Online.h"
 #include "platform/text/Text.h"
-#include "player/PlayerController.h"
+#include "services/StoreProducts.h"
 #include "shop/FirstPaidModel.h"
+#include "shop/ShopController.h"
 
-void FirstPaidDialog::assignView() {
-    constexpr double NEXT_FRIEND_SECONDS = 3;
-    FirstPaidModel& offer = *getModel<FirstPaidModel>();
-    _offer = makeComponent<CoinPackOffer>();
-    attach(_offer).setViewObject(viewObject());
-    _offer->button().click([&offer] { offer.purchaseItem(); });
-    for (size_t place = 0; place < _pictures.size(); ++place)
-        _pictures[place] =
-            &attach<ImageLoader>("BuyedFriendsPanel.Friend" + std::to_string(place + 1) + ".ContainerAvatar");
-    keep(offer.on(FirstPaidModel::PAYED_STATE_CHANGED, [this] { hide(); }));
-    keep(offer.on(FirstPaidModel::UPDATE_FIRST_PAID_DATA, [this] { showOffer(); }));
-    keep(offer.on(FirstPaidModel::UPDATE_ACTION_TIME,
-                  [this](int left) { text("tfTimer").setText(LifePanel::convertToHHMMSS(left)); }));
-    text("tfTimer").setText(offer.firstPaidTime() > 0 ? LifePanel::convertToHHMMSS(offer.firstPaidTime())
-                                                      : "");
-    part("TimerPill").setVisible(offer.firstPaidTime() > 0);
-    showFriends(offer.getFriends());
-    _nextFriend =
-        clock().repeat(NEXT_FRIEND_SECONDS, forView([this, &offer] { showFriends(offer.nextFriends()); }));
+static const char* pictureOfPack(int id) {
+    constexpr std::pair<int, const char*> PICTURES[] = {
+        {7, "ImageCoins1"}, {11, "ImageCoins2"}, {12, "ImageCoins3"}, {13, "ImageCoins4"}};
+    for (const auto& [pack, picture] : PICTURES)
+        if (pack == id)
+            return picture;
+    return "ImageCoins6";
 }
 
-void FirstPaidDialog::unassignView() {
-    clock().cancel(_nextFriend);
+void FirstPaidDialog::assignView() {
+    FirstPaidModel& offer = *getModel<FirstPaidModel>();
+    attach(BuyedFriendsPanel::make(assetManager(), viewContainer()));
+    attach<ZButton>("BtnBuy").click([&offer] { whenOnline([&offer] { offer.purchaseItem(); }); });
+    keep(offer.on(FirstPaidModel::PAYED_STATE_CHANGED, [this] { hide(); }));
+    keep(offer.on(FirstPaidModel::UPDATE_FIRST_PAID_DATA, [this] { showOffer(); }));
+    keep(offer.on(FirstPaidModel::UPDATE_ACTION_TIME, [this](int left) { showTime(left); }));
+    text("tfTimer").setText("");
+    part("TimerPill").setVisible(false);
 }
 
 void FirstPaidDialog::updateTexts() {
     translate("tfTitle", "first_paid_title");
     translate("txt", "first_paid_text");
-    translate("BuyedFriendsPanel.tfTitle", "friends_already_buy");
     showOffer();
 }
 
 void FirstPaidDialog::showOffer() {
-    if (const auto pack = getModel<FirstPaidModel>()->paidItem())
-        _offer->setPack(*pack);
+    const auto pack = getModel<FirstPaidModel>()->paidItem();
+    const std::string product = pack ? StoreProducts::offerOf(pack->buingCount) : "";
+    if (product.empty())
+        return;
+    const ShopController& shop = *getController<ShopController>();
+    translate("tfMoney", "coin_col_text", {pack->buingCount});
+    text("BtnBuy.txt").setText(shop.storePrice(product));
+    text("BtnBuy.tfOldPrice").setText(shop.storePrice(product + StoreProducts::OLD_PRICE_SUFFIX));
+    showGoodsPicture(*assetManager(), pictureOfPack(pack->id), container("ContainerPrize"));
 }
 
-void FirstPaidDialog::showFriends(const std::vector<PlayerModel*>& friends) {
-    part("BuyedFriendsPanel").setVisible(!friends.empty());
-    for (size_t place = 0; place < FirstPaidModel::FRIEND_ITEM_COUNT; ++place) {
-        const std::string name = "BuyedFriendsPanel.Friend" + std::to_string(place + 1);
-        part(name).setVisible(place < friends.size());
-        if (place >= friends.size())
-            continue;
-        text(name + ".tfName").setText(friends[place]->firstName());
-        _pictures[place]->setUrl(friends[place]->photoBigURL());
-    }
-}
-
-// Without friends the sheet alone stands in the middle.
-void FirstPaidDialog::centerDialog() {
-    constexpr float PANEL_HEIGHT = 250;
-    DialogFor::centerDialog();
-    if (!part("BuyedFriendsPanel").visible())
-        viewObject()->setY(viewObject()->y() + PANEL_HEIGHT / 2 * viewObject()->scaleY());
+void FirstPaidDialog::showTime(int seconds) {
+    part("TimerPill").setVisible(true);
+    text("tfTimer").setText(LifePanel::convertToHHMMSS(seconds));
 }

@@ -1,15 +1,8 @@
-// A better price for the first purchase: its coins, how long it lasts, and the friends who play too.
+// A better price for the first purchase: its coins, how long it lasts, and the friends who have bought.
 #pragma once
 
 #include "framework/dialogs/Dialog.h"
-#include "platform/motion/Clock.h"
 #include "player/DialogRequests.h"
-
-#include <array>
-
-class CoinPackOffer;
-class ImageLoader;
-class PlayerModel;
 
 class FirstPaidDialog : public DialogFor<FirstPurchase> {
 public:
@@ -20,13 +13,7 @@ private:
         return {"CommonElements", "CommonElementsBox"};
     }
     void assignView() override;
-    void unassignView() override;
     void updateTexts() override;
-    void centerDialog() override;
     void showOffer();
-    void showFriends(const std::vector<PlayerModel*>& friends);
-
-    std::shared_ptr<CoinPackOffer> _offer;
-    std::array<ImageLoader*, 3> _pictures{}; // of friends
-    CallId _nextFriend = 0;
+    void showTime(int seconds);
 };

@@ -1,20 +1,45 @@
 #include "features/shop/PayPromoDialog.h"
 
-#include "features/shop/CoinPackOffer.h"
-#include "features/shop/OfferButton.h"
+#include "features/shop/BuyedFriendsPanel.h"
 #include "features/shop/PayPromoDialogController.h"
+#include "hud/ShareBox.h"
+#include "hud/Sharing.h"
+#include "platform/text/Text.h"
+
+#include <nlohmann/json.hpp>
 
 void PayPromoDialog::assignView() {
     auto& promotion = *getController<PayPromoDialogController>();
-    _offer = makeComponent<CoinPackOffer>();
-    attach(_offer).setViewObject(viewObject());
-    _offer->button().click([&promotion] { promotion.purchaseItem(); });
-    keep(promotion.on(PayPromoDialogController::PAY_PROMO_STATE_CHANGED, [this] { hide(); }));
+    attach<ZButton>("BtnTake").click([&promotion] { promotion.purchaseItem(); });
+    _share = &attach<ShareBox>("CheckTell.CheckBox");
+    part("CheckTell").setVisible(false); // Players are not asked to share this offer at present.
+    keep(promotion.on(PayPromoDialogController::PAY_PROMO_STATE_CHANGED, [this] { paid(); }));
+
+    const auto hidden = std::make_shared<Container>(); // This offer doesn't show the friends yet.
+    hidden->setVisible(false);
+    displayContainer()->add(hidden);
+    attach(BuyedFriendsPanel::make(assetManager(), hidden));
+}
+
+std::pair<std::string, std::string> PayPromoDialog::titleAndSubtitle(const std::string& words) {
+    const size_t first = words.find('!');
+    const std::string rest = first == std::string::npos ? "" : words.substr(first + 1);
+    const std::string second = rest.substr(0, rest.find('!'));
+    if (second.empty())
+        return {words, ""};
+    return {words.substr(0, first + 1), second + "!"};
 }
 
 void PayPromoDialog::updateTexts() {
-    translate("tfTitle", "promo_fb");
-    translate("txt", "first_paid_text");
-    if (const auto pack = getController<PayPromoDialogController>()->payPromoPack())
-        _offer->setPack(*pack);
+    const auto [title, subtitle] = titleAndSubtitle(languageManager()->get("promo_fb"));
+    text("tfTitle").setText(title);
+    text("txt").setText(subtitle.empty() ? languageManager()->get("first_paid_text") : subtitle);
+    translate("BtnTake.txt", "take_btn");
+    translate("CheckTell.tfCheckBox", "share_btn");
+}
+
+void PayPromoDialog::paid() {
+    if (part("CheckTell").visible() && _share->checked())
+        Sharing::post("pay_promo", {{"game_name", languageManager()->get("game_name")}});
+    hide();
 }

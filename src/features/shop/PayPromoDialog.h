@@ -4,11 +4,14 @@
 #include "framework/dialogs/Dialog.h"
 #include "player/DialogRequests.h"
 
-class CoinPackOffer;
+class CheckBox;
 
 class PayPromoDialog : public DialogFor<PromotionPack> {
 public:
-    PayPromoDialog() { setViewClassName("PopupsPack_2.PopupPromotion"); }
+    PayPromoDialog() { setViewClassName("PopupsPack_1.PopupActionFacebookPromo"); }
+
+    // "Hello! Come in! Sit down" gives "Hello!" and " Come in!". The second is empty for a single phrase.
+    static std::pair<std::string, std::string> titleAndSubtitle(const std::string& words);
 
 private:
     std::vector<std::string> additionalPackNames() override {
@@ -16,6 +19,7 @@ private:
     }
     void assignView() override;
     void updateTexts() override;
+    void paid();
 
-    std::shared_ptr<CoinPackOffer> _offer;
+    CheckBox* _share = nullptr;
 };

@@ -1,32 +1,42 @@
-// Has a pack of coins for a player who keeps losing, where the game server sends one.
+// Has a pack of coins for a player who keeps losing, where the game server sends one. Nothing calls its
+// rules for showing it yet.
 #pragma once
 
+#include "core/TypeKey.h"
 #include "shop/CashShopModel.h"
 
 class SystemManager;
 
 class PayPromoDialogController : public EventDispatcher {
 public:
+    static constexpr const char* LOG = "PayPromoDialogController";
     static constexpr int MAX_AVAILABLE_DEFEAT = 2;
+    static constexpr Event<> UPDATE_PROMO_PAID_DATA{"PayPromoVO.Update"}; // the server has sent its packs
     static constexpr Event<> PAY_PROMO_STATE_CHANGED{"PayPromoVO.State"}; // it was bought
 
     // The shop and the game must be registered before.
     explicit PayPromoDialogController(SystemManager& systemManager);
 
-    CashShopModel::Pack payPromoPack() const; // none where nothing is offered, or no more
+    CashShopModel::Pack payPromoPack() const; // none where nothing is offered
+    int payPromoPackID() const { return payPromoPack() ? payPromoPack()->id : 0; }
+    bool isAlreadyPayed() const { return _isAlreadyPayed; }
     void purchaseItem();
 
     // At once where the map is shown, else as soon as somebody asks there.
     void showAfterDefeatDialog(); // after every second defeat, or when no life is left
     void showAfterBuyLifeDialog();
+    void showAfterStart() { tryToShow(true); }
     void checkConditionsForShowingDialog();
+    bool isStartPopup() const { return _isStartPopup; } // it wants a place among the map's first dialogs
 
 private:
-    void tryToShow();
+    void tryToShow(bool isAtStart = false);
+    void showPayPromoDialog(TypeKey after) const; // only says in the log what could be offered
 
     SystemManager& _systemManager;
     int _defeats = 0;
-    bool _isAlreadyPayed = false, _isPending = false;
-    Listener _defeatListener;
+    bool _isAlreadyPayed = false, _isPending = false, _isStartPopup = false;
+    TypeKey _lastShown; // the dialog
+    std::vector<Listener> _listeners;
     Alive _alive;
 };

@@ -5,20 +5,26 @@
 #include "features/shop/BuyLifeDialog.h"
 #include "features/shop/CashShopDialog.h"
 #include "features/shop/FirstPaidDialog.h"
+#include "features/shop/OnePurchaseSaleDialogs.h"
 #include "features/shop/PayPromoDialog.h"
 #include "features/shop/PayPromoDialogController.h"
 #include "features/shop/ShopSaleDialog.h"
-#include "features/shop/StarterPackSaleDialog.h"
 #include "features/shop/UpdatedCashShopDialog.h"
 #include "features/shop/VIPDialog.h"
+#include "features/shop/VipTopMenuControllerJS.h"
 #include "framework/dialogs/DialogManager.h"
 #include "player/DialogRequests.h"
 #include "player/Offerings.h"
 #include "shop/FirstPaidModel.h"
 #include "shop/OnePurchaseSaleController.h"
+#include "shop/VIPController.h"
 
 void registerShop(SystemManager& systemManager) {
     systemManager.registerController(std::make_shared<PayPromoDialogController>(systemManager));
+    systemManager.registerController(std::make_shared<UpdatedCashShopDialogController>(systemManager));
+    systemManager.registerController(std::make_shared<ShopSaleController>(systemManager));
+    systemManager.registerController(
+        std::make_shared<VipTopMenuControllerJS>(*systemManager.getController<VIPController>()));
 
     DialogManager& dialogs = *systemManager.dialogManager();
     dialogs.bind<CashShopDialog>();
@@ -27,6 +33,8 @@ void registerShop(SystemManager& systemManager) {
     dialogs.bind<VIPDialog>();
     dialogs.bind<FirstPaidDialog>();
     dialogs.bind<StarterPackSaleDialog>();
+    dialogs.bind<HalloweenSaleDialog>();
+    dialogs.bind<ActionDialog>();
     dialogs.bind<PayPromoDialog>();
     dialogs.bind<ShopSaleDialog>();
     dialogs.bind<BuyGoodsDialog>();
@@ -40,4 +48,8 @@ void registerShop(SystemManager& systemManager) {
     offerings.offer(
         Occasion::IDLE_IN_LEVEL, FirstPurchase{},
         [offer = systemManager.getModel<FirstPaidModel>()] { return offer->isFirstPaidOfferAvailable(); });
+    offerings.offer(Occasion::FIRST_MAP, PromotionPack{},
+                    [promotion = systemManager.getController<PayPromoDialogController>()] {
+                        return promotion->isStartPopup();
+                    });
 }

@@ -1,52 +1,135 @@
 #include "features/shop/ShopSaleDialog.h"
 
-#include "features/shop/StuffItemView.h"
-#include "framework/widgets/ZButton.h"
-#include "platform/text/Text.h"
+#include "features/shop/BuyedFriendsPanel.h"
+#include "features/shop/UpdatedCashShopDialog.h"
+#include "framework/dialogs/DialogManager.h"
 #include "server/Timestamp.h"
-#include "shop/ShopSaleController.h"
 
-#include <cmath>
+#include <algorithm>
+
+namespace {
+
+struct SaleLook {
+    std::string_view item;
+    const char *picture, *description;
+};
+
+// The last one stands for all other items.
+constexpr SaleLook SALE_LOOKS[] = {{"bow", "ImagesBooster_1", "booster_fireball_hint"},
+                                   {"mirror", "ImagesBooster_2", "booster_lightning_hint"},
+                                   {"lamp", "ImagesBooster_3", "booster_tornado_hint"},
+                                   {"", "ImageCoins1", nullptr}};
+
+const SaleLook& lookOf(const StuffItemVO& item) {
+    return *std::ranges::find(std::begin(SALE_LOOKS), std::end(SALE_LOOKS) - 1, item.name, &SaleLook::item);
+}
+
+}
+
+void ShopSaleItem::assignView() {
+    viewObject()->setPivot({viewObject()->width() / 2, viewObject()->height() / 2});
+    refreshData();
+}
+
+void ShopSaleItem::refreshData() {
+    if (!viewObject() || !dataProvider())
+        return;
+    const auto& [pack, item] = *dataProvider();
+    const int count = item ? item->buingCount : pack->mobileCashItemBuingCount;
+    const bool isPlain = item ? showGoods(nullptr, count, lookOf(*item).picture)
+                              : showGoods(pack->cashItem.get(), count, pack->imageName());
+    show("tfNumber", "x" + std::to_string(count), isPlain);
+}
+
+void BuySaleForRealButton::assignView() {
+    if (hasPart("tfPrice") && hasPart("tfOldPrice"))
+        setCurrency("USD");
+}
+
+void BuySaleForRealButton::setCurrency(const std::string& currency) {
+    text("tfPrice").setText(currency);
+    text("tfOldPrice").setText(currency);
+}
 
 void ShopSaleDialog::assignView() {
     auto& sale = *getController<ShopSaleController>();
-    for (size_t place = 0; place < _offers.size(); ++place)
-        _offers[place] = &attach<StuffItemView>("ItemActionPack" + std::to_string(place + 1));
-    attach<ZButton>("BtnLeft").click([&sale] { sale.previousItem(); });
-    attach<ZButton>("BtnRight").click([&sale] { sale.nextItem(); });
-    _buyButton = &attach<ZButton>("BtnBuyActionCoins").click([this] { buy(); });
+    attach(BuyedFriendsPanel::make(assetManager(), viewContainer()));
+    part("ItemActionPack1").setVisible(false); // The cards are copies of it.
+    _arrows = {&attach<ZButton>("BtnLeft").click([&sale] { sale.model().previousItem(); }),
+               &attach<ZButton>("BtnRight").click([&sale] { sale.model().nextItem(); })};
+    _buyButtons = {&attach<ZButton>("BtnBuyAction").click([&sale] { sale.buyCurrentItem(); }),
+                   &attach<ZButton>("BtnBuyActionCoins").click([&sale] { sale.buyCurrentItem(); })};
+    _cards.onCreate = [this](ShopSaleItem& card) {
+        card.initialize(assetManager(),
+                        std::static_pointer_cast<Container>(container("ContainerItems").shared_from_this()));
+    };
+    keep(sale.model().on(ShopSaleDialogModel::DATA_CHANGED, [this] { showOffers(); }));
+    keep(sale.on(ShopSaleController::PURCHASE_START, [this] { setBuying(true); }));
+    keep(sale.on(ShopSaleController::PURCHASE_END, [this] { setBuying(false); }));
+    keep(
+        dialogManager()->on(DialogConstants::SHOW_COMPLETE, [this](Dialog* other) { stepAsideFor(*other); }));
     sale.refreshItems();
-    keep(sale.on(ShopSaleController::DATA_CHANGED, [this] { updateTexts(); }));
+}
+
+// The offer in the middle is the largest, and a lone one stands there too.
+void ShopSaleDialog::showOffers() {
+    constexpr float SIDE_SCALE = 0.8f;
+    const ShopSaleDialogModel& offers = getController<ShopSaleController>()->model();
+    const Rect row = container("ContainerItems").ownBounds();
+    _cards.itemDeltaX = static_cast<int>(row.width) / ShopSaleDialogModel::ITEMS_COUNT;
+    _cards.itemStartX = static_cast<int>(row.width) / 2 - (offers.isCanShift() ? _cards.itemDeltaX : 0);
+    _cards.itemStartY = static_cast<int>(row.height) / 2;
+    _cards.setDataProvider(offers.itemsDataProvider());
+    for (const auto& card : _cards.getAllItems())
+        if (card->viewObject())
+            card->viewObject()->setScale(card->itemIndex == 1 || !offers.isCanShift() ? 1 : SIDE_SCALE);
+    for (ZButton* arrow : _arrows)
+        arrow->setEnabled(offers.isCanShift());
+    updateTexts();
 }
 
 void ShopSaleDialog::updateTexts() {
     constexpr int HOUR = 3600;
-    const auto& sale = *getController<ShopSaleController>();
-    const StuffItem current = sale.itemAt(0);
-    const bool isAlone = sale.items().size() < 2;
-    for (const char* name : {"BtnLeft", "BtnRight", "ItemActionPack1", "ItemActionPack3"})
-        part(name).setVisible(!isAlone);
-    for (const char* name : {"ItemActionPack2", "BtnBuyActionCoins", "ActionTimer"})
-        part(name).setVisible(current != nullptr);
+    const ShopSaleItemData* offer = getController<ShopSaleController>()->model().currentItem();
     translate("BtnBuyActionCoins.tfBuy", "buy_btn");
-    if (!current)
+    part("BtnBuyAction").setVisible(offer && offer->cashItemData);
+    part("BtnBuyActionCoins").setVisible(offer && offer->stuffItemVO);
+    if (!offer)
         return;
-    for (int place = 0; place < 3; ++place)
-        _offers[static_cast<size_t>(place)]->setItem(*sale.itemAt(place - 1));
-    const double share = current->price > 0 ? double(current->priceNow()) / current->price : 1;
-    translate("tfTitle", "action_title_1", {std::lround(100 * share - 100)});
-    translate("txt", StuffItemView::hintOf(*current));
-    const int64_t left = std::max<int64_t>(0, current->saleItemVO->toTs - Timestamp::time());
+    const int64_t left = std::max(offer->sale().toTs, Timestamp::time()) - Timestamp::time();
     translate("ActionTimer.txt", "action_timer", {(left + HOUR - 1) / HOUR});
-    text("BtnBuyActionCoins.tfCoin").setText(std::to_string(current->priceNow()));
-    text("BtnBuyActionCoins.tfSale").setText(std::to_string(current->price));
+    if (offer->stuffItemVO)
+        describe(*offer->stuffItemVO);
+    else
+        describe(*offer->cashItemData->cashItem);
 }
 
-void ShopSaleDialog::buy() {
-    _buyButton->setEnabled(false);
-    getController<ShopSaleController>()->buyCurrentItem(forView([this] {
-        _buyButton->setEnabled(true);
-        if (!getController<ShopSaleController>()->isSaleAvailable())
-            hide();
-    }));
+void ShopSaleDialog::describe(const CashItemVO& pack) {
+    translate("tfTitle", "action_title_1", {"+", pack.bonusPercent()});
+    text("txt").setText(pack.titleTextKey);
+    text("BtnBuyAction.txt").setText(pack.currencyType() + " " + priceText(pack.price(), ""));
+}
+
+void ShopSaleDialog::describe(const StuffItemVO& item) {
+    const double discount = item.price > 0 ? (1 - double(item.priceNow()) / item.price) * 100 : 0;
+    const char* description = lookOf(item).description;
+    translate("tfTitle", "action_title_1", {"-", static_cast<int64_t>(discount)});
+    text("txt").setText(description ? languageManager()->get(description) : "");
+    text("BtnBuyActionCoins.tfCoin").setText(std::to_string(item.priceNow()));
+    text("BtnBuyActionCoins.tfSale").setText(std::to_string(item.price));
+}
+
+void ShopSaleDialog::setBuying(bool isBuying) {
+    for (ZButton* button : _buyButtons)
+        button->setEnabled(!isBuying);
+    if (!isBuying && !getController<ShopSaleController>()->isSaleAvailable())
+        hide();
+}
+
+// The paged coin shop brings the sale back when it closes.
+void ShopSaleDialog::stepAsideFor(Dialog& other) {
+    if (auto* pagedShop = dynamic_cast<UpdatedCashShopDialog*>(&other)) {
+        pagedShop->nextDialog = ShopSale{};
+        hide(true);
+    }
 }

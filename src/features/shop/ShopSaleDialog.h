@@ -1,26 +1,46 @@
 // Lower prices for some time: three offers in a row, of which the middle one can be bought.
 #pragma once
 
-#include "framework/dialogs/Dialog.h"
+#include "features/shop/GoodsCard.h"
+#include "features/shop/ShopSaleController.h"
+#include "framework/widgets/ZButton.h"
+#include "hud/StoreDialog.h"
 #include "player/DialogRequests.h"
 
-#include <array>
-
-class StuffItemView;
-class ZButton;
-
-class ShopSaleDialog : public DialogFor<ShopSale> {
+class ShopSaleItem : public GoodsCard<ShopSaleItemData> {
 public:
-    ShopSaleDialog() { setViewClassName("PopupsPack_2.PopupActionSocial"); }
+    ShopSaleItem() { setViewClassName("PopupCoinsMail.PopupActionSocial.ItemActionPack1"); }
 
 private:
-    std::vector<std::string> additionalPackNames() override {
-        return {"CommonElements", "CommonElementsBox"};
-    }
     void assignView() override;
-    void updateTexts() override;
-    void buy();
+    void refreshData() override;
+};
 
-    std::array<StuffItemView*, 3> _offers{};
-    ZButton* _buyButton = nullptr;
+// A price in money, with the old one beside it. No drawing has such a button yet.
+class BuySaleForRealButton : public ZButton {
+public:
+    void setPrice(const std::string& price) { text("tfValue").setText(price); }
+    void setOldPrice(const std::string& price) { text("tfOldValue").setText(price); }
+    void setCurrency(const std::string& currency);
+
+private:
+    void assignView() override;
+};
+
+class ShopSaleDialog : public DialogFor<ShopSale, StoreDialog> {
+public:
+    ShopSaleDialog() { setViewClassName("PopupCoinsMail.PopupActionSocial"); }
+
+private:
+    void assignView() override;
+    void unassignView() override { _cards.clear(); }
+    void updateTexts() override;
+    void showOffers();
+    void describe(const CashItemVO& pack);
+    void describe(const StuffItemVO& item);
+    void setBuying(bool isBuying);
+    void stepAsideFor(Dialog& other);
+
+    ItemList<ShopSaleItem, ShopSaleItemData> _cards;
+    std::vector<ZButton*> _arrows, _buyButtons;
 };

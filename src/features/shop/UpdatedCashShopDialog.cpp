@@ -1,17 +1,42 @@
 #include "features/shop/UpdatedCashShopDialog.h"
 
+#include "framework/dialogs/DialogManager.h"
 #include "framework/widgets/ZButton.h"
 
-void UpdatedCashShopDialog::setOrderCashItems() {
-    attach<ZButton>("BtnLeft").click([this] { showPage(0); });
-    attach<ZButton>("BtnRight").click([this] { showPage(1); });
-    showPage(0);
+void UpdatedCashShopDialog::assignView() {
+    auto& shop = *getController<UpdatedCashShopDialogController>();
+    part("ItemCoinsPack1").setVisible(false); // The cards are copies of it.
+    _previous = &attach<ZButton>("BtnLeft").click([&shop] { shop.model().previousPage(); });
+    _next = &attach<ZButton>("BtnRight").click([&shop] { shop.model().nextPage(); });
+    attach<ZButton>("BtnChangeRegion").click([&shop] { shop.changeCountry(); });
+    attach<ZButton>("BtnMobile").click([&shop] { shop.changeState(); });
+    part("BtnMobile").setVisible(shop.isPricepointsAvailable());
+
+    const auto row = std::static_pointer_cast<Container>(container("ContainerItems").shared_from_this());
+    _cards.itemDeltaX = static_cast<int>(row->ownBounds().width) / UpdatedCashShopDialogModel::ITEMS_COUNT;
+    _cards.onCreate = [this, row](UpdatedCashItemBuy& card) { card.initialize(assetManager(), row); };
+    keep(shop.model().on(UpdatedCashShopDialogModel::DATA_CHANGED, [this] { showPage(); }));
+    shop.refreshItems();
 }
 
-void UpdatedCashShopDialog::showPage(int page) {
-    constexpr int ROWS = 3;
-    for (int pack = 0; pack < 2 * ROWS; ++pack)
-        part("ItemCoinsPack" + std::to_string(pack + 1)).setVisible(pack / ROWS == page);
-    part("BtnLeft").setVisible(page > 0);
-    part("BtnRight").setVisible(page == 0);
+void UpdatedCashShopDialog::updateTexts() {
+    const auto& shop = *getController<UpdatedCashShopDialogController>();
+    translate("TitleBuyCoins_Ver2.tfTitle", "buy_coin_title");
+    translate("BtnChangeRegion.tfRegion", "region");
+    translate("BtnMobile.txt", shop.isUsePricepoint() ? "back" : "in_mobile_btn");
+    text("BtnChangeRegion.txt").setText(shop.getCountryName());
+}
+
+void UpdatedCashShopDialog::showPage() {
+    auto& shop = *getController<UpdatedCashShopDialogController>();
+    part("TitleBuyCoins_Ver2").setVisible(!shop.isUsePricepoint());
+    _cards.setDataProvider(shop.model().itemsDataProvider());
+    _previous->setEnabled(shop.model().isCanShiftLeft());
+    _next->setEnabled(shop.model().isCanShiftRight());
+    updateTexts();
+}
+
+void UpdatedCashShopDialog::onHideComplete() {
+    if (ShowRequest next = std::exchange(nextDialog, {}))
+        dialogManager()->show(std::move(next));
 }

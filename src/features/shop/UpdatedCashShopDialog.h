@@ -1,15 +1,26 @@
-// The coin shop with room for three packs at a time.
+// The coin shop with room for three packs at a time. Only the developer's panel opens it.
 #pragma once
 
-#include "features/shop/CashShopDialog.h"
+#include "features/shop/UpdatedCashItemBuy.h"
+#include "hud/StoreDialog.h"
+#include "player/DialogRequests.h"
 
-struct PagedCashShop {};
+class ZButton;
 
-class UpdatedCashShopDialog : public DialogFor<PagedCashShop, CashShopDialog> {
+class UpdatedCashShopDialog : public DialogFor<PagedCashShop, StoreDialog> {
 public:
-    UpdatedCashShopDialog() { setViewClassName("PopupsPack_2.PopupBuyCoinsPaged"); }
+    UpdatedCashShopDialog() { setViewClassName("PopupCoinsMail.PopupBuyCoins_Ver2"); }
+    int displayLevel() const override { return 2; }
+
+    ShowRequest nextDialog; // opens when this one has gone, once
 
 private:
-    void setOrderCashItems() override;
-    void showPage(int page);
+    void assignView() override;
+    void unassignView() override { _cards.clear(); }
+    void updateTexts() override;
+    void onHideComplete() override;
+    void showPage();
+
+    ItemList<UpdatedCashItemBuy, UpdatedCashItemData> _cards;
+    ZButton *_previous = nullptr, *_next = nullptr;
 };

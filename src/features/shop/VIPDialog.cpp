@@ -18,7 +18,7 @@ void VIPDialog::assignView() {
     _isVIP = player.isVIP();
     attach<ZButton>("BtnBuyVip").click([this] { buy(); });
     part("BtnBuyVip").setVisible(!_isVIP && _item);
-    text("BtnBuyVip.tfCoin").setText(_item ? std::to_string(_item->priceNow()) : "");
+    text("BtnBuyVip.tfCoin").setText(_item ? std::to_string(_item->price) : "");
     keep(player.on(MePlayerModel::CHANGE, [this, &player] {
         if (player.isVIP() != _isVIP)
             hide();
@@ -52,14 +52,13 @@ void VIPDialog::showTimeLeft() {
 void VIPDialog::buy() {
     part("BtnBuyVip").setTouchable(false);
     auto again = forView([this] { part("BtnBuyVip").setTouchable(true); });
-    getController<ShopController>()->buyStuff(
-        {.item = _item,
-         .done = forView([this, again](const ServerAnswer& answer) mutable {
-             if (!answer.ok())
-                 return again();
-             if (getController<MobileController>()->mobile().isInSocialNetwork())
-                 Sharing::post("bought_vip", Json::object());
-             hide();
-         }),
-         .cancelled = again});
+    auto done = [again, close = forShowing([this] { hide(); })](const ServerAnswer& answer) mutable {
+        if (!answer.ok())
+            return again();
+        getController<VIPController>()->completePurchase();
+        if (getController<MobileController>()->mobile().isInSocialNetwork())
+            Sharing::post("bought_vip", Json::object());
+        close();
+    };
+    getController<ShopController>()->buyStuff({.item = _item, .done = done, .cancelled = again});
 }

@@ -156,6 +156,7 @@ void StartScreen::bringCat() {
 }
 
 void StartScreen::play() {
+    dialogManager()->hide<SisterGameStrip>();
     const MePlayerModel& player = getController<PlayerController>()->mePlayerModel();
     if (MobileBackloadAssetsUpdater::isBaseContentUsed() &&
         player.level() > AppConfig::integer({"max_base_content_level"}))
@@ -181,6 +182,7 @@ void StartScreen::changeSocialNetwork() {
     }
     _isLoggingIn = true;
     showLoginState();
+    dialogManager()->hide<SisterGameStrip>();
     if (mobile().gameServerManager().offlineGameModel().loadSave("fb").contains("saveName"))
         mobile().socialLogIn("fb");
     else

@@ -1,8 +1,6 @@
 #include "features/wheel/WheelComponent.h"
 
 #include "core/MathUtil.h"
-#include "framework/audio/AudioManager.h"
-#include "framework/audio/SoundType.h"
 #include "platform/display/Image.h"
 #include "platform/motion/Tween.h"
 #include "shop/WheelModel.h"
@@ -38,6 +36,7 @@ void WheelComponent::assignView() {
     _disc = std::make_shared<Container>();
     while (view->count() > 0)
         _disc->add(view->at(0));
+    _disc->setName("TurningDisc");
     view->add(_disc);
     _disc->setPivot(middle);
     _disc->setPosition(middle);
@@ -74,11 +73,13 @@ void WheelComponent::unassignView() {
 void WheelComponent::rollWheel(int index, std::function<void()> completed) {
     reset();
     _completed = std::move(completed);
-    _prize = _pictures[index];
+    _prize = index < 0 ? nullptr : _pictures[index];
+    _disc->setRotation(std::remainder(_disc->rotation(), radians(360))); // The last spin's turns don't count.
     _lights.play(HUB, "Action");
     const float sectorDegrees = 360.0f / static_cast<float>(_items.size()),
                 turns = static_cast<float>(MathUtil::random.between(2, 3));
-    const float end = 360 - sectorDegrees * static_cast<float>(index) + 360 * turns + REST_DEGREES;
+    const float end =
+        360 - sectorDegrees * static_cast<float>(std::max(0, index)) + 360 * turns + REST_DEGREES;
     tween(clock(), _disc, SPIN_TIME_SEC, Ease::OUT)
         .to(ROTATION, radians(end))
         .onUpdate(forView([this] { turned(); }))
@@ -92,11 +93,11 @@ void WheelComponent::turned() {
     if (std::exchange(_sector, now) == now)
         return;
     _lights.play(TONGUE, "Action");
-    audioManager()->playSound(AudioName::BUTTON_CLICK);
 }
 
 void WheelComponent::liftPrize() {
-    constexpr double REST = 1.0 / 6, SCALE_UP = 0.5, SCALE_DOWN = 1.0 / 6;
+    constexpr double SCALE_UP_TIME = 0.5, SCALE_DOWN_TIME = 1.0 / 6, MOVE_TO_CENTER_TIME = 1.0 / 6;
+    _lights.play(TONGUE, "Idle");
     _lights.play(HUB, "Idle");
     auto completed = forView([this] {
         if (const auto completed = std::exchange(_completed, nullptr))
@@ -112,16 +113,14 @@ void WheelComponent::liftPrize() {
 
     const Rect room = _layer->ownBounds();
     const float size = room.width / 6 / std::max(_prize->texture()->width(), _prize->texture()->height());
-    auto settle = std::make_shared<Tween>(_prize, SCALE_DOWN);
-    settle->to(SCALE, 1.5f * size).onComplete(completed);
-    tween(clock(), _prize, SCALE_UP, Ease::OUT)
-        .delay(REST)
-        .to(SCALE, 2 * size)
-        .to(X, room.center().x)
-        .to(Y, room.center().y)
-        .next(settle);
-    _lights.play(RAYS, "Action");
-    audioManager()->playSound(AudioName::CHEST_OPEN);
+    auto move = std::make_shared<Tween>(_prize, MOVE_TO_CENTER_TIME);
+    move->to(X, room.center().x).to(Y, room.center().y).onComplete(forView([this, completed]() mutable {
+        _lights.play(RAYS, "Action");
+        completed();
+    }));
+    auto settle = std::make_shared<Tween>(_prize, SCALE_DOWN_TIME);
+    settle->to(SCALE, 1.5f * size).next(move);
+    tween(clock(), _prize, SCALE_UP_TIME).to(SCALE, 2 * size).next(settle);
 }
 
 // The last prize goes back to its place.

@@ -14,7 +14,7 @@ public:
     // What is lifted off the wheel is shown in `animationLayer`, which covers it.
     WheelComponent(Pack pack, std::vector<WheelItemData> items, std::shared_ptr<Container> animationLayer);
 
-    // To the sector at this index.
+    // To the sector at this index. With -1, for a prize that the wheel lacks, nothing is held up.
     void rollWheel(int index, std::function<void()> completed);
 
 private:

@@ -1,20 +1,25 @@
 #include "features/wheel/WheelOfFortuneDialog.h"
 
+#include "features/wheel/FriendSpins.h"
 #include "features/wheel/WheelComponent.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/SpinnerManager.h"
+#include "framework/widgets/ImageLoader.h"
 #include "framework/widgets/ZButton.h"
 #include "game/VideoAdsController.h"
 #include "hud/Online.h"
 #include "platform/text/Text.h"
 #include "player/PlayerController.h"
+#include "services/BackKey.h"
 #include "services/MobileController.h"
+#include "services/StoreProducts.h"
 #include "shop/ShopController.h"
 #include "shop/WheelModel.h"
 #include "shop/WheelOfFortuneController.h"
 
-static constexpr const char *MONEY = "BtnSpinMoney", *VIDEO = "BtnSpinVideo", *TAKE = "BtnCheck",
-                            *CONNECT = "ButtonEnerSocial";
+static constexpr const char *MONEY = "BtnSpinMoney", *VIDEO = "BtnSpinVideo", *FRIEND = "BtnSpinFriend",
+                            *TAKE = "BtnCheck", *CONNECT = "ButtonEnerSocial", *LOGIN = "ButtonTellSocial";
+static constexpr const char* HOLDER = "wheel of fortune";
 
 static Mobile& phone() {
     return SystemManager::getInstance()->getController<MobileController>()->mobile();
@@ -26,6 +31,10 @@ WheelOfFortuneDialog::WheelOfFortuneDialog()
     setViewClassName("PopupsPack_2.PopupWheel");
 }
 
+void WheelOfFortuneDialog::tellNoStore() {
+    dialogManager()->showConnectionErrorDialogServer();
+}
+
 void WheelOfFortuneDialog::assignView() {
     _model.updateModel();
     auto layer = std::static_pointer_cast<Container>(container("WheelBgGlasses").shared_from_this());
@@ -33,60 +42,76 @@ void WheelOfFortuneDialog::assignView() {
     wheel->setViewObject(getViewChildByPath("WheelFortune"));
     _wheel = wheel.get();
     attach(std::move(wheel));
-
-    attach<ZButton>(MONEY).click([this] { whenOnline([this] { buySpin(); }); });
-    attach<ZButton>(VIDEO).click([this] { whenOnline([this] { watchVideo(); }); });
-    attach<ZButton>(TAKE).click([this] { takePrize(); });
-    attach<ZButton>(CONNECT).click([] { phone().socialLogIn("fb"); });
-    keep(_model.on(WheelModel::ROLL_WHEEL_SUCCESS, [this] { spin(); }));
-    keep(_model.on(WheelModel::ROLL_WHEEL_FAILED, [this] { rollFailed(); }));
-    keep(phone().on(Mobile::MOBILE_AUTHORIZED, [this] { connected(); }));
+    _friendPicture = &attach<ImageLoader>("BtnSpinFriend.FriendAvatar.ContainerAva");
+    assignButtons();
+    listen();
     showReady();
+}
+
+void WheelOfFortuneDialog::assignButtons() {
+    const std::pair<const char*, std::function<void()>> clicks[] = {
+        {MONEY, [this] { whenOnline([this] { buySpin(); }); }},
+        {VIDEO, [this] { watchVideo(); }},
+        {FRIEND, [this] { askFriend(); }},
+        {TAKE, [this] { hide(); }},
+        {CONNECT, [] { phone().socialLogIn("fb"); }},
+        {LOGIN, [] { phone().socialLogIn("fb"); }},
+    };
+    for (const auto& [name, click] : clicks)
+        _buttons[name] = &attach<ZButton>(name).click(click);
+}
+
+void WheelOfFortuneDialog::listen() {
+    keep(_controller.on(WheelOfFortuneController::PURCHASE_COMPLETE, [this] { rollIfOwed(); }));
+    keep(_controller.on(WheelOfFortuneController::PURCHASE_FAILED, [this] { stopWaiting(); }));
+    keep(_model.on(WheelModel::ROLL_WHEEL_SUCCESS, [this] { spin(); }));
+    keep(_model.on(WheelModel::ROLL_WHEEL_FAILED, [this] { // What was paid for stays owed.
+        stopWaiting();
+        dialogManager()->showConnectionErrorDialogServer();
+    }));
+    auto& friends = *getController<FriendSpins>();
+    keep(friends.on(FriendSpins::ROLL_WHEEL_BY_FRIEND, [this] {
+        awaitRoll();
+        _model.rollWheel();
+    }));
+    keep(friends.on(FriendSpins::CHANGE_INVITE_FRIEND, [this] {
+        _model.setIsRolledNow(false);
+        showNextFriend();
+    }));
+    keep(phone().on(Mobile::MOBILE_AUTHORIZED, [this] { connected(); }));
 }
 
 // Whatever was won is the player's, however the dialog closes.
 void WheelOfFortuneDialog::unassignView() {
     _model.takePrize();
     _model.setIsRolledNow(false);
+    _isRolling = false;
+    _spinner.reset();
     _backHold.reset();
-    _wheel = nullptr;
+    _buttons.clear();
 }
 
 void WheelOfFortuneDialog::updateTexts() {
     translate("tfTitle", "wheel_of_fortune_title");
-    translate("BtnCheck.txt", "take_btn_1");
+    translate("BtnCheck.txt", "take_btn");
     translate("ButtonEnerSocial.tfEnter", "connect_btn");
-    if (const auto price = _controller.mobileWheelPriceVO())
-        text("BtnSpinMoney.txt").setText(price->text());
+    translate("ButtonTellSocial.txt", "connect_btn");
+    if (const auto price = getController<ShopController>()->billing().getProductPrice(StoreProducts::WHEEL))
+        text("BtnSpinMoney.txt").setText(priceText(price->price, " " + price->currency));
 }
 
-// Without a store there is nothing to turn the wheel with.
-void WheelOfFortuneDialog::callShowStart() {
-    ShopController& shop = *getController<ShopController>();
-    const auto problem = shop.billing().problem();
-    if (!problem || _controller.givePlayerFreeSpin())
-        return DialogFor::callShowStart();
-    shop.billing().loadProducts(); // for the next time
-    hide(true);
-    shop.tellProblem(*problem);
-}
-
-void WheelOfFortuneDialog::onShowComplete() {
-    if (_controller.givePlayerFreeSpin() && phone().isInSocialNetwork())
-        roll();
-}
-
-// The buttons
+// ---- The buttons
 
 void WheelOfFortuneDialog::showReady() {
     showButtons({phone().isInSocialNetwork() ? MONEY : CONNECT});
 }
 
 void WheelOfFortuneDialog::showButtons(std::vector<std::string> names) {
-    _buttons = std::move(names);
-    for (const char* name : {MONEY, VIDEO, TAKE, CONNECT})
-        part(name).setVisible(std::ranges::find(_buttons, name) != _buttons.end());
-    part("BtnClose").setVisible(!_buttons.empty());
+    _shownButtons = std::move(names);
+    for (const auto& [name, button] : _buttons) {
+        part(name).setVisible(std::ranges::count(_shownButtons, name) > 0);
+        button->setEnabled(!_isRolling);
+    }
     arrangeButtons();
 }
 
@@ -94,8 +119,8 @@ void WheelOfFortuneDialog::showButtons(std::vector<std::string> names) {
 void WheelOfFortuneDialog::arrangeButtons() {
     const float width = part(MONEY).width(),
                 middle = part("WheelBgGlasses").bounds(viewObject().get()).center().x;
-    float x = middle - width * static_cast<float>(_buttons.size()) / 2;
-    for (const std::string& name : _buttons) {
+    float x = middle - width * static_cast<float>(_shownButtons.size()) / 2;
+    for (const std::string& name : _shownButtons) {
         part(name).setX(x);
         x += width;
     }
@@ -107,9 +132,14 @@ void WheelOfFortuneDialog::onAppResize() {
         arrangeButtons();
 }
 
+void WheelOfFortuneDialog::setCloseEnabled(bool isEnabled) {
+    part(nameCloseButton).setTouchable(isEnabled);
+    part(nameCloseButton).setAlpha(isEnabled ? 1 : 0.5f);
+}
+
 void WheelOfFortuneDialog::connected() {
     constexpr int LOWEST_LEVEL = 10;
-    if (_model.isRolledNow() || !phone().isInSocialNetwork())
+    if (_model.isRolledNow() || _model.prize() || !phone().isInSocialNetwork())
         return;
     if (getController<PlayerController>()->mePlayerModel().level() >= LOWEST_LEVEL)
         showReady();
@@ -117,67 +147,88 @@ void WheelOfFortuneDialog::connected() {
         hide();
 }
 
-// A turn
+void WheelOfFortuneDialog::setSpinForFriendStateIfPossible() {
+    const bool hasFriend =
+        _model.prizeIsCachedByFriend() && getController<FriendSpins>()->getFriendPlayerModelForSpin();
+    showButtons({TAKE, hasFriend ? FRIEND : MONEY});
+    showNextFriend();
+}
+
+void WheelOfFortuneDialog::showNextFriend() {
+    const PlayerModel* next = getController<FriendSpins>()->getFriendPlayerModelForSpin();
+    if (!next)
+        return;
+    _friendPicture->setUrl(next->photoBigURL().empty() ? next->photoURL() : next->photoBigURL());
+    part("BtnSpinFriend.FriendAvatar.VipAvatar").setVisible(next->isVIP());
+}
+
+// ---- A turn
 
 void WheelOfFortuneDialog::buySpin() {
     if (_model.isRolledNow())
         return;
-    _model.takePrize();
     if (_controller.givePlayerFreeSpin())
-        return roll();
+        return rollIfOwed();
     _model.setIsRolledNow(true);
-    _controller.purchaseRollWheel(forView([this](bool isBought) {
-        if (isBought)
-            roll();
-        else
-            _model.setIsRolledNow(false);
-    }));
+    _model.takePrize();
+    _backHold.reset();
+    setCloseEnabled(false);
+    _controller.purchaseRollWheel();
 }
 
 void WheelOfFortuneDialog::watchVideo() {
-    if (_model.isRolledNow())
-        return;
     _model.takePrize();
-    getController<VideoAdsController>()->showVideo(forView([this] {
-        _model.setIsRolledNow(true);
-        keepForShowing(spinnerManager()->showInternetLoading("wheel of fortune"));
-        _model.rollWheelForVideoAds();
-    }));
+    _backHold.reset();
+    whenOnline([this] {
+        getController<VideoAdsController>()->showVideo(forView([this] {
+            awaitRoll();
+            _model.rollWheelForVideoAds();
+        }));
+    });
 }
 
-void WheelOfFortuneDialog::roll() {
+void WheelOfFortuneDialog::askFriend() {
+    if (_model.isRolledNow())
+        return;
     _model.setIsRolledNow(true);
-    keepForShowing(spinnerManager()->showInternetLoading("wheel of fortune"));
-    _model.rollWheel();
+    if (!getController<FriendSpins>()->askNextFriend())
+        _model.setIsRolledNow(false);
+}
+
+void WheelOfFortuneDialog::rollIfOwed() {
+    if (!_controller.givePlayerFreeSpin() || _isRolling || !isShown() || !phone().isInSocialNetwork())
+        return;
+    awaitRoll();
+    _model.takePrize();
+    _controller.rollOwedSpin();
+}
+
+void WheelOfFortuneDialog::awaitRoll() {
+    _isRolling = true;
+    _model.setIsRolledNow(true);
+    _spinner = spinnerManager()->showInternetLoading(HOLDER);
 }
 
 void WheelOfFortuneDialog::spin() {
-    spinnerManager()->hide();
-    showButtons({});
-    const int index = _model.getItemIndexByType(_model.prize()->key());
-    if (index < 0) // the server knows prizes that this wheel lacks
-        return spinEnded();
-    _backHold = getController<BackKey>()->hold("wheel of fortune");
-    _wheel->rollWheel(index, [this] { spinEnded(); });
+    _isRolling = true;
+    _model.setIsRolledNow(true);
+    _spinner.reset();
+    _backHold = getController<BackKey>()->hold(HOLDER);
+    setCloseEnabled(false);
+    showButtons({part(VIDEO).visible() ? VIDEO : MONEY});
+    _wheel->rollWheel(_model.getItemIndexByType(_model.prize()->key()), [this] { spinEnded(); });
 }
 
 void WheelOfFortuneDialog::spinEnded() {
-    _backHold.reset();
-    _model.setIsRolledNow(false);
+    stopWaiting();
     const bool hasVideo =
         _model.prizeIsCachedByVideoAds() && getController<VideoAdsController>()->checkAvailableVideo();
     showButtons({TAKE, hasVideo ? VIDEO : MONEY});
 }
 
-// What was paid for stays owed.
-void WheelOfFortuneDialog::rollFailed() {
-    spinnerManager()->hide();
+void WheelOfFortuneDialog::stopWaiting() {
+    _isRolling = false;
     _model.setIsRolledNow(false);
-    showReady();
-    dialogManager()->showConnectionErrorDialogServer();
-}
-
-void WheelOfFortuneDialog::takePrize() {
-    _model.takePrize();
-    hide();
+    _spinner.reset();
+    setCloseEnabled(true);
 }

@@ -1,44 +1,60 @@
 // The wheel of fortune: a turn costs money, or a video where the last prize allows one.
 #pragma once
 
-#include "framework/dialogs/Dialog.h"
+#include "hud/StoreDialog.h"
 #include "player/DialogRequests.h"
-#include "services/BackKey.h"
 
+#include <map>
+
+class ImageLoader;
 class WheelComponent;
 class WheelModel;
 class WheelOfFortuneController;
+class ZButton;
 
-class WheelOfFortuneDialog : public DialogFor<WheelOfFortune> {
+class WheelOfFortuneDialog : public DialogFor<WheelOfFortune, StoreDialog> {
 public:
     WheelOfFortuneDialog();
+
+    // Offers a friend's help in place of a paid turn, where the last prize allows it. Nothing calls it yet.
+    void setSpinForFriendStateIfPossible();
 
 private:
     std::vector<std::string> additionalPackNames() override {
         return {"CommonElements", "CommonElementsBox", "AnimFortuneWheel"};
     }
+    void tellNoStore() override;
     void assignView() override;
     void unassignView() override;
     void updateTexts() override;
-    void callShowStart() override;
-    void onShowComplete() override;
+    void onShowComplete() override { rollIfOwed(); }
     void onAppResize() override;
 
+    void assignButtons();
+    void listen();
     void showButtons(std::vector<std::string> names);
     void showReady();
     void arrangeButtons();
+    void setCloseEnabled(bool isEnabled);
+    void showNextFriend();
+    void connected();
+
     void buySpin();
     void watchVideo();
-    void roll();
+    void askFriend();
+    void rollIfOwed();
+    void awaitRoll();
     void spin();
     void spinEnded();
-    void rollFailed();
-    void takePrize();
-    void connected();
+    void stopWaiting();
 
     WheelModel& _model;
     WheelOfFortuneController& _controller;
     WheelComponent* _wheel = nullptr;
-    std::vector<std::string> _buttons; // those that are seen, from left to right
-    Hold _backHold;                    // while the wheel turns
+    ImageLoader* _friendPicture = nullptr;
+    std::map<std::string, ZButton*> _buttons;
+    std::vector<std::string> _shownButtons; // from left to right
+    bool _isRolling = false;                // from the question to the server until the wheel stands still
+    Hold _spinner;
+    Hold _backHold; // while a prize waits to be taken
 };

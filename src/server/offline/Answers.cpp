@@ -162,7 +162,10 @@ Json buy(const Json& request, SaveEditor& save) {
 // All of it or nothing.
 Json buyMultiple(const Json& request, SaveEditor& save) {
     const Json before = save.sections();
-    for (const Json& wanted : valueOf(request, "items"))
+    const Json items = Json::parse(ObjectUtil::text(request, "items"), nullptr, false);
+    if (!items.is_array())
+        return refusal("no items");
+    for (const Json& wanted : items)
         if (const char* problem = sell(wanted, integer(request, "in_level") != 0, save)) {
             save.sections() = before;
             return refusal(problem);

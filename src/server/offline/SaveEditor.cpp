@@ -68,6 +68,10 @@ bool SaveEditor::addOrder(const std::string& key) {
     if (std::ranges::find(orders, Json(key)) != orders.end())
         return false;
     orders.push_back(key);
+    // The store tells of an order again only while it is open, and it is closed right after it was given.
+    constexpr size_t REMEMBERED = 50;
+    if (orders.size() > REMEMBERED)
+        orders.erase(0);
     return true;
 }
 

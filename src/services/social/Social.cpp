@@ -86,7 +86,7 @@ void Social::showOrderBox(const std::string& item, const std::string& placeName,
         return fail("error_no_network");
     _billing.buy(item, [done, fail](StoreOutcome outcome, const StorePurchase& purchase) {
         if (outcome == StoreOutcome::BOUGHT)
-            done({{"orderID", purchase.orderId}});
+            done({{"orderID", BillingService::keyOf(purchase)}});
         else
             fail(outcome == StoreOutcome::CANCELLED ? "error_canceled" : "error_failed");
         return outcome == StoreOutcome::BOUGHT;

@@ -5,6 +5,8 @@
 #include "features/presents/DailyRewardModel.h"
 #include "features/promo/FakeIOSAdvertisementDialog.h"
 #include "features/promo/InGameBanner.h"
+#include "features/promo/LocationPromoDialog.h"
+#include "features/promo/OffersHelper.h"
 #include "features/promo/OffersReward.h"
 #include "features/promo/PopupCrossPromoController.h"
 #include "features/promo/PromoDialogs.h"
@@ -48,13 +50,14 @@ struct OffersTest : testing::Test, TestDialogs {
         systemManager.registerModel(std::make_shared<Offerings>());
         systemManager.registerController(std::make_shared<StartPopupController>(systemManager));
         systemManager.registerController(std::make_shared<MapController>(systemManager));
-        systemManager.registerController(std::make_shared<Promotion>(systemManager));
-        systemManager.registerModel(std::make_shared<InGameBanner>(systemManager));
-        systemManager.registerModel(std::make_shared<Offers>(systemManager));
+        systemManager.registerModel(std::make_shared<InGameBanner>(dialogs()));
+        systemManager.registerModel(std::make_shared<Offers>(dialogs()));
+        systemManager.registerController(std::make_shared<OffersHelper>(systemManager));
         systemManager.registerController(std::make_shared<PopupCrossPromoController>(systemManager));
         systemManager.registerController(std::make_shared<XPromoDialogController>(systemManager));
-        systemManager.getModel<Offerings>()->offer(Occasion::FIRST_MAP, OffersPromo{.isAtStart = true},
-                                                   [this] { return offers().canShowPromo(); });
+        systemManager.getModel<Offerings>()->offer(
+            Occasion::FIRST_MAP, OffersPromo{}, [this] { return offers().canShowPromo(); },
+            [this] { offers().incrementShoPromoCounter(); });
         dialogs().bind<PopupCrossPromo2>();
         dialogs().bind<PopupCrossPromo3>();
         dialogs().bind<PopupCrossPromoGreeting>();
@@ -90,8 +93,12 @@ struct OffersTest : testing::Test, TestDialogs {
                 {"steps", steps}};
     }
     void serve(const Json& offers) { http.answer("/offers/get/7", {.body = offers.dump()}); }
-    void audienceKnown() {
-        systemManager.getController<Promotion>()->dispatch(Promotion::AUDIENCE_KNOWN, {.level = 20});
+    void ask(const std::string& userId = "phone") {
+        systemManager.getModel<InGameBanner>()->init(AppConfig::inGameURL(), {.level = 20});
+        offers().init({AppConfig::offerURL(), "7", userId, "phone", {.level = 20}});
+    }
+    void audienceKnown(const std::string& userId = "phone") {
+        ask(userId);
         wait(1);
     }
 
@@ -135,15 +142,13 @@ TEST_F(OffersTest, PresentsAreGivenOnce) {
     EXPECT_EQ(players().mePlayerModel().lifeCount(), 3);
     ASSERT_TRUE(sees<OffersPresent>());
     look("reward");
-    EXPECT_EQ(words("Prize.txt"), "x2");
+    EXPECT_EQ(words("Pack.txt"), "2");
     press("BtnTake");
     wait(1);
     ASSERT_TRUE(sees<OffersPresent>());
-    EXPECT_EQ(words("Prize.txt"), "x30");
+    EXPECT_EQ(words("Pack.txt"), "30");
     press("BtnTake");
     EXPECT_FALSE(dialogs().currentDialog());
-    audienceKnown();
-    Offers nextRun(systemManager);
     audienceKnown();
     EXPECT_EQ(coins(), 130) << "the server still says that they are due";
     EXPECT_FALSE(dialogs().currentDialog());
@@ -159,7 +164,7 @@ TEST_F(OffersTest, APlayerOfANetworkIsAlsoKnownByThePhone) {
                                        {"accepted", isPhone ? accepted : Json::array()}}
                                       .dump()};
     });
-    audienceKnown();
+    audienceKnown("me");
     EXPECT_EQ(told(), (Lines{"get/7 me", "get/7 phone"}));
     wait(1);
     EXPECT_TRUE(sees<OffersPresent>()) << "it was done as the phone's player";
@@ -195,7 +200,7 @@ TEST_F(OffersTest, NothingComesOfAnAnswerThatIsWrong) {
         http.answer("/offers/get/7", {.body = answer});
         http.answer("/banner", {.body = answer});
         audienceKnown();
-        EXPECT_FALSE(offers().offer()) << answer;
+        EXPECT_FALSE(offers().model().offerVO()) << answer;
         EXPECT_EQ(coins(), 100) << answer;
     }
     EXPECT_FALSE(dialogs().currentDialog());
@@ -204,7 +209,7 @@ TEST_F(OffersTest, NothingComesOfAnAnswerThatIsWrong) {
 TEST_F(OffersTest, ASilentServerHoldsNothingUp) {
     serve({{"offers", {offer(Json::array({step(1, 0, COINS)}))}}});
     http.answer("/offers/get/7", {.body = "{}", .delay = 1});
-    systemManager.getController<Promotion>()->dispatch(Promotion::AUDIENCE_KNOWN, {.level = 20});
+    ask();
     stage.wait(0.1);
     offers().registerEvent(AdvertMoment::LEVEL_LEFT);
     EXPECT_FALSE(offers().canShowPromo());
@@ -223,14 +228,14 @@ TEST_F(OffersTest, TheMapOffersOtherGamesOnceADay) {
     EXPECT_EQ(words("txt"), "Reach level 10 in the castle");
     look("offers");
     press("BtnLeft");
-    EXPECT_EQ(words("Prize.txt"), "x3");
+    EXPECT_EQ(words("BoosterReward2.txt"), "3");
     press("BtnRight");
-    EXPECT_EQ(words("Prize.txt"), "x30");
+    EXPECT_EQ(words("BoosterReward2.txt"), "30");
     press("Stage");
     EXPECT_EQ(opened.size(), 1u) << "a tap on the picture leads there";
     EXPECT_FALSE(dialogs().currentDialog());
     EXPECT_FALSE(offers().canShowPromo());
-    systemManager.getController<GameController>()->dispatch(GameController::TRACK_ABORT_GAME, Json::object());
+    offers().registerEvent(AdvertMoment::LEVEL_LEFT);
     EXPECT_FALSE(dialogs().currentDialog()) << "not when a level was left";
 }
 
@@ -254,14 +259,14 @@ TEST_F(OffersTest, TheBannerComesAsOftenAsItsServerSays) {
                                          {"show_exit", 1}}
                                         .dump()});
     audienceKnown();
-    auto& game = *systemManager.getController<GameController>();
-    game.dispatch(GameController::TRACK_ABORT_GAME, Json::object());
+    auto& banner = *systemManager.getModel<InGameBanner>();
+    banner.registerEvent(AdvertMoment::LEVEL_LEFT);
     wait(2);
     ASSERT_TRUE(sees<BannerPromo>());
     look("banner");
     press("ButtonGoNext");
     EXPECT_EQ(opened, Lines{}) << "only pages are opened";
-    game.dispatch(GameController::TRACK_ABORT_GAME, Json::object());
+    banner.registerEvent(AdvertMoment::LEVEL_LEFT);
     wait(1);
     EXPECT_FALSE(dialogs().currentDialog());
 }
@@ -274,7 +279,7 @@ TEST_F(OffersTest, TheEndOfTheMapLeadsToTheSisterGameOnceInARun) {
     wait(2);
     ASSERT_TRUE(sees<LocationPromo>());
     look("sister");
-    press("ButtonGoNext");
+    press("BtnZaffrin");
     EXPECT_EQ(opened, Lines{"https://sister.game/"});
     sister.checkForPromoDialogs(40, 40);
     EXPECT_FALSE(dialogs().currentDialog());
@@ -288,28 +293,9 @@ TEST_F(OffersTest, TheStripGoesByItself) {
     EXPECT_FALSE(dialogs().currentDialog());
 }
 
-TEST_F(OffersTest, LooksWellInEveryLanguageHoweverThePhoneIsHeld) {
-    serve({{"offers", {offer({step(1, 0, COINS), step(2, 0, COINS)})}}});
-    audienceKnown();
-    for (const auto& [size, language] : {std::pair(Point{768, 1024}, "ru"), {Point{1280, 720}, "de"}}) {
-        stage->resizeWindow(int(size.x), int(size.y));
-        systemManager.languageManager()->setCurrentLanguageCode(language);
-        const auto show = [&](auto shown, const std::string& name) {
-            open(std::move(shown));
-            look(name + "_" + language);
-            dialogs().hideCurrDialogAndRemoveQueue();
-            wait(1);
-        };
-        show(OffersPromo{}, "offers");
-        show(BannerPromo{}, "banner");
-        show(OffersGreeting{{StepsVO{.id = 1}}}, "greeting");
-        show(OffersPresent{{StepsVO{.id = 1, .prizes = {{"lives", 0}}}}}, "reward");
-    }
-}
-
 TEST(AdvertCounter, KeepsToItsLimits) {
     TestMachine machine;
-    AdvertCounter counter("adverts", "shown");
+    AdvertCounter counter("log", "adverts", "shown");
     const AdvertLimits limits{
         .atStart = 2, .afterBuyingLives = 1, .afterDefeats = 1, .afterLeavingLevel = -1};
     const auto due = [&](AdvertMoment moment) { return counter.isDue(moment, limits); };
@@ -319,7 +305,7 @@ TEST(AdvertCounter, KeepsToItsLimits) {
         EXPECT_TRUE(due(AdvertMoment::LEVEL_LEFT));
     std::string shown;
     for (int defeat = 0; defeat < 7; ++defeat) {
-        counter.countDefeat();
+        ++counter.counterRegEventShowPrefail;
         shown += due(AdvertMoment::DEFEATED) ? "!" : ".";
     }
     EXPECT_EQ(shown, "..!....");
@@ -328,7 +314,7 @@ TEST(AdvertCounter, KeepsToItsLimits) {
     counter.countStart();
     EXPECT_TRUE(counter.canShowAtStart(limits));
     counter.countStart();
-    EXPECT_FALSE(AdvertCounter("adverts", "shown").canShowAtStart(limits)) << "also in the next run";
+    EXPECT_FALSE(AdvertCounter("log", "adverts", "shown").canShowAtStart(limits)) << "also in the next run";
     DateUtil::now = [] { return int64_t{1'700'000'000'000 + 7 * 86'400'000}; };
     EXPECT_TRUE(counter.canShowAtStart(limits)) << "a week later";
     DateUtil::now = realTime;

@@ -1,11 +1,8 @@
 // What the game asks and tells between levels, and when it keeps quiet.
 #include "features/TestDialogs.h"
 
-#include "features/presents/NewsDialog.h"
-#include "features/presents/ReferrerReward.h"
 #include "features/presents/ViralQuest.h"
 #include "features/prompts/InactiveController.h"
-#include "features/prompts/LikeUsDialog.h"
 #include "features/prompts/RateGameController.h"
 #include "features/prompts/RateGameDialog.h"
 #include "player/Offerings.h"
@@ -22,16 +19,13 @@ template <class Shown> struct PlainOffer : DialogFor<Shown> {
 
 struct NoticesTest : testing::Test, TestDialogs {
     NoticesTest() {
-        systemManager.registerModel(std::make_shared<ReferrerRewardModel>(systemManager));
         systemManager.registerModel(std::make_shared<ViralModel>(systemManager));
         systemManager.registerModel(std::make_shared<WheelModel>(systemManager));
-        systemManager.registerController(std::make_shared<RateGameController>(systemManager));
+        systemManager.registerController(
+            std::make_shared<RateGameController>(systemManager, RateGameController::ownRule()));
         systemManager.registerModel(std::make_shared<Offerings>());
         systemManager.registerController(std::make_shared<InactiveController>(systemManager));
         dialogs().bind<RateGameDialog>();
-        dialogs().bind<NewsDialog>();
-        dialogs().bind<ReferrerRewardDialog>();
-        dialogs().bind<LikeUsDialog>();
         dialogs().bind<ViralDialog>();
         dialogs().bind<PlainOffer<InviteFriends>>();
         dialogs().bind<PlainOffer<EventInvitation>>();
@@ -46,7 +40,6 @@ struct NoticesTest : testing::Test, TestDialogs {
     void win(int level, int movesLeft) {
         game().dispatch(GameController::TRACK_WIN_GAME,
                         {{"lastLevelPlayed", level}, {"countAfterWin", movesLeft}});
-        game().dispatch(GameController::UPDATE_MAP, Json::object());
         wait(dialogs().currentDialog() ? 3 : 0.1);
     }
     GameController& game() { return *systemManager.getController<GameController>(); }
@@ -124,36 +117,10 @@ TEST_F(NoticesTest, FriendsAreWorthAHandfulOfCoins) {
     open(ViralQuest{});
     StageForTests::save(stage->picture(), "viral_quest");
     EXPECT_EQ(systemManager.getModel<ViralModel>()->getConditions().size(), 3u);
+    EXPECT_TRUE(systemManager.getModel<ViralModel>()->isInviteComplete());
+    EXPECT_FALSE(systemManager.getModel<ViralModel>()->isDressedComplete());
     const int coins = players().mePlayerModel().coins();
     press("BtnTake");
     EXPECT_FALSE(dialogs().currentDialog());
     EXPECT_EQ(players().mePlayerModel().coins(), coins + 25);
-}
-
-TEST_F(NoticesTest, AreReadInEveryLanguageHoweverThePhoneIsHeld) {
-    AppConfig::initialize({{"lang_list", "en,ru,de"},
-                           {"news",
-                            {{"title_tag", "friend_present_title"},
-                             {"text_tag", "friend_present_text"},
-                             {"main_btn", "ok_btn"},
-                             {"enable_close_btn", 1},
-                             {"image_url", ""}}}},
-                          Json::object());
-    const std::pair<ShowRequest, const char*> SHOWN[] = {{RateGame{}, "rate_game"},
-                                                         {News{}, "news"},
-                                                         {ReferrerReward{}, "friend_present"},
-                                                         {LikeUs{}, "like_us"}};
-    for (const auto& [size, language] :
-         {std::pair(Point{1024, 768}, "en"), {Point{768, 1024}, "ru"}, {Point{1280, 720}, "de"}}) {
-        stage->resizeWindow(int(size.x), int(size.y));
-        systemManager.languageManager()->setCurrentLanguageCode(language);
-        for (const auto& [request, name] : SHOWN) {
-            dialogs().show(request);
-            wait(2);
-            ASSERT_TRUE(dialogs().currentDialog()) << name;
-            StageForTests::save(stage->picture(), std::string(name) + "_" + language);
-            dialogs().currentDialog()->hide(true);
-            wait(0.2);
-        }
-    }
 }

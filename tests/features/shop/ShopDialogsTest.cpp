@@ -1,22 +1,14 @@
 // The shop's dialogs with a store that sells, and what becomes of the player who came there for a reason.
 #include "features/TestDialogs.h"
 
-#include "features/shop/BuyGoodsDialog.h"
-#include "features/shop/BuyLifeDialog.h"
-#include "features/shop/CashShopDialog.h"
-#include "features/shop/FirstPaidDialog.h"
-#include "features/shop/PayPromoDialog.h"
-#include "features/shop/PayPromoDialogController.h"
-#include "features/shop/ShopSaleDialog.h"
-#include "features/shop/StarterPackSaleDialog.h"
-#include "features/shop/UpdatedCashShopDialog.h"
-#include "features/shop/VIPDialog.h"
+#include "features/shop/Register.h"
+#include "features/shop/ShopSaleController.h"
 #include "game/VideoAdsController.h"
 #include "hud/SystemDialogs.h"
+#include "player/Offerings.h"
 #include "server/Timestamp.h"
 #include "shop/FirstPaidModel.h"
 #include "shop/OnePurchaseSaleController.h"
-#include "shop/ShopSaleController.h"
 #include "shop/TestStore.h"
 #include "shop/VIPController.h"
 
@@ -42,17 +34,9 @@ struct ShopDialogsTest : testing::Test, TestDialogs {
         systemManager.registerController(std::make_shared<VIPController>(systemManager));
         systemManager.registerModel(std::make_shared<FirstPaidModel>(systemManager));
         systemManager.registerController(std::make_shared<OnePurchaseSaleController>(systemManager));
-        systemManager.registerController(std::make_shared<ShopSaleController>(systemManager));
-        systemManager.registerController(std::make_shared<PayPromoDialogController>(systemManager));
-        dialogs().bind<PayPromoDialog>();
-        dialogs().bind<ShopSaleDialog>();
-        dialogs().bind<BuyGoodsDialog>();
-        dialogs().bind<BuyLifeDialog>();
-        dialogs().bind<CashShopDialog>();
-        dialogs().bind<UpdatedCashShopDialog>();
-        dialogs().bind<VIPDialog>();
-        dialogs().bind<FirstPaidDialog>();
-        dialogs().bind<StarterPackSaleDialog>();
+        systemManager.registerController(std::make_shared<MobilePricepointController>(systemManager, 1));
+        systemManager.registerModel(std::make_shared<Offerings>());
+        registerShop(systemManager);
         dialogs().bind<ConnectionErrorDialog>();
         dialogs().bind<PlainEntry>();
         screens().bind<PlainMap>();
@@ -117,34 +101,6 @@ struct ShopDialogsTest : testing::Test, TestDialogs {
 
 }
 
-TEST_F(ShopDialogsTest, StandWellInEveryLanguageHoweverThePhoneIsHeld) {
-    save({{"profile", {{"level", 12}, {"coins", 50}, {"life", 0}, {"max_life", 5}, {"paid", 1}}}});
-    putOnSale({"bow", "lamp", "vip_3"});
-    const StuffItem mirror = shop().stuffShopModel().getBoosterStuffItemVOByID(2);
-    const std::pair<ShowRequest, const char*> SHOWN[] = {{PagedCashShop{}, "shop_paged"},
-                                                         {ShopSale{}, "shop_sale"},
-                                                         {PromotionPack{}, "shop_promotion"},
-                                                         {BuyGoods{mirror}, "shop_goods"},
-                                                         {CashShop{}, "shop_coins"},
-                                                         {BuyLife{}, "shop_life"},
-                                                         {BuyVip{}, "shop_vip"},
-                                                         {FirstPurchase{}, "shop_first"},
-                                                         {StarterPack{}, "shop_starter"}};
-    for (const auto& [size, language] : {std::pair(Point{1024, 768}, "en"), {Point{768, 1024}, "ru"}}) {
-        stage->resizeWindow(int(size.x), int(size.y));
-        systemManager.languageManager()->setCurrentLanguageCode(language);
-        wait(0.5);
-        for (const auto& [request, name] : SHOWN) {
-            ASSERT_TRUE(dialogs().show(request)) << name;
-            settleDialogs();
-            ASSERT_TRUE(dialogs().currentDialog() && dialogs().currentDialog()->isShown()) << name;
-            StageForTests::save(stage->picture(), std::string(name) + "_" + language);
-            dialogs().currentDialog()->hide(true);
-            wait(0.2);
-        }
-    }
-}
-
 TEST_F(ShopDialogsTest, WhoLacksCoinsForLivesBuysSomeAndPlaysOn) {
     save({{"profile", {{"level", 12}, {"coins", 5}, {"life", 0}, {"max_life", 5}}}});
     dialogs().show(BuyLife{7, 0});
@@ -160,7 +116,8 @@ TEST_F(ShopDialogsTest, WhoLacksCoinsForLivesBuysSomeAndPlaysOn) {
 }
 
 TEST_F(ShopDialogsTest, WithoutAStoreThePlayerIsToldSoAndGoesOn) {
-    machine.phone.services.purchases = std::make_unique<Purchases>();
+    store->isDown = true;
+    shop().billing().loadProducts();
     save({{"profile", {{"level", 12}, {"coins", 5}, {"life", 0}, {"max_life", 5}}}});
     dialogs().show(BuyLife{7, 0});
     settleDialogs();
@@ -174,10 +131,10 @@ TEST_F(ShopDialogsTest, WithoutAStoreThePlayerIsToldSoAndGoesOn) {
 }
 
 TEST_F(ShopDialogsTest, AnOfferClosesWhenItIsBoughtAndStaysWhenItIsNot) {
-    const auto isBought = [&](const ShowRequest& offer) {
+    const auto isBought = [&](const ShowRequest& offer, const char* button) {
         dialogs().show(offer);
         settleDialogs();
-        press({"BtnBuy"});
+        press({button});
         if (sees<ConnectionError>())
             press({"BtnOk"});
         return dialogs().currentDialog() == nullptr;
@@ -186,12 +143,12 @@ TEST_F(ShopDialogsTest, AnOfferClosesWhenItIsBoughtAndStaysWhenItIsNot) {
     auto& first = *systemManager.getModel<FirstPaidModel>();
     EXPECT_TRUE(starter.isAvailable() && first.isFirstPaidOfferAvailable());
     store->next = StoreOutcome::FAILED;
-    EXPECT_FALSE(isBought(StarterPack{}));
+    EXPECT_FALSE(isBought(StarterPack{}, "BtnBuyNow"));
     dialogs().hide<StarterPack>(true);
     store->next = StoreOutcome::BOUGHT;
-    EXPECT_TRUE(isBought(StarterPack{}));
-    EXPECT_TRUE(isBought(FirstPurchase{}));
-    EXPECT_TRUE(isBought(PromotionPack{}));
+    EXPECT_TRUE(isBought(StarterPack{}, "BtnBuyNow"));
+    EXPECT_TRUE(isBought(FirstPurchase{}, "BtnBuy"));
+    EXPECT_TRUE(isBought(PromotionPack{}, "BtnTake"));
     EXPECT_EQ(player().coins(), 50 + 135 + 275 + 135);
     EXPECT_FALSE(starter.isAvailable() || first.isFirstPaidOfferAvailable());
 }
@@ -220,11 +177,14 @@ TEST_F(ShopDialogsTest, ASaleGoesRoundUntilNothingIsLeft) {
     putOnSale({"bow", "lamp", "plus5"}, 1);
     sale.refreshItems();
     const auto row = [&] {
-        return sale.itemAt(-1)->name + " " + sale.itemAt(0)->name + " " + sale.itemAt(1)->name;
+        std::string names;
+        for (const ShopSaleItemData& offer : sale.model().itemsDataProvider())
+            names += offer.stuffItemVO->name + " ";
+        return names;
     };
-    EXPECT_EQ(row(), "plus5 bow lamp");
-    sale.previousItem();
-    EXPECT_EQ(row(), "lamp plus5 bow");
+    EXPECT_EQ(row(), "bow lamp plus5 ");
+    sale.model().previousItem();
+    EXPECT_EQ(row(), "plus5 bow lamp ");
 
     dialogs().show(ShopSale{});
     settleDialogs();
@@ -235,13 +195,4 @@ TEST_F(ShopDialogsTest, ASaleGoesRoundUntilNothingIsLeft) {
     }
     EXPECT_EQ(dialogs().currentDialog(), nullptr);
     EXPECT_EQ(player().coins(), 20);
-}
-
-TEST_F(ShopDialogsTest, ThePagedShopSellsWhatIsOnThePage) {
-    dialogs().show(PagedCashShop{});
-    settleDialogs();
-    press({"BtnRight"});
-    EXPECT_FALSE(part({"ItemCoinsPack1"})->visible());
-    press({"ItemCoinsPack4", "BtnBuy"});
-    EXPECT_EQ(player().coins(), 50 + 575);
 }

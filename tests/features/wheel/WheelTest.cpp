@@ -1,9 +1,10 @@
 // The wheel of fortune with a store that sells its turns and a server that draws the prizes.
 #include "features/TestDialogs.h"
 
-#include "features/wheel/WheelOfFortuneDialog.h"
+#include "features/wheel/Register.h"
 #include "game/VideoAdsController.h"
 #include "hud/SystemDialogs.h"
+#include "services/BackKey.h"
 #include "shop/TestStore.h"
 #include "shop/WheelModel.h"
 #include "shop/WheelOfFortuneController.h"
@@ -20,7 +21,7 @@ struct WheelTest : testing::Test, TestDialogs {
         systemManager.registerController(std::make_shared<VideoAdsController>(systemManager));
         systemManager.registerModel(std::make_shared<WheelModel>(systemManager));
         systemManager.registerController(std::make_shared<WheelOfFortuneController>(systemManager));
-        dialogs().bind<WheelOfFortuneDialog>();
+        registerWheel(systemManager);
         dialogs().bind<ConnectionErrorDialog>();
         answer("wheel-fortune/getwheelstatus", Json::object());
         answer("wheel-fortune/takeprize", {{"profile", {{"level", 20}, {"coins", 1100}}}});

@@ -1,0 +1,136 @@
+#include "features/promo/OffersHelper.h"
+
+#include "core/AppConfig.h"
+#include "core/Log.h"
+#include "core/SystemManager.h"
+#include "features/promo/Offers.h"
+#include "features/promo/OffersReward.h"
+#include "features/promo/PromoDialogs.h"
+#include "framework/dialogs/DialogManager.h"
+#include "platform/machine/Machine.h"
+#include "player/PlayerController.h"
+#include "server/GameServerManager.h"
+#include "server/SaveSections.h"
+#include "server/ServerConnection.h"
+#include "server/offline/SaveEditor.h"
+#include "services/MobileController.h"
+#include "shop/ShopController.h"
+
+#include <nlohmann/json.hpp>
+
+// A prize of 0 lives stands for endless ones, for a while.
+static void addPrize(const PrizeVO& prize, SaveEditor& save) {
+    using namespace OfferType;
+    constexpr int HALF_AN_HOUR = 1800;
+    if (prize.type == PRIZE_TYPE_COINS) {
+        save.addCoins(prize.count);
+    } else if (prize.type == PRIZE_TYPE_LIVES && prize.count == 0) {
+        const Json& item = save.shopItem("infinite_life_30");
+        save.addEndlessLives(item.is_null() ? HALF_AN_HOUR : ObjectUtil::integer(item, "duration"));
+    } else if (prize.type == PRIZE_TYPE_LIVES) {
+        save.addLives(prize.count);
+    } else if (prize.type.starts_with(PRIZE_TYPE_BOOSTER)) {
+        save.addBoosters(ObjectUtil::toInteger(prize.type.substr(PRIZE_TYPE_BOOSTER.size())), prize.count);
+    }
+}
+
+OffersHelper::OffersHelper(SystemManager& systemManager)
+    : _systemManager(systemManager),
+      _offers(*systemManager.getModel<Offers>()),
+      _answerListener(_offers.on(Offers::ANSWERED, [this] { checkRewards(); })),
+      // The table is one section of an answer, whose other sections would overwrite a present given at once.
+      _tableListener(
+          systemManager.getController<ShopController>()->stuffShopModel().on(StuffShopModel::CHANGE, [this] {
+              _systemManager.clock().call(0, _alive.guard([this] { checkRewards(); }));
+          })) {}
+
+bool OffersHelper::isMobileFacebook() {
+    const std::string& network = AppConfig::socialNetwork();
+    return !network.empty() && network != "no" && network != "vk";
+}
+
+std::string OffersHelper::getUserId(bool isOfPhone) const {
+    Mobile& mobile = _systemManager.getController<MobileController>()->mobile();
+    if (!isOfPhone && isMobileFacebook())
+        return mobile.social().fbGetTokenForBusiness();
+    // An iPhone tells its games no id of its own; there the phone's network of players has one.
+    const PhoneFacts& phone = Machine::current().phone.facts;
+    if (phone.system != "iOS")
+        return phone.deviceId;
+    return mobile.gameService().authenticated() ? mobile.gameService().uid() : "";
+}
+
+int OffersHelper::getUserLevel() const {
+    return _systemManager.getController<PlayerController>()->mePlayerModel().level();
+}
+
+void OffersHelper::checkDoneOffer() {
+    if (auto steps = _offers.checkDoneOffer(getUserLevel()); !steps.empty())
+        giveGreeting(std::move(steps));
+}
+
+void OffersHelper::giveGreeting(std::vector<StepsVO> steps) {
+    Log::log(LOG, "OffersHelper :: giveReward (giveGreeting)", steps.size(), "steps");
+    _systemManager.dialogManager()->show(OffersGreeting{std::move(steps)});
+}
+
+// Presents wait for the shop's table, without which there are no boosters. The offers server never hears that
+// one was given and may name it again at the next start, so the phone remembers.
+void OffersHelper::checkRewards() {
+    constexpr const char* REWARDED = "rewarded";
+    if (!_systemManager.getController<ShopController>()->stuffShopModel().isLoaded())
+        return;
+    ValueGroup& store = Machine::current().store.group(Offers::STORE);
+    Json rewarded = store.get(REWARDED).is_object() ? store.get(REWARDED) : Json::object();
+    std::vector<StepsVO> steps = _offers.model().getRewardSteps();
+    std::erase_if(steps, [&](const StepsVO& step) {
+        return !rewarded.emplace(std::to_string(step.offerId) + ":" + std::to_string(step.id), true).second;
+    });
+    if (steps.empty())
+        return;
+    giveReward(steps);
+    store.set(REWARDED, std::move(rewarded));
+    store.flush();
+}
+
+void OffersHelper::giveReward(const std::vector<StepsVO>& steps) {
+    GameServerManager& server = _systemManager.getController<ServerConnection>()->gameServerManager();
+    server.change([&](SaveEditor& save) {
+        for (const StepsVO& step : steps) {
+            Log::log(LOG, "MobileServerManager :: giveOffersReward, step_id =", step.id);
+            for (const PrizeVO& prize : step.prizes)
+                addPrize(prize, save);
+        }
+        if (!server.isGuest())
+            save.sections()[saveSections::AUTONOMIC] = 1; // The game server has to take this save over.
+    });
+    _systemManager.dialogManager()->show(OffersPresent{steps});
+}
+
+void OffersHelper::debugCheckRewards() {
+    constexpr const char* TEXT = "<RU>Test text</RU>";
+    giveReward({{.id = 2,
+                 .quest = StepsVO::LEVEL,
+                 .questCount = 5,
+                 .imageIcon = "https://cdn.paper-theatre.example/cdn/offers/quests/2.png",
+                 .text = TEXT,
+                 .completeText = TEXT,
+                 .prizes = {{"booster_2", 5}, {OfferType::PRIZE_TYPE_COINS, 333}}}});
+}
+
+bool OffersHelper::isOfferAvailable(const OfferVO& offer) {
+    return isMobileFacebook() || (offer.platformTo != OfferType::SOC && offer.platformFrom != OfferType::MOB);
+}
+
+void OffersHelper::checkCompletedOfferSteps() const {
+    const auto& accepted = _offers.model().accepted;
+    if (!accepted)
+        return Log::log(LOG, "checkCompletedOfferSteps :: no acceptedData");
+    if (accepted->empty())
+        return Log::log(LOG, "checkCompletedOfferSteps :: no acceptedOffers");
+    for (const AcceptedVO& offer : *accepted)
+        for (const StepsVO& step : offer.steps)
+            if (step.quest == StepsVO::INSTALL ||
+                (step.quest == StepsVO::LEVEL && step.questCount == getUserLevel()))
+                Log::log(LOG, "OffersHelper :: callStepCompleted", step.id);
+}

@@ -1,0 +1,87 @@
+#include "features/shop/ShopSaleController.h"
+
+#include "core/SystemManager.h"
+#include "player/PlayerController.h"
+#include "shop/ShopController.h"
+
+#include <algorithm>
+
+void ShopSaleDialogModel::setInitialItems(Items items) {
+    _items = std::move(items);
+    showFrom(0);
+}
+
+void ShopSaleDialogModel::showFrom(size_t first) {
+    _first = _items.empty() ? 0 : first % _items.size();
+    dispatch(DATA_CHANGED);
+}
+
+ShopSaleDialogModel::Items ShopSaleDialogModel::itemsDataProvider() const {
+    if (!isCanShift())
+        return _items;
+    Items window;
+    for (size_t place = 0; place < ITEMS_COUNT; ++place)
+        window.push_back(_items[(_first + place) % _items.size()]);
+    return window;
+}
+
+const ShopSaleItemData* ShopSaleDialogModel::currentItem() const {
+    return _items.empty() ? nullptr : &_items[(_first + 1) % _items.size()];
+}
+
+ShopSaleController::ShopSaleController(SystemManager& systemManager)
+    : _systemManager(systemManager),
+      _pagedShop(*systemManager.getController<UpdatedCashShopDialogController>()) {
+    _friendsListener = systemManager.getController<PlayerController>()->on(
+        PlayerController::CREATE_SHORTED_FRIENDS_LIST, [this] {
+            _friendsListener.stop();
+            refreshItems();
+        });
+}
+
+void ShopSaleController::refreshItems() {
+    _pagedShop.refreshItems();
+    gather();
+}
+
+void ShopSaleController::gather() {
+    const auto isOnSale = [](const auto& goods) {
+        return goods && goods->saleItemVO && goods->saleItemVO->isAvailable();
+    };
+    ShopSaleDialogModel::Items items;
+    for (const UpdatedCashItemData& entry : _pagedShop.model().initialItems())
+        if (isOnSale(entry.cashItem))
+            items.push_back({.cashItemData = entry});
+    const StuffShopModel& shop = _systemManager.getController<ShopController>()->stuffShopModel();
+    for (const auto* list : {&shop.boosterStuffItemVOArray(), &shop.serviceStuffItemVOArray(),
+                             &shop.resourceStuffItemVOArray(), &shop.skillStuffItemVOArray()})
+        for (const StuffItem& item : *list)
+            if (isOnSale(item))
+                items.push_back({.stuffItemVO = item});
+    _model.setInitialItems(std::move(items));
+    _isReady = true;
+    dispatch(READY);
+}
+
+bool ShopSaleController::isSaleAvailable(bool includeCoinItems) const {
+    return std::ranges::any_of(_model.initialItems(), [includeCoinItems](const ShopSaleItemData& entry) {
+        return (entry.cashItemData || includeCoinItems) && entry.sale().isAvailable();
+    });
+}
+
+void ShopSaleController::buyCurrentItem() {
+    const StuffItem item = _model.currentItem() ? _model.currentItem()->stuffItemVO : nullptr;
+    if (!item)
+        return;
+    dispatch(PURCHASE_START);
+    _systemManager.getController<ShopController>()->buyStuff(
+        {.item = item,
+         .done = _alive.guard([this, item](const ServerAnswer& answer) {
+             if (answer.ok())
+                 item->saleItemVO->countPurchase();
+             if (item->saleItemVO->quantity == 0)
+                 gather();
+             dispatch(PURCHASE_END);
+         }),
+         .cancelled = _alive.guard([this] { dispatch(PURCHASE_END); })});
+}

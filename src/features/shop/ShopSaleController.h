@@ -1,0 +1,61 @@
+// All that costs less for some time, one beside the other in a ring. The one in the middle can be bought.
+// Only the developer's panel opens the sale.
+#pragma once
+
+#include "features/shop/UpdatedCashShopDialogController.h"
+#include "shop/StuffItemVO.h"
+
+// One of both.
+struct ShopSaleItemData {
+    std::optional<UpdatedCashItemData> cashItemData;
+    StuffItem stuffItemVO;
+
+    const SaleItemVO& sale() const {
+        return stuffItemVO ? *stuffItemVO->saleItemVO : *cashItemData->cashItem->saleItemVO;
+    }
+};
+
+class ShopSaleDialogModel : public EventDispatcher {
+public:
+    static constexpr Event<> DATA_CHANGED{"dataChanged"};
+    static constexpr int ITEMS_COUNT = 3; // in sight
+    using Items = std::vector<ShopSaleItemData>;
+
+    const Items& initialItems() const { return _items; }
+    void setInitialItems(Items items);
+
+    Items itemsDataProvider() const;             // those in sight, from left to right
+    const ShopSaleItemData* currentItem() const; // none where nothing is on sale
+    void nextItem() { showFrom(_first + 1); }
+    void previousItem() { showFrom(_first + _items.size() - 1); }
+    bool isCanShift() const { return _items.size() > 1; }
+
+private:
+    void showFrom(size_t first);
+
+    Items _items;
+    size_t _first = 0;
+};
+
+class ShopSaleController : public EventDispatcher {
+public:
+    static constexpr Event<> READY{"ready"}, PURCHASE_START{"purchaseStart"}, PURCHASE_END{"purchaseEnd"};
+
+    // The shop and the paged coin shop must be registered before.
+    explicit ShopSaleController(SystemManager& systemManager);
+
+    ShopSaleDialogModel& model() { return _model; }
+    bool isReady() const { return _isReady; }
+    void refreshItems(); // has the paged shop build its entries, and gathers
+    void gather();       // looks what is on sale now
+    bool isSaleAvailable(bool includeCoinItems = true) const;
+    void buyCurrentItem(); // a pack of the store is only shown here, and not sold
+
+private:
+    SystemManager& _systemManager;
+    UpdatedCashShopDialogController& _pagedShop;
+    ShopSaleDialogModel _model;
+    bool _isReady = false;
+    Listener _friendsListener;
+    Alive _alive;
+};

@@ -1,0 +1,69 @@
+// The entries of the paged coin shop, one for each product of the store, and the page that is shown of them.
+// Only the developer's panel opens that shop.
+#pragma once
+
+#include "shop/CashShopModel.h"
+#include "shop/Pricepoints.h"
+
+class SystemManager;
+
+struct UpdatedCashItemData {
+    std::string mobileCashItemID;     // the product; "" for a price point
+    int mobileCashItemBuingCount = 0; // coins
+    std::string price;                // as it stands on the button
+    int imageIndex = -1;              // of the picture, 1 to 6
+    CashShopModel::Pack cashItem;     // the server's record, where somebody has given one
+    std::optional<PricepointVO> webPricepointVO;
+
+    std::string imageName() const { return imageIndex < 0 ? "" : "ImageCoins" + std::to_string(imageIndex); }
+};
+
+class UpdatedCashShopDialogModel : public EventDispatcher {
+public:
+    static constexpr Event<> DATA_CHANGED{"dataChanged"};
+    static constexpr int ITEMS_COUNT = 3; // on a page
+    using Items = std::vector<UpdatedCashItemData>;
+
+    const Items& initialItems() const { return _items; }
+    void setInitialItems(Items items); // shows their first page
+
+    Items itemsDataProvider() const; // the page
+    int displayItemIndex() const { return _first; }
+    void nextPage() { showFrom(_first + ITEMS_COUNT); }
+    void previousPage() { showFrom(_first - ITEMS_COUNT); }
+    bool isCanShiftLeft() const { return _first > 0; }
+    bool isCanShiftRight() const { return _first + ITEMS_COUNT < std::ssize(_items); }
+
+private:
+    void showFrom(int first);
+
+    Items _items;
+    int _first = 0;
+};
+
+class UpdatedCashShopDialogController {
+public:
+    // The shop and the price points must be registered before.
+    explicit UpdatedCashShopDialogController(SystemManager& systemManager);
+
+    UpdatedCashShopDialogModel& model() { return _model; }
+    void refreshItems(); // those of the store
+
+    // Between the store and the phone bill.
+    void changeState();
+    bool isUsePricepoint() const { return _isUsePricepoint; }
+    bool isPricepointsAvailable() const { return _pricepoints.isOffered(); }
+    void changeCountry() { _pricepoints.nextCounty(); }
+    const std::string& getCountryName() const { return _pricepoints.currentMobileCountryName(); }
+
+private:
+    void rebuild();
+    UpdatedCashShopDialogModel::Items storeItems() const;
+    UpdatedCashShopDialogModel::Items pricepointItems(bool isPayer) const;
+
+    SystemManager& _systemManager;
+    MobilePricepointController& _pricepoints;
+    UpdatedCashShopDialogModel _model;
+    bool _isUsePricepoint = false;
+    Listener _packsListener, _countryListener;
+};

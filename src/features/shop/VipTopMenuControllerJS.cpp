@@ -1,0 +1,20 @@
+#include "features/shop/VipTopMenuControllerJS.h"
+
+#include "core/Log.h"
+#include "platform/machine/Machine.h"
+#include "shop/VIPController.h"
+
+#include <nlohmann/json.hpp>
+
+VipTopMenuControllerJS::VipTopMenuControllerJS(VIPController& vip)
+    : _subscriptionOffer(Machine::current().page.offer("showSubscription", [&vip](const Json&) {
+          Log::log(LOG, "VipTopMenuControllerJS.showSubscription");
+          vip.showVIPDialog();
+          return Json();
+      })) {}
+
+void VipTopMenuControllerJS::setEnabledVip(bool isEnabled) {
+    const PageBridge& page = Machine::current().page;
+    if (page.isAvailable() && !page.call("TovuHelper.setMenuButtonState", Json::array({"vip", isEnabled})))
+        Log::error(LOG, "VipTopMenuControllerJS.setEnabledVip value:", isEnabled);
+}

@@ -1,0 +1,19 @@
+// A dialog that sells for money. While the store has not named its prices it doesn't appear, and the player
+// is told so instead.
+#pragma once
+
+#include "framework/dialogs/Dialog.h"
+
+class StoreDialog : public Dialog {
+protected:
+    StoreDialog() { useAsyncDialogMode = false; }
+
+    std::vector<std::string> additionalPackNames() override {
+        return {"CommonElements", "CommonElementsBox"};
+    }
+    virtual void tellNoStore();
+
+private:
+    bool checkCreateView() override;
+    void callShowStart() override;
+};

@@ -1,0 +1,68 @@
+// Facebook's prices for paying with the phone bill, country by country. They are switched off at present.
+#pragma once
+
+#include "platform/basics/Event.h"
+#include "platform/basics/Json.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+class SystemManager;
+
+struct PricepointVO {
+    std::string country, currency, id;
+    double payerAmount = 0;
+    std::string payoutBaseAmount;
+    int buingCoins = 0;
+    double USDExchangeInverse = 0;
+};
+
+struct PricepointVOCombiner {
+    std::string country;
+    std::vector<PricepointVO> pricepointVOVec;
+};
+
+// What Facebook says about the ways in which the player can pay.
+struct FBMobilePricepointModel {
+    static constexpr const char* LOG = "FBMobilePricepointModel";
+
+    std::string currencyType;       // the player's own
+    double USDExchangeInverse = -1; // how much of it a dollar is
+    std::vector<PricepointVOCombiner> pricepointVOCombinerVec;
+    std::string predictedMobileCountryName;
+
+    // False, and nothing changes, for a wrong answer.
+    bool read(const Json& paymentInfo, double oneCoinPrice);
+};
+
+class MobilePricepointController : public EventDispatcher {
+public:
+    static constexpr const char* LOG = "MobilePricepointController";
+    static constexpr Event<> LOAD_USER_CURRENCY{"loadUserCurrency"},
+        CHANGE_PRICEPOINT_STATUS{"changePricepointStatus"}, CHANGE_COUNTRY{"changeCountryName"};
+
+    // The price of one coin is in dollars. The player must be registered before.
+    MobilePricepointController(SystemManager& systemManager, double oneCoinPrice);
+
+    void takePaymentInfo(const Json& answer);
+
+    std::string currencyType() const { return _model ? _model->currencyType : ""; }
+    double USDExchangeInverse() const { return _model ? _model->USDExchangeInverse : 1; }
+    bool isAvailableMobilePricepoint() const { return _isAvailable; }
+    bool isOffered() const; // they are available, and the player is one of Facebook
+
+    const std::string& currentMobileCountryName() const { return _country; }
+    void nextCounty();
+    const PricepointVOCombiner* getCurrentPricepointVOCombiner() const;
+    // Where the country has more than that, its first two and its last ones.
+    std::optional<PricepointVOCombiner> getTruncatedCurrentPricepointVOCombiner(int slots) const;
+
+private:
+    double _oneCoinPrice;
+    std::optional<FBMobilePricepointModel> _model;
+    std::string _country;
+    bool _isAvailable = false;
+    Listener _loginListener;
+    Alive _alive;
+};

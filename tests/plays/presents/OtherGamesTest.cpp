@@ -1,0 +1,105 @@
+// Adverts for other games in the real program, with an offers server that says what a test wants.
+#include "plays/shop/Customer.h"
+
+#include "features/promo/Offers.h"
+#include "features/promo/OffersHelper.h"
+#include "features/promo/OffersReward.h"
+#include "features/promo/PopupCrossPromoController.h"
+#include "features/promo/PromoDialogs.h"
+#include "framework/dialogs/SpinnerManager.h"
+#include "tools/FakePage.h"
+#include "tools/TestServer.h"
+
+namespace {
+
+struct OtherGames : testing::Test {
+    static Json step(int id, int status, int level) {
+        return {{"step_id", id},
+                {"user_status", status},
+                {"quest", "level"},
+                {"quest_count", level},
+                {"prize", {{{"type", "booster_2"}, {"count", 5}}, {{"type", "coins"}, {"count", 333}}}}};
+    }
+    RobotSetup serving(const Json& answer, RobotSetup setup) {
+        offers.answer("/get/7", {.body = answer.dump()});
+        offers.answer("/mob/complete/7", {.body = "{}"});
+        setup.launchParameters = {{"offer_url", offers.address("/")}, {"offer_app_id", "7"}};
+        return setup;
+    }
+
+    TemporaryFolder folder;
+    TestServer offers;
+};
+
+void enterLevel(Customer& robot, int level) {
+    robot.system().getController<GameController>()->startGame(level);
+    robot.until("the level can be played",
+                [&] { return robot.level() && robot.isResting() && robot.canMove(); });
+}
+
+}
+
+TEST_F(OtherGames, APrizeThatIsDueAtTheStartArrivesWholeAndOnce) {
+    const Json answer = {
+        {"offers", Json::array({{{"offer_id", 3}, {"steps", Json::array({step(1, 1, 5)})}}})}};
+    for (const bool isFirstRun : {true, false}) {
+        Robot robot(folder.path, serving(answer, {}));
+        robot.stage.wait(2);
+        ASSERT_EQ(robot.sees<OffersPresent>(), isFirstRun);
+        if (isFirstRun)
+            robot.press("BtnTake");
+        const Json save = robot.server().getOfflineSave();
+        EXPECT_EQ(ObjectUtil::integer(save["user_boosters"].at(0), "amount"), 5);
+        EXPECT_GE(robot.me().coins(), 333);
+        EXPECT_LT(robot.me().coins(), 666);
+        EXPECT_EQ(robot.calls("core/auth/getpaidtype").size(), 2u);
+    }
+}
+
+TEST_F(OtherGames, TheGreetingForAWonLevelFollowsItsVictory) {
+    const Json answer = {
+        {"accepted", Json::array({{{"offer_id", 3}, {"steps", Json::array({step(1, 0, 13)})}}})}};
+    Customer robot(folder, serving(answer, {.level = 12}));
+    enterLevel(robot, 12);
+    robot.system().getController<GameController>()->gameWin(1000, 1);
+    robot.until("a dialog is there", [&] { return robot.sees<Victory>() || robot.sees<OffersGreeting>(); });
+    EXPECT_TRUE(robot.sees<Victory>());
+    EXPECT_TRUE(robot.dialogs().checkInQueue<OffersGreeting>());
+    robot.system().getController<OffersHelper>()->checkCompletedOfferSteps();
+}
+
+TEST_F(OtherGames, ALevelThatWasLeftOrLostBringsAnOfferButAVillainDoesNot) {
+    const Json offer = {
+        {"offer_id", 3}, {"show_exit", 1}, {"show_prefail", -1}, {"steps", Json::array({step(1, 0, 5)})}};
+    Customer robot(folder, serving({{"offers", Json::array({offer})}}, {.level = 14}));
+    const auto isOfferedAfter = [&](const ShowRequest& end, const char* button) {
+        enterLevel(robot, 12);
+        robot.dialogs().show(end);
+        robot.press(button);
+        robot.until("the map is back", [&] { return robot.screens().shows<Lobby>() && robot.isResting(); });
+        robot.stage.wait(1);
+        const bool isOffered = robot.dialogs().checkShowing<OffersPromo>();
+        robot.closeDialogs();
+        return isOffered;
+    };
+    EXPECT_TRUE(isOfferedAfter(LeaveLevel{}, "BtnCheck"));
+    EXPECT_FALSE(isOfferedAfter(Defeat{.level = 12, .isBoss = true}, "BtnClose"));
+    EXPECT_TRUE(isOfferedAfter(Defeat{.level = 12}, "BtnClose"));
+    EXPECT_TRUE(robot.logged.has("showPayPromoDialog"));
+}
+
+TEST_F(OtherGames, AWebPageIsAskedForEveryThirdAdvertAndAPlayerOfFacebookIsKnownByTheSharedId) {
+    Customer robot(folder, {.isLoggedIn = true, .level = 12});
+    const auto& helper = *robot.system().getController<OffersHelper>();
+    EXPECT_NE(helper.getUserId(), robot.me().socialID());
+    EXPECT_NE(helper.getUserId(), helper.getUserId(true));
+
+    FakePage page;
+    for (int call = 0; call < 4; ++call)
+        robot.system().getController<PopupCrossPromoController>()->showPlaytem();
+    EXPECT_EQ(page.callsOf("playtemAds").size(), 2u);
+    page.callGame("playtemOpenAdsCallback");
+    EXPECT_EQ(robot.system().spinnerManager()->holders(), "advert");
+    page.callGame("playtemAdsCallback");
+    EXPECT_EQ(robot.system().spinnerManager()->holders(), "");
+}

@@ -1,0 +1,84 @@
+// What greets a player on the map of the real program, or comes when they let the game lie.
+#include "plays/shop/Customer.h"
+
+#include "features/presents/ViralQuest.h"
+#include "features/promo/OffersReward.h"
+#include "features/promo/PromoDialogs.h"
+#include "features/promo/XPromoDialogController.h"
+#include "features/prompts/InactiveController.h"
+#include "features/prompts/LikeUsDialog.h"
+#include "features/prompts/RateGameDialog.h"
+#include "tools/FakePage.h"
+
+TEST(Presents, TheDailyOneGreetsThePlayerOnEitherMap) {
+    for (const ShowRequest& map : {ShowRequest(Lobby{}), ShowRequest(EventLocation{})}) {
+        TemporaryFolder folder;
+        Robot robot(folder.path, {.isLoggedIn = true,
+                                  .level = 9,
+                                  .coins = 40,
+                                  .programme = {.dailyPresent = true, .event = true}});
+        robot.screens().show(map);
+        robot.until("a present is there", [&] {
+            if (robot.sees<EventInvitation>())
+                robot.press("BtnClose");
+            return robot.sees<DailyReward>();
+        });
+        robot.until("it is the player's", [&] { return robot.me().coins() > 40; });
+        robot.turn(768, 1024);
+        robot.press("CheckBox");
+        robot.press("BtnTake");
+        EXPECT_EQ(robot.calls("main/acceptdailybonus").size(), 1u);
+    }
+}
+
+TEST(Presents, AnIdlePlayerAtTheEndOfTheMapIsShownFriendsFirstAndThenTheSisterGame) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.isLoggedIn = true, .level = 46, .programme = {.event = true}});
+    robot.system().getController<XPromoDialogController>()->model().isLocationPromoSeen = false;
+    robot.system().getController<InactiveController>()->setInactiveTime(3);
+    robot.waitFor<InviteFriends>();
+    robot.press("BtnClose");
+    robot.waitFor<LocationPromo>();
+    EXPECT_TRUE(robot.machine.store.group("ShowedDialogs").has("[class StarterPackSaleDialog]"));
+}
+
+TEST(Presents, StandWholeInTheWindowAndLackNoText) {
+    for (const auto& [width, height, language] : {std::tuple(1024, 768, "en"), {720, 1280, "ru"}}) {
+        TemporaryFolder folder;
+        Customer robot(folder, {.isLoggedIn = true,
+                                .level = 9,
+                                .programme = {.dailyPresent = true, .news = true, .otherGames = true},
+                                .width = width,
+                                .height = height,
+                                .launchParameters = {{"language", language}}});
+        const StepsVO step{.text = "<EN>Bravo!</EN>", .prizes = {{"lives", 3}}};
+        for (const ShowRequest& request : std::initializer_list<ShowRequest>{
+                 DailyReward{}, News{}, ReferrerReward{}, ViralQuest{}, LikeUs{}, RateGame{},
+                 RateGamePlainly{}, BannerPromo{}, OffersPromo{}, OffersGreeting{{step}},
+                 OffersPresent{{step}}, LocationPromo{}}) {
+            const std::string name = std::string(request.type().name()) + "_" + language;
+            robot.dialogs().show(request);
+            robot.stage.wait(1.8);
+            robot.look("presents_" + name);
+            ASSERT_TRUE(robot.dialogs().currentDialog()) << name;
+            EXPECT_EQ(flawsOf(*robot.dialogs().currentDialog()->viewObject()), "") << name;
+            robot.dialogs().hide(request.type(), true);
+        }
+    }
+}
+
+TEST(Presents, AWebPageLaysItsLikeButtonOverTheDialogUntilItWasClosedThreeTimes) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.level = 9});
+    FakePage page;
+    for (int time = 0; time < 3; ++time) {
+        EXPECT_FALSE(LikeUsDialog::isHiddenByUser());
+        robot.open(LikeUs{});
+        EXPECT_EQ(page.callsOf("showFBLike").back()[0], true);
+        EXPECT_TRUE(page.callGame("handleLiked"));
+        robot.press("BtnClose");
+        robot.waitUntilFree();
+        EXPECT_EQ(page.callsOf("showFBLike").back(), Json::array({false}));
+    }
+    EXPECT_TRUE(LikeUsDialog::isHiddenByUser());
+}

@@ -1,0 +1,193 @@
+// Every kind of goods reaches the player once, whatever comes between the money and the goods.
+#include "plays/shop/Customer.h"
+
+#include "server/offline/SaveEditor.h"
+#include "shop/FirstPaidModel.h"
+#include "shop/OnePurchaseSaleController.h"
+#include "statistics/Statistics.h"
+
+namespace {
+
+struct Buyer {
+    const char* name;
+    bool isLoggedIn, isOnline;
+};
+
+struct Shopping : testing::TestWithParam<Buyer> {};
+
+struct Transactions : StatisticsService {
+    void track(const std::string& event, const Json&) override { ++counts[event]; }
+    std::map<std::string, int> counts;
+};
+
+}
+
+TEST_P(Shopping, CoinsBuyEveryKindOfGoods) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.isLoggedIn = GetParam().isLoggedIn, .level = 12, .coins = 1000});
+    const auto statistics = std::make_shared<Transactions>();
+    Statistics::addService(statistics);
+    robot.setNetwork(GetParam().isOnline);
+    robot.stage.wait(1);
+    robot.closeDialogs();
+
+    const StuffShopModel& items = robot.shop().stuffShopModel();
+    const int mirrors = robot.boosters(2);
+    int coins = robot.me().coins();
+    for (const StuffItem& item :
+         {items.getBoosterStuffItemVOByID(2), items.getAdditionalMovesStuffItemVO(),
+          items.getLifeStuffItemVO(), items.getInfiniteLifeStuffItemVO(), items.getViralResourceStuffItemVO(),
+          items.getStuffByNameFromSkillList("cat_1")}) {
+        std::optional<bool> isBought;
+        robot.shop().buyStuff(
+            {.item = item, .done = [&](const ServerAnswer& answer) { isBought = answer.ok(); }});
+        robot.until("it is answered", [&] { return isBought.has_value(); });
+        EXPECT_EQ(isBought, true) << item->name;
+        EXPECT_EQ(robot.me().coins(), coins -= item->price) << item->name;
+    }
+    EXPECT_EQ(robot.boosters(2), mirrors + 1);
+    EXPECT_TRUE(robot.me().isInfiniteLife());
+    EXPECT_GE(statistics->counts["EVENT_TRANSACTION"], 5);
+
+    const StuffItem resource = items.getViralResourceStuffItemVO();
+    robot.shop().buyStuffMultiple({{resource, 3}}, PurchasePlace::GENERAL);
+    robot.until("three are paid for", [&] { return robot.me().coins() == coins - 3 * resource->price; });
+
+    robot.stage.wait(1);
+    robot.press("BtnVip");
+    robot.waitFor<BuyVip>();
+    robot.press("BtnBuyVip");
+    robot.until("the player is a VIP", [&] { return robot.me().isVIP(); });
+}
+
+TEST_P(Shopping, MoneyBuysCoinsAndTheStarterPackOnlyWithAConnection) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.isLoggedIn = GetParam().isLoggedIn, .level = 12, .coins = 10});
+    const int lamps = robot.boosters(3);
+    robot.press("BtnSaleStartPack");
+    robot.waitFor<StarterPack>();
+    robot.setNetwork(GetParam().isOnline);
+    robot.stage.wait(GetParam().isOnline ? 0 : 5);
+    robot.press("BtnBuyNow");
+    if (!GetParam().isOnline) {
+        robot.waitFor<ConnectionError>();
+        EXPECT_TRUE(robot.calls("store/buy").empty());
+        return;
+    }
+    robot.pay();
+    robot.waitUntilFree();
+    EXPECT_EQ(robot.me().coins(), 145);
+    EXPECT_EQ(robot.boosters(3), lamps + 2);
+    EXPECT_FALSE(Robot::find(*robot.stage, "BtnSaleStartPack"));
+
+    robot.open(CashShop{});
+    EXPECT_EQ(robot.shop().purchaseplaceName(), "LobbyScreen.CashShopDialog");
+    EXPECT_TRUE(robot.part("IconActionBestValue").visible());
+    robot.look("shop_coins_of_a_payer");
+    robot.tap("ItemCoinsPack1.BtnBuy");
+    robot.pay();
+    EXPECT_EQ(robot.me().coins(), 170);
+    if (GetParam().isLoggedIn)
+        robot.until("the server knows", [&] { return robot.onServer()["save"]["profile"]["coins"] == 170; });
+    EXPECT_EQ(robot.errors(), "");
+}
+
+INSTANTIATE_TEST_SUITE_P(Of, Shopping,
+                         testing::Values(Buyer{"AGuest", false, true}, Buyer{"AGuestOffline", false, false},
+                                         Buyer{"APlayer", true, true}, Buyer{"APlayerOffline", true, false}),
+                         [](const auto& buyer) { return buyer.param.name; });
+
+TEST(Shop, AFirstPurchaseThatIsMadeAfterTheTimeOutEndsItsOfferAllTheSame) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 0, .programme = {.sale = true}});
+    const FirstPaidModel& offer = *robot.system().getModel<FirstPaidModel>();
+    const int coins = offer.paidItem()->buingCount;
+    robot.press("BtnSale");
+    robot.waitFor<FirstPurchase>();
+    robot.stage.wait(1);
+    robot.look("shop_first_purchase_with_friends");
+    EXPECT_EQ(offer.getFriends().size(), 3u);
+    robot.spoil("store/buy", {.kind = Fault::SLOW, .seconds = 25});
+    robot.press("BtnBuy");
+    robot.waitFor<ConnectionError>();
+    robot.until("the store asks at last",
+                [&] { return Robot::find(*robot.stage, "BtnRehearsalBuy") != nullptr; });
+    robot.pay();
+    robot.until("the coins are there", [&] { return robot.me().coins() >= coins; });
+    robot.press("BtnOk");
+    robot.waitUntilFree();
+    EXPECT_FALSE(offer.isFirstPaidOfferAvailable());
+}
+
+TEST(Shop, AStarterPackThatTheLastRunLeftOpenBringsItsBoostersOnce) {
+    TemporaryFolder folder;
+    int bows = 0;
+    {
+        Customer robot(folder, {.level = 12, .coins = 10});
+        bows = robot.boosters(1);
+        robot.spoil("payment/pay", {Fault::SILENT});
+        robot.open(StarterPack{});
+        robot.press("BtnBuyNow");
+        robot.pay();
+        ASSERT_EQ(robot.me().coins(), 10);
+    }
+    for (int run = 0; run < 2; ++run) {
+        Robot robot(folder.path, RobotSetup{});
+        robot.stage.wait(2);
+        EXPECT_EQ(robot.me().coins(), 145);
+        EXPECT_EQ(ObjectUtil::integer(robot.server().getOfflineSave()["user_boosters"][0], "amount"),
+                  bows + 2);
+        EXPECT_FALSE(robot.system().getController<OnePurchaseSaleController>()->isAvailable());
+    }
+}
+
+TEST(Shop, LivesAreBoughtOnceThroughTheCoinShopWhileThePhoneIsTurned) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.level = 12, .coins = 0});
+    robot.server().change([](SaveEditor& save) {
+        while (save.takeLife()) {
+        }
+    });
+    robot.open(BuyLife{12, 0});
+    robot.press("BtnBuy2");
+    robot.waitFor<CashShop>();
+    robot.turn(768, 1024);
+    robot.tap("ItemCoinsPack2.BtnBuy");
+    robot.pay();
+    robot.waitFor<EnterLevel>();
+    EXPECT_EQ(robot.me().lifeCount(), robot.me().maxLifeCount());
+    EXPECT_EQ(robot.me().timeLifeRecoverSec(), 0) << "an older section came after the purchase";
+}
+
+TEST(Shop, APlayerWithoutLivesAsksFriendsWatchesAVideoAndTapsTwiceForOnePurchase) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 100});
+    robot.skipTime(3 * 86400);
+    const auto loseAllLives = [&] {
+        robot.changeOnServer([](Json& record) { record["save"]["profile"]["life"] = 0; });
+        robot.system().getController<PlayerController>()->getUserProfile();
+        robot.until("no life is left", [&] { return !robot.me().hasLife(); });
+    };
+    robot.system().getController<PlayerController>()->getUserProfile();
+    robot.stage.wait(1);
+    loseAllLives();
+    robot.open(BuyLife{});
+    robot.press("BtnAsk");
+    robot.waitFor<AskLives>();
+    robot.press("BtnClose");
+    robot.waitFor<BuyLife>();
+    robot.look("shop_lives_with_video");
+    robot.press("IconVideo");
+    robot.turn(768, 1024);
+    robot.waitUntilFree();
+    EXPECT_EQ(robot.me().lifeCount(), 1);
+
+    robot.open(BuyLife{});
+    robot.spoil("shop/buy", {.kind = Fault::SLOW, .seconds = 1});
+    const Point button = StageForTests::middle(robot.part("BtnBuy2"));
+    robot.stage.tap(button);
+    robot.stage.wait(0.1);
+    robot.stage.tap(button);
+    robot.waitUntilFree();
+    EXPECT_EQ(robot.calls("shop/buy").size(), 1u);
+}

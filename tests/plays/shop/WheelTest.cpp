@@ -1,0 +1,92 @@
+// The wheel of fortune against backstage's server, whose prizes are 30 coins, a mirror, 60 coins and so on.
+#include "plays/shop/Customer.h"
+
+#include "features/wheel/FriendSpins.h"
+#include "features/wheel/WheelOfFortuneDialog.h"
+#include "shop/WheelModel.h"
+
+#include <numbers>
+
+static void openWheel(Customer& robot) {
+    robot.press("BtnWheel");
+    robot.waitFor<WheelOfFortune>();
+}
+
+static void waitForPrize(Customer& robot) {
+    robot.until("the wheel stands still", [&] { return robot.part("BtnCheck").visible(); });
+}
+
+TEST(Wheel, TurnsForwardsFiveTimesInOneShowingAndStopsAtEachPrize) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 0});
+    const WheelModel& wheel = *robot.system().getModel<WheelModel>();
+    openWheel(robot);
+    const auto degrees = [&] {
+        return robot.part("WheelFortune.TurningDisc").rotation() * 180 / std::numbers::pi;
+    };
+    for (int spin = 0; spin < 5; ++spin) {
+        const bool isForVideo = robot.part("BtnSpinVideo").visible();
+        robot.press(isForVideo ? "BtnSpinVideo" : "BtnSpinMoney");
+        if (!isForVideo) {
+            robot.stage.wait(0.7);
+            robot.press("BtnRehearsalBuy");
+        }
+        robot.until("a prize is drawn", [&] { return wheel.isRolledNow() && wheel.prize(); });
+        const double start = degrees();
+        EXPECT_FALSE(robot.part("BtnClose").touchable());
+        waitForPrize(robot);
+        EXPECT_GT(degrees() - start, 500) << spin;
+        EXPECT_NEAR(std::remainder(degrees() + 15 + 45 * wheel.getItemIndexByType(wheel.prize()->key()), 360),
+                    0, 0.1);
+    }
+    robot.stage.wait(0.5);
+    robot.look("wheel_fifth_prize");
+    robot.press("BtnCheck");
+    robot.waitUntilFree();
+    EXPECT_EQ(robot.calls("wheel-fortune/takeprize").size(), 5u);
+    EXPECT_GE(robot.me().coins(), 90);
+    EXPECT_EQ(robot.errors(), "");
+}
+
+TEST(Wheel, APaidPrizeOutlivesAClosedDialogAndTheGame) {
+    TemporaryFolder folder;
+    int mirrors = 0;
+    {
+        Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 0});
+        mirrors = robot.boosters(2);
+        openWheel(robot);
+        robot.spoil("wheel-fortune/rollwheel", {.kind = Fault::SLOW, .times = 1, .seconds = 4});
+        robot.press("BtnSpinMoney");
+        robot.pay();
+        robot.dialogs().hide<WheelOfFortune>();
+        robot.until("the prize is the player's", [&] { return robot.me().coins() == 30; });
+        robot.stage.wait(3);
+
+        openWheel(robot);
+        robot.press("BtnSpinMoney");
+        robot.pay();
+        robot.spoil("server", {Fault::SILENT}); // The game ends while the wheel turns.
+    }
+    Customer robot(folder, {});
+    robot.until("the mirror is there", [&] { return robot.boosters(2) == mirrors + 1; });
+}
+
+TEST(Wheel, AFriendCanEarnAnotherTurn) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.isLoggedIn = true, .level = 12});
+    const WheelModel& wheel = *robot.system().getModel<WheelModel>();
+    openWheel(robot);
+    robot.press("BtnSpinMoney");
+    robot.pay();
+    waitForPrize(robot);
+    ASSERT_TRUE(wheel.prizeIsCachedByFriend());
+    dynamic_cast<WheelOfFortuneDialog&>(*robot.dialogs().currentDialog()).setSpinForFriendStateIfPossible();
+    robot.stage.wait(0.5);
+    robot.look("wheel_friend");
+    robot.press("BtnSpinFriend");
+    robot.until("it turns again", [&] { return robot.calls("wheel-fortune/rollwheel").size() == 2; });
+    robot.stage.wait(8);
+    robot.system().getController<FriendSpins>()->sendInvite("gretel");
+    robot.until("it turns for an invitation",
+                [&] { return robot.calls("wheel-fortune/rollwheel").size() == 3; });
+}

@@ -1,0 +1,161 @@
+// The shop's dialogs as they look, and those that only the developer's panel opens.
+#include "plays/shop/Customer.h"
+
+#include "features/shop/CashShopDialog.h"
+#include "features/shop/OnePurchaseSaleDialogs.h"
+#include "features/shop/PayPromoDialog.h"
+#include "features/shop/PayPromoDialogController.h"
+#include "features/shop/ShopSaleController.h"
+#include "features/shop/VipTopMenuControllerJS.h"
+#include "server/offline/MobileServerManager.h"
+#include "shop/Pricepoints.h"
+#include "tools/FakePage.h"
+
+static Json saleOf(const char* name, int id, int price, int salePrice, int quantity) {
+    return {{"id", id},
+            {"name", name},
+            {"type", "booster"},
+            {"visible", 1},
+            {"count", 1},
+            {"price", price},
+            {"sale",
+             {{"price", salePrice}, {"to_ts", Timestamp::time() + 3630}, {"available_quantity", quantity}}}};
+}
+
+TEST(ShopWindows, StandWholeInTheWindowAndLackNoText) {
+    for (const auto& [width, height, language] : {std::tuple(1024, 768, "en"), {720, 1280, "ru"}}) {
+        TemporaryFolder folder;
+        Customer robot(folder, {.isLoggedIn = true,
+                                .level = 12,
+                                .programme = {.sale = true},
+                                .width = width,
+                                .height = height,
+                                .launchParameters = {{"language", language}}});
+        const StuffItem mirror = robot.shop().stuffShopModel().getBoosterStuffItemVOByID(2);
+        robot.hear({{"shop_items", {saleOf("bow", 1, 29, 20, -1), saleOf("mirror", 2, 100, 70, 1)}}});
+        for (const ShowRequest& request : std::initializer_list<ShowRequest>{
+                 CashShop{}, PagedCashShop{}, ShopSale{}, BuyLife{}, BuyVip{}, BuyGoods{mirror},
+                 FirstPurchase{}, StarterPack{}, SeasonalSale{}, PromotionPack{}, TimedAction{},
+                 WheelOfFortune{}}) {
+            const std::string name = std::string(request.type().name()) + "_" + language;
+            robot.dialogs().show(request);
+            robot.stage.wait(1.2);
+            robot.look("shop_" + name);
+            ASSERT_TRUE(robot.dialogs().currentDialog()) << name;
+            EXPECT_EQ(flawsOf(*robot.dialogs().currentDialog()->viewObject()), "") << name;
+            robot.press("BtnClose");
+            robot.stage.wait(0.6);
+        }
+        EXPECT_EQ(robot.errors(), "");
+    }
+}
+
+TEST(ShopWindows, ThePagedShopAndTheSaleSellWhatTheyShow) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.level = 12, .coins = 100});
+    robot.hear({{"shop_items", {saleOf("bow", 1, 10, 8, 1), saleOf("mirror", 2, 100, 70, 1)}}});
+    robot.open(ShopSale{});
+    EXPECT_EQ(robot.words("tfTitle"), "PROMO -30%!");
+    EXPECT_EQ(robot.words("ActionTimer.txt"), "2 h left");
+
+    robot.open(PagedCashShop{});
+    const auto& pages = robot.system().getController<UpdatedCashShopDialogController>()->model();
+    std::vector<int> starts;
+    for (; pages.isCanShiftRight(); robot.tap("BtnRight"))
+        starts.push_back(pages.displayItemIndex());
+    EXPECT_EQ(starts, (std::vector{0, 3, 6, 9, 12}));
+    EXPECT_EQ(pages.displayItemIndex(), 14);
+    robot.press("BtnBuy");
+    EXPECT_TRUE(robot.calls("store/buy").empty()) << "the wheel and the old prices are no coins";
+    while (pages.isCanShiftLeft())
+        robot.tap("BtnLeft");
+    robot.press("BtnBuy");
+    robot.pay();
+    const int coins = robot.me().coins();
+    EXPECT_GE(coins, 375);
+    robot.press("BtnClose");
+
+    robot.waitFor<ShopSale>();
+    robot.press("BtnBuyActionCoins");
+    EXPECT_EQ(robot.words("tfTitle"), "PROMO -19%!");
+    robot.press("BtnBuyActionCoins");
+    robot.waitUntilFree();
+    EXPECT_EQ(robot.me().coins(), coins - 78);
+}
+
+TEST(ShopWindows, PricePointsOfEachCountryFillTheCoinShop) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.isLoggedIn = true, .level = 12});
+    Json points = Json::array();
+    for (const double amount : {0.99, 1.99, 2.99, 3.99, 4.49, 4.79, 4.99, 9.0})
+        points.push_back({{"country", amount < 9 ? "US" : "DE"},
+                          {"currency", "EUR"},
+                          {"pricepoint_id", "p"},
+                          {"payer_amount", amount}});
+    auto& pricepoints = *robot.system().getController<MobilePricepointController>();
+    pricepoints.takePaymentInfo({{"currency", {{"user_currency", "EUR"}, {"usd_exchange_inverse", 1}}},
+                                 {"payment_mobile_pricepoints", {{"pricepoints", points}}}});
+    EXPECT_EQ(robot.shop().cashShopModel().allCashItemVOVec().at(0)->currencyType(), "EUR");
+
+    robot.open(CashShop{});
+    robot.press("BtnMobile");
+    robot.look("shop_price_points");
+    EXPECT_EQ(robot.words("ItemCoinsPack1.tfCount"), "155");
+    EXPECT_EQ(robot.words("ItemCoinsPack4.tfCount"), "62");
+    EXPECT_EQ(robot.words("ItemCoinsPack5.tfCount"), "30");
+    robot.press("BtnChangeRegion");
+    EXPECT_EQ(robot.words("BtnChangeRegion.txt"), "DE");
+    EXPECT_FALSE(robot.part("ItemCoinsPack2").visible());
+    robot.tap("ItemCoinsPack1.BtnBuy");
+    robot.waitFor<ConnectionError>(); // A phone can't pay in this way.
+    robot.press("BtnOk");
+    robot.waitFor<CashShop>();
+    robot.press("BtnMobile");
+    dynamic_cast<CashShopDialog&>(*robot.dialogs().currentDialog()).startSaleCountdown(2);
+    robot.waitUntilFree();
+}
+
+TEST(ShopWindows, APromotionWaitsForTheMapAndAWebPageOpensTheVipDialog) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.level = 12, .coins = 0});
+    robot.hear({{"real_packs", Json::array({{{"id", 9}, {"count", 50}, {"extended_info", {"promotion"}}}})}});
+    auto& promotion = *robot.system().getController<PayPromoDialogController>();
+    robot.screens().show(Home{});
+    robot.until("the player is at home", [&] { return robot.screens().shows<Home>() && robot.isResting(); });
+    promotion.showAfterStart();
+    robot.screens().show(Lobby{});
+    robot.until("the map is back", [&] { return robot.screens().shows<Lobby>() && robot.isResting(); });
+    promotion.checkConditionsForShowingDialog();
+    robot.waitFor<PromotionPack>();
+    robot.press("BtnTake");
+    robot.pay();
+    robot.waitUntilFree();
+    EXPECT_TRUE(promotion.isAlreadyPayed());
+    EXPECT_EQ(robot.me().coins(), 50);
+    EXPECT_EQ(PayPromoDialog::titleAndSubtitle("A!B!C!"), (std::pair<std::string, std::string>("A!", "B!")));
+
+    FakePage page;
+    page.callGame("showSubscription");
+    robot.waitFor<BuyVip>();
+    VipTopMenuControllerJS::setEnabledVip(false);
+    EXPECT_EQ(page.callsOf("TovuHelper.setMenuButtonState").at(0), Json::array({"vip", false}));
+}
+
+TEST(ShopWindows, ThePollForAPaymentGivesUpAfterElevenQuestions) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.level = 12});
+    int questions = 0;
+    dynamic_cast<MobileServerManager&>(robot.server())
+        .answerOffline("social-payment/checkexist", [&](const Json& question, Json&) {
+            EXPECT_EQ(ObjectUtil::integer(question, "payment_time"), 77);
+            EXPECT_EQ(ObjectUtil::integer(question, "counter"), questions++);
+            return Json{{"data", {{"payment_status", 0}, {"payment_status_timeout", 0.1}}}};
+        });
+    robot.hear({{"payment_time", 77}});
+    std::optional<bool> hasArrived;
+    robot.shop().cashShopModel().lastOrderPoll.checkComleteLastOrder(
+        [&](bool answer) { hasArrived = answer; });
+    robot.until("the poll has ended", [&] { return hasArrived.has_value(); });
+    EXPECT_EQ(hasArrived, false);
+    EXPECT_EQ(questions, 11);
+}
