@@ -173,7 +173,7 @@ TEST_F(ResultsTest, ABombThatWasForgottenGoesOffBeforeTheDefeat) {
         board().cells()[0]->setGem(bomb);
         board().setCount(moves);
         show(OutOfMoves{7, "plus5_oil_bomb"});
-        EXPECT_EQ(text("tfTitle"), "Careful, a bomb!");
+        EXPECT_EQ(text("tfTitle"), "BOMB ACTIVATED");
         for (const char* part : {"Prefail_1", "Prefail_2", "Prefail_3"})
             EXPECT_EQ(this->part(part).visible(), std::string(part) == content);
         EXPECT_EQ(text(std::string(content) + ".txt1"), "+5");
