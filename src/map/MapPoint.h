@@ -17,6 +17,7 @@ public:
 
     int idLevel() const { return _level; }
     bool isBonus() const; // not on the main path
+    bool isOfEvent() const;
     bool enabled() const { return _enabled; }
     const Rect& slot() const { return _slot; }
     void update(); // after a level was won
@@ -35,7 +36,6 @@ public:
     void addFriend(const PlayerModel& player); // two at most
 
 private:
-    bool isOfEvent() const;
     void assignView() override;
     void unassignView() override;
     void checkAvailability();

@@ -129,7 +129,8 @@ void SubLocationMap::walkEnded() {
 }
 
 void SubLocationMap::addFriends() {
-    const auto avatars = makeComponent<AvatarsMouseOverController>(assetManager(), *_points);
+    const auto avatars = makeComponent<AvatarsMouseOverController>(
+        assetManager(), [this](int level) { return pointOf(level); });
     attach(avatars).setViewObject(_points->viewObject());
     if (_player && playerLevel() <= finalLevel())
         avatars->initializePlayerAvatar(_player->playerAvatar());

@@ -23,9 +23,8 @@ static std::string nameOfButton(int type) {
 }
 
 int EnterToPointEpochDialog::skin() const {
-    constexpr int SKINS = 4;
     const auto record = getModel<LevelsModel>()->getLevelById(level());
-    return record && record->boss ? std::clamp(record->boss->skin, 0, SKINS - 1) : 0;
+    return record && record->boss ? record->boss->skin : 0;
 }
 
 bool EnterToPointEpochDialog::isVIP() {
@@ -53,7 +52,7 @@ void EnterToPointEpochDialog::showPrice(int type) {
     part(button + ".tfNext").setVisible(isFree);
 }
 
-// An event's villain may be a stranger to the land on the map. The first lands have two villains each, so the
+// An event's villain may be a stranger to the land on the map. Each land has two villains, so the
 // skin tells where he is at home.
 void EnterToPointEpochDialog::showBoss(int location) {
     _pictures = resourceManager()->getAssetManagerByPackName(LocationModel::bossPack(location));

@@ -49,6 +49,7 @@ void HeroesSelector::showHero(int index) {
         displayContainer()->add(_hero);
     }
     dispatch(CHANGE);
+    Log::log(LOG, this, "HeroesSelector.showHero name:", HEROES[_index].skin);
 }
 
 void HeroesSelector::selectLastAvailableHero() {

@@ -8,6 +8,7 @@
 #include "game/GameController.h"
 #include "game/GameScreen.h"
 #include "platform/text/Text.h"
+#include "services/MobileController.h"
 
 std::shared_ptr<MapLocationBased> EventLocationScreen::createMapComponent() {
     return makeComponent<EventMapLocationBased>();
@@ -27,6 +28,10 @@ void EventLocationScreen::assignView() {
     auto& event = *getController<EventLocationController>();
     keep(event.on(EventLocationController::TIME_CHANGE, [this] { showTime(); }));
     keep(event.on(EventLocationController::PHASE_CHANGED, [this] { updateTexts(); }));
+    // The button for logging in has gone by then, and the rules move up.
+    constexpr int AFTER_THE_BUTTONS = -1;
+    keep(getController<MobileController>()->mobile().on(
+        Mobile::MOBILE_AUTHORIZED, [this] { centerDialog(); }, AFTER_THE_BUTTONS));
 }
 
 void EventLocationScreen::updateTexts() {
@@ -43,8 +48,10 @@ void EventLocationScreen::centerDialog() {
     MapScreen::centerDialog();
     if (!viewObject())
         return;
-    const DisplayObject &home = part("BtnHome"), &corner = part("SettingsButtons");
-    part("BtnInfo").setPosition({corner.x() + corner.width() + MARGIN, home.y()});
+    const DisplayObject& home = part("BtnHome");
+    const char* last =
+        part("SettingsButtons.BtnFb").visible() ? "SettingsButtons.BtnFb" : "SettingsButtons.BtnGoogle";
+    part("BtnInfo").setPosition({part(last).bounds(viewObject().get()).right() + MARGIN, home.y()});
     part("BtnClose_NY").setPosition({home.x() - MARGIN - part("BtnClose_NY").width(), home.y()});
     for (const char* name : {"TitleBg", "txt", "TimerTest"})
         part(name).setX((window().x - part(name).width()) / 2);

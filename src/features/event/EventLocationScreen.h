@@ -5,6 +5,11 @@
 #include "player/DialogRequests.h"
 
 class EventLocationScreen : public DialogFor<EventLocation, MapScreen> {
+public:
+    EventLocationScreen() {
+        setViewClassNames("ScreenMap.ScreenMapV", "ScreenMap.ScreenMapH", "ScreenMap_NY");
+    }
+
 private:
     bool isLobby() const override { return false; }
     std::shared_ptr<MapLocationBased> createMapComponent() override;

@@ -43,10 +43,11 @@ std::vector<TopFriendListItemData> TopFriendsListModel::page(int page) const {
 }
 
 void TopFriendsListModel::getNextInviteData() {
-    _invitable.reset();
+    const auto before = std::exchange(_invitable, std::nullopt);
     for (const PlayerModel* user : friendsToInvite())
         if (const std::string& id = user->socialID();
-            std::ranges::find(_rows, id, &TopFriendListItemData::userID) == _rows.end()) {
+            std::ranges::find(_rows, id, &TopFriendListItemData::userID) == _rows.end() &&
+            (!before || before->userID != id)) {
             _invitable = {.userID = id};
             return;
         }

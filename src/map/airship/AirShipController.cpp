@@ -17,10 +17,11 @@ void AirShipController::assignView() {
     _pictures->load(forView([this] { createAirShip(); }));
 }
 
-// It flies behind the levels, and comes from the side of the land that was seen before.
+// It flies just before the land's picture, behind all else. It comes from the side of the land that was seen
+// before, or else from just beyond the window.
 void AirShipController::createAirShip() {
     const auto sky = std::make_shared<Container>();
-    displayContainer()->insert(sky, std::max(0, displayContainer()->indexOf(_points.viewObject().get())));
+    displayContainer()->insert(sky, 1);
     _ship = makeComponent<AirShipView>(_pictures);
     attach(_ship).setViewObject(sky);
     keep(_ship->on(AirShipView::MOVE_COMPLETE, [this] { setWindow(_window); }));
@@ -28,9 +29,11 @@ void AirShipController::createAirShip() {
     const int location = getController<MapController>()->currentLocationId();
     const int previous = std::exchange(_model.previousVisitedLocationID, location);
     const float margin = _ship->size().x / 2;
-    if (previous != location || !_model.lastPosition)
+    if (previous != location)
         _model.lastPosition = {previous > location ? viewObject()->ownBounds().right() - margin : margin,
                                _window.center().y};
+    else if (!_model.lastPosition)
+        _model.lastPosition = {_window.x - margin, _window.center().y};
     calculateNewPosition();
 }
 

@@ -3,9 +3,9 @@
 #include "platform/display/Stage.h"
 #include "player/PlayerController.h"
 
-AvatarsMouseOverController::AvatarsMouseOverController(Pack pictures, const MapPoints& points)
+AvatarsMouseOverController::AvatarsMouseOverController(Pack pictures, PointOf pointOf)
     : _pictures(std::move(pictures)),
-      _points(points),
+      _pointOf(std::move(pointOf)),
       _playerLevel(getController<PlayerController>()->mePlayerModel().level()),
       _notShown{{_playerLevel, {}}} {}
 
@@ -42,15 +42,31 @@ std::shared_ptr<MapFriendAvatar> AvatarsMouseOverController::createFriendAvatar(
                                                                                 int above) {
     const auto avatar = makeComponent<MapFriendAvatar>(player);
     avatar->initialize(_pictures, displayContainer());
-    const Rect& slot = _points.getPointByLevelId(player.level())->slot();
-    avatar->setSizeAvatar(std::trunc(slot.width / 2));
+    const auto point = _pointOf(player.level());
+    if (point->isOfEvent())
+        placeInEvent(*avatar, point->slot(), player.level(), above);
+    else
+        placeInLand(*avatar, point->slot(), player.level(), above);
+    return avatar;
+}
 
-    DisplayObject& face = *avatar->viewObject();
-    const float base = player.level() < _playerLevel ? slot.y : slot.y + slot.height / 3;
-    const DisplayObject& lowest = player.level() == _playerLevel && _playerAvatar ? *_playerAvatar : face;
+void AvatarsMouseOverController::placeInLand(MapFriendAvatar& avatar, const Rect& slot, int level,
+                                             int above) const {
+    avatar.setSizeAvatar(std::trunc(slot.width / 2));
+    DisplayObject& face = *avatar.viewObject();
+    const float base = level < _playerLevel ? slot.y : slot.y + slot.height / 3;
+    const DisplayObject& lowest = level == _playerLevel && _playerAvatar ? *_playerAvatar : face;
     face.setPosition({slot.center().x - face.width() / 2,
                       base - lowest.height() - face.height() * static_cast<float>(above)});
-    return avatar;
+}
+
+// Friends come here only where an event's drawing also has a level of the lands, and none has yet.
+void AvatarsMouseOverController::placeInEvent(MapFriendAvatar& avatar, const Rect& slot, int level,
+                                              int above) const {
+    constexpr float INDENT = 19, AVATAR_HEIGHT = 40;
+    const float lift = level < _playerLevel ? 25 : level == _playerLevel ? 45 : 0;
+    avatar.viewObject()->setPosition(
+        {slot.x + INDENT, slot.y - lift - AVATAR_HEIGHT * static_cast<float>(above)});
 }
 
 void AvatarsMouseOverController::listen(const std::shared_ptr<DisplayObject>& avatar, int level) {

@@ -7,7 +7,10 @@
 
 class AvatarsMouseOverController : public Component {
 public:
-    AvatarsMouseOverController(Pack pictures, const MapPoints& points);
+    using PointOf =
+        std::function<std::shared_ptr<MapPoint>(int level)>; // where a friend of that level stands
+
+    AvatarsMouseOverController(Pack pictures, PointOf pointOf);
 
     void initializePlayerAvatar(const MapPlayerAvatar& avatar); // before any friend is added
     void addFriend(const PlayerModel& player);                  // whose level is on this map
@@ -16,11 +19,13 @@ private:
     void assignView() override;
     void unassignView() override;
     std::shared_ptr<MapFriendAvatar> createFriendAvatar(const PlayerModel& player, int above);
+    void placeInLand(MapFriendAvatar& avatar, const Rect& slot, int level, int above) const;
+    void placeInEvent(MapFriendAvatar& avatar, const Rect& slot, int level, int above) const;
     void listen(const std::shared_ptr<DisplayObject>& avatar, int level);
     void showFriendsOnLevel(int level);
 
     const Pack _pictures;
-    const MapPoints& _points;
+    const PointOf _pointOf;
     const int _playerLevel;
     std::shared_ptr<DisplayObject> _playerAvatar, _selected;
     std::map<int, std::vector<std::string>> _notShown; // the ids of friends, by their levels

@@ -148,6 +148,17 @@ TEST_F(VideoAdsTest, OnlyOldFriendsWhoNeverPaidAreOfferedHelp) {
     EXPECT_FALSE(videos->checkAvailableVideo());
 }
 
+TEST_F(VideoAdsTest, AVideoThatNeverEndsBlocksOthersOnlyUntilTheNextMove) {
+    const auto board = levels().generateGameSessionModel(7);
+    systemManager.getController<GameController>()->dispatch(GameController::TRACK_START_GAME, Json());
+    videos->showVideo([] {});
+    videos->showVideo([] {});
+    EXPECT_FALSE(logged.has("Error Show Video Offer")) << "the second one is not even asked for";
+    board->dispatch(BaseGameFieldEvent::GAME_COUNT_UI_UPDATE);
+    videos->showVideo([] {});
+    EXPECT_TRUE(logged.has("Error Show Video Offer")) << "the provider is asked, and is still busy";
+}
+
 TEST_F(VideoAdsTest, OneVideoAtATimeAndItsRewardOnlyAtItsEnd) {
     videos->showVideo([this] { ++rewards; });
     videos->showVideo([this] { ++rewards; });

@@ -2,6 +2,8 @@
 #include "plays/map/Traveller.h"
 
 #include "features/event/EventLocationController.h"
+#include "map/avatars/AvatarsMouseOverController.h"
+#include "resource/ResourceManager.h"
 
 namespace {
 
@@ -71,6 +73,61 @@ TEST(EventPlay, LeadsThroughBothPhasesToTheLastRewardAndBack) {
     robot.closeDialogs();
     EXPECT_TRUE(robot.isInWindow("Point_4") && robot.standsAt(4));
     EXPECT_FALSE(robot.model().isInEventLocation());
+}
+
+TEST(EventPlay, InvitesWhoeverRestsOnTheMapAndTakesBackWhoeverLoses) {
+    EventPlayer robot;
+    robot.openMap();
+    robot.until(
+        "the invitation comes by itself",
+        [&] {
+            if (robot.dialogs().currentDialog() && robot.isResting() && !robot.sees<EventInvitation>())
+                robot.dialogs().currentDialog()->hide();
+            return robot.sees<EventInvitation>();
+        },
+        600);
+    robot.press("BtnBegin");
+    robot.arrive<EventLocation>("the event's map is there");
+    robot.press(Traveller::pointName(BEFORE_FIRST + 1));
+    robot.await<EnterLevel>("the level is offered");
+    robot.press("BtnNext");
+    robot.until("the level begins", [&] { return robot.level() && robot.isResting() && robot.canMove(); });
+    robot.level()->board()->model().setCount(1);
+    robot.play(1);
+    robot.await<OutOfMoves>("more moves are offered");
+    robot.press("BtnClose");
+    robot.arrive<EventLocation>("a defeat leads straight back to the event's map");
+    EXPECT_FALSE(robot.dialogs().currentDialog());
+    EXPECT_EQ(robot.calls("event/endlevel").size(), 1u);
+}
+
+TEST(EventPlay, FriendsWouldStandInAPileAtItsNextLevel) {
+    EventPlayer robot;
+    robot.acceptInvitation();
+    const auto layer = std::dynamic_pointer_cast<Container>(robot.part("Points"));
+    const auto point = makeComponent<MapPoint>(BEFORE_FIRST + 1, Rect{300, 200, 150, 150});
+    const auto avatars = makeComponent<AvatarsMouseOverController>(
+        robot.system().resourceManager()->getAssetManagerByPackName("CommonElements"),
+        [&](int) { return point; });
+    avatars->setViewObject(layer);
+    const PlayerModel& user =
+        *robot.system().getController<PlayerController>()->getFriendModelBySocialID("hansel");
+    ASSERT_LT(user.level(), robot.me().level());
+    avatars->addFriend(user);
+    avatars->addFriend(user);
+    EXPECT_EQ(layer->children().back()->position(), Point(319, 175));
+    robot.stage.tap(*layer->children().back());
+    EXPECT_EQ(layer->children().back()->position(), Point(319, 135));
+}
+
+TEST(EventPlay, HasItsPanelsInABrowserToo) {
+    EventPlayer robot;
+    robot.acceptInvitation();
+    robot.becomeBrowser({"ScreenMap_NY"}, {"Locations", "CommonElements", "CommonElementsBox"});
+    robot.turn(768, 1024);
+    robot.until("its panels are there", [&] { return robot.part("ScreenMap_NY") && robot.isResting(); });
+    EXPECT_TRUE(robot.isInWindow("BtnClose_NY") && robot.isInWindow("BtnInfo"));
+    EXPECT_EQ(robot.errors(), "");
 }
 
 TEST(EventPlay, ALongTouchThatMovesOpensNoLevel) {

@@ -4,6 +4,7 @@
 #include "map/HiddenLayer.h"
 #include "map/MapPoint.h"
 #include "map/TreasureChestModel.h"
+#include "platform/text/Text.h"
 #include "resource/ResourceManager.h"
 
 namespace {
@@ -136,6 +137,20 @@ TEST(Map, TheVillainsLevelEndsALand) {
     robot.press("BtnClose");
     robot.await<EnterLevel>("the next land's first level is offered");
     EXPECT_TRUE(robot.standsAt(16));
+}
+
+TEST(Map, EachVillainIsNamedBeforeHisLevel) {
+    Traveller robot({.level = 45});
+    robot.openMap();
+    for (const auto& [level, name] :
+         {std::pair(45, "The Snow Queen"), {30005, "The Troll"}, {30, "The Dragon"}}) {
+        robot.dialogs().show(robot.levels().entryDialogOf(level));
+        robot.await<EnterBossLevel>("the villain's level is offered");
+        robot.stage.wait(1);
+        EXPECT_EQ(dynamic_cast<Text&>(*robot.part("tfBossName")).text(), name);
+        robot.look("map_enter_" + std::to_string(level));
+        robot.closeDialogs();
+    }
 }
 
 TEST(Map, AChestOpensOnceAndTheMapMovesAgainAfterwards) {

@@ -3,15 +3,31 @@
 
 namespace {
 
-void runOutOfMoves(Traveller& robot) {
+void beginLevel(Traveller& robot) {
     robot.openMap();
     robot.press("Point_12");
     robot.await<EnterLevel>("the level is offered");
     robot.press("BtnNext");
     robot.until("the level begins", [&] { return robot.level() && robot.isResting() && robot.canMove(); });
+}
+
+void makeLastMove(Traveller& robot) {
     robot.level()->board()->model().setCount(1);
     robot.play(1);
     robot.await<OutOfMoves>("more moves are offered");
+}
+
+void runOutOfMoves(Traveller& robot) {
+    beginLevel(robot);
+    makeLastMove(robot);
+}
+
+// Videos are only for those who have played for more than two days.
+RobotSetup oldHand() {
+    return {.isLoggedIn = true, .level = 12, .prepare = [](backstage::Backstage& backstage) {
+                backstage.players().change(backstage.user(),
+                                           [](Json& record) { record["save"]["profile"]["register"] = 1; });
+            }};
 }
 
 }
@@ -39,4 +55,35 @@ TEST(OutOfMoves, PaidMovesComeWhateverHappensMeanwhile) {
     robot.until("the level goes on", [&] { return !robot.dialogs().currentDialog() && robot.canMove(); });
     EXPECT_EQ(robot.me().coins(), 471);
     EXPECT_EQ(robot.level()->board()->model().count(), 5);
+}
+
+TEST(OutOfMoves, AVideoHelpsOnceAndNoFriendAfterIt) {
+    Traveller robot(oldHand());
+    runOutOfMoves(robot);
+    robot.look("out_of_moves_video");
+    robot.turn(720, 1280);
+    robot.look("out_of_moves_video_portrait");
+    robot.press("BtnAsk");
+    robot.until("the level goes on", [&] { return !robot.dialogs().currentDialog() && robot.canMove(); });
+    EXPECT_EQ(robot.calls("video").size(), 1u);
+    EXPECT_EQ(robot.level()->board()->model().count(), 3);
+    makeLastMove(robot);
+    EXPECT_FALSE(Robot::find(*robot.stage, "BtnAsk"));
+}
+
+TEST(OutOfMoves, ABrowserHasItsOwnDialogsAroundALevel) {
+    Traveller robot({.isLoggedIn = true, .level = 12});
+    beginLevel(robot);
+    robot.becomeBrowser({"PopupLevelStartAll", "PopupPrefailLoseVictoryRate"},
+                        {"GameFieldPack", "CommonElements", "CommonElementsBox", "HeroSkins"});
+    robot.dialogs().show(EnterLevel{12});
+    robot.await<EnterLevel>("the level is offered");
+    EXPECT_TRUE(robot.isInWindow("PopupLevelStart"));
+    robot.closeDialogs();
+    makeLastMove(robot);
+    EXPECT_TRUE(robot.isInWindow("PopupPrefail"));
+    robot.press("BtnClose");
+    robot.await<Defeat>("the level is lost");
+    EXPECT_EQ(robot.errors(), "");
+    EXPECT_FALSE(robot.logged.has("Cannot get child"));
 }

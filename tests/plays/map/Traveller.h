@@ -3,6 +3,9 @@
 
 #include "app/Robot.h"
 
+#include "core/Device.h"
+#include "resource/ResourceManager.h"
+
 struct Traveller : private TemporaryFolder, Robot {
     explicit Traveller(RobotSetup setup) : Robot(path, std::move(setup)) {}
 
@@ -22,6 +25,18 @@ struct Traveller : private TemporaryFolder, Robot {
         until("the level begins", [this] { return level() && isResting(); });
         system().getController<GameController>()->gameWin(1'000'000, 3);
         await<Victory>("the victory is told");
+    }
+
+    // No packs are built for browsers, so those of the phone are loaded before the game takes itself for one.
+    void becomeBrowser(const std::vector<std::string>& packNames,
+                       const std::vector<std::string>& theirPacks) {
+        for (const std::string& name : packNames) {
+            const Pack pack =
+                _held.emplace_back(system().resourceManager()->getAssetManagerByPackName(name, theirPacks));
+            pack->load();
+            until("the pack is there", [&] { return pack->isLoaded() && pack->isAllChildrenLoaded(); });
+        }
+        Device::initialize(false);
     }
 
     static std::string pointName(int level) {
@@ -73,4 +88,6 @@ private:
         }
         return nullptr;
     }
+
+    std::vector<Pack> _held;
 };
