@@ -1,5 +1,6 @@
 #include "hud/Sharing.h"
 
+#include "core/Log.h"
 #include "core/SystemManager.h"
 #include "framework/dialogs/DialogManager.h"
 #include "hud/Online.h"
@@ -18,9 +19,13 @@ void whenReachable(const std::function<void()>& callback) {
         whenOnline(callback);
 }
 
-void post(const std::string& key, const Json& values) {
-    SystemManager::getInstance()->getController<SocialPostings>()->doCustomPosting(key, values,
-                                                                                   Statistics::trackPostSent);
+void post(const std::string& key, const Json& values, const char* whenDone) {
+    SystemManager::getInstance()->getController<SocialPostings>()->doCustomPosting(
+        key, values, [whenDone](const Json& result) {
+            if (whenDone)
+                Log::log("Sharing", whenDone);
+            Statistics::trackPostSent(result);
+        });
 }
 
 }

@@ -4,6 +4,8 @@
 #include "heroes/HeroesController.h"
 #include "platform/display/Filter.h"
 
+#include <nlohmann/json.hpp>
+
 namespace {
 
 constexpr struct {
@@ -58,7 +60,8 @@ void HeroesSelector::selectLastAvailableHero() {
     if (index >= 0)
         showHero(index);
     else
-        Log::error(LOG, this, "Cannot detect the value of heroID:", heroes.latestHeroID());
+        Log::error(LOG, this, "Cannot detect the value of heroID. HeroesModel:",
+                   Json{{"latestHeroID", heroes.latestHeroID()}}.dump());
 }
 
 std::string HeroesSelector::getHeroName() const {

@@ -26,7 +26,8 @@ void OvertakeFriendDialog::assignView() {
     attach<ZButton>("BtnNextStep").click([this] { hide(); });
     attach<ZButton>("ButtonTellSocial").click([this, name = user ? user->firstName() : ""] {
         Sharing::post("overtake_friend",
-                      {{"recipient", ""}, {"friend", name}, {"id", std::to_string(arguments().level)}});
+                      {{"recipient", ""}, {"friend", name}, {"id", std::to_string(arguments().level)}},
+                      "OvertakeFriend.onPostingDone");
         hide();
     });
 }

@@ -86,22 +86,23 @@ void VictoryDialog::share() {
 }
 
 void VictoryDialog::post() const {
+    const auto tell = [](const char* key, const Json& values) {
+        Sharing::post(key, values, "VictoryDialog.onPostComplete");
+    };
     const auto& [level, points, stars, isBoss] = arguments();
     const std::string id = std::to_string(level);
     const std::string number = languageManager()->get("text_number_" + std::to_string(stars));
     if (level > LevelsModel::MIN_BONUS_LOCATION_LEVEL + LevelsModel::MIN_LEVEL) {
         constexpr int LEVELS_OF_LOCATION = 50;
         const int place = (level % LevelsModel::MIN_LEVEL - 1) % LEVELS_OF_LOCATION + 1;
-        Sharing::post("level_complete_new_year",
-                      {{"id", place}, {"game_name", languageManager()->get("game_name")}});
+        tell("level_complete_new_year", {{"id", place}, {"game_name", languageManager()->get("game_name")}});
     } else if (level > LevelsModel::MIN_LEVEL) {
         const int branch = level / LevelsModel::MIN_LEVEL, place = level % LevelsModel::MIN_LEVEL;
-        Sharing::post(
-            "secret_level_complete",
-            {{"id", (branch - 1) * MapBranchesModel::LEVELS + place}, {"stars", stars}, {"amount", stars}});
+        tell("secret_level_complete",
+             {{"id", (branch - 1) * MapBranchesModel::LEVELS + place}, {"stars", stars}, {"amount", stars}});
     } else if (isBoss) {
-        Sharing::post("boss_defeat", {{"level", id}, {"amount", stars}, {"stars", number}});
+        tell("boss_defeat", {{"level", id}, {"amount", stars}, {"stars", number}});
     } else {
-        Sharing::post("level_complete", {{"id", id}, {"stars", number}, {"amount", stars}});
+        tell("level_complete", {{"id", id}, {"stars", number}, {"amount", stars}});
     }
 }

@@ -8,6 +8,7 @@
 #include "framework/dialogs/SpinnerManager.h"
 #include "framework/layouts/ResizeManager.h"
 #include "game/GameController.h"
+#include "heroes/HeroesController.h"
 #include "hud/Puppet.h"
 #include "hud/SettingsPanel.h"
 #include "hud/SystemDialogs.h"
@@ -36,8 +37,13 @@ Mobile& StartScreen::mobile() {
 void StartScreen::assignView() {
     if (auto background = assetManager()->getImage("PreloaderBg"))
         container("ContainerPreloaderBg").add(background);
+    dialogManager()->hide<SisterGameStrip>(true);
     if (hasPart("controls.BtnVK"))
         part("controls.BtnVK").setVisible(false);
+    constexpr int BEFORE_THE_LAYOUT = 1;
+    _socialIndent = 5;
+    keep(resizeManager()->on(
+        ResizeManager::RESIZE, [this] { _socialIndent = 0; }, BEFORE_THE_LAYOUT));
     _btnPlay = &attach<ZButton>("controls.BtnPlay").click([this] { play(); });
     _btnSocial = &attach<ZButton>("controls.BtnSocialFb").click([this] { changeSocialNetwork(); });
 
@@ -87,7 +93,7 @@ void StartScreen::centerDialog() {
     part("Logo").setY(view->toLocal({0, 0}).y);
     Container& controls = container("controls");
     controls.setY(view->toLocal({0, height}).y);
-    part("controls.BtnSocialFb").setPosition(controls.toLocal({0, height}));
+    part("controls.BtnSocialFb").setPosition(controls.toLocal({0, height}) + Point{_socialIndent, 0});
     for (const char* corner : {"controls.BtnSettings", "controls.PanelSettings"})
         part(corner).setPosition(controls.toLocal({width, height}));
 }
@@ -172,6 +178,7 @@ void StartScreen::startFirstLevel() {
     if (!mobile().socialManager().isNoSocialNetwork())
         TopListService::downloadLevelTop(
             1, forView([this](std::shared_ptr<const Json> levelTop) { _levelTop = std::move(levelTop); }));
+    getController<HeroesController>()->setActivatedHero(HeroTypes::CAT_NAME); // whoever played before
     getController<GameController>()->startGame(1, _levelTop);
 }
 

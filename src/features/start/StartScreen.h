@@ -44,5 +44,6 @@ private:
     std::shared_ptr<Armature> _cat;
     ZButton *_btnPlay = nullptr, *_btnSocial = nullptr;
     std::shared_ptr<const nlohmann::json> _levelTop; // scores of friends in the first level
+    float _socialIndent = 0;                         // from its corner, until the window changes
     bool _hasNetworkAnswered = false, _isLoggingIn = false, _wasCurtainOpened = false;
 };

@@ -57,11 +57,12 @@ void TopFriendsListItemRenderer::showLocks() {
     _giftButton->setEnabled(!queue.checkRequestLocked(id, RequestType::LIFE));
 }
 
+// Whatever comes of it, the button rests until the row is drawn again.
 void TopFriendsListItemRenderer::sendGift() {
     whenOnline([this] {
         _giftButton->setEnabled(false);
         if (const PlayerModel* user = getController<PlayerController>()->getUserByID(dataProvider()->userID))
-            getController<RequestsService>()->sendHeart(*user, forView([this](bool) { showLocks(); }));
+            getController<RequestsService>()->sendHeart(*user, [](bool) {});
     });
 }
 
