@@ -83,6 +83,9 @@ void GemActivateFabricGenerator::collect(GemCombinationModel& blast, const BaseG
     const bool bySpecial = GemSubType::isSpecial(bomb.subType()) != 0;
     const auto isHit = [&](CellModel* cell) {
         const GemPtr gem = cell->gemPtr();
+        // No blast takes a chain gem, so it shows a painter's colour at once.
+        if (gem && options.isLinkEntity(gem->subType()))
+            gem->changeColor(gem->reservedColor());
         if (!gem || cell->isInClosedByDoorsArea() || gem->combinationReserved ||
             !options.canByActivatedByMatchController(gem->type()) ||
             (bySpecial && options.isLinkEntity(gem->subType())))

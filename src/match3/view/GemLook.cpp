@@ -67,11 +67,13 @@ static void addGun(GemLook& look, const BaseGemModel& gem) {
         addGoal(look, gun->getCurrentMatchColor(), gun->chargeCount(), at(64, 66), 62);
 }
 
-// The first quarter shows what all of them want.
+// The first quarter shows the whole plate, so that no other quarter can lie over what it wants.
 static void addPizza(GemLook& look, const PizzaGemModel& pizza) {
-    look.parts.push_back({entity(GemTypes::PIZZA, "_", pizza.part())});
     if (pizza.part() != 0)
         return;
+    static constexpr Point QUARTERS[] = {{0, 0}, {128, 0}, {128, 128}, {0, 128}};
+    for (int part = 0; part < std::ssize(QUARTERS); ++part)
+        look.parts.push_back({entity(GemTypes::PIZZA, "_", part), QUARTERS[part]});
     static constexpr Point DISCS[] = {{-40, -94}, {40, -94}, {94, -40}, {94, 40},
                                       {40, 94},   {-40, 94}, {-94, 40}, {-94, -40}};
     for (size_t side = 0; side < std::min(pizza.goals().size(), std::size(DISCS)); ++side)
@@ -89,6 +91,9 @@ GemLook GemLook::of(const BaseGemModel& gem, int subType) {
         look.parts.push_back({entity(GemTypes::HAS_NO_COLOR)});
     } else if (GemTypes::isTrueColorType(type)) {
         addColored(look, gem, subType);
+    } else if (subType == GemSubType::CHAIN_AROUND_BOMB || subType == GemSubType::CHAIN_CLONE_BOMB) {
+        look.parts.push_back({"entity_pearl"});
+        look.parts.push_back({entity(subType) + "sub"});
     } else if (GemTypes::isButterflyType(type)) {
         const int age = std::min(type - GemTypes::BUTTERFLY_1 + 1, 3);
         look.parts.push_back({entity(12, "_", age)});

@@ -190,9 +190,12 @@ TEST(Films, Chain) {
         shown.stage->touch(0, TouchPhase::MOVED, shown.middle(cell));
         shown.film("chain " + std::to_string(cell.column), 0.3, 4);
     }
+    EXPECT_GT(shown.view->entitisLayer().count(), 30u) << "other colours are veiled";
     shown.stage->touch(0, TouchPhase::ENDED, shown.middle({0, 2}));
     shown.film("chain", 1.6);
     shown.settle();
+    EXPECT_EQ(shown.view->entitisLayer().count(), 30u);
+    EXPECT_GE(shown.board->objectives()[0]->currentCount(), 3);
     EXPECT_TRUE(shown.isWaiting()) << toText(*shown.board);
 }
 

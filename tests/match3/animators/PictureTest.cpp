@@ -3,6 +3,7 @@
 
 #include "match3/mechanics/moves/MoveSearch.h"
 
+#include <filesystem>
 #include <numbers>
 
 static void expectTrueToModel(const ShownBoard& shown, const std::string& when) {
@@ -16,10 +17,12 @@ static void expectTrueToModel(const ShownBoard& shown, const std::string& when) 
         }
         if (!cell->gem())
             continue;
-        ++gems;
         const auto view = shown.view->getEntityViewByModel(*cell->gem());
         const std::string what = when + cell->gem()->toString();
         ASSERT_TRUE(view) << what;
+        // Cannons and jugs have layers of their own.
+        gems += cell->gem()->type() != GemTypes::GUN && cell->gem()->type() != GemTypes::WITCH_GUN &&
+                cell->gem()->type() != GemTypes::REED_GENERATOR;
         EXPECT_TRUE(view->stage() && view->visible() && !view->disposed()) << what;
         EXPECT_LT((view->position() - place).length(), 0.01f) << what;
         EXPECT_NEAR(view->scaleX(), 1, 0.01f) << what;
@@ -57,4 +60,24 @@ TEST(Picture, IsTrueToTheBoardWheneverItWaits) {
         }
     }
     EXPECT_GT(turns, 40);
+}
+
+TEST(Picture, IsTrueToEveryLevelOfTheGame) {
+    for (const auto& file : std::filesystem::directory_iterator("content/levels")) {
+        const std::string name = file.path().stem();
+        const auto level = FieldEditorVO::parse(Json::parse(readWhole(file.path())));
+        ASSERT_TRUE(level) << name;
+        ShownBoard shown(*level);
+        shown.settle();
+        for (int turn = 0; turn < 4 && shown.isWaiting(); ++turn) {
+            const Move move = *MoveSearch(*shown.board).first();
+            shown.swap(move.from->position(), move.to->position());
+            if (turn == 3)
+                shown.film("level " + name, 1.6, 4, 4);
+            shown.settle();
+        }
+        shown.stage.wait(1.5);
+        if (shown.isWaiting())
+            expectTrueToModel(shown, name + " ");
+    }
 }

@@ -1,4 +1,5 @@
 // What moves besides gems: balls on their ways, platforms, and the window that follows ingredients.
+#include "match3/board/gems/GemModelGenerator.h"
 #include "match3/board/level/TextBoard.h"
 #include "match3/board/machinery/BallsSettings.h"
 #include "match3/board/machinery/LongField.h"
@@ -210,6 +211,23 @@ TEST(LongField, GoesBackWhereAllIngredientsGoBackAndThenOnWithoutSkippingAScreen
     EXPECT_TRUE(field.moveNext());
     EXPECT_EQ(field.currentPosition(), (CellPosition{1, 0}));
     EXPECT_EQ(field.currentStep(), 0);
+}
+
+TEST(LongField, IsLeafedThroughAndBegunAgain) {
+    const auto board = boardFromLevel(ingredientLevel({{{0, 0}, "R G\nG R"}, {{2, 0}, "Y #\nO Y"}}));
+    board->addCellEntityModelGenerator();
+    LongField& field = board->longField();
+    EXPECT_TRUE(field.hasCellOpenedNeighborByDirection(*board->cells()[2], DirectionType::DOWN));
+    EXPECT_FALSE(field.hasCellOpenedNeighborByDirection(*board->cells()[3], DirectionType::DOWN));
+    EXPECT_FALSE(field.hasCellOpenedNeighborByDirection(*board->cells()[0], DirectionType::UP));
+    EXPECT_FALSE(field.moveLogicPrevious());
+    EXPECT_TRUE(field.moveLogicNext());
+    EXPECT_FALSE(field.moveLogicNext());
+    CellModel& later = *board->cells()[0];
+    later.setGem(board->gemModelGenerator().generate());
+    field.resetCells();
+    EXPECT_FALSE(later.gem());
+    EXPECT_EQ(toText(*board), "R G\nG R");
 }
 
 TEST(LongField, ReturnsToTheFirstScreenWhenTheIngredientsAreGone) {

@@ -106,9 +106,11 @@ TEST(Gun, TurnsClockwise) {
 
 TEST(WitchGun, IsDueAfterItsPeriodWithAnotherBullet) {
     BoardContext context;
-    const auto gun = make<WitchGunGemModel>(
-        context, GemTypes::WITCH_GUN,
-        {.rotatable = true, .angle = 315, .period = 3, .bullets = {{"stone", 2}, {"sewn", 1, {1, 4}}}});
+    const auto gun = make<WitchGunGemModel>(context, GemTypes::WITCH_GUN,
+                                            {.rotatable = true,
+                                             .angle = 315,
+                                             .period = 3,
+                                             .bullets = {{"stone", 2}, {"sewn", 1, {1, -1, 4, -2}}}});
     std::vector<std::string> bullets;
     for (int move = 1; move <= 12; ++move) {
         gun->setChargeCount(gun->chargeCount() + 1);
@@ -117,7 +119,8 @@ TEST(WitchGun, IsDueAfterItsPeriodWithAnotherBullet) {
             bullets.push_back(gun->getBulletType());
     }
     EXPECT_THAT(bullets, ElementsAre("stone", "sewn", "stone", "sewn"));
-    EXPECT_NE(gun->getBulletColor(), gun->getBulletColor());
+    EXPECT_THAT((std::vector{gun->getBulletColor(), gun->getBulletColor()}),
+                testing::UnorderedElementsAre(1, 4));
     EXPECT_EQ(gun->getNextAimDirection(9), DirectionType::UP);
 
     match(*gun, gemOf(1));

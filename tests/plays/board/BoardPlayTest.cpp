@@ -33,6 +33,6 @@ TEST(BoardPlay, ATurnLocksTheScreenAndTheBonusRoundHasItsMusic) {
     robot.until("its music plays",
                 [&] { return system.audioManager()->currentMusicName() == AudioName::BONUS_TRACK; });
     robot.until(
-        "the level is over", [&] { return robot.dialogs().currentDialog() != nullptr; }, 120);
+        "the level is over", [&] { return robot.sees<Victory>(); }, 120);
     EXPECT_FALSE(system.resizeManager()->rotationLock().isHeld());
 }
