@@ -96,7 +96,6 @@ void GameServerManager::openSession(Done done) {
 
         // What was played without the server goes to it first, and its answer to that is what holds.
         const Json response = takeAnswer(*answer, _keeper.sync() != Sync::KNOWN);
-        _keeper.adoptGuestProgress();
         auto finish = [this, done, response] {
             Json whole = response;
             saveSections::copyKept(_keeper.now(), whole["data"]);

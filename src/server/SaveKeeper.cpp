@@ -130,26 +130,6 @@ void SaveKeeper::take(Json& data) {
     });
 }
 
-void SaveKeeper::adoptGuestProgress() {
-    using namespace saveSections;
-    using ObjectUtil::integer, ObjectUtil::valueOf;
-    const Json guest = _files.loadSave(GUEST);
-    const bool isFresh =
-        valueOf(save(), USER_LEVELS).empty() && integer(valueOf(save(), PROFILE), "level") <= 1;
-    if (!isFresh || sync() != Sync::KNOWN || valueOf(guest, USER_LEVELS).empty())
-        return;
-    change([&](SaveEditor& save) {
-        Json& own = save.sections();
-        addWins(own, guest[USER_LEVELS]);
-        for (const char* section : {USER_BOOSTERS, HEROES, COLOR_SKILLS, RESOURCES, OPEN_CHESTS})
-            if (guest.contains(section))
-                own[section] = guest[section];
-        own[PROFILE]["coins"] =
-            std::max(integer(own[PROFILE], "coins"), integer(valueOf(guest, PROFILE), "coins"));
-        setSync(own, Sync::BEHIND);
-    });
-}
-
 void SaveKeeper::keepWin(const Json& levels) {
     using namespace saveSections;
     change([&](SaveEditor& save) {

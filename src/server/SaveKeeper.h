@@ -29,8 +29,6 @@ public:
 
     // Keeps the sections of an answer, and adds to the answer the wins and coins that the server lacks.
     void take(Json& data);
-    // An account that has won nothing yet goes on from where the device's guest has come.
-    void adoptGuestProgress();
     void keepWin(const Json& levels);
     void forgetUnsent(const Json& levels, int coins); // the server has them now
 

@@ -1,8 +1,6 @@
 // A player with friends, and a guest who becomes one, on the map and at home.
 #include "plays/map/Traveller.h"
 
-#include "services/MobileController.h"
-
 TEST(MapLogin, TheMapBecomesThatOfWhoeverLogsIn) {
     for (const int level : {9, 20}) { // in the guest's land, and in another
         Traveller robot({.level = 3});
@@ -18,18 +16,6 @@ TEST(MapLogin, TheMapBecomesThatOfWhoeverLogsIn) {
         robot.press(Traveller::pointName(level));
         robot.await<EnterLevel>("the level is offered");
     }
-}
-
-TEST(MapLogin, ANewAccountGoesOnWhereTheGuestWas) {
-    Traveller robot({.level = 9, .coins = 70});
-    robot.openMap();
-    robot.logIn("BtnFb");
-    robot.closeDialogs();
-    robot.until("the player's level is seen", [&] { return robot.standsAt(9); });
-    EXPECT_EQ(robot.starsOf(8), 3);
-    EXPECT_EQ(robot.me().coins(), 70 + MobileController::FIRST_LOGIN_COINS);
-    EXPECT_EQ(robot.onServer()["save"]["profile"]["level"], 9);
-    EXPECT_EQ(robot.errors(), "");
 }
 
 TEST(MapLogin, ATouchBringsTwoMoreOfTheFriendsAtALevel) {
@@ -55,6 +41,7 @@ TEST(MapLogin, ATouchBringsTwoMoreOfTheFriendsAtALevel) {
 
 TEST(MapLogin, AGuestLogsInAtHomeAndFindsFriendsOnTheMap) {
     Traveller robot({.level = 9});
+    robot.changeOnServer([](Json& record) { record["save"]["profile"]["level"] = 9; });
     robot.openMap();
     robot.press("BtnHome");
     robot.arrive<Home>("the home is there");
