@@ -47,7 +47,9 @@ void Watchers::readLog() {
     const std::vector<std::string>& lines = _robot.logged.lines;
     while (_linesRead < lines.size()) {
         const std::string& line = lines[_linesRead++];
-        if (line.starts_with("[ERROR]") || line.starts_with("[FATAL"))
+        // A video that the player closes early is logged as a failure.
+        const bool isExpected = line.find("Error Show Video Offer Cancel") != std::string::npos;
+        if (!isExpected && (line.starts_with("[ERROR]") || line.starts_with("[FATAL")))
             throw std::runtime_error("an error in the log: " + line);
     }
 }
