@@ -73,8 +73,8 @@ void Backstage::equipPhone() {
         return std::make_unique<RehearsalVideos>(_traffic, _content, provider);
     };
     services.webView = [this] { return std::make_unique<RehearsalWebView>(user()); };
-    services.notifications = std::make_unique<RehearsalNotifications>(_traffic);
-    services.games = std::make_unique<RehearsalGames>(_traffic, user());
+    services.notifications = std::make_unique<RehearsalNotifications>(_traffic, _folder, user());
+    services.games = std::make_unique<RehearsalGames>(_traffic, _folder, user());
     services.push = std::make_unique<RehearsalPush>(_traffic);
     services.rating = std::make_unique<RehearsalRating>();
 }

@@ -1,5 +1,7 @@
 #include "backstage/phone/SmallServices.h"
 
+#include "backstage/server/Players.h"
+#include "core/DateUtil.h"
 #include "core/Log.h"
 #include "platform/machine/Machine.h"
 
@@ -23,7 +25,20 @@ void RehearsalNotifications::schedule(int id, const std::string& title, const st
                                       double seconds) {
     Log::log("backstage", "a notification in", seconds, "seconds:", text);
     _traffic.pass("notification", {{"id", id}, {"title", title}, {"text", text}, {"seconds", seconds}});
-    _scheduled[id] = {title, text, seconds};
+    Json kept = readJsonFile(_folder, _file);
+    kept[std::to_string(id)] = {
+        {"title", title}, {"text", text}, {"due", DateUtil::unixTime() + static_cast<int64_t>(seconds)}};
+    _folder.write(_file, toText(kept));
+}
+
+void RehearsalNotifications::cancel(int id) {
+    Json kept = readJsonFile(_folder, _file);
+    if (kept.erase(std::to_string(id)) > 0)
+        _folder.write(_file, toText(kept));
+}
+
+void RehearsalNotifications::cancelAll() {
+    _folder.remove(_file);
 }
 
 void RehearsalGames::signIn(std::function<void(bool)> done) {
@@ -36,14 +51,27 @@ void RehearsalGames::signIn(std::function<void(bool)> done) {
 }
 
 void RehearsalGames::unlockAchievement(const std::string& id, double percent) {
-    keep("games/achievement", {{"id", id}, {"percent", percent}});
+    if (note("games/achievement", {{"id", id}, {"percent", percent}}))
+        keepBest("achievements", id, static_cast<int64_t>(percent));
 }
 
 void RehearsalGames::submitScore(const std::string& leaderboard, int64_t score) {
-    keep("games/score", {{"leaderboard", leaderboard}, {"score", score}});
+    if (note("games/score", {{"leaderboard", leaderboard}, {"score", score}}))
+        keepBest("scores", leaderboard, score);
 }
 
-bool RehearsalGames::keep(const std::string& name, const Json& values) {
+void RehearsalGames::keepBest(const char* list, const std::string& id, int64_t value) {
+    const std::string file = "games/" + _user + ".json";
+    Json kept = readJsonFile(_folder, file);
+    if (!kept[list].is_object())
+        kept[list] = Json::object();
+    if (Json& best = kept[list][id]; !best.is_number() || best < value) {
+        best = value;
+        _folder.write(file, toText(kept));
+    }
+}
+
+bool RehearsalGames::note(const std::string& name, const Json& values) {
     if (!_isSignedIn)
         return false;
     Log::log("backstage", name, toText(values));

@@ -1,9 +1,12 @@
-// The phone's services that have nothing to show: they keep what they are told and write it into the log.
+// The phone's services that have nothing to show: they keep what they are told in a file and write it into
+// the log.
 #pragma once
 
 #include "backstage/phone/Service.h"
 #include "platform/machine/Http.h"
 #include "platform/phone/PhoneServices.h"
+
+class Folder;
 
 namespace backstage {
 
@@ -22,30 +25,32 @@ private:
     HttpTransfer _page;
 };
 
+// Keeps {id: {title, text, due}} in "notifications/USER.json".
 class RehearsalNotifications : public LocalNotifications {
 public:
-    struct Notice {
-        std::string title, text;
-        double seconds;
-    };
-
-    explicit RehearsalNotifications(Traffic& traffic) : _traffic(traffic) {}
+    RehearsalNotifications(Traffic& traffic, Folder& folder, const std::string& user)
+        : _traffic(traffic),
+          _folder(folder),
+          _file("notifications/" + user + ".json") {}
 
     bool supported() const override { return true; }
     void schedule(int id, const std::string& title, const std::string& text, double seconds) override;
-    void cancel(int id) override { _scheduled.erase(id); }
-    void cancelAll() override { _scheduled.clear(); }
-
-    const std::map<int, Notice>& scheduled() const { return _scheduled; }
+    void cancel(int id) override;
+    void cancelAll() override;
 
 private:
     Traffic& _traffic;
-    std::map<int, Notice> _scheduled;
+    Folder& _folder;
+    std::string _file;
 };
 
+// Keeps {"achievements": {id: percent}, "scores": {leaderboard: best}} in "games/USER.json".
 class RehearsalGames : public GamesNetwork, Service {
 public:
-    RehearsalGames(Traffic& traffic, std::string user) : Service(traffic), _user(std::move(user)) {}
+    RehearsalGames(Traffic& traffic, Folder& folder, std::string user)
+        : Service(traffic),
+          _folder(folder),
+          _user(std::move(user)) {}
 
     bool supported() const override { return !_traffic.isGone("games/signin"); }
     void signIn(std::function<void(bool success)> done) override;
@@ -54,12 +59,14 @@ public:
     std::string playerId() const override { return _isSignedIn ? "games-" + _user : ""; }
     void unlockAchievement(const std::string& id, double percent) override;
     void submitScore(const std::string& leaderboard, int64_t score) override;
-    bool showAchievements() override { return keep("games/screen", {{"name", "achievements"}}); }
-    bool showGiftInbox() override { return keep("games/screen", {{"name", "gifts"}}); }
+    bool showAchievements() override { return note("games/screen", {{"name", "achievements"}}); }
+    bool showGiftInbox() override { return note("games/screen", {{"name", "gifts"}}); }
 
 private:
-    bool keep(const std::string& name, const Json& values);
+    bool note(const std::string& name, const Json& values); // false while nobody is signed in
+    void keepBest(const char* list, const std::string& id, int64_t value);
 
+    Folder& _folder;
     std::string _user;
     bool _isSigningIn = false, _isSignedIn = false;
 };

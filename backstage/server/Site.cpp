@@ -95,8 +95,6 @@ WebAnswer Site::route(const WebRequest& request, const Json& values) {
         return {"1", "text/plain"};
     if (auto name = after("/content/", path))
         return file(*name);
-    if (path.starts_with("/posts/"))
-        return file("backstage/poster.jpg");
     if (auto rest = after("/game/", path)) {
         const auto [place, method] = placeAndMethod(*rest);
         return jsonAnswer(_gameServer.answer(place, method, values));
@@ -127,7 +125,7 @@ Json Site::configuration() const {
                    {"mobile_verify_purchase_url", _address + "/game/verify/{method}"},
                    {"mobile_log_url", _address + "/log"},
                    {"bug_report_url", _address + "/bug?system={snname}"},
-                   {"mobile_posts_url", _address + "/posts/"},
+                   {"mobile_posts_url", content + "online/"},
                    {"mobile_ok_share_url", _address + "/rest/ok/share.addLink"},
                    {"mobile_facebook_og", {{"fb_action_url", _address + "/fb/story"}}},
                    {"application_fb", _address + "/fb/game"},

@@ -137,9 +137,14 @@ void BillingService::check(StorePurchase purchase, const Done& done) {
             return give(purchase, done);
         Log::error(LOG, this, "a purchase was not confirmed:", purchase.productId,
                    ObjectUtil::text(response, "error"));
-        // The player's next attempt must not cost money again.
+        // The player's next attempt must not cost money again. But what the store itself doesn't know was
+        // never paid, and would stand in the way of every new purchase of this product.
         forget(purchase);
         _kept.push_back(purchase);
+        store().loadOpenPurchases(_alive.guard([this, purchase](const std::vector<StorePurchase>& open) {
+            if (std::ranges::count(open, keyOf(purchase), keyOf) == 0)
+                forget(purchase);
+        }));
         done(StoreOutcome::FAILED, purchase);
     };
     _server.verifyPurchase({{"item", purchase.productId},

@@ -28,6 +28,13 @@ struct PlayerControllerTest : ServerTest {
     MePlayerModel& me() { return players().mePlayerModel(); }
 };
 
+TEST_F(PlayerControllerTest, AProfileThatCantBeReadAndAPlayerWithoutAnIdAreReported) {
+    tell({{"profile", {{"level", "once upon a time"}}}});
+    EXPECT_TRUE(logged.has("[ERROR] playerController"));
+    players().changePlayer(Json::object(), {});
+    EXPECT_TRUE(logged.has("[ERROR] userIdIsNull"));
+}
+
 TEST_F(PlayerControllerTest, ThePlayerIsWhatTheServerSays) {
     int updates = 0, coins = 0;
     Listener updated = players().on(PlayerController::ME_UPDATED, [&] { ++updates; });

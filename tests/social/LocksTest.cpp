@@ -64,7 +64,7 @@ TEST_F(PostingsTest, ATemplateDecidesWhatIsToldAndNothingIsToldWithoutOne) {
     EXPECT_EQ(result["sent"], Json::array({"Ann"}));
     EXPECT_EQ(facebook->windows.back().values["to"], "Ann");
     postings.postNews("Extra", "Read all about it", "3", "", keep);
-    EXPECT_EQ(facebook->windows.back().values["picture"], "news_3.png");
+    EXPECT_EQ(facebook->windows.back().values["picture"], "news_3.jpg");
     EXPECT_EQ(spinners().holders(), "");
 }
 

@@ -2,8 +2,8 @@
 
 #include "framework/TestFramework.h"
 #include "player/PlayerController.h"
+#include "server/GameServerManager.h"
 #include "server/ServerConnection.h"
-#include "server/offline/MobileServerManager.h"
 
 #include <gtest/gtest.h>
 #include <nlohmann/json.hpp>
@@ -21,22 +21,29 @@ Json letter(int id, int type, const char* from, int backReward = 0, int lifetime
             {"back_reward", backReward}};
 }
 
+struct AnsweringAtOnce : GameServerManager {
+    using Answers = std::function<Json(const std::string& method, const Json& parameters)>;
+    explicit AnsweringAtOnce(Answers given) : GameServerManager({}), answers(std::move(given)) {}
+    Json emulate(const std::string& method, const Json& parameters, SaveEditor&) override {
+        return answers(method, parameters);
+    }
+    Answers answers;
+};
+
 // A player with a letter box that answers at once.
 struct MailTest : testing::Test, TestFramework {
     MailTest() {
-        auto manager = std::make_shared<MobileServerManager>(MobileConfigVO{});
+        auto manager =
+            std::make_shared<AnsweringAtOnce>([this](const std::string& method, const Json& parameters) {
+                if (method != "mail/accept")
+                    return Json{{"data", {{"mail", box}}}};
+                accepted.push_back(parameters);
+                return answer;
+            });
         systemManager.registerController(manager);
         systemManager.registerController(std::make_shared<ServerConnection>(manager));
         systemManager.registerController(std::make_shared<PlayerController>(systemManager));
         mail = std::make_unique<MailModel>(systemManager);
-        manager->answerOffline("mail/get", [this](const Json&, Json&) {
-            ++asked;
-            return Json{{"data", {{"mail", box}}}};
-        });
-        manager->answerOffline("mail/accept", [this](const Json& parameters, Json&) {
-            accepted.push_back(parameters);
-            return answer;
-        });
         listener = mail->on(MailModel::UPDATE_MAIL_DATA, [this] { ++updates; });
         lives(2);
     }
@@ -60,7 +67,7 @@ struct MailTest : testing::Test, TestFramework {
     std::unique_ptr<MailModel> mail;
     Json box, answer = {{"data", Json::object()}};
     std::vector<Json> accepted;
-    int asked = 0, updates = 0;
+    int updates = 0;
     Listener listener;
 };
 

@@ -5,14 +5,8 @@
 
 #include <nlohmann/json.hpp>
 
-void MobileServerManager::answerOffline(std::string method, Emulation emulation) {
-    _emulations[std::move(method)] = std::move(emulation);
-}
-
 Json MobileServerManager::emulate(const std::string& method, const Json& parameters, SaveEditor& save) {
-    const auto found = _emulations.find(method);
-    std::optional<Json> response = found != _emulations.end() ? found->second(parameters, save.sections())
-                                                              : offline::answer(method, parameters, save);
+    std::optional<Json> response = offline::answer(method, parameters, save);
     if (!response) {
         Log::log(LOG, this, "nothing answers offline to", method);
         return {{"error", "Server Response Empty"}};

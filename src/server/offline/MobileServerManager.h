@@ -9,13 +9,6 @@ public:
 
     using GameServerManager::GameServerManager;
 
-    // One more answer, for a test that has no server.
-    using Emulation = std::function<Json(const Json& parameters, Json& save)>;
-    void answerOffline(std::string method, Emulation emulation);
-
 protected:
     Json emulate(const std::string& method, const Json& parameters, SaveEditor& save) override;
-
-private:
-    std::map<std::string, Emulation, std::less<>> _emulations;
 };

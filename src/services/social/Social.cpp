@@ -5,6 +5,7 @@
 #include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
 #include "framework/dialogs/DialogManager.h"
+#include "platform/machine/Machine.h"
 #include "services/BillingService.h"
 
 #include <nlohmann/json.hpp>
@@ -95,32 +96,42 @@ void Social::showOrderBox(const std::string& item, const std::string& placeName,
 
 // ---- What a phone lacks
 
-void Social::refuseUnknown(const char* method, const Done& done) {
-    Log::warn(LOG, TypeKey::of<Social>(), "Unknown Mobile api doNitiveMethod.", method);
+static void askNetworksPage(const char* method, const Json& parameters, const Social::Done& done) {
+    Json answer = Machine::current().page.call(method, Json::array({parameters})).value_or(Json());
+    if (!answer.is_structured()) {
+        Log::warn(Social::LOG, TypeKey::of<Social>(), "Unknown Mobile api doNitiveMethod.", method);
+        answer = {{"error", std::string("unknown method ") + method}};
+    }
     if (done)
-        done({{"error", std::string("unknown method ") + method}});
+        done(answer);
 }
 
-void Social::friendsInvite(const Json&, const Done& done) {
-    refuseUnknown("friendsInvite", done);
+void Social::friendsInvite(const Json& parameters, const Done& done) {
+    askNetworksPage("friendsInvite", parameters, done);
 }
 
-void Social::showPayPromotionBox(const std::string&, const std::string&, const Done& done) {
-    refuseUnknown("showOrderEligiblePromo", done);
+void Social::showPayPromotionBox(const std::string& item, const std::string& placeName, const Done& done) {
+    askNetworksPage("showOrderEligiblePromo", {{"item", item}, {"place_name", placeName}}, done);
 }
 
-void Social::fbOrderBoxSMS(double, double, const std::string&, const std::string&, const Done& done) {
-    refuseUnknown("fbOrederBoxSMS", done);
+void Social::fbOrderBoxSMS(double payerAmount, double usdExchangeInverse, const std::string& pricepointID,
+                           const std::string& placeName, const Done& done) {
+    askNetworksPage("fbOrederBoxSMS",
+                    {{"pricepoint_id", pricepointID},
+                     {"place_name", placeName},
+                     {"payer_amount", payerAmount},
+                     {"usd_exchange_inverse", usdExchangeInverse}},
+                    done);
 }
 
 void Social::fbGetPaymentInfo(const Done& done) {
-    refuseUnknown("fbGetPaymentInfo", done);
+    askNetworksPage("fbGetPaymentInfo", Json::object(), done);
 }
 
-void Social::fbCheckPermission(const std::string&, const Done& done) {
-    refuseUnknown("fbCheckPermission", done);
+void Social::fbCheckPermission(const std::string& permission, const Done& done) {
+    askNetworksPage("fbCheckPermission", {{"permission", permission}}, done);
 }
 
-void Social::fbAskForPermission(const std::string&, const Done& done) {
-    refuseUnknown("fbAskForPermission", done);
+void Social::fbAskForPermission(const std::string& scope, const Done& done) {
+    askNetworksPage("fbAskForPermission", {{"scope", scope}}, done);
 }

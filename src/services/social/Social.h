@@ -45,7 +45,6 @@ public:
 
 private:
     void call(const std::function<void(SocialService&, Done)>& ask, Done done);
-    static void refuseUnknown(const char* method, const Done& done);
 
     SystemManager& _systemManager;
     SocialManager& _socialManager;

@@ -5,12 +5,14 @@
 #include "core/Log.h"
 #include "core/ObjectUtil.h"
 #include "platform/machine/Machine.h"
+#include "platform/machine/Secrets.h"
 
 #include <nlohmann/json.hpp>
 
 namespace {
 
-// The token is as good as a password. It lies apart from all settings, where only the device's user can look.
+// The token is as good as a password. It lies sealed and apart from all settings, where only the
+// device's user can look.
 constexpr const char *LOGIN_FOLDER = "login", *LOGIN_FILE = "login/account.json";
 
 std::vector<std::string> textsOf(const Json& ids) {
@@ -81,10 +83,10 @@ void SocialManager::restore() {
     _attempt.reset();
     _next = accountOf(network);
     const std::string userID = ObjectUtil::toText(ObjectUtil::getValueByKeys(kept, {"me", "id"}));
-    if (!_next->service || ObjectUtil::text(kept, "network") != network || userID.empty())
+    const std::optional<std::string> token = unsealSecret(ObjectUtil::text(kept, "sealed_token"));
+    if (!_next->service || ObjectUtil::text(kept, "network") != network || userID.empty() || !token)
         return playAsGuest();
-    _next->login = {network, userID, ObjectUtil::text(kept, "access_token"),
-                    textsOf(ObjectUtil::valueOf(kept, "app_friend_ids"))};
+    _next->login = {network, userID, *token, textsOf(ObjectUtil::valueOf(kept, "app_friend_ids"))};
     *_next->me = kept["me"];
     _next->service->resumeLogin(_next->login.accessToken);
     if (!InternetChecker::isInternetAvailable())
@@ -109,12 +111,6 @@ void SocialManager::identify(std::function<void()> failed) {
             switchToNext();
         }));
     }));
-}
-
-void SocialManager::connected(const std::string& network, const std::string& userID) {
-    _next = accountOf(network);
-    _next->login.socialID = userID;
-    switchToNext();
 }
 
 void SocialManager::switchToNext() {
@@ -164,9 +160,9 @@ void SocialManager::remember() const {
     machine.storage.makeFolder(LOGIN_FOLDER);
     std::filesystem::permissions(machine.storage.root() / LOGIN_FOLDER, std::filesystem::perms::owner_all,
                                  failure);
-    if (!failure)
+    if (const std::optional<std::string> token = sealSecret(login().accessToken); token && !failure)
         machine.storage.write(LOGIN_FILE, toText({{"network", socialNetwork()},
-                                                  {"access_token", login().accessToken},
+                                                  {"sealed_token", *token},
                                                   {"me", me()},
                                                   {"app_friend_ids", login().friendIDs}}));
 }

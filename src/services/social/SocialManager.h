@@ -30,7 +30,6 @@ public:
     // One of both events follows. False when the player is there already, or a login is under way.
     bool changeNetwork(const std::string& network);
     void giveUp(); // the login that is under way has failed
-    void connected(const std::string& network, const std::string& userID); // for tests without a network
 
     // Asks the network again who plays; those that are known stay where that fails.
     void reloadAppFriendIDs(std::function<void()> done);

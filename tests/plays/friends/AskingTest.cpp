@@ -9,6 +9,7 @@
 #include "social/JammedController.h"
 #include "social/RequestController.h"
 #include "social/RequestsService.h"
+#include "tools/FakePage.h"
 
 namespace {
 
@@ -226,6 +227,11 @@ TEST(Asking, SingleRequestsHaveTheirOwnForms) {
     friends.send(RequestType::LIFE, {"merlin", "stranger"});
     EXPECT_EQ(letter(), "user_to=merlin type=2 attach_id=0");
     EXPECT_EQ(robot.calls("facebook/apprequests").size(), windows) << "that network has no window for it";
+    FakePage page;
+    page.answers["friendsInvite"] = Json::array({"alice"});
+    friends.send(RequestType::INVITE, {"kai"});
+    robot.stage.wait(0.5);
+    EXPECT_EQ(robot.last("main/sendinvite", {"user_to"}), "user_to=alice") << "its own window chooses";
     InviteFriendsService& permission = *robot.system().getController<InviteFriendsService>();
     permission.checkPermissionForFriends();
     EXPECT_TRUE(permission.isPermissionForFriends()) << "only Facebook knows this permission";

@@ -1,6 +1,7 @@
 // Both letter boxes in the real program.
 #include "features/mail/MailDialog.h"
 #include "plays/friends/FriendlyRobot.h"
+#include "tools/FakePage.h"
 
 namespace {
 
@@ -158,7 +159,7 @@ TEST(Letters, RowsCanPopInAndFlyOff) {
     EXPECT_EQ(robot.last("mail/accept", {"id"}), "id=6") << "his wish has come true";
 }
 
-TEST(Letters, EachOfFourPagesHasItsOwnDotAndARefusedPermissionHidesThem) {
+TEST(Letters, EachOfFourPagesHasItsOwnDotAndOnlyAGrantedPermissionShowsThem) {
     TemporaryFolder folder;
     FriendlyRobot robot(folder.path);
     robot.open(Mail{});
@@ -177,6 +178,16 @@ TEST(Letters, EachOfFourPagesHasItsOwnDotAndARefusedPermissionHidesThem) {
     view.find("PermissionShowFriendsMail")->setVisible(true);
     robot.pressAndWait("BtnOK");
     EXPECT_TRUE(robot.all("BtnMail").empty());
+
+    FakePage page;
+    page.answers["fbAskForPermission"] = {{"granted", true}};
+    const size_t logins = robot.calls("auth").size(), lists = robot.calls("mail/get").size();
+    robot.pressAndWait("BtnOK");
+    EXPECT_EQ(page.callsOf("fbAskForPermission").at(0).at(0).at("scope"), "user_friends");
+    EXPECT_EQ(robot.calls("auth").size(), logins + 1) << "the friends are loaded anew";
+    EXPECT_EQ(robot.calls("mail/get").size(), lists + 1);
+    EXPECT_TRUE(robot.all("PermissionShowFriendsMail").empty());
+    EXPECT_EQ(robot.all("ContainerItems").size(), 1u);
 }
 
 TEST(Letters, AGuestCanJoinFromTheBox) {

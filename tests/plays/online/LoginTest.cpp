@@ -1,9 +1,12 @@
 // Logging in and out in the real program, and playing on when the connection goes.
 #include "app/Robot.h"
 
+#include "core/StringUtil.h"
 #include "framework/dialogs/SpinnerManager.h"
 #include "services/MobileController.h"
 #include "social/SocialPostings.h"
+
+#include <fstream>
 
 namespace {
 
@@ -40,6 +43,7 @@ TEST(Login, FromTheMapBringsFriendsAndCoinsAndTheLogoutTakesThemAway) {
 
     const std::string token = robot.calls("auth").at(0)["access_token"],
                       session = robot.calls("mobile-sync/online").at(0)["session_key"];
+    EXPECT_EQ(robot.machine.storage.readText("login/account.json").value().find(token), std::string::npos);
     robot.stage->key({.back = true});
     robot.until("the start screen is back",
                 [&] { return robot.isResting() && Robot::find(*robot.stage, "BtnSocialFb"); });
@@ -139,6 +143,44 @@ TEST(Connection, ThatIsSlowShowsASpinnerOnTheMapUntilTheAnswer) {
     EXPECT_EQ(spinnerOf(robot), "auth/getprofile");
     robot.stage.wait(3);
     EXPECT_EQ(spinnerOf(robot), "");
+}
+
+TEST(Connection, ThatIsSlowKeepsItsSpinnerAMomentLongerForTheLoginAndTheWheel) {
+    TemporaryFolder folder;
+    Robot robot(folder.path, {.isLoggedIn = true, .level = 12});
+    auto expectKeptSpinner = [&](const std::string& method) {
+        robot.until("the wait is long", [&] { return spinnerOf(robot) == method; });
+        robot.until("the server has answered", [&] { return !robot.server().queue().isBusy(); });
+        EXPECT_EQ(spinnerOf(robot), method);
+        robot.stage.wait(1.1);
+        EXPECT_EQ(spinnerOf(robot), "");
+    };
+    robot.spoil("auth", {.kind = Fault::SLOW, .seconds = 2.5});
+    robot.system().getController<PlayerController>()->updateFriendsInRuntime([] {});
+    expectKeptSpinner("auth");
+
+    robot.openMap();
+    robot.press("BtnWheel");
+    robot.spoil("wheel-fortune/rollwheel", {.kind = Fault::SLOW, .seconds = 2.5});
+    robot.until("the wheel is there", [&] { return robot.sees<WheelOfFortune>(); });
+    if (Robot::find(*robot.stage, "BtnSpinVideo")) {
+        robot.press("BtnSpinVideo");
+    } else {
+        robot.press("BtnSpinMoney");
+        robot.stage.wait(0.7);
+        robot.press("BtnRehearsalBuy");
+    }
+    expectKeptSpinner("wheel-fortune/rollwheel");
+}
+
+TEST(Postings, EachHaveAPictureOnTheServer) {
+    const std::filesystem::path served = "build/content/server/online";
+    const Json configuration = Json::parse(std::ifstream(served / "postings.json"));
+    for (const Json& posting : configuration.at("postings")) {
+        const std::string image =
+            StringUtil::substituteCustom(posting.at("image").get<std::string>(), {{"image_id", "1"}});
+        EXPECT_TRUE(std::filesystem::exists(served / image)) << image;
+    }
 }
 
 TEST(Postings, ReachEveryNetworkAndAFailureIsNoSuccess) {

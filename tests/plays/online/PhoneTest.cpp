@@ -4,6 +4,13 @@
 #include "services/MobileController.h"
 #include "statistics/Statistics.h"
 
+#include <fstream>
+
+static Json keptByBackstage(const TemporaryFolder& folder, const char* service) {
+    std::ifstream file(folder.path / "backstage" / service / (std::string(backstage::PLAYER) + ".json"));
+    return file ? Json::parse(file) : Json();
+}
+
 TEST(PhoneServices, HearOfTheNextChestAndOfTheEndOfVipWhenThePlayerLeaves) {
     TemporaryFolder folder;
     Robot robot(folder.path, {.isLoggedIn = true, .level = 9});
@@ -24,6 +31,9 @@ TEST(PhoneServices, HearOfTheNextChestAndOfTheEndOfVipWhenThePlayerLeaves) {
     ASSERT_EQ(seconds.size(), 2u);
     EXPECT_NEAR(seconds[0], 300, 5);
     EXPECT_NEAR(seconds[1], 5000, 5);
+    EXPECT_EQ(keptByBackstage(folder, "notifications").size(), 2u);
+    robot.stage->setActive(true);
+    EXPECT_TRUE(keptByBackstage(folder, "notifications").is_null()) << "the player is back";
 }
 
 TEST(PhoneServices, KnowTheGameByTheIdsOfItsSettings) {
@@ -33,9 +43,10 @@ TEST(PhoneServices, KnowTheGameByTheIdsOfItsSettings) {
     EXPECT_NE(mobile.notifications().pushToken(), "");
     EXPECT_TRUE(mobile.gameService().unlockAchievement("BOSS_1_15") && mobile.gameService().submitScore(7));
     EXPECT_FALSE(mobile.gameService().unlockAchievement("BOSS_99_5"));
-    EXPECT_NE(robot.calls("games/achievement").back().dump().find("paper.theatre.boss_1_15"),
-              std::string::npos);
-    EXPECT_NE(robot.calls("games/score").back().dump().find("paper.theatre.best"), std::string::npos);
+    EXPECT_TRUE(mobile.gameService().submitScore(3));
+    Json kept = keptByBackstage(folder, "games");
+    EXPECT_EQ(kept["achievements"]["paper.theatre.boss_1_15"], 100);
+    EXPECT_EQ(kept["scores"]["paper.theatre.best"], 7);
 }
 
 TEST(PhoneServices, ThatNeverAnswerDoNotKeepThePlayerOut) {

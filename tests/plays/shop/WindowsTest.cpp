@@ -7,7 +7,6 @@
 #include "features/shop/PayPromoDialogController.h"
 #include "features/shop/ShopSaleController.h"
 #include "features/shop/VipTopMenuControllerJS.h"
-#include "server/offline/MobileServerManager.h"
 #include "shop/Pricepoints.h"
 #include "tools/FakePage.h"
 
@@ -143,19 +142,15 @@ TEST(ShopWindows, APromotionWaitsForTheMapAndAWebPageOpensTheVipDialog) {
 
 TEST(ShopWindows, ThePollForAPaymentGivesUpAfterElevenQuestions) {
     TemporaryFolder folder;
-    Customer robot(folder, {.level = 12});
-    int questions = 0;
-    dynamic_cast<MobileServerManager&>(robot.server())
-        .answerOffline("social-payment/checkexist", [&](const Json& question, Json&) {
-            EXPECT_EQ(ObjectUtil::integer(question, "payment_time"), 77);
-            EXPECT_EQ(ObjectUtil::integer(question, "counter"), questions++);
-            return Json{{"data", {{"payment_status", 0}, {"payment_status_timeout", 0.1}}}};
-        });
+    Customer robot(folder, {.isLoggedIn = true, .level = 12});
     robot.hear({{"payment_time", 77}});
     std::optional<bool> hasArrived;
     robot.shop().cashShopModel().lastOrderPoll.checkComleteLastOrder(
         [&](bool answer) { hasArrived = answer; });
     robot.until("the poll has ended", [&] { return hasArrived.has_value(); });
     EXPECT_EQ(hasArrived, false);
-    EXPECT_EQ(questions, 11);
+    const std::vector<Json> questions = robot.calls("social-payment/checkexist");
+    ASSERT_EQ(questions.size(), 11u);
+    EXPECT_EQ(ObjectUtil::integer(questions.back(), "payment_time"), 77);
+    EXPECT_EQ(ObjectUtil::integer(questions.back(), "counter"), 10);
 }
