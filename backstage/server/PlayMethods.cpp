@@ -157,7 +157,7 @@ Json verifyPurchase(Call& call) {
 }
 
 Json checkPayment(Call& call) {
-    return {{"payment_status", list(call.save.sections(), STORE_ORDERS).empty() ? 0 : 1}};
+    return {{"payment_status", integer(valueOf(call.save.sections(), PROFILE), "paid") > 0 ? 1 : 0}};
 }
 
 Json greetPhone(Call&) {

@@ -69,7 +69,7 @@ TEST(Touches, EarnALifeOnlyWithAVideoThatWasWatchedToItsEnd) {
         robot.waitFor<BuyLife>();
         robot.press("IconVideo");
         robot.stage.wait(fault == Fault::SILENT ? 8 : 4);
-        robot.look("video_" + std::to_string(fault));
+        robot.look("life_after_video_" + std::to_string(fault));
         robot.closeDialogs();
         EXPECT_EQ(robot.system().spinnerManager()->holders(), "");
         EXPECT_EQ(robot.me().lifeCount(), fault == Fault::NONE ? 1 : 0);
