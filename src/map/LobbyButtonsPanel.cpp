@@ -28,9 +28,7 @@ void LobbyButtonsPanel::assignView() {
 }
 
 void LobbyButtonsPanel::addOffers() {
-    attach<ZButton>("MapRightPanel.BtnVip").click([] {
-        dialogManager()->show(BuyVip{getController<VIPController>()->getCurrentVIP()});
-    });
+    attach<ZButton>("MapRightPanel.BtnVip").click([] { getController<VIPController>()->showVIPDialog(); });
     attach<ZButton>("MapRightPanel.BtnWheel").click([] {
         if (network().isSocOfflineAndNoInitializing())
             dialogManager()->showConnectionErrorDialogServer();
@@ -41,7 +39,8 @@ void LobbyButtonsPanel::addOffers() {
         whenOnline([] { dialogManager()->show(FirstPurchase{}); });
     });
     attach<ZButton>("MapRightPanel.BtnSaleStartPack").click([] { dialogManager()->show(StarterPack{}); });
-    part("MapRightPanel.BtnSaleHelloween").setVisible(false);
+    attach<ZButton>("MapRightPanel.BtnSaleHelloween").click([] { dialogManager()->show(SeasonalSale{}); });
+    part("MapRightPanel.BtnSaleHelloween").setVisible(false); // No season is on.
 
     const auto refresh = [this] { showOffers(); };
     keep(getController<PlayerController>()->on(PlayerController::ME_UPDATED, refresh));

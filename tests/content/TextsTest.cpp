@@ -77,12 +77,12 @@ TEST(Texts, WhatCodeSaysIsWritten) {
     auto shown =
         findAll("src", R"re((?:translate\("[^"]*",\s*|\n[^/\n]*->get\()"([a-z0-9]+(?:_[a-z0-9]+)+)")re");
     shown.merge(findAll("src", R"re("([a-z0-9_]+_(?:text|title|btn))")re"));
-    for (const char* setting : {"main_btn", "enable_close_btn"}) // which text the news show, and what else
+    for (const char* setting : {"main_btn", "enable_close_btn", "enable_like_btn"}) // of the news
         shown.erase(setting);
     for (const auto& [key, file] : shown)
         EXPECT_TRUE(english.contains(key)) << file << ": no text is called " << key;
 
-    auto mentioned = findAll("src", R"re(([a-z0-9]+(?:_[a-z0-9]+)*_?)["(,])re"); // "tip_" is of "tip_1"
+    auto mentioned = findAll("src", R"re(([A-Za-z0-9]+(?:_[a-z0-9]+)*_?)["(,])re"); // "tip_" is of "tip_1"
     mentioned.merge(findAll("backstage", R"re("(rehearsal_[a-z_]+)")re"));
     mentioned.merge(findAll("content/packs", R"(>([^<>]+)</t)"));
     for (const auto& [key, text] : english.items())

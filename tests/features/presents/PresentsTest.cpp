@@ -151,6 +151,7 @@ TEST_F(PresentsTest, LettersGreetThePlayerOnceOnEachMap) {
     screens().show(Lobby{});
     EXPECT_EQ(seen(), Names{}) << "guests have no friends who write";
     connect({"Anna"}, 1);
+    tell({{"mail", {{"count", 2}}}}); // The guest's letters have gone with the guest.
     for (const Names& names : {Names{"Mail"}, Names{}}) {
         screens().show(PlayLevel{7});
         wait(1);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/Robot.h"
+#include "core/InternetChecker.h"
 #include "framework/layouts/GUIView.h"
 #include "framework/layouts/ResizeManager.h"
 #include "platform/text/Text.h"
@@ -33,6 +34,12 @@ struct Customer : Robot {
     // As if they had come with an answer of the game server.
     void hear(const Json& sections) {
         system().getController<ServerConnection>()->dispatchSections(sections);
+    }
+
+    // The game only begins to watch the network once something has failed to load.
+    void goOffline() {
+        setNetwork(false);
+        EXPECT_FALSE(InternetChecker::checkInternetConnection());
     }
 
     template <class Shown> void waitFor() {

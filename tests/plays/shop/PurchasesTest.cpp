@@ -27,7 +27,8 @@ TEST_P(Shopping, CoinsBuyEveryKindOfGoods) {
     Customer robot(folder, {.isLoggedIn = GetParam().isLoggedIn, .level = 12, .coins = 1000});
     const auto statistics = std::make_shared<Transactions>();
     Statistics::addService(statistics);
-    robot.setNetwork(GetParam().isOnline);
+    if (!GetParam().isOnline)
+        robot.goOffline();
     robot.stage.wait(1);
     robot.closeDialogs();
 
@@ -66,8 +67,8 @@ TEST_P(Shopping, MoneyBuysCoinsAndTheStarterPackOnlyWithAConnection) {
     const int lamps = robot.boosters(3);
     robot.press("BtnSaleStartPack");
     robot.waitFor<StarterPack>();
-    robot.setNetwork(GetParam().isOnline);
-    robot.stage.wait(GetParam().isOnline ? 0 : 5);
+    if (!GetParam().isOnline)
+        robot.goOffline();
     robot.press("BtnBuyNow");
     if (!GetParam().isOnline) {
         robot.waitFor<ConnectionError>();
