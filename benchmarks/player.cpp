@@ -14,7 +14,7 @@ void levelWon(benchmark::State& state) {
         Clock clock;
         Machine machine(clock, folder, folder);
         Log::defaultPriority = Log::FATAL_PRIORITY;
-        MobileServerManager manager({});
+        MobileServerManager manager(MobileConfigVO{});
         Json levels = Json::array();
         for (int level = 1; level <= 500; ++level)
             levels.push_back({{"level", level}, {"score", 12345}, {"stars", 3}});

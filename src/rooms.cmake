@@ -56,7 +56,7 @@ room(match3/animators USES platform core match3/board match3/actions framework m
 # Floor 5
 room(server USES platform core)
 room(player USES platform core framework server)
-room(services USES platform core framework server player)
+room(services USES platform core resource framework server player)
 room(statistics USES platform core framework player)
 room(social USES platform core framework server player services statistics)
 room(shop USES platform core framework server player services statistics)
@@ -84,15 +84,16 @@ room(features/entry USES platform core match3/board resource framework server pl
   game map)
 room(features/results USES platform core match3/board resource framework server player services statistics
   social shop heroes hud game map)
-room(features/boosters USES platform core framework player shop heroes hud game)
+room(features/boosters USES platform core resource framework player shop heroes hud game)
 room(features/shop USES platform core resource framework server player services statistics shop hud game)
-room(features/wheel USES platform core framework player services shop hud game resource server statistics social)
-room(features/friends USES platform core framework player social hud)
-room(features/mail USES platform core framework player services statistics social shop heroes hud)
-room(features/presents USES platform core framework server player services statistics hud)
-room(features/prompts USES platform core match3/turn framework server player services statistics social shop
-  hud game)
-room(features/promo USES platform core framework server player services statistics shop game map hud)
+room(features/wheel USES platform core framework player services shop hud game resource server statistics
+  social)
+room(features/friends USES platform core resource framework player social hud)
+room(features/mail USES platform core resource framework player services statistics social shop heroes hud)
+room(features/presents USES platform core resource framework server player services statistics hud)
+room(features/prompts USES platform core match3/turn resource framework server player services statistics
+  social shop hud game)
+room(features/promo USES platform core resource framework server player services statistics shop game map hud)
 
 # Floor 9
 room(developer USES platform core framework match3/view server player shop hud game map features/shop

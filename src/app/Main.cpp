@@ -15,6 +15,7 @@
 #include "features/start/StartScreen.h"
 #include "framework/Managers.h"
 #include "framework/dialogs/ScreenManager.h"
+#include "framework/dialogs/SpinnerManager.h"
 #include "framework/texts/LanguageManager.h"
 #include "framework/widgets/ImageLoader.h"
 #include "game/GameController.h"
@@ -225,6 +226,9 @@ void Main::applicationStarted() {
     startStep("START-STEP-17/(LAST) Application Ready");
     _systemManager.screenManager()->preScreenHolder = TypeKey::of<Curtain>();
     Log::log(LOG, this, "(applicationStarted) <dispatch-APPLICATION_PARTIALLY_READY>");
+    if (auto& mobile = *_systemManager.getController<MobileController>(); mobile.isReady())
+        _socialListener = mobile.mobile().socialManager().on(
+            SocialManager::API_STARTED, [this] { _systemManager.spinnerManager()->hide(); });
     loadDefaultConfigs(_systemManager, _loginListener, _alive.guard([this] {
         StartStatistics::trackGameStarted(_systemManager, secondsRunning());
     }));

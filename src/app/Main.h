@@ -39,7 +39,8 @@ private:
     Stage& _stage;
     SystemManager _systemManager;
     std::vector<Listener> _loadListeners;
-    Listener _loginListener, _screenListener, _failureListener, _stepListener, _contentListener;
+    Listener _loginListener, _screenListener, _failureListener, _stepListener, _contentListener,
+        _socialListener;
     std::optional<FPSCounter> _frameRate;
     bool _isApplicationStarted = false;
     Alive _alive;

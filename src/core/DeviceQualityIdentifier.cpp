@@ -6,6 +6,8 @@
 #include "platform/display/Stage.h"
 #include "platform/machine/Machine.h"
 
+#include <map>
+
 static int shorterScreenSide() {
     const PhoneFacts& phone = Machine::current().phone.facts;
     return std::min(phone.screenWidth, phone.screenHeight);
@@ -59,6 +61,61 @@ bool DeviceQualityIdentifier::isHDByDisplay() const {
 
 int DeviceQualityIdentifier::APP_SD_HEIGHT() {
     return static_cast<int>(Device::INITIAL_HD_HEIGHT * Device::SD_QUALITY_COEFF * Device::SCALE_COEFF);
+}
+
+std::string DeviceQualityIdentifier::generationOf(const std::string& identifier) {
+    static const std::map<std::string, std::string> GENERATIONS = {
+        // iPhones
+        {"iPhone1,1", "1"},
+        {"iPhone1,2", "3G"},
+        {"iPhone2,1", "3GS"},
+        {"iPhone3,1", "4"},
+        {"iPhone3,2", "4"},
+        {"iPhone3,3", "4"},
+        {"iPhone4,1", "4S"},
+        {"iPhone5,1", "5"},
+        {"iPhone5,2", "5"},
+        {"iPhone5,3", "5C"},
+        {"iPhone5,4", "5C"},
+        {"iPhone6,1", "5S"},
+        {"iPhone6,2", "5S"},
+        {"iPhone7,1", "6 Plus"},
+        {"iPhone7,2", "6"},
+        // iPads
+        {"iPad1,1", "1"},
+        {"iPad2,1", "2"},
+        {"iPad2,2", "2"},
+        {"iPad2,3", "2"},
+        {"iPad2,4", "2"},
+        {"iPad2,5", "Mini"},
+        {"iPad2,6", "Mini"},
+        {"iPad2,7", "Mini"},
+        {"iPad3,1", "3"},
+        {"iPad3,2", "3"},
+        {"iPad3,3", "3"},
+        {"iPad3,4", "4"},
+        {"iPad3,5", "4"},
+        {"iPad3,6", "4"},
+        {"iPad4,1", "Air"},
+        {"iPad4,2", "Air"},
+        {"iPad4,3", "Air"},
+        {"iPad4,4", "Mini 2"},
+        {"iPad4,5", "Mini 2"},
+        {"iPad4,6", "Mini 2"},
+        {"iPad4,7", "Mini 3"},
+        {"iPad4,8", "Mini 3"},
+        {"iPad4,9", "Mini 3"},
+        {"iPad5,3", "Air 2"},
+        {"iPad5,4", "Air 2"},
+        // iPods
+        {"iPod1,1", "1"},
+        {"iPod2,1", "2"},
+        {"iPod3,1", "3"},
+        {"iPod4,1", "4"},
+        {"iPod5,1", "5"},
+    };
+    const auto found = GENERATIONS.find(identifier);
+    return found == GENERATIONS.end() ? "" : found->second;
 }
 
 void DeviceQualityIdentifier::traceState() const {

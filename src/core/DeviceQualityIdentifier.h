@@ -39,6 +39,8 @@ public:
     std::string model() const { return "unknown"; } // no device tells it
     bool isIphoneHD() const { return model().starts_with("iPhone 5") || model().starts_with("iPhone 6"); }
     static int APP_SD_HEIGHT();
+    // "5C" for the hardware identifier "iPhone5,3"; empty for one that is not known.
+    static std::string generationOf(const std::string& identifier);
 
     void traceState() const; // everything about the device, for support
 

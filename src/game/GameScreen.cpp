@@ -25,6 +25,7 @@
 #include "platform/display/Stage.h"
 #include "platform/motion/SkeletonData.h"
 #include "player/PlayerController.h"
+#include "resource/ConstantsAsset.h"
 #include "resource/ResourceManager.h"
 #include "services/BackKey.h"
 #include "shop/VIPController.h"
@@ -32,8 +33,12 @@
 #include <nlohmann/json.hpp>
 
 // Besides those of the board.
-static const std::vector<std::string> PACKS{"CommonElements",    "CommonElementsBox", "ScreenGameBg",
-                                            "CoolZuntAnimation", "VictoryAnimation",  "Tutorial"};
+static const std::vector<std::string> PACKS{ConstantsAsset::COMMON_ELEMENTS,
+                                            ConstantsAsset::COMMON_ELEMENTS_BOX,
+                                            "ScreenGameBg",
+                                            "CoolZuntAnimation",
+                                            "VictoryAnimation",
+                                            ConstantsAsset::TUTORIAL};
 
 GameScreen::GameScreen()
     : _controls(makeComponent<BoardControls>()),

@@ -99,6 +99,13 @@ std::vector<LevelInfoVO> LevelsModel::passedLevelVOVec() {
     return levels;
 }
 
+std::map<int, int> LevelsModel::passedLevels() {
+    std::map<int, int> stars;
+    for (const LevelInfoVO& passed : passedLevelVOVec())
+        stars[passed.level] = passed.stars;
+    return stars;
+}
+
 std::optional<LevelInfoVO> LevelsModel::getLevelProgressByLevel(int level) {
     auto found = _scores.find(level);
     if (found == _scores.end() || !_levels.hasLevel(level))

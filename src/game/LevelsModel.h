@@ -1,6 +1,7 @@
 // The levels of the game, the board that is being played, and how far the player has come.
 #pragma once
 
+#include "core/ILevelModel.h"
 #include "match3/board/GameFieldModel.h"
 #include "match3/board/level/LevelCatalogue.h"
 #include "platform/basics/Json.h"
@@ -10,14 +11,7 @@
 
 class SystemManager;
 
-// A level that was won.
-struct LevelInfoVO {
-    int level = 0;
-    int score = 0; // the best one
-    int stars = 1; // 1 to 3
-};
-
-class LevelsModel {
+class LevelsModel final : public ILevelModel {
 public:
     static constexpr const char* LOG = "LevelsModel";
     static constexpr int MIN_LEVEL = LevelCatalogue::MIN_LEVEL; // above it lie the secret branches
@@ -28,10 +22,10 @@ public:
 
     void readLevels();                                   // those that the levels manager has loaded
     void completeLoadLevelsModel(const Json& levelFile); // its levels take the place of all others
-    void addLevels(const Json& levels);                  // more of them, such as an event's
+    void addLevels(const Json& levels) override;
 
     std::shared_ptr<const FieldEditorVO> getLevelById(int id) { return _levels.getLevelById(id); }
-    int getLevelTypeById(int id);      // -1 where there is no such level
+    int getLevelTypeById(int id) override;
     ShowRequest entryDialogOf(int id); // a villain's level has its own
     const std::vector<int>& ids() const { return _levels.ids(); }
     static int convertLevelID(int id) { return id > MIN_LEVEL ? id % MIN_LEVEL : id; } // within its branch
@@ -45,7 +39,8 @@ public:
     // Records of won levels, {"level", "score"}: of each level the best one stays.
     void setPassedLevelVOVec(const Json& records);
     std::vector<LevelInfoVO> passedLevelVOVec(); // in the order of their ids
-    std::optional<LevelInfoVO> getLevelProgressByLevel(int level);
+    std::optional<LevelInfoVO> getLevelProgressByLevel(int level) override;
+    std::map<int, int> passedLevels() override;
     bool isLevelCompleted(int level) { return getLevelProgressByLevel(level).has_value(); }
     int getStars(int level, int score);
 

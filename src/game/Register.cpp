@@ -18,7 +18,9 @@
 void registerGame(SystemManager& systemManager) {
     systemManager.factoryManager()->registerFactory(std::make_shared<AnimatorFactory>());
     systemManager.factoryManager()->registerFactory(std::make_shared<EffectsFactory>());
-    systemManager.registerModel(std::make_shared<LevelsModel>(systemManager));
+    const auto levels = std::make_shared<LevelsModel>(systemManager);
+    systemManager.registerModel(levels);
+    systemManager.registerModel<ILevelModel>(levels);
     systemManager.registerController(std::make_shared<BoostersController>(
         systemManager, *systemManager.getController<TQSwapGamePlayController>()));
     systemManager.registerController(std::make_shared<GameController>(systemManager));

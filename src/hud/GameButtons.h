@@ -4,6 +4,7 @@
 #include "framework/layouts/GUIView.h"
 #include "framework/widgets/CheckBox.h"
 #include "platform/text/Text.h"
+#include "resource/ConstantsAsset.h"
 
 // Stands in for every standard button: it clicks like wood and sinks a little onto its shadow.
 class TQButton : public ZButton {
@@ -20,7 +21,8 @@ private:
 // Buys something; its pack stays loaded while it can be seen.
 class PriceButton : public ZButton {
 public:
-    std::string assetName = "CommonElements", containerIconName = "ContainerIcon", labelPriceName = "tfCount";
+    std::string assetName = ConstantsAsset::COMMON_ELEMENTS, containerIconName = "ContainerIcon",
+                labelPriceName = "tfCount";
 
     void setPrice(const std::string& price) { text(labelPriceName).setText(price); }
 

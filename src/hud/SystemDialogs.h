@@ -3,6 +3,7 @@
 
 #include "framework/dialogs/ConnectionError.h"
 #include "framework/dialogs/Dialog.h"
+#include "resource/ConstantsAsset.h"
 #include "services/BackKey.h"
 
 class ZButton;
@@ -15,7 +16,7 @@ public:
 private:
     std::string viewClassName() const override { return arguments().error; }
     std::vector<std::string> additionalPackNames() override {
-        return {"CommonElements", "CommonElementsBox"};
+        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
     }
     void assignView() override;
     void updateTexts() override;
@@ -37,7 +38,7 @@ public:
 
 private:
     std::vector<std::string> additionalPackNames() override {
-        return {"CommonElementsBox", "CommonElements"};
+        return {ConstantsAsset::COMMON_ELEMENTS_BOX, ConstantsAsset::COMMON_ELEMENTS};
     }
     void assignView() override;
     void centerDialog() override;
@@ -55,7 +56,7 @@ public:
 
 private:
     std::vector<std::string> additionalPackNames() override {
-        return {"CommonElements", "CommonElementsBox"};
+        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
     }
     void assignView() override;
     void unassignView() override { _backHold.reset(); }
@@ -80,7 +81,7 @@ public:
 
 private:
     std::vector<std::string> additionalPackNames() override {
-        return {"CommonElementsBox", "CommonElements"};
+        return {ConstantsAsset::COMMON_ELEMENTS_BOX, ConstantsAsset::COMMON_ELEMENTS};
     }
     void assignView() override;
     void updateTexts() override { translate("tfTitle", "exit_title"); }
@@ -95,7 +96,7 @@ public:
 
 private:
     std::vector<std::string> additionalPackNames() override {
-        return {"CommonElements", "CommonElementsBox"};
+        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
     }
     void assignView() override;
     void updateTexts() override;
@@ -110,7 +111,7 @@ public:
 
 private:
     std::vector<std::string> additionalPackNames() override {
-        return {"CommonElements", "CommonElementsBox"};
+        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
     }
     void updateTexts() override;
 };

@@ -14,6 +14,7 @@
 #include "map/TreasureChestModel.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
+#include "resource/ConstantsAsset.h"
 #include "services/MobileController.h"
 
 MapScreen::MapScreen() {
@@ -22,8 +23,12 @@ MapScreen::MapScreen() {
 }
 
 std::vector<std::string> MapScreen::additionalPackNames() {
-    return {"Locations",      "PopupConnectionLost", "AnimAirship",
-            "CommonElements", "CommonElementsBox",   "Tutorial"};
+    return {"Locations",
+            "PopupConnectionLost",
+            "AnimAirship",
+            ConstantsAsset::COMMON_ELEMENTS,
+            ConstantsAsset::COMMON_ELEMENTS_BOX,
+            ConstantsAsset::TUTORIAL};
 }
 
 void MapScreen::beginShowing() {

@@ -10,6 +10,7 @@
 #include "map/MapController.h"
 #include "map/avatars/AvatarsMouseOverController.h"
 #include "player/PlayerController.h"
+#include "resource/ConstantsAsset.h"
 #include "resource/ResourceManager.h"
 #include "services/BackKey.h"
 
@@ -31,7 +32,8 @@ Hold SubLocationMap::spinnerUnlessCurtain(std::string who) {
 }
 
 void SubLocationMap::build(std::shared_ptr<Container> layer) {
-    setAssetManager(resourceManager()->getAssetManagerByPackName(viewClassName(), {"CommonElements"}));
+    setAssetManager(
+        resourceManager()->getAssetManagerByPackName(viewClassName(), {ConstantsAsset::COMMON_ELEMENTS}));
     if (!assetManager()->isLoaded())
         _spinner = spinnerUnlessCurtain(viewClassName());
     assetManager()->load(_alive.guard([this, layer = std::move(layer)] {

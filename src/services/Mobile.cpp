@@ -6,6 +6,7 @@
 #include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
 #include "platform/machine/Machine.h"
+#include "resource/MobileBackloadAssetsUpdater.h"
 
 #include <nlohmann/json.hpp>
 
@@ -65,7 +66,7 @@ bool Mobile::socialLogIn(const std::string& network) {
     if (_socialManager.isSocOfflineAndNoInitializing() || network == _socialManager.socialNetwork())
         return false;
     const bool isOnline = InternetChecker::isInternetAvailable();
-    if (isOnline && ObjectUtil::isTrue(Machine::current().store.group("loadingInfo").get("useBaseContent"))) {
+    if (isOnline && MobileBackloadAssetsUpdater::isBaseContentUsed()) {
         dispatch(LOGIN_NEEDS_CONTENT);
         return false;
     }

@@ -75,6 +75,14 @@ TEST_F(AudioManagerTest, AFullChannelCutsOffItsOldest) {
     EXPECT_THAT(story, ElementsAre("+click", "+win", "+lobby", "-win", "-lobby"));
 }
 
+TEST_F(AudioManagerTest, AChannelWithoutRoomPlaysWhatNobodyCanStop) {
+    audio->setChannelLimit("free", 0);
+    EXPECT_TRUE(audio->playSound("click", "free"));
+    EXPECT_FALSE(audio->stopChannel("free"));
+    audio->playSound("win", "other");
+    EXPECT_TRUE(audio->stopChannel("other"));
+}
+
 TEST_F(AudioManagerTest, ASoundThatHasJustBegunDoesNotBeginAgain) {
     EXPECT_TRUE(audio->playSound("click"));
     clock.advance(0.04);

@@ -189,6 +189,81 @@ TEST_F(WidgetsTest, PagesTurnByButtonsSwipesAndDots) {
     EXPECT_FALSE(dots->visible());
 }
 
+TEST_F(WidgetsTest, AFingerThatComesDownAfterAFlickTurnsNoPageBack) {
+    auto pager = show<Pager>(box("Pages", 400, 200, {box("container", 400, 200)}), {0, 0});
+    pager->allowHSwipe = true;
+    pager->container().setPagesCount(3);
+    stage->touch(1, TouchPhase::BEGAN, {350, 100});
+    stage->touch(1, TouchPhase::MOVED, {100, 100});
+    stage->touch(1, TouchPhase::ENDED, {100, 100});
+    ASSERT_EQ(pager->container().page(), 2);
+    stage->touch(1, TouchPhase::BEGAN, {350, 100});
+    stage->touch(1, TouchPhase::MOVED, {352, 100});
+    stage->touch(1, TouchPhase::ENDED, {352, 100});
+    EXPECT_EQ(pager->container().page(), 2);
+}
+
+TEST_F(WidgetsTest, AListOfFixedItemsMakesAndEndsNone) {
+    ItemList<Row, std::string> list;
+    list.setFixedItemCount(-1);
+    EXPECT_TRUE(list.getAllItems().empty());
+    list.setFixedItems({makeComponent<Row>(), makeComponent<Row>()});
+    list.setDataProvider({"a", "b", "c"});
+    EXPECT_EQ(list.getAllItems().size(), 2u);
+    list.setDataProvider({"x"});
+    EXPECT_EQ(list.getItemByIndex(0)->dataProvider(), "x");
+    EXPECT_FALSE(list.getItemByIndex(1)->dataProvider());
+}
+
+TEST_F(WidgetsTest, ACroppedPictureLiesOnBlackUnlessItIsTransparent) {
+    TestServer server;
+    const Bytes png = Bitmap(60, 40).toPng();
+    ImageLoader::reset();
+    systemManager.screensLayer()->add(std::make_shared<Quad>(600, 300, 0xffffff));
+    auto black = show<ImageLoader>(box("Face", 100, 100)),
+         clear = show<ImageLoader>(box("Face", 100, 100), {300, 100});
+    clear->transparent = true;
+    for (const auto& [loader, path] : {std::pair(black, "/black.png"), {clear, "/clear.png"}}) {
+        server.answer(path, {.body = std::string(png.begin(), png.end()), .type = "image/png"});
+        loader->setUrl(server.address(path));
+    }
+    settle();
+    stage.expectPicture("cropped_faces", {{{150, 150}, 0x000000}, {{350, 150}, 0xffffff}});
+    EXPECT_TRUE(ImageLoader::checkExistUrl(server.address("/black.png")));
+
+    int placed = 0;
+    auto listener = black->on(ImageLoader::IMAGE_LOADED, [&] { ++placed; });
+    black->setFit(true);
+    black->setFit(true);
+    EXPECT_EQ(placed, 1);
+    ImageLoader::reset();
+}
+
+TEST_F(WidgetsTest, AShadowCanLieInsideItsPictureOrStandForIt) {
+    constexpr Color GROUND = 0xffffff, PICTURE = 0x3b87d6, SHADOW = 0xd33a46;
+    const struct {
+        Filter::Overlap overlap;
+        Color left, middle, beyond; // the picture alone, both, and the shadow alone
+    } TABLE[] = {
+        {{}, PICTURE, PICTURE, SHADOW},
+        {{.knockout = true}, GROUND, GROUND, SHADOW},
+        {{.hideObject = true}, GROUND, SHADOW, SHADOW},
+        {{.inner = true}, SHADOW, PICTURE, GROUND},
+        {{.inner = true, .knockout = true}, SHADOW, GROUND, GROUND},
+    };
+    auto picture = std::make_shared<Quad>(100, 100, PICTURE);
+    picture->setPosition({100, 100});
+    picture->setFilter(Filter::dropShadow(40, 0, SHADOW, 1, 2));
+    systemManager.screensLayer()->add(std::make_shared<Quad>(400, 300, GROUND));
+    systemManager.screensLayer()->add(picture);
+    for (const auto& row : TABLE) {
+        SCOPED_TRACE(&row - TABLE);
+        picture->filter()->setOverlap(row.overlap);
+        stage.expectPicture("shadow",
+                            {{{120, 150}, row.left}, {{170, 150}, row.middle}, {{220, 150}, row.beyond}});
+    }
+}
+
 TEST_F(WidgetsTest, APictureIsLoadedOnceAndTheDefaultStandsInForABrokenOne) {
     TestServer server;
     Bytes png = Bitmap(60, 40, 0x3b87d6, 1).toPng();

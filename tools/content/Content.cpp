@@ -78,7 +78,8 @@ private:
             _outputs.put(path, key, {{_installed + path, bytes}, {_served + path, bytes}});
         });
         for (const fs::path& score : scores)
-            _lists["sound"].push_back("sound/" + score.stem().string() + ".mp3");
+            _lists[score.stem() == "gameplay" ? "gameSound" : "sound"].push_back(
+                "sound/" + score.stem().string() + ".mp3");
     }
 
     void makeTexts() {

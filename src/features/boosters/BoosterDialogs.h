@@ -3,6 +3,7 @@
 
 #include "hud/GoodNewsDialog.h"
 #include "player/DialogRequests.h"
+#include "resource/ConstantsAsset.h"
 
 class ZButton;
 
@@ -13,7 +14,7 @@ public:
 
 private:
     std::vector<std::string> additionalPackNames() override {
-        return {"CommonElementsBox", "CommonElements"};
+        return {ConstantsAsset::COMMON_ELEMENTS_BOX, ConstantsAsset::COMMON_ELEMENTS};
     }
     void assignView() override;
     void updateTexts() override;
@@ -30,7 +31,8 @@ public:
 
 private:
     std::vector<std::string> additionalPackNames() override {
-        return {"CommonElements", "CommonElementsBox", "Tutorial"};
+        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX,
+                ConstantsAsset::TUTORIAL};
     }
     void assignView() override;
     void updateTexts() override;

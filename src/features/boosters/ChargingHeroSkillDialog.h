@@ -4,6 +4,7 @@
 #include "framework/dialogs/Dialog.h"
 #include "heroes/HeroTypes.h"
 #include "player/DialogRequests.h"
+#include "resource/ConstantsAsset.h"
 
 class ChargingHeroSkillDialog : public DialogFor<ChargeHeroSkill> {
 public:
@@ -12,7 +13,8 @@ public:
 
 private:
     std::vector<std::string> additionalPackNames() override {
-        return {"CommonElements", "CommonElementsBox", "HeroSkins", "Tutorial"};
+        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX, "HeroSkins",
+                ConstantsAsset::TUTORIAL};
     }
     void assignView() override;
     void updateTexts() override;

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "game/top/TopFriendsDialog.h"
+#include "resource/ConstantsAsset.h"
 
 #include <memory>
 
@@ -20,7 +21,8 @@ protected:
 
 private:
     std::vector<std::string> additionalPackNames() override {
-        return {"GameFieldPack", "CommonElements", "CommonElementsBox", "HeroSkins"};
+        return {"GameFieldPack", ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX,
+                "HeroSkins"};
     }
     void assignView() final;
     void updateTexts() final;

@@ -6,6 +6,7 @@
 #include "framework/dialogs/ScreenManager.h"
 #include "framework/dialogs/SpinnerManager.h"
 #include "hud/Sharing.h"
+#include "resource/ConstantsAsset.h"
 #include "services/BackKey.h"
 
 static EventLocationController& event() {
@@ -75,7 +76,8 @@ std::string AwardDialog::viewClassName() const {
 }
 
 std::vector<std::string> AwardDialog::additionalPackNames() {
-    return {"CommonElements", "CommonElementsBox", "AnimEventReward" + eventId()};
+    return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX,
+            "AnimEventReward" + eventId()};
 }
 
 void AwardDialog::assignView() {

@@ -5,6 +5,7 @@
 #include "framework/motion/SimpleAnimationComponentExt.h"
 #include "framework/widgets/CheckBox.h"
 #include "player/DialogRequests.h"
+#include "resource/ConstantsAsset.h"
 
 struct ServerAnswer;
 
@@ -12,7 +13,7 @@ class EventDialog : public DialogFor<EventInvitation> {
 private:
     std::string viewClassName() const override;
     std::vector<std::string> additionalPackNames() override {
-        return {"CommonElements", "CommonElementsBox"};
+        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
     }
     void assignView() override;
     void updateTexts() override;
@@ -26,7 +27,7 @@ public:
 private:
     std::string viewClassName() const override;
     std::vector<std::string> additionalPackNames() override {
-        return {"CommonElements", "CommonElementsBox"};
+        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
     }
     void assignView() override;
     void updateTexts() override;

@@ -75,7 +75,7 @@ void EventLocationController::addLevels(const Json& file) {
     for (Json& record : records)
         if (record.is_object())
             record["id"] = _model.getEventLevelId(++_levelCount);
-    levels().addLevels(records);
+    _systemManager.getModel<ILevelModel>()->addLevels(records);
 }
 
 int EventLocationController::getEventLastCompletedLevel() const {

@@ -5,6 +5,7 @@
 #include "features/friends/FriendChoice.h"
 #include "features/friends/FriendItemList.h"
 #include "framework/dialogs/Dialog.h"
+#include "resource/ConstantsAsset.h"
 
 class Pager;
 class SearchFriendText;
@@ -24,7 +25,7 @@ protected:
     virtual std::string firstFriendID() const = 0;
 
     std::vector<std::string> additionalPackNames() override {
-        return {"CommonElements", "CommonElementsBox"};
+        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
     }
     void beginShowing() override;
     void assignView() override;

@@ -5,6 +5,7 @@
 #include "heroes/HeroLook.h"
 #include "hud/Sharing.h"
 #include "platform/text/Text.h"
+#include "resource/ConstantsAsset.h"
 
 #include <nlohmann/json.hpp>
 
@@ -15,7 +16,7 @@ HeroLevelUpDialog::HeroLevelUpDialog() {
 HeroLevelUpDialog::~HeroLevelUpDialog() = default;
 
 std::vector<std::string> HeroLevelUpDialog::additionalPackNames() {
-    return {"CommonElementsBox", "HeroSkins", "CommonElements",
+    return {ConstantsAsset::COMMON_ELEMENTS_BOX, "HeroSkins", ConstantsAsset::COMMON_ELEMENTS,
             CharacterAnimation::heroAsset(HeroTypes::getName(arguments().heroID))};
 }
 

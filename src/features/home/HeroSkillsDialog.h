@@ -4,6 +4,7 @@
 #include "features/home/HeroSkillsDialogController.h"
 #include "framework/dialogs/Dialog.h"
 #include "player/DialogRequests.h"
+#include "resource/ConstantsAsset.h"
 
 class ZButton;
 
@@ -13,7 +14,8 @@ public:
 
 private:
     std::vector<std::string> additionalPackNames() override {
-        return {"CommonElements", "CommonElementsBox", "HeroSkins", "Tutorial"};
+        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX, "HeroSkins",
+                ConstantsAsset::TUTORIAL};
     }
     void beginShowing() override;
     void assignView() override;

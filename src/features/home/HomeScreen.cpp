@@ -15,6 +15,7 @@
 #include "hud/CornerButtons.h"
 #include "hud/TopPanel.h"
 #include "platform/display/Image.h"
+#include "resource/ConstantsAsset.h"
 #include "resource/ResourceManager.h"
 #include "services/BackKey.h"
 #include "services/MobileController.h"
@@ -28,8 +29,13 @@ std::string HomeScreen::roomPackName() const {
 }
 
 std::vector<std::string> HomeScreen::additionalPackNames() {
-    return {roomPackName(),       "CommonElements",     "HeroSkins",         "Tutorial",
-            "AnimPersAndSkill_1", "AnimPersAndSkill_2", "AnimPersAndSkill_3"};
+    return {roomPackName(),
+            ConstantsAsset::COMMON_ELEMENTS,
+            "HeroSkins",
+            ConstantsAsset::TUTORIAL,
+            ConstantsAsset::HEROES_AND_SKILLS_ANIMATIONS[ConstantsAsset::CAT],
+            ConstantsAsset::HEROES_AND_SKILLS_ANIMATIONS[ConstantsAsset::GIRL],
+            ConstantsAsset::HEROES_AND_SKILLS_ANIMATIONS[ConstantsAsset::PIGS]};
 }
 
 void HomeScreen::assignView() {

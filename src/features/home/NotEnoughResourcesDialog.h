@@ -3,6 +3,7 @@
 
 #include "features/home/HeroSkillsDialogController.h"
 #include "framework/dialogs/Dialog.h"
+#include "resource/ConstantsAsset.h"
 
 class ZButton;
 
@@ -16,7 +17,7 @@ public:
 
 private:
     std::vector<std::string> additionalPackNames() override {
-        return {"CommonElements", "CommonElementsBox"};
+        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
     }
     void beginShowing() override;
     void assignView() override;

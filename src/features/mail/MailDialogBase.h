@@ -4,6 +4,7 @@
 
 #include "features/mail/MailItemBase.h"
 #include "framework/dialogs/Dialog.h"
+#include "resource/ConstantsAsset.h"
 
 class AskPermissionFriendPanel;
 class Pager;
@@ -35,7 +36,7 @@ protected:
 
 private:
     std::vector<std::string> additionalPackNames() override {
-        return {"CommonElements", "CommonElementsBox"};
+        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
     }
     void updateTexts() override;
     void setUpPages();

@@ -4,6 +4,7 @@
 #include "framework/dialogs/Dialog.h"
 #include "hud/LikeBlock.h"
 #include "player/DialogRequests.h"
+#include "resource/ConstantsAsset.h"
 
 class NewsDialog : public DialogFor<News> {
 public:
@@ -12,7 +13,7 @@ public:
 
 private:
     std::vector<std::string> additionalPackNames() override {
-        return {"CommonElements", "CommonElementsBox"};
+        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
     }
     void assignView() override;
     void updateTexts() override;

@@ -5,6 +5,7 @@
 #include "framework/dialogs/Dialog.h"
 #include "framework/motion/SimpleAnimationComponentExt.h"
 #include "player/DialogRequests.h"
+#include "resource/ConstantsAsset.h"
 
 class ReferrerRewardModel {
 public:
@@ -27,7 +28,7 @@ private:
     static constexpr const char* CHEST = "AnimEventReward3";
 
     std::vector<std::string> additionalPackNames() override {
-        return {"CommonElements", "CommonElementsBox", CHEST};
+        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX, CHEST};
     }
     void assignView() override;
     void unassignView() override { _chest.dispose(); }

@@ -4,6 +4,7 @@
 
 #include "framework/dialogs/Dialog.h"
 #include "framework/widgets/ItemList.h"
+#include "resource/ConstantsAsset.h"
 #include "server/ServerConnection.h"
 
 namespace ViralType {
@@ -71,7 +72,7 @@ public:
 
 private:
     std::vector<std::string> additionalPackNames() override {
-        return {"CommonElements", "CommonElementsBox"};
+        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
     }
     void assignView() override;
     void unassignView() override { _rows.clear(); }

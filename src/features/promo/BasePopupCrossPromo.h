@@ -3,6 +3,7 @@
 
 #include "features/promo/PromoDialogMobileSwipeController.h"
 #include "framework/dialogs/Dialog.h"
+#include "resource/ConstantsAsset.h"
 
 class ImageLoader;
 
@@ -35,7 +36,7 @@ protected:
 
 private:
     std::vector<std::string> additionalPackNames() override {
-        return {"CommonElements", "CommonElementsBox"};
+        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
     }
     void unassignView() override { _swiper.reset(); }
     void baseCloseButton_onClick() override;

@@ -3,6 +3,7 @@
 
 #include "features/promo/OfferRecords.h"
 #include "framework/dialogs/Dialog.h"
+#include "resource/ConstantsAsset.h"
 
 struct OffersPresent {
     std::vector<StepsVO> steps; // each has its own dialog, the last one first
@@ -17,7 +18,7 @@ public:
 
 private:
     std::vector<std::string> additionalPackNames() override {
-        return {"CommonElements", "CommonElementsBox"};
+        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
     }
     void assignView() override;
     void updateTexts() override;

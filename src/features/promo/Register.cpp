@@ -16,6 +16,7 @@
 #include "platform/machine/Machine.h"
 #include "player/DialogRequests.h"
 #include "player/Offerings.h"
+#include "resource/MobileBackloadAssetsUpdater.h"
 
 static void makeOffers(SystemManager& systemManager) {
     Offerings& offerings = *systemManager.getModel<Offerings>();
@@ -34,8 +35,7 @@ static void makeOffers(SystemManager& systemManager) {
     };
     offerings.offer(Occasion::IDLE_ON_MAP, LocationPromo{}, isAtEndOfMap);
     offerings.offer(Occasion::FIRST_MAP, LocationPromo{}, [isAtEndOfMap] {
-        const ValueGroup& loading = Machine::current().store.group("loadingInfo");
-        return isAtEndOfMap() && !ObjectUtil::isTrue(loading.get("useBaseContent"));
+        return isAtEndOfMap() && !MobileBackloadAssetsUpdater::isBaseContentUsed();
     });
 }
 

@@ -5,6 +5,7 @@
 #include "framework/dialogs/Dialog.h"
 #include "hud/LikeBlock.h"
 #include "player/DialogRequests.h"
+#include "resource/ConstantsAsset.h"
 
 class LikeUsDialog : public DialogFor<LikeUs> {
 public:
@@ -13,7 +14,7 @@ public:
 
 private:
     std::vector<std::string> additionalPackNames() override {
-        return {"CommonElements", "CommonElementsBox"};
+        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
     }
     void assignView() override;
     void unassignView() override { _like.hide(); }

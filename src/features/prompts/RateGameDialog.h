@@ -3,6 +3,7 @@
 
 #include "framework/dialogs/Dialog.h"
 #include "player/DialogRequests.h"
+#include "resource/ConstantsAsset.h"
 
 // The plain form of the question, whose answers leave the count of wins alone. Nothing opens it yet.
 struct RateGamePlainly {};
@@ -18,7 +19,7 @@ protected:
 
 private:
     std::vector<std::string> additionalPackNames() override {
-        return {"CommonElements", "CommonElementsBox"};
+        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
     }
     void updateTexts() override;
     void baseCloseButton_onClick() override;

@@ -4,6 +4,7 @@
 
 #include "framework/dialogs/Dialog.h"
 #include "player/DialogRequests.h"
+#include "resource/ConstantsAsset.h"
 #include "shop/StuffItemVO.h"
 
 class BuyForCoinsButton;
@@ -24,7 +25,7 @@ private:
     enum class Help { NONE, FRIEND, VIDEO };
 
     std::vector<std::string> additionalPackNames() override {
-        return {"CommonElements", "CommonElementsBox", "GameFieldPack"};
+        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX, "GameFieldPack"};
     }
     void beginShowing() override;
     void assignView() override;

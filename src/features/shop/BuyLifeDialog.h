@@ -4,6 +4,7 @@
 
 #include "framework/dialogs/Dialog.h"
 #include "player/DialogRequests.h"
+#include "resource/ConstantsAsset.h"
 #include "shop/StuffItemVO.h"
 
 class ZButton;
@@ -17,7 +18,7 @@ public:
 
 private:
     std::vector<std::string> additionalPackNames() override {
-        return {"CommonElements", "CommonElementsBox"};
+        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
     }
     void beginShowing() override;
     void assignView() override;

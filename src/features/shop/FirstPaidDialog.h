@@ -3,6 +3,7 @@
 
 #include "framework/dialogs/Dialog.h"
 #include "player/DialogRequests.h"
+#include "resource/ConstantsAsset.h"
 
 class FirstPaidDialog : public DialogFor<FirstPurchase> {
 public:
@@ -10,7 +11,7 @@ public:
 
 private:
     std::vector<std::string> additionalPackNames() override {
-        return {"CommonElements", "CommonElementsBox"};
+        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
     }
     void assignView() override;
     void updateTexts() override;

@@ -18,6 +18,7 @@
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "player/TopListService.h"
+#include "resource/ConstantsAsset.h"
 #include "resource/MobileBackloadAssetsUpdater.h"
 #include "services/BackKey.h"
 #include "services/MobileController.h"
@@ -141,7 +142,8 @@ void StartScreen::openCurtain() {
 void StartScreen::bringCat() {
     if (!hasPart("controls.ContainerCat"))
         return;
-    _cat = makePuppet(*assetManager(), "AnimPersAndSkill_1", "AnimPers_1");
+    _cat = makePuppet(*assetManager(), ConstantsAsset::HEROES_AND_SKILLS_ANIMATIONS[ConstantsAsset::CAT],
+                      "AnimPers_1");
     if (!_cat)
         return;
     container("controls.ContainerCat").add(_cat->display());

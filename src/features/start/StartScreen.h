@@ -3,6 +3,7 @@
 
 #include "framework/dialogs/Screen.h"
 #include "player/DialogRequests.h"
+#include "resource/ConstantsAsset.h"
 
 #include <nlohmann/json_fwd.hpp>
 
@@ -19,7 +20,8 @@ public:
 
 private:
     std::vector<std::string> additionalPackNames() override {
-        return {"PopupConnectionLost", "PreloaderBg", "AnimPersAndSkill_1"};
+        return {"PopupConnectionLost", "PreloaderBg",
+                ConstantsAsset::HEROES_AND_SKILLS_ANIMATIONS[ConstantsAsset::CAT]};
     }
     void assignView() override;
     void unassignView() override;

@@ -3,6 +3,7 @@
 
 #include "hud/StoreDialog.h"
 #include "player/DialogRequests.h"
+#include "resource/ConstantsAsset.h"
 
 #include <map>
 
@@ -21,7 +22,7 @@ public:
 
 private:
     std::vector<std::string> additionalPackNames() override {
-        return {"CommonElements", "CommonElementsBox", "AnimFortuneWheel"};
+        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX, "AnimFortuneWheel"};
     }
     void tellNoStore() override;
     void assignView() override;

@@ -66,15 +66,19 @@ void warnOfMissingTexture(const GUIView& view, const Layout& layout) {
 // A round glow and a sharp shadow are drawn with the letters; the others need a filter.
 void addGlow(Text& text, const Layout::Glow& glow, float quality) {
     const float alpha = glow.strength ? std::min(1.0f, glow.alpha * *glow.strength * quality) : glow.alpha;
-    const float blurX = glow.blurX * quality, blurY = glow.blurY * quality;
-    if (glow.offset && blurX == 0 && blurY == 0)
+    // Blurring several times reaches as far as blurring once, wider by the root of their number.
+    const float reach = quality * std::sqrt(static_cast<float>(glow.quality));
+    const float blurX = glow.blurX * reach, blurY = glow.blurY * reach;
+    const bool liesBeneath = glow.overlap == Filter::Overlap{};
+    if (liesBeneath && glow.offset && blurX == 0 && blurY == 0)
         return text.setShadow(glow.color, alpha, *glow.offset);
-    if (!glow.offset && blurX == blurY)
+    if (liesBeneath && !glow.offset && blurX == blurY)
         return text.setGlow(glow.color, alpha, blurX);
     const Point offset = glow.offset.value_or(Point{});
     const auto filter = Filter::dropShadow(std::hypot(offset.x, offset.y), std::atan2(offset.y, offset.x),
                                            glow.color, alpha, blurX);
     filter->setBlur(blurX, blurY);
+    filter->setOverlap(glow.overlap);
     text.setFilter(filter);
 }
 

@@ -38,6 +38,9 @@ void readFilter(const JsonReader& node, Layout::Words& words) {
                       number(node, "blurX", 6), number(node, "blurY", 6)};
     if (node.has("strength"))
         glow.strength = number(node, "strength");
+    glow.quality = static_cast<int>(std::clamp(number(node, "quality", 1), 0.0f, 15.0f));
+    glow.overlap = {node.flag("inner", false), node.flag("knockout", false),
+                    isShadow && node.flag("hideObject", false)};
     if (isShadow) {
         float distance = number(node, "distance", 4), angle = number(node, "angle", 45) * DEGREES;
         glow.offset = Point{distance * std::cos(angle), distance * std::sin(angle)};

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "platform/basics/Geometry.h"
+#include "platform/display/Filter.h"
 #include "platform/text/Text.h"
 
 #include <memory>
@@ -17,6 +18,8 @@ struct Layout {
         float alpha = 1, blurX = 0, blurY = 0;
         std::optional<float> strength; // makes it denser or thinner
         std::optional<Point> offset;   // of a shadow
+        int quality = 1;               // how many times it is blurred
+        Filter::Overlap overlap;
     };
     struct Words {
         TextStyle style;

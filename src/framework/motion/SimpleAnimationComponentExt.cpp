@@ -2,13 +2,14 @@
 
 #include "platform/motion/Skeleton.h"
 
-// Each skeleton is read once, however many show it.
-static std::shared_ptr<const SkeletonData> findSkeleton(const AssetManagerExt& pack,
-                                                        const std::string& name) {
-    static std::map<std::string, std::shared_ptr<const SkeletonData>> pool;
-    std::shared_ptr<const SkeletonData>& skeleton = pool[name];
+// Each skeleton is read once, however many show it, and is forgotten after its pack.
+static std::shared_ptr<const SkeletonData> findSkeleton(const Pack& pack, const std::string& name) {
+    using Skeletons = std::map<std::string, std::shared_ptr<const SkeletonData>>;
+    static std::map<Pack::weak_type, Skeletons, std::owner_less<>> pool;
+    std::erase_if(pool, [](const auto& entry) { return entry.first.expired(); });
+    std::shared_ptr<const SkeletonData>& skeleton = pool[pack][name];
     if (!skeleton)
-        if (const Json* json = pack.getObject(name))
+        if (const Json* json = pack->getObject(name))
             skeleton = SkeletonData::fromJson(*json, name + ".json");
     return skeleton;
 }
@@ -28,7 +29,7 @@ void SimpleAnimationComponentExt::initialize(const Pack& pack, std::shared_ptr<C
     dispose();
     _factory = std::make_unique<SkeletonFactory>();
     _viewPort = std::move(viewPort);
-    const auto skeleton = pack ? findSkeleton(*pack, _skeletonName + _skeletonSuffix) : nullptr;
+    const auto skeleton = pack ? findSkeleton(pack, _skeletonName + _skeletonSuffix) : nullptr;
     const auto atlas = pack ? pack->getTextureAtlas(_atlasName) : nullptr;
     if (skeleton && atlas) {
         _factory->addData(_skeletonName, skeleton);

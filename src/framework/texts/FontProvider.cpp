@@ -8,6 +8,7 @@
 #include "platform/basics/Json.h"
 #include "platform/display/Texture.h"
 #include "platform/machine/Machine.h"
+#include "platform/text/GlyphAtlas.h"
 #include "platform/text/Text.h"
 
 #include <nlohmann/json.hpp>
@@ -129,6 +130,10 @@ std::string adaptFontNameOnCurrentPlatform(const std::string& name) {
     if (!by)
         by = findSubstitute(BY_PLATFORM, AppConfig::socialNetwork(), name);
     return by ? by : name;
+}
+
+void setDefaultTextureFormat(const std::string& format) {
+    GlyphAtlas::shared().packsPages = format == "bgraPacked4444";
 }
 
 std::vector<std::string> debugFontNameArray() {

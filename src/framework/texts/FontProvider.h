@@ -17,6 +17,9 @@ void registerEmbedFonts();
 
 std::string adaptFontNameOnCurrentPlatform(const std::string& name);
 
+// How the pictures of letters are kept from now on: "bgra", or "bgraPacked4444" in half the memory.
+void setDefaultTextureFormat(const std::string& format);
+
 // For developers: the faces that came with the game, and with them those of the device.
 std::vector<std::string> debugFontNameArray();
 std::vector<std::string> debugDeviceFontNameArray();

@@ -5,6 +5,7 @@
 #include "game/tutorial/Tutorial.h"
 #include "heroes/HeroLook.h"
 #include "heroes/HeroesController.h"
+#include "resource/ConstantsAsset.h"
 
 HeroItemSpell::HeroItemSpell(Pack pictures, HeroTypes::SkillKind skill)
     : _pictures(std::move(pictures)),
@@ -54,8 +55,8 @@ void HeroItemSpell::showSkill() {
     addPicture("ContainerSkill", "GlassSkils");
     Container& place = container("ContainerSkill");
     const Point middle = place.ownBounds().center();
-    _glow = SkillEffect::Source{_pictures, "AnimGuiIcon", "AnimFieldElements"}.addTo(place, "AnimGuiIcon",
-                                                                                     middle);
+    _glow = SkillEffect::Source{_pictures, "AnimGuiIcon", ConstantsAsset::GAME_FIELDS_ANIMATIONS_NAME}.addTo(
+        place, "AnimGuiIcon", middle);
     place.insert(_added.emplace_back(_glow), 0);
 }
 

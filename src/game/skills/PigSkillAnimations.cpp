@@ -5,6 +5,7 @@
 #include "platform/display/Image.h"
 #include "platform/motion/Tween.h"
 #include "platform/text/Text.h"
+#include "resource/ConstantsAsset.h"
 
 #include <numbers>
 
@@ -27,7 +28,8 @@ const ColorPuppets& puppetsOfColor(int color) {
 }
 
 PigDestroySkillAnimation::PigDestroySkillAnimation(const Pack& pictures, TQGameFieldView& field)
-    : _source{pictures, "AnimSkillPigsOne", "AnimPersAndSkill_3"},
+    : _source{pictures, "AnimSkillPigsOne",
+              ConstantsAsset::HEROES_AND_SKILLS_ANIMATIONS[ConstantsAsset::PIGS]},
       _field(field) {
     field.middleCellsEntitiesLayer().add(_lights);
 }
@@ -91,7 +93,8 @@ static constexpr Point WINDOW_MIDDLE{42, 34};
 
 PigUsefulSkillAnimation::PigUsefulSkillAnimation(const PlayStage& stage)
     : _stage(stage),
-      _source{stage.pictures(), "AnimSkillPigsTwo", "AnimPersAndSkill_3"},
+      _source{stage.pictures(), "AnimSkillPigsTwo",
+              ConstantsAsset::HEROES_AND_SKILLS_ANIMATIONS[ConstantsAsset::PIGS]},
       _clock(SystemManager::getInstance()->clock()) {
     constexpr double FLIGHT_SECONDS = 0.5;
     _layer->setTouchable(false);

@@ -5,6 +5,7 @@
 #include "game/boosters/BoosterViews.h"
 #include "platform/display/Image.h"
 #include "platform/display/Stage.h"
+#include "resource/ConstantsAsset.h"
 
 #include <numbers>
 
@@ -16,7 +17,7 @@ float distanceOnStage(const DisplayObject& layer, Point from, Point to) {
 // The cat's exchange
 
 CatUsefulSkillAnimation::CatUsefulSkillAnimation(const Pack& pictures, TQGameFieldView& field)
-    : _source{pictures, "AnimSkillCatTwo", "AnimPersAndSkill_1"},
+    : _source{pictures, "AnimSkillCatTwo", ConstantsAsset::HEROES_AND_SKILLS_ANIMATIONS[ConstantsAsset::CAT]},
       _field(field) {}
 
 void CatUsefulSkillAnimation::playSelectGemAnimation(Point gem) {
@@ -67,7 +68,8 @@ void CatUsefulSkillAnimation::clearGemAnimations() {
 // The girl's three treats
 
 GirlDestroySkillAnimation::GirlDestroySkillAnimation(const Pack& pictures, TQGameFieldView& field)
-    : _source{pictures, "AnimSkillRedHatOne", "AnimPersAndSkill_2"},
+    : _source{pictures, "AnimSkillRedHatOne",
+              ConstantsAsset::HEROES_AND_SKILLS_ANIMATIONS[ConstantsAsset::GIRL]},
       _field(field) {}
 
 void GirlDestroySkillAnimation::playSelectGemAnimation(Point gem) {
@@ -116,7 +118,8 @@ void EmptyFieldHelperAnimation::unhighlight() {
 }
 
 GirlUsefulSkillAnimation::GirlUsefulSkillAnimation(const Pack& pictures, TQGameFieldView& field)
-    : _source{pictures, "AnimSkillRedHatTwo", "AnimPersAndSkill_2"},
+    : _source{pictures, "AnimSkillRedHatTwo",
+              ConstantsAsset::HEROES_AND_SKILLS_ANIMATIONS[ConstantsAsset::GIRL]},
       _field(field) {}
 
 void GirlUsefulSkillAnimation::showHelpers(std::span<CellModel* const> holes) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "framework/dialogs/Dialog.h"
+#include "resource/ConstantsAsset.h"
 
 class TopFriendsList;
 
@@ -15,7 +16,7 @@ protected:
     virtual void fillFriends(TopFriendsList& list); // with what the server knows of the level
 
     std::vector<std::string> additionalPackNames() override {
-        return {"CommonElements", "CommonElementsBox"};
+        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
     }
     TopFriendsList& friends() const { return *_friends; }
 

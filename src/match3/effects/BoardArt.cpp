@@ -1,19 +1,43 @@
 #include "match3/effects/BoardArt.h"
 
+#include "core/Device.h"
 #include "core/Log.h"
 #include "platform/display/Image.h"
 #include "platform/motion/Skeleton.h"
 #include "resource/AssetManagerExt.h"
 
+static std::shared_ptr<SkeletonData> enlarged(std::shared_ptr<SkeletonData> data, float factor) {
+    if (!data)
+        return nullptr;
+    for (SkeletonData::Puppet& puppet : data->puppets) {
+        for (SkeletonData::Part& part : puppet.parts) {
+            part.at = part.at * factor;
+            if (part.pin)
+                part.pin = *part.pin * factor;
+        }
+        for (SkeletonData::Move& move : puppet.moves)
+            for (SkeletonData::Track& track : move.tracks)
+                if (track.channel == SkeletonData::Channel::MOVE)
+                    for (SkeletonData::Key& key : track.keys) {
+                        key.value = key.value * factor;
+                        key.slope = key.slope * factor;
+                    }
+    }
+    return data;
+}
+
 BoardArt::BoardArt() : _puppets(std::make_shared<SkeletonFactory>()) {}
 
 std::shared_ptr<BoardArt> BoardArt::load(const AssetManagerExt& screenPack) {
     auto art = std::make_shared<BoardArt>();
+    // A cell measures the same with the small art, whose pixels are therefore larger.
+    const float factor = 1 / Device::qualityCoeff();
     for (const auto& [pack, puppets] : SOURCES) {
         if (auto atlas = screenPack.getTextureAtlas(pack))
-            art->add(std::move(atlas));
+            art->add(atlas->enlarged(factor));
         if (const Json* data = puppets ? screenPack.getObject(puppets) : nullptr)
-            art->addPuppets(puppets, SkeletonData::fromJson(*data, std::string(puppets) + ".json"));
+            art->addPuppets(puppets,
+                            enlarged(SkeletonData::fromJson(*data, std::string(puppets) + ".json"), factor));
     }
     return art;
 }

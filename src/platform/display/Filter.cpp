@@ -139,6 +139,11 @@ void Filter::setColor(Color color, float alpha) {
     changed();
 }
 
+void Filter::setOverlap(Overlap overlap) {
+    _overlap = overlap;
+    changed();
+}
+
 void Filter::changed() {
     _ink = nullptr;
     for (DisplayObject* user : _users)

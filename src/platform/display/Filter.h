@@ -15,6 +15,13 @@ public:
     // Four rows of five: red, green, blue, alpha and a constant (0 to 255) make each channel.
     using ColorMatrix = std::array<float, 20>;
     enum class Kind { COLORS, BLUR, GLOW, SHADOW };
+    // How a glow or a shadow meets the picture that it comes from.
+    struct Overlap {
+        bool inner = false;      // it lies inside the picture's outline instead of around it
+        bool knockout = false;   // the picture is cut out of it
+        bool hideObject = false; // the picture is left out
+        bool operator==(const Overlap&) const = default;
+    };
 
     static std::shared_ptr<Filter> colors(const ColorMatrix& matrix = IDENTITY);
     // `x` and `y` are how far it reaches, in points.
@@ -41,6 +48,8 @@ public:
     float alpha() const { return _alpha; }
     void setColor(Color color, float alpha);
     Point offset() const { return _offset; }
+    Overlap overlap() const { return _overlap; }
+    void setOverlap(Overlap overlap);
 
     // For the painter: colours that need no picture of the branch, since they leave its opacity alone.
     bool paintsDirectly() const;
@@ -58,6 +67,7 @@ private:
     float _blurX = 0, _blurY = 0, _alpha = 1;
     Color _color = 0;
     Point _offset;
+    Overlap _overlap;
     mutable std::shared_ptr<const Ink> _ink;
     std::vector<DisplayObject*> _users; // drawn anew when it changes
 };

@@ -129,7 +129,7 @@ void GpuTexture::make(const uint8_t* pixels) {
     _framebuffer = 0;
     glGenTextures(1, &_id);
     glBindTexture(GL_TEXTURE_2D, _id);
-    glTexStorage2D(GL_TEXTURE_2D, levels(), GL_RGBA8, width, height);
+    glTexStorage2D(GL_TEXTURE_2D, levels(), packed ? GL_RGBA4 : GL_RGBA8, width, height);
     if (pixels)
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
     copiesStale = true;

@@ -29,6 +29,7 @@ struct GpuTexture {
     Bytes source;          // the same, compressed; the pixels are then let go of once they are uploaded
     unsigned drawings = 0; // how often it was drawn on since it can be shown
     bool shrunk = false;   // shown at half its size or smaller somewhere, so that it needs smaller copies
+    bool packed = false;   // four bits for each channel, which takes half the memory
     bool copiesStale = true;
     uint8_t slot = 0; // its place among the textures of the batch that it was last drawn with
 

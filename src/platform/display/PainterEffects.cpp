@@ -30,11 +30,17 @@ vec4 paint(vec2 place, vec4 color) {
 )";
 
 // The picture over its own blurred outline, which is moved, coloured and strengthened.
+// `values[2]` says whether that lies inside, whether the picture is shown, and whether it covers the outline.
 const char* const UNDERLAY = R"(
 vec4 paint(vec2 place, vec4 color) {
     vec4 picture = first(place);
-    float under = min(1.0, second(place - numbers.xy).a * numbers.z);
-    return (picture + values[1] * under * (1.0 - picture.a)) * color;
+    vec4 shown = picture * values[2].y;
+    float outline = second(place - numbers.xy).a;
+    if (values[2].x > 0.0) {
+        vec4 inside = values[1] * min(1.0, (1.0 - outline) * numbers.z);
+        return (inside * picture.a + shown * (1.0 - inside.a)) * color;
+    }
+    return (shown + values[1] * min(1.0, outline * numbers.z) * (1.0 - picture.a * values[2].z)) * color;
 }
 )";
 
@@ -167,6 +173,10 @@ std::shared_ptr<GpuTexture> Painter::filtered(const Filter& filter,
     for (int channel = 0; channel < 3; channel++)
         ink.numbers[4 + channel] = float(filter.color() >> (16 - 8 * channel) & 0xff) / 255 * filter.alpha();
     ink.numbers[7] = filter.alpha();
+    const auto [inner, knockout, hideObject] = filter.overlap();
+    ink.numbers[8] = inner;
+    ink.numbers[9] = !knockout && !hideObject;
+    ink.numbers[10] = knockout || !hideObject;
     return paint(picture->width, picture->height, std::move(ink));
 }
 

@@ -127,6 +127,17 @@ std::shared_ptr<Atlas> Atlas::fromXml(std::shared_ptr<Texture> picture, std::str
     return atlas;
 }
 
+std::shared_ptr<Atlas> Atlas::enlarged(float factor) const {
+    auto atlas = std::make_shared<Atlas>(*this);
+    for (auto& [name, region] : atlas->_regions) {
+        region = std::make_shared<Texture>(*region);
+        for (Rect* area : {&region->frame, &region->content})
+            *area = {area->x * factor, area->y * factor, area->width * factor, area->height * factor};
+        region->scale /= factor;
+    }
+    return atlas;
+}
+
 std::shared_ptr<Texture> Atlas::texture(std::string_view name) const {
     auto found = _regions.find(name);
     return found == _regions.end() ? nullptr : found->second;

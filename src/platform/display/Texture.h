@@ -53,6 +53,8 @@ public:
     std::vector<std::shared_ptr<Texture>> textures(std::string_view prefix = {}) const;
     std::vector<std::string> names(std::string_view prefix = {}) const;
     const std::shared_ptr<Texture>& picture() const { return _picture; }
+    // The same pixels, each of which covers so many more points.
+    std::shared_ptr<Atlas> enlarged(float factor) const;
 
 private:
     std::shared_ptr<Texture> _picture;

@@ -16,7 +16,10 @@ constexpr size_t MOST_PAGES = 4;
 
 // A texture that fills up in rows.
 struct GlyphAtlas::Page {
-    explicit Page(int size) : size(size), texture(Texture::fromBitmap(Bitmap(size, size))) {}
+    Page(int size, bool packed) : size(size), texture(Texture::empty(size, size)) {
+        texture->gpu->pixels = Bitmap(size, size);
+        texture->gpu->packed = packed;
+    }
 
     int size;
     std::shared_ptr<Texture> texture;
@@ -87,7 +90,7 @@ GlyphAtlas::Page* GlyphAtlas::pageWithRoom(int width, int height) {
             _pages.clear();
             _pictures.clear();
         }
-        _pages.push_back(std::make_shared<Page>(_pages.empty() ? FIRST_PAGE : PAGE));
+        _pages.push_back(std::make_shared<Page>(_pages.empty() ? FIRST_PAGE : PAGE, packsPages));
     }
     return _pages.back().get();
 }

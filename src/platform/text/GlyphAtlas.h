@@ -31,6 +31,8 @@ public:
     // Hands what was added to the graphics processor; before anything is drawn with it.
     void upload();
 
+    bool packsPages = false; // those that are begun from now on
+
 private:
     struct Page;
     Page* pageWithRoom(int width, int height);

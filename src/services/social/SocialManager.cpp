@@ -120,6 +120,7 @@ void SocialManager::switchToNext() {
         last->service->logOut();
     remember();
     Log::log(LOG, this, "the player's network is", socialNetwork());
+    dispatch(API_STARTED);
     dispatch(INITIALIZED);
 }
 

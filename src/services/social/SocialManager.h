@@ -8,6 +8,7 @@
 class SocialManager : public EventDispatcher {
 public:
     static constexpr const char* LOG = "SocialManager";
+    static constexpr Event<> API_STARTED{"social_api_start_initialized"};       // just before INITIALIZED
     static constexpr Event<> INITIALIZED{"social_network_initialized"};         // a network, or none again
     static constexpr Event<> NOT_INITIALIZED{"social_network_not_initialized"}; // a login failed
 
