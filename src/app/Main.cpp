@@ -1,5 +1,6 @@
 #include "app/Main.h"
 
+#include "app/DamageAlert.h"
 #include "app/DefaultConfigs.h"
 #include "app/PreloadPart.h"
 #include "app/Registrations.h"
@@ -47,7 +48,6 @@ Main::~Main() = default;
 void Main::startStep(const std::string& label) {
     Statistics::trackPreloadStep(label);
     _systemManager.resourceManager()->dispatch(ResourceManager::START_STEP, label);
-    Statistics::trackPreloadStep(label);
 }
 
 void Main::setVisible(bool visible) {
@@ -134,7 +134,9 @@ void Main::loadLanguages() {
     startStep("START-STEP-15/Load Languages");
     const Pack texts = _systemManager.resourceManager()->getAssetManagerByPackName("Translate");
     _systemManager.languageManager()->loadLanguages(texts.get(), _alive.guard([this] {
-        if (checkForceUpdateVersion())
+        if (!_systemManager.languageManager()->hasLanguage())
+            tellOfDamage("The texts");
+        else if (checkForceUpdateVersion())
             loadLevels();
     }));
 }
@@ -169,11 +171,7 @@ void Main::loadLevels() {
         Statistics::trackPreloadStep("preload05/parse_levels_complete");
     }));
     _systemManager.levelsManager()->loadLevels(
-        [this] {
-            if (_systemManager.levelsManager()->levels())
-                Statistics::trackPreloadStep("preload05/parse_levels_complete");
-            startApplication();
-        },
+        [this] { startApplication(); },
         [](double ratio) { PreloadPart::setProgress(PreloadPart::LEVELS, ratio); });
 }
 
@@ -187,9 +185,11 @@ void Main::startApplication() {
         }));
     ScreenManager& screens = *_systemManager.screenManager();
     _screenListener = screens.on(DialogConstants::SHOW_COMPLETE, [this] { applicationStarted(); });
-    _failureListener = screens.on(ScreenManager::SHOW_FAILED, [this] { tellOfDamage(); });
+    _failureListener = screens.on(ScreenManager::SHOW_FAILED, [this] { tellOfDamage("A screen"); });
 
     _systemManager.getModel<LevelsModel>()->readLevels();
+    if (_systemManager.getModel<LevelsModel>()->ids().empty())
+        return tellOfDamage("The levels");
     cacheCatsFace();
     _systemManager.getController<MobileController>()->startOffline();
     // A developer may begin with a level.
@@ -198,17 +198,9 @@ void Main::startApplication() {
         screens.show(Start{});
 }
 
-// A screen could not be built, not even from the files that came with the game.
-void Main::tellOfDamage() {
-    Log::fatal(LOG, this, "A screen can't be shown: the game's files are damaged.");
-    const LanguageManager& language = *_systemManager.languageManager();
-    const auto say = [&](const char* key, const char* english) {
-        return language.hasTranslation(key) ? language.get(key) : english;
-    };
-    Machine::current().phone.alert(
-        {.title = say("damaged_files_title", "The game can't go on"),
-         .text = say("damaged_files_message", "Some of its files are damaged. Please install it again."),
-         .done = _alive.guard([this](int) { _stage.quit(); })});
+void Main::tellOfDamage(const char* what) {
+    Log::fatal(LOG, this, what, "can't be had: the game's files are damaged.");
+    showDamageAlert(_systemManager.languageManager(), _alive.guard([this] { _stage.quit(); }));
 }
 
 // Wherever a hero stands among friends.

@@ -32,7 +32,7 @@ private:
     bool checkForceUpdateVersion();
     void loadLevels();
     void startApplication();
-    void tellOfDamage();
+    void tellOfDamage(const char* what);
     void cacheCatsFace();
     void applicationStarted();
 

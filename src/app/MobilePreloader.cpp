@@ -2,6 +2,7 @@
 
 #include "app/ConfigCheck.h"
 #include "app/ConsoleLog.h"
+#include "app/DamageAlert.h"
 #include "app/Main.h"
 #include "app/PreloadPart.h"
 #include "app/PreloaderView.h"
@@ -144,6 +145,10 @@ void MobilePreloader::loadConfig(const std::string& host) {
     if (url.empty()) {
         if (!InternetChecker::isInternetAvailable())
             Log::error(LOG, this, "(loadConfig) Config URL is empty! And internet has been disabled ");
+        if (!readConfig(embedded)) { // no connection would help
+            Log::fatal(LOG, this, "The embedded configuration is damaged.");
+            return showDamageAlert(nullptr, _alive.guard([this] { _stage.quit(); }));
+        }
         return configLoaded(embedded, "the embedded copy");
     }
     _isRefusedByServer = false;
@@ -311,7 +316,8 @@ void MobilePreloader::advanceDisplay() {
         return;
     _displayTime = now;
     _displayPercent = std::min(_displayPercent + _displayStep, 100.0);
-    _view->setPercent(_displayPercent);
+    reportingErrors(" onEnterFrameAnimation - View::setPercent",
+                    [this] { _view->setPercent(_displayPercent); });
     if (_displayPercent < 100)
         return;
     _frameListener.stop();

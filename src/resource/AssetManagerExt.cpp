@@ -150,21 +150,30 @@ void AssetManagerExt::fail(Event<std::string> event, const std::string& what) {
 
 void AssetManagerExt::take(AssetFile& file) {
     Assets& assets = _isPostLoading ? _postLoaded : _assets;
+    const auto logHeldBack = [&](const char* hook) {
+        if (_isPostLoading)
+            Log::info(LOG, this, "Add to post load buffer.", hook, "name:", file.name);
+    };
     if (file.picture) {
         auto texture = Texture::fromBitmap(std::move(*file.picture), 1, std::move(file.bytes));
-        if (_isPostLoading && getTexture(file.name))
+        if (_isPostLoading && getTexture(file.name)) {
+            logHeldBack("(addTexture)");
             _postLoaded.pictures[file.name] = std::move(texture);
-        else
+        } else {
             addTexture(file.name, std::move(texture));
+        }
     } else if (file.kind == "mp3" || file.kind == "mpeg") {
         _assets.sounds[file.name] = Sound::fromBytes(file.bytes, file.path);
     } else if (file.object) {
+        logHeldBack("(addObject)");
         assets.objects[file.name] = std::move(file.object);
     } else if (file.isXml) {
+        logHeldBack("(addXml)");
         assets.documents[file.name] = ByteView(file.bytes).text();
         if (assets.documents[file.name].find("<TextureAtlas") != std::string::npos)
             _newAtlases.push_back(file.name);
     } else {
+        logHeldBack("(addByteArray)");
         assets.byteArrays[file.name] = std::move(file.bytes);
     }
 }

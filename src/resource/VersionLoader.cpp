@@ -122,11 +122,15 @@ void VersionLoader::merge(const std::string& versionDir, std::optional<VersionRe
 void VersionLoader::process(VersionRecord record) {
     constexpr int MOST_TRIES = 5;
     if (!record.version) {
-        Log::warn(LOG, this, "the version file has no \"version\", try:", _tries);
+        const std::string lack = "VersionLoader::processVersionJSON:: versionJSON.version  is null.";
+        Log::warn(LOG, this, lack, "Start reload try. Reload try =", _tries - 1);
         if (_tries < MOST_TRIES)
             return request();
-        if (auto before = VersionRecord::stored())
+        if (auto before = VersionRecord::stored(); before && before->version) {
             record.version = before->version;
+            Log::warn(LOG, this, lack, "reloadTry == maxReloadTry. previousVersionJSON.version != null.");
+        }
+        Log::error(LOG, this, lack, "No one method has helped. You see crit");
     }
     finish(std::move(record));
 }

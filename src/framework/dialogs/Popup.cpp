@@ -102,7 +102,7 @@ void Popup::startShow() {
     if (_state != State::LOADING)
         return;
     if (!viewObject()) {
-        Log::error(LOG, this, "(showStart) it has no view! viewClassName:", viewClassName());
+        Log::error(LOG, this, "--[DLG](showStart) <onHideCompleteCallback;return> Dialog has no viewObject! viewObject:", "null", viewClassName());
         return completeHide(true);
     }
     setState(State::COMING);
@@ -131,6 +131,8 @@ void Popup::animate(const std::string& move, const Slide::Function& tween, std::
         _animationListener = armature->on(Armature::COMPLETE, std::move(onComplete));
         armature->play(move, 0);
     } else if (tween) {
+        if (_state == State::COMING)
+            Log::info(LOG, this, "--[DLG] (animateShow) <tween>");
         tween(viewObject(), _steps.guard(std::move(onComplete)));
     } else {
         onComplete();

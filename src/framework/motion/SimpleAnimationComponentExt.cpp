@@ -2,7 +2,7 @@
 
 #include "platform/motion/Skeleton.h"
 
-// Each skeleton is read once, however many show it, and is forgotten after its pack.
+// Each skeleton is read once for a holder of its pack, however many show it, and is forgotten after that.
 static std::shared_ptr<const SkeletonData> findSkeleton(const Pack& pack, const std::string& name) {
     using Skeletons = std::map<std::string, std::shared_ptr<const SkeletonData>>;
     static std::map<Pack::weak_type, Skeletons, std::owner_less<>> pool;
