@@ -115,12 +115,23 @@ std::optional<Json> uncompressJson(ByteView packed, std::string_view fileName) {
     auto text = unpackLzma(packed, &problem);
     auto json = text ? parseJson(*text, fileName, &problem) : std::nullopt;
     if (!json)
-        Log::error(LOG, "FileUtil", "(uncompressJson)", fileName, problem);
+        Log::error(LOG, "FileUtil", "uncompressJson lzma", fileName, problem);
     return json;
 }
 
+Bytes compressString(std::string_view text) {
+    return packLzma(text);
+}
+
+std::vector<std::string> getFileNamesForApplicationDirectory(std::string_view path, bool isStorage) {
+    const Machine& machine = Machine::current();
+    auto names = isStorage ? machine.storage.list(storageName(path)) : machine.install.list(path);
+    Log::log(LOG, "FileUtil :: getFileNamesForApplicationDirectory :\n", Json(names));
+    return names;
+}
+
 void tryTraceAppStoreFiles() {
-    Log::log(LOG, "FileUtil", "(tryTraceAppStoreFiles)", tree(Machine::current().storage, ""));
+    Log::log(LOG, "FileUtil :: tryTraceAppStoreFiles :\n", tree(Machine::current().storage, ""));
 }
 
 void reset() {

@@ -33,7 +33,10 @@ void deleteFiles(const std::vector<std::string>& paths);
 
 // JSON that was packed with LZMA.
 std::optional<Json> uncompressJson(ByteView packed, std::string_view fileName);
+Bytes compressString(std::string_view text);
 
+// Of the installed package, or else of the storage; none for a missing folder.
+std::vector<std::string> getFileNamesForApplicationDirectory(std::string_view path, bool isStorage = false);
 void tryTraceAppStoreFiles(); // everything in the storage, into the log
 
 void reset(); // for tests

@@ -51,8 +51,9 @@ void URLRequester::received(const HttpAnswer& answer) {
         Log::request(LOG, this, "Request Success url:", url, "msec:", milliseconds);
     else if (!isNetworkError || !doNotGoOfflineOnNetwrorkError)
         Log::error(LOG, this,
-                   isNetworkError ? "(urlLoader_ioErrorHandler) Request FAIL url:" : "Request FAIL url:", url,
-                   "msec:", milliseconds, answer.problem);
+                   answer.failure == HttpFailure::SECURITY ? "(urlLoader_securityErrorHandler)"
+                                                           : "(urlLoader_ioErrorHandler)",
+                   "Request FAIL url:", url, "msec:", milliseconds, answer.problem);
     if (!isNetworkError) {
         finish(answer);
         return;

@@ -14,10 +14,11 @@ LevelDesignerController::LevelDesignerController(SystemManager& systemManager, c
     : _systemManager(systemManager),
       _name("wbrk_" + gameCode),
       _connection(systemManager.clock(), Machine::current().storage.root() / FOLDER) {
-    Log::warn(LOG, "LevelDesignerController :: LevelDesignerController :: " + gameCode);
+    Log::warn(LOG, this, "LevelDesignerController :: LevelDesignerController :: " + gameCode);
     _data = _connection.on(LocalConnection::DATA, [this](const Json& message) { onIncomingData(message); });
     _status = _connection.on(LocalConnection::STATUS, [](const std::string& status) {
-        Log::warn(LOG, "LevelDesignerController :: onStatus :: " + status);
+        Log::warn(LOG, TypeKey::of<LevelDesignerController>(),
+                  "LevelDesignerController :: onStatus :: " + status);
     });
     _screenShown = systemManager.screenManager()->on(DialogConstants::SHOW_COMPLETE, [this] {
         _isScreenChanging = false;
@@ -38,7 +39,7 @@ void LevelDesignerController::send(const Json& message) {
 }
 
 void LevelDesignerController::onIncomingData(const Json& message) {
-    Log::warn(LOG, "LevelDesignerController :: onIncomingData :: " + toText(message));
+    Log::warn(LOG, this, "LevelDesignerController :: onIncomingData :: " + toText(message));
     if (message == "roger")
         send("hello");
     else if (message.contains("entities") && takeLevel(message))

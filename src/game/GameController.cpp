@@ -73,7 +73,7 @@ void GameController::whenScreenIsThere(std::function<void()> function) {
 
 bool GameController::startGame(int level, std::shared_ptr<const Json> levelTop) {
     if (!levels().getLevelById(level)) {
-        Log::error(LOG, "(startGame) there is no level", level);
+        Log::error(LOG, this, "(startGame) there is no level", level);
         return false;
     }
     if (auto* lessons = _systemManager.getController<Tutorial>())
@@ -243,7 +243,7 @@ void GameController::giveUp() {
 void GameController::gameStuck() {
     if (_gameModel.isInEventLocation())
         return exitGame(true);
-    Log::error(LOG, "!!!!!!!!!!!!!!!!!!!!!!!!gameFieldModel_GAME_NO_COMBINATIONS");
+    Log::error(LOG, this, "!!!!!!!!!!!!!!!!!!!!!!!!gameFieldModel_GAME_NO_COMBINATIONS");
     showDefeat(true);
 }
 

@@ -70,7 +70,7 @@ std::vector<std::string> GameScreen::additionalPackNames() {
 
 void GameScreen::assignView() {
     dialogManager()->hide<SisterGameStrip>(true);
-    Log::log(LOG, "assigView::locationIndex", mapLocationIndex());
+    Log::log(LOG, this, "assigView::locationIndex", mapLocationIndex());
     _boardPlace = std::make_shared<Container>();
     displayContainer()->add(_boardPlace);
     _progressBar =
@@ -103,7 +103,7 @@ void GameScreen::createGameField() {
     auto model = getModel<LevelsModel>()->generateGameSessionModel(arguments().level);
     if (!model)
         return;
-    Log::info(LOG, "Current play level :", model->id());
+    Log::info(LOG, this, "Current play level :", model->id());
     addHelp(*model);
     _board = std::make_unique<GameBoard>(*systemManager(), model);
     getController<HeroesController>()->helpLevel(*model, *getController<GameScoreController>());
@@ -163,8 +163,8 @@ void GameScreen::gameWon() {
     const GameFieldModel& board = _board->model();
     const int score = getController<GameScoreController>()->currentScore();
     const int stars = getModel<LevelsModel>()->getStars(board.id(), score);
-    Log::log(LOG, "Win game params: score", score, "targets", Json(board.scoreTargets()).dump(), "stars",
-             stars);
+    Log::log(LOG, this, "Win game params: score", score, "targets", Json(board.scoreTargets()).dump(),
+             "stars", stars);
     getController<GameController>()->gameWin(score, stars);
 }
 

@@ -25,10 +25,10 @@ void LevelsModel::readLevels() {
         _levels.read(levels->dump());
         const std::string version =
             levels->contains("levels") ? ObjectUtil::text(*levels, "editor_version") : "";
-        Log::info(LOG, "editor_version:", version.empty() ? "None versioned" : version);
+        Log::info(LOG, this, "editor_version:", version.empty() ? "None versioned" : version);
     }
     if (ids().empty())
-        Log::error(LOG, "(readLevels) there are no levels");
+        Log::error(LOG, this, "(readLevels) there are no levels");
 }
 
 void LevelsModel::completeLoadLevelsModel(const Json& levelFile) {
@@ -38,7 +38,7 @@ void LevelsModel::completeLoadLevelsModel(const Json& levelFile) {
 
 void LevelsModel::addLevels(const Json& levels) {
     if (ids().empty())
-        Log::error(LOG, "The regular levels are not deserialized");
+        Log::error(LOG, this, "The regular levels are not deserialized");
     else
         _levels.read(levels.dump());
 }
@@ -52,7 +52,7 @@ std::shared_ptr<GameFieldModel> LevelsModel::generateGameSessionModel(int id) {
     _gameSession.reset();
     auto level = getLevelById(id);
     if (!level) {
-        Log::error(LOG, "(generateGameSessionModel) there is no level", id);
+        Log::error(LOG, this, "(generateGameSessionModel) there is no level", id);
         return nullptr;
     }
     BoardContext context(random.next(), &_systemManager.clock());
@@ -84,7 +84,7 @@ void LevelsModel::setPassedLevelVOVec(const Json& records) {
     for (const JsonReader& record : reader.list())
         scores.emplace_back(record.integer("level"), record.integer("score"));
     if (!reader.ok())
-        return Log::error(LOG, "refused:", reader.problem());
+        return Log::error(LOG, this, "refused:", reader.problem());
     for (auto [level, score] : scores) {
         int& best = _scores.emplace(level, score).first->second;
         best = std::max(best, score);

@@ -3,6 +3,7 @@
 #include "core/AppConfig.h"
 #include "core/Device.h"
 #include "core/InternetChecker.h"
+#include "core/Log.h"
 #include "core/SystemManager.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
@@ -19,6 +20,11 @@ using Updater = MobileBackloadAssetsUpdater;
 
 static int lastLevel() {
     return AppConfig::integer({"max_base_content_level"});
+}
+
+static void logDispatch(std::string_view type, const Json& data = {}) {
+    Log::log(Updater::LOG, "MobileBackloadAssetsHelper dispatch type - [" + std::string(type) +
+                               "] . Data - [" + ObjectUtil::stringify(data, 400) + "]");
 }
 
 MobileBackloadAssetsHelper::MobileBackloadAssetsHelper(SystemManager& systemManager)
@@ -46,8 +52,10 @@ void MobileBackloadAssetsHelper::mapUpdated(const Json& answer) {
         _systemManager.dialogManager()->stackAsFirst(LoadOriginContent{});
         return;
     }
-    if (std::exchange(_isLoginWaiting, false))
+    if (std::exchange(_isLoginWaiting, false)) {
+        logDispatch(SHOW_DIALOG_CONNECT_TO_FB.name);
         dispatch(SHOW_DIALOG_CONNECT_TO_FB);
+    }
     Updater::getInstance().mapUpdated(level);
 }
 
@@ -89,7 +97,9 @@ void MobileBackloadAssetsHelper::contentLoaded(const Json& locations) {
     else
         dialogs.hide<LoadOriginContent>();
     if (isOnMap()) {
+        logDispatch(UPDATE_LOCATIONS_INFO.name, locations);
         dispatch(UPDATE_LOCATIONS_INFO, locations);
+        logDispatch(UPDATE_LOCATIONS.name);
         dispatch(UPDATE_LOCATIONS);
     }
     if (isLoggingIn)

@@ -49,7 +49,7 @@ bool VideoAdsController::canShowInDialog(TypeKey dialog) const {
     if (dialog == TypeKey::of<OutOfMoves>())
         return !player.hasRealCashPayment() && !_lookedLevels.contains(levelInPlay()) &&
                age > VIDEO_ADS_TIMEOUT;
-    Log::error(LOG, "(canShowInDialog) Method not implemented for dialogType:", dialog);
+    Log::error(LOG, this, "(canShowInDialog) Method not implemented for dialogType:", dialog);
     return false;
 }
 
@@ -70,7 +70,7 @@ void VideoAdsController::showVideo(std::function<void()> reward) {
     videos().showVideoOffer(_alive.guard([this, reward = std::move(reward)](const std::string& reason) {
         _isShowing = false;
         if (!reason.empty()) {
-            Log::error(LOG, "Error Show Video Offer", reason);
+            Log::error(LOG, this, "Error Show Video Offer", reason);
             tellOfFailure();
         } else if (reward) {
             countWatched();

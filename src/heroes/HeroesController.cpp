@@ -44,7 +44,7 @@ bool HeroesController::getAvailabilityHero(std::string_view name) const {
 }
 
 void HeroesController::setActivatedHero(const std::string& name) {
-    Log::info(LOG, "setActivatedHero", name);
+    Log::info(LOG, this, "setActivatedHero", name);
     if (name != _activeHero)
         _charges.clear(); // they belong to the other one
     _activeHero = name;
@@ -57,21 +57,21 @@ const HeroDataVO* HeroesController::activeHero() const {
 // The next level
 
 bool HeroesController::levelUpHero(std::string_view name, std::function<void()> callback) {
-    Log::log(LOG, "levelUpHero", name);
+    Log::log(LOG, this, "levelUpHero", name);
     const HeroDataVO* hero = getHeroByName(name);
     if (!hero) {
-        Log::error(LOG, "hero == null");
+        Log::error(LOG, this, "hero == null");
         return false;
     }
     if (hero->level >= HeroDataVO::MAX_LEVEL) {
-        Log::error(LOG, "MAX level hero name:", name, "and ID:", hero->id);
+        Log::error(LOG, this, "MAX level hero name:", name, "and ID:", hero->id);
         return false;
     }
     const HeroLevelCost& cost = hero->nextLevelCost();
     const ResourcesDataVO* resource = _resources.getResourcesById(cost.idResources);
     const int owned = resource ? resource->count : 0;
     if (owned < cost.countResources) {
-        Log::error(LOG, "insufficient resources id:", cost.idResources, "need:", cost.countResources,
+        Log::error(LOG, this, "insufficient resources id:", cost.idResources, "need:", cost.countResources,
                    "user have:", owned);
         return false;
     }

@@ -134,7 +134,7 @@ void HeroesController::follow(std::shared_ptr<ISkillCommand> command) {
         dispatch(HeroSkillEvent::ACTIVATION_CANCEL, currentUse());
         deactivateSkill();
     }));
-    Log::info(LOG, "Hero:", _activeHero, "activated skill:", _activeSkill);
+    Log::info(LOG, this, "Hero:", _activeHero, "activated skill:", _activeSkill);
     dispatch(HeroSkillEvent::ACTIVATION_START, currentUse());
     if (_command && _command->needToRun())
         std::shared_ptr(_command)->run(); // it may end at once
@@ -184,13 +184,13 @@ void HeroesController::activateSkillInCredit(SkillKind skill, bool isFree) {
         return skillBought(skill, data->count);
     const StuffItem item = _shop.stuffShopModel().getStuffByNameFromSkillList(type->skill(skill).name);
     if (!item)
-        return Log::info(LOG, "the shop has no skill", type->skill(skill).name);
+        return Log::info(LOG, this, "the shop has no skill", type->skill(skill).name);
     _shop.buyStuff({.item = item,
                     .place = PurchasePlace::LEVEL,
                     .done = _alive.guard([this, skill](const ServerAnswer& answer) {
                         const Json& charge = ObjectUtil::getValueByKeys(answer.data, {"updated_color_skill"});
                         if (!answer.ok())
-                            Log::error(LOG, "Bad request of buying of skill. Error", answer.error);
+                            Log::error(LOG, this, "Bad request of buying of skill. Error", answer.error);
                         else if (!charge.is_null())
                             skillBought(skill, ObjectUtil::toInteger(charge));
                     })});

@@ -38,7 +38,7 @@ void HeroesModel::takeHeroes(const Json& section) {
     for (const JsonReader& record : records.list())
         heroes.push_back(HeroDataVO::read(record));
     if (!records.ok())
-        return Log::error(LOG, "refused:", records.problem());
+        return Log::error(LOG, this, "refused:", records.problem());
     _heroes = std::move(heroes);
     dispatch(CHANGE);
 }
@@ -54,13 +54,13 @@ void HeroesModel::takeColorSkills(const Json& section) {
 
 const HeroDataVO* HeroesModel::getHeroByID(int id) const {
     if (!_heroes) {
-        Log::error(LOG, "HeroesModel getHeroByID NOT INIT");
+        Log::error(LOG, this, "HeroesModel getHeroByID NOT INIT");
         return nullptr;
     }
     for (const HeroDataVO& hero : *_heroes)
         if (hero.id == id)
             return &hero;
-    Log::error(LOG, "not hero with id", id);
+    Log::error(LOG, this, "not hero with id", id);
     return nullptr;
 }
 

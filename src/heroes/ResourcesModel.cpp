@@ -29,7 +29,7 @@ void ResourcesModel::takeResources(const Json& section) {
 
 const ResourcesDataVO* ResourcesModel::getResourcesById(int id) const {
     if (!_resources) {
-        Log::error(LOG, "ResourcesModel getResourcesById NOT INIT");
+        Log::error(LOG, this, "ResourcesModel getResourcesById NOT INIT");
         return nullptr;
     }
     for (const ResourcesDataVO& resource : *_resources)
@@ -40,7 +40,7 @@ const ResourcesDataVO* ResourcesModel::getResourcesById(int id) const {
 
 std::string ResourcesModel::getAllResourcesToString() const {
     if (!_resources) {
-        Log::error(LOG, "ResourcesModel getResourcesById NOT INIT");
+        Log::error(LOG, this, "ResourcesModel getResourcesById NOT INIT");
         return "x";
     }
     std::string text;

@@ -19,7 +19,7 @@ void CoinsPanel::assignView() {
     if (hasPart("ImageSale"))
         part("ImageSale").setVisible(false);
     _buttonAdd = &attach<ZButton>("BtnAdd").click([] {
-        Log::log(LOG, "buttonAddCoins_onClick");
+        Log::log(LOG, TypeKey::of<CoinsPanel>(), "buttonAddCoins_onClick");
         whenOnline([] {
             if (screenManager()->shows<Lobby, Home, EventLocation, PlayLevel>())
                 dialogManager()->show(CashShop{});
@@ -35,7 +35,7 @@ void CoinsPanel::assignView() {
 void CoinsPanel::updateCount() {
     const auto* wheel = getModel<WheelModel>();
     if (wheel && wheel->isRolledNow())
-        return Log::log(LOG, "Coins updateCount = Wheel");
+        return Log::log(LOG, this, "Coins updateCount = Wheel");
     text("tfCount").setText(std::to_string(getController<PlayerController>()->mePlayerModel().coins()));
 }
 

@@ -23,7 +23,7 @@ void post(const std::string& key, const Json& values, const char* whenDone) {
     SystemManager::getInstance()->getController<SocialPostings>()->doCustomPosting(
         key, values, [whenDone](const Json& result) {
             if (whenDone)
-                Log::log("Sharing", whenDone);
+                Log::log("Sharing", "Sharing", whenDone);
             Statistics::trackPostSent(result);
         });
 }

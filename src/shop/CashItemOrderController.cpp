@@ -22,7 +22,7 @@ void CashItemOrderController::onOrderCompleteSuccess(const StoreOrder& order) co
     _systemManager.getController<ServerConnection>()->gameServerManager().change([&](SaveEditor& save) {
         if (!save.addOrder(order.key))
             return;
-        Log::log("CashItemOrderController", "onOrderComplete --> packName:", order.productId);
+        Log::log("CashItemOrderController", this, "onOrderComplete --> packName:", order.productId);
         save.addUnsentCoins(product->coins);
         for (const BonusCashItemVO& bonus : _packs.getRealPackBunusByPack(order.productId)) {
             if (bonus.isCoinsBonus())

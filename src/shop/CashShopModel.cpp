@@ -40,7 +40,7 @@ void CashShopModel::update(const Json& records) {
         else if (pack->type == _timeType)
             _addTime = pack;
     }
-    Log::log(LOG, "packs:", _all.size());
+    Log::log(LOG, this, "packs:", _all.size());
     if (!_all.empty())
         _currencyType = _all.back()->currencyType();
     if (!bonusCashItemVOVec().empty()) {

@@ -47,7 +47,7 @@ void FirstPaidModel::updatePaidData(const Json& answer) {
 void FirstPaidModel::update(const Json& section) {
     if (!section.is_object())
         return;
-    Log::log(LOG, "get new data firstPay", toText(secrets::masked(section), 4));
+    Log::log(LOG, this, "get new data firstPay", toText(secrets::masked(section), 4));
     const auto number = [&](const char* key) {
         return section.contains(key) ? ObjectUtil::integer(section, key) : -1;
     };

@@ -36,10 +36,10 @@ void LastOrderPoll::answered(const ServerAnswer& answer) {
     const JsonReader status(answer.data, "social-payment/checkexist");
     const bool isTooLate = ++_counter > MAX_COUNT_PAYMENT_CHECK;
     if (isTooLate || status.integer("payment_status", 0) == 1) {
-        Log::log(LOG, line + (isTooLate ? "ERROR" : "SUCCESS"));
+        Log::log(LOG, this, line + (isTooLate ? "ERROR" : "SUCCESS"));
         return std::exchange(_done, nullptr)(!isTooLate);
     }
     const double seconds = std::max(0.0, status.number("payment_status_timeout", USUAL_SECONDS));
-    Log::log(LOG, line + "setTimeout:", seconds * 1000);
+    Log::log(LOG, this, line + "setTimeout:", seconds * 1000);
     _systemManager.clock().call(seconds, _polling.guard([this] { ask(); }));
 }

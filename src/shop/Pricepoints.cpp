@@ -40,10 +40,10 @@ bool FBMobilePricepointModel::read(const Json& paymentInfo, double oneCoinPrice)
     next.predictedMobileCountryName = info.text(
         "predicted_mobile_country", groups.empty() ? predictedMobileCountryName : groups[0].country);
     if (!info.ok()) {
-        Log::error(LOG, info.problem());
+        Log::error(LOG, this, info.problem());
         return false;
     }
-    Log::log(LOG, "parsePricePoints END", groups.size());
+    Log::log(LOG, this, "parsePricePoints END", groups.size());
     *this = std::move(next);
     return true;
 }
@@ -65,9 +65,9 @@ MobilePricepointController::MobilePricepointController(SystemManager& systemMana
 
 void MobilePricepointController::takePaymentInfo(const Json& answer) {
     if (answer.contains("error"))
-        return Log::error(FBMobilePricepointModel::LOG, "onGetPaymentInfo", answer["error"]);
+        return Log::error(FBMobilePricepointModel::LOG, this, "onGetPaymentInfo", answer["error"]);
     if (answer.is_null())
-        return Log::warn(FBMobilePricepointModel::LOG, "parsePaymentData No price points data.");
+        return Log::warn(FBMobilePricepointModel::LOG, this, "parsePaymentData No price points data.");
     if (!_model)
         _model.emplace();
     if (!_model->read(answer, _oneCoinPrice))
@@ -94,8 +94,9 @@ void MobilePricepointController::nextCounty() {
 
 const PricepointVOCombiner* MobilePricepointController::getCurrentPricepointVOCombiner() const {
     if (!_model) {
-        Log::warn(LOG, "[MobilePricepointController] getCurrentPricepointVOCombiner :: "
-                       "fbMobilePricepointModel is null");
+        Log::warn(LOG, this,
+                  "[MobilePricepointController] getCurrentPricepointVOCombiner :: "
+                  "fbMobilePricepointModel is null");
         return nullptr;
     }
     const auto group =
@@ -108,8 +109,9 @@ MobilePricepointController::getTruncatedCurrentPricepointVOCombiner(int slots) c
     constexpr int CHEAPEST = 2;
     const PricepointVOCombiner* current = getCurrentPricepointVOCombiner();
     if (!current) {
-        Log::warn(LOG, "[MobilePricepointController] getTruncatedCurrentPricepointVOCombiner :: "
-                       "pricepointVOCombiner is null");
+        Log::warn(LOG, this,
+                  "[MobilePricepointController] getTruncatedCurrentPricepointVOCombiner :: "
+                  "pricepointVOCombiner is null");
         return std::nullopt;
     }
     PricepointVOCombiner group = *current;

@@ -53,7 +53,7 @@ void trackTransaction(const StuffItemVO& item) {
 
 void trackOrder(const StuffItemVO& item, const ServerAnswer& answer) {
     if (ObjectUtil::text(answer.data, answer.data.contains(ORDER_ID) ? ORDER_ID : SIGNATURE).empty())
-        Log::warn(ShopController::LOG, "You don't have orderID for tracking!");
+        Log::warn(ShopController::LOG, TypeKey::of<ShopController>(), "You don't have orderID for tracking!");
     else if (answer.ok())
         trackTransaction(item);
 }
@@ -158,7 +158,7 @@ void ShopController::whenPaid(Waiting purchase, TypeKey coinShop) {
     if (_player.coins() >= purchase.price)
         return purchase.buy();
     if (!coinShop)
-        return Log::error(LOG, "ShopController.buyStuff ERROR not init _classDialogCash");
+        return Log::error(LOG, this, "ShopController.buyStuff ERROR not init _classDialogCash");
     _waiting.push_back(std::move(purchase));
     _opener.show(coinShop);
 }
@@ -226,8 +226,9 @@ void ShopController::buyPayerPromotion(const std::string& productId) {
 void ShopController::placeOrder(const char* operation, std::string productId, Paid done,
                                 const std::function<void(CashShopModel::OrderAnswered)>& openBox) {
     if (processPurchase()) {
-        Log::error(LOG, std::string("CashShopModel.") + operation +
-                            " ERROR! Last process purchase dont complete!");
+        Log::error(LOG, this,
+                   std::string("CashShopModel.") + operation +
+                       " ERROR! Last process purchase dont complete!");
         _systemManager.dialogManager()->showConnectionErrorDialogClinetPurchase();
         return done(false);
     }
@@ -241,7 +242,7 @@ void ShopController::placeOrder(const char* operation, std::string productId, Pa
     _runningOrder = order;
     dispatch(PURCHASE_FOR_REAL_CASH_BEGIN);
     openBox(_alive.guard([this, order, productId, done](const Json& answer) {
-        Log::log(LOG, "the order box has answered:", answer);
+        Log::log(LOG, this, "the order box has answered:", answer);
         const bool isBought = CashShopModel::isResponseSuccess(answer);
         if (isBought)
             give({productId, ObjectUtil::text(answer, "orderID")});

@@ -117,7 +117,7 @@ StuffItem StuffShopModel::getStuffItemVOByIDFromArrayByType(int id, std::string_
 
 void StuffShopModel::buy(const StuffItemVO& item, int count, PurchasePlace place, Done done,
                          const std::string& level) {
-    Log::log(LOG, "buy", item.type, item.name, "count:", count);
+    Log::log(LOG, this, "buy", item.type, item.name, "count:", count);
     _server.apiRequest("shop/buy",
                        {{"type", item.type},
                         {"id", item.id},

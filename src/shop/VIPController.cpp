@@ -27,7 +27,7 @@ VIPController::VIPController(SystemManager& systemManager)
 void VIPController::update() {
     const int seconds = getRemainSeconds();
     if (_player.isVIP() && seconds == 0)
-        Log::log(LOG, "checkEndVIP", seconds);
+        Log::log(LOG, this, "checkEndVIP", seconds);
     _player.setIsVIP(seconds > 0);
 }
 
@@ -36,7 +36,7 @@ void VIPController::showVIPDialog() const {
 }
 
 void VIPController::completePurchase() {
-    Log::log(LOG, "BaseVIPController.completePurchase");
+    Log::log(LOG, this, "BaseVIPController.completePurchase");
     dispatch(VIP_PURCHASE_COMPLETE);
 }
 

@@ -63,7 +63,7 @@ void WheelModel::readStatus(const Json& section) {
                         reader.integer("payed_rolls", _status.payedRolls),
                         reader.integer("real_pack_id", _status.realPackID)};
     if (!reader.ok())
-        return Log::error(LOG, reader.problem());
+        return Log::error(LOG, this, reader.problem());
     _status = status;
     dispatch(STATUS_CHANGED);
 }
@@ -91,7 +91,7 @@ bool WheelModel::readPrize(const Json& answer) {
     const PrizeItemVO won{prize.text("id"), prize.text("type"), prize.integer("count")};
     const int status = roll.integer("cached", NO);
     if (!reader.ok()) {
-        Log::error(LOG, reader.problem());
+        Log::error(LOG, this, reader.problem());
         return false;
     }
     _prize = _prizeAtOffline = won;

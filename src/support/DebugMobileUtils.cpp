@@ -56,7 +56,7 @@ void DebugMobileUtils::startLiveLog() {
         _pending.push_back(line);
     });
     _timer = Machine::current().clock.repeat(INTERVAL, [this] { sendBatch(); });
-    Log::log(LOG, "DebugMobileUtils :: livelog :: " + _name);
+    Log::log(LOG, this, "DebugMobileUtils :: livelog :: " + _name);
 }
 
 void DebugMobileUtils::sendBatch() {

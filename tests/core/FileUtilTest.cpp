@@ -62,3 +62,11 @@ TEST_F(FileUtilTest, SettingsKeepTheirTypes) {
     Preferences::clear();
     EXPECT_TRUE(Preferences::getSetting("isSoundOn", true));
 }
+
+TEST_F(FileUtilTest, PackedJsonComesBackAndFoldersAreListed) {
+    const Bytes packed = FileUtil::compressString(R"({"id": 7})");
+    EXPECT_EQ(FileUtil::uncompressJson(packed, "levels"), Json::parse(R"({"id": 7})"));
+    FileUtil::writeNow("packs/levels", packed);
+    EXPECT_THAT(FileUtil::getFileNamesForApplicationDirectory("packs", true), testing::ElementsAre("levels"));
+    EXPECT_THAT(FileUtil::getFileNamesForApplicationDirectory("packs"), testing::IsEmpty());
+}

@@ -176,3 +176,17 @@ TEST(GUIView, PuppetsCarryThePartsOfTheirDrawing) {
     view->addArmature(view->armatureArray()[1]);
     EXPECT_EQ(view->count(), 1);
 }
+
+TEST(GUIView, AShadowOfWordsTakesItsDrawnSettings) {
+    TestFramework game(800, 600, false);
+    const Pack pack = game.addPack("Menu", R"({"name": "Menu", "width": 800, "height": 600, "c": [
+        {"name": "words", "width": 200, "height": 60, "fontName": "Comfortaa", "filters": [
+            {"cn": "filters::DropShadowFilter", "blurX": 6, "blurY": 2, "quality": 4, "strength": 1,
+             "distance": 4, "angle": 0, "inner": true, "hideObject": true}]}]})");
+    const auto filter = GUIView::create(pack, "Menu")->getChildByPath("words")->filter();
+    ASSERT_TRUE(filter);
+    EXPECT_EQ(filter->blurX(), 6); // half for the small art, twice for its four passes
+    EXPECT_EQ(filter->alpha(), 0.5f);
+    EXPECT_EQ(filter->offset(), (Point{4, 0}));
+    EXPECT_EQ(filter->overlap(), (Filter::Overlap{.inner = true, .hideObject = true}));
+}

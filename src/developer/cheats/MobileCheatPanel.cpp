@@ -273,7 +273,7 @@ void MobileCheatPanel::shakeBoard() {
 
 void MobileCheatPanel::passBranch() {
     constexpr int COUNT = 5;
-    Log::info("LOG", "CHEAT!!! :: WIN");
+    Log::info("LOG", this, "CHEAT!!! :: WIN");
     const int location = std::max(0, systemManager().getController<MapController>()->lastSelectedLocation());
     Json save = server().getOfflineSave(), wins = Json::array();
     for (int level = 1; level <= COUNT; ++level)

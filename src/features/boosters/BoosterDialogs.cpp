@@ -79,7 +79,7 @@ void BuyBoosterDialog::buy() {
     const auto bought = [this](const ServerAnswer& answer) {
         setBuying(false);
         if (!answer.ok())
-            return Log::error(LOG, "Response data error", answer.error);
+            return Log::error(LOG, this, "Response data error", answer.error);
         boosters().dispatch(BoostersController::BOOSTER_UPDATE);
         hide();
     };

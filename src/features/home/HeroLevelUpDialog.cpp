@@ -42,7 +42,7 @@ void HeroLevelUpDialog::updateTexts() {
     const HeroTypes::Hero* hero = HeroTypes::find(arguments().heroID);
     const int level = arguments().heroLevel;
     if (!hero || level < 1) {
-        Log::error(LOG, "no hero", arguments().heroID, "of level", level);
+        Log::error(LOG, this, "no hero", arguments().heroID, "of level", level);
         return text("txt").setText("");
     }
     translate("tfTitle", hero->textKey);

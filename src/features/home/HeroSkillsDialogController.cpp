@@ -53,7 +53,7 @@ std::vector<StuffShopModel::Wanted> HeroSkillsDialogController::missingItems() c
         const StuffItem item =
             _shop.stuffShopModel().getStuffItemVOByIDFromArrayByType(need.id, StuffItemVO::TYPE_RESOURCE);
         if (!item) {
-            Log::error(LOG, "the shop doesn't sell the resource", need.id);
+            Log::error(LOG, this, "the shop doesn't sell the resource", need.id);
             return {};
         }
         items.push_back({item, need.missing()});
@@ -86,7 +86,7 @@ void HeroSkillsDialogController::buySkillUp(std::function<void()> cancelled) {
 // The save has told a guest and an offline player the new counts already.
 void HeroSkillsDialogController::bought(int heroID, const ServerAnswer& answer) {
     if (!answer.ok()) {
-        Log::error(LOG, "the resources were not sold:", answer.error);
+        Log::error(LOG, this, "the resources were not sold:", answer.error);
         return dispatch(UPDATE_STATS);
     }
     _isSkillUpPaid = true;

@@ -48,7 +48,7 @@ void DailyRewardDialog::showIcon(const RewardItemVO& reward) {
     const auto texture = assetManager()->getTexture(reward.type == "coins" ? "ImageResourceCoin"
                                                                            : "ImagesBooster_" + reward.id);
     if (!texture)
-        return Log::error(LOG, "no picture for the present", reward.type, reward.id);
+        return Log::error(LOG, this, "no picture for the present", reward.type, reward.id);
     Container& box = container("ContainerImage" + std::to_string(reward.day));
     const Rect room = box.ownBounds();
     const auto icon = std::make_shared<Image>(texture);

@@ -29,7 +29,7 @@ void DailyRewardModel::take(const Json& section) {
     if (activeDay < -1)
         bonus.refuse("active", "a day of the ladder");
     if (!bonus.ok())
-        return Log::error(LOG, bonus.problem());
+        return Log::error(LOG, this, bonus.problem());
     _rewards = std::move(rewards);
     _activeDay = activeDay;
     _isLocked = isLocked;

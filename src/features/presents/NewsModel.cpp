@@ -40,5 +40,5 @@ void NewsModel::read(const ServerAnswer& answer) {
     if (reader.ok())
         _news = std::move(item);
     else
-        Log::error(LOG, reader.problem());
+        Log::error(LOG, this, reader.problem());
 }

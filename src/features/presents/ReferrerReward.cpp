@@ -15,7 +15,7 @@ ReferrerRewardModel::ReferrerRewardModel(SystemManager& systemManager) {
     _listener = server.on(REFERRER_REWARD, [this](const Json& reward) {
         if (reward.is_null())
             return;
-        Log::log(LOG, "Got referrer_reward", toText(secrets::masked(reward), 4));
+        Log::log(LOG, this, "Got referrer_reward", toText(secrets::masked(reward), 4));
         _data = std::make_shared<const Json>(reward);
     });
 }

@@ -30,7 +30,7 @@ void ViralModel::read(const ServerAnswer& answer) {
     }
     const bool isComplete = quest.flag("complete"), isPayed = quest.flag("payed");
     if (!answer.ok() || !reader.ok())
-        return Log::error(LOG, "Request failed data:", answer.error, answer.data, reader.problem());
+        return Log::error(LOG, this, "Request failed data:", answer.error, answer.data, reader.problem());
     _conditions = std::move(conditions);
     _isComplete = isComplete;
     _isPayed = isPayed;
@@ -49,7 +49,7 @@ void ViralModel::acceptReward() {
             const JsonReader reader(answer.data, "quest/setreward");
             const int coins = reader.object("viral_quest").integer("reward");
             if (!answer.ok() || !reader.ok())
-                return Log::error(LOG, "no reward:", answer.error, reader.problem());
+                return Log::error(LOG, this, "no reward:", answer.error, reader.problem());
             auto& players = *_systemManager.getController<PlayerController>();
             players.mePlayerModel().setCoins(players.mePlayerModel().coins() + coins);
             players.dispatchMeUpdated();

@@ -38,7 +38,7 @@ int AdvertCounter::counterRegEventShowPromo() const {
 void AdvertCounter::setCounterRegEventShowPromo(int count) {
     _store.set(_key, {{"count", count}, {"time", DateUtil::now()}});
     if (!_store.flush())
-        Log::error(_logChannel, "SharedObject", _store.name(), "could not be written");
+        Log::error(_logChannel, this, "SharedObject", _store.name(), "could not be written");
 }
 
 bool AdvertCounter::canShowAtStart(const AdvertLimits& limits) const {

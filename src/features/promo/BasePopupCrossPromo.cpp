@@ -57,11 +57,11 @@ void BasePopupCrossPromo::onGesture(int gesture) {
 }
 
 void BasePopupCrossPromo::mobileSwipeLeft() {
-    Log::warn(LOG, "Override mobileSwipeLeft() !");
+    Log::warn(LOG, this, "Override mobileSwipeLeft() !");
 }
 
 void BasePopupCrossPromo::mobileSwipeRight() {
-    Log::warn(LOG, "Override mobileSwipeRight() !");
+    Log::warn(LOG, this, "Override mobileSwipeRight() !");
 }
 
 void BasePopupCrossPromo::gotoUrl() {

@@ -19,8 +19,8 @@ InGameBannerModel InGameBannerModel::updated(const JsonReader& answer) const {
 
 void InGameBanner::init(const std::string& server, const PromotionAudience& audience) {
     if (server.empty())
-        return Log::warn(LOG, "(InGameBannerVO path to server is NULL);");
-    Log::info(LOG, "(create InGameBannerService) vo:", audience.data());
+        return Log::warn(LOG, this, "(InGameBannerVO path to server is NULL);");
+    Log::info(LOG, this, "(create InGameBannerService) vo:", audience.data());
     _question.clear();
     _question.doNotGoOfflineOnNetwrorkError = true;
     _question.load(
@@ -31,14 +31,14 @@ void InGameBanner::take(const HttpAnswer& answer) {
     std::string problem = answer.problem;
     const Json json = answer.ok() ? parseJson(answer.body, "the banner", &problem).value_or(Json()) : Json();
     if (json.is_null())
-        return Log::error(LOG, "(InGameBannerService IO_ERROR or SECURITY_ERROR or return config is NULL);",
-                          problem);
-    Log::info(LOG, "(_urlLoader Event.COMPLETE) data:" + toText(secrets::masked(json)) + ";");
+        return Log::error(
+            LOG, this, "(InGameBannerService IO_ERROR or SECURITY_ERROR or return config is NULL);", problem);
+    Log::info(LOG, this, "(_urlLoader Event.COMPLETE) data:" + toText(secrets::masked(json)) + ";");
     if (!json.empty()) { // A server that has no banner answers with an empty list.
         const JsonReader reader(json, "the banner");
         const InGameBannerModel model = _model.updated(reader);
         if (!reader.ok())
-            return Log::error(LOG, "refused:", reader.problem());
+            return Log::error(LOG, this, "refused:", reader.problem());
         _model = model;
     }
     _isInitialised = true;
@@ -47,8 +47,8 @@ void InGameBanner::take(const HttpAnswer& answer) {
 
 void InGameBanner::registerEvent(AdvertMoment moment) {
     if (!_isInitialised)
-        return Log::info(LOG, "(registerEvent) initialised: false ;");
-    Log::info(LOG, std::string("(registerEvent) initialised: true; event: ") + eventName(moment) + ";");
+        return Log::info(LOG, this, "(registerEvent) initialised: false ;");
+    Log::info(LOG, this, std::string("(registerEvent) initialised: true; event: ") + eventName(moment) + ";");
     if (counter.isDue(moment, _model.limits) && !_dialogs.checkShowing<BannerPromo>())
         _dialogs.show(BannerPromo{});
 }
@@ -57,7 +57,7 @@ void InGameBanner::gotoUrl() {
     if (!_isInitialised)
         return;
     if (_model.url.empty())
-        return Log::error(LOG, "(redirect player) initialised:true; url: null");
-    Log::info(LOG, "(redirect player) initialised:true; url:" + secrets::maskedUrl(_model.url) + ";");
+        return Log::error(LOG, this, "(redirect player) initialised:true; url: null");
+    Log::info(LOG, this, "(redirect player) initialised:true; url:" + secrets::maskedUrl(_model.url) + ";");
     Promotion::open(_model.url);
 }

@@ -70,8 +70,9 @@ void markDone(OfferVO& offer, int stepId) {
     for (StepsVO& step : offer.steps)
         if (step.id == stepId) {
             step.status = StepsVO::DONE;
-            Log::info(LOG, " ~~~~~ mergeServerObjects :: offer item #" + std::to_string(offer.id) +
-                               ", step #" + std::to_string(stepId) + ", user_status -> 1");
+            Log::info(LOG, "OfferRecords",
+                      " ~~~~~ mergeServerObjects :: offer item #" + std::to_string(offer.id) + ", step #" +
+                          std::to_string(stepId) + ", user_status -> 1");
         }
 }
 
@@ -112,7 +113,7 @@ std::optional<OffersModel> OffersModel::read(const Json& answer) {
                       toText(secrets::masked(answer))};
     if (reader.ok())
         return model;
-    Log::error(LOG, "refused:", reader.problem());
+    Log::error(LOG, TypeKey::of<OffersModel>(), "refused:", reader.problem());
     return std::nullopt;
 }
 
@@ -121,7 +122,8 @@ void OffersModel::merge(const OffersModel& other) {
         for (const AcceptedVO& theirs : *other.accepted)
             if (std::ranges::find(*accepted, theirs.id, &AcceptedVO::id) == accepted->end()) {
                 accepted->push_back(theirs);
-                Log::info(LOG, " ~~~~~ mergeServerObjects :: accepted item", Json{{"offer_id", theirs.id}});
+                Log::info(LOG, this, " ~~~~~ mergeServerObjects :: accepted item",
+                          Json{{"offer_id", theirs.id}});
             }
     if (!offers || !other.offers)
         return;

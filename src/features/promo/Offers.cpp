@@ -10,16 +10,16 @@
 
 void Offers::init(const OffersServiceVO& player) {
     if (player.server.empty())
-        return Log::warn(LOG, "(OffersServiceVO path to server is NULL);");
-    Log::info(LOG, "(create OffersService) vo:", player.data());
+        return Log::warn(LOG, this, "(OffersServiceVO path to server is NULL);");
+    Log::info(LOG, this, "(create OffersService) vo:", player.data());
     _service.load(player, [this](std::optional<OffersModel> answer) { take(std::move(answer)); });
 }
 
 // What is known stays for the whole run: the player may be in the middle of it.
 void Offers::take(std::optional<OffersModel> answer) {
     if (!answer)
-        return Log::error(LOG, "(OffersService IO_ERROR or SECURITY_ERROR or return config is NULL);");
-    Log::info(LOG, "(_urlLoader Event.COMPLETE) data:" + answer->text + ";");
+        return Log::error(LOG, this, "(OffersService IO_ERROR or SECURITY_ERROR or return config is NULL);");
+    Log::info(LOG, this, "(_urlLoader Event.COMPLETE) data:" + answer->text + ";");
     if (!_model.offers)
         _model.offers = std::move(answer->offers);
     if (!_model.accepted)
@@ -29,7 +29,7 @@ void Offers::take(std::optional<OffersModel> answer) {
 
 const OfferVO* Offers::offerFor(const std::string& operation) const {
     if (!_model.offerVO())
-        Log::warn(LOG, "( " + operation + " ) OfferVO: null ;");
+        Log::warn(LOG, this, "( " + operation + " ) OfferVO: null ;");
     return _model.offerVO();
 }
 
@@ -42,11 +42,11 @@ void Offers::gotoUrl() {
         return;
     const OfferVO* offer = _model.offerVO();
     if (!offer || offer->url.empty())
-        return Log::error(LOG, "(redirect player) initialised:true; url: null");
+        return Log::error(LOG, this, "(redirect player) initialised:true; url: null");
     const std::string page = Promotion::inStore(offer->url), logged = secrets::maskedUrl(offer->url);
-    Log::info(LOG, "(redirect player) initialised:true; url:" + logged + ";");
+    Log::info(LOG, this, "(redirect player) initialised:true; url:" + logged + ";");
     _service.doAcceptRequest(*offer);
-    Log::info(LOG, "(redirect player) '" + logged + "' -> '" + secrets::maskedUrl(page) + "'");
+    Log::info(LOG, this, "(redirect player) '" + logged + "' -> '" + secrets::maskedUrl(page) + "'");
     Promotion::open(page);
 }
 
@@ -67,8 +67,8 @@ void Offers::incrementDefeatCounter() {
 
 void Offers::registerEvent(AdvertMoment moment) {
     if (!initialised())
-        return Log::info(LOG, "(registerEvent) initialised: false ;");
-    Log::info(LOG, std::string("(registerEvent) initialised: true; event: ") + eventName(moment) + ";");
+        return Log::info(LOG, this, "(registerEvent) initialised: false ;");
+    Log::info(LOG, this, std::string("(registerEvent) initialised: true; event: ") + eventName(moment) + ";");
     const OfferVO* offer = offerFor("registerEvent");
     if (offer && counter.isDue(moment, offer->limits) && !_dialogs.checkShowing<OffersPromo>())
         _dialogs.show(OffersPromo{});

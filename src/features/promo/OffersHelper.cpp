@@ -70,7 +70,7 @@ void OffersHelper::checkDoneOffer() {
 }
 
 void OffersHelper::giveGreeting(std::vector<StepsVO> steps) {
-    Log::log(LOG, "OffersHelper :: giveReward (giveGreeting)", steps.size(), "steps");
+    Log::log(LOG, this, "OffersHelper :: giveReward (giveGreeting)", steps.size(), "steps");
     _systemManager.dialogManager()->show(OffersGreeting{std::move(steps)});
 }
 
@@ -97,7 +97,7 @@ void OffersHelper::giveReward(const std::vector<StepsVO>& steps) {
     GameServerManager& server = _systemManager.getController<ServerConnection>()->gameServerManager();
     server.change([&](SaveEditor& save) {
         for (const StepsVO& step : steps) {
-            Log::log(LOG, "MobileServerManager :: giveOffersReward, step_id =", step.id);
+            Log::log(LOG, this, "MobileServerManager :: giveOffersReward, step_id =", step.id);
             for (const PrizeVO& prize : step.prizes)
                 addPrize(prize, save);
         }
@@ -125,12 +125,12 @@ bool OffersHelper::isOfferAvailable(const OfferVO& offer) {
 void OffersHelper::checkCompletedOfferSteps() const {
     const auto& accepted = _offers.model().accepted;
     if (!accepted)
-        return Log::log(LOG, "checkCompletedOfferSteps :: no acceptedData");
+        return Log::log(LOG, this, "checkCompletedOfferSteps :: no acceptedData");
     if (accepted->empty())
-        return Log::log(LOG, "checkCompletedOfferSteps :: no acceptedOffers");
+        return Log::log(LOG, this, "checkCompletedOfferSteps :: no acceptedOffers");
     for (const AcceptedVO& offer : *accepted)
         for (const StepsVO& step : offer.steps)
             if (step.quest == StepsVO::INSTALL ||
                 (step.quest == StepsVO::LEVEL && step.questCount == getUserLevel()))
-                Log::log(LOG, "OffersHelper :: callStepCompleted", step.id);
+                Log::log(LOG, this, "OffersHelper :: callStepCompleted", step.id);
 }

@@ -10,18 +10,20 @@
 namespace {
 
 void logRequest(const std::string& title, const std::string& url, const Json& values) {
-    Log::info(OffersService::LOG,
+    Log::info(OffersService::LOG, TypeKey::of<OffersService>(),
               " ~~~~~ " + title + ": \n  " + url + "\n  " + toText(secrets::masked(values)));
 }
 
 std::optional<OffersModel> readOffers(const std::string& loader, const HttpAnswer& answer) {
     const Json json = parseJson(answer.body, "the offers").value_or(Json());
     const std::string handler = loader + "_completeHandler";
-    Log::info(OffersService::LOG, " " + handler + " obj:", json);
+    Log::info(OffersService::LOG, TypeKey::of<OffersService>(), " " + handler + " obj:", json);
     if (json.is_null())
         return std::nullopt;
-    Log::info(OffersService::LOG, " ~~~~~ " + handler + " OFFERS:", ObjectUtil::valueOf(json, "offers"));
-    Log::info(OffersService::LOG, " ~~~~~ " + handler + " ACCEPTED:", ObjectUtil::valueOf(json, "accepted"));
+    Log::info(OffersService::LOG, TypeKey::of<OffersService>(),
+              " ~~~~~ " + handler + " OFFERS:", ObjectUtil::valueOf(json, "offers"));
+    Log::info(OffersService::LOG, TypeKey::of<OffersService>(),
+              " ~~~~~ " + handler + " ACCEPTED:", ObjectUtil::valueOf(json, "accepted"));
     return OffersModel::read(json);
 }
 
@@ -38,7 +40,7 @@ void OffersService::load(OffersServiceVO player, Answered answered) {
     ask(false, [this, answered = std::move(answered)](std::optional<OffersModel> first) {
         if (!first || !hasTwoIds())
             return answered(std::move(first));
-        Log::info(LOG, " loadMobileOffersAsGuest...");
+        Log::info(LOG, this, " loadMobileOffersAsGuest...");
         ask(true, [first, answered](const std::optional<OffersModel>& second) mutable {
             if (second)
                 first->merge(*second);
@@ -53,15 +55,16 @@ void OffersService::ask(bool isForPhone, Answered answered) {
     if (isForPhone)
         values["user_id"] = _player.mobileUserId;
     logRequest(isForPhone ? "GET (MOB as GUEST)" : "GET", url, values);
-    _question = Machine::current().http.send(promotionRequest(url, values), [isForPhone,
-                                                                             answered = std::move(answered)](
-                                                                                const HttpAnswer& answer) {
-        if (answer.ok())
-            return answered(readOffers(isForPhone ? "_urlLoaderOfferMobGuest" : "urlLoader", answer));
-        Log::error(LOG, isForPhone ? " _urlLoaderOfferMobGuest event:" : " urlLoader_ioErrorHandler event:",
-                   answer.problem);
-        answered(std::nullopt);
-    });
+    _question = Machine::current().http.send(
+        promotionRequest(url, values),
+        [isForPhone, answered = std::move(answered)](const HttpAnswer& answer) {
+            if (answer.ok())
+                return answered(readOffers(isForPhone ? "_urlLoaderOfferMobGuest" : "urlLoader", answer));
+            Log::error(LOG, TypeKey::of<OffersService>(),
+                       isForPhone ? " _urlLoaderOfferMobGuest event:" : " urlLoader_ioErrorHandler event:",
+                       answer.problem);
+            answered(std::nullopt);
+        });
 }
 
 void OffersService::doAcceptRequest(const OfferVO& offer) {
@@ -94,9 +97,11 @@ void OffersService::tell(const std::string& title, const char* path, Json values
     };
     send(title, _player.userId, _alive.guard([ended = std::move(ended)](const HttpAnswer& answer) {
         if (answer.ok())
-            Log::info(LOG, " urlLoaderAccept_completeHandler event:", answer.status);
+            Log::info(LOG, TypeKey::of<OffersService>(),
+                      " urlLoaderAccept_completeHandler event:", answer.status);
         else
-            Log::error(LOG, " urlLoaderAccept_ioErrorHandler event:", answer.problem);
+            Log::error(LOG, TypeKey::of<OffersService>(),
+                       " urlLoaderAccept_ioErrorHandler event:", answer.problem);
         ended();
     }));
     if (isCopied && hasTwoIds())

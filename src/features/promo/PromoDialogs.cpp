@@ -76,7 +76,7 @@ void PopupCrossPromoGreeting::assignView() {
     BasePopupCrossPromo::assignView();
     const StepsVO done = step();
     const std::string name = ": #" + std::to_string(done.id) + ", " + secrets::maskedUrl(done.url);
-    Log::log(LOG, "PopupCrossPromoGreeting :: assignView : _completedStep",
+    Log::log(LOG, this, "PopupCrossPromoGreeting :: assignView : _completedStep",
              arguments().steps.empty() ? "is null" : name);
     showPicture(done.imageIcon.empty() ? getModel<InGameBanner>()->getBannerURL() : done.imageIcon);
 }

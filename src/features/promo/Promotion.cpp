@@ -27,7 +27,7 @@ Promotion::Promotion(SystemManager& systemManager) : _systemManager(systemManage
 void Promotion::startBanner() {
     askAudience("inGameInit", [this](const PromotionAudience& audience) {
         if (AppConfig::inGameURL().empty())
-            return Log::log(LOG, "inGameBannerInit :: inGameUrl is not setup, skip init..");
+            return Log::log(LOG, this, "inGameBannerInit :: inGameUrl is not setup, skip init..");
         _systemManager.getModel<InGameBanner>()->init(AppConfig::inGameURL(), audience);
     });
 }
@@ -36,7 +36,7 @@ void Promotion::startOffers() {
     const auto& helper = *_systemManager.getController<OffersHelper>();
     const std::string userId = helper.getUserId(), phoneId = helper.getUserId(true);
     if (userId.empty())
-        return Log::log(LOG, "offersInit - abort, userID is null (no offer for guest w/o GC)");
+        return Log::log(LOG, this, "offersInit - abort, userID is null (no offer for guest w/o GC)");
     askAudience("offerInit", [=, this](const PromotionAudience& audience) {
         _systemManager.getModel<Offers>()->init(
             {AppConfig::offerURL(), AppConfig::offerAppID(), userId, phoneId, audience});
@@ -55,7 +55,7 @@ void Promotion::askAudience(const char* who, std::function<void(const PromotionA
             const JsonReader data(answer.data, METHOD);
             const int paidType = data.integer("paid_type");
             if (!answer.ok() || !data.ok())
-                return Log::error(LOG,
+                return Log::error(LOG, this,
                                   std::string("::") + who + " - callbackGetPaidType Error:", answer.error,
                                   answer.data);
             known(audience(paidType));
@@ -92,7 +92,8 @@ bool Promotion::open(const std::string& address) {
     const std::string scheme = StringUtil::upperCase(address.substr(0, address.find(':') + 1));
     const bool isPage = scheme == "HTTP:" || scheme == "HTTPS:" || scheme == "MARKET:";
     const bool isOpen = isPage && Machine::current().phone.openAddress(address);
-    Log::log(LOG, isOpen ? "opened" : "could not open", secrets::maskedUrl(address));
+    Log::log(LOG, TypeKey::of<Promotion>(), isOpen ? "opened" : "could not open",
+             secrets::maskedUrl(address));
     return isOpen;
 }
 

@@ -23,7 +23,7 @@ void XPromoDialogModel::update(const Json& section) {
         return;
     const Json& first = promos.is_array() && !promos.empty() ? promos[0] : ObjectUtil::valueOf(promos, "0");
     if (first.is_null()) {
-        Log::log(LOG, "XPromoDialogModel.service_changeHandler data.new_level", promos);
+        Log::log(LOG, this, "XPromoDialogModel.service_changeHandler data.new_level", promos);
     } else {
         mobileAndroidUrl = ObjectUtil::text(first, "url_mob_android");
         mobileIosUrl = ObjectUtil::text(first, "url_mob_ios");

@@ -39,7 +39,7 @@ void LikeUsDialog::updateTexts() {
 
 void LikeUsDialog::showLikeBlock() {
     if (!_like.show(part("ContainerImage"), false, [] { trackLikeUs("click", "like_button"); }))
-        Log::warn(LOG, "there is no web page to show the like button");
+        Log::warn(LOG, this, "there is no web page to show the like button");
 }
 
 void LikeUsDialog::centerDialog() {

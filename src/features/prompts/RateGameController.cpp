@@ -41,7 +41,7 @@ void RateGameController::onGameWin(int level, int countAfterWin) {
     rating.incrementActionCounter();
     ++_winCounter;
     if (_playerRated || !(level == _rule.shortcutLevel || hasPlayedEnough()))
-        return Log::log(LOG, "not now; wins:", rating.getActionCounter(), "rated:", _playerRated);
+        return Log::log(LOG, this, "not now; wins:", rating.getActionCounter(), "rated:", _playerRated);
     while (rating.getActionCounter() < _mobile.gameServerManager().config().rateboxActionsCountRequired)
         rating.incrementActionCounter();
     const auto [fewest, most] = _rule.conditionMovesRemain;
@@ -52,7 +52,7 @@ void RateGameController::onGameWin(int level, int countAfterWin) {
     else if (countAfterWin >= fewest && countAfterWin <= most)
         showRateGameDialog("a narrow win");
     else
-        Log::log(LOG, "not now: an ordinary win");
+        Log::log(LOG, this, "not now: an ordinary win");
 }
 
 void RateGameController::onGameLose() {
@@ -73,12 +73,12 @@ void RateGameController::showRateGameDialog(const char* reason) {
     const int64_t registered =
         _systemManager.getController<PlayerController>()->mePlayerModel().registrationTimestamp();
     if (!InternetChecker::isInternetAvailable())
-        return Log::log(LOG, "not now: offline");
+        return Log::log(LOG, this, "not now: offline");
     if (Timestamp::time() - registered < _rule.registeredTimeSecondsRequired)
-        return Log::log(LOG, "not now: the player is new");
+        return Log::log(LOG, this, "not now: the player is new");
     if (!rating.isCanRate() || rating.isDidRate())
-        return Log::log(LOG, "never: the player has rated or declined");
-    Log::log(LOG, "asks the player after", reason);
+        return Log::log(LOG, this, "never: the player has rated or declined");
+    Log::log(LOG, this, "asks the player after", reason);
     _systemManager.dialogManager()->show(RateGame{});
     rating.resetRateBoxConditions();
     _winCounter = _loseCounter = 0;

@@ -71,7 +71,7 @@ void StartPopupController::clearShared() {
     _shown.clear();
     _shown.set(DATE, DateUtil::getCurrentDateString());
     if (!_shown.flush())
-        Log::warn(LOG, _shown.name(), "can't be written");
+        Log::warn(LOG, this, _shown.name(), "can't be written");
 }
 
 void StartPopupController::screenShown(TypeKey screen) {

@@ -45,7 +45,7 @@ void CashItemBuy::updateTexts() {
 
 void CashItemBuy::buy() const {
     dialogManager()->hide<ConnectionError>();
-    Log::log(LOG, "onBuyButtonClick --> cashID =", _pricepoint ? _pricepoint->id : _productId);
+    Log::log(LOG, this, "onBuyButtonClick --> cashID =", _pricepoint ? _pricepoint->id : _productId);
     if (_pricepoint)
         getController<ShopController>()->buyForCashSMS(*_pricepoint);
     else

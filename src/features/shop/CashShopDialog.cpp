@@ -160,7 +160,7 @@ void CashShopDialog::buildPricepointCells() {
     text("BtnChangeRegion.txt").setText(pricepoints.currentMobileCountryName());
     const auto group = pricepoints.getTruncatedCurrentPricepointVOCombiner(SLOTS - 1);
     if (!group)
-        Log::fatal(LOG, " pricepointVOCombiner == null ");
+        Log::fatal(LOG, this, " pricepointVOCombiner == null ");
     std::vector<PricepointVO> left = group ? group->pricepointVOVec : std::vector<PricepointVO>();
     for (int index = SLOTS; index >= 1; --index) {
         std::optional<PricepointVO> dearest;

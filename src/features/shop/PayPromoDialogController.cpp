@@ -33,7 +33,7 @@ CashShopModel::Pack PayPromoDialogController::payPromoPack() const {
 
 void PayPromoDialogController::showPayPromoDialog(TypeKey after) const {
     const MePlayerModel& player = _systemManager.getController<PlayerController>()->mePlayerModel();
-    Log::log(LOG, "showPayPromoDialog", after, "eligible:", player.isEligiblePromo(),
+    Log::log(LOG, this, "showPayPromoDialog", after, "eligible:", player.isEligiblePromo(),
              "paid:", _isAlreadyPayed, "pack:", payPromoPackID());
 }
 
@@ -44,7 +44,7 @@ void PayPromoDialogController::purchaseItem() {
     if (product.empty())
         return;
     _systemManager.getController<ShopController>()->buyForCash(product, _alive.guard([this](bool isBought) {
-        Log::log(LOG, "the pack was bought:", isBought);
+        Log::log(LOG, this, "the pack was bought:", isBought);
         if (!isBought)
             return;
         _isAlreadyPayed = true;

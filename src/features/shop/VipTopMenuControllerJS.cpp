@@ -8,7 +8,7 @@
 
 VipTopMenuControllerJS::VipTopMenuControllerJS(VIPController& vip)
     : _subscriptionOffer(Machine::current().page.offer("showSubscription", [&vip](const Json&) {
-          Log::log(LOG, "VipTopMenuControllerJS.showSubscription");
+          Log::log(LOG, TypeKey::of<VipTopMenuControllerJS>(), "VipTopMenuControllerJS.showSubscription");
           vip.showVIPDialog();
           return Json();
       })) {}
@@ -16,5 +16,6 @@ VipTopMenuControllerJS::VipTopMenuControllerJS(VIPController& vip)
 void VipTopMenuControllerJS::setEnabledVip(bool isEnabled) {
     const PageBridge& page = Machine::current().page;
     if (page.isAvailable() && !page.call("TovuHelper.setMenuButtonState", Json::array({"vip", isEnabled})))
-        Log::error(LOG, "VipTopMenuControllerJS.setEnabledVip value:", isEnabled);
+        Log::error(LOG, TypeKey::of<VipTopMenuControllerJS>(),
+                   "VipTopMenuControllerJS.setEnabledVip value:", isEnabled);
 }

@@ -102,7 +102,9 @@ void Popup::startShow() {
     if (_state != State::LOADING)
         return;
     if (!viewObject()) {
-        Log::error(LOG, this, "--[DLG](showStart) <onHideCompleteCallback;return> Dialog has no viewObject! viewObject:", "null", viewClassName());
+        Log::error(LOG, this,
+                   "--[DLG](showStart) <onHideCompleteCallback;return> Dialog has no viewObject! viewObject:",
+                   "null", viewClassName());
         return completeHide(true);
     }
     setState(State::COMING);

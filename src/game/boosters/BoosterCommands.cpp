@@ -46,7 +46,7 @@ void MagicBowBoosterCommand::hoverOffAnimation() {
 
 // A bow that has shot goes by itself, so the command lets go of it.
 void MagicBowBoosterCommand::useAnimation() {
-    Log::log(LOG, "onBoosterApply => cellModel:", target()->row(), target()->column());
+    Log::log(LOG, this, "onBoosterApply => cellModel:", target()->row(), target()->column());
     if (bow())
         bow()->action();
     _cursor.reset();
@@ -59,7 +59,7 @@ void MagicBowBoosterCommand::aimArrow() {
 }
 
 void MagicBowBoosterCommand::destroyGem() {
-    Log::log(LOG, "destroyGem");
+    Log::log(LOG, this, "destroyGem");
     if (!behaviorPattern().applyToCell(target())) {
         // A butterfly that has come out flies off with the next arrow.
         const BaseGemModel* gem = target()->gem();
@@ -226,7 +226,7 @@ void MagicLampBoosterCommand::beginAnimation() {
 
 void MagicLampBoosterCommand::useAnimation() {
     constexpr double SECONDS_BETWEEN = 0.5;
-    Log::log(LOG, "useAnimation");
+    Log::log(LOG, this, "useAnimation");
     if (_cursor)
         _cursor->setVisible(true);
     double delay = 0;
@@ -262,16 +262,16 @@ void MagicLampBoosterCommand::onResize() {
 void MagicLampBoosterCommand::arrived(CellModel& cell) {
     constexpr double REST_SECONDS = 0.5;
     if (!behaviorPattern().applyToCell(&cell))
-        Log::warn(LOG, "WARNING: Cannot get entityView. currentGem:", cell.row(), cell.column());
+        Log::warn(LOG, this, "WARNING: Cannot get entityView. currentGem:", cell.row(), cell.column());
     if (++_transformed == COUNT_GEMS_FOR_TRANSFORM)
         _juggler->call(REST_SECONDS, [this] {
-            Log::log(LOG, "finalizeBooster");
+            Log::log(LOG, this, "finalizeBooster");
             apply();
         });
 }
 
 void MagicLampBoosterCommand::endAnimation() {
-    Log::log(LOG, "endAnimation");
+    Log::log(LOG, this, "endAnimation");
     for (const auto& shot : std::exchange(_fires, {}))
         shot->release();
     AbstractBoosterCommand::endAnimation();

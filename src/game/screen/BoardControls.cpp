@@ -97,7 +97,7 @@ void BoardControls::addSkills() {
 }
 
 void BoardControls::activateSkill(HeroTypes::SkillKind skill) {
-    Log::log(LOG,
+    Log::log(LOG, this,
              skill == USEFUL_SKILL ? "GameScreen.onUsefulButtonClick" : "GameScreen.onDestructButtonClick");
     auto& heroes = *getController<HeroesController>();
     if (heroes.cancelCurrentActiveSkill())

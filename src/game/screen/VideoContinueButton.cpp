@@ -20,7 +20,7 @@ void VideoContinueButton::assignView() {
 }
 
 void VideoContinueButton::checkForVideoAds() {
-    Log::log(LOG, "(checkForVideoAds) isLowerBoxEnabled=");
+    Log::log(LOG, this, "(checkForVideoAds) isLowerBoxEnabled=");
     const int age = getController<PlayerController>()->mePlayerModel().timeSinceRegistrationSec();
     _isAvailable = _isAllowed && age >= VideoAdsController::VIDEO_ADS_TIMEOUT &&
                    getController<VideoAdsController>()->checkAvailableVideo();
@@ -40,13 +40,13 @@ void VideoContinueButton::updateTexts() {
 
 void VideoContinueButton::showVideo() {
     if (!_isAvailable)
-        return Log::log(LOG, "GameScreen::videoButton_onClick, isVideoAdsAvailable =", _isAvailable);
-    Log::log(LOG, "(askFriendForMovesOrTime) isVideoAdsAvailable:", _isAvailable);
+        return Log::log(LOG, this, "GameScreen::videoButton_onClick, isVideoAdsAvailable =", _isAvailable);
+    Log::log(LOG, this, "(askFriendForMovesOrTime) isVideoAdsAvailable:", _isAvailable);
     getController<VideoAdsController>()->showVideo(forView([this] { reward(); }));
 }
 
 void VideoContinueButton::reward() {
-    Log::log(LOG, "GameScreen::videoAdsController_onReward");
+    Log::log(LOG, this, "GameScreen::videoAdsController_onReward");
     _isAvailable = false;
     viewObject()->setVisible(false);
     getController<GameController>()->isAskedFriend = true;

@@ -23,7 +23,7 @@ void addSkillCommands(TQSwapGamePlayController& play, HeroesController& heroes,
 }
 
 void AbstractHeroSkillCommand::run() {
-    Log::error(HeroesController::LOG, "must override executeExt ");
+    Log::error(HeroesController::LOG, this, "must override executeExt ");
 }
 
 void AbstractHeroSkillCommand::destroyExt() {

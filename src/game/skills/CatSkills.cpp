@@ -37,7 +37,7 @@ void CatDestroySkillCommand::applyToCell(CellModel* cell) {
     _cross.clear();
     behaviorPattern().getTargetCells();
     behaviorPattern().apply();
-    Log::warn("", "CAT DESTROY TRUE!");
+    Log::warn("", this, "CAT DESTROY TRUE!");
     commandComplete();
     dispatch(ANIMATION_TRIGGER);
     dispatch(ACTIVATION_COMPLETE);

@@ -32,7 +32,7 @@ void GirlDestroySkillCommand::applyToCell(CellModel* cell) {
 }
 
 void GirlDestroySkillCommand::burst() {
-    Log::warn("", "GIRL DESTROY TRUE!");
+    Log::warn("", this, "GIRL DESTROY TRUE!");
     behaviorPattern().apply();
     finish();
 }

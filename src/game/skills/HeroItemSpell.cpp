@@ -68,7 +68,7 @@ void HeroItemSpell::readCount() {
         heroes->setCurrentHeroActiveSkillsCount(_skill, data->count);
     const std::optional<int> count = heroes->currentHeroActiveSkillsCount(_skill);
     if (!data || !count)
-        return Log::log(LOG, "Cannot change the value of skill progress");
+        return Log::log(LOG, this, "Cannot change the value of skill progress");
     _count = *count;
     _fullCharge = data->count;
     showCharge();

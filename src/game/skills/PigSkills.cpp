@@ -98,7 +98,7 @@ void PigsDestroySkillCommand::released(CellModel* cell, Point global) {
 }
 
 void PigsDestroySkillCommand::explode() {
-    Log::warn("", "PIG DESTROY TRUE!");
+    Log::warn("", this, "PIG DESTROY TRUE!");
     stopAiming();
     _view.reset();
     for (CellModel* cell : _chain)

@@ -73,7 +73,7 @@ void GameFieldTutorial::drawTutorial() {
     _lessons.dispatch(Tutorial::HIDE_TUTORIAL);
     const size_t number = currentStep();
     if (number >= _steps.size()) {
-        Log::log(LOG, "GameFieldTutorial delete");
+        Log::log(LOG, this, "GameFieldTutorial delete");
         if (_onComplete)
             _onComplete();
         return _lessons.completeTutorial();
@@ -94,7 +94,7 @@ void GameFieldTutorial::drawTutorial() {
 
 // False where there is nothing to show.
 bool GameFieldTutorial::beginStep(const LessonStep& step) {
-    Log::log(LOG, "create");
+    Log::log(LOG, this, "create");
     _step = &step;
     const bool isFree = step.has("match");
     if (currentStep() == 0 || isFree)
@@ -251,7 +251,7 @@ void GameFieldTutorial::showHighlights(const LessonStep& step) {
         const auto root = highlight.answer == PURCHASE ? _chargeDialog.lock() : _screen.viewObject();
         const auto thing = GUIUtil::getChildByPath(highlight.path, root.get());
         if (!thing || TutorialMask::areaOf(*thing).empty()) {
-            Log::warn(LOG, "there is no", highlight.path, "to show");
+            Log::warn(LOG, this, "there is no", highlight.path, "to show");
             continue;
         }
         _things.push_back(_pointed = thing);

@@ -77,7 +77,7 @@ void HeroLevelUpTutorial::point(const std::shared_ptr<DisplayObject>& screen) {
     const auto* view = dynamic_cast<const GUIView*>(screen.get());
     const auto picture = view ? view->assetManager()->getTexture("BgArrowTutorial") : nullptr;
     if (!thing || !picture)
-        return Log::warn(LOG, "there is no", THINGS[_step], "to show, or no arrow");
+        return Log::warn(LOG, this, "there is no", THINGS[_step], "to show, or no arrow");
     Container& layer = *screen->parent();
     layer.add(
         _mask = std::make_shared<TutorialMask>(layer, TutorialMask::Objects{thing}, TutorialMask::DARKNESS));

@@ -36,7 +36,7 @@ std::vector<LessonStep> LessonStep::readAll(const GameFieldModel& board) {
         steps.push_back(readStep(step, board));
     if (json.ok())
         return steps;
-    Log::error("GameFieldTutorial", "refused:", json.problem());
+    Log::error("GameFieldTutorial", TypeKey::of<LessonStep>(), "refused:", json.problem());
     return {};
 }
 
