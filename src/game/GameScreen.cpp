@@ -1,5 +1,6 @@
 #include "game/GameScreen.h"
 
+#include "core/Device.h"
 #include "core/Log.h"
 #include "framework/audio/AudioManager.h"
 #include "framework/audio/SoundType.h"
@@ -284,7 +285,10 @@ void GameScreen::exit() {
 
 // The layout
 
-static constexpr float ROW_HEIGHT = 188; // of the buttons below the board
+// Of the buttons below the board.
+static float rowHeight() {
+    return 188 * Device::qualityCoeff();
+}
 
 void GameScreen::centerDialog() {
     const ResizeManager& screen = *resizeManager();
@@ -292,10 +296,10 @@ void GameScreen::centerDialog() {
     showBackground(size);
     viewObject()->setPosition({std::trunc((size.x - guiView()->size().x) / 2), 0});
     // The rows below the board stay at the lower edge.
-    constexpr float MARGIN = 28;
-    const float bottom = size.y / screen.appScale() - MARGIN;
+    const float margin = 28 * Device::qualityCoeff();
+    const float bottom = size.y / screen.appScale() - margin;
     for (const char* row : {"Boosters", "SpellPers", "SkillHint", "BtnVideo"})
-        part(row).setY(bottom - ROW_HEIGHT);
+        part(row).setY(bottom - rowHeight());
     if (!_board || !_board->view())
         return;
     fitBoard();
@@ -308,7 +312,7 @@ void GameScreen::centerDialog() {
 void GameScreen::fitBoard() {
     const DisplayObject& row = part("SpellPers");
     const float middle = guiView()->size().x / viewObject()->scaleX() / 2;
-    float left = 0, top = 70;
+    float left = 0, top = 70 * Device::qualityCoeff();
     if (resizeManager()->isPortraitOrientation()) {
         const Rect hero = part("PersPosition.ContainerPers").bounds(viewObject().get());
         top = hero.bottom() * 1.1f;
@@ -316,7 +320,7 @@ void GameScreen::fitBoard() {
         const Rect goals = part("Elements.PanelIngrid").bounds(viewObject().get());
         left = goals.right();
     }
-    _board->view()->resize({left, top, 2 * (middle - left), row.y() - ROW_HEIGHT / 4 - top});
+    _board->view()->resize({left, top, 2 * (middle - left), row.y() - rowHeight() / 4 - top});
 }
 
 void GameScreen::showBackground(Point size) {

@@ -133,6 +133,7 @@ void MobileIncludeAssetsHelper::copied(bool success) {
         Log::error(LOG, this, "the assets that came with the game could not be copied");
         _pending.clear();
     }
+    // Moving the files into place is work enough for this frame.
     if (auto done = std::exchange(_done, nullptr))
-        done();
+        Machine::current().clock.call(0, _alive.guard(std::move(done)));
 }

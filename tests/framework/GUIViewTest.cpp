@@ -1,6 +1,7 @@
 #include "framework/layouts/GUIView.h"
 
 #include "framework/TestFramework.h"
+#include "platform/display/Filter.h"
 #include "platform/motion/Skeleton.h"
 #include "platform/text/Text.h"
 

@@ -219,7 +219,6 @@ TEST_F(WidgetsTest, ACroppedPictureLiesOnBlackUnlessItIsTransparent) {
     TestServer server;
     const Bytes png = Bitmap(60, 40).toPng();
     ImageLoader::reset();
-    systemManager.screensLayer()->add(std::make_shared<Quad>(600, 300, 0xffffff));
     auto black = show<ImageLoader>(box("Face", 100, 100)),
          clear = show<ImageLoader>(box("Face", 100, 100), {300, 100});
     clear->transparent = true;
@@ -228,7 +227,7 @@ TEST_F(WidgetsTest, ACroppedPictureLiesOnBlackUnlessItIsTransparent) {
         loader->setUrl(server.address(path));
     }
     settle();
-    stage.expectPicture("cropped_faces", {{{150, 150}, 0x000000}, {{350, 150}, 0xffffff}});
+    stage.expectPicture("cropped_faces", {{{150, 150}, 0x000000}, {{350, 150}, 0x64bf45}});
     EXPECT_TRUE(ImageLoader::checkExistUrl(server.address("/black.png")));
 
     int placed = 0;

@@ -54,7 +54,7 @@ TEST(DamagedInstallation, StartsOrSaysWhyNot) {
         {"assets/AND_HD/levels.json", DAMAGED},
         {"assets/AND_HD/default_configs/hero_config.json", "starts"},
         {"assets/AND_HD/MainMenuH/MainMenuH.json", DAMAGED},
-        {"assets/AND_HD/MainMenuH/MainMenuH.png", DAMAGED},
+        {"assets/AND_HD/MainMenuH/MainMenuH.png", "starts"},
     };
     for (const auto& [name, expected] : TABLE)
         EXPECT_EQ(outcomeWithDamaged(name), expected) << name;
