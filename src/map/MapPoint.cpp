@@ -6,9 +6,11 @@
 #include "framework/dialogs/ScreenManager.h"
 #include "game/LevelTitle.h"
 #include "game/LevelsModel.h"
+#include "map/LevelPreview.h"
 #include "map/MapBranchesModel.h"
 #include "map/MapController.h"
 #include "map/avatars/MapAvatars.h"
+#include "match3/board/GameFieldModel.h"
 #include "platform/display/Image.h"
 #include "platform/motion/Tween.h"
 #include "platform/text/Text.h"
@@ -47,6 +49,7 @@ void MapPoint::assignView() {
 
 void MapPoint::unassignView() {
     removeLevelPulseContainer();
+    removePreview();
     _friends.clear();
     if (_socket)
         std::exchange(_socket, nullptr)->removeFromParent(true);
@@ -152,6 +155,38 @@ void MapPoint::removeLevelPulseContainer() {
         return;
     clock().remove(_pulse.get());
     std::exchange(_pulse, nullptr)->removeFromParent(true);
+}
+
+void MapPoint::showPreview() {
+    constexpr float SIDE = LevelPreview::SIDE, OVERLAP = 50;
+    const auto level = getModel<LevelsModel>()->getLevelById(_level);
+    if (!level)
+        return;
+    removePreview();
+    Container& layer = *viewContainer()->parent();
+    const auto card = std::make_shared<Container>();
+    card->setName("LevelPreview");
+    card->setPivot({SIDE / 2, SIDE / 2});
+    card->setPosition(layer.toLocal(viewObject()->toGlobal({SIDE / 2, OVERLAP - SIDE})));
+    layer.add(card);
+    _preview = makeComponent<LevelPreview>();
+    _preview->setViewObject(card);
+    keep(_preview->on(LevelPreview::HIDE_COMPLETE, [this] { removePreview(); }));
+    const GameFieldModel board(level);
+    _preview->show(&board);
+}
+
+void MapPoint::hidePreview() {
+    if (_preview && !_preview->isHiding())
+        _preview->hide();
+}
+
+void MapPoint::removePreview() {
+    if (!_preview)
+        return;
+    const auto card = _preview->viewObject();
+    _preview.reset();
+    card->removeFromParent(true);
 }
 
 void MapPoint::createShineForOpenLevel() {

@@ -4,6 +4,7 @@
 #include "framework/components/GUIComponent.h"
 
 class FrameClip;
+class LevelPreview;
 class MapFriendAvatar;
 class PlayerModel;
 
@@ -31,7 +32,9 @@ public:
     void initLevelPulseContainer(bool force = false);
     void removeLevelPulseContainer();
 
-    // Nothing uses these two yet.
+    // Nothing uses these yet.
+    void showPreview(); // the shape of its board, on a card above it
+    void hidePreview();
     void createShineForOpenLevel();            // sparks fly up from it
     void addFriend(const PlayerModel& player); // two at most
 
@@ -39,6 +42,7 @@ private:
     void assignView() override;
     void unassignView() override;
     void checkAvailability();
+    void removePreview();
     void showStars();
     void dropStar(int number);
     int stars() const;
@@ -49,5 +53,6 @@ private:
     bool _enabled = true, _isHidden = false, _areStarsHidden = false;
     std::shared_ptr<DisplayObject> _socket;
     std::shared_ptr<FrameClip> _pulse;
+    std::shared_ptr<LevelPreview> _preview;
     std::vector<std::shared_ptr<MapFriendAvatar>> _friends;
 };

@@ -19,7 +19,6 @@ std::unique_ptr<BitmapFont> BitmapFont::open(std::shared_ptr<Texture> picture, s
     auto common = description.child("common");
     float base = common.attribute("base").as_float(font->_size);
     font->lineHeight = std::clamp(common.attribute("lineHeight").as_float() / font->_size, 0.5f, 2.0f);
-    Rect whole(0, 0, picture->width() * picture->scale, picture->height() * picture->scale);
     for (auto letter : description.child("chars").children("char")) {
         auto number = [&](const char* name) { return letter.attribute(name).as_float(); };
         if (!std::isfinite(number("xadvance")))
@@ -27,10 +26,11 @@ std::unique_ptr<BitmapFont> BitmapFont::open(std::shared_ptr<Texture> picture, s
         Glyph& glyph = font->_glyphs[letter.attribute("id").as_uint()];
         glyph.advance = number("xadvance");
         Rect part(number("x"), number("y"), number("width"), number("height"));
-        if (part.empty() || part.intersected(whole) != part)
+        const auto region = Texture::region(picture, part);
+        if (!region)
             continue;
         glyph.picture.texture = picture;
-        std::ranges::copy(Texture::region(picture, part)->corners, glyph.picture.corners.begin());
+        std::ranges::copy(region->corners, glyph.picture.corners.begin());
         glyph.picture.place = {number("xoffset"), number("yoffset") - base, part.width, part.height};
     }
     for (auto pair : description.child("kernings").children("kerning"))

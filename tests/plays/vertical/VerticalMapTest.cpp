@@ -1,0 +1,128 @@
+// No screen shows the vertical map or a level's preview, so these tests put them over the running game.
+#include "plays/map/Traveller.h"
+
+#include "map/LevelPreview.h"
+#include "map/MapPoint.h"
+#include "map/vertical/Map.h"
+
+namespace {
+
+struct NotingController : vertical::MapControllerBase {
+    using MapControllerBase::MapControllerBase;
+    void mapPointSelected(int level) override { selected.push_back(level); }
+    std::vector<int> selected;
+};
+
+struct Climber : Traveller {
+    explicit Climber(int level) : Traveller({.level = level}) {
+        controller.modelLocations().initList(Json::parse(R"({"data": {"max_level": 45}, "locations": [
+            {"locId": 1, "from": 1, "to": 15, "y": 0}, {"locId": 2, "from": 16, "to": 30, "y": 2350},
+            {"locId": 3, "from": 31, "to": 45, "y": 4700}]})"));
+        pack->load();
+        until("the pack is there", [&] { return pack->isLoaded() && pack->isAllChildrenLoaded(); });
+        system().screensLayer()->add(view);
+    }
+
+    void showMap() {
+        map->setViewObject(view);
+        until("the avatar is there", [&] { return find(*view, "ContainerAvatarCat") != nullptr; });
+    }
+    vertical::MapPoint& point(int level) { return *map->location((level + 14) / 15)->point(level); }
+    Point placeOfLevel(int level) { return point(level).getBounds(*stage).center(); }
+    float avatarX() { return StageForTests::middle(*find(*view, "ContainerAvatarCat")).x; }
+    void scroll(float distance) {
+        stage.drag({20, 384 - distance / 2}, {20, 384 + distance / 2});
+        stage.wait(1);
+    }
+
+    NotingController controller{system()};
+    Pack pack = system().resourceManager()->getAssetManagerByPackName("VerticalMap", {"CommonElements"});
+    std::shared_ptr<Container> view = std::make_shared<Container>();
+    std::shared_ptr<vertical::Map> map = makeComponent<vertical::Map>(vertical::MapSetup{controller, pack});
+};
+
+}
+
+TEST(VerticalMap, TheAvatarWalksToItsLevelAndTheMouseChoosesAnother) {
+    Climber robot(9);
+    robot.showMap();
+    EXPECT_NEAR(robot.avatarX(), robot.placeOfLevel(8).x, 3);
+    EXPECT_FALSE(robot.system().displayRoot()->touchable());
+    robot.until("the level is chosen", [&] { return !robot.controller.selected.empty(); });
+    EXPECT_NEAR(robot.avatarX(), robot.placeOfLevel(9).x, 3);
+    EXPECT_NEAR(robot.placeOfLevel(9).y, 384, 40);
+
+    for (const int level : {10, 7}) { // the first is still locked
+        robot.stage->touch(0, TouchPhase::HOVER, robot.placeOfLevel(level));
+        robot.stage.tap(robot.placeOfLevel(level));
+    }
+    EXPECT_EQ(robot.controller.selected, (std::vector{9, 7}));
+
+    for (int friends = 0; friends < 3; ++friends)
+        robot.point(6).addFriend(robot.me());
+    const DisplayObject& crowded = *robot.point(6).viewObject();
+    const float folded = crowded.height();
+    robot.stage.tap(*Robot::find(*robot.point(6).displayContainer(), "ContainerAvatar"));
+    EXPECT_GT(crowded.height(), folded + 100);
+    robot.look("vertical_walk");
+    EXPECT_EQ(robot.errors(), "");
+}
+
+TEST(VerticalMap, OnlyTheLandsNearTheWindowAreBuilt) {
+    Climber robot(1);
+    robot.showMap();
+    robot.stage.wait(1);
+    EXPECT_TRUE(robot.map->location(3)->isFake());
+    EXPECT_EQ(robot.map->location(1)->shown()->y(), 3184);
+
+    for (int drags = 0; drags < 8; ++drags)
+        robot.scroll(700);
+    EXPECT_EQ(robot.view->find("mapLocationLayer")->y(), 0);
+    EXPECT_TRUE(robot.map->location(1)->isFake());
+    ASSERT_FALSE(robot.map->location(3)->isFake());
+    robot.look("vertical_top");
+
+    for (int drags = 0; drags < 5; ++drags)
+        robot.scroll(-500);
+    EXPECT_FALSE(robot.map->location(1)->isFake());
+    robot.look("vertical_middle");
+    EXPECT_TRUE(robot.controller.selected.empty());
+    EXPECT_EQ(robot.errors(), "");
+}
+
+TEST(VerticalMap, ANewLandIsGreetedAndTheSkyMakesWay) {
+    Climber robot(16);
+    robot.showMap();
+    robot.controller.showLatestLocation();
+    EXPECT_EQ(robot.controller.currentLocationId(), 1);
+    EXPECT_TRUE(robot.controller.modelLocations().checkOpenLocation(16));
+    EXPECT_FALSE(robot.controller.modelLocations().checkOpenLocation(17));
+
+    robot.controller.isPointsLocked = true;
+    robot.map->updateLocations(true);
+    robot.controller.dispatch(vertical::MapControllerEvent::LOCATION_LOADED, robot.map->location(2));
+    robot.stage.wait(2.9);
+    EXPECT_TRUE(robot.controller.isPointsLocked);
+    robot.stage.wait(0.2);
+    EXPECT_FALSE(robot.controller.isPointsLocked);
+    EXPECT_EQ(robot.controller.selected, std::vector{16});
+}
+
+TEST(LevelPreview, PopsUpOverAPointAndFoldsAway) {
+    Climber robot(3);
+    const auto place = std::make_shared<Container>();
+    place->setPosition({100, 200});
+    robot.view->add(place);
+    const auto point = makeComponent<MapPoint>(2, Rect{});
+    point->initialize(robot.pack, place);
+
+    point->showPreview();
+    robot.stage.wait(0.4);
+    const auto card = robot.view->find("LevelPreview");
+    ASSERT_TRUE(card);
+    EXPECT_NEAR(card->width(), LevelPreview::SIDE, 0.1);
+    robot.look("vertical_preview");
+    point->hidePreview();
+    robot.stage.wait(0.4);
+    EXPECT_FALSE(robot.view->find("LevelPreview"));
+}
