@@ -25,7 +25,9 @@ struct TestGame : TestFramework {
         systemManager.registerController<MobileServerManager>(server);
         systemManager.registerController(std::make_shared<ServerConnection>(server));
         systemManager.registerController(std::make_shared<PlayerController>(systemManager));
-        systemManager.registerModel(std::make_shared<LevelsModel>(systemManager));
+        const auto catalogue = std::make_shared<LevelsModel>(systemManager);
+        systemManager.registerModel(catalogue);
+        systemManager.registerModel<ILevelModel>(catalogue);
         systemManager.registerController(std::make_shared<GameScoreController>());
         systemManager.registerController(std::make_shared<TQSwapGamePlayController>(systemManager.clock()));
         systemManager.registerController(std::make_shared<GameController>(systemManager));
