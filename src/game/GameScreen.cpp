@@ -27,7 +27,6 @@
 #include "platform/motion/SkeletonData.h"
 #include "player/PlayerController.h"
 #include "resource/ConstantsAsset.h"
-#include "resource/ResourceManager.h"
 #include "services/BackKey.h"
 #include "shop/VIPController.h"
 
@@ -59,11 +58,10 @@ std::vector<std::string> GameScreen::additionalPackNames() {
     for (const BoardArt::Source& source : BoardArt::SOURCES)
         names.push_back(source.pack);
     names.insert(names.end(), {"AnimBooster", "HeroSkins", "EnemySkins", "PopupConnectionLost"});
-    const std::string land = std::to_string(mapLocationIndex());
-    for (const std::string& name :
-         {(land.size() < 2 ? "BossLocation_0" : "BossLocation_") + land, "LocationSky_" + land})
-        if (resourceManager()->isAssetPackNameAvailable(name))
-            names.push_back(name);
+    const int land = std::max(1, mapLocationIndex()); // the first level comes before the map
+    names.push_back((land < 10 ? "BossLocation_0" : "BossLocation_") + std::to_string(land));
+    if (land > 1) // the first land's is the screen's own background
+        names.push_back("LocationSky_" + std::to_string(land));
     return names;
 }
 
@@ -325,8 +323,10 @@ void GameScreen::fitBoard() {
 
 void GameScreen::showBackground(Point size) {
     for (const char* name : {"ImageLandBg", "ImageScreenGameBg"})
-        if (!_background && assetManager()->getTexture(name))
+        if (!_background && assetManager()->getTexture(name)) {
             _background = assetManager()->getImage(name);
+            _background->setName(name);
+        }
     if (!_background)
         return;
     viewContainer()->insert(_background, 0);

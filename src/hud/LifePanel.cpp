@@ -41,7 +41,7 @@ void LifePanel::update() {
     text("tfCount").setVisible(isInfinite || canAdd);
     part("BackElement").setVisible(isInfinite || canAdd);
     _buttonAdd->setEnabled(canAdd);
-    part("BtnAdd").setVisible(isInfinite || canAdd); // it sits on the bar
+    part("BtnAdd").setTouchable(canAdd);
 }
 
 LifePanelController::LifePanelController(SystemManager& systemManager) {

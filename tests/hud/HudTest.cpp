@@ -5,6 +5,7 @@
 #include "hud/DialogTweenHelper.h"
 #include "hud/GameButtons.h"
 #include "hud/SettingsPanel.h"
+#include "hud/SettingsSwitches.h"
 #include "platform/display/Image.h"
 
 #include <gmock/gmock.h>
@@ -145,6 +146,23 @@ TEST_F(HudTest, TheSettingsPanelRemembersThatItIsOpen) {
     stage.tap({340, 340});
     EXPECT_EQ(exits, 1);
     panel.setViewObject(nullptr);
+}
+
+TEST_F(HudTest, AMacHasNoButtonForTheFullScreen) {
+    for (auto [system, isSeen] : {std::pair{"Linux", true}, {"Mac OS 10.14", false}}) {
+        Machine::current().phone.facts.system = system;
+        const auto view = named("BtnFullscreen", {named("IconFullscreen"), named("IconFullscreenOff")});
+        const auto button = makeComponent<FullScreenButton>();
+        button->setViewObject(view);
+        EXPECT_EQ(view->visible(), isSeen) << system;
+    }
+}
+
+TEST_F(HudTest, WhatARecipeHasCentredIsShiftedByHalfItsSize) {
+    const auto face = std::make_shared<Quad>(100, 60);
+    DialogTweenHelper::changedObjects() = {face, std::make_shared<Quad>(1, 1)}; // the second is gone at once
+    DialogTweenHelper::fixPositions();
+    EXPECT_EQ(face->position(), (Point{50, 30}));
 }
 
 TEST_F(HudTest, TheCurtainCoversAChangeOfScreensAndGivesTouchesBack) {

@@ -94,6 +94,7 @@ struct PanelsTest : testing::Test, TestFramework {
 TEST_F(PanelsTest, ALifeThatWasLostComesBackByItself) {
     server().apiRequest("auth", {});
     EXPECT_EQ(lives(), "5");
+    EXPECT_TRUE(part("PanelLifes.BtnAdd").visible() && !part("PanelLifes.BtnAdd").touchable());
     server().apiRequest("level/start", {{"id", 3}});
     server().apiRequest("level/end", {{"id", 3}, {"complete", 0}});
     const int seconds = AppConfig::lifeRecover();

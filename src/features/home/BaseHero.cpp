@@ -36,9 +36,9 @@ void BaseHero::updateView() {
     if (_isOpen == isOpen)
         return;
     _isOpen = isOpen;
-    part("ImageLock").setVisible(!isOpen);
+    part("LockSign").setVisible(!isOpen);
     if (const HeroDataVO* hero = getController<HeroesController>()->getHeroByName(name))
-        translate("ImageLock.tfLevel", "level_text", {hero->minLevelUser + 1});
+        translate("LockSign.tfLevel", "level_text", {hero->minLevelUser + 1});
     _figure.reset();
     Container& place = container("ContainerPers");
     GUIUtil::fill(place, nullptr);

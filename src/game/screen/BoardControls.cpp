@@ -21,6 +21,11 @@ void BoardControls::assignView() {
     auto* boosters = getController<BoostersController>();
     keep(boosters->on(BoostersController::ASK_BOOSTER_CONFIRM, [this] { _backHold.reset(); }));
     keep(boosters->on(BoostersController::BOOSTER_CONFIRM, [this] { setBoardBusy(true); }));
+    // In portrait the booster's bar lies where the skills are.
+    if (!resizeManager()->isPortraitOrientation())
+        return;
+    keep(boosters->on(BoostersController::ASK_BOOSTER_CONFIRM, [this] { part("SpellPers").setAlpha(0); }));
+    keep(boosters->on(BoostersController::BOOSTER_DESTROYED, [this] { part("SpellPers").setAlpha(1); }));
 }
 
 void BoardControls::unassignView() {

@@ -13,7 +13,8 @@
 static constexpr const char *ITEM = "Elements.PanelIngrid.PanelIngridItem",
                             *BOSS_ITEM = "Elements.PanelIngrid.PanelIngridBoss",
                             *BACKGROUND = "Elements.PanelIngrid.IngridBg",
-                            *PLATE = "Elements.PanelIngrid.PanelPoints";
+                            *PLATE = "Elements.PanelIngrid.PanelPoints",
+                            *STOPWATCH = "Elements.PanelTimeMoves.Stopwatch";
 
 UICounterPanel::UICounterPanel(std::shared_ptr<GameFieldModel> board, Pack pictures)
     : _board(std::move(board)),
@@ -22,6 +23,8 @@ UICounterPanel::UICounterPanel(std::shared_ptr<GameFieldModel> board, Pack pictu
 void UICounterPanel::assignView() {
     showObjectives();
     showCount();
+    if (hasPart(STOPWATCH)) // it covers the sign of the moves
+        part(STOPWATCH).setVisible(_board->levelType() == LevelType::TIME);
     keep(_board->on(BaseGameFieldEvent::GAME_COUNT_UI_UPDATE, [this] { showCount(); }));
     // The next part of a long level has goals of its own.
     keep(_board->on(BaseGameFieldEvent::GAME_ALL_OBJECTIVES_CHANGE_BY_LONG_FIELD, [this] {

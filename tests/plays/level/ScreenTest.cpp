@@ -87,6 +87,15 @@ TEST(LevelScreen, ABossBeginsAnewWithTheLevel) {
     robot.look("boss_standing");
 }
 
+TEST(LevelScreen, OnlyALevelAgainstTimeShowsAStopwatch) {
+    for (bool isTimed : {true, false}) {
+        Veteran robot;
+        robot.addPractice({{"levelType", isTimed ? static_cast<int>(LevelType::TIME) : 0}});
+        robot.begin(Veteran::PRACTICE);
+        EXPECT_EQ(robot.partOfLevel("Elements.PanelTimeMoves")->find("Stopwatch")->visible(), isTimed);
+    }
+}
+
 TEST(LevelScreen, AVipHasMoreMovesButNeverSoManyThatTheyOverflow) {
     for (auto [bonus, moves] : {std::pair{2, 22}, {INT_MAX, 10019}, {-50, 20}}) {
         Veteran robot;

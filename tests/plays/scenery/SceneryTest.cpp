@@ -26,7 +26,8 @@ void reachLevel(Robot& robot, int level) {
          {"user_levels", won}});
     robot.screens().show(Lobby{});
     robot.until("the map is there", [&] { return robot.screens().shows<Lobby>() && robot.isResting(); });
-    robot.stage.wait(2);
+    robot.closeDialogs();
+    robot.stage.wait(1);
 }
 
 }
@@ -63,5 +64,6 @@ TEST(Scenery, EveryLandHasAPlaceForEachOfItsLevels) {
         robot.until("the villain is there", [&] { return robot.level() && robot.isResting(); });
         robot.stage.wait(3);
         robot.look("land_villain_" + std::to_string(land));
+        EXPECT_TRUE(named(*robot.stage, land == 1 ? "ImageScreenGameBg" : "ImageLandBg")) << land;
     }
 }
