@@ -1,0 +1,99 @@
+// A player who is logged in, with friends, letters and the whole programme, goes through the screens and their
+// dialogs. With FILMS=1 he does so in three windows and two languages, and leaves a picture of each stop.
+#include "hud/SystemDialogs.h"
+#include "plays/shop/Customer.h"
+
+namespace {
+
+struct Window {
+    int width, height;
+    const char* language;
+};
+
+std::vector<Window> windows() {
+    if (!std::getenv("FILMS"))
+        return {{640, 480, "en"}};
+    return {{1024, 768, "en"}, {1024, 768, "ru"}, {1280, 720, "en"},
+            {1280, 720, "ru"}, {720, 1280, "en"}, {720, 1280, "ru"}};
+}
+
+struct Tour : testing::TestWithParam<Window> {
+    TemporaryFolder folder;
+    Robot robot{folder.path,
+                {.isLoggedIn = true,
+                 .level = 12,
+                 .coins = 500,
+                 .programme = backstage::Programme::whole(),
+                 .width = GetParam().width,
+                 .height = GetParam().height,
+                 .launchParameters = {{"language", GetParam().language}}}};
+
+    void film(const std::string& name) {
+        if (!std::getenv("FILMS"))
+            return;
+        robot.stage.wait(1);
+        robot.look("tour_" + std::to_string(GetParam().width) + GetParam().language + "_" + name);
+    }
+
+    template <class Shown> void meetScreen() {
+        robot.until("the screen is there", [&] { return robot.screens().shows<Shown>() && robot.isResting(); });
+        robot.closeDialogs();
+        film(std::string(TypeKey::of<Shown>().name()));
+    }
+
+    // The dialog must come, with all its words in the window. Then it is closed.
+    void meetDialog(TypeKey type) {
+        const std::string name(type.name());
+        robot.until(name.c_str(), [&] {
+            const Dialog* dialog = robot.dialogs().currentDialog();
+            return dialog && dialog->request().type() == type && robot.isResting();
+        }, 10);
+        film(name);
+        EXPECT_EQ(flawsOf(*robot.dialogs().currentDialog()->viewObject()), "") << name;
+        robot.dialogs().hide(type, true);
+        robot.stage.wait(0.1);
+    }
+
+    template <class Shown> void touch(const std::string& button) {
+        robot.press(button);
+        meetDialog(TypeKey::of<Shown>());
+    }
+
+    void call(std::initializer_list<ShowRequest> requests) {
+        for (const ShowRequest& request : requests) {
+            robot.dialogs().show(request);
+            meetDialog(request.type());
+        }
+    }
+};
+
+TEST_P(Tour, EveryStopShowsItsWordsAndNoErrorIsLogged) {
+    film("Start");
+    call({ExitGame{}, ConnectionError{}, AskPermission{}});
+    robot.openMap();
+    meetScreen<Lobby>();
+    touch<Mail>("BtnMailInPanel");
+    touch<InviteFriends>("BtnAddFriend");
+    touch<WheelOfFortune>("BtnWheel");
+
+    const StuffItem mirror =
+        robot.system().getController<ShopController>()->stuffShopModel().getBoosterStuffItemVOByID(2);
+    call({AskLives{}, AskResources{}, EventMail{}});
+    call({CashShop{}, BuyLife{}, BuyVip{}, BuyGoods{mirror}, FirstPurchase{}, StarterPack{}, SeasonalSale{}});
+    call({DailyReward{}, News{}, ReferrerReward{}, RateGame{}, BannerPromo{}, OffersPromo{}, LocationPromo{}});
+    call({EventInvitation{}, EventInformation{}});
+    call({EnterLevel{12}, EnterBossLevel{15}, BoosterDiscovered{mirror}, OvertakeFriend{"gretel", 11}});
+
+    robot.press("BtnHome");
+    meetScreen<Home>();
+    call({HeroSkills{}});
+
+    robot.screens().show(PlayLevel{12});
+    meetScreen<PlayLevel>();
+    call({BuyBooster{mirror}, ChargeHeroSkill{}, LeaveLevel{}});
+    EXPECT_EQ(robot.errors(), "");
+}
+
+INSTANTIATE_TEST_SUITE_P(Windows, Tour, testing::ValuesIn(windows()));
+
+}
