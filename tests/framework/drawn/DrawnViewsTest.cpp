@@ -24,7 +24,7 @@ Texts readTexts(const std::string& language) {
 // sticker that stays hidden.
 bool isSameEverywhere(const std::string& words) {
     const std::string_view number = std::string_view(words).substr(words.starts_with("x"));
-    return words == "EN" || words == "SALE" || std::ranges::none_of(number, [](unsigned char letter) {
+    return words == "EN" || words == "SALE" || words == "USD" || std::ranges::none_of(number, [](unsigned char letter) {
                return letter > 127 || std::isalpha(letter);
            });
 }
