@@ -24,9 +24,9 @@ Texts readTexts(const std::string& language) {
 // sticker that stays hidden.
 bool isSameEverywhere(const std::string& words) {
     const std::string_view number = std::string_view(words).substr(words.starts_with("x"));
-    return words == "EN" || words == "SALE" || words == "USD" || std::ranges::none_of(number, [](unsigned char letter) {
-               return letter > 127 || std::isalpha(letter);
-           });
+    return words == "EN" || words == "SALE" || words == "USD" ||
+           std::ranges::none_of(number,
+                                [](unsigned char letter) { return letter > 127 || std::isalpha(letter); });
 }
 
 // What stands for "{0}" or behind the text, such as the 12 of "Level 12". None where the words differ.

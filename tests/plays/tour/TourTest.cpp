@@ -1,5 +1,6 @@
-// A player who is logged in, with friends, letters and the whole programme, goes through the screens and their
-// dialogs. With FILMS=1 he does so in three windows and two languages, and leaves a picture of each stop.
+// A player who is logged in, with friends, letters and the whole programme, goes through the screens and
+// their dialogs. With FILMS=1 he does so in three windows and two languages, and leaves a picture of each
+// stop.
 #include "hud/SystemDialogs.h"
 #include "plays/shop/Customer.h"
 
@@ -35,19 +36,25 @@ struct Tour : testing::TestWithParam<Window> {
         robot.look("tour_" + std::to_string(GetParam().width) + GetParam().language + "_" + name);
     }
 
+    // With the dialogs that open there by themselves, such as the daily present and the news.
     template <class Shown> void meetScreen() {
-        robot.until("the screen is there", [&] { return robot.screens().shows<Shown>() && robot.isResting(); });
-        robot.closeDialogs();
+        robot.until("the screen is there",
+                    [&] { return robot.screens().shows<Shown>() && robot.isResting(); });
+        for (robot.stage.wait(1); robot.dialogs().currentDialog(); robot.stage.wait(1))
+            meetDialog(robot.dialogs().currentDialog()->request().type());
         film(std::string(TypeKey::of<Shown>().name()));
     }
 
     // The dialog must come, with all its words in the window. Then it is closed.
     void meetDialog(TypeKey type) {
         const std::string name(type.name());
-        robot.until(name.c_str(), [&] {
-            const Dialog* dialog = robot.dialogs().currentDialog();
-            return dialog && dialog->request().type() == type && robot.isResting();
-        }, 10);
+        robot.until(
+            name.c_str(),
+            [&] {
+                const Dialog* dialog = robot.dialogs().currentDialog();
+                return dialog && dialog->request().type() == type && robot.isResting();
+            },
+            10);
         film(name);
         EXPECT_EQ(flawsOf(*robot.dialogs().currentDialog()->viewObject()), "") << name;
         robot.dialogs().hide(type, true);
@@ -70,8 +77,9 @@ struct Tour : testing::TestWithParam<Window> {
 TEST_P(Tour, EveryStopShowsItsWordsAndNoErrorIsLogged) {
     film("Start");
     call({ExitGame{}, ConnectionError{}, AskPermission{}});
-    robot.openMap();
+    robot.press("BtnPlay");
     meetScreen<Lobby>();
+    EXPECT_EQ(robot.calls("main/acceptdailybonus").size(), 1u);
     touch<Mail>("BtnMailInPanel");
     touch<InviteFriends>("BtnAddFriend");
     touch<WheelOfFortune>("BtnWheel");
@@ -80,13 +88,13 @@ TEST_P(Tour, EveryStopShowsItsWordsAndNoErrorIsLogged) {
         robot.system().getController<ShopController>()->stuffShopModel().getBoosterStuffItemVOByID(2);
     call({AskLives{}, AskResources{}, EventMail{}});
     call({CashShop{}, BuyLife{}, BuyVip{}, BuyGoods{mirror}, FirstPurchase{}, StarterPack{}, SeasonalSale{}});
-    call({DailyReward{}, News{}, ReferrerReward{}, RateGame{}, BannerPromo{}, OffersPromo{}, LocationPromo{}});
-    call({EventInvitation{}, EventInformation{}});
+    call({News{}, ReferrerReward{}, RateGame{}, BannerPromo{}, OffersPromo{}, LocationPromo{}});
+    call({EventInvitation{}, EventInformation{}, FinishLocation{1}});
     call({EnterLevel{12}, EnterBossLevel{15}, BoosterDiscovered{mirror}, OvertakeFriend{"gretel", 11}});
 
     robot.press("BtnHome");
     meetScreen<Home>();
-    call({HeroSkills{}});
+    call({HeroSkills{}, HeroLevelUp{.heroID = 1, .heroLevel = 2}});
 
     robot.screens().show(PlayLevel{12});
     meetScreen<PlayLevel>();
