@@ -59,7 +59,7 @@ room(player USES platform core framework server)
 room(services USES platform core resource framework server player)
 room(statistics USES platform core framework player)
 room(social USES platform core framework server player services statistics)
-room(shop USES platform core framework server player services statistics)
+room(shop USES platform core resource framework server player services statistics)
 room(heroes USES platform core match3/board match3/match match3/turn framework server player services
   statistics shop)
 

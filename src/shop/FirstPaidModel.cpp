@@ -36,6 +36,7 @@ FirstPaidModel::FirstPaidModel(SystemManager& systemManager)
                                   [this](const StoreOrder& order) { orderPaid(order.productId); }));
     _listeners.push_back(
         _players.on(PlayerController::CREATE_SHORTED_FRIENDS_LIST, [this] { chooseFriends(); }));
+    _listeners.push_back(_players.on(PlayerController::PLAYER_CHANGED, [this] { _friends.clear(); }));
     _listeners.push_back(systemManager.on(SystemManager::TIMER_EVERY_SECOND, [this] { tick(); }));
 }
 

@@ -4,6 +4,7 @@
 #include "core/MathUtil.h"
 #include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
+#include "resource/ResourceManager.h"
 #include "server/GameServerManager.h"
 #include "server/ServerConnection.h"
 
@@ -59,9 +60,13 @@ void StuffShopModel::update(const Json& records) {
     dispatch(CHANGE);
 }
 
-void StuffShopModel::loadSharedItems(const Json& items) {
-    for (const char* list : {"booster", "service"})
-        update(ObjectUtil::valueOf(items, list));
+void StuffShopModel::loadSharedItems() {
+    const Pack pack = _systemManager.resourceManager()->getAssetManagerByPackName("mobile_shop");
+    pack->load(_alive.guard([this, pack] {
+        if (const Json* items = pack->getObject("items"))
+            for (const char* list : {"booster", "service"})
+                update(ObjectUtil::valueOf(*items, list));
+    }));
 }
 
 void StuffShopModel::replace(Items& list, Items items, const Event<>& event) {

@@ -60,7 +60,7 @@ public:
     StuffItem getViralResourceStuffItemVO() const;
 
     // Nothing uses these yet.
-    void loadSharedItems(const Json& items); // a table with the lists "booster" and "service"
+    void loadSharedItems(); // from a pack "mobile_shop", which this game doesn't carry
     StuffItem getRandomBoosterItemVO() const;
     StuffItem getStuffItemVOByNameFromBoosterArray(std::string_view name) const;
     StuffItem getStuffByNameFromResourceList(std::string_view name) const;
@@ -89,4 +89,5 @@ private:
     Items _boosters, _services, _resources, _skills;
     bool _isLoaded = false, _isSaleEnabled = false;
     Listener _tableListener;
+    Alive _alive;
 };

@@ -113,6 +113,17 @@ TEST_F(ShopTest, ATableOfTheServerReplacesOnlyWhatItBrings) {
     EXPECT_EQ(stuff().getAdditionalMovesStuffItemVO()->buingCount, 5);
 }
 
+TEST_F(ShopTest, ATableCanComeFromAPackOfItsOwn) {
+    const Pack pack = addPack("mobile_shop", "{}");
+    pack->addObject("items", Json::parse(R"({
+        "booster": [{"id": 1, "type": "booster", "name": "arrow", "visible": 1}],
+        "service": [{"id": 2, "type": "service", "name": "add_life", "price": 7, "visible": 1}]})"));
+    stuff().loadSharedItems();
+    stage.wait(0.1);
+    EXPECT_EQ(stuff().getBoosterStuffItemVOByID(1)->name, "arrow");
+    EXPECT_EQ(stuff().getLifeStuffItemVO()->price, 7);
+}
+
 TEST_F(ShopTest, WhoLacksCoinsIsLedToTheCoinShopAndBuysOnceTheyAreThere) {
     save({{"profile", {{"level", 7}, {"coins", 10}, {"life", 1}, {"max_life", 5}}}});
     EXPECT_EQ(buy(stuff().getLifeStuffItemVO()), "");

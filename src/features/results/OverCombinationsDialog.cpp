@@ -14,7 +14,7 @@ void OverCombinationsDialog::assignView() {
         if (player.hasLife() || player.isInfiniteLife())
             game.restartGame();
         else
-            dialogManager()->show(BuyLife{.level = game.currentLevel(), .isReplay = true});
+            dialogManager()->show(BuyLife{.level = game.currentLevel(), .levelType = 0, .isReplay = true});
     });
 }
 

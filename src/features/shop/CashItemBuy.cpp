@@ -22,6 +22,7 @@ void CashItemBuy::assignView() {
                                 : shop.storePrice(_productId));
     button.click([this] { buy(); });
     part("BtnBuy").setVisible(!shop.isSaleAvailable());
+    part("BtnSaleBuy").setVisible(false); // No pack has a sale price.
     showBonuses();
 }
 

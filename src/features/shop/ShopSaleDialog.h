@@ -16,7 +16,7 @@ private:
     void refreshData() override;
 };
 
-// A price in money, with the old one beside it. No drawing has such a button yet.
+// A price in money, with the old one beside it. The coin packs keep a hidden place for it, "BtnSaleBuy".
 class BuySaleForRealButton : public ZButton {
 public:
     void setPrice(const std::string& price) { text("tfValue").setText(price); }

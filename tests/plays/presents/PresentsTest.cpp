@@ -82,3 +82,19 @@ TEST(Presents, AWebPageLaysItsLikeButtonOverTheDialogUntilItWasClosedThreeTimes)
     }
     EXPECT_TRUE(LikeUsDialog::isHiddenByUser());
 }
+
+TEST(Presents, TheNewsAskForALikeOnlyWhenTheyAreToldTo) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.isLoggedIn = true, .level = 9, .programme = {.news = true}});
+    FakePage page;
+    Json news = AppConfig::getByKey("news");
+    for (const bool isAsked : {false, true}) {
+        news["enable_like_btn"] = isAsked;
+        AppConfig::set("news", news);
+        robot.open(News{});
+        EXPECT_EQ(page.callsOf("showFBLike").size(), isAsked ? 1u : 0u);
+        robot.dialogs().hide<News>(true);
+        robot.waitUntilFree();
+    }
+    EXPECT_EQ(page.callsOf("showFBLike").back(), Json::array({false}));
+}

@@ -5,6 +5,7 @@
 #include "shop/FirstPaidModel.h"
 #include "shop/OnePurchaseSaleController.h"
 #include "statistics/Statistics.h"
+#include "tools/FakePage.h"
 
 namespace {
 
@@ -97,6 +98,17 @@ INSTANTIATE_TEST_SUITE_P(Of, Shopping,
                          testing::Values(Buyer{"AGuest", false, true}, Buyer{"AGuestOffline", false, false},
                                          Buyer{"APlayer", true, true}, Buyer{"APlayerOffline", true, false}),
                          [](const auto& buyer) { return buyer.param.name; });
+
+TEST(Shop, APayersPromotionIsPaidOnTheNetworksPage) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 0});
+    FakePage page;
+    page.answers["showOrderEligiblePromo"] = {{"orderID", "7"}};
+    robot.shop().buyPayerPromotion("coins_pack_135");
+    robot.stage.wait(1);
+    EXPECT_EQ(robot.me().coins(), 135);
+    EXPECT_FALSE(robot.shop().processPurchase());
+}
 
 TEST(Shop, AFirstPurchaseThatIsMadeAfterTheTimeOutEndsItsOfferAllTheSame) {
     TemporaryFolder folder;

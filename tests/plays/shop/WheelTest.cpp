@@ -48,6 +48,16 @@ TEST(Wheel, TurnsForwardsFiveTimesInOneShowingAndStopsAtEachPrize) {
     EXPECT_EQ(robot.errors(), "");
 }
 
+TEST(Wheel, AsksAGuestToConnectAndTheServerNothing) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.level = 12});
+    openWheel(robot);
+    robot.stage.wait(2);
+    EXPECT_TRUE(robot.part("ButtonEnerSocial").visible());
+    EXPECT_TRUE(robot.calls("wheel-fortune/getwheelstatus").empty());
+    EXPECT_EQ(robot.errors(), "");
+}
+
 TEST(Wheel, APaidPrizeOutlivesAClosedDialogAndTheGame) {
     TemporaryFolder folder;
     int mirrors = 0;

@@ -6,6 +6,7 @@
 #include "features/shop/PayPromoDialog.h"
 #include "features/shop/PayPromoDialogController.h"
 #include "features/shop/ShopSaleController.h"
+#include "features/shop/ShopSaleDialog.h"
 #include "features/shop/VipTopMenuControllerJS.h"
 #include "shop/Pricepoints.h"
 #include "tools/FakePage.h"
@@ -47,6 +48,32 @@ TEST(ShopWindows, StandWholeInTheWindowAndLackNoText) {
         }
         EXPECT_EQ(robot.errors(), "");
     }
+}
+
+TEST(ShopWindows, ACoinPackShowsTheBonusThatItGives) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.level = 12, .coins = 0});
+    robot.server().dispatch(GameServerManager::REAL_PACK_BONUS, Json::parse(R"({
+        "coins_pack_25": [{"type": "service", "id": "2"}],
+        "coins_pack_135": [{"type": "coins", "count": 15, "id": ""}, {"type": "service", "id": "13"}]})"));
+    robot.open(CashShop{});
+    EXPECT_FALSE(robot.part("ItemCoinsPack1.InfiniteLife").visible()) << "another service";
+    EXPECT_FALSE(robot.part("ItemCoinsPack1.IconBonus").visible());
+    EXPECT_TRUE(robot.part("ItemCoinsPack2.InfiniteLife").visible());
+    EXPECT_EQ(robot.words("ItemCoinsPack2.IconBonus.tfCountBonus.txt"), "+15");
+
+    const auto sale = makeComponent<BuySaleForRealButton>();
+    sale->setViewObject(robot.part("ItemCoinsPack2.BtnSaleBuy").shared_from_this());
+    sale->setPrice("3.49");
+    sale->setCurrency("EUR");
+    EXPECT_EQ(robot.words("ItemCoinsPack2.BtnSaleBuy.tfValue"), "3.49");
+    EXPECT_EQ(robot.words("ItemCoinsPack2.BtnSaleBuy.tfOldPrice"), "EUR");
+    EXPECT_FALSE(robot.part("ItemCoinsPack2.BtnSaleBuy").visible());
+
+    robot.tap("ItemCoinsPack2.BtnBuy");
+    robot.pay();
+    EXPECT_EQ(robot.me().coins(), 150);
+    EXPECT_TRUE(robot.me().isInfiniteLife());
 }
 
 TEST(ShopWindows, ThePagedShopAndTheSaleSellWhatTheyShow) {
