@@ -23,10 +23,12 @@ Texts readTexts(const std::string& language) {
 // Numbers and counts such as "x5" are the same everywhere, and so are the short name of a language and a
 // sticker that stays hidden.
 bool isSameEverywhere(const std::string& words) {
-    const std::string_view number = std::string_view(words).substr(words.starts_with("x"));
-    return words == "EN" || words == "SALE" || words == "USD" ||
-           std::ranges::none_of(number,
-                                [](unsigned char letter) { return letter > 127 || std::isalpha(letter); });
+    std::string number = words.substr(words.starts_with("x"));
+    if (const size_t currency = number.find("USD"); currency != std::string::npos)
+        number.erase(currency, 3);
+    return words == "EN" || words == "SALE" || std::ranges::none_of(number, [](unsigned char letter) {
+               return letter > 127 || std::isalpha(letter);
+           });
 }
 
 // What stands for "{0}" or behind the text, such as the 12 of "Level 12". None where the words differ.
@@ -39,16 +41,22 @@ std::optional<std::string> valueIn(const std::string& words, const std::string& 
     return isSameEverywhere(value) ? std::optional(value) : std::nullopt;
 }
 
+// Two values side by side, such as a sign and its number, count as one.
+std::string withOneValue(std::string text) {
+    const size_t place = text.find("{0}{1}");
+    return place == std::string::npos ? text : text.erase(place + 3, 3);
+}
+
 // The drawn words in another language; none where no text says them.
 std::optional<std::string> translated(const std::string& words, const Texts& english, const Texts& texts) {
     if (isSameEverywhere(words))
         return words;
     for (auto& [key, text] : english) {
-        auto value = valueIn(words, text);
+        auto value = valueIn(words, withOneValue(text));
         auto found = texts.find(key);
         if (!value || found == texts.end())
             continue;
-        std::string result = found->second;
+        std::string result = withOneValue(found->second);
         const size_t place = result.find("{0}");
         return place == std::string::npos ? result + *value : result.replace(place, 3, *value);
     }
