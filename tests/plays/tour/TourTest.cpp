@@ -91,6 +91,7 @@ TEST_P(Tour, EveryStopShowsItsWordsAndNoErrorIsLogged) {
     call({News{}, ReferrerReward{}, RateGame{}, BannerPromo{}, OffersPromo{}, LocationPromo{}});
     call({EventInvitation{}, EventInformation{}, FinishLocation{1}});
     call({EnterLevel{12}, EnterBossLevel{15}, BoosterDiscovered{mirror}, OvertakeFriend{"gretel", 11}});
+    call({Victory{11, 5000, 2}, Defeat{12}, PagedCashShop{}, PromotionPack{}, LikeUs{}});
 
     robot.press("BtnHome");
     meetScreen<Home>();
@@ -98,7 +99,7 @@ TEST_P(Tour, EveryStopShowsItsWordsAndNoErrorIsLogged) {
 
     robot.screens().show(PlayLevel{12});
     meetScreen<PlayLevel>();
-    call({BuyBooster{mirror}, ChargeHeroSkill{}, LeaveLevel{}});
+    call({BuyBooster{mirror}, ChargeHeroSkill{}, LeaveLevel{}, OverCombinations{}});
     EXPECT_EQ(robot.errors(), "");
 }
 
