@@ -73,6 +73,8 @@ void Popup::load() {
 }
 
 void Popup::build() {
+    if (viewClassName() != _loadedFor) // the packs that have come hold the view of the other orientation
+        return built();
     if (useAsyncDialogMode)
         return asyncCheckCreateView(_steps.guard([this](bool) { built(); }));
     checkCreateView();
