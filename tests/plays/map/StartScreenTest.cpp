@@ -15,6 +15,7 @@ bool offersLogin(Traveller& robot) {
 
 TEST(StartScreen, ItsSocialButtonAsksOnlyBeforeTheFirstLogin) {
     Traveller robot({.level = 3});
+    robot.changeOnServer([](Json& record) { record["save"]["profile"]["level"] = 3; });
     EXPECT_TRUE(offersLogin(robot));
     robot.press("BtnSocialFb");
     robot.await<FbConnect>("the guest is asked");
