@@ -131,12 +131,15 @@ void SaveKeeper::take(Json& data) {
 }
 
 void SaveKeeper::keepWin(const Json& levels) {
+    constexpr bool AT_ONCE = true; // a kill in the next instant must not take the win back
     using namespace saveSections;
-    change([&](SaveEditor& save) {
-        addWins(save.sections(), levels);
-        if (_network != GUEST)
-            addLevels(list(save.sections(), UNSENT_LEVELS), levels);
-    });
+    change(
+        [&](SaveEditor& save) {
+            addWins(save.sections(), levels);
+            if (_network != GUEST)
+                addLevels(list(save.sections(), UNSENT_LEVELS), levels);
+        },
+        AT_ONCE);
 }
 
 void SaveKeeper::forgetUnsent(const Json& levels, int coins) {
