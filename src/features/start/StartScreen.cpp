@@ -225,7 +225,7 @@ void StartScreen::showLoginState() {
     const SocialManager& social = mobile().socialManager();
     const bool isOffered =
         social.isNoSocialNetwork() && !social.isSocOfflineAndNoInitializing() && !isWaitingForLogin();
-    _btnSocial->viewObject()->setAlpha(isOffered ? 1 : 0.5f);
+    part("controls.BtnSocialFb").setAlpha(isOffered ? 1 : 0.5f);
     part("controls.BtnSocialFb.Coins_txt").setVisible(isOffered);
     _btnSocial->setEnabled(!isWaitingForLogin());
     _btnPlay->setEnabled(!isWaitingForLogin() && !_isLoggingIn);

@@ -180,7 +180,7 @@ void WheelOfFortuneDialog::watchVideo() {
     _model.takePrize();
     _backHold.reset();
     whenOnline([this] {
-        getController<VideoAdsController>()->showVideo(forView([this] {
+        getController<VideoAdsController>()->showVideo(forShowing([this] {
             awaitRoll();
             _model.rollWheelForVideoAds();
         }));

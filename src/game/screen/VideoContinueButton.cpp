@@ -1,6 +1,7 @@
 #include "game/screen/VideoContinueButton.h"
 
 #include "game/GameController.h"
+#include "game/LevelsModel.h"
 #include "game/VideoAdsController.h"
 #include "heroes/HeroesController.h"
 #include "match3/turn/GameScoreController.h"
@@ -42,21 +43,30 @@ void VideoContinueButton::showVideo() {
     if (!_isAvailable)
         return Log::log(LOG, this, "GameScreen::videoButton_onClick, isVideoAdsAvailable =", _isAvailable);
     Log::log(LOG, this, "(askFriendForMovesOrTime) isVideoAdsAvailable:", _isAvailable);
-    getController<VideoAdsController>()->showVideo(forView([this] { reward(); }));
+    // The reward belongs to the level, so it also comes when a turned window has ended this button.
+    auto disappear = forView([this] {
+        _isAvailable = false;
+        viewObject()->setVisible(false);
+    });
+    getController<VideoAdsController>()->showVideo([disappear]() mutable {
+        disappear();
+        reward();
+    });
 }
 
 void VideoContinueButton::reward() {
-    Log::log(LOG, this, "GameScreen::videoAdsController_onReward");
-    _isAvailable = false;
-    viewObject()->setVisible(false);
+    Log::log(LOG, TypeKey::of<VideoContinueButton>(), "GameScreen::videoAdsController_onReward");
+    const auto board = getModel<LevelsModel>()->gameSessionFieldModel();
+    if (!board)
+        return;
     getController<GameController>()->isAskedFriend = true;
-    if (_board.checkIsBossLevel()) {
+    if (board->checkIsBossLevel()) {
         auto& heroes = *getController<HeroesController>();
         heroes.setExtraBossDamage(VideoAdsController::DAMAGE_BONUS);
         return getController<GameScoreController>()->setBonusPoints(heroes.getCountAddingScorePoints());
     }
-    const bool isTimed = _board.levelType() == LevelType::TIME;
-    _board.setCount(_board.count() +
+    const bool isTimed = board->levelType() == LevelType::TIME;
+    board->setCount(board->count() +
                     (isTimed ? VideoAdsController::TIME_BONUS : VideoAdsController::MOVES_BONUS));
-    _board.dispatch(BaseGameFieldEvent::GAME_COUNT_UI_UPDATE);
+    board->dispatch(BaseGameFieldEvent::GAME_COUNT_UI_UPDATE);
 }

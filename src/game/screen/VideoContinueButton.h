@@ -18,7 +18,7 @@ private:
     void assignView() override;
     void updateTexts() override;
     void showVideo();
-    void reward();
+    static void reward();
 
     GameFieldModel& _board;
     const bool _isAllowed;

@@ -195,7 +195,14 @@ TEST_F(HomeTest, BoostersAreOfferedInTurn) {
     }
     open(BuyBooster{});
     look("buy_booster");
+    const auto stock = [this] {
+        auto& boosters = *systemManager.getController<BoostersController>();
+        return boosters.getBoosterByID("1").amount() + boosters.getBoosterByID("2").amount() +
+               boosters.getBoosterByID("3").amount();
+    };
+    const int before = stock();
     press("BtnChargingMoney");
+    EXPECT_EQ(stock(), before + 1);
     EXPECT_EQ(coins(), 51);
     EXPECT_FALSE(dialogs().currentDialog());
 }

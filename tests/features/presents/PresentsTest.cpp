@@ -80,6 +80,7 @@ TEST_F(PresentsTest, TheLadderKnowsTodaysPresent) {
         EXPECT_EQ(rewards().canShow(), canShow);
     }
     tell({{"daily_bonus", {{"list", "many"}, {"active", 4}}}});
+    tell(ladder(std::numeric_limits<int>::min(), 0));
     EXPECT_EQ(rewards().activeReward()->day, 1) << "a broken ladder changes nothing";
     tell({{"daily_bonus", {{"active", 1}}}});
     EXPECT_FALSE(rewards().activeReward());

@@ -162,6 +162,7 @@ TEST(LevelScreen, WhereAVideoIsAllowedItGivesMoves) {
     button->setViewObject(robot.partOfLevel("BtnVideo"));
     robot.look("video_button");
     robot.press("BtnVideo");
+    robot.turn(768, 1024);
     robot.stage.wait(4);
     EXPECT_EQ(robot.board().count(), Veteran::MOVES + VideoAdsController::MOVES_BONUS);
     EXPECT_FALSE(Robot::find(*robot.stage, "BtnVideo"));

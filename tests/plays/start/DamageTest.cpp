@@ -53,6 +53,14 @@ TEST(DamagedFiles, OfTheRightSizeGiveWayWhenTheyAreRead) {
     EXPECT_EQ(robot.errors(), "");
 }
 
+TEST(DamagedFiles, ALayoutOfTheWrongShapeIsNotShown) {
+    TemporaryFolder folder;
+    Robot{folder.path};
+    std::ofstream(folder.path / "storage/assets/AND_HD/MainMenuH/MainMenuH.json") << "[1]";
+    Robot robot(folder.path);
+    expectPlayable(robot);
+}
+
 TEST(WrongConfigurations, AreNeitherUsedNorKept) {
     const TestAnswer answers[] = {
         {.body = "{}"},
