@@ -18,14 +18,25 @@ TEST(Films, ASwapWithoutAMatch) {
 
 TEST(Films, Start) {
     ShownBoard shown("G^ B^ R^ Y^ O V\nR R G B Y G\nY O B 6 O B\nO G Y$ B$ G V");
+    // The board takes swaps at once, so no gem may be hidden.
+    for (const CellModel* cell : shown.board->cells()) {
+        const auto gem = shown.view->getEntityViewByModel(*cell->gem());
+        EXPECT_TRUE(gem && gem->visible() && gem->scaleX() == 1) << cell->position().toString();
+    }
     shown.film("start", 0.8, 8);
-    shown.settle();
 }
 
 TEST(Films, Hint) {
     ShownBoard shown(PLAIN);
     shown.settle();
-    shown.stage.wait(5);
+    const auto isHinted = [&](const GemPtr& gem) {
+        return shown.view->getEntityViewByModel(*gem)->animator() != nullptr;
+    };
+    const std::vector<GemPtr>& move = shown.board->availableCombination;
+    ASSERT_FALSE(move.empty());
+    EXPECT_TRUE(std::ranges::none_of(move, isHinted));
+    shown.waitUntil([&] { return isHinted(move.front()); }, 5);
+    EXPECT_TRUE(std::ranges::all_of(move, isHinted));
     shown.film("hint", 1.6);
 }
 

@@ -24,3 +24,14 @@ TEST(Squares, TheSearchForMovesFindsWhatTryingEverySwapFinds) {
         ASSERT_EQ(MoveSearch(board).all().size(), tried) << toText(board);
     }
 }
+
+TEST(Squares, CanBeAskedForUnderAnyRulesAndReportAnotherType) {
+    const auto board = boardFromText("R R G\nR R B\nY O V");
+    CombinationsModel combinations(*board);
+    EXPECT_FALSE(combinations.hasMatch());
+    combinations.registerPatterns(true, GemCombinationType::MATCH_3LINE);
+    ASSERT_TRUE(combinations.searchCombinations());
+    const GemCombinationModel& square = *combinations.currentCombinations().front();
+    EXPECT_EQ(square.type(), GemCombinationType::MATCH_3LINE);
+    EXPECT_EQ(square.gems().size(), 4u);
+}

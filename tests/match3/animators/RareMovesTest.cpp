@@ -1,0 +1,92 @@
+// What the board's picture can do although no level asks for it today.
+#include "match3/ShownBoard.h"
+
+#include "match3/effects/CollectItemAnimation.h"
+
+static constexpr std::string_view QUIET_ROWS = "G B R Y O V\nR R G B Y G\nY O B G O B\nO G Y B G V";
+
+static std::shared_ptr<GemView> cornerGem(ShownBoard& shown) {
+    shown.settle();
+    return shown.view->getEntityViewByModel(*shown.board->cells().front()->gem());
+}
+
+TEST(GemAnimators, EveryKindCompletesOnceAndLeavesTheGemAsItWas) {
+    using enum GemAnimation::Kind;
+    ShownBoard shown(QUIET_ROWS);
+    const auto gem = cornerGem(shown);
+    const Point place = gem->position();
+    const size_t pictures = gem->count();
+    for (const auto kind :
+         {IDLE, DESTROY, SIMPLE_DESTROY, SUPER_DESTROY, SUPER_FALL_DOWN, VIBRATION, GLOW, FALL_DOWN}) {
+        SCOPED_TRACE(kind);
+        int completed = 0;
+        gem->animate({.kind = kind,
+                      .seconds = 0.2,
+                      .direction = {1, 0},
+                      .hasIdleChild = true,
+                      .completeOnDestroy = true,
+                      .onComplete = [&] { ++completed; }});
+        EXPECT_EQ(completed, 0);
+        shown.waitUntil([&] { return completed > 0; }, 2);
+        EXPECT_EQ(completed, 1);
+        gem->stopAnimation();
+        EXPECT_EQ(completed, 1);
+        EXPECT_EQ(gem->position(), place);
+        EXPECT_EQ(gem->count(), pictures);
+        EXPECT_TRUE(gem->children().front()->visible());
+    }
+}
+
+TEST(GemAnimators, GoOnAfterAPauseButNotAfterAStop) {
+    ShownBoard shown(QUIET_ROWS);
+    const auto gem = cornerGem(shown);
+    const Point place = gem->position();
+    GemAnimator& push = *gem->animate({.kind = GemAnimation::VIBRATION, .seconds = 4, .direction = {1, 0}});
+    const auto moves = [&] {
+        const float before = gem->x();
+        shown.stage.wait(0.1);
+        return gem->x() > before;
+    };
+    EXPECT_TRUE(moves());
+    push.pause();
+    EXPECT_FALSE(moves());
+    push.play();
+    EXPECT_TRUE(moves());
+    push.stop();
+    push.play();
+    EXPECT_FALSE(moves());
+    push.reset();
+    EXPECT_EQ(gem->position(), place);
+    push.play();
+    EXPECT_TRUE(moves());
+}
+
+TEST(SimpleCollect, FliesToItsTargetAndLosesItsShadowHalfWay) {
+    ShownBoard shown(QUIET_ROWS);
+    const auto gem = cornerGem(shown);
+    const auto shadow = std::make_shared<Quad>(10, 10);
+    const Point target = shown.middle({3, 5});
+    const auto flight = std::make_shared<SimpleCollectItemAnimation>();
+    std::optional<Point> arrival;
+    flight->init(gem, shown.view->layerFlight(), target, 1, shadow);
+    flight->onComplete = [&] { arrival = gem->toGlobal({}); };
+    flight->start();
+    shown.view->clock().add(flight);
+    shown.stage.wait(0.5);
+    EXPECT_NEAR(gem->scaleX(), 2, 0.1);
+    EXPECT_NEAR(shadow->alpha(), 0, 0.05);
+    shown.stage.wait(0.6);
+    ASSERT_TRUE(arrival);
+    EXPECT_LT((*arrival - target).length(), 1);
+}
+
+TEST(FieldActions, APackCompletesOnceWhenAllItsTreesHave) {
+    FieldActionsModel actions;
+    int completed = 0;
+    const Listener listener = actions.on(FieldActionsModel::COMPLETE, [&] { ++completed; });
+    FieldAction* const pack[] = {&actions.factory().receive(FieldActionType::MATCH),
+                                 &actions.factory().receive(FieldActionType::MATCH)};
+    actions.enqueueActionPack(pack);
+    EXPECT_EQ(completed, 1);
+    EXPECT_EQ(actions.factory().actionsInUse(), 0);
+}
