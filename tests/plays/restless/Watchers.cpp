@@ -47,8 +47,10 @@ void Watchers::readLog() {
     const std::vector<std::string>& lines = _robot.logged.lines;
     while (_linesRead < lines.size()) {
         const std::string& line = lines[_linesRead++];
-        // A video that the player closes early is logged as a failure.
-        const bool isExpected = line.find("Error Show Video Offer Cancel") != std::string::npos;
+        // A video that is closed early, and a purchase that is refused while another runs, are logged as
+        // errors.
+        const bool isExpected = line.find("Error Show Video Offer Cancel") != std::string::npos ||
+                                line.find("Last process purchase dont complete!") != std::string::npos;
         if (!isExpected && (line.starts_with("[ERROR]") || line.starts_with("[FATAL")))
             throw std::runtime_error("an error in the log: " + line);
     }
