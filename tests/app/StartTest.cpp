@@ -4,9 +4,11 @@
 #include "app/Main.h"
 #include "app/PreloadPart.h"
 #include "core/SystemManager.h"
+#include "framework/dialogs/ScreenManager.h"
 #include "framework/texts/LanguageManager.h"
 #include "game/GameController.h"
 #include "heroes/HeroesModel.h"
+#include "player/DialogRequests.h"
 #include "resource/AssetServer.h"
 #include "services/MobileDeviceModel.h"
 #include "shop/ShopController.h"
@@ -212,8 +214,13 @@ TEST(SmallPackage, BringsTheRestWhileThePlayerPlays) {
     EXPECT_EQ(moves()->price, 29);
     EXPECT_TRUE(system.getModel<HeroesModel>()->getHeroByID(3)) << "the cat";
 
-    system.getController<GameController>()->dispatch(GameController::UPDATE_MAP,
-                                                     {{"user_level", {{{"level", 1}, {"stars", 3}}}}});
+    // The rest is fetched after the first win.
+    auto& game = *system.getController<GameController>();
+    ScreenManager& screens = *system.screenManager();
+    ASSERT_TRUE(game.startGame(1));
+    ASSERT_TRUE(
+        start.until([&] { return screens.shows<PlayLevel>() && screens.currentScreen()->isShown(); }));
+    game.gameWin(5000, 3);
     ASSERT_TRUE(start.until([] { return !MobileBackloadAssetsUpdater::isBaseContentUsed(); }));
     EXPECT_TRUE(isThere("Location3"));
     EXPECT_EQ(server.requests().size(), 2 + all.size() - first.size());
