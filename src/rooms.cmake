@@ -88,7 +88,7 @@ room(features/boosters USES platform core resource framework player shop heroes 
 room(features/shop USES platform core resource framework server player services statistics shop hud game)
 room(features/wheel USES platform core framework player services shop hud game resource server statistics
   social)
-room(features/friends USES platform core resource framework player social hud)
+room(features/friends USES platform core resource framework player services social hud)
 room(features/mail USES platform core resource framework player services statistics social shop heroes hud)
 room(features/presents USES platform core resource framework server player services statistics hud)
 room(features/prompts USES platform core match3/turn resource framework server player services statistics

@@ -21,7 +21,7 @@
 #include "framework/widgets/ImageLoader.h"
 #include "game/GameController.h"
 #include "game/LevelsModel.h"
-#include "hud/Curtain.h"
+#include "hud/dialogs/Curtain.h"
 #include "platform/display/Stage.h"
 #include "platform/machine/Machine.h"
 #include "resource/LevelsManager.h"

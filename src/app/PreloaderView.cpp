@@ -1,7 +1,7 @@
 #include "app/PreloaderView.h"
 
 #include "core/Device.h"
-#include "hud/EmbeddedImage.h"
+#include "framework/widgets/EmbeddedImage.h"
 #include "platform/display/Image.h"
 #include "platform/display/Stage.h"
 #include "platform/machine/Machine.h"

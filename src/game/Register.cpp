@@ -6,7 +6,6 @@
 #include "game/GameController.h"
 #include "game/GameScreen.h"
 #include "game/LevelsModel.h"
-#include "game/MobileBackloadAssetsHelper.h"
 #include "game/VideoAdsController.h"
 #include "game/boosters/BoosterCommands.h"
 #include "game/boosters/BoostersController.h"
@@ -26,7 +25,6 @@ void registerGame(SystemManager& systemManager) {
     systemManager.registerController(std::make_shared<GameController>(systemManager));
     systemManager.registerController(std::make_shared<Tutorial>(systemManager));
     systemManager.registerController(std::make_shared<VideoAdsController>(systemManager));
-    systemManager.registerController(std::make_shared<MobileBackloadAssetsHelper>(systemManager));
     systemManager.screenManager()->bind<GameScreen>();
 
     // Boosters and skills are only ever started from the game screen's buttons.

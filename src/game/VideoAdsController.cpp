@@ -8,7 +8,7 @@
 #include "game/GameController.h"
 #include "game/GameScreen.h"
 #include "game/LevelsModel.h"
-#include "hud/SystemDialogs.h"
+#include "hud/dialogs/SystemDialogs.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "services/MobileController.h"

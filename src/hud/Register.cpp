@@ -6,11 +6,11 @@
 #include "framework/dialogs/SpinnerManager.h"
 #include "framework/widgets/ImageLoader.h"
 #include "framework/widgets/ZButton.h"
-#include "hud/Curtain.h"
-#include "hud/GameButtons.h"
-#include "hud/LifePanel.h"
-#include "hud/LoadingSpinners.h"
-#include "hud/SystemDialogs.h"
+#include "hud/dialogs/Curtain.h"
+#include "hud/dialogs/LoadingSpinners.h"
+#include "hud/dialogs/SystemDialogs.h"
+#include "hud/panels/LifePanel.h"
+#include "hud/widgets/GameButtons.h"
 #include "player/PlayerController.h"
 
 void registerHud(SystemManager& systemManager) {

@@ -1,7 +1,7 @@
 // Knows which location the map shows, goes from one to the next, and opens the level that the player chose.
 #pragma once
 
-#include "hud/TopPanel.h"
+#include "hud/panels/TopPanel.h"
 #include "map/LocationModel.h"
 #include "map/particles/Particles.h"
 

@@ -9,7 +9,7 @@
 #include "game/GameController.h"
 #include "game/LevelsModel.h"
 #include "game/tutorial/HeroLevelUpTutorial.h"
-#include "hud/TopPanel.h"
+#include "hud/panels/TopPanel.h"
 #include "map/FriendListPanelController.h"
 #include "map/TreasureChestModel.h"
 #include "player/DialogRequests.h"

@@ -1,14 +1,16 @@
 #include "map/Register.h"
 
 #include "core/SystemManager.h"
-#include "hud/TopPanel.h"
+#include "hud/panels/TopPanel.h"
 #include "map/FriendListPanelController.h"
 #include "map/MapBranchesModel.h"
 #include "map/MapController.h"
+#include "map/MobileBackloadAssetsHelper.h"
 #include "map/TreasureChestModel.h"
 #include "map/airship/AirShipModel.h"
 
 void registerMap(SystemManager& systemManager) {
+    systemManager.registerController(std::make_shared<MobileBackloadAssetsHelper>(systemManager));
     systemManager.registerModel(std::make_shared<MapBranchesModel>(systemManager));
     const auto chests = std::make_shared<TreasureChestModel>(systemManager);
     systemManager.registerModel(chests);

@@ -5,7 +5,7 @@
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/SpinnerManager.h"
 #include "game/LevelsModel.h"
-#include "hud/Curtain.h"
+#include "hud/dialogs/Curtain.h"
 #include "map/FriendListPanelController.h"
 #include "map/MapController.h"
 #include "map/avatars/AvatarsMouseOverController.h"

@@ -2,7 +2,7 @@
 // again.
 #pragma once
 
-#include "hud/TopPanel.h"
+#include "hud/panels/TopPanel.h"
 
 #include <nlohmann/json.hpp>
 

@@ -10,7 +10,7 @@
 #include "game/tutorial/Tutorial.h"
 #include "heroes/HeroesController.h"
 #include "heroes/ResourcesModel.h"
-#include "hud/GameButtons.h"
+#include "hud/widgets/GameButtons.h"
 #include "player/DialogRequests.h"
 #include "server/CacheService.h"
 #include "services/MobileController.h"

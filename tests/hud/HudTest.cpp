@@ -1,11 +1,11 @@
 #include "framework/TestFramework.h"
 #include "framework/audio/AudioManager.h"
 #include "framework/widgets/ItemList.h"
-#include "hud/Curtain.h"
-#include "hud/DialogTweenHelper.h"
-#include "hud/GameButtons.h"
-#include "hud/SettingsPanel.h"
-#include "hud/SettingsSwitches.h"
+#include "hud/dialogs/Curtain.h"
+#include "hud/motion/DialogTweenHelper.h"
+#include "hud/panels/SettingsPanel.h"
+#include "hud/panels/SettingsSwitches.h"
+#include "hud/widgets/GameButtons.h"
 #include "platform/display/Image.h"
 
 #include <gmock/gmock.h>

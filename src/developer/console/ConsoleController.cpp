@@ -7,7 +7,7 @@
 #include "features/shop/OnePurchaseSaleDialogs.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/layouts/ResizeManager.h"
-#include "hud/SystemDialogs.h"
+#include "hud/dialogs/SystemDialogs.h"
 #include "platform/basics/Random.h"
 #include "platform/display/Stage.h"
 #include "player/DialogRequests.h"

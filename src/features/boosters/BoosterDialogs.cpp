@@ -4,7 +4,7 @@
 #include "framework/widgets/ZButton.h"
 #include "game/boosters/BoostersController.h"
 #include "game/tutorial/Tutorial.h"
-#include "hud/Sharing.h"
+#include "hud/friends/Sharing.h"
 #include "platform/display/Image.h"
 #include "platform/text/Text.h"
 #include "shop/ShopController.h"

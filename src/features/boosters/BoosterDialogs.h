@@ -1,7 +1,7 @@
 // The dialogs that tell of boosters outside a level.
 #pragma once
 
-#include "hud/GoodNewsDialog.h"
+#include "hud/dialogs/GoodNewsDialog.h"
 #include "player/DialogRequests.h"
 #include "resource/ConstantsAsset.h"
 

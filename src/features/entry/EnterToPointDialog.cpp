@@ -3,7 +3,7 @@
 #include "framework/widgets/ZButton.h"
 #include "game/LevelsModel.h"
 #include "game/RequirementEntityView.h"
-#include "hud/DialogTweenHelper.h"
+#include "hud/motion/DialogTweenHelper.h"
 #include "platform/display/Filter.h"
 #include "platform/text/Text.h"
 #include "services/MobileController.h"

@@ -3,7 +3,7 @@
 #include "framework/layouts/GUIUtil.h"
 #include "heroes/HeroLook.h"
 #include "heroes/HeroesController.h"
-#include "hud/CircularProgressBar.h"
+#include "hud/widgets/CircularProgressBar.h"
 #include "platform/display/Filter.h"
 #include "platform/motion/Tween.h"
 

@@ -9,7 +9,7 @@
 #include "game/LevelsModel.h"
 #include "game/top/TopFriendsList.h"
 #include "game/tutorial/Tutorial.h"
-#include "hud/DialogTweenHelper.h"
+#include "hud/motion/DialogTweenHelper.h"
 #include "match3/board/level/LevelTypes.h"
 #include "platform/text/Text.h"
 #include "player/DialogRequests.h"

@@ -5,7 +5,7 @@
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "framework/dialogs/SpinnerManager.h"
-#include "hud/Sharing.h"
+#include "hud/friends/Sharing.h"
 #include "resource/ConstantsAsset.h"
 #include "services/BackKey.h"
 

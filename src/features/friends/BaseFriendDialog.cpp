@@ -4,11 +4,11 @@
 #include "core/Device.h"
 #include "framework/widgets/Pager.h"
 #include "framework/widgets/SearchText.h"
-#include "hud/FourDots.h"
-#include "hud/Online.h"
+#include "hud/friends/FourDots.h"
 #include "platform/display/Image.h"
 #include "platform/text/Text.h"
 #include "player/PlayerController.h"
+#include "services/Online.h"
 #include "social/FriendsController.h"
 #include "social/InviteFriendsService.h"
 

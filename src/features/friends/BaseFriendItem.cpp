@@ -1,7 +1,7 @@
 #include "features/friends/BaseFriendItem.h"
 
 #include "framework/widgets/ZButton.h"
-#include "hud/FriendFace.h"
+#include "hud/friends/FriendFace.h"
 #include "platform/display/Filter.h"
 #include "platform/text/Text.h"
 #include "player/PlayerController.h"

@@ -2,7 +2,7 @@
 
 #include "core/Log.h"
 #include "framework/dialogs/DialogManager.h"
-#include "hud/Online.h"
+#include "services/Online.h"
 #include "social/FriendsController.h"
 
 // What was promised for afterwards waits behind this dialog.

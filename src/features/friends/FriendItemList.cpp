@@ -1,7 +1,7 @@
 #include "features/friends/FriendItemList.h"
 
 #include "features/friends/FriendChoice.h"
-#include "hud/DialogTweenHelper.h"
+#include "hud/motion/DialogTweenHelper.h"
 
 static constexpr int COLUMNS = FriendChoice::FRIENDS_ON_PAGE;
 static constexpr float CELL_GAP = 30;

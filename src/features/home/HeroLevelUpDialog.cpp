@@ -3,7 +3,7 @@
 #include "framework/dialogs/DialogManager.h"
 #include "game/figures/CharacterAnimation.h"
 #include "heroes/HeroLook.h"
-#include "hud/Sharing.h"
+#include "hud/friends/Sharing.h"
 #include "platform/text/Text.h"
 #include "resource/ConstantsAsset.h"
 

@@ -1,7 +1,7 @@
 // A hero has joined the player or has learnt a skill, and is proud of it.
 #pragma once
 
-#include "hud/GoodNewsDialog.h"
+#include "hud/dialogs/GoodNewsDialog.h"
 #include "player/DialogRequests.h"
 
 class CharacterAnimation;

@@ -2,7 +2,7 @@
 
 #include "framework/dialogs/DialogManager.h"
 #include "framework/layouts/ResizeManager.h"
-#include "hud/Curtain.h"
+#include "hud/dialogs/Curtain.h"
 #include "map/LocationMap.h"
 #include "services/MobileController.h"
 

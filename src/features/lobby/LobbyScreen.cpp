@@ -3,8 +3,8 @@
 #include "features/lobby/LobbyMap.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
-#include "game/MobileBackloadAssetsHelper.h"
 #include "game/tutorial/HeroLevelUpTutorial.h"
+#include "map/MobileBackloadAssetsHelper.h"
 #include "services/BackKey.h"
 
 std::shared_ptr<MapLocationBased> LobbyScreen::createMapComponent() {

@@ -3,7 +3,7 @@
 #include "features/mail/MailItem.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/widgets/Pager.h"
-#include "hud/DialogTweenHelper.h"
+#include "hud/motion/DialogTweenHelper.h"
 #include "player/PlayerController.h"
 #include "social/MailModel.h"
 

@@ -1,8 +1,8 @@
 #include "features/mail/MailDialogBase.h"
 
 #include "framework/widgets/Pager.h"
-#include "hud/AskPermissionFriendPanel.h"
-#include "hud/FourDots.h"
+#include "hud/friends/AskPermissionFriendPanel.h"
+#include "hud/friends/FourDots.h"
 #include "platform/display/Image.h"
 #include "services/MobileController.h"
 #include "social/MailModel.h"

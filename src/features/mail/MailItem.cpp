@@ -2,8 +2,8 @@
 
 #include "core/Log.h"
 #include "framework/widgets/ZButton.h"
-#include "hud/DialogTweenHelper.h"
-#include "hud/FriendFace.h"
+#include "hud/friends/FriendFace.h"
+#include "hud/motion/DialogTweenHelper.h"
 #include "player/PlayerController.h"
 #include "social/MailModel.h"
 

@@ -2,9 +2,9 @@
 
 #include "framework/widgets/ZButton.h"
 #include "heroes/HeroTypes.h"
-#include "hud/DialogTweenHelper.h"
-#include "hud/Online.h"
+#include "hud/motion/DialogTweenHelper.h"
 #include "player/PlayerController.h"
+#include "services/Online.h"
 #include "shop/ShopController.h"
 #include "social/MailModel.h"
 #include "statistics/Statistics.h"

@@ -2,7 +2,7 @@
 
 #include "features/mail/UpdatedMailItem.h"
 #include "framework/widgets/Pager.h"
-#include "hud/FourDots.h"
+#include "hud/friends/FourDots.h"
 
 std::shared_ptr<MailItemBase> UpdatedMailDialog::createRow() {
     return componentManager()->createComponent<UpdatedMailItem>();

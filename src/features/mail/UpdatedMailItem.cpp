@@ -1,7 +1,7 @@
 #include "features/mail/UpdatedMailItem.h"
 
 #include "framework/widgets/ZButton.h"
-#include "hud/FriendFace.h"
+#include "hud/friends/FriendFace.h"
 #include "platform/text/Text.h"
 
 static const char* kindWord(MailType type) {

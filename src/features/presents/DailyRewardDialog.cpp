@@ -2,8 +2,8 @@
 
 #include "core/Log.h"
 #include "features/presents/DailyRewardModel.h"
-#include "hud/ShareBox.h"
-#include "hud/Sharing.h"
+#include "hud/friends/ShareBox.h"
+#include "hud/friends/Sharing.h"
 #include "platform/display/Image.h"
 #include "platform/text/Text.h"
 #include "statistics/Statistics.h"

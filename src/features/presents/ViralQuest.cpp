@@ -1,8 +1,8 @@
 #include "features/presents/ViralQuest.h"
 
 #include "core/Log.h"
-#include "hud/GameButtons.h"
-#include "hud/ShareBox.h"
+#include "hud/friends/ShareBox.h"
+#include "hud/widgets/GameButtons.h"
 #include "platform/text/Text.h"
 #include "player/PlayerController.h"
 

@@ -5,8 +5,8 @@
 #include "framework/dialogs/ScreenManager.h"
 #include "framework/widgets/ZButton.h"
 #include "game/GameScreen.h"
-#include "hud/Online.h"
 #include "platform/motion/Tween.h"
+#include "services/Online.h"
 
 FakeIOSAdvertisementDialog::FakeIOSAdvertisementDialog() {
     setViewClassName("CommonElements.FakeBanner");

@@ -5,8 +5,8 @@
 #include "features/promo/XPromoDialogController.h"
 #include "framework/widgets/ImageLoader.h"
 #include "framework/widgets/ZButton.h"
-#include "hud/Online.h"
 #include "platform/display/Touch.h"
+#include "services/Online.h"
 
 void LocationPromoDialog::assignView() {
     XPromoDialogModel& sister = getController<XPromoDialogController>()->model();

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "framework/dialogs/Dialog.h"
-#include "hud/LikeBlock.h"
+#include "hud/friends/LikeBlock.h"
 #include "player/DialogRequests.h"
 #include "resource/ConstantsAsset.h"
 

@@ -3,10 +3,10 @@
 #include "core/AppConfig.h"
 #include "features/prompts/RateGameController.h"
 #include "framework/widgets/ZButton.h"
-#include "hud/Online.h"
 #include "platform/display/Image.h"
 #include "platform/machine/Machine.h"
 #include "services/MobileController.h"
+#include "services/Online.h"
 
 static void openLetter(const std::string& subject, const std::string& body) {
     Machine::current().phone.openAddress("mailto:" + AppConfig::text({"feedback_email"}) +

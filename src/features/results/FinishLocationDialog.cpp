@@ -1,7 +1,7 @@
 #include "features/results/FinishLocationDialog.h"
 
 #include "framework/widgets/CheckBox.h"
-#include "hud/Sharing.h"
+#include "hud/friends/Sharing.h"
 #include "map/LocationModel.h"
 #include "platform/display/Image.h"
 #include "resource/ResourceManager.h"

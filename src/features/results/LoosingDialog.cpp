@@ -8,13 +8,13 @@
 #include "game/GameController.h"
 #include "game/LevelsModel.h"
 #include "game/VideoAdsController.h"
-#include "hud/AskPermissionFriendPanel.h"
-#include "hud/FriendAvatarItem.h"
-#include "hud/GameButtons.h"
-#include "hud/Online.h"
+#include "hud/friends/AskPermissionFriendPanel.h"
+#include "hud/friends/FriendAvatarItem.h"
+#include "hud/widgets/GameButtons.h"
 #include "match3/board/level/LevelTypes.h"
 #include "player/PlayerController.h"
 #include "services/MobileController.h"
+#include "services/Online.h"
 #include "shop/ShopController.h"
 
 #include <nlohmann/json.hpp>

@@ -3,7 +3,7 @@
 #include "framework/dialogs/DialogManager.h"
 #include "framework/widgets/ZButton.h"
 #include "game/GameController.h"
-#include "hud/DialogTweenHelper.h"
+#include "hud/motion/DialogTweenHelper.h"
 #include "player/PlayerController.h"
 
 void OverCombinationsDialog::assignView() {

@@ -2,9 +2,9 @@
 
 #include "features/shop/GoodsPicture.h"
 #include "framework/layouts/ResizeManager.h"
-#include "hud/CoinsPanel.h"
-#include "hud/DialogTweenHelper.h"
-#include "hud/GameButtons.h"
+#include "hud/motion/DialogTweenHelper.h"
+#include "hud/panels/CoinsPanel.h"
+#include "hud/widgets/GameButtons.h"
 #include "shop/ShopController.h"
 
 void BuyGoodsDialog::assignView() {

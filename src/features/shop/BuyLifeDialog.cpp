@@ -7,11 +7,11 @@
 #include "game/GameController.h"
 #include "game/GameScreen.h"
 #include "game/VideoAdsController.h"
-#include "hud/Online.h"
 #include "platform/text/Text.h"
 #include "player/PlayerController.h"
 #include "server/ServerConnection.h"
 #include "services/MobileController.h"
+#include "services/Online.h"
 #include "shop/ShopController.h"
 
 #include <nlohmann/json.hpp>

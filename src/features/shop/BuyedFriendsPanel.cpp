@@ -2,7 +2,7 @@
 
 #include "framework/layouts/ResizeManager.h"
 #include "framework/widgets/ZButton.h"
-#include "hud/AskPermissionFriendPanel.h"
+#include "hud/friends/AskPermissionFriendPanel.h"
 #include "services/MobileController.h"
 #include "shop/FirstPaidModel.h"
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "framework/components/GUIComponentExt.h"
-#include "hud/FriendAvatarItem.h"
+#include "hud/friends/FriendAvatarItem.h"
 
 class BuyedFriendsPanel : public GUIComponentExt {
 public:

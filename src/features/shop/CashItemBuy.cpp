@@ -2,7 +2,7 @@
 
 #include "core/Log.h"
 #include "framework/dialogs/DialogManager.h"
-#include "hud/GameButtons.h"
+#include "hud/widgets/GameButtons.h"
 #include "services/StoreProducts.h"
 #include "shop/ShopController.h"
 

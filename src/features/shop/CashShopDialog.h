@@ -1,7 +1,7 @@
 // The coin shop: sells coins for money. Whoever has bought there before also sees the largest pack.
 #pragma once
 
-#include "hud/StoreDialog.h"
+#include "hud/dialogs/StoreDialog.h"
 #include "player/DialogRequests.h"
 #include "shop/CashShopModel.h"
 

@@ -2,8 +2,8 @@
 
 #include "features/shop/GoodsPicture.h"
 #include "framework/widgets/ZButton.h"
-#include "hud/Online.h"
 #include "platform/text/Text.h"
+#include "services/Online.h"
 #include "services/StoreProducts.h"
 #include "shop/OnePurchaseSaleController.h"
 #include "shop/ShopController.h"

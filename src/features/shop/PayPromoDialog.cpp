@@ -2,8 +2,8 @@
 
 #include "features/shop/BuyedFriendsPanel.h"
 #include "features/shop/PayPromoDialogController.h"
-#include "hud/ShareBox.h"
-#include "hud/Sharing.h"
+#include "hud/friends/ShareBox.h"
+#include "hud/friends/Sharing.h"
 #include "platform/text/Text.h"
 
 #include <nlohmann/json.hpp>

@@ -4,7 +4,7 @@
 #include "features/shop/GoodsCard.h"
 #include "features/shop/ShopSaleController.h"
 #include "framework/widgets/ZButton.h"
-#include "hud/StoreDialog.h"
+#include "hud/dialogs/StoreDialog.h"
 #include "player/DialogRequests.h"
 
 class ShopSaleItem : public GoodsCard<ShopSaleItemData> {

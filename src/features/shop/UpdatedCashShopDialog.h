@@ -2,7 +2,7 @@
 #pragma once
 
 #include "features/shop/UpdatedCashItemBuy.h"
-#include "hud/StoreDialog.h"
+#include "hud/dialogs/StoreDialog.h"
 #include "player/DialogRequests.h"
 
 class ZButton;

@@ -1,7 +1,7 @@
 #include "features/shop/VIPDialog.h"
 
 #include "framework/widgets/ZButton.h"
-#include "hud/Sharing.h"
+#include "hud/friends/Sharing.h"
 #include "platform/text/Text.h"
 #include "player/PlayerController.h"
 #include "services/MobileController.h"

@@ -3,7 +3,7 @@
 #include "core/InternetChecker.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/widgets/ZButton.h"
-#include "hud/SystemDialogs.h"
+#include "hud/dialogs/SystemDialogs.h"
 #include "services/MobileController.h"
 
 void FbConnectDialog::assignView() {

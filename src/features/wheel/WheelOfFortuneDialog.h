@@ -1,7 +1,7 @@
 // The wheel of fortune: a turn costs money, or a video where the last prize allows one.
 #pragma once
 
-#include "hud/StoreDialog.h"
+#include "hud/dialogs/StoreDialog.h"
 #include "player/DialogRequests.h"
 #include "resource/ConstantsAsset.h"
 

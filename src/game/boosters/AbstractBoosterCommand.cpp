@@ -2,7 +2,7 @@
 
 #include "framework/dialogs/DialogManager.h"
 #include "framework/layouts/ResizeManager.h"
-#include "hud/SystemDialogs.h"
+#include "hud/dialogs/SystemDialogs.h"
 
 void AbstractBoosterCommand::executeExt() {
     BaseBoosterCommand::executeExt();

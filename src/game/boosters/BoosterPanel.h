@@ -1,7 +1,7 @@
 // The buttons of the three boosters. They can be pressed while the board waits for a move.
 #pragma once
 
-#include "hud/GameButtons.h"
+#include "hud/widgets/GameButtons.h"
 
 #include <optional>
 

@@ -2,7 +2,7 @@
 
 #include "core/SystemManager.h"
 #include "framework/layouts/ResizeManager.h"
-#include "hud/Puppet.h"
+#include "framework/motion/Puppet.h"
 #include "match3/board/gems/GemTypes.h"
 #include "platform/display/Image.h"
 

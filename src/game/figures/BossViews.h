@@ -3,7 +3,7 @@
 
 #include "framework/components/Component.h"
 #include "game/figures/FigureAnimators.h"
-#include "hud/CircularProgressBar.h"
+#include "hud/widgets/CircularProgressBar.h"
 
 // Stands still, as on the map. A label rises from it when it heals.
 class BossView : public Component {

@@ -1,8 +1,8 @@
 #include "game/figures/CharacterAnimation.h"
 
+#include "framework/layouts/VisibleBounds.h"
+#include "framework/motion/Puppet.h"
 #include "heroes/HeroTypes.h"
-#include "hud/Puppet.h"
-#include "hud/VisibleBounds.h"
 
 namespace {
 

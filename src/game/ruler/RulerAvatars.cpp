@@ -4,7 +4,7 @@
 #include "framework/layouts/GUIView.h"
 #include "framework/layouts/ResizeManager.h"
 #include "framework/widgets/ImageLoader.h"
-#include "hud/DialogTweenHelper.h"
+#include "hud/motion/DialogTweenHelper.h"
 #include "player/PlayerController.h"
 
 #include <numbers>

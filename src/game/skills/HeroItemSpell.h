@@ -5,7 +5,7 @@
 #include "framework/widgets/ZButton.h"
 #include "game/skills/SkillEffect.h"
 #include "heroes/HeroTypes.h"
-#include "hud/CircularProgressBar.h"
+#include "hud/widgets/CircularProgressBar.h"
 
 class HeroItemSpell : public ZButton {
 public:

@@ -4,13 +4,13 @@
 #include "framework/dialogs/DialogManager.h"
 #include "framework/layouts/ResizeManager.h"
 #include "framework/widgets/Pager.h"
-#include "hud/AskPermissionFriendPanel.h"
-#include "hud/FourDots.h"
-#include "hud/Online.h"
+#include "hud/friends/AskPermissionFriendPanel.h"
+#include "hud/friends/FourDots.h"
 #include "platform/display/Image.h"
 #include "player/PlayerController.h"
 #include "player/TopListService.h"
 #include "services/MobileController.h"
+#include "services/Online.h"
 
 #include <nlohmann/json.hpp>
 

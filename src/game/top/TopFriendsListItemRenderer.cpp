@@ -4,9 +4,9 @@
 #include "framework/widgets/ImageLoader.h"
 #include "framework/widgets/ZButton.h"
 #include "game/top/TopFriendsDialog.h"
-#include "hud/Online.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
+#include "services/Online.h"
 #include "social/RequestsService.h"
 #include "social/SmartViralQueueController.h"
 

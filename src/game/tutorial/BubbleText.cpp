@@ -2,7 +2,7 @@
 
 #include "core/SystemManager.h"
 #include "framework/layouts/ResizeManager.h"
-#include "hud/Curtain.h"
+#include "hud/dialogs/Curtain.h"
 #include "platform/text/Text.h"
 
 static const ResizeManager& bubbleScreen() {

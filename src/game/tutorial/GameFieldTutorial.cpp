@@ -9,7 +9,7 @@
 #include "game/screen/BoardControls.h"
 #include "game/tutorial/Tutorial.h"
 #include "heroes/HeroesController.h"
-#include "hud/CoinsPanel.h"
+#include "hud/panels/CoinsPanel.h"
 #include "platform/display/Stage.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"

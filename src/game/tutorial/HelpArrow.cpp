@@ -1,7 +1,7 @@
 #include "game/tutorial/HelpArrow.h"
 
 #include "core/SystemManager.h"
-#include "hud/Curtain.h"
+#include "hud/dialogs/Curtain.h"
 #include "platform/motion/Tween.h"
 
 #include <numbers>

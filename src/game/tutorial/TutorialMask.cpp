@@ -3,7 +3,7 @@
 #include "framework/components/Component.h"
 #include "framework/layouts/GUIView.h"
 #include "framework/layouts/ResizeManager.h"
-#include "hud/VisibleBounds.h"
+#include "framework/layouts/VisibleBounds.h"
 #include "match3/view/GemView.h"
 
 Rect TutorialMask::areaOf(const DisplayObject& object, const DisplayObject* space) {

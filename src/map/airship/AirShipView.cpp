@@ -1,7 +1,7 @@
 #include "map/airship/AirShipView.h"
 
 #include "framework/motion/MotionPaths.h"
-#include "hud/Puppet.h"
+#include "framework/motion/Puppet.h"
 #include "platform/display/Image.h"
 
 void AirShipView::assignView() {

@@ -4,7 +4,7 @@
 #include "features/shop/Register.h"
 #include "features/shop/ShopSaleController.h"
 #include "game/VideoAdsController.h"
-#include "hud/SystemDialogs.h"
+#include "hud/dialogs/SystemDialogs.h"
 #include "player/Offerings.h"
 #include "server/Timestamp.h"
 #include "shop/FirstPaidModel.h"

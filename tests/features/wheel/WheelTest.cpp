@@ -3,7 +3,7 @@
 
 #include "features/wheel/Register.h"
 #include "game/VideoAdsController.h"
-#include "hud/SystemDialogs.h"
+#include "hud/dialogs/SystemDialogs.h"
 #include "services/BackKey.h"
 #include "shop/TestStore.h"
 #include "shop/WheelModel.h"

@@ -1,7 +1,7 @@
 // Asking and inviting friends in the real program.
 #include "core/URLConfig.h"
 #include "features/friends/BaseFriendDialog.h"
-#include "hud/DialogTweenHelper.h"
+#include "hud/motion/DialogTweenHelper.h"
 #include "plays/friends/FriendlyRobot.h"
 #include "services/MobileController.h"
 #include "social/FriendsController.h"

@@ -1,7 +1,7 @@
 // A player who is logged in, with friends, letters and the whole programme, goes through the screens and
 // their dialogs. With FILMS=1 he does so in three windows and two languages, and leaves a picture of each
 // stop.
-#include "hud/SystemDialogs.h"
+#include "hud/dialogs/SystemDialogs.h"
 #include "plays/shop/Customer.h"
 
 namespace {

@@ -1,8 +1,8 @@
-#include "game/MobileBackloadAssetsHelper.h"
+#include "map/MobileBackloadAssetsHelper.h"
 
 #include "core/AppConfig.h"
 #include "game/TestGame.h"
-#include "hud/SystemDialogs.h"
+#include "hud/dialogs/SystemDialogs.h"
 #include "player/DialogRequests.h"
 #include "resource/MobileBackloadAssetsUpdater.h"
 #include "services/MobileController.h"

@@ -1,4 +1,4 @@
-#include "hud/DialogTweenHelper.h"
+#include "hud/motion/DialogTweenHelper.h"
 
 #include "core/DisplayUtil.h"
 #include "core/SystemManager.h"

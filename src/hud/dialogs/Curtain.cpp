@@ -1,4 +1,4 @@
-#include "hud/Curtain.h"
+#include "hud/dialogs/Curtain.h"
 
 #include "framework/dialogs/ScreenManager.h"
 #include "framework/layouts/ResizeManager.h"

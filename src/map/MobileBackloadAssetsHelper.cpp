@@ -1,4 +1,4 @@
-#include "game/MobileBackloadAssetsHelper.h"
+#include "map/MobileBackloadAssetsHelper.h"
 
 #include "core/AppConfig.h"
 #include "core/Device.h"
@@ -8,7 +8,7 @@
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "game/GameController.h"
-#include "hud/SystemDialogs.h"
+#include "hud/dialogs/SystemDialogs.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "resource/MobileBackloadAssetsUpdater.h"

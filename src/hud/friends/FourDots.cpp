@@ -1,4 +1,4 @@
-#include "hud/FourDots.h"
+#include "hud/friends/FourDots.h"
 
 #include "framework/widgets/Pager.h"
 

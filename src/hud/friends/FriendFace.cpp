@@ -1,4 +1,4 @@
-#include "hud/FriendFace.h"
+#include "hud/friends/FriendFace.h"
 
 #include "framework/widgets/ImageLoader.h"
 #include "player/PlayerModel.h"

@@ -1,4 +1,4 @@
-#include "hud/LikeBlock.h"
+#include "hud/friends/LikeBlock.h"
 
 #include "platform/display/Container.h"
 #include "platform/machine/Machine.h"

@@ -1,4 +1,4 @@
-#include "hud/Online.h"
+#include "services/Online.h"
 
 #include "core/SystemManager.h"
 #include "services/MobileController.h"

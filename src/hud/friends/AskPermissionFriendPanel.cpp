@@ -1,4 +1,4 @@
-#include "hud/AskPermissionFriendPanel.h"
+#include "hud/friends/AskPermissionFriendPanel.h"
 
 #include "framework/widgets/ZButton.h"
 #include "social/InviteFriendsService.h"

@@ -1,4 +1,4 @@
-#include "hud/Puppet.h"
+#include "framework/motion/Puppet.h"
 
 #include "platform/display/Texture.h"
 

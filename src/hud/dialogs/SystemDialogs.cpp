@@ -1,4 +1,4 @@
-#include "hud/SystemDialogs.h"
+#include "hud/dialogs/SystemDialogs.h"
 
 #include "core/InternetChecker.h"
 #include "framework/layouts/ResizeManager.h"

@@ -1,4 +1,4 @@
-#include "hud/EmbeddedImage.h"
+#include "framework/widgets/EmbeddedImage.h"
 
 #include "platform/display/Image.h"
 #include "platform/machine/Files.h"

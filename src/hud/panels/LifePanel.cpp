@@ -1,4 +1,4 @@
-#include "hud/LifePanel.h"
+#include "hud/panels/LifePanel.h"
 
 #include "core/DateUtil.h"
 #include "framework/dialogs/DialogManager.h"

@@ -1,4 +1,4 @@
-#include "hud/FriendAvatarItem.h"
+#include "hud/friends/FriendAvatarItem.h"
 
 #include "framework/widgets/ImageLoader.h"
 #include "platform/text/Text.h"

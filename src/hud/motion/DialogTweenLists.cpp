@@ -2,7 +2,7 @@
 #include "core/DisplayUtil.h"
 #include "core/SystemManager.h"
 #include "framework/widgets/ItemList.h"
-#include "hud/DialogTweenHelper.h"
+#include "hud/motion/DialogTweenHelper.h"
 
 namespace DialogTweenHelper {
 

@@ -1,8 +1,8 @@
-#include "hud/CornerButtons.h"
+#include "hud/panels/CornerButtons.h"
 
 #include "framework/dialogs/DialogManager.h"
-#include "hud/SettingsPanel.h"
-#include "hud/SystemDialogs.h"
+#include "hud/dialogs/SystemDialogs.h"
+#include "hud/panels/SettingsPanel.h"
 #include "services/MobileController.h"
 
 void CornerButtons::assignView() {

@@ -1,13 +1,13 @@
-#include "hud/SettingsSwitches.h"
+#include "hud/panels/SettingsSwitches.h"
 
 #include "core/AppConfig.h"
 #include "core/StringUtil.h"
 #include "framework/audio/AudioManager.h"
 #include "framework/layouts/ResizeManager.h"
-#include "hud/Online.h"
 #include "platform/machine/Machine.h"
 #include "platform/text/Text.h"
 #include "services/MobileController.h"
+#include "services/Online.h"
 
 void ToggleButton::beginView() {
     ZButton::beginView();

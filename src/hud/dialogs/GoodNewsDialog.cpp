@@ -1,9 +1,9 @@
-#include "hud/GoodNewsDialog.h"
+#include "hud/dialogs/GoodNewsDialog.h"
 
 #include "framework/dialogs/SpinnerManager.h"
 #include "framework/layouts/GUIUtil.h"
 #include "framework/widgets/ZButton.h"
-#include "hud/Sharing.h"
+#include "hud/friends/Sharing.h"
 #include "services/MobileController.h"
 
 static Mobile& phone() {

@@ -1,6 +1,6 @@
-#include "hud/SettingsPanel.h"
+#include "hud/panels/SettingsPanel.h"
 
-#include "hud/SettingsSwitches.h"
+#include "hud/panels/SettingsSwitches.h"
 #include "platform/display/Stage.h"
 #include "services/MobileController.h"
 

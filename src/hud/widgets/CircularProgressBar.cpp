@@ -1,4 +1,4 @@
-#include "hud/CircularProgressBar.h"
+#include "hud/widgets/CircularProgressBar.h"
 
 // `numbers`: how much of a full turn can be seen, the point it turns around, and the shape of the picture.
 static constexpr const char* PROGRAM = R"(

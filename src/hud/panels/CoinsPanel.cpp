@@ -1,12 +1,12 @@
-#include "hud/CoinsPanel.h"
+#include "hud/panels/CoinsPanel.h"
 
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "framework/widgets/ZButton.h"
-#include "hud/Online.h"
 #include "platform/text/Text.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
+#include "services/Online.h"
 #include "shop/WheelModel.h"
 
 CoinsPanel::CoinsPanel() {

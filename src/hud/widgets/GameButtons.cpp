@@ -1,4 +1,4 @@
-#include "hud/GameButtons.h"
+#include "hud/widgets/GameButtons.h"
 
 #include "platform/display/Image.h"
 #include "platform/text/Text.h"

@@ -1,10 +1,10 @@
-#include "hud/Sharing.h"
+#include "hud/friends/Sharing.h"
 
 #include "core/Log.h"
 #include "core/SystemManager.h"
 #include "framework/dialogs/DialogManager.h"
-#include "hud/Online.h"
 #include "services/MobileController.h"
+#include "services/Online.h"
 #include "social/SocialPostings.h"
 #include "statistics/Statistics.h"
 

@@ -1,4 +1,4 @@
-#include "hud/StoreDialog.h"
+#include "hud/dialogs/StoreDialog.h"
 
 #include "framework/dialogs/DialogManager.h"
 #include "shop/ShopController.h"

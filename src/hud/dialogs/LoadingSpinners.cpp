@@ -1,7 +1,7 @@
-#include "hud/LoadingSpinners.h"
+#include "hud/dialogs/LoadingSpinners.h"
 
 #include "framework/layouts/ResizeManager.h"
-#include "hud/EmbeddedImage.h"
+#include "framework/widgets/EmbeddedImage.h"
 #include "platform/display/Image.h"
 #include "platform/machine/Machine.h"
 #include "platform/motion/Tween.h"
