@@ -49,9 +49,12 @@ room(resource USES platform core)
 room(framework USES platform core resource)
 
 # Floor 4
-room(match3/effects USES platform core match3/board resource framework)
-room(match3/view USES platform core match3/board match3/mechanics match3/effects)
-room(match3/animators USES platform core match3/board match3/actions framework match3/effects match3/view)
+room(match3/art USES platform core resource framework)
+room(match3/effects USES platform core match3/board match3/art)
+room(match3/view USES platform core match3/board match3/mechanics resource framework match3/art
+  match3/effects)
+room(match3/animators USES platform core match3/board match3/actions framework match3/art match3/effects
+  match3/view)
 
 # Floor 5
 room(server USES platform core)
@@ -68,7 +71,8 @@ room(hud USES platform core resource framework server player services statistics
 
 # Floor 7
 room(game USES platform core match3/board match3/match match3/mechanics match3/turn resource framework
-  match3/effects match3/view match3/animators server player services statistics social shop heroes hud)
+  match3/art match3/effects match3/view match3/animators server player services statistics social shop heroes
+  hud)
 room(map USES platform core match3/board resource framework server player services social shop heroes hud
   game)
 room(support USES platform core framework player services statistics game LIBRARIES ${CMAKE_DL_LIBS})

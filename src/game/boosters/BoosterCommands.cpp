@@ -2,9 +2,9 @@
 
 #include "core/Log.h"
 #include "game/boosters/BoosterModel.h"
+#include "match3/art/BoardSound.h"
 #include "match3/board/gems/BaseGunGemModel.h"
 #include "match3/board/gems/MatchDataVO.h"
-#include "match3/effects/BoardSound.h"
 #include "match3/mechanics/patterns/ColorCollectorPattern.h"
 #include "match3/mechanics/patterns/EraseCellContentPattern.h"
 #include "match3/mechanics/patterns/GemsTransformPattern.h"

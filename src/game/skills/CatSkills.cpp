@@ -1,7 +1,7 @@
 #include "game/skills/CatSkills.h"
 
 #include "core/Log.h"
-#include "match3/effects/BoardSound.h"
+#include "match3/art/BoardSound.h"
 #include "match3/mechanics/patterns/ExplosionPattern.h"
 #include "match3/mechanics/patterns/GemsSwapPattern.h"
 

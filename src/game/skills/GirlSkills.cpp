@@ -1,7 +1,7 @@
 #include "game/skills/GirlSkills.h"
 
 #include "core/Log.h"
-#include "match3/effects/BoardSound.h"
+#include "match3/art/BoardSound.h"
 #include "match3/mechanics/patterns/CreateCellPattern.h"
 #include "match3/mechanics/patterns/SelectiveExplosionPattern.h"
 

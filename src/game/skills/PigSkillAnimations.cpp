@@ -1,7 +1,7 @@
 #include "game/skills/PigSkillAnimations.h"
 
 #include "core/SystemManager.h"
-#include "match3/effects/BoardSound.h"
+#include "match3/art/BoardSound.h"
 #include "platform/display/Image.h"
 #include "platform/motion/Tween.h"
 #include "platform/text/Text.h"

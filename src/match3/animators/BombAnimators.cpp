@@ -2,7 +2,7 @@
 #include "framework/audio/SoundType.h"
 #include "match3/animators/AnimatorFactory.h"
 #include "match3/animators/CellActionAnimator.h"
-#include "match3/effects/BoardSound.h"
+#include "match3/art/BoardSound.h"
 #include "match3/effects/ExplosionAnimations.h"
 
 #include <numbers>

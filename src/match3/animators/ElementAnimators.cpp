@@ -1,8 +1,8 @@
 // How gems, cell features and single layers of them leave the board: they fly to a goal, fall off, or fade.
 #include "match3/animators/AnimatorFactory.h"
 #include "match3/animators/CellActionAnimator.h"
+#include "match3/art/BoardSound.h"
 #include "match3/board/level/LevelObjectiveVO.h"
-#include "match3/effects/BoardSound.h"
 #include "match3/effects/CollectItemAnimation.h"
 
 using namespace FieldActionType;

@@ -3,7 +3,7 @@
 #include "match3/actions/FieldActionsModel.h"
 #include "match3/animators/AnimatorFactory.h"
 #include "match3/animators/CellActionAnimator.h"
-#include "match3/effects/BoardSound.h"
+#include "match3/art/BoardSound.h"
 #include "match3/effects/ItemAnimations.h"
 #include "platform/motion/Tween.h"
 

@@ -1,7 +1,7 @@
 #include "match3/effects/ColorSplash.h"
 
+#include "match3/art/BoardArt.h"
 #include "match3/board/gems/SorvanithGemTypes.h"
-#include "match3/effects/BoardArt.h"
 #include "platform/display/Image.h"
 #include "platform/motion/Tween.h"
 

@@ -2,9 +2,9 @@
 #pragma once
 
 #include "core/RecycleFactory.h"
+#include "match3/art/BoardArt.h"
 #include "match3/effects/AnimationType.h"
 #include "match3/effects/BaseAnimation.h"
-#include "match3/effects/BoardArt.h"
 
 class EffectsFactory : public std::enable_shared_from_this<EffectsFactory> {
 public:

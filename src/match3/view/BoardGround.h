@@ -2,8 +2,8 @@
 // a cell changes.
 #pragma once
 
+#include "match3/art/BoardArt.h"
 #include "match3/board/GameFieldModel.h"
-#include "match3/effects/BoardArt.h"
 #include "platform/display/Container.h"
 #include "platform/motion/Clock.h"
 

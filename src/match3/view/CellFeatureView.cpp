@@ -1,7 +1,7 @@
 #include "match3/view/CellFeatureView.h"
 
+#include "match3/art/BoardSound.h"
 #include "match3/board/BoardEvents.h"
-#include "match3/effects/BoardSound.h"
 #include "platform/display/Image.h"
 #include "platform/motion/Skeleton.h"
 #include "platform/motion/Tween.h"

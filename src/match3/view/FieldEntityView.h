@@ -1,7 +1,7 @@
 // The picture of whatever stands in a cell, drawn about its own middle.
 #pragma once
 
-#include "match3/effects/BoardArt.h"
+#include "match3/art/BoardArt.h"
 #include "platform/display/Container.h"
 #include "platform/motion/Clock.h"
 

@@ -2,8 +2,8 @@
 // show, so they are always true to the cells, and they keep out of sight while the board is busy.
 #pragma once
 
+#include "match3/art/BoardArt.h"
 #include "match3/board/GameFieldModel.h"
-#include "match3/effects/BoardArt.h"
 #include "platform/motion/Clock.h"
 
 class Container;

@@ -1,10 +1,10 @@
 #include "match3/view/TQGameFieldView.h"
 
+#include "match3/art/BoardSound.h"
 #include "match3/board/gems/BaseGunGemModel.h"
 #include "match3/board/gems/GemModelGenerator.h"
 #include "match3/board/machinery/LongField.h"
-#include "match3/effects/BoardOverlay.h"
-#include "match3/effects/BoardSound.h"
+#include "match3/view/scenes/BoardOverlay.h"
 #include "match3/view/scenes/ChainGemCollectAnimator.h"
 #include "match3/view/scenes/GameFieldBlowUpAnimator.h"
 #include "match3/view/scenes/ViewFullDownGems.h"

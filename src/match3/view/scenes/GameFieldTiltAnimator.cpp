@@ -1,6 +1,6 @@
 #include "match3/view/scenes/GameFieldTiltAnimator.h"
 
-#include "match3/effects/BoardArt.h"
+#include "match3/art/BoardArt.h"
 #include "platform/motion/Tween.h"
 
 GameFieldTiltAnimator::GameFieldTiltAnimator(std::shared_ptr<DisplayObject> screen, Clock& clock)

@@ -1,6 +1,6 @@
 #include "match3/view/scenes/ViewFullDownGems.h"
 
-#include "match3/effects/BoardSound.h"
+#include "match3/art/BoardSound.h"
 #include "match3/view/BaseGameFieldView.h"
 #include "platform/motion/Tween.h"
 

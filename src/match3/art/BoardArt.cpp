@@ -1,4 +1,4 @@
-#include "match3/effects/BoardArt.h"
+#include "match3/art/BoardArt.h"
 
 #include "core/Device.h"
 #include "core/Log.h"

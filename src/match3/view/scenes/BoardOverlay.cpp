@@ -1,10 +1,10 @@
-#include "match3/effects/BoardOverlay.h"
+#include "match3/view/scenes/BoardOverlay.h"
 
 #include "core/DisplayUtil.h"
 #include "framework/audio/AudioManager.h"
 #include "framework/audio/SoundType.h"
 #include "framework/layouts/ResizeManager.h"
-#include "match3/effects/BoardSound.h"
+#include "match3/art/BoardSound.h"
 #include "platform/motion/Tween.h"
 #include "resource/ResourceManager.h"
 

@@ -1,4 +1,4 @@
-#include "match3/effects/BoardSound.h"
+#include "match3/art/BoardSound.h"
 
 #include "core/SystemManager.h"
 #include "framework/audio/AudioManager.h"

@@ -1,4 +1,4 @@
-#include "match3/effects/BoardOverlay.h"
+#include "match3/view/scenes/BoardOverlay.h"
 
 #include "framework/TestFramework.h"
 
