@@ -4,7 +4,7 @@
 #include "core/SystemManager.h"
 #include "developer/console/DebugConsole.h"
 #include "features/presents/ViralQuest.h"
-#include "features/shop/OnePurchaseSaleDialogs.h"
+#include "features/shop/offers/OnePurchaseSaleDialogs.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/layouts/ResizeManager.h"
 #include "hud/dialogs/SystemDialogs.h"

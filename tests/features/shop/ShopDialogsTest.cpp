@@ -2,7 +2,7 @@
 #include "features/TestDialogs.h"
 
 #include "features/shop/Register.h"
-#include "features/shop/ShopSaleController.h"
+#include "features/shop/coins/ShopSaleController.h"
 #include "game/VideoAdsController.h"
 #include "hud/dialogs/SystemDialogs.h"
 #include "player/Offerings.h"

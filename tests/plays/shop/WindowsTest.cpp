@@ -1,13 +1,13 @@
 // The shop's dialogs as they look, and those that only the developer's panel opens.
 #include "plays/shop/Customer.h"
 
-#include "features/shop/CashShopDialog.h"
-#include "features/shop/OnePurchaseSaleDialogs.h"
-#include "features/shop/PayPromoDialog.h"
-#include "features/shop/PayPromoDialogController.h"
-#include "features/shop/ShopSaleController.h"
-#include "features/shop/ShopSaleDialog.h"
 #include "features/shop/VipTopMenuControllerJS.h"
+#include "features/shop/coins/CashShopDialog.h"
+#include "features/shop/coins/ShopSaleController.h"
+#include "features/shop/coins/ShopSaleDialog.h"
+#include "features/shop/offers/OnePurchaseSaleDialogs.h"
+#include "features/shop/offers/PayPromoDialog.h"
+#include "features/shop/offers/PayPromoDialogController.h"
 #include "shop/Pricepoints.h"
 #include "tools/FakePage.h"
 

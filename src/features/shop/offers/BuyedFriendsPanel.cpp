@@ -1,4 +1,4 @@
-#include "features/shop/BuyedFriendsPanel.h"
+#include "features/shop/offers/BuyedFriendsPanel.h"
 
 #include "framework/layouts/ResizeManager.h"
 #include "framework/widgets/ZButton.h"

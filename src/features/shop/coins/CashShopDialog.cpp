@@ -1,8 +1,8 @@
-#include "features/shop/CashShopDialog.h"
+#include "features/shop/coins/CashShopDialog.h"
 
 #include "core/DateUtil.h"
 #include "core/Log.h"
-#include "features/shop/CashItemBuy.h"
+#include "features/shop/coins/CashItemBuy.h"
 #include "framework/dialogs/SpinnerManager.h"
 #include "framework/widgets/ZButton.h"
 #include "game/GameController.h"

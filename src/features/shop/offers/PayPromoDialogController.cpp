@@ -1,4 +1,4 @@
-#include "features/shop/PayPromoDialogController.h"
+#include "features/shop/offers/PayPromoDialogController.h"
 
 #include "core/Log.h"
 #include "core/SystemManager.h"

@@ -1,4 +1,4 @@
-#include "features/shop/UpdatedCashShopDialogController.h"
+#include "features/shop/coins/UpdatedCashShopDialogController.h"
 
 #include "core/SystemManager.h"
 #include "player/PlayerController.h"

@@ -2,7 +2,7 @@
 // Only the developer's panel opens the sale.
 #pragma once
 
-#include "features/shop/UpdatedCashShopDialogController.h"
+#include "features/shop/coins/UpdatedCashShopDialogController.h"
 #include "shop/StuffItemVO.h"
 
 // One of both.

@@ -1,4 +1,4 @@
-#include "features/shop/UpdatedCashItemBuy.h"
+#include "features/shop/coins/UpdatedCashItemBuy.h"
 
 #include "core/InternetChecker.h"
 #include "framework/dialogs/DialogManager.h"

@@ -1,4 +1,4 @@
-#include "features/shop/OnePurchaseSaleDialogs.h"
+#include "features/shop/offers/OnePurchaseSaleDialogs.h"
 
 #include "features/shop/GoodsPicture.h"
 #include "framework/widgets/ZButton.h"

@@ -1,7 +1,7 @@
 // The coin shop with room for three packs at a time. Only the developer's panel opens it.
 #pragma once
 
-#include "features/shop/UpdatedCashItemBuy.h"
+#include "features/shop/coins/UpdatedCashItemBuy.h"
 #include "hud/dialogs/StoreDialog.h"
 #include "player/DialogRequests.h"
 

@@ -1,7 +1,7 @@
-#include "features/shop/FirstPaidDialog.h"
+#include "features/shop/offers/FirstPaidDialog.h"
 
-#include "features/shop/BuyedFriendsPanel.h"
 #include "features/shop/GoodsPicture.h"
+#include "features/shop/offers/BuyedFriendsPanel.h"
 #include "framework/widgets/ZButton.h"
 #include "hud/panels/LifePanel.h"
 #include "platform/text/Text.h"

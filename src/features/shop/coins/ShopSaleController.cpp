@@ -1,4 +1,4 @@
-#include "features/shop/ShopSaleController.h"
+#include "features/shop/coins/ShopSaleController.h"
 
 #include "core/SystemManager.h"
 #include "player/PlayerController.h"

@@ -1,8 +1,8 @@
 // One entry of the paged coin shop, with the button that buys it.
 #pragma once
 
-#include "features/shop/GoodsCard.h"
-#include "features/shop/UpdatedCashShopDialogController.h"
+#include "features/shop/coins/GoodsCard.h"
+#include "features/shop/coins/UpdatedCashShopDialogController.h"
 
 class BuyForRealButton;
 

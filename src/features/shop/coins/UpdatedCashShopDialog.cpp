@@ -1,4 +1,4 @@
-#include "features/shop/UpdatedCashShopDialog.h"
+#include "features/shop/coins/UpdatedCashShopDialog.h"
 
 #include "framework/dialogs/DialogManager.h"
 #include "framework/widgets/ZButton.h"

@@ -1,4 +1,4 @@
-#include "features/shop/CashItemBuy.h"
+#include "features/shop/coins/CashItemBuy.h"
 
 #include "core/Log.h"
 #include "framework/dialogs/DialogManager.h"

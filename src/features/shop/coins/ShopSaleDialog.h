@@ -1,8 +1,8 @@
 // Lower prices for some time: three offers in a row, of which the middle one can be bought.
 #pragma once
 
-#include "features/shop/GoodsCard.h"
-#include "features/shop/ShopSaleController.h"
+#include "features/shop/coins/GoodsCard.h"
+#include "features/shop/coins/ShopSaleController.h"
 #include "framework/widgets/ZButton.h"
 #include "hud/dialogs/StoreDialog.h"
 #include "player/DialogRequests.h"

@@ -1,7 +1,7 @@
-#include "features/shop/PayPromoDialog.h"
+#include "features/shop/offers/PayPromoDialog.h"
 
-#include "features/shop/BuyedFriendsPanel.h"
-#include "features/shop/PayPromoDialogController.h"
+#include "features/shop/offers/BuyedFriendsPanel.h"
+#include "features/shop/offers/PayPromoDialogController.h"
 #include "hud/friends/ShareBox.h"
 #include "hud/friends/Sharing.h"
 #include "platform/text/Text.h"

@@ -1,7 +1,7 @@
-#include "features/shop/ShopSaleDialog.h"
+#include "features/shop/coins/ShopSaleDialog.h"
 
-#include "features/shop/BuyedFriendsPanel.h"
-#include "features/shop/UpdatedCashShopDialog.h"
+#include "features/shop/coins/UpdatedCashShopDialog.h"
+#include "features/shop/offers/BuyedFriendsPanel.h"
 #include "framework/dialogs/DialogManager.h"
 #include "server/Timestamp.h"
 
