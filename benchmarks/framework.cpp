@@ -1,7 +1,7 @@
 // What a dialog costs: building the largest one, and showing one again and again.
-#include "core/Device.h"
 #include "core/Log.h"
 #include "core/SystemManager.h"
+#include "core/config/Device.h"
 #include "framework/Managers.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/layouts/GUIView.h"

@@ -2,11 +2,11 @@
 #include "app/MobilePrePreloader.h"
 #include "app/PreloadPart.h"
 #include "backstage/Backstage.h"
-#include "core/AppConfig.h"
-#include "core/FileUtil.h"
-#include "core/InternetChecker.h"
 #include "core/Log.h"
-#include "core/Preferences.h"
+#include "core/config/AppConfig.h"
+#include "core/config/Preferences.h"
+#include "core/net/InternetChecker.h"
+#include "core/utils/FileUtil.h"
 #include "platform/display/Stage.h"
 #include "platform/machine/Machine.h"
 #include "resource/UnzipHelper.h"
@@ -38,11 +38,6 @@ struct OneStart {
     std::vector<Step> steps; // the slowest first
 
     explicit OneStart(const std::filesystem::path& storage, bool hasBackstage = false) {
-        AppConfig::reset();
-        FileUtil::reset();
-        InternetChecker::reset();
-        Preferences::reset();
-        PreloadPart::reset();
         std::string name = "the first picture";
         bool isOver = false;
         Log::onTrace = [&](const std::string& line) {

@@ -1,6 +1,6 @@
 #include "desktop/Options.h"
 
-#include "core/ObjectUtil.h"
+#include "core/utils/ObjectUtil.h"
 
 #include <charconv>
 #include <fstream>

@@ -1,8 +1,8 @@
 // Opens the stage and lets the play begin.
 #include "app/MobilePrePreloader.h"
 #include "backstage/Backstage.h"
-#include "core/AppConfig.h"
 #include "core/Log.h"
+#include "core/config/AppConfig.h"
 #include "desktop/Options.h"
 #include "platform/basics/Report.h"
 #include "platform/display/Stage.h"

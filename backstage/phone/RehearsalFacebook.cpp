@@ -1,6 +1,6 @@
 #include "backstage/phone/RehearsalFacebook.h"
 
-#include "core/ObjectUtil.h"
+#include "core/utils/ObjectUtil.h"
 
 #include <sstream>
 

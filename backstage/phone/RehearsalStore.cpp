@@ -2,7 +2,7 @@
 
 #include "backstage/Products.h"
 #include "backstage/server/Players.h"
-#include "core/ObjectUtil.h"
+#include "core/utils/ObjectUtil.h"
 #include "platform/display/Stage.h"
 #include "platform/machine/Files.h"
 

@@ -1,8 +1,8 @@
 #include "backstage/phone/SmallServices.h"
 
 #include "backstage/server/Players.h"
-#include "core/DateUtil.h"
 #include "core/Log.h"
+#include "core/utils/DateUtil.h"
 #include "platform/machine/Machine.h"
 
 namespace backstage {

@@ -1,6 +1,6 @@
 // Letters, invitations and locks. The cast answers for itself until somebody logs in under its name.
 #include "backstage/server/Methods.h"
-#include "core/ObjectUtil.h"
+#include "core/utils/ObjectUtil.h"
 
 namespace backstage {
 

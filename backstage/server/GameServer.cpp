@@ -1,7 +1,7 @@
 #include "backstage/server/GameServer.h"
 
-#include "core/DateUtil.h"
-#include "core/ObjectUtil.h"
+#include "core/utils/DateUtil.h"
+#include "core/utils/ObjectUtil.h"
 #include "server/offline/Answers.h"
 
 #include <sstream>

@@ -1,6 +1,6 @@
 #include "backstage/server/OtherNetworks.h"
 
-#include "core/ObjectUtil.h"
+#include "core/utils/ObjectUtil.h"
 #include "platform/basics/Codec.h"
 
 #include <nlohmann/json.hpp>

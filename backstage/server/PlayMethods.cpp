@@ -1,7 +1,7 @@
 // Logins, levels, the shop and saves. Where the game can answer a method itself, its own answer is used.
 #include "backstage/Products.h"
 #include "backstage/server/Methods.h"
-#include "core/ObjectUtil.h"
+#include "core/utils/ObjectUtil.h"
 #include "platform/basics/Codec.h"
 #include "server/SaveSections.h"
 #include "server/offline/Answers.h"

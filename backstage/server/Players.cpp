@@ -1,7 +1,7 @@
 #include "backstage/server/Players.h"
 
-#include "core/DateUtil.h"
-#include "core/ObjectUtil.h"
+#include "core/utils/DateUtil.h"
+#include "core/utils/ObjectUtil.h"
 #include "platform/basics/Codec.h"
 #include "platform/machine/Files.h"
 #include "server/offline/Answers.h"
@@ -88,7 +88,8 @@ const Json& Players::config(const std::string& section) {
     if (_configs.empty()) {
         const std::string folder = "install/assets/AND_HD/default_configs/";
         for (const std::string& name : _content.list(folder))
-            if (auto json = parseJson(fromBase64(_content.readText(folder + name).value_or("")), name))
+            if (auto json =
+                    parseJson(Base64Fast::decode(_content.readText(folder + name).value_or("")), name))
                 _configs.update(*json);
     }
     return ObjectUtil::valueOf(_configs, section);

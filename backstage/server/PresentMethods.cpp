@@ -1,7 +1,7 @@
 // The daily present, the wheel, the event, the sale, news and the quest.
 #include "backstage/Products.h"
 #include "backstage/server/Methods.h"
-#include "core/ObjectUtil.h"
+#include "core/utils/ObjectUtil.h"
 
 namespace backstage {
 

@@ -1,7 +1,7 @@
 #include "backstage/server/Site.h"
 
 #include "backstage/server/OtherGames.h"
-#include "core/ObjectUtil.h"
+#include "core/utils/ObjectUtil.h"
 #include "platform/basics/Codec.h"
 #include "platform/machine/Machine.h"
 
@@ -31,7 +31,7 @@ std::pair<std::string, std::string> placeAndMethod(const std::string& path) {
 Json valuesOf(const WebRequest& request) {
     if (auto wrapped = request.values.find("data"); wrapped != request.values.end()) {
         std::string problem;
-        if (auto values = parseJson(fromBase64(wrapped->second), "data", &problem);
+        if (auto values = parseJson(Base64Fast::decode(wrapped->second), "data", &problem);
             values && values->is_object())
             return *values;
     }

@@ -1,6 +1,6 @@
 #include "app/ConfigCheck.h"
 
-#include "core/FileUtil.h"
+#include "core/utils/FileUtil.h"
 #include "platform/machine/Files.h"
 
 #include <nlohmann/json.hpp>

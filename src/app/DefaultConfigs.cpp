@@ -1,8 +1,8 @@
 #include "app/DefaultConfigs.h"
 
 #include "core/Log.h"
-#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
+#include "core/utils/ObjectUtil.h"
 #include "resource/ResourceManager.h"
 #include "server/ServerConnection.h"
 #include "services/MobileController.h"

@@ -7,12 +7,12 @@
 #include "app/StartHeader.h"
 #include "app/StartStatistics.h"
 #include "app/Version.h"
-#include "core/AppConfig.h"
-#include "core/Device.h"
-#include "core/FileUtil.h"
-#include "core/InternetChecker.h"
 #include "core/Log.h"
-#include "core/URLConfig.h"
+#include "core/config/AppConfig.h"
+#include "core/config/Device.h"
+#include "core/config/URLConfig.h"
+#include "core/net/InternetChecker.h"
+#include "core/utils/FileUtil.h"
 #include "features/start/StartScreen.h"
 #include "framework/Managers.h"
 #include "framework/dialogs/ScreenManager.h"
@@ -34,7 +34,34 @@
 
 #include <nlohmann/json.hpp>
 
+void Main::setUpLog() {
+    Log::isShowChannel = false;
+    Log::isVerboseAssetManager = true;
+    Log::defaultPriority = Log::LOG_PRIORITY;
+
+    for (const char* channel :
+         {"main", "InGameBanner", "CrossPromo_Offers", "[GoViralService]", "FacebookStatService",
+          "framework.dialog.manager", "framework.resize.manager", "framework.resource.manager",
+          "framework.screen.manager", "framework.system.manager", "framework.resource.assetmanager",
+          "framework.dialog.dialog", "framework.dialog.screen", "basegamecommand", "BaseAnimation",
+          "FieldActionsModel", "GameScreen"})
+        Log::setChannelPriority(channel, Log::INFO_PRIORITY);
+    for (const char* channel :
+         {"framework.audio.manager", "framework.component.manager", "framework.display.guiconstructor",
+          "framework.display.guiview", "framework.component.component", "framework.component.guicomponent",
+          "framework.dialog.container", "framework.dialog.screen.container"})
+        Log::setChannelPriority(channel, Log::WARN_PRIORITY);
+
+    for (const char* channel : {"framework.resource.version", "imageloader"})
+        Log::setBlockChannelPriority(channel, Log::WARN_PRIORITY);
+    for (const char* channel :
+         {"framework.net.requester", "framework.net.updater", "framework.resource.unzip",
+          "framework.resource.unzipqueue", "framework.resource.assetmanager", "cashshopservice"})
+        Log::setBlockChannelPriority(channel, Log::INFO_PRIORITY);
+}
+
 Main::Main(Stage& stage) : _stage(stage), _systemManager(stage.clock(), &stage) {
+    setUpLog();
     Log::log(LOG, this, "\n-Create-Main-");
     FileUtil::addFileNamesToEncode({"branches_config.json", "chests_config.json", "hero_config.json",
                                     "mobile_shop.json", "resources_config.json", "levels.json",
@@ -115,10 +142,10 @@ void Main::preloadAndStart() {
     startStep("START-STEP-6/Load resources");
     ResourceManager& resources = *_systemManager.resourceManager();
     _loadListeners.push_back(resources.on(ResourceManager::UPDATE_RESOURCES_PROGRESS, [](double ratio) {
-        PreloadPart::setProgress(PreloadPart::RESOURCES, ratio);
+        PreloadPart::setPreloadPartProgress(PreloadPart::RESOURCES, ratio);
     }));
     _loadListeners.push_back(resources.on(ResourceManager::PRELOAD_PROGRESS, [](double ratio) {
-        PreloadPart::setProgress(PreloadPart::ASSETS, ratio);
+        PreloadPart::setPreloadPartProgress(PreloadPart::ASSETS, ratio);
     }));
     _loadListeners.push_back(resources.on(ResourceManager::PRELOAD_COMPLETE, [this] { loadLanguages(); }));
     Log::log(LOG, this, "[START-STEP-7] [Preload Assets]");
@@ -163,7 +190,7 @@ bool Main::checkForceUpdateVersion() {
 void Main::loadLevels() {
     Log::log(LOG, this, "[START-STEP-16] Load Levels");
     startStep("START-STEP-16/Load Levels");
-    PreloadPart::setProgress(PreloadPart::LANGUAGES, 1);
+    PreloadPart::setPreloadPartProgress(PreloadPart::LANGUAGES, 1);
     Log::log(LOG, this, "(loadLevels) levels url:", AppConfig::levelsUrl());
     if (!InternetChecker::isInternetAvailable())
         return startApplication();
@@ -172,7 +199,7 @@ void Main::loadLevels() {
     }));
     _systemManager.levelsManager()->loadLevels(
         [this] { startApplication(); },
-        [](double ratio) { PreloadPart::setProgress(PreloadPart::LEVELS, ratio); });
+        [](double ratio) { PreloadPart::setPreloadPartProgress(PreloadPart::LEVELS, ratio); });
 }
 
 void Main::startApplication() {
@@ -181,7 +208,7 @@ void Main::startApplication() {
     _stepListener.stop();
     _loadListeners.push_back(
         _systemManager.resourceManager()->on(ResourceManager::LOAD_PROGRESS, [](double ratio) {
-            PreloadPart::setProgress(PreloadPart::DIALOGS, ratio);
+            PreloadPart::setPreloadPartProgress(PreloadPart::DIALOGS, ratio);
         }));
     ScreenManager& screens = *_systemManager.screenManager();
     _screenListener = screens.on(DialogConstants::SHOW_COMPLETE, [this] { applicationStarted(); });

@@ -13,6 +13,8 @@ public:
     static constexpr const char* LOG = "framework.core.main";
     static constexpr Event<> APPLICATION_READY{"applicationReady"};
 
+    static void setUpLog(); // which channels are written, from which priority up
+
     explicit Main(Stage& stage);
     ~Main() override;
 

@@ -7,16 +7,16 @@
 #include "app/PreloadPart.h"
 #include "app/PreloaderView.h"
 #include "app/Version.h"
-#include "core/AppConfig.h"
-#include "core/ConfigEnterPointLoader.h"
-#include "core/Device.h"
-#include "core/FileUtil.h"
-#include "core/InternetChecker.h"
 #include "core/Log.h"
-#include "core/NoInternetAlert.h"
 #include "core/Secrets.h"
-#include "core/URLConfig.h"
-#include "core/URLUtil.h"
+#include "core/config/AppConfig.h"
+#include "core/config/ConfigEnterPointLoader.h"
+#include "core/config/Device.h"
+#include "core/config/URLConfig.h"
+#include "core/net/InternetChecker.h"
+#include "core/net/NoInternetAlert.h"
+#include "core/net/URLUtil.h"
+#include "core/utils/FileUtil.h"
 #include "platform/display/Stage.h"
 #include "platform/machine/Machine.h"
 #include "resource/AssetFile.h"
@@ -68,7 +68,7 @@ bool isHost(std::string_view text) {
 
 MobilePreloader::MobilePreloader(Stage& stage, const Json& launchParameters,
                                  std::shared_ptr<Texture> background, std::shared_ptr<Texture> logo)
-    : _logSetUp(stage),
+    : _logOutlets(stage),
       _stage(stage),
       _launchParameters(std::make_shared<Json>(launchParameters)),
       _background(std::move(background)),
@@ -76,6 +76,7 @@ MobilePreloader::MobilePreloader(Stage& stage, const Json& launchParameters,
       _debugMobileUtils(MobileConfigVO::read(Machine::current().install).liveLogURL),
       _developerTools(stage, MobileConfigVO::read(Machine::current().install).consoleKeys),
       _hints(stage.clock()) {
+    Main::setUpLog();
     AppConfig::setPreloaderVersion(Version::VERSION);
 }
 
@@ -91,7 +92,7 @@ void MobilePreloader::start() {
     Machine::current().phone.executesInBackground = Device::isAndroid();
     Device::SCALE_COEFF = 0.85;
     Device::initialize(true);
-    PreloadPart::createOrUpdate(PreloadPart::PRELOADER, 10);
+    PreloadPart::createOrUpdatePreloadPart(PreloadPart::PRELOADER, 10);
     _frameListener = _stage.on(Stage::FRAME, [this] { onFrame(); });
     _resizeListener = _stage.on(Stage::RESIZED, [this] {
         if (_view)
@@ -196,8 +197,8 @@ void MobilePreloader::configLoaded(ByteView config, const char* source) {
     (*json)["loaderURL"] = programAddress();
     AppConfig::initialize(*json, *_launchParameters);
     for (const JsonReader& part : JsonReader(AppConfig::preloadPartArray(), "preload_parts").list())
-        PreloadPart::createOrUpdate(part.text("name"), static_cast<int>(part.number("max", 0)),
-                                    part.text("text", ""));
+        PreloadPart::createOrUpdatePreloadPart(part.text("name"), static_cast<int>(part.number("max", 0)),
+                                               part.text("text", ""));
     loadLanguage();
 }
 
@@ -261,7 +262,7 @@ void MobilePreloader::checkLoading() {
     if (now - _percentTime < UPDATE_PERCENT_INTERVAL)
         return;
     _percentTime = now;
-    PreloadPart::setProgress(PreloadPart::PRELOADER, 1); // the program is all there
+    PreloadPart::setPreloadPartProgress(PreloadPart::PRELOADER, 1); // the program is all there
     if (!_view)
         reportingErrors("onLoadedView - Create View", [this] { createView(); });
     if (AppConfig::isInitialized())
@@ -285,7 +286,7 @@ void MobilePreloader::createApplication() {
     _application->start();
     Log::logSender = std::make_shared<LogSender>(_application->systemManager(), _debugMobileUtils);
     _developerTools.init(_application->systemManager());
-    _logSetUp.bugReporter().reportLastCrash();
+    _logOutlets.bugReporter().reportLastCrash();
 }
 
 void MobilePreloader::applicationReady() {

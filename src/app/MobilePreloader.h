@@ -2,9 +2,9 @@
 // Without a network the configuration that the game carries does.
 #pragma once
 
-#include "app/LogSetUp.h"
+#include "app/LogOutlets.h"
 #include "app/TextChangerByTimer.h"
-#include "core/URLRequester.h"
+#include "core/net/URLRequester.h"
 #include "developer/DeveloperTools.h"
 #include "platform/basics/Json.h"
 #include "platform/display/Container.h"
@@ -52,7 +52,7 @@ private:
     void advanceDisplay();
     void leave();
 
-    const LogSetUp _logSetUp; // the last to go
+    const LogOutlets _logOutlets; // the last to go
     Stage& _stage;
     std::shared_ptr<const Json> _launchParameters;
     std::shared_ptr<Texture> _background, _logo;

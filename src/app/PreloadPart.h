@@ -1,6 +1,6 @@
 // One named share of the start-up, in percent of the whole. Whoever loads something tells how far it is:
 //
-//     PreloadPart::setProgress(PreloadPart::LEVELS, 0.5);
+//     PreloadPart::setPreloadPartProgress(PreloadPart::LEVELS, 0.5);
 #pragma once
 
 #include <string>
@@ -17,12 +17,12 @@ public:
                                                          LEVELS,    ASSETS,         DIALOGS,        SOUNDS,
                                                          GAMEFIELD, SOCIAL_NETWORK, LOGIN_TO_SERVER};
 
-    // A part that is there already stays as far as it was.
-    static void createOrUpdate(const std::string& name, int maxPercent, std::string text = {});
-    static void setProgress(std::string_view name, double loadingRatio, std::string text = {}); // from 0 to 1
+    // A part that is there already keeps its progress.
+    static void createOrUpdatePreloadPart(const std::string& name, int maxPercent, std::string text = {});
+    static void setPreloadPartProgress(std::string_view name, double loadingRatio,
+                                       std::string text = {}); // from 0 to 1
     static double totalPercent();
     static const PreloadPart* find(std::string_view name);
-    static void reset(); // for tests
 
     int partMaxPercent() const { return _maxPercent; }
     double currentLoadingRatio() const { return _ratio; }

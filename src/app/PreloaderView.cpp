@@ -1,6 +1,6 @@
 #include "app/PreloaderView.h"
 
-#include "core/Device.h"
+#include "core/config/Device.h"
 #include "framework/widgets/EmbeddedImage.h"
 #include "platform/display/Image.h"
 #include "platform/display/Stage.h"

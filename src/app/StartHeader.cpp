@@ -1,8 +1,8 @@
 #include "app/StartHeader.h"
 
 #include "app/Version.h"
-#include "core/AppConfig.h"
 #include "core/Log.h"
+#include "core/config/AppConfig.h"
 #include "platform/machine/Machine.h"
 
 std::string logStartHeader() {

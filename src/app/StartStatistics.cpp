@@ -1,9 +1,9 @@
 #include "app/StartStatistics.h"
 
-#include "core/AppConfig.h"
-#include "core/Device.h"
-#include "core/StringUtil.h"
 #include "core/SystemManager.h"
+#include "core/config/AppConfig.h"
+#include "core/config/Device.h"
+#include "core/utils/StringUtil.h"
 #include "framework/texts/LanguageManager.h"
 #include "platform/basics/Codec.h"
 #include "platform/machine/Machine.h"

@@ -1,8 +1,8 @@
 #include "app/TextChangerByTimer.h"
 
 #include "core/Log.h"
-#include "core/MathUtil.h"
-#include "core/ObjectUtil.h"
+#include "core/utils/MathUtil.h"
+#include "core/utils/ObjectUtil.h"
 
 void TextChangerByTimer::initialize(std::function<void(const std::string&)> show, const Json& language,
                                     const std::string& keyPrefix, double intervalSec) {

@@ -1,8 +1,9 @@
 #include "core/Log.h"
 
-#include "core/DateUtil.h"
 #include "core/Secrets.h"
+#include "core/utils/DateUtil.h"
 #include "platform/machine/Machine.h"
+#include "platform/machine/PerRun.h"
 
 #include <algorithm>
 #include <chrono>
@@ -14,9 +15,11 @@ namespace {
 
 using Priorities = std::map<std::string, int, std::less<>>;
 
-Priorities channelPriorities;
-Priorities blockPriorities;
-std::optional<std::string> initializationLog;
+struct LogState {
+    Priorities channelPriorities, blockPriorities;
+    std::optional<std::string> initializationLog;
+};
+PerRun<LogState> logState;
 const auto START = std::chrono::steady_clock::now();
 
 struct Level {
@@ -84,8 +87,8 @@ LogValue::LogValue(const nlohmann::json& value)
       isText(value.is_string()) {}
 
 bool Log::isEnabled(int priority, std::string_view channel) {
-    int threshold = priorityOf(channelPriorities, channel);
-    int block = priorityOf(blockPriorities, channel);
+    int threshold = priorityOf(logState->channelPriorities, channel);
+    int block = priorityOf(logState->blockPriorities, channel);
     return priority >= (threshold ? threshold : defaultPriority) && (block == 0 || priority > block);
 }
 
@@ -108,7 +111,7 @@ void Log::writeLine(int priority, std::string_view channel, std::vector<LogValue
 }
 
 void Log::setChannelPriority(std::string_view channel, int priority) {
-    channelPriorities[std::string(channel)] = priority;
+    logState->channelPriorities[std::string(channel)] = priority;
 }
 
 void Log::setChannelsPriorityByData(const Json& priorityByChannel) {
@@ -117,11 +120,11 @@ void Log::setChannelsPriorityByData(const Json& priorityByChannel) {
 }
 
 void Log::setBlockChannelPriority(std::string_view channel, int priority) {
-    blockPriorities[std::string(channel)] = priority;
+    logState->blockPriorities[std::string(channel)] = priority;
 }
 
 void Log::resetChannelsPriority() {
-    channelPriorities.clear();
+    logState->channelPriorities.clear();
 }
 
 void Log::errorReport(const std::string& tag, const std::string& error) {
@@ -194,12 +197,12 @@ std::string Log::logInfo() {
 
 std::string Log::logChannelInfo() {
     std::string text = "channel(priority,blockPriority) ";
-    for (auto& [channel, priority] : channelPriorities) {
-        int block = priorityOf(blockPriorities, channel);
+    for (auto& [channel, priority] : logState->channelPriorities) {
+        int block = priorityOf(logState->blockPriorities, channel);
         text += channel + "(" + std::to_string(priority) + "," + (block ? std::to_string(block) : "-") + ") ";
     }
-    for (auto& [channel, block] : blockPriorities)
-        if (!channelPriorities.contains(channel))
+    for (auto& [channel, block] : logState->blockPriorities)
+        if (!logState->channelPriorities.contains(channel))
             text += channel + "(-," + std::to_string(block) + ") ";
     return text;
 }
@@ -252,12 +255,12 @@ std::string Log::getPreviousLogData() {
 }
 
 void Log::captureInitializationLog() {
-    if (!initializationLog)
-        initializationLog = getLogData();
+    if (!logState->initializationLog)
+        logState->initializationLog = getLogData();
 }
 
 const std::optional<std::string>& Log::initializationLogData() {
-    return initializationLog;
+    return logState->initializationLog;
 }
 
 void Log::writeBufferToFile() {
@@ -274,23 +277,4 @@ void Log::sendMobileLog(std::function<void()> callback) {
         return;
     writeBufferToFile();
     logSender->sendLog(mobileLogWriter->getLogsData().value_or(Texts{}), std::move(callback));
-}
-
-void Log::reset() {
-    channelPriorities.clear();
-    blockPriorities.clear();
-    initializationLog.reset();
-    logCounter.clear();
-    defaultPriority = LOG_PRIORITY;
-    minChannelLength = 36;
-    minSubChannelLength = 26;
-    isShowChannel = true;
-    isOmitObjectAsSubChannel = false;
-    isVerboseAssetManager = false;
-    onTrace = nullptr;
-    console.reset();
-    mobileLogWriter.reset();
-    priorityCounterCallback = nullptr;
-    logSender.reset();
-    bugReporter.reset();
 }

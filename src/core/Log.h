@@ -190,9 +190,6 @@ public:
     // Ignored while an upload is in progress.
     static void sendMobileLog(std::function<void()> callback = nullptr);
 
-    // As at the start of a run; for tests.
-    static void reset();
-
 private:
     template <class... Values>
     static void write(int priority, std::string_view channel, const Values&... values) {

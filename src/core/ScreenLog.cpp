@@ -1,6 +1,6 @@
 #include "core/ScreenLog.h"
 
-#include "core/DateUtil.h"
+#include "core/utils/DateUtil.h"
 
 #include <ctime>
 #include <sstream>

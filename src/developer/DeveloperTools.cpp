@@ -1,6 +1,6 @@
 #include "developer/DeveloperTools.h"
 
-#include "core/AppConfig.h"
+#include "core/config/AppConfig.h"
 #include "developer/cheats/MobileCheatPanel.h"
 #include "developer/console/ConsoleController.h"
 #include "developer/console/DebugConsole.h"

@@ -1,8 +1,8 @@
 #include "developer/LevelDesignerController.h"
 
-#include "core/AppConfig.h"
 #include "core/Log.h"
 #include "core/SystemManager.h"
+#include "core/config/AppConfig.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "game/GameController.h"
 #include "game/LevelsModel.h"

@@ -1,6 +1,6 @@
 #include "developer/LogWindow.h"
 
-#include "core/DateUtil.h"
+#include "core/utils/DateUtil.h"
 #include "developer/CP.h"
 #include "developer/widgets/Dragging.h"
 #include "developer/widgets/LogView.h"

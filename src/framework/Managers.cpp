@@ -1,8 +1,8 @@
 #include "framework/Managers.h"
 
 #include "core/FactoryManager.h"
-#include "core/InternetConnectionManager.h"
 #include "core/SystemManager.h"
+#include "core/net/InternetConnectionManager.h"
 #include "framework/audio/AudioManager.h"
 #include "framework/components/ComponentManager.h"
 #include "framework/dialogs/DialogManager.h"

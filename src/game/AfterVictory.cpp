@@ -1,7 +1,7 @@
 #include "game/AfterVictory.h"
 
-#include "core/AppConfig.h"
 #include "core/SystemManager.h"
+#include "core/config/AppConfig.h"
 #include "framework/dialogs/DialogManager.h"
 #include "game/LevelsModel.h"
 #include "player/DialogRequests.h"

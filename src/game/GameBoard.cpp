@@ -3,7 +3,7 @@
 #include "core/FactoryManager.h"
 #include "core/SystemManager.h"
 #include "framework/layouts/ResizeManager.h"
-#include "game/tutorial/Tutorial.h"
+#include "game/tutorial/TutorialController.h"
 #include "heroes/HeroesController.h"
 #include "match3/board/level/BossLevelModel.h"
 
@@ -92,5 +92,5 @@ std::string GameBoard::heroName() const {
 }
 
 bool GameBoard::hasAnyTutorial() const {
-    return _systemManager.getController<Tutorial>()->hasAnyTutorial();
+    return _systemManager.getController<TutorialController>()->hasAnyTutorial();
 }

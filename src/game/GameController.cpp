@@ -8,7 +8,7 @@
 #include "game/LevelStatistics.h"
 #include "game/LevelsModel.h"
 #include "game/boosters/BoostersController.h"
-#include "game/tutorial/Tutorial.h"
+#include "game/tutorial/TutorialController.h"
 #include "heroes/HeroesController.h"
 #include "match3/board/machinery/TimerBombModel.h"
 #include "match3/turn/TQSwapGamePlayController.h"
@@ -76,7 +76,7 @@ bool GameController::startGame(int level, std::shared_ptr<const Json> levelTop) 
         Log::error(LOG, this, "(startGame) there is no level", level);
         return false;
     }
-    if (auto* lessons = _systemManager.getController<Tutorial>())
+    if (auto* lessons = _systemManager.getController<TutorialController>())
         lessons->destroyTutorial();
     isAskedFriend = false;
     _loadingSince = _systemManager.clock().now();
@@ -105,7 +105,7 @@ void GameController::gameShown() {
     _gameModel.startGame(_lastLevelPlayed.level, *_currentLevelTop,
                          _alive.guard([this](const ServerAnswer& answer) { startAnswered(answer); }));
     if (const GameFieldModel* board = sessionBoard()) {
-        const auto* lessons = _systemManager.getController<Tutorial>();
+        const auto* lessons = _systemManager.getController<TutorialController>();
         _lastLevelPlayed.levelType = board->levelType();
         _lastLevelPlayed.hasTutorial = lessons && lessons->hasFieldTutorial(*board);
         trackStart();

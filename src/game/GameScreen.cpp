@@ -1,7 +1,7 @@
 #include "game/GameScreen.h"
 
-#include "core/Device.h"
 #include "core/Log.h"
+#include "core/config/Device.h"
 #include "framework/audio/AudioManager.h"
 #include "framework/audio/SoundType.h"
 #include "framework/dialogs/DialogManager.h"
@@ -16,7 +16,7 @@
 #include "game/screen/UICounterPanel.h"
 #include "game/screen/VideoContinueButton.h"
 #include "game/tutorial/GameFieldTutorial.h"
-#include "game/tutorial/Tutorial.h"
+#include "game/tutorial/TutorialController.h"
 #include "heroes/HeroesController.h"
 #include "hud/dialogs/Curtain.h"
 #include "hud/panels/CoinsPanel.h"
@@ -142,13 +142,13 @@ void GameScreen::hideGameField() {
 }
 
 void GameScreen::showTutorial() {
-    auto* lessons = getController<Tutorial>();
+    auto* lessons = getController<TutorialController>();
     if (_board && lessons->hasFieldTutorial(_board->model()))
         lessons->createTutorial(std::make_shared<GameFieldTutorial>(*lessons, *this));
 }
 
 void GameScreen::restartGame() {
-    getController<Tutorial>()->destroyTutorial();
+    getController<TutorialController>()->destroyTutorial();
     hideGameField();
     _board.reset();
     createGameField();
@@ -178,14 +178,14 @@ void GameScreen::recreateView() {
 
 // The map may have made a lesson of its own by the time that this screen is taken down.
 bool GameScreen::hasLesson() const {
-    const CustomTutorial* lesson = getController<Tutorial>()->getCurrentTutorial();
+    const CustomTutorial* lesson = getController<TutorialController>()->getCurrentTutorial();
     return lesson && lesson->tutorialLocation() == CustomTutorial::LOCATION_LEVEL;
 }
 
 // The picture goes with the view. The level goes, too, unless the view is only built anew.
 void GameScreen::unassignView() {
     if (hasLesson())
-        getController<Tutorial>()->destroyTutorial();
+        getController<TutorialController>()->destroyTutorial();
     if (_board)
         hideGameField();
     _settings->setViewObject(nullptr);
@@ -227,9 +227,9 @@ void GameScreen::addButtons() {
     _coins = &attach<CoinsPanel>("PanelCoins");
     showCoinsInsteadOfSettings(false);
 
-    auto* lessons = getController<Tutorial>();
-    keep(lessons->on(Tutorial::SHOW_TUTORIAL, [this] { enableButtons(false); }));
-    keep(lessons->on(Tutorial::HIDE_TUTORIAL, [this] { enableButtons(true); }));
+    auto* lessons = getController<TutorialController>();
+    keep(lessons->on(TutorialController::SHOW_TUTORIAL, [this] { enableButtons(false); }));
+    keep(lessons->on(TutorialController::HIDE_TUTORIAL, [this] { enableButtons(true); }));
     // A level is not left with a booster in hand.
     auto* boosters = getController<BoostersController>();
     keep(boosters->on(BoostersController::ASK_BOOSTER_CONFIRM,
@@ -269,7 +269,7 @@ void GameScreen::followDialogsAndTouches() {
     keep(dialogManager()->on(DialogConstants::DIALOGS_QUEUE_COMPLETE, [play] { play->resumeGame(); }));
     // A lesson says what may be aimed at.
     keep(systemManager()->stage()->on(DisplayObject::TOUCH, [this](const Touch& touch) {
-        if (_board && (!hasLesson() || getController<Tutorial>()->tutorialHitTest(touch.global)))
+        if (_board && (!hasLesson() || getController<TutorialController>()->tutorialHitTest(touch.global)))
             _board->touchedAnywhere(touch);
     }));
 }
@@ -277,7 +277,7 @@ void GameScreen::followDialogsAndTouches() {
 // Who has won only waits for the victory, and a lesson is not left.
 void GameScreen::exit() {
     const bool isWon = _board && _board->model().countAfterWin() >= 0;
-    if (!dialogManager()->currentDialog() && !isWon && !getController<Tutorial>()->hasAnyTutorial())
+    if (!dialogManager()->currentDialog() && !isWon && !getController<TutorialController>()->hasAnyTutorial())
         dialogManager()->show(LeaveLevel{});
 }
 
@@ -303,7 +303,7 @@ void GameScreen::centerDialog() {
     fitBoard();
     _counterPanel->arrange();
     if (hasLesson())
-        getController<Tutorial>()->getCurrentTutorial()->onResize();
+        getController<TutorialController>()->getCurrentTutorial()->onResize();
 }
 
 // In landscape the board stands between the panels, in portrait below the hero.

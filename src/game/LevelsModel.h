@@ -1,7 +1,7 @@
 // The levels of the game, the board that is being played, and how far the player has come.
 #pragma once
 
-#include "core/ILevelModel.h"
+#include "core/types/ILevelModel.h"
 #include "match3/board/GameFieldModel.h"
 #include "match3/board/level/LevelCatalogue.h"
 #include "platform/basics/Json.h"

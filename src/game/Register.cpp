@@ -11,7 +11,7 @@
 #include "game/boosters/BoostersController.h"
 #include "game/screen/BoardControls.h"
 #include "game/skills/AbstractHeroSkillCommand.h"
-#include "game/tutorial/Tutorial.h"
+#include "game/tutorial/TutorialController.h"
 #include "match3/turn/TQSwapGamePlayController.h"
 
 void registerGame(SystemManager& systemManager) {
@@ -23,7 +23,7 @@ void registerGame(SystemManager& systemManager) {
     systemManager.registerController(std::make_shared<BoostersController>(
         systemManager, *systemManager.getController<TQSwapGamePlayController>()));
     systemManager.registerController(std::make_shared<GameController>(systemManager));
-    systemManager.registerController(std::make_shared<Tutorial>(systemManager));
+    systemManager.registerController(std::make_shared<TutorialController>(systemManager));
     systemManager.registerController(std::make_shared<VideoAdsController>(systemManager));
     systemManager.screenManager()->bind<GameScreen>();
 

@@ -1,7 +1,7 @@
 // The second half of the heroes' controller, their skills in a level: how they are charged, fired and bought.
 #include "core/Log.h"
-#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
+#include "core/utils/ObjectUtil.h"
 #include "framework/audio/AudioManager.h"
 #include "framework/audio/SoundType.h"
 #include "heroes/HeroesController.h"

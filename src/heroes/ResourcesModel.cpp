@@ -1,8 +1,8 @@
 #include "heroes/ResourcesModel.h"
 
 #include "core/Log.h"
-#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
+#include "core/utils/ObjectUtil.h"
 
 #include <nlohmann/json.hpp>
 

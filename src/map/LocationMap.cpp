@@ -9,7 +9,7 @@
 #include "game/LevelsModel.h"
 #include "game/figures/BossViews.h"
 #include "game/tutorial/HeroLevelUpTutorial.h"
-#include "game/tutorial/Tutorial.h"
+#include "game/tutorial/TutorialController.h"
 #include "map/DragAndMove.h"
 #include "map/MapBranchesModel.h"
 #include "map/MapController.h"
@@ -163,7 +163,7 @@ void LocationMap::addChest() {
 bool LocationMap::isLessonChest() const {
     return _chest && _number == HeroLevelUpTutorial::TUTORIAL_MAP_LOCATION_ID &&
            getModel<TreasureChestModel>()->isChestReadyToBeOpened(_number) &&
-           getController<Tutorial>()->isAvailableHeroLevelUpTutorial();
+           getController<TutorialController>()->isAvailableHeroLevelUpTutorial();
 }
 
 void LocationMap::showChest() {
@@ -195,7 +195,7 @@ void LocationMap::openChest() {
     auto& chests = *getModel<TreasureChestModel>();
     if (!chests.isChestReadyToBeOpened(_number) || isCutOffFromNetwork())
         return;
-    if (auto& lessons = *getController<Tutorial>(); isLessonChest())
+    if (auto& lessons = *getController<TutorialController>(); isLessonChest())
         lessons.createTutorial(std::make_shared<HeroLevelUpTutorial>(lessons));
     chests.open(_number, forView([this](const Json& drop) {
                     showChest();

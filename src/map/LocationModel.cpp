@@ -1,7 +1,7 @@
 #include "map/LocationModel.h"
 
 #include "core/Log.h"
-#include "core/ObjectUtil.h"
+#include "core/utils/ObjectUtil.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #include "map/MapBranchesModel.h"
 
-#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
+#include "core/utils/ObjectUtil.h"
 #include "game/LevelsModel.h"
 #include "player/PlayerController.h"
 #include "server/ServerConnection.h"

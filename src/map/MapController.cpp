@@ -1,8 +1,8 @@
 #include "map/MapController.h"
 
-#include "core/AppConfig.h"
 #include "core/Log.h"
 #include "core/SystemManager.h"
+#include "core/config/AppConfig.h"
 #include "framework/dialogs/DialogManager.h"
 #include "game/LevelsModel.h"
 #include "hud/dialogs/SystemDialogs.h"

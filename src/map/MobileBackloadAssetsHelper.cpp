@@ -1,10 +1,10 @@
 #include "map/MobileBackloadAssetsHelper.h"
 
-#include "core/AppConfig.h"
-#include "core/Device.h"
-#include "core/InternetChecker.h"
 #include "core/Log.h"
 #include "core/SystemManager.h"
+#include "core/config/AppConfig.h"
+#include "core/config/Device.h"
+#include "core/net/InternetChecker.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "game/GameController.h"

@@ -1,6 +1,6 @@
 #include "map/TreasureChestModel.h"
 
-#include "core/ObjectUtil.h"
+#include "core/utils/ObjectUtil.h"
 #include "map/MapBranchesModel.h"
 #include "server/ServerConnection.h"
 #include "services/MobileController.h"

@@ -1,9 +1,9 @@
 #include "player/PlayerController.h"
 
 #include "core/Log.h"
-#include "core/NumberedError.h"
-#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
+#include "core/types/NumberedError.h"
+#include "core/utils/ObjectUtil.h"
 #include "framework/dialogs/DialogManager.h"
 #include "server/ServerConnection.h"
 

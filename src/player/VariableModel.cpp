@@ -1,7 +1,7 @@
 #include "player/VariableModel.h"
 
-#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
+#include "core/utils/ObjectUtil.h"
 #include "player/PlayerController.h"
 #include "server/ServerConnection.h"
 

@@ -1,7 +1,7 @@
 #include "resource/AssetFile.h"
 
-#include "core/FileUtil.h"
 #include "core/Log.h"
+#include "core/utils/FileUtil.h"
 #include "platform/basics/Codec.h"
 #include "platform/machine/Machine.h"
 
@@ -67,7 +67,7 @@ void AssetFile::take(Bytes content) {
     if (kind == "mp3" || kind == "mpeg")
         return;
     if (_isEncoded && !isJson(bytes))
-        bytes = fromBase64(ByteView(bytes).text());
+        bytes = Base64Fast::decode(ByteView(bytes).text());
     isXml = firstSign(bytes) == '<';
     if (!isJson(bytes))
         return;

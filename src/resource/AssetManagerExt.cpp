@@ -76,6 +76,15 @@ void AssetManagerExt::loadQueue(Progress onProgress) {
     _files.read();
 }
 
+void AssetManagerExt::logVerbose(const std::string& message) const {
+    if (!verbose)
+        return;
+    if (message.find("fail") != std::string::npos || message.find("error") != std::string::npos)
+        Log::error(LOG, this, message);
+    else
+        Log::info(LOG, this, message);
+}
+
 void AssetManagerExt::tellProgress(double ratio) {
     _loadingRatio = ratio;
     for (const Progress& progress : ratio == 1 ? std::exchange(_progress, {}) : _progress)

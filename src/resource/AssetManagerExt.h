@@ -40,6 +40,7 @@ public:
     ~AssetManagerExt() override;
 
     const std::string& name() const { return _name; }
+    bool verbose = false; // whether files that can't be read are logged
 
     // What is to be loaded: a file of the storage, a folder with all that lies in it, or an address of the
     // web.
@@ -113,6 +114,7 @@ private:
 
     void take(AssetFile& file) override;
     void fail(Event<std::string> event, const std::string& what) override;
+    void logVerbose(const std::string& message) const override;
     void tellProgress(double ratio) override;
     void queueRead() override;
     void unpackAndLoad(Progress onProgress);

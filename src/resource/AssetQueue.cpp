@@ -1,8 +1,8 @@
 #include "resource/AssetQueue.h"
 
-#include "core/Device.h"
-#include "core/FileUtil.h"
-#include "core/URLUtil.h"
+#include "core/config/Device.h"
+#include "core/net/URLUtil.h"
+#include "core/utils/FileUtil.h"
 #include "platform/display/Stage.h"
 #include "platform/machine/Machine.h"
 #include "resource/AssetFile.h"
@@ -75,7 +75,7 @@ void AssetQueue::read(std::shared_ptr<AssetFile> file, bool isAgain) {
 
 void AssetQueue::received(const std::shared_ptr<AssetFile>& file, HttpAnswer answer, bool isAgain) {
     if (answer.failure == HttpFailure::SECURITY) {
-        Log::error(AssetManagerExt::LOG, this, "security error:", answer.problem);
+        _receiver.logVerbose("security error: " + answer.problem);
         return fail(AssetManagerExt::SECURITY_ERROR, file->path);
     }
     std::string_view type = answer.header("Content-Type");
@@ -104,8 +104,9 @@ void AssetQueue::fileRead(const std::shared_ptr<AssetFile>& file, const std::str
 
 void AssetQueue::logFailure(const AssetFile& file, const std::string& problem) {
     const auto facts = file.isRemote ? std::nullopt : AssetFile::placeOf(file.path).facts(file.path);
-    Log::error(AssetManagerExt::LOG, this, "IO error:", problem, "(" + file.path + ")",
-               facts ? "exists = true, size = " + std::to_string(facts->size) : "exists = false, size = -");
+    _receiver.logVerbose(
+        "IO error: " + problem + " (" + file.path + ") " +
+        (facts ? "exists = true, size = " + std::to_string(facts->size) : "exists = false, size = -"));
     if (!file.isRemote && !std::exchange(_hasLoggedStorage, true))
         FileUtil::tryTraceAppStoreFiles();
 }

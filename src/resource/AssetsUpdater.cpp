@@ -1,9 +1,9 @@
 #include "resource/AssetsUpdater.h"
 
-#include "core/FileUtil.h"
 #include "core/Log.h"
-#include "core/URLConfig.h"
-#include "core/URLUtil.h"
+#include "core/config/URLConfig.h"
+#include "core/net/URLUtil.h"
+#include "core/utils/FileUtil.h"
 #include "platform/machine/Machine.h"
 #include "resource/MobileBackloadAssetsUpdater.h"
 

@@ -1,9 +1,9 @@
 #include "resource/LevelsManager.h"
 
-#include "core/AppConfig.h"
-#include "core/FileUtil.h"
-#include "core/InternetChecker.h"
 #include "core/SystemManager.h"
+#include "core/config/AppConfig.h"
+#include "core/net/InternetChecker.h"
+#include "core/utils/FileUtil.h"
 #include "platform/basics/Codec.h"
 #include "platform/machine/Machine.h"
 
@@ -45,7 +45,7 @@ std::shared_ptr<const Json> LevelsManager::decode(const HttpAnswer& answer) {
     std::string_view text = answer.text();
     std::string problem;
     auto json = text.starts_with(BASE64_MARK)
-                    ? parseJson(fromBase64(text.substr(BASE64_MARK.size())), "the levels", &problem)
+                    ? parseJson(Base64Fast::decode(text.substr(BASE64_MARK.size())), "the levels", &problem)
                     : parseJson(text, "the levels", &problem);
     if (!json)
         json = FileUtil::uncompressJson(answer.body, "the levels");

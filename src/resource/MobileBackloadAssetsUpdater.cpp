@@ -1,28 +1,22 @@
 #include "resource/MobileBackloadAssetsUpdater.h"
 
-#include "core/AppConfig.h"
-#include "core/FileUtil.h"
-#include "core/InternetChecker.h"
 #include "core/Log.h"
-#include "core/URLConfig.h"
-#include "core/URLUtil.h"
+#include "core/config/AppConfig.h"
+#include "core/config/URLConfig.h"
+#include "core/net/InternetChecker.h"
+#include "core/net/URLUtil.h"
+#include "core/utils/FileUtil.h"
 #include "platform/machine/Machine.h"
+#include "platform/machine/PerRun.h"
 #include "resource/AssetFile.h"
 #include "resource/LoadingInfo.h"
 #include "resource/UnzipHelper.h"
 
 #include <nlohmann/json.hpp>
 
-static std::unique_ptr<MobileBackloadAssetsUpdater> instance;
-
 MobileBackloadAssetsUpdater& MobileBackloadAssetsUpdater::getInstance() {
-    if (!instance)
-        instance = std::make_unique<MobileBackloadAssetsUpdater>();
+    static PerRun<MobileBackloadAssetsUpdater> instance;
     return *instance;
-}
-
-void MobileBackloadAssetsUpdater::reset() {
-    instance.reset();
 }
 
 static bool isOnWifi() {

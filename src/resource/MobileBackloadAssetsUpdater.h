@@ -2,7 +2,7 @@
 // over any network when the player asks for it.
 #pragma once
 
-#include "core/URLRequester.h"
+#include "core/net/URLRequester.h"
 #include "resource/PendingAssets.h"
 #include "resource/VersionLoader.h"
 
@@ -23,7 +23,6 @@ public:
     static constexpr Event<std::string> LOAD_STEP{"contentLoadStep"};
 
     static MobileBackloadAssetsUpdater& getInstance();
-    static void reset(); // for tests
 
     static bool isBaseContentUsed(); // the rest is not there yet
     static void setIsBaseContentUsed(bool isUsed);

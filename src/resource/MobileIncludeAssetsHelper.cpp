@@ -1,9 +1,9 @@
 #include "resource/MobileIncludeAssetsHelper.h"
 
-#include "core/AppConfig.h"
-#include "core/FileUtil.h"
 #include "core/Log.h"
-#include "core/URLConfig.h"
+#include "core/config/AppConfig.h"
+#include "core/config/URLConfig.h"
+#include "core/utils/FileUtil.h"
 #include "platform/machine/Machine.h"
 #include "resource/AssetFile.h"
 #include "resource/LoadingInfo.h"

@@ -1,7 +1,7 @@
 #include "resource/PendingAssets.h"
 
-#include "core/URLConfig.h"
-#include "core/URLUtil.h"
+#include "core/config/URLConfig.h"
+#include "core/net/URLUtil.h"
 #include "platform/machine/Machine.h"
 
 namespace {

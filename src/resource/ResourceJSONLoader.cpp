@@ -1,8 +1,8 @@
 #include "resource/ResourceJSONLoader.h"
 
-#include "core/Device.h"
 #include "core/Log.h"
-#include "core/URLConfig.h"
+#include "core/config/Device.h"
+#include "core/config/URLConfig.h"
 #include "resource/AssetFile.h"
 
 #include <nlohmann/json.hpp>

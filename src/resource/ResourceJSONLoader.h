@@ -1,7 +1,7 @@
 // Reads the files that say which loose files make up a pack, and joins them to one map.
 #pragma once
 
-#include "core/URLRequester.h"
+#include "core/net/URLRequester.h"
 #include "resource/VersionRecord.h"
 
 class ResourceJSONLoader {

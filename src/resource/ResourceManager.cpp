@@ -1,8 +1,8 @@
 #include "resource/ResourceManager.h"
 
-#include "core/Device.h"
-#include "core/InternetChecker.h"
-#include "core/URLConfig.h"
+#include "core/config/Device.h"
+#include "core/config/URLConfig.h"
+#include "core/net/InternetChecker.h"
 #include "platform/machine/Machine.h"
 #include "resource/AssetsUpdater.h"
 #include "resource/ResourceJSONLoader.h"
@@ -70,6 +70,7 @@ ResourceManager::Loader ResourceManager::make(const std::string& packName,
 
 ResourceManager::Loader ResourceManager::makeLoader(const std::string& packName) {
     auto loader = std::make_shared<AssetManagerExt>(packName);
+    loader->verbose = Log::isVerboseAssetManager;
     setUpAssetManagerByPackName(*loader, packName);
     return loader;
 }

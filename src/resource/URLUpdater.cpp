@@ -1,15 +1,16 @@
 #include "resource/URLUpdater.h"
 
-#include "core/FileUtil.h"
-#include "core/InternetChecker.h"
 #include "core/Log.h"
-#include "core/NoInternetAlert.h"
 #include "core/Secrets.h"
+#include "core/net/InternetChecker.h"
+#include "core/net/NoInternetAlert.h"
+#include "core/utils/FileUtil.h"
 #include "platform/machine/Machine.h"
+#include "platform/machine/PerRun.h"
 
 #include <nlohmann/json.hpp>
 
-static NoInternetAlert updatersAlert; // once, until something could be downloaded again
+static PerRun<NoInternetAlert> updatersAlert; // once, until something could be downloaded again
 
 void URLUpdater::loadAndUpdate(std::string url, std::string filePath, Done done,
                                std::optional<std::string> embedded, double localTimeout) {
@@ -44,7 +45,7 @@ void URLUpdater::start() {
                      .progress =
                          [this](const HttpProgress& progress) {
                              if (progress.loaded > std::exchange(_loaded, progress.loaded))
-                                 updatersAlert.networkIsBack();
+                                 updatersAlert->networkIsBack();
                          }});
 }
 
@@ -66,7 +67,7 @@ void URLUpdater::received(const HttpAnswer& answer) {
     }
     auto written = [this, isWhole, content = keepsContent ? answer.body : Bytes()](bool success) {
         if (success)
-            updatersAlert.allowAgain();
+            updatersAlert->allowAgain();
         complete({content, success && isWhole});
     };
     FileUtil::write(_filePath, answer.body, _alive.guard(std::move(written)));
@@ -88,7 +89,7 @@ void URLUpdater::tryAgainLater() {
     if (++_failures == MOST_FAILURES)
         return complete({});
     if (!InternetChecker::isInternetAvailable())
-        updatersAlert.showSoon();
+        updatersAlert->showSoon();
     _timer = Machine::current().clock.call(SECONDS, [this] {
         _timer = 0;
         start();
@@ -108,8 +109,4 @@ void URLUpdater::clear() {
     if (_timer != 0)
         Machine::current().clock.cancel(std::exchange(_timer, 0));
     _done = nullptr;
-}
-
-void URLUpdater::reset() {
-    updatersAlert = {};
 }

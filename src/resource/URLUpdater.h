@@ -2,7 +2,7 @@
 // game. It always comes to an end, and calls back once.
 #pragma once
 
-#include "core/URLRequester.h"
+#include "core/net/URLRequester.h"
 #include "platform/basics/Json.h"
 
 class URLUpdater {
@@ -33,8 +33,6 @@ public:
 
     const std::string& url() const { return _url; }
     const std::string& filePath() const { return _filePath; }
-
-    static void reset(); // for tests
 
 private:
     void start();

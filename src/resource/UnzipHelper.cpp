@@ -1,8 +1,8 @@
 #include "resource/UnzipHelper.h"
 
-#include "core/FileUtil.h"
 #include "core/Log.h"
-#include "core/URLUtil.h"
+#include "core/net/URLUtil.h"
+#include "core/utils/FileUtil.h"
 #include "platform/machine/Machine.h"
 
 #include <chrono>

@@ -1,11 +1,11 @@
 #include "resource/VersionLoader.h"
 
-#include "core/AppConfig.h"
-#include "core/Device.h"
-#include "core/InternetChecker.h"
 #include "core/Log.h"
-#include "core/URLConfig.h"
-#include "core/URLUtil.h"
+#include "core/config/AppConfig.h"
+#include "core/config/Device.h"
+#include "core/config/URLConfig.h"
+#include "core/net/InternetChecker.h"
+#include "core/net/URLUtil.h"
 #include "platform/machine/Machine.h"
 
 #include <nlohmann/json.hpp>

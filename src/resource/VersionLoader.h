@@ -1,7 +1,7 @@
 // Asks the server which assets there are now, and finds out what of them the game lacks.
 #pragma once
 
-#include "core/URLRequester.h"
+#include "core/net/URLRequester.h"
 #include "resource/VersionRecord.h"
 
 #include <functional>

@@ -1,8 +1,8 @@
 #include "resource/VersionRecord.h"
 
-#include "core/Device.h"
 #include "core/Log.h"
-#include "core/URLConfig.h"
+#include "core/config/Device.h"
+#include "core/config/URLConfig.h"
 #include "platform/machine/Machine.h"
 
 #include <nlohmann/json.hpp>

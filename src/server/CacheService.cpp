@@ -1,6 +1,6 @@
 #include "server/CacheService.h"
 
-#include "core/ObjectUtil.h"
+#include "core/utils/ObjectUtil.h"
 
 #include <nlohmann/json.hpp>
 

@@ -1,9 +1,9 @@
 #include "server/GameServerManager.h"
 
-#include "core/InternetChecker.h"
 #include "core/Log.h"
-#include "core/StringUtil.h"
-#include "core/URLConfig.h"
+#include "core/config/URLConfig.h"
+#include "core/net/InternetChecker.h"
+#include "core/utils/StringUtil.h"
 #include "server/SaveSections.h"
 #include "server/Timestamp.h"
 

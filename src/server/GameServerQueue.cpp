@@ -1,7 +1,7 @@
 #include "server/GameServerQueue.h"
 
-#include "core/InternetChecker.h"
 #include "core/Log.h"
+#include "core/net/InternetChecker.h"
 #include "platform/machine/Machine.h"
 
 #include <nlohmann/json.hpp>

@@ -3,7 +3,7 @@
 // offline.
 #pragma once
 
-#include "core/URLRequester.h"
+#include "core/net/URLRequester.h"
 #include "platform/basics/Json.h"
 #include "platform/motion/Clock.h"
 

@@ -1,8 +1,8 @@
 #include "server/GameServerTransport.h"
 
-#include "core/AppConfig.h"
-#include "core/Device.h"
-#include "core/StringUtil.h"
+#include "core/config/AppConfig.h"
+#include "core/config/Device.h"
+#include "core/utils/StringUtil.h"
 #include "platform/basics/Codec.h"
 #include "platform/machine/Machine.h"
 #include "server/Timestamp.h"
@@ -61,7 +61,7 @@ HttpValues GameServerTransport::formOf(const Json& parameters) const {
     HttpValues form;
     if (!_cryptKey.empty() || _config.isGameServerEncodeBase64) {
         const std::string text = toText(parameters);
-        form.emplace_back("data", toBase64(_cryptKey.empty() ? text : scrambled(text, _cryptKey)));
+        form.emplace_back("data", Base64Fast::encode(_cryptKey.empty() ? text : scrambled(text, _cryptKey)));
         return form;
     }
     for (auto& [key, value] : parameters.items())

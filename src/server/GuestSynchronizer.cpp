@@ -1,7 +1,7 @@
 #include "server/GuestSynchronizer.h"
 
-#include "core/InternetChecker.h"
-#include "core/URLConfig.h"
+#include "core/config/URLConfig.h"
+#include "core/net/InternetChecker.h"
 #include "platform/machine/Machine.h"
 #include "server/SaveKeeper.h"
 #include "server/SaveSections.h"

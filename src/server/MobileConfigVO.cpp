@@ -1,7 +1,7 @@
 #include "server/MobileConfigVO.h"
 
-#include "core/Device.h"
 #include "core/Log.h"
+#include "core/config/Device.h"
 #include "platform/basics/Json.h"
 #include "platform/machine/Files.h"
 

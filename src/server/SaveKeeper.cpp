@@ -1,6 +1,6 @@
 #include "server/SaveKeeper.h"
 
-#include "core/AppConfig.h"
+#include "core/config/AppConfig.h"
 #include "platform/basics/Codec.h"
 #include "platform/machine/Machine.h"
 #include "server/SaveSections.h"

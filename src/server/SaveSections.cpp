@@ -1,7 +1,7 @@
 #include "server/SaveSections.h"
 
 #include "core/Log.h"
-#include "core/ObjectUtil.h"
+#include "core/utils/ObjectUtil.h"
 
 #include <nlohmann/json.hpp>
 

@@ -1,8 +1,8 @@
 #include "server/ServerConnection.h"
 
-#include "core/AppConfig.h"
 #include "core/Log.h"
-#include "core/ObjectUtil.h"
+#include "core/config/AppConfig.h"
+#include "core/utils/ObjectUtil.h"
 #include "server/GameServerManager.h"
 
 #include <nlohmann/json.hpp>

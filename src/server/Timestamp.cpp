@@ -1,11 +1,14 @@
 #include "server/Timestamp.h"
 
-#include "core/DateUtil.h"
+#include "core/utils/DateUtil.h"
+#include "platform/machine/PerRun.h"
+
+static PerRun<int64_t> deviceAhead; // seconds by which its clock is ahead of the server's
 
 int64_t Timestamp::time() {
-    return DateUtil::unixTime() - _ahead;
+    return DateUtil::unixTime() - *deviceAhead;
 }
 
 void Timestamp::setServerTime(int64_t seconds) {
-    _ahead = DateUtil::unixTime() - seconds;
+    *deviceAhead = DateUtil::unixTime() - seconds;
 }

@@ -8,8 +8,4 @@ class Timestamp {
 public:
     static int64_t time(); // seconds since 1970
     static void setServerTime(int64_t seconds);
-    static void reset() { _ahead = 0; } // for tests
-
-private:
-    static inline int64_t _ahead = 0; // of the device
 };

@@ -1,9 +1,9 @@
 #include "services/BillingService.h"
 
-#include "core/CurrencyFormatter.h"
 #include "core/Log.h"
 #include "core/SystemManager.h"
-#include "core/URLConfig.h"
+#include "core/config/URLConfig.h"
+#include "core/utils/CurrencyFormatter.h"
 #include "framework/layouts/ResizeManager.h"
 #include "platform/basics/Codec.h"
 #include "platform/machine/Machine.h"

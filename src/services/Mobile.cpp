@@ -1,10 +1,10 @@
 #include "services/Mobile.h"
 
-#include "core/Device.h"
-#include "core/InternetChecker.h"
 #include "core/Log.h"
-#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
+#include "core/config/Device.h"
+#include "core/net/InternetChecker.h"
+#include "core/utils/ObjectUtil.h"
 #include "platform/machine/Machine.h"
 #include "resource/MobileBackloadAssetsUpdater.h"
 

@@ -1,9 +1,9 @@
 #include "services/MobileController.h"
 
-#include "core/InternetChecker.h"
 #include "core/Log.h"
-#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
+#include "core/net/InternetChecker.h"
+#include "core/utils/ObjectUtil.h"
 #include "framework/texts/LanguageManager.h"
 #include "platform/display/Stage.h"
 #include "platform/machine/Machine.h"

@@ -1,6 +1,6 @@
 #include "services/MobileDeviceModel.h"
 
-#include "core/ObjectUtil.h"
+#include "core/utils/ObjectUtil.h"
 #include "platform/basics/Codec.h"
 #include "platform/machine/Machine.h"
 

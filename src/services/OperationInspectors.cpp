@@ -1,7 +1,7 @@
 #include "services/OperationInspectors.h"
 
-#include "core/InternetChecker.h"
 #include "core/SystemManager.h"
+#include "core/net/InternetChecker.h"
 #include "framework/dialogs/SpinnerManager.h"
 #include "platform/display/Stage.h"
 #include "services/Mobile.h"

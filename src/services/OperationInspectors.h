@@ -2,8 +2,8 @@
 // after a while. Those of purchases stand in the shop.
 #pragma once
 
-#include "core/InternetConnectionManager.h"
 #include "core/Lock.h"
+#include "core/net/InternetConnectionManager.h"
 #include "platform/motion/Clock.h"
 
 class Mobile;

@@ -1,8 +1,8 @@
 #include "services/RateService.h"
 
-#include "core/InternetChecker.h"
-#include "core/URLConfig.h"
-#include "core/URLUtil.h"
+#include "core/config/URLConfig.h"
+#include "core/net/InternetChecker.h"
+#include "core/net/URLUtil.h"
 #include "platform/machine/Machine.h"
 
 #include <nlohmann/json.hpp>

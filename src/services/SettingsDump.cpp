@@ -1,7 +1,7 @@
 #include "services/SettingsDump.h"
 
 #include "core/Secrets.h"
-#include "core/StringUtil.h"
+#include "core/utils/StringUtil.h"
 #include "platform/machine/Machine.h"
 #include "server/OfflineGameModel.h"
 

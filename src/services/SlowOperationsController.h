@@ -2,8 +2,8 @@
 // are watched without being asked for.
 #pragma once
 
-#include "core/InternetConnectionManager.h"
 #include "core/Lock.h"
+#include "core/net/InternetConnectionManager.h"
 
 #include <set>
 

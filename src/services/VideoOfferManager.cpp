@@ -1,8 +1,8 @@
 #include "services/VideoOfferManager.h"
 
-#include "core/AppConfig.h"
-#include "core/InternetChecker.h"
 #include "core/ScreenLog.h"
+#include "core/config/AppConfig.h"
+#include "core/net/InternetChecker.h"
 #include "platform/machine/Machine.h"
 
 void VideoOfferManager::registerConfiguredProviders() {

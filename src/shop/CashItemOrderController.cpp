@@ -1,8 +1,8 @@
 #include "shop/CashItemOrderController.h"
 
 #include "core/Log.h"
-#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
+#include "core/utils/ObjectUtil.h"
 #include "player/PlayerController.h"
 #include "server/GameServerManager.h"
 #include "server/ServerConnection.h"

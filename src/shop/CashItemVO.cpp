@@ -1,7 +1,7 @@
 #include "shop/CashItemVO.h"
 
-#include "core/ObjectUtil.h"
-#include "core/StringUtil.h"
+#include "core/utils/ObjectUtil.h"
+#include "core/utils/StringUtil.h"
 
 #include <nlohmann/json.hpp>
 

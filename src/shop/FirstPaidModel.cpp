@@ -1,9 +1,9 @@
 #include "shop/FirstPaidModel.h"
 
 #include "core/Log.h"
-#include "core/ObjectUtil.h"
 #include "core/Secrets.h"
 #include "core/SystemManager.h"
+#include "core/utils/ObjectUtil.h"
 #include "player/PlayerController.h"
 #include "server/ServerConnection.h"
 #include "services/StoreProducts.h"

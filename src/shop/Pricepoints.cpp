@@ -1,8 +1,8 @@
 #include "shop/Pricepoints.h"
 
-#include "core/AppConfig.h"
 #include "core/Log.h"
 #include "core/SystemManager.h"
+#include "core/config/AppConfig.h"
 #include "player/PlayerController.h"
 #include "services/MobileController.h"
 

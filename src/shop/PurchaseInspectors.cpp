@@ -1,6 +1,6 @@
 #include "shop/PurchaseInspectors.h"
 
-#include "core/InternetChecker.h"
+#include "core/net/InternetChecker.h"
 #include "services/Mobile.h"
 #include "shop/ShopController.h"
 

@@ -1,9 +1,9 @@
 #include "shop/ShopController.h"
 
-#include "core/InternetChecker.h"
 #include "core/Log.h"
-#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
+#include "core/net/InternetChecker.h"
+#include "core/utils/ObjectUtil.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "player/DialogRequests.h"

@@ -1,6 +1,6 @@
 #include "shop/StuffItemVO.h"
 
-#include "core/ObjectUtil.h"
+#include "core/utils/ObjectUtil.h"
 #include "server/Timestamp.h"
 
 #include <nlohmann/json.hpp>

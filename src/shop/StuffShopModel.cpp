@@ -1,9 +1,9 @@
 #include "shop/StuffShopModel.h"
 
 #include "core/Log.h"
-#include "core/MathUtil.h"
-#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
+#include "core/utils/MathUtil.h"
+#include "core/utils/ObjectUtil.h"
 #include "resource/ResourceManager.h"
 #include "server/GameServerManager.h"
 #include "server/ServerConnection.h"

@@ -1,10 +1,10 @@
 #include "shop/WheelModel.h"
 
-#include "core/InternetChecker.h"
 #include "core/Log.h"
-#include "core/MathUtil.h"
-#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
+#include "core/net/InternetChecker.h"
+#include "core/utils/MathUtil.h"
+#include "core/utils/ObjectUtil.h"
 #include "server/GameServerManager.h"
 #include "server/ServerConnection.h"
 

@@ -1,9 +1,9 @@
 #include "social/FriendsController.h"
 
-#include "core/AppConfig.h"
-#include "core/Device.h"
 #include "core/Log.h"
 #include "core/SystemManager.h"
+#include "core/config/AppConfig.h"
+#include "core/config/Device.h"
 #include "framework/texts/LanguageManager.h"
 #include "player/PlayerController.h"
 #include "social/SocialPostings.h"

@@ -1,9 +1,9 @@
 #include "social/InviteFriendsService.h"
 
-#include "core/AppConfig.h"
-#include "core/Device.h"
-#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
+#include "core/config/AppConfig.h"
+#include "core/config/Device.h"
+#include "core/utils/ObjectUtil.h"
 #include "player/PlayerController.h"
 #include "services/MobileController.h"
 

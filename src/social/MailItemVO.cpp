@@ -1,7 +1,7 @@
 #include "social/MailItemVO.h"
 
 #include "core/Log.h"
-#include "core/ObjectUtil.h"
+#include "core/utils/ObjectUtil.h"
 #include "server/Timestamp.h"
 
 #include <algorithm>

@@ -1,9 +1,9 @@
 #include "social/MailModel.h"
 
 #include "core/Log.h"
-#include "core/ObjectUtil.h"
-#include "core/StringUtil.h"
 #include "core/SystemManager.h"
+#include "core/utils/ObjectUtil.h"
+#include "core/utils/StringUtil.h"
 #include "framework/texts/LanguageManager.h"
 #include "player/PlayerController.h"
 #include "server/ServerConnection.h"

@@ -1,8 +1,8 @@
 #include "social/RequestsService.h"
 
 #include "core/Log.h"
-#include "core/StringUtil.h"
 #include "core/SystemManager.h"
+#include "core/utils/StringUtil.h"
 #include "framework/texts/LanguageManager.h"
 #include "player/PlayerModel.h"
 #include "social/SmartViralQueueController.h"

@@ -1,10 +1,10 @@
 #include "social/SocialPostings.h"
 
-#include "core/InternetChecker.h"
 #include "core/Log.h"
-#include "core/StringUtil.h"
 #include "core/SystemManager.h"
-#include "core/URLConfig.h"
+#include "core/config/URLConfig.h"
+#include "core/net/InternetChecker.h"
+#include "core/utils/StringUtil.h"
 #include "framework/texts/LanguageManager.h"
 #include "services/MobileController.h"
 

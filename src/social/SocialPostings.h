@@ -2,7 +2,7 @@
 // server, as templates like those in content/online/postings.json.
 #pragma once
 
-#include "core/URLRequester.h"
+#include "core/net/URLRequester.h"
 #include "platform/basics/Json.h"
 
 #include <map>

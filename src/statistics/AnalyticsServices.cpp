@@ -1,9 +1,9 @@
 #include "statistics/AnalyticsServices.h"
 
-#include "core/DateUtil.h"
-#include "core/Device.h"
-#include "core/StringUtil.h"
-#include "core/URLConfig.h"
+#include "core/config/Device.h"
+#include "core/config/URLConfig.h"
+#include "core/utils/DateUtil.h"
+#include "core/utils/StringUtil.h"
 #include "platform/machine/Machine.h"
 
 #include <nlohmann/json.hpp>

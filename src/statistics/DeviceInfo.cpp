@@ -1,6 +1,6 @@
 #include "statistics/DeviceInfo.h"
 
-#include "core/StringUtil.h"
+#include "core/utils/StringUtil.h"
 #include "platform/machine/Machine.h"
 
 #include <sstream>

@@ -1,10 +1,10 @@
 #include "support/BugReporter.h"
 
-#include "core/AppConfig.h"
-#include "core/DisplayUtil.h"
-#include "core/NumberedError.h"
 #include "core/SystemManager.h"
-#include "core/URLConfig.h"
+#include "core/config/AppConfig.h"
+#include "core/config/URLConfig.h"
+#include "core/types/NumberedError.h"
+#include "core/utils/DisplayTreeUtil.h"
 #include "platform/basics/Codec.h"
 #include "platform/machine/Machine.h"
 #include "support/CrashNote.h"
@@ -142,7 +142,7 @@ void BugReporter::send(const std::string& tag, const Error& error) {
     if (std::exchange(isAttachLog, false) && AppConfig::isBugReporterAttachLog())
         form.emplace_back("log", reportLog(user, userId));
     if (isAttachScreenShot)
-        form.emplace_back("screen", DisplayUtil::getScreenShotBase64(0.75F, 0, 40));
+        form.emplace_back("screen", DisplayTreeUtil::getScreenShotBase64(0.75F, 0, 40));
 
     const std::string url = reportAddress();
     if (url.empty())

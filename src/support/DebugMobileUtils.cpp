@@ -1,9 +1,9 @@
 #include "support/DebugMobileUtils.h"
 
-#include "core/DateUtil.h"
 #include "core/Log.h"
-#include "core/ObjectUtil.h"
-#include "core/StringUtil.h"
+#include "core/utils/DateUtil.h"
+#include "core/utils/ObjectUtil.h"
+#include "core/utils/StringUtil.h"
 #include "platform/machine/Machine.h"
 
 #include <nlohmann/json.hpp>

@@ -1,9 +1,9 @@
 #include "support/LogSender.h"
 
-#include "core/AppConfig.h"
-#include "core/Device.h"
 #include "core/SystemManager.h"
-#include "core/URLConfig.h"
+#include "core/config/AppConfig.h"
+#include "core/config/Device.h"
+#include "core/config/URLConfig.h"
 #include "framework/texts/LanguageManager.h"
 #include "platform/machine/Machine.h"
 #include "services/MobileController.h"

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/Log.h"
-#include "core/URLRequester.h"
+#include "core/net/URLRequester.h"
 
 class DebugMobileUtils;
 class SystemManager;

@@ -1,6 +1,6 @@
 #include "support/MobileLogWriter.h"
 
-#include "core/DateUtil.h"
+#include "core/utils/DateUtil.h"
 #include "platform/machine/Files.h"
 
 #include <ctime>

@@ -1,11 +1,11 @@
 #include "support/Support.h"
 
-#include "core/AppConfig.h"
-#include "core/DateUtil.h"
-#include "core/Device.h"
-#include "core/DisplayUtil.h"
 #include "core/Log.h"
 #include "core/SystemManager.h"
+#include "core/config/AppConfig.h"
+#include "core/config/Device.h"
+#include "core/utils/DateUtil.h"
+#include "core/utils/DisplayTreeUtil.h"
 #include "framework/texts/LanguageManager.h"
 #include "game/GameController.h"
 #include "platform/display/Bitmap.h"
@@ -100,8 +100,8 @@ void Support::offerToPage() {
         const double scale = std::clamp(pageArgument(arguments, 0, 1.0), 0.01, 4.0),
                      blur = std::clamp(pageArgument(arguments, 1, 0.0), 0.0, 255.0),
                      quality = std::clamp(pageArgument(arguments, 2, 80.0), 1.0, 100.0);
-        return DisplayUtil::getScreenShotBase64(static_cast<float>(scale), static_cast<int>(blur),
-                                                static_cast<int>(quality));
+        return DisplayTreeUtil::getScreenShotBase64(static_cast<float>(scale), static_cast<int>(blur),
+                                                    static_cast<int>(quality));
     }));
 }
 
@@ -164,7 +164,7 @@ void Support::uploadSnapshot(const std::string& url, const Json& ticket, Answer 
     constexpr int JPEG_QUALITY = 70;
     Form form;
     const JsonReader reader(ticket, "ticket");
-    if (const auto picture = isAttachScreenShot ? DisplayUtil::getScreenShot() : std::nullopt)
+    if (const auto picture = isAttachScreenShot ? DisplayTreeUtil::getScreenShot() : std::nullopt)
         form.addFile(screenShotField, reader.text("file0Name"), "image/jpeg", picture->toJpeg(JPEG_QUALITY));
     if (isAttachLog)
         form.addFile(logField, reader.text("file1Name"), TEXT_FILE,

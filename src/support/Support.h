@@ -2,7 +2,7 @@
 // far they are. It posts that to a support desk as a ticket, with the log and a picture of the screen.
 #pragma once
 
-#include "core/URLRequester.h"
+#include "core/net/URLRequester.h"
 #include "platform/basics/Json.h"
 
 class SystemManager;

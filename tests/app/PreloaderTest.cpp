@@ -10,16 +10,16 @@
 #include <set>
 
 TEST(PreloadParts, AddUpByTheirWeight) {
-    LoggedLines logged;
-    PreloadPart::reset();
-    PreloadPart::createOrUpdate("preloader", 10);
-    PreloadPart::setProgress("preloader", 1);
-    PreloadPart::createOrUpdate("preloader", 20);
-    PreloadPart::createOrUpdate("assets", 50);
-    PreloadPart::setProgress("assets", 0.5);
+    TestCore core;
+    LoggedLines& logged = core.logged;
+    PreloadPart::createOrUpdatePreloadPart("preloader", 10);
+    PreloadPart::setPreloadPartProgress("preloader", 1);
+    PreloadPart::createOrUpdatePreloadPart("preloader", 20);
+    PreloadPart::createOrUpdatePreloadPart("assets", 50);
+    PreloadPart::setPreloadPartProgress("assets", 0.5);
     EXPECT_EQ(PreloadPart::totalPercent(), 45) << "a part that is done stays done when its weight changes";
-    PreloadPart::setProgress("assets", std::nan(""));
-    PreloadPart::setProgress("nobody", 1);
+    PreloadPart::setPreloadPartProgress("assets", std::nan(""));
+    PreloadPart::setPreloadPartProgress("nobody", 1);
     EXPECT_EQ(PreloadPart::totalPercent(), 45);
     EXPECT_EQ(logged.count("[ERROR]"), 2);
 }

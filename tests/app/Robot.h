@@ -17,14 +17,14 @@
 #include "app/MobilePrePreloader.h"
 #include "app/PreloadPart.h"
 #include "backstage/Backstage.h"
-#include "core/DateUtil.h"
 #include "core/TestCore.h"
+#include "core/utils/DateUtil.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "game/GameController.h"
 #include "game/GameScreen.h"
 #include "game/LevelsModel.h"
-#include "game/tutorial/Tutorial.h"
+#include "game/tutorial/TutorialController.h"
 #include "match3/turn/TQSwapWaitMatchCommand.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
@@ -66,11 +66,7 @@ public:
         : TestCore(withAssets(setup.user == backstage::PLAYER ? folder : folder / setup.user)),
           stage(setup.width, setup.height) {
         AppConfig::setDevVersion(setup.isDeveloper);
-        URLUpdater::reset();
-        MobileBackloadAssetsUpdater::reset();
-        Timestamp::reset();
         stage->clock().add({&clock, [](Animated*) {}});
-        PreloadPart::reset();
         machine.phone.facts.language = setup.launchParameters.value("language", "en");
         if (setup.hasBackstage)
             openBackstage(folder, setup);
@@ -330,7 +326,7 @@ public:
 
     StageForTests stage;
 
-    Tutorial& lessons() { return *system().getController<Tutorial>(); }
+    TutorialController& lessons() { return *system().getController<TutorialController>(); }
 
 private:
     void openBackstage(const std::filesystem::path& folder, RobotSetup& setup) {
@@ -396,7 +392,6 @@ private:
         _frameListener.stop();
         stage->clear();
         game.reset();
-        MobileBackloadAssetsUpdater::reset();
         if (!_backstage)
             return;
         _backstage.reset();

@@ -17,7 +17,6 @@
 struct OneStart : TestResource {
     explicit OneStart(const std::filesystem::path& root, const Json& launchParameters = Json::object())
         : TestResource(root) {
-        PreloadPart::reset();
         stage->clock().add({&clock, [](Animated*) {}}); // files and frames take the same time
         game = std::make_shared<MobilePrePreloader>(*stage, launchParameters);
         stage->add(game);

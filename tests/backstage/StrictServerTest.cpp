@@ -1,8 +1,8 @@
 // Backstage's server as anybody on this machine meets it.
 #include "backstage/Backstage.h"
-#include "core/DateUtil.h"
-#include "core/ObjectUtil.h"
 #include "core/TestCore.h"
+#include "core/utils/DateUtil.h"
+#include "core/utils/ObjectUtil.h"
 #include "platform/basics/Codec.h"
 
 #include <gtest/gtest.h>
@@ -120,7 +120,7 @@ TEST_F(StrictServer, NamesWhatIsWrongAndChangesNothing) {
 }
 
 TEST_F(StrictServer, AnswersGarbageWithAnErrorAndGoesOn) {
-    const std::string deep = toBase64(std::string(200'000, '['));
+    const std::string deep = Base64Fast::encode(std::string(200'000, '['));
     for (const std::string& body :
          {std::string("\0\xff\xfe=&&%zz", 9), "data=" + deep, std::string("data=bnVsbA")})
         for (const char* path :

@@ -1,6 +1,6 @@
 #include "core/TestCore.h"
-#include "core/URLConfig.h"
-#include "core/URLUtil.h"
+#include "core/config/URLConfig.h"
+#include "core/net/URLUtil.h"
 
 #include <gmock/gmock.h>
 #include <nlohmann/json.hpp>
@@ -84,7 +84,7 @@ TEST(URLUtil, BuildsAddresses) {
     EXPECT_EQ(URLUtil::getFileName("b.json"), "");
 }
 
-TEST_F(ConfigTest, TheScreenDecidesWhichArtIsShown) {
+TEST(Device, TheScreenDecidesWhichArtIsShown) {
     struct Screen {
         int width, height, dpi;
         bool mobile;
@@ -95,10 +95,11 @@ TEST_F(ConfigTest, TheScreenDecidesWhichArtIsShown) {
          {Screen{1200, 1920, 320, true, "AND_HD", true}, Screen{1080, 1920, 480, true, "AND_SD", false},
           Screen{768, 1024, 132, true, "AND_SD", true}, Screen{1536, 2048, 512, true, "AND_SD", false},
           Screen{1536, 2048, 264, false, "WEB_SD", false}}) {
+        TestCore run;
+        Machine& machine = run.machine;
         machine.phone.facts.screenWidth = screen.width;
         machine.phone.facts.screenHeight = screen.height;
         machine.phone.facts.screenDpi = screen.dpi;
-        Device::reset();
         Device::initialize(screen.mobile);
         EXPECT_EQ(URLConfig::platformCode(), screen.code) << screen.width << " " << screen.dpi;
         EXPECT_EQ(Device::isTablet(), screen.tablet) << screen.width << " " << screen.dpi;

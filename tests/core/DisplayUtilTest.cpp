@@ -1,4 +1,4 @@
-#include "core/DisplayUtil.h"
+#include "core/utils/DisplayTreeUtil.h"
 
 #include <gtest/gtest.h>
 
@@ -29,6 +29,6 @@ TEST(DisplayUtil, EveryContainerBecomesTouchable) {
     outer.add(inner);
     inner->add(innermost);
     innermost->setTouchable(false);
-    DisplayUtil::makeAllContainersTouchable(outer);
+    DisplayTreeUtil::makeAllContainersTouchable(outer);
     EXPECT_TRUE(innermost->touchable());
 }

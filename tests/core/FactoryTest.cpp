@@ -1,6 +1,6 @@
 #include "core/FactoryManager.h"
-#include "core/MathUtil.h"
-#include "core/RecycleFactory.h"
+#include "core/types/RecycleFactory.h"
+#include "core/utils/MathUtil.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "core/LoggedLines.h"
+#include "core/TestCore.h"
 
 #include <gmock/gmock.h>
 #include <nlohmann/json.hpp>
@@ -10,7 +10,8 @@ using testing::MatchesRegex;
 namespace {
 
 int writtenPriorities(int channelPriority, int blockPriority) {
-    LoggedLines logged;
+    TestCore core;
+    LoggedLines& logged = core.logged;
     Log::setChannelPriority("map", channelPriority);
     Log::setBlockChannelPriority("map", blockPriority);
     Log::info("map", "i");
@@ -35,7 +36,8 @@ TEST(Log, AChannelsPrioritiesDecideWhatIsWritten) {
 }
 
 TEST(Log, ALineNamesItsLevelTimeChannelAndSpeaker) {
-    LoggedLines logged;
+    TestCore core;
+    LoggedLines& logged = core.logged;
     Log::log("framework.system.manager", &logged, "(lock) prev-isLocked:", false);
     Log::warn("map", "stars:", 3, 0.5, std::vector<int>{1, 2}, nullptr);
     Log::isShowChannel = false;
@@ -54,7 +56,8 @@ TEST(Log, ALineNamesItsLevelTimeChannelAndSpeaker) {
 }
 
 TEST(Log, SecretsInsideDataAreMasked) {
-    LoggedLines logged;
+    TestCore core;
+    LoggedLines& logged = core.logged;
     Log::log("AppConfig", "config:", nlohmann::json::parse(R"({
         "language": "ru", "level_id": 7, "api_key": "k1", "first": {"userID": 4711, "tokens": ["t1", "t2"]}})"));
     EXPECT_THAT(
@@ -81,7 +84,8 @@ struct Files : Log::Writer, Log::Sender {
 }
 
 TEST(Log, TheFilesAreSentOnceAtATime) {
-    LoggedLines logged;
+    TestCore core;
+    LoggedLines& logged = core.logged;
     auto files = std::make_shared<Files>();
     Log::mobileLogWriter = files;
     Log::logSender = files;

@@ -7,10 +7,10 @@ struct LoggedLines {
     std::vector<std::string> lines;
 
     LoggedLines() {
-        Log::reset();
+        restoreSettings();
         Log::onTrace = [this](const std::string& line) { lines.push_back(line); };
     }
-    ~LoggedLines() { Log::reset(); }
+    ~LoggedLines() { restoreSettings(); }
     LoggedLines(const LoggedLines&) = delete;
     LoggedLines& operator=(const LoggedLines&) = delete;
 
@@ -20,4 +20,18 @@ struct LoggedLines {
         }));
     }
     bool has(std::string_view text) const { return count(text) > 0; }
+
+private:
+    static void restoreSettings() {
+        Log::defaultPriority = Log::LOG_PRIORITY;
+        Log::isShowChannel = true;
+        Log::isOmitObjectAsSubChannel = Log::isVerboseAssetManager = false;
+        Log::onTrace = nullptr;
+        Log::priorityCounterCallback = nullptr;
+        Log::console.reset();
+        Log::mobileLogWriter.reset();
+        Log::logSender.reset();
+        Log::bugReporter.reset();
+        Log::logCounter.clear();
+    }
 };

@@ -1,7 +1,7 @@
 // Requests, and whether the game is online.
-#include "core/ConfigEnterPointLoader.h"
-#include "core/InternetConnectionManager.h"
 #include "core/TestCore.h"
+#include "core/config/ConfigEnterPointLoader.h"
+#include "core/net/InternetConnectionManager.h"
 #include "tools/TestServer.h"
 
 #include <gmock/gmock.h>

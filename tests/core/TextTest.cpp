@@ -1,7 +1,7 @@
 // Texts that the player reads: times, placeholders and prices.
-#include "core/CurrencyFormatter.h"
-#include "core/DateUtil.h"
-#include "core/StringUtil.h"
+#include "core/utils/CurrencyFormatter.h"
+#include "core/utils/DateUtil.h"
+#include "core/utils/StringUtil.h"
 
 #include <ctime>
 #include <gmock/gmock.h>

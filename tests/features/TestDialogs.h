@@ -2,12 +2,12 @@
 // server of this machine.
 #pragma once
 
-#include "core/AppConfig.h"
+#include "core/config/AppConfig.h"
 #include "framework/RealContent.h"
 #include "game/GameScreen.h"
 #include "game/LevelsModel.h"
 #include "game/TestGame.h"
-#include "game/tutorial/Tutorial.h"
+#include "game/tutorial/TutorialController.h"
 #include "heroes/HeroesController.h"
 #include "heroes/ResourcesModel.h"
 #include "hud/widgets/GameButtons.h"
@@ -56,7 +56,7 @@ struct TestDialogs : RealContent {
         systemManager.registerModel(std::make_shared<HeroesModel>(systemManager));
         systemManager.registerController(std::make_shared<HeroesController>(systemManager));
         systemManager.registerController(std::make_shared<GameController>(systemManager));
-        systemManager.registerController(std::make_shared<Tutorial>(systemManager));
+        systemManager.registerController(std::make_shared<TutorialController>(systemManager));
         addObject("Levels", "levels", {{"levels", {level(7), bossLevel(8)}}});
         levels().readLevels();
         Pack texts;
@@ -66,7 +66,6 @@ struct TestDialogs : RealContent {
         }
         systemManager.languageManager()->loadLanguages(texts.get(), [] {});
     }
-    ~TestDialogs() { AppConfig::reset(); }
 
     Pack addObject(const std::string& packName, const std::string& name, Json object) {
         resources().setUndisposablePacks({packName});

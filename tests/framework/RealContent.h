@@ -4,7 +4,7 @@
 //     auto view = game.build("PopupsPack_1.PopupVictory");
 #pragma once
 
-#include "core/URLConfig.h"
+#include "core/config/URLConfig.h"
 #include "framework/TestFramework.h"
 #include "framework/layouts/GUIView.h"
 #include "framework/texts/FontProvider.h"

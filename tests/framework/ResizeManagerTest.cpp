@@ -1,8 +1,8 @@
 #include "framework/layouts/ResizeManager.h"
 
-#include "core/DisplayUtil.h"
 #include "core/SystemManager.h"
 #include "core/TestCore.h"
+#include "core/utils/DisplayTreeUtil.h"
 #include "platform/display/Image.h"
 #include "tools/StageForTests.h"
 
@@ -17,7 +17,6 @@ struct ResizeManagerTest : testing::Test, TestCore {
     void start(int width, int height, bool isHD, bool isMobile = true) {
         machine.phone.facts.screenWidth = machine.phone.facts.screenHeight = isHD ? 1536 : 768;
         machine.phone.facts.screenDpi = 132;
-        Device::reset();
         Device::initialize(isMobile);
         stage.emplace(width, height);
         systemManager.emplace((*stage)->clock(), &**stage);
@@ -82,12 +81,12 @@ TEST_F(ResizeManagerTest, AScreenShotShowsTheWholeScreen) {
     start(64, 48, false);
     auto paper = std::make_shared<Quad>(32, 48, 0xff8800);
     (*stage)->add(paper);
-    Bitmap picture = DisplayUtil::getScreenShot(0.75).value();
+    Bitmap picture = DisplayTreeUtil::getScreenShot(0.75).value();
     EXPECT_EQ(picture.width(), 48);
     EXPECT_EQ(picture.height(), 36);
     EXPECT_EQ(StageForTests::colorAt(picture, {12, 18}), 0xff8800u);
     EXPECT_EQ(StageForTests::colorAt(picture, {36, 18}), 0u);
-    EXPECT_TRUE(DisplayUtil::getScreenShotBase64(0.75, 4, 40).starts_with("/9j/"));
+    EXPECT_TRUE(DisplayTreeUtil::getScreenShotBase64(0.75, 4, 40).starts_with("/9j/"));
 }
 
 TEST_F(ResizeManagerTest, TheLayersStandInTheirOrder) {

@@ -135,10 +135,10 @@ TEST_F(WidgetsTest, AFieldIsSearchedWithEachLetter) {
 struct Row : BaseItem<std::string> {};
 
 TEST_F(WidgetsTest, AListKeepsOneItemForEachEntry) {
-    ItemList<Row, std::string> list;
     std::vector<std::string> removed;
+    ItemList<Row, std::string> list(
+        {.onItemRemove = [&](Row& row) { removed.push_back(row.dataProvider().value_or("-")); }});
     list.onCreate = [](Row& row) { row.setViewObject(std::make_shared<Quad>(10, 10)); };
-    list.onItemRemove = [&](Row& row) { removed.push_back(row.dataProvider().value_or("-")); };
     list.isHorizontal = false;
     list.rowItemCount = 2;
     list.itemDeltaY = 50;
@@ -218,7 +218,6 @@ TEST_F(WidgetsTest, AListOfFixedItemsMakesAndEndsNone) {
 TEST_F(WidgetsTest, ACroppedPictureLiesOnBlackUnlessItIsTransparent) {
     TestServer server;
     const Bytes png = Bitmap(60, 40).toPng();
-    ImageLoader::reset();
     auto black = show<ImageLoader>(box("Face", 100, 100)),
          clear = show<ImageLoader>(box("Face", 100, 100), {300, 100});
     clear->transparent = true;
@@ -235,7 +234,6 @@ TEST_F(WidgetsTest, ACroppedPictureLiesOnBlackUnlessItIsTransparent) {
     black->setFit(true);
     black->setFit(true);
     EXPECT_EQ(placed, 1);
-    ImageLoader::reset();
 }
 
 TEST_F(WidgetsTest, AShadowCanLieInsideItsPictureOrStandForIt) {
@@ -268,7 +266,6 @@ TEST_F(WidgetsTest, APictureIsLoadedOnceAndTheDefaultStandsInForABrokenOne) {
     Bytes png = Bitmap(60, 40, 0x3b87d6, 1).toPng();
     server.answer("/mia.png", {.body = std::string(png.begin(), png.end()), .type = "image/png"});
     server.answer("/broken.png", {.body = "no picture", .type = "image/png"});
-    ImageLoader::reset();
     ImageLoader::cacheTexture(Texture::fromBitmap(Bitmap(10, 10, 0xd33a46, 1)), ImageLoader::DEFAULT_KEY);
 
     auto first = show<ImageLoader>(box("Face", 100, 100)),
@@ -285,7 +282,6 @@ TEST_F(WidgetsTest, APictureIsLoadedOnceAndTheDefaultStandsInForABrokenOne) {
     second->setUrl(server.address("/broken.png"));
     settle();
     stage.expectPicture("faces", {{{150, 150}, 0x3b87d6}, {{350, 150}, 0xd33a46}});
-    ImageLoader::reset();
 }
 
 TEST_F(WidgetsTest, AHintTurnsAwayFromTheEdgeOfTheScreen) {

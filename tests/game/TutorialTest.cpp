@@ -1,5 +1,5 @@
 // Which lessons there are, when they begin and end, and what the statistics hear of them.
-#include "game/tutorial/Tutorial.h"
+#include "game/tutorial/TutorialController.h"
 
 #include "game/TestGame.h"
 #include "game/tutorial/LessonStep.h"
@@ -24,7 +24,7 @@ struct TellingStatistics : StatisticsService {
 };
 
 struct TwoSteps : CustomTutorial {
-    explicit TwoSteps(Tutorial& lessons) : lessons(lessons) {}
+    explicit TwoSteps(TutorialController& lessons) : lessons(lessons) {}
 
     void drawTutorial() override {
         if (step == 2)
@@ -36,13 +36,13 @@ struct TwoSteps : CustomTutorial {
     const char* tutorialName() const override { return "twoSteps"; }
     Location tutorialLocation() const override { return LOCATION_LEVEL; }
 
-    Tutorial& lessons;
+    TutorialController& lessons;
     int step = 0;
 };
 
 struct TutorialTest : testing::Test, TestGame {
     TutorialTest() {
-        systemManager.registerController(std::make_shared<Tutorial>(systemManager));
+        systemManager.registerController(std::make_shared<TutorialController>(systemManager));
         server->authorize("no", "", [](const Json&) {});
         Statistics::reset();
         Statistics::addService(std::make_shared<TellingStatistics>(told));
@@ -54,7 +54,7 @@ struct TutorialTest : testing::Test, TestGame {
         record["tutorial"] = std::move(steps);
         return record;
     }
-    Tutorial& lessons() { return *systemManager.getController<Tutorial>(); }
+    TutorialController& lessons() { return *systemManager.getController<TutorialController>(); }
     bool teaches(int level) { return lessons().hasFieldTutorial(*levels().generateGameSessionModel(level)); }
 
     std::vector<std::string> told;
@@ -99,7 +99,7 @@ TEST_F(TutorialTest, OneLessonGoesOnAtATime) {
     EXPECT_EQ(lessons().getCurrentTutorial(), lesson.get());
 
     int ends = 0;
-    const Listener end = lessons().on(Tutorial::COMPLETE_TUTORIAL, [&] {
+    const Listener end = lessons().on(TutorialController::COMPLETE_TUTORIAL, [&] {
         ++ends;
         lessons().destroyTutorial(true);
     });

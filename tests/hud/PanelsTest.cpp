@@ -1,4 +1,4 @@
-#include "core/DateUtil.h"
+#include "core/utils/DateUtil.h"
 #include "framework/TestFramework.h"
 #include "hud/dialogs/LoadingSpinners.h"
 #include "hud/panels/LifePanel.h"
@@ -51,7 +51,6 @@ struct MapForTests : IMapController {
 struct PanelsTest : testing::Test, TestFramework {
     PanelsTest() {
         DateUtil::now = [this] { return static_cast<int64_t>(1.7e12 + 1000 * stage->clock().now()); };
-        Timestamp::reset();
         systemManager.registerController(
             std::make_shared<ServerConnection>(std::make_shared<MobileServerManager>(MobileConfigVO{})));
         systemManager.registerController(std::make_shared<PlayerController>(systemManager));

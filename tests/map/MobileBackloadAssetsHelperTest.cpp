@@ -1,6 +1,6 @@
 #include "map/MobileBackloadAssetsHelper.h"
 
-#include "core/AppConfig.h"
+#include "core/config/AppConfig.h"
 #include "game/TestGame.h"
 #include "hud/dialogs/SystemDialogs.h"
 #include "player/DialogRequests.h"
@@ -19,7 +19,6 @@ using Helper = MobileBackloadAssetsHelper;
 // The first locations end with level 30, and the rest is not there yet.
 struct BaseContent : testing::Test, TestGame {
     BaseContent() {
-        Updater::reset();
         AppConfig::initialize({{"max_base_content_level", "30"}}, Json::object());
         Updater::setIsBaseContentUsed(true);
         plain = addPack("Plain", R"({"w": 100, "h": 100, "c": []})");
@@ -35,7 +34,6 @@ struct BaseContent : testing::Test, TestGame {
         screens().show(Lobby{});
         stage.wait(0.5);
     }
-    ~BaseContent() override { Updater::reset(); }
 
     Helper& helper() { return *systemManager.getController<Helper>(); }
     Mobile& mobile() { return systemManager.getController<MobileController>()->mobile(); }

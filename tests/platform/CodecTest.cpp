@@ -7,21 +7,21 @@
 namespace {
 
 TEST(Base64, WritesTheStandardFormAndReadsUpToTheFirstStranger) {
-    EXPECT_EQ(toBase64(""), "");
-    EXPECT_EQ(toBase64("A"), "QQ==");
-    EXPECT_EQ(toBase64("AB"), "QUI=");
-    EXPECT_EQ(toBase64("ABC"), "QUJD");
+    EXPECT_EQ(Base64Fast::encode(""), "");
+    EXPECT_EQ(Base64Fast::encode("A"), "QQ==");
+    EXPECT_EQ(Base64Fast::encode("AB"), "QUI=");
+    EXPECT_EQ(Base64Fast::encode("ABC"), "QUJD");
     struct {
         const char *text, *decoded;
     } cases[] = {{"QQ==", "A"},        {"QQ", "A"}, {"QUI", "AB"}, {"QUJD", "ABC"},      {"QU JD", "A"},
                  {"QUJDQQ=B", "ABCA"}, {"Q", ""},   {"=QUJD", ""}, {"QUJD\nQUJD", "ABC"}};
     for (auto& [text, decoded] : cases)
-        EXPECT_EQ(ByteView(fromBase64(text)).text(), decoded) << text;
+        EXPECT_EQ(ByteView(Base64Fast::decode(text)).text(), decoded) << text;
 
     Bytes all(5'000'000);
     for (size_t index = 0; index < all.size(); ++index)
         all[index] = static_cast<uint8_t>(index * 7 + index / 251);
-    EXPECT_EQ(fromBase64(toBase64(all)), all);
+    EXPECT_EQ(Base64Fast::decode(Base64Fast::encode(all)), all);
 }
 
 TEST(Digest, IsWhatOthersCompute) {

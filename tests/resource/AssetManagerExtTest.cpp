@@ -148,7 +148,7 @@ TEST_F(AssetPack, ExchangesWhatIsLoadedLaterAllAtOnce) {
 
 TEST_F(AssetPack, ReadsHiddenFilesHiddenOrPlain) {
     FileUtil::addFileNamesToEncode({"levels.json"});
-    for (std::string text : {toBase64(R"([{"id": 1}])"), std::string(R"([{"id": 1}])")}) {
+    for (std::string text : {Base64Fast::encode(R"([{"id": 1}])"), std::string(R"([{"id": 1}])")}) {
         store("Levels/levels.json", text);
         auto levels = loaded("Levels");
         ASSERT_NE(levels->getObject("levels"), nullptr);

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "TestResource.h"
-#include "core/URLConfig.h"
+#include "core/config/URLConfig.h"
 #include "platform/basics/Codec.h"
 #include "tools/TestArchive.h"
 #include "tools/TestServer.h"

@@ -31,7 +31,7 @@ TEST_F(Levels, AreDownloadedInAnyForm) {
     const std::string text = R"([{"id": 7}])";
     TestServer server;
     server.answer("/plain", {.body = text});
-    server.answer("/hidden", {.body = "{begin}" + toBase64(text)});
+    server.answer("/hidden", {.body = "{begin}" + Base64Fast::encode(text)});
     server.answer("/packed", {.body = std::string(ByteView(packLzma(text, LzmaForm::LZMA)).text())});
     server.answer("/page", {.body = "<html>Log in to the hotel's network</html>"});
     for (const char* path : {"/plain", "/hidden", "/packed"}) {

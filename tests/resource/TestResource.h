@@ -17,13 +17,9 @@ struct TestResource : TestCore {
     static constexpr const char* PACKS = "assets/AND_HD/";
 
     explicit TestResource(const std::filesystem::path& root = {}) : TestCore(root) {
-        URLUpdater::reset();
-        MobileBackloadAssetsUpdater::reset();
         machine.phone.facts.screenWidth = machine.phone.facts.screenHeight = 1536;
         Device::initialize();
     }
-
-    ~TestResource() { MobileBackloadAssetsUpdater::reset(); }
 
     void store(const std::string& name, ByteView content) { machine.storage.write(PACKS + name, content); }
     void install(const std::string& name, ByteView content) {

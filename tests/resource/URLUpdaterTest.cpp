@@ -70,11 +70,12 @@ TEST_F(Download, GivesUpWhatNobodyHas) {
     EXPECT_EQ(alerts, 0) << "the network is not to blame";
     EXPECT_EQ(load(TestServer::closedAddress()), "nothing");
     EXPECT_EQ(alerts, 1);
+}
 
+TEST_F(Download, HandsOutWhatAFullDiskCannotKeep) {
     machine.storage.pretendFreeSpace(0);
-    InternetChecker::reset();
     server.answer("/good", {.body = "good"});
-    EXPECT_EQ(load(server.address("/good")), "good") << "also on a full disk";
+    EXPECT_EQ(load(server.address("/good")), "good");
     EXPECT_FALSE(isStored);
 }
 

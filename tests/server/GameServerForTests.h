@@ -1,8 +1,8 @@
 // A game server on this machine, with one player of a social network whose lives and levels it keeps.
 #pragma once
 
-#include "core/DateUtil.h"
 #include "core/TestCore.h"
+#include "core/utils/DateUtil.h"
 #include "server/SaveSections.h"
 #include "server/ServerConnection.h"
 #include "server/Timestamp.h"
@@ -119,7 +119,6 @@ struct ServerTest : testing::Test, TestCore {
         open();
     }
     void open() {
-        Timestamp::reset();
         AppConfig::initialize(configuration, Json::object());
         manager = std::make_shared<MobileServerManager>(MobileConfigVO{.saveSalt = "salt"});
         server = std::make_unique<ServerConnection>(manager);

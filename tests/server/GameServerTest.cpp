@@ -275,7 +275,7 @@ TEST_F(GameServerTest, RequestsCanBeScrambled) {
     scrambling.setCryptKey("charac");
     scrambling.mobileApiRequest("core/auth/run", Json::object());
     settle();
-    Bytes sent = fromBase64(remote.requests().back().values.at("data"));
+    Bytes sent = Base64Fast::decode(remote.requests().back().values.at("data"));
     for (size_t place = 0; place < sent.size(); ++place)
         sent[place] ^= "character"[place % 9];
     EXPECT_EQ(Json::parse(sent)["act"], "core/auth/run");

@@ -40,7 +40,6 @@ TEST_F(LocksTest, EachFriendIsLockedForWhatSuitsThemAndTheServerRemembers) {
 
     Timestamp::setServerTime(now + 1000);
     EXPECT_FALSE(queue.isLocked("Dan", RequestType::INVITE));
-    Timestamp::reset();
 }
 
 TEST_F(PostingsTest, ATemplateDecidesWhatIsToldAndNothingIsToldWithoutOne) {

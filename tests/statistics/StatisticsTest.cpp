@@ -1,7 +1,7 @@
 #include "statistics/Statistics.h"
 
-#include "core/AppConfig.h"
 #include "core/TestCore.h"
+#include "core/config/AppConfig.h"
 #include "statistics/AnalyticsServices.h"
 #include "statistics/DeviceInfo.h"
 #include "tools/TestServer.h"

@@ -1,7 +1,7 @@
 #include "support/BugReporter.h"
 
-#include "core/NumberedError.h"
 #include "core/TestCore.h"
+#include "core/types/NumberedError.h"
 #include "platform/basics/Codec.h"
 #include "support/CrashNote.h"
 #include "support/MobileLogWriter.h"
@@ -125,7 +125,7 @@ TEST_F(BugReporterTest, TheSameIsToldOnceAndABurstIsCut) {
 }
 
 TEST_F(BugReporterTest, WithoutAServerTheGameGoesOn) {
-    AppConfig::reset();
+    AppConfig::set("bug_report_url", "");
     Log::errorReport("place", "first");
     AppConfig::initialize({{"bug_report_url", TestServer::closedAddress()}}, Json::object());
     Log::errorReport("place", "second");

@@ -38,7 +38,6 @@ struct LogSenderTest : testing::Test, TestSupport {
     }
 
     void configure(const std::string& logServer) {
-        AppConfig::reset();
         AppConfig::initialize({{"lang_list", "en"},
                                {"mobile_log_url", logServer},
                                {"support_maillist_android", {{"en", "help@theatre.example"}}}},

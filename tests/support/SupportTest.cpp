@@ -1,6 +1,6 @@
 #include "support/Support.h"
 
-#include "core/DateUtil.h"
+#include "core/utils/DateUtil.h"
 #include "platform/basics/Codec.h"
 #include "platform/display/Bitmap.h"
 #include "support/MobileLogWriter.h"
@@ -73,11 +73,10 @@ TEST_F(SupportTest, OnlyAPageAroundABrowserBuildCanAskForPicturesAndTickets) {
     const Support onPhone(systemManager, "");
     EXPECT_FALSE(page.callGame("getScreenshot"));
 
-    Device::reset();
     Device::initialize(false);
     Support inBrowser(systemManager, "");
     const std::string half = page.callGame("getScreenshot", Json::array({0.5, 2, "nonsense"})).value();
-    EXPECT_EQ(Bitmap::decode(fromBase64(half))->width(), stage->pixelWidth() / 2);
+    EXPECT_EQ(Bitmap::decode(Base64Fast::decode(half))->width(), stage->pixelWidth() / 2);
 
     page.failing = {"gone"};
     for (const char* callback : {"ticketSent", "gone"}) {

@@ -1,9 +1,9 @@
 #include "developer/cheats/CoreMobileCheatPanel.h"
 
-#include "core/InternetChecker.h"
 #include "core/Log.h"
-#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
+#include "core/net/InternetChecker.h"
+#include "core/utils/ObjectUtil.h"
 #include "developer/widgets/LabelButton.h"
 #include "platform/display/Stage.h"
 #include "platform/machine/Machine.h"

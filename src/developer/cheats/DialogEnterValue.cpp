@@ -1,6 +1,6 @@
 #include "developer/cheats/DialogEnterValue.h"
 
-#include "core/ObjectUtil.h"
+#include "core/utils/ObjectUtil.h"
 #include "developer/widgets/FlatShape.h"
 #include "developer/widgets/LabelButton.h"
 #include "platform/machine/Machine.h"

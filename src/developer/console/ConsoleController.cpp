@@ -1,7 +1,7 @@
 #include "developer/console/ConsoleController.h"
 
-#include "core/Device.h"
 #include "core/SystemManager.h"
+#include "core/config/Device.h"
 #include "developer/console/DebugConsole.h"
 #include "features/presents/ViralQuest.h"
 #include "features/shop/offers/OnePurchaseSaleDialogs.h"

@@ -1,6 +1,6 @@
 #include "developer/console/DebugButton.h"
 
-#include "core/Device.h"
+#include "core/config/Device.h"
 #include "developer/console/DebugConsole.h"
 #include "platform/display/Stage.h"
 

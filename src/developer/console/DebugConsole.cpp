@@ -1,7 +1,7 @@
 #include "developer/console/DebugConsole.h"
 
-#include "core/AppConfig.h"
-#include "core/DateUtil.h"
+#include "core/config/AppConfig.h"
+#include "core/utils/DateUtil.h"
 #include "developer/widgets/Dragging.h"
 #include "developer/widgets/LabelButton.h"
 #include "developer/widgets/LogView.h"

@@ -1,9 +1,9 @@
 #include "features/boosters/BoosterDialogs.h"
 
-#include "framework/layouts/GUIUtil.h"
+#include "framework/layouts/Placement.h"
 #include "framework/widgets/ZButton.h"
 #include "game/boosters/BoostersController.h"
-#include "game/tutorial/Tutorial.h"
+#include "game/tutorial/TutorialController.h"
 #include "hud/friends/Sharing.h"
 #include "platform/display/Image.h"
 #include "platform/text/Text.h"
@@ -23,8 +23,8 @@ std::string BoosterDiscoveredDialog::boosterName() const {
 
 void BoosterDiscoveredDialog::assignView() {
     GoodNewsDialog::assignView();
-    GUIUtil::fill(container("ContainerImage"),
-                  assetManager()->getImage("ImagesBooster_" + std::to_string(arguments().item->id)));
+    Placement::fill(container("ContainerImage"),
+                    assetManager()->getImage("ImagesBooster_" + std::to_string(arguments().item->id)));
 }
 
 void BoosterDiscoveredDialog::updateTexts() {
@@ -44,7 +44,7 @@ void BoosterDiscoveredDialog::openNext() {
 // For sale
 
 bool BuyBoosterDialog::isModal() const {
-    return !getController<Tutorial>()->hasAnyTutorial();
+    return !getController<TutorialController>()->hasAnyTutorial();
 }
 
 // Whoever has just seen one is offered the next one the next time.
@@ -60,12 +60,12 @@ void BuyBoosterDialog::beginShowing() {
 }
 
 void BuyBoosterDialog::assignView() {
-    part("BtnClose").setVisible(!getController<Tutorial>()->isSkillTutorial());
+    part("BtnClose").setVisible(!getController<TutorialController>()->isSkillTutorial());
     _buyButton = &attach<ZButton>("BtnChargingMoney").click([this] { buy(); });
     setBuying(_isBuying);
     if (_item)
-        GUIUtil::fill(container("ContainerGlass"),
-                      assetManager()->getImage("ImagesBooster_" + std::to_string(_item->id)));
+        Placement::fill(container("ContainerGlass"),
+                        assetManager()->getImage("ImagesBooster_" + std::to_string(_item->id)));
 }
 
 void BuyBoosterDialog::setBuying(bool isBuying) {

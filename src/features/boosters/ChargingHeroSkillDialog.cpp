@@ -1,9 +1,9 @@
 #include "features/boosters/ChargingHeroSkillDialog.h"
 
 #include "framework/dialogs/DialogManager.h"
-#include "framework/layouts/GUIUtil.h"
+#include "framework/layouts/Placement.h"
 #include "framework/widgets/ZButton.h"
-#include "game/tutorial/Tutorial.h"
+#include "game/tutorial/TutorialController.h"
 #include "heroes/HeroLook.h"
 #include "heroes/HeroesController.h"
 #include "platform/display/Image.h"
@@ -15,7 +15,7 @@ static HeroesController& heroes() {
 }
 
 bool ChargingHeroSkillDialog::isModal() const {
-    return !getController<Tutorial>()->hasAnyTutorial();
+    return !getController<TutorialController>()->hasAnyTutorial();
 }
 
 HeroTypes::SkillKind ChargingHeroSkillDialog::skill() const {
@@ -23,15 +23,15 @@ HeroTypes::SkillKind ChargingHeroSkillDialog::skill() const {
 }
 
 void ChargingHeroSkillDialog::assignView() {
-    part("BtnClose").setVisible(!getController<Tutorial>()->isSkillTutorial());
+    part("BtnClose").setVisible(!getController<TutorialController>()->isSkillTutorial());
 
     const int hero = HeroTypes::getId(heroes().getActivatedHero());
     for (const auto& [place, picture] : {std::pair("ContainerSpellProgressOver", "SpellProgressOver"),
                                          {"ContainerGlass", HeroLook::of(hero).skills[skill() - 1]}})
-        GUIUtil::fill(container(place), assetManager()->getImage(picture));
+        Placement::fill(container(place), assetManager()->getImage(picture));
     if (const auto glass = assetManager()->getImage("GlassSkils")) {
         Container& place = container("ContainerGlass");
-        GUIUtil::fit(*glass, place.ownBounds());
+        Placement::fit(*glass, place.ownBounds());
         place.add(glass);
     }
 
@@ -39,7 +39,7 @@ void ChargingHeroSkillDialog::assignView() {
     buy.click([this, &buy] {
         buy.setEnabled(false);
         keepForShowing(heroes().on(HeroSkillEvent::UPDATE_COUNT_ACTIVE_SKILL, [this] { hide(); }));
-        heroes().activateSkillInCredit(skill(), getController<Tutorial>()->isSkillTutorial());
+        heroes().activateSkillInCredit(skill(), getController<TutorialController>()->isSkillTutorial());
     });
     // Where it came to nothing, it can be tried again.
     for (Event<> event :

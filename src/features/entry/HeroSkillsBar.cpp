@@ -1,6 +1,6 @@
 #include "features/entry/HeroSkillsBar.h"
 
-#include "framework/layouts/GUIUtil.h"
+#include "framework/layouts/Placement.h"
 #include "heroes/HeroLook.h"
 #include "heroes/HeroesController.h"
 #include "hud/widgets/CircularProgressBar.h"
@@ -33,7 +33,7 @@ HeroSkillsBar::Slot HeroSkillsBar::makeSlot(int number) {
     const Rect ringRoom = ringBox.ownBounds(), iconRoom = iconBox.ownBounds();
     Slot slot;
     auto groove = _pack->getImage("SpellProgressOver");
-    GUIUtil::fit(*groove, ringRoom);
+    Placement::fit(*groove, ringRoom);
     ringBox.add(groove);
     slot.ring = std::make_shared<CircularProgressBar>(_pack->getTexture("SpellProgressFull"));
     slot.ring->setScale(groove->scaleX());
@@ -44,7 +44,7 @@ HeroSkillsBar::Slot HeroSkillsBar::makeSlot(int number) {
                                 {nullptr, "GlassSkils"},
                                 {&slot.lock, "ImageLock"}}) {
         auto picture = _pack->getImage(name);
-        GUIUtil::fit(*picture, iconRoom);
+        Placement::fit(*picture, iconRoom);
         iconBox.add(picture);
         if (image)
             *image = picture;

@@ -8,7 +8,7 @@
 #include "game/LevelTitle.h"
 #include "game/LevelsModel.h"
 #include "game/top/TopFriendsList.h"
-#include "game/tutorial/Tutorial.h"
+#include "game/tutorial/TutorialController.h"
 #include "hud/motion/DialogTweenHelper.h"
 #include "match3/board/level/LevelTypes.h"
 #include "platform/text/Text.h"
@@ -36,7 +36,7 @@ void LevelEntryDialog::assignView() {
 
 // A hero who has the skill that the level teaches goes along, and nobody else.
 void LevelEntryDialog::prepareLesson() {
-    const auto& tutorial = *getController<Tutorial>();
+    const auto& tutorial = *getController<TutorialController>();
     const auto skill = tutorial.hasTutorialForSkillByLevel(level());
     if (!skill)
         return;

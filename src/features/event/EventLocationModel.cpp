@@ -1,7 +1,7 @@
 #include "features/event/EventLocationModel.h"
 
 #include "core/Log.h"
-#include "core/ObjectUtil.h"
+#include "core/utils/ObjectUtil.h"
 #include "game/LevelsModel.h"
 
 #include <nlohmann/json.hpp>

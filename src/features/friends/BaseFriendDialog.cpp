@@ -1,7 +1,7 @@
 #include "features/friends/BaseFriendDialog.h"
 
-#include "core/AppConfig.h"
-#include "core/Device.h"
+#include "core/config/AppConfig.h"
+#include "core/config/Device.h"
 #include "framework/widgets/Pager.h"
 #include "framework/widgets/SearchText.h"
 #include "hud/friends/FourDots.h"

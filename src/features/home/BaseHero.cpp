@@ -1,7 +1,7 @@
 #include "features/home/BaseHero.h"
 
 #include "framework/dialogs/DialogManager.h"
-#include "framework/layouts/GUIUtil.h"
+#include "framework/layouts/Placement.h"
 #include "game/figures/CharacterAnimation.h"
 #include "heroes/HeroLook.h"
 #include "heroes/HeroesController.h"
@@ -41,13 +41,13 @@ void BaseHero::updateView() {
         translate("LockSign.tfLevel", "level_text", {hero->minLevelUser + 1});
     _figure.reset();
     Container& place = container("ContainerPers");
-    GUIUtil::fill(place, nullptr);
+    Placement::fill(place, nullptr);
     if (isOpen && (_figure = CharacterAnimation::hero(name, _pack)))
         return _figure->standIn(place, place.ownBounds());
     const auto picture = _pack->getImage(HeroLook::of(_heroID).picture);
     if (!picture)
         return;
-    GUIUtil::stand(place, picture);
+    Placement::stand(place, picture);
     if (isOpen)
         return;
     auto grey = Filter::colors();

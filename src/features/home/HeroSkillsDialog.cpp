@@ -4,8 +4,8 @@
 #include "framework/audio/AudioManager.h"
 #include "framework/audio/SoundType.h"
 #include "framework/dialogs/DialogManager.h"
-#include "framework/layouts/GUIUtil.h"
 #include "framework/layouts/GUIView.h"
+#include "framework/layouts/Placement.h"
 #include "framework/widgets/ZButton.h"
 #include "game/tutorial/HeroLevelUpTutorial.h"
 #include "heroes/HeroLook.h"
@@ -56,8 +56,8 @@ void HeroSkillsDialog::showHero(int place, int direction) {
         _place = wrapped(_place + direction);
     const HeroLook& look = HERO_LOOKS[_place];
     _controller.setHero(look.id);
-    GUIUtil::stand(container("ContainerImage"),
-                   GUIView::create(assetManager(), look.teacher, {.isScale = false}));
+    Placement::stand(container("ContainerImage"),
+                     GUIView::create(assetManager(), look.teacher, {.isScale = false}));
     showPicture("ItemResource_2.ContainerImage", look.resource);
     for (int number = 1; number <= SKILLS; ++number)
         showSkill(number);
@@ -66,14 +66,14 @@ void HeroSkillsDialog::showHero(int place, int direction) {
 }
 
 void HeroSkillsDialog::showPicture(const std::string& path, const char* picture) {
-    GUIUtil::fill(container(path), assetManager()->getImage(picture));
+    Placement::fill(container(path), assetManager()->getImage(picture));
 }
 
 void HeroSkillsDialog::showSkill(int number) {
     const std::string name = "ItemSkill" + std::to_string(number);
     showPicture(name + ".ContainerSkill", HERO_LOOKS[_place].skills[number - 1]);
     if (const auto glass = assetManager()->getImage("GlassSkils")) {
-        GUIUtil::fit(*glass, part(name + ".ContainerSkill").ownBounds());
+        Placement::fit(*glass, part(name + ".ContainerSkill").ownBounds());
         container(name + ".ContainerSkill").add(glass);
     }
     const bool isLocked = _controller.isSkillLockedForHeroLevel(number);

@@ -3,7 +3,7 @@
 #include "framework/audio/AudioManager.h"
 #include "framework/audio/SoundType.h"
 #include "framework/dialogs/DialogManager.h"
-#include "framework/layouts/GUIUtil.h"
+#include "framework/layouts/Placement.h"
 #include "framework/widgets/ZButton.h"
 #include "heroes/HeroLook.h"
 #include "platform/display/Image.h"
@@ -47,7 +47,7 @@ void NotEnoughResourcesDialog::showWays() {
     part("BtnAsk").setVisible(canAsk);
     part("ButtonEnerSocial").setVisible(isGuest);
     DisplayObject& buy = part("BtnSkillUpMoney");
-    buy.setX(canAsk || isGuest ? _buyX : GUIUtil::middleX(buy, part("SheetTall")));
+    buy.setX(canAsk || isGuest ? _buyX : Placement::middleX(buy, part("SheetTall")));
     const int price = _controller.getPriceForSkillUp();
     buy.setVisible(price > 0);
     text("BtnSkillUpMoney.tfCoin").setText(std::to_string(price));
@@ -61,7 +61,7 @@ void NotEnoughResourcesDialog::showMissing() {
         if (missing == 0)
             return;
         const std::string box = "ResourcesNeed_" + std::to_string(++boxes);
-        GUIUtil::fill(container(box + ".ContainerResources"), assetManager()->getImage(picture));
+        Placement::fill(container(box + ".ContainerResources"), assetManager()->getImage(picture));
         text(box + ".tfCount").setText("x" + std::to_string(missing));
         translate(box + ".tfResourcesTitle", title);
         translate(box + ".txt", hint);
@@ -72,7 +72,7 @@ void NotEnoughResourcesDialog::showMissing() {
     part("ResourcesNeed_1").setVisible(boxes > 0);
     part("ResourcesNeed_2").setVisible(boxes > 1);
     if (boxes == 1)
-        part("ResourcesNeed_1").setX(GUIUtil::middleX(part("ResourcesNeed_1"), part("SheetTall")));
+        part("ResourcesNeed_1").setX(Placement::middleX(part("ResourcesNeed_1"), part("SheetTall")));
 }
 
 void NotEnoughResourcesDialog::updateTexts() {

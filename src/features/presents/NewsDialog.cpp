@@ -1,6 +1,6 @@
 #include "features/presents/NewsDialog.h"
 
-#include "core/AppConfig.h"
+#include "core/config/AppConfig.h"
 #include "framework/widgets/ImageLoader.h"
 #include "framework/widgets/ZButton.h"
 #include "platform/machine/Machine.h"

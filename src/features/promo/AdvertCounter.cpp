@@ -1,7 +1,7 @@
 #include "features/promo/AdvertCounter.h"
 
-#include "core/DateUtil.h"
 #include "core/Log.h"
+#include "core/utils/DateUtil.h"
 #include "platform/machine/Machine.h"
 
 #include <nlohmann/json.hpp>

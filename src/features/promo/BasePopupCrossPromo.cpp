@@ -1,7 +1,7 @@
 #include "features/promo/BasePopupCrossPromo.h"
 
-#include "core/DisplayUtil.h"
 #include "core/Log.h"
+#include "core/utils/DisplayTreeUtil.h"
 #include "features/promo/OfferRecords.h"
 #include "framework/widgets/ImageLoader.h"
 #include "framework/widgets/ZButton.h"
@@ -24,7 +24,7 @@ void BasePopupCrossPromo::assignView() {
 
     // The picture lets touches through to the stage behind it, which is there also while the picture loads.
     part(PICTURE).setTouchable(false);
-    DisplayUtil::makeAllContainersTouchable(container("Stage"));
+    DisplayTreeUtil::makeAllContainersTouchable(container("Stage"));
     _swiper.emplace(part("Stage"), [this](int gesture) { onGesture(gesture); });
 }
 

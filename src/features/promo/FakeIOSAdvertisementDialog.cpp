@@ -1,6 +1,6 @@
 #include "features/promo/FakeIOSAdvertisementDialog.h"
 
-#include "core/AppConfig.h"
+#include "core/config/AppConfig.h"
 #include "features/promo/Promotion.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "framework/widgets/ZButton.h"

@@ -1,7 +1,7 @@
 // One picture of another game, chosen by the banner server for this player, and the link behind it.
 #pragma once
 
-#include "core/URLRequester.h"
+#include "core/net/URLRequester.h"
 #include "features/promo/AdvertCounter.h"
 #include "features/promo/PromotionAudience.h"
 

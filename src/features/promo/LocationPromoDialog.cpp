@@ -1,6 +1,6 @@
 #include "features/promo/LocationPromoDialog.h"
 
-#include "core/DisplayUtil.h"
+#include "core/utils/DisplayTreeUtil.h"
 #include "features/promo/Promotion.h"
 #include "features/promo/XPromoDialogController.h"
 #include "framework/widgets/ImageLoader.h"
@@ -20,7 +20,7 @@ void LocationPromoDialog::assignView() {
     if (!picture.empty())
         attach<ImageLoader>("ContainerImage_1").setUrl(picture);
     part("ContainerImage_1").setTouchable(false);
-    DisplayUtil::makeAllContainersTouchable(container("Stage"));
+    DisplayTreeUtil::makeAllContainersTouchable(container("Stage"));
     keep(part("Stage").on(DisplayObject::TOUCH, [this](const Touch& touch) {
         if (touch.phase == TouchPhase::BEGAN)
             follow();

@@ -2,7 +2,7 @@
 
 #include "core/Log.h"
 #include "core/Secrets.h"
-#include "core/StringUtil.h"
+#include "core/utils/StringUtil.h"
 
 #include <nlohmann/json.hpp>
 #include <pugixml.hpp>

@@ -1,8 +1,8 @@
 #include "features/promo/OffersHelper.h"
 
-#include "core/AppConfig.h"
 #include "core/Log.h"
 #include "core/SystemManager.h"
+#include "core/config/AppConfig.h"
 #include "features/promo/Offers.h"
 #include "features/promo/OffersReward.h"
 #include "features/promo/PromoDialogs.h"

@@ -1,8 +1,8 @@
 #include "features/promo/OffersService.h"
 
 #include "core/Log.h"
-#include "core/ObjectUtil.h"
 #include "core/Secrets.h"
+#include "core/utils/ObjectUtil.h"
 #include "platform/machine/Machine.h"
 
 #include <nlohmann/json.hpp>

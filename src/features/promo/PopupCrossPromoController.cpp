@@ -1,8 +1,8 @@
 #include "features/promo/PopupCrossPromoController.h"
 
-#include "core/DateUtil.h"
-#include "core/Preferences.h"
 #include "core/SystemManager.h"
+#include "core/config/Preferences.h"
+#include "core/utils/DateUtil.h"
 #include "features/promo/InGameBanner.h"
 #include "features/promo/Offers.h"
 #include "features/promo/OffersHelper.h"

@@ -1,7 +1,7 @@
 #include "features/promo/Register.h"
 
-#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
+#include "core/utils/ObjectUtil.h"
 #include "features/promo/FakeIOSAdvertisementDialog.h"
 #include "features/promo/InGameBanner.h"
 #include "features/promo/LocationPromoDialog.h"

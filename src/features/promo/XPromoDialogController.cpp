@@ -1,9 +1,9 @@
 #include "features/promo/XPromoDialogController.h"
 
-#include "core/AppConfig.h"
-#include "core/InternetChecker.h"
 #include "core/Log.h"
 #include "core/SystemManager.h"
+#include "core/config/AppConfig.h"
+#include "core/net/InternetChecker.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "game/GameController.h"

@@ -3,7 +3,7 @@
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "game/GameScreen.h"
-#include "game/tutorial/Tutorial.h"
+#include "game/tutorial/TutorialController.h"
 #include "match3/turn/TQSwapGamePlayController.h"
 #include "platform/display/Stage.h"
 #include "player/DialogRequests.h"
@@ -55,7 +55,7 @@ void InactiveController::timeIsUp() {
 
 bool InactiveController::isDisturbing() const {
     const DialogManager& dialogs = *_systemManager.dialogManager();
-    return _systemManager.getController<Tutorial>()->hasAnyTutorial() ||
+    return _systemManager.getController<TutorialController>()->hasAnyTutorial() ||
            _systemManager.getController<TQSwapGamePlayController>()->isBonusGame() ||
            !_systemManager.getController<MobileController>()->mobile().isInSocialNetwork() ||
            !dialogs.showedDialogTypeArray().empty();

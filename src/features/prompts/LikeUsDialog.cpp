@@ -1,8 +1,8 @@
 #include "features/prompts/LikeUsDialog.h"
 
-#include "core/AppConfig.h"
 #include "core/Log.h"
-#include "core/Preferences.h"
+#include "core/config/AppConfig.h"
+#include "core/config/Preferences.h"
 #include "framework/layouts/ResizeManager.h"
 #include "platform/motion/Tween.h"
 #include "statistics/Statistics.h"

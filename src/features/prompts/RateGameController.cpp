@@ -1,8 +1,8 @@
 #include "features/prompts/RateGameController.h"
 
-#include "core/InternetChecker.h"
 #include "core/Log.h"
 #include "core/SystemManager.h"
+#include "core/net/InternetChecker.h"
 #include "framework/dialogs/DialogManager.h"
 #include "game/GameController.h"
 #include "player/DialogRequests.h"

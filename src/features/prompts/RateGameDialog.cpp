@@ -1,6 +1,6 @@
 #include "features/prompts/RateGameDialog.h"
 
-#include "core/AppConfig.h"
+#include "core/config/AppConfig.h"
 #include "features/prompts/RateGameController.h"
 #include "framework/widgets/ZButton.h"
 #include "platform/display/Image.h"

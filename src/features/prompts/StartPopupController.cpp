@@ -1,9 +1,9 @@
 #include "features/prompts/StartPopupController.h"
 
-#include "core/DateUtil.h"
-#include "core/InternetChecker.h"
 #include "core/Log.h"
 #include "core/SystemManager.h"
+#include "core/net/InternetChecker.h"
+#include "core/utils/DateUtil.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "platform/machine/Machine.h"

@@ -1,8 +1,8 @@
 #include "features/results/AskMovesModel.h"
 
-#include "core/Device.h"
-#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
+#include "core/config/Device.h"
+#include "core/utils/ObjectUtil.h"
 #include "framework/texts/LanguageManager.h"
 #include "game/GameController.h"
 #include "player/PlayerController.h"

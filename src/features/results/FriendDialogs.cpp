@@ -1,6 +1,6 @@
 #include "features/results/FriendDialogs.h"
 
-#include "core/ObjectUtil.h"
+#include "core/utils/ObjectUtil.h"
 #include "framework/widgets/ZButton.h"
 #include "game/LevelTitle.h"
 #include "game/top/TopFriendsList.h"

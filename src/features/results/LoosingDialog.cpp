@@ -1,7 +1,7 @@
 #include "features/results/LoosingDialog.h"
 
-#include "core/InternetChecker.h"
 #include "core/Log.h"
+#include "core/net/InternetChecker.h"
 #include "features/results/AskMovesModel.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/layouts/ResizeManager.h"

@@ -1,6 +1,6 @@
 #include "features/results/VictoryDialog.h"
 
-#include "core/InternetChecker.h"
+#include "core/net/InternetChecker.h"
 #include "framework/widgets/ZButton.h"
 #include "game/LevelsModel.h"
 #include "hud/friends/Sharing.h"

@@ -1,6 +1,6 @@
 #include "features/shop/BuyLifeDialog.h"
 
-#include "core/InternetChecker.h"
+#include "core/net/InternetChecker.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "framework/widgets/ZButton.h"

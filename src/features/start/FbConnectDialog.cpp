@@ -1,6 +1,6 @@
 #include "features/start/FbConnectDialog.h"
 
-#include "core/InternetChecker.h"
+#include "core/net/InternetChecker.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/widgets/ZButton.h"
 #include "hud/dialogs/SystemDialogs.h"

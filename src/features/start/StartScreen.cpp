@@ -1,7 +1,7 @@
 #include "features/start/StartScreen.h"
 
-#include "core/AppConfig.h"
-#include "core/DisplayUtil.h"
+#include "core/config/AppConfig.h"
+#include "core/utils/DisplayTreeUtil.h"
 #include "features/start/FbConnectDialog.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"

@@ -1,7 +1,7 @@
 #include "features/wheel/FriendSpins.h"
 
-#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
+#include "core/utils/ObjectUtil.h"
 #include "framework/texts/LanguageManager.h"
 #include "player/PlayerModel.h"
 #include "server/ServerConnection.h"

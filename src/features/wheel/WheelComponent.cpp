@@ -1,6 +1,6 @@
 #include "features/wheel/WheelComponent.h"
 
-#include "core/MathUtil.h"
+#include "core/utils/MathUtil.h"
 #include "platform/display/Image.h"
 #include "platform/motion/Tween.h"
 #include "shop/WheelModel.h"

@@ -1,8 +1,8 @@
 #include "framework/audio/AudioManager.h"
 
 #include "core/Log.h"
-#include "core/Preferences.h"
 #include "core/SystemManager.h"
+#include "core/config/Preferences.h"
 #include "platform/display/Stage.h"
 #include "platform/machine/Sound.h"
 #include "platform/motion/Tween.h"

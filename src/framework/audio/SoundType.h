@@ -4,7 +4,7 @@
 //     audioManager->playSound(sound.assetKey, sound.name);
 #pragma once
 
-#include "core/NamedType.h"
+#include "core/types/NamedType.h"
 
 struct SoundType : NamedType {
     const char* assetKey = ""; // the file's name in the packs; empty where nothing is heard

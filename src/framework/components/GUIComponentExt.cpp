@@ -1,6 +1,6 @@
 #include "framework/components/GUIComponentExt.h"
 
-#include "core/Device.h"
+#include "core/config/Device.h"
 #include "framework/layouts/GUIConstructor.h"
 #include "framework/layouts/ResizeManager.h"
 

@@ -1,6 +1,6 @@
 #include "framework/dialogs/Spinner.h"
 
-#include "core/Device.h"
+#include "core/config/Device.h"
 #include "framework/dialogs/SpinnerManager.h"
 
 #include <iterator>

@@ -1,4 +1,4 @@
-// Finds parts of a view, and puts others into them.
+// Finds the parts of a view and of its puppets.
 #pragma once
 
 #include "platform/display/Container.h"
@@ -13,14 +13,5 @@ std::shared_ptr<DisplayObject> getChildByPath(std::string_view path, const Displ
 // An animation program exports a puppet as "folder/Name". Such a one loses its folders, and its pictures take
 // the names of their parts, as the atlas has them.
 SkeletonData convertSkeletonData(SkeletonData data);
-
-// Puts something into the middle of a place, as large as it fits.
-void fit(DisplayObject& thing, const Rect& place);
-// The same with a place that the drawing left empty, instead of what stands there. None only empties it.
-void fill(Container& emptyPlace, const std::shared_ptr<DisplayObject>& thing);
-void stand(Container& emptyPlace, const std::shared_ptr<DisplayObject>& thing); // on its lower edge
-
-// Where a part of a view stands in the middle above another one.
-float middleX(const DisplayObject& thing, const DisplayObject& other);
 
 }

@@ -1,7 +1,7 @@
 #include "framework/layouts/Layout.h"
 
-#include "core/Device.h"
 #include "core/Log.h"
+#include "core/config/Device.h"
 #include "platform/basics/Json.h"
 
 #include <nlohmann/json.hpp>

@@ -1,8 +1,8 @@
 #include "framework/layouts/ResizeManager.h"
 
-#include "core/Device.h"
 #include "core/Log.h"
 #include "core/SystemManager.h"
+#include "core/config/Device.h"
 #include "platform/display/Stage.h"
 #include "platform/machine/Machine.h"
 

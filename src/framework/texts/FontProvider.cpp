@@ -1,8 +1,8 @@
 #include "framework/texts/FontProvider.h"
 
-#include "core/AppConfig.h"
 #include "core/Log.h"
 #include "core/SystemManager.h"
+#include "core/config/AppConfig.h"
 #include "framework/layouts/GUIConstructor.h"
 #include "framework/texts/LanguageManager.h"
 #include "platform/basics/Json.h"

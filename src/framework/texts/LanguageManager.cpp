@@ -1,12 +1,12 @@
 #include "framework/texts/LanguageManager.h"
 
-#include "core/AppConfig.h"
-#include "core/Device.h"
 #include "core/Log.h"
-#include "core/MathUtil.h"
-#include "core/Preferences.h"
-#include "core/StringUtil.h"
-#include "core/URLConfig.h"
+#include "core/config/AppConfig.h"
+#include "core/config/Device.h"
+#include "core/config/Preferences.h"
+#include "core/config/URLConfig.h"
+#include "core/utils/MathUtil.h"
+#include "core/utils/StringUtil.h"
 #include "resource/AssetSource.h"
 #include "resource/URLUpdaterMultiThread.h"
 

@@ -1,6 +1,6 @@
 #include "framework/widgets/ButtonPictures.h"
 
-#include "core/DisplayUtil.h"
+#include "core/utils/DisplayTreeUtil.h"
 #include "framework/widgets/ZButton.h"
 #include "platform/display/Image.h"
 #include "platform/display/Texture.h"

@@ -1,19 +1,45 @@
 #include "framework/widgets/ImageLoader.h"
 
-#include "core/DisplayUtil.h"
-#include "core/InternetChecker.h"
 #include "core/Secrets.h"
+#include "core/net/InternetChecker.h"
+#include "core/utils/DisplayTreeUtil.h"
 #include "platform/display/Image.h"
 #include "platform/machine/Machine.h"
+#include "platform/machine/PerRun.h"
 
 #include <deque>
 
 namespace {
 
-// Textures keep their own pixels, so that they come back when the graphics processor loses them.
-std::map<std::string, std::shared_ptr<Texture>> textures;
-std::function<std::shared_ptr<DisplayObject>()> spinnerFactory;
-std::deque<std::pair<std::string, Bitmap>> latestBitmaps; // the newest first
+struct SharedByLoaders {
+    // Textures keep their own pixels, so that they come back when the graphics processor loses them.
+    std::map<std::string, std::shared_ptr<Texture>> textures;
+    std::deque<std::pair<std::string, Bitmap>> latestBitmaps; // the newest first
+    std::function<std::shared_ptr<DisplayObject>()> spinnerFactory;
+    std::map<std::shared_ptr<DisplayObject>, bool> isSpinnerFree;
+
+    // None without a factory.
+    std::shared_ptr<DisplayObject> lendSpinner() {
+        for (auto& [spinner, isFree] : isSpinnerFree)
+            if (std::exchange(isFree, false))
+                return spinner;
+        const auto spinner = spinnerFactory ? spinnerFactory() : nullptr;
+        if (spinner)
+            isSpinnerFree[spinner] = false;
+        return spinner;
+    }
+
+    void takeBack(const std::shared_ptr<DisplayObject>& spinner) {
+        // One whose view was disposed around it can't be shown again.
+        if (spinner->disposed())
+            isSpinnerFree.erase(spinner);
+        const auto known = isSpinnerFree.find(spinner);
+        if (known != isSpinnerFree.end())
+            known->second = true;
+        spinner->removeFromParent(known == isSpinnerFree.end());
+    }
+};
+PerRun<SharedByLoaders> shared;
 
 void drawOntoBlack(Bitmap& picture) {
     const std::span<uint8_t> pixels = picture.pixels();
@@ -39,32 +65,27 @@ Bitmap middleSquare(const Bitmap& picture, bool isTransparent) {
 }
 
 void ImageLoader::setSpinnerFactory(std::function<std::shared_ptr<DisplayObject>()> factory) {
-    spinnerFactory = std::move(factory);
+    shared->spinnerFactory = std::move(factory);
+    shared->isSpinnerFree.clear();
 }
 
 void ImageLoader::cacheTexture(std::shared_ptr<Texture> texture, const std::string& key) {
-    textures[key] = std::move(texture);
+    shared->textures[key] = std::move(texture);
 }
 
 void ImageLoader::cacheBitmapDate(const std::string& url, Bitmap bitmap) {
     if (checkExistUrl(url))
         return;
-    latestBitmaps.emplace_front(url, std::move(bitmap));
-    if (latestBitmaps.size() > maxAmountBitmapDateCache)
-        latestBitmaps.pop_back();
+    shared->latestBitmaps.emplace_front(url, std::move(bitmap));
+    if (shared->latestBitmaps.size() > maxAmountBitmapDateCache)
+        shared->latestBitmaps.pop_back();
 }
 
 const Bitmap* ImageLoader::getCachedBitmapData(const std::string& url) {
-    for (const auto& [known, bitmap] : latestBitmaps)
+    for (const auto& [known, bitmap] : shared->latestBitmaps)
         if (known == url)
             return &bitmap;
     return nullptr;
-}
-
-void ImageLoader::reset() {
-    latestBitmaps.clear();
-    textures.clear();
-    spinnerFactory = nullptr;
 }
 
 void ImageLoader::setUrl(std::string url) {
@@ -87,7 +108,8 @@ void ImageLoader::beginView() {
     _placeholder = std::make_shared<Quad>(_box.width, _box.height);
     _placeholder->setPosition({_box.x, _box.y});
     view->add(_placeholder);
-    if (spinnerFactory && (_spinner = spinnerFactory())) {
+    if ((_spinner = shared->lendSpinner())) {
+        _spinner->setScale(1);
         PivotUtil::center(*_spinner);
         float width = _spinner->width(), height = _spinner->height();
         if (width > 0 && height > 0)
@@ -100,10 +122,12 @@ void ImageLoader::beginView() {
 
 void ImageLoader::endView() {
     _download.cancel();
-    for (std::shared_ptr<DisplayObject> mine :
-         {std::shared_ptr<DisplayObject>(_placeholder), _spinner, std::shared_ptr<DisplayObject>(_image)})
-        if (mine)
-            mine->removeFromParent(true);
+    if (_spinner)
+        shared->takeBack(_spinner);
+    if (_placeholder)
+        _placeholder->removeFromParent(true);
+    if (_image)
+        _image->removeFromParent(true);
     _placeholder = nullptr;
     _spinner = nullptr;
     _image = nullptr;
@@ -118,11 +142,11 @@ void ImageLoader::update() {
     _image = nullptr;
     showWaiting(true);
 
-    auto known = textures.find(_url.empty() ? "null" : _url);
-    if (known != textures.end())
+    auto known = shared->textures.find(_url.empty() ? "null" : _url);
+    if (known != shared->textures.end())
         show(known->second);
     else if (const Bitmap* bitmap = getCachedBitmapData(_url))
-        show(textures[_url] = Texture::fromBitmap(*bitmap));
+        show(shared->textures[_url] = Texture::fromBitmap(*bitmap));
     else if (_url.empty() || _url == DEFAULT_KEY)
         show(nullptr);
     else
@@ -137,17 +161,17 @@ void ImageLoader::received(const HttpAnswer& answer) {
         if (clipToSquare)
             picture = middleSquare(*picture, transparent);
         cacheBitmapDate(_url, *picture);
-        textures[_url] = Texture::fromBitmap(std::move(*picture));
+        shared->textures[_url] = Texture::fromBitmap(std::move(*picture));
     } else {
         Log::error(LOG, this, "no picture from", secrets::maskedUrl(_url), problem);
         if (answer.failure == HttpFailure::NETWORK)
             InternetChecker::checkInternetConnection();
         // Shown for the rest of the run, without asking again.
-        if (auto byDefault = textures.find(DEFAULT_KEY); byDefault != textures.end())
-            textures[_url] = byDefault->second;
+        if (auto byDefault = shared->textures.find(DEFAULT_KEY); byDefault != shared->textures.end())
+            shared->textures[_url] = byDefault->second;
     }
-    auto texture = textures.find(_url);
-    show(texture == textures.end() ? nullptr : texture->second);
+    auto texture = shared->textures.find(_url);
+    show(texture == shared->textures.end() ? nullptr : texture->second);
 }
 
 void ImageLoader::showWaiting(bool isWaiting) {

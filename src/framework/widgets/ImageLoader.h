@@ -39,7 +39,6 @@ public:
     static void cacheBitmapDate(const std::string& url, Bitmap bitmap);
     static const Bitmap* getCachedBitmapData(const std::string& url);
     static bool checkExistUrl(const std::string& url) { return getCachedBitmapData(url) != nullptr; }
-    static void reset(); // for tests
 
 protected:
     void beginView() override;
@@ -47,8 +46,10 @@ protected:
 
 private:
     template <class Value> void change(Value& setting, Value value) {
-        if (std::exchange(setting, value) != value)
-            placeImage();
+        if (setting == value)
+            return;
+        setting = value;
+        placeImage();
     }
     void update();
     void showWaiting(bool isWaiting);

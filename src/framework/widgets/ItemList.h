@@ -43,18 +43,23 @@ template <class Item, class Entry> class ItemList : public ItemPlaces {
 public:
     using ItemPtr = std::shared_ptr<Item>;
 
+    // For an owner that follows what the list does. No list of the game needs that yet.
+    struct Callbacks {
+        std::function<void(Item&)> onItemRefresh; // it has got its entry
+        std::function<void(Item&)> onItemRemove;  // it is about to be disposed
+        std::function<void()> onRefresh;          // all have got theirs
+    };
+
     ItemList() = default;
+    explicit ItemList(Callbacks callbacks) : _callbacks(std::move(callbacks)) {}
     ItemList(const ItemList&) = delete;
     ~ItemList() {
-        onItemRemove = nullptr; // its owner is half gone
+        _callbacks = {}; // their owner is half gone
         clear();
     }
 
     bool isSkipNulls = false;            // entries that are empty pointers get no item
     std::function<void(Item&)> onCreate; // gives a new item its view
-    std::function<void(Item&)> onItemRefresh;
-    std::function<void(Item&)> onItemRemove;
-    std::function<void()> onRefresh;
 
     const std::vector<Entry>& dataProvider() const { return _entries; }
     void setDataProvider(std::vector<Entry> entries) {
@@ -112,11 +117,11 @@ public:
                 place(*item->viewObject(), static_cast<int>(index), _isFixedItems);
             item->itemIndex = static_cast<int>(index);
             item->setDataProvider(index < _entries.size() ? std::optional(_entries[index]) : std::nullopt);
-            if (onItemRefresh)
-                onItemRefresh(*item);
+            if (_callbacks.onItemRefresh)
+                _callbacks.onItemRefresh(*item);
         }
-        if (onRefresh)
-            onRefresh();
+        if (_callbacks.onRefresh)
+            _callbacks.onRefresh();
     }
 
 private:
@@ -131,12 +136,13 @@ private:
         while (_items.size() > count) {
             ItemPtr item = _items.back();
             _items.pop_back();
-            if (onItemRemove)
-                onItemRemove(*item);
+            if (_callbacks.onItemRemove)
+                _callbacks.onItemRemove(*item);
             item->dispose();
         }
     }
 
+    Callbacks _callbacks;
     std::vector<Entry> _entries;
     std::vector<ItemPtr> _items;
     size_t _fixedItemCount = 0;

@@ -1,6 +1,6 @@
 #include "framework/widgets/Pager.h"
 
-#include "core/DisplayUtil.h"
+#include "core/utils/DisplayTreeUtil.h"
 
 void PagerContainer::setPagesCount(int count) {
     _pagesCount = count;
@@ -84,7 +84,7 @@ void PagerContainer::endView() {
 void Pager::beginView() {
     _container->setViewObject(getViewChildByPath(containerName));
     if (auto pages = _container->displayContainer()) {
-        DisplayUtil::makeAllContainersTouchable(*pages);
+        DisplayTreeUtil::makeAllContainersTouchable(*pages);
         keep(pages->on(DisplayObject::TOUCH, [this](const Touch& touch) { onSwipe(touch); }));
     }
     keep(_container->on(PagerContainer::CHANGE, [this] {

@@ -1,6 +1,6 @@
 #include "framework/widgets/ZButton.h"
 
-#include "core/DisplayUtil.h"
+#include "core/utils/DisplayTreeUtil.h"
 #include "framework/audio/AudioManager.h"
 #include "framework/layouts/GUIUtil.h"
 #include "framework/widgets/ButtonPictures.h"
@@ -101,7 +101,7 @@ void ZButton::beginView() {
             _stateViews[state] = view->find(STATE_NAMES[state]);
         _hit = view->find("hit");
         _label = std::dynamic_pointer_cast<Text>(GUIUtil::getChildByPath(viewNameLabel, view.get()));
-        DisplayUtil::makeAllContainersTouchable(*view);
+        DisplayTreeUtil::makeAllContainersTouchable(*view);
         if (!isGpuFiltersSupported() && view->count() > 0)
             _pictures = std::make_shared<ButtonPictures>(*view);
     }

@@ -1,8 +1,8 @@
 #include "game/boosters/BoostersController.h"
 
 #include "core/Log.h"
-#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
+#include "core/utils/ObjectUtil.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/texts/LanguageManager.h"
 #include "game/LevelStatistics.h"

@@ -1,6 +1,6 @@
 #include "game/ruler/GameFieldProgressBar.h"
 
-#include "core/ObjectUtil.h"
+#include "core/utils/ObjectUtil.h"
 #include "framework/audio/AudioManager.h"
 #include "framework/audio/SoundType.h"
 #include "match3/board/level/BossLevelModel.h"

@@ -1,6 +1,6 @@
 #include "game/ruler/RulerAvatars.h"
 
-#include "core/DisplayUtil.h"
+#include "core/utils/DisplayTreeUtil.h"
 #include "framework/layouts/GUIView.h"
 #include "framework/layouts/ResizeManager.h"
 #include "framework/widgets/ImageLoader.h"

@@ -4,7 +4,7 @@
 #include "framework/layouts/GUIUtil.h"
 #include "framework/layouts/ResizeManager.h"
 #include "game/boosters/BoostersController.h"
-#include "game/tutorial/Tutorial.h"
+#include "game/tutorial/TutorialController.h"
 #include "heroes/HeroLook.h"
 #include "heroes/HeroesController.h"
 #include "player/DialogRequests.h"
@@ -141,7 +141,7 @@ void BoardControls::showAimedSkill(const HeroSkillUse* use) {
 // For the commands
 
 bool BoardControls::isLessonRunning() const {
-    return getController<Tutorial>()->hasAnyTutorial();
+    return getController<TutorialController>()->hasAnyTutorial();
 }
 
 std::optional<Point> BoardControls::getBoosterButtonPositionByID(const std::string& id) const {

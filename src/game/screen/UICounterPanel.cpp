@@ -1,9 +1,9 @@
 #include "game/screen/UICounterPanel.h"
 
-#include "core/DateUtil.h"
+#include "core/utils/DateUtil.h"
 #include "framework/dialogs/DialogConstants.h"
 #include "framework/dialogs/ScreenManager.h"
-#include "framework/layouts/GUIUtil.h"
+#include "framework/layouts/Placement.h"
 #include "framework/layouts/ResizeManager.h"
 #include "match3/board/level/BossLevelModel.h"
 #include "platform/text/Text.h"
@@ -68,7 +68,7 @@ void UICounterPanel::showObjectives() {
         return;
     DisplayObject &sheet = part(_background), &plate = part(PLATE);
     plate.setVisible(isOfBoss);
-    plate.setPosition({GUIUtil::middleX(plate, sheet), sheet.y() + sheet.height() - 8});
+    plate.setPosition({Placement::middleX(plate, sheet), sheet.y() + sheet.height() - 8});
 }
 
 void UICounterPanel::updateTexts() {

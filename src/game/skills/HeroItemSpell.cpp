@@ -1,8 +1,8 @@
 #include "game/skills/HeroItemSpell.h"
 
-#include "framework/layouts/GUIUtil.h"
+#include "framework/layouts/Placement.h"
 #include "game/tutorial/GameFieldTutorial.h"
-#include "game/tutorial/Tutorial.h"
+#include "game/tutorial/TutorialController.h"
 #include "heroes/HeroLook.h"
 #include "heroes/HeroesController.h"
 #include "resource/ConstantsAsset.h"
@@ -15,7 +15,7 @@ std::shared_ptr<DisplayObject> HeroItemSpell::addPicture(const char* place, cons
     const auto picture = _pictures->getImage(name);
     if (!picture)
         return nullptr;
-    GUIUtil::fit(*picture, part(place).ownBounds());
+    Placement::fit(*picture, part(place).ownBounds());
     container(place).add(_added.emplace_back(picture));
     return picture;
 }
@@ -63,7 +63,8 @@ void HeroItemSpell::showSkill() {
 void HeroItemSpell::readCount() {
     auto* heroes = getController<HeroesController>();
     const HeroSkillVO* data = heroes->currentHeroActoveSkillsData(_skill);
-    const auto* lesson = dynamic_cast<GameFieldTutorial*>(getController<Tutorial>()->getCurrentTutorial());
+    const auto* lesson =
+        dynamic_cast<GameFieldTutorial*>(getController<TutorialController>()->getCurrentTutorial());
     if (data && lesson && lesson->isTutorialBySkillType(_skill))
         heroes->setCurrentHeroActiveSkillsCount(_skill, data->count);
     const std::optional<int> count = heroes->currentHeroActiveSkillsCount(_skill);

@@ -1,6 +1,6 @@
 #include "game/top/TopFriendsList.h"
 
-#include "core/InternetChecker.h"
+#include "core/net/InternetChecker.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/layouts/ResizeManager.h"
 #include "framework/widgets/Pager.h"

@@ -1,7 +1,7 @@
 #include "game/top/TopFriendsListModel.h"
 
-#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
+#include "core/utils/ObjectUtil.h"
 #include "framework/dialogs/DialogManager.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"

@@ -1,4 +1,4 @@
-// What every lesson of the game can do. `Tutorial` holds the one that goes on.
+// What every lesson of the game can do. `TutorialController` holds the one that goes on.
 #pragma once
 
 #include "game/tutorial/TutorialMask.h"

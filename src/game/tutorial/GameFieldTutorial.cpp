@@ -7,7 +7,7 @@
 #include "game/GameScreen.h"
 #include "game/boosters/BoostersController.h"
 #include "game/screen/BoardControls.h"
-#include "game/tutorial/Tutorial.h"
+#include "game/tutorial/TutorialController.h"
 #include "heroes/HeroesController.h"
 #include "hud/panels/CoinsPanel.h"
 #include "platform/display/Stage.h"
@@ -33,7 +33,7 @@ static SystemManager& lessonSystem() {
     return *SystemManager::getInstance();
 }
 
-GameFieldTutorial::GameFieldTutorial(Tutorial& lessons, GameScreen& screen,
+GameFieldTutorial::GameFieldTutorial(TutorialController& lessons, GameScreen& screen,
                                      std::function<void()> onSecondStep, std::function<void()> onComplete)
     : _lessons(lessons),
       _screen(screen),
@@ -70,7 +70,7 @@ void GameFieldTutorial::drawTutorial() {
     clear();
     if (std::exchange(_isUnlocking, false))
         _screen.controls().enable(true, true);
-    _lessons.dispatch(Tutorial::HIDE_TUTORIAL);
+    _lessons.dispatch(TutorialController::HIDE_TUTORIAL);
     const size_t number = currentStep();
     if (number >= _steps.size()) {
         Log::log(LOG, this, "GameFieldTutorial delete");
@@ -84,7 +84,7 @@ void GameFieldTutorial::drawTutorial() {
         return _lessons.completeTutorial();
     layOut();
     _lessons.trackTutorialStep();
-    _lessons.dispatch(Tutorial::SHOW_TUTORIAL);
+    _lessons.dispatch(TutorialController::SHOW_TUTORIAL);
     ++_board.currentTutorialStep;
     // The button of a skill that is taught fills itself whenever it reads its count.
     if (std::ranges::any_of(HeroTypes::SKILL_KINDS,

@@ -12,7 +12,7 @@
 
 class GameFieldModel;
 class GameScreen;
-class Tutorial;
+class TutorialController;
 
 class GameFieldTutorial : public CustomTutorial {
 public:
@@ -21,7 +21,8 @@ public:
 
     // Of the level that the screen shows; it must end before the level does. Where there are callbacks, one
     // is called as the second step is drawn and one when the steps have run out.
-    GameFieldTutorial(Tutorial& lessons, GameScreen& screen, std::function<void()> onSecondStep = nullptr,
+    GameFieldTutorial(TutorialController& lessons, GameScreen& screen,
+                      std::function<void()> onSecondStep = nullptr,
                       std::function<void()> onComplete = nullptr);
     ~GameFieldTutorial() override;
 
@@ -65,7 +66,7 @@ private:
     std::shared_ptr<DisplayObject> partOfScreen(std::string_view path) const;
     Point stagePlace(CellPosition cellAtStart) const;
 
-    Tutorial& _lessons;
+    TutorialController& _lessons;
     GameScreen& _screen;
     GameFieldModel& _board;
     const std::vector<LessonStep> _steps;

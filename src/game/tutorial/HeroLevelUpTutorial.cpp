@@ -5,10 +5,10 @@
 #include "framework/layouts/GUIUtil.h"
 #include "framework/layouts/GUIView.h"
 #include "framework/layouts/ResizeManager.h"
-#include "game/tutorial/Tutorial.h"
+#include "game/tutorial/TutorialController.h"
 
 static HeroLevelUpTutorial* current() {
-    auto* lessons = SystemManager::getInstance()->getController<Tutorial>();
+    auto* lessons = SystemManager::getInstance()->getController<TutorialController>();
     return lessons ? dynamic_cast<HeroLevelUpTutorial*>(lessons->getCurrentTutorial()) : nullptr;
 }
 

@@ -9,7 +9,7 @@
 #include "services/BackKey.h"
 
 class Component;
-class Tutorial;
+class TutorialController;
 
 class HeroLevelUpTutorial : public CustomTutorial {
 public:
@@ -20,7 +20,7 @@ public:
 
     enum Place { NOWHERE, MAP, HOME, SKILLS };
 
-    explicit HeroLevelUpTutorial(Tutorial& lessons) : _lessons(lessons) {}
+    explicit HeroLevelUpTutorial(TutorialController& lessons) : _lessons(lessons) {}
     ~HeroLevelUpTutorial() override { clear(); }
 
     // Called when the chest's presents have arrived. Nothing happens where no lesson was created, and it ends
@@ -41,7 +41,7 @@ private:
     void screenGone();
     void clear();
 
-    Tutorial& _lessons;
+    TutorialController& _lessons;
     int _step = NOWHERE, _toldSteps = 0;
     std::weak_ptr<DisplayObject> _screens[SKILLS + 1]; // of each place
     std::unique_ptr<HelpArrow> _arrow;

@@ -1,7 +1,7 @@
 #include "hud/dialogs/GoodNewsDialog.h"
 
 #include "framework/dialogs/SpinnerManager.h"
-#include "framework/layouts/GUIUtil.h"
+#include "framework/layouts/Placement.h"
 #include "framework/widgets/ZButton.h"
 #include "hud/friends/Sharing.h"
 #include "services/MobileController.h"
@@ -34,7 +34,7 @@ void GoodNewsDialog::showLoginState() {
     const bool isGuest = !phone().isInSocialNetwork();
     part("ButtonEnerSocial").setVisible(isGuest);
     DisplayObject& next = part("ButtonTellSocial");
-    next.setX(isGuest ? _tellX : GUIUtil::middleX(next, part("SheetTall")));
+    next.setX(isGuest ? _tellX : Placement::middleX(next, part("SheetTall")));
 }
 
 void GoodNewsDialog::updateTexts() {

@@ -1,6 +1,6 @@
 #include "hud/dialogs/SystemDialogs.h"
 
-#include "core/InternetChecker.h"
+#include "core/net/InternetChecker.h"
 #include "framework/layouts/ResizeManager.h"
 #include "framework/widgets/ZButton.h"
 #include "platform/display/Stage.h"

@@ -1,7 +1,7 @@
 #include "hud/motion/DialogTweenHelper.h"
 
-#include "core/DisplayUtil.h"
 #include "core/SystemManager.h"
+#include "core/utils/DisplayTreeUtil.h"
 #include "framework/audio/AudioManager.h"
 
 namespace DialogTweenHelper {

@@ -1,6 +1,6 @@
 // The recipes of DialogTweenHelper that move letters, friends and the rows of a list.
-#include "core/DisplayUtil.h"
 #include "core/SystemManager.h"
+#include "core/utils/DisplayTreeUtil.h"
 #include "framework/widgets/ItemList.h"
 #include "hud/motion/DialogTweenHelper.h"
 

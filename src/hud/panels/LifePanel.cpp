@@ -1,6 +1,6 @@
 #include "hud/panels/LifePanel.h"
 
-#include "core/DateUtil.h"
+#include "core/utils/DateUtil.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "framework/widgets/ZButton.h"

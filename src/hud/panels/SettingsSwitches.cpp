@@ -1,7 +1,7 @@
 #include "hud/panels/SettingsSwitches.h"
 
-#include "core/AppConfig.h"
-#include "core/StringUtil.h"
+#include "core/config/AppConfig.h"
+#include "core/utils/StringUtil.h"
 #include "framework/audio/AudioManager.h"
 #include "framework/layouts/ResizeManager.h"
 #include "platform/machine/Machine.h"

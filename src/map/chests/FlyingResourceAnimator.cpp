@@ -1,7 +1,7 @@
 #include "map/chests/FlyingResourceAnimator.h"
 
-#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
+#include "core/utils/ObjectUtil.h"
 #include "framework/layouts/ResizeManager.h"
 #include "heroes/HeroTypes.h"
 #include "platform/display/Container.h"

@@ -1,6 +1,6 @@
 #include "map/chests/TreasureChest.h"
 
-#include "core/InternetChecker.h"
+#include "core/net/InternetChecker.h"
 #include "platform/text/Text.h"
 #include "services/MobileController.h"
 

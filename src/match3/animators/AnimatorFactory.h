@@ -2,7 +2,7 @@
 // used again.
 #pragma once
 
-#include "core/RecycleFactory.h"
+#include "core/types/RecycleFactory.h"
 #include "match3/animators/FieldActionAnimator.h"
 
 class AnimatorFactory : public RecycleFactory<FieldActionAnimator>,

@@ -1,7 +1,7 @@
 #include "match3/art/BoardArt.h"
 
-#include "core/Device.h"
 #include "core/Log.h"
+#include "core/config/Device.h"
 #include "platform/display/Image.h"
 #include "platform/motion/Skeleton.h"
 #include "resource/AssetManagerExt.h"

@@ -1,7 +1,7 @@
 // Hands out the board's effects. One whose last holder lets go of it is emptied and used again.
 #pragma once
 
-#include "core/RecycleFactory.h"
+#include "core/types/RecycleFactory.h"
 #include "match3/art/BoardArt.h"
 #include "match3/effects/AnimationType.h"
 #include "match3/effects/BaseAnimation.h"

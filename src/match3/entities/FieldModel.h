@@ -5,7 +5,7 @@
 //     field.addFieldElementToCell(4, field.createGem(GemType::ORANGE));
 #pragma once
 
-#include "core/SerializationObject.h"
+#include "core/types/SerializationObject.h"
 #include "match3/entities/FieldModelFactory.h"
 
 namespace entities {

@@ -2,7 +2,7 @@
 // records are compared by their pointers.
 #pragma once
 
-#include "core/NamedType.h"
+#include "core/types/NamedType.h"
 #include "match3/entities/FieldUtil.h"
 #include "match3/entities/Inputs.h"
 

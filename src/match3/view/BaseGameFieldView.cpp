@@ -1,6 +1,6 @@
 #include "match3/view/BaseGameFieldView.h"
 
-#include "core/Device.h"
+#include "core/config/Device.h"
 #include "match3/board/gems/SorvanithGemTypes.h"
 #include "platform/display/Image.h"
 #include "platform/motion/Tween.h"

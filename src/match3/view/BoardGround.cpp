@@ -1,6 +1,6 @@
 #include "match3/view/BoardGround.h"
 
-#include "core/Device.h"
+#include "core/config/Device.h"
 #include "match3/board/machinery/BallsSettings.h"
 #include "platform/display/Filter.h"
 #include "platform/display/Image.h"

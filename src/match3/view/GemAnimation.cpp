@@ -1,6 +1,6 @@
 #include "match3/view/GemAnimation.h"
 
-#include "core/Device.h"
+#include "core/config/Device.h"
 #include "match3/board/cells/CellTypes.h"
 #include "match3/effects/ColorSplash.h"
 #include "match3/view/GemView.h"

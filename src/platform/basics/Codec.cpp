@@ -13,7 +13,7 @@
 constexpr std::string_view BASE64_LETTERS =
     "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 
-std::string toBase64(ByteView bytes) {
+std::string Base64Fast::encode(ByteView bytes) {
     std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');
     auto* out = reinterpret_cast<unsigned char*>(text.data());
     // The encoder counts in int, so long content goes in pieces of whole groups.
@@ -25,7 +25,7 @@ std::string toBase64(ByteView bytes) {
     return text;
 }
 
-Bytes fromBase64(std::string_view text) {
+Bytes Base64Fast::decode(std::string_view text) {
     static const auto VALUES = [] {
         std::array<int8_t, 256> values;
         values.fill(-1);

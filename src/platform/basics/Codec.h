@@ -10,9 +10,19 @@
 #include <string_view>
 #include <vector>
 
-std::string toBase64(ByteView bytes);
+namespace Base64Fast {
+
+std::string encode(ByteView bytes);
 // Closing "=" may be missing. The first character that is no Base64 ends the text.
-Bytes fromBase64(std::string_view text);
+Bytes decode(std::string_view text);
+inline std::string encodeString(std::string_view text) {
+    return encode(text);
+}
+inline std::string decodeToString(std::string_view text) {
+    return std::string(ByteView(decode(text)).text());
+}
+
+}
 
 // As lower-case hexadecimal digits.
 std::string md5(ByteView bytes);

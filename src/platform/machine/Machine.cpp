@@ -1,5 +1,7 @@
 #include "platform/machine/Machine.h"
 
+#include "platform/machine/PerRun.h"
+
 #include <cassert>
 
 static Machine* currentMachine = nullptr;
@@ -15,9 +17,11 @@ Machine::Machine(Clock& clock, const std::filesystem::path& installRoot,
       phone(clock) {
     assert(!currentMachine);
     currentMachine = this;
+    Run::end(); // forgets what was set while no machine stood
 }
 
 Machine::~Machine() {
+    Run::end();
     currentMachine = nullptr;
 }
 

@@ -8,7 +8,8 @@
 #include "platform/machine/PageBridge.h"
 #include "platform/phone/Phone.h"
 
-// One stands at a time. A test makes its own over a clock turned by hand and a temporary folder.
+// One stands at a time, for one run of the game. A test makes its own over a clock turned by hand and a
+// temporary folder.
 class Machine {
 public:
     Machine(Clock& clock, const std::filesystem::path& installRoot, const std::filesystem::path& storageRoot);

@@ -50,11 +50,11 @@ std::optional<std::string> sealSecret(std::string_view secret) {
     box.insert(box.end(), secret.begin(), secret.end());
     if (RAND_bytes(box.data(), NONCE_SIZE) != 1 || !runCipher(box, true))
         return std::nullopt;
-    return toBase64(box);
+    return Base64Fast::encode(box);
 }
 
 std::optional<std::string> unsealSecret(std::string_view sealed) {
-    Bytes box = fromBase64(sealed);
+    Bytes box = Base64Fast::decode(sealed);
     if (box.size() < SEAL_SIZE || !runCipher(box, false))
         return std::nullopt;
     return std::string(box.begin() + SEAL_SIZE, box.end());

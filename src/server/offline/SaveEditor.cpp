@@ -1,6 +1,6 @@
 #include "server/offline/SaveEditor.h"
 
-#include "core/ObjectUtil.h"
+#include "core/utils/ObjectUtil.h"
 #include "server/SaveSections.h"
 
 #include <nlohmann/json.hpp>

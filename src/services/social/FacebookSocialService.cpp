@@ -1,9 +1,9 @@
 #include "services/social/FacebookSocialService.h"
 
 #include "core/Log.h"
-#include "core/StringUtil.h"
-#include "core/URLConfig.h"
-#include "core/URLUtil.h"
+#include "core/config/URLConfig.h"
+#include "core/net/URLUtil.h"
+#include "core/utils/StringUtil.h"
 #include "platform/machine/Machine.h"
 
 #include <nlohmann/json.hpp>

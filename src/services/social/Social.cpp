@@ -1,9 +1,9 @@
 #include "services/social/Social.h"
 
-#include "core/InternetChecker.h"
 #include "core/Log.h"
-#include "core/ObjectUtil.h"
 #include "core/SystemManager.h"
+#include "core/net/InternetChecker.h"
+#include "core/utils/ObjectUtil.h"
 #include "framework/dialogs/DialogManager.h"
 #include "platform/machine/Machine.h"
 #include "services/BillingService.h"

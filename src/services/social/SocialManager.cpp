@@ -1,9 +1,9 @@
 #include "services/social/SocialManager.h"
 
-#include "core/Device.h"
-#include "core/InternetChecker.h"
 #include "core/Log.h"
-#include "core/ObjectUtil.h"
+#include "core/config/Device.h"
+#include "core/net/InternetChecker.h"
+#include "core/utils/ObjectUtil.h"
 #include "platform/machine/Machine.h"
 #include "platform/machine/Secrets.h"
 

@@ -1,6 +1,6 @@
 #include "services/social/SocialService.h"
 
-#include "core/Device.h"
+#include "core/config/Device.h"
 #include "services/social/FacebookSocialService.h"
 #include "services/social/WebSocialServices.h"
 

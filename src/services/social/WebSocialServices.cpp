@@ -1,10 +1,10 @@
 #include "services/social/WebSocialServices.h"
 
-#include "core/Device.h"
 #include "core/Log.h"
-#include "core/StringUtil.h"
-#include "core/URLConfig.h"
-#include "core/URLUtil.h"
+#include "core/config/Device.h"
+#include "core/config/URLConfig.h"
+#include "core/net/URLUtil.h"
+#include "core/utils/StringUtil.h"
 #include "platform/basics/Codec.h"
 #include "server/MobileConfigVO.h"
 

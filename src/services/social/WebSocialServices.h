@@ -2,7 +2,7 @@
 // over HTTP. No button offers them yet.
 #pragma once
 
-#include "core/URLRequester.h"
+#include "core/net/URLRequester.h"
 #include "services/social/MobileWebBrowser.h"
 #include "services/social/SocialService.h"
 

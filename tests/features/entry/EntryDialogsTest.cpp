@@ -105,7 +105,6 @@ struct Video : RewardedVideos {
 
 struct VideoAdsTest : EntryDialogsTest {
     VideoAdsTest() {
-        AppConfig::reset();
         AppConfig::initialize({{"enable_video_ad", 1}, {"enable_video_vungle", 1}}, Json::object());
         machine.phone.services.videos = [](const std::string&) { return std::make_unique<Video>(); };
         systemManager.getController<MobileController>()

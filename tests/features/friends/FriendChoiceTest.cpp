@@ -1,6 +1,6 @@
 #include "features/friends/FriendChoice.h"
 
-#include "core/StringUtil.h"
+#include "core/utils/StringUtil.h"
 #include "features/TestDialogs.h"
 
 struct FriendChoiceTest : testing::Test, TestDialogs {

@@ -211,7 +211,7 @@ TEST_F(HomeTest, BoostersAreOfferedInTurn) {
 
 TEST_F(HomeTest, ALessonLeadsFromTheMapToTheCatsFirstUpgrade) {
     know(20, 100, {{"3", 5}, {"6", 1}});
-    auto& lessons = *systemManager.getController<Tutorial>();
+    auto& lessons = *systemManager.getController<TutorialController>();
     lessons.createTutorial(std::make_shared<HeroLevelUpTutorial>(lessons));
     screens().show(Lobby{});
     wait(2);

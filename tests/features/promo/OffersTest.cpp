@@ -1,6 +1,6 @@
 // Other games that are offered to the player: what the servers say and hear, and what the player sees of it.
 #include "features/promo/Offers.h"
-#include "core/DateUtil.h"
+#include "core/utils/DateUtil.h"
 #include "features/TestDialogs.h"
 #include "features/presents/DailyRewardModel.h"
 #include "features/promo/FakeIOSAdvertisementDialog.h"

@@ -169,7 +169,6 @@ TEST_F(ShopDialogsTest, AVipHasMoreForAsLongAsItLasts) {
     Timestamp::setServerTime(Timestamp::time() + vip.getRemainSeconds() + 1);
     wait(1.1);
     EXPECT_FALSE(player().isVIP());
-    Timestamp::reset();
 }
 
 TEST_F(ShopDialogsTest, ASaleGoesRoundUntilNothingIsLeft) {

@@ -1,5 +1,5 @@
 // Asking and inviting friends in the real program.
-#include "core/URLConfig.h"
+#include "core/config/URLConfig.h"
 #include "features/friends/BaseFriendDialog.h"
 #include "hud/motion/DialogTweenHelper.h"
 #include "plays/friends/FriendlyRobot.h"

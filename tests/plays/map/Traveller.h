@@ -3,7 +3,7 @@
 
 #include "app/Robot.h"
 
-#include "core/Device.h"
+#include "core/config/Device.h"
 #include "resource/ResourceManager.h"
 
 struct Traveller : private TemporaryFolder, Robot {

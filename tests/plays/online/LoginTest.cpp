@@ -1,7 +1,7 @@
 // Logging in and out in the real program, and playing on when the connection goes.
 #include "app/Robot.h"
 
-#include "core/StringUtil.h"
+#include "core/utils/StringUtil.h"
 #include "framework/dialogs/SpinnerManager.h"
 #include "services/MobileController.h"
 #include "social/SocialPostings.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "app/Robot.h"
-#include "core/InternetChecker.h"
+#include "core/net/InternetChecker.h"
 #include "framework/layouts/GUIView.h"
 #include "framework/layouts/ResizeManager.h"
 #include "platform/text/Text.h"

@@ -25,7 +25,6 @@ std::string outcomeWithDamaged(const std::string& name) {
         outcome = alert.text;
         return 0;
     });
-    PreloadPart::reset();
     stage->add(std::make_shared<MobilePrePreloader>(*stage, Json::object()));
     for (int step = 0; step < 600 && outcome.empty(); ++step) {
         stage->step(0.1);

@@ -11,7 +11,6 @@ TEST(SmallPhone, StartsWithItsOwnArt) {
     core.machine.phone.facts.screenDpi = 640;
     StageForTests stage(1024, 600);
     stage->clock().add({&core.clock, [](Animated*) {}});
-    PreloadPart::reset();
     stage->add(std::make_shared<MobilePrePreloader>(*stage, Json::object()));
     const auto look = [&](const char* name) {
         for (int step = 0; step < 60; ++step) {

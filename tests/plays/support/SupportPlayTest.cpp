@@ -44,7 +44,7 @@ TEST(SupportPlay, ALogABugReportAndATicketArrive) {
     EXPECT_EQ(report["network"], "prod_fb");
     EXPECT_THAT(report.value("stack_trace", ""), testing::StartsWith("0 | Container.at() <- "));
     EXPECT_THAT(report.value("log", ""), HasSubstr("AppVersion: "));
-    EXPECT_TRUE(Bitmap::decode(fromBase64(report.value("screen", ""))));
+    EXPECT_TRUE(Bitmap::decode(Base64Fast::decode(report.value("screen", ""))));
 
     std::string answer;
     robot.system().getController<Support>()->sendTicket(

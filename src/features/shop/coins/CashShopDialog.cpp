@@ -1,7 +1,7 @@
 #include "features/shop/coins/CashShopDialog.h"
 
-#include "core/DateUtil.h"
 #include "core/Log.h"
+#include "core/utils/DateUtil.h"
 #include "features/shop/coins/CashItemBuy.h"
 #include "framework/dialogs/SpinnerManager.h"
 #include "framework/widgets/ZButton.h"

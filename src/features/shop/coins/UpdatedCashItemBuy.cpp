@@ -1,6 +1,6 @@
 #include "features/shop/coins/UpdatedCashItemBuy.h"
 
-#include "core/InternetChecker.h"
+#include "core/net/InternetChecker.h"
 #include "framework/dialogs/DialogManager.h"
 #include "hud/widgets/GameButtons.h"
 #include "services/MobileController.h"

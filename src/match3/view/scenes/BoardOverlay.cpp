@@ -1,6 +1,6 @@
 #include "match3/view/scenes/BoardOverlay.h"
 
-#include "core/DisplayUtil.h"
+#include "core/utils/DisplayTreeUtil.h"
 #include "framework/audio/AudioManager.h"
 #include "framework/audio/SoundType.h"
 #include "framework/layouts/ResizeManager.h"

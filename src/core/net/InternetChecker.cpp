@@ -1,0 +1,172 @@
+#include "core/net/InternetChecker.h"
+
+#include "core/Log.h"
+#include "core/config/Device.h"
+#include "core/config/URLConfig.h"
+#include "core/net/URLRequester.h"
+#include "core/net/URLUtil.h"
+#include "platform/machine/Machine.h"
+#include "platform/machine/PerRun.h"
+
+namespace {
+
+constexpr double CHECK_SECONDS = 3, MONITOR_SECONDS = 5;
+
+struct State {
+    EventDispatcher events;
+    bool isAvailable = true;
+    bool isNetworkError = false; // a request failed; the device's own word no longer counts
+    bool isHeld = false;
+    bool cameBackWhileHeld = false;
+    std::function<void()> available, unavailable;
+    URLRequester requester;
+    Listener networkListener;
+    // A device that tells nothing of its network is watched by asking for the check file.
+    bool isMonitoring = false, isMonitorAvailable = true;
+    HttpTransfer monitor;
+    CallId timer = 0;
+    Alive alive;
+};
+
+PerRun<State> state;
+
+std::string checkAddress() {
+    const std::string url = URLConfig::mobileCheckInternetStaticURL();
+    return url.empty() ? URLConfig::mobileCheckInternetURL() : url;
+}
+
+}
+
+EventDispatcher& InternetChecker::events() {
+    return state->events;
+}
+
+bool InternetChecker::isInternetAvailable() {
+    refresh();
+    return state->isAvailable;
+}
+
+bool InternetChecker::checkInternetConnection() {
+    watchNetwork();
+    return isInternetAvailable();
+}
+
+void InternetChecker::watchNetwork() {
+    Machine& machine = Machine::current();
+    if (state->networkListener.listening() || state->isMonitoring)
+        return;
+    if (machine.phone.facts.hasReachability) {
+        state->networkListener = machine.network.on(Network::CHANGED, [] { refresh(); });
+    } else if (!checkAddress().empty()) {
+        state->isMonitoring = true;
+        machine.clock.repeat(MONITOR_SECONDS, state->alive.guard([] { pollMonitor(); }));
+        pollMonitor();
+    }
+}
+
+void InternetChecker::pollMonitor() {
+    if (state->monitor.running())
+        return;
+    state->monitor = Machine::current().http.send({.url = checkAddress()}, [](const HttpAnswer& answer) {
+        state->isMonitorAvailable = answer.ok();
+        refresh();
+    });
+}
+
+void InternetChecker::refresh() {
+    if (state->isNetworkError || !(state->networkListener.listening() || state->isMonitoring))
+        return;
+    bool isReachable =
+        state->isMonitoring ? state->isMonitorAvailable : Machine::current().network.reachable();
+    if (isReachable != state->isAvailable)
+        setInternetAvailable(isReachable);
+}
+
+void InternetChecker::goOfflineOnNetworkError() {
+    Log::warn(LOG, TypeKey::of<InternetChecker>(), "InternetChecker :: goOfflineOnNetworkError()");
+    goOffline();
+}
+
+void InternetChecker::goOfflineOnRequestTimeOut() {
+    Log::warn(LOG, TypeKey::of<InternetChecker>(), "InternetChecker :: goOfflineOnRequestTimeOut()");
+    goOffline();
+}
+
+void InternetChecker::goOffline() {
+    watchNetwork();
+    state->isNetworkError = true;
+    startChecking();
+    setInternetAvailable(false);
+}
+
+void InternetChecker::startChecking() {
+    if (state->timer == 0)
+        state->timer = Machine::current().clock.repeat(CHECK_SECONDS, state->alive.guard([] { check(); }));
+}
+
+void InternetChecker::goOfflineUntilGameLoaded(bool hold) {
+    Log::warn(LOG, TypeKey::of<InternetChecker>(),
+              std::string("InternetChecker :: goOfflineUntilGameLoaded() ") + (hold ? "true" : "false"));
+    state->isHeld = hold;
+    if (hold) {
+        watchNetwork();
+        state->cameBackWhileHeld = false;
+        setInternetAvailable(false);
+    } else if (std::exchange(state->cameBackWhileHeld, false)) {
+        setInternetAvailable(true);
+    }
+}
+
+void InternetChecker::waitForInternetStatus(std::function<void()> available,
+                                            std::function<void()> unavailable) {
+    state->available = std::move(available);
+    state->unavailable = std::move(unavailable);
+    check();
+}
+
+void InternetChecker::setInternetAvailable(bool isAvailable) {
+    auto available = std::exchange(state->available, nullptr);
+    auto unavailable = std::exchange(state->unavailable, nullptr);
+    if (auto& waiting = isAvailable ? available : unavailable)
+        waiting();
+
+    if (isAvailable == state->isAvailable)
+        return;
+    if (isAvailable && state->isHeld) {
+        state->cameBackWhileHeld = true;
+        return;
+    }
+    Log::log(LOG, TypeKey::of<InternetChecker>(), "isInternetAvailable:", isAvailable);
+    state->isAvailable = isAvailable;
+    if (isAvailable) {
+        state->isNetworkError = false;
+        state->isMonitorAvailable = true;
+        Machine::current().clock.cancel(std::exchange(state->timer, 0));
+    } else if (Device::isBrowser()) {
+        startChecking();
+    }
+    state->events.dispatch(INTERNET_AVAILABLE_CHANGE);
+}
+
+void InternetChecker::check() {
+    if (state->requester.busy())
+        return;
+    const std::string url = checkAddress();
+    if (url.empty()) {
+        // Before the configuration is there, nobody can be asked but the device.
+        checked(Machine::current().network.reachable());
+        return;
+    }
+    state->requester.doNotGoOfflineOnNetwrorkError = true;
+    state->requester.load(
+        {.http = {.url = URLUtil::forceCacheFor(url)}, .done = [](const HttpAnswer& answer) {
+             if (answer.ok() && answer.text() != "1")
+                 Log::log(LOG, TypeKey::of<InternetChecker>(), "NO internet because value != 1");
+             checked(answer.ok() && answer.text() == "1");
+         }});
+}
+
+void InternetChecker::checked(bool isAvailable) {
+    setInternetAvailable(isAvailable);
+    state->events.dispatch(CHECK_INTERNET_COMPLETE);
+}

@@ -1,0 +1,97 @@
+#include "core/utils/DateUtil.h"
+
+#include <algorithm>
+#include <chrono>
+#include <ctime>
+
+namespace DateUtil {
+
+namespace {
+
+constexpr int DAY = 86400;
+
+std::string format(const char* form, int64_t seconds) {
+    auto time = static_cast<std::time_t>(seconds);
+    std::tm local{};
+    localtime_r(&time, &local);
+    char text[64];
+    return {text, std::strftime(text, sizeof text, form, &local)};
+}
+
+std::string joined(const char* first, const char* second, const char* third, std::string_view separator,
+                   int64_t seconds = unixTime()) {
+    std::string text = format(first, seconds);
+    text.append(separator).append(format(second, seconds));
+    return text.append(separator).append(format(third, seconds));
+}
+
+std::string digits(int number, size_t length) {
+    std::string text = std::to_string(number);
+    return std::string(length - std::min(length, text.size()), '0') + text;
+}
+
+}
+
+std::function<int64_t()> now = [] {
+    using namespace std::chrono;
+    return int64_t{duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count()};
+};
+
+int64_t unixTime() {
+    return now() / 1000;
+}
+
+std::string getCurrentTimeString(std::string_view separator) {
+    return joined("%H", "%M", "%S", separator);
+}
+
+std::string getCurrentFullTimeString(std::string_view separator, std::string_view millisecondSeparator) {
+    int64_t moment = now();
+    return joined("%H", "%M", "%S", separator, moment / 1000).append(millisecondSeparator) +
+           digits(static_cast<int>(moment % 1000), 3);
+}
+
+std::string getCurrentDateString(std::string_view separator) {
+    return joined("%Y", "%m", "%d", separator);
+}
+
+std::string getDateStringFromUnix(int64_t seconds) {
+    return format("%d.%m.%Y", seconds);
+}
+
+std::string getDateStringByDateDifference(double days) {
+    return getDateStringFromUnix(unixTime() + static_cast<int64_t>(days * DAY));
+}
+
+std::string getTimeStringFromUnix(int64_t seconds, bool withDay, bool withSeconds) {
+    std::string day = withDay ? format("%e:", seconds) : "";
+    return (day.starts_with(' ') ? day.substr(1) : day) + format(withSeconds ? "%H:%M:%S" : "%H:%M", seconds);
+}
+
+std::string convertSecondsToTimeString(int seconds, TimeParts parts, std::string_view separator) {
+    std::string text;
+    auto add = [&](bool wanted, const std::string& part) {
+        if (wanted)
+            text.append(text.empty() ? "" : separator).append(part);
+    };
+    add(parts.days, std::to_string((static_cast<int64_t>(seconds) + DAY - 1) / DAY));
+    add(parts.hours, digits(seconds / 3600 % 24, 2));
+    add(parts.minutes, digits(seconds / 60 % 60, 2));
+    add(parts.seconds, digits(seconds % 60, 2));
+    return text;
+}
+
+int64_t getSecondInTimeStampString(const std::string& text) {
+    std::tm parts{};
+    return strptime(text.c_str(), "%Y-%m-%d %H:%M:%S", &parts) ? timegm(&parts) : 0;
+}
+
+std::string getShortDateTimeString(int64_t seconds) {
+    return format("%Y-%-m-%-d %-H:%-M:%-S", seconds);
+}
+
+std::string convertSecondsToMinSecString(int seconds) {
+    return digits(seconds / 60, 2) + ":" + digits(seconds % 60, 2);
+}
+
+}

@@ -1,0 +1,101 @@
+#include "core/utils/DisplayTreeUtil.h"
+
+#include "core/Log.h"
+#include "platform/basics/Codec.h"
+#include "platform/display/Filter.h"
+#include "platform/display/Image.h"
+#include "platform/display/Stage.h"
+#include "platform/display/Texture.h"
+
+namespace DisplayTreeUtil {
+
+std::optional<Bitmap> getScreenShot(float scale) {
+    Stage* stage = Stage::current();
+    if (!stage)
+        return std::nullopt;
+    Bitmap picture = stage->picture();
+    return picture.scaled(static_cast<int>(static_cast<float>(picture.width()) * scale),
+                          static_cast<int>(static_cast<float>(picture.height()) * scale));
+}
+
+std::string getScreenShotBase64(float scale, int blur, int quality) {
+    auto picture = getScreenShot(scale);
+    if (!picture)
+        return "";
+    if (blur != 0) {
+        const auto image = std::make_shared<Image>(Texture::fromBitmap(*picture));
+        image->setFilter(Filter::blur(static_cast<float>(blur), static_cast<float>(blur)));
+        const auto frame = std::make_shared<Container>();
+        frame->add(image);
+        picture = Stage::current()->picture(*frame, Matrix{}, picture->width(), picture->height());
+    }
+    return Base64Fast::encode(picture->toJpeg(quality));
+}
+
+Bitmap getBitmapData(DisplayObject& object) {
+    Stage& stage = *Stage::current();
+    const Matrix m = object.matrixTo(nullptr);
+    const float scale = stage.contentScale();
+    return stage.picture(object,
+                         {m.a * scale, m.b * scale, m.c * scale, m.d * scale, m.tx * scale, m.ty * scale},
+                         stage.pixelWidth(), stage.pixelHeight());
+}
+
+std::string traceParentVisible(const DisplayObject& object) {
+    std::string chain;
+    bool isVisible = true, isOnStage = false;
+    for (const DisplayObject* link = &object; link; link = link->parent()) {
+        chain += (link == &object ? " " : " > ") + link->name() + ":" + LogValue(link->visible()).text + ":" +
+                 LogValue(link->alpha()).text;
+        isVisible = isVisible && link->visible() && link->alpha() >= 0.1f;
+        isOnStage = link == Stage::current();
+    }
+    return "stage:" + LogValue(isOnStage ? Stage::current() : nullptr).text + chain +
+           " isTotalVisible:" + LogValue(isVisible && isOnStage).text;
+}
+
+void makeAllContainersTouchable(Container& container) {
+    container.setTouchable(true);
+    for (auto& child : container.children())
+        if (auto* inner = dynamic_cast<Container*>(child.get()))
+            makeAllContainersTouchable(*inner);
+}
+
+}
+
+namespace DisplayUtil {
+
+Bitmap copyToBitmap(DisplayObject& object, float scaleX, float scaleY) {
+    const Rect area = object.ownBounds();
+    return Stage::current()->picture(object, {scaleX, 0, 0, scaleY, -area.x * scaleX, -area.y * scaleY},
+                                     static_cast<int>(area.width * scaleX),
+                                     static_cast<int>(area.height * scaleY));
+}
+
+void stopAll(Container& container) {
+    for (auto& child : container.children())
+        if (auto* clip = dynamic_cast<FrameClip*>(child.get()))
+            clip->pause();
+        else if (auto* inner = dynamic_cast<Container*>(child.get()))
+            stopAll(*inner);
+}
+
+}
+
+namespace PivotUtil {
+
+void setToPoint(DisplayObject& object, Point point) {
+    Point change = point - Point{object.pivotX(), object.pivotY()};
+    object.setPosition({object.x() + change.x * object.scaleX(), object.y() + change.y * object.scaleY()});
+    object.setPivot(point);
+}
+
+void center(DisplayObject& object) {
+    setToPoint(object, object.bounds().center());
+}
+
+void reset(DisplayObject& object) {
+    setToPoint(object, {0, 0});
+}
+
+}

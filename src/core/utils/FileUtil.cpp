@@ -1,0 +1,142 @@
+#include "core/utils/FileUtil.h"
+
+#include "core/Log.h"
+#include "core/utils/DateUtil.h"
+#include "platform/basics/Codec.h"
+#include "platform/machine/Machine.h"
+#include "platform/machine/PerRun.h"
+
+#include <nlohmann/json.hpp>
+
+#include <algorithm>
+
+namespace FileUtil {
+
+namespace {
+
+struct State {
+    std::vector<std::string> encodedNames;
+    std::optional<uint64_t> alertedSpace;
+};
+PerRun<State> files;
+
+std::string plain(std::string_view path) {
+    std::string text(path);
+    for (char& letter : text)
+        letter = letter == '\\' ? '/' : static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+    return text;
+}
+
+std::string_view storageName(std::string_view path) {
+    return path.starts_with(APP_STORAGE_URL_PREFIX) ? path.substr(APP_STORAGE_URL_PREFIX.size()) : path;
+}
+
+// Tells the player once for each amount of space that was too little.
+bool hasRoom(uint64_t size) {
+    uint64_t space = Machine::current().storage.freeSpace();
+    if (space >= size)
+        return true;
+    Log::error(LOG, "FileUtil", "Not enough free disk space! spaceAvailable:", space, "fileSize:", size);
+    if (std::exchange(files->alertedSpace, space) != space)
+        Machine::current().phone.alert({.title = "error", .text = "Not enough free disk space!"});
+    return false;
+}
+
+Bytes asStored(std::string_view path, ByteView content) {
+    return checkIfFileIsEncodable(path) ? ByteView(Base64Fast::encode(content)).copy() : content.copy();
+}
+
+Json tree(const Folder& storage, const std::string& folder) {
+    Json result = Json::object();
+    for (const std::string& name : storage.list(folder)) {
+        std::string path = folder.empty() ? name : folder + "/" + name;
+        auto facts = storage.facts(path);
+        if (facts && facts->folder)
+            result["[" + name + "]"] = tree(storage, path);
+        else if (facts)
+            result[name] = {{"size", facts->size},
+                            {"date", DateUtil::getShortDateTimeString(facts->changed)}};
+    }
+    return result;
+}
+
+}
+
+std::string treatAppStorageURL(std::string_view path) {
+    if (path.empty() || path.find(APP_STORAGE_URL_PREFIX) != std::string_view::npos)
+        return std::string(path);
+    return std::string(APP_STORAGE_URL_PREFIX).append(path);
+}
+
+void addFileNamesToEncode(std::initializer_list<std::string_view> names) {
+    for (std::string_view name : names)
+        files->encodedNames.push_back(plain(name));
+}
+
+bool checkIfFileIsEncodable(std::string_view path, bool anyExtension) {
+    std::string name = plain(path);
+    return std::any_of(files->encodedNames.begin(), files->encodedNames.end(),
+                       [&](const std::string& encoded) {
+                           return name.find(encoded) != std::string::npos ||
+                                  (anyExtension && ((name + ".json").find(encoded) != std::string::npos ||
+                                                    (name + ".txt").find(encoded) != std::string::npos));
+                       });
+}
+
+bool checkExists(std::string_view path) {
+    return Machine::current().storage.exists(storageName(path));
+}
+
+std::optional<Bytes> read(std::string_view path) {
+    auto content = Machine::current().storage.read(storageName(path));
+    Log::info(LOG, "FileUtil", "(read) filePath:", path, ".exists:", content.has_value());
+    if (content && checkIfFileIsEncodable(path))
+        content = Base64Fast::decode(ByteView(*content).text());
+    return content;
+}
+
+void write(std::string_view path, Bytes content, std::function<void(bool)> done) {
+    Log::info(LOG, "FileUtil", "(write) filePath:", path);
+    Machine& machine = Machine::current();
+    if (hasRoom(content.size()))
+        machine.storage.writeLater(storageName(path), asStored(path, content), std::move(done));
+    else if (done)
+        machine.clock.call(0, [done = std::move(done)] { done(false); });
+}
+
+bool writeNow(std::string_view path, ByteView content) {
+    Log::info(LOG, "FileUtil", "(write) filePath:", path);
+    return hasRoom(content.size()) &&
+           Machine::current().storage.write(storageName(path), asStored(path, content));
+}
+
+void deleteFiles(const std::vector<std::string>& paths) {
+    for (const std::string& path : paths)
+        Machine::current().storage.remove(storageName(path));
+}
+
+std::optional<Json> uncompressJson(ByteView packed, std::string_view fileName) {
+    std::string problem;
+    auto text = unpackLzma(packed, &problem);
+    auto json = text ? parseJson(*text, fileName, &problem) : std::nullopt;
+    if (!json)
+        Log::error(LOG, "FileUtil", "uncompressJson lzma", fileName, problem);
+    return json;
+}
+
+Bytes compressString(std::string_view text) {
+    return packLzma(text);
+}
+
+std::vector<std::string> getFileNamesForApplicationDirectory(std::string_view path, bool isStorage) {
+    const Machine& machine = Machine::current();
+    auto names = isStorage ? machine.storage.list(storageName(path)) : machine.install.list(path);
+    Log::log(LOG, "FileUtil :: getFileNamesForApplicationDirectory :\n", Json(names));
+    return names;
+}
+
+void tryTraceAppStoreFiles() {
+    Log::log(LOG, "FileUtil :: tryTraceAppStoreFiles :\n", tree(Machine::current().storage, ""));
+}
+
+}

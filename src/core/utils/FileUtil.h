@@ -1,0 +1,42 @@
+// The game's files as its features use them. Some lie in the storage as Base64 text, so that nobody reads or
+// changes a price list with a text editor; whoever reads and writes them here doesn't notice.
+#pragma once
+
+#include "platform/basics/Bytes.h"
+#include "platform/basics/Json.h"
+
+#include <functional>
+#include <initializer_list>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace FileUtil {
+
+inline constexpr const char* LOG = "framework.utils.file";
+inline constexpr std::string_view APP_STORAGE_URL_PREFIX = "app-storage:/";
+
+// "app-storage:/assets/" for "assets/"; "" stays "". Everything below takes names in both forms.
+std::string treatAppStorageURL(std::string_view path);
+
+// Every file whose path holds one of these names is kept as Base64 text.
+void addFileNamesToEncode(std::initializer_list<std::string_view> names);
+// With `anyExtension` a bare name will do: "hero_config" for "hero_config.json".
+bool checkIfFileIsEncodable(std::string_view path, bool anyExtension = false);
+
+bool checkExists(std::string_view path);
+std::optional<Bytes> read(std::string_view path);
+// Writes in the background and calls back once. The player is told when the disk is full.
+void write(std::string_view path, Bytes content, std::function<void(bool success)> done = nullptr);
+bool writeNow(std::string_view path, ByteView content);
+void deleteFiles(const std::vector<std::string>& paths);
+
+// JSON that was packed with LZMA.
+std::optional<Json> uncompressJson(ByteView packed, std::string_view fileName);
+Bytes compressString(std::string_view text);
+
+// Of the installed package, or else of the storage; none for a missing folder.
+std::vector<std::string> getFileNamesForApplicationDirectory(std::string_view path, bool isStorage = false);
+void tryTraceAppStoreFiles(); // everything in the storage, into the log
+
+}
