@@ -86,6 +86,7 @@ TEST(LevelReader, TakesLooseValuesForWhatTheyMean) {
 
 TEST(LevelReader, TheOldestRulesReadGoalsAndLabelsTheirOwnWay) {
     Json json = with("/objectives/0/subType", 3);
+    json["objectives"][0]["rewardSubType"] = 2;
     json["spawns"] = {{0, 0, 0}, {SpawnCellType::LABEL_AT_START_TWO, -1, -1}};
     for (const bool isOld : {false, true}) {
         BoardContext context;
@@ -93,6 +94,7 @@ TEST(LevelReader, TheOldestRulesReadGoalsAndLabelsTheirOwnWay) {
         GameFieldModel board(FieldEditorVO::parse(json), std::move(context));
         board.addCellEntityModelGenerator();
         EXPECT_EQ(board.objectives()[0]->subType(), isOld ? GemSubType::H_BOMB : GemSubType::V_BOMB);
+        EXPECT_EQ(board.objectives()[0]->rewardSubType, isOld ? GemSubType::V_BOMB : GemSubType::H_BOMB);
         EXPECT_EQ(board.cells()[3]->gem()->count(), isOld ? 2 : -1);
         EXPECT_EQ(board.cells()[3]->gem()->hasLabel(), isOld);
     }

@@ -62,7 +62,8 @@ struct GemRecord {
 struct ObjectiveRecord {
     int type = 0;
     int subType = GemSubType::SIMPLE;
-    bool isLineOfFour = false; // the subtype was given by that shape, which not all rules read alike
+    // The subtype, or the reward's, was given by that shape, which not all rules read alike.
+    bool isLineOfFour = false, isRewardLineOfFour = false;
     int objectiveType = LevelObjectiveTypes::ENTITY_TYPE;
     int objectiveCount = 0;
     int currentCount = 0;

@@ -113,7 +113,9 @@ void LevelReader::readObjectives(const std::vector<JsonReader>& goals, ScreenRec
         goal.iteration = within(json, "iteration", 0, 0, STAGES_MAX);
         goal.isActual = json.flag("isActual", true);
         goal.rewardType = json.integer("rewardType", 0);
-        goal.rewardSubType = GemCombinationType::subTypeFromConfig(json.integer("rewardSubType", 0));
+        const int rewardCode = json.integer("rewardSubType", 0);
+        goal.rewardSubType = GemCombinationType::subTypeFromConfig(rewardCode);
+        goal.isRewardLineOfFour = rewardCode == 2 || rewardCode == 3;
 
         if (goal.type == OLD_THORN_OBJECTIVE) {
             goal.type = CellFeatureTypes::GRID_FEATURE_ELEMENT;
