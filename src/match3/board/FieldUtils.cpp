@@ -1,8 +1,22 @@
 #include "match3/board/FieldUtils.h"
 
 #include "match3/board/BoardContext.h"
+#include "match3/board/level/FieldEditorVO.h"
 
 #include <algorithm>
+
+FieldUtils::FieldUtils(const FieldEditorVO& level, BoardContext& context)
+    : _context(context),
+      _cells(static_cast<size_t>(level.rowCount) * level.columnCount),
+      _rowCount(level.rowCount),
+      _columnCount(level.columnCount),
+      _cellViewWidth(level.cellViewWidth),
+      _cellViewHeight(level.cellViewHeight) {}
+
+void FieldUtils::place(CellModel& cell, CellPosition position) {
+    _cells[static_cast<size_t>(position.row) * _columnCount + position.column] = &cell;
+    cell.setPosition(position.row, position.column);
+}
 
 std::span<CellModel* const> FieldUtils::getCellsRow(int row) const {
     if (row < 0 || row >= _rowCount)
@@ -78,66 +92,55 @@ std::vector<CellModel*> FieldUtils::getCellsFromStartToDirection(int direction,
 
 // Matches
 
-namespace {
-
-using namespace DirectionType;
-
-// The walks that tell whether a gem would line up, with its own cell at an end, in the middle or at a corner.
-// The middle ones pass through the cell itself, so that they see only a gem that it already holds.
-struct Walk {
-    int steps[3];
-    int count;
-};
-constexpr Walk WALKS[] = {
-    {{LEFT, LEFT}, 2},        {{RIGHT, RIGHT}, 2},       {{UP, UP}, 2},
-    {{DOWN, DOWN}, 2},        {{LEFT, RIGHT, RIGHT}, 3}, {{UP, DOWN, DOWN}, 3},
-    {{RIGHT, DOWN, LEFT}, 3}, {{LEFT, DOWN, RIGHT}, 3},  {{LEFT, UP, RIGHT}, 3},
-    {{RIGHT, UP, LEFT}, 3},
-};
-constexpr size_t LINES = 6;
-
-bool follows(const Walk& walk, const CellModel& start, int color) {
-    const CellModel* cell = &start;
-    for (int i = 0; i < walk.count; ++i) {
-        cell = cell->getNeighborAt(walk.steps[i]);
-        if (!cell || !cell->canMatchWithColor(color))
-            return false;
-    }
-    return true;
+std::span<const FieldUtils::Walk> FieldUtils::directionsPatterns() const {
+    using namespace DirectionType;
+    static constexpr size_t LINES = 6;
+    static constexpr Walk WALKS[] = {
+        {{LEFT, LEFT}, 2},        {{RIGHT, RIGHT}, 2},       {{UP, UP}, 2},
+        {{DOWN, DOWN}, 2},        {{LEFT, RIGHT, RIGHT}, 3}, {{UP, DOWN, DOWN}, 3},
+        {{RIGHT, DOWN, LEFT}, 3}, {{LEFT, DOWN, RIGHT}, 3},  {{LEFT, UP, RIGHT}, 3},
+        {{RIGHT, UP, LEFT}, 3},
+    };
+    return {WALKS, _context.gemOptions.hasSquareCombinations() ? std::size(WALKS) : LINES};
 }
 
-const Walk* findWalk(const CellModel& cell, int& color, bool ignoreDoors, bool squares) {
+// The first walk from `start` that meets only cells that fit; none where no walk does.
+static const FieldUtils::Walk* firstWalk(std::span<const FieldUtils::Walk> walks, const CellModel& start,
+                                         auto fits) {
+    for (const FieldUtils::Walk& walk : walks) {
+        const CellModel* cell = &start;
+        const auto goesOn = [&](int direction) {
+            cell = cell->getNeighborAt(direction);
+            return cell && fits(*cell);
+        };
+        if (std::ranges::all_of(walk.steps(), goesOn))
+            return &walk;
+    }
+    return nullptr;
+}
+
+const FieldUtils::Walk* FieldUtils::findWalk(const CellModel& cell, int color, bool ignoreDoors) const {
     if (color == -1 && cell.gem() && cell.gem()->isColored())
         color = cell.gem()->type();
     if (color < 0 || (!ignoreDoors && cell.isInClosedByDoorsArea()))
         return nullptr;
-    for (const Walk& walk : std::span(WALKS).first(squares ? std::size(WALKS) : LINES))
-        if (follows(walk, cell, color))
-            return &walk;
-    return nullptr;
-}
-
-int runLength(const CellModel& start, int direction, int color) {
-    int length = 0;
-    for (const CellModel* cell = start.getNeighborAt(direction); cell && cell->canMatchWithColor(color);
-         cell = cell->getNeighborAt(direction))
-        ++length;
-    return length;
-}
-
+    return firstWalk(directionsPatterns(), cell,
+                     [color](const CellModel& other) { return other.canMatchWithColor(color); });
 }
 
 bool FieldUtils::hasComboAroundCell(const CellModel& cell, int color, bool ignoreDoors) const {
-    return findWalk(cell, color, ignoreDoors, _context.gemOptions.hasSquareCombinations()) != nullptr;
+    return findWalk(cell, color, ignoreDoors) != nullptr;
 }
 
 std::vector<GemPtr> FieldUtils::getOtherComboGemsSameColor(const CellModel& cell, int color,
                                                            bool ignoreDoors) const {
+    const Walk* walk = findWalk(cell, color, ignoreDoors);
+    if (!walk)
+        return {};
     std::vector<GemPtr> gems;
-    const Walk* walk = findWalk(cell, color, ignoreDoors, _context.gemOptions.hasSquareCombinations());
     const CellModel* place = &cell;
-    for (int i = 0; walk && i < walk->count; ++i) {
-        place = place->getNeighborAt(walk->steps[i]);
+    for (const int direction : walk->steps()) {
+        place = place->getNeighborAt(direction);
         if (place != &cell)
             gems.push_back(place->gemPtr());
     }
@@ -145,36 +148,27 @@ std::vector<GemPtr> FieldUtils::getOtherComboGemsSameColor(const CellModel& cell
 }
 
 bool FieldUtils::isInMatch(const CellModel& cell) const {
-    if (!cell.gem() || cell.isInClosedByDoorsArea() || !cell.canMatchWithColor(cell.gem()->type()))
-        return false;
-    const int color = cell.gem()->type();
-    return runLength(cell, LEFT, color) + runLength(cell, RIGHT, color) >= 2 ||
-           runLength(cell, UP, color) + runLength(cell, DOWN, color) >= 2 ||
-           (_context.gemOptions.hasSquareCombinations() && hasComboAroundCell(cell, color));
+    return cell.canMatchByColor() && hasComboAroundCell(cell);
 }
 
 bool FieldUtils::hasLine() const {
-    if (_context.gemOptions.hasSquareCombinations())
-        return std::ranges::any_of(_cells, [this](const CellModel* cell) { return isInMatch(*cell); });
-    return std::ranges::any_of(_cells, [](const CellModel* cell) {
-        if (!cell->gem() || cell->isInClosedByDoorsArea() || !cell->canMatchWithColor(cell->gem()->type()))
-            return false;
-        const int color = cell->gem()->type();
-        return follows(WALKS[1], *cell, color) || follows(WALKS[3], *cell, color);
-    });
+    return std::ranges::any_of(_cells, [this](const CellModel* cell) { return isInMatch(*cell); });
 }
 
-bool FieldUtils::isSwapMatching(CellModel& a, CellModel& b) const {
+// Whether the gem of `from` would match in `cell`, with a gem of another colour in its own place.
+bool FieldUtils::wouldMatch(const CellModel& cell, const CellModel& from) const {
+    const int color = from.gem()->type();
+    return from.gem()->isColored() && firstWalk(directionsPatterns(), cell, [&](const CellModel& other) {
+               return &other == &cell || (&other != &from && other.canMatchWithColor(color));
+           });
+}
+
+bool FieldUtils::isSwapMatching(const CellModel& a, const CellModel& b) const {
     for (const CellModel* cell : {&a, &b})
         if (!cell->canMatch() || cell->isInClosedByDoorsArea() || cell->hasSwapBlockGemFeature() ||
             !cell->gem()->movable)
             return false;
-    if (a.gem()->type() == b.gem()->type())
-        return false;
-    std::swap(a._gem, b._gem);
-    const bool matching = isInMatch(a) || isInMatch(b);
-    std::swap(a._gem, b._gem);
-    return matching;
+    return a.gem()->type() != b.gem()->type() && (wouldMatch(a, b) || wouldMatch(b, a));
 }
 
 bool FieldUtils::hasSwap() const {

@@ -7,10 +7,21 @@
 #include <vector>
 
 struct BoardContext;
+struct FieldEditorVO;
 
 class FieldUtils {
 public:
-    explicit FieldUtils(BoardContext& context) : _context(context) {}
+    // The steps from a cell over the gems that it would match with.
+    struct Walk {
+        std::array<int, 3> directions;
+        int count;
+        std::span<const int> steps() const { return std::span(directions).first(count); }
+    };
+
+    // The board has the level's size, and gets a cell for every place before anybody asks for one.
+    FieldUtils(const FieldEditorVO& level, BoardContext& context);
+    void place(CellModel& cell, CellPosition position);
+    void setRealFieldSize();
 
     int rowCount() const { return _rowCount; }
     int columnCount() const { return _columnCount; }
@@ -47,8 +58,11 @@ public:
     // The way from a cell to the edge or to a closed door, the cell itself left out.
     std::vector<CellModel*> getCellsFromStartToDirection(int direction, const CellModel& start) const;
 
+    // Every way in which a cell can be part of a match: at the end or in the middle of a line, and at the
+    // corner of a square where the rules know squares.
+    std::span<const Walk> directionsPatterns() const;
     // The gems that a gem of this colour in the cell would line up with; none where it would not. Without a
-    // colour, the cell's own gem is asked about.
+    // colour, the cell's own gem is asked about. The middle of a line is seen only for the cell's own colour.
     bool hasComboAroundCell(const CellModel& cell, int color = -1, bool ignoreDoors = false) const;
     std::vector<GemPtr> getOtherComboGemsSameColor(const CellModel& cell, int color = -1,
                                                    bool ignoreDoors = false) const;
@@ -59,26 +73,19 @@ public:
     bool isInMatch(const CellModel& cell) const;
     // Whether exchanging two neighbours' gems makes a line; and whether any exchange does. On a board without
     // lines that is what a whole search would say.
-    bool isSwapMatching(CellModel& a, CellModel& b) const;
+    bool isSwapMatching(const CellModel& a, const CellModel& b) const;
     bool hasSwap() const;
 
 private:
-    friend class GameFieldModel; // gives it its size
-    friend class LongField;      // gives it the cells
-    friend class CellModel;      // numbers its questions
-
-    void setRealFieldSize();
+    const Walk* findWalk(const CellModel& cell, int color, bool ignoreDoors) const;
+    bool wouldMatch(const CellModel& cell, const CellModel& from) const;
 
     BoardContext& _context;
     std::vector<CellModel*> _cells;
-    int _rowCount = 0;
-    int _columnCount = 0;
+    int _rowCount;
+    int _columnCount;
     int _realRowCount = 0;
     int _realColumnCount = 0;
-    int _cellViewWidth = 0;
-    int _cellViewHeight = 0;
-
-    // Each question that walks from cell to cell has a number, so that it looks at no cell twice.
-    uint32_t _questions = 0;
-    uint32_t _fall = 0;
+    int _cellViewWidth;
+    int _cellViewHeight;
 };

@@ -1,5 +1,6 @@
 #include "match3/board/GameFieldModel.h"
 
+#include "match3/board/BoardFill.h"
 #include "match3/board/gems/GemModelGenerator.h"
 #include "match3/board/level/BossLevelModel.h"
 #include "match3/board/machinery/BallsSettings.h"
@@ -19,8 +20,9 @@ static constexpr int POINTS_PER_PERCENT = 100;
 GameFieldModel::GameFieldModel(std::shared_ptr<const FieldEditorVO> level, BoardContext context)
     : _level(std::move(level)),
       _context(std::move(context)),
-      _fieldUtils(_context),
+      _fieldUtils(*_level, _context),
       _combinationsOptions(*this),
+      _fallingStep(_fieldUtils),
       _scoreTargets(_level->scoreTargets),
       _stars(std::numeric_limits<double>::quiet_NaN()),
       _longField(std::make_unique<LongField>(*this)),
@@ -28,7 +30,7 @@ GameFieldModel::GameFieldModel(std::shared_ptr<const FieldEditorVO> level, Board
       _reeds(std::make_unique<ReedController>(_fieldUtils)),
       _guns(std::make_unique<GunEntitiesController>(*this)) {
     for (const std::string& remark : _level->remarks)
-        _context.error("[GameFieldModel] " + remark);
+        _context.write(LogLevel::Error, "", "[GameFieldModel] " + remark);
     setCount(_level->count);
     buildCells();
     buildObjectives();
@@ -49,13 +51,6 @@ std::unique_ptr<GameFieldModel> GameFieldModel::clone(BoardContext context) cons
 // Cells
 
 void GameFieldModel::buildCells() {
-    _fieldUtils._rowCount = _level->rowCount;
-    _fieldUtils._columnCount = _level->columnCount;
-    _fieldUtils._cellViewWidth = _level->cellViewWidth;
-    _fieldUtils._cellViewHeight = _level->cellViewHeight;
-    _fieldUtils._cells.assign(static_cast<size_t>(rowCount()) * columnCount(), nullptr);
-    _gravity.assign(_fieldUtils._cells.size(), DirectionType::DOWN);
-    _longField->placeScreens();
     _fieldUtils.setRealFieldSize();
 
     for (const FeatureRecord& feature : _level->cellFeatures)
@@ -67,52 +62,36 @@ void GameFieldModel::buildCells() {
     refreshLinks();
 }
 
-CellModel& GameFieldModel::closedCell() {
-    if (!_outside) {
-        _outside = &createCell(CellModelType::CLOSED);
-        _outside->setPosition(-1, -1);
-    }
-    return *_outside;
-}
-
 void GameFieldModel::refreshLinks() {
     for (CellModel* cell : cells()) {
         std::array<CellModel*, DirectionType::COUNT> neighbors;
         for (int direction = 0; direction < DirectionType::COUNT; ++direction)
             neighbors[direction] = _fieldUtils.getCellAt(cell->position() + DirectionType::STEPS[direction]);
-        cell->link(neighbors);
-    }
-    for (size_t i = 0; i < _gravity.size(); ++i) {
-        if (!_level->doors.empty())
-            cells()[i]->findReachable();
-        cells()[i]->initGravity(_gravity[i]);
+        cell->fillNeighborCells(neighbors);
     }
     for (CellModel* cell : cells())
-        cell->findPrevious();
+        cell->initGravity(getGravityInCell(cell->row(), cell->column()));
+    for (CellModel* cell : cells())
+        cell->findPreviousCells();
     findFallingOrder();
     findIncomingPositions();
-    findClosedAreas();
-}
-
-void GameFieldModel::exchangeCells(CellModel& a, CellModel& b) {
-    const CellPosition place = a.position();
-    a.setPosition(b.row(), b.column());
-    b.setPosition(place.row, place.column);
-    for (CellModel* cell : {&a, &b})
-        _fieldUtils._cells[static_cast<size_t>(cell->row()) * columnCount() + cell->column()] = cell;
+    _doors->checkClosedAreas();
 }
 
 // Layer by layer from where gems come to rest. A cell joins once everything that it falls into is listed, and
 // once for each of those in the last layer.
 void GameFieldModel::findFallingOrder() {
-    const auto isListed = [](const CellModel* cell) { return cell->_listed; };
+    CellBitMatrix listed(rowCount());
+    const auto isListed = [&](const CellModel* cell) {
+        return listed.hasPosition(cell->row(), cell->column());
+    };
     _fallingOrder.clear();
-    for (CellModel* cell : cells())
-        if ((cell->_listed = cell->isBottom()))
-            _fallingOrder.push_back(cell);
+    std::ranges::copy_if(cells(), std::back_inserter(_fallingOrder), &CellModel::isBottom);
 
     for (size_t begin = 0; begin < _fallingOrder.size();) {
         const size_t end = _fallingOrder.size();
+        for (size_t i = begin; i < end; ++i)
+            listed.addPosition(_fallingOrder[i]->row(), _fallingOrder[i]->column());
         for (size_t i = begin; i < end; ++i) {
             CellModel* cell = _fallingOrder[i];
             if (std::find(_fallingOrder.begin() + begin, _fallingOrder.begin() + i, cell) !=
@@ -122,8 +101,6 @@ void GameFieldModel::findFallingOrder() {
                 if (std::ranges::all_of(previous->nextCellsByGravity(), isListed))
                     _fallingOrder.push_back(previous);
         }
-        for (size_t i = end; i < _fallingOrder.size(); ++i)
-            _fallingOrder[i]->_listed = true;
         begin = end;
     }
 }
@@ -139,33 +116,58 @@ void GameFieldModel::findIncomingPositions() {
             _fallingOrder[i]->incomingPosesBitMatrix.addMatrix(previous->incomingPosesBitMatrix);
 }
 
-// Floods the board from its outer edge: what closed doors keep dry is a closed area. Holes carry the flood.
-void GameFieldModel::findClosedAreas() {
-    if (_level->doors.empty())
-        return;
-    std::vector<CellModel*> flooded;
-    std::vector<bool> isFlooded(cells().size());
-    const auto flood = [&](CellModel* cell) {
-        const size_t index = static_cast<size_t>(cell->row()) * columnCount() + cell->column();
-        if (!isFlooded[index])
-            flooded.push_back(cell);
-        isFlooded[index] = true;
-    };
-    for (CellModel* cell : cells())
-        for (int side : DirectionType::SIDES)
-            if (!cell->strongNeighbors()[side] && !cell->hasClosedDoorByDirection(side))
-                flood(cell);
-    for (size_t i = 0; i < flooded.size(); ++i)
-        for (int side : DirectionType::SIDES)
-            if (CellModel* neighbor = flooded[i]->getNeighborAt(side))
-                flood(neighbor);
-    for (size_t i = 0; i < isFlooded.size(); ++i)
-        cells()[i]->setInClosedByDoorsArea(!isFlooded[i]);
+int GameFieldModel::getGravityInCell(int row, int column) const {
+    if (!_fieldUtils.getCellAt(row, column))
+        return DirectionType::NO;
+    return _longField->gravityAt(_longField->currentPosition() + CellPosition{row, column});
 }
 
-int GameFieldModel::getGravityInCell(int row, int column) const {
-    return _fieldUtils.getCellAt(row, column) ? _gravity[static_cast<size_t>(row) * columnCount() + column]
-                                              : DirectionType::NO;
+// Gems
+
+void GameFieldModel::addCellEntityModelGenerator() {
+    std::string line = "[GameFieldModel] addCellEntityModelGenerator :: Level: " + std::to_string(id());
+    if (const std::optional<SpawnRule>& bugs = _longField->generatorSettings().bugs)
+        line += " bugSettings: period " + std::to_string(bugs->period) + ", min " + std::to_string(bugs->min);
+    _context.info(line);
+    _generator = std::make_unique<GemModelGenerator>(*this);
+    _generator->init();
+    updateInitGems(_level->screens.front().gems);
+}
+
+void GameFieldModel::updateGemGenerator() {
+    if (_generator)
+        _generator->init();
+}
+
+void GameFieldModel::updateInitGems(std::span<const std::optional<GemRecord>> gems) {
+    _platforms->syncFlyingSettingsWithCells();
+    if (_generator)
+        BoardFill(*this).fillInitGems(gems);
+}
+
+void GameFieldModel::fillStartBonusGems(std::vector<StartGemBonusVO>& bonuses) {
+    std::vector<CellModel*> shuffled(cells().begin(), cells().end());
+    random().shuffle(shuffled);
+    for (CellModel* cell : shuffled) {
+        BaseGemModel* gem = cell->gem();
+        if (!gem || cell->hasBlockGemFeature() || !GemTypes::isTrueColorType(gem->type()) ||
+            gem->subType() != GemSubType::SIMPLE || gem->count() != -1)
+            continue;
+        const auto bonus =
+            std::ranges::find_if(bonuses, [](const StartGemBonusVO& one) { return one.count > 0; });
+        if (bonus == bonuses.end())
+            return;
+        gem->setSubType(bonus->type);
+        --bonus->count;
+    }
+}
+
+bool GameFieldModel::checkIsPredefinedGem(const BaseGemModel& gem) const {
+    if (!_fieldUtils.getCellByEntity(gem))
+        return false;
+    const std::optional<GemRecord>& record =
+        _level->screens.front().gems[static_cast<size_t>(gem.row()) * columnCount() + gem.column()];
+    return record && record->type != GemTypes::DEFAULT_GEM_TYPE;
 }
 
 bool GameFieldModel::hasEntityType(int type) const {
@@ -212,9 +214,9 @@ void GameFieldModel::buildObjectives() {
         std::ranges::stable_sort(objectives, {}, [](const ObjectivePtr& one) { return one->iteration; });
         if (!objectives.empty())
             objectives.front()->isActual = true;
-        _longField->_objectives.push_back(std::move(objectives));
+        _longField->addObjectivesForScreen(std::move(objectives));
     }
-    _objectives = _longField->_objectives.front();
+    _objectives = _longField->objectivesLists().front();
 }
 
 void GameFieldModel::updateCompletion() {

@@ -3,12 +3,12 @@
 
 #include "match3/board/BoardContext.h"
 #include "match3/board/BoardEvents.h"
+#include "match3/board/FallingStep.h"
 #include "match3/board/FieldUtils.h"
 #include "match3/board/gems/CombinationsOptions.h"
 #include "match3/board/level/FieldEditorVO.h"
 #include "match3/board/level/LevelObjectiveVO.h"
 
-#include <deque>
 #include <memory>
 #include <optional>
 #include <utility>
@@ -58,11 +58,10 @@ public:
     // In falling order: where gems come to rest first, then the cells above them. The cells of a gravity ring
     // are left out; a cell with two ways out may come twice.
     std::span<CellModel* const> cellsListByPriority() const { return _fallingOrder; }
+    FallingStep& fallingStep() { return _fallingStep; }
     // After a door, a platform or the window changed: neighbours, gravity and the areas that closed doors
     // shut off, always together.
     void refreshLinks();
-    // Exchanges the places of two cells, with everything on them. The links stay until they are refreshed.
-    void exchangeCells(CellModel& a, CellModel& b);
     int getGravityInCell(int row, int column) const;
 
     // Gems. Without a generator nothing fills the board, at the start or later.
@@ -124,29 +123,18 @@ public:
     bool hasLongField() const { return _level->hasLongField(); }
 
 private:
-    friend class LongField; // moves the window
-
-    // Every cell object of the level; addresses stay.
-    CellModel& createCell(int type) { return _storage.emplace_back(_fieldUtils, type); }
-    CellModel& closedCell(); // beyond the level's edge
-
     void buildCells();
     void buildObjectives();
     void findFallingOrder();
     void findIncomingPositions();
-    void findClosedAreas();
-    void fillGemsToRandom(const std::vector<CellModel*>& toFill);
-    int drawFittingColor(CellModel& cell);
     void updateCompletion();
 
     std::shared_ptr<const FieldEditorVO> _level;
     BoardContext _context;
     FieldUtils _fieldUtils;
     CombinationsOptions _combinationsOptions;
-    std::deque<CellModel> _storage;
-    CellModel* _outside = nullptr;
+    FallingStep _fallingStep;
     std::vector<CellModel*> _fallingOrder;
-    std::vector<int> _gravity; // of the window, by cell
     std::vector<ObjectivePtr> _objectives;
     std::vector<Listener> _objectiveListeners;
     std::vector<int> _scoreTargets;

@@ -4,18 +4,12 @@
 #include "match3/board/GameFieldModel.h"
 #include "match3/board/cells/CellFeatureModel.h"
 #include "match3/board/gems/GemCombinationType.h"
+#include "match3/match/ExtScoreDataVO.h"
 
 #include <memory>
 #include <optional>
 #include <string>
 #include <vector>
-
-// Says that a booster or a hero's skill made the combination.
-struct ExtScoreDataVO {
-    std::string id;
-    bool isBooster = false;
-    bool isSkill = false;
-};
 
 class GemCombinationModel {
 public:

@@ -110,7 +110,7 @@ TEST(Gravity, AClosedDoorStopsAGemAndAnOpenOneLetsItPass) {
 TEST(Gravity, APatchSurvivesWhatLiesOverIt) {
     const auto board = boardFromText("R\nP2\n.");
     CellModel& patch = *board->cells()[1];
-    ASSERT_TRUE(board->cells()[0]->fallGemFrom());
+    ASSERT_TRUE(board->fallingStep().fallGemFrom(*board->cells()[0]));
     ASSERT_EQ(patch.gem()->type(), 0);
     patch.setGem(nullptr);
     EXPECT_EQ(toText(*board), ".\nP2\n.");

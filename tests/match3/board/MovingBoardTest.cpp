@@ -20,7 +20,7 @@ FieldEditorVO levelWithBalls(std::string_view rows, std::vector<BallRecord> ball
 void roll(GameFieldModel& board) {
     BallsSettings& balls = *board.ballsSettings();
     for (CellModel* cell : balls.findBallsInField())
-        cell->moveBallByPath(balls);
+        FallingStep::moveBallByPath(*cell, balls);
 }
 
 // The cells marked with a number belong to the platform; the first of them leads it.

@@ -11,7 +11,7 @@ inline void settle(GameFieldModel& board) {
     for (int step = 0; moved && step < 1000; ++step) {
         moved = false;
         for (CellModel* cell : board.cellsListByPriority())
-            if (!cell->isInClosedByDoorsArea() && cell->fallGemFrom())
+            if (!cell->isInClosedByDoorsArea() && board.fallingStep().fallGemFrom(*cell))
                 moved = true;
     }
 }

@@ -183,7 +183,7 @@ TEST(CreateCellPattern, OpensHolesThatGemsThenFallInto) {
     EXPECT_FALSE(pattern.applyToCell(use.at(1)));
     use.at(3)->destroy();
     EXPECT_TRUE(pattern.applyToCell(use.at(3)));
-    EXPECT_TRUE(use.at(0)->fallGemFrom());
+    EXPECT_TRUE(use.board->fallingStep().fallGemFrom(*use.at(0)));
     EXPECT_EQ(toText(*use.board), ". # #\nR O #");
 }
 

@@ -16,7 +16,10 @@ public:
     // Whether anything was added since the last `clear`.
     bool isFilled() const { return _filled; }
 
-    void clear();
+    void clear() {
+        _rows = {};
+        _filled = false;
+    }
     void addPosition(int row, int column) {
         if (static_cast<unsigned>(row) < static_cast<unsigned>(_size))
             _rows[row] |= 1u << column;
@@ -25,7 +28,11 @@ public:
     bool hasPosition(int row, int column) const {
         return static_cast<unsigned>(row) < static_cast<unsigned>(_size) && (_rows[row] >> column & 1u);
     }
-    void addMatrix(const CellBitMatrix& other);
+    void addMatrix(const CellBitMatrix& other) {
+        for (int row = 0, rows = _size; row < rows; ++row)
+            _rows[row] |= other._rows[row];
+        _filled = true;
+    }
     uint32_t row(int row) const { return _rows[row]; }
 
     std::string toString() const;

@@ -1,14 +1,10 @@
 #include "match3/board/cells/CellModel.h"
 
-#include "match3/board/FieldUtils.h"
 #include "match3/board/gems/MatchDataVO.h"
 
 #include <algorithm>
 
-CellModel::CellModel(FieldUtils& fieldUtils, int type)
-    : pathType(type),
-      _fieldUtils(fieldUtils),
-      _type(type) {
+CellModel::CellModel(int type) : pathType(type), _type(type) {
     canJump = type != CellModelType::CUSHION;
 }
 
@@ -58,13 +54,30 @@ void CellModel::swapGems(CellModel& a, CellModel& b) {
     }
 }
 
+void CellModel::moveGemTo(CellModel& target) {
+    // A claim of another gem stays, because this one only passes through the cell.
+    if (target.reservedBy == _gem)
+        target.reservedBy = nullptr;
+    target._parked = std::move(target._gem);
+    target._gem = std::move(_gem);
+    target._gem->setPosition(target._row, target._column);
+    target._gem->incomingPosesBitMatrix.addMatrix(target.incomingPosesBitMatrix);
+    target.updateGemEffect();
+
+    _gem = std::move(_parked);
+    if (_gem) {
+        _gem->setPosition(_row, _column);
+        updateGemEffect();
+    }
+}
+
 void CellModel::updateGemEffect() {
     if (!_gem || (_features.empty() && !_gem->affectedByCellFeature()))
         return;
     for (const FeaturePtr& feature : _features)
         if (feature->isCanAffectToGem())
             return _gem->setAffectedBy(feature->type());
-    _gem->setAffectedBy(0);
+    _gem->setAffectedBy(std::nullopt);
 }
 
 // Features
@@ -116,8 +129,8 @@ void CellModel::updateFeatures() {
 // Tests
 
 bool CellModel::canMatch() const {
-    return _gem && !_gem->combinationReserved && _gem->canMatchRightNow && !_blocksMatch &&
-           _gem->options().isCanMatchType(_gem->type()) && !_gem->options().isLinkEntity(_gem->subType());
+    return _gem && isGemFree() && _gem->options().isCanMatchType(_gem->type()) &&
+           !_gem->options().isLinkEntity(_gem->subType());
 }
 
 bool CellModel::isCellEnabledToActivate() const {
@@ -145,7 +158,7 @@ void CellModel::sayNeighborsMatch() {
 }
 
 void CellModel::sayNeighborMatch(CellModel* matched) {
-    // A hit that it survived already counts for the whole search.
+    // A gem that has survived a hit takes no other one during the same search.
     if (_gem && !_gem->canMatchRightNow)
         return;
     if (matched && !_features.empty()) {
@@ -188,8 +201,13 @@ void CellModel::sayNeighborMatch(CellModel* matched) {
 
 // Neighbours
 
-void CellModel::link(const std::array<CellModel*, DirectionType::COUNT>& neighbors) {
+void CellModel::fillNeighborCells(const std::array<CellModel*, DirectionType::COUNT>& neighbors) {
     _neighbors = _reachable = neighbors;
+    for (int side : DirectionType::SIDES)
+        if (neighbors[side] && (hasFeatures() || neighbors[side]->hasFeatures()) && !checkDirection(side))
+            _reachable[side] = nullptr;
+    _gravityOutCount = 0;
+    _fallTargets.clear();
     _next.clear();
     _previous.clear();
     _strongPrevious.clear();
@@ -210,17 +228,15 @@ bool CellModel::checkDirection(int side) const {
 }
 
 // A diagonal neighbour is reached around one of the two corners.
-void CellModel::findReachable() {
-    const auto step = [](const CellModel* cell, int side) {
-        return cell && cell->checkDirection(side) ? cell->_neighbors[side] : nullptr;
+void CellModel::findReachableCorners() {
+    const auto isOpen = [this](int first, int second) {
+        return _reachable[first] && _reachable[first]->_reachable[second];
     };
-    for (int direction = 0; direction < DirectionType::COUNT; ++direction) {
-        const int left = DirectionType::toLeft(direction);
-        const int right = DirectionType::toRight(direction);
-        const bool open = DirectionType::isSide(direction)
-                              ? checkDirection(direction)
-                              : step(step(this, left), right) || step(step(this, right), left);
-        _reachable[direction] = open ? _neighbors[direction] : nullptr;
+    for (int side : DirectionType::SIDES) {
+        const int corner = DirectionType::toLeft(side);
+        const int otherSide = DirectionType::toLeft(corner);
+        if (!isOpen(side, otherSide) && !isOpen(otherSide, side))
+            _reachable[corner] = nullptr;
     }
 }
 
@@ -249,9 +265,9 @@ NearCells CellModel::crossNeighbors() const {
 
 // Gravity
 
+// Each digit, from the last one on, is a way out.
 void CellModel::initGravity(int value) {
-    _gravityOutCount = 0;
-    _next.clear();
+    findReachableCorners();
     for (; value >= 0; value /= 10) {
         const int direction = value % 10;
         const auto end = _gravityOut.begin() + _gravityOutCount;
@@ -263,11 +279,19 @@ void CellModel::initGravity(int value) {
         if (value < 10)
             break;
     }
+
+    const auto addTarget = [this](int direction) {
+        if (_reachable[direction])
+            _fallTargets.add(_reachable[direction]);
+    };
+    std::ranges::for_each(gravityOut(), addTarget);
+    if (_gravityOutCount == 1) {
+        addTarget(DirectionType::toLeft(_gravityOut[0]));
+        addTarget(DirectionType::toRight(_gravityOut[0]));
+    }
 }
 
-void CellModel::findPrevious() {
-    _previous.clear();
-    _strongPrevious.clear();
+void CellModel::findPreviousCells() {
     for (int direction = 0; direction < DirectionType::COUNT; ++direction) {
         CellModel* neighbor = _neighbors[direction];
         if (!neighbor ||
@@ -277,6 +301,32 @@ void CellModel::findPrevious() {
         if (_reachable[direction])
             _previous.add(neighbor);
     }
+}
+
+std::vector<int> CellModel::gravityIn() const {
+    std::vector<int> directions;
+    for (int direction = 0; direction < DirectionType::COUNT; ++direction)
+        if (std::ranges::count(_strongPrevious, _neighbors[direction]))
+            directions.push_back(DirectionType::opposingDirection(direction));
+    return directions;
+}
+
+// A head is a spawn, or has nothing but holes and patches above it, up to a spawn or to the edge.
+bool CellModel::isTop(CellBitMatrix* asked) const {
+    if (hasWaitingSpawn() || strongPrevCellsByGravity().empty())
+        return true;
+    for (const CellModel* cell : _strongPrevious)
+        if (cell->ableToContain() && (!cell->_gem || cell->_gem->isBlocker()))
+            return false;
+
+    // Gravity may lead round in a ring, so every cell is asked once.
+    std::optional<CellBitMatrix> first;
+    if (!asked)
+        asked = &first.emplace(BOARD_SIZE_MAX);
+    asked->addPosition(_row, _column);
+    return std::ranges::all_of(_strongPrevious, [&](const CellModel* cell) {
+        return asked->hasPosition(cell->_row, cell->_column) || cell->isTop(asked);
+    });
 }
 
 void CellModel::setInClosedByDoorsArea(bool closed) {
@@ -290,11 +340,10 @@ void CellModel::destroy() {
     if (GemPtr parked = std::move(_parked))
         parked->destroy();
     setGem(nullptr);
-    _claim = nullptr;
+    reservedBy = nullptr;
     _features.clear();
     updateFeatures();
-    link({});
-    _gravityOutCount = 0;
+    fillNeighborCells({});
     _type = CellModelType::CLOSED;
 }
 

@@ -11,9 +11,6 @@
 #include <span>
 #include <vector>
 
-class BallsSettings;
-class FieldUtils;
-
 // Up to eight cells, in the order they were added.
 class NearCells {
 public:
@@ -30,7 +27,7 @@ private:
 
 class CellModel : public EventDispatcher {
 public:
-    CellModel(FieldUtils& fieldUtils, int type);
+    explicit CellModel(int type);
 
     // Where it is now, and where it was when the board was built. Its gem and features move along.
     int row() const { return _row; }
@@ -62,6 +59,13 @@ public:
     void setGem(GemPtr gem);
     // Exchanges the gems of two cells without destroying either.
     static void swapGems(CellModel& a, CellModel& b);
+    // One step of a fall. A patch in the target waits beneath the gem, and one that waited here shows again.
+    void moveGemTo(CellModel& target);
+    // Whether the gem lies here, also while another one passes over it.
+    bool holds(const BaseGemModel& gem) const { return _gem.get() == &gem || _parked.get() == &gem; }
+    // Whether a falling gem may enter: the cell is empty, or holds a patch that gems pass over.
+    bool isPassable() const { return !_gem || (!_gem->isBlocker() && canJump); }
+    GemPtr reservedBy; // the gem or ball that is to end its way here
 
     // Features, by ascending priority.
     std::span<const FeaturePtr> getFeatures() const { return _features; }
@@ -77,9 +81,9 @@ public:
     // What may happen to its gem now.
     bool hasMovableEntity() const { return _gem && _gem->movable && !_blocksGem; }
     bool canMatch() const;
-    bool canMatchWithColor(int color) const {
-        return _gem && _gem->type() == color && canMatch() && _gem->isColored();
-    }
+    // Every coloured gem is of a kind that matches, so only its state decides.
+    bool canMatchByColor() const { return _gem && _gem->isColored() && isGemFree(); }
+    bool canMatchWithColor(int color) const { return _gem && _gem->type() == color && canMatchByColor(); }
     bool isCellEnabledToActivate() const;
     bool isCellEnabledToShuffle() const;
     bool isReadyToCollectIngredientNow() const {
@@ -115,76 +119,56 @@ public:
     std::span<const int8_t> gravityOut() const {
         return {_gravityOut.data(), static_cast<size_t>(_gravityOutCount)};
     }
+    std::vector<int> gravityIn() const; // the directions in which gems arrive; nothing asks for them yet
     std::span<CellModel* const> nextCellsByGravity() const { return _next; }
     std::span<CellModel* const> prevCellsByGravity() const { return _previous; }
     std::span<CellModel* const> strongPrevCellsByGravity() const { return _strongPrevious; }
+    // Every cell that one step can take its gem to, straight on or sliding.
+    std::span<CellModel* const> fallTargets() const { return _fallTargets; }
     // The end of a gravity chain, and its head, which only the gem generator fills.
-    bool isBottom() const { return std::span<CellModel* const>(_next).empty(); }
-    bool isTop() const;
+    bool isBottom() const { return nextCellsByGravity().empty(); }
+    bool isTop() const { return isTop(nullptr); }
+    // Every position that gravity can bring a gem here from, its own included.
+    CellBitMatrix incomingPosesBitMatrix;
 
     bool isInClosedByDoorsArea() const { return _closedArea; }
     void setInClosedByDoorsArea(bool closed);
 
-    // Moves its gem one cell on, straight before sideways; true when it moved.
-    bool fallGemFrom();
-    // Whether a gem is on its way into a spawn.
-    static bool isSpawnWaitingForVerticalFalling(CellModel& spawn);
-    // Balls: claims the free cells ahead of each, and moves this cell's ball one step along its way.
-    static void reserveBallPathes(BallsSettings& balls);
-    bool moveBallByPath(BallsSettings& balls);
-    // Every position that gravity can bring a gem here from, its own included.
-    CellBitMatrix incomingPosesBitMatrix;
+    // The board links its cells in three rounds, because each round reads what the one before found in the
+    // neighbours. It repeats them whenever a door, a platform or the window has changed.
+    void fillNeighborCells(const std::array<CellModel*, DirectionType::COUNT>& neighbors);
+    void initGravity(int value);
+    void findPreviousCells();
 
     // Drops the gem, the features and every link; the cell then stays as a hole.
     void destroy();
     std::string toString() const;
 
 private:
-    friend class GameFieldModel; // links cells and gives them gravity
-    friend class FieldUtils;     // tries swaps
-
-    void link(const std::array<CellModel*, DirectionType::COUNT>& neighbors);
-    void findReachable();
-    void initGravity(int value);
-    void findPrevious();
+    bool isGemFree() const { return !_gem->combinationReserved && _gem->canMatchRightNow && !_blocksMatch; }
+    bool isTop(CellBitMatrix* asked) const;
+    void findReachableCorners();
     void updateFeatures();
     void updateGemEffect();
 
-    bool isHead(uint32_t question) const;
-    bool stepStraight();
-    bool stepSideways(bool left);
-    bool take(const GemPtr& gem, bool firstStep);
-    bool isPassable() const { return !_gem || (canJump && !_gem->isBlocker()); }
-    bool isWaitingForVerticalFalling();
-    bool isClaimed();
-    bool isClaimedByOther(const BaseGemModel& gem) { return _claim && _claim.get() != &gem && isClaimed(); }
-    void moveGemTo(CellModel& target);
-
-    FieldUtils& _fieldUtils;
+    GemPtr _gem;
+    GemPtr _parked; // lies here while a falling gem passes over it
     int _row = 0;
     int _column = 0;
     int _type;
     int _spawnType = SpawnCellType::HAS_NO_SPAWN;
     bool _spawnActive = true;
     bool _closedArea = false;
-    bool _listed = false; // in the falling order
     bool _blocksGem = false;
     bool _blocksSwap = false;
     bool _blocksMatch = false;
-    GemPtr _gem;
-    GemPtr _claim;  // the gem or ball that is to end its way here
-    GemPtr _parked; // lies here while a falling gem passes over it
     std::vector<FeaturePtr> _features;
     std::array<CellModel*, DirectionType::COUNT> _neighbors{};
     std::array<CellModel*, DirectionType::COUNT> _reachable{};
     std::array<int8_t, DirectionType::COUNT> _gravityOut{};
     int _gravityOutCount = 0;
+    NearCells _fallTargets;
     NearCells _next;
     NearCells _previous;
     NearCells _strongPrevious;
-
-    // Each search of a fall has a number. These are the last ones that came here, so that none comes twice.
-    uint32_t _triedTarget = 0;
-    uint32_t _triedSource = 0;
-    mutable uint32_t _triedHead = 0;
 };

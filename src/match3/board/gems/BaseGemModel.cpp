@@ -70,13 +70,18 @@ void BaseGemModel::setPosition(int row, int column) {
         _label->setPosition(row, column);
 }
 
-void BaseGemModel::setAffectedBy(int featureType) {
-    _affectedFeatures = featureType ? _affectedFeatures | 1u << featureType : 0;
-    const bool affected = featureType != 0;
-    if (affected == _affectedByCellFeature)
-        return;
-    _affectedByCellFeature = affected;
-    dispatch(GemEvent::CELL_FEATURE_AFFECT_CAHNGE);
+void BaseGemModel::setAffectedBy(std::optional<int> featureType) {
+    const bool wasAffected = affectedByCellFeature();
+    if (!featureType)
+        _affectedCellFeatureTypes.clear();
+    else if (!isAffectedBy(*featureType))
+        _affectedCellFeatureTypes.push_back(*featureType);
+    if (affectedByCellFeature() != wasAffected)
+        dispatch(GemEvent::CELL_FEATURE_AFFECT_CAHNGE);
+}
+
+bool BaseGemModel::isAffectedBy(int featureType) const {
+    return std::ranges::count(_affectedCellFeatureTypes, featureType) > 0;
 }
 
 void BaseGemModel::modify(const GemRecord& record) {

@@ -7,6 +7,7 @@
 #include "match3/board/gems/GemOptions.h"
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 class BaseGemModel;
@@ -25,7 +26,7 @@ public:
     int count() const { return _count; }
     int startCount() const { return _startCount; }
     int timer() const { return _timer; }
-    bool affectedByCellFeature() const { return _affectedByCellFeature; }
+    bool affectedByCellFeature() const { return !_affectedCellFeatureTypes.empty(); }
 
     void setType(int type);
     void setSubType(int subType);
@@ -35,9 +36,9 @@ public:
     // Moves the label along.
     void setPosition(int row, int column);
 
-    // A cell feature of this kind covers the gem; 0 when none does any more.
-    void setAffectedBy(int featureType);
-    bool isAffectedBy(int featureType) const { return _affectedFeatures >> featureType & 1u; }
+    // A cell feature of this kind covers the gem; none when no feature does any more.
+    void setAffectedBy(std::optional<int> featureType);
+    bool isAffectedBy(int featureType) const;
 
     // Takes over what a level, a gun or a boss says about it.
     void modify(const GemRecord& record);
@@ -121,12 +122,11 @@ protected:
     int _startCount = -1;
     int _timer = -1;
     int _reservedColor = GemTypes::HAS_NO_COLOR;
-    unsigned _affectedFeatures = 0; // one bit for each kind
-    bool _affectedByCellFeature = false;
     bool _interactive = false;
     bool _toCollect = false;
     bool _countColorGem = false;
     bool _countChanged = false;
     bool _destroyed = false;
+    std::vector<int> _affectedCellFeatureTypes;
     GemPtr _label;
 };

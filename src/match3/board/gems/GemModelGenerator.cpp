@@ -163,6 +163,11 @@ std::optional<int> GemModelGenerator::drawFittingColor(const std::function<bool(
     return rare != _colors.end() ? std::optional(*rare) : std::nullopt;
 }
 
+int GemModelGenerator::drawFittingColorOrAny(const std::function<bool(int)>& fits) {
+    const std::optional<int> color = drawFittingColor(fits);
+    return color ? *color : getRandomChanceFromElementsEnabled();
+}
+
 // By weight among all colours but one; a level of a single colour has no other.
 int GemModelGenerator::drawColor(int excluded) {
     double total = 0;
@@ -251,7 +256,7 @@ void GemModelGenerator::updateSpawns() {
         if (cell->spawnType() == SpawnCellType::SPAWN_GENERATE_NORMAL_GEM ||
             cell->spawnType() == SpawnCellType::LABEL_GEM)
             cell->setSpawnActive(!cell->isInClosedByDoorsArea() &&
-                                 !CellModel::isSpawnWaitingForVerticalFalling(*cell));
+                                 !_board.fallingStep().isSpawnWaitingForVerticalFalling(*cell));
 }
 
 void GemModelGenerator::fillEmptyCells(std::vector<GemPtr>& added) {

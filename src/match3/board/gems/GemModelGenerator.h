@@ -31,6 +31,7 @@ public:
     int getRandomChanceFromElementsEnabled();
     // The same among the colours that fit; none where no colour does.
     std::optional<int> drawFittingColor(const std::function<bool(int color)>& fits);
+    int drawFittingColorOrAny(const std::function<bool(int color)>& fits);
     const std::vector<int>& enabledColors() const { return _colors; }
 
     // Once a move.

@@ -1,12 +1,13 @@
-// What a level says about its gems: those it starts with, those it asks for, and those that come later.
+#include "match3/board/level/LevelGemsReader.h"
+
 #include "match3/board/gems/GemCombinationType.h"
-#include "match3/board/level/LevelReader.h"
+#include "match3/board/level/LevelValues.h"
 
 #include <algorithm>
-#include <limits>
 #include <nlohmann/json.hpp>
 
-static constexpr int NO_LIMIT = std::numeric_limits<int>::max();
+using LevelValues::ANY, LevelValues::integersOf, LevelValues::LAYERS_MAX, LevelValues::within;
+
 static constexpr int STAGES_MAX = 100;
 // A bomb without a time of its own would go off at once.
 static constexpr int DEFAULT_TIMER = 10;
@@ -16,48 +17,7 @@ static constexpr int OLD_THORN_OBJECTIVE = 21;
 
 // Gems
 
-void LevelReader::readGems(int screenIndex) {
-    const Grid gems = gridOf("entities", screenIndex);
-    ScreenRecord& screen = _level.screens[screenIndex];
-    for (int i = 0; i < static_cast<int>(gems.size()) && _json.ok(); ++i) {
-        const JsonReader& json = gems[i];
-        auto& gem = screen.gems.emplace_back();
-        if (json.json().is_null())
-            continue;
-        gem = readGem(json);
-        if (screen.cells[i].spawn == SpawnCellType::EMPTY_PRESET)
-            gem->type = GemTypes::HAS_NO_GEM_TYPE;
-        if (json.has("thorn"))
-            _level.cellFeatures.push_back({.type = CellFeatureTypes::GRID_FEATURE_ELEMENT,
-                                           .screen = screenIndex,
-                                           .position = {i / _level.columnCount, i % _level.columnCount},
-                                           .count = within(json.object("thorn"), "count", 1, 1, LAYERS_MAX)});
-    }
-}
-
-GemRecord LevelReader::readGem(const JsonReader& json) {
-    if (!json.json().is_object())
-        json.refuse("", "a gem");
-    GemRecord gem;
-    gem.type = json.integer("type", GemTypes::DEFAULT_GEM_TYPE);
-    gem.subType = GemCombinationType::subTypeFromConfig(json.integer("subType", GemSubType::SIMPLE));
-    gem.count = json.integer("count", -1);
-    gem.timer = json.integer("timer", -1);
-    gem.movable = json.flag("movable", true);
-    gem.canJump = json.flag("canJump", true);
-    gem.isHasLabel = json.flag("isHasLabel", false);
-    if (GemTypes::isOldBombType(gem.type)) {
-        gem.type = GemTypes::getTimerBombColor(gem.type);
-        gem.subType = GemSubType::TIMER_BOMB;
-    }
-    if (gem.subType == GemSubType::TIMER_BOMB && gem.timer <= 0)
-        gem.timer = _level.screens.front().generator.timerBombs.timer;
-    gem.details = readDetails(json, gem.type);
-    return gem;
-}
-
-std::vector<ColorCount> LevelReader::readColors(const JsonReader& json, const char* key,
-                                                const char* colorKey) {
+static std::vector<ColorCount> readColors(const JsonReader& json, const char* key, const char* colorKey) {
     std::vector<ColorCount> colors;
     for (const JsonReader& entry : json.list(key)) {
         if (entry.json().is_object())
@@ -68,7 +28,7 @@ std::vector<ColorCount> LevelReader::readColors(const JsonReader& json, const ch
     return colors;
 }
 
-std::shared_ptr<const GemDetails> LevelReader::readDetails(const JsonReader& json, int type) {
+static std::shared_ptr<const GemDetails> readDetails(const JsonReader& json, int type) {
     const bool gun = type == GemTypes::GUN || type == GemTypes::WITCH_GUN;
     if (!gun && type != GemTypes::BASKET && type != GemTypes::PIZZA && !GemTypes::isDoorButtonType(type))
         return nullptr;
@@ -94,9 +54,48 @@ std::shared_ptr<const GemDetails> LevelReader::readDetails(const JsonReader& jso
     return details;
 }
 
+void LevelGemsReader::readGems(const std::vector<JsonReader>& gems, int screenIndex) {
+    ScreenRecord& screen = _level.screens[screenIndex];
+    for (int i = 0; i < static_cast<int>(gems.size()) && _json.ok(); ++i) {
+        const JsonReader& json = gems[i];
+        auto& gem = screen.gems.emplace_back();
+        if (json.json().is_null())
+            continue;
+        gem = readGem(json);
+        if (screen.cells[i].spawn == SpawnCellType::EMPTY_PRESET)
+            gem->type = GemTypes::HAS_NO_GEM_TYPE;
+        if (json.has("thorn"))
+            _level.cellFeatures.push_back({.type = CellFeatureTypes::GRID_FEATURE_ELEMENT,
+                                           .screen = screenIndex,
+                                           .position = {i / _level.columnCount, i % _level.columnCount},
+                                           .count = within(json.object("thorn"), "count", 1, 1, LAYERS_MAX)});
+    }
+}
+
+GemRecord LevelGemsReader::readGem(const JsonReader& json) const {
+    if (!json.json().is_object())
+        json.refuse("", "a gem");
+    GemRecord gem;
+    gem.type = json.integer("type", GemTypes::DEFAULT_GEM_TYPE);
+    gem.subType = GemCombinationType::subTypeFromConfig(json.integer("subType", GemSubType::SIMPLE));
+    gem.count = json.integer("count", -1);
+    gem.timer = json.integer("timer", -1);
+    gem.movable = json.flag("movable", true);
+    gem.canJump = json.flag("canJump", true);
+    gem.isHasLabel = json.flag("isHasLabel", false);
+    if (GemTypes::isOldBombType(gem.type)) {
+        gem.type = GemTypes::getTimerBombColor(gem.type);
+        gem.subType = GemSubType::TIMER_BOMB;
+    }
+    if (gem.subType == GemSubType::TIMER_BOMB && gem.timer <= 0)
+        gem.timer = _level.screens.front().generator.timerBombs.timer;
+    gem.details = readDetails(json, gem.type);
+    return gem;
+}
+
 // Goals
 
-void LevelReader::readObjectives(const std::vector<JsonReader>& goals, ScreenRecord& screen) {
+void LevelGemsReader::readObjectives(const std::vector<JsonReader>& goals, ScreenRecord& screen) {
     for (const JsonReader& json : goals) {
         ObjectiveRecord goal;
         goal.type = json.integer("type", 0);
@@ -105,9 +104,9 @@ void LevelReader::readObjectives(const std::vector<JsonReader>& goals, ScreenRec
         goal.isLineOfFour = code == 2 || code == 3;
         goal.objectiveType = json.integer("requirementType", goal.objectiveType);
         goal.objectiveType = json.integer("objectiveType", goal.objectiveType);
-        goal.objectiveCount = within(json, "requirementCount", 0, 0, NO_LIMIT);
-        goal.objectiveCount = within(json, "objectiveCount", goal.objectiveCount, 0, NO_LIMIT);
-        goal.currentCount = within(json, "currentCount", 0, 0, NO_LIMIT);
+        goal.objectiveCount = within(json, "requirementCount", 0, 0, ANY);
+        goal.objectiveCount = within(json, "objectiveCount", goal.objectiveCount, 0, ANY);
+        goal.currentCount = within(json, "currentCount", 0, 0, ANY);
         goal.startCount = json.integer("startCount", -1);
         goal.order = json.integer("order", 0);
         goal.iteration = within(json, "iteration", 0, 0, STAGES_MAX);
@@ -135,7 +134,7 @@ void LevelReader::readObjectives(const std::vector<JsonReader>& goals, ScreenRec
     }
 }
 
-void LevelReader::readBoss() {
+void LevelGemsReader::readBoss() {
     if (!_json.has("boss") || _level.levelType != LevelType::ERA_OF_TRANSITION)
         return;
     const JsonReader json = _json.object("boss");
@@ -143,9 +142,9 @@ void LevelReader::readBoss() {
     BossRecord& boss = _level.boss.emplace();
     boss.skillId =
         json.integerFrom("skillID", BossConstants::DESTROY_SKILL, BossConstants::STONE_BLOCKER_SKILL);
-    boss.skin = within(json, "skinID", 0, 0, NO_LIMIT);
-    boss.cooldown = within(json, "cooldown", 0, 0, NO_LIMIT);
-    boss.health = json.integerFrom("health", 1, NO_LIMIT);
+    boss.skin = within(json, "skinID", 0, 0, ANY);
+    boss.cooldown = within(json, "cooldown", 0, 0, ANY);
+    boss.health = json.integerFrom("health", 1, ANY);
     boss.hits = json.integers("hits");
     boss.value = skill.integer("value", 0);
     for (const JsonReader& pair : skill.list("cells")) {
@@ -164,9 +163,36 @@ void LevelReader::readBoss() {
 
 // New gems
 
+static std::optional<SpawnRule> readRule(std::optional<JsonReader> json) {
+    while (json && json->json().is_array()) {
+        const auto list = json->list();
+        json = list.empty() ? std::nullopt : std::optional(list.front());
+    }
+    if (!json || json->json().is_null())
+        return {};
+    if (!json->json().is_object())
+        json->refuse("", "a period, a minimum and a maximum");
+    return SpawnRule{json->integer("period", 0), json->integer("min", 0), json->integer("max", 0)};
+}
+
+static std::vector<SpawnRule> readPairs(const std::optional<JsonReader>& json) {
+    std::vector<SpawnRule> rules;
+    if (!json)
+        return rules;
+    for (const JsonReader& pair : json->list()) {
+        const std::vector<int> values = integersOf(pair);
+        if (values.size() < 2) {
+            pair.refuse("", "a period and a minimum");
+            return rules;
+        }
+        rules.push_back({values[0], values[1], -1});
+    }
+    return rules;
+}
+
 // A setting is given once for all screens, or once for each: then its lists are one deeper. A screen without
 // its own has the previous one's.
-std::optional<JsonReader> LevelReader::settingOf(const char* key, int screen, int depth) const {
+std::optional<JsonReader> LevelGemsReader::settingOf(const char* key, int screen, int depth) const {
     if (!_json.has(key))
         return {};
     const Json& value = _json.json()[key];
@@ -182,7 +208,7 @@ std::optional<JsonReader> LevelReader::settingOf(const char* key, int screen, in
     return {};
 }
 
-void LevelReader::readGenerators() {
+void LevelGemsReader::readGenerators() {
     for (int i = 0; i < static_cast<int>(_level.screens.size()); ++i) {
         GeneratorRecord& generator = _level.screens[i].generator;
         readChances(generator, settingOf("chances", i, 1));
@@ -203,7 +229,7 @@ void LevelReader::readGenerators() {
 }
 
 // Colours that the level does not have cannot come. Too few colours would leave no play: then all come.
-void LevelReader::readChances(GeneratorRecord& generator, const std::optional<JsonReader>& list) {
+void LevelGemsReader::readChances(GeneratorRecord& generator, const std::optional<JsonReader>& list) {
     std::vector<double>& chances = generator.chances;
     if (list)
         for (const JsonReader& chance : list->list())
@@ -228,41 +254,14 @@ void LevelReader::readChances(GeneratorRecord& generator, const std::optional<Js
         _json.refuse("entityTypes", "one of the colours that have a chance");
 }
 
-std::optional<SpawnRule> LevelReader::readRule(std::optional<JsonReader> json) {
-    while (json && json->json().is_array()) {
-        const auto list = json->list();
-        json = list.empty() ? std::nullopt : std::optional(list.front());
-    }
-    if (!json || json->json().is_null())
-        return {};
-    if (!json->json().is_object())
-        json->refuse("", "a period, a minimum and a maximum");
-    return SpawnRule{json->integer("period", 0), json->integer("min", 0), json->integer("max", 0)};
-}
-
-std::vector<SpawnRule> LevelReader::readPairs(const std::optional<JsonReader>& json) {
-    std::vector<SpawnRule> rules;
-    if (!json)
-        return rules;
-    for (const JsonReader& pair : json->list()) {
-        const std::vector<int> values = integersOf(pair);
-        if (values.size() < 2) {
-            pair.refuse("", "a period and a minimum");
-            return rules;
-        }
-        rules.push_back({values[0], values[1], -1});
-    }
-    return rules;
-}
-
-void LevelReader::readTimerBombs(TimerBombRecord& bombs) {
+void LevelGemsReader::readTimerBombs(TimerBombRecord& bombs) const {
     if (_json.has("oilBombChances") || _json.has("oilBombMax") || _json.has("oilBombTimer")) {
         bombs.chances = _json.numbers("oilBombChances");
-        bombs.maxCount = within(_json, "oilBombMax", 0, 0, NO_LIMIT);
+        bombs.maxCount = within(_json, "oilBombMax", 0, 0, ANY);
         bombs.timer = _json.integer("oilBombTimer", 0);
     } else if (const auto json = settingOf("bombChances", 0, 0)) {
         bombs.chances = json->numbers("chances");
-        bombs.maxCount = within(*json, "maxCount", 0, 0, NO_LIMIT);
+        bombs.maxCount = within(*json, "maxCount", 0, 0, ANY);
         bombs.timer = json->integer("timer", 0);
     }
     if (bombs.timer <= 0)

@@ -1,17 +1,19 @@
 #include "match3/board/level/LevelReader.h"
 
 #include "match3/board/cells/CellBitMatrix.h"
+#include "match3/board/level/LevelGemsReader.h"
+#include "match3/board/level/LevelValues.h"
 #include "platform/basics/Report.h"
 
 #include <algorithm>
 #include <cctype>
 #include <cmath>
-#include <limits>
 #include <nlohmann/json.hpp>
+
+using LevelValues::ANY, LevelValues::integersOf, LevelValues::LAYERS_MAX, LevelValues::within;
 
 // No level needs more; a wrong number would otherwise fill the memory.
 static constexpr int LEVEL_SIZE_MAX = 1000;
-static constexpr int ANY = std::numeric_limits<int>::max();
 
 // Level editors write loosely: fractions for whole numbers, any number for a flag, words for a subtype.
 static void tighten(Json& value, std::string_view key = {}) {
@@ -79,24 +81,14 @@ void LevelReader::read() {
 
     if (!readSize())
         return;
-    readBoss();
-    readGenerators();
+    LevelGemsReader gems(_json, _level, _hasScreens);
+    gems.readBoss();
+    gems.readGenerators();
     readFeatures();
-    readScreens();
+    readScreens(gems);
     readDoors();
     readBalls();
     readPlatforms();
-}
-
-int LevelReader::within(const JsonReader& json, const char* key, int otherwise, int lowest, int highest) {
-    return json.has(key) ? json.integerFrom(key, lowest, highest) : otherwise;
-}
-
-std::vector<int> LevelReader::integersOf(const JsonReader& list) {
-    std::vector<int> values;
-    for (const JsonReader& value : list.list())
-        values.push_back(value.integer());
-    return values;
 }
 
 // Screens
@@ -158,7 +150,7 @@ LevelReader::Grid LevelReader::gridOf(const char* key, int screen) const {
     return {};
 }
 
-void LevelReader::readScreens() {
+void LevelReader::readScreens(LevelGemsReader& gems) {
     _level.hasGravity = _json.has("gravity");
     const char* goals = _json.has("requirements") ? "requirements" : "objectives";
     if (!_level.boss && !_json.has(goals))
@@ -167,12 +159,12 @@ void LevelReader::readScreens() {
 
     for (int i = 0; i < static_cast<int>(_level.screens.size()) && _json.ok(); ++i) {
         readCells(i);
-        readGems(i);
+        gems.readGems(gridOf("entities", i), i);
         if (_level.isBossLevel())
             continue;
         if (_hasScreens && i >= static_cast<int>(lists.size()))
             return _json.refuse(goals, "goals for each screen");
-        readObjectives(_hasScreens ? lists[i].list() : lists, _level.screens[i]);
+        LevelGemsReader::readObjectives(_hasScreens ? lists[i].list() : lists, _level.screens[i]);
     }
 }
 

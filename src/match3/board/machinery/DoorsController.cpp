@@ -29,3 +29,27 @@ bool DoorsController::updateDoors() {
     _board.refreshLinks();
     return true;
 }
+
+// Floods the board from its outer edge: what closed doors keep dry is a closed area. Holes carry the flood.
+void DoorsController::checkClosedAreas() {
+    if (_board.level().doors.empty())
+        return;
+    std::vector<const CellModel*> flooded;
+    flooded.reserve(_board.cells().size());
+    CellBitMatrix isFlooded(_board.rowCount());
+    const auto flood = [&](const CellModel* cell) {
+        if (!cell || isFlooded.hasPosition(cell->row(), cell->column()))
+            return;
+        isFlooded.addPosition(cell->row(), cell->column());
+        flooded.push_back(cell);
+    };
+    for (const CellModel* cell : _board.cells())
+        for (int side : DirectionType::SIDES)
+            if (!cell->strongNeighbors()[side] && !cell->hasClosedDoorByDirection(side))
+                flood(cell);
+    for (size_t i = 0; i < flooded.size(); ++i)
+        for (int side : DirectionType::SIDES)
+            flood(flooded[i]->getNeighborAt(side));
+    for (CellModel* cell : _board.cells())
+        cell->setInClosedByDoorsArea(!isFlooded.hasPosition(cell->row(), cell->column()));
+}

@@ -13,6 +13,8 @@ public:
     void setDoorButtonsActivated();
     // True when there was something to apply; gems may then fall again.
     bool updateDoors();
+    // Marks the cells that closed doors shut off from the board's edge.
+    void checkClosedAreas();
 
 private:
     GameFieldModel& _board;

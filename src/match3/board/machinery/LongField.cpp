@@ -1,10 +1,22 @@
 #include "match3/board/machinery/LongField.h"
 
 #include "match3/board/GameFieldModel.h"
+#include "match3/board/machinery/IngredientFollower.h"
 
 #include <algorithm>
 
-LongField::LongField(GameFieldModel& board) : _board(board) {}
+LongField::LongField(GameFieldModel& board) : _board(board), _outside(&createCell(CellModelType::CLOSED)) {
+    placeScreens();
+    hideLaterGems();
+    _currentPosition = _prevPosition = _pathes.front();
+    showWindow();
+}
+
+CellModel& LongField::createCell(int type) {
+    CellModel& cell = _storage.emplace_back(type);
+    cell.setPosition(-1, -1);
+    return cell;
+}
 
 // Screens may lie in any direction from the first, and may overlap: the later one's cells then count.
 void LongField::placeScreens() {
@@ -25,10 +37,9 @@ void LongField::placeScreens() {
         for (int i = 0; i < static_cast<int>(screen.cells.size()); ++i) {
             const CellRecord& record = screen.cells[i];
             const CellPosition place{i / level.columnCount, i % level.columnCount};
-            CellModel& cell = _board.createCell(record.type);
+            CellModel& cell = createCell(record.type);
             cell.rowAtStart = place.row;
             cell.columnAtStart = place.column;
-            cell.setPosition(-1, -1);
             cell.setSpawnType(record.spawn);
             cell.isMovable = record.type > CellModelType::MOVABLE_CELLS;
             cell.isMovableMainInGroup = record.isMovableMainInGroup;
@@ -36,9 +47,6 @@ void LongField::placeScreens() {
             _gravity[indexOf(screen.position + place)] = record.gravity;
         }
     }
-    hideLaterGems();
-    _currentPosition = _prevPosition = _pathes.front();
-    showWindow();
 }
 
 void LongField::hideLaterGems() {
@@ -63,12 +71,10 @@ size_t LongField::indexOf(CellPosition position) const {
 
 CellModel& LongField::getCellAt(int row, int column) {
     if (!isInside({row, column}))
-        return _board.closedCell();
+        return *_outside;
     CellModel*& cell = _cells[indexOf({row, column})];
-    if (!cell) {
-        cell = &_board.createCell(CellModelType::CLOSED);
-        cell->setPosition(-1, -1);
-    }
+    if (!cell)
+        cell = &createCell(CellModelType::CLOSED);
     return *cell;
 }
 
@@ -91,7 +97,7 @@ int LongField::gravityAt(CellPosition position) const {
     return isInside(position) ? _gravity[indexOf(position)] : DirectionType::DOWN;
 }
 
-bool LongField::isOnScreenAt(CellPosition position, CellPosition origin) const {
+bool LongField::isPositionAtScreen(CellPosition position, CellPosition origin) const {
     const CellPosition place = position - origin;
     return place.row >= 0 && place.row < _board.rowCount() && place.column >= 0 &&
            place.column < _board.columnCount();
@@ -99,7 +105,7 @@ bool LongField::isOnScreenAt(CellPosition position, CellPosition origin) const {
 
 int LongField::getIndexOfScreenContainingCellPos(CellPosition position) const {
     for (size_t screen = 0; screen < _pathes.size(); ++screen)
-        if (isOnScreenAt(position, _pathes[screen]))
+        if (isPositionAtScreen(position, _pathes[screen]))
             return static_cast<int>(screen);
     return -1;
 }
@@ -125,24 +131,18 @@ bool LongField::checkForMove() const {
 }
 
 bool LongField::moveNext() {
+    _board.context().write(LogLevel::Warning, "", "moveNext");
     _prevPosition = _currentPosition;
     if (_board.levelType() == LevelType::FULL_DOWN_ELEMENTS)
-        return moveFieldByIngredients(!isAllIngredientsAtBackLines());
-    if (!_mustMove || !moveLogicNext())
-        return false;
-    _mustMove = false;
-    _board.setObjectives(_objectives[_currentStep]);
-    _board.updateGemGenerator();
-    _board.updateInitGems(_board.level().screens[_currentStep].gems);
-    return true;
+        return IngredientFollower(_board).moveFieldByIngredients();
+    return std::exchange(_mustMove, false) && moveLogicNext();
 }
 
 bool LongField::moveToStep(int step) {
     if (step < 0 || step >= static_cast<int>(_pathes.size()))
         return false;
     _prevPosition = _currentPosition;
-    _currentStep = step;
-    moveTo(_pathes[step]);
+    moveTo(_pathes[step], step);
     return true;
 }
 
@@ -172,21 +172,37 @@ void LongField::showWindow() {
     for (CellModel* cell : _board.cells())
         if (cell)
             cell->setPosition(-1, -1);
-    std::vector<CellModel*>& window = _board._fieldUtils._cells;
-    const int columns = _board.columnCount();
-    for (int i = 0; i < static_cast<int>(window.size()); ++i) {
-        const CellPosition place{i / columns, i % columns};
-        const CellPosition global = _currentPosition + place;
-        window[i] = &getCellAt(global.row, global.column);
-        window[i]->setPosition(place.row, place.column);
-        _board._gravity[i] = gravityAt(global);
-    }
+    for (int row = 0; row < _board.rowCount(); ++row)
+        for (int column = 0; column < _board.columnCount(); ++column)
+            _board.fieldUtils().place(getCellAt(_currentPosition.row + row, _currentPosition.column + column),
+                                      {row, column});
 }
 
-void LongField::moveTo(CellPosition position) {
+// An ingredient level keeps the goals and the generator of its first screen.
+void LongField::moveTo(CellPosition position, int step) {
     _currentPosition = position;
+    _currentStep = step;
     showWindow();
     _board.refreshLinks();
+    if (_board.levelType() == LevelType::FULL_DOWN_ELEMENTS)
+        return revealGems();
+    _board.setObjectives(_objectives[step]);
+    _board.updateGemGenerator();
+    _board.updateInitGems(_board.level().screens[step].gems);
+}
+
+// What the level put into cells that the board has not shown before.
+void LongField::revealGems() {
+    std::vector<std::optional<GemRecord>> gems(_board.cells().size());
+    for (size_t i = 0; i < gems.size(); ++i) {
+        const CellModel& cell = *_board.cells()[i];
+        const CellPosition place = _currentPosition + cell.position();
+        if (cell.gem() || !isInside(place))
+            continue;
+        if (const GemRecord* hidden = std::exchange(_hiddenGems[indexOf(place)], nullptr))
+            gems[i] = *hidden;
+    }
+    _board.updateInitGems(gems);
 }
 
 void LongField::updateScreenCells() {

@@ -2,19 +2,24 @@
 // it. A level of one screen has a window that never moves.
 #pragma once
 
-#include "match3/board/cells/CellPosition.h"
+#include "match3/board/cells/CellModel.h"
 #include "match3/board/level/FieldEditorVO.h"
 #include "match3/board/level/LevelObjectiveVO.h"
 
+#include <deque>
 #include <optional>
 #include <vector>
 
-class CellModel;
 class GameFieldModel;
 
 class LongField {
 public:
+    // Makes the cells of all screens, and puts those of the first one on the board.
     explicit LongField(GameFieldModel& board);
+
+    // The goals of each screen, in the order of the screens.
+    void addObjectivesForScreen(std::vector<ObjectivePtr> goals) { _objectives.push_back(std::move(goals)); }
+    const std::vector<std::vector<ObjectivePtr>>& objectivesLists() const { return _objectives; }
 
     // Places in the whole level. Where no screen has a cell there is a hole.
     CellModel& getCellAt(int row, int column);
@@ -27,7 +32,8 @@ public:
     const std::vector<CellPosition>& pathes() const { return _pathes; } // where each screen lies
     // The first screen that holds the place; -1 where none does.
     int getIndexOfScreenContainingCellPos(CellPosition position) const;
-    bool isPositionInWindow(CellPosition position) const { return isOnScreenAt(position, _currentPosition); }
+    // Whether the place lies in a window that begins at `origin`.
+    bool isPositionAtScreen(CellPosition position, CellPosition origin) const;
     // Whether the board shows the cell. Cells that it does not show have row and column -1.
     bool isCellAtCurrentScreen(const CellModel& cell) const;
 
@@ -40,6 +46,8 @@ public:
     bool checkLastScreen();
     bool checkForMove() const;
     bool moveNext();
+    // Shows the cells from this place on, which counts as the screen `step`, and gives them their gems.
+    void moveTo(CellPosition position, int step);
     // To a neighbouring screen, whatever the goals say; false where there is none.
     bool moveLogicNext() { return moveToStep(_currentStep + 1); }
     bool moveLogicPrevious() { return moveToStep(_currentStep - 1); }
@@ -52,36 +60,23 @@ public:
     void updateScreenCells();
 
 private:
-    friend class GameFieldModel; // places the cells while it builds the board
-
-    bool isOnScreenAt(CellPosition position, CellPosition origin) const;
     size_t indexOf(CellPosition position) const;
     bool isInside(CellPosition position) const;
+    CellModel& createCell(int type);
     void placeScreens();
-    // Shows the cells at this place.
-    void moveTo(CellPosition position);
     bool moveToStep(int step);
     void showWindow();
     void hideLaterGems();
-
-    // On ingredient levels the window follows the ingredients, cell by cell from screen to screen.
-    bool moveFieldByIngredients(bool forward);
-    bool moveOnPath(bool forward);
-    bool checkEndScreen();
-    bool isMovingValid(CellPosition position) const;
-    std::vector<CellModel*> ingredientCells() const;
-    bool isAllIngredientsAtBackLines() const;
-    CellPosition backDirection() const;
-    CellPosition directionOf(const CellModel& ingredient) const;
-    bool isOnStraightLine(const CellModel& ingredient) const;
     void revealGems();
 
     GameFieldModel& _board;
     std::vector<CellPosition> _pathes;
-    std::vector<std::vector<ObjectivePtr>> _objectives; // of each screen
-    CellPosition _origin;                               // of the grid that holds all screens
+    std::vector<std::vector<ObjectivePtr>> _objectives;
+    CellPosition _origin; // of the grid that holds all screens
     int _rows = 0;
     int _columns = 0;
+    std::deque<CellModel> _storage; // owns every cell, and never moves one
+    CellModel* _outside;            // the hole that stands for every place beyond the grid
     std::vector<CellModel*> _cells;
     std::vector<int> _gravity;
     CellPosition _currentPosition;

@@ -93,8 +93,11 @@ std::vector<CellModel*> FlyingCellSettingModel::moveCellsModelToNextPoint() {
     std::ranges::stable_sort(moved, std::greater(), [&](const CellModel* cell) {
         return cell->row() * step.row + cell->column() * step.column;
     });
-    for (CellModel* cell : moved)
-        _board.exchangeCells(*cell, *_board.fieldUtils().getCellAt(cell->position() + step));
+    for (CellModel* cell : moved) {
+        const CellPosition from = cell->position();
+        _board.fieldUtils().place(*_board.fieldUtils().getCellAt(from + step), from);
+        _board.fieldUtils().place(*cell, from + step);
+    }
     for (size_t i = 0; i < _block.size(); ++i)
         if (CellModel* left = _board.fieldUtils().getCellAt(moved[i]->position() - step);
             left->type() != type())

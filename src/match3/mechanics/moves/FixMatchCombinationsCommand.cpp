@@ -35,8 +35,6 @@ bool FixMatchCombinationsCommand::canRecolor(const CellModel& cell) const {
 }
 
 int FixMatchCombinationsCommand::drawColor(const CellModel& cell) const {
-    GemModelGenerator& generator = board().gemModelGenerator();
-    const auto fits = [&](int color) { return !fieldUtils().hasComboAroundCell(cell, color, true); };
-    const std::optional<int> color = generator.drawFittingColor(fits);
-    return color ? *color : generator.getRandomChanceFromElementsEnabled();
+    return board().gemModelGenerator().drawFittingColorOrAny(
+        [&](int color) { return !fieldUtils().hasComboAroundCell(cell, color, true); });
 }

@@ -43,14 +43,14 @@ bool FullDownGemsCommand::rollBalls() {
     BallsSettings* balls = board().ballsSettings();
     if (!balls)
         return false;
-    CellModel::reserveBallPathes(*balls);
+    board().fallingStep().reserveBallPathes(*balls);
     bool any = false;
     for (bool moved = true; moved && _stepsLeft > 0; --_stepsLeft) {
         moved = false;
         startStep();
         for (CellModel* cell : balls->findBallsInField()) {
             const BaseGemModel& ball = *cell->gem();
-            if (cell->isInClosedByDoorsArea() || !cell->moveBallByPath(*balls))
+            if (!FallingStep::moveBallByPath(*cell, *balls))
                 continue;
             addMove(ball, cell->position());
             moved = any = true;
@@ -74,10 +74,11 @@ bool FullDownGemsCommand::dropGems() {
 }
 
 bool FullDownGemsCommand::dropOnce() {
+    FallingStep& step = board().fallingStep();
     bool moved = false;
     for (CellModel* cell : board().cellsListByPriority()) {
         const BaseGemModel* gem = cell->gem();
-        if (cell->isInClosedByDoorsArea() || !cell->fallGemFrom())
+        if (cell->isInClosedByDoorsArea() || !step.fallGemFrom(*cell))
             continue;
         addMove(*gem, cell->position());
         moved = true;

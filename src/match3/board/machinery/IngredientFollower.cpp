@@ -1,7 +1,5 @@
-// How the window follows the ingredients of a level from screen to screen: on while one of them is well
-// ahead, back when all of them are on their way back, and to the first screen once the last one has none
-// left.
-#include "match3/board/GameFieldModel.h"
+#include "match3/board/machinery/IngredientFollower.h"
+
 #include "match3/board/machinery/BallsSettings.h"
 #include "match3/board/machinery/LongField.h"
 
@@ -15,7 +13,8 @@ static int stepsBetween(CellPosition a, CellPosition b) {
     return std::max(std::abs(a.row - b.row), std::abs(a.column - b.column));
 }
 
-bool LongField::moveFieldByIngredients(bool forward) {
+bool IngredientFollower::moveFieldByIngredients() {
+    const bool forward = !isAllIngredientsAtBackLines();
     for (bool moved = false;; moved = true) {
         if (checkEndScreen())
             return true;
@@ -25,14 +24,15 @@ bool LongField::moveFieldByIngredients(bool forward) {
 }
 
 // One cell on between two screens: slanting as long as both row and column differ, then straight.
-bool LongField::moveOnPath(bool forward) {
-    const bool leavesBackwards = !forward && _currentPosition == _pathes[_currentStep];
-    const int segment = _currentStep - leavesBackwards;
-    if (segment < 0 || segment + 1 >= static_cast<int>(_pathes.size()))
+bool IngredientFollower::moveOnPath(bool forward) {
+    const bool leavesBackwards =
+        !forward && _field.currentPosition() == _field.pathes()[_field.currentStep()];
+    const int segment = _field.currentStep() - leavesBackwards;
+    if (segment < 0 || segment + 1 >= static_cast<int>(_field.pathes().size()))
         return false;
-    const CellPosition from = _pathes[segment];
-    const CellPosition to = _pathes[segment + 1];
-    const int steps = stepsBetween(from, _currentPosition) + (forward ? 1 : -1);
+    const CellPosition from = _field.pathes()[segment];
+    const CellPosition to = _field.pathes()[segment + 1];
+    const int steps = stepsBetween(from, _field.currentPosition()) + (forward ? 1 : -1);
     const auto towards = [&](int begin, int end) {
         return end > begin ? std::min(begin + steps, end) : std::max(begin - steps, end);
     };
@@ -40,39 +40,36 @@ bool LongField::moveOnPath(bool forward) {
     if (!isMovingValid(next))
         return false;
 
-    _currentStep = forward && next == to ? segment + 1 : segment;
-    moveTo(next);
-    revealGems();
+    _field.moveTo(next, forward && next == to ? segment + 1 : segment);
     return true;
 }
 
-bool LongField::checkEndScreen() {
-    if (_currentStep + 1 < static_cast<int>(_pathes.size()) || _currentPosition == _pathes.front() ||
-        !ingredientCells().empty())
+bool IngredientFollower::checkEndScreen() {
+    if (_field.currentStep() + 1 < static_cast<int>(_field.pathes().size()) ||
+        _field.currentPosition() == _field.pathes().front() || !ingredientCells().empty())
         return false;
-    _currentStep = 0;
-    moveTo(_pathes.front());
-    revealGems();
+    _field.moveTo(_field.pathes().front(), 0);
     return true;
 }
 
 // No ingredient may be left behind, and one at least must be ahead of the rows or columns left next.
-bool LongField::isMovingValid(CellPosition position) const {
+bool IngredientFollower::isMovingValid(CellPosition position) const {
     const std::vector<CellModel*> cells = ingredientCells();
-    const CellPosition step = position - _currentPosition;
+    const CellPosition step = position - _field.currentPosition();
     const auto isTrailing = [](int place, int step, int size) {
         return (step > 0 && place < step + SHIFT_SCREEN_BY_INGREDIENTS) ||
                (step < 0 && place > step + size - 1 - SHIFT_SCREEN_BY_INGREDIENTS);
     };
-    return std::ranges::all_of(cells,
-                               [&](const CellModel* cell) { return isOnScreenAt(cell->position(), step); }) &&
+    return std::ranges::all_of(
+               cells,
+               [&](const CellModel* cell) { return _field.isPositionAtScreen(cell->position(), step); }) &&
            (cells.empty() || std::ranges::any_of(cells, [&](const CellModel* cell) {
                 return !isTrailing(cell->row(), step.row, _board.rowCount()) &&
                        !isTrailing(cell->column(), step.column, _board.columnCount());
             }));
 }
 
-std::vector<CellModel*> LongField::ingredientCells() const {
+std::vector<CellModel*> IngredientFollower::ingredientCells() const {
     std::vector<CellModel*> cells;
     for (CellModel* cell : _board.cells())
         if (cell->gem() && GemTypes::isCollectableType(cell->gem()->type()))
@@ -80,7 +77,7 @@ std::vector<CellModel*> LongField::ingredientCells() const {
     return cells;
 }
 
-bool LongField::isAllIngredientsAtBackLines() const {
+bool IngredientFollower::isAllIngredientsAtBackLines() const {
     const std::vector<CellModel*> cells = ingredientCells();
     const CellPosition back = backDirection();
     return !cells.empty() && std::ranges::all_of(cells, [&](const CellModel* cell) {
@@ -90,29 +87,33 @@ bool LongField::isAllIngredientsAtBackLines() const {
 }
 
 // Towards the screen before this one; the first lies opposite to the second.
-CellPosition LongField::backDirection() const {
-    if (_currentPosition != _pathes[_currentStep])
-        return _pathes[_currentStep] - _currentPosition;
-    if (_currentStep > 0)
-        return _pathes[_currentStep - 1] - _currentPosition;
-    return _pathes.size() > 1 ? _currentPosition - _pathes[1] : CellPosition();
+CellPosition IngredientFollower::backDirection() const {
+    const std::vector<CellPosition>& screens = _field.pathes();
+    const CellPosition window = _field.currentPosition();
+    const int step = _field.currentStep();
+    if (window != screens[step])
+        return screens[step] - window;
+    if (step > 0)
+        return screens[step - 1] - window;
+    return screens.size() > 1 ? window - screens[1] : CellPosition();
 }
 
 // Where it goes next: balls along their way, all others with gravity.
-CellPosition LongField::directionOf(const CellModel& cell) const {
-    const CellPosition place = _currentPosition + cell.position();
+CellPosition IngredientFollower::directionOf(const CellModel& cell) const {
+    const CellPosition place = _field.currentPosition() + cell.position();
     if (cell.gem()->type() != GemTypes::BALL)
-        return DirectionType::relativePosition(gravityAt(place));
+        return DirectionType::relativePosition(_field.gravityAt(place));
     const BallsSettings* balls = _board.ballsSettings();
     const int next = balls ? balls->getNextCellIndex(*cell.gem(), true) : -1;
     if (next < 0)
         return {};
-    const CellPosition way = getCellGlobalPos(*(*balls->getPath(*cell.gem()))[next]).value_or(place) - place;
+    const CellPosition way =
+        _field.getCellGlobalPos(*(*balls->getPath(*cell.gem()))[next]).value_or(place) - place;
     return way.row == 0 || way.column == 0 ? way : CellPosition();
 }
 
 // Whether the rest of its way on the board has no turn.
-bool LongField::isOnStraightLine(const CellModel& cell) const {
+bool IngredientFollower::isOnStraightLine(const CellModel& cell) const {
     if (cell.gem()->type() == GemTypes::BALL) {
         const BallsSettings& balls = *_board.ballsSettings();
         const int next = balls.getNextCellIndex(*cell.gem());
@@ -120,32 +121,18 @@ bool LongField::isOnStraightLine(const CellModel& cell) const {
             return true;
         const std::vector<CellModel*>& way = *balls.getPath(*cell.gem());
         const bool horizontal = way[next]->row() == cell.row();
-        for (size_t i = next; i < way.size() && isCellAtCurrentScreen(*way[i]); ++i)
+        for (size_t i = next; i < way.size() && _field.isCellAtCurrentScreen(*way[i]); ++i)
             if (horizontal ? way[i]->row() != cell.row() : way[i]->column() != cell.column())
                 return false;
         return true;
     }
-    const int gravity = gravityAt(_currentPosition + cell.position());
+    const int gravity = _board.getGravityInCell(cell.row(), cell.column());
     const CellModel* next = &cell;
     // Gravity may lead round in a ring.
     for (size_t steps = 0; steps < _board.cells().size() && !next->isBottom(); ++steps) {
         next = next->nextCellsByGravity().front();
-        if (gravityAt(_currentPosition + next->position()) != gravity)
+        if (_board.getGravityInCell(next->row(), next->column()) != gravity)
             return false;
     }
     return true;
-}
-
-// What the level put into cells that the board has not shown before.
-void LongField::revealGems() {
-    std::vector<std::optional<GemRecord>> gems(_board.cells().size());
-    for (size_t i = 0; i < gems.size(); ++i) {
-        const CellModel& cell = *_board.cells()[i];
-        const CellPosition place = _currentPosition + cell.position();
-        if (cell.gem() || !isInside(place))
-            continue;
-        if (const GemRecord* hidden = std::exchange(_hiddenGems[indexOf(place)], nullptr))
-            gems[i] = *hidden;
-    }
-    _board.updateInitGems(gems);
 }
