@@ -5,7 +5,7 @@
 
 class ValueGroup;
 
-// ALWAYS, or so many times, or never.
+// Each limit is ALWAYS or a number of times; 0 and all other negative numbers mean never.
 struct AdvertLimits {
     static constexpr int ALWAYS = -1;
     static AdvertLimits read(const JsonReader& answer, const AdvertLimits& known); // what it leaves out stays

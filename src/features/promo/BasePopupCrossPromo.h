@@ -14,16 +14,16 @@ public:
     BasePopupCrossPromo() { setViewClassName("PopupsPack_1.PopupCrossPromo2"); }
 
 protected:
-    // Those who override these call them.
+    // An override of one of these three has to call it.
     void assignView() override;
     void updateTexts() override;
-    virtual void gotoUrl(); // closes
+    virtual void gotoUrl(); // counts the click and closes the dialog
 
     virtual void mobileSwipeLeft();
     virtual void mobileSwipeRight();
 
-    void showPicture(const std::string& address); // "": the cat holds the stage
-    void showText(const std::string& texts);      // in all languages
+    void showPicture(const std::string& address); // without an address the cat stands there
+    void showText(const std::string& texts);      // picks the player's language from all of them
 
     // A row of dots, one for each page, in the middle of the drawn ones. No advert has them yet.
     void initPagingDots(const std::string& path);

@@ -2,9 +2,7 @@
 
 #include "core/config/AppConfig.h"
 #include "features/promo/Promotion.h"
-#include "framework/dialogs/ScreenManager.h"
 #include "framework/widgets/ZButton.h"
-#include "game/GameScreen.h"
 #include "platform/motion/Tween.h"
 #include "services/Online.h"
 
@@ -22,11 +20,6 @@ FakeIOSAdvertisementDialog::FakeIOSAdvertisementDialog() {
 void FakeIOSAdvertisementDialog::beginShowing() {
     constexpr double SECONDS = 25;
     clock().call(SECONDS, forShowing([this] { hide(); }));
-    keepForShowing(screenManager()->on(DialogConstants::SHOW_START, [this](Dialog* screen) {
-        const TypeKey type = screen->request().type();
-        if (type == TypeKey::of<Start>() || type == TypeKey::of<PlayLevel>() || type == TypeKey::of<Home>())
-            hide(true);
-    }));
 }
 
 void FakeIOSAdvertisementDialog::assignView() {

@@ -4,6 +4,7 @@
 #include "core/Secrets.h"
 #include "features/promo/Promotion.h"
 #include "framework/dialogs/DialogManager.h"
+#include "platform/machine/Machine.h"
 #include "player/DialogRequests.h"
 
 #include <nlohmann/json.hpp>
@@ -21,10 +22,8 @@ void InGameBanner::init(const std::string& server, const PromotionAudience& audi
     if (server.empty())
         return Log::warn(LOG, this, "(InGameBannerVO path to server is NULL);");
     Log::info(LOG, this, "(create InGameBannerService) vo:", audience.data());
-    _question.clear();
-    _question.doNotGoOfflineOnNetwrorkError = true;
-    _question.load(
-        {promotionRequest(server, audience.data()), [this](const HttpAnswer& answer) { take(answer); }});
+    const auto answered = _alive.guard([this](const HttpAnswer& answer) { take(answer); });
+    Machine::current().http.send(promotionRequest(server, audience.data()), answered).release();
 }
 
 void InGameBanner::take(const HttpAnswer& answer) {

@@ -1,9 +1,9 @@
 // One picture of another game, chosen by the banner server for this player, and the link behind it.
 #pragma once
 
-#include "core/net/URLRequester.h"
 #include "features/promo/AdvertCounter.h"
 #include "features/promo/PromotionAudience.h"
+#include "platform/basics/Event.h"
 
 class DialogManager;
 
@@ -43,5 +43,5 @@ private:
     DialogManager& _dialogs;
     InGameBannerModel _model;
     bool _isInitialised = false;
-    URLRequester _question;
+    Alive _alive;
 };

@@ -3,6 +3,7 @@
 #include "core/Log.h"
 #include "core/SystemManager.h"
 #include "core/config/AppConfig.h"
+#include "core/config/Device.h"
 #include "features/promo/Offers.h"
 #include "features/promo/OffersReward.h"
 #include "features/promo/PromoDialogs.h"
@@ -14,6 +15,7 @@
 #include "server/ServerConnection.h"
 #include "server/offline/SaveEditor.h"
 #include "services/MobileController.h"
+#include "services/MobileDeviceModel.h"
 #include "shop/ShopController.h"
 
 #include <nlohmann/json.hpp>
@@ -54,9 +56,8 @@ std::string OffersHelper::getUserId(bool isOfPhone) const {
     if (!isOfPhone && isMobileFacebook())
         return mobile.social().fbGetTokenForBusiness();
     // An iPhone tells its games no id of its own; there the phone's network of players has one.
-    const PhoneFacts& phone = Machine::current().phone.facts;
-    if (phone.system != "iOS")
-        return phone.deviceId;
+    if (!Device::isIOS())
+        return MobileDeviceModel::tovuUniqueID();
     return mobile.gameService().authenticated() ? mobile.gameService().uid() : "";
 }
 

@@ -9,9 +9,9 @@
 
 namespace {
 
-void logRequest(const std::string& title, const std::string& url, const Json& values) {
+void logRequest(const std::string& title, const std::string& url, const std::string& values) {
     Log::info(OffersService::LOG, TypeKey::of<OffersService>(),
-              " ~~~~~ " + title + ": \n  " + url + "\n  " + toText(secrets::masked(values)));
+              " ~~~~~ " + title + ": \n  " + url + "\n  " + values);
 }
 
 std::optional<OffersModel> readOffers(const std::string& loader, const HttpAnswer& answer) {
@@ -37,73 +37,85 @@ Json OffersServiceVO::data() const {
 
 void OffersService::load(OffersServiceVO player, Answered answered) {
     _player = std::move(player);
-    ask(false, [this, answered = std::move(answered)](std::optional<OffersModel> first) {
-        if (!first || !hasTwoIds())
-            return answered(std::move(first));
-        Log::info(LOG, this, " loadMobileOffersAsGuest...");
-        ask(true, [first, answered](const std::optional<OffersModel>& second) mutable {
-            if (second)
-                first->merge(*second);
-            answered(std::move(first));
-        });
+    ask("GET", _player.userId, [this, answered = std::move(answered)](const HttpAnswer& answer) {
+        if (!answer.ok()) {
+            Log::error(LOG, this, " urlLoader_ioErrorHandler event:", answer.problem);
+            return answered(std::nullopt);
+        }
+        std::optional<OffersModel> first = readOffers("urlLoader", answer);
+        if (_player.hasTwoIds())
+            return askAsPhone(std::move(first), answered);
+        answered(std::move(first));
     });
 }
 
-void OffersService::ask(bool isForPhone, Answered answered) {
-    const std::string url = _player.server + "get/" + _player.appId;
-    Json values = _player.data();
-    if (isForPhone)
-        values["user_id"] = _player.mobileUserId;
-    logRequest(isForPhone ? "GET (MOB as GUEST)" : "GET", url, values);
-    _question = Machine::current().http.send(
-        promotionRequest(url, values),
-        [isForPhone, answered = std::move(answered)](const HttpAnswer& answer) {
-            if (answer.ok())
-                return answered(readOffers(isForPhone ? "_urlLoaderOfferMobGuest" : "urlLoader", answer));
-            Log::error(LOG, TypeKey::of<OffersService>(),
-                       isForPhone ? " _urlLoaderOfferMobGuest event:" : " urlLoader_ioErrorHandler event:",
-                       answer.problem);
-            answered(std::nullopt);
+// What was done before the player logged in is known under the phone's id. It only adds to the first answer.
+void OffersService::askAsPhone(std::optional<OffersModel> first, Answered answered) {
+    Log::info(LOG, this, " loadMobileOffersAsGuest...");
+    ask("GET (MOB as GUEST)", _player.mobileUserId,
+        [this, first, answered](const HttpAnswer& answer) mutable {
+            if (!answer.ok())
+                Log::error(LOG, this, " _urlLoaderOfferMobGuest event:", answer.problem);
+            else if (const auto second = readOffers("_urlLoaderOfferMobGuest", answer); !second)
+                Log::error(LOG, this, " _completeHandler error:", "the answer holds no offers");
+            else if (first)
+                first->merge(*second);
+            answered(std::move(first));
         });
 }
 
+void OffersService::ask(const char* title, const std::string& userId,
+                        std::function<void(const HttpAnswer&)> ended) {
+    const std::string url = _player.server + "get/" + _player.appId;
+    Json values = _player.data();
+    values["user_id"] = userId;
+    logRequest(title, url, toText(secrets::masked(values)));
+    _question = Machine::current().http.send(promotionRequest(url, values), std::move(ended));
+}
+
 void OffersService::doAcceptRequest(const OfferVO& offer) {
-    tell("ACCEPT", "accept/", {{"offer_id", offer.id}}, offer.platformTo == OfferType::MOB, [] {});
+    tell({_player, "ACCEPT", "accept/", {{"offer_id", offer.id}}, offer.platformTo == OfferType::MOB}, [] {});
 }
 
 void OffersService::doneOfferRequest(int level, const AcceptedVO& offer, const StepsVO& step) {
-    _completions.push_back({offer.id, level, step.id});
+    _completions.push_back({.player = _player,
+                            .title = "COMPLETE",
+                            .path = "mob/complete/",
+                            .values = {{"offer_id", offer.id}, {"level", level}, {"step_id", step.id}},
+                            .isCopied = true});
     if (_completions.size() == 1)
         sendNextCompletion();
 }
 
 void OffersService::sendNextCompletion() {
-    const Completion next = _completions.front();
-    tell("COMPLETE", "mob/complete/",
-         {{"offer_id", next.offerId}, {"level", next.level}, {"step_id", next.stepId}}, true, [this] {
-             _completions.pop_front();
-             if (!_completions.empty())
-                 sendNextCompletion();
-         });
+    tell(_completions.front(), [this] {
+        _completions.pop_front();
+        if (!_completions.empty())
+            sendNextCompletion();
+    });
 }
 
-void OffersService::tell(const std::string& title, const char* path, Json values, bool isCopied,
-                         std::function<void()> ended) {
-    const std::string url = _player.server + path + _player.appId;
-    const auto send = [&](const std::string& line, const std::string& userId, auto answered) {
-        values["user_id"] = userId;
-        logRequest(line, url, values);
+void OffersService::tell(const Message& message, std::function<void()> ended) {
+    const OffersServiceVO& player = message.player;
+    const std::string url = player.server + message.path + player.appId;
+    const auto send = [&](const std::string& title, const std::string& userId, auto answered) {
+        Json values = {{"user_id", userId}};
+        std::string line = "user_id = ***";
+        for (const auto& [key, value] : message.values) {
+            values[key] = value;
+            line += std::string(", ") + key + " = " + std::to_string(value);
+        }
+        logRequest(title, url, line);
         Machine::current().http.send(promotionRequest(url, values), std::move(answered)).release();
     };
-    send(title, _player.userId, _alive.guard([ended = std::move(ended)](const HttpAnswer& answer) {
-        if (answer.ok())
-            Log::info(LOG, TypeKey::of<OffersService>(),
-                      " urlLoaderAccept_completeHandler event:", answer.status);
-        else
-            Log::error(LOG, TypeKey::of<OffersService>(),
-                       " urlLoaderAccept_ioErrorHandler event:", answer.problem);
-        ended();
-    }));
-    if (isCopied && hasTwoIds())
-        send(title + "(2)", _player.mobileUserId, [](const HttpAnswer&) {});
+    send(message.title, player.userId,
+         _alive.guard([this, ended = std::move(ended)](const HttpAnswer& answer) {
+             if (answer.ok())
+                 Log::info(LOG, this, " urlLoaderAccept_completeHandler event:", answer.status);
+             else
+                 Log::error(LOG, this, " urlLoaderAccept_ioErrorHandler event:", answer.problem);
+             ended();
+         }));
+    if (message.isCopied && player.hasTwoIds())
+        send(message.title + std::string("(2)"), player.mobileUserId, [](const HttpAnswer&) {});
 }

@@ -16,6 +16,7 @@ struct OffersServiceVO {
     PromotionAudience audience;
 
     Json data() const;
+    bool hasTwoIds() const { return !mobileUserId.empty() && mobileUserId != userId; }
 };
 
 class OffersService {
@@ -30,19 +31,21 @@ public:
     void doneOfferRequest(int level, const AcceptedVO& offer, const StepsVO& step);
 
 private:
-    struct Completion {
-        int offerId, level, stepId;
+    // Something that a player has done, as the server is told of it.
+    struct Message {
+        OffersServiceVO player; // somebody else may have logged in by the time it is sent
+        const char *title, *path;
+        std::vector<std::pair<const char*, int>> values;
+        bool isCopied; // a copy goes out under the phone's id, and nobody waits for its answer
     };
 
-    void ask(bool isForPhone, Answered answered);
+    void ask(const char* title, const std::string& userId, std::function<void(const HttpAnswer&)> ended);
+    void askAsPhone(std::optional<OffersModel> first, Answered answered);
     void sendNextCompletion();
-    // With a copy under the phone's id where `isCopied`. Nobody waits for the copy.
-    void tell(const std::string& title, const char* path, Json values, bool isCopied,
-              std::function<void()> ended);
-    bool hasTwoIds() const { return !_player.mobileUserId.empty() && _player.mobileUserId != _player.userId; }
+    void tell(const Message& message, std::function<void()> ended);
 
     OffersServiceVO _player;
     HttpTransfer _question;
-    std::deque<Completion> _completions; // the first is on its way
+    std::deque<Message> _completions; // the first is on its way
     Alive _alive;
 };

@@ -105,8 +105,7 @@ void PopupCrossPromoController::showPlaytem() {
               {player.gender(), PromotionAudience::ageOf(player.birthday(), DateUtil::unixTime())});
 }
 
-// The game waits behind a spinner while the advert runs. A dialog that opens takes it down, so it is put
-// back.
+// The game waits behind a spinner while the advert runs. It is put back after each dialog that opens.
 void PopupCrossPromoController::playtemOpened() {
     const auto wait = [this] { _playtemSpinner = _systemManager.spinnerManager()->show("advert"); };
     _playtemDialogListener = _systemManager.dialogManager()->on(DialogConstants::SHOW_COMPLETE, wait);

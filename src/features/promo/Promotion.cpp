@@ -14,6 +14,7 @@
 #include "player/PlayerController.h"
 #include "server/ServerConnection.h"
 #include "services/MobileController.h"
+#include "services/MobileDeviceModel.h"
 
 #include <nlohmann/json.hpp>
 
@@ -66,7 +67,7 @@ Json Promotion::paidTypeQuestion() const {
     Mobile& mobile = _systemManager.getController<MobileController>()->mobile();
     const std::string playerId = mobile.gameService().authenticated() ? mobile.gameService().uid() : "";
     const PhoneFacts& phone = Machine::current().phone.facts;
-    return {{"tovu_id", phone.deviceId},
+    return {{"tovu_id", MobileDeviceModel::tovuID()},
             {"mob_platform", mobile.gameServerManager().config().platform},
             {"game_type", !playerId.empty()            ? "gs"
                           : mobile.isInSocialNetwork() ? "social"

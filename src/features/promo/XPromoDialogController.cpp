@@ -82,7 +82,7 @@ bool XPromoDialogController::isMapDone() const {
 }
 
 void XPromoDialogController::checkForPromoDialogs(int level, int finalLevel) {
-    if (level == finalLevel && isLocationPromoAvailable())
+    if (level == finalLevel && isLocationPromoAvailable() && !AppConfig::isLevelDesignerMode())
         _systemManager.dialogManager()->show(LocationPromo{});
 }
 

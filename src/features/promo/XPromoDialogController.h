@@ -17,7 +17,7 @@ struct XPromoDialogModel {
         std::string url, textKey, imageUrl; // its page, the words that lead there and its picture
     };
 
-    Promo firstPromo;
+    Promo firstPromo, secondPromo;    // nothing names a second game yet
     bool isLocationPromoSeen = false; // in this run
 
     // The game server may offer the game for phones to those who play elsewhere. No dialog shows that yet.
@@ -41,7 +41,7 @@ public:
     bool isMapDone() const; // the player has won all its levels
 
     bool isMobilePromoAvailable() const;
-    void setCrossPromo(); // it was seen
+    void setCrossPromo(); // tells the server that the player has seen the game for phones
 
     // Where the configuration wants the strip at the upper edge. No screen asks for it at present.
     void showStripAfter(double seconds);

@@ -189,6 +189,40 @@ TEST_F(OffersTest, APlayerOfANetworkIsAlsoKnownByThePhone) {
     EXPECT_EQ(opened, Lines{"market://details?id=sister.game&from=us"});
 }
 
+TEST_F(OffersTest, StepsThatWaitAreToldForThePlayerWhoDidThem) {
+    serve({{"accepted", {{{"offer_id", 8}, {"steps", {step(1, 0, COINS), step(2, 0, COINS)}}}}}});
+    audienceKnown();
+    offers().checkDoneOffer(20);
+    audienceKnown("other");
+    EXPECT_EQ(std::ranges::count(told(), "mob/complete/7 phone step 2"), 1);
+    EXPECT_EQ(std::ranges::count(told(), "mob/complete/7 other step 2"), 0);
+}
+
+TEST_F(OffersTest, ThePhonesOffersDoNotReplaceAnAnswerThatIsWrong) {
+    http.answer("/offers/get/7", [&](const TestRequest& request) {
+        const Json answer = {{"offers", {offer(Json::array({step(1, 0, COINS)}))}}};
+        return TestAnswer{.body = request.values.at("user_id") == "phone" ? answer.dump() : "<html>"};
+    });
+    audienceKnown("me");
+    EXPECT_EQ(told(), (Lines{"get/7 me", "get/7 phone"}));
+    EXPECT_FALSE(offers().initialised());
+}
+
+TEST_F(OffersTest, TheModelTellsOfPresentsWithoutTakingThem) {
+    OffersModel model = OffersModel::read({{"offers", {offer(Json::array({step(1, 1, COINS)}))}},
+                                           {"accepted", {{{"offer_id", 8}}}}})
+                            .value();
+    EXPECT_TRUE(model.canShowRewards());
+    EXPECT_EQ(model.getRewardSteps().size(), 1u);
+    EXPECT_FALSE(model.canShowRewards());
+    EXPECT_EQ(model.indexOfferVO(), 0);
+    model.clearAccList();
+    EXPECT_EQ(model.indexOfferVO(), -1);
+
+    EXPECT_TRUE(OffersHelper::isOfferAvailable(model.offers->front()));
+    EXPECT_FALSE(OffersHelper::isOfferAvailable({.platformTo = OfferType::SOC})) << "a guest has no network";
+}
+
 TEST_F(OffersTest, NothingComesOfAnAnswerThatIsWrong) {
     const Json robbery = {{{"type", "coins"}, {"count", -500}}},
                riches = {{{"type", "coins"}, {"count", 2e9}}};
@@ -315,6 +349,10 @@ TEST(AdvertCounter, KeepsToItsLimits) {
     EXPECT_TRUE(counter.canShowAtStart(limits));
     counter.countStart();
     EXPECT_FALSE(AdvertCounter("log", "adverts", "shown").canShowAtStart(limits)) << "also in the next run";
+    AdvertCounter other("log", "adverts", "other");
+    other.setCounterRegEventShowPromo(2);
+    other.clearChache();
+    EXPECT_TRUE(other.canShowAtStart(limits));
     DateUtil::now = [] { return int64_t{1'700'000'000'000 + 7 * 86'400'000}; };
     EXPECT_TRUE(counter.canShowAtStart(limits)) << "a week later";
     DateUtil::now = realTime;

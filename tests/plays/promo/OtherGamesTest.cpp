@@ -65,7 +65,32 @@ TEST_F(OtherGames, TheGreetingForAWonLevelFollowsItsVictory) {
     robot.until("a dialog is there", [&] { return robot.sees<Victory>() || robot.sees<OffersGreeting>(); });
     EXPECT_TRUE(robot.sees<Victory>());
     EXPECT_TRUE(robot.dialogs().checkInQueue<OffersGreeting>());
+    EXPECT_EQ(offers.requests().back().values.at("step_id"), "1");
+}
+
+TEST_F(OtherGames, SwipesTurnThePagesOfAnOfferInACircle) {
+    Json steps = Json::array();
+    for (int page = 1; page <= 3; ++page) {
+        steps.push_back(step(page, 0, 5));
+        steps.back()["text_json"] = "<EN>Page " + std::to_string(page) + "</EN>";
+    }
+    const Json answer = {
+        {"offers", Json::array({{{"offer_id", 3}, {"steps", steps}}})},
+        {"accepted", Json::array({{{"offer_id", 4}, {"steps", Json::array({step(7, 0, 99)})}}})}};
+    Customer robot(folder, serving(answer, {.level = 9}));
+    robot.open(OffersPromo{});
+    const Point middle = StageForTests::middle(robot.part("Stage"));
+    std::string pages;
+    for (const float way : {200, -200, -200}) {
+        robot.stage.drag(middle, middle + Point{way, 0});
+        robot.stage.wait(0.1);
+        pages += robot.words("txt").back();
+    }
+    EXPECT_EQ(pages, "312");
+
+    robot.system().getModel<Offers>()->model().accepted->front().steps.front().quest = StepsVO::INSTALL;
     robot.system().getController<OffersHelper>()->checkCompletedOfferSteps();
+    EXPECT_TRUE(robot.logged.has("callStepCompleted 7"));
 }
 
 TEST_F(OtherGames, ALevelThatWasLeftOrLostBringsAnOfferButAVillainDoesNot) {
@@ -102,4 +127,16 @@ TEST_F(OtherGames, AWebPageIsAskedForEveryThirdAdvertAndAPlayerOfFacebookIsKnown
     EXPECT_EQ(robot.system().spinnerManager()->holders(), "advert");
     page.callGame("playtemAdsCallback");
     EXPECT_EQ(robot.system().spinnerManager()->holders(), "");
+}
+
+TEST_F(OtherGames, AWebPageHearsOfEveryThirdVictoryOfAPlayerWhoHasNeverPaid) {
+    Customer robot(folder, {.level = 27});
+    FakePage page;
+    std::string asked;
+    for (int victory = 0; victory < 3; ++victory) {
+        robot.open(Victory{.level = 12, .points = 100, .stars = 1});
+        robot.closeDialogs();
+        asked += std::to_string(page.callsOf("playtemAds").size());
+    }
+    EXPECT_EQ(asked, "001");
 }
