@@ -105,7 +105,7 @@ WebAnswer Site::route(const WebRequest& request, const Json& values) {
     }
     if (auto call = after("/games/", path))
         return jsonAnswer(otherGames(*call, values, _address));
-    if (path == "/log" || path == "/bug" || path == "/ticket")
+    if (path == "/log" || path == "/bug" || path == "/ticket" || path == "/logger.php")
         return jsonAnswer(keepReport(path.substr(1), values));
     const auto [network, page] = placeAndMethod(after("/", path).value_or(""));
     if (auto html = _networks.page(network, page, values, request.cookie))
@@ -165,7 +165,7 @@ WebAnswer Site::file(const std::string& name) const {
     return {.body = R"({"error": "no such file"})", .status = NOT_FOUND};
 }
 
-// Logs, bug reports and tickets. The latest one of each kind lies in the folder "reports".
+// Logs, live logs, bug reports and tickets. The latest one of each kind lies in the folder "reports".
 Json Site::keepReport(const std::string& kind, const Json& values) {
     std::string text;
     for (const auto& [name, value] : values.items())

@@ -5,6 +5,7 @@
 #include "core/config/AppConfig.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "game/GameController.h"
+#include "game/GameScreen.h"
 #include "game/LevelsModel.h"
 #include "platform/machine/Machine.h"
 
@@ -64,7 +65,7 @@ void LevelDesignerController::approachLevel() {
     _isScreenChanging = true;
     GameController& game = *_systemManager.getController<GameController>();
     LevelsModel& levels = *_systemManager.getModel<LevelsModel>();
-    if (levels.gameSessionFieldModel())
+    if (_systemManager.screenManager()->shows<PlayLevel>() && levels.gameSessionFieldModel())
         return game.exitGame(false);
     levels.completeLoadLevelsModel({{"levels", Json::array({*std::exchange(_nextLevel, std::nullopt)})},
                                     {"additionalLevels", Json::array()}});

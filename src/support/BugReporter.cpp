@@ -81,9 +81,12 @@ void BugReporter::uncaughtErrorHandler() {
     try {
         throw;
     } catch (const std::exception& error) {
+        Log::error(LOG, TypeKey::of<BugReporter>(), "(uncaughtErrorHandler)", error.what(),
+                   "getStackTrace:", CallStack::of(error).text());
         Log::errorReport(UNCAUGHT, error);
     } catch (...) {
-        Log::errorReport(UNCAUGHT, ""); // nothing is known of such a value
+        Log::error(LOG, TypeKey::of<BugReporter>(), "(uncaughtErrorHandler) a value that is no error");
+        Log::errorReport(UNCAUGHT, "");
     }
 }
 

@@ -20,6 +20,5 @@ private:
     std::vector<std::string> _calls; // "Board::swap"; empty for a function whose name isn't known
 };
 
-// Writes the symbols of all calls that led to `returnAddress` into an open file. A signal handler may call
-// it.
+// Writes the symbols of all calls that led to `returnAddress` into an open file. Safe in a signal handler.
 void writeCallSymbols(int file, const void* returnAddress);

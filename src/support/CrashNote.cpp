@@ -23,8 +23,7 @@ void leaveNote(int signal) {
             writeCallSymbols(file, __builtin_return_address(0));
         close(file);
     }
-    // Writing the log allocates, which may hang on a broken heap. So it comes last, and the alarm ends a
-    // hang.
+    // Writing the log allocates and may hang on a broken heap, so it comes last and the alarm ends it.
     Log::writeBufferToFile();
     raise(signal);
 }

@@ -1,9 +1,11 @@
 #include "support/DebugMobileUtils.h"
 
 #include "core/Log.h"
+#include "core/net/InternetChecker.h"
 #include "core/utils/DateUtil.h"
 #include "core/utils/ObjectUtil.h"
 #include "core/utils/StringUtil.h"
+#include "platform/basics/Random.h"
 #include "platform/machine/Machine.h"
 
 #include <nlohmann/json.hpp>
@@ -18,7 +20,8 @@ int debugNumber() {
     constexpr const char* KEY = "mydebugid";
     ValueGroup& store = Machine::current().store.group("debug");
     if (ObjectUtil::toInteger(store.get(KEY)) == 0) {
-        store.set(KEY, 1 + static_cast<int>(std::random_device()() % 2999));
+        Random random(std::random_device{}());
+        store.set(KEY, static_cast<int>(1000 * (random.unit() + random.unit() + random.unit())));
         store.flush();
     }
     return ObjectUtil::toInteger(store.get(KEY));
@@ -79,7 +82,7 @@ void DebugMobileUtils::batchEnded(bool isReceived) {
 }
 
 void DebugMobileUtils::liveLogSeverMoveToSafeDir() {
-    if (_address.empty())
+    if (_address.empty() || !InternetChecker::isInternetAvailable())
         return;
     HttpRequest request{
         .url = _address + LOGGER_PAGE, .post = true, .form = {{"ll_name", _name}, {"movesafe", "1"}}};

@@ -15,7 +15,7 @@
 
 namespace {
 
-// Only what the device says of itself.
+// A fact that the device does not know is left out of the letter.
 std::string deviceLines() {
     std::string lines;
     if (Device::deviceName() != "unknown")
@@ -45,7 +45,7 @@ LogSender::LogSender(SystemManager& systemManager, DebugMobileUtils& debugMobile
     _requester.doNotGoOfflineOnNetwrorkError = true;
 }
 
-// How a run began and how it ended tells the most.
+// The middle of a long log is left out, because its beginning and its end tell the most.
 std::string LogSender::cut(std::string_view log) const {
     std::vector<size_t> lineStarts = {0};
     for (size_t end = log.find('\n'); end != std::string_view::npos; end = log.find('\n', end + 1))
@@ -84,7 +84,7 @@ void LogSender::send() {
 
 void LogSender::received(const HttpAnswer& answer) {
     if (!answer.ok()) {
-        Log::error(LOG, this, "LogLoader.urlLoader_ioErrorHandler: error=", answer.problem);
+        Log::error(LOG, this, "LogLoader.urlLoader_ioErrorHandler: error=" + answer.problem);
         if (++_failures <= MAX_NUM_TRY_TO_UPLOAD)
             return send();
         finish();

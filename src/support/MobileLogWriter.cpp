@@ -43,8 +43,8 @@ void MobileLogWriter::writeBufferToFile() {
         writeOut();
 }
 
-// What a full disk refuses is given up, so that the memory doesn't fill as well. The line that tells of it
-// comes here too, and waits for better times.
+// Lines that a full disk refuses are dropped, so that the memory doesn't fill as well. The failure is logged
+// while this runs, and that line stays in the buffer for the next write.
 void MobileLogWriter::writeOut() {
     if (_isWriting)
         return;

@@ -82,9 +82,14 @@ void CoreMobileCheatPanel::build() {
     if (_overlay)
         _overlay->removeFromParent(true);
     const float side = _layout.side * centimetre(), stripHeight = 0.33F * side;
-    const ButtonLook look{
-        .font = ButtonLook::BOLD, .fontSize = fontSize(_layout.fontSizeMain), .width = side, .height = side};
+    const ButtonLook look{.textColor = LABEL_COLOR,
+                          .font = ButtonLook::BOLD,
+                          .fontSize = fontSize(_layout.fontSizeMain),
+                          .width = side,
+                          .height = side};
+    const std::string badge = _main ? _main->label() : "O"; // a turned phone keeps what it showed
     _main = std::make_shared<LabelButton>("O", look, [this] { toggleMenu(); });
+    _main->setLabel(badge);
     _main->setX(fromEdge(0, side));
     _network = std::make_shared<Quad>(side, stripHeight);
     _network->setPosition({fromEdge(0, side), side});
@@ -155,10 +160,11 @@ std::shared_ptr<LabelButton> CoreMobileCheatPanel::createButton(const Button& co
 void CoreMobileCheatPanel::toggleMenu() {
     _buttons->setVisible(!_buttons->visible());
     remember(OPENED_MENU, _buttons->visible());
+    _main->setLabel(_buttons->visible() ? "-" : "O");
     showCounts();
 }
 
-// Only where it begins counts, and that it is long enough.
+// The direction of a swipe doesn't matter, only its length and the corner in which it begins.
 void CoreMobileCheatPanel::swiped(const Touch& touch) {
     const float width = _stage.stageWidth(), height = _stage.stageHeight();
     if (touch.phase == TouchPhase::BEGAN) {
@@ -187,10 +193,8 @@ void CoreMobileCheatPanel::showCounts() {
     if (!_overlay)
         return;
     const int count = _counts[FATAL] > 0 ? _counts[FATAL] : _counts[ERRORS];
-    if (count == 0) {
-        _main->setLabel(_buttons->visible() ? "-" : "O");
-        return _main->setColors(0, LABEL_COLOR);
-    }
+    if (count == 0)
+        return;
     _main->setLabel(std::to_string(std::min(MOST, count)));
     _main->setColors(_counts[FATAL] > 0 ? 0xff0000 : 0xffff00, 0);
 }

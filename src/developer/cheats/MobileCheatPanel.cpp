@@ -70,7 +70,7 @@ Json passed(LevelsModel& levels, int id) {
     return {{"level", id}, {"score", score}, {"stars", 1}};
 }
 
-// No sum runs over, whatever the developer writes.
+// The sum stays between 0 and the largest number, whatever the developer has typed.
 int sum(const Json& section, const std::string& key, int more) {
     const int64_t all = int64_t{integer(section, key)} + more;
     return static_cast<int>(std::clamp<int64_t>(all, 0, std::numeric_limits<int>::max()));
@@ -112,7 +112,7 @@ std::vector<CoreMobileCheatPanel::Button> MobileCheatPanel::buttonsConfig() {
         divider,
         {"SEND_LOG", logged("SendLog", [] { Log::sendMobileLog(); })},
         divider,
-        {"don'tTapOutGameScreen", [this] { shakeBoard(); }},
+        {"don'tTapOutGameScreen", [this] { shakeScreen(); }},
         {"openFakeAdvertisement", show(SisterGameStrip{})},
         divider,
         {"ResetLocal", logged("ResetLocal", [this] { resetLocal(); })},
@@ -205,7 +205,7 @@ bool MobileCheatPanel::isServerThere() const {
 
 void MobileCheatPanel::saveHere(const Json& sections) {
     server().saveOfflineSave(sections, true);
-    if (server().isGuest())
+    if (server().isGuest() && InternetChecker::isInternetAvailable())
         server().synchronize(nullptr, true);
 }
 
@@ -261,11 +261,13 @@ void MobileCheatPanel::win(int stars) {
 }
 
 void MobileCheatPanel::leaveOneMove() {
-    if (board())
-        board()->setCount(1);
+    if (!board())
+        return;
+    board()->setCount(1);
+    board()->dispatch(BaseGameFieldEvent::GAME_COUNT_UI_UPDATE);
 }
 
-void MobileCheatPanel::shakeBoard() {
+void MobileCheatPanel::shakeScreen() {
     auto* screen = dynamic_cast<GameScreen*>(systemManager().screenManager()->currentScreen());
     if (screen && screen->board() && screen->board()->view())
         screen->board()->view()->shake(3);

@@ -30,7 +30,7 @@ private:
 
     void win(int stars);
     void leaveOneMove();
-    void shakeBoard();
+    void shakeScreen();
     void passBranch(); // the first levels of the secret path that leaves from the location chosen last
 
     void resetLocal();
@@ -38,7 +38,7 @@ private:
     void resetGuest();
     void forgetStartPopups();
 
-    // On this device at once, and then the player's server takes the save or hears of the change.
+    // Both change the save on this device. The first then sends it to the server, the second calls `method`.
     void applyCheatSave(Json sections);
     void applyCheatSave(const Json& sections, const char* method, const Json& parameters);
     void saveHere(const Json& sections);

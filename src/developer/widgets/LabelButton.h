@@ -27,9 +27,8 @@ public:
     const std::string& label() const { return _text->text(); }
     void setLabel(std::string label) { _text->setText(std::move(label)); }
     void setColors(Color ground, Color text);
-    void setTooltip(std::string text) {
-        _tooltipText = std::move(text);
-    } // shown while the pointer rests on it
+    // The tooltip is shown while the pointer rests on the button.
+    void setTooltip(std::string text) { _tooltipText = std::move(text); }
 
 private:
     void touched(const Touch& touch);

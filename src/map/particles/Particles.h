@@ -25,7 +25,7 @@ class ParticlePack : public DisplayObject {
 public:
     ParticlePack() { setTouchable(false); }
 
-    // It moves by frames, so a slow one slows it down and nothing jumps.
+    // A burst moves one step a frame, so slow frames slow it down instead of making it jump.
     static constexpr float FRAMES_PER_SECOND = 60;
 
     void setParam(const ParticlesPreset& preset, std::shared_ptr<Texture> picture, Point start,

@@ -9,6 +9,18 @@
 
 namespace {
 
+// Of the first text field with this name, however deep it lies.
+std::string textOf(const Container& view, const std::string& name) {
+    for (const auto& child : view.children()) {
+        if (const auto* text = dynamic_cast<Text*>(child.get()); text && child->name() == name)
+            return text->text();
+        if (const auto* inner = dynamic_cast<Container*>(child.get()))
+            if (std::string found = textOf(*inner, name); !found.empty())
+                return found;
+    }
+    return "";
+}
+
 struct Developer : Robot {
     explicit Developer(const std::filesystem::path& folder, RobotSetup setup = {.hasBackstage = false})
         : Robot(folder, asDeveloper(std::move(setup))) {}
@@ -59,7 +71,9 @@ TEST(DeveloperPanel, GivesCoinsAndWinsALevel) {
     developer.openPanel();
     developer.look("developer_panel");
 
+    Log::defaultPriority = Log::INFO_PRIORITY;
     developer.enter("[.....] coins", "250");
+    EXPECT_TRUE(developer.logged.has("CHEAT!!! :: [250] coins"));
     EXPECT_EQ(developer.profile()["coins"], 250);
     EXPECT_EQ(developer.system().getController<PlayerController>()->mePlayerModel().coins(), 250);
 
@@ -68,7 +82,8 @@ TEST(DeveloperPanel, GivesCoinsAndWinsALevel) {
     developer.stage.wait(2);
     developer.cheat("don'tTapOutGameScreen");
     developer.cheat("GOTO_1_MOVE");
-    EXPECT_EQ(developer.levels().gameSessionFieldModel()->count(), 1);
+    const auto& screen = dynamic_cast<Container&>(*developer.level()->viewObject());
+    EXPECT_EQ(textOf(screen, "tfMovesCount"), "1");
     developer.cheat("WIN_3");
     developer.until("the victory is told", [&] { return developer.sees<Victory>(); });
     EXPECT_EQ(developer.levels().getLevelProgressByLevel(1)->stars, 3);
@@ -83,6 +98,30 @@ TEST(DeveloperPanel, TheServerLearnsOfSkippedLevels) {
     EXPECT_EQ(developer.onServer()["save"]["profile"]["level"], 12);
     EXPECT_EQ(developer.onServer()["save"]["user_levels"].size(), 11u);
     EXPECT_TRUE(developer.levels().isLevelCompleted(11));
+}
+
+TEST(DeveloperPanel, APlayerOfANetworkLosesLivesAndProgressOnTheServerToo) {
+    TemporaryFolder folder;
+    Developer developer(folder.path, {.isLoggedIn = true, .level = 9, .coins = 70});
+    developer.openMap();
+    developer.openPanel();
+    developer.cheat("ResetCoins");
+    developer.cheat("ResetLives");
+    EXPECT_EQ(developer.onServer()["save"]["profile"]["coins"], 0);
+    EXPECT_EQ(developer.calls("system/setlife").size(), 1u);
+    EXPECT_EQ(developer.me().lifeCount(), 0);
+    developer.enter("RegDate", "1400000000");
+    EXPECT_EQ(ObjectUtil::integer(developer.calls("system/setregdate").at(0), "regDate"), 1400000000);
+    developer.cheat("completeAddLevelInLoc");
+    EXPECT_TRUE(developer.levels().isLevelCompleted(10005));
+
+    developer.turn(1280, 720);
+    developer.look("developer_panel_wide");
+    developer.turn(720, 1280);
+    developer.look("developer_panel_tall");
+    developer.cheat("ResetSoc");
+    EXPECT_EQ(developer.calls("system/reset").size(), 1u);
+    EXPECT_EQ(developer.profile()["level"], 1);
 }
 
 TEST(DeveloperConsole, ShowsTheLogWithoutTheKindsThatAreSwitchedOff) {

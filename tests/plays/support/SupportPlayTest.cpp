@@ -9,6 +9,44 @@
 
 using testing::HasSubstr;
 
+// The robot's installation is a link to the built one. This puts a copy in its place, with one more setting.
+static void installWithSetting(const std::filesystem::path& folder, const char* key, const Json& value) {
+    namespace fs = std::filesystem;
+    const fs::path built = fs::absolute("build/content/install"), install = folder / "install";
+    fs::remove(install);
+    fs::create_directories(install);
+    fs::create_directory_symlink(built / "assets", install / "assets");
+    fs::copy(built / "embedded", install / "embedded");
+    Json settings = Json::parse(std::ifstream(built / "embedded/settings.json"));
+    settings[key] = value;
+    std::ofstream(install / "embedded/settings.json") << settings;
+}
+
+TEST(SupportPlay, OnlyADevelopersLogIsLiveButEveryLetterNamesItsPage) {
+    for (const bool isDeveloper : {false, true}) {
+        TemporaryFolder folder;
+        const auto namePage = [&](backstage::Backstage& backstage) {
+            installWithSetting(folder.path, "live_log_url", backstage.address("/"));
+        };
+        Robot robot(folder.path, {.isDeveloper = isDeveloper, .prepare = namePage});
+        std::string letter;
+        robot.machine.phone.setBrowser(
+            [&](const std::string& address) { return !(letter = decodeUrl(address)).empty(); });
+        Log::sendMobileLog();
+        robot.stage.wait(3.5);
+
+        std::string live, kept;
+        for (const Json& call : robot.calls("/logger.php")) {
+            live += call.value("ll_log", "");
+            kept += call.contains("movesafe") ? call.value("ll_name", "") : "";
+        }
+        EXPECT_EQ(live.find("[PRELOAD-STEP-2]") != std::string::npos, isDeveloper);
+        EXPECT_THAT(kept, testing::StartsWith(isDeveloper ? "play_" : "null"));
+        EXPECT_THAT(letter,
+                    HasSubstr("'Autologger' Log:\n" + robot.backstage().address("/?file=") + kept + ".txt"));
+    }
+}
+
 TEST(SupportPlay, ALogABugReportAndATicketArrive) {
     TemporaryFolder folder;
     Robot robot(folder.path, {.isLoggedIn = true, .level = 9});
