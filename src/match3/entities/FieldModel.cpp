@@ -22,6 +22,13 @@ auto ofType(const std::vector<std::shared_ptr<Entity>>& slots, const Record<Prod
     return found;
 }
 
+// The list is a copy, because its entities leave the original as they end.
+template <class Entity> void disposeAll(std::vector<std::shared_ptr<Entity>> slots) {
+    for (const auto& entity : slots)
+        if (entity)
+            entity->dispose();
+}
+
 // What the log says when a disposed entity is not the one that is listed under its index.
 struct Mismatch {
     const char *problem, *listed;
@@ -113,13 +120,14 @@ void FieldModel::destroyExt() {
     disposeEntities();
 }
 
-// Each takes itself out of the lists as it is disposed.
+// Each entity takes itself out of its list as it is disposed. An element that was taken out before belongs to
+// whoever took it, but a cell that another one has replaced is still this field's.
 void FieldModel::disposeEntities() {
-    std::vector<std::shared_ptr<EnumerableModel>> entities;
-    for (const auto& [key, watched] : _watched)
-        entities.push_back(watched.entity);
-    for (const auto& entity : entities)
-        entity->dispose();
+    disposeAll(_elements);
+    disposeAll(_platforms);
+    disposeAll(_cells);
+    disposeAll(std::exchange(_replacedCells, {}));
+    _watched.clear();
     _cells.clear();
     _fallingOrder.clear();
     _elements.clear();
@@ -145,9 +153,11 @@ void FieldModel::keep(std::vector<std::shared_ptr<Entity>>& slots, const std::sh
             Log::warn(LOG, this, words.problem, ending->toString(), words.listed,
                       listed ? listed->toString() : "null");
         }
+        if (_selected.get() == static_cast<EnumerableModel*>(ending))
+            _selected.reset(); // a pool will hand the same object out as another element
         _watched.erase(ending);
     };
-    _watched[entity.get()] = {entity, entity->on(EnumerableModel::DISPOSED, disposed)};
+    _watched[entity.get()] = entity->on(EnumerableModel::DISPOSED, disposed);
 }
 
 // The index goes back where nothing could be made with it.
@@ -171,6 +181,8 @@ FieldModel::Cell FieldModel::createCell(int typeId, CellPosition place, std::vec
     if (_cells[index])
         Log::fatal(LOG, this, "(createCell)", "Tried to create duplicate cell");
     const Cell cell = _factory.createCell(index, typeId, place, std::move(gravity), spawning, collecting);
+    if (_cells[index])
+        _replacedCells.push_back(_cells[index]);
     keep(_cells, cell);
     return cell;
 }

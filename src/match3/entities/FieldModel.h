@@ -70,11 +70,6 @@ public:
     std::vector<Element> availableCombination;
 
 private:
-    struct Watched {
-        std::shared_ptr<EnumerableModel> entity;
-        Listener listener;
-    };
-
     void modifyInternalBefore(const JsonReader& level) override;
     void destroyExt() override;
     void readCells(const Json& rows);
@@ -85,10 +80,10 @@ private:
     void keep(std::vector<std::shared_ptr<Entity>>& slots, const std::shared_ptr<Entity>& entity);
 
     FieldModelFactory _factory;
-    std::vector<Cell> _cells, _fallingOrder;
+    std::vector<Cell> _cells, _fallingOrder, _replacedCells;
     std::vector<Element> _elements;
     std::vector<std::shared_ptr<PlatformModel>> _platforms;
-    std::map<const EnumerableModel*, Watched> _watched; // all that it has made and that is not disposed
+    std::map<const EnumerableModel*, Listener> _watched; // hears the disposal of all that it has made
     Element _selected;
     int _tutorialStep = 0;
 };

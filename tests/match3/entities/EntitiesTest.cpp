@@ -138,6 +138,56 @@ TEST_F(Field, TellsOfEntitiesThatAreNotListed) {
     EXPECT_FALSE(first->type() || platform->type());
 }
 
+TEST_F(Field, AnElementThatWasTakenOutOutlivesTheField) {
+    const auto taken = field.createGem(GemType::RED), chosen = field.createGem(GemType::RED);
+    field.removeFieldElement(*taken);
+    EXPECT_EQ(field.getFieldElementsByType(GemType::getType(GemType::RED)),
+              std::vector<FieldModel::Element>{chosen});
+    field.addFieldElementToCell(4, chosen);
+    field.removeFieldElementFromCell(4);
+    EXPECT_FALSE(chosen->cell());
+    field.selectFieldElement(chosen);
+    field.factory().removeProduct(chosen);
+    EXPECT_FALSE(field.selectedFieldElement());
+
+    field.destroy();
+    EXPECT_TRUE(taken->type());
+    EXPECT_FALSE(logged.has("mismatch"));
+}
+
+TEST_F(Field, RefusesWrongNeighboursAndTutorialSteps) {
+    const auto cell = field.factory().createCell(0, CellType::NORMAL, {0, 0}, {{12}}, true, true);
+    EXPECT_EQ(cell->gravityIn(), Directions{DirectionType::NO});
+    EXPECT_THAT(errorOf([&] { cell->assignNeighbors(CellModel::Cells(8)); }), testing::HasSubstr("length"));
+    cell->assignNeighbors(CellModel::Cells(9));
+    EXPECT_THAT(errorOf([&] { cell->assignNeighbors(CellModel::Cells(9)); }), testing::HasSubstr("again"));
+    EXPECT_TRUE(cell->hasPrevCellsByGravity() && !cell->hasNextCellsByGravity());
+    EXPECT_EQ(std::static_pointer_cast<CellSnapshot>(cell->makeSnapshot())->type, cell->type());
+
+    field.tutorial = {5, 6};
+    for (const int step : {1, 2, -1})
+        field.setCurrentTutorialStep(step);
+    EXPECT_EQ(field.currentTutorialStep(), 1);
+}
+
+TEST_F(Field, AViewHearsOfANewTypeUntilItIsDisposed) {
+    struct Changing : CellModel {
+        using CellModel::CellModel, CellModel::setType;
+    };
+    struct Counting : CellView {
+        using CellView::CellView;
+        void typeChanged() override { ++changes; }
+        int changes = 0;
+    };
+    const auto cell = std::make_shared<Changing>(CellType::getType(CellType::NORMAL));
+    const auto view = std::make_shared<Counting>(cell);
+    for (const int type : {CellType::NORMAL, CellType::CLOSED})
+        cell->setType(CellType::getType(type));
+    view->dispose();
+    cell->setType(CellType::getType(CellType::MOVABLE));
+    EXPECT_EQ(view->changes, 1);
+}
+
 TEST_F(Field, AViewIsUsedAgainWithoutItsPast) {
     const auto stage = std::make_shared<Container>();
     const auto view = GemView::create(field.createGem(GemType::RED));
