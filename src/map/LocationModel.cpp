@@ -23,6 +23,8 @@ void LocationModel::initList(const Json& file) {
     _locations = std::move(locations);
     _finalLevel = finalLevel;
     _safeFinalLevel = safeFinalLevel;
+    for (const LocationVO& location : _locations)
+        Log::log(LOG, this, "location[to]", location.to, "maxlevel" + std::to_string(capped(location.to)));
     if (document.has("homeLocation"))
         _homeLocation = file["homeLocation"];
     _eventLocations = document.has("eventLocations") ? file["eventLocations"] : Json::array();
@@ -46,8 +48,7 @@ int LocationModel::locationHolding(int level) const {
 }
 
 int LocationModel::levelOfLocation(int level) const {
-    if (_finalLevel != -1)
-        level = std::min(level, _finalLevel);
+    level = capped(level);
     return level == 0 ? 1 : locationHolding(level);
 }
 

@@ -74,6 +74,9 @@ public:
     void stopLockTimer() { _openLocationTime = 0; }
     double openLocationTime() const { return _openLocationTime; }
 
+protected:
+    int capped(int level) const { return _finalLevel == -1 ? level : std::min(level, _finalLevel); }
+
 private:
     const LocationVO* find(int LocationVO::*key, int value) const;
     LocationVO findOrEmpty(int LocationVO::*key, int value) const;

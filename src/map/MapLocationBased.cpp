@@ -27,6 +27,7 @@ SubLocationMap* MapLocationBased::currentLocation() const {
 void MapLocationBased::showLocation(const MapController::Shown& shown) {
     _drag->reset();
     _nextLocation = createLocationMapComponent(shown);
+    _nextLocation->idLocation = shown.location;
     _readyListener = _nextLocation->on(SubLocationMap::READY, [this] {
         _location = std::move(_nextLocation);
         fitIntoWindow();

@@ -2,17 +2,19 @@
 // one to the next, and the friends.
 #pragma once
 
+#include "map/IMapLocation.h"
 #include "map/MapPoints.h"
 #include "map/avatars/MapAvatarController.h"
 
-class SubLocationMap : public GUIComponent {
+class SubLocationMap : public GUIComponent, public IMapLocation {
 public:
     static constexpr Event<> READY{"ready"}; // also when its drawing can't be had; it has no view then
 
     // Loads its pack, and then stands in `layer`, behind whatever is there.
     void build(std::shared_ptr<Container> layer);
     Rect size(); // of the land, without what juts out of it
-    void update();
+    void update() override;
+    const DisplayObject* view() const override { return viewObject().get(); }
 
 protected:
     // Of the player's avatar, after a level was won for the first time.

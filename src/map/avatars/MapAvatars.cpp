@@ -10,9 +10,10 @@ MapAvatar::MapAvatar(const char* view) {
 
 void MapPlayerAvatar::assignView() {
     MePlayerModel& player = getController<PlayerController>()->mePlayerModel();
-    attach<ImageLoader>("ContainerAvatar").setUrl(player.photoBigURL());
-    part("WebAvatarMap").setVisible(false);
-    const auto showVip = [this, &player] { part("VipAvatarMap").setVisible(player.isVIP()); };
+    attach<ImageLoader>(_drawing.photo).setUrl(player.photoBigURL());
+    if (hasPart("WebAvatarMap"))
+        part("WebAvatarMap").setVisible(false);
+    const auto showVip = [this, &player] { part(_drawing.vip).setVisible(player.isVIP()); };
     keep(player.on(MePlayerModel::CHANGE, showVip));
     showVip();
 }

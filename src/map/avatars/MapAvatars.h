@@ -15,10 +15,18 @@ protected:
 
 class MapPlayerAvatar : public MapAvatar {
 public:
-    MapPlayerAvatar() : MapAvatar("CommonElements.AvatarMap") {}
+    // The names of a drawing, and of its parts for the photo and the VIP's mark.
+    struct Drawing {
+        const char *view, *photo, *vip;
+    };
+    static constexpr Drawing PIN{"CommonElements.AvatarMap", "ContainerAvatar", "VipAvatarMap"};
+
+    explicit MapPlayerAvatar(const Drawing& drawing = PIN) : MapAvatar(drawing.view), _drawing(drawing) {}
 
 private:
     void assignView() override;
+
+    const Drawing _drawing;
 };
 
 class MapFriendAvatar : public MapAvatar {

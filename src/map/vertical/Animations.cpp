@@ -6,12 +6,13 @@
 
 namespace vertical {
 
-MapSkeletalAnimation::MapSkeletalAnimation(const Pack& pack, const std::string& skeleton,
-                                           const char* armature, Container& container) {
+MapSkeletalAnimation::MapSkeletalAnimation(const Pack& pack, const std::string& atlas,
+                                           const std::string& skeleton, const char* armature,
+                                           Container& container) {
     SkeletonFactory factory;
     if (const Json* data = pack->getObject(skeleton + "_skeleton")) {
         factory.addData(skeleton, SkeletonData::fromJson(*data, skeleton + "_skeleton.json"));
-        factory.addAtlas(skeleton, pack->getTextureAtlas(pack->name()));
+        factory.addAtlas(skeleton, pack->getTextureAtlas(atlas));
     }
     _armature = factory.build(armature);
     _display = _armature ? _armature->display() : std::make_shared<Container>();
@@ -44,7 +45,7 @@ LevelPointAnimation::LevelPointAnimation(Pack pack, Container& point, Clock& clo
 std::shared_ptr<Container> LevelPointAnimation::play(const std::string& key, const char* armature,
                                                      const char* action, Container& layer) {
     MapSkeletalAnimation& effect =
-        _effects.try_emplace(key, _pack, "AnimLevelPoint", armature, layer).first->second;
+        _effects.try_emplace(key, _pack, "VerticalMap", "AnimLevelPoint", armature, layer).first->second;
     effect.play(action);
     return effect.display();
 }
@@ -101,13 +102,12 @@ void LocationAnimation::assignView() {
         {3, "AnimLocation_3.ShipAnim_2", "AnimSheepB"},
         {3, "AnimLocation_3.DucksAnim", "AnimDucks"},
     };
-    const std::string skeleton = "Location" + std::to_string(_idLocation) + "Animations";
     for (const auto& [location, path, armature, action] : DECORATIONS)
         if (const std::string place = std::string(path) + ".ContainerImage";
             location == _idLocation && hasPart(place))
             _decorations
-                .emplace_back(
-                    std::make_unique<MapSkeletalAnimation>(_pack, skeleton, armature, container(place)))
+                .emplace_back(std::make_unique<MapSkeletalAnimation>(_pack, _atlas, nameOf(_idLocation),
+                                                                     armature, container(place)))
                 ->play(action, 0);
     dispatch(ANIMATIONS_READY);
 }

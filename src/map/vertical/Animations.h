@@ -10,8 +10,8 @@ namespace vertical {
 class MapSkeletalAnimation {
 public:
     // One that the pack lacks shows nothing.
-    MapSkeletalAnimation(const Pack& pack, const std::string& skeleton, const char* armature,
-                         Container& container);
+    MapSkeletalAnimation(const Pack& pack, const std::string& atlas, const std::string& skeleton,
+                         const char* armature, Container& container);
     MapSkeletalAnimation(const MapSkeletalAnimation&) = delete;
     ~MapSkeletalAnimation();
 
@@ -53,13 +53,22 @@ class LocationAnimation : public Component {
 public:
     static constexpr Event<> ANIMATIONS_READY{"animations_ready"};
 
-    LocationAnimation(Pack pack, int idLocation) : _pack(std::move(pack)), _idLocation(idLocation) {}
+    LocationAnimation(Pack pack, std::string atlas, int idLocation)
+        : _pack(std::move(pack)),
+          _atlas(std::move(atlas)),
+          _idLocation(idLocation) {}
+
+    // Of the puppets of this location.
+    static std::string nameOf(int idLocation) {
+        return "Location" + std::to_string(idLocation) + "Animations";
+    }
 
 private:
     void assignView() override;
     void unassignView() override { _decorations.clear(); }
 
     const Pack _pack;
+    const std::string _atlas;
     const int _idLocation;
     std::vector<std::unique_ptr<MapSkeletalAnimation>> _decorations;
 };

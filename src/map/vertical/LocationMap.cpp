@@ -14,9 +14,9 @@ namespace vertical {
 LocationMap::LocationMap(MapSetup setup, int id, float y, std::shared_ptr<Container> layer,
                          std::shared_ptr<Container> pointsLayer)
     : _setup(std::move(setup)),
-      _id(id),
       _pointsLayer(std::move(pointsLayer)),
       _fakeQuad(std::make_shared<Quad>(WIDTH, id == 1 ? FIRST_LOCATION_HEIGHT : LOCATION_HEIGHT, 0x3d2c57)) {
+    idLocation = id;
     setViewClassName("VerticalLocation" + std::to_string(id));
     viewOptions.isScale = false;
     _fakeQuad->setY(y);
@@ -24,14 +24,46 @@ LocationMap::LocationMap(MapSetup setup, int id, float y, std::shared_ptr<Contai
     setViewContainer(std::move(layer));
 }
 
+void LocationMap::buildIfAtHand() {
+    const std::string animations = LocationAnimation::nameOf(idLocation);
+    if (!_setup.pack->getTextureAtlas(viewClassName()))
+        return Log::warn("map", viewClassName(), "no location texture");
+    if (!_setup.pack->getObject(animations + "_skeleton"))
+        return Log::warn("map", animations, "no locationAnimations texture");
+    load();
+}
+
 void LocationMap::load() {
+    constexpr int TRIES = 3;
+    if (_setup.pack->getTextureAtlas(viewClassName())) {
+        setAssetManager(_setup.pack);
+        return build();
+    }
     _spinner = spinnerManager()->show(viewClassName());
-    setAssetManager(resourceManager()->getAssetManagerByPackName(viewClassName()));
-    assetManager()->load(_alive.guard([this] {
+    requestPack(TRIES);
+}
+
+// A pack that comes without its pictures is asked for again. After the last try the placeholder stays.
+void LocationMap::requestPack(int triesLeft) {
+    setAssetManager(nullptr);
+    if (triesLeft == 0) {
         _spinner.reset();
-        if (checkCreateView())
-            dispatch(BUILT);
+        return Log::error("map", viewClassName(), "can't be loaded");
+    }
+    Log::log("map", "requesting the pack", viewClassName());
+    setAssetManager(resourceManager()->getAssetManagerByPackName(viewClassName()));
+    assetManager()->load(_alive.guard([this, triesLeft] {
+        if (assetManager()->getTextureAtlas(viewClassName()))
+            return build();
+        // The pack is still calling back, so it is given back a moment later.
+        clock().call(0, _alive.guard([this, triesLeft] { requestPack(triesLeft - 1); }));
     }));
+}
+
+void LocationMap::build() {
+    _spinner.reset();
+    if (checkCreateView())
+        dispatch(BUILT);
 }
 
 void LocationMap::release() {
@@ -48,8 +80,9 @@ void LocationMap::update() {
 void LocationMap::assignView() {
     viewObject()->setY(_fakeQuad->y());
     _fakeQuad->removeFromParent();
-    attach(makeComponent<LocationAnimation>(assetManager(), _id)).setViewObject(viewObject());
-    const auto points = getViewChildByPath("Points_" + std::to_string(_id));
+    attach(makeComponent<LocationAnimation>(assetManager(), viewClassName(), idLocation))
+        .setViewObject(viewObject());
+    const auto points = getViewChildByPath("Points_" + std::to_string(idLocation));
     if (!points)
         return;
     _pointsLayer->add(points);

@@ -7,6 +7,8 @@
 namespace vertical {
 
 void Map::assignView() {
+    if (!LevelModelType || !MapPointBitmapFont)
+        return Log::error(LOG, "the map can't be built without LevelModelType and MapPointBitmapFont");
     LocationModel& model = _setup.controller.modelLocations();
     model.playerLevel = _setup.controller.playerLevel();
     _setup.controller.isPointsLocked = _isCentred = false;
@@ -16,6 +18,7 @@ void Map::assignView() {
     _pointsLayer = std::make_shared<Container>();
     _scroller = makeComponent<ScrollerMap>(_setup.controller);
     _scroller->setViewObject(_layer);
+    model.scrollerMap = _scroller.get();
     createHiddenLayer();
     createLocations();
     onAppResize();
@@ -25,6 +28,10 @@ void Map::assignView() {
 }
 
 void Map::unassignView() {
+    if (!_layer)
+        return;
+    _setup.controller.modelLocations().hiddenLayer = nullptr;
+    _setup.controller.modelLocations().scrollerMap = nullptr;
     _openedListener = {};
     clock().removeWithTarget(_skyContainer.get());
     _locations.clear();
@@ -40,6 +47,7 @@ void Map::createHiddenLayer() {
     _layer->insert(_skyContainer = std::make_shared<Container>(), 0);
     _skyContainer->setName("mapHiddenContainer");
     _sky->initialize(_setup.pack, _skyContainer);
+    _setup.controller.modelLocations().hiddenLayer = _sky.get();
     if (!_sky->viewObject())
         Log::error(LOG, "createHiddenLayer ERROR");
 }
@@ -50,16 +58,18 @@ void Map::createLocations() {
         Log::log(LOG, "createLocations idLocation", id);
         const auto land =
             _locations.emplace_back(makeComponent<LocationMap>(_setup, id, y, _layer, _pointsLayer));
-        y += land->shown()->height() - OVERLAP;
+        y += land->view()->height() - OVERLAP;
         keep(land->on(LocationMap::BUILT, [this] {
             putInOrder();
             centreOnPlayer();
         }));
+        land->buildIfAtHand();
     }
 }
 
 LocationMap* Map::location(int id) const {
-    const auto found = std::ranges::find(_locations, id, &LocationMap::idLocation);
+    const auto found =
+        std::ranges::find_if(_locations, [id](const auto& land) { return land->idLocation == id; });
     return found == _locations.end() ? nullptr : found->get();
 }
 
@@ -78,12 +88,12 @@ void Map::keepBuilt(const std::vector<int>& pool) {
     if (pool.size() > MOST_BUILT)
         return;
     for (const auto& land : _locations) {
-        const bool isWanted = std::ranges::count(pool, land->idLocation()) > 0;
+        const bool isWanted = std::ranges::count(pool, land->idLocation) > 0;
         if (!isWanted && !land->isFake()) {
-            Log::log(LOG, "removeLocationAsset id:", land->idLocation());
+            Log::log(LOG, "removeLocationAsset id:", land->idLocation);
             land->release();
         } else if (isWanted && land->isFake() && !land->isLoading()) {
-            Log::log(LOG, "loadLocationAssets id:", land->idLocation());
+            Log::log(LOG, "loadLocationAssets id:", land->idLocation);
             land->load();
         }
     }
@@ -100,7 +110,7 @@ void Map::putInOrder() {
 
 void Map::onAppResize() {
     if (_scroller)
-        _scroller->onUpdate(_skyContainer->height());
+        _scroller->onUpdate();
 }
 
 void Map::onUpdate() {
@@ -110,8 +120,12 @@ void Map::onUpdate() {
 
 void Map::updateLocations(bool isOpenNewLocation) {
     Log::log(LOG, "updateLocations isOpenNewLocation", isOpenNewLocation);
-    if (std::exchange(_isOpenNewLocation, isOpenNewLocation) && !isOpenNewLocation)
+    if (!_layer)
+        return;
+    if (std::exchange(_isOpenNewLocation, isOpenNewLocation) && !isOpenNewLocation) {
         _setup.controller.isPointsLocked = false;
+        _scroller->isScrollEnabled = true;
+    }
     if (!isOpenNewLocation) {
         for (const auto& land : _locations)
             land->update();
@@ -119,15 +133,25 @@ void Map::updateLocations(bool isOpenNewLocation) {
     }
     createHiddenLayer();
     _openedListener = _setup.controller.on(MapControllerEvent::LOCATION_LOADED,
-                                           [this](const LocationMap* opened) { moveHiddenLayer(*opened); });
-    Log::log(LOG, "loadOriginalLocation");
+                                           [this](const IMapLocation* opened) { moveHiddenLayer(*opened); });
+    _scroller->isScrollEnabled = false;
+    loadOriginalLocation();
 }
 
-void Map::moveHiddenLayer(const LocationMap& opened) {
+// The controller brings the new land, so there is nothing to wait for here and the player may scroll again.
+void Map::loadOriginalLocation() {
+    if (std::exchange(_lockLoad, true))
+        return;
+    Log::log(LOG, "loadOriginalLocation");
+    _lockLoad = false;
+    _scroller->isScrollEnabled = true;
+}
+
+void Map::moveHiddenLayer(const IMapLocation& opened) {
     constexpr double SECONDS = 3;
-    Log::log(LOG, "moveHiddenLayer newLocation.idLocation", opened.idLocation(), "mapHiddenContainer.x",
+    Log::log(LOG, "moveHiddenLayer newLocation.idLocation", opened.idLocation, "mapHiddenContainer.x",
              _skyContainer->x());
-    const float end = opened.shown()->x() + opened.shown()->width() - SHIFT_MAP_WEB;
+    const float end = opened.x() + (opened.view() ? opened.view()->width() : 0) - SHIFT_MAP_WEB;
     tween(clock(), _skyContainer, SECONDS)
         .to(X, _skyContainer->x() + _skyContainer->width())
         .onComplete(forView([this, end] {

@@ -6,8 +6,7 @@
 namespace vertical {
 
 int LocationModel::maxlevel() const {
-    const int last = locations().empty() ? 0 : locations().back().to;
-    return finalLevel() == -1 ? last : std::min(last, finalLevel());
+    return capped(locations().empty() ? 0 : locations().back().to);
 }
 
 int LocationModel::getLocationByLevel(int level) const {

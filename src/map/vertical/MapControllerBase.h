@@ -2,12 +2,14 @@
 #pragma once
 
 #include "core/SystemManager.h"
+#include "map/IMapLocation.h"
 #include "map/LocationModel.h"
 #include "resource/AssetManagerExt.h"
 
 namespace vertical {
 
-class LocationMap;
+class HiddenLayer;
+class ScrollerMap;
 
 // The locations, with the questions that only the vertical map asks.
 class LocationModel : public ::LocationModel {
@@ -23,13 +25,16 @@ public:
     bool checkOpenLocation(int level);
 
     bool openNewLocation = false;
+    // The sky and the scroller of the map, for as long as one is shown.
+    const HiddenLayer* hiddenLayer = nullptr;
+    const ScrollerMap* scrollerMap = nullptr;
 };
 
 namespace MapControllerEvent {
 // The ids of the locations whose views are to stay built.
 constexpr Event<std::vector<int>> UPDATE_LOAD_LOCATIONS{"[MapControllerEvent]::update_load_locations"};
 // A screen's controller sends this when a newly opened location is ready.
-constexpr Event<const LocationMap*> LOCATION_LOADED{"[MapControllerEvent]::move_hidden_layer"};
+constexpr Event<const IMapLocation*> LOCATION_LOADED{"[MapControllerEvent]::move_hidden_layer"};
 }
 
 class MapControllerBase : public EventDispatcher {

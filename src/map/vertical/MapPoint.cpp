@@ -1,7 +1,6 @@
 #include "map/vertical/MapPoint.h"
 
-#include "game/LevelsModel.h"
-#include "map/vertical/MapAvatars.h"
+#include "map/vertical/Map.h"
 #include "match3/board/level/LevelTypes.h"
 #include "platform/display/Stage.h"
 #include "platform/display/Texture.h"
@@ -12,12 +11,10 @@ namespace vertical {
 constexpr int MOST_STARS = 3;
 constexpr const char* POINT_FONT = "fontMap";
 
-// The picture holds the ten digits side by side. Its atlas has cut off its empty borders.
-static void registerPointFont(const std::shared_ptr<Texture>& digits) {
-    if (!digits)
-        return;
+// The atlas has cut off the picture's empty borders.
+std::string describeDigits(const Texture& digits) {
     constexpr float DIGIT_WIDTH = 24;
-    const Rect& drawn = digits->content;
+    const Rect& drawn = digits.content;
     const auto attribute = [](const std::string& name, float value) {
         return " " + name + "='" + std::to_string(std::lround(value)) + "'";
     };
@@ -30,7 +27,11 @@ static void registerPointFont(const std::shared_ptr<Texture>& digits) {
                attribute("height", cell.height) + attribute("xoffset", cell.x - left - 2) +
                attribute("yoffset", cell.y) + "/>";
     }
-    fonts::registerBitmapFont(POINT_FONT, digits, xml + "</chars></font>");
+    return xml + "</chars></font>";
+}
+
+ILevelModel& MapPoint::levels() {
+    return *(systemManager()->*Map::LevelModelType)();
 }
 
 MapPoint::MapPoint(const MapControllerBase& controller, int level) : _controller(controller), _level(level) {
@@ -52,6 +53,8 @@ void MapPoint::assignView() {
 }
 
 void MapPoint::unassignView() {
+    _isFontRegistered = false; // its picture may go with the pack
+    _tapListener = {};
     _friendAvatars.clear();
     _animation.reset();
     _label.reset();
@@ -59,8 +62,8 @@ void MapPoint::unassignView() {
 
 void MapPoint::createLabel() {
     constexpr float SIDE = 40;
-    if (!fonts::known(POINT_FONT))
-        registerPointFont(assetManager()->getTexture("digits"));
+    if (const auto digits = _isFontRegistered ? nullptr : assetManager()->getTexture("digits"))
+        _isFontRegistered = fonts::registerBitmapFont(POINT_FONT, digits, Map::MapPointBitmapFont(*digits));
     part("digits").setVisible(false);
     _label =
         std::make_shared<Text>(SIDE, SIDE, std::to_string(_level),
@@ -79,7 +82,7 @@ void MapPoint::chooseBackground() {
         {LevelType::TIME, "BgPoint_Time"}};
     std::string_view chosen = "BgPoint_Bomb";
     for (const auto& [type, name] : BACKGROUNDS)
-        if (type == getModel<LevelsModel>()->getLevelTypeById(_level))
+        if (type == levels().getLevelTypeById(_level))
             chosen = name;
     for (const auto& background : container("BgPoint").children())
         background->setVisible(background->name() == chosen);
@@ -136,7 +139,7 @@ void MapPoint::createStars(bool animate, std::function<void()> onComplete) {
         else
             step();
     };
-    const auto progress = getModel<LevelsModel>()->getLevelProgressByLevel(_level);
+    const auto progress = levels().getLevelProgressByLevel(_level);
     const int count = progress ? std::min(progress->stars, MOST_STARS) : 0;
     for (int index = 0; index < count; ++index)
         afterStars(index, [this, index] { star(index).setVisible(true); });
@@ -152,9 +155,22 @@ void MapPoint::addFriend(const PlayerModel& player) {
     const auto avatar = _friendAvatars.emplace_back(makeComponent<MapFriendAvatar>(player));
     avatar->initialize(assetManager(), displayContainer());
     DisplayObject& face = *avatar->viewObject();
+    face.setTouchable(false);
+    displayContainer()->insert(avatar->viewObject(), 0);
     face.setPosition({bounds().center().x - face.width() / 2, bounds().y - 1.25f * face.height()});
     if (!isCurrentLevel() && _friendAvatars.size() > 1)
-        _friendAvatars.front()->addTouchListener(*this);
+        _tapListener = fanFriendsOnTap(*_friendAvatars.front()->viewObject());
+}
+
+Listener MapPoint::fanFriendsOnTap(DisplayObject& face) {
+    face.setTouchable(true);
+    return face.on(DisplayObject::TOUCH, [this, &face](const Touch& touch) {
+        face.stopTouch();
+        if (touch.phase != TouchPhase::ENDED || touch.cancelled)
+            return;
+        _areFriendsFanned = !_areFriendsFanned;
+        _areFriendsFanned ? showAllFriendAvatar() : hideAllFriendAvatar();
+    });
 }
 
 void MapPoint::shiftFriends(float direction) {

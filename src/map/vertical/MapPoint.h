@@ -1,14 +1,16 @@
 // The levels of a location on the vertical map, each with its type, number, stars and friends.
 #pragma once
 
+#include "map/avatars/MapAvatars.h"
 #include "map/vertical/Animations.h"
 #include "map/vertical/MapControllerBase.h"
 
-class PlayerModel;
+class ILevelModel;
 
 namespace vertical {
 
-class MapFriendAvatar;
+// Describes the font in a picture that holds the ten digits side by side.
+std::string describeDigits(const Texture& digits);
 
 class MapPoint : public GUIComponent {
 public:
@@ -31,22 +33,28 @@ public:
     void addFriend(const PlayerModel& player);
     void showAllFriendAvatar() { shiftFriends(-1); }
     void hideAllFriendAvatar() { shiftFriends(1); }
+    // A tap on this face fans the friends out, and the next one folds them back.
+    [[nodiscard]] Listener fanFriendsOnTap(DisplayObject& face);
 
 private:
     void assignView() override;
     void unassignView() override;
+    static ILevelModel& levels();
     void createLabel();
     void chooseBackground();
     void shiftFriends(float direction);
     DisplayObject& star(int index) { return part("Star" + std::to_string(index + 1)); }
     Rect bounds() { return getBounds(*viewObject()); }
 
+    static inline bool _isFontRegistered = false;
     const MapControllerBase& _controller;
     const int _level;
     bool _enabled = true, _highlighted = false;
     std::shared_ptr<Text> _label;
     std::optional<LevelPointAnimation> _animation;
     std::vector<std::shared_ptr<MapFriendAvatar>> _friendAvatars;
+    Listener _tapListener;
+    bool _areFriendsFanned = false;
 };
 
 // Builds a point in each place "Point_N" of its view.

@@ -11,8 +11,9 @@ void ScrollerMap::assignView() {
     keep(systemManager()->stage()->on(Stage::FRAME, [this] { keepInLimits(); }));
 }
 
-void ScrollerMap::onUpdate(float skyHeight) {
-    _skyHeight = skyHeight;
+void ScrollerMap::onUpdate() {
+    const HiddenLayer* sky = _controller.modelLocations().hiddenLayer;
+    _skyHeight = sky && sky->viewObject() ? sky->viewObject()->height() : 0;
     if (!_rightLimit)
         _rightLimit = viewObject()->x();
 }

@@ -1,10 +1,19 @@
 // Drags its view, the layer of all lands, up and down, and tells which of them must be built.
 #pragma once
 
-#include "framework/components/Component.h"
+#include "framework/components/GUIComponent.h"
 #include "map/vertical/MapControllerBase.h"
 
 namespace vertical {
+
+// The sky behind the lands.
+class HiddenLayer : public GUIComponent {
+public:
+    explicit HiddenLayer(std::string className = "Sky_1") {
+        setViewClassName(std::move(className));
+        viewOptions.isScale = false;
+    }
+};
 
 class ScrollerMap : public Component {
 public:
@@ -13,7 +22,7 @@ public:
     explicit ScrollerMap(MapControllerBase& controller) : _controller(controller) {}
 
     void moveToPlayerPoint(const DisplayObject& point); // to the middle of the window, with the next frame
-    void onUpdate(float skyHeight);
+    void onUpdate(); // measures the sky, and the first time also its own limit
 
     bool isScrollEnabled = true;
     bool freezed = false; // it has not moved since the last frame

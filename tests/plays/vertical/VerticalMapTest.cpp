@@ -1,23 +1,45 @@
 // No screen shows the vertical map or a level's preview, so these tests put them over the running game.
 #include "plays/map/Traveller.h"
 
+#include "framework/dialogs/SpinnerManager.h"
 #include "map/LevelPreview.h"
 #include "map/MapPoint.h"
 #include "map/vertical/Map.h"
 
 namespace {
 
-struct NotingController : vertical::MapControllerBase {
+// What a screen with this map would bring: it hears of chosen levels, and opens a new land when it is shown.
+struct Host : vertical::MapControllerBase {
     using MapControllerBase::MapControllerBase;
+
     void mapPointSelected(int level) override { selected.push_back(level); }
+    void showLocation(int index) override {
+        MapControllerBase::showLocation(index);
+        if (!modelLocations().checkOpenLocation(playerLevel()))
+            return;
+        isPointsLocked = true;
+        map->updateLocations(true);
+        dispatch(vertical::MapControllerEvent::LOCATION_LOADED, map->location(index + 1));
+    }
+
+    vertical::Map* map = nullptr;
     std::vector<int> selected;
 };
 
 struct Climber : Traveller {
-    explicit Climber(int level) : Traveller({.level = level}) {
-        controller.modelLocations().initList(Json::parse(R"({"data": {"max_level": 45}, "locations": [
-            {"locId": 1, "from": 1, "to": 15, "y": 0}, {"locId": 2, "from": 16, "to": 30, "y": 2350},
-            {"locId": 3, "from": 31, "to": 45, "y": 4700}]})"));
+    // The map's own pack may bring lands with it.
+    explicit Climber(int level, int lands = 3, std::vector<std::string> packs = {"CommonElements"})
+        : Traveller({.level = level}),
+          pack(system().resourceManager()->getAssetManagerByPackName("VerticalMap", packs)) {
+        vertical::Map::LevelModelType = &SystemManager::getModel<ILevelModel>;
+        vertical::Map::MapPointBitmapFont = vertical::describeDigits;
+        Json locations;
+        for (int id = 1; id <= lands; ++id)
+            locations.push_back(
+                {{"locId", id}, {"from", 15 * id - 14}, {"to", 15 * id}, {"y", 2350 * (id - 1)}});
+        controller.modelLocations().initList(
+            {{"data", {{"max_level", 15 * lands}}}, {"locations", locations}});
+        controller.map = map.get();
         pack->load();
         until("the pack is there", [&] { return pack->isLoaded() && pack->isAllChildrenLoaded(); });
         system().screensLayer()->add(view);
@@ -35,8 +57,8 @@ struct Climber : Traveller {
         stage.wait(1);
     }
 
-    NotingController controller{system()};
-    Pack pack = system().resourceManager()->getAssetManagerByPackName("VerticalMap", {"CommonElements"});
+    Host controller{system()};
+    Pack pack;
     std::shared_ptr<Container> view = std::make_shared<Container>();
     std::shared_ptr<vertical::Map> map = makeComponent<vertical::Map>(vertical::MapSetup{controller, pack});
 };
@@ -73,7 +95,7 @@ TEST(VerticalMap, OnlyTheLandsNearTheWindowAreBuilt) {
     robot.showMap();
     robot.stage.wait(1);
     EXPECT_TRUE(robot.map->location(3)->isFake());
-    EXPECT_EQ(robot.map->location(1)->shown()->y(), 3184);
+    EXPECT_EQ(robot.map->location(1)->y(), 3184);
 
     for (int drags = 0; drags < 8; ++drags)
         robot.scroll(700);
@@ -93,19 +115,55 @@ TEST(VerticalMap, OnlyTheLandsNearTheWindowAreBuilt) {
 TEST(VerticalMap, ANewLandIsGreetedAndTheSkyMakesWay) {
     Climber robot(16);
     robot.showMap();
+    EXPECT_FALSE(robot.controller.modelLocations().checkOpenLocation(17));
     robot.controller.showLatestLocation();
     EXPECT_EQ(robot.controller.currentLocationId(), 1);
-    EXPECT_TRUE(robot.controller.modelLocations().checkOpenLocation(16));
-    EXPECT_FALSE(robot.controller.modelLocations().checkOpenLocation(17));
-
-    robot.controller.isPointsLocked = true;
-    robot.map->updateLocations(true);
-    robot.controller.dispatch(vertical::MapControllerEvent::LOCATION_LOADED, robot.map->location(2));
+    EXPECT_TRUE(robot.controller.modelLocations().scrollerMap->isScrollEnabled);
     robot.stage.wait(2.9);
     EXPECT_TRUE(robot.controller.isPointsLocked);
     robot.stage.wait(0.2);
     EXPECT_FALSE(robot.controller.isPointsLocked);
     EXPECT_EQ(robot.controller.selected, std::vector{16});
+}
+
+TEST(VerticalMap, ALandIsBuiltAtOnceOrLoadedOrGivenUpAfterThreeTries) {
+    Climber robot(40, 4, {"CommonElements", "VerticalLocation2"}); // nobody has drawn a fourth land
+    robot.map->setViewObject(robot.view);
+    EXPECT_FALSE(robot.map->location(2)->isFake());
+    EXPECT_TRUE(robot.logged.has("VerticalLocation3 no location texture"));
+    robot.until("the fourth is given up",
+                [&] { return robot.logged.has("VerticalLocation4 can't be loaded"); });
+    EXPECT_TRUE(robot.map->location(4)->isFake());
+    EXPECT_GE(std::ranges::count_if(robot.logged.lines,
+                                    [](const std::string& line) {
+                                        return line.find("requesting the pack VerticalLocation4") !=
+                                               std::string::npos;
+                                    }),
+              3);
+    robot.until("the level is chosen", [&] { return !robot.controller.selected.empty(); });
+    EXPECT_FALSE(robot.system().spinnerManager()->isShowing());
+}
+
+TEST(VerticalMap, TheWalkWaitsForDialogsAndChoosesNothingBeyondTheLastLevel) {
+    Climber robot(16, 1);
+    robot.dialogs().show(CashShop{});
+    robot.showMap();
+    robot.stage.wait(3);
+    EXPECT_TRUE(robot.system().displayRoot()->touchable());
+    robot.dialogs().hide<CashShop>();
+    robot.until("the walk begins", [&] { return !robot.system().displayRoot()->touchable(); });
+    robot.stage.wait(4);
+    EXPECT_TRUE(robot.system().displayRoot()->touchable());
+    EXPECT_TRUE(robot.controller.selected.empty());
+}
+
+TEST(VerticalMap, IsNotBuiltWithoutItsSettings) {
+    Climber robot(1);
+    vertical::Map::LevelModelType = nullptr;
+    robot.map->setViewObject(robot.view);
+    robot.map->onUpdate();
+    EXPECT_EQ(robot.view->count(), 0);
+    EXPECT_NE(robot.errors(), "");
 }
 
 TEST(LevelPreview, PopsUpOverAPointAndFoldsAway) {

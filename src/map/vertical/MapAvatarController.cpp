@@ -1,59 +1,19 @@
-#include "map/vertical/MapAvatars.h"
+#include "map/vertical/MapAvatarController.h"
 
 #include "framework/dialogs/DialogManager.h"
-#include "framework/widgets/ImageLoader.h"
 #include "platform/motion/Tween.h"
-#include "player/PlayerController.h"
 
 namespace vertical {
 
-MapAvatarBase::MapAvatarBase(const char* view) {
-    setViewClassName(view);
-    viewOptions.isScale = false;
-}
-
-void MapAvatarBase::addTouchListener(MapPoint& currentPoint) {
-    viewObject()->setTouchable(true);
-    _touchListener = viewObject()->on(DisplayObject::TOUCH, [this, &currentPoint](const Touch& touch) {
-        viewObject()->stopTouch();
-        if (touch.phase != TouchPhase::ENDED || touch.cancelled)
-            return;
-        if (std::exchange(_isNeedShowFriendsAvatars, !_isNeedShowFriendsAvatars))
-            currentPoint.showAllFriendAvatar();
-        else
-            currentPoint.hideAllFriendAvatar();
-    });
-}
-
-void MapPlayerAvatar::assignView() {
-    MePlayerModel& player = getController<PlayerController>()->mePlayerModel();
-    attach<ImageLoader>("ContainerAvatarCat").setUrl(player.photoBigURL());
-    const auto showVip = [this, &player] { part("VipAvatarCat").setVisible(player.isVIP()); };
-    keep(player.on(MePlayerModel::CHANGE, showVip));
-    showVip();
-}
-
-MapFriendAvatar::MapFriendAvatar(const PlayerModel& player)
-    : MapAvatarBase("CommonElements.AvatarFriendMap"),
-      _photo(player.photoBigURL()),
-      _isVIP(player.isVIP()) {}
-
-void MapFriendAvatar::assignView() {
-    viewObject()->setTouchable(false);
-    viewContainer()->insert(viewObject(), 0);
-    attach<ImageLoader>("ContainerAvatar").setUrl(_photo);
-    part("VipAvatar").setVisible(_isVIP);
-}
-
-// The walk
-
 void MapAvatarController::assignView() {
-    _playerAvatar = makeComponent<MapPlayerAvatar>();
+    _playerAvatar = makeComponent<MapPlayerAvatar>(
+        MapPlayerAvatar::Drawing{"VerticalMap.AvaPlayerPointCat", "ContainerAvatarCat", "VipAvatarCat"});
     _playerAvatar->initialize(_setup.pack, displayContainer());
 }
 
 void MapAvatarController::unassignView() {
     _dialogsListener = {};
+    _tapListener = {};
     clock().removeWithTarget(_playerAvatar->viewObject().get());
     _playerAvatar.reset();
 }
@@ -68,7 +28,7 @@ void MapAvatarController::startOnMapPoint(MapPoint& point, bool isPrevious) {
     _previous = &point;
     _playerAvatar->viewObject()->setPosition(placeOn(point));
     if (!isPrevious)
-        _playerAvatar->addTouchListener(point);
+        _tapListener = point.fanFriendsOnTap(*_playerAvatar->viewObject());
 }
 
 void MapAvatarController::moveToMapPoint(MapPoint& point, bool isMaxLevel, Reveal revealBonusPoints) {
@@ -113,7 +73,7 @@ void MapAvatarController::walk() {
 void MapAvatarController::arrive() {
     _target->addSalute();
     clock().call(0.7, forView([this] { _setup.controller.mapPointSelected(_target->idLevel()); }));
-    _playerAvatar->addTouchListener(*_target);
+    _tapListener = _target->fanFriendsOnTap(*_playerAvatar->viewObject());
     dispatch(MAP_AVATAR_IS_STOPED);
 }
 
