@@ -11,7 +11,7 @@ struct HeroSkillVO {
     int id = 0;       // in the shop, and of its charges on the server
     int price = 0;    // of a full charge, in coins
     int count = 0;    // the charges that fill it
-    int coolDown = 0; // how long the pigs' frost lasts
+    int coolDown = 0; // the seconds that the pigs' freeze lasts
 };
 
 struct HeroLevelCost {

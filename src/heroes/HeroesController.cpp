@@ -46,7 +46,7 @@ bool HeroesController::getAvailabilityHero(std::string_view name) const {
 void HeroesController::setActivatedHero(const std::string& name) {
     Log::info(LOG, this, "setActivatedHero", name);
     if (name != _activeHero)
-        _charges.clear(); // they belong to the other one
+        _charges.clear(); // they belong to the hero chosen before
     _activeHero = name;
 }
 
@@ -64,7 +64,7 @@ bool HeroesController::levelUpHero(std::string_view name, std::function<void()> 
         return false;
     }
     if (hero->level >= HeroDataVO::MAX_LEVEL) {
-        Log::error(LOG, this, "MAX level hero name:", name, "and ID:", hero->id);
+        Log::error(LOG, this, "MAX level hero name:", name, "and ID=" + std::to_string(hero->id));
         return false;
     }
     const HeroLevelCost& cost = hero->nextLevelCost();
@@ -122,25 +122,36 @@ void HeroesController::trackOpened(const HeroDataVO& hero) const {
 void HeroesController::checkLevelHeroesAchievement(const HeroDataVO& hero) {
     static constexpr struct {
         int heroID, level;
-        const char* id;
+        const char* key; // of the games service's own id in the settings
     } ACHIEVEMENTS[] = {{HeroTypes::CAT_ID, 2, "CAT_LEVEL_2"},   {HeroTypes::CAT_ID, 3, "CAT_LEVEL_3"},
                         {HeroTypes::GIRL_ID, 2, "GIRL_LEVEL_2"}, {HeroTypes::GIRL_ID, 3, "GIRL_LEVEL_3"},
                         {HeroTypes::PIG_ID, 2, "PIGS_LEVEL_2"},  {HeroTypes::PIG_ID, 3, "PIGS_LEVEL_3"}};
     auto* phone = _systemManager.getController<MobileController>();
     for (const auto& achievement : ACHIEVEMENTS)
-        if (phone && achievement.heroID == hero.id && achievement.level <= hero.level)
-            phone->mobile().gameService().unlockAchievement(achievement.id);
+        if (phone && achievement.heroID == hero.id && achievement.level <= hero.level) {
+            Log::log(LOG, this, "[ACHIEVEMENTS] unlock Achievement", achievement.key);
+            phone->mobile().gameService().unlockAchievement(achievement.key);
+            Log::log(LOG, this, "[ACHIEVEMENTS] /unlock Achievement", achievement.key);
+        }
 }
 
 // The passive skills
 
+// Every level asks about all three heroes, so one who stays at home is no error.
 int HeroesController::getCountOfPassiveSkillHero(const char* name) const {
+    Log::log(LOG, this, "getCountOfPassiveSkillHero", name);
+    const HeroDataVO* hero = _activeHero == name ? activeHero() : nullptr;
     if (_activeHero != name)
-        return 0;
-    const HeroDataVO* hero = activeHero();
-    const bool counts =
-        hero && hero->minLevelUser <= player().level() && hero->level == HeroDataVO::MAX_LEVEL;
-    return counts ? hero->passive : 0;
+        Log::log(LOG, this, "_currentActivatedHero:", _activeHero, "name:", name);
+    else if (!hero)
+        Log::error(LOG, this, "hero == null");
+    else if (hero->minLevelUser > player().level())
+        Log::log(LOG, this, "passive skill. too small user level", hero->id);
+    else if (hero->level != HeroDataVO::MAX_LEVEL)
+        Log::log(LOG, this, "passive skill. too small hero level", hero->id);
+    else
+        return hero->passive;
+    return 0;
 }
 
 int HeroesController::getCountAddingScorePoints() const {

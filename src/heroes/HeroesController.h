@@ -51,7 +51,8 @@ public:
     // The answer to a level's start brings the active hero's charges.
     void parseCurrentHeroActiveSkillsValues(const Json& answer);
     // Empty, or of the destroy skill and of the useful one.
-    std::vector<int> getCurrentHeroSkillsIds() const;
+    std::vector<int> getHeroSkillsIdsByHeroName(std::string_view name) const;
+    std::vector<int> getCurrentHeroSkillsIds() const { return getHeroSkillsIdsByHeroName(_activeHero); }
     std::vector<int> getCurrentHeroActiveSkillsValues() const;
 
     // Price and full charge; none without an active hero.
@@ -87,9 +88,10 @@ private:
     void heroLeveledUp(int heroID, int oldLevel);
 
     void follow(std::shared_ptr<ISkillCommand> command);
+    int chargeSkill(SkillKind skill, int matchedGems); // how many of them counted
     void skillComplete();
     HeroSkillUse currentUse() const { return {_activeHero, _activeSkill}; }
-    void skillBought(SkillKind skill, int charge);
+    void skillBought(const std::string& heroName, SkillKind skill, int charge);
 
     SystemManager& _systemManager;
     HeroesModel& _heroes;

@@ -37,8 +37,8 @@ const HeroSkillVO* HeroesController::currentHeroActoveSkillsData(SkillKind skill
     return hero ? &hero->skill(skill) : nullptr;
 }
 
-std::vector<int> HeroesController::getCurrentHeroSkillsIds() const {
-    const HeroDataVO* hero = activeHero();
+std::vector<int> HeroesController::getHeroSkillsIdsByHeroName(std::string_view name) const {
+    const HeroDataVO* hero = getHeroByName(name);
     if (!hero || hero->destroySkill.id == 0 || hero->usefulSkill.id == 0)
         return {};
     return {hero->destroySkill.id, hero->usefulSkill.id};
@@ -77,34 +77,52 @@ bool HeroesController::isSkillAvaliable(SkillKind skill) const {
 bool HeroesController::cantUseSkill(SkillKind skill) const {
     const HeroSkillVO* data = currentHeroActoveSkillsData(skill);
     const int charge = currentHeroActiveSkillsCount(skill).value_or(0);
+    if (!data)
+        Log::error(LOG, this,
+                   "HeroesController::cantUseSkill _currentHeroActoveSkillsData null , skillType =", skill);
+    else if (charge == 0)
+        Log::log(LOG, this,
+                 "HeroesController::cantUseSkill _currentHeroActiveSkillsCount 0 , skillType =", skill);
     return !data || charge == 0 || charge < data->count;
 }
 
 void HeroesController::chargeCurrentHeroSkill(const GemCombinationModel& combination) {
-    const HeroDataVO* hero = activeHero();
     const HeroTypes::Hero* type = HeroTypes::find(_activeHero);
-    if (!hero || !type || _play.isBonusGame())
+    if (!type || _play.isBonusGame())
         return;
+    const HeroDataVO* hero = activeHero();
+    if (!hero)
+        return Log::error(LOG, this, "hero == null");
+    if (hero->minLevelUser >= player().level())
+        return Log::log(LOG, this, "too small user level", hero->id);
+
     HeroSkillIncrement increment{combination, {}};
     bool isReady = false;
     for (SkillKind skill : SKILL_KINDS) {
-        const auto charge = _charges.find(skill);
-        if (charge == _charges.end() || !isSkillAvaliable(skill))
-            continue;
-        const int full = hero->skill(skill).count, color = type->skill(skill).color;
-        const int matched = static_cast<int>(std::ranges::count_if(
-            combination.gems(), [&](const GemPtr& gem) { return gem->type() == color; }));
-        const int added = std::min(matched, full - charge->second);
-        if (added <= 0)
-            continue;
-        increment.incrementData[skill][color] = added;
-        setCurrentHeroActiveSkillsCount(skill, charge->second + added);
-        isReady |= charge->second == full;
+        const int color = type->skill(skill).color;
+        const auto matched = std::ranges::count(combination.gems(), color, &BaseGemModel::type);
+        if (const int added = chargeSkill(skill, static_cast<int>(matched))) {
+            increment.incrementData[skill][color] = added;
+            isReady |= !cantUseSkill(skill);
+        }
     }
     if (isReady)
         _systemManager.audioManager()->playSound(AudioName::HERO_SKILL);
     if (!increment.incrementData.empty())
         dispatch(HeroSkillEvent::INCREMENT_ACTIVE_SKILL, increment);
+}
+
+int HeroesController::chargeSkill(SkillKind skill, int matchedGems) {
+    const std::optional<int> charge = currentHeroActiveSkillsCount(skill);
+    if (matchedGems == 0 || !charge)
+        return 0;
+    if (!isSkillAvaliable(skill)) {
+        Log::log(LOG, this, "hero level is too small for charge this skill", skill);
+        return 0;
+    }
+    const int added = std::min(matchedGems, std::max(0, activeHero()->skill(skill).count - *charge));
+    setCurrentHeroActiveSkillsCount(skill, *charge + added);
+    return added;
 }
 
 // Firing
@@ -119,6 +137,7 @@ void HeroesController::activateSkill(SkillKind skill) {
     const auto command = _play.runBoosterOrSkillCommand(type->skill(skill).name);
     if (auto started = std::dynamic_pointer_cast<ISkillCommand>(command))
         follow(std::move(started));
+    Log::info(LOG, this, "HeroesController: Hero:" + _activeHero + "| activated skill:", skill);
 }
 
 void HeroesController::follow(std::shared_ptr<ISkillCommand> command) {
@@ -134,7 +153,6 @@ void HeroesController::follow(std::shared_ptr<ISkillCommand> command) {
         dispatch(HeroSkillEvent::ACTIVATION_CANCEL, currentUse());
         deactivateSkill();
     }));
-    Log::info(LOG, this, "Hero:", _activeHero, "activated skill:", _activeSkill);
     dispatch(HeroSkillEvent::ACTIVATION_START, currentUse());
     if (_command && _command->needToRun())
         std::shared_ptr(_command)->run(); // it may end at once
@@ -181,22 +199,25 @@ void HeroesController::activateSkillInCredit(SkillKind skill, bool isFree) {
     if (!type || !data)
         return;
     if (isFree)
-        return skillBought(skill, data->count);
+        return skillBought(_activeHero, skill, data->count);
     const StuffItem item = _shop.stuffShopModel().getStuffByNameFromSkillList(type->skill(skill).name);
     if (!item)
-        return Log::info(LOG, this, "the shop has no skill", type->skill(skill).name);
-    _shop.buyStuff({.item = item,
-                    .place = PurchasePlace::LEVEL,
-                    .done = _alive.guard([this, skill](const ServerAnswer& answer) {
-                        const Json& charge = ObjectUtil::getValueByKeys(answer.data, {"updated_color_skill"});
-                        if (!answer.ok())
-                            Log::error(LOG, this, "Bad request of buying of skill. Error", answer.error);
-                        else if (!charge.is_null())
-                            skillBought(skill, ObjectUtil::toInteger(charge));
-                    })});
+        return Log::info(LOG, this, "Heroes Controller buy active skill has no VO");
+    const auto done = [this, hero = _activeHero, skill](const ServerAnswer& answer) {
+        const Json& charge = ObjectUtil::getValueByKeys(answer.data, {"updated_color_skill"});
+        if (!answer.ok())
+            Log::error(LOG, this, "Bad request of buying of skill . Error", answer.error);
+        else if (!charge.is_null())
+            skillBought(hero, skill, ObjectUtil::toInteger(charge));
+    };
+    _shop.buyStuff({.item = item, .place = PurchasePlace::LEVEL, .done = _alive.guard(done)});
 }
 
-void HeroesController::skillBought(SkillKind skill, int charge) {
-    setCurrentHeroActiveSkillsCount(skill, charge);
+// A slow answer may find another hero chosen. The charge is his for whom it was bought.
+void HeroesController::skillBought(const std::string& heroName, SkillKind skill, int charge) {
+    if (heroName == _activeHero)
+        setCurrentHeroActiveSkillsCount(skill, charge);
+    else if (const HeroDataVO* hero = getHeroByName(heroName))
+        _heroes.setSkillCharge(hero->skill(skill).id, charge);
     updateHeroActiveSkill();
 }

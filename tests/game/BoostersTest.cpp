@@ -72,6 +72,49 @@ TEST_F(BoostersTest, EachComesWithItsLevel) {
     EXPECT_EQ(stock("1"), 1);
 }
 
+TEST_F(BoostersTest, TheStockIsWhatTheLastListSays) {
+    const struct {
+        const char* section;
+        int bows, mirrors;
+    } CASES[] = {
+        {R"([{"booster_id": 1, "amount": "3"}, {"booster_id": "2", "amount": 1, "name": "mirror"}])", 3, 1},
+        {R"({"booster_id": 1})", 3, 1},
+        {R"([{"booster_id": 2, "amount": 4}, {"amount": 9}])", 0, 4},
+        {R"([{"booster_id": 2}])", 0, 0},
+    };
+    for (const auto& [section, bows, mirrors] : CASES) {
+        connection().dispatch(Event<Json>{"user_booster_change"}, Json::parse(section));
+        EXPECT_EQ(std::pair(stock("1"), stock("2")), std::pair(bows, mirrors)) << section;
+    }
+    EXPECT_EQ(boosters().getBoosters().size(), 2u);
+}
+
+TEST_F(BoostersTest, TheLampIsOnlyTakenWhereThreePlainGemsLie) {
+    start();
+    const auto cells = board->cells();
+    for (size_t index = 3; index < cells.size(); ++index)
+        cells[index]->gem()->setSubType(GemSubType::H_BOMB);
+    EXPECT_TRUE(MagicLampBoosterCommand::hasEnoughGems(*board));
+    cells[0]->gem()->setSubType(GemSubType::H_BOMB);
+    EXPECT_FALSE(MagicLampBoosterCommand::hasEnoughGems(*board));
+}
+
+TEST_F(BoostersTest, OnlyABoosterThatIsNotPaidForCanBeEndedFromOutside) {
+    start();
+    for (const char* id : {BOOSTER_MAGIC_BOW, BOOSTER_MAGIC_LAMP}) {
+        play().runBoosterOrSkillCommand(id)->apply();
+        stage.wait(2);
+        EXPECT_FALSE(boosters().isLocked()) << id;
+    }
+    const GemPtr gem = board->fieldUtils().getCellAt(2, 1)->gemPtr();
+    const auto bow = std::dynamic_pointer_cast<AbstractBoosterCommand>(play().runBoosterOrSkillCommand("1"));
+    tap(2, 1);
+    bow->confirmMobileBoosterUse();
+    bow->apply();
+    stage.wait(2);
+    EXPECT_TRUE(gem->isDestroyed());
+}
+
 TEST_F(BoostersTest, TheBowTakesOneGemAndNoMove) {
     start();
     const GemPtr gem = board->fieldUtils().getCellAt(2, 1)->gemPtr();

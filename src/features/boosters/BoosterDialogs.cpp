@@ -18,7 +18,8 @@ static BoostersController& boosters() {
 // Discovered
 
 std::string BoosterDiscoveredDialog::boosterName() const {
-    return languageManager()->get(BoosterTypes::wordsOf(std::to_string(arguments().item->id)).name);
+    const char* name = BoosterTypes::nameOf(arguments().item->name);
+    return name ? languageManager()->get(name) : "";
 }
 
 void BoosterDiscoveredDialog::assignView() {
@@ -63,9 +64,12 @@ void BuyBoosterDialog::assignView() {
     part("BtnClose").setVisible(!getController<TutorialController>()->isSkillTutorial());
     _buyButton = &attach<ZButton>("BtnChargingMoney").click([this] { buy(); });
     setBuying(_isBuying);
-    if (_item)
-        Placement::fill(container("ContainerGlass"),
-                        assetManager()->getImage("ImagesBooster_" + std::to_string(_item->id)));
+    if (!_item)
+        return;
+    const std::string id = std::to_string(_item->id), shown(BoosterTypes::wordsOf(id).id);
+    if (shown != id)
+        Log::warn(LOG, this, "(addSkillBackImage) Set default avatar for booster:", id);
+    Placement::fill(container("ContainerGlass"), assetManager()->getImage("ImagesBooster_" + shown));
 }
 
 void BuyBoosterDialog::setBuying(bool isBuying) {
@@ -77,14 +81,18 @@ void BuyBoosterDialog::setBuying(bool isBuying) {
 void BuyBoosterDialog::buy() {
     setBuying(true);
     const auto bought = [this](const ServerAnswer& answer) {
-        setBuying(false);
-        if (!answer.ok())
-            return Log::error(LOG, this, "Response data error", answer.error);
         boosters().dispatch(BoostersController::BOOSTER_UPDATE);
+        Log::log(LOG, this, "the answer to the purchase:", answer.ok() ? "sold" : "refused");
+        if (!answer.ok())
+            Log::error(LOG, this, "Response data error", answer.error);
         hide();
     };
+    const auto cancelled = [this] {
+        Log::log(LOG, this, "buy booster error");
+        setBuying(false);
+    };
     getController<ShopController>()->buyStuff(
-        {.item = _item, .done = forShowing(bought), .cancelled = forShowing([this] { setBuying(false); })});
+        {.item = _item, .done = forShowing(bought), .cancelled = forShowing(cancelled)});
 }
 
 void BuyBoosterDialog::updateTexts() {

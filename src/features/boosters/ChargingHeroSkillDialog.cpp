@@ -35,16 +35,30 @@ void ChargingHeroSkillDialog::assignView() {
         place.add(glass);
     }
 
-    auto& buy = attach<ZButton>("BtnChargingMoney");
-    buy.click([this, &buy] {
-        buy.setEnabled(false);
-        keepForShowing(heroes().on(HeroSkillEvent::UPDATE_COUNT_ACTIVE_SKILL, [this] { hide(); }));
-        heroes().activateSkillInCredit(skill(), getController<TutorialController>()->isSkillTutorial());
-    });
-    // Where it came to nothing, it can be tried again.
-    for (Event<> event :
-         {ShopController::PURCHASE_FOR_INAPP_CASH_SUCCESS, ShopController::PURCHASE_FOR_INAPP_CASH_CANCEL})
-        keep(getController<ShopController>()->on(event, [&buy] { buy.setEnabled(true); }));
+    _buyButton = &attach<ZButton>("BtnChargingMoney").click([this] { buy(); });
+    setBuying(_isBuying);
+}
+
+// A purchase outlasts a turned phone. It can be tried again when the coin shop was closed without coins.
+void ChargingHeroSkillDialog::beginShowing() {
+    _isBuying = false;
+    keepForShowing(heroes().on(HeroSkillEvent::UPDATE_COUNT_ACTIVE_SKILL, [this] {
+        if (_isBuying)
+            hide();
+    }));
+    keepForShowing(getController<ShopController>()->on(ShopController::PURCHASE_FOR_INAPP_CASH_CANCEL,
+                                                       [this] { setBuying(false); }));
+}
+
+void ChargingHeroSkillDialog::setBuying(bool isBuying) {
+    _isBuying = isBuying;
+    if (viewObject())
+        _buyButton->setEnabled(!isBuying);
+}
+
+void ChargingHeroSkillDialog::buy() {
+    setBuying(true);
+    heroes().activateSkillInCredit(skill(), getController<TutorialController>()->isSkillTutorial());
 }
 
 void ChargingHeroSkillDialog::updateTexts() {

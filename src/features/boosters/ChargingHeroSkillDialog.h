@@ -6,6 +6,8 @@
 #include "player/DialogRequests.h"
 #include "resource/ConstantsAsset.h"
 
+class ZButton;
+
 class ChargingHeroSkillDialog : public DialogFor<ChargeHeroSkill> {
 public:
     ChargingHeroSkillDialog() { setViewClassName("PopupsPack_2.PopupCharging"); }
@@ -16,7 +18,13 @@ private:
         return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX, "HeroSkins",
                 ConstantsAsset::TUTORIAL};
     }
+    void beginShowing() override;
     void assignView() override;
     void updateTexts() override;
     HeroTypes::SkillKind skill() const;
+    void setBuying(bool isBuying);
+    void buy();
+
+    ZButton* _buyButton = nullptr;
+    bool _isBuying = false;
 };

@@ -19,7 +19,7 @@ void BaseHero::assignView() {
         keep(heroes.on(event, [this] { updateView(); }));
     keep(viewObject()->on(DisplayObject::TOUCH, [this](const Touch& touch) {
         const DisplayObject& slot = *viewObject();
-        if (touch.phase == TouchPhase::ENDED && slot.ownBounds().contains(touch.in(slot)))
+        if (touch.phase == TouchPhase::ENDED && !touch.cancelled && slot.ownBounds().contains(touch.in(slot)))
             touched();
     }));
     updateView();
@@ -33,12 +33,12 @@ void BaseHero::unassignView() {
 void BaseHero::updateView() {
     const char* name = HeroTypes::getName(_heroID);
     const bool isOpen = getController<HeroesController>()->getAvailabilityHero(name);
-    if (_isOpen == isOpen)
-        return;
-    _isOpen = isOpen;
-    part("LockSign").setVisible(!isOpen);
-    if (const HeroDataVO* hero = getController<HeroesController>()->getHeroByName(name))
+    const HeroDataVO* hero = getController<HeroesController>()->getHeroByName(name);
+    part("LockSign").setVisible(hero && !isOpen);
+    if (hero)
         translate("LockSign.tfLevel", "level_text", {hero->minLevelUser + 1});
+    if (std::exchange(_isOpen, isOpen) == isOpen)
+        return;
     _figure.reset();
     Container& place = container("ContainerPers");
     Placement::fill(place, nullptr);

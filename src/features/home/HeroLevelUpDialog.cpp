@@ -42,7 +42,7 @@ void HeroLevelUpDialog::updateTexts() {
     const HeroTypes::Hero* hero = HeroTypes::find(arguments().heroID);
     const int level = arguments().heroLevel;
     if (!hero || level < 1) {
-        Log::error(LOG, this, "no hero", arguments().heroID, "of level", level);
+        Log::error(LOG, this, "Hero levelUp Dialog error: some params is null", arguments().heroID, level);
         return text("txt").setText("");
     }
     translate("tfTitle", hero->textKey);
@@ -50,7 +50,13 @@ void HeroLevelUpDialog::updateTexts() {
 }
 
 void HeroLevelUpDialog::tellFriends() {
-    Sharing::post("hero_levelup", {{"hero", HeroTypes::getName(arguments().heroID)}});
+    Sharing::post("hero_levelup", {{"hero", HeroTypes::getName(arguments().heroID)}},
+                  "Post was delivered successfully");
+}
+
+void HeroLevelUpDialog::baseCloseButton_onClick() {
+    Log::user(LOG, this, "--[DLG] baseCloseButton_onClick");
+    GoodNewsDialog::baseCloseButton_onClick();
 }
 
 void HeroLevelUpDialog::openNext() {

@@ -19,6 +19,7 @@ private:
     void updateTexts() override;
     void onShowComplete() override;
     void tellFriends() override;
+    void baseCloseButton_onClick() override;
     void openNext() override;
 
     HeroLevelUp _news; // the request is gone when the next dialog opens

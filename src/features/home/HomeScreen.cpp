@@ -21,7 +21,8 @@
 #include "services/MobileController.h"
 
 HomeScreen::HomeScreen() {
-    setViewClassNames("ScreenHomelocation.ScreenHomelocationV", "ScreenHomelocation.ScreenHomelocationH");
+    setViewClassNames("ScreenHomelocation.ScreenHomelocationV", "ScreenHomelocation.ScreenHomelocationH",
+                      "ScreenHomelocation");
 }
 
 std::string HomeScreen::roomPackName() const {
@@ -38,11 +39,18 @@ std::vector<std::string> HomeScreen::additionalPackNames() {
             ConstantsAsset::HEROES_AND_SKILLS_ANIMATIONS[ConstantsAsset::PIGS]};
 }
 
-void HomeScreen::assignView() {
-    dialogManager()->hide<SisterGameStrip>(true);
-    // A guest's heroes are as the save tells them; others may have learnt something on another phone.
+// The heroes may have learnt something on another phone. The server is asked while the screen loads.
+void HomeScreen::beginShowing() {
     getModel<HeroesModel>()->updateFromServerHeroes();
     getModel<ResourcesModel>()->updateFromServerResources();
+}
+
+void HomeScreen::assignView() {
+    dialogManager()->hide<SisterGameStrip>(true);
+    // A browser shows the pack's whole layout, in which the phone's two drawings are parts as well.
+    for (const char* drawing : {"ScreenHomelocationV", "ScreenHomelocationH"})
+        if (const auto part = displayContainer()->find(drawing))
+            part->removeFromParent(true);
 
     // Both rooms have a picture of this name, and the phone may just have been turned.
     _roomPack = resourceManager()->getAssetManagerByPackName(roomPackName());

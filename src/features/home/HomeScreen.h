@@ -16,6 +16,7 @@ public:
 private:
     std::vector<std::string> additionalPackNames() override;
     std::vector<std::string> postLoadPackNames() override { return {"sound"}; }
+    void beginShowing() override;
     void assignView() override;
     void unassignView() override;
     void centerDialog() override;

@@ -35,22 +35,26 @@ void NotEnoughResourcesDialog::assignView() {
     attach<ZButton>("BtnAsk").click([this] { ask(); });
     attach<ZButton>("ButtonEnerSocial").click([] { phone().socialLogIn("fb"); });
 
+    if (hasPart("ButtonEnerSocial.BtnVKSocial"))
+        part("ButtonEnerSocial.BtnVKSocial").setVisible(false);
+    part("ButtonEnerSocial").setVisible(!phone().isInSocialNetwork());
+    const int price = _controller.getPriceForSkillUp();
+    part("BtnSkillUpMoney").setVisible(price > 0);
+    text("BtnSkillUpMoney.tfCoin").setText(std::to_string(price));
+
+    // Friends send only one of the two resources. A player who connects here is shown the way to them anyway.
     _buyX = part("BtnSkillUpMoney").x();
-    keep(phone().on(Mobile::MOBILE_AUTHORIZED, [this] { showWays(); }));
-    showWays();
+    showAskButton(_controller.viralResource().missing() > 0);
+    keep(phone().on(Mobile::MOBILE_AUTHORIZED, [this] {
+        part("ButtonEnerSocial").setVisible(!phone().isInSocialNetwork());
+        showAskButton(phone().isInSocialNetwork());
+    }));
 }
 
-// Friends send only one of both resources, and a guest has none yet.
-void NotEnoughResourcesDialog::showWays() {
-    const bool isGuest = !phone().isInSocialNetwork();
-    const bool canAsk = !isGuest && _controller.viralResource().missing() > 0;
-    part("BtnAsk").setVisible(canAsk);
-    part("ButtonEnerSocial").setVisible(isGuest);
+void NotEnoughResourcesDialog::showAskButton(bool isShown) {
+    part("BtnAsk").setVisible(isShown);
     DisplayObject& buy = part("BtnSkillUpMoney");
-    buy.setX(canAsk || isGuest ? _buyX : Placement::middleX(buy, part("SheetTall")));
-    const int price = _controller.getPriceForSkillUp();
-    buy.setVisible(price > 0);
-    text("BtnSkillUpMoney.tfCoin").setText(std::to_string(price));
+    buy.setX(isShown ? _buyX : Placement::middleX(buy, part("SheetTall")));
 }
 
 // One box for each resource that is short.
@@ -97,12 +101,12 @@ void NotEnoughResourcesDialog::buy() {
 
 void NotEnoughResourcesDialog::ask() {
     hide();
-    if (phone().socialManager().isSocOfflineAndNoInitializing())
+    if (!phone().isInSocialNetwork() || phone().socialManager().isSocOfflineAndNoInitializing())
         return dialogManager()->showConnectionErrorDialogServer();
     dialogManager()->show(AskResources{.friendID = "", .next = HeroSkills{arguments().heroID}});
 }
 
-// Where the hero learns next, the skills must be there in time to hear of it.
+// When a level-up follows, this dialog goes at once, so that the skills' dialog is there to hear of it.
 void NotEnoughResourcesDialog::backToSkills() {
     const HeroSkills skills{arguments().heroID};
     hide(_controller.hasEnough());

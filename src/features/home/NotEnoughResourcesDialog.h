@@ -24,7 +24,7 @@ private:
     void updateTexts() override;
     void baseCloseButton_onClick() override { backToSkills(); }
 
-    void showWays();
+    void showAskButton(bool isShown);
     void showMissing();
     void buy();
     void ask();
@@ -33,5 +33,5 @@ private:
     HeroSkillsDialogController& _controller = *getController<HeroSkillsDialogController>();
     ZButton* _buy = nullptr;
     bool _isBuying = false;
-    float _buyX = 0; // beside the other button
+    float _buyX = 0; // beside the ask button
 };

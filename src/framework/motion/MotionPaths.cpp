@@ -24,8 +24,8 @@ void CannonBallPath::place(DisplayObject& target, float ratio) const {
 
 void BezierCurvePath::place(DisplayObject& target, float position) const {
     const Point way = to - from;
-    const Point second = from + Point{way.x, -way.y} * (1 / 1.5f);
-    const Point third = to - Point{way.y / 2, 20};
+    const Point second = from + Point{std::trunc(way.x / 1.5f), -std::trunc(way.y / 1.5f)};
+    const Point third = to - Point{std::trunc(way.y / 2), 20};
     target.setPosition(BezierCurve{{from, second, third, to}}.getPointAtPosition(position));
 }
 

@@ -37,6 +37,11 @@ void AbstractBoosterCommand::confirmMobileBoosterUse() {
 }
 
 void AbstractBoosterCommand::apply() {
+    if (!_isLocked)
+        finalize();
+}
+
+void AbstractBoosterCommand::finalize() {
     commandComplete();
     BaseBoosterCommand::apply();
 }

@@ -16,6 +16,7 @@ public:
     void lockMovingBooster() { _isLocked = true; }
     // It is paid for, acts, and ends by itself.
     void confirmMobileBoosterUse();
+    // Ends it from outside, unless it is being paid for or acts. Nothing in the game does so.
     void apply() override;
     // Keeps its puppet out of sight while a dialog is shown. Nothing in the game asks for this.
     void hideUnderDialogs();
@@ -28,6 +29,7 @@ protected:
     void updateHoverState(CellModel* cell) override;
     void touchBegan(CellModel*, Point) override {}
 
+    void finalize(); // it has acted, and the board may fall
     virtual void onTargetIsLost() { targetLost(); }
     virtual void onResize() {}
 

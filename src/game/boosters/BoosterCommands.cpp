@@ -61,14 +61,14 @@ void MagicBowBoosterCommand::aimArrow() {
 void MagicBowBoosterCommand::destroyGem() {
     Log::log(LOG, this, "destroyGem");
     if (!behaviorPattern().applyToCell(target())) {
-        // A butterfly that has come out flies off with the next arrow.
+        // A butterfly that has left its cocoon is collected by a second arrow.
         const BaseGemModel* gem = target()->gem();
         const bool isOut = gem && gem->type() == GemTypes::BUTTERFLY_3;
         BoardSound::play(isOut ? SoundType::COLLECT_BUTTERFLY : SoundType::TRANSFORM_BUTTERFLY);
         if (isOut)
             return aimArrow();
     }
-    apply();
+    finalize();
 }
 
 void MagicBowBoosterCommand::shotGun(const CellModel& cell) {
@@ -108,8 +108,8 @@ void MirrorBoosterCommand::hoverOnAnimation() {
     if (mirror())
         mirror()->hover(type);
     _glow.clear();
-    for (const CellModel* cell : behaviorPattern().getTargetCells())
-        if (!GemTypes::isDoorButtonType(type))
+    if (!GemTypes::isDoorButtonType(type))
+        for (const CellModel* cell : behaviorPattern().getTargetCells())
             _glow.add(fieldView(), *cell);
 }
 
@@ -151,7 +151,7 @@ void MirrorBoosterCommand::collect() {
             drawIn(*gem);
     }
     behaviorPattern().apply();
-    apply();
+    finalize();
 }
 
 void MirrorBoosterCommand::drawIn(const GemView& gem) {
@@ -170,7 +170,7 @@ void MirrorBoosterCommand::drawIn(const GemView& gem) {
 
 void MirrorBoosterCommand::endAnimation() {
     if (isPaid() && mirror()) {
-        mirror()->fadeOut();
+        mirror()->fadeOut(Ease::IN_BACK);
         _cursor.reset();
     }
     AbstractBoosterCommand::endAnimation();
@@ -209,6 +209,14 @@ bool MagicLampBoosterCommand::hasTarget() const {
     return behaviorPattern().getTargetCells().size() == COUNT_GEMS_FOR_TRANSFORM;
 }
 
+void MagicLampBoosterCommand::apply() {
+    if (isLocked())
+        return;
+    Log::log(LOG, this, "applyBooster");
+    changeStateAnimation(State::USE);
+    finalize();
+}
+
 // A lamp that was never told `readyToUse` fires at a touch. In the game every lamp is told so at once.
 void MagicLampBoosterCommand::touchBegan(CellModel*, Point) {
     if (!isLocked() && hasTarget())
@@ -218,9 +226,8 @@ void MagicLampBoosterCommand::touchBegan(CellModel*, Point) {
 // It waits over its button, unseen, until it is paid for.
 void MagicLampBoosterCommand::beginAnimation() {
     const auto button = stage().getBoosterButtonPositionByID(BoosterTypes::BOOSTER_MAGIC_LAMP);
-    _cursor = std::make_shared<BoosterAnimationView>(stage().pictures(), "AnimBoosterLamp");
+    _cursor = std::make_shared<BoosterLampView>(stage().pictures());
     _cursor->showAt(button.value_or(middleOfBoard()));
-    _cursor->play("AnimBoosterLamp");
     _cursor->setVisible(false);
 }
 
@@ -239,40 +246,37 @@ void MagicLampBoosterCommand::useAnimation() {
 }
 
 void MagicLampBoosterCommand::fire(CellModel& cell) {
-    const auto gem = viewOf(cell);
-    if (!gem)
-        return arrived(cell);
-    const auto shot = std::make_shared<BoosterLampFireView>(stage().pictures());
-    shot->showAt(_cursor->parent()->toGlobal(_cursor->position() - Point{0, _cursor->height() / 2}));
-    shot->action(*_juggler, gem, [this, shot = shot.get(), &cell] {
-        shot->release();
+    if (const auto gem = viewOf(cell); gem && lamp())
+        lamp()->action(*_juggler, gem, [this, &cell] { arrived(cell); });
+    else
         arrived(cell);
-    });
-    _fires.push_back(shot);
 }
 
 // The screen lays the board out in the same event, so the new places are known a moment later.
 void MagicLampBoosterCommand::onResize() {
     _juggler->call(0, [this] {
-        for (const auto& shot : _fires)
-            shot->resize();
+        if (lamp())
+            lamp()->resize();
     });
 }
 
 void MagicLampBoosterCommand::arrived(CellModel& cell) {
     constexpr double REST_SECONDS = 0.5;
     if (!behaviorPattern().applyToCell(&cell))
-        Log::warn(LOG, this, "WARNING: Cannot get entityView. currentGem:", cell.row(), cell.column());
+        Log::warn(LOG, this, "WARNING: Cannot get entityView. currentGem:", cell.row(), cell.column(),
+                  "gameFieldView:", fieldView() ? "shown" : "none");
     if (++_transformed == COUNT_GEMS_FOR_TRANSFORM)
         _juggler->call(REST_SECONDS, [this] {
             Log::log(LOG, this, "finalizeBooster");
-            apply();
+            finalize();
         });
 }
 
 void MagicLampBoosterCommand::endAnimation() {
     Log::log(LOG, this, "endAnimation");
-    for (const auto& shot : std::exchange(_fires, {}))
-        shot->release();
+    if (isCanceled() && lamp()) {
+        lamp()->stop();
+        _cursor.reset();
+    }
     AbstractBoosterCommand::endAnimation();
 }

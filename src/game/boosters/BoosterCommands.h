@@ -63,6 +63,7 @@ public:
 
     void readyToUse() override;
     bool hasTarget() const override;
+    void apply() override;
 
 private:
     std::unique_ptr<BaseBoosterBehaviorPattern> createPattern() override;
@@ -74,6 +75,7 @@ private:
     void fire(CellModel& cell);
     void arrived(CellModel& cell);
 
-    std::vector<std::shared_ptr<BoosterLampFireView>> _fires;
+    BoosterLampView* lamp() const { return static_cast<BoosterLampView*>(_cursor.get()); }
+
     int _transformed = 0;
 };

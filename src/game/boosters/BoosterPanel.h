@@ -14,7 +14,7 @@ public:
     const std::string& id() const { return _id; }
     void setGreyedOut(bool isGreyedOut);
     void use();
-    void appeared(); // the icon comes back from the player's hand
+    void appeared(); // the icon, which is hidden during a use, fades in again
 
 private:
     void assignView() override;

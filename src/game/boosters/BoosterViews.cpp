@@ -58,6 +58,13 @@ void BoosterAnimationView::playLast(const char* animation, std::function<void()>
     play(animation);
 }
 
+void BoosterAnimationView::fadeOut(Ease ease) {
+    constexpr double SECONDS = 0.7;
+    tween(SystemManager::getInstance()->clock(), shared_from_this(), SECONDS, ease)
+        .to(ALPHA, 0)
+        .onComplete([this] { release(); });
+}
+
 // The bow
 
 BoosterBowView::BoosterBowView(Pack pictures) : BoosterAnimationView(std::move(pictures), "AnimBoosterBow") {
@@ -132,12 +139,6 @@ void BoosterMirrorView::click() {
     playLast("AnimMirrorClick");
 }
 
-void BoosterMirrorView::fadeOut() {
-    tween(SystemManager::getInstance()->clock(), shared_from_this(), 0.7, Ease::IN_BACK)
-        .to(ALPHA, 0)
-        .onComplete([this] { release(); });
-}
-
 // The lamp's shots
 
 void BoosterLampFireView::action(Clock& clock, std::shared_ptr<DisplayObject> gem,
@@ -161,4 +162,39 @@ void BoosterLampFireView::action(Clock& clock, std::shared_ptr<DisplayObject> ge
 void BoosterLampFireView::resize() {
     if (_targetView && parent())
         _path->to = parent()->toLocal(_targetView->toGlobal({}));
+}
+
+// The lamp
+
+BoosterLampView::BoosterLampView(Pack pictures)
+    : BoosterAnimationView(std::move(pictures), "AnimBoosterLamp") {
+    play("AnimBoosterLamp");
+}
+
+void BoosterLampView::action(Clock& clock, std::shared_ptr<DisplayObject> gem,
+                             std::function<void()> arrived) {
+    const auto shot = _fireList.emplace_back(std::make_shared<BoosterLampFireView>(_pictures));
+    shot->showAt(parent()->toGlobal(position() - Point{0, height() / 2}));
+    shot->action(clock, std::move(gem), [this, shot, arrived = std::move(arrived)] {
+        std::erase(_fireList, shot);
+        shot->release();
+        arrived();
+    });
+}
+
+void BoosterLampView::resize() {
+    for (const auto& shot : _fireList)
+        shot->resize();
+}
+
+void BoosterLampView::stop() {
+    if (_armature)
+        _armature->stop();
+    fadeOut(Ease::LINEAR);
+}
+
+void BoosterLampView::dispose() {
+    for (const auto& shot : std::exchange(_fireList, {}))
+        shot->release();
+    BoosterAnimationView::dispose();
 }

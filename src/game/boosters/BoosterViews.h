@@ -14,6 +14,7 @@ public:
     void showAt(Point global, float scale = 1);
     void moveTo(Point global);
     void play(const char* animation);
+    void fadeOut(Ease ease); // and then it releases itself
     void release() { removeFromParent(true); }
     void dispose() override;
 
@@ -46,7 +47,6 @@ public:
     void hover(int gemType); // shows what it would draw in
     void out();
     void click();
-    void fadeOut();
 
 private:
     static constexpr int NO_TYPE = -1;
@@ -68,6 +68,20 @@ public:
 private:
     std::shared_ptr<DisplayObject> _targetView;
     std::shared_ptr<CannonBallPath> _path = std::make_shared<CannonBallPath>();
+};
+
+class BoosterLampView : public BoosterAnimationView {
+public:
+    explicit BoosterLampView(Pack pictures);
+
+    // Sends a shot from its top to the gem.
+    void action(Clock& clock, std::shared_ptr<DisplayObject> gem, std::function<void()> arrived);
+    void resize(); // the shots in flight aim anew
+    void stop();   // it fades and then releases itself
+    void dispose() override;
+
+private:
+    std::vector<std::shared_ptr<BoosterLampFireView>> _fireList;
 };
 
 // How long a thrown thing flies over so many pixels of the stage.

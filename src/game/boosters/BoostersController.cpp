@@ -16,6 +16,8 @@
 
 #include <nlohmann/json.hpp>
 
+#include <climits>
+
 using namespace BoosterTypes;
 
 namespace {
@@ -41,15 +43,32 @@ BoosterModel& BoostersController::getBoosterByID(const std::string& id) {
     return _boosters.try_emplace(id, id).first->second;
 }
 
-// Whatever the list doesn't name is used up.
+// Whatever the list doesn't name is used up. A booster that it names twice has both amounts.
 void BoostersController::stockChanged(const Json& records) {
-    std::map<std::string, int> amounts;
+    if (!records.is_array())
+        return;
+    struct Stock {
+        int64_t amount = 0;
+        std::string name;
+    };
+    std::map<std::string, Stock> stock;
     for (const Json& record : records)
-        amounts[ObjectUtil::text(record, "booster_id")] += ObjectUtil::integer(record, "amount");
-    for (const auto& [id, amount] : amounts)
-        getBoosterByID(id);
+        if (record.contains("booster_id")) {
+            Stock& told = stock[getBoosterByID(ObjectUtil::text(record, "booster_id")).id()];
+            told = {told.amount + ObjectUtil::integer(record, "amount"), ObjectUtil::text(record, "name")};
+        }
     for (auto& [id, booster] : _boosters)
-        booster.setAmount(amounts.contains(id) ? amounts[id] : 0);
+        booster.updateData(static_cast<int>(std::clamp<int64_t>(stock[id].amount, 0, INT_MAX)),
+                           stock[id].name);
+}
+
+void BoostersController::withdrawBooster(const std::string& id, std::function<void(bool)> callback) {
+    const MePlayerModel& player = _systemManager.getController<PlayerController>()->mePlayerModel();
+    _systemManager.getController<ServerConnection>()->apiRequest(
+        "main/removebooster", {{"booster_id", id}, {"amount", 1}, {"level", player.level()}},
+        [callback = std::move(callback)](const ServerAnswer& answer) {
+            callback(answer.ok() && answer.data.contains(STOCK_SECTION));
+        });
 }
 
 StuffItem BoostersController::itemOf(std::string_view id) const {
@@ -85,12 +104,13 @@ void BoostersController::checkForOpenedBooster() {
         return;
     updateCountForOpenedBoosters(_opened);
     const std::string id = std::to_string(_opened.front()->id);
+    const char* name = nameOf(_opened.front()->name);
     Statistics::track(StatisticsEvents::FEATURE_UNLOCKED,
                       {{"userLevel", level},
                        {"userXP", 0},
                        {"featureType", "BOOSTER"},
                        {"featureID", "BOOSTER_" + id},
-                       {"featureName", _systemManager.languageManager()->get(wordsOf(id).name)},
+                       {"featureName", name ? _systemManager.languageManager()->get(name) : "UNDEFINED"},
                        {"unlockReason", "LEVEL_REACHED"}});
     announceOpenedBooster();
 }
@@ -117,8 +137,10 @@ bool BoostersController::isLocked() const {
 }
 
 void BoostersController::startBoosterUse(const std::string& id) {
-    if (isLocked() || !isBoosterAvailable(id))
+    if (_command)
         return;
+    if (isLocked() || !isBoosterAvailable(id))
+        return clearUse();
     const auto command =
         std::dynamic_pointer_cast<AbstractBoosterCommand>(_play.runBoosterOrSkillCommand(id));
     if (!command)
@@ -136,6 +158,8 @@ void BoostersController::follow(AbstractBoosterCommand& command) {
     const auto pass = [&](Event<> event, Event<> own) {
         _commandListeners.push_back(command.on(event, [this, own] { dispatch(own); }));
     };
+    _commandListeners.push_back(command.on(
+        BoosterEvent::TARGET, [this] { Log::log(LOG, this, "BoostersController.onBoosterTarget"); }));
     pass(BoosterEvent::TARGET, BOOSTER_TARGET);
     pass(BoosterEvent::TARGET_IS_LOST, BOOSTER_TARGET_IS_LOST);
     pass(BoosterEvent::CANCEL, BOOSTER_CANCEL);
@@ -173,31 +197,29 @@ void BoostersController::confirmUsingBooster() {
 }
 
 void BoostersController::pay(std::function<void(bool)> paid) {
-    if (_stockAtStart <= 0) {
-        _systemManager.getController<ShopController>()->buyStuff(
-            {.item = itemOf(_current->id()),
-             .place = PurchasePlace::LEVEL,
-             .done = [paid](const ServerAnswer& answer) { paid(answer.ok()); },
-             .cancelled = [paid] { paid(false); }});
-        return;
-    }
-    const MePlayerModel& player = _systemManager.getController<PlayerController>()->mePlayerModel();
-    _systemManager.getController<ServerConnection>()->apiRequest(
-        "main/removebooster", {{"booster_id", _current->id()}, {"amount", 1}, {"level", player.level()}},
-        [paid = std::move(paid)](const ServerAnswer& answer) {
-            paid(answer.ok() && answer.data.contains(STOCK_SECTION));
-        });
+    if (_stockAtStart > 0)
+        return withdrawBooster(_current->id(), std::move(paid));
+    const StuffItem item = itemOf(_current->id());
+    if (!item) // the shop's table has changed since the booster was taken
+        return paid(false);
+    const auto done = [this, paid](const ServerAnswer& answer) {
+        if (!answer.ok())
+            Log::error(LOG, this, "Response data error", answer.error);
+        paid(answer.ok());
+    };
+    _systemManager.getController<ShopController>()->buyStuff(
+        {.item = item, .place = PurchasePlace::LEVEL, .done = _alive.guard(done), .cancelled = [paid] {
+             paid(false);
+         }});
 }
 
 void BoostersController::paid(bool isPaid) {
     _isPaying = false;
     if (!isPaid)
         return cancelUsingBooster();
-    const auto command = std::move(_command);
-    _commandListeners.clear();
+    _command->confirmMobileBoosterUse(); // it never ends within this call
     if (const StuffItem item = itemOf(_current->id()))
         LevelStatistics::trackBoosterUsed(_systemManager, item->itemInfo);
     dispatch(BOOSTER_CONFIRM);
     clearUse();
-    command->confirmMobileBoosterUse();
 }

@@ -7,9 +7,7 @@
 #include "shop/StuffItemVO.h"
 
 #include <map>
-#include <optional>
 
-class ShopController;
 class SystemManager;
 class TQSwapGamePlayController;
 
@@ -24,12 +22,17 @@ public:
     static constexpr Event<> BOOSTER_CANCEL{"cancelBooster"}, BOOSTER_FINISH{"boosterFinish"};
     static constexpr Event<> BOOSTER_DESTROYED{"boosterDestroyed"}; // the hand is empty again
     static constexpr Event<> BOOSTER_UPDATE{"boosterUpdate"};       // one was bought
+    // Nothing sends these two.
+    static constexpr Event<> BOOSTER_BUTTON_SHOW{"boosterShow"}, SWAP_COMPLETE{"swapComplete"};
 
     // The shop must be registered before.
     BoostersController(SystemManager& systemManager, TQSwapGamePlayController& play);
     ~BoostersController() override;
 
     BoosterModel& getBoosterByID(const std::string& id);
+    const std::map<std::string, BoosterModel>& getBoosters() const { return _boosters; } // by their ids
+    // Takes one from the stock, and says whether the server has done so.
+    void withdrawBooster(const std::string& id, std::function<void(bool)> callback);
     // The player has come far enough for it.
     bool isBoosterAvailable(std::string_view id) const;
     std::vector<std::string> getAvailableBoosterTypes() const;

@@ -46,11 +46,13 @@ void ConfirmBoosterPanel::show() {
     if (const StuffItem item = boosters->itemOf(booster.id()))
         text("BtnAccept.ByBooster.tfCount").setText(std::to_string(item->priceNow()));
     part("BtnAccept").setVisible(false);
+    translate("Hint.txt", BoosterTypes::wordsOf(booster.id()).hint);
     viewObject()->setVisible(true);
+    placeButtons();
     showBooster();
 }
 
-// Between both buttons.
+// A copy of its button stands between Cancel and Apply.
 void ConfirmBoosterPanel::showBooster() {
     const auto* boosters = getController<BoostersController>();
     const char* button = BoosterTypes::wordsOf(boosters->currentBooster()->id()).button;
@@ -64,8 +66,6 @@ void ConfirmBoosterPanel::showBooster() {
     if (const auto count =
             std::dynamic_pointer_cast<Text>(view->getChildByPath("BoostersBg.BoosterCounter.tfBosterCount")))
         count->setText(std::to_string(boosters->currentBooster()->amount()));
-    standAtLowerEdge();
-    translate("Hint.txt", BoosterTypes::wordsOf(boosters->currentBooster()->id()).hint);
     const Point middle = (part("BtnCancel").bounds(viewObject().get()).center() +
                           part("BtnAccept").bounds(viewObject().get()).center()) *
                          0.5f;
@@ -73,14 +73,18 @@ void ConfirmBoosterPanel::showBooster() {
     displayContainer()->add(view);
 }
 
-// Where the screen stands, both buttons take the place of the boosters, however long the window is.
-void ConfirmBoosterPanel::standAtLowerEdge() {
-    constexpr float MARGIN = 24;
-    if (!resizeManager()->isPortraitOrientation())
-        return;
-    const float bottom = viewObject()->toLocal({0, static_cast<float>(resizeManager()->stageHeight())}).y;
-    for (const char* name : {"BtnCancel", "BtnAccept", "Hint"})
-        part(name).setY(bottom - MARGIN - part(name).height());
+// In portrait the buttons keep to the lower edge of the window, in landscape to the right edge of the coins.
+void ConfirmBoosterPanel::placeButtons() {
+    constexpr float MARGIN = 10;
+    if (resizeManager()->isPortraitOrientation()) {
+        const float bottom = viewObject()->toLocal({0, static_cast<float>(resizeManager()->stageHeight())}).y;
+        for (const char* name : {"BtnCancel", "BtnAccept", "Hint"})
+            part(name).setY(bottom - MARGIN - part(name).height());
+    } else {
+        const float right = part("PanelCoins").x() + part("PanelCoins").width();
+        for (const char* name : {"BtnCancel", "BtnAccept"})
+            part(name).setX(right - MARGIN - part(name).width());
+    }
 }
 
 void ConfirmBoosterPanel::hide() {

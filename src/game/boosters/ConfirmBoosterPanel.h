@@ -10,7 +10,7 @@ class ConfirmBoosterPanel : public Component {
 public:
     explicit ConfirmBoosterPanel(const PlayStage& stage) : _stage(stage) {}
 
-    // A touch of its buttons is none of the board's.
+    // A touch on the bar does not aim the booster.
     bool isContainPoint(Point global) const;
 
 private:
@@ -22,7 +22,7 @@ private:
     void cancel();
     void showCoins();
     void showBooster();
-    void standAtLowerEdge();
+    void placeButtons();
 
     const PlayStage& _stage;
     std::shared_ptr<DisplayObject> _booster; // the one that is aimed

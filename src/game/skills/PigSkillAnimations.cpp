@@ -48,6 +48,8 @@ void PigDestroySkillAnimation::touchHover(const CellModel* cell) {
     _lights->removeAll(true);
     if (type == GemTypes::HAS_NO_GEM_TYPE)
         return;
+    if (const auto gem = _field.getEntityViewByModel(*cell->gem()); gem && gem->disabled)
+        return;
     GemAnimation pulse;
     pulse.fps = 40;
     pulse.startScale = 0.8f;

@@ -11,8 +11,11 @@ static Mobile& phone() {
 }
 
 void GoodNewsDialog::assignView() {
-    for (const char* name : {"ButtonEnerSocial", "ButtonTellSocial"})
+    for (const std::string name : {"ButtonEnerSocial", "ButtonTellSocial"}) {
         attach<ZButton>(name).click([this] { tellOrConnect(); });
+        if (hasPart(name + ".BtnVKSocial"))
+            part(name + ".BtnVKSocial").setVisible(false);
+    }
     _tellX = part("ButtonTellSocial").x();
     keep(phone().on(SocialManager::INITIALIZED, [this] { showLoginState(); }));
     showLoginState();
@@ -26,7 +29,7 @@ void GoodNewsDialog::tellOrConnect() {
     Sharing::whenReachable(forShowing([this] {
         tellFriends();
         spinnerManager()->hide(); // the post goes out behind whatever is shown next
-        baseCloseButton_onClick();
+        GoodNewsDialog::baseCloseButton_onClick();
     }));
 }
 

@@ -1,12 +1,9 @@
 // The heroes at home, what they learn and what it costs, with the game's own drawings.
-#include "features/TestDialogs.h"
-#include "features/boosters/BoosterDialogs.h"
-#include "features/boosters/ChargingHeroSkillDialog.h"
+#include "features/GuestWithHeroes.h"
 #include "features/home/HeroLevelUpDialog.h"
 #include "features/home/HeroSkillsDialog.h"
 #include "features/home/HomeScreen.h"
 #include "features/home/NotEnoughResourcesDialog.h"
-#include "game/boosters/BoostersController.h"
 #include "game/tutorial/HeroLevelUpTutorial.h"
 #include "services/BackKey.h"
 
@@ -17,39 +14,18 @@ struct PlainMap : ScreenFor<Lobby> {
     void onShowComplete() override { HeroLevelUpTutorial::begin(*this); }
 };
 
-struct PlainCashShop : DialogFor<CashShop> {
-    PlainCashShop() { setViewClassName("Plain"); }
-    int displayLevel() const override { return 2; }
-};
-
-// A guest at level 20: the cat and the girl are open, the pigs are not.
-struct HomeTest : testing::Test, TestDialogs {
+struct HomeTest : testing::Test, GuestWithHeroes {
     HomeTest() {
         systemManager.registerController(std::make_shared<BackKey>(systemManager));
-        systemManager.registerController(std::make_shared<BoostersController>(
-            systemManager, *systemManager.getController<TQSwapGamePlayController>()));
         systemManager.registerController(std::make_shared<HeroSkillsDialogController>(systemManager));
         screens().bind<HomeScreen>();
         screens().bind<PlainMap>();
         dialogs().bind<HeroSkillsDialog>();
         dialogs().bind<NotEnoughResourcesDialog>();
         dialogs().bind<HeroLevelUpDialog>();
-        dialogs().bind<ChargingHeroSkillDialog>();
-        dialogs().bind<BoosterDiscoveredDialog>();
-        dialogs().bind<BuyBoosterDialog>();
-        dialogs().bind<PlainCashShop>();
         addPack("PlainMap",
                 R"({"w": 2048, "h": 1536, "c": [{"n": "BtnHome", "x": 0.9, "y": 0.9, "w": 100, "h": 100,
                                 "c": []}]})");
-        std::ifstream heroes("content/configs/hero_config.json"), shop("content/configs/mobile_shop.json");
-        save(Json::parse(heroes));
-        const Json table = Json::parse(shop);
-        systemManager.getController<ShopController>()->stuffShopModel().update(table.begin().value());
-        know(20, 100);
-    }
-    void know(int level, int coins, Json resources = {{"1", 0}, {"2", 0}, {"3", 0}, {"6", 0}}) {
-        save({{"profile", {{"level", level}, {"coins", coins}, {"life", 5}, {"max_life", 5}}},
-              {"resources", std::move(resources)}});
     }
     void goHome() {
         screens().show(Home{});
@@ -58,17 +34,10 @@ struct HomeTest : testing::Test, TestDialogs {
             wait(0.1);
         wait(2);
     }
-    void look(const std::string& name) { StageForTests::save(stage->picture(), name); }
     DisplayObject& ofScreen(const std::string& path) {
         return *dynamic_cast<GUIView&>(*screens().currentScreen()->viewObject()).getChildByPath(path);
     }
-    template <class Shown> bool sees() {
-        return dialogs().currentDialog() &&
-               dialogs().currentDialog()->request().type() == TypeKey::of<Shown>();
-    }
     int levelOf(const char* hero) { return heroes().getHeroByName(hero)->level; }
-    int coins() { return players().mePlayerModel().coins(); }
-    std::string words(const std::string& path) { return dynamic_cast<Text&>(part(path)).text(); }
 };
 
 }
@@ -160,51 +129,17 @@ TEST_F(HomeTest, WhoeverCannotPayMayThinkItOver) {
     EXPECT_EQ(levelOf("girl"), 1);
 }
 
-TEST_F(HomeTest, ASkillIsChargedForCoins) {
-    heroes().setActivatedHero("girl");
-    heroes().parseCurrentHeroActiveSkillsValues({{"color_skills", {{"3", 10}, {"4", 20}}}});
-    open(ChargeHeroSkill{true});
-    look("charge");
-    press("BtnChargingMoney");
-    EXPECT_EQ(coins(), 71);
-    EXPECT_FALSE(heroes().cantUseSkill(HeroTypes::USEFUL_SKILL));
-    EXPECT_FALSE(dialogs().currentDialog());
-}
+TEST_F(HomeTest, FriendsAreAskedOnlyForTheirResourceAndNotByAGuest) {
+    know(20, 0, {{"3", 0}, {"6", 1}});
+    open(NotEnoughResources{HeroTypes::CAT_ID});
+    EXPECT_FALSE(part("BtnAsk").visible());
+    dialogs().hide<NotEnoughResources>(true);
 
-TEST_F(HomeTest, EachNewBoosterIsAPresentAndIsAnnouncedOnce) {
-    auto& boosters = *systemManager.getController<BoostersController>();
-    boosters.checkForOpenedBooster();
-    EXPECT_FALSE(dialogs().currentDialog());
-    know(3, 100);
-    boosters.checkForOpenedBooster();
-    wait(2);
-    ASSERT_TRUE(sees<BoosterDiscovered>());
-    look("booster");
-    EXPECT_EQ(words("tfBooster"), "Magic Bow");
-    press("BtnClose");
-    boosters.checkForOpenedBooster();
-    wait(1);
-    EXPECT_FALSE(dialogs().currentDialog());
-}
-
-TEST_F(HomeTest, BoostersAreOfferedInTurn) {
-    for (const char* name : {"Magic Mirror", "Magic Lamp", "Magic Bow", "Magic Mirror"}) {
-        open(BuyBooster{});
-        EXPECT_EQ(words("tfTitle"), name);
-        press("BtnClose");
-    }
-    open(BuyBooster{});
-    look("buy_booster");
-    const auto stock = [this] {
-        auto& boosters = *systemManager.getController<BoostersController>();
-        return boosters.getBoosterByID("1").amount() + boosters.getBoosterByID("2").amount() +
-               boosters.getBoosterByID("3").amount();
-    };
-    const int before = stock();
-    press("BtnChargingMoney");
-    EXPECT_EQ(stock(), before + 1);
-    EXPECT_EQ(coins(), 51);
-    EXPECT_FALSE(dialogs().currentDialog());
+    know(20, 0, {{"3", 5}, {"6", 0}});
+    open(NotEnoughResources{HeroTypes::CAT_ID});
+    EXPECT_TRUE(part("ButtonEnerSocial").visible());
+    press("BtnAsk");
+    EXPECT_FALSE(sees<NotEnoughResources>() || sees<AskResources>());
 }
 
 // The lesson

@@ -1,5 +1,6 @@
 // The way from the end of a secret path through its treasure to a hero's first upgrade, in the real program.
 #include "plays/level/Veteran.h"
+#include "plays/map/Traveller.h"
 
 TEST(Home, TheFirstTreasureLeadsToTheCatsFirstUpgrade) {
     constexpr int LAST_OF_PATH = 10005;
@@ -45,4 +46,35 @@ TEST(Home, TheFirstTreasureLeadsToTheCatsFirstUpgrade) {
     robot.stage.wait(1);
     robot.press("BtnBackHomelocation");
     robot.until("the map is there", [&] { return robot.screens().shows<Lobby>() && robot.isResting(); });
+}
+
+TEST(Home, HasADrawingOfItsOwnInABrowser) {
+    Traveller robot({.level = 20});
+    robot.openMap();
+    robot.becomeBrowser({"ScreenHomelocation", "BgHomelocationH"},
+                        {"CommonElements", "HeroSkins", "Tutorial", "AnimPersAndSkill_1",
+                         "AnimPersAndSkill_2", "AnimPersAndSkill_3"});
+    robot.press("BtnHome");
+    robot.arrive<Home>("the home is there");
+    robot.press("BtnSettings");
+    robot.stage.wait(1);
+    robot.look("home_browser");
+    EXPECT_TRUE(robot.isInWindow("BtnFullscreen"));
+    EXPECT_TRUE(robot.isInWindow("BtnBackHomelocation"));
+    EXPECT_FALSE(robot.part("ScreenHomelocationV"));
+}
+
+TEST(Home, AWonLevelBringsTheCatAndTheBow) {
+    Traveller robot({.level = 2});
+    robot.openMap();
+    robot.press("Point_2");
+    robot.win();
+    robot.press("BtnClose");
+    robot.await<HeroLevelUp>("the cat joins");
+    robot.look("cat_joins");
+    robot.press("BtnClose");
+    robot.await<BoosterDiscovered>("the bow is announced");
+    robot.look("bow_discovered");
+    robot.press("BtnClose");
+    EXPECT_EQ(robot.server().getOfflineSave()["user_boosters"].at(0)["name"], "bow");
 }

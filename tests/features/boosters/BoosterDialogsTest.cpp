@@ -1,0 +1,66 @@
+// The dialogs that give and sell boosters and charges, with the game's own drawings.
+#include "features/boosters/BoosterDialogs.h"
+#include "features/GuestWithHeroes.h"
+#include "features/boosters/ChargingHeroSkillDialog.h"
+#include "game/boosters/BoostersController.h"
+
+namespace {
+
+struct BoosterDialogsTest : testing::Test, GuestWithHeroes {
+    BoosterDialogsTest() {
+        systemManager.registerController(std::make_shared<BoostersController>(
+            systemManager, *systemManager.getController<TQSwapGamePlayController>()));
+        dialogs().bind<ChargingHeroSkillDialog>();
+        dialogs().bind<BoosterDiscoveredDialog>();
+        dialogs().bind<BuyBoosterDialog>();
+    }
+};
+
+}
+
+TEST_F(BoosterDialogsTest, ASkillIsChargedForCoins) {
+    heroes().setActivatedHero("girl");
+    heroes().parseCurrentHeroActiveSkillsValues({{"color_skills", {{"3", 10}, {"4", 20}}}});
+    open(ChargeHeroSkill{true});
+    look("charge");
+    press("BtnChargingMoney");
+    EXPECT_EQ(coins(), 71);
+    EXPECT_FALSE(heroes().cantUseSkill(HeroTypes::USEFUL_SKILL));
+    EXPECT_FALSE(dialogs().currentDialog());
+}
+
+TEST_F(BoosterDialogsTest, EachNewBoosterIsAPresentAndIsAnnouncedOnce) {
+    auto& boosters = *systemManager.getController<BoostersController>();
+    boosters.checkForOpenedBooster();
+    EXPECT_FALSE(dialogs().currentDialog());
+    know(3, 100);
+    boosters.checkForOpenedBooster();
+    wait(2);
+    ASSERT_TRUE(sees<BoosterDiscovered>());
+    look("booster");
+    EXPECT_EQ(words("tfBooster"), "Magic Bow");
+    press("BtnClose");
+    boosters.checkForOpenedBooster();
+    wait(1);
+    EXPECT_FALSE(dialogs().currentDialog());
+}
+
+TEST_F(BoosterDialogsTest, BoostersAreOfferedInTurn) {
+    for (const char* name : {"Magic Mirror", "Magic Lamp", "Magic Bow", "Magic Mirror"}) {
+        open(BuyBooster{});
+        EXPECT_EQ(words("tfTitle"), name);
+        press("BtnClose");
+    }
+    open(BuyBooster{});
+    look("buy_booster");
+    const auto stock = [this] {
+        auto& boosters = *systemManager.getController<BoostersController>();
+        return boosters.getBoosterByID("1").amount() + boosters.getBoosterByID("2").amount() +
+               boosters.getBoosterByID("3").amount();
+    };
+    const int before = stock();
+    press("BtnChargingMoney");
+    EXPECT_EQ(stock(), before + 1);
+    EXPECT_EQ(coins(), 51);
+    EXPECT_FALSE(dialogs().currentDialog());
+}

@@ -1,0 +1,88 @@
+// Boosters, charges and heroes' levels are paid for at a server, which may be slow or refuse.
+#include "plays/level/Veteran.h"
+
+#include "features/home/NotEnoughResourcesDialog.h"
+
+namespace {
+
+struct Payer : Veteran {
+    explicit Payer(int coins) : Veteran(RobotSetup{.isLoggedIn = true}) {
+        save({{"profile", {{"level", 44}, {"coins", coins}, {"life", 5}, {"max_life", 5}}},
+              {"user_boosters", Json::array({{{"booster_id", 1}, {"amount", 1}}})},
+              {"color_skills", {{"5", 0}, {"6", 0}}}});
+        changeOnServer([&](Json& record) { record["save"].update(server().getOfflineSave()); });
+    }
+
+    // Says whether the gem was hit.
+    bool shoot(const std::function<void()>& whilePaying = [] {}) {
+        const GemPtr gem = cellAt({0, 0}).gemPtr();
+        press("BtnBoostersBow");
+        touch({0, 0});
+        press("BtnAccept");
+        whilePaying();
+        rest();
+        closeDialogs();
+        return gem->isDestroyed();
+    }
+};
+
+}
+
+TEST(Paying, ABoosterActsOnlyWhenItIsPaidFor) {
+    Payer robot(40);
+    robot.practise();
+    robot.spoil("main/removebooster", {Fault::FAILING});
+    EXPECT_FALSE(robot.shoot());
+    robot.mend();
+
+    EXPECT_TRUE(robot.shoot());
+    const Json withdrawal = robot.calls("main/removebooster").back();
+    for (const char* key : {"booster_id", "amount", "social_id", "level"})
+        EXPECT_TRUE(withdrawal.contains(key)) << key;
+    EXPECT_EQ(robot.me().coins(), 40);
+
+    EXPECT_TRUE(robot.shoot()) << "the second is bought";
+    EXPECT_EQ(robot.onServer()["save"]["profile"]["coins"], 11);
+
+    EXPECT_FALSE(robot.shoot([&] {
+        robot.until("coins are offered", [&] { return robot.sees<CashShop>(); });
+        robot.press("BtnClose");
+    }));
+    EXPECT_EQ(robot.me().coins(), 11);
+}
+
+TEST(Paying, AChargeIsBoughtOnceThoughTheWindowChangesMeanwhile) {
+    Payer robot(100);
+    robot.practise();
+    robot.press("ItemSpell1");
+    robot.until("the charge is offered", [&] { return robot.sees<ChargeHeroSkill>(); });
+    robot.spoil("shop/buy", {.kind = Fault::SLOW, .seconds = 3});
+    robot.press("BtnChargingMoney");
+    robot.turn(768, 1024);
+    robot.stage.tap(*Robot::find(*robot.stage, "BtnChargingMoney"));
+    robot.until("the dialog has gone", [&] { return !robot.dialogs().currentDialog(); });
+    EXPECT_FALSE(robot.heroes().cantUseSkill(HeroTypes::DESTROY_SKILL));
+    EXPECT_EQ(robot.calls("shop/buy").size(), 1u);
+}
+
+TEST(Paying, WhatAHeroLacksIsBoughtAndHeLearns) {
+    Payer robot(100'000);
+    robot.screens().show(Home{});
+    robot.until("the home is there", [&] { return robot.screens().shows<Home>() && robot.isResting(); });
+    robot.closeDialogs();
+    robot.turn(768, 1024);
+    robot.press("ItemPers_3");
+    EXPECT_EQ(robot.calls("heroes/get").size(), 1u) << "a turned phone asks nothing again";
+    robot.press("BtnSkillUp");
+    robot.until("something is missing", [&] { return robot.sees<NotEnoughResources>(); });
+    robot.press("BtnSkillUpMoney");
+    robot.until("she is proud", [&] { return robot.sees<HeroLevelUp>(); });
+    EXPECT_EQ(robot.heroes().getHeroByName("girl")->level, 3);
+    EXPECT_EQ(robot.calls("shop/buymultiple").size(), 1u);
+    EXPECT_TRUE(robot.logged.has("[ACHIEVEMENTS] /unlock Achievement GIRL_LEVEL_3"));
+
+    robot.press("ButtonTellSocial");
+    robot.until("her friends know", [&] { return robot.logged.has("Post was delivered successfully"); });
+    robot.until("her skills are shown again", [&] { return robot.sees<HeroSkills>(); });
+    EXPECT_FALSE(Robot::find(*robot.stage, "BtnSkillUp"));
+}
