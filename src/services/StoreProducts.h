@@ -41,8 +41,8 @@ inline constexpr Product ALL[] = {
     {"coins_pack_16_old", Kind::OLD_PRICE, 9.99},
     {"coins_pack_17_old", Kind::OLD_PRICE, 19.99},
     {WHEEL, Kind::WHEEL_SPIN, 0.99},
-    {STARTER_PACK, Kind::STARTER, 2.99, 135},
-    {"starter_pack_old", Kind::OLD_PRICE, 14.99},
+    {STARTER_PACK, Kind::STARTER, 9.99, 135},
+    {"starter_pack_old", Kind::OLD_PRICE, 19.99},
 };
 
 inline const Product* find(std::string_view id) {

@@ -1,6 +1,7 @@
 #include "shop/CashItemOrderController.h"
 
 #include "core/Log.h"
+#include "core/Secrets.h"
 #include "core/SystemManager.h"
 #include "core/utils/ObjectUtil.h"
 #include "player/PlayerController.h"
@@ -22,22 +23,30 @@ void CashItemOrderController::onOrderCompleteSuccess(const StoreOrder& order) co
     _systemManager.getController<ServerConnection>()->gameServerManager().change([&](SaveEditor& save) {
         if (!save.addOrder(order.key))
             return;
-        Log::log("CashItemOrderController", this, "onOrderComplete --> packName:", order.productId);
+        Log::log(LOG, this, "onOrderComplete --> packName:", order.productId);
+        for (const BonusCashItemVO& bonus : _packs.getRealPackBunusByPack(order.productId))
+            addBonus(bonus, save);
+        Log::log(LOG, this, "currentUserModel -->", secrets::masked(save.profile()));
         save.addUnsentCoins(product->coins);
-        for (const BonusCashItemVO& bonus : _packs.getRealPackBunusByPack(order.productId)) {
-            if (bonus.isCoinsBonus())
-                save.addUnsentCoins(std::max(0, bonus.bonusCount));
-            else if (bonus.bonusType == BonusCashItemVO::SERVICE)
-                if (const StuffItem item = _items.getStuffItemVOByIDFromArrayByType(
-                        std::atoi(bonus.bonusId.c_str()), StuffItemVO::TYPE_SERVICE))
-                    save.addEndlessLives(item->durationSec);
-        }
         if (order.productId == StoreProducts::STARTER_PACK) {
             for (int id = 1; id <= 3; ++id)
                 save.addBoosters(id, StoreProducts::STARTER_PACK_BOOSTERS);
             save.sections()["starter_pack"] = 1;
         }
+        Log::log(LOG, this,
+                 " SAVE --> saveObj.starter_pack =", ObjectUtil::integer(save.sections(), "starter_pack"));
         save.profile()["paid"] = int64_t{ObjectUtil::integer(save.profile(), "paid")} + 1;
     });
     _systemManager.getController<PlayerController>()->dispatchMeUpdated();
+}
+
+void CashItemOrderController::addBonus(const BonusCashItemVO& bonus, SaveEditor& save) const {
+    Log::log(LOG, this, "Try add currentBonus -->", bonus.bonusType, bonus.bonusId, bonus.bonusCount);
+    if (bonus.isCoinsBonus())
+        return save.addUnsentCoins(std::max(0, bonus.bonusCount));
+    if (bonus.bonusType != BonusCashItemVO::SERVICE)
+        return;
+    const int id = std::atoi(bonus.bonusId.c_str());
+    if (const StuffItem item = _items.getStuffItemVOByIDFromArrayByType(id, StuffItemVO::TYPE_SERVICE))
+        save.addEndlessLives(item->durationSec);
 }

@@ -4,8 +4,10 @@
 #include <string>
 
 class CashShopModel;
+class SaveEditor;
 class StuffShopModel;
 class SystemManager;
+struct BonusCashItemVO;
 
 struct StoreOrder {
     std::string productId;
@@ -14,6 +16,8 @@ struct StoreOrder {
 
 class CashItemOrderController {
 public:
+    static constexpr const char* LOG = "CashItemOrderController";
+
     CashItemOrderController(SystemManager& systemManager, const CashShopModel& packs,
                             const StuffShopModel& items)
         : _systemManager(systemManager),
@@ -25,6 +29,8 @@ public:
     void onOrderCompleteSuccess(const StoreOrder& order) const;
 
 private:
+    void addBonus(const BonusCashItemVO& bonus, SaveEditor& save) const;
+
     SystemManager& _systemManager;
     const CashShopModel& _packs;
     const StuffShopModel& _items;

@@ -6,6 +6,7 @@
 #include <nlohmann/json.hpp>
 
 #include <algorithm>
+#include <climits>
 #include <cmath>
 
 using ObjectUtil::integer, ObjectUtil::text, ObjectUtil::valueOf;
@@ -48,7 +49,8 @@ CashItemVO::CashItemVO(const Json& record)
             continue;
         }
         if (coinsBonusCashItemVO)
-            bonus.bonusCount += coinsBonusCashItemVO->bonusCount;
+            bonus.bonusCount = static_cast<int>(std::clamp<int64_t>(
+                int64_t{bonus.bonusCount} + coinsBonusCashItemVO->bonusCount, INT_MIN, INT_MAX));
         coinsBonusCashItemVO = std::move(bonus);
     }
     if (const Json& sale = valueOf(record, "sale"); sale.is_object())

@@ -58,6 +58,7 @@ void FirstPaidModel::update(const Json& section) {
     _firstPayItemID = number("real_pack_id");
     readBuyers(section, "friends", _friendIDs);
     readBuyers(section, "random", _notFriendIDs);
+    Log::log(LOG, this, "time:", _firstPaidTime, "pack:", _firstPayItemID);
     chooseFriends();
     dispatch(UPDATE_FIRST_PAID_ID);
     dispatch(UPDATE_FIRST_PAID_DATA);
@@ -92,8 +93,11 @@ CashShopModel::Pack FirstPaidModel::paidItem() const {
 }
 
 void FirstPaidModel::purchaseItem() {
-    if (isFirstPaidOfferAvailable())
-        _shop.buyForCash(StoreProducts::offerOf(paidItem()->buingCount));
+    if (!isFirstPaidOfferAvailable())
+        return;
+    const std::string product = StoreProducts::offerOf(paidItem()->buingCount);
+    Log::log(LOG, this, "onBuyButtonClick --> cashID =", product);
+    _shop.buyCoinsForCash(product);
 }
 
 void FirstPaidModel::orderPaid(const std::string& productId) {

@@ -37,5 +37,5 @@ bool OnePurchaseSaleController::isAvailable() const {
 }
 
 void OnePurchaseSaleController::purchaseItem() {
-    _shop.buyForCash(StoreProducts::STARTER_PACK);
+    _shop.buyCoinsForCash(StoreProducts::STARTER_PACK);
 }

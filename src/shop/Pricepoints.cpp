@@ -48,19 +48,24 @@ bool FBMobilePricepointModel::read(const Json& paymentInfo, double oneCoinPrice)
     return true;
 }
 
-MobilePricepointController::MobilePricepointController(SystemManager& systemManager, double oneCoinPrice)
-    : _oneCoinPrice(oneCoinPrice) {
-    constexpr bool IS_SWITCHED_ON = false;
-    if (!IS_SWITCHED_ON)
+MobilePricepointController::MobilePricepointController(SystemManager& systemManager, double oneCoinPrice,
+                                                       bool isSwitchedOn)
+    : _systemManager(systemManager),
+      _oneCoinPrice(oneCoinPrice) {
+    if (!isSwitchedOn)
         return;
-    _loginListener = systemManager.getController<PlayerController>()->on(
-        PlayerController::AUTH_COMPLETE, [this, &systemManager] {
+    _loginListener =
+        systemManager.getController<PlayerController>()->on(PlayerController::AUTH_COMPLETE, [this] {
             if (AppConfig::socialNetwork() != "fb")
                 return;
-            systemManager.getController<MobileController>()->mobile().social().fbGetPaymentInfo(
-                _alive.guard([this](const Json& answer) { takePaymentInfo(answer); }));
+            loadUserPricepointData();
             _loginListener.stop();
         });
+}
+
+void MobilePricepointController::loadUserPricepointData() {
+    _systemManager.getController<MobileController>()->mobile().social().fbGetPaymentInfo(
+        _alive.guard([this](const Json& answer) { takePaymentInfo(answer); }));
 }
 
 void MobilePricepointController::takePaymentInfo(const Json& answer) {

@@ -43,9 +43,9 @@ public:
         CHANGE_PRICEPOINT_STATUS{"changePricepointStatus"}, CHANGE_COUNTRY{"changeCountryName"};
 
     // The price of one coin is in dollars. The player must be registered before.
-    MobilePricepointController(SystemManager& systemManager, double oneCoinPrice);
+    MobilePricepointController(SystemManager& systemManager, double oneCoinPrice, bool isSwitchedOn);
 
-    void takePaymentInfo(const Json& answer);
+    void loadUserPricepointData(); // asks Facebook; when switched on, the first login there does so
 
     std::string currencyType() const { return _model ? _model->currencyType : ""; }
     double USDExchangeInverse() const { return _model ? _model->USDExchangeInverse : 1; }
@@ -59,6 +59,9 @@ public:
     std::optional<PricepointVOCombiner> getTruncatedCurrentPricepointVOCombiner(int slots) const;
 
 private:
+    void takePaymentInfo(const Json& answer);
+
+    SystemManager& _systemManager;
     double _oneCoinPrice;
     std::optional<FBMobilePricepointModel> _model;
     std::string _country;

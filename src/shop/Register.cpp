@@ -12,10 +12,12 @@
 
 void registerGoods(SystemManager& systemManager) {
     constexpr double DOLLARS_FOR_A_COIN = 0.0322;
+    constexpr bool ARE_PRICEPOINTS_ON = false;
     const auto shop = std::make_shared<ShopController>(systemManager);
-    const auto pricepoints = std::make_shared<MobilePricepointController>(systemManager, DOLLARS_FOR_A_COIN);
-    shop->classDialogCash = TypeKey::of<PagedCashShop>();
-    shop->followCurrencyOf(*pricepoints);
+    const auto pricepoints =
+        std::make_shared<MobilePricepointController>(systemManager, DOLLARS_FOR_A_COIN, ARE_PRICEPOINTS_ON);
+    shop->setClassDialogCash(TypeKey::of<PagedCashShop>());
+    shop->setMobilePricepointController(*pricepoints);
     systemManager.registerController(shop);
     systemManager.registerController(pricepoints);
     systemManager.registerController(std::make_shared<VIPController>(systemManager));

@@ -122,7 +122,8 @@ StuffItem StuffShopModel::getStuffItemVOByIDFromArrayByType(int id, std::string_
 
 void StuffShopModel::buy(const StuffItemVO& item, int count, PurchasePlace place, Done done,
                          const std::string& level) {
-    Log::log(LOG, this, "buy", item.type, item.name, "count:", count);
+    Log::log(LOG, this, "StuffShopModel.buy item.type:", item.type, "id:", item.id, "count:", count,
+             "level:", level);
     _server.apiRequest("shop/buy",
                        {{"type", item.type},
                         {"id", item.id},

@@ -60,7 +60,7 @@ public:
     StuffItem getViralResourceStuffItemVO() const;
 
     // Nothing uses these yet.
-    void loadSharedItems(); // from a pack "mobile_shop", which this game doesn't carry
+    void loadSharedItems(); // the boosters and services alone, from the pack "mobile_shop"
     StuffItem getRandomBoosterItemVO() const;
     StuffItem getStuffItemVOByNameFromBoosterArray(std::string_view name) const;
     StuffItem getStuffByNameFromResourceList(std::string_view name) const;

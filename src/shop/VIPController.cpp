@@ -16,6 +16,7 @@ VIPController::VIPController(SystemManager& systemManager)
     _listeners.push_back(_player.on(MePlayerModel::CHANGE, [this] { update(); }));
     _listeners.push_back(systemManager.on(SystemManager::TIMER_EVERY_SECOND, [this] { update(); }));
     _itemsListener = _items.on(StuffShopModel::EVENT_CHANGE_SERVICE_LIST, [this] {
+        Log::log(LOG, this, "VIPModel.setVIPDataFromServerConfig");
         _itemsListener.stop();
         dispatch(CONFIG_UPLOADED_FIRST);
     });

@@ -13,20 +13,9 @@
 #include <algorithm>
 
 static constexpr Event<Json> STATUS_SECTION{"event_wheel_fortune_status_change"};
-static constexpr const char *BOW = "booster_1_1", *VIP = "service_4_1";
 
 WheelModel::WheelModel(SystemManager& systemManager)
-    : _server(*systemManager.getController<ServerConnection>()),
-      _items{
-          {"ImageBow", BOW},
-          {"ImageMirror", "booster_2_1"},
-          {"ImageLamp", "booster_3_1"},
-          {"ImageVip", VIP},
-          {"ImageThirtyCoin", "coins_1_30"},
-          {"ImageSixtyCoin", "coins_15_60"},
-          {"ImageHundredCoin", "coins_2_100"},
-          {"ImageThousandCoin", "coins_16_1000"},
-      } {
+    : _server(*systemManager.getController<ServerConnection>()) {
     _server.registerServiceEvent("wheel_fortune_status", STATUS_SECTION);
     _statusListener = _server.on(STATUS_SECTION, [this](const Json& section) { readStatus(section); });
 }
@@ -36,12 +25,13 @@ int WheelModel::getItemIndexByType(const std::string& itemType) const {
     return found == _items.end() ? -1 : static_cast<int>(found - _items.begin());
 }
 
-// The bow, which is won most often, always stands beside the best prize.
-void WheelModel::updateModel() {
-    MathUtil::random.shuffle(_items);
-    makeStrictItemsSequenceByItemTypes({VIP, BOW});
-    if (!_server.gameServerManager().isGuest()) // Nobody keeps a guest's standing.
-        _server.apiRequest("wheel-fortune/getwheelstatus", Json::object());
+void WheelModel::randomizeItems() {
+    constexpr int SWAPS = 10;
+    const int count = static_cast<int>(_items.size());
+    for (int swap = 0; count > 0 && swap < SWAPS; ++swap) {
+        const int one = MathUtil::random.below(count), other = MathUtil::random.below(count);
+        std::swap(_items[one], _items[other]);
+    }
 }
 
 void WheelModel::makeStrictItemsSequenceByItemTypes(std::vector<std::string> itemTypes) {
@@ -52,6 +42,11 @@ void WheelModel::makeStrictItemsSequenceByItemTypes(std::vector<std::string> ite
         _items.erase(place);
         _items.insert(_items.begin() + (getItemIndexByType(itemTypes[next - 1]) + 1), item);
     }
+}
+
+void WheelModel::getWheelStatus() {
+    if (!_server.gameServerManager().isGuest()) // Nobody keeps a guest's standing.
+        _server.apiRequest("wheel-fortune/getwheelstatus", Json::object());
 }
 
 void WheelModel::readStatus(const Json& section) {
@@ -68,7 +63,7 @@ void WheelModel::readStatus(const Json& section) {
     dispatch(STATUS_CHANGED);
 }
 
-// Turning it
+// ---- Turning it
 
 void WheelModel::rollWheel() {
     roll(_cachedStatus);
@@ -123,7 +118,7 @@ void WheelModel::askForPrize() {
                        }));
 }
 
-// Without a connection
+// ---- Without a connection
 
 // The server must not give once more what the player already has.
 void WheelModel::resetWhenOnline() {

@@ -37,10 +37,11 @@ public:
     const std::vector<WheelItemData>& wheelItemDataVec() const { return _items; }
     int getItemIndexByType(const std::string& itemType) const; // -1 for a prize that the wheel lacks
     void addItem(WheelItemData item) { _items.push_back(item); }
+    void randomizeItems();
     // Those of these prizes that the wheel has come to stand side by side, in this order.
     void makeStrictItemsSequenceByItemTypes(std::vector<std::string> itemTypes);
-    void updateModel(); // mixes the prizes anew, and asks how the player stands
 
+    void getWheelStatus(); // asks how the player stands
     void rollWheel();
     void rollWheelForVideoAds(); // once more, for a video
     void takePrize();            // what was won becomes the player's

@@ -2,7 +2,7 @@
 // prize, and the prize until the server has handed it over, whatever happens to the dialog or the game.
 #pragma once
 
-#include "platform/basics/Event.h"
+#include "services/BillingService.h"
 
 #include <vector>
 
@@ -22,11 +22,15 @@ public:
     explicit WheelOfFortuneController(SystemManager& systemManager);
 
     bool isAvailable() const;
+    void updateModel(); // mixes the prizes anew, and asks how the player stands
+    std::optional<PriceInfoVO> mobileWheelPriceVO() const;
     void purchaseRollWheel();
     bool givePlayerFreeSpin() const; // one is owed
     void rollOwedSpin();
 
 private:
+    void populateModel();
+    void purchaseEnded(bool isBought);
     void spinPaid(const std::string& orderKey);
     void rolled();
     void setPrizeUnclaimed(bool isUnclaimed);
@@ -36,6 +40,8 @@ private:
     WheelModel& _model;
     ValueGroup& _store;
     bool _isOwedSpinAsked = false; // and not answered yet
+    Listener _returnListener;      // while the store sells a turn
+    Hold _spinner;
     std::vector<Listener> _listeners;
     Alive _alive;
 };

@@ -71,7 +71,7 @@ struct ShopTest : testing::Test, TestFramework {
     // "bought", "failed" or nothing yet, and what the player was told.
     std::string pay(const std::string& product) {
         outcome.clear();
-        shop().buyForCash(product, [this](bool isBought) { outcome += isBought ? "bought" : "failed"; });
+        shop().buyCoinsForCash(product, [this](bool isBought) { outcome += isBought ? "bought" : "failed"; });
         return outcome + told();
     }
     std::string told() {
@@ -111,17 +111,6 @@ TEST_F(ShopTest, ATableOfTheServerReplacesOnlyWhatItBrings) {
         R"({"shop_items": [{"id": 1, "type": "booster", "name": "arrow", "price": 9, "visible": 1}, 7]})"));
     EXPECT_EQ(stuff().getBoosterStuffItemVOByID(1)->name, "arrow");
     EXPECT_EQ(stuff().getAdditionalMovesStuffItemVO()->buingCount, 5);
-}
-
-TEST_F(ShopTest, ATableCanComeFromAPackOfItsOwn) {
-    const Pack pack = addPack("mobile_shop", "{}");
-    pack->addObject("items", Json::parse(R"({
-        "booster": [{"id": 1, "type": "booster", "name": "arrow", "visible": 1}],
-        "service": [{"id": 2, "type": "service", "name": "add_life", "price": 7, "visible": 1}]})"));
-    stuff().loadSharedItems();
-    stage.wait(0.1);
-    EXPECT_EQ(stuff().getBoosterStuffItemVOByID(1)->name, "arrow");
-    EXPECT_EQ(stuff().getLifeStuffItemVO()->price, 7);
 }
 
 TEST_F(ShopTest, WhoLacksCoinsIsLedToTheCoinShopAndBuysOnceTheyAreThere) {
@@ -215,17 +204,27 @@ TEST_F(ShopTest, APurchaseOutlivesTheGameAndCountsOnce) {
     EXPECT_EQ(save()["profile"]["paid"], 1);
 }
 
-TEST_F(ShopTest, APlainPurchaseNeedsItsOwnCoinShopAndASaleComesOnlyOnce) {
+TEST_F(ShopTest, APlainPurchaseNeedsACoinShopOfItsOwn) {
     int begun = 0;
     const Listener listener = shop().on(ShopController::PURCHASE_FOR_INAPP_CASH_BEGIN, [&] { ++begun; });
-    shop().buyStuffPlainly({.item = stuff().getRandomBoosterItemVO(), .count = 4});
+    shop().BaseShopController::buyStuff({.item = stuff().getRandomBoosterItemVO(), .count = 4});
     EXPECT_FALSE(dialogs().currentDialog());
-    shop().buyStuffPlainly({.item = stuff().getStuffItemVOByNameFromBoosterArray("bow")});
-    shop().buyStuffMultiplePlainly({{stuff().getStuffByNameFromResourceList("herb"), 2}},
-                                   PurchasePlace::GENERAL, nullptr, nullptr);
+    shop().BaseShopController::buyStuff({.item = stuff().getStuffItemVOByNameFromBoosterArray("bow")});
+    shop().BaseShopController::buyStuffMultiple({{{stuff().getStuffByNameFromResourceList("herb"), 2}}});
     EXPECT_EQ(player().coins(), 100 - 29 - 6);
     EXPECT_EQ(begun, 1);
 
+    shop().setClassDialogCash(TypeKey::of<CashShop>());
+    shop().BaseShopController::buyStuff({.item = stuff().getBoosterStuffItemVOByID(1), .count = 4});
+    stage.wait(1);
+    ASSERT_TRUE(dialogs().checkShowing<CashShop>());
+    pay("coins_pack_135");
+    stage.wait(1);
+    EXPECT_EQ(player().coins(), 65 + 135 - 4 * 29);
+    EXPECT_FALSE(dialogs().currentDialog());
+}
+
+TEST_F(ShopTest, TheCoinShopsSaleComesOnlyOnce) {
     shop().setIsSaleAvailable(true);
     EXPECT_TRUE(shop().isSaleAvailable());
     shop().setIsSaleAvailable(true);

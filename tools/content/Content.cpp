@@ -42,6 +42,7 @@ public:
         makeLevels();
         makeEvents();
         makeConfigs();
+        makeShopItems();
         makeLooseFiles(paper, "embedded", "install/");
         makeLooseFiles(paper, "online", "server/");
         makeLooseFiles(paper, "backstage", "server/");
@@ -134,6 +135,21 @@ private:
                 _plain[path] = text;
             }
         }
+    }
+
+    // The shop's boosters and services once more, as a pack of their own.
+    void makeShopItems() {
+        const fs::path file = _content / "configs" / "mobile_shop.json";
+        if (!fs::exists(file))
+            return;
+        ordered_json lists = {{"booster", ordered_json::array()}, {"service", ordered_json::array()}};
+        for (const ordered_json& item : readJson(file).value("shop_items", ordered_json::array()))
+            if (const auto list = lists.find(item.value("type", "")); list != lists.end())
+                list->push_back(item);
+        const std::string name = "items.json";
+        put(_installed + name, lists.dump());
+        put(_served + name, lists.dump());
+        _lists["mobile_shop"].push_back(name);
     }
 
     // Each drawing of a folder as one picture, and its JSON files as they are.

@@ -79,8 +79,8 @@ void HeroSkillsDialogController::buySkillUp(std::function<void()> cancelled) {
                         .done = std::move(done),
                         .cancelled = std::move(cancelled)});
     else if (!items.empty())
-        _shop.buyStuffMultiple(std::move(items), PurchasePlace::GENERAL, std::move(done),
-                               std::move(cancelled));
+        _shop.buyStuffMultiple(
+            {.items = std::move(items), .done = std::move(done), .cancelled = std::move(cancelled)});
 }
 
 // The save has told a guest and an offline player the new counts already.

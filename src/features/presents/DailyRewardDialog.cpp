@@ -33,22 +33,25 @@ void DailyRewardDialog::assignView() {
     if (const RewardItemVO* active = model.activeReward())
         for (const RewardItemVO& reward : model.rewardItemVOArray())
             if (hasPart(plateOf(reward)))
-                showReward(reward, active->day, model.isLocked());
+                showReward(reward, active->day, model.timeUnlockBonus() > 0);
 }
 
-void DailyRewardDialog::showReward(const RewardItemVO& reward, int today, bool isLocked) {
+void DailyRewardDialog::showReward(const RewardItemVO& reward, int today, bool isTodayTaken) {
     const std::string plate = plateOf(reward);
     part(plate + ".Today").setVisible(reward.day == today);
-    part(plate + ".CheckBox").setVisible(reward.day < today || (reward.day == today && isLocked));
+    part(plate + ".CheckBox").setVisible(reward.day < today || (reward.day == today && isTodayTaken));
     text("tfCount" + std::to_string(reward.day) + ".txt").setText("x" + std::to_string(reward.count));
     showIcon(reward);
 }
 
 void DailyRewardDialog::showIcon(const RewardItemVO& reward) {
-    const auto texture = assetManager()->getTexture(reward.type == "coins" ? "ImageResourceCoin"
-                                                                           : "ImagesBooster_" + reward.id);
+    const bool isCoins = reward.type == "coins";
+    if (!isCoins && reward.type != "booster")
+        return Log::error(LOG, this, "(setIcon) Unknown reward type", reward.type);
+    const auto texture =
+        assetManager()->getTexture(isCoins ? "ImageResourceCoin" : "ImagesBooster_" + reward.id);
     if (!texture)
-        return Log::error(LOG, this, "no picture for the present", reward.type, reward.id);
+        return Log::error(LOG, this, "(setIcon} Unknown booster id", reward.id);
     Container& box = container("ContainerImage" + std::to_string(reward.day));
     const Rect room = box.ownBounds();
     const auto icon = std::make_shared<Image>(texture);

@@ -20,7 +20,7 @@ private:
     void updateTexts() override;
     void onShowComplete() override;
 
-    void showReward(const RewardItemVO& reward, int today, bool isLocked);
+    void showReward(const RewardItemVO& reward, int today, bool isTodayTaken);
     void showIcon(const RewardItemVO& reward);
     void showButtons();
     void rewardTaken();

@@ -2,6 +2,7 @@
 
 #include "core/Log.h"
 #include "core/SystemManager.h"
+#include "core/utils/ObjectUtil.h"
 
 #include <nlohmann/json.hpp>
 
@@ -25,21 +26,27 @@ void DailyRewardModel::take(const Json& section) {
             rewards.push_back(
                 {rung.text("type"), rung.text("id", ""), rung.integer("day"), rung.integer("count")});
     const int activeDay = bonus.integer("active", -1);
-    const bool isLocked = bonus.longInteger("time_unlock_bonus", int64_t{-1}) != 0;
+    const int64_t timeUnlockBonus = bonus.longInteger("time_unlock_bonus", int64_t{-1});
     if (activeDay < -1)
         bonus.refuse("active", "a day of the ladder");
     if (!bonus.ok())
         return Log::error(LOG, this, bonus.problem());
     _rewards = std::move(rewards);
     _activeDay = activeDay;
-    _isLocked = isLocked;
+    _timeUnlockBonus = timeUnlockBonus;
+    _realPackId = ObjectUtil::integer(section, "real_pack_id");
     dispatch(UPDATE_DAILY_REWARD_DATA);
 }
 
 // Once it was taken, the server already speaks of the next one. After the last day the ladder begins anew.
+bool DailyRewardModel::isRewardActive(const RewardItemVO& reward) const {
+    const int lastTaken = _activeDay == FIRST_DAY ? LAST_DAY : _activeDay - 1;
+    return reward.day == (_timeUnlockBonus == 0 ? _activeDay : lastTaken);
+}
+
 const RewardItemVO* DailyRewardModel::activeReward() const {
-    const int today = !_isLocked ? _activeDay : _activeDay == FIRST_DAY ? LAST_DAY : _activeDay - 1;
-    const auto found = std::ranges::find(_rewards, today, &RewardItemVO::day);
+    const auto found =
+        std::ranges::find_if(_rewards, [this](const auto& reward) { return isRewardActive(reward); });
     return found == _rewards.end() ? nullptr : &*found;
 }
 

@@ -26,10 +26,12 @@ public:
     explicit DailyRewardModel(SystemManager& systemManager);
 
     const std::vector<RewardItemVO>& rewardItemVOArray() const { return _rewards; }
-    bool isLocked() const { return _isLocked; } // today's present was taken
+    int64_t timeUnlockBonus() const { return _timeUnlockBonus; } // 0 while a present is due
+    int realPackId() const { return _realPackId; }               // nothing uses it yet
+    bool isRewardActive(const RewardItemVO& reward) const;
     // Today's present, whether it was taken or not; none without a ladder.
     const RewardItemVO* activeReward() const;
-    bool canShow() const { return activeReward() && !_isLocked; }
+    bool canShow() const { return activeReward() && _timeUnlockBonus == 0; }
     bool isPossible() const { return canShow() && !isShowed; }
     bool isShowed = false; // in this run of the game
 
@@ -42,6 +44,7 @@ private:
     ServerConnection& _server;
     std::vector<RewardItemVO> _rewards;
     int _activeDay = 0; // of the next present that can be taken
-    bool _isLocked = false;
+    int64_t _timeUnlockBonus = 0;
+    int _realPackId = 0;
     Listener _listener;
 };

@@ -13,7 +13,7 @@ void NewsModel::getNewsList(std::function<void(int count)> done) {
                        _alive.guard([this, done = std::move(done)](const ServerAnswer& answer) {
                            read(answer);
                            if (done)
-                               done(_news ? 1 : 0);
+                               done(getNewsCount());
                            dispatch(UPDATE_NEWS_DATA);
                        }));
 }

@@ -1,4 +1,4 @@
-// A piece of news with a present, as the game server keeps it for the player.
+// A piece of news with a present, as the game server keeps it for the player. Nothing asks for it yet.
 #pragma once
 
 #include "server/ServerConnection.h"
@@ -25,7 +25,8 @@ public:
     void getNewsList(std::function<void(int count)> done = nullptr);
     void setStatusViewed(int id);
     void acceptGift(int id); // what it brings comes with the answer
-    const std::optional<NewsItemVO>& news() const { return _news; }
+    int getNewsCount() const { return _news ? 1 : 0; }
+    const NewsItemVO* getNewsByIndex(int index) const { return _news && index == 0 ? &*_news : nullptr; }
 
 private:
     void read(const ServerAnswer& answer);

@@ -21,7 +21,11 @@ ReferrerRewardModel::ReferrerRewardModel(SystemManager& systemManager) {
 }
 
 void ReferrerRewardDialog::assignView() {
-    attach<ZButton>("BtnTake").click([this] { hide(); });
+    ZButton& take = attach<ZButton>("BtnTake");
+    take.click([this, &take] {
+        take.setEnabled(false);
+        hide();
+    });
 }
 
 void ReferrerRewardDialog::updateTexts() {

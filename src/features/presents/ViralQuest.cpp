@@ -5,6 +5,7 @@
 #include "hud/widgets/GameButtons.h"
 #include "platform/text/Text.h"
 #include "player/PlayerController.h"
+#include "server/GameServerManager.h"
 
 #include <nlohmann/json.hpp>
 
@@ -50,10 +51,18 @@ void ViralModel::acceptReward() {
             const int coins = reader.object("viral_quest").integer("reward");
             if (!answer.ok() || !reader.ok())
                 return Log::error(LOG, this, "no reward:", answer.error, reader.problem());
-            auto& players = *_systemManager.getController<PlayerController>();
-            players.mePlayerModel().setCoins(players.mePlayerModel().coins() + coins);
-            players.dispatchMeUpdated();
+            addReward(coins);
         }));
+}
+
+// The server has added the coins on its side. Without them in the save, the save would take them back there.
+void ViralModel::addReward(int coins) {
+    auto& players = *_systemManager.getController<PlayerController>();
+    GameServerManager& server = _systemManager.getController<ServerConnection>()->gameServerManager();
+    Json profile = server.getOfflineSave()["profile"];
+    profile["coins"] = int64_t{players.mePlayerModel().coins()} + coins;
+    server.saveOfflineSave({{"profile", profile}}, true);
+    players.dispatchMeUpdated();
 }
 
 ViralConditionItem::ViralConditionItem() {
@@ -110,12 +119,13 @@ void ViralDialog::updateTexts() {
 // The server may know more kinds of goals than this dialog has words for.
 void ViralDialog::showQuest() {
     constexpr int GOALS_TO_COME = 3;
-    std::vector<ViralConditionVO> shown = getModel<ViralModel>()->getConditions();
+    const ViralModel& quest = *getModel<ViralModel>();
+    std::vector<ViralConditionVO> shown = quest.getConditions();
     std::erase_if(shown, [](const ViralConditionVO& condition) {
         return condition.typeViral != ViralType::INVITE && condition.typeViral != ViralType::LEVEL;
     });
     shown.resize(shown.size() + GOALS_TO_COME);
     translate("tfPrizeCount", "viral_reward");
     _rows.setDataProvider(std::move(shown));
-    _take->setEnabled(getModel<ViralModel>()->isRewardDue());
+    _take->setEnabled(quest.isCompleteViralQuest() && !quest.isPayedViralQuest());
 }

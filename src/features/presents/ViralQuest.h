@@ -36,7 +36,8 @@ public:
     void requestData();
     void acceptReward();
     const std::vector<ViralConditionVO>& getConditions() const { return _conditions; }
-    bool isRewardDue() const { return _isComplete && !_isPayed; }
+    bool isCompleteViralQuest() const { return _isComplete; }
+    bool isPayedViralQuest() const { return _isPayed; }
 
     bool isInviteComplete() const { return isComplete(ViralType::INVITE); }
     bool isDressedComplete() const { return isComplete(ViralType::DRESS); }
@@ -45,6 +46,7 @@ public:
 
 private:
     void read(const ServerAnswer& answer);
+    void addReward(int coins);
     bool isComplete(std::string_view type) const; // the first goal of this type
 
     SystemManager& _systemManager;

@@ -3,12 +3,12 @@
 #include "core/Log.h"
 #include "core/SystemManager.h"
 #include "core/net/InternetChecker.h"
+#include "core/utils/DateUtil.h"
 #include "framework/dialogs/DialogManager.h"
 #include "game/GameController.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "server/GameServerManager.h"
-#include "server/Timestamp.h"
 #include "services/MobileController.h"
 #include "shop/WheelModel.h"
 
@@ -63,7 +63,8 @@ void RateGameController::onGameLose() {
 void RateGameController::wheelRolled() {
     constexpr const char* MIRROR = "2";
     const PrizeItemVO& prize = *_systemManager.getModel<WheelModel>()->prizeAtOffline();
-    const bool isGoodPrize = prize.type != "booster" || prize.id == MIRROR;
+    const bool isGoodPrize =
+        prize.type == "coins" || prize.type == "service" || (prize.type == "booster" && prize.id == MIRROR);
     if (!_playerRated && hasPlayedEnough() && isGoodPrize)
         showRateGameDialog("a good prize of the wheel");
 }
@@ -74,7 +75,7 @@ void RateGameController::showRateGameDialog(const char* reason) {
         _systemManager.getController<PlayerController>()->mePlayerModel().registrationTimestamp();
     if (!InternetChecker::isInternetAvailable())
         return Log::log(LOG, this, "not now: offline");
-    if (Timestamp::time() - registered < _rule.registeredTimeSecondsRequired)
+    if (DateUtil::unixTime() - registered < _rule.registeredTimeSecondsRequired)
         return Log::log(LOG, this, "not now: the player is new");
     if (!rating.isCanRate() || rating.isDidRate())
         return Log::log(LOG, this, "never: the player has rated or declined");

@@ -17,7 +17,8 @@
 #include <nlohmann/json.hpp>
 
 void BuyLifeDialog::beginShowing() {
-    _hasNewLives = _isAskingFriends = _awaitsLife = false;
+    _ending = Ending::CLOSED;
+    _isBuying = _awaitsLife = _checkAfterLogin = false;
 }
 
 void BuyLifeDialog::assignView() {
@@ -25,17 +26,10 @@ void BuyLifeDialog::assignView() {
     sell("BtnBuy2", items.getLifeStuffItemVO());
     sell("BtnBuy3", items.getInfiniteLifeStuffItemVO());
     _buttons.push_back(&attach<ZButton>("BtnAsk").click([this] { askFriends(); }));
-    _connect = &attach<ZButton>("ButtonEnerSocial").click([] {
-        whenOnline([] { getController<MobileController>()->mobile().socialLogIn("fb"); });
-    });
+    _connect = &attach<ZButton>("ButtonEnerSocial").click([this] { whenOnline([this] { connect(); }); });
     offerFriends();
     offerVideo();
-    keep(getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, [this] {
-        const MePlayerModel& player = getController<PlayerController>()->mePlayerModel();
-        offerFriends();
-        if (player.lifeCount() >= player.maxLifeCount())
-            livesAreBack();
-    }));
+    keep(getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, [this] { offerFriends(); }));
     keep(getController<PlayerController>()->on(PlayerController::ME_UPDATED, [this] { livesUpdated(); }));
     livesUpdated();
 }
@@ -57,13 +51,20 @@ void BuyLifeDialog::sell(const std::string& button, StuffItem item) {
     if (!item)
         return;
     text(button + ".tfCount").setText(std::to_string(item->price));
-    _buttons.push_back(&attach<ZButton>(button).click([this, item] {
-        getController<ShopController>()->buyStuff(
-            {.item = item, .done = forShowing([this](const ServerAnswer& answer) {
-                               if (answer.ok())
-                                   livesAreBack();
-                           })});
-    }));
+    _buttons.push_back(&attach<ZButton>(button).click([this, item] { buy(item); }));
+}
+
+// A second tap must not leave a second purchase waiting behind the coin shop.
+void BuyLifeDialog::buy(const StuffItem& item) {
+    if (std::exchange(_isBuying, true))
+        return;
+    auto done = forShowing([this](const ServerAnswer& answer) {
+        _isBuying = answer.ok();
+        if (answer.ok())
+            end(Ending::NEW_LIVES);
+    });
+    getController<ShopController>()->buyStuff(
+        {.item = item, .done = done, .cancelled = forShowing([this] { _isBuying = false; })});
 }
 
 // A guest has to be known to the friends first.
@@ -75,18 +76,27 @@ void BuyLifeDialog::offerFriends() {
     _connect->setEnabled(!screenManager()->shows<PlayLevel>());
 }
 
+void BuyLifeDialog::connect() {
+    Mobile& mobile = getController<MobileController>()->mobile();
+    keepForShowing(mobile.on(Mobile::MOBILE_AUTHORIZED, [this, &mobile] {
+        _checkAfterLogin = mobile.isInSocialNetwork();
+        livesUpdated();
+    }));
+    mobile.socialLogIn("fb");
+}
+
 void BuyLifeDialog::askFriends() {
     const SocialManager& social = getController<MobileController>()->mobile().socialManager();
-    _isAskingFriends = !social.isSocOffline() && !social.isSocOfflineAndNoInitializing() &&
-                       getController<PlayerController>()->wasCreatedFriendsPlayerModelVec() &&
-                       InternetChecker::isInternetAvailable();
-    if (_isAskingFriends) {
+    const bool canAsk = !social.isSocOffline() && !social.isSocOfflineAndNoInitializing() &&
+                        getController<PlayerController>()->wasCreatedFriendsPlayerModelVec() &&
+                        InternetChecker::isInternetAvailable();
+    if (canAsk) {
         dialogManager()->show(AskLives{});
         dialogManager()->enqueueAsLast(request());
     } else {
         dialogManager()->showConnectionErrorDialogServer();
     }
-    hide();
+    end(canAsk ? Ending::ASKING_FRIENDS : Ending::CLOSED);
 }
 
 void BuyLifeDialog::offerVideo() {
@@ -115,15 +125,18 @@ void BuyLifeDialog::centerDialog() {
 
 void BuyLifeDialog::livesUpdated() {
     const MePlayerModel& player = getController<PlayerController>()->mePlayerModel();
+    const bool isFull = player.lifeCount() >= player.maxLifeCount();
     for (ZButton* button : _buttons)
-        button->setEnabled(player.lifeCount() < player.maxLifeCount());
+        button->setEnabled(!isFull);
     if (_awaitsLife && player.hasLife())
-        livesAreBack();
+        end(Ending::NEW_LIVES);
+    else if (_checkAfterLogin && isFull)
+        end(Ending::LOGGED_IN);
 }
 
-void BuyLifeDialog::livesAreBack() {
-    _awaitsLife = false;
-    _hasNewLives = true;
+void BuyLifeDialog::end(Ending ending) {
+    _awaitsLife = _checkAfterLogin = false;
+    _ending = ending;
     hide();
 }
 
@@ -136,11 +149,13 @@ ShowRequest BuyLifeDialog::entryDialog() const {
 }
 
 void BuyLifeDialog::onHideComplete() {
-    if (_isAskingFriends)
+    if (_ending == Ending::ASKING_FRIENDS) // It comes back afterwards.
         return;
     auto& game = *getController<GameController>();
-    if (arguments().isReplay && _hasNewLives)
+    if (arguments().isReplay && _ending != Ending::CLOSED)
         return game.restartGame();
+    if (_ending == Ending::LOGGED_IN) // The account may stand at another level than the guest did.
+        return;
     const auto enter = [entry = entryDialog()] {
         if (entry)
             dialogManager()->show(entry);

@@ -17,6 +17,9 @@ public:
     }
 
 private:
+    // Why it closes, which decides what comes after it.
+    enum class Ending : uint8_t { CLOSED, NEW_LIVES, LOGGED_IN, ASKING_FRIENDS };
+
     std::vector<std::string> additionalPackNames() override {
         return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
     }
@@ -28,18 +31,21 @@ private:
     void onHideComplete() override;
 
     void sell(const std::string& button, StuffItem item);
+    void buy(const StuffItem& item);
     void offerVideo();
     void offerFriends();
+    void connect();
     void askFriends();
     void livesUpdated();
-    void livesAreBack();
+    void end(Ending ending);
     void watchVideo();
     ShowRequest entryDialog() const; // of the level, where the player can enter it now
 
     std::vector<ZButton*> _buttons;
-    bool _hasNewLives = false;     // bought or earned here
-    bool _isAskingFriends = false; // it comes back afterwards
+    Ending _ending = Ending::CLOSED;
+    bool _isBuying = false;
     bool _awaitsLife = false;      // for a video
+    bool _checkAfterLogin = false; // a guest has connected here, and the account may have all its lives
     ZButton* _connect = nullptr;
     Listener _mapListener; // until the map is back after a lost level
 };

@@ -1,5 +1,6 @@
 #include "features/shop/VIPDialog.h"
 
+#include "core/Log.h"
 #include "framework/widgets/ZButton.h"
 #include "hud/friends/Sharing.h"
 #include "platform/text/Text.h"
@@ -50,11 +51,16 @@ void VIPDialog::showTimeLeft() {
 }
 
 void VIPDialog::buy() {
+    Log::log(LOG, this, "buyButton_onClick", _item->name);
     part("BtnBuyVip").setTouchable(false);
-    auto again = forView([this] { part("BtnBuyVip").setTouchable(true); });
+    auto again = forView([this] {
+        Log::warn(LOG, this, "onBuyVIPError");
+        part("BtnBuyVip").setTouchable(true);
+    });
     auto done = [again, close = forShowing([this] { hide(); })](const ServerAnswer& answer) mutable {
         if (!answer.ok())
             return again();
+        Log::log(LOG, TypeKey::of<VIPDialog>(), "onBuyVIPComplete");
         getController<VIPController>()->completePurchase();
         if (getController<MobileController>()->mobile().isInSocialNetwork())
             Sharing::post("bought_vip", Json::object());

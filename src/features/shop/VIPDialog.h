@@ -7,6 +7,8 @@
 
 class VIPDialog : public DialogFor<BuyVip> {
 public:
+    static constexpr const char* LOG = "vipDialog";
+
     VIPDialog() { setViewClassName("PopupsPack_2.PopupBuyVip"); }
 
 private:

@@ -75,6 +75,7 @@ void WheelComponent::rollWheel(int index, std::function<void()> completed) {
     _completed = std::move(completed);
     _prize = index < 0 ? nullptr : _pictures[index];
     _disc->setRotation(std::remainder(_disc->rotation(), radians(360))); // The last spin's turns don't count.
+    _sector = -1;
     _lights.play(HUB, "Action");
     const float sectorDegrees = 360.0f / static_cast<float>(_items.size()),
                 turns = static_cast<float>(MathUtil::random.between(2, 3));
@@ -86,13 +87,12 @@ void WheelComponent::rollWheel(int index, std::function<void()> completed) {
         .onComplete(forView([this] { liftPrize(); }));
 }
 
-// The tongue is flicked by every border that passes.
+// The tongue is flicked once for each sector that passes.
 void WheelComponent::turned() {
-    const float sector = 2 * std::numbers::pi_v<float> / static_cast<float>(_items.size());
-    const int now = static_cast<int>(std::floor((_disc->rotation() - radians(REST_DEGREES)) / sector + 0.5f));
-    if (std::exchange(_sector, now) == now)
-        return;
-    _lights.play(TONGUE, "Action");
+    const float sector = radians(360) / static_cast<float>(_items.size());
+    const int now = static_cast<int>(std::floor(std::remainder(_disc->rotation(), radians(360)) / sector));
+    if (std::exchange(_sector, now) != now)
+        _lights.play(TONGUE, "Action");
 }
 
 void WheelComponent::liftPrize() {

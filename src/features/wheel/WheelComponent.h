@@ -30,7 +30,7 @@ private:
     std::shared_ptr<Container> _layer, _disc;
     std::vector<std::shared_ptr<Image>> _pictures;
     SimpleAnimationComponentExt _lights{"AnimFortuneWheel"};
-    int _sector = 0; // under the tongue
+    int _sector = -1; // that has last passed under the tongue
     std::shared_ptr<Image> _prize;
     Container* _prizeHolder = nullptr; // where it came from, and how it stood there
     Matrix _prizePlace;

@@ -1,19 +1,16 @@
 #include "features/wheel/WheelOfFortuneDialog.h"
 
-#include "features/wheel/FriendSpins.h"
+#include "features/wheel/ExtraSpins.h"
 #include "features/wheel/WheelComponent.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/SpinnerManager.h"
 #include "framework/widgets/ImageLoader.h"
 #include "framework/widgets/ZButton.h"
-#include "game/VideoAdsController.h"
 #include "platform/text/Text.h"
 #include "player/PlayerController.h"
 #include "services/BackKey.h"
 #include "services/MobileController.h"
 #include "services/Online.h"
-#include "services/StoreProducts.h"
-#include "shop/ShopController.h"
 #include "shop/WheelModel.h"
 #include "shop/WheelOfFortuneController.h"
 
@@ -36,7 +33,7 @@ void WheelOfFortuneDialog::tellNoStore() {
 }
 
 void WheelOfFortuneDialog::assignView() {
-    _model.updateModel();
+    _controller.updateModel();
     auto layer = std::static_pointer_cast<Container>(container("WheelBgGlasses").shared_from_this());
     auto wheel = makeComponent<WheelComponent>(assetManager(), _model.wheelItemDataVec(), layer);
     wheel->setViewObject(getViewChildByPath("WheelFortune"));
@@ -69,12 +66,10 @@ void WheelOfFortuneDialog::listen() {
         stopWaiting();
         dialogManager()->showConnectionErrorDialogServer();
     }));
-    auto& friends = *getController<FriendSpins>();
-    keep(friends.on(FriendSpins::ROLL_WHEEL_BY_FRIEND, [this] {
-        awaitRoll();
-        _model.rollWheel();
-    }));
-    keep(friends.on(FriendSpins::CHANGE_INVITE_FRIEND, [this] {
+    auto& extras = *getController<ExtraSpins>();
+    keep(extras.on(ExtraSpins::ROLL_WHEEL_BY_VIDEO_ADS, [this] { awaitRoll(); }));
+    keep(extras.on(ExtraSpins::ROLL_WHEEL_BY_FRIEND, [this] { awaitRoll(); }));
+    keep(extras.on(ExtraSpins::CHANGE_INVITE_FRIEND, [this] {
         _model.setIsRolledNow(false);
         showNextFriend();
     }));
@@ -96,7 +91,7 @@ void WheelOfFortuneDialog::updateTexts() {
     translate("BtnCheck.txt", "take_btn");
     translate("ButtonEnerSocial.tfEnter", "connect_btn");
     translate("ButtonTellSocial.txt", "connect_btn");
-    if (const auto price = getController<ShopController>()->billing().getProductPrice(StoreProducts::WHEEL))
+    if (const auto price = _controller.mobileWheelPriceVO())
         text("BtnSpinMoney.txt").setText(priceText(price->price, " " + price->currency));
 }
 
@@ -149,13 +144,13 @@ void WheelOfFortuneDialog::connected() {
 
 void WheelOfFortuneDialog::setSpinForFriendStateIfPossible() {
     const bool hasFriend =
-        _model.prizeIsCachedByFriend() && getController<FriendSpins>()->getFriendPlayerModelForSpin();
+        _model.prizeIsCachedByFriend() && getController<ExtraSpins>()->getFriendPlayerModelForSpin();
     showButtons({TAKE, hasFriend ? FRIEND : MONEY});
     showNextFriend();
 }
 
 void WheelOfFortuneDialog::showNextFriend() {
-    const PlayerModel* next = getController<FriendSpins>()->getFriendPlayerModelForSpin();
+    const PlayerModel* next = getController<ExtraSpins>()->getFriendPlayerModelForSpin();
     if (!next)
         return;
     _friendPicture->setUrl(next->photoBigURL().empty() ? next->photoURL() : next->photoBigURL());
@@ -180,10 +175,8 @@ void WheelOfFortuneDialog::watchVideo() {
     _model.takePrize();
     _backHold.reset();
     whenOnline([this] {
-        getController<VideoAdsController>()->showVideo(forShowing([this] {
-            awaitRoll();
-            _model.rollWheelForVideoAds();
-        }));
+        _model.setIsRolledNow(true);
+        getController<ExtraSpins>()->showVideoAds();
     });
 }
 
@@ -191,7 +184,7 @@ void WheelOfFortuneDialog::askFriend() {
     if (_model.isRolledNow())
         return;
     _model.setIsRolledNow(true);
-    if (!getController<FriendSpins>()->askNextFriend())
+    if (!getController<ExtraSpins>()->askNextFriend())
         _model.setIsRolledNow(false);
 }
 
@@ -222,7 +215,7 @@ void WheelOfFortuneDialog::spin() {
 void WheelOfFortuneDialog::spinEnded() {
     stopWaiting();
     const bool hasVideo =
-        _model.prizeIsCachedByVideoAds() && getController<VideoAdsController>()->checkAvailableVideo();
+        _model.prizeIsCachedByVideoAds() && getController<ExtraSpins>()->checkAvailableVideo();
     showButtons({TAKE, hasVideo ? VIDEO : MONEY});
 }
 

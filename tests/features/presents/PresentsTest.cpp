@@ -117,6 +117,7 @@ TEST_F(PresentsTest, TheDaysFitInEveryLanguageHoweverThePhoneIsHeld) {
         systemManager.languageManager()->setCurrentLanguageCode(language);
         open(DailyReward{});
         StageForTests::save(stage->picture(), std::string("daily_reward_") + language);
+        EXPECT_TRUE(part("ItemBonus4.CheckBox").visible() && part("ItemBonus5.Today").visible());
         dialogs().currentDialog()->hide(true);
     }
 }

@@ -77,6 +77,30 @@ TEST_F(NoticesTest, APlayerIsAskedForStarsAtAHappyMoment) {
     EXPECT_FALSE(sees<RateGame>()) << "the player has answered";
 }
 
+TEST_F(NoticesTest, TheUsualRuleAndThePlainQuestionAreALittleStricter) {
+    connect({}, 0);
+    RateGameController usual(systemManager, {});
+    RateService& rating = systemManager.getController<MobileController>()->mobile().rateService();
+    usual.onGameWin(10, 3);
+    EXPECT_EQ(rating.getActionCounter(), 1) << "no level is a short cut";
+    while (rating.getActionCounter() < 10)
+        rating.incrementActionCounter();
+    usual.onGameLose();
+    usual.onGameWin(11, 0);
+    EXPECT_FALSE(dialogs().checkShowing<RateGame>()) << "a win needs a move to spare";
+    usual.onGameWin(12, 1);
+    EXPECT_TRUE(dialogs().checkShowing<RateGame>());
+    wait(3);
+    press("BtnClose");
+
+    rating.incrementActionCounter();
+    dialogs().bind<RateGameDialogBase>();
+    open(RateGamePlainly{});
+    press("BtnRate_4_Stars");
+    EXPECT_TRUE(opened.starts_with("mailto:")) << opened;
+    EXPECT_EQ(rating.getActionCounter(), 1);
+}
+
 TEST_F(NoticesTest, WhoLetsTheGameLieIsShownOneThingAfterTheOther) {
     bool isEvent = true;
     systemManager.getModel<Offerings>()->offer(Occasion::IDLE_ON_MAP, InviteFriends{}, [] { return true; });

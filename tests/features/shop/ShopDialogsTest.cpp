@@ -34,7 +34,8 @@ struct ShopDialogsTest : testing::Test, TestDialogs {
         systemManager.registerController(std::make_shared<VIPController>(systemManager));
         systemManager.registerModel(std::make_shared<FirstPaidModel>(systemManager));
         systemManager.registerController(std::make_shared<OnePurchaseSaleController>(systemManager));
-        systemManager.registerController(std::make_shared<MobilePricepointController>(systemManager, 1));
+        systemManager.registerController(
+            std::make_shared<MobilePricepointController>(systemManager, 1, false));
         systemManager.registerModel(std::make_shared<Offerings>());
         registerShop(systemManager);
         dialogs().bind<ConnectionErrorDialog>();

@@ -117,7 +117,7 @@ TEST_F(WheelTest, WithoutAServerABowIsWonOnce) {
 
 TEST_F(WheelTest, TheBowAlwaysStandsBesideTheBestPrize) {
     for (int times = 0; times < 50; ++times) {
-        wheel().updateModel();
+        systemManager.getController<WheelOfFortuneController>()->updateModel();
         std::set<std::string> prizes;
         for (const WheelItemData& item : wheel().wheelItemDataVec())
             prizes.insert(item.itemType);

@@ -8,7 +8,7 @@
 namespace {
 
 void payFor135(Robot& robot) {
-    robot.system().getController<ShopController>()->buyForCash("coins_pack_135");
+    robot.system().getController<ShopController>()->buyCoinsForCash("coins_pack_135");
     robot.stage.wait(1);
     if (Robot::find(*robot.stage, "BtnRehearsalBuy"))
         robot.press("BtnRehearsalBuy");

@@ -1,13 +1,17 @@
 // What greets a player on the map of the real program, or comes when they let the game lie.
 #include "plays/shop/Customer.h"
 
+#include "features/presents/NewsModel.h"
+#include "features/presents/ReferrerReward.h"
 #include "features/presents/ViralQuest.h"
 #include "features/promo/OffersReward.h"
 #include "features/promo/PromoDialogs.h"
 #include "features/promo/XPromoDialogController.h"
 #include "features/prompts/InactiveController.h"
 #include "features/prompts/LikeUsDialog.h"
+#include "features/prompts/RateGameController.h"
 #include "features/prompts/RateGameDialog.h"
+#include "services/MobileController.h"
 #include "tools/FakePage.h"
 
 TEST(Presents, TheDailyOneGreetsThePlayerOnEitherMap) {
@@ -61,7 +65,7 @@ TEST(Presents, StandWholeInTheWindowAndLackNoText) {
             robot.stage.wait(1.8);
             robot.look("presents_" + name);
             ASSERT_TRUE(robot.dialogs().currentDialog()) << name;
-            EXPECT_EQ(flawsOf(*robot.dialogs().currentDialog()->viewObject()), "") << name;
+            EXPECT_EQ(robot.flawsInAnyLanguage(), "") << name;
             robot.dialogs().hide(request.type(), true);
         }
     }
@@ -97,4 +101,67 @@ TEST(Presents, TheNewsAskForALikeOnlyWhenTheyAreToldTo) {
         robot.waitUntilFree();
     }
     EXPECT_EQ(page.callsOf("showFBLike").back(), Json::array({false}));
+}
+
+TEST(Presents, NewsAndTheQuestGiveCoinsThatStay) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 0});
+    NewsModel& news = *robot.system().getModel<NewsModel>();
+    int count = 0;
+    news.getNewsList([&](int found) { count = found; });
+    robot.until("there is news", [&] { return count == 1; });
+    const int id = news.getNewsByIndex(0)->id;
+    news.setStatusViewed(id);
+    news.acceptGift(id);
+    robot.until("its gift is there", [&] { return robot.me().coins() == 10; });
+    EXPECT_EQ(news.getNewsByIndex(0)->status, "viewed");
+
+    robot.changeOnServer([](Json& record) { record["invited"] = {"kai", "alice"}; });
+    robot.open(ViralQuest{});
+    robot.stage.wait(0.5);
+    robot.press("BtnTake");
+    robot.until("the quest is paid", [&] { return robot.me().coins() == 60; });
+    robot.shop().buyCoinsForCash("coins_pack_25"); // It sends the save to the server.
+    robot.pay();
+    EXPECT_EQ(robot.me().coins(), 85);
+    EXPECT_EQ(robot.onServer()["save"]["profile"]["coins"], 85);
+
+    const auto& referrer = *robot.system().getModel<ReferrerRewardModel>();
+    robot.hear({{"referrer_reward", 7}});
+    robot.hear({{"referrer_reward", nullptr}});
+    ASSERT_TRUE(referrer.data());
+    EXPECT_EQ(*referrer.data(), 7);
+}
+
+TEST(Presents, AGoodPrizeOfTheWheelIsAMomentToAskForStars) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.isLoggedIn = true, .level = 12});
+    robot.skipTime(2 * 86400);
+    RateService& rating = robot.system().getController<MobileController>()->mobile().rateService();
+    while (rating.getActionCounter() < 10)
+        rating.incrementActionCounter();
+    robot.press("BtnWheel");
+    robot.waitFor<WheelOfFortune>();
+    robot.press("BtnSpinMoney");
+    robot.pay();
+    robot.until("the wheel stands still", [&] { return robot.part("BtnCheck").visible(); });
+    robot.press("BtnCheck");
+    robot.waitFor<RateGame>();
+    robot.press("BtnRate_5_Stars");
+    robot.waitUntilFree();
+    EXPECT_EQ(rating.getActionCounter(), 0);
+}
+
+TEST(Presents, AnIdlePlayerInALevelIsShownOneOfferAfterTheOther) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.isLoggedIn = true, .level = 12, .programme = {.sale = true}});
+    robot.system().getController<GameController>()->startGame(3);
+    robot.until("the board waits for a move",
+                [&] { return robot.level() && robot.isResting() && robot.canMove(); });
+    robot.system().getController<InactiveController>()->setInactiveTime(2);
+    robot.waitFor<FirstPurchase>();
+    robot.press("BtnClose");
+    robot.waitFor<StarterPack>();
+    robot.press("BtnClose");
+    robot.waitFor<BuyBooster>();
 }

@@ -5,6 +5,7 @@
 #include "core/net/InternetChecker.h"
 #include "framework/layouts/GUIView.h"
 #include "framework/layouts/ResizeManager.h"
+#include "framework/texts/LanguageManager.h"
 #include "platform/text/Text.h"
 #include "shop/ShopController.h"
 
@@ -59,6 +60,17 @@ struct Customer : Robot {
         return *dynamic_cast<GUIView&>(*dialogs().currentDialog()->viewObject()).getChildByPath(path);
     }
     std::string words(const std::string& path) { return dynamic_cast<Text&>(part(path)).text(); }
+    std::string flawsInAnyLanguage() {
+        LanguageManager& languages = *system().languageManager();
+        const std::string own = languages.currentLanguageCode();
+        std::string flaws;
+        for (const std::string& language : AppConfig::languageCodeArray()) {
+            languages.setCurrentLanguageCode(language);
+            flaws += flawsOf(*dialogs().currentDialog()->viewObject());
+        }
+        languages.setCurrentLanguageCode(own);
+        return flaws;
+    }
     void tap(const std::string& path) {
         stage.tap(StageForTests::middle(part(path)));
         stage.wait(0.3);

@@ -1,6 +1,7 @@
 // Every kind of goods reaches the player once, whatever comes between the money and the goods.
 #include "plays/shop/Customer.h"
 
+#include "framework/dialogs/SpinnerManager.h"
 #include "server/offline/SaveEditor.h"
 #include "shop/FirstPaidModel.h"
 #include "shop/OnePurchaseSaleController.h"
@@ -25,7 +26,7 @@ struct Transactions : StatisticsService {
 
 TEST_P(Shopping, CoinsBuyEveryKindOfGoods) {
     TemporaryFolder folder;
-    Customer robot(folder, {.isLoggedIn = GetParam().isLoggedIn, .level = 12, .coins = 1000});
+    Customer robot(folder, {.isLoggedIn = GetParam().isLoggedIn, .level = 12, .coins = 2000});
     const auto statistics = std::make_shared<Transactions>();
     Statistics::addService(statistics);
     if (!GetParam().isOnline)
@@ -36,10 +37,12 @@ TEST_P(Shopping, CoinsBuyEveryKindOfGoods) {
     const StuffShopModel& items = robot.shop().stuffShopModel();
     const int mirrors = robot.boosters(2);
     int coins = robot.me().coins();
-    for (const StuffItem& item :
-         {items.getBoosterStuffItemVOByID(2), items.getAdditionalMovesStuffItemVO(),
-          items.getLifeStuffItemVO(), items.getInfiniteLifeStuffItemVO(), items.getViralResourceStuffItemVO(),
-          items.getStuffByNameFromSkillList("cat_1")}) {
+    StuffShopModel::Items goods;
+    for (const auto* list : {&items.boosterStuffItemVOArray(), &items.serviceStuffItemVOArray(),
+                             &items.resourceStuffItemVOArray(), &items.skillStuffItemVOArray()})
+        std::ranges::remove_copy_if(*list, std::back_inserter(goods),
+                                    [](const StuffItem& item) { return StuffShopModel::checkIsVip(*item); });
+    for (const StuffItem& item : goods) {
         std::optional<bool> isBought;
         robot.shop().buyStuff(
             {.item = item, .done = [&](const ServerAnswer& answer) { isBought = answer.ok(); }});
@@ -49,10 +52,11 @@ TEST_P(Shopping, CoinsBuyEveryKindOfGoods) {
     }
     EXPECT_EQ(robot.boosters(2), mirrors + 1);
     EXPECT_TRUE(robot.me().isInfiniteLife());
-    EXPECT_GE(statistics->counts["EVENT_TRANSACTION"], 5);
+    EXPECT_GE(statistics->counts["EVENT_TRANSACTION"],
+              std::ssize(goods) - std::ssize(items.skillStuffItemVOArray()));
 
     const StuffItem resource = items.getViralResourceStuffItemVO();
-    robot.shop().buyStuffMultiple({{resource, 3}}, PurchasePlace::GENERAL);
+    robot.shop().buyStuffMultiple({.items = {{resource, 3}}});
     robot.until("three are paid for", [&] { return robot.me().coins() == coins - 3 * resource->price; });
 
     robot.stage.wait(1);
@@ -104,7 +108,8 @@ TEST(Shop, APayersPromotionIsPaidOnTheNetworksPage) {
     Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 0});
     FakePage page;
     page.answers["showOrderEligiblePromo"] = {{"orderID", "7"}};
-    robot.shop().buyPayerPromotion("coins_pack_135");
+    robot.shop().buyPayerPromotion("coins_pack_25"); // The phone's own form does nothing.
+    robot.shop().BaseShopController::buyPayerPromotion("coins_pack_135");
     robot.stage.wait(1);
     EXPECT_EQ(robot.me().coins(), 135);
     EXPECT_FALSE(robot.shop().processPurchase());
@@ -154,6 +159,21 @@ TEST(Shop, AStarterPackThatTheLastRunLeftOpenBringsItsBoostersOnce) {
     }
 }
 
+TEST(Shop, APackThatTheLastRunLeftOpenBringsItsBonus) {
+    TemporaryFolder folder;
+    {
+        Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 10});
+        robot.spoil("payment/pay", {Fault::SILENT});
+        robot.open(CashShop{});
+        robot.tap("ItemCoinsPack4.BtnBuy");
+        robot.pay();
+    }
+    Robot robot(folder.path, RobotSetup{});
+    robot.stage.wait(2);
+    EXPECT_EQ(robot.me().coins(), 10 + 575 + 50);
+    EXPECT_EQ(robot.onServer()["save"]["profile"]["coins"], 10 + 575 + 50);
+}
+
 TEST(Shop, LivesAreBoughtOnceThroughTheCoinShopWhileThePhoneIsTurned) {
     TemporaryFolder folder;
     Customer robot(folder, {.level = 12, .coins = 0});
@@ -162,7 +182,9 @@ TEST(Shop, LivesAreBoughtOnceThroughTheCoinShopWhileThePhoneIsTurned) {
         }
     });
     robot.open(BuyLife{12, 0});
-    robot.press("BtnBuy2");
+    const Point button = StageForTests::middle(robot.part("BtnBuy2"));
+    robot.stage.tap(button);
+    robot.stage.tap(button);
     robot.waitFor<CashShop>();
     robot.turn(768, 1024);
     robot.tap("ItemCoinsPack2.BtnBuy");
@@ -170,6 +192,37 @@ TEST(Shop, LivesAreBoughtOnceThroughTheCoinShopWhileThePhoneIsTurned) {
     robot.waitFor<EnterLevel>();
     EXPECT_EQ(robot.me().lifeCount(), robot.me().maxLifeCount());
     EXPECT_EQ(robot.me().timeLifeRecoverSec(), 0) << "an older section came after the purchase";
+    EXPECT_EQ(robot.me().coins(), 135 - robot.shop().stuffShopModel().getLifeStuffItemVO()->price);
+}
+
+TEST(Shop, AGuestWhoConnectsForLivesFindsThoseOfTheAccount) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.level = 12});
+    robot.server().change([](SaveEditor& save) {
+        while (save.takeLife()) {
+        }
+    });
+    robot.changeOnServer([](Json& record) { record["save"]["profile"]["level"] = 20; });
+    robot.open(BuyLife{12, 0});
+    robot.press("ButtonEnerSocial");
+    robot.until("the offer has gone", [&] { return !robot.dialogs().checkShowing<BuyLife>(); });
+    EXPECT_EQ(robot.me().lifeCount(), robot.me().maxLifeCount());
+    EXPECT_FALSE(robot.dialogs().checkShowing<EnterLevel>());
+}
+
+TEST(Shop, WhoComesBackFromTheStoreWaitsForItsAnswerOnlyWhileTheCoinShopIsOpen) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.level = 12});
+    SpinnerManager& spinners = *robot.system().spinnerManager();
+    robot.open(CashShop{});
+    robot.spoil("store/buy", {Fault::SILENT});
+    robot.tap("ItemCoinsPack1.BtnBuy");
+    spinners.hide();
+    robot.stage->setActive(false);
+    robot.stage->setActive(true);
+    EXPECT_EQ(spinners.holders(), "coin shop");
+    robot.dialogs().hide<CashShop>(true);
+    EXPECT_EQ(spinners.holders(), "");
 }
 
 TEST(Shop, APlayerWithoutLivesAsksFriendsWatchesAVideoAndTapsTwiceForOnePurchase) {

@@ -1,7 +1,7 @@
 // The wheel of fortune against backstage's server, whose prizes are 30 coins, a mirror, 60 coins and so on.
 #include "plays/shop/Customer.h"
 
-#include "features/wheel/FriendSpins.h"
+#include "features/wheel/ExtraSpins.h"
 #include "features/wheel/WheelOfFortuneDialog.h"
 #include "shop/WheelModel.h"
 
@@ -81,6 +81,61 @@ TEST(Wheel, APaidPrizeOutlivesAClosedDialogAndTheGame) {
     robot.until("the mirror is there", [&] { return robot.boosters(2) == mirrors + 1; });
 }
 
+TEST(Wheel, ATurnThatTheStoreTellsOfInEveryRunIsGivenOnce) {
+    TemporaryFolder folder;
+    {
+        Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 0});
+        robot.spoil("payment/pay", {Fault::SILENT});
+        openWheel(robot);
+        robot.press("BtnSpinMoney");
+        robot.pay();
+    }
+    const auto deafenStore = [](backstage::Backstage& backstage) {
+        backstage.traffic().spoil("store/close", {Fault::SILENT});
+    };
+    for (const size_t turns : {1, 0}) {
+        Customer robot(folder, {.prepare = deafenStore});
+        ASSERT_FALSE(robot.calls("store/close").empty());
+        openWheel(robot);
+        robot.stage.wait(1);
+        EXPECT_EQ(robot.calls("wheel-fortune/rollwheel").size(), turns);
+        robot.dialogs().hide<WheelOfFortune>(true);
+        robot.until("the prize is the player's", [&] { return robot.me().coins() == 30; });
+    }
+}
+
+TEST(Wheel, AWatchedVideoBringsItsPrizeEvenWhenTheWheelHasGone) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 0});
+    const int mirrors = robot.boosters(2);
+    openWheel(robot);
+    robot.press("BtnSpinMoney");
+    robot.pay();
+    waitForPrize(robot);
+    robot.press("BtnSpinVideo");
+    robot.dialogs().hide<WheelOfFortune>(true);
+    robot.until("the second prize is there", [&] { return robot.boosters(2) == mirrors + 1; });
+    EXPECT_EQ(robot.me().coins(), 30);
+}
+
+TEST(Wheel, APrizeThatIsTakenOfflineIsNotGivenAgainByTheServer) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 0});
+    openWheel(robot);
+    robot.press("BtnSpinMoney");
+    robot.pay();
+    waitForPrize(robot);
+    robot.goOffline();
+    robot.press("BtnCheck");
+    robot.until("the prize is the player's", [&] { return robot.me().coins() == 30; });
+    robot.setNetwork(true);
+    robot.until("the server is told", [&] { return !robot.calls("wheel-fortune/resetWheel").empty(); });
+    robot.stage.wait(2);
+    EXPECT_EQ(robot.me().coins(), 30);
+    EXPECT_EQ(robot.onServer()["save"]["profile"]["coins"], 30);
+    EXPECT_FALSE(robot.onServer()["save"].contains("wheel_prize"));
+}
+
 TEST(Wheel, AFriendCanEarnAnotherTurn) {
     TemporaryFolder folder;
     Customer robot(folder, {.isLoggedIn = true, .level = 12});
@@ -96,7 +151,7 @@ TEST(Wheel, AFriendCanEarnAnotherTurn) {
     robot.press("BtnSpinFriend");
     robot.until("it turns again", [&] { return robot.calls("wheel-fortune/rollwheel").size() == 2; });
     robot.stage.wait(8);
-    robot.system().getController<FriendSpins>()->sendInvite("gretel");
+    robot.system().getController<ExtraSpins>()->sendInvite("gretel");
     robot.until("it turns for an invitation",
                 [&] { return robot.calls("wheel-fortune/rollwheel").size() == 3; });
 }

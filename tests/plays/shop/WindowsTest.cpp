@@ -42,7 +42,7 @@ TEST(ShopWindows, StandWholeInTheWindowAndLackNoText) {
             robot.stage.wait(1.2);
             robot.look("shop_" + name);
             ASSERT_TRUE(robot.dialogs().currentDialog()) << name;
-            EXPECT_EQ(flawsOf(*robot.dialogs().currentDialog()->viewObject()), "") << name;
+            EXPECT_EQ(robot.flawsInAnyLanguage(), "") << name;
             robot.press("BtnClose");
             robot.stage.wait(0.6);
         }
@@ -53,14 +53,11 @@ TEST(ShopWindows, StandWholeInTheWindowAndLackNoText) {
 TEST(ShopWindows, ACoinPackShowsTheBonusThatItGives) {
     TemporaryFolder folder;
     Customer robot(folder, {.level = 12, .coins = 0});
-    robot.server().dispatch(GameServerManager::REAL_PACK_BONUS, Json::parse(R"({
-        "coins_pack_25": [{"type": "service", "id": "2"}],
-        "coins_pack_135": [{"type": "coins", "count": 15, "id": ""}, {"type": "service", "id": "13"}]})"));
     robot.open(CashShop{});
-    EXPECT_FALSE(robot.part("ItemCoinsPack1.InfiniteLife").visible()) << "another service";
+    robot.look("shop_coins_with_bonuses");
     EXPECT_FALSE(robot.part("ItemCoinsPack1.IconBonus").visible());
-    EXPECT_TRUE(robot.part("ItemCoinsPack2.InfiniteLife").visible());
-    EXPECT_EQ(robot.words("ItemCoinsPack2.IconBonus.tfCountBonus.txt"), "+15");
+    EXPECT_FALSE(robot.part("ItemCoinsPack4.InfiniteLife").visible());
+    EXPECT_EQ(robot.words("ItemCoinsPack4.IconBonus.tfCountBonus.txt"), "+50");
 
     const auto sale = makeComponent<BuySaleForRealButton>();
     sale->setViewObject(robot.part("ItemCoinsPack2.BtnSaleBuy").shared_from_this());
@@ -70,9 +67,17 @@ TEST(ShopWindows, ACoinPackShowsTheBonusThatItGives) {
     EXPECT_EQ(robot.words("ItemCoinsPack2.BtnSaleBuy.tfOldPrice"), "EUR");
     EXPECT_FALSE(robot.part("ItemCoinsPack2.BtnSaleBuy").visible());
 
-    robot.tap("ItemCoinsPack2.BtnBuy");
+    robot.tap("ItemCoinsPack4.BtnBuy");
     robot.pay();
-    EXPECT_EQ(robot.me().coins(), 150);
+    EXPECT_EQ(robot.me().coins(), 575 + 50);
+    EXPECT_FALSE(robot.me().isInfiniteLife());
+
+    robot.turn(768, 1024); // Whoever has paid is shown the largest pack too.
+    robot.look("shop_coins_with_endless_lives");
+    EXPECT_TRUE(robot.part("ItemCoinsPack6.InfiniteLife").visible());
+    robot.tap("ItemCoinsPack6.BtnBuy");
+    robot.pay();
+    EXPECT_EQ(robot.me().coins(), 575 + 50 + 3125 + 500);
     EXPECT_TRUE(robot.me().isInfiniteLife());
 }
 
@@ -119,8 +124,13 @@ TEST(ShopWindows, PricePointsOfEachCountryFillTheCoinShop) {
                           {"pricepoint_id", "p"},
                           {"payer_amount", amount}});
     auto& pricepoints = *robot.system().getController<MobilePricepointController>();
-    pricepoints.takePaymentInfo({{"currency", {{"user_currency", "EUR"}, {"usd_exchange_inverse", 1}}},
-                                 {"payment_mobile_pricepoints", {{"pricepoints", points}}}});
+    {
+        FakePage page;
+        page.answers["fbGetPaymentInfo"] = {
+            {"currency", {{"user_currency", "EUR"}, {"usd_exchange_inverse", 1}}},
+            {"payment_mobile_pricepoints", {{"pricepoints", points}}}};
+        pricepoints.loadUserPricepointData();
+    }
     EXPECT_EQ(robot.shop().cashShopModel().allCashItemVOVec().at(0)->currencyType(), "EUR");
 
     robot.open(CashShop{});
@@ -141,6 +151,18 @@ TEST(ShopWindows, PricePointsOfEachCountryFillTheCoinShop) {
     robot.waitUntilFree();
 }
 
+TEST(ShopWindows, PricePointsThatAreSwitchedOnAreAskedForAtTheLogin) {
+    TemporaryFolder folder;
+    Robot robot(folder.path, {.level = 12});
+    const MobilePricepointController switchedOn(robot.system(), 0.0322, true);
+    FakePage page;
+    page.answers["fbGetPaymentInfo"] = {{"currency", {{"user_currency", "EUR"}}}};
+    robot.logIn();
+    EXPECT_EQ(page.callsOf("fbGetPaymentInfo").size(), 1u) << "the game's own are switched off";
+    EXPECT_EQ(switchedOn.currencyType(), "EUR");
+    EXPECT_FALSE(switchedOn.isAvailableMobilePricepoint());
+}
+
 TEST(ShopWindows, APromotionWaitsForTheMapAndAWebPageOpensTheVipDialog) {
     TemporaryFolder folder;
     Customer robot(folder, {.level = 12, .coins = 0});
@@ -156,7 +178,7 @@ TEST(ShopWindows, APromotionWaitsForTheMapAndAWebPageOpensTheVipDialog) {
     robot.press("BtnTake");
     robot.pay();
     robot.waitUntilFree();
-    EXPECT_TRUE(promotion.isAlreadyPayed());
+    EXPECT_TRUE(promotion.model().isAlreadyPayed);
     EXPECT_EQ(robot.me().coins(), 50);
     EXPECT_EQ(PayPromoDialog::titleAndSubtitle("A!B!C!"), (std::pair<std::string, std::string>("A!", "B!")));
 

@@ -46,9 +46,11 @@ void CashItemBuy::updateTexts() {
 
 void CashItemBuy::buy() const {
     dialogManager()->hide<ConnectionError>();
+    Log::log(LOG, this, "buyButton_onClickHandler _isUsePricepoint:", _productId.empty());
     Log::log(LOG, this, "onBuyButtonClick --> cashID =", _pricepoint ? _pricepoint->id : _productId);
-    if (_pricepoint)
-        getController<ShopController>()->buyForCashSMS(*_pricepoint);
+    ShopController& shop = *getController<ShopController>();
+    if (_productId.empty())
+        shop.makeMobilePricepointOrder(_pricepoint);
     else
-        getController<ShopController>()->buyForCash(_productId);
+        shop.makeOrder(shop.billing().getProductPrice(_productId), _productId);
 }

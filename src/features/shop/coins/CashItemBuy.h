@@ -5,8 +5,6 @@
 #include "shop/CashItemVO.h"
 #include "shop/Pricepoints.h"
 
-class BuyForRealButton;
-
 class CashItemBuy : public Component {
 public:
     static constexpr const char* LOG = "BaseCashShopItem";

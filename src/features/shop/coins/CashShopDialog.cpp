@@ -70,22 +70,24 @@ void CashShopDialog::updateTexts() {
 
 void CashShopDialog::onAppResize() {
     DialogFor::onAppResize();
-    if (viewObject())
-        buildCells();
+    if (!viewObject())
+        return;
+    setOrderCashItems();
+    assignPromoLabelAndItems();
 }
 
 void CashShopDialog::buildCells() {
     _cells.clear();
     if (_isPricepointState)
-        buildPricepointCells();
+        buildCashShopItemMobileSMS();
     else
         for (int slot = 1; slot <= SLOTS; ++slot)
             addCell(makeComponent<CashItemBuy>(StoreProducts::ALL[slot - 1].id), slot);
     part("TitleBuyCoins").setVisible(!_isPricepointState);
-    part("tfTitle").setVisible(!_isPricepointState && !getController<ShopController>()->isSaleAvailable());
+    part("tfTitle").setVisible(!_isPricepointState && !isSaleWillBeShown());
     part("BtnChangeRegion").setVisible(_isPricepointState);
     setOrderCashItems();
-    assignPromoLabels();
+    assignPromoLabelAndItems();
 }
 
 void CashShopDialog::addCell(std::shared_ptr<CashItemBuy> cell, int slot) {
@@ -101,12 +103,12 @@ void CashShopDialog::setOrderCashItems() {
         part(slotName(slot)).setY(isPayer ? _slotY[slot] : _slotY[SLOTS + 1 - slot] + halfSlot);
     part("WelcomeScene").setVisible(!isPayer);
     part("CoinsBelow").setVisible(isPayer);
-    if (!isPayer)
-        part(slotName(SLOTS)).setVisible(false);
+    if (!isPayer || !_isPricepointState)
+        part(slotName(SLOTS)).setVisible(isPayer);
 }
 
 // The server's records choose the labelled packs for a player of a network; else their coins do.
-void CashShopDialog::assignPromoLabels() {
+void CashShopDialog::assignPromoLabelAndItems() {
     constexpr int BEST_VALUE_COINS = 3125, POPULAR_COINS = 275;
     const bool isByRecords = getController<MobileController>()->mobile().isInSocialNetwork() &&
                              std::ranges::any_of(_cells, [](const auto& cell) {
@@ -129,6 +131,11 @@ void CashShopDialog::assignPromoLabels() {
     });
 }
 
+void CashShopDialog::setPackRecord(int slot, CashShopModel::Pack record) {
+    _cells.at(slot - 1)->setData(std::move(record));
+    assignPromoLabelAndItems();
+}
+
 void CashShopDialog::onShowComplete() {
     constexpr const char* CURRENCY = "CURRENCY";
     if (!isRebuildingView())
@@ -139,24 +146,25 @@ void CashShopDialog::onShowComplete() {
                            {"shopName", CURRENCY}});
 }
 
-// Paying with the phone bill
+// ---- Paying with the phone bill
 
 void CashShopDialog::assignPurchaseByMobileButton() {
     auto& pricepoints = *getController<MobilePricepointController>();
     part("BtnMobile").setVisible(pricepoints.isOffered());
-    attach<ZButton>("BtnMobile")
-        .click([this] {
-            _isPricepointState = !_isPricepointState;
-            buildCells();
-            updateTexts();
-        })
-        .setEnabled(!getController<ShopController>()->isSaleAvailable());
+    attach<ZButton>("BtnMobile").click([this] { changeState(); }).setEnabled(!isSaleWillBeShown());
     attach<ZButton>("BtnChangeRegion").click([&pricepoints] { pricepoints.nextCounty(); });
     keep(pricepoints.on(MobilePricepointController::CHANGE_COUNTRY, [this] { buildCells(); }));
 }
 
-void CashShopDialog::buildPricepointCells() {
+void CashShopDialog::changeState() {
+    _isPricepointState = !_isPricepointState;
+    buildCells();
+    updateTexts();
+}
+
+void CashShopDialog::buildCashShopItemMobileSMS() {
     const auto& pricepoints = *getController<MobilePricepointController>();
+    Log::log(LOG, this, "buildCashShopItemMobileSMS", pricepoints.currentMobileCountryName());
     text("BtnChangeRegion.txt").setText(pricepoints.currentMobileCountryName());
     const auto group = pricepoints.getTruncatedCurrentPricepointVOCombiner(SLOTS - 1);
     if (!group)
@@ -172,7 +180,11 @@ void CashShopDialog::buildPricepointCells() {
     }
 }
 
-// Sales
+// ---- Sales
+
+bool CashShopDialog::isSaleWillBeShown() const {
+    return getController<ShopController>()->isSaleAvailable();
+}
 
 void CashShopDialog::startSaleCountdown(int seconds) {
     part("tfSale").setVisible(true);

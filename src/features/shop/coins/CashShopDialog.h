@@ -14,25 +14,30 @@ public:
     CashShopDialog() { setViewClassName("PopupsPack_2.PopupBuyCoins"); }
     int displayLevel() const override { return 2; }
 
-    // Nothing uses these two yet.
-    void startSaleCountdown(int seconds); // the shop closes when it is over
+    bool isSaleWillBeShown() const;
+
+    // Nothing uses these yet.
+    void setPackRecord(int slot, CashShopModel::Pack record); // which may ask for a label
+    void startSaleCountdown(int seconds);                     // the shop closes when it is over
     static void removeUnusedCashItems(CashShopModel::Packs& packs);
 
 private:
     static constexpr int SLOTS = 6;
 
     void beginShowing() override;
+    void endShowing() override { purchaseEnded(); }
     void assignView() override;
     void unassignView() override { _cells.clear(); }
     void updateTexts() override;
     void onShowComplete() override;
     void onAppResize() override;
 
+    void changeState();
     void buildCells();
-    void buildPricepointCells();
+    void buildCashShopItemMobileSMS();
     void addCell(std::shared_ptr<CashItemBuy> cell, int slot);
     void setOrderCashItems();
-    void assignPromoLabels();
+    void assignPromoLabelAndItems();
     void assignPurchaseByMobileButton();
     void purchaseEnded();
 

@@ -8,7 +8,7 @@
 
 void ShopSaleDialogModel::setInitialItems(Items items) {
     _items = std::move(items);
-    showFrom(0);
+    refresh();
 }
 
 void ShopSaleDialogModel::showFrom(size_t first) {
@@ -20,7 +20,7 @@ ShopSaleDialogModel::Items ShopSaleDialogModel::itemsDataProvider() const {
     if (!isCanShift())
         return _items;
     Items window;
-    for (size_t place = 0; place < ITEMS_COUNT; ++place)
+    for (int place = 0; place < itemsCount; ++place)
         window.push_back(_items[(_first + place) % _items.size()]);
     return window;
 }
@@ -70,9 +70,14 @@ bool ShopSaleController::isSaleAvailable(bool includeCoinItems) const {
 }
 
 void ShopSaleController::buyCurrentItem() {
-    const StuffItem item = _model.currentItem() ? _model.currentItem()->stuffItemVO : nullptr;
-    if (!item)
-        return;
+    const ShopSaleItemData* offer = _model.currentItem();
+    if (offer && offer->stuffItemVO)
+        buyForCoins(offer->stuffItemVO);
+    else if (offer)
+        buyForReal(*offer->cashItemData->cashItem);
+}
+
+void ShopSaleController::buyForCoins(StuffItem item) {
     dispatch(PURCHASE_START);
     _systemManager.getController<ShopController>()->buyStuff(
         {.item = item,

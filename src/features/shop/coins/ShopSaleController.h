@@ -18,11 +18,14 @@ struct ShopSaleItemData {
 class ShopSaleDialogModel : public EventDispatcher {
 public:
     static constexpr Event<> DATA_CHANGED{"dataChanged"};
-    static constexpr int ITEMS_COUNT = 3; // in sight
     using Items = std::vector<ShopSaleItemData>;
+
+    int itemsCount = 3; // in sight
 
     const Items& initialItems() const { return _items; }
     void setInitialItems(Items items);
+    void refresh() { showFrom(0); }
+    int displayItemIndex() const { return static_cast<int>(_first); }
 
     Items itemsDataProvider() const;             // those in sight, from left to right
     const ShopSaleItemData* currentItem() const; // none where nothing is on sale
@@ -49,7 +52,9 @@ public:
     void refreshItems(); // has the paged shop build its entries, and gathers
     void gather();       // looks what is on sale now
     bool isSaleAvailable(bool includeCoinItems = true) const;
-    void buyCurrentItem(); // a pack of the store is only shown here, and not sold
+    void buyCurrentItem();
+    void buyForCoins(StuffItem item);
+    void buyForReal(const CashItemVO&) {} // A pack of the store is only shown here, and not sold.
 
 private:
     SystemManager& _systemManager;

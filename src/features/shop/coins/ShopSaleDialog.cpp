@@ -42,13 +42,13 @@ void ShopSaleItem::refreshData() {
 }
 
 void BuySaleForRealButton::assignView() {
-    if (hasPart("tfPrice") && hasPart("tfOldPrice"))
+    if (hasPart(labelCurrencyName) && hasPart(labelOldCurrencyName))
         setCurrency("USD");
 }
 
 void BuySaleForRealButton::setCurrency(const std::string& currency) {
-    text("tfPrice").setText(currency);
-    text("tfOldPrice").setText(currency);
+    text(labelCurrencyName).setText(currency);
+    text(labelOldCurrencyName).setText(currency);
 }
 
 void ShopSaleDialog::assignView() {
@@ -76,7 +76,7 @@ void ShopSaleDialog::showOffers() {
     constexpr float SIDE_SCALE = 0.8f;
     const ShopSaleDialogModel& offers = getController<ShopSaleController>()->model();
     const Rect row = container("ContainerItems").ownBounds();
-    _cards.itemDeltaX = static_cast<int>(row.width) / ShopSaleDialogModel::ITEMS_COUNT;
+    _cards.itemDeltaX = static_cast<int>(row.width) / offers.itemsCount;
     _cards.itemStartX = static_cast<int>(row.width) / 2 - (offers.isCanShift() ? _cards.itemDeltaX : 0);
     _cards.itemStartY = static_cast<int>(row.height) / 2;
     _cards.setDataProvider(offers.itemsDataProvider());

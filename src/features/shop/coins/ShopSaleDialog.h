@@ -19,8 +19,12 @@ private:
 // A price in money, with the old one beside it. The coin packs keep a hidden place for it, "BtnSaleBuy".
 class BuySaleForRealButton : public ZButton {
 public:
-    void setPrice(const std::string& price) { text("tfValue").setText(price); }
-    void setOldPrice(const std::string& price) { text("tfOldValue").setText(price); }
+    // The texts that it writes into.
+    std::string labelPriceName = "tfValue", labelCurrencyName = "tfPrice";
+    std::string labelOldPriceName = "tfOldValue", labelOldCurrencyName = "tfOldPrice";
+
+    void setPrice(const std::string& price) { text(labelPriceName).setText(price); }
+    void setOldPrice(const std::string& price) { text(labelOldPriceName).setText(price); }
     void setCurrency(const std::string& currency);
 
 private:

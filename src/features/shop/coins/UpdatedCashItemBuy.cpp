@@ -32,7 +32,7 @@ void UpdatedCashItemBuy::refreshData() {
     const std::string label = promotionLabel();
     text("IconBonus_BuyCoin.tfBonus.txt").setText(label);
     part("IconBonus_BuyCoin").setVisible(!label.empty());
-    _button->setPrice(entry.price);
+    _button->setPrice(entry.priceLabel());
 
     // The other products of the store don't give the coins that their names suggest.
     const StoreProducts::Product* product = StoreProducts::find(entry.mobileCashItemID);
@@ -61,8 +61,8 @@ void UpdatedCashItemBuy::buy() {
     ShopController& shop = *getController<ShopController>();
     const UpdatedCashItemData entry = *dataProvider();
     if (entry.webPricepointVO)
-        return shop.buyForCashSMS(*entry.webPricepointVO);
-    shop.buyForCash(entry.mobileCashItemID, [pack = entry.cashItem](bool isBought) {
+        return shop.makeMobilePricepointOrder(entry.webPricepointVO);
+    shop.makeOrder(entry.mobilePriceInfoVO, entry.mobileCashItemID, [pack = entry.cashItem](bool isBought) {
         if (isBought && pack && pack->saleItemVO)
             pack->saleItemVO->countPurchase();
     });

@@ -9,20 +9,25 @@
 
 static constexpr int COIN_PICTURES = 6;
 
+std::string UpdatedCashItemData::priceLabel() const {
+    if (webPricepointVO)
+        return priceText(webPricepointVO->payerAmount, webPricepointVO->currency);
+    return mobilePriceInfoVO ? mobilePriceInfoVO->text() : "0 USD";
+}
+
 void UpdatedCashShopDialogModel::setInitialItems(Items items) {
     _items = std::move(items);
-    showFrom(0);
+    refresh();
 }
 
 // The last page is always full, so it may repeat entries of the one before it.
 void UpdatedCashShopDialogModel::showFrom(int first) {
-    _first = std::max(0, std::min(first, static_cast<int>(_items.size()) - ITEMS_COUNT));
+    _first = std::max(0, std::min(first, static_cast<int>(_items.size()) - itemsCount));
     dispatch(DATA_CHANGED);
 }
 
 UpdatedCashShopDialogModel::Items UpdatedCashShopDialogModel::itemsDataProvider() const {
-    return {_items.begin() + _first,
-            isCanShiftRight() ? _items.begin() + _first + ITEMS_COUNT : _items.end()};
+    return {_items.begin() + _first, isCanShiftRight() ? _items.begin() + _first + itemsCount : _items.end()};
 }
 
 UpdatedCashShopDialogController::UpdatedCashShopDialogController(SystemManager& systemManager)
@@ -61,7 +66,8 @@ UpdatedCashShopDialogModel::Items UpdatedCashShopDialogController::storeItems() 
     const auto& shop = *_systemManager.getController<ShopController>();
     UpdatedCashShopDialogModel::Items items;
     for (const StoreProducts::Product& product : StoreProducts::ALL)
-        items.push_back({product.id, StoreProducts::numberIn(product.id), shop.storePrice(product.id)});
+        items.push_back(
+            {product.id, StoreProducts::numberIn(product.id), shop.billing().getProductPrice(product.id)});
     return items;
 }
 
@@ -69,9 +75,7 @@ UpdatedCashShopDialogModel::Items UpdatedCashShopDialogController::pricepointIte
     UpdatedCashShopDialogModel::Items items;
     if (const auto group = _pricepoints.getTruncatedCurrentPricepointVOCombiner(COIN_PICTURES))
         for (const PricepointVO& point : group->pricepointVOVec)
-            items.push_back({.mobileCashItemBuingCount = point.buingCoins,
-                             .price = priceText(point.payerAmount, point.currency),
-                             .webPricepointVO = point});
+            items.push_back({.mobileCashItemBuingCount = point.buingCoins, .webPricepointVO = point});
     if (isPayer)
         std::ranges::reverse(items);
     return items;

@@ -2,37 +2,41 @@
 // Only the developer's panel opens that shop.
 #pragma once
 
+#include "services/BillingService.h"
 #include "shop/CashShopModel.h"
 #include "shop/Pricepoints.h"
 
 class SystemManager;
 
 struct UpdatedCashItemData {
-    std::string mobileCashItemID;     // the product; "" for a price point
-    int mobileCashItemBuingCount = 0; // coins
-    std::string price;                // as it stands on the button
-    int imageIndex = -1;              // of the picture, 1 to 6
-    CashShopModel::Pack cashItem;     // the server's record, where somebody has given one
+    std::string mobileCashItemID;                 // the product; "" for a price point
+    int mobileCashItemBuingCount = 0;             // coins
+    std::optional<PriceInfoVO> mobilePriceInfoVO; // the store's
+    int imageIndex = -1;                          // of the picture, 1 to 6
+    CashShopModel::Pack cashItem;                 // the server's record, where somebody has given one
     std::optional<PricepointVO> webPricepointVO;
 
+    std::string priceLabel() const; // as it stands on the button
     std::string imageName() const { return imageIndex < 0 ? "" : "ImageCoins" + std::to_string(imageIndex); }
 };
 
 class UpdatedCashShopDialogModel : public EventDispatcher {
 public:
     static constexpr Event<> DATA_CHANGED{"dataChanged"};
-    static constexpr int ITEMS_COUNT = 3; // on a page
     using Items = std::vector<UpdatedCashItemData>;
 
+    int itemsCount = 3; // on a page
+
     const Items& initialItems() const { return _items; }
-    void setInitialItems(Items items); // shows their first page
+    void setInitialItems(Items items);
+    void refresh() { showFrom(0); } // back to the first page
 
     Items itemsDataProvider() const; // the page
     int displayItemIndex() const { return _first; }
-    void nextPage() { showFrom(_first + ITEMS_COUNT); }
-    void previousPage() { showFrom(_first - ITEMS_COUNT); }
+    void nextPage() { showFrom(_first + itemsCount); }
+    void previousPage() { showFrom(_first - itemsCount); }
     bool isCanShiftLeft() const { return _first > 0; }
-    bool isCanShiftRight() const { return _first + ITEMS_COUNT < std::ssize(_items); }
+    bool isCanShiftRight() const { return _first + itemsCount < std::ssize(_items); }
 
 private:
     void showFrom(int first);

@@ -10,12 +10,26 @@
 #include "services/StoreProducts.h"
 #include "shop/ShopController.h"
 
+void PayPromoVO::setPayPromoPack(CashShopModel::Pack pack) {
+    _pack = std::move(pack);
+    dispatch(UPDATE_PROMO_PAID_DATA);
+}
+
+bool PayPromoVO::isMaxDefeat() {
+    if (_defeats < MAX_AVAILABLE_DEFEAT)
+        return false;
+    _defeats = 0;
+    return true;
+}
+
 PayPromoDialogController::PayPromoDialogController(SystemManager& systemManager)
     : _systemManager(systemManager) {
     auto& game = *systemManager.getController<GameController>();
-    _listeners.push_back(game.on(GameController::TRACK_LOSE_GAME, [this] { ++_defeats; }));
-    _listeners.push_back(systemManager.getController<ShopController>()->cashShopModel().on(
-        CashShopModel::PACKS_DATA_UPDATED, [this] { dispatch(UPDATE_PROMO_PAID_DATA); }));
+    _listeners.push_back(game.on(GameController::TRACK_LOSE_GAME, [this] { _model.increaseDefeatOrder(); }));
+    CashShopModel& packs = systemManager.getController<ShopController>()->cashShopModel();
+    _listeners.push_back(packs.on(CashShopModel::PACKS_DATA_UPDATED, [this, &packs] {
+        _model.setPayPromoPack(packs.getCashItemVOByParamName(PayPromoVO::TYPE));
+    }));
 
     // The defeat dialog's close button leads out of the level.
     _listeners.push_back(systemManager.dialogManager()->on(
@@ -26,40 +40,32 @@ PayPromoDialogController::PayPromoDialogController(SystemManager& systemManager)
     }));
 }
 
-CashShopModel::Pack PayPromoDialogController::payPromoPack() const {
-    return _systemManager.getController<ShopController>()->cashShopModel().getCashItemVOByParamName(
-        "promotion");
-}
-
 void PayPromoDialogController::showPayPromoDialog(TypeKey after) const {
     const MePlayerModel& player = _systemManager.getController<PlayerController>()->mePlayerModel();
     Log::log(LOG, this, "showPayPromoDialog", after, "eligible:", player.isEligiblePromo(),
-             "paid:", _isAlreadyPayed, "pack:", payPromoPackID());
+             "paid:", _model.isAlreadyPayed, "pack:", _model.payPromoPackID());
 }
 
 // A pack can be bought where the store has a product with its coins.
 void PayPromoDialogController::purchaseItem() {
-    const auto pack = payPromoPack();
+    const auto pack = _model.payPromoPack();
     const std::string product = pack ? StoreProducts::offerOf(pack->buingCount) : "";
     if (product.empty())
         return;
-    _systemManager.getController<ShopController>()->buyForCash(product, _alive.guard([this](bool isBought) {
-        Log::log(LOG, this, "the pack was bought:", isBought);
-        if (!isBought)
-            return;
-        _isAlreadyPayed = true;
-        dispatch(PAY_PROMO_STATE_CHANGED);
-    }));
+    _systemManager.getController<ShopController>()->buyCoinsForCash(
+        product, _alive.guard([this](bool isBought) {
+            Log::log(LOG, this, "the pack was bought:", isBought);
+            if (!isBought)
+                return;
+            _model.isAlreadyPayed = true;
+            dispatch(PAY_PROMO_STATE_CHANGED);
+        }));
 }
 
 void PayPromoDialogController::showAfterDefeatDialog() {
     const MePlayerModel& player = _systemManager.getController<PlayerController>()->mePlayerModel();
-    if (player.hasLife()) {
-        if (_defeats < MAX_AVAILABLE_DEFEAT)
-            return;
-        _defeats = 0;
-    }
-    tryToShow();
+    if (!player.hasLife() || _model.isMaxDefeat())
+        tryToShow();
 }
 
 void PayPromoDialogController::showAfterBuyLifeDialog() {

@@ -1,68 +1,102 @@
-#include "features/wheel/FriendSpins.h"
+#include "features/wheel/ExtraSpins.h"
 
 #include "core/SystemManager.h"
 #include "core/utils/ObjectUtil.h"
 #include "framework/texts/LanguageManager.h"
+#include "game/VideoAdsController.h"
 #include "player/PlayerModel.h"
 #include "server/ServerConnection.h"
 #include "services/MobileController.h"
+#include "shop/WheelModel.h"
 #include "social/SmartViralQueueController.h"
 #include "social/SocialPostings.h"
 #include "statistics/Statistics.h"
 
 #include <nlohmann/json.hpp>
 
-FriendSpins::FriendSpins(SystemManager& systemManager)
+ExtraSpins::ExtraSpins(SystemManager& systemManager)
     : _systemManager(systemManager),
-      _queue(*systemManager.getController<SmartViralQueueController>()) {}
+      _queue(*systemManager.getController<SmartViralQueueController>()),
+      _model(*systemManager.getModel<WheelModel>()) {}
 
-Social& FriendSpins::social() const {
+Social& ExtraSpins::social() const {
     return _systemManager.getController<MobileController>()->mobile().social();
 }
 
-PlayerModel* FriendSpins::getFriendPlayerModelForSpin() const {
+// ---- For a video
+
+bool ExtraSpins::checkAvailableVideo() const {
+    return _systemManager.getController<VideoAdsController>()->checkAvailableVideo();
+}
+
+void ExtraSpins::showVideoAds() {
+    _systemManager.getController<VideoAdsController>()->showVideo(_alive.guard([this] {
+        dispatch(ROLL_WHEEL_BY_VIDEO_ADS);
+        _model.rollWheelForVideoAds();
+    }));
+}
+
+// ---- For a friend
+
+PlayerModel* ExtraSpins::getFriendPlayerModelForSpin() const {
     return _queue.getNextUser(RequestType::SPIN_ASK);
 }
 
 // A friend who plays gets a posting, any other a request.
-bool FriendSpins::askNextFriend() {
+bool ExtraSpins::askNextFriend() {
     const PlayerModel* next = getFriendPlayerModelForSpin();
     if (!next || social().isApiInProcess())
         return false;
+    auto posted = _alive.guard([this](const Json& result) {
+        socialCallback(result);
+        Statistics::trackPostSent(result);
+    });
     if (next->isInGame)
         _systemManager.getController<SocialPostings>()->postAskSpin(next->firstName(), next->socialID(),
-                                                                    _alive.guard([this](const Json& result) {
-                                                                        socialCallback(result);
-                                                                        Statistics::trackPostSent(result);
-                                                                    }));
+                                                                    posted);
     else
-        social().friendsRequest(
-            {next->socialTokenOrigin()},
-            _systemManager.languageManager()->get("fb_og_post_desc_ask_friend_whee", {next->firstName()}),
-            _alive.guard([this](const Json& result) { socialCallback(result); }));
+        sendFbInvite(next->socialTokenOrigin(), _systemManager.languageManager()->get(
+                                                    "fb_og_post_desc_ask_friend_whee", {next->firstName()}));
     return true;
 }
 
-void FriendSpins::socialCallback(const Json& result) {
+void ExtraSpins::sendFbInvite(const std::string& token, const std::string& message) {
+    social().friendsRequest({token}, message,
+                            _alive.guard([this](const Json& result) { socialCallback(result); }));
+}
+
+void ExtraSpins::socialCallback(const Json& result) {
     const bool isSent =
         result.contains("sent") && !result.contains("error") && ObjectUtil::valueOf(result, "failed").empty();
     if (const PlayerModel* asked = getFriendPlayerModelForSpin()) {
         if (isSent)
             _queue.setUserActivityDone(asked->socialID(), RequestType::SPIN_ASK);
         else
-            _queue.skipUserFromQueues(asked->socialID());
+            skipCurrentUser(*asked);
     }
-    dispatch(isSent ? ROLL_WHEEL_BY_FRIEND : CHANGE_INVITE_FRIEND);
+    if (isSent)
+        onRollWheelByFriend();
+    else
+        dispatch(CHANGE_INVITE_FRIEND);
 }
 
-void FriendSpins::sendInvite(const std::string& friendID) {
+void ExtraSpins::skipCurrentUser(const PlayerModel& user) {
+    _queue.skipUserFromQueues(user.socialID());
+}
+
+void ExtraSpins::onRollWheelByFriend() {
+    dispatch(ROLL_WHEEL_BY_FRIEND);
+    _model.rollWheel();
+}
+
+void ExtraSpins::sendInvite(const std::string& friendID) {
     const std::string message = _systemManager.languageManager()->getRange("post_invite");
     social().friendsRequest({friendID}, message, _alive.guard([=, this](const Json& result) {
         inviteSent(friendID, message, result);
     }));
 }
 
-void FriendSpins::inviteSent(const std::string& friendID, const std::string& message, const Json& result) {
+void ExtraSpins::inviteSent(const std::string& friendID, const std::string& message, const Json& result) {
     std::string recipients;
     for (const Json& id : ObjectUtil::valueOf(result, "sent"))
         recipients += (recipients.empty() ? "" : ";") + ObjectUtil::toText(id);
@@ -72,7 +106,7 @@ void FriendSpins::inviteSent(const std::string& friendID, const std::string& mes
     _systemManager.getController<ServerConnection>()->apiRequest(
         "main/sendinvite", {{"user_to", recipients}, {"soc_request_id", requestID}},
         _alive.guard([=, this](const ServerAnswer&) {
-            dispatch(ROLL_WHEEL_BY_FRIEND);
+            onRollWheelByFriend();
             Statistics::trackInviteSent({friendID}, requestID, message);
             _queue.setUserActivityDone(friendID, RequestType::INVITE);
         }));
