@@ -33,6 +33,11 @@ public:
         TRACK_ABORT_GAME{"[GameControllerEvent]::trackAbortGame"};
     static constexpr Event<> BEAT_FRIEND_RECORD_REQUESTED{"[GameControllerEvent]::beatFriendRecordRequested"},
         BEAT_FRIEND_RECORD_RECEIVED{"[GameControllerEvent]::beatFriendRecordReceived"};
+    // Nothing sends these, and nothing listens.
+    static constexpr Event<> PAUSE_GAME{"[GameControllerEvent]::pauseGame"},
+        RESUME_GAME{"[GameControllerEvent]::resumeGame"}, GAME_ADDMOVES{"[GameControllerEvent]::movesAdd"},
+        TOP_LIST_SHOWED{"[GameControllerEvent]::topListShowed"},
+        TOP_LIST_HIDED{"[GameControllerEvent]::topListHided"};
 
     explicit GameController(SystemManager& systemManager);
 

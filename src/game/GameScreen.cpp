@@ -5,6 +5,7 @@
 #include "framework/audio/AudioManager.h"
 #include "framework/audio/SoundType.h"
 #include "framework/dialogs/DialogManager.h"
+#include "framework/dialogs/SpinnerManager.h"
 #include "framework/layouts/ResizeManager.h"
 #include "game/GameController.h"
 #include "game/LevelsModel.h"
@@ -43,7 +44,7 @@ static const std::vector<std::string> PACKS{ConstantsAsset::COMMON_ELEMENTS,
 GameScreen::GameScreen()
     : _controls(makeComponent<BoardControls>()),
       _settings(makeComponent<SettingsPanel>([this] { exit(); })) {
-    setViewClassNames("ScreenGameV", "ScreenGameH");
+    setViewClassNames("ScreenGameV", "ScreenGameH", "ScreenGame");
 }
 
 // The land that the map shows, counted from 1.
@@ -58,6 +59,8 @@ std::vector<std::string> GameScreen::additionalPackNames() {
     for (const BoardArt::Source& source : BoardArt::SOURCES)
         names.push_back(source.pack);
     names.insert(names.end(), {"AnimBooster", "HeroSkins", "EnemySkins", "PopupConnectionLost"});
+    if (!Device::isMobile()) // the faces and the bars are built from a phone's drawings everywhere
+        names.insert(names.end(), {"ScreenGameV", "ScreenGameH"});
     const int land = std::max(1, mapLocationIndex()); // the first level comes before the map
     names.push_back((land < 10 ? "BossLocation_0" : "BossLocation_") + std::to_string(land));
     if (land > 1) // the first land's is the screen's own background
@@ -69,6 +72,8 @@ std::vector<std::string> GameScreen::additionalPackNames() {
 
 void GameScreen::assignView() {
     dialogManager()->hide<SisterGameStrip>(true);
+    if (!isRebuildingView())
+        spinnerManager()->hide(); // whatever the map waited for must not cover the level
     Log::log(LOG, this, "assigView::locationIndex", mapLocationIndex());
     _boardPlace = std::make_shared<Container>();
     displayContainer()->add(_boardPlace);
@@ -145,6 +150,7 @@ void GameScreen::showTutorial() {
     auto* lessons = getController<TutorialController>();
     if (_board && lessons->hasFieldTutorial(_board->model()))
         lessons->createTutorial(std::make_shared<GameFieldTutorial>(*lessons, *this));
+    getController<HeroesController>()->updateHeroActiveSkill();
 }
 
 void GameScreen::restartGame() {
@@ -230,6 +236,10 @@ void GameScreen::addButtons() {
     auto* lessons = getController<TutorialController>();
     keep(lessons->on(TutorialController::SHOW_TUTORIAL, [this] { enableButtons(false); }));
     keep(lessons->on(TutorialController::HIDE_TUTORIAL, [this] { enableButtons(true); }));
+    // The skills show their true charges again once the lesson is gone.
+    keep(lessons->on(TutorialController::COMPLETE_TUTORIAL, [this] {
+        clock().call(0, forView([] { getController<HeroesController>()->updateHeroActiveSkill(); }));
+    }));
     // A level is not left with a booster in hand.
     auto* boosters = getController<BoostersController>();
     keep(boosters->on(BoostersController::ASK_BOOSTER_CONFIRM,

@@ -71,6 +71,8 @@ std::shared_ptr<GameFieldModel> LevelsModel::generateGameSessionModel(int id) {
 
 // Another player's wins take the place of ours. Of the same player's, the server may not know all yet.
 void LevelsModel::levelsPushed(const Json& records) {
+    if (ids().empty())
+        Log::warn(LOG, this, "LevelsService not init _parsedCallback  levels  parsedLevelsVO");
     const auto& manager = _systemManager.getController<ServerConnection>()->gameServerManager();
     if (_player != manager.socialID())
         _scores.clear();

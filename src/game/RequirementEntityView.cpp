@@ -51,18 +51,19 @@ static std::string pictureOf(const LevelObjectiveVO& goal, bool isEntry) {
 
 // The stripes, cross or ring of a special gem; empty for any other.
 static std::string markOf(const LevelObjectiveVO& goal, bool isEntry) {
-    static constexpr const char* MARKS[] = {"1", "0", "3", "2", "5", "4"}; // by their subtypes, from 1
-    const int subType =
-        isEntry && goal.subType() == GemSubType::AROUND_BOMB ? GemSubType::BIG_AROUND_BOMB : goal.subType();
+    static constexpr const char* MARKS[] = {"1", "0", "3", "2", "4", "4"}; // by their subtypes, from 1
+    const int subType = goal.subType();
+    const std::string marksOfType = "entity_" + std::to_string(goal.type()) + "sub";
     if (subType == GemSubType::CHAIN_AROUND_BOMB || subType == GemSubType::CHAIN_CLONE_BOMB ||
         subType == GemSubType::PAINTER_BOMB)
         return "entity_" + std::to_string(subType) + "sub";
-    if (isEntry && subType != 0 && !GemTypes::isTrueColorType(goal.type()))
-        return "entity_" + std::to_string(goal.type()) + "sub";
-    if (!GemTypes::isTrueColorType(goal.type()) || subType < GemSubType::H_BOMB ||
-        subType > GemSubType::BIG_AROUND_BOMB)
+    if (!isEntry && GemTypes::isButterflyType(subType))
+        return "entity_12_3";
+    if (!GemTypes::isTrueColorType(goal.type()))
+        return subType != 0 ? marksOfType : "";
+    if (subType < GemSubType::H_BOMB || subType > GemSubType::BIG_AROUND_BOMB)
         return "";
-    return "entity_" + std::to_string(goal.type()) + "sub_" + MARKS[subType - GemSubType::H_BOMB];
+    return marksOfType + "_" + MARKS[subType - GemSubType::H_BOMB];
 }
 
 RequirementEntityView::RequirementEntityView(const AssetManagerExt& pack, const LevelObjectiveVO& objective,

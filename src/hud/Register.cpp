@@ -22,7 +22,7 @@ void registerHud(SystemManager& systemManager) {
     SpinnerManager& spinners = *systemManager.spinnerManager();
     spinners.setSpinnerType<LoadingSpinnerMobile>();
     spinners.setInternetSpinnerType<LoadingInternetSpiner>();
-    ImageLoader::setSpinnerFactory(turningPinwheel);
+    ImageLoader::setSpinnerFactory([] { return std::make_shared<ImageSpinner>(); });
 
     DialogManager& dialogs = *systemManager.dialogManager();
     dialogs.bind<BetweenScreensMediator>();

@@ -242,15 +242,12 @@ public:
         stage->touch(0, TouchPhase::ENDED, place);
     }
 
-    // The middle of all places that the lesson leaves open, or else one of them.
+    // The middle of the first thing that the lesson leaves open.
     Point hole() {
-        constexpr float STEP = 16;
-        std::vector<Point> places;
-        for (Point place; place.y < stage->stageHeight(); place.y += STEP)
-            for (place.x = 0; place.x < stage->stageWidth(); place.x += STEP)
-                if (lessons().tutorialHitTest(place))
-                    places.push_back(place);
-        return places.empty() ? Point{} : places[places.size() / 2];
+        const CustomTutorial* lesson = lessons().getCurrentTutorial();
+        if (!lesson || !lesson->mask() || lesson->mask()->objects().empty())
+            return {};
+        return TutorialMask::areaOf(*lesson->mask()->objects().front()).center();
     }
 
     // Does what the lesson shows, as a child would: it goes with the arrow, or touches what is not dark.
@@ -298,7 +295,8 @@ public:
                 moves += count == level()->board()->model().count();
                 continue;
             }
-            if (!canMove()) {
+            if (!canMove()) { // a booster is still at work
+                stage.wait(0.1);
                 ++moves;
                 continue;
             }

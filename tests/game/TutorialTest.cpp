@@ -34,6 +34,7 @@ struct TwoSteps : CustomTutorial {
     }
     int currentStep() const override { return step; }
     const char* tutorialName() const override { return "twoSteps"; }
+    const char* logName() const override { return "[TwoSteps]"; }
     Location tutorialLocation() const override { return LOCATION_LEVEL; }
 
     TutorialController& lessons;

@@ -2,6 +2,7 @@
 #include "framework/audio/AudioManager.h"
 #include "framework/widgets/ItemList.h"
 #include "hud/dialogs/Curtain.h"
+#include "hud/motion/BreatheEffect.h"
 #include "hud/motion/DialogTweenHelper.h"
 #include "hud/panels/SettingsPanel.h"
 #include "hud/panels/SettingsSwitches.h"
@@ -59,7 +60,7 @@ TEST_F(HudTest, ABreathEndsWhereItBegan) {
     auto face = std::make_shared<Quad>(100, 100);
     face->setPosition({10, 20});
     systemManager.screensLayer()->add(face);
-    DialogTweenHelper::breatheEffect(face, 3, 0.1f);
+    BreatheEffect{.seconds = 3, .delta = 0.1f}.play(face);
     stage.wait(2);
     const Rect largest = face->bounds(&*stage);
     EXPECT_NEAR(largest.width, 110, 1);

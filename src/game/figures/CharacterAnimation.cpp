@@ -31,7 +31,7 @@ const char* bodyMove(const Armature& puppet, CharacterAnimation::Mood mood) {
         return "upset";
     case Mood::ULT:
         return puppet.hasAnimation("attack_ult") ? "attack_ult" : "attack";
-    case Mood::DAMAGE: // some spell it so
+    case Mood::DAMAGE: // some skeletons misspell it
         return puppet.hasAnimation("damage") ? "damage" : "demage";
     case Mood::ATTACK:
         break;
@@ -61,7 +61,10 @@ std::unique_ptr<CharacterAnimation> CharacterAnimation::boss(int skin, const Pac
 }
 
 CharacterAnimation::CharacterAnimation(std::shared_ptr<Armature> puppet) : _puppet(std::move(puppet)) {
-    _complete = _puppet->on(Armature::COMPLETE, [this] { play(Mood::IDLE); });
+    _complete = _puppet->on(Armature::COMPLETE, [this] {
+        dispatch(ANIMATION_COMPLETE);
+        play(Mood::IDLE);
+    });
     play(Mood::IDLE);
 }
 

@@ -5,8 +5,10 @@
 #include "platform/motion/Skeleton.h"
 #include "resource/AssetManagerExt.h"
 
-class CharacterAnimation {
+class CharacterAnimation : public EventDispatcher {
 public:
+    static constexpr Event<> ANIMATION_COMPLETE{"ANIMATION_COMPLETE"}; // before it rests; nothing listens yet
+
     enum class Mood { IDLE, ATTACK, HAPPY, UPSET, ULT, DAMAGE };
 
     // A hero, by name. The pack of the puppet has a name of its own.

@@ -4,7 +4,7 @@
 #include "framework/layouts/GUIView.h"
 #include "framework/layouts/ResizeManager.h"
 #include "framework/widgets/ImageLoader.h"
-#include "hud/motion/DialogTweenHelper.h"
+#include "hud/motion/BreatheEffect.h"
 #include "player/PlayerController.h"
 
 #include <numbers>
@@ -39,11 +39,12 @@ void UserAvatar::setModel(const PlayerModel* model) {
 }
 
 void UserAvatar::breatheEffect() {
+    static constexpr BreatheEffect BREATH{.delta = 0.1f};
     if (_picture->loaded())
-        return DialogTweenHelper::breatheEffect(_container, 1, 0.1f);
+        return BREATH.play(_container);
     _loadListener = _picture->on(ImageLoader::IMAGE_LOADED, [this] {
         _loadListener.stop();
-        DialogTweenHelper::breatheEffect(_container, 1, 0.1f);
+        BREATH.play(_container);
     });
 }
 

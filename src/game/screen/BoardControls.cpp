@@ -65,6 +65,7 @@ void BoardControls::leave() {
 }
 
 void BoardControls::setBoardBusy(bool isBusy) {
+    _isSkillApplied &= isBusy;
     _rotationHold = isBusy ? resizeManager()->rotationLock().hold("cascade") : nullptr;
     _backHold = isBusy ? getController<BackKey>()->hold("cascade") : nullptr;
     updateButtons();
@@ -79,9 +80,10 @@ void BoardControls::enable(bool boosters, bool skills) {
 void BoardControls::updateButtons() {
     if (!_board)
         return;
-    isBoardBusy() ? _boosters->lock() : _boosters->unlock();
+    const bool isLocked = isBoardBusy() || _isSkillApplied;
+    isLocked ? _boosters->lock() : _boosters->unlock();
     _boosters->enabledOpenBooster(_areBoostersEnabled && !_greyLock.isHeld());
-    part("SpellPers").setTouchable(!isBoardBusy() && _board->freezeStepOrTimeCounter == 0);
+    part("SpellPers").setTouchable(!isLocked && _board->freezeStepOrTimeCounter == 0);
     for (const auto& skill : _skills)
         skill->setEnabled(_areSkillsEnabled);
 }
@@ -119,6 +121,11 @@ void BoardControls::followSkills() {
         if (use.name != HeroTypes::PIG_NAME || use.skill != USEFUL_SKILL) // the freeze needs no aim
             showAimedSkill(&use);
     }));
+    keep(heroes->on(HeroSkillEvent::ACTIVATION_APPLY, [this] {
+        _isSkillApplied = true;
+        updateButtons();
+    }));
+    keep(heroes->on(HeroSkillEvent::ACTIVATION_CANCEL, [this] { _isSkillApplied = false; }));
     for (const auto& end : {HeroSkillEvent::ANIMATION_TRIGGER, HeroSkillEvent::ACTIVATION_COMPLETE,
                             HeroSkillEvent::ACTIVATION_CANCEL})
         keep(heroes->on(end, [this] {

@@ -47,6 +47,7 @@ private:
     std::unique_ptr<HeroSkillParticleLauncher> _sparks;
     std::vector<Listener> _boardListeners;
     Hold _rotationHold, _backHold;
+    bool _isSkillApplied = false; // it has its target, and the board has not come to rest since
     bool _areBoostersEnabled = true, _areSkillsEnabled = true;
     Lock _greyLock{[this](bool) { updateButtons(); }};
 };

@@ -59,9 +59,7 @@ void UICounterPanel::showObjectives() {
         attach(_items.back());
     }
     const int shown = static_cast<int>(_items.size());
-    // What hurts a boss stands side by side in portrait, and in pairs otherwise.
-    const bool isInPairs = isOfBoss && !resizeManager()->isPortraitOrientation();
-    const int sheets = std::max(1, isInPairs ? (shown + 1) / 2 : shown);
+    const int sheets = !isOfBoss ? std::max(1, shown) : shown == 1 || shown == 2 ? 1 : 3;
     _background = BACKGROUND + (sheets < ITEMS_COUNT ? std::to_string(sheets) : "");
     part(_background).setVisible(true);
     if (!hasPart(PLATE))
@@ -87,8 +85,8 @@ void UICounterPanel::showCount() {
 void UICounterPanel::arrange() {
     if (resizeManager()->isPortraitOrientation())
         centerObjectives();
-    else if (_board->checkIsBossLevel() && _items.size() == 3) // the odd one below the pair
-        _items.back()->viewObject()->setX((_items[0]->viewObject()->x() + _items[1]->viewObject()->x()) / 2);
+    if (_board->checkIsBossLevel())
+        spreadOverSheet();
     for (auto& item : _items)
         item->setFlyPosition();
     if (!_board->checkIsBossLevel())
@@ -100,18 +98,28 @@ void UICounterPanel::arrange() {
     }
 }
 
-// Below the moves; those of a boss level side by side over the whole sheet.
+// Below the moves.
 void UICounterPanel::centerObjectives() {
     const DisplayObject &moves = panelTimeMoves(), &sheet = part(_background);
     part("Elements.PanelIngrid").setX(moves.x() + (moves.width() - sheet.width()) / 2);
-    if (!_board->checkIsBossLevel() || _items.empty())
-        return;
-    const float width = _items.front()->viewObject()->width();
-    const float gap = sheet.width() / static_cast<float>(_items.size()) - width;
-    float x = gap / 2;
-    for (auto& item : _items) {
-        item->viewObject()->setX(x);
-        x += width + gap;
+}
+
+// What hurts a boss stands in a row, but on a tall sheet in a column, or in pairs where there are four.
+void UICounterPanel::spreadOverSheet() {
+    constexpr float RIM = 0.05f; // of the sheet's width
+    const DisplayObject& sheet = part(_background);
+    const int count = static_cast<int>(_items.size());
+    const bool isTall = count > 2 && sheet.height() > sheet.width();
+    const int columns = std::max(1, !isTall ? count : count == ITEMS_COUNT ? 2 : 1), rows = count / columns;
+    const float rim = RIM * sheet.width();
+    for (int i = 0; i < count; ++i) {
+        const Point room{(sheet.width() - 2 * rim) / float(columns),
+                         (sheet.height() - 2 * rim) / float(rows)};
+        DisplayObject& slot = *_items[i]->viewObject();
+        slot.setScale(std::min(1.0f, room.x / slot.ownBounds().width));
+        slot.setPosition(sheet.position() +
+                         Point{rim + room.x * (float(i % columns) + 0.5f) - slot.width() / 2,
+                               rim + room.y * (float(i / columns) + 0.5f) - slot.height() / 2});
     }
 }
 

@@ -20,6 +20,7 @@ private:
     void showObjectives();
     void showCount();
     void centerObjectives();
+    void spreadOverSheet();
     Point bossPoint();
 
     const std::shared_ptr<GameFieldModel> _board;

@@ -58,7 +58,9 @@ void VideoContinueButton::reward() {
     Log::log(LOG, TypeKey::of<VideoContinueButton>(), "GameScreen::videoAdsController_onReward");
     const auto board = getModel<LevelsModel>()->gameSessionFieldModel();
     if (!board)
-        return;
+        return Log::log(LOG, TypeKey::of<VideoContinueButton>(),
+                        "GameScreen::videoAdsController_onReward, gameController =",
+                        TypeKey::of<GameController>(), ", gameFieldModel = null");
     getController<GameController>()->isAskedFriend = true;
     if (board->checkIsBossLevel()) {
         auto& heroes = *getController<HeroesController>();

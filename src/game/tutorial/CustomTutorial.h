@@ -14,7 +14,8 @@ public:
     virtual void onResize() {}
 
     virtual int currentStep() const = 0;
-    virtual const char* tutorialName() const = 0;
+    virtual const char* tutorialName() const = 0; // for the statistics
+    virtual const char* logName() const = 0;
     virtual Location tutorialLocation() const = 0;
     // Over the screen while a step is shown; none otherwise.
     const TutorialMask* mask() const { return _mask.get(); }

@@ -101,25 +101,28 @@ bool GameFieldTutorial::beginStep(const LessonStep& step) {
         _screen.controls().enable(false, false);
     _isUnlocking = currentStep() == _unlockStep;
     if (isFree)
-        wait(_board.on(BaseGameFieldEvent::MATCHED_COMBINATION, [this] { later(2); }));
+        wait(_board.on(BaseGameFieldEvent::MATCHED_COMBINATION, [this] { endStepAfter(2); }));
     else
         showGems(step);
     showHighlights(step);
     if (_hasGems)
         waitForGems();
-    return isFree || !_things.empty();
+    return isFree || !_highlighted.empty();
 }
 
-// The next step comes after a while, and not before the board rests.
-void GameFieldTutorial::later(double seconds) {
-    const std::shared_ptr<TutorialMask> mask = std::exchange(_mask, nullptr);
-    clear();
-    if ((_mask = mask))
+// The step is answered, and stays as it looks for a while. A next step also waits until the board rests.
+void GameFieldTutorial::endStepAfter(double seconds) {
+    _step = nullptr;
+    _answers.clear();
+    _arrow = nullptr;
+    if (_mask)
         _mask->close();
+    lessonSystem().clock().cancel(_pause);
     _pause = lessonSystem().clock().call(seconds, [this] {
         _pause = 0;
         _isDue = true;
-        if (lessonService<TQSwapGamePlayController>().swapCommand())
+        const bool wasLast = currentStep() >= static_cast<int>(_steps.size());
+        if (wasLast || lessonService<TQSwapGamePlayController>().swapCommand())
             drawTutorial();
     });
 }
@@ -140,7 +143,7 @@ void GameFieldTutorial::clear() {
     _step = nullptr;
     _anchor = {};
     _answers.clear();
-    _things.clear();
+    _highlighted.clear();
     _pointed = nullptr;
     _arrow = nullptr;
     _bubble = nullptr;
@@ -160,11 +163,12 @@ void GameFieldTutorial::showGems(const LessonStep& step) {
             continue;
         const auto mark = step.markAt({cell->rowAtStart, cell->columnAtStart});
         const bool isClickable = mark == LessonStep::CLICKABLE || mark == LessonStep::CLICKABLE_WITH_HINT;
+        _heldGems.push_back(gem);
         gem->disabled = !isClickable;
         gem->setAlpha(mark == LessonStep::NO_MARK ? DIM : 1);
         if (mark == LessonStep::NO_MARK)
             continue;
-        _things.push_back(gem);
+        _highlighted.push_back(gem);
         _hasGems = true;
         if (mark == LessonStep::CLICKABLE_WITH_HINT || mark == LessonStep::NOT_CLICKABLE_WITH_HINT)
             gem->animate({.repeatCount = 2});
@@ -176,9 +180,8 @@ void GameFieldTutorial::showGems(const LessonStep& step) {
 }
 
 void GameFieldTutorial::releaseGems() {
-    const TQGameFieldView* view = _screen.board() ? _screen.board()->view() : nullptr;
-    for (const CellModel* cell : _board.cells())
-        if (const auto gem = view && cell->gem() ? view->getEntityViewByModel(*cell->gem()) : nullptr) {
+    for (const auto& held : std::exchange(_heldGems, {}))
+        if (const auto gem = held.lock()) {
             gem->disabled = false;
             gem->setAlpha(1);
         }
@@ -196,8 +199,8 @@ Point GameFieldTutorial::stagePlace(CellPosition cellAtStart) const {
 
 // Gems are matched, or hit by what the player has in hand.
 void GameFieldTutorial::waitForGems() {
-    wait(_board.on(BaseGameFieldEvent::MATCHED_COMBINATION, [this] { later(2); }));
-    wait(_board.on(BaseGameFieldEvent::GAME_BOOSTER_USE_COMPLETE, [this] { later(3); }));
+    wait(_board.on(BaseGameFieldEvent::MATCHED_COMBINATION, [this] { endStepAfter(2); }));
+    wait(_board.on(BaseGameFieldEvent::GAME_BOOSTER_USE_COMPLETE, [this] { endStepAfter(3); }));
     wait(_board.on(BaseGameFieldEvent::CELL_SELECTED, [this] {
         if (_arrow)
             _arrow->nextPoint();
@@ -206,7 +209,7 @@ void GameFieldTutorial::waitForGems() {
         return;
     auto& heroes = lessonService<HeroesController>();
     wait(heroes.on(HeroSkillEvent::ACTIVATION_STEP, [this] { drawTutorial(); }));
-    wait(heroes.on(HeroSkillEvent::ACTIVATION_COMPLETE, [this] { later(0); }));
+    wait(heroes.on(HeroSkillEvent::ACTIVATION_COMPLETE, [this] { endStepAfter(0); }));
     // A booster that has found its target is used with a button.
     auto& boosters = lessonService<BoostersController>();
     wait(boosters.on(BoostersController::BOOSTER_TARGET, [this] {
@@ -254,10 +257,10 @@ void GameFieldTutorial::showHighlights(const LessonStep& step) {
             Log::warn(LOG, this, "there is no", highlight.path, "to show");
             continue;
         }
-        _things.push_back(_pointed = thing);
+        _highlighted.push_back(_pointed = thing);
         for (const char* path : highlight.companions)
             if (const auto companion = partOfScreen(path))
-                _things.push_back(companion);
+                _highlighted.push_back(companion);
         if (highlight.answer == DIALOG || highlight.answer == TIME || highlight.answer == PURCHASE)
             _anchor = highlight.key;
         waitFor(highlight);
@@ -283,7 +286,7 @@ void GameFieldTutorial::waitFor(const Highlight& highlight) {
                        TutorialMask::areaOf(*thing).contains(touch.global);
             };
             if (touch.phase == TouchPhase::ENDED && !touch.cancelled &&
-                std::ranges::any_of(_things, isTapped))
+                std::ranges::any_of(_highlighted, isTapped))
                 drawTutorial();
         }));
     case LessonAnswer::BOOSTER:
@@ -330,7 +333,7 @@ void GameFieldTutorial::showPresent() {
 }
 
 void GameFieldTutorial::waitForPurchase() {
-    _things.push_back(_chargeDialog.lock());
+    _highlighted.push_back(_chargeDialog.lock());
     auto& heroes = lessonService<HeroesController>();
     wait(heroes.on(HeroSkillEvent::UPDATE_COUNT_ACTIVE_SKILL, [this, &heroes] {
         if (heroes.cantUseSkill(HeroTypes::DESTROY_SKILL))
@@ -349,7 +352,7 @@ void GameFieldTutorial::waitForPurchase() {
 // How it is shown
 
 void GameFieldTutorial::layOut() {
-    if (_things.empty())
+    if (_highlighted.empty())
         return;
     showMask();
     showBubble();
@@ -360,7 +363,7 @@ void GameFieldTutorial::layOut() {
 void GameFieldTutorial::showMask() {
     const auto dialog = _chargeDialog.lock();
     Container& layer = *(dialog && dialog->parent() ? dialog : _screen.viewObject())->parent();
-    TutorialMask::Objects touchable = _things;
+    TutorialMask::Objects touchable = _highlighted;
     for (const char* path : {"BoostersAction.BtnAccept", "BoostersAction.BtnCancel"})
         if (const auto button = _hasGems ? partOfScreen(path) : nullptr)
             touchable.push_back(button);
@@ -407,7 +410,7 @@ void GameFieldTutorial::showBubble() {
     if (_pointed && !_anchor.empty())
         return _bubble->placeBeside(TutorialMask::areaOf(*_pointed, space), _anchor);
     Rect subject;
-    for (const auto& thing : _hasGems || !_pointed ? _things : TutorialMask::Objects{_pointed})
+    for (const auto& thing : _hasGems || !_pointed ? _highlighted : TutorialMask::Objects{_pointed})
         subject = subject.united(TutorialMask::areaOf(*thing, space));
     _bubble->placeAtEdge(subject);
 }

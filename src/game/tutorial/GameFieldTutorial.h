@@ -12,6 +12,7 @@
 
 class GameFieldModel;
 class GameScreen;
+class GemView;
 class TutorialController;
 
 class GameFieldTutorial : public CustomTutorial {
@@ -32,6 +33,7 @@ public:
 
     int currentStep() const override;
     const char* tutorialName() const override { return TUTORIAL_NAME; }
+    const char* logName() const override { return "[GameFieldTutorial]"; }
     Location tutorialLocation() const override { return LOCATION_LEVEL; }
 
     // Whether the step on the screen teaches this skill.
@@ -58,7 +60,7 @@ private:
     void makeArrow();
 
     void wait(Listener listener) { _answers.push_back(std::move(listener)); }
-    void later(double seconds);
+    void endStepAfter(double seconds);
     void clear();
 
     const LessonStep& stepBefore() const { return _steps[std::max(0, currentStep() - 1)]; }
@@ -79,10 +81,11 @@ private:
 
     // Of the step on the screen
     const LessonStep* _step = nullptr;
-    TutorialMask::Objects _things;
+    TutorialMask::Objects _highlighted;
     std::shared_ptr<DisplayObject> _pointed;
     std::string_view _anchor; // the step's name where the bubble stands beside what is pointed at
-    bool _hasGems = false;
+    bool _hasGems = false;    // among what is highlighted
+    std::vector<std::weak_ptr<GemView>> _heldGems; // all that the step has dimmed, locked or marked
     std::vector<Listener> _answers;
     std::unique_ptr<BubbleText> _bubble;
     std::unique_ptr<HelpArrow> _arrow;

@@ -33,6 +33,7 @@ public:
     void drawTutorial() override;
     int currentStep() const override { return _step; }
     const char* tutorialName() const override { return TUTORIAL_NAME; }
+    const char* logName() const override { return "[HeroLevelUpTutorial]"; }
     Location tutorialLocation() const override { return LOCATION_MAP; }
 
 private:

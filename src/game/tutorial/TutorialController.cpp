@@ -72,7 +72,7 @@ void TutorialController::createTutorial(std::shared_ptr<CustomTutorial> tutorial
     if (_isActivated)
         return;
     _current = std::move(tutorial);
-    Log::warn(LOG, this, "Tutorial type", _current->tutorialName(), "created!");
+    Log::warn(LOG, this, "Tutorial type", _current->logName(), "created!");
     if (std::exchange(_isMarkedForActivation, false))
         activateTutorial();
 }
@@ -82,7 +82,7 @@ bool TutorialController::activateTutorial() {
         return false;
     if (!_current)
         return _isMarkedForActivation = true;
-    Log::warn(LOG, this, "Tutorial type", _current->tutorialName(), "activated!");
+    Log::warn(LOG, this, "Tutorial type", _current->logName(), "activated!");
     _isActivated = true;
     Statistics::track(StatisticsEvents::TUTORIAL_STARTED, facts());
     std::shared_ptr(_current)->drawTutorial(); // it may end at once
@@ -98,7 +98,7 @@ void TutorialController::boardWaits() {
 }
 
 void TutorialController::completeTutorial() {
-    Log::warn(LOG, this, "Tutorial type", _current->tutorialName(), "completed!");
+    Log::warn(LOG, this, "Tutorial type", _current->logName(), "completed!");
     dispatch(COMPLETE_TUTORIAL);
     destroyTutorial(true);
 }
@@ -109,7 +109,7 @@ void TutorialController::destroyTutorial(bool trackComplete) {
         return;
     if (trackComplete)
         Statistics::track(StatisticsEvents::TUTORIAL_COMPLETED, facts());
-    Log::warn(LOG, this, "Tutorial type", _current->tutorialName(), "destroyed!");
+    Log::warn(LOG, this, "Tutorial type", _current->logName(), "destroyed!");
     _isActivated = false;
     std::exchange(_current, nullptr).reset();
     dispatch(HIDE_TUTORIAL);

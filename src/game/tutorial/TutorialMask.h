@@ -13,6 +13,7 @@ public:
 
     // What can be seen of an object, in the coordinates of `space` or of the stage. A gem has its whole cell.
     static Rect areaOf(const DisplayObject& object, const DisplayObject* space = nullptr);
+    const Objects& objects() const { return _objects; }
     bool isOnObject(Point global) const;
     void close() { _objects.clear(); } // no touch gets through any more
 

@@ -8,15 +8,14 @@
 
 #include <numbers>
 
-std::shared_ptr<DisplayObject> turningPinwheel() {
+ImageSpinner::ImageSpinner() {
     constexpr float SIDE = 100, STEPS = 8;
     constexpr double ROUND_SECONDS = 2.0 / 3;
     auto wheel = embeddedImage(Machine::current().install, "Spinner.png");
     wheel->setPivot(wheel->ownBounds().center());
     wheel->setWidth(SIDE);
     wheel->setHeight(SIDE);
-    auto place = std::make_shared<Container>();
-    place->add(wheel);
+    add(wheel);
     // It jumps from step to step, like the hand of a clock.
     auto turn = [wheel = wheel.get()](float round) {
         wheel->setRotation(std::floor(round * STEPS) / STEPS * 2 * std::numbers::pi_v<float>);
@@ -24,7 +23,6 @@ std::shared_ptr<DisplayObject> turningPinwheel() {
     tween(SystemManager::getInstance()->clock(), wheel, ROUND_SECONDS)
         .to([] { return 0.0f; }, turn, 1)
         .repeat(0);
-    return place;
 }
 
 LoadingSpinnerMobile::LoadingSpinnerMobile() {

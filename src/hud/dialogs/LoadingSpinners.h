@@ -2,9 +2,13 @@
 #pragma once
 
 #include "framework/dialogs/Spinner.h"
+#include "platform/display/Container.h"
 
-// A small pinwheel in place of a picture that is still on its way.
-std::shared_ptr<DisplayObject> turningPinwheel();
+// A small pinwheel that turns in place of a picture that is still on its way.
+class ImageSpinner : public Container {
+public:
+    ImageSpinner();
+};
 
 // Says in the middle of the screen that the game loads.
 class LoadingSpinnerMobile : public Spinner {

@@ -46,31 +46,49 @@ void DisconnectDialog::centerDialog() {
     viewObject()->setY(0);
 }
 
-void LoadOriginContentDialog::assignView() {
+void LoadOriginContentDialog::beginShowing() {
     using Updater = MobileBackloadAssetsUpdater;
-    _isOfflineShown = false;
-    _backHold = getController<BackKey>()->hold("content download");
-    part("BtnClose").setVisible(!arguments().isCloseHidden);
-    part("ProgressDownload").setVisible(false);
-    part("ProgressDownload.ProgressBarDownload.ImageProgress").setScaleX(0);
+    _state = {};
+    keepForShowing(getController<BackKey>()->hold("content download"));
+    keepForShowing(Updater::getInstance().on(Updater::LOADING_COMPLETE, [this](const Updater::Count& count) {
+        setProgress(count.loadedAssets, count.totalAssets);
+    }));
+    keepForShowing(Updater::getInstance().on(Updater::LOADING_FAILED, [this] { offerAgain(); }));
+    keepForShowing(InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE, [this] {
+        _state.isOffline |= !InternetChecker::isInternetAvailable(); // until the next file has come
+        showState();
+    }));
+}
+
+void LoadOriginContentDialog::assignView() {
     attach<ZButton>("BtnDownload").click([this] { download(); });
-    keep(Updater::getInstance().on(Updater::LOADING_COMPLETE, [this](const Updater::Count& count) {
-        showProgress(count.loadedAssets, count.totalAssets);
-    }));
-    keep(Updater::getInstance().on(Updater::LOADING_FAILED, [this] { offerAgain(); }));
-    keep(InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE, [this] {
-        if (!InternetChecker::isInternetAvailable())
-            showOffline(true);
-    }));
 }
 
 void LoadOriginContentDialog::updateTexts() {
     translate("BtnDownload.txt", "download_btn");
-    translate("tfTitle",
-              part("ProgressDownload").visible() ? "new_content_download_title" : "new_content_title");
     translate("txt", "new_content_text");
-    translate("ProgressDownload.txt1", "new_content_download_text1");
-    translate("ProgressDownload.txt2", "new_content_download_title");
+    showState();
+}
+
+void LoadOriginContentDialog::showState() {
+    if (!viewObject())
+        return;
+    part("BtnClose").setVisible(!arguments().isCloseHidden || _state.hasFailed);
+    part("BtnDownload").setVisible(!_state.isDownloading);
+    part("txt").setVisible(!_state.isDownloading);
+    translate("tfTitle", _state.isDownloading ? "new_content_download_title" : "new_content_title");
+
+    part("ProgressDownload").setVisible(_state.isDownloading);
+    translate("ProgressDownload.txt1", _state.isOffline ? "no_internet_mob" : "new_content_download_text1");
+    DisplayObject& bar = part("ProgressDownload.ProgressBarDownload.ImageProgress");
+    if (_state.total == 0) {
+        bar.setScaleX(0);
+        return translate("ProgressDownload.txt2", "new_content_download_title");
+    }
+    bar.setScaleX(static_cast<float>(_state.loaded) / static_cast<float>(_state.total));
+    text("ProgressDownload.txt2")
+        .setText(languageManager()->get("new_content_download_text2") + " : " +
+                 std::to_string(_state.loaded) + " / " + std::to_string(_state.total));
 }
 
 // The rest may have come while the dialog had to wait for others.
@@ -80,38 +98,25 @@ void LoadOriginContentDialog::onShowComplete() {
 }
 
 void LoadOriginContentDialog::download() {
-    auto& updater = MobileBackloadAssetsUpdater::getInstance();
-    part("BtnDownload").setVisible(false);
-    if (!updater.loadingStarted())
+    _state.isDownloading = true;
+    _state.isOffline = !InternetChecker::isInternetAvailable();
+    showState();
+    if (auto& updater = MobileBackloadAssetsUpdater::getInstance(); !updater.loadingStarted())
         updater.initializeAndStart(true);
-    part("ProgressDownload").setVisible(true);
-    part("txt").setVisible(false);
-    translate("tfTitle", "new_content_download_title");
-    showOffline(!InternetChecker::isInternetAvailable());
 }
 
 // The server keeps failing, so the player may try again or leave.
 void LoadOriginContentDialog::offerAgain() {
-    for (const char* name : {"BtnDownload", "BtnClose", "txt"})
-        part(name).setVisible(true);
-    part("ProgressDownload").setVisible(false);
-    updateTexts();
+    _state.isDownloading = false;
+    _state.hasFailed = true;
+    showState();
 }
 
-void LoadOriginContentDialog::showOffline(bool isOffline) {
-    if (_isOfflineShown == isOffline)
-        return;
-    _isOfflineShown = isOffline;
-    translate("ProgressDownload.txt1", isOffline ? "no_internet_mob" : "new_content_download_text1");
-}
-
-void LoadOriginContentDialog::showProgress(int loaded, int total) {
-    showOffline(false);
-    text("ProgressDownload.txt2")
-        .setText(languageManager()->get("new_content_download_text2") + " : " + std::to_string(loaded) +
-                 " / " + std::to_string(total));
-    float share = total > 0 ? static_cast<float>(loaded) / static_cast<float>(total) : 1;
-    part("ProgressDownload.ProgressBarDownload.ImageProgress").setScaleX(share);
+void LoadOriginContentDialog::setProgress(int loaded, int total) {
+    _state.isOffline = false;
+    _state.loaded = loaded;
+    _state.total = total;
+    showState();
     if (loaded >= total)
         hide();
 }

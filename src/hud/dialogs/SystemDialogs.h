@@ -58,18 +58,22 @@ private:
     std::vector<std::string> additionalPackNames() override {
         return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
     }
+    void beginShowing() override;
     void assignView() override;
-    void unassignView() override { _backHold.reset(); }
     void updateTexts() override;
     void onShowComplete() override;
     void baseCloseButton_onClick() override;
+
     void download();
     void offerAgain();
-    void showOffline(bool isOffline);
-    void showProgress(int loaded, int total);
+    void setProgress(int loaded, int total);
+    void showState();
 
-    Hold _backHold;
-    bool _isOfflineShown = false;
+    struct State {
+        bool isDownloading = false, isOffline = false;
+        bool hasFailed = false; // the player may leave then, whatever the request says
+        int loaded = 0, total = 0;
+    } _state;
 };
 
 struct ExitGame {}; // asks whether to end the program

@@ -188,33 +188,6 @@ void coinIconTween(const Target& target) {
          [=] { coinIconTween(target); });
 }
 
-void breatheEffect(const Target& target, double seconds, float delta, double delay, bool isCentered) {
-    constexpr float PLAIN_DELTA = 0.2f;
-    if (!target)
-        return;
-    if (!(delta > 0 && delta < 1))
-        delta = PLAIN_DELTA;
-    const float width = std::trunc(target->width()), height = std::trunc(target->height());
-    const Point place = target->position(), pivot{target->pivotX(), target->pivotY()};
-    if (isCentered && pivot == Point{} && place.x >= 0 && place.y >= 0)
-        PivotUtil::center(*target);
-    auto grow = [&](float share) {
-        auto motion = std::make_shared<Tween>(target, seconds / 3);
-        motion->to(WIDTH, width * share).to(HEIGHT, height * share);
-        return motion;
-    };
-    auto shrink = grow(1 - delta), swell = grow(1 + delta), rest = grow(1);
-    shrink->delay(delay).next(swell);
-    swell->next(rest);
-    rest->onComplete([=] {
-        if (!isCentered)
-            return;
-        target->setPosition(place);
-        target->setPivot(pivot);
-    });
-    clock().add(shrink);
-}
-
 void showBubble(const Target& target, double delay) {
     float scale = target->scaleX(), height = target->height();
     // It grows from its lower edge.

@@ -39,10 +39,6 @@ void bubbleOut(const Target& target, float scale);
 void checkboxTween(const Target& target);
 void checkboxClickTween(const Target& target);
 
-// One breath: it shrinks, swells past its size and returns to it.
-void breatheEffect(const Target& target, double seconds = 1, float delta = 0.2f, double delay = 0,
-                   bool isCentered = true);
-
 // Letters come one after another, grow to `scale` (0: their own) and then call back.
 void showMails(const std::vector<Target>& mails, float scale, Callback onComplete = {});
 void animateMoveMails(const std::vector<Target>& mails, float distance, Callback onComplete = {}); // up

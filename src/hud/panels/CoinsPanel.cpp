@@ -16,6 +16,8 @@ CoinsPanel::CoinsPanel() {
 }
 
 void CoinsPanel::assignView() {
+    if (hasPart("ImageSale.txt"))
+        text("ImageSale.txt").setText("SALE");
     if (hasPart("ImageSale"))
         part("ImageSale").setVisible(false);
     _buttonAdd = &attach<ZButton>("BtnAdd").click([] {

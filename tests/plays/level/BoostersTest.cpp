@@ -116,6 +116,7 @@ TEST(SkillsInPlay, DestroyWhatIsChosenAndSpendTheirCharge) {
         robot.rest();
         EXPECT_TRUE(areDestroyed(gems));
         EXPECT_TRUE(robot.heroes().cantUseSkill(DESTROY_SKILL));
+        EXPECT_TRUE(Robot::find(*robot.stage, "BtnBoostersBow") && Robot::find(*robot.stage, "ItemSpell1"));
         EXPECT_EQ(robot.board().count(), Veteran::MOVES);
     }
 }
@@ -127,9 +128,12 @@ TEST(SkillsInPlay, TheCatExchangesTwoGemsThatLieApart) {
     robot.press("ItemSpell2");
     robot.touch({0, 0});
     robot.touch({5, 3});
+    EXPECT_FALSE(Robot::find(*robot.stage, "BtnBoostersBow") || Robot::find(*robot.stage, "ItemSpell1"))
+        << "nothing else can be taken while the gems are on their way";
     robot.stage.wait(0.3);
     robot.look("cat_exchanges");
     robot.rest();
+    EXPECT_TRUE(Robot::find(*robot.stage, "BtnBoostersBow"));
     EXPECT_EQ(gemsAt(robot, {{5, 3}, {0, 0}}), gems);
     EXPECT_TRUE(robot.heroes().cantUseSkill(USEFUL_SKILL));
     EXPECT_EQ(robot.board().count(), Veteran::MOVES);
@@ -147,6 +151,7 @@ TEST(SkillsInPlay, TheGirlMendsAHole) {
     robot.rest();
     robot.look("girl_mended");
     EXPECT_TRUE(robot.cellAt(Veteran::HOLE).gem());
+    EXPECT_TRUE(Robot::find(*robot.stage, "BtnBoostersBow"));
     EXPECT_TRUE(robot.heroes().cantUseSkill(USEFUL_SKILL));
 }
 

@@ -61,31 +61,38 @@ TEST(Lessons, ASkillIsChargedWithAPresentAndUsed) {
     EXPECT_EQ(pupil.me().coins(), 500);
 }
 
-TEST(Lessons, CanAllBeLearned) {
+struct EveryLesson : testing::TestWithParam<Point> {};
+
+TEST_P(EveryLesson, CanBeLearned) {
     if (!std::getenv("FILMS"))
         GTEST_SKIP() << "only with FILMS=1";
-    for (const Point size : {Point{1024, 768}, Point{768, 1024}}) {
-        Veteran pupil(int(size.x), int(size.y));
-        for (int level : pupil.levels().ids()) {
-            if (!pupil.levels().getLevelById(level)->tutorial)
-                continue;
-            pupil.save({{"profile", {{"level", 44}, {"life", 5}, {"max_life", 5}}},
-                        {"color_skills", Json::object()}});
-            pupil.begin(level);
-            for (int step = 1; pupil.isLearning(); ++step) {
-                pupil.stage.wait(1);
-                pupil.look("lesson_" + std::to_string(level) + "_" + std::to_string(step) +
-                           (size.x > size.y ? "_lying" : "_standing"));
-                if (!pupil.learn())
-                    pupil.play(1);
-                pupil.until("the next step", [&] {
-                    return !pupil.isLearning() || pupil.lessons().getCurrentTutorial()->currentStep() > step;
-                });
-            }
-            pupil.game().exitGame();
-            pupil.until("the lobby is there", [&] { return !pupil.level() && pupil.isResting(); });
-            pupil.stage.wait(1);
-            pupil.dialogs().hideCurrDialogAndRemoveQueue(); // a booster may have won the level
+    const int width = static_cast<int>(GetParam().x), height = static_cast<int>(GetParam().y);
+    Veteran pupil(RobotSetup{.hasBackstage = false,
+                             .width = width,
+                             .height = height,
+                             .launchParameters = {{"language", width > height ? "en" : "ru"}}});
+    for (int level : pupil.levels().ids()) {
+        if (!pupil.levels().getLevelById(level)->tutorial)
+            continue;
+        SCOPED_TRACE(level);
+        pupil.save({{"profile", {{"level", 44}, {"life", 5}, {"max_life", 5}}},
+                    {"color_skills", {{"1", 0}, {"2", 0}, {"3", 0}, {"4", 0}, {"5", 0}, {"6", 0}}}});
+        pupil.begin(level);
+        for (int step = 1; pupil.isLearning(); ++step) {
+            pupil.stage.wait(0.5);
+            pupil.look("lessons_" + std::to_string(width) + "_" + std::to_string(level) + "_" +
+                       std::to_string(step));
+            if (!(*pupil.board().level().tutorial)[step - 1].contains("highlightCoins") && !pupil.learn())
+                pupil.play(1);
+            pupil.until("the next step",
+                        [&] { return !pupil.isLearning() || pupil.board().currentTutorialStep > step; });
         }
+        pupil.until("the turn is over", [&] { return !pupil.level() || pupil.canMove(); });
+        pupil.game().exitGame();
+        pupil.until("the lobby is there", [&] { return !pupil.level() && pupil.isResting(); });
+        pupil.closeDialogs(); // a booster may have won the level
     }
+    EXPECT_EQ(pupil.errors(), "");
 }
+
+INSTANTIATE_TEST_SUITE_P(InEveryWindow, EveryLesson, testing::Values(Point{1024, 768}, Point{720, 1280}));

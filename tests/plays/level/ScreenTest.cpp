@@ -6,6 +6,7 @@
 #include "game/screen/VideoContinueButton.h"
 #include "match3/board/level/BossLevelModel.h"
 #include "match3/turn/GameScoreController.h"
+#include "resource/ResourceManager.h"
 
 TEST(LevelScreen, IsTurnedOnlyWhenTheCascadeIsOver) {
     Veteran robot;
@@ -166,4 +167,26 @@ TEST(LevelScreen, WhereAVideoIsAllowedItGivesMoves) {
     robot.stage.wait(4);
     EXPECT_EQ(robot.board().count(), Veteran::MOVES + VideoAdsController::MOVES_BONUS);
     EXPECT_FALSE(Robot::find(*robot.stage, "BtnVideo"));
+}
+
+TEST(LevelScreen, HasADrawingOfItsOwnInABrowser) {
+    Veteran robot;
+    robot.practise();
+    // A browser would fetch these from its server, so they are taken from the installation beforehand.
+    std::vector<std::string> names{"CommonElements", "CommonElementsBox", "HeroSkins",  "AnimPersAndSkill_1",
+                                   "AnimBooster",    "ScreenGameV",       "ScreenGameH"};
+    for (const BoardArt::Source& source : BoardArt::SOURCES)
+        names.push_back(source.pack);
+    const Pack pack = robot.system().resourceManager()->getAssetManagerByPackName("ScreenGame", names);
+    pack->load();
+    robot.until("the packs are there", [&] { return pack->isLoaded() && pack->isAllChildrenLoaded(); });
+    Device::initialize(false);
+    const auto view = robot.level()->viewObject();
+    robot.turn(768, 1024);
+    robot.until("it is built anew", [&] { return robot.level()->viewObject() != view && robot.canMove(); });
+    EXPECT_EQ(robot.level()->viewObject()->name(), "ScreenGame");
+    robot.play(1);
+    robot.look("level_in_browser");
+    EXPECT_EQ(robot.board().count(), Veteran::MOVES - 1);
+    EXPECT_EQ(robot.errors(), "");
 }
