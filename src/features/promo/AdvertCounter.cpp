@@ -1,6 +1,5 @@
 #include "features/promo/AdvertCounter.h"
 
-#include "core/Log.h"
 #include "core/utils/DateUtil.h"
 #include "platform/machine/Machine.h"
 
@@ -16,14 +15,14 @@ const char* eventName(AdvertMoment moment) {
 }
 
 AdvertLimits AdvertLimits::read(const JsonReader& answer, const AdvertLimits& known) {
-    return {answer.integer("show_promo", known.atStart),
-            answer.integer(eventName(AdvertMoment::LIVES_OFFERED), known.afterBuyingLives),
-            answer.integer(eventName(AdvertMoment::DEFEATED), known.afterDefeats),
-            answer.integer(eventName(AdvertMoment::LEVEL_LEFT), known.afterLeavingLevel)};
+    return {answer.integer("show_promo", known.showPromo),
+            answer.integer(eventName(AdvertMoment::LIVES_OFFERED), known.showBuylifes),
+            answer.integer(eventName(AdvertMoment::DEFEATED), known.showPrefail),
+            answer.integer(eventName(AdvertMoment::LEVEL_LEFT), known.showExit)};
 }
 
-AdvertCounter::AdvertCounter(const char* logChannel, std::string_view group, const char* key)
-    : _logChannel(logChannel),
+AdvertCounter::AdvertCounter(AdvertLog log, std::string_view group, const char* key)
+    : _log(log),
       _store(Machine::current().store.group(group)),
       _key(key) {}
 
@@ -38,11 +37,11 @@ int AdvertCounter::counterRegEventShowPromo() const {
 void AdvertCounter::setCounterRegEventShowPromo(int count) {
     _store.set(_key, {{"count", count}, {"time", DateUtil::now()}});
     if (!_store.flush())
-        Log::error(_logChannel, this, "SharedObject", _store.name(), "could not be written");
+        _log.error("SharedObject", _store.name(), "could not be written");
 }
 
 bool AdvertCounter::canShowAtStart(const AdvertLimits& limits) const {
-    return isWithin(limits.atStart, counterRegEventShowPromo());
+    return isWithin(limits.showPromo, counterRegEventShowPromo());
 }
 
 void AdvertCounter::clearChache() {
@@ -51,10 +50,10 @@ void AdvertCounter::clearChache() {
 
 bool AdvertCounter::isDue(AdvertMoment moment, const AdvertLimits& limits) {
     if (moment == AdvertMoment::DEFEATED)
-        return isDueAfterDefeats(limits.afterDefeats);
+        return isDueAfterDefeats(limits.showPrefail);
     if (moment == AdvertMoment::LEVEL_LEFT)
-        return isWithin(limits.afterLeavingLevel, counterRegEventShowExit++);
-    return isWithin(limits.afterBuyingLives, counterRegEventShowBuylifes++);
+        return isWithin(limits.showExit, counterRegEventShowExit++);
+    return isWithin(limits.showBuylifes, counterRegEventShowBuylifes++);
 }
 
 bool AdvertCounter::isDueAfterDefeats(int limit) {

@@ -1,6 +1,7 @@
 // How often an advert for other games may come up by itself: its server sets the limits, and this counts.
 #pragma once
 
+#include "features/promo/AdvertLog.h"
 #include "platform/basics/Json.h"
 
 class ValueGroup;
@@ -10,8 +11,10 @@ struct AdvertLimits {
     static constexpr int ALWAYS = -1;
     static AdvertLimits read(const JsonReader& answer, const AdvertLimits& known); // what it leaves out stays
 
-    int atStart = 0;                                                   // in a day
-    int afterBuyingLives = 0, afterDefeats = 0, afterLeavingLevel = 0; // in a run of the game
+    int showPromo = 0;    // at the start of the game, in a day
+    int showBuylifes = 0; // after lives were offered, in a run of the game
+    int showPrefail = 0;  // after defeats, in a run
+    int showExit = 0;     // after a level was left, in a run
 };
 
 enum class AdvertMoment { LIVES_OFFERED, DEFEATED, LEVEL_LEFT };
@@ -21,7 +24,7 @@ const char* eventName(AdvertMoment moment); // as the servers call it: "show_exi
 class AdvertCounter {
 public:
     // What a day has seen outlives the run, in this group of the store.
-    AdvertCounter(const char* logChannel, std::string_view group, const char* key);
+    AdvertCounter(AdvertLog log, std::string_view group, const char* key);
 
     int counterRegEventShowPromo() const; // how often it came up at a start today
     void setCounterRegEventShowPromo(int count);
@@ -40,7 +43,7 @@ public:
 private:
     bool isDueAfterDefeats(int limit);
 
-    const char* _logChannel;
+    AdvertLog _log;
     ValueGroup& _store;
     const char* _key;
 };

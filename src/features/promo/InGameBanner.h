@@ -19,7 +19,6 @@ struct InGameBannerModel {
 
 class InGameBanner : public EventDispatcher {
 public:
-    static constexpr const char* LOG = "InGameBanner";
     static constexpr Event<> ANSWERED{"answered"};
 
     explicit InGameBanner(DialogManager& dialogs) : _dialogs(dialogs) {}
@@ -35,7 +34,7 @@ public:
     void incrementDefeatCounter() { ++counter.counterRegEventShowPrefail; }
     void registerEvent(AdvertMoment moment); // shows the banner if it is time for it
 
-    AdvertCounter counter{LOG, "tqbanner", "show_promo_banner"};
+    AdvertCounter counter{BANNER_LOG, "tqbanner", "show_promo_banner"};
 
 private:
     void take(const HttpAnswer& answer);

@@ -1,6 +1,5 @@
 #include "features/promo/OfferRecords.h"
 
-#include "core/Log.h"
 #include "core/Secrets.h"
 #include "core/utils/StringUtil.h"
 
@@ -11,7 +10,7 @@
 
 namespace {
 
-constexpr const char *LOG = "CrossPromo_Offers", *SOURCE = "the offers";
+constexpr const char* SOURCE = "the offers";
 
 PrizeVO readPrize(const JsonReader& prize) {
     constexpr int MOST = 1'000'000;
@@ -50,7 +49,8 @@ OfferVO readOffer(const JsonReader& offer) {
 }
 
 AcceptedVO readAccepted(const JsonReader& offer) {
-    AcceptedVO accepted{offer.integer("offer_id", -1), offer.text("url", ""), readSteps(offer)};
+    AcceptedVO accepted{offer.integer("offer_id", -1), offer.text("url", ""), readSteps(offer),
+                        toText(secrets::masked(offer.json()))};
     std::ranges::stable_sort(accepted.steps, {}, &StepsVO::questCount);
     return accepted;
 }
@@ -70,9 +70,8 @@ void markDone(OfferVO& offer, int stepId) {
     for (StepsVO& step : offer.steps)
         if (step.id == stepId) {
             step.status = StepsVO::DONE;
-            Log::info(LOG, "OfferRecords",
-                      " ~~~~~ mergeServerObjects :: offer item #" + std::to_string(offer.id) + ", step #" +
-                          std::to_string(stepId) + ", user_status -> 1");
+            OFFERS_LOG.info(" ~~~~~ mergeServerObjects :: offer item #" + std::to_string(offer.id) +
+                            ", step #" + std::to_string(stepId) + ", user_status -> 1");
         }
 }
 
@@ -99,7 +98,7 @@ std::vector<StepsVO> OfferVO::openSteps() const {
     return open;
 }
 
-std::vector<StepsVO> AcceptedVO::takeDueSteps(int level) {
+std::vector<StepsVO> AcceptedVO::getSteps(int level) {
     std::vector<StepsVO> due, later;
     for (StepsVO& step : steps)
         (step.questCount <= level || step.quest == StepsVO::INSTALL ? due : later).push_back(std::move(step));
@@ -113,7 +112,7 @@ std::optional<OffersModel> OffersModel::read(const Json& answer) {
                       toText(secrets::masked(answer))};
     if (reader.ok())
         return model;
-    Log::error(LOG, TypeKey::of<OffersModel>(), "refused:", reader.problem());
+    OFFERS_LOG.error("refused:", reader.problem());
     return std::nullopt;
 }
 
@@ -122,8 +121,7 @@ void OffersModel::merge(const OffersModel& other) {
         for (const AcceptedVO& theirs : *other.accepted)
             if (std::ranges::find(*accepted, theirs.id, &AcceptedVO::id) == accepted->end()) {
                 accepted->push_back(theirs);
-                Log::info(LOG, this, " ~~~~~ mergeServerObjects :: accepted item",
-                          Json{{"offer_id", theirs.id}});
+                OFFERS_LOG.info(" ~~~~~ mergeServerObjects :: accepted item", theirs.text);
             }
     if (!offers || !other.offers)
         return;

@@ -54,8 +54,9 @@ struct AcceptedVO {
     int id = -1;
     std::string url;
     std::vector<StepsVO> steps; // the lowest level first
+    std::string text;           // of its entry in the answer, for the log
 
-    std::vector<StepsVO> takeDueSteps(int level);
+    std::vector<StepsVO> getSteps(int level); // those that are due at this level, which leave the list
 };
 
 // A list is none until an answer has brought it.

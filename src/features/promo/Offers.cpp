@@ -1,6 +1,5 @@
 #include "features/promo/Offers.h"
 
-#include "core/Log.h"
 #include "core/Secrets.h"
 #include "features/promo/Promotion.h"
 #include "framework/dialogs/DialogManager.h"
@@ -10,16 +9,16 @@
 
 void Offers::init(const OffersServiceVO& player) {
     if (player.server.empty())
-        return Log::warn(LOG, this, "(OffersServiceVO path to server is NULL);");
-    Log::info(LOG, this, "(create OffersService) vo:", player.data());
+        return OFFERS_LOG.warn("(OffersServiceVO path to server is NULL);");
+    OFFERS_LOG.info("(create OffersService) vo:", player.data());
     _service.load(player, [this](std::optional<OffersModel> answer) { take(std::move(answer)); });
 }
 
 // What is known stays for the whole run: the player may be in the middle of it.
 void Offers::take(std::optional<OffersModel> answer) {
     if (!answer)
-        return Log::error(LOG, this, "(OffersService IO_ERROR or SECURITY_ERROR or return config is NULL);");
-    Log::info(LOG, this, "(_urlLoader Event.COMPLETE) data:" + answer->text + ";");
+        return OFFERS_LOG.error("(OffersService IO_ERROR or SECURITY_ERROR or return config is NULL);");
+    OFFERS_LOG.info("(_urlLoader Event.COMPLETE) data:" + answer->text + ";");
     if (!_model.offers)
         _model.offers = std::move(answer->offers);
     if (!_model.accepted)
@@ -29,7 +28,7 @@ void Offers::take(std::optional<OffersModel> answer) {
 
 const OfferVO* Offers::offerFor(const std::string& operation) const {
     if (!_model.offerVO())
-        Log::warn(LOG, this, "( " + operation + " ) OfferVO: null ;");
+        OFFERS_LOG.warn("( " + operation + " ) OfferVO: null ;");
     return _model.offerVO();
 }
 
@@ -42,11 +41,11 @@ void Offers::gotoUrl() {
         return;
     const OfferVO* offer = _model.offerVO();
     if (!offer || offer->url.empty())
-        return Log::error(LOG, this, "(redirect player) initialised:true; url: null");
+        return OFFERS_LOG.error("(redirect player) initialised:true; url: null");
     const std::string page = Promotion::inStore(offer->url), logged = secrets::maskedUrl(offer->url);
-    Log::info(LOG, this, "(redirect player) initialised:true; url:" + logged + ";");
+    OFFERS_LOG.info("(redirect player) initialised:true; url:" + logged + ";");
     _service.doAcceptRequest(*offer);
-    Log::info(LOG, this, "(redirect player) '" + logged + "' -> '" + secrets::maskedUrl(page) + "'");
+    OFFERS_LOG.info("(redirect player) '" + logged + "' -> '" + secrets::maskedUrl(page) + "'");
     Promotion::open(page);
 }
 
@@ -67,8 +66,8 @@ void Offers::incrementDefeatCounter() {
 
 void Offers::registerEvent(AdvertMoment moment) {
     if (!initialised())
-        return Log::info(LOG, this, "(registerEvent) initialised: false ;");
-    Log::info(LOG, this, std::string("(registerEvent) initialised: true; event: ") + eventName(moment) + ";");
+        return OFFERS_LOG.info("(registerEvent) initialised: false ;");
+    OFFERS_LOG.info(std::string("(registerEvent) initialised: true; event: ") + eventName(moment) + ";");
     const OfferVO* offer = offerFor("registerEvent");
     if (offer && counter.isDue(moment, offer->limits) && !_dialogs.checkShowing<OffersPromo>())
         _dialogs.show(OffersPromo{});
@@ -79,7 +78,7 @@ std::vector<StepsVO> Offers::checkDoneOffer(int level) {
     if (!_model.accepted)
         return done;
     for (AcceptedVO& offer : *_model.accepted) {
-        const std::vector<StepsVO> steps = offer.takeDueSteps(level);
+        const std::vector<StepsVO> steps = offer.getSteps(level);
         for (const StepsVO& step : steps)
             _service.doneOfferRequest(level, offer, step);
         if (!steps.empty())

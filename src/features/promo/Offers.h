@@ -8,7 +8,7 @@ class DialogManager;
 
 class Offers : public EventDispatcher {
 public:
-    static constexpr const char *LOG = OffersService::LOG, *STORE = "tqoffer";
+    static constexpr const char* STORE = "tqoffer";
     static constexpr Event<> ANSWERED{"answered"};
 
     explicit Offers(DialogManager& dialogs) : _dialogs(dialogs) {}
@@ -28,7 +28,7 @@ public:
     // Tells the server what the player has done by reaching this level. Of each offer the last such step.
     std::vector<StepsVO> checkDoneOffer(int level);
 
-    AdvertCounter counter{LOG, STORE, "show_promo_offer"};
+    AdvertCounter counter{OFFERS_LOG, STORE, "show_promo_offer"};
 
 private:
     void take(std::optional<OffersModel> answer);

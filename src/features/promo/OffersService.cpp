@@ -1,6 +1,5 @@
 #include "features/promo/OffersService.h"
 
-#include "core/Log.h"
 #include "core/Secrets.h"
 #include "core/utils/ObjectUtil.h"
 #include "platform/machine/Machine.h"
@@ -10,20 +9,17 @@
 namespace {
 
 void logRequest(const std::string& title, const std::string& url, const std::string& values) {
-    Log::info(OffersService::LOG, TypeKey::of<OffersService>(),
-              " ~~~~~ " + title + ": \n  " + url + "\n  " + values);
+    OFFERS_LOG.info(" ~~~~~ " + title + ": \n  " + url + "\n  " + values);
 }
 
 std::optional<OffersModel> readOffers(const std::string& loader, const HttpAnswer& answer) {
     const Json json = parseJson(answer.body, "the offers").value_or(Json());
     const std::string handler = loader + "_completeHandler";
-    Log::info(OffersService::LOG, TypeKey::of<OffersService>(), " " + handler + " obj:", json);
+    OFFERS_LOG.info(" " + handler + " obj:", json);
     if (json.is_null())
         return std::nullopt;
-    Log::info(OffersService::LOG, TypeKey::of<OffersService>(),
-              " ~~~~~ " + handler + " OFFERS:", ObjectUtil::valueOf(json, "offers"));
-    Log::info(OffersService::LOG, TypeKey::of<OffersService>(),
-              " ~~~~~ " + handler + " ACCEPTED:", ObjectUtil::valueOf(json, "accepted"));
+    OFFERS_LOG.info(" ~~~~~ " + handler + " OFFERS:", ObjectUtil::valueOf(json, "offers"));
+    OFFERS_LOG.info(" ~~~~~ " + handler + " ACCEPTED:", ObjectUtil::valueOf(json, "accepted"));
     return OffersModel::read(json);
 }
 
@@ -31,7 +27,7 @@ std::optional<OffersModel> readOffers(const std::string& loader, const HttpAnswe
 
 Json OffersServiceVO::data() const {
     Json values = audience.data();
-    values.update({{"user_id", userId}, {"app_id", appId}});
+    values.update({{"user_id", userId}, {"app_id", appID}});
     return values;
 }
 
@@ -39,7 +35,7 @@ void OffersService::load(OffersServiceVO player, Answered answered) {
     _player = std::move(player);
     ask("GET", _player.userId, [this, answered = std::move(answered)](const HttpAnswer& answer) {
         if (!answer.ok()) {
-            Log::error(LOG, this, " urlLoader_ioErrorHandler event:", answer.problem);
+            OFFERS_LOG.error(" urlLoader_ioErrorHandler event:", answer.problem);
             return answered(std::nullopt);
         }
         std::optional<OffersModel> first = readOffers("urlLoader", answer);
@@ -51,22 +47,21 @@ void OffersService::load(OffersServiceVO player, Answered answered) {
 
 // What was done before the player logged in is known under the phone's id. It only adds to the first answer.
 void OffersService::askAsPhone(std::optional<OffersModel> first, Answered answered) {
-    Log::info(LOG, this, " loadMobileOffersAsGuest...");
-    ask("GET (MOB as GUEST)", _player.mobileUserId,
-        [this, first, answered](const HttpAnswer& answer) mutable {
-            if (!answer.ok())
-                Log::error(LOG, this, " _urlLoaderOfferMobGuest event:", answer.problem);
-            else if (const auto second = readOffers("_urlLoaderOfferMobGuest", answer); !second)
-                Log::error(LOG, this, " _completeHandler error:", "the answer holds no offers");
-            else if (first)
-                first->merge(*second);
-            answered(std::move(first));
-        });
+    OFFERS_LOG.info(" loadMobileOffersAsGuest...");
+    ask("GET (MOB as GUEST)", _player.mobileUserId, [first, answered](const HttpAnswer& answer) mutable {
+        if (!answer.ok())
+            OFFERS_LOG.error(" _urlLoaderOfferMobGuest event:", answer.problem);
+        else if (const auto second = readOffers("_urlLoaderOfferMobGuest", answer); !second)
+            OFFERS_LOG.error(" _completeHandler error:", "the answer holds no offers");
+        else if (first)
+            first->merge(*second);
+        answered(std::move(first));
+    });
 }
 
 void OffersService::ask(const char* title, const std::string& userId,
                         std::function<void(const HttpAnswer&)> ended) {
-    const std::string url = _player.server + "get/" + _player.appId;
+    const std::string url = _player.server + "get/" + _player.appID;
     Json values = _player.data();
     values["user_id"] = userId;
     logRequest(title, url, toText(secrets::masked(values)));
@@ -97,7 +92,7 @@ void OffersService::sendNextCompletion() {
 
 void OffersService::tell(const Message& message, std::function<void()> ended) {
     const OffersServiceVO& player = message.player;
-    const std::string url = player.server + message.path + player.appId;
+    const std::string url = player.server + message.path + player.appID;
     const auto send = [&](const std::string& title, const std::string& userId, auto answered) {
         Json values = {{"user_id", userId}};
         std::string line = "user_id = ***";
@@ -108,14 +103,13 @@ void OffersService::tell(const Message& message, std::function<void()> ended) {
         logRequest(title, url, line);
         Machine::current().http.send(promotionRequest(url, values), std::move(answered)).release();
     };
-    send(message.title, player.userId,
-         _alive.guard([this, ended = std::move(ended)](const HttpAnswer& answer) {
-             if (answer.ok())
-                 Log::info(LOG, this, " urlLoaderAccept_completeHandler event:", answer.status);
-             else
-                 Log::error(LOG, this, " urlLoaderAccept_ioErrorHandler event:", answer.problem);
-             ended();
-         }));
+    send(message.title, player.userId, _alive.guard([ended = std::move(ended)](const HttpAnswer& answer) {
+        if (answer.ok())
+            OFFERS_LOG.info(" urlLoaderAccept_completeHandler event:", answer.status);
+        else
+            OFFERS_LOG.error(" urlLoaderAccept_ioErrorHandler event:", answer.problem);
+        ended();
+    }));
     if (message.isCopied && player.hasTwoIds())
         send(message.title + std::string("(2)"), player.mobileUserId, [](const HttpAnswer&) {});
 }

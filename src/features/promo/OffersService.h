@@ -10,7 +10,7 @@
 // Whom the server is asked for.
 struct OffersServiceVO {
     std::string server; // its address, up to the last "/"
-    std::string appId;
+    std::string appID;
     std::string userId;
     std::string mobileUserId; // that of the phone, where the player is known by another one
     PromotionAudience audience;
@@ -21,7 +21,6 @@ struct OffersServiceVO {
 
 class OffersService {
 public:
-    static constexpr const char* LOG = "CrossPromo_Offers";
     using Answered = std::function<void(std::optional<OffersModel>)>; // none after any failure
 
     // Forgets an answer that is still on its way.

@@ -329,9 +329,8 @@ TEST_F(OffersTest, TheStripGoesByItself) {
 
 TEST(AdvertCounter, KeepsToItsLimits) {
     TestMachine machine;
-    AdvertCounter counter("log", "adverts", "shown");
-    const AdvertLimits limits{
-        .atStart = 2, .afterBuyingLives = 1, .afterDefeats = 1, .afterLeavingLevel = -1};
+    AdvertCounter counter(BANNER_LOG, "adverts", "shown");
+    const AdvertLimits limits{.showPromo = 2, .showBuylifes = 1, .showPrefail = 1, .showExit = -1};
     const auto due = [&](AdvertMoment moment) { return counter.isDue(moment, limits); };
     EXPECT_TRUE(due(AdvertMoment::LIVES_OFFERED));
     EXPECT_FALSE(due(AdvertMoment::LIVES_OFFERED));
@@ -348,8 +347,9 @@ TEST(AdvertCounter, KeepsToItsLimits) {
     counter.countStart();
     EXPECT_TRUE(counter.canShowAtStart(limits));
     counter.countStart();
-    EXPECT_FALSE(AdvertCounter("log", "adverts", "shown").canShowAtStart(limits)) << "also in the next run";
-    AdvertCounter other("log", "adverts", "other");
+    EXPECT_FALSE(AdvertCounter(BANNER_LOG, "adverts", "shown").canShowAtStart(limits))
+        << "also in the next run";
+    AdvertCounter other(BANNER_LOG, "adverts", "other");
     other.setCounterRegEventShowPromo(2);
     other.clearChache();
     EXPECT_TRUE(other.canShowAtStart(limits));

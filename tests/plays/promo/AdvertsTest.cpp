@@ -78,7 +78,8 @@ TEST(Adverts, AGuestAcceptsAnOfferUnderThePhonesOwnId) {
     const auto accepts = robot.calls("/games/accept/" + AppConfig::offerAppID());
     ASSERT_EQ(accepts.size(), 1u);
     EXPECT_EQ(accepts[0]["user_id"], MobileDeviceModel::tovuUniqueID());
-    EXPECT_TRUE(robot.logged.has("user_id = ***, offer_id = 1"));
+    EXPECT_TRUE(robot.logged.has("user_id = ***, offer_id = 1);"));
+    EXPECT_TRUE(robot.logged.has("(CrossPromo_Offers info (redirect player)"));
 
     robot.open(BannerPromo{});
     robot.press("BtnClose");
