@@ -43,25 +43,25 @@ std::string offersSite() {
 
 // A step of another game, not yet begun.
 StepsVO sampleStep() {
-    return {.id = 80,
+    return {.step_id = 80,
             .quest = "level",
-            .questCount = 10,
-            .imageIcon = offersSite() + "/cdn/offers/104.png",
-            .text = "<EN>Complete 9 levels and get a reward!</EN>\r\n"
-                    "<RU>Пройди 9 уровней и получи награду!</RU>\r\n"
-                    "<FR>Termine 9 niveaux et gagne une récompense !</FR>\r\n"
-                    "<DE>Schaffe 9 Level und hol dir eine Belohnung!</DE>\r\n"
-                    "<IT>Completa 9 livelli e ottieni un premio!</IT>\r\n"
-                    "<ES>¡Completa 9 niveles y gana un premio!</ES>\r\n"
-                    "<PT>Complete 9 níveis e ganhe um prêmio!</PT>",
-            .completeText = "<EN>You have earned a reward!</EN>\r\n"
-                            "<RU>Награда твоя!</RU>\r\n"
-                            "<FR>Tu as gagné une récompense !</FR>\r\n"
-                            "<DE>Du hast dir eine Belohnung verdient!</DE>\r\n"
-                            "<IT>Hai ottenuto un premio!</IT>\r\n"
-                            "<ES>¡Has ganado un premio!</ES>\r\n"
-                            "<PT>Você ganhou um prêmio!</PT>",
-            .prizes = {{"coins", 30}}};
+            .quest_count = 10,
+            .image_icon = offersSite() + "/cdn/offers/104.png",
+            .text_json = "<EN>Complete 9 levels and get a reward!</EN>\r\n"
+                         "<RU>Пройди 9 уровней и получи награду!</RU>\r\n"
+                         "<FR>Termine 9 niveaux et gagne une récompense !</FR>\r\n"
+                         "<DE>Schaffe 9 Level und hol dir eine Belohnung!</DE>\r\n"
+                         "<IT>Completa 9 livelli e ottieni un premio!</IT>\r\n"
+                         "<ES>¡Completa 9 niveles y gana un premio!</ES>\r\n"
+                         "<PT>Complete 9 níveis e ganhe um prêmio!</PT>",
+            .complete_text_json = "<EN>You have earned a reward!</EN>\r\n"
+                                  "<RU>Награда твоя!</RU>\r\n"
+                                  "<FR>Tu as gagné une récompense !</FR>\r\n"
+                                  "<DE>Du hast dir eine Belohnung verdient!</DE>\r\n"
+                                  "<IT>Hai ottenuto un premio!</IT>\r\n"
+                                  "<ES>¡Has ganado un premio!</ES>\r\n"
+                                  "<PT>Você ganhou um prêmio!</PT>",
+            .prize = {{"coins", 30}}};
 }
 
 Json passed(LevelsModel& levels, int id) {

@@ -23,17 +23,17 @@ PrizeVO readPrize(const JsonReader& prize) {
 std::vector<StepsVO> readSteps(const JsonReader& offer) {
     std::vector<StepsVO> steps;
     for (const JsonReader& step : offer.list("steps")) {
-        steps.push_back({.id = step.integer("step_id", 0),
-                         .offerId = offer.integer("offer_id", -1),
-                         .status = step.integer("user_status", StepsVO::OPEN),
+        steps.push_back({.step_id = step.integer("step_id", 0),
+                         .offer_id = offer.integer("offer_id", -1),
+                         .user_status = step.integer("user_status", StepsVO::OPEN),
                          .quest = step.text("quest", ""),
-                         .questCount = step.integer("quest_count", 0),
-                         .imageIcon = step.text("image_icon", ""),
-                         .text = step.text("text_json", ""),
-                         .completeText = step.text("complete_text_json", ""),
+                         .quest_count = step.integer("quest_count", 0),
+                         .image_icon = step.text("image_icon", ""),
+                         .text_json = step.text("text_json", ""),
+                         .complete_text_json = step.text("complete_text_json", ""),
                          .url = offer.text("url", "")});
         for (const JsonReader& prize : step.list("prize"))
-            steps.back().prizes.push_back(readPrize(prize));
+            steps.back().prize.push_back(readPrize(prize));
     }
     return steps;
 }
@@ -51,7 +51,7 @@ OfferVO readOffer(const JsonReader& offer) {
 AcceptedVO readAccepted(const JsonReader& offer) {
     AcceptedVO accepted{offer.integer("offer_id", -1), offer.text("url", ""), readSteps(offer),
                         toText(secrets::masked(offer.json()))};
-    std::ranges::stable_sort(accepted.steps, {}, &StepsVO::questCount);
+    std::ranges::stable_sort(accepted.steps, {}, &StepsVO::quest_count);
     return accepted;
 }
 
@@ -68,8 +68,8 @@ std::optional<std::vector<Record>> readList(const JsonReader& answer, const char
 
 void markDone(OfferVO& offer, int stepId) {
     for (StepsVO& step : offer.steps)
-        if (step.id == stepId) {
-            step.status = StepsVO::DONE;
+        if (step.step_id == stepId) {
+            step.user_status = StepsVO::DONE;
             OFFERS_LOG.info(" ~~~~~ mergeServerObjects :: offer item #" + std::to_string(offer.id) +
                             ", step #" + std::to_string(stepId) + ", user_status -> 1");
         }
@@ -94,14 +94,15 @@ std::string StepsVO::getText(const std::string& text, std::string_view language)
 std::vector<StepsVO> OfferVO::openSteps() const {
     std::vector<StepsVO> open;
     std::ranges::copy_if(steps, std::back_inserter(open),
-                         [](const StepsVO& step) { return step.status == StepsVO::OPEN; });
+                         [](const StepsVO& step) { return step.user_status == StepsVO::OPEN; });
     return open;
 }
 
 std::vector<StepsVO> AcceptedVO::getSteps(int level) {
     std::vector<StepsVO> due, later;
     for (StepsVO& step : steps)
-        (step.questCount <= level || step.quest == StepsVO::INSTALL ? due : later).push_back(std::move(step));
+        (step.quest_count <= level || step.quest == StepsVO::INSTALL ? due : later)
+            .push_back(std::move(step));
     steps = std::move(later);
     return due;
 }
@@ -128,8 +129,8 @@ void OffersModel::merge(const OffersModel& other) {
     for (const OfferVO& theirs : *other.offers) {
         const auto ours = std::ranges::find(*offers, theirs.id, &OfferVO::id);
         for (const StepsVO& step : theirs.steps)
-            if (ours != offers->end() && step.status == StepsVO::DONE)
-                markDone(*ours, step.id);
+            if (ours != offers->end() && step.user_status == StepsVO::DONE)
+                markDone(*ours, step.step_id);
     }
 }
 
@@ -146,8 +147,8 @@ std::vector<StepsVO> OffersModel::getRewardSteps() {
     if (offers)
         for (OfferVO& offer : *offers)
             for (StepsVO& step : offer.steps)
-                if (step.status == StepsVO::DONE) {
-                    step.status = StepsVO::REWARDED;
+                if (step.user_status == StepsVO::DONE) {
+                    step.user_status = StepsVO::REWARDED;
                     steps.push_back(step);
                 }
     return steps;

@@ -25,14 +25,15 @@ struct StepsVO {
     static constexpr int OPEN = 0, DONE = 1, REWARDED = 2;
     static constexpr const char *INSTALL = "install", *LEVEL = "level";
 
-    int id = 0, offerId = -1;
-    int status = OPEN;
-    std::string quest;  // INSTALL or LEVEL
-    int questCount = 0; // the level to reach
-    std::string imageIcon;
-    std::string text, completeText; // in every language: "<EN>Play!</EN><DE>Spiel!</DE>"
-    std::string url;                // of the offer
-    std::vector<PrizeVO> prizes;
+    // The fields are named as in the server's answer.
+    int step_id = 0, offer_id = -1;
+    int user_status = OPEN;
+    std::string quest;   // INSTALL or LEVEL
+    int quest_count = 0; // the level to reach
+    std::string image_icon;
+    std::string text_json, complete_text_json; // in every language: "<EN>Play!</EN><DE>Spiel!</DE>"
+    std::string url;                           // of the offer
+    std::vector<PrizeVO> prize;
 
     // The text in this language, or else in English.
     static std::string getText(const std::string& text, std::string_view language);

@@ -85,7 +85,8 @@ void OffersHelper::checkRewards() {
     Json rewarded = store.get(REWARDED).is_object() ? store.get(REWARDED) : Json::object();
     std::vector<StepsVO> steps = _offers.model().getRewardSteps();
     std::erase_if(steps, [&](const StepsVO& step) {
-        return !rewarded.emplace(std::to_string(step.offerId) + ":" + std::to_string(step.id), true).second;
+        return !rewarded.emplace(std::to_string(step.offer_id) + ":" + std::to_string(step.step_id), true)
+                    .second;
     });
     if (steps.empty())
         return;
@@ -98,8 +99,8 @@ void OffersHelper::giveReward(const std::vector<StepsVO>& steps) {
     GameServerManager& server = _systemManager.getController<ServerConnection>()->gameServerManager();
     server.change([&](SaveEditor& save) {
         for (const StepsVO& step : steps) {
-            Log::log(LOG, this, "MobileServerManager :: giveOffersReward, step_id =", step.id);
-            for (const PrizeVO& prize : step.prizes)
+            Log::log(LOG, this, "MobileServerManager :: giveOffersReward, step_id =", step.step_id);
+            for (const PrizeVO& prize : step.prize)
                 addPrize(prize, save);
         }
         if (!server.isGuest())
@@ -110,13 +111,13 @@ void OffersHelper::giveReward(const std::vector<StepsVO>& steps) {
 
 void OffersHelper::debugCheckRewards() {
     constexpr const char* TEXT = "<RU>Test text</RU>";
-    giveReward({{.id = 2,
+    giveReward({{.step_id = 2,
                  .quest = StepsVO::LEVEL,
-                 .questCount = 5,
-                 .imageIcon = "https://cdn.paper-theatre.example/cdn/offers/quests/2.png",
-                 .text = TEXT,
-                 .completeText = TEXT,
-                 .prizes = {{"booster_2", 5}, {OfferType::PRIZE_TYPE_COINS, 333}}}});
+                 .quest_count = 5,
+                 .image_icon = "https://cdn.paper-theatre.example/cdn/offers/quests/2.png",
+                 .text_json = TEXT,
+                 .complete_text_json = TEXT,
+                 .prize = {{"booster_2", 5}, {OfferType::PRIZE_TYPE_COINS, 333}}}});
 }
 
 bool OffersHelper::isOfferAvailable(const OfferVO& offer) {
@@ -132,6 +133,6 @@ void OffersHelper::checkCompletedOfferSteps() const {
     for (const AcceptedVO& offer : *accepted)
         for (const StepsVO& step : offer.steps)
             if (step.quest == StepsVO::INSTALL ||
-                (step.quest == StepsVO::LEVEL && step.questCount == getUserLevel()))
-                Log::log(LOG, this, "OffersHelper :: callStepCompleted", step.id);
+                (step.quest == StepsVO::LEVEL && step.quest_count == getUserLevel()))
+                Log::log(LOG, this, "OffersHelper :: callStepCompleted", step.step_id);
 }

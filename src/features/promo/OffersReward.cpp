@@ -23,10 +23,10 @@ constexpr PrizePicture PRIZE_PICTURES[] = {{"booster_1", "ImagesBooster_1"},
 }
 
 void OffersReward::showPrize(const StepsVO& step, Container& plate) {
-    plate.setVisible(!step.prizes.empty());
-    if (step.prizes.empty())
+    plate.setVisible(!step.prize.empty());
+    if (step.prize.empty())
         return;
-    const PrizeVO& prize = step.prizes.front();
+    const PrizeVO& prize = step.prize.front();
     const PrizePicture* shown = std::ranges::find(std::begin(PRIZE_PICTURES), std::end(PRIZE_PICTURES) - 1,
                                                   prize.type, &PrizePicture::type);
     for (const PrizePicture& kind : PRIZE_PICTURES)
@@ -43,19 +43,19 @@ void OffersReward::assignView() {
     showPrize(shown, container("Pack"));
     DisplayObject& heart = part("Pack.ImageHeart");
     heart.setScale(heart.scaleX() * HEART_SCALE);
-    part("Stage.Cat").setVisible(shown.imageIcon.empty());
-    if (shown.imageIcon.empty())
+    part("Stage.Cat").setVisible(shown.image_icon.empty());
+    if (shown.image_icon.empty())
         return;
     auto& picture = attach<ImageLoader>("ContainerImage");
     picture.clipToSquare = false;
     picture.setFit(true);
-    picture.setUrl(shown.imageIcon);
+    picture.setUrl(shown.image_icon);
 }
 
 void OffersReward::updateTexts() {
     translate("tfTitle", "offer_reward_title");
     translate("BtnTake.txt", "gift_take_btn");
-    text("txt").setText(StepsVO::getText(step().text, languageManager()->currentLanguageCode()));
+    text("txt").setText(StepsVO::getText(step().text_json, languageManager()->currentLanguageCode()));
 }
 
 void OffersReward::onHideComplete() {

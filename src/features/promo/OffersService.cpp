@@ -76,7 +76,7 @@ void OffersService::doneOfferRequest(int level, const AcceptedVO& offer, const S
     _completions.push_back({.player = _player,
                             .title = "COMPLETE",
                             .path = "mob/complete/",
-                            .values = {{"offer_id", offer.id}, {"level", level}, {"step_id", step.id}},
+                            .values = {{"offer_id", offer.id}, {"level", level}, {"step_id", step.step_id}},
                             .isCopied = true});
     if (_completions.size() == 1)
         sendNextCompletion();

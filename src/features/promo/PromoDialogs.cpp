@@ -48,14 +48,14 @@ void PopupCrossPromo3::assignView() {
 void PopupCrossPromo3::updateTexts() {
     BasePopupCrossPromo::updateTexts();
     if (!_steps.empty())
-        showText(_steps[_page].text);
+        showText(_steps[_page].text_json);
 }
 
 void PopupCrossPromo3::turn(int pages) {
     if (_steps.empty())
         return;
     _page = (_page + pagingDotsCount + pages) % pagingDotsCount;
-    showPicture(_steps[_page].imageIcon);
+    showPicture(_steps[_page].image_icon);
     OffersReward::showPrize(_steps[_page], container("BoosterReward2"));
     updateTexts();
 }
@@ -75,17 +75,17 @@ PopupCrossPromoGreeting::PopupCrossPromoGreeting() {
 void PopupCrossPromoGreeting::assignView() {
     BasePopupCrossPromo::assignView();
     const StepsVO done = step();
-    const std::string name = ": #" + std::to_string(done.id) + ", " + secrets::maskedUrl(done.url);
+    const std::string name = ": #" + std::to_string(done.step_id) + ", " + secrets::maskedUrl(done.url);
     Log::log(LOG, this, "PopupCrossPromoGreeting :: assignView : _completedStep",
              arguments().steps.empty() ? "is null" : name);
-    showPicture(done.imageIcon.empty() ? getModel<InGameBanner>()->getBannerURL() : done.imageIcon);
+    showPicture(done.image_icon.empty() ? getModel<InGameBanner>()->getBannerURL() : done.image_icon);
 }
 
 void PopupCrossPromoGreeting::updateTexts() {
     BasePopupCrossPromo::updateTexts();
     translate("tfTitle", "offer_done_title");
     translate("ButtonGoNext.txt", "alt_ok_btn");
-    showText(step().completeText);
+    showText(step().complete_text_json);
 }
 
 StepsVO PopupCrossPromoGreeting::step() const {

@@ -177,7 +177,7 @@ TEST_F(OffersTest, APlayerOfANetworkIsAlsoKnownByThePhone) {
 
     const auto done = offers().checkDoneOffer(20);
     ASSERT_EQ(done.size(), 1u);
-    EXPECT_EQ(done[0].id, 2);
+    EXPECT_EQ(done[0].step_id, 2);
     EXPECT_TRUE(offers().checkDoneOffer(20).empty()) << "it is told once";
     offers().gotoUrl();
     wait(1);

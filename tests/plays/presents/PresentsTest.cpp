@@ -55,7 +55,7 @@ TEST(Presents, StandWholeInTheWindowAndLackNoText) {
                                 .width = width,
                                 .height = height,
                                 .launchParameters = {{"language", language}}});
-        const StepsVO step{.text = "<EN>Bravo!</EN>", .prizes = {{"lives", 3}}};
+        const StepsVO step{.text_json = "<EN>Bravo!</EN>", .prize = {{"lives", 3}}};
         for (const ShowRequest& request : std::initializer_list<ShowRequest>{
                  DailyReward{}, News{}, ReferrerReward{}, ViralQuest{}, LikeUs{}, RateGame{},
                  RateGamePlainly{}, BannerPromo{}, OffersPromo{}, OffersGreeting{{step}},

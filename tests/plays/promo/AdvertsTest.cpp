@@ -93,8 +93,8 @@ TEST(Adverts, GreetingsComeOneAfterTheOtherAndOutliveATurnedPhone) {
     TemporaryFolder folder;
     Visitor robot(folder, {.level = 9});
     robot.system().getController<OffersHelper>()->giveGreeting(
-        {{.completeText = "<EN>First</EN>", .url = "https://first.example/"},
-         {.completeText = "<en>Second</en><DE>Zweitens</DE>"}});
+        {{.complete_text_json = "<EN>First</EN>", .url = "https://first.example/"},
+         {.complete_text_json = "<en>Second</en><DE>Zweitens</DE>"}});
     robot.waitFor<OffersGreeting>();
     robot.turn(768, 1024);
     robot.waitFor<OffersGreeting>();
@@ -195,7 +195,7 @@ TEST(Adverts, StandWholeInAnyWindow) {
                                .height = height,
                                .launchParameters = {{"language", language}}});
         StepsVO step = robot.system().getModel<Offers>()->getOfferSteps().at(0);
-        step.prizes = {{"booster_2", 5}};
+        step.prize = {{"booster_2", 5}};
         for (const ShowRequest& request :
              std::initializer_list<ShowRequest>{BannerPromo{}, OffersPromo{}, OffersGreeting{{step}},
                                                 OffersPresent{{step}}, LocationPromo{}, SisterGameStrip{}}) {
