@@ -29,6 +29,9 @@ TEST_F(SimpleAnimation, PlaysAndCallsBack) {
     const auto armature = cat.armature();
     ASSERT_TRUE(armature);
     EXPECT_EQ(armature->display()->parent(), cat.displayObject().get());
+    EXPECT_EQ(cat.getArmatureDisplayByName("cat"), armature->display());
+    EXPECT_TRUE(cat.getBone("cat", "body"));
+    EXPECT_FALSE(cat.getBone("kitten", "body")) << "it was not added";
     game.stage.wait(0.9);
     EXPECT_EQ(played, 0);
     game.stage.wait(0.2);

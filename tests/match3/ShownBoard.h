@@ -5,6 +5,7 @@
 //     shown.film("three in a row", 1.2);
 #pragma once
 
+#include "core/LoggedLines.h"
 #include "match3/PlainScreen.h"
 #include "match3/animators/FieldActionsPlayer.h"
 #include "match3/board/level/TextBoard.h"
@@ -65,7 +66,8 @@ public:
 
     explicit ShownBoard(const FieldEditorVO& level, uint64_t seed = 1, bool isFilled = true)
         : board(boardFromLevel(level, seed)) {
-        board->context().log = [](LogLevel level, std::string_view channel, std::string_view line) {
+        board->context().log = [this](LogLevel level, std::string_view channel, std::string_view line) {
+            logged.lines.emplace_back(line);
             EXPECT_NE(level, LogLevel::Error) << channel << ": " << line;
         };
         if (isFilled)
@@ -81,7 +83,11 @@ public:
         controller.startGame();
     }
 
-    ~ShownBoard() { controller.clearGameSession(); }
+    ~ShownBoard() {
+        controller.clearGameSession();
+        for (const std::string& line : logged.lines)
+            EXPECT_FALSE(line.starts_with("[ERROR]")) << line;
+    }
 
     // Until the board waits for a move, and stands there whole.
     void settle(double most = 30) {
@@ -107,23 +113,25 @@ public:
     void film(const std::string& name, double seconds, int pictures = 16, int columns = 4) {
         if (!std::getenv("FILMS"))
             return stage.wait(seconds);
-        const float size = 480;
+        constexpr float size = 480, GUTTER = 10;
         const Rect board = view->cellsGroundLayer().bounds(&*stage);
-        const float side = std::min(std::max(board.width, board.height) * 1.1f, SIZE);
-        const Point corner = board.center() - Point{side / 2, side / 2};
+        const float side = closeUp ? size : std::min(std::max(board.width, board.height) * 1.1f, SIZE);
+        const Point corner = (closeUp ? middle(*closeUp) : board.center()) - Point{side / 2, side / 2};
         const Rect area{std::clamp(corner.x, 0.0f, SIZE - side), std::clamp(corner.y, 0.0f, SIZE - side),
                         side, side};
         Bitmap sheet(int(size) * columns, int(size) * ((pictures + columns - 1) / columns));
         for (int picture = 0; picture < pictures; ++picture) {
             Bitmap cut{int(side), int(side)};
             cut.copy(stage->picture(), area, {});
-            sheet.copy(cut.scaled(int(size), int(size)), {0, 0, size, size},
+            sheet.copy(cut.scaled(int(size), int(size)), {0, 0, size - GUTTER, size - GUTTER},
                        {float(picture % columns) * size, float(picture / columns) * size});
             stage.wait(seconds / pictures);
         }
         StageForTests::save(sheet, name);
     }
 
+    std::optional<CellPosition> closeUp; // a film shows only what lies around this cell
+    LoggedLines logged;
     StageForTests stage{int(SIZE), int(SIZE)};
     std::shared_ptr<GameFieldModel> board;
     GameScoreController score;

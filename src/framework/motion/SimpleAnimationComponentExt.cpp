@@ -70,7 +70,8 @@ std::shared_ptr<Armature> SimpleAnimationComponentExt::add(const std::string& na
     _armature = armature;
     if (Container* holder = _container ? _container.get() : _viewPort.get())
         holder->add(armature->display());
-    armature->display()->setPosition(place);
+    if (!_container)
+        armature->display()->setPosition(place);
     Armature::sharedClock().add(armature);
     return armature;
 }
@@ -92,6 +93,12 @@ void SimpleAnimationComponentExt::play(const std::string& name, std::string_view
         onAnimationComplete();
     });
     armature->play(animation, fadeIn, seconds, plays);
+}
+
+std::shared_ptr<DisplayObject>
+SimpleAnimationComponentExt::getArmatureDisplayByName(const std::string& name) {
+    const std::shared_ptr<Armature> armature = getArmatureByName(name);
+    return armature ? armature->display() : nullptr;
 }
 
 Bone* SimpleAnimationComponentExt::getBone(const std::string& name, std::string_view bone) {

@@ -41,6 +41,7 @@ public:
 
     // It becomes the current one; none where it was not added.
     std::shared_ptr<Armature> getArmatureByName(const std::string& name);
+    std::shared_ptr<DisplayObject> getArmatureDisplayByName(const std::string& name);
     Bone* getBone(const std::string& name, std::string_view bone);
     // The one that was last added, played, stopped or looked up.
     const std::shared_ptr<Armature>& armature() const { return _armature; }

@@ -51,12 +51,16 @@ void BoardControls::join(TQGameFieldView& field, const Pack& pictures, bool hasH
         _boardListeners.push_back(board.on(event, [this] { setBoardBusy(true); }));
     for (const auto& event : {CASCADE_COMPLETE, ENABLE_TOUCHES, GAME_IS_LOST, GAME_NO_COMBINATIONS})
         _boardListeners.push_back(board.on(event, [this] { setBoardBusy(false); }));
+    board.context().callbacks.add(AnimatorCallbackManager::REQUIREMENT_FLY_START,
+                                  [this] { _backHold = getController<BackKey>()->hold("cascade"); });
     setBoardBusy(false);
 }
 
 void BoardControls::leave() {
     getController<BoostersController>()->cancelUsingBooster();
     _boardListeners.clear();
+    if (_board)
+        _board->context().callbacks.remove(AnimatorCallbackManager::REQUIREMENT_FLY_START);
     _sparks.reset();
     _skills.clear();
     _board = nullptr;

@@ -40,7 +40,7 @@ private:
     void updateButtons();
 
     Pack _pictures;
-    const GameFieldModel* _board = nullptr;
+    GameFieldModel* _board = nullptr;
     std::shared_ptr<BoosterPanel> _boosters = makeComponent<BoosterPanel>();
     std::shared_ptr<ConfirmBoosterPanel> _boosterBar = makeComponent<ConfirmBoosterPanel>(*this);
     std::vector<std::shared_ptr<HeroItemSpell>> _skills;

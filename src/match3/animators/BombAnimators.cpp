@@ -1,4 +1,5 @@
 // Special gems go off: what they hit follows in a wave that spreads from them.
+#include "core/Log.h"
 #include "framework/audio/SoundType.h"
 #include "match3/animators/AnimatorFactory.h"
 #include "match3/animators/CellActionAnimator.h"
@@ -36,7 +37,7 @@ protected:
 
     void createAnimations() override {
         for (const int direction : kind().lines)
-            createLinearExplosion(DirectionType::relativePosition(direction));
+            createLinearExplosion(direction);
         if (action().actionType == ACTIVATE_AROUND_BOMB && gemView())
             gemView()->activate();
         CellActionAnimator::createAnimations();
@@ -54,7 +55,10 @@ protected:
 
 private:
     // From edge to edge of the board.
-    void createLinearExplosion(const CellPosition& step) {
+    void createLinearExplosion(int direction) {
+        if (Log::isEnabled(Log::INFO_PRIORITY, LOG))
+            Log::info(LOG, "createLinearExplosionAnimation()", entity().toString(), direction);
+        const CellPosition step = DirectionType::relativePosition(direction);
         const auto reach = [&](int rows, int columns) {
             int cells = 0;
             for (int row = entity().row() + rows, column = entity().column() + columns;
@@ -102,8 +106,6 @@ class ActivateColorBombAnimator : public ActivateFieldElementAnimator {
             startPlaySubAnimator(index);
         else if (const auto gone = view().getEntityViewByModel(*action().subActions[index]->cell.gem))
             gone->setVisible(false);
-        if (target + 1 == _targets.size())
-            follow();
     }
 
     bool isWaitedFor() const override { return true; }

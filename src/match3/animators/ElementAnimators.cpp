@@ -43,6 +43,8 @@ private:
     std::shared_ptr<DisplayObject> takeGem();
     std::shared_ptr<DisplayObject> takeLayerOfGem();
     std::shared_ptr<DisplayObject> takeFeature();
+    void showGemUnderFeature(const CellFeatureModel& feature);
+    void logMissingView() const;
     void leave();
     void collect();
     template <class Effect> void moveTo(Container& layer);
@@ -109,10 +111,11 @@ std::shared_ptr<DisplayObject> LeavingElementAnimator::takeGem() {
     if (GemTypes::isLabelType(gem()->type()))
         view().addEntity(gem());
     const std::shared_ptr<GemView> gone = view().pullOutEntity(*gem());
-    if (!gone)
-        Log::error(LOG, "::createAnimations() - fail to take element. View is null :", gem()->toString());
-    else
+    // Several blasts may hit one super bomb, and the first of them has taken its view.
+    if (gone)
         gone->showLast();
+    else if (!gem()->isSuperBomb())
+        logMissingView();
     return gone;
 }
 
@@ -123,6 +126,11 @@ std::shared_ptr<DisplayObject> LeavingElementAnimator::takeLayerOfGem() {
 std::shared_ptr<DisplayObject> LeavingElementAnimator::takeFeature() {
     const CellFeatureModel& feature = *action().cell.cellFeature;
     const auto from = view().getCellFeatureByModel(feature);
+    if (kind().what == Leaving::FEATURE)
+        showGemUnderFeature(feature);
+    // Where two blasts have cleared one feature, the first has taken its view.
+    if (!from && feature.count() > 0)
+        logMissingView();
     // A layer that counts toward a goal is taken by the action that brings it there. A part of a tracery may
     // keep its last layer.
     if (!from || !action().subActions.empty() || (feature.count() > 0 && !feature.countChanged()))
@@ -135,6 +143,23 @@ std::shared_ptr<DisplayObject> LeavingElementAnimator::takeFeature() {
     if (feature.count() == 0)
         view().removeCellFeatureView(feature);
     return piece;
+}
+
+void LeavingElementAnimator::showGemUnderFeature(const CellFeatureModel& feature) {
+    const BaseGemModel* covered = feature.isCanReplaceGem() ? action().cell.cell->gem() : nullptr;
+    if (const auto shown = covered ? view().getEntityViewByModel(*covered) : nullptr)
+        shown->setVisible(true);
+}
+
+void LeavingElementAnimator::logMissingView() const {
+    const char* line = "::createAnimations() - fail to drop element. View is null :";
+    if (kind().what == Leaving::LAYER_OF_FEATURE)
+        line = "::startPlay() - fail to downgrade element. View is null :";
+    else if (kind().way == Way::COLLECT)
+        line = "::createAnimations() - fail to collect element. View is null :";
+    Log::error(LOG, line, action().cell.toString());
+    if (action().actionType == COLLECT_FIELD_ELEMENT)
+        Log::warn(LOG, "::startPlay() - _itemView is null :", action().toString());
 }
 
 template <class Effect> void LeavingElementAnimator::moveTo(Container& layer) {

@@ -1,5 +1,6 @@
 #include "match3/animators/FieldActionAnimator.h"
 
+#include "core/Log.h"
 #include "match3/animators/AnimatorFactory.h"
 
 static constexpr double START_SUB_ANIMATORS_PERIOD = 0.03;
@@ -139,6 +140,7 @@ void FieldActionAnimator::checkRelease() {
     if (!_isConstructed || !_wantsRelease || _isReleased || _unreleased > 0)
         return;
     _isReleased = true;
+    Log::info(LOG, "::processRelease()");
     if (const auto release = std::exchange(onRelease, nullptr))
         release();
     checkComplete();

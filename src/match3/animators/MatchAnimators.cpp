@@ -34,11 +34,6 @@ class MatchTransformAnimator : public FieldActionAnimator {
         }
     }
     bool isWaitedFor() const override { return true; }
-    // The new gem takes the place of the old one at once, lest the cell be seen empty.
-    double getStartSubAnimatorDelay(size_t index) const override {
-        const bool isAtTarget = action().subActions[index]->cell.gem == action().cell.gem;
-        return isAtTarget ? 0 : FieldActionAnimator::getStartSubAnimatorDelay(index);
-    }
 };
 
 // The new special gem unfolds where the others met.

@@ -21,6 +21,8 @@ class EffectsFactory;
 
 class BaseAnimation : public Container, public Animated {
 public:
+    static constexpr const char* LOG = "BaseAnimation";
+
     BaseAnimation();
 
     // It waits and plays while a clock holds it, and is not seen before.

@@ -1,5 +1,6 @@
 #include "match3/effects/CollectItemAnimation.h"
 
+#include "core/Log.h"
 #include "match3/effects/ColorSplash.h"
 #include "match3/effects/ParticleGenerator.h"
 #include "platform/display/Image.h"
@@ -27,6 +28,7 @@ void CollectItemAnimation::empty() {
 }
 
 void CollectItemAnimation::startPlay() {
+    Log::info(LOG, "startPlay");
     lift();
     _layer->add(shared_from_this());
     _target = _layer->toLocal(_flight.target);
@@ -47,13 +49,18 @@ std::shared_ptr<Image> CollectItemAnimation::addImage(const char* texture, Point
     return image;
 }
 
+// A token is drawn larger than it is meant, so that it stays sharp while it swells.
+float CollectItemAnimation::scaleOfFlying() const {
+    return _flight.way == Way::TOKEN ? 0.85f : 1;
+}
+
 void CollectItemAnimation::foldIntoToken() {
-    static constexpr float START = 0.1f, LARGEST = 1.15f, SETTLED = 0.85f;
-    const auto token = addImage(TOKENS[_flight.color], _item->position(), START);
+    static constexpr float START = 0.1f, LARGEST = 2.2f, SETTLED = 1.5f;
+    const auto token = addImage(TOKENS[_flight.color], _item->position(), START * scaleOfFlying());
     tween(clock(), _item, FOLD_TIME).to(SCALE, START * _item->scaleX()).to(ALPHA, 0);
     auto settle = std::make_shared<Tween>(token, FOLD_TIME);
-    settle->to(SCALE, SETTLED).onComplete([this, token] { fly(token); });
-    tween(clock(), token, FOLD_TIME).to(SCALE, LARGEST).next(std::move(settle));
+    settle->to(SCALE, SETTLED * scaleOfFlying()).onComplete([this, token] { fly(token); });
+    tween(clock(), token, FOLD_TIME).to(SCALE, LARGEST * scaleOfFlying()).next(std::move(settle));
 }
 
 void CollectItemAnimation::fly(const std::shared_ptr<DisplayObject>& object) {
@@ -64,7 +71,7 @@ void CollectItemAnimation::fly(const std::shared_ptr<DisplayObject>& object) {
     tween(clock(), object, _flight.seconds)
         .to(X, _target.x)
         .to(Y, _target.y)
-        .to(SCALE, 0.5f)
+        .to(SCALE, 0.5f * scaleOfFlying())
         .to(ROTATION, random().below(2) ? TURN : -TURN)
         .onUpdate([this] {
             if (_trail)
@@ -77,8 +84,8 @@ void CollectItemAnimation::swingOut() {
     if (_trail)
         _trail->stop();
     auto fade = std::make_shared<Tween>(_flying, 1.0 / 3);
-    fade->to(SCALE, 0.2f).to(ALPHA, 0).onComplete([this] { onAnimationComplete(); });
-    tween(clock(), _flying, 1.0 / 6).to(SCALE, 1).next(std::move(fade));
+    fade->to(SCALE, 0.2f * scaleOfFlying()).to(ALPHA, 0).onComplete([this] { onAnimationComplete(); });
+    tween(clock(), _flying, 1.0 / 6).to(SCALE, scaleOfFlying()).next(std::move(fade));
     _onArrival();
 }
 

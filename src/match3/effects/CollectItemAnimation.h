@@ -29,6 +29,7 @@ protected:
     void startPlay() override;
 
 private:
+    float scaleOfFlying() const;
     void foldIntoToken();
     void fly(const std::shared_ptr<DisplayObject>& object);
     void swingOut();

@@ -1,5 +1,6 @@
 #include "match3/effects/ExplosionAnimations.h"
 
+#include "core/Log.h"
 #include "match3/board/gems/SorvanithGemTypes.h"
 #include "match3/effects/ColorSplash.h"
 #include "platform/display/Image.h"
@@ -11,6 +12,7 @@ static constexpr float TURN = 2 * std::numbers::pi_v<float>;
 
 void LinearExplosionAnimation::init(float before, float after) {
     _length = before + after;
+    Log::info("BaseLinearExplosionAnimation", "init length:", _length, "share:", before / _length);
     for (int number = 0; number < STRIPES_TOTAL; ++number) {
         std::shared_ptr<Image>& stripe = _stripes[number];
         if (!stripe)
@@ -78,20 +80,22 @@ void ColorBombActivateAnimation::throwScrap(size_t target) {
     scrap->setScale(0.65f * BoardArt::CELL / scrap->texture()->width());
     scrap->setRotation(0);
     scrap->setAlpha(1);
+    scrap->setBlend(Blend::NORMAL);
     scrap->setVisible(true);
 
     auto burst = std::make_shared<Tween>(scrap, 0.25);
     burst->to(SCALE, 2 * scrap->scaleX()).to(ALPHA, 0);
-    burst->onComplete([this, target] {
-        if (target + 1 == _targets.size())
-            onAnimationComplete();
-    });
     tween(clock(), scrap, 0.5)
         .to(X, _targets[target].x)
         .to(Y, _targets[target].y)
         .to(ROTATION, TURN)
         .next(std::move(burst))
-        .onComplete([this, target] { _onHit(target); });
+        .onComplete([this, target] {
+            _scraps[target]->setBlend(Blend::ADD);
+            _onHit(target);
+            if (target + 1 == _targets.size())
+                onAnimationComplete();
+        });
 }
 
 void SequenceSparks::startPlay() {

@@ -11,7 +11,7 @@ public:
 
     // They rise by `distance`, in points of the board.
     void init(int points, float distance, double seconds = 2, const std::string& font = "derezabold",
-              float size = 64, Color color = 0xfff3d6);
+              float size = 70, Color color = 0xfff3d6);
 
 protected:
     void startPlay() override;

@@ -17,14 +17,17 @@ void CreateBombsAndLinearCommand::executeExt() {
         if (!cell->gem() || cell->isInClosedByDoorsArea())
             continue;
         if (isSpecial(*cell->gem())) {
-            commandComplete();
-            return;
+            log("executeExt -- already has super or linear elements");
+            return commandComplete();
         }
         if (GemTypes::isTrueColorType(cell->gem()->type()) && cell->gem()->subType() == GemSubType::SIMPLE)
             _gems.push_back(cell->gemPtr());
     }
+    log("executeExt -- max number of gems = " + std::to_string(_gems.size()));
     board().random().shuffle(_gems);
     _left = bonusGemsAmount();
+    log("bonusButtonsAmount -- moves left = " + std::to_string(board().countAfterWin()) +
+        " | create bombs = " + std::to_string(_left));
     if (_left == 0)
         commandComplete();
     else if (view())
@@ -61,10 +64,17 @@ void CreateBombsAndLinearCommand::createBomb() {
         if (!isRunning())
             return;
     }
-    if (--_left == 0 || !hadMove)
+    if (--_left == 0 || !hadMove) {
+        log(hadMove ? "createRandomBombsAndLinerButtons - complete through is last bomb"
+                    : "createRandomBombsAndLinerButtons - complete trough gameFieldModel.count is 0");
         commandComplete();
-    else if (view())
+    } else if (view()) {
         session().clock.call(SECONDS_PER_BOMB, _alive.guard([this] { createBomb(); }));
+    }
+}
+
+void CreateBombsAndLinearCommand::log(const std::string& line) const {
+    board().context().write(LogLevel::Log, "CreateBombsAndLinearCommand", "::" + line);
 }
 
 int CreateBombsAndLinearCommand::getRandomBombType() {

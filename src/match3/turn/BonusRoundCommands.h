@@ -15,6 +15,7 @@ private:
     int bonusGemsAmount() const;
     void createBomb();
     int getRandomBombType();
+    void log(const std::string& line) const;
 
     std::vector<GemPtr> _gems; // the next one last
     int _left = 0;

@@ -52,6 +52,7 @@ static bool isCounterGem(const GemCombinationModel& combination) {
 }
 
 void GameScoreController::initialize(GameFieldModel& board) {
+    _log = board.context().log;
     _currentScore = 0;
     _cascadeValue = 0;
     _lastType = -1;
@@ -74,8 +75,13 @@ void GameScoreController::dispose() {
 }
 
 void GameScoreController::collectCombination(const GemCombinationModel& combination) {
+    if (_log)
+        _log(LogLevel::Info, LOG,
+             "score types " + std::to_string(_lastType) + " " + std::to_string(combination.type()));
     continueCascade(combination.type());
     _currentScore += calculate(combination);
+    if (_log)
+        _log(LogLevel::Info, LOG, "collected score: " + std::to_string(_currentScore));
     dispatch(ScoreEvent::CHANGE, &combination);
 }
 

@@ -1,6 +1,7 @@
 // The score of the running level, and what each combination is worth.
 #pragma once
 
+#include "match3/board/BoardContext.h"
 #include "match3/match/GemCombinationModel.h"
 
 #include <vector>
@@ -14,12 +15,15 @@ inline constexpr Event<const GemCombinationModel*> CHANGE{"game_score_change"};
 
 class GameScoreController : public EventDispatcher {
 public:
+    static constexpr const char* LOG = "GameScoreController";
+
     // Starts at 0 and follows the board's cascades: within one, a kind of match is worth more each time it
     // comes again in a row.
     void initialize(GameFieldModel& board);
     void dispose();
 
     int currentScore() const { return _currentScore; }
+    void setCurrentScore(int score) { _currentScore = score; }
     // Added to everything that gives points.
     void setBonusPoints(int points) { _bonusPoints = points; }
 
@@ -37,6 +41,7 @@ private:
     int getMarkScore(const ExtScoreDataVO& mark) const;
     int withBonus(int points) const { return points + _bonusPoints; }
 
+    decltype(BoardContext::log) _log; // the board's
     int _currentScore = 0;
     int _bonusPoints = 0;
     int _lastType = -1;

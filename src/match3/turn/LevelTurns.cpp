@@ -21,7 +21,7 @@ LevelTurns::LevelTurns(TQSwapGamePlayController& controller, std::shared_ptr<Gam
     : _controller(controller),
       _board(std::move(board)),
       _combinations(*_board),
-      _game{*_board, _combinations, clock, nullptr, [this] { return makePlayback(); }, {}},
+      _game{*_board, _combinations, clock, nullptr, [this] { return makePlayback(); }},
       _commands(std::make_unique<GameCommandsMap>(_game)),
       _stepController(_board->context(), [this](int step) { return processStepChange(step); }),
       _boosterStepController(_board->context(), [this](int step) { return processBoosterStepChance(step); }),
@@ -217,6 +217,11 @@ void LevelTurns::removeButterflies() {
         gem->isElementReadyFroCollectAny = true;
         gem->setCount(0);
     }
+    if (gems.empty())
+        return;
+    board().context().write(LogLevel::Info, TQSwapGamePlayController::LOG,
+                            "[TQSwapGamePlayController] removeButterfly :: gems: " +
+                                std::to_string(gems.size()));
     _combinations.generateMatchCombination(GemCombinationType::MATCH_SINGLE, std::move(gems));
 }
 

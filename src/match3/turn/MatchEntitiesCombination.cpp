@@ -15,7 +15,8 @@ void MatchEntitiesCombination::playNext() {
     while (_next < _count) {
         const GemCombinationModel& combination = *combinations().currentCombinations()[_next++];
         if (combination.isEmpty()) {
-            board().context().warn("Combination is empty: " + combination.toString());
+            board().context().write(LogLevel::Warning, LOG,
+                                    " :: Combination is empty: " + combination.toString());
             continue;
         }
         _collected(combination);

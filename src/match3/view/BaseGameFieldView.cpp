@@ -66,6 +66,12 @@ CellModel* BaseGameFieldView::getCellAt(Point global, float margin) const {
                                           static_cast<int>(std::floor(place.x)));
 }
 
+void BaseGameFieldView::playEffect(const std::shared_ptr<BaseAnimation>& effect, double delay) {
+    effect->onComplete = [effect = effect.get()] { effect->removeFromParent(); };
+    effect->start(delay);
+    _clock->add(effect);
+}
+
 // Gems and features
 
 Container& BaseGameFieldView::layerOf(const CellFeatureModel& feature) const {
@@ -231,7 +237,14 @@ void BaseGameFieldView::drawGround(std::span<CellModel* const> without) {
     for (CellModel* cell : _board->cells())
         if (std::ranges::find(without, cell) == without.end())
             tiles.push_back({cell, cell->position()});
+    for (const auto& shown : cellsGroundLayer().children())
+        static_cast<BoardGround&>(*shown).markers()->removeFromParent();
     cellsGroundLayer().removeAll();
-    cellsGroundLayer().add(_ground);
+    addGround(_ground);
     _ground->show(std::move(tiles));
+}
+
+void BaseGameFieldView::addGround(const std::shared_ptr<BoardGround>& ground) {
+    cellsGroundLayer().add(ground);
+    gemsEffectsLayer().insert(ground->markers(), 0);
 }

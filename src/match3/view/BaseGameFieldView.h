@@ -28,6 +28,8 @@ public:
     GameFieldModel& board() const { return *_board; }
     const std::shared_ptr<const BoardArt>& art() const { return _art; }
     EffectsFactory& effects() { return *_effects; }
+    // Plays an effect that nobody waits for, and takes it off the board at its end.
+    void playEffect(const std::shared_ptr<BaseAnimation>& effect, double delay = 0);
     Clock& clock() { return *_clock; }
     Clock& gameClock() { return _gameClock; } // goes on when the board is gone
 
@@ -77,6 +79,7 @@ protected:
     // Shows what the model has, where the model has it, and nothing else.
     void drawAll();
     void drawGround(std::span<CellModel* const> without = {});
+    void addGround(const std::shared_ptr<BoardGround>& ground); // until the ground is drawn again
     void removeFeaturesThatAreGone();
 
     const std::shared_ptr<Container> _window = std::make_shared<Container>(); // cuts off what slides

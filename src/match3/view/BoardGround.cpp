@@ -46,11 +46,11 @@ int BoardGround::wayOut(const CellModel& cell) const {
 void BoardGround::paint() {
     _isOutdated = false;
     removeAll(true);
+    _markers->removeAll(true);
     const auto whole = std::make_shared<Container>();
     const auto wood = std::make_shared<Container>();
     const auto paper = std::make_shared<Container>();
     const auto cells = std::make_shared<Container>();
-    const auto exits = std::make_shared<Container>();
     Rect area;
     for (const auto& [cell, place] : _tiles) {
         if (!cell->ableToContain())
@@ -63,17 +63,13 @@ void BoardGround::paint() {
         const auto view = drawCell(*cell);
         view->setPosition(middle);
         cells->add(view);
-        if (!cell->isCellToCollectElement())
-            continue;
-        const auto exit = _art->image("exit", middle);
-        exit->setPivotY(exit->pivotY() - BoardArt::CELL / 2 - 14); // on the frame, where no gem hides it
-        exit->setRotation(static_cast<float>(wayOut(*cell)) * std::numbers::pi_v<float> / 4);
-        exits->add(exit);
+        if (cell->isCellToCollectElement())
+            markExit(*cell, middle);
     }
     if (area.empty())
         return;
     wood->setFilter(Filter::dropShadow(14, std::numbers::pi_v<float> / 2, PLUM, 0.6f, 16));
-    for (const auto& sheet : {wood, paper, cells, exits})
+    for (const auto& sheet : {wood, paper, cells})
         whole->add(sheet);
 
     Canvas canvas(area.width + 2 * BORDER, area.height + 2 * BORDER, Device::qualityCoeff());
@@ -83,6 +79,14 @@ void BoardGround::paint() {
     const auto picture = std::make_shared<Image>(canvas.texture());
     picture->setPosition({area.x - BORDER, area.y - BORDER});
     add(picture);
+}
+
+void BoardGround::markExit(const CellModel& exit, Point middle) {
+    static constexpr float BEYOND_EDGE = 14;
+    const auto marker = _art->image("exit", middle);
+    marker->setPivotY(marker->pivotY() - BoardArt::CELL / 2 - BEYOND_EDGE);
+    marker->setRotation(static_cast<float>(wayOut(exit)) * std::numbers::pi_v<float> / 4);
+    _markers->add(marker);
 }
 
 std::shared_ptr<Container> BoardGround::drawCell(const CellModel& cell) const {

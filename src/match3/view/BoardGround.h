@@ -28,6 +28,9 @@ public:
     int wayOut(const CellModel& exit) const;
 
     void show(std::vector<Tile> tiles);
+    // The arrows at its exits. They lie over the gems, so whoever shows the ground puts them in another
+    // layer.
+    const std::shared_ptr<Container>& markers() const { return _markers; }
     // Where it showed the cell last.
     CellPosition placeOf(const CellModel& cell) const;
     // One cell as it is drawn there, about its middle.
@@ -35,11 +38,13 @@ public:
 
 private:
     void paint();
+    void markExit(const CellModel& exit, Point middle);
     void repaintLater();
 
     GameFieldModel& _board;
     std::shared_ptr<const BoardArt> _art;
     Clock& _clock;
+    const std::shared_ptr<Container> _markers = std::make_shared<Container>();
     std::vector<Tile> _tiles;
     std::vector<Listener> _listeners;
     bool _isOutdated = false;

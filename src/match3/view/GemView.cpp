@@ -46,7 +46,8 @@ void GemView::update() {
 
 void GemView::showLast() {
     _listeners.clear();
-    update();
+    if (_kind == std::pair{_gem->type(), _gem->subType()})
+        update();
 }
 
 void GemView::updateSubType(int subType) {
@@ -54,6 +55,7 @@ void GemView::updateSubType(int subType) {
     removeAll(_frame == nullptr);
     if (_frame)
         add(_frame);
+    _kind = {_gem->type(), subType};
     _sheets = _gem->isPatch() ? std::clamp(_gem->count(), 1, 3) : 0;
     const GemLook look = GemLook::of(*_gem, subType);
     if (!wake(look))

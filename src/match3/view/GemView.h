@@ -18,7 +18,7 @@ public:
 
     // Shows the gem as it is now.
     void update();
-    // Shows it so once more, and follows it no longer.
+    // Shows its last count, and follows it no longer. A gem that has become another kind leaves as it was.
     void showLast();
     // Shows it as if it were of this subtype, until the next update.
     void updateSubType(int subType);
@@ -62,5 +62,6 @@ private:
     std::shared_ptr<GemAnimator> _animator;
     std::shared_ptr<Armature> _puppet;
     Listener _moveEnd;
-    int _sheets = 0; // of a patch, as it is shown
+    std::pair<int, int> _kind; // the type and subtype that are shown
+    int _sheets = 0;           // of a patch, as it is shown
 };

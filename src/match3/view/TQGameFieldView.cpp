@@ -1,9 +1,13 @@
 #include "match3/view/TQGameFieldView.h"
 
+#include "core/Log.h"
 #include "match3/art/BoardSound.h"
 #include "match3/board/gems/BaseGunGemModel.h"
 #include "match3/board/gems/GemModelGenerator.h"
 #include "match3/board/machinery/LongField.h"
+#include "match3/effects/ExplosionAnimations.h"
+#include "match3/effects/ItemAnimations.h"
+#include "match3/mechanics/queue/BaseGameCommand.h"
 #include "match3/view/scenes/BoardOverlay.h"
 #include "match3/view/scenes/ChainGemCollectAnimator.h"
 #include "match3/view/scenes/GameFieldBlowUpAnimator.h"
@@ -108,6 +112,7 @@ void TQGameFieldView::showFall(const GemFallSteps& steps, std::function<void()> 
 
 void TQGameFieldView::showShuffle(std::function<void()> complete) {
     static constexpr double SHUFFLE_TIME = 1;
+    Log::info(BaseGameCommand::LOG, "SHUFFLE : START SYNCHRONIZATION MODEL");
     for (const GemPtr& gem : board().fieldUtils().getCurrentGemsList())
         glide(clock(), addEntity(gem), placeOf(*gem), SHUFFLE_TIME, Ease::OUT);
     clock().call(SHUFFLE_TIME, std::move(complete));
@@ -162,10 +167,11 @@ void TQGameFieldView::showPlatformHop(const std::vector<CellModel*>& cells, std:
     for (auto& [way, tiles] : rafts) {
         const auto raft = std::make_shared<BoardGround>(board(), art(), clock());
         raft->show(std::move(tiles));
-        cellsGroundLayer().add(raft);
+        addGround(raft);
         const Point end =
             Point{static_cast<float>(way.second), static_cast<float>(way.first)} * BoardArt::CELL;
         glide(clock(), raft, end, HOP_TIME);
+        glide(clock(), raft->markers(), end, HOP_TIME);
     }
     clock().call(HOP_TIME, [this, complete = std::move(complete)] {
         drawGround();
@@ -201,6 +207,7 @@ void TQGameFieldView::showWindowMove(std::function<void()> complete) {
 
     const double distance = std::hypot(way.row, way.column);
     const double seconds = std::max(distance * DURATION_PER_CELL, DURATION_MIN);
+    Log::log(BaseGameCommand::LOG, "The board slides for", seconds, "seconds, easeOut");
     const Point end = Point{static_cast<float>(way.column), static_cast<float>(way.row)} * -BoardArt::CELL;
     glide(clock(), _holder, end, seconds, Ease::OUT).onComplete([this, complete = std::move(complete)] {
         _holder->setPosition({});
@@ -303,27 +310,47 @@ void TQGameFieldView::showChainCollect(const std::vector<GemPtr>& chain, std::fu
 
 // What changes without a combination
 
-// A popper's star flies to the edge of the board. A witch's spark only bursts at her hat, because all that it
-// brings is there at once.
 void TQGameFieldView::gunShot(const BaseGunGemModel& gun) {
-    static constexpr float STAR_SPEED = 3000;
-    const bool isWitch = gun.type() == GemTypes::WITCH_GUN;
+    const CellPosition step = DirectionType::relativePosition(gun.aimDirection());
+    const Point oneCell =
+        Point{static_cast<float>(step.column), static_cast<float>(step.row)} * BoardArt::CELL;
     const FieldUtils& cells = board().fieldUtils();
     const auto ahead = cells.getCellsFromStartToDirection(gun.aimDirection(), *cells.getCellByEntity(gun));
-    const CellPosition step = DirectionType::relativePosition(gun.aimDirection());
-    const Point way = Point{static_cast<float>(step.column), static_cast<float>(step.row)} *
-                      (BoardArt::CELL * (isWitch ? 0.8f : static_cast<float>(ahead.size() + 1)));
-
-    const auto shot = art()->image(isWitch ? "entity_44_shot" : "entity_43", placeOf(gun));
-    shot->setScale(0.6f);
-    layerFlight().add(shot);
-    Tween& flight = glide(clock(), shot, shot->position() + way, isWitch ? 0.3 : way.length() / STAR_SPEED);
-    flight.to(ROTATION, 2 * std::numbers::pi_v<float>).onComplete([shot] { shot->removeFromParent(true); });
-    if (isWitch)
-        flight.to(SCALE, 1.6f).to(ALPHA, 0);
+    if (gun.type() == GemTypes::WITCH_GUN)
+        burstSpark(placeOf(gun), oneCell);
+    else
+        shootStar(placeOf(gun), oneCell * (static_cast<float>(ahead.size()) + 0.5f));
     if (const auto view = getEntityViewByModel(gun))
         view->unfold(1.3f);
     BoardSound::play(AudioName::CANNON_FIRE);
+}
+
+// The farthest gem leaves first, so the star crosses the board in a flash and leaves a streak behind.
+void TQGameFieldView::shootStar(Point gun, Point way) {
+    static constexpr double FLIGHT_TIME = 0.15;
+    const auto streak = effects().receiveAnimation<LinearExplosionAnimation>();
+    streak->init(0, way.length());
+    streak->setPosition(gun);
+    streak->setRotation(std::atan2(way.y, way.x));
+    layerFlight().add(streak);
+    playEffect(streak);
+
+    const auto star = art()->image("entity_43", gun);
+    layerFlight().add(star);
+    glide(clock(), star, gun + way, FLIGHT_TIME).onComplete([star] { star->removeFromParent(true); });
+}
+
+// A witch's spark only bursts at her hat, because all that it brings is there at once.
+void TQGameFieldView::burstSpark(Point gun, Point way) {
+    static constexpr double BURST_TIME = 0.3;
+    const auto spark = art()->image("entity_44_shot", gun);
+    spark->setScale(0.6f);
+    layerFlight().add(spark);
+    glide(clock(), spark, gun + way, BURST_TIME)
+        .to(ROTATION, 2 * std::numbers::pi_v<float>)
+        .to(SCALE, 1.6f)
+        .to(ALPHA, 0)
+        .onComplete([spark] { spark->removeFromParent(true); });
 }
 
 void TQGameFieldView::gemAdded(const GemPtr& gem) {
@@ -350,7 +377,16 @@ void TQGameFieldView::reedGrown(const FeaturePtr& reed, CellModel& from) {
     generator->activate();
 }
 
-void TQGameFieldView::cellChanged(CellModel&) {
+void TQGameFieldView::cellChanged(CellModel& cell) {
     removeFeaturesThatAreGone();
     drawGround();
+    if (cell.ableToContain())
+        return;
+    // A cell that the board has lost tumbles off, so that the player sees where the hole came from.
+    const auto tile = _ground->drawCell(cell);
+    tile->setPosition(getCellCenterPoint(cell.position()));
+    layerFlight().add(tile);
+    const auto fall = effects().receiveAnimation<DropItemAnimation>();
+    fall->init(tile);
+    playEffect(fall);
 }

@@ -50,6 +50,8 @@ public:
 private:
     void touched(const Touch& touch);
     void gemEntered(const CellModel& cell, const GemPtr& gem);
+    void shootStar(Point gun, Point way);
+    void burstSpark(Point gun, Point way);
 
     BoardScreen& _screen;
     Hold _touchHold, _rotationHold;

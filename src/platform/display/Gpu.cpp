@@ -294,13 +294,14 @@ void Gpu::gather(Pass& pass, Recording& recording, const GpuTarget& target) {
 }
 
 // Where several textures share a call, each pixel may cost as much as all of them. Whatever covers a good
-// part of the picture is better drawn alone.
+// part of the picture is better drawn alone. Each rectangle is judged by itself, because many small ones
+// between those of another texture would otherwise cost a call each time the texture changes.
 bool Gpu::isLarge(const Corner* first, const Corner* end, const GpuTarget& target) {
     float area = 0;
     for (const Corner* corner = first; corner < end && corner < first + 16; corner += 4)
-        area += std::abs((corner[1].x - corner->x) * (corner[2].y - corner->y) -
-                         (corner[1].y - corner->y) * (corner[2].x - corner->x));
-    return area * 16 > float(target.width) * float(target.height);
+        area = std::max(area, std::abs((corner[1].x - corner->x) * (corner[2].y - corner->y) -
+                                       (corner[1].y - corner->y) * (corner[2].x - corner->x)));
+    return area * 8 > float(target.width) * float(target.height);
 }
 
 bool Gpu::join(Batch& batch, Run& run, Corner* corners, uint32_t first, bool large) {

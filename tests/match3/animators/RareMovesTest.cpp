@@ -2,6 +2,8 @@
 #include "match3/ShownBoard.h"
 
 #include "match3/effects/CollectItemAnimation.h"
+#include "match3/effects/TransformAnimations.h"
+#include "match3/mechanics/moves/DimmerCommand.h"
 
 static constexpr std::string_view QUIET_ROWS = "G B R Y O V\nR R G B Y G\nY O B G O B\nO G Y B G V";
 
@@ -89,4 +91,72 @@ TEST(FieldActions, APackCompletesOnceWhenAllItsTreesHave) {
     actions.enqueueActionPack(pack);
     EXPECT_EQ(completed, 1);
     EXPECT_EQ(actions.factory().actionsInUse(), 0);
+}
+
+TEST(GemAnimators, AGlowWindsDownWithTheRoundThatItIsIn) {
+    ShownBoard shown(QUIET_ROWS);
+    const auto gem = cornerGem(shown);
+    for (const double delay : {0.0, 10.0}) {
+        bool isOver = false;
+        GemAnimator& glow = *gem->animate({.kind = GemAnimation::GLOW,
+                                           .delay = delay,
+                                           .repeatCount = 100,
+                                           .hasIdleChild = true,
+                                           .onComplete = [&] { isOver = true; }});
+        shown.stage.wait(0.2);
+        glow.stopAfterStep();
+        EXPECT_EQ(isOver, delay > 0) << "one whose gem does not rock yet ends at once";
+        shown.stage.wait(0.6);
+        EXPECT_TRUE(isOver);
+    }
+}
+
+TEST(Effects, ThoseOfATransformPlayForAThirdOfASecond) {
+    ShownBoard shown(QUIET_ROWS);
+    const auto sheet = shown.view->effects().receiveAnimation<SplashTransformAnimation>();
+    const auto sparks = shown.view->effects().receiveAnimation<SparksTransformAnimation>();
+    sheet->init(-1, 40, 20, 90, true);
+    sparks->init(30);
+    for (const auto& effect : std::initializer_list<std::shared_ptr<BaseAnimation>>{sheet, sparks}) {
+        int completed = 0;
+        effect->onComplete = [&] { ++completed; };
+        EXPECT_FALSE(effect->stop());
+        EXPECT_TRUE(effect->start());
+        EXPECT_TRUE(effect->stop()) << "what moves goes on";
+        shown.view->clock().add(effect);
+        shown.stage.wait(0.3);
+        EXPECT_EQ(completed, 0);
+        shown.stage.wait(0.1);
+        EXPECT_EQ(completed, 1);
+    }
+    EXPECT_STREQ(AnimationType::getType(SparksTransformAnimation::TYPE).name, "sparksForTransform");
+    EXPECT_EQ(AnimationType::getType(AnimationType::COUNT).id, AnimationType::DEFAULT);
+}
+
+TEST(EntityViews, AreFoundByAnyEntityAndKnowTheirCurves) {
+    ShownBoard shown("G R= B");
+    const CellModel& cell = *shown.board->cells()[1];
+    EXPECT_EQ(shown.view->getFieldEntity(*cell.gem()), shown.view->getEntityViewByModel(*cell.gem()));
+    const CellFeatureModel& thorns = *cell.getFeatures().front();
+    EXPECT_EQ(shown.view->getFieldEntity(thorns), shown.view->getCellFeatureByModel(thorns));
+    EXPECT_TRUE(shown.view->getAnyEntityView());
+    shown.view->setViewObject(nullptr);
+    EXPECT_FALSE(shown.view->getAnyEntityView()->stage());
+    shown.view->setViewObject(shown.place);
+    EXPECT_TRUE(shown.view->getAnyEntityView()->stage());
+
+    struct Leaper : FieldEntityView {
+        Leaper() : FieldEntityView(nullptr, nullptr) { createBezierAnimation({0, 0}, {8, 0}, {4, -8}, 0.5); }
+        void buildBezierAnimation(const std::vector<Point>& points) override { way = points; }
+        std::vector<Point> way;
+    };
+    EXPECT_EQ(Leaper().way, (std::vector<Point>{{0, 0}, {4, -4}, {8, 0}}));
+}
+
+TEST(Dimmer, ClearsTheNeighboursThatCouldMatch) {
+    ShownBoard shown("G 6 B O\nR Y S1 V");
+    DimmerCommand dimmer(*shown.board, *shown.view);
+    dimmer.setAllEntityDisabled();
+    dimmer.enableTargetNeighborsEntity(*shown.board->cells()[5]);
+    EXPECT_EQ(shown.view->middleCellsEntitiesLayer().count(), 3u) << "neither the key nor the stone";
 }

@@ -108,6 +108,12 @@ TEST_F(Queue, HoldsWhilePaused) {
     EXPECT_EQ(told(), "c c:done c:end ");
 }
 
+TEST_F(Queue, TellsAWatcherOfEachCommandBeforeItStarts) {
+    session.callbackPreExecute = [&](BaseGameCommand&, GameFieldModel&) { log += "next "; };
+    add("a", completeNow);
+    EXPECT_EQ(told(), "next a a:done a:end ");
+}
+
 TEST_F(Queue, ClearedCommandsNeverComeBack) {
     add("a", [&](Command& command) { clock.call(1, command.later()); });
     add("b", completeNow);
@@ -202,4 +208,18 @@ TEST(StepController, RunsTheSequenceWithSkipsAndRepeats) {
     EXPECT_EQ(runAll(), (std::vector{0, 2, 3}));
     EXPECT_TRUE(steps.runStep(9));
     EXPECT_EQ(steps.getStep(7), nullptr);
+}
+
+TEST(StepLog, NamesTheStepsThatAreNotExcluded) {
+    BoardContext context;
+    std::string lines;
+    context.log = [&](LogLevel, std::string_view, std::string_view line) { lines.append(line).append("\n"); };
+    StepController steps(context, [](int) { return true; });
+    steps.runStep(StepType::START_GAME_STEP);
+    steps.debug = true;
+    steps.debugPrefix = "BOOSTERS_";
+    steps.exludeDebugTypes = {StepType::START_TURN_STEP};
+    steps.runStep(StepType::START_TURN_STEP);
+    steps.runStep(StepType::CHECK_LOOSE_STEP);
+    EXPECT_EQ(lines, "BOOSTERS_CURRENT PROCESS STEP: CHECK_LOOSE_STEP\n");
 }

@@ -13,6 +13,7 @@ public:
         behaviorPattern().apply();
         commandComplete();
     }
+    bool shouldPreventTouchEvent() const override { return true; }
     std::string states;
 
 protected:
@@ -53,7 +54,7 @@ TEST(Booster, PlaysWithoutCountingAMove) {
     game.controller.resumeGame();
     EXPECT_EQ(game.controller.getGameCommandsMap()->currentCommand(), booster.get());
 
-    game.controller.touch(TouchPhase::BEGAN, &aim, {});
+    EXPECT_TRUE(game.controller.touch(TouchPhase::BEGAN, &aim, {})) << "it keeps the touch for itself";
     game.controller.touch(TouchPhase::ENDED, &aim, {});
     EXPECT_TRUE(game.isLocked());
     game.run();

@@ -4,6 +4,7 @@
 #include "framework/audio/AudioManager.h"
 #include "framework/audio/SoundType.h"
 #include "framework/layouts/ResizeManager.h"
+#include "services/BackKey.h"
 
 TEST(BoardPlay, ATurnLocksTheScreenAndTheBonusRoundHasItsMusic) {
     TemporaryFolder folder;
@@ -19,6 +20,11 @@ TEST(BoardPlay, ATurnLocksTheScreenAndTheBonusRoundHasItsMusic) {
     EXPECT_FALSE(system.resizeManager()->rotationLock().isHeld());
 
     GameFieldModel& board = robot.level()->board()->model();
+    const BackKey& backKey = *system.getController<BackKey>();
+    EXPECT_FALSE(backKey.isHeld());
+    board.context().callbacks.call(AnimatorCallbackManager::REQUIREMENT_FLY_START);
+    EXPECT_TRUE(backKey.isHeld());
+
     bool isBonusTime = false;
     const Listener bonusTime = board.on(BaseGameFieldEvent::START_COOLZUNT, [&] { isBonusTime = true; });
     for (const ObjectivePtr& goal : board.objectives())

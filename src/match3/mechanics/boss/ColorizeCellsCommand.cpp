@@ -68,4 +68,6 @@ void ColorizeCellsCommand::colorizeGem(BaseGemModel& gem, std::vector<int> color
         gem.setType(color.value_or(original));
     }
     gem.changeColor(gem.type());
+    if (view() && gem.type() != original)
+        view()->gemChanged(cell.gemPtr());
 }

@@ -6,6 +6,7 @@
 #include <algorithm>
 
 void FullDownGemsCommand::executeExt() {
+    board().context().write(LogLevel::Info, "TQFullDownGemsCommand", " :: TQFullDownGemsCommand()");
     if (hasRoom())
         settle();
     if (view() && !_steps.empty())

@@ -20,7 +20,7 @@ void BaseGameCommand::log(const char* what) const {
 void BaseGameCommand::execute() {
     log("::execute");
     if (_session->callbackPreExecute)
-        _session->callbackPreExecute(*this);
+        _session->callbackPreExecute(*this, board());
     executeExt();
 }
 
@@ -28,7 +28,9 @@ void BaseGameCommand::commandComplete(bool result) {
     if (_queue)
         _queue->complete(*this, result);
     else if (_session && !_wasCleared)
-        board().context().write(LogLevel::Error, LOG, name() + " completed again");
+        board().context().write(
+            LogLevel::Error, LOG,
+            name() + " commandComplete() : _onCompleteCommandToMap is null. Command is destroyed? true");
 }
 
 void BaseGameCommand::pause() {

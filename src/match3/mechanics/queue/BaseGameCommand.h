@@ -19,8 +19,8 @@ struct GameSession {
     IGameFieldView* view = nullptr;
     // Makes the command that plays the current combinations.
     std::function<std::shared_ptr<BaseGameCommand>()> makePlayback;
-    // Told just before each command starts.
-    std::function<void(BaseGameCommand&)> callbackPreExecute;
+    // Lets a tool or a test watch each command just before it starts. The game sets none.
+    std::function<void(BaseGameCommand&, GameFieldModel&)> callbackPreExecute = nullptr;
 };
 
 class BaseGameCommand : public EventDispatcher {

@@ -1,10 +1,12 @@
 #include "match3/view/scenes/BoardOverlay.h"
 
+#include "core/Log.h"
 #include "core/utils/DisplayTreeUtil.h"
 #include "framework/audio/AudioManager.h"
 #include "framework/audio/SoundType.h"
 #include "framework/layouts/ResizeManager.h"
 #include "match3/art/BoardSound.h"
+#include "match3/mechanics/queue/BaseGameCommand.h"
 #include "platform/motion/Tween.h"
 #include "resource/ResourceManager.h"
 
@@ -24,6 +26,9 @@ void BoardOverlay::show(Kind kind, const std::string& hero, Clock& clock, std::f
         return complete();
     if (kind == VICTORY && audioManager())
         audioManager()->stopMusic();
+    if (kind == BONUS_TIME)
+        Log::warn(BaseGameCommand::LOG, "START BONUS GAME",
+                  SoundType::getType(SoundType::BONUS_TIME_START).name);
     BoardSound::play(kind == VICTORY ? AudioName::WIN : AudioName::BONUS_TIME);
     const auto overlay = makeComponent<BoardOverlay>(kind);
     overlay->_hero = hero;

@@ -32,9 +32,7 @@ double GameFieldBlowUpAnimator::blowAway(const CellModel& cell) {
     const auto splash = _field.effects().receiveAnimation<ColorSplash>();
     splash->init(cell.gem()->type(), BoardArt::CELL, 2 * BoardArt::CELL, SPLASH_TIME);
     splash->setPosition(end);
-    splash->onComplete = [splash = splash.get()] { splash->removeFromParent(); };
-    splash->start(delay);
     _field.gemsEffectsLayer().add(splash);
-    _field.clock().add(splash);
+    _field.playEffect(splash, delay);
     return delay + SPLASH_TIME;
 }

@@ -1,5 +1,6 @@
 #include "match3/view/scenes/ViewFullDownGems.h"
 
+#include "core/Log.h"
 #include "match3/art/BoardSound.h"
 #include "match3/view/BaseGameFieldView.h"
 #include "platform/motion/Tween.h"
@@ -7,6 +8,7 @@
 static constexpr double ACCELERATION = 3100;   // points a second, each second
 static constexpr double BOUNCE_SPEED = 94;     // points a second
 static constexpr double BOUNCE_HEIGHT = 0.015; // seconds of the last speed
+static constexpr double LONGEST_BOUNCE = 2;    // seconds
 
 static double startSpeed() {
     return std::sqrt(BoardArt::CELL * ACCELERATION);
@@ -59,8 +61,10 @@ void ViewFullDownGems::startStep() {
 
 bool ViewFullDownGems::move(GemFallTrajectory& fall, double seconds) {
     GemView& gem = *fall.gem;
-    if (gem.isBouncing)
+    if (gem.isBouncing) {
+        Log::warn("", "GemFallTrajectory", "waiting gem for bouncing!", gem.gem()->toString());
         return false;
+    }
     if (!std::exchange(fall.isMoving, true)) {
         if (!gem.visible()) {
             gem.setVisible(true);
@@ -100,17 +104,20 @@ void ViewFullDownGems::bounce(const GemFallTrajectory& fall) {
     }
     const double height = fall.speed * BOUNCE_HEIGHT;
     const double seconds = height / BOUNCE_SPEED;
+    if (seconds > LONGEST_BOUNCE)
+        Log::log("", "ViewFullDownGems::bounce bounceTimeSec", seconds, "direction", direction.x, "|",
+                 direction.y);
     const Point top = bottom - direction * static_cast<float>(height);
 
     fall.gem->isBouncing = true;
     BoardSound::play(SoundType::FALL_GEM);
-    auto down = std::make_shared<Tween>(fall.gem, std::min(2.0, 0.7 * seconds), Ease::OUT_BOUNCE);
+    auto down = std::make_shared<Tween>(fall.gem, std::min(LONGEST_BOUNCE, 0.7 * seconds), Ease::OUT_BOUNCE);
     down->to(X, bottom.x).to(Y, bottom.y).onComplete([self = shared_from_this(), gem = fall.gem] {
         gem->isBouncing = false;
         if (--self->_left == 0)
             std::exchange(self->_complete, nullptr)();
     });
-    tween(_view.clock(), fall.gem, std::min(2.0, 0.3 * seconds), Ease::OUT)
+    tween(_view.clock(), fall.gem, std::min(LONGEST_BOUNCE, 0.3 * seconds), Ease::OUT)
         .to(X, top.x)
         .to(Y, top.y)
         .next(down);
