@@ -384,6 +384,7 @@ void TQGameFieldView::cellChanged(CellModel& cell) {
         return;
     // A cell that the board has lost tumbles off, so that the player sees where the hole came from.
     const auto tile = _ground->drawCell(cell);
+    tile->insert(art()->image("board_wood"), 0);
     tile->setPosition(getCellCenterPoint(cell.position()));
     layerFlight().add(tile);
     const auto fall = effects().receiveAnimation<DropItemAnimation>();

@@ -109,7 +109,7 @@ TEST(Films, GravityAndDoors) {
     FieldEditorVO level = withGoal("G B R Y O V\nR R G B Y G\nY O B G O B\nO G Y B G V");
     level.hasGravity = true;
     for (int cell = 0; cell < 24; ++cell)
-        level.screens[0].cells[cell].gravity = cell % 6 < 3 ? DirectionType::DOWN : DirectionType::UP;
+        level.screens[0].cells[cell].gravity = cell % 6 < 3 ? DirectionType::UP : DirectionType::DOWN;
     for (const int side : {DirectionType::LEFT, DirectionType::RIGHT, DirectionType::DOWN, DirectionType::UP})
         level.doors.push_back({.position = {3, 5}, .direction = side, .color = side / 2});
     ShownBoard shown(level);

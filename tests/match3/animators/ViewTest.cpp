@@ -39,6 +39,25 @@ TEST(View, TheLevelAloneDecidesOnArrows) {
     }
 }
 
+TEST(View, AnExitIsMarkedOnceAndOverTheGems) {
+    FieldEditorVO level = withGoal(PLAIN_ROWS);
+    level.screens[0].cells[8].spawn = SpawnCellType::SPAWN_COLLECT;
+    ShownBoard shown(level);
+    shown.view->cellChanged(*shown.board->cells()[0]);
+    const Container& layer = shown.view->gemsEffectsLayer();
+    ASSERT_EQ(layer.count(), 1);
+    EXPECT_GT(layer.bounds(&*shown.stage).center().y, shown.middle({1, 2}).y + 30);
+}
+
+TEST(View, AGemThatHasBecomeAnotherKindLeavesAsItWas) {
+    ShownBoard shown(PLAIN_ROWS);
+    const GemPtr gem = shown.board->cells()[0]->gemPtr();
+    const auto view = shown.view->getEntityViewByModel(*gem);
+    gem->setSubType(GemSubType::H_BOMB);
+    view->showLast();
+    EXPECT_EQ(view->count(), 1) << "it bears no mark";
+}
+
 TEST(View, ACellHasOneVeilAtMost) {
     ShownBoard shown(PLAIN_ROWS);
     shown.settle();
