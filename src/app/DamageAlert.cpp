@@ -3,12 +3,20 @@
 #include "framework/texts/LanguageManager.h"
 #include "platform/machine/Machine.h"
 
-void showDamageAlert(const LanguageManager* texts, std::function<void()> closed) {
+static Alert damageAlert(const LanguageManager* texts, const char* titleKey, const char* englishTitle) {
     const auto say = [&](const char* key, const char* english) {
         return texts && texts->hasTranslation(key) ? texts->get(key) : english;
     };
-    Machine::current().phone.alert(
-        {.title = say("damaged_files_title", "The game can't go on"),
-         .text = say("damaged_files_message", "Some of its files are damaged. Please install it again."),
-         .done = [closed = std::move(closed)](int) { closed(); }});
+    return {.title = say(titleKey, englishTitle),
+            .text = say("damaged_files_message", "Some of its files are damaged. Please install it again.")};
+}
+
+void showDamageAlert(const LanguageManager* texts, std::function<void()> closed) {
+    Alert alert = damageAlert(texts, "damaged_files_title", "The game can't go on");
+    alert.done = [closed = std::move(closed)](int) { closed(); };
+    Machine::current().phone.alert(std::move(alert));
+}
+
+void showDamageWarning(const LanguageManager& texts) {
+    Machine::current().phone.alert(damageAlert(&texts, "damaged_files_warning", "The game is incomplete"));
 }

@@ -1,9 +1,11 @@
-// Tells the player that the game can't go on, because files that came with it are damaged.
+// Tells the player that files of the game are damaged: in English where `texts` has no words for it.
 #pragma once
 
 #include <functional>
 
 class LanguageManager;
 
-// In English where there are no texts.
+// The game can't go on without them.
 void showDamageAlert(const LanguageManager* texts, std::function<void()> closed);
+// It goes on, with pictures, sounds or words missing.
+void showDamageWarning(const LanguageManager& texts);

@@ -148,6 +148,8 @@ void Main::preloadAndStart() {
         PreloadPart::setPreloadPartProgress(PreloadPart::ASSETS, ratio);
     }));
     _loadListeners.push_back(resources.on(ResourceManager::PRELOAD_COMPLETE, [this] { loadLanguages(); }));
+    _damageListener =
+        resources.on(ResourceManager::FILE_DAMAGED, [this](const std::string& path) { fileDamaged(path); });
     Log::log(LOG, this, "[START-STEP-7] [Preload Assets]");
     startStep("START-STEP-7/Preload Assets");
     resources.preload();
@@ -230,6 +232,13 @@ void Main::tellOfDamage(const char* what) {
     showDamageAlert(_systemManager.languageManager(), _alive.guard([this] { _stage.quit(); }));
 }
 
+// The player is told once in a run, and not before it is clear that the game can start at all.
+void Main::fileDamaged(const std::string& path) {
+    Log::error(LOG, this, "a file is damaged:", path);
+    if (!std::exchange(_hasDamagedFile, true) && _isApplicationStarted)
+        showDamageWarning(*_systemManager.languageManager());
+}
+
 // Wherever a hero stands among friends.
 void Main::cacheCatsFace() {
     const Pack heroes = _systemManager.resourceManager()->getAssetManagerByPackName("HeroSkins");
@@ -252,6 +261,8 @@ void Main::applicationStarted() {
         StartStatistics::trackGameStarted(_systemManager, secondsRunning());
     }));
     _isApplicationStarted = true;
+    if (_hasDamagedFile)
+        showDamageWarning(*_systemManager.languageManager());
     _frameRate.emplace(_stage);
     _stage.clock().call(MEASURING_SECONDS, _alive.guard([this] {
         StartStatistics::trackDevice(_systemManager, _frameRate->fps());

@@ -35,6 +35,7 @@ private:
     void loadLevels();
     void startApplication();
     void tellOfDamage(const char* what);
+    void fileDamaged(const std::string& path);
     void cacheCatsFace();
     void applicationStarted();
 
@@ -42,8 +43,8 @@ private:
     SystemManager _systemManager;
     std::vector<Listener> _loadListeners;
     Listener _loginListener, _screenListener, _failureListener, _stepListener, _contentListener,
-        _socialListener;
+        _socialListener, _damageListener;
     std::optional<FPSCounter> _frameRate;
-    bool _isApplicationStarted = false;
+    bool _isApplicationStarted = false, _hasDamagedFile = false;
     Alive _alive;
 };

@@ -49,6 +49,13 @@ std::optional<Json> readConfig(ByteView text) {
     return std::nullopt;
 }
 
+// Without the salt that they hold, the player's save would be taken for a forged one.
+bool areSettingsDamaged() {
+    const auto content = Machine::current().install.read("embedded/settings.json");
+    std::string problem;
+    return content && !parseJson(*content, "the settings", &problem).value_or(Json()).is_object();
+}
+
 // What goes wrong in a step is reported, and the start goes on.
 void reportingErrors(const char* place, const std::function<void()>& step) {
     try {
@@ -108,6 +115,10 @@ void MobilePreloader::start() {
             }
         },
         1);
+    if (areSettingsDamaged()) {
+        Log::fatal(LOG, this, "The embedded settings are damaged.");
+        return showDamageAlert(nullptr, _alive.guard([this] { _stage.quit(); }));
+    }
     loadEnterPoints();
 }
 

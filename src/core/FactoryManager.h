@@ -16,12 +16,12 @@ public:
     template <class Key> void registerFactory(std::shared_ptr<Key> factory) {
         auto& place = _factories[TypeKey::of<Key>()];
         if (place)
-            Log::warn(LOG, "(registerFactory) Override registered factory:", TypeKey::of<Key>());
+            Log::warn(LOG, this, ":: registerFactory() : Override registered factory :", TypeKey::of<Key>());
         place = std::move(factory);
     }
     template <class Key> void unregisterFactory() {
         if (_factories.erase(TypeKey::of<Key>()) == 0)
-            Log::warn(LOG, "(unregisterFactory) Factory is not registered:", TypeKey::of<Key>());
+            Log::warn(LOG, this, ":: unregisterFactory() : Factory is not registered :", TypeKey::of<Key>());
     }
     template <class Key> Key* getFactory() const {
         auto found = _factories.find(TypeKey::of<Key>());

@@ -22,7 +22,7 @@ SystemManager* SystemManager::getInstance() {
 
 void SystemManager::initialize() {
     if (_initialized || instance) {
-        Log::warn(LOG, this, "(initialize) there is a registry already!");
+        Log::log(LOG, this, "(initialize) ignored. isInitialized:", _initialized, "instance:", instance);
         return;
     }
     Log::log(LOG, this, "(initialize)");

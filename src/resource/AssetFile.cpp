@@ -4,6 +4,7 @@
 #include "core/utils/FileUtil.h"
 #include "platform/basics/Codec.h"
 #include "platform/machine/Machine.h"
+#include "platform/machine/Sound.h"
 
 #include <nlohmann/json.hpp>
 
@@ -38,6 +39,8 @@ AssetFile::AssetFile(std::string place) : path(std::move(place)), isRemote(path.
     name = file.substr(0, file.rfind('.'));
     kind = name.size() < file.size() ? lowerCase(file.substr(name.size() + 1)) : "";
     _isEncoded = FileUtil::checkIfFileIsEncodable(file, true);
+    if (isSound())
+        Sound::openLoudspeaker();
 }
 
 void AssetFile::read() {
@@ -51,21 +54,23 @@ void AssetFile::read() {
 
 bool AssetFile::discardStoredCopy() const {
     Machine& machine = Machine::current();
-    if (isRemote || !machine.storage.exists(path) || !machine.install.exists(path))
+    if (isRemote || !machine.storage.exists(path))
         return false;
-    Log::warn("framework.resource.assetmanager", this,
-              "a damaged file gives way to the installed one:", path);
-    return machine.storage.remove(path);
+    Log::warn("framework.resource.assetmanager", this, "a damaged file is removed:", path);
+    return machine.storage.remove(path) && machine.install.exists(path);
 }
 
 void AssetFile::take(Bytes content) {
+    wasRead = true;
     bytes = std::move(content);
     if (kind == "png" || kind == "jpg" || kind == "jpeg" || kind == "gif") {
         picture = Bitmap::decode(bytes, &problem);
         return;
     }
-    if (kind == "mp3" || kind == "mpeg")
+    if (isSound()) {
+        sound = Sound::decode(std::exchange(bytes, {}), problem);
         return;
+    }
     if (_isEncoded && !isJson(bytes))
         bytes = Base64Fast::decode(ByteView(bytes).text());
     isXml = firstSign(bytes) == '<';

@@ -9,6 +9,7 @@
 #include <string>
 
 class Folder;
+class Sound;
 
 struct AssetFile {
     // "assets/AND_HD/sound/click.mp3", with or without "app-storage:/" before it, or an address of the web.
@@ -20,17 +21,20 @@ struct AssetFile {
     bool isRemote;
 
     void read(); // here and now; for small ones
-    bool isDamaged() const { return !problem.empty() || (kind == "json" && !object); }
+    bool isDamaged() const {
+        return !problem.empty() || (kind == "json" && !object) || (kind == "xml" && !isXml);
+    }
     // Removes a damaged copy from the storage, so that the next start fetches it again. True when the one
     // that came with the game can serve meanwhile.
     bool discardStoredCopy() const;
-    // Decodes the picture or the JSON. Works on any thread.
+    // Decodes the picture, the sound or the JSON. Works on any thread.
     void take(Bytes content);
 
     Bytes bytes;
     std::optional<Bitmap> picture;
+    std::shared_ptr<Sound> sound;
     std::shared_ptr<Json> object;
-    bool isXml = false, isBrokenJson = false;
+    bool wasRead = false, isXml = false, isBrokenJson = false;
     std::string problem; // one line, where the content is broken
 
     // Where the game keeps a file or a folder of its assets: in the storage, or, as long as nothing newer was
@@ -39,5 +43,7 @@ struct AssetFile {
     static bool isJson(ByteView content); // by its first sign
 
 private:
+    bool isSound() const { return kind == "mp3" || kind == "mpeg"; }
+
     bool _isEncoded; // kept as Base64 text
 };

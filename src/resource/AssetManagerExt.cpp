@@ -157,6 +157,10 @@ void AssetManagerExt::fail(Event<std::string> event, const std::string& what) {
     dispatch(event, what);
 }
 
+void AssetManagerExt::damaged(const std::string& path) {
+    dispatch(DAMAGED, path);
+}
+
 void AssetManagerExt::take(AssetFile& file) {
     Assets& assets = _isPostLoading ? _postLoaded : _assets;
     const auto logHeldBack = [&](const char* hook) {
@@ -171,16 +175,15 @@ void AssetManagerExt::take(AssetFile& file) {
         } else {
             addTexture(file.name, std::move(texture));
         }
-    } else if (file.kind == "mp3" || file.kind == "mpeg") {
-        _assets.sounds[file.name] = Sound::fromBytes(file.bytes, file.path);
+    } else if (file.sound) {
+        _assets.sounds[file.name] = std::move(file.sound);
     } else if (file.object) {
         logHeldBack("(addObject)");
         assets.objects[file.name] = std::move(file.object);
     } else if (file.isXml) {
         logHeldBack("(addXml)");
         assets.documents[file.name] = ByteView(file.bytes).text();
-        if (assets.documents[file.name].find("<TextureAtlas") != std::string::npos)
-            _newAtlases.push_back(file.name);
+        _newDocuments.push_back(file.path);
     } else {
         logHeldBack("(addByteArray)");
         assets.byteArrays[file.name] = std::move(file.bytes);
@@ -201,9 +204,22 @@ void AssetManagerExt::takePostLoaded() {
     _postLoaded = {};
 }
 
+// A document that is named like a picture tells how that picture is cut into textures.
 void AssetManagerExt::addAtlases() {
-    for (const std::string& name : std::exchange(_newAtlases, {}))
-        addTextureAtlas(name, Atlas::fromXml(_assets.pictures[name], _assets.documents[name], name));
+    for (const std::string& path : std::exchange(_newDocuments, {})) {
+        const AssetFile file(path);
+        const std::string& document = _assets.documents[file.name];
+        const auto picture = _assets.pictures.find(file.name);
+        const bool hasPicture = picture != _assets.pictures.end();
+        if (!hasPicture && document.find("<TextureAtlas") == std::string::npos)
+            continue;
+        const auto atlas = Atlas::fromXml(hasPicture ? picture->second : nullptr, document, file.name);
+        if (!atlas && hasPicture)
+            file.discardStoredCopy();
+        if (!atlas)
+            dispatch(DAMAGED, path);
+        addTextureAtlas(file.name, atlas);
+    }
 }
 
 void AssetManagerExt::addTexture(const std::string& name, std::shared_ptr<Texture> texture) {
@@ -242,7 +258,7 @@ void AssetManagerExt::purge() {
     _cachedTextures.clear();
     _files.clear();
     _postQueue.clear();
-    _newAtlases.clear();
+    _newDocuments.clear();
     _waiting.clear();
     _postWaiting.clear();
     _progress.clear();

@@ -25,6 +25,8 @@ public:
         POST_LOAD_START{"postLoadStart"};
     static constexpr Event<std::string> IO_ERROR{"ioError"}, SECURITY_ERROR{"securityError"}; // the file
     static constexpr Event<std::string> PARSE_ERROR{"parseError"}; // the name of what is broken
+    static constexpr Event<std::string> DAMAGED{
+        "damaged"}; // a file on the device that is there and of no use
 
     using Done = std::function<void()>;
     using Progress = std::function<void(double ratio)>; // from 0 to 1
@@ -114,6 +116,7 @@ private:
 
     void take(AssetFile& file) override;
     void fail(Event<std::string> event, const std::string& what) override;
+    void damaged(const std::string& path) override;
     void logVerbose(const std::string& message) const override;
     void tellProgress(double ratio) override;
     void queueRead() override;
@@ -139,7 +142,7 @@ private:
     std::map<const AssetManagerExt*, Listener> _childListeners;
 
     AssetQueue _files{*this};
-    std::vector<std::string> _postQueue, _newAtlases;
+    std::vector<std::string> _postQueue, _newDocuments;
     std::vector<Done> _waiting, _postWaiting;
     std::vector<Progress> _progress;
     bool _isOpen = false; // somebody asked for it, and it is not complete

@@ -90,6 +90,10 @@ void AssetQueue::fileRead(const std::shared_ptr<AssetFile>& file, const std::str
     constexpr double SECONDS = 1;
     if (file->isDamaged() && file->discardStoredCopy())
         return read(std::make_shared<AssetFile>(file->path));
+    if (file->isDamaged() && file->wasRead && !file->isRemote)
+        _receiver.damaged(file->path);
+    if (file->isBrokenJson)
+        _receiver.logVerbose("Could not parse JSON: " + problem);
     if (problem.empty() || file->isBrokenJson)
         return whenActive([this, file] {
             _receiver.take(*file);

@@ -21,6 +21,7 @@ public:
         virtual void take(AssetFile& file) = 0;
         // One of the pack's events, with the file or the name of what is broken.
         virtual void fail(Event<std::string> event, const std::string& what) = 0;
+        virtual void damaged(const std::string& path) = 0; // and no other copy of it is at hand
         virtual void logVerbose(const std::string& message) const = 0;
         virtual void tellProgress(double ratio) = 0; // below 1
         virtual void queueRead() = 0;

@@ -71,6 +71,9 @@ ResourceManager::Loader ResourceManager::make(const std::string& packName,
 ResourceManager::Loader ResourceManager::makeLoader(const std::string& packName) {
     auto loader = std::make_shared<AssetManagerExt>(packName);
     loader->verbose = Log::isVerboseAssetManager;
+    std::erase_if(_damageListeners, [](const Listener& listener) { return !listener.listening(); });
+    _damageListeners.push_back(loader->on(AssetManagerExt::DAMAGED,
+                                          [this](const std::string& path) { dispatch(FILE_DAMAGED, path); }));
     setUpAssetManagerByPackName(*loader, packName);
     return loader;
 }

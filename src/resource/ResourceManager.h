@@ -25,7 +25,8 @@ public:
     static constexpr Event<double> UPDATE_RESOURCES_PROGRESS{"updateResourcesProgress"},
         PRELOAD_PROGRESS{"preloadProgress"}, LOAD_PROGRESS{"loadProgress"};
     static constexpr Event<> PRELOAD_COMPLETE{"loadComplete"};
-    static constexpr Event<std::string> START_STEP{"startStep"}; // "START-STEP-13/Preload Asset packs"
+    static constexpr Event<std::string> START_STEP{"startStep"};     // "START-STEP-13/Preload Asset packs"
+    static constexpr Event<std::string> FILE_DAMAGED{"fileDamaged"}; // its pack does without it
 
     // A pack to load at start-up, with the packs whose things it finds as well.
     struct PreloadPack {
@@ -108,6 +109,7 @@ private:
     bool _isPreloadStarted = false;
 
     std::map<const AssetManagerExt*, std::vector<Listener>> _tracked;
+    std::vector<Listener> _damageListeners; // one for each pack there is
     std::vector<const AssetManagerExt*> _loading;
     std::set<std::string_view> _loadingModels;
     double _updateRatio = 0, _preloadRatio = 0, _loadRatio = 0;

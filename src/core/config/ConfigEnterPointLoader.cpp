@@ -50,7 +50,9 @@ void ConfigEnterPointLoader::received(const std::string& url, const HttpAnswer& 
 }
 
 void ConfigEnterPointLoader::unavailable(const std::string& url) {
-    Log::warn(LOG, this, "ConfigEnterPointLoader :: url '" + url + "' is unavailable... try next");
+    Log::warn(LOG, this,
+              "ConfigEnterPointLoader :: onCurrentUrlCompleted :: url '" + url +
+                  "' is unavailable... try next");
     tryNext();
 }
 

@@ -45,9 +45,13 @@ DeviceQualityIdentifier::DeviceQualityIdentifier(bool isMobile, const BaseDevice
     const DatabaseDeviceItemVO row = found ? *found : DatabaseDeviceItemVO();
     _isTablet = row.isTablet == row.UNDECIDED ? isTabletByDisplay() : row.isTablet == 1;
     _isHD = row.isHD == row.UNDECIDED ? isHDByDisplay() : row.isHD == 1;
-    Log::log(LOG, this, "isMobile:", isMobile, "shorter side:", shorterScreenSide(),
-             "dpi:", Machine::current().phone.facts.screenDpi, "isTablet:", _isTablet,
-             "HD from:", HD_SIDE_LENGTH, "isHD:", _isHD);
+    const PhoneFacts& phone = Machine::current().phone.facts;
+    if (row.isTablet == row.UNDECIDED)
+        Log::log(LOG, this, "isMobile:", isMobile, "shorter side:", shorterScreenSide(),
+                 "dpi:", phone.screenDpi, "isTablet:", _isTablet);
+    if (row.isHD == row.UNDECIDED)
+        Log::log(LOG, this, "isMobile:", isMobile, "isTablet:", _isTablet, "resolution:", phone.screenWidth,
+                 phone.screenHeight, "HD from:", HD_SIDE_LENGTH, "isHD:", _isHD);
 }
 
 bool DeviceQualityIdentifier::isTabletByDisplay() const {

@@ -9,6 +9,7 @@
 #include "resource/AssetSource.h"
 
 #include <nlohmann/json.hpp>
+#include <ranges>
 
 namespace {
 
@@ -141,9 +142,11 @@ void AudioManager::completed(const std::shared_ptr<Item>& item) {
     const Play play = item->play;
     if (isMusic(play.channel))
         _music.reset();
-    end(item);
     if (play.onComplete)
         play.onComplete();
+    if (!isInitialized())
+        return;
+    end(item);
 
     Channel& channel = _channels[play.channel];
     if (channel.isFull() || channel.waiting.empty())
@@ -183,14 +186,15 @@ bool AudioManager::stopChannel(std::string_view name, bool isAllExceptThis) {
             channel.waiting.clear();
     auto items = playing();
     std::erase_if(items, [&](const auto& item) { return (item->play.channel == name) == isAllExceptThis; });
-    for (auto& item : items)
+    for (auto& item : items | std::views::reverse)
         stop(item, defaultFadeInTimeSec);
     return !items.empty();
 }
 
 void AudioManager::stopAll() {
     _music.reset();
-    for (auto& item : playing())
+    const auto items = playing();
+    for (auto& item : items | std::views::reverse)
         stop(item, DEFAULT_FADE);
     dispatch(STOP_ALL);
 }
@@ -298,10 +302,11 @@ std::vector<std::shared_ptr<AudioManager::Item>> AudioManager::playing() const {
 }
 
 void AudioManager::setChannelLimit(const std::string& channel, int limit) {
-    if (isMusic(channel) || limit < 0)
-        Log::warn(LOG, this, "(setChannelLimit) a limit that no channel can have:", channel, limit);
-    if (!isMusic(channel))
-        _channels[channel].limit = std::max(limit, 0);
+    if (isMusic(channel) && limit != 1)
+        return Log::warn(LOG, this, "(setChannelLimit)", "try to set music chanel limit", limit);
+    if (limit < 0)
+        Log::warn(LOG, this, "(setChannelLimit)", channel, "try to set chanel limit to negative value");
+    _channels[channel].limit = std::max(limit, 0);
 }
 
 template <class Value> void AudioManager::set(Value& place, Value value, const char* key, Event<> event) {

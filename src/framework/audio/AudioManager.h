@@ -58,12 +58,12 @@ public:
     // Without a name, all music or all sounds.
     void stopMusic(std::string_view name = {}, double fadeOut = DEFAULT_FADE);
     void stopSound(std::string_view name = {}, double fadeOut = DEFAULT_FADE);
-    bool stopChannel(std::string_view channel,
-                     bool isAllExceptThis = false); // true when anything played there
+    // True when anything played there.
+    bool stopChannel(std::string_view channel, bool isAllExceptThis = false);
     void stopAll();
 
-    void setChannelLimit(const std::string& channel,
-                         int limit); // 1 unless told; with 0 its sounds can't be stopped
+    // A channel holds one sound unless told. With 0, its sounds play and can't be stopped.
+    void setChannelLimit(const std::string& channel, int limit);
 
     bool isAudioOn() const { return _isAudioOn && _isEnabled; } // never while in the background
     bool isMusicOn() const { return _isMusicOn; }

@@ -7,8 +7,11 @@
 #include "core/types/NamedType.h"
 
 struct SoundType : NamedType {
-    const char* assetKey = ""; // the file's name in the packs; empty where nothing is heard
+    const char* assetKey = ""; // the file's name in the packs; "?" where the game has none
     bool isMusic = false;
+    const char* defaultChannel = "DEFAULT_CHANNEL"; // only a suggestion: whoever plays it chooses
+
+    std::string toString() const; // "[12:WIN:win]"
 
     // NO_SOUND for an id that doesn't exist.
     static const SoundType& getType(int id);

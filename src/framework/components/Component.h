@@ -29,6 +29,8 @@ public:
     Component(const Component&) = delete;
     ~Component() override;
 
+    TypeKey componentType; // what the component manager was asked for, where it made this one
+
     const std::shared_ptr<DisplayObject>& viewObject() const { return _view; }
     // Lets go of the old view first. None only lets go.
     void setViewObject(std::shared_ptr<DisplayObject> view);

@@ -28,9 +28,10 @@ public:
     template <class Type, class Implementation> void registerComponentType() {
         auto& entry = _types[TypeKey::of<Type>()];
         if (entry.make)
-            Log::warn(LOG, "Overwrite componentClass in registerComponentType! componentType:",
+            Log::warn(LOG, this, "Overwrite componentClass in registerComponentType! componentType:",
                       TypeKey::of<Type>(), "prev-componentClass:", entry.implementation,
                       "new-componentClass:", TypeKey::of<Implementation>());
+        Log::log(LOG, this, "(registerComponentType)", TypeKey::of<Type>(), TypeKey::of<Implementation>());
         // Kept as a pointer to the type that is asked for.
         entry = {TypeKey::of<Implementation>(), [] {
                      return std::shared_ptr<void>(std::shared_ptr<Type>(makeComponent<Implementation>()));
@@ -39,8 +40,11 @@ public:
 
     template <class Type> std::shared_ptr<Type> createComponent() const {
         auto found = _types.find(TypeKey::of<Type>());
-        return found == _types.end() ? makeComponent<Type>()
-                                     : std::static_pointer_cast<Type>(found->second.make());
+        auto component = found == _types.end() ? makeComponent<Type>()
+                                               : std::static_pointer_cast<Type>(found->second.make());
+        component->componentType = TypeKey::of<Type>();
+        logCreation(component->componentType);
+        return component;
     }
 
     void dispose() override {
@@ -49,6 +53,8 @@ public:
     }
 
 private:
+    void logCreation(TypeKey type) const { Log::info(LOG, this, "(createComponent)", type); }
+
     struct Entry {
         TypeKey implementation;
         std::function<std::shared_ptr<void>()> make;

@@ -3,6 +3,7 @@
 #include "platform/motion/Skeleton.h"
 
 void GUIComponent::initialize(Pack pack, std::shared_ptr<Container> container) {
+    Log::info(LOG, this, "(initialize) args:", pack.get(), container.get());
     _assetManager = std::move(pack);
     _viewContainer = std::move(container);
     checkCreateView();
@@ -33,11 +34,19 @@ bool GUIComponent::checkCreateView() {
 }
 
 void GUIComponent::asyncCheckCreateView(std::function<void(bool)> callback) {
-    _building = GUIView::asyncCreate(canCreateView() ? _assetManager : nullptr, viewClassName(), viewOptions,
-                                     [this, callback = std::move(callback)](std::shared_ptr<GUIView> view) {
-                                         auto done = std::move(_building);
-                                         callback(view && take(view));
-                                     });
+    // Until the next frame, `_building` only tells whether the view is still wanted.
+    _building = std::make_shared<bool>();
+    clock().call(0, [this, wanted = std::weak_ptr(_building), callback = std::move(callback)] {
+        if (wanted.expired())
+            return;
+        if (!canCreateView())
+            return callback(false);
+        _building = GUIView::asyncCreate(_assetManager, viewClassName(), viewOptions,
+                                         [this, callback](std::shared_ptr<GUIView> view) {
+                                             auto done = std::move(_building);
+                                             callback(take(view));
+                                         });
+    });
 }
 
 bool GUIComponent::take(const std::shared_ptr<GUIView>& view) {

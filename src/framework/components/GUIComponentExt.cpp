@@ -19,6 +19,9 @@ void GUIComponentExt::setViewClassNames(std::string portrait, std::string landsc
 
 void GUIComponentExt::beginView() {
     keep(resizeManager()->on(ResizeManager::ORIENTATION_CHANGE, [this, built = viewClassName()] {
+        Log::info(LOG, this, "(resizeManager_orientationChangeHandler) viewObject:", viewObject().get(),
+                  "isRotatable:", isRotatable, "mobilePortraitViewClassName:", _portrait,
+                  "mobileLandscapeViewClassName:", _landscape);
         if (isRotatable && built != viewClassName())
             recreateView();
     }));

@@ -2,6 +2,8 @@
 
 #include "core/Log.h"
 #include "core/SystemManager.h"
+#include "core/config/Device.h"
+#include "framework/layouts/GUIPool.h"
 #include "framework/layouts/GUIUtil.h"
 #include "framework/layouts/Layout.h"
 #include "framework/layouts/ResizeManager.h"
@@ -30,6 +32,9 @@ struct GUIConstructor::Gradual {
 };
 
 namespace {
+
+GUIPool<Text> textFields;
+GUIPool<Quad> placeholders;
 
 // To the nearest pixel, a half one up.
 float pixel(float value) {
@@ -94,6 +99,10 @@ void GUIConstructor::initialize(SystemManager& systemManager) {
     BaseManager::initialize(systemManager);
     _puppets = {&Armature::sharedClock(), [](Animated*) {}};
     systemManager.clock().add(_puppets);
+    if (const ResizeManager* screen = systemManager.resizeManager())
+        Log::log(LOG, this, "(initialize) stage:", systemManager.stage(),
+                 "stageWidth, stageHeight (stageSize):", screen->stageWidth(), screen->stageHeight(),
+                 "appScale:", screen->appScale(), "qualityCoeff(HD/SD/SD2):", Device::qualityCoeff());
 }
 
 void GUIConstructor::dispose() {
@@ -131,11 +140,15 @@ GUIView::Building GUIConstructor::asyncConstruct(const Pack& pack, std::string_v
         gradual->view = prepare(pack, name, options);
         if (!gradual->view)
             return gradual->callback(nullptr);
+        const size_t parts = gradual->view->_layout->parts.size();
         if (buildPuppets(*gradual->view))
-            gradual->built = gradual->view->_layout->parts.size();
+            gradual->built = parts;
         else
             buildRoot(*gradual->view);
-        buildNextParts(gradual);
+        if (gradual->built == parts)
+            buildNextParts(gradual);
+        else
+            continueInNextFrame(gradual);
     }));
     return gradual;
 }
@@ -151,6 +164,10 @@ void GUIConstructor::buildNextParts(const std::shared_ptr<Gradual>& gradual) {
     size_t end = std::min(gradual->built + CHILDREN_IN_FRAME, layout.parts.size());
     for (; gradual->built < end; gradual->built++)
         buildPart({view, layout.quality(), true}, layout.parts[gradual->built]);
+    continueInNextFrame(gradual);
+}
+
+void GUIConstructor::continueInNextFrame(const std::shared_ptr<Gradual>& gradual) {
     systemManager()->clock().call(0, _alive.guard([this, weak = std::weak_ptr(gradual)] {
         if (auto gradual = weak.lock())
             buildNextParts(gradual);
@@ -160,14 +177,17 @@ void GUIConstructor::buildNextParts(const std::shared_ptr<Gradual>& gradual) {
 std::shared_ptr<GUIView> GUIConstructor::prepare(const Pack& pack, std::string_view viewClassName,
                                                  const ViewOptions& options) const {
     if (!pack) {
-        Log::error(LOG, this, "(construct) no pack for the view:", viewClassName);
+        Log::error(LOG, this, "(construct) null arguments! target,assetManager:", viewClassName, nullptr);
         return nullptr;
     }
     const std::string_view name = viewClassName.substr(viewClassName.rfind('.') + 1);
     const Json* layout = findLayout(*pack, viewClassName);
     if (!layout && !(options.isCreateBySkeleton && findPuppets(*pack, name))) {
-        Log::error(LOG, this, "(construct) the pack has no such layout! pack:", pack->name(),
-                   "view:", viewClassName);
+        Log::error(LOG, this,
+                   options.isConvertSkeletonData
+                       ? "(construct) error! AssetManager contains no configData:"
+                       : "(construct) error! AssetManager contains neither configData nor skeletonData:",
+                   nullptr, "viewClassName:", viewClassName, "assetManager:", pack->name());
         return nullptr;
     }
     auto view = std::make_shared<GUIView>();
@@ -197,6 +217,7 @@ void GUIConstructor::finish(GUIView& view) const {
         return;
     const auto layer = std::make_shared<Container>();
     layer->setName("debug");
+    layer->setTouchable(false);
     view.add(layer);
 }
 
@@ -237,8 +258,8 @@ std::shared_ptr<DisplayObject> GUIConstructor::makeWords(const Build& build, con
         style.leading = style.leading > 0 ? scaled : style.leading - scaled;
         style.shrink = false;
     }
-    auto text = std::make_shared<Text>(pixel(layout.width * quality), pixel(layout.height * quality), "",
-                                       std::move(style));
+    auto text =
+        textFields.get(pixel(layout.width * quality), pixel(layout.height * quality), "", std::move(style));
     text->setName(layout.name);
     text->setRotation(layout.rotation);
     text->setTouchable(_isDebugRectEnabled);
@@ -255,7 +276,7 @@ std::shared_ptr<Container> GUIConstructor::makeContainer(const Build& build, con
     container->setName(layout.name);
     if (layout.isEmptyPlace) {
         auto room =
-            std::make_shared<Quad>(pixel(layout.width * build.quality), pixel(layout.height * build.quality));
+            placeholders.get(pixel(layout.width * build.quality), pixel(layout.height * build.quality));
         room->setVisible(false);
         room->setTouchable(false);
         container->add(room);
@@ -288,8 +309,10 @@ bool GUIConstructor::buildPuppets(GUIView& view) const {
         return false;
     const Json* json = findPuppets(*view._pack, view.name());
     if (!json)
-        Log::warn(LOG, this, "(construct)! GUIView should be created by skeleton, but there is none. view:",
-                  view.name());
+        Log::warn(LOG, this,
+                  "(construct)! GUIView should be created by skeleton, but there is no skeleton.json in "
+                  "AssetManager skeletonData:",
+                  nullptr, view.name());
     auto data = json ? SkeletonData::fromJson(*json, view.name() + "_skeleton.json") : nullptr;
     if (!data)
         return false;
@@ -297,9 +320,16 @@ bool GUIConstructor::buildPuppets(GUIView& view) const {
     if (view._options.isConvertSkeletonData)
         data = std::make_shared<SkeletonData>(GUIUtil::convertSkeletonData(*data));
 
+    const auto atlas = view._pack->getTextureAtlas(view._layoutName);
+    if (!atlas) {
+        Log::error(LOG, this,
+                   "(constructFromSkeleton) AssetManager contains no TextureAtlas with name viewClassName:",
+                   view._layoutName);
+        return true;
+    }
     SkeletonFactory factory;
     factory.addData(view._layoutName, data);
-    factory.addAtlas(view._layoutName, view._pack->getTextureAtlas(view._layoutName));
+    factory.addAtlas(view._layoutName, atlas);
     if (commonTextureAtlas)
         factory.addAtlas("common", commonTextureAtlas);
     for (const SkeletonData::Puppet& puppet : data->puppets | std::views::reverse) {
@@ -315,7 +345,10 @@ bool GUIConstructor::buildPuppets(GUIView& view) const {
     if (view._options.isBuildAllArmatures)
         return true;
     if (view._armatures.empty()) {
-        Log::error(LOG, this, "(constructFromSkeleton) Cannot create armature! view:", view.name());
+        Log::error(LOG, this,
+                   "(constructFromSkeleton) Cannot create armature! Maybe there is not armature data in "
+                   "skeleton data or wrong name or something else. armatureName:",
+                   view.name());
         return false;
     }
     view._armature = view._armatures.front();
@@ -376,6 +409,7 @@ void GUIConstructor::placeParts(const Container& container, const Layout& layout
 
 void GUIConstructor::onAppResize(GUIView& view) {
     scale(view);
+    Log::info(LOG, this, "(onAppResize) <placeChildren>");
     placeParts(view, *view._layout, view._layout->quality(), view._options.isFluidScaleMode);
 }
 

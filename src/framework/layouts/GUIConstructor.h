@@ -39,6 +39,7 @@ private:
     std::shared_ptr<GUIView> prepare(const Pack& pack, std::string_view viewClassName,
                                      const ViewOptions& options) const;
     void buildNextParts(const std::shared_ptr<Gradual>& gradual);
+    void continueInNextFrame(const std::shared_ptr<Gradual>& gradual);
     void buildRoot(GUIView& view) const;
     void finish(GUIView& view) const;
     void buildPart(const Build& build, const Layout& layout) const;

@@ -18,6 +18,10 @@ GUIView::GUIView() = default;
 
 std::shared_ptr<GUIView> GUIView::create(const Pack& pack, std::string_view viewClassName,
                                          const ViewOptions& options) {
+    Log::info(LOG, TypeKey::of<GUIView>(), "(createAndConstructGUIView) assetManager:", pack.get(),
+              "viewClassName:", viewClassName, "isBySkeleton:", options.isCreateBySkeleton,
+              "isFluid:", options.isFluidScaleMode, "isConvertSkeleton:", options.isConvertSkeletonData,
+              "isScale:", options.isScale);
     return constructor().construct(pack, viewClassName, options);
 }
 

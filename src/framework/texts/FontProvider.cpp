@@ -28,6 +28,8 @@ constexpr std::pair<const char*, const char*> ALIASES[] = {
     {"Dereza Light", "Comfortaa Bold"},
     {"Dom BoldC BT", "Comfortaa Bold"},
     {"Myriad Pro", "Andika"},
+    {"Myriad Pro Regular", "Andika"},
+    {"Myriad Pro Bold", "Andika Bold"},
     {"Myriad Pro Light", "Andika"},
     {"Myriad Pro Semibold", "Andika Bold"},
     {"_serif", "Andika"},

@@ -48,7 +48,9 @@ void HintManager::place(Point middle) {
 }
 
 // The pointer's place along the edges of a view.
-Point HintManager::besideEdge(const Rect& bounds) const {
+Point HintManager::besideEdge(const Rect& bounds, bool follows) const {
+    if (!follows)
+        return bounds.center();
     return {std::clamp(_pointer.x, bounds.x, bounds.right()),
             std::clamp(_pointer.y, bounds.y, bounds.bottom())};
 }
@@ -68,26 +70,26 @@ void HintManager::showInside(const DisplayObject& view, const std::string& text)
     place(onScreen(view).center());
 }
 
-void HintManager::showLeftOf(const DisplayObject& view, const std::string& text) {
+void HintManager::showLeftOf(const DisplayObject& view, const std::string& text, bool follows) {
     Rect bounds = onScreen(view);
     show(text);
-    place({bounds.x - HINT_OFFSET - HINT_WIDTH / 2, besideEdge(bounds).y});
+    place({bounds.x - HINT_OFFSET - HINT_WIDTH / 2, besideEdge(bounds, follows).y});
 }
 
-void HintManager::showRightOf(const DisplayObject& view, const std::string& text) {
+void HintManager::showRightOf(const DisplayObject& view, const std::string& text, bool follows) {
     Rect bounds = onScreen(view);
     show(text);
-    place({bounds.right() + HINT_OFFSET + HINT_WIDTH / 2, besideEdge(bounds).y});
+    place({bounds.right() + HINT_OFFSET + HINT_WIDTH / 2, besideEdge(bounds, follows).y});
 }
 
-void HintManager::showUnderOf(const DisplayObject& view, const std::string& text) {
+void HintManager::showUnderOf(const DisplayObject& view, const std::string& text, bool follows) {
     Rect bounds = onScreen(view);
     show(text);
-    place({besideEdge(bounds).x, bounds.y - HINT_OFFSET - HINT_HEIGHT / 2});
+    place({besideEdge(bounds, follows).x, bounds.y - HINT_OFFSET - HINT_HEIGHT / 2});
 }
 
-void HintManager::showDownOf(const DisplayObject& view, const std::string& text) {
+void HintManager::showDownOf(const DisplayObject& view, const std::string& text, bool follows) {
     Rect bounds = onScreen(view);
     show(text);
-    place({besideEdge(bounds).x, bounds.bottom() + HINT_OFFSET + HINT_HEIGHT / 2});
+    place({besideEdge(bounds, follows).x, bounds.bottom() + HINT_OFFSET + HINT_HEIGHT / 2});
 }

@@ -1,4 +1,4 @@
-// One short text over everything, at the pointer or beside a view, until it is hidden.
+// One short text over everything, at the pointer or beside a view, until it is hidden. Nothing uses it yet.
 #pragma once
 
 #include "core/BaseManager.h"
@@ -15,18 +15,17 @@ public:
 
     void showOnMouse(const std::string& text); // turns away from the edges of the screen
     void showInside(const DisplayObject& view, const std::string& text);
-    // Beside an edge, at the pointer's place along it.
-    void showLeftOf(const DisplayObject& view, const std::string& text);
-    void showRightOf(const DisplayObject& view, const std::string& text);
-    void showUnderOf(const DisplayObject& view,
-                     const std::string& text); // above its upper edge, despite the name
-    void showDownOf(const DisplayObject& view, const std::string& text);
+    // Beside an edge: at the pointer's place along it, or else at its middle. "Under" is above the upper one.
+    void showLeftOf(const DisplayObject& view, const std::string& text, bool follows = true);
+    void showRightOf(const DisplayObject& view, const std::string& text, bool follows = true);
+    void showUnderOf(const DisplayObject& view, const std::string& text, bool follows = true);
+    void showDownOf(const DisplayObject& view, const std::string& text, bool follows = true);
     void hide();
 
 private:
     void show(const std::string& text);
     void place(Point middle);
-    Point besideEdge(const Rect& bounds) const;
+    Point besideEdge(const Rect& bounds, bool follows) const;
 
     std::shared_ptr<Container> _hint;
     std::shared_ptr<Text> _text;

@@ -185,7 +185,7 @@ void Pager::onSwipe(const Touch& touch) {
 
     auto& view = *_container->viewObject();
     Rect bounds = view.matrixTo(nullptr).map(view.bounds());
-    Point way = touch.global - *_swipeStart;
+    Point way = touch.cancelled ? Point{} : touch.global - *_swipeStart;
     int step = 0;
     if ((allowHSwipe && way.x > bounds.width / 2) || (allowVSwipe && way.y > bounds.height / 2))
         step = -1;

@@ -28,6 +28,8 @@ public:
     void setPageFactory(PageFactory factory);
     void setPageTurn(PageTurn turn) { _turn = std::move(turn); }
     const PageView& currentPageView() const { return _view; }
+    int targetPage() const { return _targetPage; } // the one it turns to, or has turned to
+    const PageView& targetPageView() const { return _targetView; }
 
     // Forced, it is done at once, also when the page is shown already.
     void changePage(int page, bool forced = false);

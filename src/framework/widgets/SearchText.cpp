@@ -25,7 +25,7 @@ void SearchText::beginView() {
     TextStyle style = _text->style();
     style.size -= SMALLER;
     _input = std::make_shared<TextInput>(_text->boxWidth(), _text->boxHeight(), style, LONGEST);
-    _input->setMatrix(_text->matrix());
+    align();
     _input->setVisible(false);
     _text->parent()->add(_input);
     keep(_input->on(TextInput::CHANGED, [this] {
@@ -45,9 +45,15 @@ void SearchText::endView() {
     _searchingText.clear();
 }
 
+void SearchText::align() {
+    if (_input)
+        _input->setMatrix(_text->matrix());
+}
+
 void SearchText::write() {
     if (!_input)
         return;
+    align();
     _text->setVisible(false);
     _input->setVisible(true);
     _input->setText(_searchingText);
@@ -57,6 +63,7 @@ void SearchText::write() {
 void SearchText::stopWriting() {
     if (!_input)
         return;
+    Log::log(LOG, this, "onTextFocusOut_handler");
     _searchingText = _input->text();
     _text->setText(_searchingText.empty() ? _placeholder : _searchingText);
     _input->setVisible(false);

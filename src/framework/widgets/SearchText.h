@@ -6,7 +6,10 @@
 
 class SearchText : public Component {
 public:
+    static constexpr const char* LOG = "searchtext";
+
     const std::string& searchingText() const { return _searchingText; }
+    void align(); // lays the input over the drawn text again, after that has moved
     void clean();
     // A dialog calls this when it begins to hide.
     void removeTextField();

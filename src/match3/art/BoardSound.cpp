@@ -9,8 +9,7 @@ static AudioManager* audio() {
 }
 
 void BoardSound::play(int soundType) {
-    if (const char* name = SoundType::getType(soundType).assetKey; *name)
-        play(name);
+    play(SoundType::getType(soundType).assetKey);
 }
 
 void BoardSound::playMusic(int soundType) {
@@ -20,7 +19,7 @@ void BoardSound::playMusic(int soundType) {
 
 void BoardSound::playOnOwnChannel(int soundType) {
     const SoundType& sound = SoundType::getType(soundType);
-    if (audio() && *sound.assetKey)
+    if (audio())
         audio()->playSound(sound.assetKey, sound.name);
 }
 

@@ -4,14 +4,17 @@
 
 #include <epoxy/gl.h>
 
+#include <chrono>
 #include <cstddef>
 #include <cstring>
+#include <deque>
 #include <numeric>
 
 namespace {
 
 unsigned contexts = 0; // there have been
 unsigned context = 0;
+std::deque<std::weak_ptr<GpuTexture>> uploads; // the first one is under way
 
 enum Sampler { PIXELS, SMOOTH, SHRUNK };
 
@@ -110,7 +113,7 @@ void endGpuContext() {
 }
 
 GpuTexture::~GpuTexture() {
-    if (!_id || _context != context)
+    if (!isMade())
         return;
     glDeleteTextures(1, &_id);
     if (_framebuffer)
@@ -127,6 +130,7 @@ int GpuTexture::levels() const {
 void GpuTexture::make(const uint8_t* pixels) {
     _context = context;
     _framebuffer = 0;
+    _missingRows = 0;
     glGenTextures(1, &_id);
     glBindTexture(GL_TEXTURE_2D, _id);
     glTexStorage2D(GL_TEXTURE_2D, levels(), packed ? GL_RGBA4 : GL_RGBA8, width, height);
@@ -135,9 +139,53 @@ void GpuTexture::make(const uint8_t* pixels) {
     copiesStale = true;
 }
 
+bool GpuTexture::isMade() const {
+    return _id && _context == context;
+}
+
+void GpuTexture::uploadGradually(const std::shared_ptr<GpuTexture>& texture) {
+    std::erase_if(uploads, [](const auto& waiting) { return waiting.expired(); });
+    uploads.push_back(texture);
+}
+
+void GpuTexture::continueUploads(double seconds) {
+    using Time = std::chrono::steady_clock;
+    constexpr int STRIP_PIXELS = 128 * 1024;
+    const auto end = Time::now() + std::chrono::duration<double>(seconds);
+    while (!uploads.empty() && Time::now() < end) {
+        const std::shared_ptr<GpuTexture> next = uploads.front().lock();
+        if (next && next->isMade() && next->_missingRows > 0) {
+            next->uploadRows(std::max(1, STRIP_PIXELS / next->width));
+        } else if (next && !next->isMade() && !next->pixels.empty() && !next->source.empty()) {
+            next->make(nullptr);
+            next->_missingRows = next->height;
+        } else {
+            uploads.pop_front();
+        }
+    }
+}
+
+void GpuTexture::uploadRows(int count) {
+    count = std::min(count, _missingRows);
+    const int top = height - _missingRows;
+    const size_t rowBytes = size_t(width) * 4;
+    // The pixels stay as they are until all have gone, for a context that is lost meanwhile.
+    const auto rows = pixels.pixels().subspan(top * rowBytes, count * rowBytes);
+    Bytes strip(rows.begin(), rows.end());
+    premultiply(strip);
+    glBindTexture(GL_TEXTURE_2D, _id);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, top, width, count, GL_RGBA, GL_UNSIGNED_BYTE, strip.data());
+    _missingRows -= count;
+    if (_missingRows == 0)
+        pixels = {};
+}
+
 unsigned GpuTexture::id() {
-    if (_id && _context == context)
+    if (isMade()) {
+        if (_missingRows > 0)
+            uploadRows(_missingRows);
         return _id;
+    }
     if (pixels.empty() && !source.empty())
         pixels = Bitmap::decode(source).value_or(Bitmap());
     // What can be made from its source again needs no copy here: large ones cost more than the upload.
@@ -149,7 +197,7 @@ unsigned GpuTexture::id() {
 
 unsigned GpuTexture::framebuffer() {
     // One that nothing was drawn into yet needs no pixels to begin with.
-    const bool isNew = pixels.empty() && source.empty() && (!_id || _context != context);
+    const bool isNew = pixels.empty() && source.empty() && !isMade();
     if (isNew)
         make(nullptr);
     const unsigned texture = id();
@@ -168,7 +216,7 @@ unsigned GpuTexture::framebuffer() {
 }
 
 void GpuTexture::upload(const Rect& area) {
-    if (!_id || _context != context)
+    if (!isMade())
         return; // it will be made with the new pixels
     Bitmap part(int(area.width), int(area.height));
     part.copy(pixels, area, {0, 0});

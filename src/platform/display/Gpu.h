@@ -24,6 +24,11 @@ struct GpuTexture {
     void upload(const Rect& area);
     Bitmap read();
 
+    // A picture that has a `source` goes to the graphics processor in strips, a few in each frame, because
+    // a whole sheet would hold a frame up. Whoever needs it sooner gets the rest at once.
+    static void uploadGradually(const std::shared_ptr<GpuTexture>& texture);
+    static void continueUploads(double seconds);
+
     int width, height;
     Bitmap pixels;         // what it is made from
     Bytes source;          // the same, compressed; the pixels are then let go of once they are uploaded
@@ -35,8 +40,11 @@ struct GpuTexture {
 
 private:
     void make(const uint8_t* pixels); // without any, nobody knows yet what it shows
+    void uploadRows(int count);
+    bool isMade() const;
 
     unsigned _id = 0, _framebuffer = 0, _context = 0;
+    int _missingRows = 0; // the last ones of `pixels`, while it is uploaded gradually
 };
 
 // A fragment program of its own: the colour filter, the blur and every mesh that brings one.

@@ -163,6 +163,7 @@ Clock& Stage::clock() {
 }
 
 bool Stage::runFrame() {
+    constexpr double LEAST_UPLOAD_SECONDS = 0.001;
     auto alive = shared_from_this();
     double now = secondsNow();
     double passed = std::clamp(now - _window->lastFrame, 0.0, LONGEST_STEP);
@@ -171,6 +172,9 @@ bool Stage::runFrame() {
     step(passed);
     if (_window->stale || !_window->painter->upToDate(*this))
         render();
+    // What is left of half a frame is for pictures that will be needed soon.
+    GpuTexture::continueUploads(
+        std::max(LEAST_UPLOAD_SECONDS, now + _window->secondsPerFrame / 2 - secondsNow()));
     double rest = now + _window->secondsPerFrame - secondsNow();
     if (rest > 0.001)
         SDL_Delay(uint32_t(rest * 1000));

@@ -35,7 +35,10 @@ std::shared_ptr<Texture> Texture::fromBitmap(Bitmap bitmap, float scale, Bytes s
     auto gpu = std::make_shared<GpuTexture>(bitmap.width(), bitmap.height());
     gpu->pixels = std::move(bitmap);
     gpu->source = std::move(source);
-    upload(*gpu);
+    if (gpu->source.empty())
+        upload(*gpu);
+    else
+        GpuTexture::uploadGradually(gpu);
     return whole(std::move(gpu), scale);
 }
 
@@ -83,6 +86,7 @@ void Texture::replace(const Bitmap& bitmap, const Rect& area) {
         report("A texture can only be replaced by a picture of its own size");
         return;
     }
+    upload(*gpu); // what is still on its way
     const Rect all{0, 0, float(gpu->width), float(gpu->height)};
     const Rect part = area.empty() ? all : area.intersected(all);
     if (gpu->pixels.empty())

@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <mutex>
 
 namespace {
 
@@ -17,24 +18,6 @@ constexpr double LONG = 20; // seconds; what lasts longer is decoded while it pl
 
 // For each channel, the last play that got it.
 std::array<unsigned, CHANNELS + 1> tickets;
-
-// Without a sound card everything plays into the void, so that decoding works all the same.
-bool openMixer() {
-    static const bool open = [] {
-        auto tryToOpen = [] { return Mix_OpenAudio(44100, AUDIO_S16SYS, 2, 1024) == 0; };
-        bool opened = tryToOpen();
-        if (!opened) {
-            report(std::string("No sound: ") + SDL_GetError());
-            SDL_QuitSubSystem(SDL_INIT_AUDIO);
-            SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
-            opened = tryToOpen();
-        }
-        if (opened)
-            Mix_AllocateChannels(CHANNELS);
-        return opened;
-    }();
-    return open;
-}
 
 int mixerVolume(float volume) {
     return static_cast<int>(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME));
@@ -62,7 +45,36 @@ struct Sound::Data {
     }
 };
 
+// Without a sound card everything plays into the void, so that decoding works all the same.
+bool Sound::openLoudspeaker() {
+    static const bool open = [] {
+        auto tryToOpen = [] { return Mix_OpenAudio(44100, AUDIO_S16SYS, 2, 1024) == 0; };
+        bool opened = tryToOpen();
+        if (!opened) {
+            report(std::string("No sound: ") + SDL_GetError());
+            SDL_QuitSubSystem(SDL_INIT_AUDIO);
+            SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
+            opened = tryToOpen();
+        }
+        if (opened)
+            Mix_AllocateChannels(CHANNELS);
+        return opened;
+    }();
+    return open;
+}
+
 std::shared_ptr<Sound> Sound::fromBytes(ByteView bytes, std::string_view name) {
+    std::string problem;
+    const auto sound = decode(bytes, problem);
+    if (!sound)
+        report(std::string(name) + ": " + problem);
+    return sound;
+}
+
+std::shared_ptr<Sound> Sound::decode(ByteView bytes, std::string& problem) {
+    // The mixer sets its decoders up when they are first needed, without a lock of its own.
+    static std::mutex decoders;
+    const std::lock_guard lock(decoders);
     std::shared_ptr<Sound> sound(new Sound);
     sound->_data = std::make_unique<Data>();
     Data& data = *sound->_data;
@@ -71,7 +83,7 @@ std::shared_ptr<Sound> Sound::fromBytes(ByteView bytes, std::string_view name) {
         return SDL_RWFromConstMem(data.packed.data(), static_cast<int>(data.packed.size()));
     };
 
-    if (openMixer() && !data.packed.empty())
+    if (openLoudspeaker() && !data.packed.empty())
         data.music = Mix_LoadMUS_RW(reader(), 1);
     if (data.music)
         sound->_length = Mix_MusicDuration(data.music);
@@ -82,7 +94,7 @@ std::shared_ptr<Sound> Sound::fromBytes(ByteView bytes, std::string_view name) {
     }
     if (sound->_length > 0 && (data.music || data.chunk))
         return sound;
-    report(std::string(name) + ": expected a sound (MP3, OGG or WAV): " + Mix_GetError());
+    problem = std::string("expected a sound (MP3, OGG or WAV): ") + Mix_GetError();
     return nullptr;
 }
 

@@ -16,6 +16,9 @@ class Sound : public std::enable_shared_from_this<Sound> {
 public:
     // MP3, OGG or WAV. None where the bytes are broken, with one line in the log naming `name`.
     static std::shared_ptr<Sound> fromBytes(ByteView bytes, std::string_view name);
+    // The same on any thread, once the loudspeaker was opened on the main one. `problem` says what is broken.
+    static std::shared_ptr<Sound> decode(ByteView bytes, std::string& problem);
+    static bool openLoudspeaker(); // only the first call does anything
     ~Sound();
 
     double length() const { return _length; } // seconds
