@@ -2,7 +2,7 @@
 
 #include "core/SystemManager.h"
 #include "core/TestCore.h"
-#include "framework/components/ComponentManager.h"
+#include "framework/components/Component.h"
 
 #include <gtest/gtest.h>
 
@@ -11,9 +11,7 @@ namespace {
 struct Shadow {
     int depth = 3;
 };
-struct Button {
-    virtual ~Button() = default;
-    void dispose() {}
+struct Button : Component {
     virtual std::string click() const { return "clack"; }
 };
 struct GameButton : Shadow, Button {
@@ -33,6 +31,7 @@ TEST(Managers, MakeTheGamesOwnButtons) {
     EXPECT_EQ(components.createComponent<Button>()->click(), "clack");
     components.registerComponentType<Button, GameButton>();
     EXPECT_EQ(components.createComponent<Button>()->click(), "click");
+    EXPECT_EQ(components.createComponent<Button>()->componentType, TypeKey::of<Button>());
     components.registerComponentType<Button, Button>();
     EXPECT_EQ(components.createComponent<Button>()->click(), "clack");
     EXPECT_EQ(core.logged.count("Overwrite componentClass"), 1);
