@@ -12,7 +12,7 @@ static Alert damageAlert(const LanguageManager* texts, const char* titleKey, con
 }
 
 void showDamageAlert(const LanguageManager* texts, std::function<void()> closed) {
-    Alert alert = damageAlert(texts, "damaged_files_title", "The game can't go on");
+    Alert alert = damageAlert(texts, "damaged_files_title", "The game can’t go on");
     alert.done = [closed = std::move(closed)](int) { closed(); };
     Machine::current().phone.alert(std::move(alert));
 }

@@ -8,9 +8,10 @@ inline constexpr const char *TUTORIAL = "Tutorial", *COMMON_ELEMENTS = "CommonEl
 
 inline constexpr const char* GAME_FIELDS_ANIMATIONS_NAME = "AnimFieldElements";
 inline constexpr const char* GAME_FIELDS_ANIMATIONS[] = {GAME_FIELDS_ANIMATIONS_NAME};
-// By a gem's colour.
+// Puppets of that pack, by a gem's colour.
 inline constexpr const char* IDLE_GEM_ANIMATIONS[] = {"AnimIdleRed",   "AnimIdleOrange", "AnimIdleYellow",
                                                       "AnimIdleGreen", "AnimIdleBlue",   "AnimIdlePink"};
+// Nothing loads these two: what they name lies in the pack above.
 inline constexpr const char* GEM_SUB_MATCH_ANIMATIONS[] = {"AnimSpecElement", "AnimSplashSmallDots"};
 
 enum Hero { CAT, GIRL, PIGS };

@@ -48,6 +48,7 @@ struct RobotSetup {
     backstage::Programme programme;
     int width = 1024, height = 768;
     bool isDeveloper = false;
+    bool isSmallPhone = false; // it needs the small art in its folder "install"
     Json launchParameters = Json::object();
     std::function<void(backstage::Backstage&)> prepare; // before the game starts
 };
@@ -68,6 +69,8 @@ public:
         AppConfig::setDevVersion(setup.isDeveloper);
         stage->clock().add({&clock, [](Animated*) {}});
         machine.phone.facts.language = setup.launchParameters.value("language", "en");
+        if (setup.isSmallPhone)
+            machine.phone.facts.screenDpi = 640;
         if (setup.hasBackstage)
             openBackstage(folder, setup);
         stage->add(game = std::make_shared<MobilePrePreloader>(*stage, setup.launchParameters));

@@ -179,6 +179,7 @@ TEST_F(DialogTest, APuppetComesAndGoesByItsOwnMoves) {
     pack->addObject("PopupExitH_skeleton", Json::parse(R"({"puppets": [{"name": "PopupExitH",
         "parts": [{"name": "BtnNo"}], "moves": {
             "ACTION": {"BtnNo": {"turn": [[0, 90], [2, 0]]}}, "HIDE": {"BtnNo": {"turn": [[0, 0], [0.2, 90]]}}}}]})"));
+    pack->addTextureAtlas("Popups", std::make_shared<Atlas>());
     dialogs().bind<PuppetDialog>();
 
     Dialog* dialog = dialogs().show(AskPuppet{});

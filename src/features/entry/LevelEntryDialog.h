@@ -22,7 +22,7 @@ protected:
 private:
     std::vector<std::string> additionalPackNames() override {
         return {"GameFieldPack", ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX,
-                "HeroSkins"};
+                "StarsAnim", "HeroSkins"};
     }
     void assignView() final;
     void updateTexts() final;

@@ -11,6 +11,10 @@ public:
     VictoryDialog() { setViewClassName("PopupsPack_1.PopupVictory"); }
 
 private:
+    std::vector<std::string> additionalPackNames() override {
+        return {"GameFieldPack", ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX,
+                "StarsAnim"};
+    }
     int level() const override { return arguments().level; }
     void endShowing() override { _loginListener.stop(); }
     void assignView() override;

@@ -6,7 +6,9 @@
 #include "match3/view/GemView.h"
 #include "platform/basics/Random.h"
 #include "platform/display/Image.h"
+#include "platform/motion/Skeleton.h"
 #include "platform/motion/Tween.h"
+#include "resource/ConstantsAsset.h"
 
 #include <cmath>
 #include <numbers>
@@ -96,12 +98,16 @@ protected:
     void restoreGem() override {
         if (!std::exchange(_isRocking, false))
             return;
+        _shine = nullptr;
         _gem->setRotation(0);
         _gem->setScale(1);
     }
     void rock() {
         static constexpr float FRAMES = 10, SWING = 0.22f, SWELL = 0.1f;
-        _isRocking = true;
+        if (!std::exchange(_isRocking, true))
+            addShine();
+        if (_shine)
+            _shine->play("idle", 0, FRAMES / _animation.fps, 1);
         const auto show = [this](float share) {
             const float half = share * std::numbers::pi_v<float>;
             _gem->setRotation(_animation.angle + SWING * std::sin(2 * half));
@@ -109,7 +115,20 @@ protected:
         };
         during(FRAMES / _animation.fps, show, [this] { _animation.repeatCount-- > 0 ? rock() : finish(); });
     }
+    // Behind a gem that shows its colour, that colour swells and fades.
+    void addShine() {
+        const BaseGemModel& gem = *_gem->gem();
+        if (!GemTypes::isTrueColorType(gem.type()) ||
+            gem.isAffectedBy(CellFeatureTypes::REED_FEATURE_ELEMENT))
+            return;
+        _shine = _gem->art().puppet(ConstantsAsset::IDLE_GEM_ANIMATIONS[gem.type()]);
+        if (!_shine)
+            return;
+        addBehindGem(_shine->display());
+        _clock.add(_shine);
+    }
 
+    std::shared_ptr<Armature> _shine;
     bool _isRocking = false;
 };
 

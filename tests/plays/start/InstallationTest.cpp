@@ -6,55 +6,94 @@
 
 namespace {
 
-// The real installation, but for one file that holds nonsense.
-void installWithDamage(const std::filesystem::path& folder, const std::string& name) {
-    using enum std::filesystem::copy_options;
-    std::filesystem::copy(std::filesystem::absolute("build/content/install"), folder / "install", recursive);
-    std::ofstream(folder / "install" / name) << "<html>Please log in</html>";
-}
+enum class Damage { LOGIN_PAGE, CUT_IN_HALF };
 
-// What the player is told, or else that the start screen is there with its texts.
-std::string outcomeWithDamaged(const std::string& name) {
-    TemporaryFolder folder;
-    installWithDamage(folder.path, name);
-    TestCore core(folder.path);
-    StageForTests stage(1024, 768);
-    stage->clock().add({&core.clock, [](Animated*) {}});
-    std::string outcome;
-    core.machine.phone.setAlerts([&](const Alert& alert) {
-        outcome = alert.text;
-        return 0;
-    });
-    stage->add(std::make_shared<MobilePrePreloader>(*stage, Json::object()));
-    for (int step = 0; step < 600 && outcome.empty(); ++step) {
-        stage->step(0.1);
-        core.settle();
-        if (core.logged.has("[PRELOAD-STEP-11]") && Robot::find(*stage, "BtnPlay"))
-            outcome = SystemManager::getInstance()->languageManager()->hasTranslation("support_email_title")
-                          ? "starts"
-                          : "no texts";
+constexpr const char *STARTS = "the start screen", *WARNS = "the start screen. The game is incomplete",
+                     *STOPS = "The game can’t go on";
+
+struct DamagedInstallation : testing::Test {
+    DamagedInstallation() {
+        std::filesystem::copy(original, install, std::filesystem::copy_options::recursive);
     }
-    stage->clear();
-    return outcome;
-}
+
+    std::string firstStartWith(const std::string& name, Damage damage) {
+        if (damage == Damage::LOGIN_PAGE)
+            std::ofstream(install / name) << "<html>Please log in</html>";
+        else
+            std::filesystem::resize_file(install / name, std::filesystem::file_size(install / name) / 2);
+        const std::string seen = whatThePlayerSees();
+        std::filesystem::copy_file(original / name, install / name,
+                                   std::filesystem::copy_options::overwrite_existing);
+        std::filesystem::remove_all(folder.path / "storage");
+        return seen;
+    }
+
+    // The screen, if it comes with its texts, and the titles of the alerts.
+    std::string whatThePlayerSees() {
+        TestCore core(folder.path);
+        StageForTests stage(1024, 768);
+        stage->clock().add({&core.clock, [](Animated*) {}});
+        std::string told;
+        core.machine.phone.setAlerts([&](const Alert& alert) {
+            told += alert.title;
+            return 0;
+        });
+        stage->add(std::make_shared<MobilePrePreloader>(*stage, Json::object()));
+        for (int step = 0; step < 600 && told != STOPS && !core.logged.has("[PRELOAD-STEP-12]"); ++step) {
+            stage->step(0.1);
+            core.settle();
+        }
+        const bool isStarted =
+            core.logged.has("[PRELOAD-STEP-12]") && Robot::find(*stage, "BtnPlay") &&
+            SystemManager::getInstance()->languageManager()->hasTranslation("support_email_title");
+        stage->clear();
+        return !isStarted ? told : told.empty() ? STARTS : STARTS + (". " + told);
+    }
+
+    const std::filesystem::path original = std::filesystem::absolute("build/content/install");
+    TemporaryFolder folder;
+    const std::filesystem::path install = folder.path / "install";
+};
 
 }
 
-TEST(DamagedInstallation, StartsOrSaysWhyNot) {
-    const char* const DAMAGED = "Some of its files are damaged. Please install it again.";
-    const std::pair<const char*, const char*> TABLE[] = {
-        {"embedded/config.json", DAMAGED},
-        {"embedded/settings.json", "starts"},
-        {"embedded/fonts.json", "starts"},
-        {"assets/version.json", "starts"},
-        {"assets/AND_HD/resource.json", DAMAGED},
-        {"assets/AND_HD/en.json", DAMAGED},
-        {"assets/AND_HD/ru.json", "starts"},
-        {"assets/AND_HD/levels.json", DAMAGED},
-        {"assets/AND_HD/default_configs/hero_config.json", "starts"},
-        {"assets/AND_HD/MainMenuH/MainMenuH.json", DAMAGED},
-        {"assets/AND_HD/MainMenuH/MainMenuH.png", "starts"},
+TEST_F(DamagedInstallation, StartsOrSaysWhyNotWithEachKindOfFile) {
+    using enum Damage;
+    const std::tuple<const char*, Damage, const char*> TABLE[] = {
+        {"embedded/config.json", LOGIN_PAGE, STOPS},
+        {"embedded/settings.json", CUT_IN_HALF, STOPS},
+        {"embedded/fonts.json", LOGIN_PAGE, STARTS},
+        {"embedded/Comfortaa-Bold.ttf", CUT_IN_HALF, STARTS},
+        {"embedded/derezabold.fnt", CUT_IN_HALF, STARTS},
+        {"embedded/derezabold.png", LOGIN_PAGE, STARTS},
+        {"embedded/SplashBg.jpg", LOGIN_PAGE, STARTS},
+        {"assets/version.json", LOGIN_PAGE, STARTS},
+        {"assets/AND_HD/resource.json", LOGIN_PAGE, STOPS},
+        {"assets/AND_HD/en.json", LOGIN_PAGE, STOPS},
+        {"assets/AND_HD/ru.json", CUT_IN_HALF, WARNS},
+        {"assets/AND_HD/levels.json", CUT_IN_HALF, STOPS},
+        {"assets/AND_HD/default_configs/hero_config.json", LOGIN_PAGE, WARNS},
+        {"assets/AND_HD/MainMenuH/MainMenuH.json", LOGIN_PAGE, STOPS},
+        {"assets/AND_HD/MainMenuH/MainMenuH.png", CUT_IN_HALF, WARNS},
+        {"assets/AND_HD/CommonElements/CommonElements.xml", LOGIN_PAGE, WARNS},
+        {"assets/AND_HD/ScreenGameBg/ImageScreenGameBg.jpg", LOGIN_PAGE, WARNS},
+        // The start screen needs neither of these.
+        {"assets/AND_HD/sound/click.mp3", LOGIN_PAGE, STARTS},
+        {"assets/AND_HD/AnimPopupWin/AnimPopupWin_skeleton.json", CUT_IN_HALF, STARTS},
     };
-    for (const auto& [name, expected] : TABLE)
-        EXPECT_EQ(outcomeWithDamaged(name), expected) << name;
+    for (const auto& [name, damage, expected] : TABLE)
+        EXPECT_EQ(firstStartWith(name, damage), expected) << name;
+}
+
+// It takes many minutes: --gtest_also_run_disabled_tests
+TEST_F(DamagedInstallation, DISABLED_StartsOrSaysWhyNotWithEveryFile) {
+    int count = 0;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(original)) {
+        if (!file.is_regular_file())
+            continue;
+        const std::string name = file.path().lexically_relative(original);
+        const std::string seen = firstStartWith(name, ++count % 2 ? Damage::LOGIN_PAGE : Damage::CUT_IN_HALF);
+        std::cout << name << ": " << seen << std::endl;
+        EXPECT_TRUE(seen == STARTS || seen == WARNS || seen == STOPS) << name;
+    }
 }

@@ -1,29 +1,50 @@
 #include "app/Robot.h"
 
+#include "game/GameController.h"
+
 // The small art is no part of an ordinary build: content build build/content-sd --platform AND_SD
-TEST(SmallPhone, StartsWithItsOwnArt) {
+TEST(SmallPhone, ShowsEveryScreenWithItsOwnArt) {
     const auto install = std::filesystem::absolute("build/content-sd/install");
     if (!std::filesystem::exists(install))
         GTEST_SKIP() << "only with the art for small phones";
     TemporaryFolder folder;
     std::filesystem::create_directory_symlink(install, folder.path / "install");
-    TestCore core(folder.path);
-    core.machine.phone.facts.screenDpi = 640;
-    StageForTests stage(1024, 600);
-    stage->clock().add({&core.clock, [](Animated*) {}});
-    stage->add(std::make_shared<MobilePrePreloader>(*stage, Json::object()));
-    const auto look = [&](const char* name) {
-        for (int step = 0; step < 60; ++step) {
-            stage.wait(0.1);
-            core.settle();
-        }
-        StageForTests::save(stage->picture(), name);
+    Robot robot(folder.path, {.hasBackstage = false,
+                              .level = 30,
+                              .coins = 500,
+                              .width = 1024,
+                              .height = 600,
+                              .isSmallPhone = true});
+    ASSERT_TRUE(Device::isSD());
+    const auto look = [&](const std::string& name) {
+        robot.until("everything rests", [&] { return robot.isResting(); });
+        robot.stage.wait(2);
+        robot.look("small_phone_" + name);
     };
-    look("small_phone_start");
-    EXPECT_TRUE(Device::isSD());
-    if (const auto play = Robot::find(*stage, "BtnPlay"))
-        stage.tap(StageForTests::middle(*play));
-    look("small_phone_level");
-    EXPECT_TRUE(SystemManager::getInstance()->screenManager()->shows<PlayLevel>());
-    stage->clear();
+    const auto lookAtDialog = [&](const std::string& name, const auto& request) {
+        robot.dialogs().show(request);
+        look(name);
+        robot.closeDialogs();
+    };
+    const auto changeScreen = [&]<class Request>(const Request& request) {
+        robot.screens().show(request);
+        robot.until("the screen is there", [&] { return robot.screens().shows<Request>(); });
+    };
+
+    look("start");
+    robot.openMap();
+    look("map");
+    lookAtDialog("shop", CashShop{});
+    lookAtDialog("entry", EnterLevel{29});
+    robot.turn(600, 1024);
+    look("map_upright");
+    robot.turn(1024, 600);
+    changeScreen(Home{});
+    look("home");
+    robot.system().getController<GameController>()->startGame(29);
+    robot.until("a move can be made", [&] { return robot.canMove(); });
+    robot.play(2);
+    look("level");
+    lookAtDialog("victory", Victory{29, 5000, 3});
+    EXPECT_EQ(robot.errors(), "");
 }
