@@ -1,14 +1,17 @@
 #include "backstage/server/OtherGames.h"
 
 #include "backstage/server/OtherNetworks.h"
+#include "backstage/server/Players.h"
+#include "core/utils/ObjectUtil.h"
+#include "platform/machine/Files.h"
 
 #include <nlohmann/json.hpp>
 
 namespace backstage {
 
-static Json offerOfAnotherGame(const std::string& picture) {
+static Json offerOfAnotherGame(const std::string& picture, bool isEarned) {
     const Json step = {{"step_id", 1},
-                       {"user_status", 0},
+                       {"user_status", isEarned ? 1 : 0},
                        {"quest", "level"},
                        {"quest_count", 5},
                        {"image_icon", picture},
@@ -25,19 +28,36 @@ static Json offerOfAnotherGame(const std::string& picture) {
             {"url", picture}, {"show_exit", 1},       {"steps", Json::array({step})}};
 }
 
-Json otherGames(const std::string& call, const Json& values, const std::string& address) {
+static Json offerOfThisGame(const std::string& picture) {
+    Json offer = offerOfAnotherGame(picture, false);
+    offer["offer_id"] = 2;
+    offer["steps"][0].erase("text_json");
+    return offer;
+}
+
+Json otherGames(const std::string& call, const Json& values, const std::string& address, Folder& folder) {
+    constexpr const char* FILE = "offers.json";
     const std::string app = OtherNetworks::APP_ID, picture = address + "/content/backstage/poster.jpg";
     const JsonReader request(values, call);
+    Json lastCalls = readJsonFile(folder, FILE); // by the player's id
     Json answer = {{"result", "success"}};
     if (call == "banner") {
         request.integer("level");
-        answer = {{"banner_id", 1}, {"url", picture}, {"image", picture}, {"show_prefail", 1}};
+        answer = {{"banner_id", 1},
+                  {"url", picture},
+                  {"image", picture},
+                  {"show_prefail", 1},
+                  {"show_buylifes", 1}};
     } else if (call == "get/" + app) {
-        request.text("user_id");
-        answer = {{"offers", Json::array({offerOfAnotherGame(picture)})}, {"accepted", Json::array()}};
+        const std::string last = ObjectUtil::text(lastCalls, request.text("user_id"));
+        answer = {
+            {"offers", Json::array({offerOfAnotherGame(picture, !last.empty())})},
+            {"accepted", last == "accept/" + app ? Json::array({offerOfThisGame(picture)}) : Json::array()}};
     } else if (call == "accept/" + app || call == "mob/complete/" + app) {
-        request.text("user_id");
         request.integer("offer_id");
+        lastCalls[request.text("user_id")] = call;
+        if (request.ok())
+            folder.write(FILE, toText(lastCalls));
     } else {
         return {{"error", "unknown call: " + call}};
     }

@@ -88,6 +88,7 @@ public:
 
     // ---- Backstage
 
+    bool hasBackstage() const { return _backstage != nullptr; }
     backstage::Backstage& backstage() { return *_backstage; }
     // backstage/Traffic.h has the names of the calls.
     void spoil(const std::string& call, Fault fault) { _backstage->traffic().spoil(call, fault); }
@@ -310,8 +311,12 @@ public:
         }
     }
 
-    // What the player could touch; none where it can't be seen.
+    // What the player could touch; none where it can't be seen. "PanelCoins.BtnAdd" is a part of a part.
     static std::shared_ptr<DisplayObject> find(const Container& container, const std::string& name) {
+        if (const size_t dot = name.find('.'); dot != std::string::npos) {
+            const auto outer = std::dynamic_pointer_cast<Container>(find(container, name.substr(0, dot)));
+            return outer ? find(*outer, name.substr(dot + 1)) : nullptr;
+        }
         for (int i = container.count() - 1; i >= 0; --i) {
             const auto& child = container.at(i);
             if (!child->visible() || !child->touchable())
@@ -323,6 +328,12 @@ public:
                     return found;
         }
         return nullptr;
+    }
+
+    // The last picture shows where it was.
+    [[noreturn]] void fail(const std::string& problem) {
+        look("failed");
+        throw std::runtime_error(problem + "\n" + errors());
     }
 
     StageForTests stage;
@@ -406,12 +417,6 @@ private:
             return nullptr;
         const GameFieldModel& board = level()->board()->model();
         return &(*board.level().tutorial)[std::max(0, board.currentTutorialStep - 1)];
-    }
-
-    // The last picture shows where it was.
-    [[noreturn]] void fail(const std::string& problem) {
-        look("failed");
-        throw std::runtime_error(problem + "\n" + errors());
     }
 
     static std::filesystem::path withAssets(const std::filesystem::path& folder) {

@@ -13,6 +13,7 @@
 #include "services/MobileDeviceModel.h"
 #include "shop/ShopController.h"
 #include "tools/StageForTests.h"
+#include "app/SmallPackage.h"
 
 struct OneStart : TestResource {
     explicit OneStart(const std::filesystem::path& root, const Json& launchParameters = Json::object())
@@ -179,12 +180,7 @@ TEST(SmallPackage, BringsTheRestWhileThePlayerPlays) {
     const auto first = list("mobile_version_base.json"), all = list("mobile_version.json");
     ASSERT_LT(first.size(), all.size());
 
-    fs::create_directories(install / "assets/AND_HD/sound");
-    fs::create_symlink(content / "install/embedded", install / "embedded");
-    fs::copy_file(content / "server/mobile_version_base.json", install / "assets/version.json");
-    for (const VersionEntry& file : first)
-        fs::create_symlink(content / "install/assets/AND_HD" / file.place(),
-                           install / "assets/AND_HD" / file.place());
+    installSmallPackage(install);
     for (const VersionEntry& file : all)
         server.answer("/AND_HD/" + file.file, [path = content / "server/AND_HD" / file.file](const auto&) {
             std::ifstream stream(path, std::ios::binary);

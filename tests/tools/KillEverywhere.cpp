@@ -16,6 +16,10 @@ extern "C" int rename(const char* from, const char* to) noexcept {
     return static_cast<int>(syscall(SYS_renameat2, AT_FDCWD, from, AT_FDCWD, to, 0));
 }
 
+void killAfterNames(int names) {
+    namesUntilKill = names;
+}
+
 static void replace(const std::filesystem::path& from, const std::filesystem::path& to) {
     std::filesystem::remove_all(to);
     std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
@@ -31,7 +35,7 @@ void killEverywhere(const std::filesystem::path& folder, const std::function<voi
         replace(before.path, folder);
         const pid_t child = fork();
         if (child == 0) {
-            namesUntilKill = names;
+            killAfterNames(names);
             run();
             _exit(0);
         }

@@ -4,6 +4,9 @@
 #include <filesystem>
 #include <functional>
 
+// This process ends just before it gives a file or folder its name, once it has given so many.
+void killAfterNames(int names);
+
 // Every change of the disk becomes visible by giving a file or folder its name. `run` is ended before the
 // first name, before the second, and so on; each time `check` looks at what is left in `folder`.
 void killEverywhere(const std::filesystem::path& folder, const std::function<void()>& run,

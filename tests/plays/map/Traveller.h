@@ -8,6 +8,7 @@
 
 struct Traveller : private TemporaryFolder, Robot {
     explicit Traveller(RobotSetup setup) : Robot(path, std::move(setup)) {}
+    Traveller(const TemporaryFolder& phone, RobotSetup setup) : Robot(phone.path, std::move(setup)) {}
 
     template <class Shown> void await(const char* what) {
         until(what, [this] { return sees<Shown>(); });

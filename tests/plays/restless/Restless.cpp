@@ -20,12 +20,13 @@ void RestlessPlayer::act() {
         void (RestlessPlayer::*run)();
     };
     static constexpr Deed DEEDS[] = {
-        {32, &RestlessPlayer::tapButton},     {8, &RestlessPlayer::tapAnywhere},
+        {30, &RestlessPlayer::tapButton},     {8, &RestlessPlayer::tapAnywhere},
         {5, &RestlessPlayer::holdButton},     {8, &RestlessPlayer::liftFinger},
         {6, &RestlessPlayer::drag},           {18, &RestlessPlayer::makeMove},
         {4, &RestlessPlayer::playOn},         {6, &RestlessPlayer::pressBackKey},
         {4, &RestlessPlayer::turnWindow},     {3, &RestlessPlayer::resizeWindow},
         {2, &RestlessPlayer::leaveAndReturn}, {4, &RestlessPlayer::linger},
+        {2, &RestlessPlayer::changeWeather},
     };
     int lot = _random.below(100);
     for (const Deed& deed : DEEDS)
@@ -123,6 +124,31 @@ void RestlessPlayer::leaveAndReturn() {
 void RestlessPlayer::linger() {
     note("linger");
     wait(_random.below(20) == 0 ? 65 : 4);
+}
+
+// Backstage, or one part of it, becomes slow, silent or gone. Every other time all is well again.
+void RestlessPlayer::changeWeather() {
+    static constexpr const char* CALLS[] = {backstage::Traffic::SERVER,
+                                            backstage::Traffic::SERVER,
+                                            "shop/",
+                                            "level/",
+                                            "payment/",
+                                            "store/",
+                                            "facebook/"};
+    static constexpr std::pair<Fault::Kind, const char*> FAULTS[] = {
+        {Fault::SLOW, "slow"}, {Fault::SILENT, "silent"}, {Fault::GONE, "gone"}, {Fault::LOST, "lost"}};
+    if (!_robot.hasBackstage())
+        return;
+    _isSpoilt = !_isSpoilt;
+    _watchers.expectTrouble(_isSpoilt);
+    if (!_isSpoilt) {
+        note("backstage is well");
+        return _robot.mend();
+    }
+    const std::string call = CALLS[_random.below(std::size(CALLS))];
+    const auto [kind, name] = FAULTS[_random.below(std::size(FAULTS))];
+    note(call + " is " + name);
+    _robot.spoil(call, {.kind = kind, .seconds = _random.unit() * 25});
 }
 
 // Whatever listens to touches and would get one in its middle counts as a button.

@@ -1,5 +1,5 @@
-// A player who never waits: taps, drags, two fingers, the back key and a turned window, all at random
-// instants and all from one seed. After each deed it looks for what must never happen.
+// A player who never waits: taps, drags, two fingers, the back key, a turned window and a failing backstage,
+// all at random instants and all from one seed. After each deed it looks for what must never happen.
 #pragma once
 
 #include "app/Robot.h"
@@ -34,6 +34,7 @@ private:
     void resizeWindow();
     void leaveAndReturn();
     void linger();
+    void changeWeather();
 
     void tap(const Target& target);
     void findButtons(const Container& container, std::vector<Target>& found) const;
@@ -48,5 +49,6 @@ private:
     Random _random;
     Watchers _watchers;
     std::optional<Point> _heldFinger; // the second finger, while it is down
+    bool _isSpoilt = false;           // something of backstage goes wrong
     std::deque<std::string> _deeds;
 };

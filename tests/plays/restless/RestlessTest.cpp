@@ -33,6 +33,7 @@ RobotSetup setupOf(int seed) {
             .isLoggedIn = seed % 2 == 1,
             .level = LEVELS[seed % std::size(LEVELS)],
             .coins = COINS[seed % std::size(COINS)],
+            .programme = seed % 3 == 0 ? backstage::Programme{} : backstage::Programme::whole(),
             .width = 640,
             .height = 480};
 }

@@ -10,6 +10,12 @@ namespace {
 
 constexpr double PATIENCE_SECONDS = 30;
 
+// A video that is closed early, and a purchase that is refused while another runs, are logged as errors.
+constexpr const char* PLAYERS_DOING[] = {"Error Show Video Offer Cancel", "Last process purchase dont complete!"};
+// So is whatever a failing backstage has not answered.
+constexpr const char* TROUBLE[] = {"no answer to", "was not answered", "was not confirmed", "no picture from",
+                                   "callbackGetPaidType", "ioErrorHandler"};
+
 int64_t numberIn(const Json& value) {
     if (value.is_string())
         return std::atoll(value.get<std::string>().c_str());
@@ -35,6 +41,12 @@ void Watchers::look() {
     checkGoods();
 }
 
+// What was asked during the trouble may still fail a while after it.
+void Watchers::expectTrouble(bool isExpected) {
+    constexpr double AFTERMATH_SECONDS = 120;
+    _troubleUntil = isExpected ? INFINITY : now() + AFTERMATH_SECONDS;
+}
+
 std::string Watchers::scene() const {
     const Dialog* screen = _robot.screens().currentScreen();
     std::string scene(screen ? screen->request().type().name() : "no screen");
@@ -47,12 +59,12 @@ void Watchers::readLog() {
     const std::vector<std::string>& lines = _robot.logged.lines;
     while (_linesRead < lines.size()) {
         const std::string& line = lines[_linesRead++];
-        // A video that is closed early, and a purchase that is refused while another runs, are logged as
-        // errors.
-        const bool isExpected = line.find("Error Show Video Offer Cancel") != std::string::npos ||
-                                line.find("Last process purchase dont complete!") != std::string::npos;
-        if (!isExpected && (line.starts_with("[ERROR]") || line.starts_with("[FATAL")))
-            throw std::runtime_error("an error in the log: " + line);
+        if (!line.starts_with("[ERROR]") && !line.starts_with("[FATAL"))
+            continue;
+        const auto isIn = [&line](const char* words) { return line.find(words) != std::string::npos; };
+        if (std::ranges::any_of(PLAYERS_DOING, isIn) || (now() < _troubleUntil && std::ranges::any_of(TROUBLE, isIn)))
+            continue;
+        throw std::runtime_error("an error in the log: " + line);
     }
 }
 

@@ -8,8 +8,9 @@ class Watchers {
 public:
     explicit Watchers(Robot& robot);
 
-    void look();               // throws what is wrong
-    std::string scene() const; // "Lobby, CashShop"
+    void look();                         // throws what is wrong
+    void expectTrouble(bool isExpected); // backstage fails, and the game may say so in its log
+    std::string scene() const;           // "Lobby, CashShop"
 
 private:
     // All numbers that rise when the player gets something, and the board, which a booster changes.
@@ -29,6 +30,7 @@ private:
 
     Robot& _robot;
     size_t _linesRead = 0;
+    double _troubleUntil = 0;
     double _lastAnswer = 0;
     int _score = 0;
     Belongings _before;
