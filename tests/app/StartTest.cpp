@@ -3,6 +3,7 @@
 
 #include "app/Main.h"
 #include "app/PreloadPart.h"
+#include "app/SmallPackage.h"
 #include "core/SystemManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "framework/texts/LanguageManager.h"
@@ -13,7 +14,6 @@
 #include "services/MobileDeviceModel.h"
 #include "shop/ShopController.h"
 #include "tools/StageForTests.h"
-#include "app/SmallPackage.h"
 
 struct OneStart : TestResource {
     explicit OneStart(const std::filesystem::path& root, const Json& launchParameters = Json::object())

@@ -11,10 +11,11 @@ namespace {
 constexpr double PATIENCE_SECONDS = 30;
 
 // A video that is closed early, and a purchase that is refused while another runs, are logged as errors.
-constexpr const char* PLAYERS_DOING[] = {"Error Show Video Offer Cancel", "Last process purchase dont complete!"};
+constexpr const char* PLAYERS_DOING[] = {"Error Show Video Offer Cancel",
+                                         "Last process purchase dont complete!"};
 // So is whatever a failing backstage has not answered.
-constexpr const char* TROUBLE[] = {"no answer to", "was not answered", "was not confirmed", "no picture from",
-                                   "callbackGetPaidType", "ioErrorHandler"};
+constexpr const char* TROUBLE[] = {"no answer to",    "was not answered",    "was not confirmed",
+                                   "no picture from", "callbackGetPaidType", "ioErrorHandler"};
 
 int64_t numberIn(const Json& value) {
     if (value.is_string())
@@ -62,7 +63,8 @@ void Watchers::readLog() {
         if (!line.starts_with("[ERROR]") && !line.starts_with("[FATAL"))
             continue;
         const auto isIn = [&line](const char* words) { return line.find(words) != std::string::npos; };
-        if (std::ranges::any_of(PLAYERS_DOING, isIn) || (now() < _troubleUntil && std::ranges::any_of(TROUBLE, isIn)))
+        if (std::ranges::any_of(PLAYERS_DOING, isIn) ||
+            (now() < _troubleUntil && std::ranges::any_of(TROUBLE, isIn)))
             continue;
         throw std::runtime_error("an error in the log: " + line);
     }
