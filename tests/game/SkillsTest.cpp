@@ -77,6 +77,15 @@ TEST_F(SkillsTest, TheCatClearsARowAndAColumn) {
     EXPECT_EQ(tale(), "cancelled ");
 }
 
+TEST_F(SkillsTest, OneThatIsAimedDoesNothingWhenItIsToldToRun) {
+    listeners.push_back(heroes().on(HeroSkillEvent::UPDATE_PASSIVE_SKILL, [this] { told += "passive "; }));
+    use(std::make_shared<CatDestroySkillCommand>(heroes(), playStage))->run();
+    heroes().updatePassiveSkills();
+    tapBeside();
+    EXPECT_EQ(tale(), "passive cancelled ");
+    EXPECT_TRUE(logged.has("must override executeExt"));
+}
+
 TEST_F(SkillsTest, TheCatLetsTwoGemsChangePlaces) {
     const GemPtr first = cell(0, 0).gemPtr(), second = cell(3, 3).gemPtr();
     use<CatUsefulSkillCommand>();

@@ -136,7 +136,7 @@ void PigUsefulSkillAnimation::followCounter() {
 }
 
 void PigUsefulSkillAnimation::land() {
-    constexpr float DIGIT = 150, COSY_BOTTOM = 70;
+    constexpr float DIGIT = 150, COSY_RIM = 30, COSY_BOTTOM = 70;
     constexpr Color WHITE = 0xffffff;
     BoardSound::play(SoundType::HERO_SKILL_FREEZE_TIME);
     _ice = _source.addTo(*_layer, "AnimIce", Point{} - WINDOW_MIDDLE);
@@ -150,7 +150,7 @@ void PigUsefulSkillAnimation::land() {
     _countdown = std::make_shared<Text>(DIGIT, DIGIT, "",
                                         TextStyle{.font = "derezaboldFigures", .size = 120, .color = WHITE});
     _countdown->setPivot({DIGIT / 2, DIGIT / 2});
-    _countdown->setX(-WINDOW_WIDTH * 3 / 4); // on the cosy, beside its window
+    _countdown->setX(WINDOW_WIDTH / 2 + COSY_RIM + DIGIT / 2); // right of the counter
     _layer->add(_countdown);
     update(_secondsLeft);
 }

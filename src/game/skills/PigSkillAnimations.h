@@ -36,7 +36,7 @@ private:
 };
 
 // The ice of the freeze is drawn as a tea break: a tea bag flies to the counter, a cosy comes down over it,
-// and the last seconds are counted on it. It follows the counter when the screen is laid out anew.
+// and the last seconds are counted beside it. It follows the counter when the screen is laid out anew.
 class PigUsefulSkillAnimation {
 public:
     explicit PigUsefulSkillAnimation(const PlayStage& stage);

@@ -2,8 +2,14 @@
 #include "plays/level/Veteran.h"
 
 #include "features/home/NotEnoughResourcesDialog.h"
+#include "statistics/Statistics.h"
 
 namespace {
+
+struct Reports : StatisticsService {
+    void track(const std::string& event, const Json& facts) override { told[event].push_back(facts); }
+    std::map<std::string, std::vector<Json>> told;
+};
 
 struct Payer : Veteran {
     explicit Payer(int coins) : Veteran(RobotSetup{.isLoggedIn = true}) {
@@ -30,6 +36,8 @@ struct Payer : Veteran {
 
 TEST(Paying, ABoosterActsOnlyWhenItIsPaidFor) {
     Payer robot(40);
+    const auto reports = std::make_shared<Reports>();
+    Statistics::addService(reports);
     robot.practise();
     robot.spoil("main/removebooster", {Fault::FAILING});
     EXPECT_FALSE(robot.shoot());
@@ -49,6 +57,10 @@ TEST(Paying, ABoosterActsOnlyWhenItIsPaidFor) {
         robot.press("BtnClose");
     }));
     EXPECT_EQ(robot.me().coins(), 11);
+    const auto& uses = reports->told["EVENT_BOOSTER_USED"];
+    ASSERT_EQ(uses.size(), 2u);
+    EXPECT_EQ(uses[1]["goldBalance"], 11);
+    EXPECT_EQ(uses[1]["movesRemaining"], Veteran::MOVES);
 }
 
 TEST(Paying, AChargeIsBoughtOnceThoughTheWindowChangesMeanwhile) {

@@ -87,7 +87,7 @@ TEST(SkillsInPlay, DestroyWhatIsChosenAndSpendTheirCharge) {
         const char* hero;
         Cells touches, victims;
     } CASES[] = {
-        {"cat", {{3, 3}}, {{3, 3}, {2, 3}, {4, 3}, {3, 2}, {3, 4}}},
+        {"cat", {{3, 3}}, {{3, 3}, {0, 3}, {5, 3}, {3, 0}, {3, 5}}},
         {"girl", {{0, 0}, {3, 3}, {5, 1}}, {{0, 0}, {3, 3}, {5, 1}}},
         {"pig", {}, {{2, 1}, {2, 2}}},
     };

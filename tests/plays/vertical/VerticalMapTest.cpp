@@ -157,6 +157,23 @@ TEST(VerticalMap, TheWalkWaitsForDialogsAndChoosesNothingBeyondTheLastLevel) {
     EXPECT_TRUE(robot.controller.selected.empty());
 }
 
+TEST(VerticalMap, AWalkWaitsForWhatIsToBeRevealedFirst) {
+    Climber robot(9);
+    robot.showMap();
+    robot.until("the level is chosen", [&] { return !robot.controller.selected.empty(); });
+    const auto walker =
+        makeComponent<vertical::MapAvatarController>(vertical::MapSetup{robot.controller, robot.pack});
+    walker->setViewObject(robot.view);
+    walker->startOnMapPoint(robot.point(6), true);
+    std::function<void()> walk;
+    walker->moveToMapPoint(robot.point(7), false, [&](auto next) { walk = next; });
+    robot.stage.wait(4);
+    EXPECT_EQ(robot.controller.selected.back(), 9);
+    walk();
+    robot.stage.wait(4);
+    EXPECT_EQ(robot.controller.selected.back(), 7);
+}
+
 TEST(VerticalMap, IsNotBuiltWithoutItsSettings) {
     Climber robot(1);
     vertical::Map::LevelModelType = nullptr;
