@@ -13,8 +13,8 @@ struct MatchShape {
 
     // Every shape but a line of three leaves a special gem.
     constexpr bool hasConvertation() const { return type != GemCombinationType::MATCH_3LINE; }
-    // Any match holds one of these.
-    constexpr bool isFast() const {
+    // Any match holds a line of three or a square, so a probe looks only for shapes that report such a type.
+    static constexpr bool isFastPattern(int type) {
         return type == GemCombinationType::MATCH_3LINE || type == GemCombinationType::MATCH_4SQUARE;
     }
 };

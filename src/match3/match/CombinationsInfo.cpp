@@ -6,6 +6,7 @@ void CombinationsInfo::addCombination(const GemCombinationModel& combination) {
     CombinationInfo info;
     info.type = combination.type();
     info.isMatchCombination = !GemCombinationType::isTypeOfCombinationActivatedByBomb(info.type);
+    info.entities.reserve(combination.gems().size() + combination.cellFeatures.size());
     for (const GemPtr& gem : combination.gems())
         info.entities.push_back({.isGem = true, .type = gem->type(), .subType = gem->subType()});
     for (const FeaturePtr& feature : combination.cellFeatures)

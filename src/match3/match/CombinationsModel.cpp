@@ -2,6 +2,7 @@
 
 #include "match3/board/gems/MatchDataVO.h"
 
+#include <algorithm>
 #include <bit>
 
 CombinationsModel::CombinationsModel(GameFieldModel& board)
@@ -17,6 +18,11 @@ std::vector<GemPtr> CombinationsModel::Find::gems() const {
     for (int i = 0; i < count; ++i)
         gems.push_back(cells[i]->gemPtr());
     return gems;
+}
+
+bool CombinationsModel::mayFind(const MatchShape& shape) const {
+    return shape.type == GemCombinationType::MATCH_4SQUARE ? _useMatch4SCombo
+                                                           : _masks.linedCount() > shape.stepCount;
 }
 
 CombinationsModel::Find CombinationsModel::follow(const MatchShape& shape, CellModel* start) const {
@@ -38,7 +44,7 @@ CombinationsModel::Find CombinationsModel::follow(const MatchShape& shape, CellM
 CombinationsModel::Find CombinationsModel::findFast() {
     _masks.read(_board.fieldUtils());
     for (const MatchShape& shape : CombinationsConfig::SHAPES) {
-        if (!shape.isFast() || (shape.type == GemCombinationType::MATCH_4SQUARE && !_useMatch4SCombo))
+        if (!MatchShape::isFastPattern(_typeOverride.value_or(shape.type)) || !mayFind(shape))
             continue;
         for (int row = 0; row < _board.rowCount(); ++row)
             for (uint32_t starts = _masks.startsOf(shape, row); starts; starts &= starts - 1) {
@@ -70,19 +76,17 @@ std::vector<GemPtr> CombinationsModel::firstMatch() {
 
 bool CombinationsModel::searchCombinations() {
     _masks.read(_board.fieldUtils());
-    searchShapes();
-    if (_masks.hasSingle())
+    if (searchShapes() || _masks.hasSingle())
         searchSingles();
     return !_current.empty();
 }
 
 // The finest shapes first, each from the top left. A find is complete before the search goes on, so that no
 // gem is taken twice.
-void CombinationsModel::searchShapes() {
+bool CombinationsModel::searchShapes() {
     bool found = false;
     for (const MatchShape& shape : CombinationsConfig::SHAPES) {
-        const bool square = shape.type == GemCombinationType::MATCH_4SQUARE;
-        if (square ? !_useMatch4SCombo : !_masks.hasLine())
+        if (!mayFind(shape))
             continue;
         for (int row = 0; row < _board.rowCount(); ++row)
             for (uint32_t starts = _masks.startsOf(shape, row); starts;) {
@@ -93,6 +97,9 @@ void CombinationsModel::searchShapes() {
                     continue;
                 complete(shape, find);
                 found = true;
+                // A match only takes gems away, but a blast may also repaint some.
+                if (_current.back()->subCombinations().empty())
+                    continue;
                 _masks.read(_board.fieldUtils());
                 const uint32_t later = ~((2u << column) - 1);
                 starts = _masks.startsOf(shape, row) & later;
@@ -100,6 +107,7 @@ void CombinationsModel::searchShapes() {
     }
     if (!found)
         _cascadeIteration = 1;
+    return found;
 }
 
 void CombinationsModel::complete(const MatchShape& shape, const Find& find) {
@@ -122,7 +130,7 @@ void CombinationsModel::record(const GemCombinationModel& combination) {
 // Gems that go by themselves: those whose cover was hit, ingredients on an exit, and what lost a layer.
 void CombinationsModel::searchSingles() {
     for (CellModel* cell : _board.cells()) {
-        if (!cell->hasFeatures())
+        if (std::ranges::none_of(cell->getFeatures(), &CellFeatureModel::isReadyForDestroy))
             continue;
         const std::vector<FeaturePtr> features(cell->getFeatures().begin(), cell->getFeatures().end());
         for (const FeaturePtr& feature : features)
@@ -133,11 +141,11 @@ void CombinationsModel::searchSingles() {
         if (cell->isReadyToCollectIngredientNow() && !cell->gem()->combinationReserved)
             generateMatchCombination(GemCombinationType::MATCH_SINGLE, {cell->gemPtr()});
     for (CellModel* cell : _board.cells()) {
-        const GemPtr gem = cell->gemPtr();
+        const BaseGemModel* gem = cell->gem();
         if (!gem || gem->combinationReserved ||
             !(gem->isElementCounterDecreased || gem->isElementReadyFroCollectAny))
             continue;
-        generateMatchCombination(GemCombinationType::MATCH_SINGLE, {gem});
+        generateMatchCombination(GemCombinationType::MATCH_SINGLE, {cell->gemPtr()});
         if (gem->isElementReadyFroCollectAny)
             cell->sayNeighborsMatch();
     }

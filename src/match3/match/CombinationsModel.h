@@ -48,9 +48,11 @@ private:
         std::vector<GemPtr> gems() const;
     };
 
+    // False where the last look over the board rules the shape out.
+    bool mayFind(const MatchShape& shape) const;
     Find follow(const MatchShape& shape, CellModel* start) const;
     Find findFast();
-    void searchShapes();
+    bool searchShapes();
     void complete(const MatchShape& shape, const Find& find);
     void searchSingles();
     void record(const GemCombinationModel& combination);

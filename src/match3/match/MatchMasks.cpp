@@ -9,59 +9,70 @@ static int colorIndex(int type) {
     return type < GemTypes::COLOR_COUNT ? type : GemTypes::COLOR_COUNT + type - GemTypes::BUTTERFLY_1;
 }
 
+// Whether the gem goes without being part of a shape.
 static bool leavesAlone(const CellModel& cell, const BaseGemModel& gem) {
     if (!gem.combinationReserved && (gem.isElementCounterDecreased || gem.isElementReadyFroCollectAny ||
                                      cell.isReadyToCollectIngredientNow()))
         return true;
-    return cell.hasFeatures() && std::ranges::any_of(cell.getFeatures(), [](const FeaturePtr& feature) {
-               return feature->isReadyForDestroy;
-           });
+    return std::ranges::any_of(cell.getFeatures(), &CellFeatureModel::isReadyForDestroy);
 }
 
 void MatchMasks::read(const FieldUtils& fieldUtils) {
-    _rowCount = fieldUtils.rowCount();
     _single = false;
-    for (Rows& rows : _colors)
-        std::fill_n(rows.begin() + MARGIN, _rowCount + MARGIN, 0);
-    std::fill_n(_special.begin(), _rowCount + 1, 0);
-    CellModel* const* next = fieldUtils.cells().data();
-    for (int row = 0; row < _rowCount; ++row)
-        for (int column = 0; column < fieldUtils.columnCount(); ++column) {
-            const CellModel& cell = **next++;
-            const BaseGemModel* gem = cell.gem();
-            if (!gem)
-                continue;
-            const uint32_t bit = 1u << column;
-            if (gem->isColored() && cell.canMatch())
-                _colors[colorIndex(gem->type())][row + MARGIN] |= bit;
-            if (gem->interactive() || gem->isSuperColorBomb())
-                _special[row] |= bit;
-            _single = _single || leavesAlone(cell, *gem);
-        }
-    findLines();
+    const size_t columns = fieldUtils.columnCount();
+    for (int row = 0; row < fieldUtils.rowCount(); ++row)
+        readRow(fieldUtils.cells().subspan(row * columns, columns), row);
+    findLines(fieldUtils.rowCount());
 }
 
-void MatchMasks::findLines() {
-    _lined = 0;
-    for (int color = 0; color < COLOR_COUNT; ++color) {
-        const uint32_t* rows = rowsOf(color);
-        uint32_t found = 0;
-        for (int row = 0; row < _rowCount; ++row)
-            found |= rows[row] & ((rows[row] >> 1 & rows[row] >> 2) | (rows[row + 1] & rows[row + 2]));
-        _lined |= (found != 0) << color;
+void MatchMasks::readRow(std::span<CellModel* const> cells, int row) {
+    Row& colors = _rows[row + MARGIN] = {};
+    uint32_t special = 0;
+    uint32_t bit = 1;
+    for (const CellModel* cell : cells) {
+        if (const BaseGemModel* gem = cell->gem()) {
+            if (gem->interactive() || gem->isSuperColorBomb())
+                special |= bit;
+            if (leavesAlone(*cell, *gem))
+                _single = true;
+            if (cell->canMatchByColor())
+                colors[colorIndex(gem->type())] |= bit;
+        }
+        bit <<= 1;
+    }
+    _special[row] = special;
+}
+
+void MatchMasks::findLines(int rowCount) {
+    _lined = {};
+    _linedCount = 0;
+    for (int row = 0; row < rowCount; ++row) {
+        // The gems that lines begin with.
+        uint32_t across = 0;
+        uint32_t down = 0;
+        for (int color = 0; color < COLOR_COUNT; ++color) {
+            const uint32_t gems = rowAt(row)[color];
+            across |= gems & gems >> 1 & gems >> 2;
+            down |= gems & rowAt(row + 1)[color] & rowAt(row + 2)[color];
+        }
+        _lined[row] |= across | across << 1 | across << 2 | down;
+        _lined[row + 1] |= down;
+        _lined[row + 2] |= down;
+        if (_lined[row])
+            _linedCount += std::popcount(_lined[row]);
     }
 }
 
 uint32_t MatchMasks::startsOf(const MatchShape& shape, int row) const {
-    const bool square = shape.type == GemCombinationType::MATCH_4SQUARE;
+    const uint32_t candidates = shape.type == GemCombinationType::MATCH_4SQUARE ? ~0u : _lined[row];
     uint32_t found = 0;
-    for (unsigned colors = square ? (1u << COLOR_COUNT) - 1 : _lined; colors; colors &= colors - 1) {
-        const uint32_t* rows = rowsOf(std::countr_zero(colors));
-        uint32_t starts = rows[row];
+    for (int color = 0; candidates && color < COLOR_COUNT; ++color) {
+        uint32_t starts = rowAt(row)[color] & candidates;
         CellPosition place{row, 0};
-        for (int step = 0; step < shape.stepCount; ++step) {
+        for (int step = 0; starts && step < shape.stepCount; ++step) {
             place = place + DirectionType::STEPS[shape.steps[step]];
-            starts &= place.column < 0 ? rows[place.row] << -place.column : rows[place.row] >> place.column;
+            const uint32_t gems = rowAt(place.row)[color];
+            starts &= place.column < 0 ? gems << -place.column : gems >> place.column;
         }
         found |= starts;
     }
@@ -75,25 +86,25 @@ MatchMasks::Swaps MatchMasks::swapsIn(int row, bool squares) const {
     };
     Swaps swaps;
     for (int color = 0; color < COLOR_COUNT; ++color) {
-        const uint32_t* gems = rowsOf(color) + row;
-        const uint32_t here = gems[0];
-        const uint32_t below = gems[1];
-        const uint32_t twoAbove = gems[-1] & gems[-2];
+        const auto gems = [&](int down) { return rowAt(row + down)[color]; };
+        const uint32_t here = gems(0);
+        const uint32_t below = gems(1);
+        const uint32_t twoAbove = gems(-1) & gems(-2);
         // Cells that this colour would complete from above and below.
-        const uint32_t vertical = twoAbove | (gems[-1] & below) | (below & gems[2]);
+        const uint32_t vertical = twoAbove | (gems(-1) & below) | (below & gems(2));
         swaps.right |= here >> 1 & ((here << 1 & here << 2) | vertical);
         swaps.right |= here & ((here >> 1 & here >> 2) | vertical) >> 1;
         swaps.down |= below & (horizontal(here) | twoAbove);
-        swaps.down |= here & (horizontal(below) | (gems[2] & gems[3]));
+        swaps.down |= here & (horizontal(below) | (gems(2) & gems(3)));
         if (!squares)
             continue;
         // Cells that a pair in the next row and a gem beside them would make a square of.
         const auto leftOf = [](uint32_t own, uint32_t next) { return next & (own & next) >> 1; };
         const auto rightOf = [](uint32_t own, uint32_t next) { return next & (own & next) << 1; };
-        swaps.right |= here >> 1 & (rightOf(here, gems[-1]) | rightOf(here, below));
-        swaps.right |= here & (leftOf(here, gems[-1]) | leftOf(here, below)) >> 1;
-        swaps.down |= below & (leftOf(here, gems[-1]) | rightOf(here, gems[-1]));
-        swaps.down |= here & (leftOf(below, gems[2]) | rightOf(below, gems[2]));
+        swaps.right |= here >> 1 & (rightOf(here, gems(-1)) | rightOf(here, below));
+        swaps.right |= here & (leftOf(here, gems(-1)) | leftOf(here, below)) >> 1;
+        swaps.down |= below & (leftOf(here, gems(-1)) | rightOf(here, gems(-1)));
+        swaps.down |= here & (leftOf(below, gems(2)) | rightOf(below, gems(2)));
     }
     swaps.right |= _special[row] | _special[row] >> 1;
     swaps.down |= _special[row] | _special[row + 1];

@@ -7,15 +7,18 @@
 
 #include <array>
 #include <cstdint>
+#include <span>
 
+class CellModel;
 class FieldUtils;
 
 class MatchMasks {
 public:
+    // Always of the same board.
     void read(const FieldUtils& fieldUtils);
 
-    // Whether three gems of a colour lie in a line.
-    bool hasLine() const { return _lined != 0; }
+    // How many gems are part of a line of three or more.
+    int linedCount() const { return _linedCount; }
     // Whether a gem may leave the board by itself.
     bool hasSingle() const { return _single; }
     // The cells of a row where the shape may start. Shapes without a line in them are looked for in all
@@ -32,14 +35,17 @@ public:
 private:
     static constexpr int COLOR_COUNT = static_cast<int>(std::size(GemTypes::COLOR_TYPES));
     static constexpr int MARGIN = 4; // as far as a shape reaches
-    using Rows = std::array<uint32_t, BOARD_SIZE_MAX + 2 * MARGIN>;
+    // One row of the board: a mask for each colour, in the order of GemTypes::COLOR_TYPES.
+    using Row = std::array<uint32_t, COLOR_COUNT>;
 
-    const uint32_t* rowsOf(int color) const { return _colors[color].data() + MARGIN; }
-    void findLines();
+    // Rows beyond the board's edges are empty.
+    const Row& rowAt(int row) const { return _rows[row + MARGIN]; }
+    void readRow(std::span<CellModel* const> cells, int row);
+    void findLines(int rowCount);
 
-    std::array<Rows, COLOR_COUNT> _colors{};             // in the order of GemTypes::COLOR_TYPES
+    std::array<Row, BOARD_SIZE_MAX + 2 * MARGIN> _rows{};
     std::array<uint32_t, BOARD_SIZE_MAX + 1> _special{}; // gems that may be swapped without a line
-    int _rowCount = 0;
-    unsigned _lined = 0; // one bit for each colour
+    std::array<uint32_t, BOARD_SIZE_MAX + 2> _lined{};   // gems that are part of a line
+    int _linedCount = 0;
     bool _single = false;
 };

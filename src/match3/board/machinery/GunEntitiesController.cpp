@@ -29,7 +29,9 @@ bool GunEntitiesController::hasWitchGuns() const {
 }
 
 bool GunEntitiesController::hasActivatedGuns() const {
-    return std::ranges::any_of(guns(), [](const auto& gun) { return gun->isCharged(); });
+    return std::ranges::any_of(_board.cells(), [](const CellModel* cell) {
+        return cell->gem() && cell->gem()->type() == GemTypes::GUN && cell->gem()->isMatched();
+    });
 }
 
 void GunEntitiesController::recalculateWitchGunPeriod() {
@@ -56,7 +58,7 @@ void GunEntitiesController::rotateWitchGun(WitchGunGemModel& gun, int direction)
         gun.rotateTo(direction);
 }
 
-// At least once, and at most all the way round.
+// Turns the gun until a gem lies ahead: at least one step, and at most all the way round.
 void GunEntitiesController::turn(BaseGunGemModel& gun) {
     for (int i = 0; i < DirectionType::COUNT; ++i) {
         gun.rotate();

@@ -3,7 +3,6 @@
 
 #include "match3/board/cells/CellFeatureModel.h"
 
-#include <utility>
 #include <vector>
 
 class FieldUtils;
@@ -12,7 +11,7 @@ class ReedController {
 public:
     explicit ReedController(FieldUtils& fieldUtils) : _fieldUtils(fieldUtils) {}
 
-    // At the start of each turn.
+    // Looks for new reeds at the start of each turn, and allows growth again.
     void update();
     // True until a reed is destroyed.
     bool canGrowNow() const { return _canGrowNow; }
@@ -20,8 +19,13 @@ public:
     bool hasAnyReed() const { return _hasAnyReed; }
 
 private:
+    struct Watched {
+        FeaturePtr reed;
+        Listener destroyed;
+    };
+
     FieldUtils& _fieldUtils;
-    std::vector<std::pair<FeaturePtr, Listener>> _reeds;
+    std::vector<Watched> _reeds;
     bool _canGrowNow = false;
     bool _hasGenerators = false;
     bool _hasAnyReed = false;
