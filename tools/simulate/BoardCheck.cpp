@@ -57,7 +57,8 @@ static std::string checkRest(GameFieldModel& board) {
         if (before[i] != after[i])
             return "something could still fall" + at(*board.cells()[i]);
     if (combinations.searchCombinations())
-        return "something still matches: " + combinations.currentCombinations().front()->toString();
+        return "something still matches: " +
+               combinations.currentCombinations().front()->toString(board.context());
     return "";
 }
 

@@ -39,7 +39,7 @@ GemActivateFabricGenerator::Blast GemActivateFabricGenerator::tryGenerateSubComb
     if (gem->activated)
         return nullptr;
     if (gem->isSuperBomb()) {
-        // It stays for another blast, and counts when it is gone.
+        // A super bomb stays for another blast, and counts toward the goals only with its last one.
         gem->canTransform = false;
         gem->phaseActivation = gem->phaseExplosion > 0;
         if (gem->phaseActivation)

@@ -135,7 +135,7 @@ void GemCombinationModel::updateMatchNeighborsVH(FieldUtils& fieldUtils) {
 
 // Turning into a special gem
 
-// The new gem keeps out of whatever else the same search finds.
+// The new special gem stays on the board, and takes no part in anything else that this search finds.
 static void stay(BaseGemModel& gem) {
     gem.activated = gem.combinationReserved = false;
     gem.canMatchRightNow = false;
@@ -183,15 +183,15 @@ bool GemCombinationModel::passOnFromSuperBomb() {
     return true;
 }
 
-std::string GemCombinationModel::toString() const {
-    const auto list = [](const auto& entries) {
+std::string GemCombinationModel::toString(const BoardContext& context) const {
+    const auto list = [](const auto& entries, const auto&... arguments) {
         std::string text;
         for (const auto& entry : entries)
-            text += (text.empty() ? "" : ",") + entry->toString();
+            text += (text.empty() ? "" : ",") + entry->toString(arguments...);
         return text;
     };
-    return std::string("[GemCombination:") + GemCombinationType::getType(_type).name + "_" +
+    return std::string("[GemCombination:") + GemCombinationType::getType(_type, context).name + "_" +
            std::to_string(_type) + " initiator:" + (_initiator ? _initiator->toString() : "null") +
            " gems:" + list(_gems) + " cellFeatures:" + list(cellFeatures) +
-           " subCombinations:" + list(_subCombinations) + "]";
+           " subCombinations:" + list(_subCombinations, context) + "]";
 }

@@ -49,7 +49,7 @@ public:
     std::vector<FeaturePtr> cellFeatures;                // hit or destroyed
     int cascadeIteration = 1;                            // which find of the cascade it is
 
-    std::string toString() const;
+    std::string toString(const BoardContext& context) const;
 
 private:
     void applyLives();

@@ -16,7 +16,7 @@ void MatchEntitiesCombination::playNext() {
         const GemCombinationModel& combination = *combinations().currentCombinations()[_next++];
         if (combination.isEmpty()) {
             board().context().write(LogLevel::Warning, LOG,
-                                    " :: Combination is empty: " + combination.toString());
+                                    " :: Combination is empty: " + combination.toString(board().context()));
             continue;
         }
         _collected(combination);

@@ -103,3 +103,32 @@ TEST(Cell, ASwapIsAMoveWhenItMakesALine) {
     EXPECT_FALSE(utils.isSwapMatching(*board->cells()[0], *board->cells()[1]));
     EXPECT_EQ(toText(*board), "R G R\nG R G");
 }
+
+TEST(Cell, AFeatureOfAnUnknownKindCoversItsGemAsWell) {
+    for (const int type : {0, 33, -1}) {
+        const auto board = boardFromText("R");
+        CellModel& cell = *board->cells()[0];
+        const FeaturePtr feature = CellFeatureModel::create(type, 1);
+        cell.addFeature(feature);
+        EXPECT_TRUE(cell.gem()->affectedByCellFeature()) << type;
+        EXPECT_FALSE(cell.gem()->isAffectedBy(CellFeatureTypes::REED_FEATURE_ELEMENT)) << type;
+        cell.removeFeature(*feature);
+        EXPECT_FALSE(cell.gem()->affectedByCellFeature()) << type;
+    }
+}
+
+TEST(Cell, IsReachedByItsPlaceAndKnowsWhereGemsArriveFrom) {
+    FieldEditorVO level = levelFromText("R G\nO Y");
+    level.screens[0].cells[2].gravity = DirectionType::RIGHT;
+    level.cellViewWidth = 64;
+    const auto board = boardFromLevel(level);
+    EXPECT_EQ(board->cells()[3]->gravityIn(), (std::vector{DirectionType::RIGHT, DirectionType::DOWN}));
+
+    FieldUtils& utils = board->fieldUtils();
+    EXPECT_EQ(utils.cellViewSize(true), 128);
+    EXPECT_EQ(utils.getCellEntityAt(1, 0)->type(), 1);
+    EXPECT_EQ(utils.getCellEntityAt(-1, 0), nullptr);
+    utils.removeEntityFromCellAt(0, 1);
+    utils.removeEntityFromCellAt(0, 2);
+    EXPECT_EQ(toText(*board), "R .\nO Y");
+}

@@ -130,11 +130,11 @@ TEST(LevelReader, RefusesAWrongLevelAndNamesTheCulprit) {
         {with("/flying_cells", {{"12", Json::object()}}), "flying_cells.12"},
         {with("/cells", {{{1, 1, 1}, {1, 1, 1}}, {{1, 1, 1}, {1, 1, 1}}}), "fieldPath"},
         {withoutGoals, "objectives: expected goals"},
-        {bossless, "objectives: expected goals or a boss"},
         {Json(3), "expected an object or a list"},
     };
     for (const auto& [level, culprit] : cases)
         EXPECT_THAT(refusalOf(level), testing::AllOf(HasSubstr("level "), HasSubstr(culprit)));
+    EXPECT_THAT(refusalOf(bossless), HasSubstr("wrong boss config or missed requirements(objectives)!"));
     EXPECT_EQ(refusalOf(plainLevel()), "read");
 }
 

@@ -223,8 +223,8 @@ TEST(LongField, IsLeafedThroughAndBegunAgain) {
     EXPECT_FALSE(field.moveLogicPrevious());
     EXPECT_TRUE(field.moveLogicNext());
     EXPECT_FALSE(field.moveLogicNext());
-    CellModel& later = *board->cells()[0];
-    later.setGem(board->gemModelGenerator().generate());
+    EXPECT_EQ(toText(*board), "Y #\nO Y");
+    const CellModel& later = *board->cells()[0];
     field.resetCells();
     EXPECT_FALSE(later.gem());
     EXPECT_EQ(toText(*board), "R G\nG R");

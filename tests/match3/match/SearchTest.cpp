@@ -1,5 +1,6 @@
 // What a search finds, what it leaves of the board, and what counts toward the goals.
 #include "TakeAway.h"
+#include "match3/board/Logged.h"
 
 #include <gtest/gtest.h>
 
@@ -204,4 +205,20 @@ TEST(Search, AProbeChangesNothing) {
     CellModel::swapGems(*board->cells()[2], *board->cells()[6]);
     EXPECT_EQ(combinations.firstMatch().size(), 3u) << "a line of four shows as one of three";
     EXPECT_FALSE(board->cells()[0]->gem()->combinationReserved);
+}
+
+TEST(Search, TellsWhatTookAHitAndHasNoNameForABlast) {
+    const auto board = boardFromText("R R- R2 G");
+    const Logged log(*board);
+    CombinationsModel combinations(*board);
+    ASSERT_TRUE(combinations.searchCombinations());
+    const GemCombinationModel& line = *combinations.currentCombinations().front();
+    EXPECT_EQ(line.gems().size(), 2u);
+    EXPECT_EQ(line.entitiesToMatch().size(), 3u) << "the gem that had a layer left was hit as well";
+
+    const std::string text = line.toString(board->context());
+    EXPECT_TRUE(text.starts_with("[GemCombination:MATCH_3LINE_2 ")) << text;
+    EXPECT_NE(text.find("subCombinations:[GemCombination:NO_COMBINATION_10 "), std::string::npos) << text;
+    ASSERT_EQ(log.lines.size(), 1u);
+    EXPECT_TRUE(log.lines[0].ends_with("getType() : no combination registered to this type : 10"));
 }

@@ -1,12 +1,14 @@
 // Which moves there are, what the idle player is shown, and what becomes of a board without any.
 #include "Play.h"
 
+#include "match3/board/Logged.h"
 #include "match3/board/gems/GemModelGenerator.h"
 #include "match3/mechanics/moves/CheckMatchCommand.h"
 #include "match3/mechanics/moves/FixMatchCombinationsCommand.h"
 #include "match3/mechanics/moves/SwapRules.h"
 
 #include <algorithm>
+#include <gmock/gmock.h>
 
 namespace {
 
@@ -122,6 +124,27 @@ TEST(CheckMatchCommand, ShufflesUntilThereIsAMove) {
         shuffled += moves;
     }
     EXPECT_GT(shuffled, 10);
+}
+
+TEST(CheckMatchCommand, BuildsAMoveFromTheOnlyThreeGemsOfAColourOrSaysThatThereIsNone) {
+    for (int seed = 1; seed <= 30; ++seed) {
+        const auto board = boardFromText("R O Y G B\n"
+                                         "V S S S R\n"
+                                         "R O Y G B",
+                                         seed);
+        const Logged log(*board);
+        ASSERT_TRUE(play<CheckMatchCommand>(*board)) << seed;
+        EXPECT_FALSE(board->fieldUtils().hasLine()) << toText(*board);
+        EXPECT_THAT(board->availableCombination,
+                    testing::AllOf(testing::SizeIs(3), testing::Each(testing::Pointee(
+                                                           testing::Property(&BaseGemModel::type, 0)))));
+        EXPECT_THAT(log.lines, testing::Contains("SHUFFLE COMPLETE AND FIND COMBINATION : RESUME GAME|"));
+    }
+    const auto board = boardFromText("R O R O");
+    const Logged log(*board);
+    EXPECT_FALSE(play<CheckMatchCommand>(*board));
+    EXPECT_EQ(toText(*board), "R O R O");
+    EXPECT_THAT(log.lines, testing::Contains(testing::HasSubstr("10 TIMES AND COMBBINATION NOT FOUND")));
 }
 
 TEST(FixMatchCombinationsCommand, RecolorsWhatNobodyMade) {

@@ -179,7 +179,7 @@ TEST(CreateCellPattern, OpensHolesThatGemsThenFallInto) {
                    {.position = {1, 2}, .direction = DirectionType::RIGHT}};
     Use use(level);
     CreateCellPattern pattern(use.play.session);
-    EXPECT_THAT(pattern.getTargetCells(), ElementsAre(use.at(2), use.at(3)));
+    EXPECT_THAT(pattern.getTargetCells(), ElementsAre(use.at(3), use.at(2))) << "from the bottom up";
     EXPECT_FALSE(pattern.applyToCell(use.at(1)));
     use.at(3)->destroy();
     EXPECT_TRUE(pattern.applyToCell(use.at(3)));
@@ -240,4 +240,17 @@ TEST(FreezeTimeOrStepsPattern, OfTwoTheLongerOneIsShownAndOneThatIsDroppedEnds) 
         EXPECT_THAT(shown, ElementsAre(5, 4, 3, 2));
     }
     EXPECT_EQ(board.shownCount(), board.count());
+}
+
+TEST(BaseBoosterBehaviorPattern, GivesTimeAlsoToABombThatIsPartOfACombination) {
+    struct Pattern : BaseBoosterBehaviorPattern {
+        using BaseBoosterBehaviorPattern::BaseBoosterBehaviorPattern;
+        using BaseBoosterBehaviorPattern::modifyTimerBombsCount;
+    };
+    const auto board = boardFromText("R!");
+    BaseGemModel& bomb = *board->cells()[0]->gem();
+    bomb.combinationReserved = true;
+    Play play(*board);
+    Pattern(play.session).modifyTimerBombsCount(3);
+    EXPECT_EQ(bomb.timer(), 12);
 }

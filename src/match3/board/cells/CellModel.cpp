@@ -89,6 +89,15 @@ CellFeatureModel* CellModel::getFeatureByType(int type) const {
     return nullptr;
 }
 
+bool CellModel::hasFeatureTypes(std::initializer_list<int> types) const {
+    return std::ranges::any_of(types, [this](int type) { return getFeatureByType(type); });
+}
+
+bool CellModel::isHasEntity(std::initializer_list<int> featureTypes,
+                            std::initializer_list<int> gemTypes) const {
+    return (_gem && std::ranges::count(gemTypes, _gem->type())) || hasFeatureTypes(featureTypes);
+}
+
 bool CellModel::addFeature(FeaturePtr feature) {
     if (std::find(_features.begin(), _features.end(), feature) != _features.end())
         return false;
@@ -146,14 +155,10 @@ bool CellModel::isCellEnabledToShuffle() const {
 // Matches beside a cell
 
 void CellModel::sayNeighborsMatch() {
-    if (getFeatureByType(CellFeatureTypes::REED_FEATURE_ELEMENT))
+    if (isHasEntity({CellFeatureTypes::REED_FEATURE_ELEMENT},
+                    {GemTypes::GUN, GemTypes::BASKET, GemTypes::PIZZA, GemTypes::COCOON}) ||
+        (_gem && _gem->options().isPatchLikeType(_gem->type())))
         return;
-    if (_gem) {
-        const int type = _gem->type();
-        if (type == GemTypes::GUN || type == GemTypes::BASKET || type == GemTypes::PIZZA ||
-            type == GemTypes::COCOON || _gem->options().isPatchLikeType(type))
-            return;
-    }
     sayNeighborsMatchByCondition([](const CellModel&) { return true; });
 }
 
@@ -181,11 +186,7 @@ void CellModel::sayNeighborMatch(CellModel* matched) {
                                             : static_cast<int>(direction - _neighbors.begin()));
     }
 
-    const GemOptions& options = gem->options();
-    const bool hit = gem->type() == GemTypes::COCOON
-                         ? !gem->affectedByCellFeature()
-                         : gem->type() == GemTypes::GUN || options.isPatchLikeType(gem->type());
-    if (!hit)
+    if (!gem->options().isMatchByNeighboursMatch(gem->type(), gem->affectedByCellFeature()))
         return;
     gem->setCount(gem->count() - 1);
     if (gem->count() <= 0) {
@@ -232,9 +233,8 @@ void CellModel::findReachableCorners() {
     const auto isOpen = [this](int first, int second) {
         return _reachable[first] && _reachable[first]->_reachable[second];
     };
-    for (int side : DirectionType::SIDES) {
-        const int corner = DirectionType::toLeft(side);
-        const int otherSide = DirectionType::toLeft(corner);
+    for (int corner = DirectionType::DOWN_LEFT; corner < DirectionType::COUNT; corner += 2) {
+        const auto [side, otherSide] = DirectionType::nearSides(corner);
         if (!isOpen(side, otherSide) && !isOpen(otherSide, side))
             _reachable[corner] = nullptr;
     }

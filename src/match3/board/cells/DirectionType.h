@@ -3,6 +3,8 @@
 
 #include "match3/board/cells/CellPosition.h"
 
+#include <array>
+
 namespace DirectionType {
 
 inline constexpr int DOWN = 0;
@@ -29,14 +31,23 @@ constexpr CellPosition relativePosition(int direction) {
 constexpr bool isSide(int direction) {
     return getType(direction) != NO && direction % 2 == 0;
 }
+// Turns by eighths: to the left is clockwise, as the board is drawn.
+constexpr int toSideBySteps(int direction, bool left, int steps) {
+    return getType(direction) == NO ? NO : (direction + (left ? steps : COUNT - steps % COUNT)) % COUNT;
+}
 constexpr int toLeft(int direction) {
-    return getType(direction) == NO ? NO : (direction + 1) % COUNT;
+    return toSideBySteps(direction, true, 1);
 }
 constexpr int toRight(int direction) {
-    return getType(direction) == NO ? NO : (direction + 7) % COUNT;
+    return toSideBySteps(direction, false, 1);
 }
 constexpr int opposingDirection(int direction) {
-    return getType(direction) == NO ? NO : (direction + 4) % COUNT;
+    return toSideBySteps(direction, true, COUNT / 2);
+}
+// The two sides that a corner lies between; a side is near to itself only.
+constexpr std::array<int, 2> nearSides(int direction) {
+    return isSide(direction) ? std::array{direction, direction}
+                             : std::array{toLeft(direction), toRight(direction)};
 }
 
 }

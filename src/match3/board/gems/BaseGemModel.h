@@ -105,7 +105,7 @@ public:
     bool isRequiredBy(const LevelObjectiveVO& objective) const override;
     bool isPreviousRequiredBy(const LevelObjectiveVO& objective) override;
 
-    // Its cell let go of it. A gem that is put into a cell again comes back.
+    // A gem counts as destroyed once its cell has let go of it, and until a cell takes it again.
     bool isDestroyed() const { return _destroyed; }
     virtual void destroy();
     void comeBack() { _destroyed = false; }

@@ -34,7 +34,7 @@ int BaseGunGemModel::directionOf(int angle) const {
     return known ? (DirectionType::UP + angle / ROTATE_ANGLE) % DirectionType::COUNT : DirectionType::DOWN;
 }
 
-// Two colours take turns, the second one first; more follow by chance.
+// Two colours take turns, beginning with the second. Of three or more the next one is drawn by chance.
 void BaseGunGemModel::nextColor() {
     const int count = static_cast<int>(_actualColors.size());
     _colorIndex = count == 2 ? (std::max(_colorIndex, 0) + 1) % 2

@@ -3,16 +3,17 @@
 #include "match3/board/BoardEvents.h"
 
 void BasketGemModel::modifyInternalAfter(const GemRecord& record) {
-    if (record.details && !record.details->goals.empty())
+    _hasGoal = record.details && !record.details->goals.empty();
+    if (_hasGoal)
         _goal = record.details->goals.front();
 }
 
 void BasketGemModel::updateCount(int color, int) {
-    if (color != _goal.color || _goal.count <= 0)
-        return;
-    --_goal.count;
-    isElementReadyFroCollectAny = _goal.count == 0;
-    dispatch(GemEvent::COUNT_CHANGE);
+    const bool counts = color == _goal.color && _goal.count > 0;
+    _goal.count -= counts;
+    isElementReadyFroCollectAny = _hasGoal && _goal.count <= 0;
+    if (counts)
+        dispatch(GemEvent::COUNT_CHANGE);
 }
 
 std::string BasketGemModel::toString() const {

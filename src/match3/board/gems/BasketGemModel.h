@@ -19,4 +19,5 @@ protected:
 
 private:
     ColorCount _goal;
+    bool _hasGoal = false; // one that no level gave a goal is never full
 };

@@ -8,7 +8,7 @@
 static constexpr int BIG_AROUND_RADIUS = 2;
 static constexpr size_t PAINTED_MAX = 15;
 
-// A blast takes what features hold, and otherwise every gem but those that only matches beside them clear.
+// A blast spares butterflies, baskets and pizzas, but it hits a reed or a grid over them.
 static void addIfAvailable(CellModel& cell, std::vector<CellModel*>& cells) {
     if (cell.isInClosedByDoorsArea())
         return;
@@ -28,26 +28,16 @@ static void walk(const CellModel& start, std::initializer_list<int> directions,
 }
 
 int CombinationsOptions::comboTypeFromSubType(int subType) {
-    switch (subType) {
-    case GemSubType::H_BOMB:
-        return GemCombinationType::ACTIVATE_H_BOMB;
-    case GemSubType::V_BOMB:
-        return GemCombinationType::ACTIVATE_V_BOMB;
-    case GemSubType::CROSS_BOMB:
-        return GemCombinationType::ACTIVATE_CROSS_BOMB;
-    case GemSubType::X_CROSS_BOMB:
-        return GemCombinationType::ACTIVATE_X_CROSS_BOMB;
-    case GemSubType::AROUND_BOMB:
-        return GemCombinationType::ACTIVATE_AROUND_BOMB;
-    case GemSubType::BIG_AROUND_BOMB:
-        return GemCombinationType::ACTIVATE_BIG_AROUND_BOMB;
-    case GemSubType::COLOR_BOMB:
-        return GemCombinationType::ACTIVATE_COLOR_BOMB;
-    case GemSubType::PAINTER_BOMB:
-        return GemCombinationType::ACTIVATE_PAINTER_BOMB;
-    default:
-        return -1;
-    }
+    using namespace GemSubType;
+    using namespace GemCombinationType;
+    static constexpr std::pair<int, int> BLASTS[] = {
+        {H_BOMB, ACTIVATE_H_BOMB},           {V_BOMB, ACTIVATE_V_BOMB},
+        {CROSS_BOMB, ACTIVATE_CROSS_BOMB},   {X_CROSS_BOMB, ACTIVATE_X_CROSS_BOMB},
+        {AROUND_BOMB, ACTIVATE_AROUND_BOMB}, {BIG_AROUND_BOMB, ACTIVATE_BIG_AROUND_BOMB},
+        {COLOR_BOMB, ACTIVATE_COLOR_BOMB},   {PAINTER_BOMB, ACTIVATE_PAINTER_BOMB},
+    };
+    const auto blast = std::ranges::find(BLASTS, subType, &std::pair<int, int>::first);
+    return blast == std::end(BLASTS) ? -1 : blast->second;
 }
 
 bool CombinationsOptions::getResultCells(BaseGemModel& gem, std::vector<CellModel*>& cells) {

@@ -1,5 +1,15 @@
 #include "match3/board/gems/GemCombinationType.h"
 
+#include "match3/board/BoardContext.h"
+
+const GemCombinationType::Record& GemCombinationType::getType(int type, const BoardContext& context) {
+    if (!isRegistered(type))
+        context.write(LogLevel::Info, "GemCombinationTypeDictionary",
+                      "[GemCombinationTypeDictionary] getType() : no combination registered to this type : " +
+                          std::to_string(type));
+    return getType(type);
+}
+
 int GemCombinationType::translateOldMatchType(int code) {
     switch (code) {
     case 0:

@@ -3,6 +3,8 @@
 
 #include "match3/board/gems/GemTypes.h"
 
+struct BoardContext;
+
 namespace GemCombinationType {
 
 inline constexpr int NO_COMBINATION = 0;
@@ -37,9 +39,16 @@ inline constexpr Record RECORDS[] = {
     {"MATCH_5LINE", GemSubType::BIG_AROUND_BOMB},
 };
 
-constexpr const Record& getType(int type) {
-    return RECORDS[type >= MATCH_SINGLE && type <= MATCH_5LINE ? type : NO_COMBINATION];
+// Blasts have no record of their own: they get that of no combination.
+constexpr bool isRegistered(int type) {
+    return type >= NO_COMBINATION && type <= MATCH_5LINE;
 }
+constexpr const Record& getType(int type) {
+    return RECORDS[isRegistered(type) ? type : NO_COMBINATION];
+}
+// Also tells the board's log of a type without a record.
+const Record& getType(int type, const BoardContext& context);
+
 constexpr bool isTypeOfCombinationActivatedByBomb(int type) {
     return type >= ACTIVATE_V_BOMB && type <= ACTIVATE_PAINTER_BOMB;
 }

@@ -62,7 +62,7 @@ void GemModelGenerator::initSpawnSettings(const GeneratorRecord& rules) {
 }
 
 void GemModelGenerator::initCocoons(const GeneratorRecord& rules) {
-    // Their chances are switches, from three layers down to none.
+    // A cocoon chance only says whether that kind may come; the first kind has three layers, the last none.
     _cocoonTypes.clear();
     for (int i = 0; i < static_cast<int>(rules.cocoonChances.size()); ++i)
         if (rules.cocoonChances[i] > 0)
@@ -168,7 +168,7 @@ int GemModelGenerator::drawFittingColorOrAny(const std::function<bool(int)>& fit
     return color ? *color : getRandomChanceFromElementsEnabled();
 }
 
-// By weight among all colours but one; a level of a single colour has no other.
+// Draws by weight among all colours but the excluded one, unless that is the only colour of the level.
 int GemModelGenerator::drawColor(int excluded) {
     double total = 0;
     for (size_t i = 0; i < _colors.size(); ++i)
@@ -222,7 +222,7 @@ SpawnSetting* GemModelGenerator::collectable(int type) {
     return found == _collectables.end() ? nullptr : &*found;
 }
 
-// Only what a goal still asks for, beyond what the board already has.
+// An ingredient is due only while a goal asks for more of it than the board already holds.
 void GemModelGenerator::findDueCollectables() {
     for (SpawnSetting& setting : _collectables)
         setting.canSpawnDrop = setting.isPeriodToSpawn() &&

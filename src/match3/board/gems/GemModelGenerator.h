@@ -34,7 +34,7 @@ public:
     int drawFittingColorOrAny(const std::function<bool(int color)>& fits);
     const std::vector<int>& enabledColors() const { return _colors; }
 
-    // Once a move.
+    // Once a move, these count what is on the board and decide what may drop in next.
     void recalculateLabelMechanics();
     void recalculateSpawnMechanics();
     void recalculateCocoonMechanics();
@@ -77,7 +77,7 @@ private:
     void checkCocoonRequirements();
 
     GameFieldModel& _board;
-    std::vector<int> _colors; // that may come by chance,
+    std::vector<int> _colors; // that may come by chance
     std::vector<double> _weights;
     int _lastColor = 0;
 

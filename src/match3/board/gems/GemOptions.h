@@ -26,6 +26,10 @@ public:
     constexpr bool isCanMatchType(int type) const {
         return !isPatchLikeType(type) && type != GemTypes::GUN && type != GemTypes::REED_GENERATOR;
     }
+    // Whether a match beside a gem of this type takes one of its layers.
+    constexpr bool isMatchByNeighboursMatch(int type, bool isCovered) const {
+        return type == GemTypes::COCOON ? !isCovered : type == GemTypes::GUN || isPatchLikeType(type);
+    }
     constexpr int getLabelElementType() const { return known() ? GemTypes::LABEL_ELEMENT_TYPE : -1; }
     constexpr bool isBallElement(int type) const { return type == GemTypes::BALL && known(); }
     constexpr bool isIngridientElement(int type) const { return GemTypes::isCollectableType(type); }

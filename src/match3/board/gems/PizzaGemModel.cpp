@@ -48,6 +48,10 @@ void PizzaGemModel::countGoal(const GemEvent::PizzaCount& match) {
         return;
     --goal.count;
     dispatch(GemEvent::COUNT_CHANGE);
+    checkCollect();
+}
+
+void PizzaGemModel::checkCollect() {
     if (std::ranges::none_of(_goals, [](const ColorCount& one) { return one.count > 0; }))
         _pizzas.dispatch(GemEvent::PIZZA_COLLECT, _group);
 }

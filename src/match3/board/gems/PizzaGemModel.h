@@ -30,6 +30,7 @@ protected:
 
 private:
     void countGoal(const GemEvent::PizzaCount& match);
+    void checkCollect();
 
     EventDispatcher& _pizzas;
     Listener _countListener;

@@ -14,7 +14,7 @@ public:
 
     using BaseGunGemModel::BaseGunGemModel;
 
-    // Counts a move.
+    // The charge is the number of moves since its last shot; at its period it chooses a bullet and is due.
     void setChargeCount(int count);
     int attackPeriod() const { return _period; }
     bool isPeriodToShoot() const { return _due; }

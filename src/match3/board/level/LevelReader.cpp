@@ -32,7 +32,7 @@ static void tighten(Json& value, std::string_view key = {}) {
         value = value != 0;
     else if (value.is_number_float())
         value = std::trunc(value.get<double>());
-    else if (value.is_string() && key == "subType")
+    else if (value.is_string() && (key == "subType" || key == "rewardSubType"))
         value = std::strtol(value.get_ref<const std::string&>().c_str(), nullptr, 10);
 }
 
@@ -42,6 +42,11 @@ static std::string readInto(FieldEditorVO& level, const Json& record) {
         level.id = JsonReader(record, "").integer("id", 0);
     const JsonReader json(record, "level " + std::to_string(level.id));
     LevelReader(json, level).read();
+    if (level.levelType == LevelType::ERA_OF_TRANSITION && !json.has("boss") && !json.has("objectives") &&
+        !json.has("requirements"))
+        return "FieldEditorVO config error! wrong boss config or missed requirements(objectives)! "
+               "currentLevel: " +
+               std::to_string(level.id);
     return json.ok() ? "" : json.problem();
 }
 
@@ -154,7 +159,7 @@ void LevelReader::readScreens(LevelGemsReader& gems) {
     _level.hasGravity = _json.has("gravity");
     const char* goals = _json.has("requirements") ? "requirements" : "objectives";
     if (!_level.boss && !_json.has(goals))
-        _json.refuse(goals, _level.levelType == LevelType::ERA_OF_TRANSITION ? "goals or a boss" : "goals");
+        _json.refuse(goals, "goals");
     const auto lists = _json.list(goals);
 
     for (int i = 0; i < static_cast<int>(_level.screens.size()) && _json.ok(); ++i) {

@@ -14,7 +14,7 @@ BallsSettings::BallsSettings(GameFieldModel& board) : _board(board) {
         for (const CellPosition place : record.path)
             way.cells.push_back(cellAt(place));
     }
-    // Cells of platforms say what they are part of; the pieces of path on them stand apart.
+    // The type of a platform's cell names its platform, so the level gives its piece of path separately.
     for (const PlatformPathRecord& piece : board.level().platformPath)
         cellAt(piece.position)->pathType = piece.brush;
 }
@@ -45,10 +45,11 @@ void BallsSettings::bind(const CellModel& cell) {
 }
 
 void BallsSettings::validate(const Way& way) const {
+    const std::string wrong = "[BallsSettings] varlidatePath :: WRONG BALL CONFIG, current ball ";
     if (way.cells.empty())
-        _board.context().warn("The path of ball " + way.key + " is empty");
+        _board.context().warn(wrong + "id: " + way.key + " path is empty");
     else if (std::ranges::none_of(way.cells, &CellModel::isCellToCollectElement))
-        _board.context().warn("The path of ball " + way.key + " leads to no exit");
+        _board.context().warn(wrong + "path id: " + way.key + " has no collector spawn");
 }
 
 const BallsSettings::Ball* BallsSettings::find(const BaseGemModel& gem) const {
@@ -61,16 +62,13 @@ const std::vector<CellModel*>* BallsSettings::getPath(const BaseGemModel& gem) c
     return ball ? &ball->way->cells : nullptr;
 }
 
-bool BallsSettings::isAvailable(const CellModel& cell) const {
-    return !cell.isInClosedByDoorsArea() && _board.longField().isCellAtCurrentScreen(cell);
-}
-
 int BallsSettings::getNextCellIndex(const BaseGemModel& gem, bool ignoreScreen) const {
     const Ball* ball = find(gem);
     if (!ball || ball->passed >= static_cast<int>(ball->way->cells.size()))
         return -1;
     const CellModel& next = *ball->way->cells[ball->passed];
-    const bool open = ignoreScreen ? !next.isInClosedByDoorsArea() : isAvailable(next);
+    const bool open =
+        !next.isInClosedByDoorsArea() && (ignoreScreen || _board.longField().isCellAtCurrentScreen(next));
     return open ? ball->passed : -1;
 }
 

@@ -44,7 +44,6 @@ private:
     const Ball* find(const BaseGemModel& gem) const;
     void bind(const CellModel& cell);
     void validate(const Way& way) const;
-    bool isAvailable(const CellModel& cell) const;
 
     GameFieldModel& _board;
     std::vector<Way> _ways;

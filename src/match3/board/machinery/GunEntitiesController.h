@@ -21,7 +21,7 @@ public:
     // Whether any gun is charged and has not shot yet.
     bool hasActivatedGuns() const;
 
-    // Once a move.
+    // Once a move, brings every witch gun nearer to its shot.
     void recalculateWitchGunPeriod();
 
     // Turn until something lies ahead: a gun that still gathers charge, one that has shot, a witch gun. A

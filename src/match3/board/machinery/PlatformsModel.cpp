@@ -23,7 +23,7 @@ CellPosition FlyingCellSettingModel::place(const CellModel& cell) const {
     return _board.longField().getCellGlobalPos(cell).value_or(CellPosition{-1, -1});
 }
 
-// Out and back, or round to where it started, or once to the end.
+// A cyclic way leads out and back. Every way ends where the platform started, unless it is flown only once.
 void FlyingCellSettingModel::findWay() {
     const LongField& field = _board.longField();
     const CellPosition start = place(*_initiator);

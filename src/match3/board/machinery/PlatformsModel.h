@@ -29,7 +29,7 @@ public:
 
     // Starts its way anew where the platform was out of sight.
     void bind();
-    // Once a move: what the board does not show does not count it.
+    // Counts a move, unless the platform is out of sight.
     void recalculateByStep();
     void fillCurrentDistancePosition();
     // Exchanges its cells with those ahead. Returns every cell that has a new place, the block's own first.

@@ -3,6 +3,7 @@
 #include "match3/mechanics/BoardChanges.h"
 
 #include <algorithm>
+#include <limits>
 
 using namespace BossConstants;
 
@@ -28,8 +29,8 @@ bool AddBlockElementsCommand::isValid(const CellModel& cell) const {
         return free && simple && !GemTypes::isButterflyType(type);
     case REED_BLOCKER_SKILL:
         return simple && !gem->isElementToCollect() && type != GemTypes::BUTTERFLY_3 &&
-               !cell.getFeatureByType(CellFeatureTypes::REED_FEATURE_ELEMENT) &&
-               !cell.getFeatureByType(CellFeatureTypes::GRID_FEATURE_ELEMENT);
+               !cell.hasFeatureTypes(
+                   {CellFeatureTypes::REED_FEATURE_ELEMENT, CellFeatureTypes::GRID_FEATURE_ELEMENT});
     case STONE_BLOCKER_SKILL:
         return !blocker && !gem->isBomb() && !gem->isPainter() && !cell.hasBlockGemFeature();
     }
@@ -43,7 +44,7 @@ std::vector<CellModel*> AddBlockElementsCommand::chooseCells() {
         return drawAnywhere(std::max(count, 1));
     const std::vector<CellModel*> named = cellsOf(bossSkillInfo.cells);
     if (bossSkillInfo.skillId == BOMB_BLOCKER_SKILL)
-        return draw(named, static_cast<int>(named.size()));
+        return validOf(named);
     if (count <= 0)
         return drawPlacement();
 
@@ -55,7 +56,7 @@ std::vector<CellModel*> AddBlockElementsCommand::chooseCells() {
         });
         return cells;
     };
-    std::vector<CellModel*> cells = among(-1, 1);
+    std::vector<CellModel*> cells = among(std::numeric_limits<int>::min(), 1);
     if (cells.empty())
         cells = among(1, bossSkillInfo.gradations);
     return draw(cells.empty() ? named : cells, count);
@@ -69,8 +70,17 @@ std::vector<CellModel*> AddBlockElementsCommand::cellsOf(const std::vector<CellP
     return cells;
 }
 
-std::vector<CellModel*> AddBlockElementsCommand::draw(std::vector<CellModel*> cells, int count) {
-    std::erase_if(cells, [&](const CellModel* cell) { return !isValid(*cell); });
+// A cell that is named twice gets one blocker.
+std::vector<CellModel*> AddBlockElementsCommand::validOf(std::span<CellModel* const> cells) const {
+    std::vector<CellModel*> valid;
+    for (CellModel* cell : cells)
+        if (isValid(*cell) && std::ranges::count(valid, cell) == 0)
+            valid.push_back(cell);
+    return valid;
+}
+
+std::vector<CellModel*> AddBlockElementsCommand::draw(std::span<CellModel* const> candidates, int count) {
+    std::vector<CellModel*> cells = validOf(candidates);
     board().random().shuffle(cells);
     cells.resize(std::min(cells.size(), static_cast<size_t>(count)));
     return cells;
@@ -79,10 +89,9 @@ std::vector<CellModel*> AddBlockElementsCommand::draw(std::vector<CellModel*> ce
 // Bombs go to different cells. The other blockers draw each cell by itself, and one that is drawn twice
 // counts once.
 std::vector<CellModel*> AddBlockElementsCommand::drawAnywhere(int count) {
-    const std::vector<CellModel*> all(board().cells().begin(), board().cells().end());
     if (bossSkillInfo.skillId == BOMB_BLOCKER_SKILL)
-        return draw(all, count);
-    const std::vector<CellModel*> valid = draw(all, static_cast<int>(all.size()));
+        return draw(board().cells(), count);
+    const std::vector<CellModel*> valid = validOf(board().cells());
     std::vector<CellModel*> drawn;
     for (int left = count; left > 0 && drawn.size() < valid.size(); --left)
         if (CellModel* cell = valid[board().random().below(static_cast<int>(valid.size()))];
@@ -104,11 +113,10 @@ std::vector<CellModel*> AddBlockElementsCommand::drawPlacement() {
             }))
             open.push_back(std::move(cells));
     if (open.empty()) {
-        board().context().warn("Boss Blocker Skill position is null!");
+        board().context().write(LogLevel::Warning, LOG, "Boss Blocker Skill position is null!");
         return {};
     }
-    const std::vector<CellModel*>& cells = open[board().random().below(static_cast<int>(open.size()))];
-    return draw(cells, static_cast<int>(cells.size()));
+    return validOf(open[board().random().below(static_cast<int>(open.size()))]);
 }
 
 // A fixed shape stays where the level has it. Others go wherever they fit, but not past a hole or a door on

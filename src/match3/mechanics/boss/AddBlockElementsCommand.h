@@ -14,7 +14,8 @@ private:
     bool isValid(const CellModel& cell) const;
     std::vector<CellModel*> chooseCells();
     std::vector<CellModel*> cellsOf(const std::vector<CellPosition>& places) const;
-    std::vector<CellModel*> draw(std::vector<CellModel*> cells, int count);
+    std::vector<CellModel*> validOf(std::span<CellModel* const> cells) const;
+    std::vector<CellModel*> draw(std::span<CellModel* const> candidates, int count);
     std::vector<CellModel*> drawAnywhere(int count);
     std::vector<CellModel*> drawPlacement();
     void findPlacements();

@@ -14,7 +14,7 @@ void ColorizeCellsCommand::executeExt() {
     commandComplete();
 }
 
-// First those of a move that the player could make, then any.
+// The gems of the hinted move are chosen first, then any others that the player needs.
 std::vector<GemPtr> ColorizeCellsCommand::findNeededGems(std::vector<int>& needed) {
     std::vector<GemPtr> others;
     const auto need = [&](int type, int subType) {
@@ -23,7 +23,7 @@ std::vector<GemPtr> ColorizeCellsCommand::findNeededGems(std::vector<int>& neede
     };
     for (const ObjectivePtr& objective : board().objectives())
         need(objective->type(), objective->subType());
-    // A boss stands for goals of its own.
+    // A boss level has no goals: there the player needs the gems that hurt the boss.
     if (const BossLevelModel* boss = board().bossLevelModel(); boss && board().objectives().empty())
         for (const int type : boss->hits())
             need(type, GemSubType::SIMPLE);

@@ -3,6 +3,8 @@
 #include "match3/mechanics/moves/DimmerCommand.h"
 #include "match3/mechanics/moves/SwapRules.h"
 
+#include <cmath>
+
 void ChainInteractiveEntityCommand::executeExt() {
     _chain = {std::exchange(board().activateInteractiveEntity, nullptr)};
     show();
@@ -16,6 +18,19 @@ void ChainInteractiveEntityCommand::show() const {
         return;
     view()->showChain(_chain);
     dim();
+    if (_kind == Kind::PLAIN)
+        view()->showHint(_chain.size() == 1 ? drawHint() : std::vector<GemPtr>(), [] {});
+}
+
+// The gems of one colour that the chain could begin with.
+std::vector<GemPtr> ChainInteractiveEntityCommand::drawHint() const {
+    std::vector<GemPtr> gems = ChainGemMechanics::getAvailableGems(*fieldUtils().getCellByEntity(*_chain[0]));
+    if (gems.empty())
+        return gems;
+    const int type =
+        gems[std::lround(board().random().unit() * static_cast<double>(gems.size() - 1))]->type();
+    std::erase_if(gems, [type](const GemPtr& gem) { return gem->type() != type; });
+    return gems;
 }
 
 // After a chain gem its neighbours stay clear; after any other gem its colour does, and the chain gems.
@@ -123,5 +138,7 @@ void ChainInteractiveEntityCommand::destroyExt() {
     if (!view())
         return;
     view()->showChain({});
+    if (_kind == Kind::PLAIN)
+        view()->showHint({}, [] {});
     DimmerCommand(board(), *view()).setAllEntityEnabled();
 }

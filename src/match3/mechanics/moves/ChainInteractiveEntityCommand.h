@@ -7,7 +7,7 @@
 class ChainInteractiveEntityCommand : public InteractiveGameCommand {
 public:
     // What the chosen gems become. This game copies the bomb that a chain begins with, if it does; the plain
-    // chain, whose chain gem pulses and whose gems all become round bombs, is not used yet.
+    // chain, which pulses, hints at a colour and makes round bombs of all its gems, is not used yet.
     enum class Kind { CLONES_FIRST_GEM, PLAIN };
     explicit ChainInteractiveEntityCommand(Kind kind = Kind::CLONES_FIRST_GEM) : _kind(kind) {}
 
@@ -37,6 +37,7 @@ protected:
 private:
     void show() const;
     void dim() const;
+    std::vector<GemPtr> drawHint() const;
     int newSubtype() const;
     void apply();
     void transformToSubtype();

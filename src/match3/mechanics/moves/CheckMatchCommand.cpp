@@ -6,22 +6,27 @@
 void CheckMatchCommand::executeExt() {
     MoveSearch moves(board());
     std::optional<Move> move = moves.first();
-    if (!move && shuffle(moves))
+    if (!move && (board().shuffling = GemShuffle(board(), combinations(), moves).run()))
         move = moves.first();
     if (move)
         fillHint(*move);
-    commandComplete(move || hintPainterBomb());
+    const bool canMove = move || hintPainterBomb();
+    logOutcome(canMove);
+    commandComplete(canMove);
 }
 
-bool CheckMatchCommand::shuffle(MoveSearch& moves) {
-    board().shuffling = GemShuffle(board(), combinations(), moves).run();
-    board().context().write(LogLevel::Log, LOG,
-                            board().shuffling ? "No move was left: the board was shuffled"
-                                              : "No move is left, and no shuffle makes one");
-    return board().shuffling;
+void CheckMatchCommand::logOutcome(bool canMove) const {
+    const auto say = [this](std::string_view outcome) {
+        board().context().write(LogLevel::Info, outcome, "");
+    };
+    if (!canMove)
+        say("SHUFFLE COMPLETE " + std::to_string(GemShuffle::MAX_SHUFFLING) +
+            " TIMES AND COMBBINATION NOT FOUND : LEVEL FAILED");
+    else
+        say(board().shuffling ? "SHUFFLE COMPLETE AND FIND COMBINATION : RESUME GAME" : "COMBINATION FINDED");
 }
 
-// A chain gem or a colour bomb is enough by itself.
+// Where a move uses a chain gem or a colour bomb, the hint shows that gem alone.
 static CellModel* findSpecial(const Move& move) {
     for (const auto isSpecial : {&BaseGemModel::interactive, &BaseGemModel::isSuperColorBomb})
         for (CellModel* cell : {move.from, move.to})

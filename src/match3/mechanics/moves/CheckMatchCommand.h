@@ -11,7 +11,7 @@ protected:
     void executeExt() override;
 
 private:
-    bool shuffle(MoveSearch& moves);
+    void logOutcome(bool canMove) const;
     // The gems that the idle player is shown.
     void fillHint(const Move& move);
     bool hintPainterBomb();

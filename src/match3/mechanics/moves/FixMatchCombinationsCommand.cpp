@@ -24,7 +24,9 @@ void FixMatchCombinationsCommand::executeExt() {
     }
     const bool fixed = !combinations().hasMatch();
     if (!fixed)
-        board().context().warn("The level's gems or their chances keep making matches; they are played");
+        board().context().write(LogLevel::Warning, LOG,
+                                "checkForMatchesAndFixIt:: very wrong chances for gems in level config!!,"
+                                "cancel fix matches at start");
     commandComplete(fixed);
 }
 

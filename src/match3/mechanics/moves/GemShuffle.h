@@ -2,6 +2,7 @@
 #pragma once
 
 #include "match3/mechanics/moves/MoveSearch.h"
+#include "match3/mechanics/moves/SwapRules.h"
 
 class GemShuffle {
 public:
@@ -13,29 +14,32 @@ public:
     bool run();
 
 private:
-    // A swap of two neighbours, and the two cells that the second one's gem then lines up with.
-    struct MovePattern {
-        CellModel* swappingCell;
-        std::vector<CellModel*> comboCells; // the neighbour is the last
-    };
+    using Cells = std::span<CellModel* const>;
 
     void mix();
+    bool verify();
+
     bool breakMatches();
-    bool moveAway(CellModel& cell, std::span<CellModel* const> avoid = {});
+    // Leaves in `gems` those that are still in a line; true when none is.
+    bool breakCombo(std::vector<GemPtr>& gems, Cells avoid = {});
+    // Exchanges the cell's gem for one of another colour, so that neither is in a line afterwards.
+    bool swapByCondition(CellModel& cell, Cells avoid);
+
     bool createMove();
     bool createMoveAt(CellModel& cell);
-    bool createMoveWith(CellModel& cell, const std::vector<CellModel*>& others);
     bool build(const MovePattern& pattern, int color);
     bool bring(int color, CellModel& cell, const MovePattern& pattern);
 
-    bool isShuffled(const CellModel& cell) const;
-    // False, with nothing changed, where either gem would be in a line.
-    bool exchange(CellModel& a, CellModel& b);
-    void takeBack(size_t done);
+    CellModel& cellOf(const BaseGemModel& gem) const { return *_board.fieldUtils().getCellByEntity(gem); }
+    void exchange(CellModel& a, CellModel& b);
+    // Undoes all exchanges but the first `kept`.
+    void takeBack(size_t kept);
+    bool logged(std::string_view step, bool result) const;
 
     GameFieldModel& _board;
     CombinationsModel& _combinations;
     MoveSearch& _moves;
-    std::vector<CellModel*> _cells; // whose gems take part
+    std::vector<CellModel*> _cells;         // whose gems take part
+    std::vector<const BaseGemModel*> _gems; // of those cells, colour by colour; the colourless come last
     std::vector<Move> _done;
 };

@@ -64,3 +64,35 @@ std::vector<GemPtr> ChainGemMechanics::getAvailableGems(const CellModel& cell, i
 bool ChainGemMechanics::hasAvailableCombinations(const CellModel& cell, int minimum) {
     return static_cast<int>(getAvailableGems(cell, minimum).size()) >= minimum;
 }
+
+std::vector<MovePattern> MovePattern::generatePatterns(CellModel& cell, CellModel& partner,
+                                                       std::span<const FieldUtils::Walk> walks) {
+    if (cell.isInClosedByDoorsArea())
+        return {};
+    std::vector<MovePattern> patterns;
+    for (const FieldUtils::Walk& walk : walks) {
+        MovePattern pattern{&cell};
+        CellModel* next = &cell;
+        const auto goesOn = [&](int direction) {
+            next = next->getNeighborAt(direction);
+            if (next != &cell)
+                pattern.comboCells.push_back(next);
+            return next && next != &partner && next->canMatchByColor();
+        };
+        if (!std::ranges::all_of(walk.steps(), goesOn))
+            continue;
+        pattern.comboCells.push_back(&partner);
+        patterns.push_back(std::move(pattern));
+    }
+    return patterns;
+}
+
+bool MovePattern::hasCellInCombo(const CellModel* cell) const {
+    return std::ranges::count(comboCells, cell) > 0;
+}
+
+bool MovePattern::containAllGems(const std::vector<GemPtr>& gems) const {
+    return std::ranges::all_of(gems, [this](const GemPtr& gem) {
+        return gem == swappingCell->gemPtr() || std::ranges::count(comboCells, gem, &CellModel::gemPtr) > 0;
+    });
+}

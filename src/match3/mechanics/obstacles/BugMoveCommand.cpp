@@ -1,7 +1,7 @@
 #include "match3/mechanics/obstacles/BugMoveCommand.h"
 
 void BugMoveCommand::executeExt() {
-    // Counts itself, so that moves that end at once cannot complete it early.
+    // This loop counts as one running move, so that moves that end at once cannot complete the command early.
     _running = 1;
     // From the top, so that a bug frees the way for the one below it.
     for (CellModel* cell : board().cells()) {
@@ -21,7 +21,7 @@ void BugMoveCommand::destroyExt() {
         board().setCount(0);
 }
 
-// Only holes above it.
+// A bug is at the top when there are only holes above it.
 bool BugMoveCommand::isTop(const CellModel& cell) const {
     for (int row = cell.row() - 1; row >= 0; --row)
         if (fieldUtils().getCellAt(row, cell.column())->ableToContain())

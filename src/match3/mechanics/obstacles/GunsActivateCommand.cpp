@@ -9,7 +9,7 @@
 #include <algorithm>
 
 static constexpr int BOSS_DAMAGE_PERCENT = 5;
-// What hears of a hit beside it.
+// These gems count a hit in a cell beside them as a match.
 static constexpr int LISTENERS[] = {GemTypes::BASKET, GemTypes::PIZZA, GemTypes::GUN,
                                     GemTypes::DOOR_BUTTON_TYPE, GemTypes::DOOR_MULTI_BUTTON_TYPE};
 
@@ -32,6 +32,7 @@ void GunsActivateCommand::load(const GunPtr& gun) {
 
 void GunsActivateCommand::shootNext() {
     if (_loaded.empty()) {
+        board().context().write(LogLevel::Warning, LOG, "ALL GUNS ACTIVATED!");
         board().context().gunPriority = 0;
         return commandComplete(_anyShot);
     }
@@ -43,6 +44,8 @@ void GunsActivateCommand::shootNext() {
 
 void GunsActivateCommand::shoot() {
     _gun->shoot();
+    board().context().write(LogLevel::Warning, LOG,
+                            "SHOOT GUN WITH priority " + std::to_string(_gun->priority));
     if (view())
         view()->gunShot(*_gun);
     if (_gun->requirement)
@@ -116,9 +119,10 @@ void GunsActivateCommand::play(std::vector<GemPtr> hit) {
 
 void GunsActivateCommand::stopDeadlock() {
     std::string text = "Gun shoot deadlock detected, combinations";
+    const char* separator = "";
     for (const auto& combination : combinations().currentCombinations())
-        text += " " + combination->toString();
-    board().context().error(text);
+        text += std::exchange(separator, ",") + combination->toString(board().context());
+    board().context().write(LogLevel::Error, LOG, text);
     _playback->clearCurrentQueue();
     combinations().clearCurrentCombinations();
     endShot();
@@ -144,7 +148,7 @@ void GunsActivateCommand::destroyExt() {
     // A shot may have been cut short.
     if (_gun)
         _gun->changeMarker();
-    // Whoever shot gathers charge again; whoever could not waits for the next run.
+    // A gun that has shot gathers charge again; one that is still charged waits for the next run.
     for (const GunPtr& gun : _guns) {
         gun->activated = gun->combinationReserved = gun->isCharged();
         gun->requirement = nullptr;

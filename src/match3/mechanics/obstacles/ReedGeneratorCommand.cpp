@@ -1,8 +1,9 @@
 #include "match3/mechanics/obstacles/ReedGeneratorCommand.h"
 
 bool ReedGeneratorCommand::isSpecialElement(const CellModel* cell) {
-    if (!cell || !cell->gem() || cell->getFeatureByType(CellFeatureTypes::REED_FEATURE_ELEMENT) ||
-        cell->getFeatureByType(CellFeatureTypes::GRID_FEATURE_ELEMENT))
+    if (!cell || !cell->gem() ||
+        cell->hasFeatureTypes(
+            {CellFeatureTypes::REED_FEATURE_ELEMENT, CellFeatureTypes::GRID_FEATURE_ELEMENT}))
         return false;
     const BaseGemModel& gem = *cell->gem();
     switch (gem.type()) {

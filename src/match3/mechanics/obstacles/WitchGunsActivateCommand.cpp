@@ -19,7 +19,7 @@ void WitchGunsActivateCommand::executeExt() {
         commandComplete(hasShot);
 }
 
-// One that can turn looks all the way round, and last to where it aims already.
+// A gun that can turn tries every direction clockwise, and its present one last.
 bool WitchGunsActivateCommand::shootGun(Gun& gun) {
     GunEntitiesController& guns = board().gunsController();
     guns.witchGunBulletTypes.clear();

@@ -4,6 +4,8 @@
 #include "match3/board/gems/DoorButton.h"
 #include "match3/board/gems/MatchDataVO.h"
 
+#include <algorithm>
+
 bool BaseBoosterBehaviorPattern::canApplyToCell(const CellModel* cell) const {
     return cell && !cell->isInClosedByDoorsArea();
 }
@@ -18,6 +20,15 @@ void BaseBoosterBehaviorPattern::select(CellModel* cell, bool isHover) {
 
 bool BaseBoosterBehaviorPattern::apply() {
     return !std::exchange(_isApplyed, true) && applyInternal();
+}
+
+// The falling order may name a cell twice.
+std::vector<CellModel*> BaseBoosterBehaviorPattern::filterTargetCellsByPattern() const {
+    std::vector<CellModel*> cells;
+    for (CellModel* cell : board().cellsListByPriority())
+        if (canApplyToCell(cell) && std::ranges::count(cells, cell) == 0)
+            cells.push_back(cell);
+    return cells;
 }
 
 void BaseBoosterBehaviorPattern::generateSingleTypeCombination(std::vector<GemPtr> gems) {
@@ -59,6 +70,13 @@ bool BaseBoosterBehaviorPattern::changeDoorButton(const CellModel& cell) {
     return button;
 }
 
+bool BaseBoosterBehaviorPattern::damageDoorButton(const CellModel& cell) {
+    auto* button = dynamic_cast<DoorButton*>(cell.gem());
+    if (button)
+        button->damage();
+    return button;
+}
+
 bool BaseBoosterBehaviorPattern::changeButterfly(const CellModel& cell) {
     const GemPtr& gem = cell.gemPtr();
     if (!gem || (gem->type() != GemTypes::BUTTERFLY_1 && gem->type() != GemTypes::BUTTERFLY_2))
@@ -66,7 +84,6 @@ bool BaseBoosterBehaviorPattern::changeButterfly(const CellModel& cell) {
     gem->isHasLabel = false;
     gem->removeLabel();
     gem->setType(gem->type() + 1);
-    gem->canTransform = gem->type() != GemTypes::BUTTERFLY_3;
     if (view())
         view()->gemChanged(gem);
     return true;

@@ -39,6 +39,8 @@ protected:
     // The tutorial keeps the player from some gems.
     bool isLocked(const BaseGemModel& gem) const { return view() && view()->isGemLocked(gem); }
 
+    // The cells that a use may hit, from where gems come to rest upwards.
+    std::vector<CellModel*> filterTargetCellsByPattern() const;
     // One combination of gems that need not match.
     void generateSingleTypeCombination(std::vector<GemPtr> gems);
     // Charges the gun in the cell, fully or by one, and answers true. For another gem it charges the guns
@@ -50,6 +52,8 @@ protected:
     void checkAndProcessWitchGun(const CellModel& cell);
     // Opens the doors of a button; false for other gems.
     bool changeDoorButton(const CellModel& cell);
+    // Counts as one match beside a button; false for other gems.
+    bool damageDoorButton(const CellModel& cell);
     // Brings a butterfly to its next stage; false for other gems, and at the last stage.
     bool changeButterfly(const CellModel& cell);
 

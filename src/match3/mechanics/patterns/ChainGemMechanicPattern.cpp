@@ -8,8 +8,9 @@ bool ChainGemMechanicPattern::canApplyToCell(const CellModel* cell) const {
 void ChainGemMechanicPattern::onCellHover(CellModel* cell) {
     if (!canApplyToCell(cell))
         return;
-    _targetCells = board().fieldUtils().getCellsByTypeSubtype(cell->gem()->type());
-    std::erase_if(_targetCells, [this](const CellModel* one) { return !canApplyToCell(one); });
+    _targetCells = filterTargetCellsByPattern();
+    std::erase_if(_targetCells,
+                  [&](const CellModel* one) { return one->gem()->type() != cell->gem()->type(); });
 }
 
 bool ChainGemMechanicPattern::applyToCell(CellModel* cell) {

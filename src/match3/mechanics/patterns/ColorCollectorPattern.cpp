@@ -1,5 +1,7 @@
 #include "match3/mechanics/patterns/ColorCollectorPattern.h"
 
+#include "match3/board/gems/BaseGunGemModel.h"
+#include "match3/board/gems/MatchDataVO.h"
 #include "match3/mechanics/BoardChanges.h"
 
 static constexpr int COLLECTORS[] = {GemTypes::BASKET, GemTypes::PIZZA, GemTypes::COCOON,
@@ -34,8 +36,11 @@ bool ColorCollectorPattern::applyInternal() {
             continue;
         if (cell.gem()->isCountColorGem())
             cell.gem()->setCount(0);
-        BoardChanges::sayNeighborsMatch(cell, COLLECTORS);
-        checkAndProcessGun(cell);
+        if (board().gemOptions().optionKey() == OptionsSetKeys::PELLOMA)
+            checkAndProcessWitchGun(cell);
+        if (cell.gem()->type() != GemTypes::STONE)
+            BoardChanges::sayNeighborsMatch(cell, COLLECTORS);
+        BaseGunGemModel::checkGunAroundAndChargeIt(cell, {.entity = cell.gem()});
         gems.push_back(cell.gemPtr());
     }
     generateSingleTypeCombination(std::move(gems));

@@ -8,8 +8,8 @@ bool CreateCellPattern::canApplyToCell(const CellModel* cell) const {
 }
 
 std::vector<CellModel*> CreateCellPattern::getTargetCells() {
-    _targetCells.assign(board().cells().begin(), board().cells().end());
-    std::erase_if(_targetCells, [this](const CellModel* cell) { return !canApplyToCell(cell); });
+    if (_targetCells.empty())
+        _targetCells = filterTargetCellsByPattern();
     return _targetCells;
 }
 

@@ -9,7 +9,7 @@ public:
 
     // Platforms need the holes on their way.
     bool canApplyToCell(const CellModel* cell) const override;
-    // Every hole that can be opened.
+    // Every hole that could be opened when it was first asked.
     std::vector<CellModel*> getTargetCells() override;
     bool applyToCell(CellModel* cell) override;
 };

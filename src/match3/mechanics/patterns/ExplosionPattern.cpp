@@ -1,6 +1,5 @@
 #include "match3/mechanics/patterns/ExplosionPattern.h"
 
-#include "match3/board/gems/DoorButton.h"
 #include "match3/mechanics/BoardChanges.h"
 
 #include <algorithm>
@@ -44,7 +43,7 @@ std::vector<CellModel*> ExplosionPattern::getTargetCells() {
     return _targetCells;
 }
 
-// A match in the cell, for what lies beside it.
+// Guns, baskets, pizzas and buttons beside the cell take the hit for a match.
 void ExplosionPattern::hit(CellModel& cell) {
     checkAndProcessGun(cell);
     checkAndProcessWitchGun(cell);
@@ -67,10 +66,8 @@ bool ExplosionPattern::applyInternal() {
 bool ExplosionPattern::applyToCell(CellModel* cell) {
     if (!cell || !cell->gem())
         return false;
-    if (auto* button = dynamic_cast<DoorButton*>(cell->gem())) {
-        button->damage();
+    if (damageDoorButton(*cell))
         return true;
-    }
     hit(*cell);
     generateSingleTypeCombination({cell->gemPtr()});
     return true;

@@ -12,8 +12,7 @@ bool GemsTransformPattern::canApplyToCell(const CellModel* cell) const {
 std::vector<CellModel*> GemsTransformPattern::getTargetCells() {
     if (!_targetCells.empty())
         return _targetCells;
-    std::vector<CellModel*> cells(board().cells().begin(), board().cells().end());
-    std::erase_if(cells, [this](const CellModel* cell) { return !canApplyToCell(cell); });
+    std::vector<CellModel*> cells = filterTargetCellsByPattern();
     if (static_cast<int>(cells.size()) < _count)
         return {};
     board().random().shuffle(cells);
