@@ -321,7 +321,7 @@ void GameScreen::fitBoard() {
     const DisplayObject& row = part("SpellPers");
     const float middle = guiView()->size().x / viewObject()->scaleX() / 2;
     float left = 0, top = 70 * Device::qualityCoeff();
-    if (resizeManager()->isPortraitOrientation()) {
+    if (guiView()->size().y > guiView()->size().x) {
         const Rect hero = part("PersPosition.ContainerPers").bounds(viewObject().get());
         top = hero.bottom() * 1.1f;
     } else {

@@ -7,6 +7,8 @@
 #include <numbers>
 
 static constexpr float TO_THE_LEFT = std::numbers::pi_v<float>, DOWNWARDS = TO_THE_LEFT / 2;
+// On the board it comes from the lower right, so that it hides no gem of the same row or column.
+static constexpr float ASLANT = TO_THE_LEFT * 1.25f;
 // How far it draws back from a thing and from a gem, as a share of its length, and in how many seconds.
 static constexpr float BOUNCE = 0.3f, POINTING = 0.5f;
 static constexpr double BOUNCE_SECONDS = 0.75, POINTING_SECONDS = 0.7;
@@ -39,7 +41,7 @@ void HelpArrow::place(Point tip, float rotation) {
     _image->setPosition(_image->parent()->toLocal(tip));
     _image->setRotation(rotation);
     _image->setScale(_scale);
-    if (rotation == TO_THE_LEFT)
+    if (rotation == TO_THE_LEFT || rotation == ASLANT)
         _image->setScaleY(-_scale);
 }
 
@@ -72,7 +74,7 @@ void HelpArrow::setPath(std::vector<Point> path) {
         return setPoints(std::move(path));
     _path = std::move(path);
     _isWalking = true;
-    place(_start = _path.front(), TO_THE_LEFT);
+    place(_start = _path.front(), ASLANT);
     pulse();
 }
 
@@ -80,7 +82,7 @@ void HelpArrow::setPoints(std::vector<Point> points) {
     _path = std::move(points);
     if (_path.empty())
         return setVisible(false);
-    place(_path.front(), TO_THE_LEFT);
+    place(_path.front(), ASLANT);
     beckon(POINTING, POINTING_SECONDS);
 }
 
@@ -94,7 +96,7 @@ void HelpArrow::setVisible(bool isVisible) {
     _image->setVisible(isVisible);
     if (!goesOn)
         return;
-    place(_path.front(), TO_THE_LEFT);
+    place(_path.front(), ASLANT);
     glide();
 }
 

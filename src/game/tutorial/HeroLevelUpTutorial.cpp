@@ -69,6 +69,15 @@ void HeroLevelUpTutorial::show() {
     point(screen);
 }
 
+// The cat jumps to greet the player, so the hand goes by the empty box that is drawn for him.
+static Rect catBelowFeather(const DisplayObject& place) {
+    constexpr float FEATHER = 0.15f; // of his height
+    const auto* parts = dynamic_cast<const Container*>(&place);
+    const DisplayObject& box = parts && parts->count() > 0 ? *parts->at(0) : place;
+    const Rect cat = box.matrixTo(nullptr).map(box.ownBounds());
+    return {cat.x, cat.y + FEATHER * cat.height, cat.width, (1 - FEATHER) * cat.height};
+}
+
 void HeroLevelUpTutorial::point(const std::shared_ptr<DisplayObject>& screen) {
     static constexpr const char* THINGS[] = {"", "BtnHome", "ItemPersAll.ItemPers_1.ContainerPers",
                                              "BtnSkillUp"};
@@ -84,7 +93,7 @@ void HeroLevelUpTutorial::point(const std::shared_ptr<DisplayObject>& screen) {
     _arrow = std::make_unique<HelpArrow>(picture,
                                          ARROW * SystemManager::getInstance()->resizeManager()->appScale());
     if (_step == HOME)
-        _arrow->pointUprightAt(TutorialMask::areaOf(*thing));
+        _arrow->pointUprightAt(catBelowFeather(*thing));
     else
         _arrow->pointAt(TutorialMask::areaOf(*thing));
     _backHold = SystemManager::getInstance()->getController<BackKey>()->hold("lesson");

@@ -1,6 +1,14 @@
-// A robot learns from the lessons and knows no more than they show. With FILMS=1 it learns all of them, lying
-// and standing, and leaves a picture of each step.
+// A robot learns from the lessons and knows no more than they show. With FILMS=1 it learns all of them, in
+// landscape and portrait, and leaves a picture of each step.
 #include "plays/level/Veteran.h"
+
+static long dimGems(Veteran& pupil) {
+    return std::ranges::count_if(pupil.board().cells(), [&](const CellModel* cell) {
+        const auto gem =
+            cell->gem() ? pupil.level()->board()->view()->getEntityViewByModel(*cell->gem()) : nullptr;
+        return gem && (gem->alpha() < 1 || gem->disabled);
+    });
+}
 
 TEST(Lessons, OnlyTheMoveThatIsShownCanBeMade) {
     Veteran pupil;
@@ -20,9 +28,11 @@ TEST(Lessons, OnlyTheMoveThatIsShownCanBeMade) {
     pupil.turn(768, 1024);
     EXPECT_TRUE(pupil.learn());
     EXPECT_EQ(board.count(), moves - 1);
+    EXPECT_GT(dimGems(pupil), 0) << "a step stays as it looks until the next one comes";
     EXPECT_EQ(pupil.level()->viewObject(), view) << "the screen turns only after the lesson";
     EXPECT_TRUE(pupil.learn()) << "the goals";
     EXPECT_FALSE(pupil.isLearning());
+    EXPECT_EQ(dimGems(pupil), 0);
     pupil.until("the phone is turned", [&] { return pupil.level()->viewObject() != view; });
     pupil.play(1);
     EXPECT_EQ(board.count(), moves - 2);
