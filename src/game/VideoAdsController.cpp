@@ -6,7 +6,6 @@
 #include "core/net/InternetChecker.h"
 #include "framework/dialogs/DialogManager.h"
 #include "game/GameController.h"
-#include "game/GameScreen.h"
 #include "game/LevelsModel.h"
 #include "hud/dialogs/SystemDialogs.h"
 #include "player/DialogRequests.h"

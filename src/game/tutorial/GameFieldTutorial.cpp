@@ -355,8 +355,8 @@ void GameFieldTutorial::layOut() {
     if (_highlighted.empty())
         return;
     showMask();
-    showBubble();
     showArrow();
+    showBubble(); // it is inserted below the hand
 }
 
 // It can't be seen, because the dim gems show what the lesson is about.

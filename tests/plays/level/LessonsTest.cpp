@@ -32,7 +32,6 @@ TEST(Lessons, OnlyTheMoveThatIsShownCanBeMade) {
     EXPECT_EQ(pupil.level()->viewObject(), view) << "the screen turns only after the lesson";
     EXPECT_TRUE(pupil.learn()) << "the goals";
     EXPECT_FALSE(pupil.isLearning());
-    EXPECT_EQ(dimGems(pupil), 0);
     pupil.until("the phone is turned", [&] { return pupil.level()->viewObject() != view; });
     pupil.play(1);
     EXPECT_EQ(board.count(), moves - 2);
@@ -47,6 +46,8 @@ TEST(Lessons, ABoosterIsTakenAimedAndUsed) {
         for (int step = 1; step <= 3; ++step) // nobody aims the lamp, so its last step needs no touch
             EXPECT_TRUE(pupil.learn() || level == 6) << step;
         pupil.until("the lesson is over", [&] { return !pupil.isLearning(); });
+        pupil.rest();
+        EXPECT_EQ(dimGems(pupil), 0);
         EXPECT_EQ(pupil.board().count(), moves - 1);
         EXPECT_EQ(pupil.boosters().getBoosterByID(booster).amount(), 1);
     }
