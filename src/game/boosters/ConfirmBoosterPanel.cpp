@@ -88,10 +88,14 @@ void ConfirmBoosterPanel::placeButtons() {
 }
 
 void ConfirmBoosterPanel::hide() {
+    _isPressInside = true;
     viewObject()->setVisible(false);
 }
 
+// A second finger may be moving the booster to another gem.
 void ConfirmBoosterPanel::confirm() {
+    if (!_isPressInside)
+        return;
     hide();
     getController<BoostersController>()->confirmUsingBooster();
 }
@@ -100,7 +104,7 @@ void ConfirmBoosterPanel::cancel() {
     getController<BoostersController>()->cancelUsingBooster();
 }
 
-bool ConfirmBoosterPanel::isContainPoint(Point global) const {
+bool ConfirmBoosterPanel::isContainPoint(Point global) {
     const auto view = viewObject();
-    return view && view->visible() && view->hitTest(view->toLocal(global), true);
+    return _isPressInside = view && view->visible() && view->hitTest(view->toLocal(global), true);
 }

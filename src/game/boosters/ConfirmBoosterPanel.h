@@ -10,8 +10,8 @@ class ConfirmBoosterPanel : public Component {
 public:
     explicit ConfirmBoosterPanel(const PlayStage& stage) : _stage(stage) {}
 
-    // A touch on the bar does not aim the booster.
-    bool isContainPoint(Point global) const;
+    // A touch on the bar does not aim the booster. Apply works only while the last touch asked about was one.
+    bool isContainPoint(Point global);
 
 private:
     void assignView() override;
@@ -26,4 +26,5 @@ private:
 
     const PlayStage& _stage;
     std::shared_ptr<DisplayObject> _booster; // the one that is aimed
+    bool _isPressInside = true;
 };

@@ -63,6 +63,19 @@ TEST(Paying, ABoosterActsOnlyWhenItIsPaidFor) {
     EXPECT_EQ(uses[1]["movesRemaining"], Veteran::MOVES);
 }
 
+TEST(Paying, WaitsWhileASecondFingerMovesTheBooster) {
+    Veteran robot;
+    robot.practise();
+    robot.press("BtnBoostersBow");
+    robot.touch({0, 0});
+    const Point apply = StageForTests::middle(*Robot::find(*robot.stage, "BtnAccept"));
+    robot.stage->touch(0, TouchPhase::BEGAN, apply);
+    robot.stage->touch(1, TouchPhase::BEGAN, robot.placeOf({3, 3}));
+    robot.stage->touch(0, TouchPhase::ENDED, apply);
+    robot.stage.wait(0.2);
+    EXPECT_EQ(robot.boosters().getBoosterByID(BoosterTypes::BOOSTER_MAGIC_BOW).amount(), 2);
+}
+
 TEST(Paying, AChargeIsBoughtOnceThoughTheWindowChangesMeanwhile) {
     Payer robot(100);
     robot.practise();
