@@ -10,6 +10,7 @@
 #include "framework/dialogs/DialogManager.h"
 #include "player/DialogRequests.h"
 #include "player/Offerings.h"
+#include "server/GameServerManager.h"
 
 void registerPresents(SystemManager& systemManager) {
     systemManager.registerModel(std::make_shared<DailyRewardModel>(systemManager));
@@ -24,7 +25,10 @@ void registerPresents(SystemManager& systemManager) {
     dialogs.bind<ViralDialog>();
 
     Offerings& offerings = *systemManager.getModel<Offerings>();
-    offerings.offer(Occasion::EVERY_MAP, DailyReward{},
-                    [present = systemManager.getModel<DailyRewardModel>()] { return present->isPossible(); });
+    // The present of a player who has logged out is not the guest's.
+    offerings.offer(Occasion::EVERY_MAP, DailyReward{}, [&systemManager] {
+        return systemManager.getModel<DailyRewardModel>()->isPossible() &&
+               !systemManager.getController<ServerConnection>()->gameServerManager().isGuest();
+    });
     offerings.offer(Occasion::FIRST_MAP, News{}, NewsDialog::hasNews);
 }

@@ -1,6 +1,7 @@
 // What greets a player on the map of the real program, or comes when they let the game lie.
 #include "plays/shop/Customer.h"
 
+#include "features/presents/DailyRewardModel.h"
 #include "features/presents/NewsModel.h"
 #include "features/presents/ReferrerReward.h"
 #include "features/presents/ViralQuest.h"
@@ -33,6 +34,16 @@ TEST(Presents, TheDailyOneGreetsThePlayerOnEitherMap) {
         robot.press("BtnTake");
         EXPECT_EQ(robot.calls("main/acceptdailybonus").size(), 1u);
     }
+}
+
+TEST(Presents, TheDailyOneIsNotOfferedToWhoeverHasLoggedOut) {
+    TemporaryFolder folder;
+    Robot robot(folder.path, {.level = 9, .programme = {.dailyPresent = true}});
+    robot.logIn();
+    robot.press("BtnSocialFb");
+    robot.until("a guest plays", [&] { return !robot.isLoggedIn(); });
+    robot.openMap();
+    EXPECT_FALSE(robot.system().getModel<DailyRewardModel>()->isShowed);
 }
 
 TEST(Presents, AnIdlePlayerAtTheEndOfTheMapIsShownFriendsFirstAndThenTheSisterGame) {
