@@ -138,7 +138,7 @@ void GameServerManager::send(const std::string& method, const Json& parameters, 
             return done(answerFromSave(method, parameters));
         const Json response = takeAnswer(*answer);
         if (isWin && hasData(answer))
-            _keeper.forgetUnsent(saveSections::winOf(parameters), 0);
+            _keeper.forgetUnsent(saveSections::winOf(parameters));
         sendPending();
         done(response);
     };
@@ -281,11 +281,13 @@ bool GameServerManager::syncOnline(std::function<void()> done) {
         if (isLatest)
             _keeper.change([&](SaveEditor& save) {
                 SaveKeeper::setSync(save.sections(), hasData(answer) ? Sync::KNOWN : Sync::BEHIND);
-                if (hasData(answer))
-                    save.sections().erase(AUTONOMIC);
+                if (!hasData(answer))
+                    return;
+                // In the same write, or a kill would leave coins that both sides count.
+                forgetUnsent(save.sections(), levels, coins);
+                save.sections().erase(AUTONOMIC);
             });
         if (isLatest && hasData(answer)) {
-            _keeper.forgetUnsent(levels, coins);
             takeAnswer(*answer);
             tellSave();
             dispatch(SYNCHRONIZED);

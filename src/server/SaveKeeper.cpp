@@ -142,6 +142,6 @@ void SaveKeeper::keepWin(const Json& levels) {
         AT_ONCE);
 }
 
-void SaveKeeper::forgetUnsent(const Json& levels, int coins) {
-    change([&](SaveEditor& save) { saveSections::forgetUnsent(save.sections(), levels, coins); });
+void SaveKeeper::forgetUnsent(const Json& levels) {
+    change([&](SaveEditor& save) { saveSections::forgetUnsent(save.sections(), levels, 0); });
 }

@@ -30,7 +30,7 @@ public:
     // Keeps the sections of an answer, and adds to the answer the wins and coins that the server lacks.
     void take(Json& data);
     void keepWin(const Json& levels);
-    void forgetUnsent(const Json& levels, int coins); // the server has them now
+    void forgetUnsent(const Json& levels); // the server has them now
 
 private:
     OfflineGameModel _files;
