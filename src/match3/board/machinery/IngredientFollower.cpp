@@ -6,7 +6,7 @@
 #include <algorithm>
 #include <cmath>
 
-// Rows or columns at the end that the window leaves behind; it waits while all ingredients are there.
+// The window waits while every ingredient lies within so many rows or columns of its trailing edge.
 static constexpr int SHIFT_SCREEN_BY_INGREDIENTS = 2;
 
 static int stepsBetween(CellPosition a, CellPosition b) {
@@ -23,7 +23,7 @@ bool IngredientFollower::moveFieldByIngredients() {
     }
 }
 
-// One cell on between two screens: slanting as long as both row and column differ, then straight.
+// Moves the window one cell between two screens: diagonally while both row and column differ, then straight.
 bool IngredientFollower::moveOnPath(bool forward) {
     const bool leavesBackwards =
         !forward && _field.currentPosition() == _field.pathes()[_field.currentStep()];
@@ -52,7 +52,7 @@ bool IngredientFollower::checkEndScreen() {
     return true;
 }
 
-// No ingredient may be left behind, and one at least must be ahead of the rows or columns left next.
+// No ingredient may be left behind, and at least one must be clear of the trailing edge.
 bool IngredientFollower::isMovingValid(CellPosition position) const {
     const std::vector<CellModel*> cells = ingredientCells();
     const CellPosition step = position - _field.currentPosition();
@@ -60,13 +60,14 @@ bool IngredientFollower::isMovingValid(CellPosition position) const {
         return (step > 0 && place < step + SHIFT_SCREEN_BY_INGREDIENTS) ||
                (step < 0 && place > step + size - 1 - SHIFT_SCREEN_BY_INGREDIENTS);
     };
-    return std::ranges::all_of(
-               cells,
-               [&](const CellModel* cell) { return _field.isPositionAtScreen(cell->position(), step); }) &&
-           (cells.empty() || std::ranges::any_of(cells, [&](const CellModel* cell) {
-                return !isTrailing(cell->row(), step.row, _board.rowCount()) &&
-                       !isTrailing(cell->column(), step.column, _board.columnCount());
-            }));
+    const auto staysInSight = [&](const CellModel* cell) {
+        return _field.isPositionAtScreen(cell->position(), step);
+    };
+    const auto isAhead = [&](const CellModel* cell) {
+        return !isTrailing(cell->row(), step.row, _board.rowCount()) &&
+               !isTrailing(cell->column(), step.column, _board.columnCount());
+    };
+    return cells.empty() || (std::ranges::all_of(cells, staysInSight) && std::ranges::any_of(cells, isAhead));
 }
 
 std::vector<CellModel*> IngredientFollower::ingredientCells() const {
@@ -86,7 +87,7 @@ bool IngredientFollower::isAllIngredientsAtBackLines() const {
     });
 }
 
-// Towards the screen before this one; the first lies opposite to the second.
+// The way back leads to the screen before this one. On the first screen it leads away from the second.
 CellPosition IngredientFollower::backDirection() const {
     const std::vector<CellPosition>& screens = _field.pathes();
     const CellPosition window = _field.currentPosition();
@@ -98,7 +99,7 @@ CellPosition IngredientFollower::backDirection() const {
     return screens.size() > 1 ? window - screens[1] : CellPosition();
 }
 
-// Where it goes next: balls along their way, all others with gravity.
+// A ball goes on along its path; every other ingredient goes with gravity.
 CellPosition IngredientFollower::directionOf(const CellModel& cell) const {
     const CellPosition place = _field.currentPosition() + cell.position();
     if (cell.gem()->type() != GemTypes::BALL)
