@@ -28,7 +28,7 @@ void ItemAnimation::lift() {
 }
 
 void DropItemAnimation::startPlay() {
-    static constexpr double UP_TIME = 0.1, DOWN_TIME = 0.7;
+    static constexpr double UP_TIME = 0.1, DOWN_TIME = 0.7, FADE_TIME = 0.1;
     static constexpr float TOP_SIZE = 1.5f, LAST_SIZE = 2;
     static constexpr float DEPTH = 800 * BoardArt::CELL / 82, HOP = 20 * BoardArt::CELL / 82;
     lift();
@@ -45,6 +45,8 @@ void DropItemAnimation::startPlay() {
         .to(Y, start.y - HOP)
         .to(SCALE, TOP_SIZE * scale)
         .next(std::move(fall));
+    // On a tall screen its fall ends in sight.
+    tween(clock(), _item, FADE_TIME).delay(UP_TIME + DOWN_TIME - FADE_TIME).to(ALPHA, 0);
     tween(clock(), _item, UP_TIME + DOWN_TIME).to(ROTATION, turn).onComplete([this] {
         _item->removeFromParent();
         onAnimationComplete();

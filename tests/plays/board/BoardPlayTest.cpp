@@ -25,6 +25,9 @@ TEST(BoardPlay, ATurnLocksTheScreenAndTheBonusRoundHasItsMusic) {
     board.context().callbacks.call(AnimatorCallbackManager::REQUIREMENT_FLY_START);
     EXPECT_TRUE(backKey.isHeld());
 
+    std::set<std::string> heard;
+    const Listener sounds = system.audioManager()->on(AudioManager::SOUND_PLAY,
+                                                      [&](const std::string& name) { heard.insert(name); });
     bool isBonusTime = false;
     const Listener bonusTime = board.on(BaseGameFieldEvent::START_COOLZUNT, [&] { isBonusTime = true; });
     for (const ObjectivePtr& goal : board.objectives())
@@ -39,6 +42,13 @@ TEST(BoardPlay, ATurnLocksTheScreenAndTheBonusRoundHasItsMusic) {
     robot.until("its music plays",
                 [&] { return system.audioManager()->currentMusicName() == AudioName::BONUS_TRACK; });
     robot.until(
+        "the heroes cheer", [&] { return heard.contains("win"); }, 120);
+    robot.stage.wait(1.5);
+    robot.look("victory_banner");
+    robot.until(
         "the level is over", [&] { return robot.sees<Victory>(); }, 120);
+    for (const char* sound :
+         {"change", "upline_1", SoundType::getType(SoundType::FALL_GEM).assetKey, "bonus_time"})
+        EXPECT_TRUE(heard.contains(sound)) << sound;
     EXPECT_FALSE(system.resizeManager()->rotationLock().isHeld());
 }
