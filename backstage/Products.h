@@ -13,7 +13,7 @@ struct Product {
     const char* textKey = "rehearsal_coins";
 };
 
-inline constexpr int FIRST_PURCHASE_PACK = 14, WHEEL_PACK = 17, STARTER_PACK = 18;
+inline constexpr int FIRST_PURCHASE_PACK = 7, WHEEL_PACK = 17, STARTER_PACK = 18;
 
 inline constexpr Product PRODUCTS[] = {
     {"coins_pack_25", 99, 25, 1},

@@ -88,3 +88,9 @@ const BonusCashItemVO* CashItemVO::getBonusByTypeAndId(std::string_view bonusTyp
 bool CashItemVO::hasTag(std::string_view tag) const {
     return std::ranges::find(extendedInfo, tag) != extendedInfo.end();
 }
+
+std::string CashItemVO::toString() const {
+    return "id " + std::to_string(id) + " type " + std::to_string(type) + " price " + Json(price()).dump() +
+           " currency " + currencyType() + " isHasBonus: " + Json(isHasBonus()).dump() +
+           " labelPromo: " + std::to_string(labelPromotionalID);
+}

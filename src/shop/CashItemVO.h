@@ -54,6 +54,7 @@ public:
     // Of the bonuses that are not coins. With an empty id any of the type will do.
     const BonusCashItemVO* getBonusByTypeAndId(std::string_view type, std::string_view id = {}) const;
     bool hasTag(std::string_view tag) const;
+    std::string toString() const; // for the log
 
 private:
     CurrencyAndPriceVO _usual, _current;

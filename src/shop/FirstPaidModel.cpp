@@ -58,7 +58,8 @@ void FirstPaidModel::update(const Json& section) {
     _firstPayItemID = number("real_pack_id");
     readBuyers(section, "friends", _friendIDs);
     readBuyers(section, "random", _notFriendIDs);
-    Log::log(LOG, this, "time:", _firstPaidTime, "pack:", _firstPayItemID);
+    Log::log(LOG, this, "time:", _firstPaidTime, "pack:", _firstPayItemID,
+             paidItem() ? paidItem()->toString() : "null");
     chooseFriends();
     dispatch(UPDATE_FIRST_PAID_ID);
     dispatch(UPDATE_FIRST_PAID_DATA);

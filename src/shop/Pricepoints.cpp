@@ -18,10 +18,17 @@ static int coinsFor(double amount, double coinPrice) {
     return static_cast<int>(coins - std::floor(coins) > NEARLY ? std::ceil(coins) : coins);
 }
 
+std::string PricepointVO::toString() const {
+    return "country " + country + " payerAmount " + Json(payerAmount).dump() + " currency " + currency +
+           " buingCoins " + std::to_string(buingCoins);
+}
+
 bool FBMobilePricepointModel::read(const Json& paymentInfo, double oneCoinPrice) {
     const JsonReader info(paymentInfo, "fbGetPaymentInfo");
     FBMobilePricepointModel next{info.object("currency").text("user_currency", currencyType),
                                  info.object("currency").number("usd_exchange_inverse", USDExchangeInverse)};
+    next.currencyOffset = info.object("currency").number("currency_offset", currencyOffset);
+    next.USDExchange = info.object("currency").number("usd_exchange", USDExchange);
     auto& groups = next.pricepointVOCombinerVec;
     for (const JsonReader& record : info.object("payment_mobile_pricepoints").list("pricepoints")) {
         const double amount = record.number("payer_amount");

@@ -16,6 +16,8 @@ struct PricepointVO {
     std::string payoutBaseAmount;
     int buingCoins = 0;
     double USDExchangeInverse = 0;
+
+    std::string toString() const; // for the log
 };
 
 struct PricepointVOCombiner {
@@ -31,6 +33,7 @@ struct FBMobilePricepointModel {
     double USDExchangeInverse = -1; // how much of it a dollar is
     std::vector<PricepointVOCombiner> pricepointVOCombinerVec;
     std::string predictedMobileCountryName;
+    double currencyOffset = -1, USDExchange = -1; // nothing uses them yet
 
     // False, and nothing changes, for a wrong answer.
     bool read(const Json& paymentInfo, double oneCoinPrice);

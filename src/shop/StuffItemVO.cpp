@@ -42,3 +42,7 @@ StuffItemVO::StuffItemVO(const Json& record)
     if (const Json& sale = valueOf(record, "sale"); sale.is_object())
         saleItemVO.emplace(sale);
 }
+
+std::string StuffItemVO::toString() const {
+    return "id " + std::to_string(id) + " name " + name + " type " + type + " price " + std::to_string(price);
+}

@@ -48,6 +48,7 @@ struct StuffItemVO {
     bool isBooster() const { return type == TYPE_BOOSTER; }
     bool isService() const { return type == TYPE_SERVICE; }
     bool isResource() const { return type == TYPE_RESOURCE; }
+    std::string toString() const; // for the log
     int priceNow() const { return saleItemVO ? static_cast<int>(saleItemVO->price) : price; }
 };
 

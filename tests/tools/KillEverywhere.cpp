@@ -2,18 +2,32 @@
 
 #include "tools/TestMachine.h"
 
+#include <atomic>
 #include <fcntl.h>
+#include <mutex>
 #include <stdexcept>
 #include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 static int namesUntilKill = -1; // never
+static std::atomic<bool> isCopying;
+static std::mutex naming; // while the folder is copied, no other thread changes it
+static std::function<void()> afterName;
 
 extern "C" int rename(const char* from, const char* to) noexcept {
     if (namesUntilKill >= 0 && namesUntilKill-- == 0)
         _exit(9);
-    return static_cast<int>(syscall(SYS_renameat2, AT_FDCWD, from, AT_FDCWD, to, 0));
+    const auto giveName = [&] {
+        return static_cast<int>(syscall(SYS_renameat2, AT_FDCWD, from, AT_FDCWD, to, 0));
+    };
+    if (!isCopying)
+        return giveName();
+    const std::lock_guard alone(naming);
+    const int result = giveName();
+    if (result == 0 && afterName)
+        afterName();
+    return result;
 }
 
 void killAfterNames(int names) {
@@ -47,4 +61,28 @@ void killEverywhere(const std::filesystem::path& folder, const std::function<voi
         check(names);
     }
     replace(before.path, folder);
+}
+
+std::vector<std::filesystem::path> copyAfterEveryChange(const std::filesystem::path& folder,
+                                                        const std::filesystem::path& copies,
+                                                        const std::function<void()>& run) {
+    using std::filesystem::copy_options;
+    struct Copying {
+        explicit Copying(std::function<void()> copy) { set(std::move(copy)); }
+        ~Copying() { set(nullptr); }
+        static void set(std::function<void()> copy) {
+            const std::lock_guard alone(naming);
+            isCopying = copy != nullptr;
+            afterName = std::move(copy);
+        }
+    };
+    std::vector<std::filesystem::path> made;
+    {
+        const Copying copying([&] {
+            made.push_back(copies / std::to_string(made.size()));
+            std::filesystem::copy(folder, made.back(), copy_options::recursive | copy_options::copy_symlinks);
+        });
+        run();
+    }
+    return made;
 }

@@ -3,6 +3,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <vector>
 
 // This process ends just before it gives a file or folder its name, once it has given so many.
 void killAfterNames(int names);
@@ -11,3 +12,9 @@ void killAfterNames(int names);
 // first name, before the second, and so on; each time `check` looks at what is left in `folder`.
 void killEverywhere(const std::filesystem::path& folder, const std::function<void()>& run,
                     const std::function<void(int names)>& check);
+
+// The same for a game with threads or a picture, which can't be forked. `run` is not ended, but after each
+// name that it gives, `folder` is copied into a new folder in `copies`. Those are returned in their order.
+std::vector<std::filesystem::path> copyAfterEveryChange(const std::filesystem::path& folder,
+                                                        const std::filesystem::path& copies,
+                                                        const std::function<void()>& run);

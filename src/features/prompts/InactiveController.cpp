@@ -11,7 +11,7 @@
 
 InactiveController::InactiveController(SystemManager& systemManager) : _systemManager(systemManager) {
     ScreenManager& screens = *systemManager.screenManager();
-    _listeners.push_back(screens.on(DialogConstants::SHOW_COMPLETE, [this] { screenShown(); }));
+    _listeners.push_back(screens.on(DialogConstants::SHOW_COMPLETE, [this] { restartTimer(); }));
     Stage* stage = systemManager.stage();
     if (!stage)
         return;
@@ -25,14 +25,13 @@ InactiveController::~InactiveController() {
     _systemManager.clock().cancel(_timer);
 }
 
-void InactiveController::screenShown() {
+std::optional<Occasion> InactiveController::occasion() const {
     const ScreenManager& screens = *_systemManager.screenManager();
-    _occasion.reset();
+    if (!screens.currentScreen() || !screens.currentScreen()->isShown())
+        return std::nullopt;
     if (screens.shows<Lobby, Home, EventLocation>())
-        _occasion = Occasion::IDLE_ON_MAP;
-    else if (screens.shows<PlayLevel>())
-        _occasion = Occasion::IDLE_IN_LEVEL;
-    restartTimer();
+        return Occasion::IDLE_ON_MAP;
+    return screens.shows<PlayLevel>() ? std::optional(Occasion::IDLE_IN_LEVEL) : std::nullopt;
 }
 
 void InactiveController::setInactiveTime(double seconds) {
@@ -66,9 +65,10 @@ ShowRequest InactiveController::next() {
         TypeKey::of<InviteFriends>(), TypeKey::of<LocationPromo>(), TypeKey::of<EventInvitation>(),
         TypeKey::of<FirstPurchase>(), TypeKey::of<StarterPack>(),   TypeKey::of<BuyBooster>(),
     };
-    if (!_occasion)
+    const std::optional<Occasion> now = occasion();
+    if (!now)
         return {};
-    std::vector<ShowRequest> available = _systemManager.getModel<Offerings>()->due(*_occasion);
+    std::vector<ShowRequest> available = _systemManager.getModel<Offerings>()->due(*now);
     std::ranges::stable_sort(
         available, {}, [](const ShowRequest& dialog) { return std::ranges::find(ORDER, dialog.type()); });
     if (std::exchange(_lastCount, available.size()) != available.size())

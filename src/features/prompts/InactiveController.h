@@ -23,14 +23,13 @@ public:
     void setInactiveTime(double seconds);
 
 private:
-    void screenShown();
+    std::optional<Occasion> occasion() const; // none between screens, and on one where nothing is offered
     void restartTimer();
     void timeIsUp();
     ShowRequest next();
     bool isDisturbing() const;
 
     SystemManager& _systemManager;
-    std::optional<Occasion> _occasion; // none on a screen where nothing is offered
     double _seconds = INACTIVE_SECONDS;
     CallId _timer = 0;
     size_t _turn = 0, _lastCount = 0;

@@ -51,7 +51,7 @@ void VIPDialog::showTimeLeft() {
 }
 
 void VIPDialog::buy() {
-    Log::log(LOG, this, "buyButton_onClick", _item->name);
+    Log::log(LOG, this, "buyButton_onClick", _item->toString());
     part("BtnBuyVip").setTouchable(false);
     auto again = forView([this] {
         Log::warn(LOG, this, "onBuyVIPError");

@@ -27,9 +27,10 @@ inline std::string flawsOf(const DisplayObject& part) {
 }
 
 struct Customer : Robot {
-    Customer(const TemporaryFolder& folder, RobotSetup setup) : Robot(folder.path, std::move(setup)) {
+    Customer(const std::filesystem::path& folder, RobotSetup setup) : Robot(folder, std::move(setup)) {
         openMap();
     }
+    Customer(const TemporaryFolder& folder, RobotSetup setup) : Customer(folder.path, std::move(setup)) {}
 
     ShopController& shop() { return *system().getController<ShopController>(); }
     // As if they had come with an answer of the game server.
@@ -81,8 +82,9 @@ struct Customer : Robot {
         stage.wait(1.5);
     }
 
-    int boosters(int id) {
-        for (const Json& stock : server().getOfflineSave().value("user_boosters", Json::array()))
+    int boosters(int id) { return boostersIn(server().getOfflineSave(), id); }
+    static int boostersIn(const Json& save, int id) {
+        for (const Json& stock : save.value("user_boosters", Json::array()))
             if (ObjectUtil::integer(stock, "booster_id") == id)
                 return ObjectUtil::integer(stock, "amount");
         return 0;

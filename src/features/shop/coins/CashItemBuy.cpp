@@ -14,6 +14,8 @@ int CashItemBuy::count() const {
 
 void CashItemBuy::assignView() {
     const ShopController& shop = *getController<ShopController>();
+    if (_pricepoint)
+        Log::log(LOG, this, "CashItemBuy.confirateViewPricePoint", _pricepoint->toString());
     viewObject()->setVisible(_pricepoint || !_productId.empty());
     text("tfCount").setText(std::to_string(count()));
     auto& button = attach<BuyForRealButton>("BtnBuy");

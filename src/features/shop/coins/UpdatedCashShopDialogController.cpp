@@ -15,6 +15,10 @@ std::string UpdatedCashItemData::priceLabel() const {
     return mobilePriceInfoVO ? mobilePriceInfoVO->text() : "0 USD";
 }
 
+std::string UpdatedCashItemData::mobileLanguageDescriptionTag() const {
+    return "mob_pack_" + std::to_string(mobileCashItemBuingCount);
+}
+
 void UpdatedCashShopDialogModel::setInitialItems(Items items) {
     _items = std::move(items);
     refresh();

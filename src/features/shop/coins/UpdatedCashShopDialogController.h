@@ -16,7 +16,8 @@ struct UpdatedCashItemData {
     CashShopModel::Pack cashItem;                 // the server's record, where somebody has given one
     std::optional<PricepointVO> webPricepointVO;
 
-    std::string priceLabel() const; // as it stands on the button
+    std::string priceLabel() const;                   // as it stands on the button
+    std::string mobileLanguageDescriptionTag() const; // the text of its name; nothing uses it yet
     std::string imageName() const { return imageIndex < 0 ? "" : "ImageCoins" + std::to_string(imageIndex); }
 };
 

@@ -43,7 +43,8 @@ PayPromoDialogController::PayPromoDialogController(SystemManager& systemManager)
 void PayPromoDialogController::showPayPromoDialog(TypeKey after) const {
     const MePlayerModel& player = _systemManager.getController<PlayerController>()->mePlayerModel();
     Log::log(LOG, this, "showPayPromoDialog", after, "eligible:", player.isEligiblePromo(),
-             "paid:", _model.isAlreadyPayed, "pack:", _model.payPromoPackID());
+             "paid:", _model.isAlreadyPayed,
+             "pack:", _model.payPromoPack() ? _model.payPromoPack()->toString() : "null");
 }
 
 // A pack can be bought where the store has a product with its coins.

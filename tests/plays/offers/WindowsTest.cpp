@@ -91,6 +91,7 @@ TEST(ShopWindows, ThePagedShopAndTheSaleSellWhatTheyShow) {
 
     robot.open(PagedCashShop{});
     const auto& pages = robot.system().getController<UpdatedCashShopDialogController>()->model();
+    EXPECT_EQ(pages.initialItems().at(1).mobileLanguageDescriptionTag(), "mob_pack_135");
     std::vector<int> starts;
     for (; pages.isCanShiftRight(); robot.tap("BtnRight"))
         starts.push_back(pages.displayItemIndex());
