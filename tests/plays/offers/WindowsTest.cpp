@@ -8,6 +8,7 @@
 #include "features/shop/offers/OnePurchaseSaleDialogs.h"
 #include "features/shop/offers/PayPromoDialog.h"
 #include "features/shop/offers/PayPromoDialogController.h"
+#include "shop/FirstPaidModel.h"
 #include "shop/Pricepoints.h"
 #include "tools/FakePage.h"
 
@@ -203,4 +204,17 @@ TEST(ShopWindows, ThePollForAPaymentGivesUpAfterElevenQuestions) {
     ASSERT_EQ(questions.size(), 11u);
     EXPECT_EQ(ObjectUtil::integer(questions.back(), "payment_time"), 77);
     EXPECT_EQ(ObjectUtil::integer(questions.back(), "counter"), 10);
+}
+
+TEST(ShopWindows, AGuestConnectsBesideAnOfferAndSeesFriendsTakeTurns) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.level = 12, .programme = {.sale = true}, .width = 1280, .height = 720});
+    const FirstPaidModel& offer = *robot.system().getModel<FirstPaidModel>();
+    robot.open(FirstPurchase{});
+    robot.logIn();
+    robot.until("friends have bought", [&] { return offer.getFriends().size() == 3; });
+    const PlayerModel* second = offer.getFriends()[1];
+    robot.until(
+        "they move on", [&] { return offer.getFriends()[0] == second; }, 4);
+    robot.look("shop_first_purchase_after_login");
 }

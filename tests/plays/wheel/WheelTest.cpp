@@ -3,6 +3,7 @@
 
 #include "features/wheel/ExtraSpins.h"
 #include "features/wheel/WheelOfFortuneDialog.h"
+#include "framework/dialogs/SpinnerManager.h"
 #include "shop/WheelModel.h"
 
 #include <numbers>
@@ -154,4 +155,22 @@ TEST(Wheel, AFriendCanEarnAnotherTurn) {
     robot.system().getController<ExtraSpins>()->sendInvite("gretel");
     robot.until("it turns for an invitation",
                 [&] { return robot.calls("wheel-fortune/rollwheel").size() == 3; });
+}
+
+TEST(Wheel, WaitsForTheStoreWhenThePlayerComesBackUntilThePurchaseIsCancelled) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.isLoggedIn = true, .level = 12});
+    SpinnerManager& spinners = *robot.system().spinnerManager();
+    openWheel(robot);
+    robot.spoil("store/buy", {.kind = Fault::SLOW, .seconds = 2});
+    robot.press("BtnSpinMoney");
+    spinners.hide();
+    robot.stage->setActive(false);
+    robot.stage->setActive(true);
+    EXPECT_NE(spinners.holders(), "");
+    robot.stage.wait(3);
+    robot.stage.tap(*Robot::find(*robot.stage, "BtnRehearsalCancel"));
+    robot.stage.wait(1);
+    EXPECT_EQ(spinners.holders(), "");
+    EXPECT_TRUE(robot.sees<WheelOfFortune>() && robot.part("BtnClose").touchable());
 }
