@@ -1,12 +1,7 @@
 // How long the player waits for the game to start, once its content is installed.
 #include "app/MobilePrePreloader.h"
-#include "app/PreloadPart.h"
 #include "backstage/Backstage.h"
 #include "core/Log.h"
-#include "core/config/AppConfig.h"
-#include "core/config/Preferences.h"
-#include "core/net/InternetChecker.h"
-#include "core/utils/FileUtil.h"
 #include "platform/display/Stage.h"
 #include "platform/machine/Machine.h"
 #include "resource/UnzipHelper.h"
@@ -69,14 +64,24 @@ struct OneStart {
             stage->runFrame();
             const double seconds = processorSeconds() - start;
             work += seconds;
-            steps.push_back({seconds, name});
+            // Until there is a picture, nothing can stand still.
             if (firstPicture == 0)
                 firstPicture = now();
+            else
+                steps.push_back({seconds, name});
         }
         total = now();
         Log::onTrace = nullptr;
         stage->remove(game.get());
         std::partial_sort(steps.begin(), steps.begin() + 3, steps.end(), std::greater());
+    }
+
+    std::string slowest() const {
+        std::string lines;
+        for (int i = 0; i < 3; i++)
+            lines +=
+                "\n    " + std::to_string(static_cast<int>(steps[i].seconds * 1000)) + " ms " + steps[i].name;
+        return lines;
     }
 };
 
@@ -90,11 +95,7 @@ void startOfTheGame(benchmark::State& state) {
         state.counters["beyond the waits ms"] = (start.total - WAITS) * 1000;
         state.counters["slowest when it is installed ms"] = first.steps[0].seconds * 1000;
         state.counters["backstage's delay ms"] = (OneStart(storage, true).total - start.total) * 1000;
-        std::string slowest;
-        for (int i = 0; i < 3; i++)
-            slowest += "\n    " + std::to_string(static_cast<int>(start.steps[i].seconds * 1000)) + " ms " +
-                       start.steps[i].name;
-        state.SetLabel("the slowest steps:" + slowest);
+        state.SetLabel("when it is installed:" + first.slowest() + "\n  later:" + start.slowest());
     }
     std::filesystem::remove_all(storage);
 }

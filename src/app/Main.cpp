@@ -102,7 +102,11 @@ void Main::start() {
     countLoadSteps();
     Log::log(LOG, this, "[START-STEP-5] Start display framework");
     startStep("START-STEP-5/Start display framework");
-    preloadAndStart();
+    // The registrations were work enough for this frame.
+    _frameListener = _stage.on(Stage::FRAME, [this] {
+        _frameListener.stop();
+        preloadAndStart();
+    });
 }
 
 void Main::prepareStage() {

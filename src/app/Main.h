@@ -43,7 +43,7 @@ private:
     SystemManager _systemManager;
     std::vector<Listener> _loadListeners;
     Listener _loginListener, _screenListener, _failureListener, _stepListener, _contentListener,
-        _socialListener, _damageListener;
+        _socialListener, _damageListener, _frameListener;
     std::optional<FPSCounter> _frameRate;
     bool _isApplicationStarted = false, _hasDamagedFile = false;
     Alive _alive;

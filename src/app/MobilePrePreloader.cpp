@@ -17,6 +17,11 @@ MobilePrePreloader::MobilePrePreloader(Stage& stage, const Json& launchParameter
     add(_background);
     add(_logo);
     layOut();
+    // The splash's second is time enough for the pictures of the preloader and of the game's first frame.
+    prepareEmbeddedPictures(Machine::current().install,
+                            {"Comic1.png", "Comic2.png", "Comic3.png", "Comic4.png", "Comic5.png",
+                             "PreloaderBar.png", "PreloaderFill.png", "derezabold.png",
+                             "derezaboldFigures.png", "Avatar.jpg"});
     _resizeListener = stage.on(Stage::RESIZED, [this] { layOut(); });
     stage.clock().call(SECONDS, _alive.guard([this] { createPreloader(); }));
 }

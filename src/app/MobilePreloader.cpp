@@ -256,7 +256,9 @@ void MobilePreloader::startHints() {
 // ---- Each frame
 
 void MobilePreloader::onFrame() {
-    if (!_application)
+    if (std::exchange(_isApplicationDue, false))
+        reportingErrors("onLoadAPP - Game Main Class", [this] { createApplication(); });
+    else if (!_application)
         checkLoading();
     if (!_view)
         return;
@@ -276,8 +278,7 @@ void MobilePreloader::checkLoading() {
     PreloadPart::setPreloadPartProgress(PreloadPart::PRELOADER, 1); // the program is all there
     if (!_view)
         reportingErrors("onLoadedView - Create View", [this] { createView(); });
-    if (AppConfig::isInitialized())
-        reportingErrors("onLoadAPP - Game Main Class", [this] { createApplication(); });
+    _isApplicationDue = AppConfig::isInitialized();
 }
 
 void MobilePreloader::createView() {

@@ -69,6 +69,7 @@ private:
     int _realPercent = 0;
     double _displayPercent = 0, _displayStep = 0.25;
     double _percentTime = 0, _displayTime = 0; // of their last changes
+    bool _isApplicationDue = false; // in the next frame: together with the view it would take too long
     bool _isGameReady = false, _isRefusedByServer = false;
     Listener _frameListener, _resizeListener, _keyListener, _readyListener, _viewListener;
     Alive _alive;

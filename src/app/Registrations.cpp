@@ -17,6 +17,7 @@
 #include "features/wheel/Register.h"
 #include "framework/audio/AudioManager.h"
 #include "framework/texts/FontProvider.h"
+#include "framework/widgets/EmbeddedImage.h"
 #include "framework/widgets/ImageLoader.h"
 #include "game/Register.h"
 #include "heroes/Register.h"
@@ -78,8 +79,7 @@ void setUpAudio(AudioManager& audio) {
 // The face of whoever has no picture. Some networks send "null" instead of an address, or that of a picture
 // of nobody.
 void setUpDefaultAvatar() {
-    const auto picture = Machine::current().install.read("embedded/Avatar.jpg");
-    const auto texture = picture ? Texture::fromBytes(*picture, "Avatar.jpg") : nullptr;
+    const auto texture = embeddedTexture(Machine::current().install, "Avatar.jpg");
     std::vector<std::string> keys = MobileConfigVO::read(Machine::current().install).placeholderAvatars;
     keys.insert(keys.end(), {ImageLoader::DEFAULT_KEY, "null"});
     for (const std::string& key : keys)

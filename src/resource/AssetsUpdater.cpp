@@ -39,13 +39,18 @@ void AssetsUpdater::updateAssets(const std::string& versionURL, Done done,
     if (isBaseContentUsed())
         MobileBackloadAssetsUpdater::getInstance().initializeAndStart();
     if (!hasOther)
-        return checkVersion();
+        return mendCopies();
     Log::log(LOG, this, "[START-STEP- ~9] Load Included Assets");
-    _included.loadIncludedAssets([this] { checkVersion(); });
+    _included.loadIncludedAssets([this] { mendCopies(); });
+}
+
+// This and the check of the version each look at every file, so each gets a frame of its own.
+void AssetsUpdater::mendCopies() {
+    MobileIncludeAssetsHelper::mendDamagedCopies();
+    Machine::current().clock.call(0, _alive.guard([this] { checkVersion(); }));
 }
 
 void AssetsUpdater::checkVersion() {
-    MobileIncludeAssetsHelper::mendDamagedCopies();
     Log::log(LOG, this, "[START-STEP-9] Load Version");
     dispatch(LOADING_STEP, "START-STEP-9/Load Version");
     setProgress(0, 0);

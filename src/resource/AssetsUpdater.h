@@ -20,6 +20,7 @@ public:
                       std::function<void(double ratio)> progress = nullptr);
 
 private:
+    void mendCopies();
     void checkVersion();
     void versionChecked(std::optional<VersionRecord> record, std::vector<VersionLoader::Missing> missing);
     void download();
@@ -38,4 +39,5 @@ private:
     VersionLoader _versionLoader;
     URLUpdaterMultiThread _downloader;
     UnzipQueueHelper _unzipper;
+    Alive _alive;
 };

@@ -5,6 +5,7 @@
 #include "core/config/AppConfig.h"
 #include "framework/layouts/GUIConstructor.h"
 #include "framework/texts/LanguageManager.h"
+#include "framework/widgets/EmbeddedImage.h"
 #include "platform/basics/Json.h"
 #include "platform/display/Texture.h"
 #include "platform/machine/Machine.h"
@@ -88,9 +89,8 @@ const char* findSubstitute(std::span<const Substitute> table, const std::string&
 void registerBitmapFonts() {
     for (std::string name : {DEREZA_BOLD_FONT, DEREZA_BOLD_FIGURES_FONT}) {
         auto& folder = Machine::current().install;
-        auto picture = folder.read("embedded/" + name + ".png");
         auto letters = folder.readText("embedded/" + name + ".fnt");
-        auto texture = picture ? Texture::fromBytes(*picture, name) : nullptr;
+        auto texture = embeddedTexture(folder, name + ".png");
         if (!texture || !letters || !fonts::registerBitmapFont(name, texture, *letters))
             Log::error(LOG, "FontProvider", "the picture font", name, "can't be read");
     }

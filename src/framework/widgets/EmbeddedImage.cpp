@@ -2,9 +2,35 @@
 
 #include "platform/display/Image.h"
 #include "platform/machine/Files.h"
+#include "platform/machine/PerRun.h"
+
+#include <map>
+
+// Until they are asked for. An entry without a texture is still being decoded.
+static PerRun<std::map<std::string, std::shared_ptr<Texture>>> preparedPictures;
+
+void prepareEmbeddedPictures(const Folder& install, const std::vector<std::string>& names) {
+    for (const std::string& name : names) {
+        (*preparedPictures)[name];
+        const auto picture = std::make_shared<std::optional<Bitmap>>();
+        const auto keep = [name, picture](std::optional<Bytes> bytes) {
+            const auto wanted = preparedPictures->find(name);
+            if (*picture && wanted != preparedPictures->end())
+                wanted->second = Texture::fromBitmap(std::move(**picture), 1, std::move(*bytes));
+        };
+        install.readLater("embedded/" + name, keep,
+                          [picture](Bytes& bytes) { *picture = Bitmap::decode(bytes); });
+    }
+}
+
+std::shared_ptr<Texture> embeddedTexture(const Folder& install, const std::string& name) {
+    if (const auto prepared = preparedPictures->extract(name); prepared && prepared.mapped())
+        return prepared.mapped();
+    const std::optional<Bytes> bytes = install.read("embedded/" + name);
+    return bytes ? Texture::fromBytes(*bytes, name) : nullptr;
+}
 
 std::shared_ptr<Image> embeddedImage(const Folder& install, const std::string& name) {
-    std::optional<Bytes> bytes = install.read("embedded/" + name);
-    std::shared_ptr<Texture> texture = bytes ? Texture::fromBytes(*bytes, name) : nullptr;
+    const std::shared_ptr<Texture> texture = embeddedTexture(install, name);
     return std::make_shared<Image>(texture ? texture : Texture::fromBitmap(Bitmap(1, 1)));
 }

@@ -5,3 +5,7 @@
 // From now on large pieces come in pages of 2 MB, and what is given back is used again. Only where the system
 // can.
 void useLargePages();
+
+// The first write to a page is slow. Where no graphics processor holds the pictures, so that they all lie in
+// this memory, a thread of its own makes room for those of the start. Only the first call does anything.
+void touchLargePagesAhead();

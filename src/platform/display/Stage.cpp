@@ -42,6 +42,7 @@ struct Stage::Window {
     Orientation orientation = Orientation::DEFAULT;
     Color color = 0;
     double lastFrame = 0, secondsPerFrame = 1.0 / 60;
+    bool hasRun = false; // in real time, and not only by the steps of a test
     bool offscreen = false, active = true, ended = false;
     bool stale = true; // the window shows something else than the last frame
 
@@ -168,6 +169,8 @@ bool Stage::runFrame() {
     double now = secondsNow();
     double passed = std::clamp(now - _window->lastFrame, 0.0, LONGEST_STEP);
     _window->lastFrame = now;
+    if (!std::exchange(_window->hasRun, true) && driverInfo().find("llvmpipe") != std::string::npos)
+        touchLargePagesAhead();
     pollInput();
     step(passed);
     if (_window->stale || !_window->painter->upToDate(*this))
