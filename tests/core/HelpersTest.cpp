@@ -8,6 +8,10 @@
 #include "tools/FakePage.h"
 #include "tools/TestServer.h"
 
+#include "core/FactoryManager.h"
+#include "core/GameManager.h"
+#include "core/SystemManager.h"
+
 #include <gmock/gmock.h>
 
 TEST(Lock, EndsWithItsLastHold) {
@@ -113,4 +117,58 @@ TEST(InternetMonitor, StandsInWhereTheDeviceTellsNothing) {
     core.clock.advance(5);
     core.settle();
     EXPECT_TRUE(InternetChecker::isInternetAvailable());
+}
+
+TEST(Destroyable, CleansUpOnceEvenWhenAskedWhileItDoes) {
+    struct Thing : Destroyable {
+        int cleanUps = 0;
+        void destroyExt() override {
+            EXPECT_FALSE(isDestroyed());
+            ++cleanUps;
+            destroy();
+        }
+    } thing;
+    thing.destroy();
+    thing.destroy();
+    EXPECT_TRUE(thing.isDestroyed() && thing.cleanUps == 1);
+}
+
+TEST(OptionalManagers, WorkThoughTheGameDoesWithout) {
+    TestCore core;
+    SystemManager system(core.clock);
+    system.addManager(std::make_shared<GameManager>());
+    system.addManager(std::make_shared<FactoryManager>());
+    system.initialize();
+
+    GameManager& game = *system.getManager<GameManager>();
+    std::string story;
+    const Listener started = game.on(GameManager::START, [&] { story += "start "; }),
+                   paused = game.on(GameManager::PAUSE, [&] { story += "pause "; }),
+                   resumed = game.on(GameManager::RESUME, [&] { story += "resume"; });
+    game.start(), game.pause(), game.resume();
+    EXPECT_EQ(story, "start pause resume");
+
+    FactoryManager& factories = *system.factoryManager();
+    factories.registerFactory(std::make_shared<int>(1));
+    factories.registerFactory(std::make_shared<int>(2));
+    EXPECT_EQ(*factories.getFactory<int>(), 2);
+    factories.unregisterFactory<int>();
+    factories.unregisterFactory<int>();
+    EXPECT_EQ(core.logged.count("Override registered factory") + core.logged.count("is not registered"), 2);
+
+    system.setIsDebug(true);
+    system.lock();
+    system.setIsDebug(false);
+    EXPECT_TRUE(system.isDebug());
+}
+
+TEST(URLRequester, StaysBusyWhileRequestsAreSwitchedOff) {
+    TestCore core;
+    TestServer server;
+    URLRequester requester;
+    URLRequester::enabled = false;
+    requester.load({.http = {.url = server.address("/any")}});
+    URLRequester::enabled = true;
+    core.settle();
+    EXPECT_TRUE(requester.busy() && server.requests().empty());
 }

@@ -2,8 +2,10 @@
 
 #include "core/SystemManager.h"
 #include "core/TestCore.h"
+#include "framework/audio/SoundType.h"
 #include "platform/machine/Sound.h"
 #include "resource/AssetSource.h"
+#include "tools/StageForTests.h"
 
 #include <gmock/gmock.h>
 
@@ -128,4 +130,35 @@ TEST_F(AudioManagerTest, AQueuedSoundStartsWhenAnotherHasPlayedToItsEnd) {
     audio->stopAll();
     clock.advance(0.5);
     EXPECT_THAT(story, ElementsAre("+click", "-click", "+win", "-win"));
+}
+
+TEST(AudioManager, IsSilentInTheBackgroundWithoutChangingTheSetting) {
+    TestCore core;
+    Preferences::initialize("settings");
+    StageForTests stage(64, 64);
+    SoundPack pack;
+    pack.names = "lobby";
+    SystemManager system(core.clock, &*stage);
+    system.addManager(std::make_shared<AudioManager>());
+    system.initialize();
+    AudioManager& audio = *system.audioManager();
+    audio.addAssetManager(&pack);
+    std::string story;
+    const Listener changed = audio.on(AudioManager::AUDIO_ON_CHANGE,
+                                      [&] { story += audio.isAudioOn() ? "on " : "off "; }),
+                   played = audio.on(AudioManager::MUSIC_PLAY, [&] { story += "music "; });
+
+    audio.playMusic("lobby", true);
+    stage->dispatch(Stage::DEACTIVATED);
+    EXPECT_TRUE(Preferences::getSetting("isAudioOn", true));
+    stage->dispatch(Stage::ACTIVATED);
+    EXPECT_EQ(story, "music off music on ");
+}
+
+TEST(SoundType, IsSilenceOutsideItsTable) {
+    for (const auto& [id, row] : {std::pair{-1, "[0:NO_SOUND:]"},
+                                  {5, "[5:WINDOW_SHOW:?]"},
+                                  {11, "[11:BONUS_TIME_START:bonus_time]"},
+                                  {48, "[0:NO_SOUND:]"}})
+        EXPECT_EQ(SoundType::getType(id).toString(), row);
 }

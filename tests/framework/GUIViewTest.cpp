@@ -1,8 +1,12 @@
 #include "framework/layouts/GUIView.h"
 
 #include "framework/TestFramework.h"
+#include "framework/layouts/GUIConstructor.h"
+#include "framework/layouts/GUIUtil.h"
+#include "framework/texts/FontProvider.h"
 #include "platform/display/Filter.h"
 #include "platform/motion/Skeleton.h"
+#include "platform/text/GlyphAtlas.h"
 #include "platform/text/Text.h"
 
 #include <gmock/gmock.h>
@@ -190,4 +194,56 @@ TEST(GUIView, AShadowOfWordsTakesItsDrawnSettings) {
     EXPECT_EQ(filter->alpha(), 0.5f);
     EXPECT_EQ(filter->offset(), (Point{4, 0}));
     EXPECT_EQ(filter->overlap(), (Filter::Overlap{.inner = true, .hideObject = true}));
+}
+
+TEST(GUIView, ARootWithANameOfItsOwnHasAPictureAndADeveloperGetsALayer) {
+    TestFramework game;
+    const Pack pack = game.addPack("Menu", R"({"name": "Back", "width": 80, "height": 60, "c": []})");
+    game.addPicture(pack, "Back", 80, 60, 0xff0000);
+    game.systemManager.getManager<GUIConstructor>()->setDebugRectEnabled(true);
+    const auto view = GUIView::create(pack, "Menu");
+    ASSERT_EQ(view->count(), 2);
+    EXPECT_EQ(view->at(0)->width(), 80);
+    EXPECT_FALSE(view->at(1)->touchable());
+}
+
+TEST(GUIView, AWordOfAnEndedViewComesBackAsNew) {
+    TestFramework game;
+    const Pack pack = game.addPack("Menu", VIEW_LAYOUT);
+    for (int time = 0; time < 2; ++time) {
+        const auto view = GUIView::create(pack, "Menu");
+        for (const char* name : {"words", "lines"}) {
+            const auto text = std::dynamic_pointer_cast<Text>(view->getChildByPath(name));
+            EXPECT_TRUE(text->text().empty() && text->visible() && !text->disposed());
+            text->setText("used");
+            text->setVisible(false);
+        }
+        view->dispose();
+    }
+}
+
+TEST(GUIView, AnExportedPuppetLosesItsFolders) {
+    const auto data = SkeletonData::fromJson(Json::parse(R"({"puppets": [
+        {"name": "a/b/Cat", "parts": [{"name": "tail", "pictures": ["a/b/tail_1"]}]}]})"),
+                                             "cat.json");
+    const SkeletonData::Puppet cat = GUIUtil::convertSkeletonData(*data).puppets.at(0);
+    EXPECT_EQ(cat.name, "Cat");
+    EXPECT_THAT(cat.skins.at(0).pictures.at(0), ElementsAre("tail"));
+}
+
+TEST(Fonts, GiveWayOnOneNetworkAndShrinkOnDenseScreens) {
+    TestFramework game;
+    for (const auto& [network, face, shown] : {std::tuple{"vk", "Dereza Bold", "Dereza Bold"},
+                                               {"dr", "Dereza Semibold", "Myriad Pro Light"},
+                                               {"dr", "Andika", "Andika"}}) {
+        AppConfig::setSocialNetwork(network);
+        EXPECT_EQ(FontProvider::adaptFontNameOnCurrentPlatform(face), shown);
+    }
+    game.machine.phone.facts.screenDpi = 480;
+    EXPECT_FLOAT_EQ(ResizeManager::convertFontSize(10), 7);
+    FontProvider::setDefaultTextureFormat("bgraPacked4444");
+    EXPECT_TRUE(GlyphAtlas::shared().packsPages);
+    FontProvider::setDefaultTextureFormat("bgra");
+    EXPECT_THAT(FontProvider::debugFontNameArray(),
+                testing::IsSubsetOf(FontProvider::debugDeviceFontNameArray()));
 }

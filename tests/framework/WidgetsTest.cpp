@@ -297,4 +297,62 @@ TEST_F(WidgetsTest, AHintTurnsAwayFromTheEdgeOfTheScreen) {
     EXPECT_EQ(systemManager.hintLayer()->count(), 0);
 }
 
+TEST_F(WidgetsTest, AHintStandsBesideEachEdge) {
+    using Show = void (HintManager::*)(const DisplayObject&, const std::string&, bool);
+    const std::tuple<Show, bool, Point> TABLE[] = {
+        {&HintManager::showLeftOf, false, {90, 235}},
+        {&HintManager::showRightOf, true, {410, 185}},
+        {&HintManager::showUnderOf, true, {150, 160}},
+        {&HintManager::showDownOf, false, {250, 310}},
+    };
+    const auto view = box("Thing", 200, 100);
+    view->setPosition({200, 200});
+    systemManager.screensLayer()->add(view);
+    stage->touch(0, TouchPhase::HOVER, {5, 5});
+    for (const auto& [show, follows, place] : TABLE) {
+        (systemManager.hintManager()->*show)(*view, "here", follows);
+        EXPECT_EQ(systemManager.hintLayer()->at(0)->position(), place);
+    }
+}
+
+TEST_F(WidgetsTest, APageThatIsAskedForWhileOneTurnsComesAfterIt) {
+    const auto next = box("other", 40, 40);
+    next->setY(300);
+    const auto pager = show<Pager>(box("Pages", 400, 200, {box("container", 400, 200), next}));
+    PagerContainer& pages = pager->container();
+    pages.setPagesCount(4);
+    pager->setNextButtonView(next);
+    std::function<void()> endTurn;
+    pages.setPageTurn([&](auto&, auto&, int, int, std::function<void()> done) { endTurn = std::move(done); });
+
+    stage.tap(*next);
+    pages.setPage(4);
+    EXPECT_EQ(std::pair(pages.page(), pages.targetPage()), std::pair(1, 2));
+    std::exchange(endTurn, nullptr)();
+    EXPECT_EQ(std::pair(pages.page(), pages.targetPage()), std::pair(2, 4));
+    pages.changePage(3, true);
+    endTurn();
+    EXPECT_EQ(pages.page(), 3);
+}
+
+TEST_F(WidgetsTest, AClickThatWasTakenAwayIsNotCalled) {
+    const auto button = show(box("Btn", 100, 50));
+    std::string story;
+    button->removeClick(button->addClick([&] { story += "gone"; }));
+    button->click([&] { story += "kept"; });
+    stage.tap(*button->viewObject());
+    EXPECT_EQ(story, "kept");
+}
+
+TEST_F(WidgetsTest, PicturesLendEachOtherTheirSpinners) {
+    int made = 0;
+    ImageLoader::setSpinnerFactory([&] { return ++made, box("spinner", 200, 200); });
+    const auto first = show<ImageLoader>(box("Face", 50, 50)),
+               second = show<ImageLoader>(box("Face", 50, 50));
+    first->dispose();
+    const auto third = show<ImageLoader>(box("Face", 100, 100));
+    EXPECT_EQ(made, 2);
+    EXPECT_EQ(third->displayContainer()->find("spinner")->scaleX(), 0.5f);
+}
+
 }

@@ -367,3 +367,20 @@ TEST(Display, RandomChangesLookLikeAFreshDrawing) {
                << StageForTests::save(fresh, "fresh");
     }
 }
+
+TEST(Display, ASheetIsWholeWheneverItsUploadIsCutShort) {
+    for (const bool isContextLost : {false, true})
+        for (const double seconds : {0.0, 0.0002, 0.002, 10.0}) {
+            StageForTests stage(64, 64);
+            Bitmap sheet(2048, 1024, 0xff0000, 1);
+            sheet.fill({0, 512, 2048, 512}, 0x0000ff);
+            const auto image = std::make_shared<Image>(Texture::fromBytes(sheet.toJpeg(100), "sheet"));
+            image->setWidth(64);
+            image->setHeight(64);
+            GpuTexture::continueUploads(seconds);
+            if (isContextLost)
+                stage->loseContext();
+            stage->add(image);
+            stage.expectPicture("sheet", {{{32, 2}, 0xff0000}, {{32, 62}, 0x0000ff}});
+        }
+}

@@ -4,6 +4,7 @@
 #include "platform/basics/Codec.h"
 #include "platform/display/Image.h"
 #include "platform/display/Texture.h"
+#include "tools/TestArchive.h"
 
 struct AssetPack : testing::Test, TestResource {
     std::shared_ptr<AssetManagerExt> pack(const std::string& name) {
@@ -154,4 +155,34 @@ TEST_F(AssetPack, ReadsHiddenFilesHiddenOrPlain) {
         ASSERT_NE(levels->getObject("levels"), nullptr);
         EXPECT_EQ((*levels->getObject("levels"))[0]["id"], 1);
     }
+}
+
+TEST_F(AssetPack, TellsOfDownloadedFilesThatAreDamagedAndThrowsThemAway) {
+    store("Popups/Sheet.png", picture(8, 8));
+    store("Popups/Sheet.xml", "<html>Please log in</html>");
+    store("Popups/click.mp3", "no sound");
+    const auto popups = pack("Popups");
+    std::vector<std::string> damaged;
+    const Listener listener =
+        popups->on(AssetManagerExt::DAMAGED, [&](const std::string& path) { damaged.push_back(path); });
+    popups->load();
+    load(1.2);
+    EXPECT_THAT(damaged,
+                testing::ElementsAre("assets/AND_HD/Popups/click.mp3", "assets/AND_HD/Popups/Sheet.xml"));
+    EXPECT_THAT(machine.storage.list("assets/AND_HD/Popups"), testing::ElementsAre("Sheet.png"))
+        << "so that the next start fetches them";
+    EXPECT_FALSE(logged.has("IO error")) << "it is not verbose";
+}
+
+TEST_F(AssetPack, UnpacksFirstAndTakesItsTimeWhereADeveloperWantsIt) {
+    store("Popups.zip", zipOf({{"Popups/a.json", "{}"}}));
+    AssetManagerExt::isCheckZip = AssetManagerExt::isDebugLoad = true;
+    const auto popups = pack("Popups");
+    popups->addZipFilePath(std::string(PACKS) + "Popups.zip");
+    popups->load(call("loaded"));
+    load(1.5);
+    EXPECT_TRUE(popups->getObject("a") && calls.empty());
+    load(1);
+    EXPECT_EQ(calls.size(), 1u);
+    AssetManagerExt::isCheckZip = AssetManagerExt::isDebugLoad = false;
 }
