@@ -36,11 +36,16 @@ void MapLocationBased::showLocation(const MapController::Shown& shown) {
     _nextLocation->build(_layer);
 }
 
+// A window that is longer than the land is filled too: it shows less of the sky and of the foreground.
 void MapLocationBased::fitIntoWindow() {
+    constexpr float SKY_SHARE = 0.65f; // of what is cut off
     const Rect land = currentLocation() ? _location->size() : Rect{};
     if (land.empty())
         return;
-    viewObject()->setScale(static_cast<float>(resizeManager()->stageHeight()) / land.height);
+    const float width = resizeManager()->stageWidth(), height = resizeManager()->stageHeight();
+    const float scale = std::max(height / land.height, width / land.width);
+    viewObject()->setScale(scale);
+    viewObject()->setY(std::round(SKY_SHARE * (height - scale * land.height)));
     _drag->onAppResize(land.width);
 }
 

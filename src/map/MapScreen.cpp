@@ -144,8 +144,12 @@ void MapScreen::placeButtons() {
 
     DisplayObject &left = part("BtnLeft"), &right = part("BtnRight");
     const float aboveArrows = size.y - home.height() - 1.5f * right.height();
-    offers.setPosition({size.x - MARGIN - offers.width(), (aboveArrows - offers.height()) / 2});
-    const float arrows = (offers.y() + offers.height() + home.y() - right.height()) / 2;
+    // An upright window has room for the offers in the sky, where no level stands.
+    const float inSky = 2 * MARGIN + part("TopPanelButtons").height();
+    offers.setPosition({size.x - MARGIN - offers.width(), resizeManager()->isPortraitOrientation()
+                                                              ? inSky
+                                                              : (aboveArrows - offers.height()) / 2});
+    const float arrows = home.y() - 1.5f * right.height();
     left.setPosition({MARGIN, arrows});
     right.setPosition({size.x - MARGIN - right.width(), arrows});
 }

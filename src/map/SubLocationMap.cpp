@@ -73,6 +73,13 @@ void SubLocationMap::update() {
 
 // The player
 
+std::optional<float> SubLocationMap::playerX() const {
+    const auto point = _player ? pointOf(std::min(playerLevel(), finalLevel())) : nullptr;
+    if (!point || !point->viewObject())
+        return std::nullopt;
+    return point->viewObject()->bounds(viewObject().get()).center().x;
+}
+
 void SubLocationMap::addPlayer() {
     const auto target = pointOf(std::min(playerLevel(), finalLevel()));
     if (!target)

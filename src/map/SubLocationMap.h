@@ -15,6 +15,7 @@ public:
     Rect size(); // of the land, without what juts out of it
     void update() override;
     const DisplayObject* view() const override { return viewObject().get(); }
+    std::optional<float> playerX() const; // in the land's measure; none where the player is elsewhere
 
 protected:
     // Of the player's avatar, after a level was won for the first time.

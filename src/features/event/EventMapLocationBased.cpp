@@ -2,12 +2,32 @@
 
 #include "features/event/EventLocationController.h"
 #include "features/event/EventLocationMapSub.h"
+#include "framework/layouts/ResizeManager.h"
 
 void EventMapLocationBased::assignView() {
     keep(getController<EventLocationController>()->on(EventLocationController::PHASE_CHANGED, [] {
         getController<MapController>()->showLatestLocation();
     }));
+    keep(on(READY, [this] { bringPlayerIntoView(); }));
     MapLocationBased::assignView();
+}
+
+void EventMapLocationBased::onAppResize() {
+    MapLocationBased::onAppResize();
+    bringPlayerIntoView();
+}
+
+// The map rests at its left edge, unless the player's level would be at the window's rim or beyond it.
+void EventMapLocationBased::bringPlayerIntoView() {
+    constexpr float RIM = 250;
+    const auto player = currentLocation() ? currentLocation()->playerX() : std::nullopt;
+    if (!player)
+        return;
+    const float window = static_cast<float>(resizeManager()->stageWidth()) / viewObject()->scaleX();
+    const float offset =
+        *player + RIM <= window ? 0 : std::min(*player - window / 2, drag().furthestOffset());
+    drag().setViewXPosition(static_cast<int>(offset));
+    drag().reset();
 }
 
 std::shared_ptr<SubLocationMap>

@@ -1,4 +1,4 @@
-// The map of a timed event. It always begins at its left edge, and is built anew for each phase.
+// The map of a timed event. It is built anew for each phase.
 #pragma once
 
 #include "map/MapLocationBased.h"
@@ -7,11 +7,14 @@ class EventMapLocationBased : public MapLocationBased {
 public:
     EventMapLocationBased() : MapLocationBased(DragAndMove::Kind::EVENT) {}
 
+    void onAppResize() override;
+
 private:
     void assignView() override;
     std::shared_ptr<SubLocationMap> createLocationMapComponent(const MapController::Shown& shown) override;
     void dragged() override;
     void dragStopped(Point offset) override;
+    void bringPlayerIntoView();
 
     std::optional<CallId> _dragTimeout;
 };

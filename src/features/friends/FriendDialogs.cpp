@@ -14,8 +14,7 @@ static void showNext(const ShowRequest& next) {
 // Languages differ in the order of the title's two words.
 BaseFriendDialog::Purpose InviteFriendDialog::purpose() const {
     const LanguageManager& texts = *languageManager();
-    return {RequestType::INVITE, texts.get("invite_title", {texts.get("invite_btn"), texts.get("friend_2")}),
-            "invite_text_1", "solve_friends_1"};
+    return {RequestType::INVITE, texts.get("invite_title"), "invite_text_1", "solve_friends_1"};
 }
 
 void InviteFriendDialog::hideStart() {

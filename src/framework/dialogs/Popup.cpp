@@ -5,6 +5,20 @@
 #include "platform/motion/Skeleton.h"
 #include "resource/ResourceManager.h"
 
+namespace {
+
+// The art is drawn for an upright window of 3:4. In a taller one a dialog grows with the window's height
+// until it fills the width, so that its words can be read on a phone.
+void growInPortrait(GUIView& view, const ResizeManager& screen) {
+    constexpr float MOST_OF_WIDTH = 0.98f;
+    if (!screen.isPortraitOrientation() || !view.options().isScale || view.options().isFluidScaleMode)
+        return;
+    const float filling = MOST_OF_WIDTH * screen.stageWidth() * view.scaleX() / view.size().x;
+    view.setScale(std::max(screen.appScale(), std::min(screen.appScaleY(), filling)));
+}
+
+}
+
 bool Popup::isLoading() const {
     return assetManager() && assetManager()->isLoading();
 }
@@ -253,8 +267,10 @@ void Popup::centerDialog() {
     auto& view = viewObject();
     if (!view)
         return;
-    const Point size = guiView() ? guiView()->size() : Point{view->width(), view->height()};
     const ResizeManager& screen = *resizeManager();
+    if (guiView() && displayLevel() >= 0)
+        growInPortrait(*guiView(), screen);
+    const Point size = guiView() ? guiView()->size() : Point{view->width(), view->height()};
     view->setX(std::trunc((static_cast<float>(screen.stageWidth()) - size.x) / 2));
     view->setY(std::trunc((static_cast<float>(screen.stageHeight()) - size.y) / 2));
 }

@@ -15,6 +15,7 @@ void TopFriendsDialog::fillFriends(TopFriendsList& list) {
 }
 
 void TopFriendsDialog::centerDialog() {
+    Dialog::centerDialog();
     if (guiView())
         _friends->centerBeside(*guiView());
 }

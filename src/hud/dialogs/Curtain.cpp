@@ -71,7 +71,8 @@ void BetweenScreensMediator::centerDialog() {
     constexpr float MARGIN = 0.2f;
     float width = resizeManager()->stageWidth(), height = resizeManager()->stageHeight();
     DisplayObject& picture = part("ScreenLoaderBg");
-    auto& view = *viewObject();
+    auto& view = *guiView();
+    view.onAppResize();
     view.setScale(1);
     view.setPosition({0, 0});
     Rect bounds = picture.bounds(&view);
@@ -80,4 +81,12 @@ void BetweenScreensMediator::centerDialog() {
     float scale = std::max(width / bounds.width, height / bounds.height) + MARGIN;
     view.setScale(scale);
     view.setPosition(Point{width / 2, height / 2} - bounds.center() * scale);
+
+    // A long and narrow window shows only a strip of the curtain, so what is pinned to it shrinks.
+    constexpr float EMBLEM_ROOM = 740;
+    const float shrink = std::min(1.0f, std::min(width, height) / scale / EMBLEM_ROOM);
+    for (const char* name : {"Emblem", "tfLoading"}) {
+        part(name).setScale(shrink);
+        part(name).setPosition(bounds.center() + (part(name).position() - bounds.center()) * shrink);
+    }
 }

@@ -145,6 +145,16 @@ TEST(EventPlay, ALongTouchThatMovesOpensNoLevel) {
     robot.look("event_map_portrait");
 }
 
+TEST(EventPlay, ThePlayersLevelIsInSightInEveryWindow) {
+    EventPlayer robot;
+    robot.acceptInvitation();
+    for (const auto& [width, height] : {std::pair{500, 2000}, {1024, 768}, {720, 1600}, {2000, 500}}) {
+        robot.turn(width, height);
+        robot.closeDialogs();
+        EXPECT_TRUE(robot.isInWindow(Traveller::pointName(BEFORE_FIRST + 1))) << width;
+    }
+}
+
 TEST(EventPlay, LeadsBackWhenItsTimeIsOverAndThePlayerHasRead) {
     EventPlayer robot;
     robot.acceptInvitation();

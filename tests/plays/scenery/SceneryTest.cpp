@@ -1,6 +1,7 @@
 // The start screen and the lands as the real program shows them.
 #include "app/Robot.h"
 
+#include "hud/dialogs/Curtain.h"
 #include "server/GameServerManager.h"
 #include "server/ServerConnection.h"
 
@@ -46,6 +47,38 @@ TEST(Scenery, TheTitleIsWholeAndUncoveredInEveryWindow) {
         EXPECT_GE(title.x, 0);
         EXPECT_LE(title.right(), robot.stage->stageWidth());
         EXPECT_LT(title.bottom(), named(*robot.stage, "BtnPlay")->bounds(&*robot.stage).y);
+    }
+}
+
+TEST(Scenery, TheLandTheCurtainAndADialogFitWindowsOfEveryShape) {
+    TemporaryFolder folder;
+    Robot robot(folder.path);
+    reachLevel(robot, 12);
+    const auto placeOf = [&](const char* name) { return named(*robot.stage, name)->bounds(&*robot.stage); };
+    // With the least share of the window's width that the dialog takes.
+    for (const auto& [width, height, share] :
+         {std::tuple{2000, 500, 0.15}, {500, 2000, 0.85}, {720, 1280, 0.85}, {768, 1024, 0.6}}) {
+        SCOPED_TRACE(width);
+        robot.turn(width, height);
+        robot.closeDialogs();
+        const Rect window{0, 0, robot.stage->stageWidth(), robot.stage->stageHeight()};
+        const auto isWhole = [&](Rect place) {
+            return window.contains(Point{place.x, place.y}) &&
+                   window.contains(Point{place.right(), place.bottom()});
+        };
+        EXPECT_GE(placeOf("Location1Bg").right(), window.width - 1);
+        EXPECT_TRUE(isWhole(placeOf("Point_12")));
+
+        robot.dialogs().show(EnterLevel{12});
+        robot.until("the level is offered", [&] { return robot.sees<EnterLevel>(); });
+        EXPECT_TRUE(isWhole(placeOf("SheetTall")) && isWhole(placeOf("StarsPanel")));
+        EXPECT_GE(placeOf("SheetTall").width, share * window.width);
+        robot.closeDialogs();
+
+        robot.dialogs().show(Curtain{});
+        robot.until("the curtain is down", [&] { return robot.sees<Curtain>(); });
+        EXPECT_TRUE(isWhole(placeOf("Emblem")) && isWhole(placeOf("tfLoading")));
+        robot.dialogs().hide<Curtain>(true);
     }
 }
 
