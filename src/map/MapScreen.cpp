@@ -119,14 +119,10 @@ Point MapScreen::window() const {
                                   static_cast<float>(resizeManager()->stageHeight())});
 }
 
-// The panels grow with the window's longer side, as far as they have room along its shorter one.
 void MapScreen::centerDialog() {
-    constexpr float MOST_GROWTH = 1.4f;
     if (!viewObject())
         return;
-    const ResizeManager& screen = *resizeManager();
-    const float scale = screen.isPortraitOrientation() ? screen.appScaleY() : screen.appScaleX();
-    viewObject()->setScale(std::min(scale, MOST_GROWTH * screen.appScale()));
+    viewObject()->setScale(TopPanel::screenScale());
     viewObject()->setPosition({0, 0});
     placeButtons();
     placeCornerImages();
@@ -144,12 +140,14 @@ void MapScreen::placeButtons() {
 
     DisplayObject &left = part("BtnLeft"), &right = part("BtnRight");
     const float aboveArrows = size.y - home.height() - 1.5f * right.height();
-    // An upright window has room for the offers in the sky, where no level stands.
+    // An upright window has room for the offers in the sky and the arrows in the foreground, where no level
+    // stands.
+    const bool isUpright = resizeManager()->isPortraitOrientation();
     const float inSky = 2 * MARGIN + part("TopPanelButtons").height();
-    offers.setPosition({size.x - MARGIN - offers.width(), resizeManager()->isPortraitOrientation()
-                                                              ? inSky
-                                                              : (aboveArrows - offers.height()) / 2});
-    const float arrows = home.y() - 1.5f * right.height();
+    offers.setPosition(
+        {size.x - MARGIN - offers.width(), isUpright ? inSky : (aboveArrows - offers.height()) / 2});
+    const float arrows = isUpright ? home.y() - 1.5f * right.height()
+                                   : (offers.y() + offers.height() + home.y() - right.height()) / 2;
     left.setPosition({MARGIN, arrows});
     right.setPosition({size.x - MARGIN - right.width(), arrows});
 }

@@ -84,6 +84,7 @@ void HomeScreen::unassignView() {
 // Panels and buttons keep to the corners of every window, and the heroes stand on its lower edge.
 void HomeScreen::centerDialog() {
     guiView()->onAppResize();
+    viewObject()->setScale(TopPanel::screenScale());
     Screen::centerDialog();
     const auto width = static_cast<float>(resizeManager()->stageWidth()),
                height = static_cast<float>(resizeManager()->stageHeight());
@@ -94,7 +95,12 @@ void HomeScreen::centerDialog() {
     shift("TopPanelButtons", corner.x, corner.y);
     shift("SettingsButtons", corner.x, -corner.y);
     shift("BtnBackHomelocation", -corner.x, -corner.y);
-    shift("ItemPersAll", 0, -corner.y);
+
+    // The heroes fill the room already, so they don't grow with the buttons.
+    DisplayObject& heroes = part("ItemPersAll");
+    const Point drawnFloor{(corner.x + opposite.x) / 2, corner.y + opposite.y};
+    heroes.setScale(resizeManager()->appScale() / TopPanel::screenScale());
+    heroes.setPosition(Point{drawnFloor.x, opposite.y} + (heroes.position() - drawnFloor) * heroes.scaleX());
 
     if (!_room)
         return;

@@ -80,6 +80,13 @@ void TopPanel::openChest() {
         map->showLocationSafely(location - 1, true);
 }
 
+float TopPanel::screenScale() {
+    constexpr float MOST_GROWTH = 1.4f;
+    const ResizeManager& screen = *resizeManager();
+    const float scale = screen.isPortraitOrientation() ? screen.appScaleY() : screen.appScaleX();
+    return std::min(scale, MOST_GROWTH * screen.appScale());
+}
+
 void TopPanel::kernButtons() {
     constexpr const char* NAMES[] = {"PanelCoins", "PanelLifes", "BtnMailInPanel", "BtnChest"};
     const auto stageWidth = static_cast<float>(resizeManager()->stageWidth());

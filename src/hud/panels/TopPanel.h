@@ -21,6 +21,10 @@ public:
 
 class TopPanel : public Component {
 public:
+    // Of this bar and of the buttons in a screen's corners. They grow with the window's longer side, as far
+    // as they have room along its shorter one.
+    static float screenScale();
+
     void kernButtons(); // spreads them over the width of the screen
 
 private:
