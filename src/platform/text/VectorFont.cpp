@@ -152,8 +152,12 @@ void VectorFont::shape(std::u32string_view text, int first, int end, bool bold,
     hb_buffer_guess_segment_properties(buffer);
     hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
     // Every character keeps a place of its own for the caret.
-    static const hb_feature_t features[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, HB_FEATURE_GLOBAL_END}};
-    hb_shape(_face->shaper, buffer, features, std::size(features));
+    std::vector<hb_feature_t> features{{HB_TAG('l', 'i', 'g', 'a'), 0, 0, HB_FEATURE_GLOBAL_END}};
+    // Kerning would tuck the point of a price under the figure before it, and 9.99 would read 999.
+    for (unsigned at = 1; at + 1 < text.size(); ++at)
+        if ((text[at] == '.' || text[at] == ',') && text[at + 1] >= '0' && text[at + 1] <= '9')
+            features.push_back({HB_TAG('k', 'e', 'r', 'n'), 0, at - 1, at + 2});
+    hb_shape(_face->shaper, buffer, features.data(), static_cast<unsigned>(features.size()));
 
     unsigned count = 0;
     const auto* glyphs = hb_buffer_get_glyph_infos(buffer, &count);

@@ -171,6 +171,10 @@ void lookAtViews(RealContent& game, int width, int height) {
         ASSERT_TRUE(drawing.load_file(entry.path().c_str()));
         auto view = game.build(name);
         ASSERT_TRUE(view) << name;
+        // A layout that has a drawing of its own also holds those for a phone, which get their own turn.
+        for (const char* way : {"H", "V"})
+            if (const auto other = view->find(name + way))
+                other->removeFromParent(true);
         for (const char* language : {"en", "de", "ru", "fr", "es", "it", "pt"}) {
             Look look{name + " in " + shape, language};
             look.texts = readTexts(language);
