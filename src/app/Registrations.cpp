@@ -48,7 +48,6 @@ constexpr void (*ROOMS[])(SystemManager&) = {
 };
 
 void setUpStatistics() {
-    Statistics::reset();
     addStatistic("facebook", "");
 }
 

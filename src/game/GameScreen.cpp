@@ -30,6 +30,7 @@
 #include "resource/ConstantsAsset.h"
 #include "services/BackKey.h"
 #include "shop/VIPController.h"
+#include "social/JammedController.h"
 
 #include <nlohmann/json.hpp>
 
@@ -92,7 +93,6 @@ void GameScreen::assignView() {
 
 // A VIP has more of each level, and friends help a player who can't get past one.
 static void addHelp(GameFieldModel& board) {
-    constexpr int ADD_MOVES = 3, ADD_TIME = 15;
     constexpr int MOST_BONUS = 9999; // whatever the server says, the count must not overflow
     SystemManager& system = *SystemManager::getInstance();
     const bool isTimed = board.levelType() == LevelType::TIME;
@@ -100,7 +100,7 @@ static void addHelp(GameFieldModel& board) {
     board.setCount(board.count() + std::clamp(isTimed ? vip.bonusTime() : vip.bonusMoves(), 0, MOST_BONUS));
     const MePlayerModel& player = system.getController<PlayerController>()->mePlayerModel();
     if (player.jammedHelp == 1 && player.level() == board.id())
-        board.setCount(board.count() + (isTimed ? ADD_TIME : ADD_MOVES));
+        board.setCount(board.count() + (isTimed ? JammedController::ADD_TIME : JammedController::ADD_MOVES));
 }
 
 void GameScreen::createGameField() {

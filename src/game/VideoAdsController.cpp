@@ -31,8 +31,8 @@ int VideoAdsController::levelInPlay() const {
     return board ? board->id() : 0;
 }
 
-bool VideoAdsController::isOn() {
-    return AppConfig::integer({"enable_video_ad"}) != 0;
+bool VideoAdsController::isOn() const {
+    return AppConfig::flag({"enable_video_ad"}) && videos().hasProviders();
 }
 
 bool VideoAdsController::canShowInDialog(TypeKey dialog) const {

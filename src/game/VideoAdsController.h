@@ -34,7 +34,7 @@ public:
     void showVideo(std::function<void()> reward);
 
 private:
-    static bool isOn();
+    bool isOn() const;
     VideoOfferManager& videos() const;
     void levelStarted();
     void tellOfFailure() const;

@@ -2,8 +2,8 @@
 //
 //     dialogManager->show(EnterLevel{12});
 //
-// The classes that answer stand in the rooms of their features; a table in app/ binds the two. Those that
-// only their own room opens are declared there.
+// The classes that answer stand in the rooms of their features, whose Register.cpp binds the two. Requests
+// that only one room makes are declared in that room.
 #pragma once
 
 #include "framework/dialogs/ShowRequest.h"

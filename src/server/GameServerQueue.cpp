@@ -33,6 +33,7 @@ void GameServerQueue::begin() {
 
 void GameServerQueue::post() {
     const Request& request = _requests.front();
+    Log::request(LOG, this, "sending", request.method);
     _requester.doNotGoOfflineOnNetwrorkError = true;
     _requester.load({.http = {.url = request.url,
                               .post = true,
@@ -59,12 +60,13 @@ void GameServerQueue::received(const HttpAnswer& answer) {
         return finish(&*json);
 
     Log::error(LOG, this, "no answer to", request.method, problem);
-    auto goOn = _alive.guard([this] { finish(nullptr); });
+    // Going offline tells listeners, one of whom may end this queue.
+    auto failRequest = _alive.guard([this] { finish(nullptr); });
     if (answer.failure == HttpFailure::TIMEOUT)
         InternetChecker::goOfflineOnRequestTimeOut();
     else if (answer.failure == HttpFailure::NETWORK)
         InternetChecker::goOfflineOnNetworkError();
-    goOn();
+    failRequest();
 }
 
 void GameServerQueue::finish(const Json* answer) {

@@ -11,9 +11,9 @@ namespace {
 
 constexpr const char* LOG = "saveSections";
 
-constexpr const char* KEPT[] = {PROFILE,   USER_LEVELS,       USER_BOOSTERS,   HEROES,        COLOR_SKILLS,
-                                RESOURCES, "chests",          "branches",      OPEN_CHESTS,   LIFE_RECOVER,
-                                "time",    "prefail_request", "prefail_video", "starter_pack"};
+constexpr const char* KEPT[] = {PROFILE,   USER_LEVELS,     USER_BOOSTERS, HEROES,      COLOR_SKILLS,
+                                RESOURCES, CHESTS,          BRANCHES,      OPEN_CHESTS, LIFE_RECOVER,
+                                "time",    PREFAIL_REQUEST, PREFAIL_VIDEO, STARTER_PACK};
 
 // Moments, and seconds between them.
 void checkTimes(const JsonReader& section, std::initializer_list<const char*> keys) {
@@ -46,6 +46,13 @@ void checkRecords(const JsonReader& document, const std::string& key,
             record.integer(number);
 }
 
+void checkChests(const JsonReader& chests) {
+    for (auto& [location, chest] : chests.members()) {
+        chest.integer("levelToUnlock");
+        chest.object("drop");
+    }
+}
+
 bool isRight(const Json& data, const std::string& key, std::string_view source) {
     JsonReader document(data, source);
     if (key == PROFILE) {
@@ -56,8 +63,15 @@ bool isRight(const Json& data, const std::string& key, std::string_view source) 
             if (record.integer("level") < 0)
                 record.refuse("level", "0 or more");
         }
-    } else if (key == "color_skills" || key == "resources") {
+    } else if (key == COLOR_SKILLS || key == RESOURCES || key == BRANCHES) {
         checkCounts(document.object(key));
+    } else if (key == CHESTS) {
+        checkChests(document.object(key));
+    } else if (key == STARTER_PACK) {
+        document.flag(key);
+    } else if (key == PREFAIL_REQUEST || key == PREFAIL_VIDEO) {
+        if (data[key].is_structured())
+            document.refuse(key, "a single value");
     } else if (key == HEROES) {
         checkRecords(document, key, {"id", "level"});
         if (document.list(key).empty())
@@ -66,7 +80,7 @@ bool isRight(const Json& data, const std::string& key, std::string_view source) 
         checkRecords(document, key, {"booster_id", "amount"});
     } else if (key == OPEN_CHESTS || key == STORE_ORDERS) {
         document.list(key);
-    } else if (key == "time" || key == "time_life_recover" || key == "infinite_life_expires") {
+    } else if (key == "time" || key == LIFE_RECOVER || key == "infinite_life_expires") {
         checkTimes(document, {key.c_str()});
     }
     if (!document.ok())
@@ -87,10 +101,11 @@ bool isFurther(const Json& save, const Json& other) {
 void refuseWrong(Json& data, std::string_view source) {
     std::vector<std::string> wrong;
     for (auto& [key, section] : data.items()) {
-        bool isObject = key == PROFILE || key == "color_skills" || key == "resources";
+        bool isObject =
+            key == PROFILE || key == COLOR_SKILLS || key == RESOURCES || key == CHESTS || key == BRANCHES;
         if (isObject && section.is_array() && section.empty()) // how some servers write an empty object
             section = Json::object();
-        if (key == "heroes" && section.is_object()) // and some give each record a key
+        if (key == HEROES && section.is_object()) // and some give each record a key
             section = std::vector<Json>(section.begin(), section.end());
         if (!isRight(data, key, source))
             wrong.push_back(key);

@@ -11,6 +11,11 @@ inline constexpr const char *PROFILE = "profile", *USER_LEVELS = "user_levels",
                             *USER_BOOSTERS = "user_boosters", *HEROES = "heroes",
                             *COLOR_SKILLS = "color_skills", *RESOURCES = "resources",
                             *OPEN_CHESTS = "open_chests", *LIFE_RECOVER = "time_life_recover";
+// What the map holds for every player.
+inline constexpr const char *CHESTS = "chests", *BRANCHES = "branches";
+// Switches: free help may be offered when the moves run out, and the starter pack was bought.
+inline constexpr const char *PREFAIL_REQUEST = "prefail_request", *PREFAIL_VIDEO = "prefail_video",
+                            *STARTER_PACK = "starter_pack";
 inline constexpr const char* STORE_ORDERS = "store_orders"; // those whose goods the player has got
 inline constexpr const char* WHEEL_PRIZE = "wheel_prize";   // the last one that the wheel has drawn
 // Won and paid for, and not yet known to the server.

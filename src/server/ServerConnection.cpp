@@ -12,13 +12,12 @@ ServerConnection::ServerConnection(std::shared_ptr<GameServerManager> gameServer
 
 namespace {
 
-// Whoever reads an answer wrongly harms nobody else.
-template <class Function> void calmly(std::string_view method, Function function) {
+// A listener or callback that throws must not keep the answer from the others.
+template <class Function> void logIfThrows(const char* heading, std::string_view name, Function function) {
     try {
         function();
     } catch (const std::exception& error) {
-        Log::error(ServerConnection::LOG, TypeKey::of<ServerConnection>(), "Server Callback Error:", method,
-                   error.what());
+        Log::error(ServerConnection::LOG, TypeKey::of<ServerConnection>(), heading, name, error.what());
     }
 }
 
@@ -57,7 +56,9 @@ void ServerConnection::answered(std::string_view method, const Json& response, c
     else
         Log::error(LOG, this, method, "was not answered:", error);
     if (callback)
-        calmly(method, [&] { callback({data, error, data.contains("_emulated_")}); });
+        logIfThrows("Server Callback Error:", method, [&] {
+            callback({data, error, data.contains("_emulated_")});
+        });
 }
 
 void ServerConnection::registerServiceEvent(std::string_view section, Event<Json> event) {
@@ -67,7 +68,8 @@ void ServerConnection::registerServiceEvent(std::string_view section, Event<Json
 void ServerConnection::dispatchSections(Json data) {
     for (auto& [section, value] : data.items())
         if (auto found = _sections.find(section); found != _sections.end())
-            calmly(section, [&, event = found->second] { dispatch(event, value); });
+            logIfThrows("ServerConnection dispatchEventContainingData Error:", section,
+                        [&, event = found->second] { dispatch(event, value); });
 }
 
 void ServerConnection::duplicateGameStarted() {

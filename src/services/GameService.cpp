@@ -9,6 +9,8 @@ static GamesNetwork& network() {
 
 void GameService::initialize(std::function<void()> ready) {
     _ready = std::move(ready);
+    if (const double seconds = _config.gameServiceInitializingTimeout; seconds > 0)
+        Machine::current().clock.call(seconds, _alive.guard([this] { onInitiazlizeTimeout(); }));
     network().signIn(_alive.guard([this](bool isSignedIn) {
         Log::log(LOG, this, isSignedIn ? "signed in" : "nobody is signed in");
         finish();

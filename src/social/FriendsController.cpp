@@ -115,7 +115,7 @@ void FriendsController::lockUsers(const IDs& ids, RequestType type) {
         socialIDs.push_back(user->socialID());
     if (socialIDs.empty())
         return;
-    _queue.locks().lockUsersRequest(socialIDs, type);
+    _systemManager.getController<LockController>()->lockUsersRequest(socialIDs, type);
     _queue.setUsersActivityDone(socialIDs, type);
 }
 

@@ -18,11 +18,12 @@ std::optional<MailItemVO> MailItemVO::read(const Json& record) {
     if (ObjectUtil::valueOf(record, "date").is_number())
         mail.sendDate = reader.longInteger("date");
     mail.expires = Timestamp::time() + reader.integer("lifetime", 0);
-    if (reader.ok() && mail.userFromID.empty())
-        reader.refuse("user_from", "a sender");
-    if (reader.ok())
+    if (!reader.ok())
+        Log::warn(LOG, TypeKey::of<MailItemVO>(), reader.problem());
+    else if (mail.userFromID.empty())
+        Log::warn(LOG, TypeKey::of<MailItemVO>(), "user", mail.userFromID, "not found");
+    else
         return mail;
-    Log::warn(LOG, TypeKey::of<MailItemVO>(), reader.problem());
     return {};
 }
 

@@ -27,11 +27,11 @@ MailModel::MailModel(SystemManager& systemManager)
 }
 
 void MailModel::getMailList() {
-    if (std::exchange(_isAsked, true))
+    if (std::exchange(_isAwaitingList, true))
         return;
     Log::log(SERVICE_LOG, this, "(getMailList)");
     _server.apiRequest("mail/get", Json::object(), _alive.guard([this](const ServerAnswer&) {
-        if (std::exchange(_isAsked, false)) // it said nothing of letters
+        if (std::exchange(_isAwaitingList, false)) // it said nothing of letters
             dispatch(UPDATE_MAIL_DATA, {_mailCount});
     }));
 }
@@ -46,7 +46,7 @@ void MailModel::updateList(const Json& section) {
     }
     const int count = ObjectUtil::integer(section, "count");
     _mailCount = count > 0 ? count : static_cast<int>(_mails.size());
-    _isAsked = false;
+    _isAwaitingList = false;
     dispatch(UPDATE_MAIL_DATA, {_mailCount});
 }
 

@@ -63,7 +63,7 @@ private:
     FriendsService _service;
     std::vector<MailItemVO> _mails;
     int _mailCount = 0;
-    bool _isAsked = false; // and has not answered yet
+    bool _isAwaitingList = false;
     Listener _sectionListener, _playerListener;
     Alive _alive;
 };

@@ -9,9 +9,8 @@
 #include "social/SocialPostings.h"
 
 void registerSocial(SystemManager& systemManager) {
-    const auto queue = std::make_shared<SmartViralQueueController>(systemManager);
-    systemManager.registerController(queue);
-    systemManager.registerController(std::shared_ptr<LockController>(queue, &queue->locks()));
+    systemManager.registerController(std::make_shared<LockController>(systemManager));
+    systemManager.registerController(std::make_shared<SmartViralQueueController>(systemManager));
     systemManager.registerController(std::make_shared<SocialPostings>(systemManager));
     systemManager.registerModel(std::make_shared<MailModel>(systemManager));
     systemManager.registerController(std::make_shared<FriendsController>(systemManager));

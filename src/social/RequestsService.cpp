@@ -5,7 +5,6 @@
 #include "core/utils/StringUtil.h"
 #include "framework/texts/LanguageManager.h"
 #include "player/PlayerModel.h"
-#include "social/SmartViralQueueController.h"
 #include "statistics/Statistics.h"
 
 #include <nlohmann/json.hpp>
@@ -58,7 +57,7 @@ void RequestsService::sendInvite(const PlayerModel& user, Done done) {
 FriendsService::Done RequestsService::lockingAfterwards(const std::string& id, RequestType lock, Done done) {
     return [this, id, lock, done = std::move(done)](const std::optional<SentRequest>& request) {
         if (request)
-            _systemManager.getController<SmartViralQueueController>()->locks().lockUserRequest(id, lock);
+            _systemManager.getController<LockController>()->lockUserRequest(id, lock);
         done(request.has_value());
     };
 }

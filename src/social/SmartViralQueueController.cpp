@@ -28,9 +28,7 @@ RequestType lockFor(const PlayerModel& user, RequestType asked) {
 SmartViralQueueController::SmartViralQueueController(SystemManager& systemManager)
     : _players(*systemManager.getController<PlayerController>()),
       _server(*systemManager.getController<ServerConnection>()),
-      _locks(systemManager),
-      _lockListener(_locks.on(USER_LOCK_CHANGED,
-                              [this](const LockedUsers& users) { dispatch(USER_LOCK_CHANGED, users); })) {}
+      _locks(*systemManager.getController<LockController>()) {}
 
 // Friends can be asked also while nothing is known of their visits; then the network's order holds.
 Users SmartViralQueueController::queue(bool isOfInvitations) const {

@@ -8,25 +8,20 @@ class PlayerController;
 class PlayerModel;
 class ServerConnection;
 
-class SmartViralQueueController : public EventDispatcher {
+class SmartViralQueueController {
 public:
-    static constexpr Event<LockedUsers> USER_LOCK_CHANGED = LockController::USER_LOCK_CHANGED; // told again
-
     using Users = std::vector<PlayerModel*>;
 
-    // The player must be registered before.
+    // The player and the locks must be registered before.
     explicit SmartViralQueueController(SystemManager& systemManager);
 
-    LockController& locks() { return _locks; }
-    bool checkRequestLocked(const std::string& userID, RequestType type) const {
-        return _locks.checkRequestLocked(userID, type);
-    }
-    // Nobody is asked for anything as long as an invitation is on its way.
+    // A friend who was invited lately counts as locked for every kind of request.
     bool isLocked(const std::string& userID, RequestType type) const {
-        return checkRequestLocked(userID, type) || checkRequestLocked(userID, RequestType::INVITE);
+        return _locks.checkRequestLocked(userID, type) ||
+               _locks.checkRequestLocked(userID, RequestType::INVITE);
     }
 
-    // Of all friends: those who may be asked for this, and those who may not. None stands for "nobody".
+    // Of all friends: those who may be asked for this, and those who may not.
     Users getAllUsers(RequestType type) const;
     Users getAllLockedUsers(RequestType type) const; // first for this kind, then invited, then for all kinds
     PlayerModel* getNextUser(RequestType type) const { return getNextUserByIndex(type, 0); }
@@ -44,7 +39,7 @@ public:
         setUsersActivityDone({userID}, type);
     }
     void setUsersActivityDone(const std::vector<std::string>& userIDs, RequestType type);
-    void skipUserFromQueues(const std::string& userID); // could not be asked
+    void skipUserFromQueues(const std::string& userID); // to the end of the queues, without a lock
 
 private:
     Users queue(bool isOfInvitations) const;
@@ -53,8 +48,7 @@ private:
 
     PlayerController& _players;
     ServerConnection& _server;
-    LockController _locks;
+    LockController& _locks;
     std::vector<std::string> _last; // who come after all others, the latest at the end
-    Listener _lockListener;
     Alive _alive;
 };

@@ -8,6 +8,7 @@
 #include "core/utils/StringUtil.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "platform/machine/Machine.h"
+#include "platform/machine/PerRun.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "statistics/DeviceInfo.h"
@@ -18,7 +19,7 @@
 
 namespace {
 
-std::vector<std::shared_ptr<StatisticsService>> services;
+PerRun<std::vector<std::shared_ptr<StatisticsService>>> services;
 
 Json playerFacts() {
     const SystemManager* systemManager = SystemManager::getInstance();
@@ -88,18 +89,14 @@ Posting postingOf(const std::string& key) {
 }
 
 void Statistics::addService(std::shared_ptr<StatisticsService> service) {
-    services.push_back(std::move(service));
-}
-
-void Statistics::reset() {
-    services.clear();
+    services->push_back(std::move(service));
 }
 
 void Statistics::track(const StatisticsEvent& event, Json fields) {
-    if (services.empty())
+    if (services->empty())
         return;
     const Json all = complete(event, std::move(fields));
-    for (const auto& service : std::vector(services)) {
+    for (const auto& service : std::vector(*services)) {
         try {
             service->track(event.name, all);
         } catch (const std::exception& problem) {
@@ -159,7 +156,8 @@ void Statistics::trackUIInteraction(const char* action, const char* type, const 
 
 void Statistics::trackPostSent(const Json& result) {
     if (!result.is_object() || result.contains("error"))
-        return;
+        return Log::log(LOG, TypeKey::of<Statistics>(),
+                        "(trackPostSent) not posted:", ObjectUtil::text(result, "error"));
     const std::string id = ObjectUtil::text(result, "postingID");
     const Posting posting = postingOf(ObjectUtil::text(result, "postingKey"));
     track(StatisticsEvents::POST_SENT, {{"eventObject", posting.object},

@@ -25,7 +25,6 @@ public:
     static inline int64_t millisecondsOffset = 0; // universal time minus the device's
 
     static void addService(std::shared_ptr<StatisticsService> service);
-    static void reset(); // forgets all services
 
     static void track(const StatisticsEvent& event, Json fields);
 

@@ -48,6 +48,7 @@ struct TestDialogs : RealContent {
         systemManager.registerController(std::make_shared<PlayerController>(systemManager));
         systemManager.registerController(std::make_shared<MobileController>(systemManager));
         systemManager.registerController(std::make_shared<ShopController>(systemManager));
+        systemManager.registerController(std::make_shared<LockController>(systemManager));
         systemManager.registerController(std::make_shared<SmartViralQueueController>(systemManager));
         systemManager.registerModel(std::make_shared<LevelsModel>(systemManager));
         systemManager.registerController(std::make_shared<GameScoreController>());

@@ -121,7 +121,6 @@ TEST_F(GameControllerTest, TheStatisticsHearHowEachTryEnded) {
                                   "MISSION_STARTED MISSION_COMPLETED LEVEL_UP ");
     EXPECT_EQ(statistics->fields["levelUpName"], "LevelUp 3");
     EXPECT_FALSE(log.has(" lacks ") || log.has(" has no "));
-    Statistics::reset();
 }
 
 TEST_F(GameControllerTest, LevelsOfAnEventAreToldToTheEvent) {
@@ -164,7 +163,6 @@ TEST_F(GameControllerTest, TheHeroesChargesGoFromLevelToLevel) {
     EXPECT_EQ(statistics->fields["missionName"], "Уровень 1");
     EXPECT_EQ(statistics->fields["replay"], 1);
     EXPECT_FALSE(log.has("EVENT_FEATURE_USED")) << "a field lacks or is too many";
-    Statistics::reset();
 
     game().exitGame();
     EXPECT_EQ(server->requests.back().second["skill_id"], "5;6");

@@ -45,10 +45,8 @@ struct TutorialTest : testing::Test, TestGame {
     TutorialTest() {
         systemManager.registerController(std::make_shared<TutorialController>(systemManager));
         server->authorize("no", "", [](const Json&) {});
-        Statistics::reset();
         Statistics::addService(std::make_shared<TellingStatistics>(told));
     }
-    ~TutorialTest() override { Statistics::reset(); }
 
     static Json lesson(int id, Json steps) {
         Json record = level(id);

@@ -195,7 +195,6 @@ TEST_F(HeroesTest, AHeroIsPresentedWhenTheNewLevelOpensIt) {
     }
     EXPECT_EQ(dialogs().currentDialog()->request().arguments<HeroLevelUp>().heroID, GIRL_ID);
     EXPECT_EQ(statistics->text, "EVENT_FEATURE_UNLOCKED HERO_2 EVENT_FEATURE_UNLOCKED SKILL_GIRL_3 ");
-    Statistics::reset();
 }
 
 TEST_F(HeroesTest, MatchedGemsChargeTheSkillsOfTheirColours) {

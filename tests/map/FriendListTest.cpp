@@ -15,6 +15,7 @@ struct FriendListTest : testing::Test, TestFramework {
         systemManager.registerController(
             std::make_shared<ServerConnection>(std::make_shared<MobileServerManager>(MobileConfigVO{})));
         systemManager.registerController(std::make_shared<PlayerController>(systemManager));
+        systemManager.registerController(std::make_shared<LockController>(systemManager));
         systemManager.registerController(std::make_shared<SmartViralQueueController>(systemManager));
     }
 

@@ -35,6 +35,17 @@ TEST_F(PlayerControllerTest, AProfileThatCantBeReadAndAPlayerWithoutAnIdAreRepor
     EXPECT_TRUE(logged.has("[ERROR] userIdIsNull"));
 }
 
+TEST_F(PlayerControllerTest, AGameThatWasStartedTwiceAsksNothingMore) {
+    ServerConnection& connection = *systemManager.getController<ServerConnection>();
+    connection.duplicateGameStarted();
+    players().getUserProfile();
+    EXPECT_TRUE(logged.has("the profile is not asked for"));
+    bool isRefused = false;
+    connection.apiRequest("level/start", {{"id", 1}},
+                          [&](const ServerAnswer& answer) { isRefused = !answer.ok(); });
+    EXPECT_TRUE(isRefused);
+}
+
 TEST_F(PlayerControllerTest, ThePlayerIsWhatTheServerSays) {
     int updates = 0, coins = 0;
     Listener updated = players().on(PlayerController::ME_UPDATED, [&] { ++updates; });

@@ -121,21 +121,29 @@ TEST_F(GameServerTest, AWrongSaveOfTheServerReplacesNothingGoodAndNoPurchase) {
     authorize("no");
     manager->change([](SaveEditor& save) {
         save.sections().update({{"heroes", {{{"id", 1}, {"level", 2}}}},
-                                {"user_boosters", {{{"booster_id", 1}, {"amount", 3}}}}});
+                                {"user_boosters", {{{"booster_id", 1}, {"amount", 3}}}},
+                                {"chests", {{"1", {{"levelToUnlock", "10005"}}}}},
+                                {"branches", {{"1", "6"}}},
+                                {"prefail_request", 1},
+                                {"starter_pack", 1}});
         save.addOrder("first");
         save.addUnsentCoins(135);
     });
     const Json before = save();
     int level = 8;
-    for (const char* wrong :
-         {R"({"heroes": [1, "a"]})", R"({"heroes": []})", R"({"heroes": [{"id": 1, "level": "x"}]})",
-          R"({"user_boosters": [1, "a"]})", R"({"profile": {"level": 99, "max_life": 0, "life": 0}})",
-          R"({"shop_items": [], "daily_bonus": {}, "event_status": {}})"}) {
+    for (
+        const char* wrong :
+        {R"({"heroes": [1, "a"]})", R"({"heroes": []})", R"({"heroes": [{"id": 1, "level": "x"}]})",
+         R"({"user_boosters": [1, "a"]})", R"({"profile": {"level": 99, "max_life": 0, "life": 0}})",
+         R"({"chests": {"1": 5}, "branches": [6], "prefail_request": {}, "starter_pack": "yes"})",
+         R"({"chests": {"1": {"levelToUnlock": 5, "drop": 3}}, "branches": {"1": "x"}, "starter_pack": null})",
+         R"({"shop_items": [], "daily_bonus": {}, "event_status": {}})"}) {
         remote.guest = {{"profile", {{"level", ++level}, {"coins", level == 9 ? 300 : 435}}}};
         remote.guest.update(Json::parse(wrong));
         manager->synchronize();
         wait(1);
-        for (const char* section : {"heroes", "user_boosters", "store_orders"})
+        for (const char* section : {"heroes", "user_boosters", "store_orders", "chests", "branches",
+                                    "prefail_request", "starter_pack"})
             EXPECT_EQ(save()[section], before[section]) << wrong;
         EXPECT_EQ(save()["profile"]["life"], 5) << wrong;
         EXPECT_EQ(save()["profile"]["coins"], 435) << wrong;

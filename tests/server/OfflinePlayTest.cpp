@@ -71,6 +71,7 @@ TEST_F(OfflinePlayTest, SectionsReachTheirListenersBeforeTheCallback) {
     Listener wrong = server->on(CHARGES, [&](const Json& charges) { story += charges.at("not there"); });
     server->apiRequest("level/start", {{"id", 1}}, [&](const ServerAnswer&) { story += "callback"; });
     EXPECT_EQ(story, "profile callback");
+    EXPECT_TRUE(logged.has("dispatchEventContainingData Error"));
 }
 
 }

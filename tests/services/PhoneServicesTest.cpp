@@ -77,6 +77,21 @@ TEST_F(PhoneServicesTest, TheWaitsForPricesAndForTimeEnd) {
     EXPECT_FALSE(billing.getProductPrice("moon"));
 }
 
+TEST_F(PhoneServicesTest, ASignInThatNeverEndsIsGivenUpAfterItsTime) {
+    struct Silent : GamesNetwork {
+        void signIn(std::function<void(bool)>) override {}
+    };
+    machine.phone.services.games = std::make_unique<Silent>();
+    const MobileConfigVO config{.gameServiceInitializingTimeout = 2};
+    GameService games(config);
+    bool isReady = false;
+    games.initialize([&] { isReady = true; });
+    wait(1);
+    EXPECT_FALSE(isReady);
+    wait(1.5);
+    EXPECT_TRUE(isReady);
+}
+
 TEST_F(PhoneServicesTest, ThePlayerIsToldOnceOfASaveThatCannotBeWritten) {
     int alerts = 0;
     machine.phone.setAlerts([&](const Alert&) { return alerts++ * 0; });

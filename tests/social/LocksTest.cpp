@@ -20,6 +20,7 @@ TEST_F(LocksTest, EachFriendIsLockedForWhatSuitsThemAndTheServerRemembers) {
                     {"variables", {{"colour", "red"}}}});
     answer("lock/setmulti", Json::object());
     start();
+    systemManager.registerController(std::make_shared<LockController>(systemManager));
     SmartViralQueueController queue(systemManager);
     logIn();
     EXPECT_EQ(systemManager.getModel<VariableModel>()->get("colour"), "red");

@@ -24,11 +24,9 @@ struct Broken : StatisticsService {
 
 struct StatisticsTest : testing::Test, TestCore {
     StatisticsTest() {
-        Statistics::reset();
         Statistics::addService(std::make_shared<Broken>());
         Statistics::addService(notebook);
     }
-    ~StatisticsTest() override { Statistics::reset(); }
     std::shared_ptr<Notebook> notebook = std::make_shared<Notebook>();
 };
 

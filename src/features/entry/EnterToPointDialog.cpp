@@ -11,12 +11,13 @@
 void EnterToPointDialog::assignOwnParts() {
     _btnPlay = &attach<ZButton>("BtnNext").click([this] { startLevel(); });
     setTasks();
-    // Another player may be at another level.
+    // The dialog closes after a login, because that account may not have reached this level.
     Mobile& mobile = getController<MobileController>()->mobile();
-    keep(mobile.on(SocialManager::INITIALIZED, [this, &mobile] {
-        if (!mobile.socialManager().isNoSocialNetwork())
-            hide();
-    }));
+    for (const Event<>& event : {SocialManager::INITIALIZED, SocialManager::NOT_INITIALIZED})
+        keep(mobile.on(event, [this, &mobile] {
+            if (mobile.isInSocialNetwork())
+                hide();
+        }));
 }
 
 void EnterToPointDialog::unassignView() {

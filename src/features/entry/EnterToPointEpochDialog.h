@@ -15,6 +15,7 @@ private:
     int level() const override { return arguments().level; }
     void beginShowing() override { _isBuying = false; }
     void assignOwnParts() override;
+    void unassignView() override { _pictures = nullptr; }
     void updateOwnTexts() override;
     void allowStart(bool isAllowed) override;
     void showBoss(int location);

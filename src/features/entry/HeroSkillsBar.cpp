@@ -40,15 +40,15 @@ HeroSkillsBar::Slot HeroSkillsBar::makeSlot(int number) {
     slot.ring->setPosition(groove->position());
     ringBox.add(slot.ring);
 
-    for (auto& [image, name] : {std::pair(&slot.icon, iconOf(HeroTypes::CAT_NAME, number)),
-                                {nullptr, "GlassSkils"},
-                                {&slot.lock, "ImageLock"}}) {
+    auto addPicture = [&](const char* name) {
         auto picture = _pack->getImage(name);
         Placement::fit(*picture, iconRoom);
         iconBox.add(picture);
-        if (image)
-            *image = picture;
-    }
+        return picture;
+    };
+    slot.icon = addPicture(iconOf(HeroTypes::CAT_NAME, number));
+    addPicture("GlassSkils");
+    slot.lock = addPicture("ImageLock");
     ringBox.setAlpha(0);
     iconBox.setAlpha(0);
     return slot;

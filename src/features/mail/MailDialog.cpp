@@ -28,7 +28,10 @@ void MailDialog::assignView() {
         part("NoMail").setVisible(_letters.empty());
     }));
     keep(mail().on(MailModel::START_MOVE, [this] { setScrollable(false); }));
-    keep(mail().on(MailModel::MOVE_MAIL, [this](int row) { closeGap(row); }));
+    keep(mail().on(MailModel::MOVE_MAIL, [this](int row) {
+        closeGap(row);
+        centerDialog();
+    }));
     mail().getMailList();
 }
 

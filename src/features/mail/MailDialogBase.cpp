@@ -67,8 +67,6 @@ void MailDialogBase::refreshData() {
     const int pages = (static_cast<int>(_letters.size()) + ROWS - 1) / ROWS;
     _pager->container().setPagesCount(pages);
     _pager->container().refreshPages();
-    for (const char* arrow : {"BtnListPanelLeft", "BtnListPanelRight"})
-        part(arrow).setVisible(pages > 1);
 }
 
 void MailDialogBase::showPage(int page) {

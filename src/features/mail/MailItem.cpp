@@ -29,11 +29,13 @@ void MailItem::assignView() {
     MailItemBase::assignView();
     _face = &attach<FriendFace>("OneLetter.AvatarFriendMail");
     part("BtnCointMail").setVisible(false);
+    keep(mailModel().on(MailModel::FINISH_MOVE, [this] { refreshData(); }));
 }
 
 void MailItem::unassignView() {
     Log::info(MailModel::LOG, this, "(dispose) MailItem");
-    DialogTweenHelper::removeTweens(part("BtnHeartMail"));
+    for (const char* heart : {"BtnHeartMail", "BtnHeartAsk"})
+        DialogTweenHelper::removeTweens(part(heart));
 }
 
 void MailItem::showLetters(const UpdatedMailItemVO& letters) {

@@ -18,6 +18,7 @@ protected:
     virtual void accept() = 0; // with a connection
 
     void assignView() override;
+    void refreshData() override;
     // The cat stands for whoever is no friend.
     const PlayerModel& senderOf(const MailItemVO& mail);
     static MailModel& mailModel();
@@ -33,7 +34,6 @@ protected:
 
 private:
     void updateTexts() override { refreshData(); }
-    void refreshData() override;
 
     const char* _unusedPart;
     PlayerModel _cat;

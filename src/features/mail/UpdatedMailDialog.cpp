@@ -41,6 +41,8 @@ void UpdatedMailDialog::assignView() {
 void UpdatedMailDialog::showFirstPage() {
     refreshData();
     _pager->container().setPage(1);
+    for (const char* arrow : {"BtnListPanelLeft", "BtnListPanelRight"})
+        part(arrow).setVisible(_pager->container().pagesCount() > 1);
     _button->setEnabled(!_letters.empty());
     part("NoMail").setVisible(_letters.empty() && !isGuest());
 }

@@ -7,6 +7,7 @@
 #include "game/GameController.h"
 #include "player/PlayerController.h"
 #include "server/GameServerManager.h"
+#include "server/SaveSections.h"
 #include "services/MobileController.h"
 #include "social/SmartViralQueueController.h"
 #include "social/SocialPostings.h"
@@ -29,11 +30,11 @@ AskMovesModel::AskMovesModel(SystemManager& systemManager) : _systemManager(syst
 bool AskMovesModel::isHelpOffered() const {
     Mobile& mobile = _systemManager.getController<MobileController>()->mobile();
     const MePlayerModel& player = _systemManager.getController<PlayerController>()->mePlayerModel();
-    if (!mobile.isInSocialNetwork() || mobile.socialManager().socialNetwork() == "vk" ||
+    if (!mobile.isInSocialNetwork() || mobile.socialManager().socialNetwork() == SocialNetwork::VK ||
         player.hasRealCashPayment() || _systemManager.getController<GameController>()->isAskedFriend)
         return false;
-    const Json save = _systemManager.getController<ServerConnection>()->gameServerManager().getOfflineSave();
-    return ObjectUtil::isTrue(getValueByKeys(save, {"prefail_request"}));
+    const Json& save = _systemManager.getController<ServerConnection>()->gameServerManager().getOfflineSave();
+    return ObjectUtil::isTrue(getValueByKeys(save, {saveSections::PREFAIL_REQUEST}));
 }
 
 const PlayerModel* AskMovesModel::friendToAsk() {
@@ -73,12 +74,12 @@ void AskMovesModel::askMoves(const PlayerModel& user, std::function<void(bool)> 
 void AskMovesModel::answered(const std::string& userID, const Json& result,
                              const std::function<void(bool)>& done) {
     auto& queue = *_systemManager.getController<SmartViralQueueController>();
-    const Json& failed = getValueByKeys(result, {"failed"});
+    const Json& failed = getValueByKeys(result, {"failed"}); // a list of ids, or one text of them
+    const bool hasFailed = result.contains("error") || (!failed.empty() && failed != "");
     // Only a phone's network tells who was reached.
     const bool isUnconfirmed =
         Device::isMobile() && !result.is_null() && getValueByKeys(result, {"sent"}).is_null();
-    const bool isSent =
-        !result.contains("error") && !isUnconfirmed && !(failed.is_array() && !failed.empty());
+    const bool isSent = !hasFailed && !isUnconfirmed;
     _friendID.clear();
     if (isSent)
         queue.setUserActivityDone(userID, RequestType::MOVE_ASK);

@@ -1,12 +1,12 @@
 #include "features/results/DefeatDialog.h"
 
+#include "features/results/Replay.h"
 #include "framework/audio/AudioManager.h"
 #include "framework/audio/SoundType.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/widgets/ZButton.h"
 #include "game/GameController.h"
 #include "game/LevelTitle.h"
-#include "game/LevelsModel.h"
 #include "platform/text/Text.h"
 #include "player/PlayerController.h"
 #include "services/MobileController.h"
@@ -46,15 +46,7 @@ void DefeatDialog::baseCloseButton_onClick() {
 
 void DefeatDialog::onHideComplete() {
     if (_isReplay)
-        replay();
+        replayLevel(level());
     else
         getController<GameController>()->exitGame(true);
-}
-
-void DefeatDialog::replay() const {
-    const MePlayerModel& player = getController<PlayerController>()->mePlayerModel();
-    if (player.hasLife() || player.isInfiniteLife())
-        getController<GameController>()->restartGame();
-    else
-        dialogManager()->show(BuyLife{level(), getModel<LevelsModel>()->getLevelTypeById(level()), true});
 }

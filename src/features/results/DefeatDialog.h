@@ -1,5 +1,4 @@
-// A level is lost: it can be tried again at once. Whoever closes the dialog
-// leaves the level.
+// A level is lost: it can be tried again at once. Whoever closes the dialog leaves the level.
 #pragma once
 
 #include "game/top/TopFriendsDialog.h"
@@ -18,7 +17,6 @@ private:
     void updateTexts() override;
     void baseCloseButton_onClick() override;
     void onHideComplete() override;
-    void replay() const;
 
     bool _isReplay = false;
 };

@@ -1,6 +1,6 @@
 #include "features/results/FinishLocationDialog.h"
 
-#include "framework/widgets/CheckBox.h"
+#include "hud/friends/ShareBox.h"
 #include "hud/friends/Sharing.h"
 #include "map/LocationModel.h"
 #include "platform/display/Image.h"
@@ -11,12 +11,6 @@
 
 namespace {
 
-// The tick has a name of its own in this drawing.
-class ShareBox : public CheckBox {
-public:
-    ShareBox() { viewNameCheck = "IconCheck"; }
-};
-
 Mobile& phone() {
     return SystemManager::getInstance()->getController<MobileController>()->mobile();
 }
@@ -25,7 +19,6 @@ Mobile& phone() {
 
 void FinishLocationDialog::assignView() {
     _share = &attach<ShareBox>("CheckTell.CheckBox");
-    _share->setChecked(true);
     attach<ZButton>("ButtonTellSocial").click([] { phone().socialLogIn("fb"); });
     attach<ZButton>("BtnNextStep").click([this] { shareAndClose(); });
     keep(phone().on(SocialManager::INITIALIZED, [this] { showLoginState(); }));

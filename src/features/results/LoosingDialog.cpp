@@ -1,6 +1,7 @@
 #include "features/results/LoosingDialog.h"
 
 #include "core/Log.h"
+#include "core/config/Device.h"
 #include "core/net/InternetChecker.h"
 #include "features/results/AskMovesModel.h"
 #include "framework/dialogs/DialogManager.h"
@@ -184,7 +185,7 @@ void LoosingDialog::showHelp() {
     auto& friends = *getModel<AskMovesModel>();
     const bool isVideoReady =
         videos.canShowInDialog<OutOfMoves>() && videos.checkAvailableVideo() &&
-        getController<MobileController>()->mobile().socialManager().socialNetwork() != "vk";
+        getController<MobileController>()->mobile().socialManager().socialNetwork() != SocialNetwork::VK;
     _help = isVideoReady ? Help::VIDEO : friends.isHelpOffered() ? Help::FRIEND : Help::NONE;
     const PlayerModel* helper = _help == Help::FRIEND ? friends.friendToAsk() : nullptr;
     part("BottomBg").setVisible(_help != Help::NONE);

@@ -1,21 +1,17 @@
 #include "features/results/OverCombinationsDialog.h"
 
-#include "framework/dialogs/DialogManager.h"
+#include "features/results/Replay.h"
 #include "framework/widgets/ZButton.h"
 #include "game/GameController.h"
 #include "hud/motion/DialogTweenHelper.h"
-#include "player/PlayerController.h"
 
 void OverCombinationsDialog::assignView() {
     attach<ZButton>("BtnRestart").click([this] {
-        GameController& game = *getController<GameController>();
-        const MePlayerModel& player = getController<PlayerController>()->mePlayerModel();
         hide();
-        if (player.hasLife() || player.isInfiniteLife())
-            game.restartGame();
-        else
-            dialogManager()->show(BuyLife{.level = game.currentLevel(), .levelType = 0, .isReplay = true});
+        replayLevel(getController<GameController>()->currentLevel());
     });
+    if (hasPart("BtnExit"))
+        part("BtnExit").setVisible(false);
 }
 
 void OverCombinationsDialog::onShowComplete() {

@@ -1,4 +1,5 @@
-// No move is left on the board: the player begins anew or leaves.
+// No move is left on the board: the player begins anew or leaves. Only the developer's console opens it; in
+// a level the defeat dialog says this.
 #pragma once
 
 #include "framework/dialogs/Dialog.h"

@@ -49,6 +49,14 @@ void TopFriendsList::assignView() {
     standAtEdge();
     comeAndGoWithDialog();
 
+    followPlayerAndFriends();
+    _inviteChange = clock().repeat(INVITE_CHANGE_SECONDS, [this] {
+        _model.changeInviteData();
+        showInvitable();
+    });
+}
+
+void TopFriendsList::followPlayerAndFriends() {
     // The game knows the friends of a network once the player is authorised.
     keep(getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, [this] {
         showLoginState();
@@ -61,10 +69,11 @@ void TopFriendsList::assignView() {
                                                    _model.getNextInviteData();
                                                    showInvitable();
                                                }));
-    _inviteChange = clock().repeat(INVITE_CHANGE_SECONDS, [this] {
-        _model.changeInviteData();
-        showInvitable();
-    });
+    // After a login the scores may come before the friends whom they belong to.
+    keep(getController<PlayerController>()->on(PlayerController::ALL_FRIENDS_FIRST_LOAD_COMPLETE, [this] {
+        if (_levelTop)
+            updateList(_levelTop);
+    }));
 }
 
 void TopFriendsList::comeAndGoWithDialog() {
@@ -141,9 +150,9 @@ void TopFriendsList::setUpPermission() {
 void TopFriendsList::requestTop(int level) {
     _level = level;
     if (!mobile().socialManager().isNoSocialNetwork())
-        TopListService::downloadLevelTop(level, forView([this](std::shared_ptr<const Json> levelTop) {
-                                             updateList(std::move(levelTop));
-                                         }));
+        TopListService::downloadLevelTop(level, _showing.guard([this](std::shared_ptr<const Json> levelTop) {
+            updateList(std::move(levelTop));
+        }));
 }
 
 void TopFriendsList::updateList(std::shared_ptr<const Json> levelTop) {
@@ -198,10 +207,7 @@ void TopFriendsList::standAtEdge() {
 void TopFriendsList::centerBeside(GUIView& dialog) const {
     const Point size = dialog.size(), screen = screenSize();
     Point taken = guiView() ? guiView()->size() : Point{};
-    // A guest's one button leaves enough room beside the dialog.
     (isLandscape() ? taken.y : taken.x) = 0;
-    if (isLandscape() && !isConnected())
-        taken.x = 0;
     dialog.setX(std::trunc((screen.x + taken.x - size.x) / 2));
     dialog.setY(std::trunc((screen.y - taken.y - size.y) / 2));
 }

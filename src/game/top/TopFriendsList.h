@@ -34,6 +34,7 @@ private:
     void setUpRows();
     void setUpPermission();
     void standAtEdge();
+    void followPlayerAndFriends();
     void comeAndGoWithDialog();
     void showPage();
     void showInvitable();
@@ -51,4 +52,5 @@ private:
     Pager* _pager = nullptr;
     ZButton* _btnEnterSocial = nullptr;
     CallId _inviteChange = 0;
+    Alive _showing; // scores that were asked for also reach the view of a turned phone
 };

@@ -14,8 +14,7 @@ void TopFriendsListItemRenderer::assignView() {
     _picture = &attach<ImageLoader>("AvatarFriend.ContainerAvatar");
     _inviteButton = &attach<ZButton>("BtAdd").click([] { inviteFriends(); });
     _giftButton = &attach<ZButton>("IconGiftHeart").click([this] { sendGift(); });
-    keep(getController<SmartViralQueueController>()->on(SmartViralQueueController::USER_LOCK_CHANGED,
-                                                        [this] { showLocks(); }));
+    keep(getController<LockController>()->on(LockController::USER_LOCK_CHANGED, [this] { showLocks(); }));
 }
 
 void TopFriendsListItemRenderer::refreshData() {
@@ -51,18 +50,26 @@ void TopFriendsListItemRenderer::refreshData() {
 void TopFriendsListItemRenderer::showLocks() {
     if (!dataProvider())
         return;
-    const auto& queue = *getController<SmartViralQueueController>();
+    const auto& locks = *getController<LockController>();
     const std::string& id = dataProvider()->userID;
-    _inviteButton->setEnabled(!queue.checkRequestLocked(id, RequestType::INVITE));
-    _giftButton->setEnabled(!queue.checkRequestLocked(id, RequestType::LIFE));
+    _inviteButton->setEnabled(!locks.checkRequestLocked(id, RequestType::INVITE));
+    _giftButton->setEnabled(!locks.checkRequestLocked(id, RequestType::LIFE));
 }
 
-// Whatever comes of it, the button rests until the row is drawn again.
+// Whether or not the life is sent, the button stays disabled until the row is drawn again.
 void TopFriendsListItemRenderer::sendGift() {
     whenOnline([this] {
         _giftButton->setEnabled(false);
-        if (const PlayerModel* user = getController<PlayerController>()->getUserByID(dataProvider()->userID))
-            getController<RequestsService>()->sendHeart(*user, [](bool) {});
+        const PlayerModel* user = getController<PlayerController>()->getUserByID(dataProvider()->userID);
+        if (!user)
+            return;
+        getController<RequestsService>()->sendHeart(*user, [id = user->socialID()](bool isSent) {
+            auto& queue = *getController<SmartViralQueueController>();
+            if (isSent)
+                queue.setUserActivityDone(id, RequestType::LIFE);
+            else
+                queue.skipUserFromQueues(id);
+        });
     });
 }
 

@@ -2,8 +2,6 @@
 
 #include "core/SystemManager.h"
 #include "core/utils/ObjectUtil.h"
-#include "framework/dialogs/DialogManager.h"
-#include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "social/SmartViralQueueController.h"
 
@@ -12,7 +10,6 @@
 TopFriendsListModel::TopFriendsListModel(SystemManager& systemManager, int itemsCount)
     : _players(*systemManager.getController<PlayerController>()),
       _queue(*systemManager.getController<SmartViralQueueController>()),
-      _dialogs(*systemManager.dialogManager()),
       _itemsCount(itemsCount) {}
 
 void TopFriendsListModel::updateFriends(const Json& levelTop) {
@@ -24,7 +21,7 @@ void TopFriendsListModel::updateFriends(const Json& levelTop) {
         if (user)
             _rows.push_back({user->socialID(), ObjectUtil::integer(entry, "score"), place == 0, user == me});
     }
-    for (const PlayerModel* user : friendsToInvite()) {
+    for (const PlayerModel* user : _queue.getAllInviteUsers(RequestType::INVITE)) {
         if (static_cast<int>(_rows.size()) >= _itemsCount)
             break;
         _rows.push_back({.userID = user->socialID()});
@@ -43,27 +40,18 @@ std::vector<TopFriendListItemData> TopFriendsListModel::page(int page) const {
 }
 
 void TopFriendsListModel::getNextInviteData() {
-    const auto before = std::exchange(_invitable, std::nullopt);
-    for (const PlayerModel* user : friendsToInvite())
-        if (const std::string& id = user->socialID();
-            std::ranges::find(_rows, id, &TopFriendListItemData::userID) == _rows.end() &&
-            (!before || before->userID != id)) {
-            _invitable = {.userID = id};
-            return;
-        }
+    SmartViralQueueController::Users shown;
+    for (const TopFriendListItemData& row : _rows)
+        shown.push_back(_players.getUserByID(row.userID));
+    if (const auto before = std::exchange(_invitable, std::nullopt))
+        shown.push_back(_players.getUserByID(before->userID));
+    if (const PlayerModel* user = _queue.getNextInviteUserExcept(RequestType::INVITE, shown))
+        _invitable = {.userID = user->socialID()};
 }
 
 void TopFriendsListModel::changeInviteData() {
-    if (!_dialogs.isBound<InviteFriends>())
-        return;
-    const std::vector<PlayerModel*> users = friendsToInvite();
+    const auto users = _queue.getAllInviteUsers(RequestType::INVITE);
     if (_shownFriend >= users.size())
         _shownFriend = 0;
     _invitable = {.userID = users.empty() ? "" : users[_shownFriend++]->socialID()};
-}
-
-// Nobody, as long as there is no dialog that could invite them.
-std::vector<PlayerModel*> TopFriendsListModel::friendsToInvite() const {
-    return _dialogs.isBound<InviteFriends>() ? _queue.getAllInviteUsers(RequestType::INVITE)
-                                             : std::vector<PlayerModel*>();
 }

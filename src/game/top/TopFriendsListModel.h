@@ -8,9 +8,7 @@
 #include <string>
 #include <vector>
 
-class DialogManager;
 class PlayerController;
-class PlayerModel;
 class SmartViralQueueController;
 class SystemManager;
 
@@ -23,7 +21,7 @@ struct TopFriendListItemData {
 
 class TopFriendsListModel {
 public:
-    // With so many rows in sight.
+    // `itemsCount` rows can be seen at a time.
     TopFriendsListModel(SystemManager& systemManager, int itemsCount);
 
     void updateFriends(const Json& levelTop); // [{"user_id", "score"}], the best first
@@ -38,13 +36,10 @@ public:
     void changeInviteData();  // whoever comes next
 
 private:
-    std::vector<PlayerModel*> friendsToInvite() const;
-
     PlayerController& _players;
     SmartViralQueueController& _queue;
-    DialogManager& _dialogs;
     int _itemsCount;
     std::vector<TopFriendListItemData> _rows;
     std::optional<TopFriendListItemData> _invitable;
-    size_t _shownFriend = 0; // its place among those to invite
+    size_t _shownFriend = 0; // the place of the next one in the queue of those to invite
 };

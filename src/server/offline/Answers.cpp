@@ -179,7 +179,7 @@ Json buyMultiple(const Json& request, SaveEditor& save) {
 Json openChest(const Json& request, SaveEditor& save) {
     const int location = integer(request, "location");
     const Json drops =
-        ObjectUtil::getValueByKeys(save.sections(), {"chests", std::to_string(location), "drop"});
+        ObjectUtil::getValueByKeys(save.sections(), {CHESTS, std::to_string(location), "drop"});
     Json& opened = list(save.sections(), OPEN_CHESTS);
     const auto known = std::ranges::find_if(
         opened, [&](const Json& chest) { return integer(chest, "location") == location; });

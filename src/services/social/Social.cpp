@@ -25,6 +25,11 @@ std::string Social::fbGetTokenForBusiness() const {
     return ObjectUtil::text(_socialManager.me(), "token_for_business");
 }
 
+bool Social::isApiInProcess() const {
+    Log::info(LOG, this, "(isApiInProcess) calls under way:", _calls);
+    return _calls > 0;
+}
+
 void Social::stopWaiting() {
     _waiting.reset();
     _calls = 0;

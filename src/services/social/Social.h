@@ -22,7 +22,7 @@ public:
     std::string fbGetTokenForBusiness() const;
 
     // A request or a posting is under way. No dialog opens meanwhile.
-    bool isApiInProcess() const { return _calls > 0; }
+    bool isApiInProcess() const;
     void stopWaiting(); // an answer that comes after this still reaches its callback
 
     // {"sent": [id], "soc_request_id"}, on Facebook also "invited": [id]. {"failed": "id,id"} when the player

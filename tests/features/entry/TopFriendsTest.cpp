@@ -20,6 +20,23 @@ struct TopFriendsTest : testing::Test, TestDialogs {
         systemManager.registerController(std::make_shared<RequestsService>(systemManager));
     }
 
+    // A part of the list, which stands beside the dialog's own view.
+    static std::shared_ptr<DisplayObject> seen(const Container& box, const std::string& name) {
+        for (const auto& child : box.children()) {
+            const auto* inner = dynamic_cast<Container*>(child.get());
+            if (!child->visible())
+                continue;
+            if (child->name() == name)
+                return child;
+            if (auto found = inner ? seen(*inner, name) : nullptr)
+                return found;
+        }
+        return nullptr;
+    }
+    std::shared_ptr<DisplayObject> seen(const std::string& name) {
+        return seen(*systemManager.dialogsLayer(), name);
+    }
+
     // "me 800*, Ann 500 | Bob": the best one has a star, and who is to be invited stands beside.
     std::string rows(const TopFriendsListModel& list, int page = 1) {
         std::string text;
@@ -88,7 +105,7 @@ TEST_F(TopFriendsTest, TheListComesBesideTheDialogAndGoesAlongIntoTheLevel) {
 
 TEST_F(TopFriendsTest, AFriendIsSentOneLifeAndThenLeftInPeace) {
     answer("mail/send", Json::object());
-    connect({"Ann"}, 1);
+    connect({"Ann", "Bob", "Cid"}, 3);
     TopFriendsListItemRenderer row;
     row.initialize(load("CommonElements"),
                    std::static_pointer_cast<Container>(systemManager.screensLayer()->shared_from_this()));
@@ -98,8 +115,46 @@ TEST_F(TopFriendsTest, AFriendIsSentOneLifeAndThenLeftInPeace) {
         wait(0.5);
     }
     EXPECT_EQ(facebook->windows.at(0).values["message"], "Here’s a life for you!");
-    const TestRequest letter = http.requests().back();
+    EXPECT_EQ(facebook->windows.size(), 1u);
+    const std::vector<TestRequest> requests = http.requests();
+    const TestRequest &letter = requests[requests.size() - 2], &lock = requests.back();
     EXPECT_EQ(letter.path + " " + letter.values.at("user_to"), "/mail/send Ann");
-    EXPECT_TRUE(systemManager.getController<SmartViralQueueController>()->checkRequestLocked(
-        "Ann", RequestType::LIFE));
+    ASSERT_EQ(lock.path, "/lock/setmulti") << "the server remembers it for the next run";
+    EXPECT_EQ(Json::parse(lock.values.at("locks"))[0]["type"], RequestType::LIFE);
+    EXPECT_TRUE(systemManager.getController<LockController>()->checkRequestLocked("Ann", RequestType::LIFE));
+
+    facebook->outcome = FacebookAnswer::CANCELLED;
+    row.setDataProvider(TopFriendListItemData{.userID = "Bob"});
+    stage.tap(*std::static_pointer_cast<GUIView>(row.viewObject())->getChildByPath("IconGiftHeart"));
+    wait(0.5);
+    const auto queue =
+        systemManager.getController<SmartViralQueueController>()->getAllUsers(RequestType::LIFE);
+    EXPECT_EQ(queue.back()->socialID(), "Bob") << "whoever was not reached comes last, and is not locked";
+}
+
+TEST_F(TopFriendsTest, TheDialogMakesRoomForAnInvitationAndComesBack) {
+    dialogs().bind<EnterToPointDialog>();
+    answer("level/gettop", {{"level_top", Json::array()}});
+    connect({"Ann"}, 0);
+    open(EnterLevel{7});
+    ASSERT_TRUE(seen("BtAdd"));
+    stage.tap(*seen("BtAdd"));
+    wait(2);
+    ASSERT_TRUE(dialogs().currentDialog()->request().type() == TypeKey::of<InviteFriends>());
+    dialogs().currentDialog()->hide();
+    wait(2);
+    EXPECT_EQ(dialogs().currentDialog()->request().arguments<EnterLevel>().level, 7);
+}
+
+TEST_F(TopFriendsTest, ScoresThatComeBeforeTheFriendsAreShownWithThem) {
+    dialogs().bind<EnterToPointDialog>();
+    answer("level/gettop", {{"level_top", Json::array({{{"user_id", "Ann"}, {"score", 500}}})}});
+    facebook->isSilent = true;
+    facebook->onlyFor = "me/invitable_friends";
+    connect({"Ann"}, 1);
+    open(EnterLevel{7});
+    EXPECT_FALSE(seen("IconGiftHeart"));
+    facebook->unanswered.at(0)({FacebookAnswer::DONE, R"({"data": []})"});
+    wait(0.5);
+    EXPECT_TRUE(seen("IconGiftHeart"));
 }

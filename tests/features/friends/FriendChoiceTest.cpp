@@ -9,8 +9,7 @@ struct FriendChoiceTest : testing::Test, TestDialogs {
 
 TEST_F(FriendChoiceTest, OnlyThoseInSightAreChosen) {
     connect({"Ann", "Bob", "Anton", "Zoë", "Аня"}, 2);
-    systemManager.getController<SmartViralQueueController>()->locks().lockUserRequest("Ann",
-                                                                                      RequestType::LIFE_ASK);
+    systemManager.getController<LockController>()->lockUserRequest("Ann", RequestType::LIFE_ASK);
     FriendChoice choice(systemManager, RequestType::LIFE_ASK);
     choice.refresh("Zoë");
     EXPECT_EQ(join(choice.page(1)), "Zoë Bob Anton");

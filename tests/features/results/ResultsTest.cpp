@@ -5,6 +5,7 @@
 #include "features/results/FinishLocationDialog.h"
 #include "features/results/FriendDialogs.h"
 #include "features/results/LoosingDialog.h"
+#include "features/results/OverCombinationsDialog.h"
 #include "features/results/VictoryDialog.h"
 #include "game/VideoAdsController.h"
 #include "platform/text/Text.h"
@@ -236,4 +237,56 @@ TEST_F(ResultsTest, FriendsWhoWereLeftBehindAreNamed) {
     show(FinishLocation{1});
     press("BtnNextStep");
     EXPECT_EQ(told(), "finish_location location=1 name=Whispering_Woods");
+}
+
+TEST_F(ResultsTest, AGuestLogsInToTellOfAWin) {
+    systemManager.getController<MobileController>()->initialize();
+    wait(0.1);
+    show(Victory{7, 250, 2});
+    StageForTests::save(stage->picture(), "victory_of_a_guest");
+    press("ButtonEnerSocial");
+    EXPECT_EQ(told(), "level_complete id=7 stars=two stars");
+    EXPECT_FALSE(dialogs().currentDialog());
+}
+
+TEST_F(ResultsTest, AGuestWhoHasFinishedALocationCanLogInAndKeepItQuiet) {
+    systemManager.getController<MobileController>()->initialize();
+    wait(0.1);
+    show(FinishLocation{1});
+    EXPECT_FALSE(part("BtnNextStep").visible());
+    press("ButtonTellSocial");
+    ASSERT_TRUE(part("BtnNextStep").visible() && part("CheckTell.CheckBox.IconCheck").visible());
+    press("CheckTell.CheckBox");
+    press("BtnNextStep");
+    EXPECT_EQ(told(), "");
+    EXPECT_FALSE(dialogs().currentDialog());
+}
+
+TEST_F(ResultsTest, AFriendWhoDoesNotPlayHelpsOnlyWhenTheRequestHasGoneOut) {
+    answer("auth", {{"strokes", "1"}});
+    connect({"Ann"}, 0);
+    AskMovesModel& moves = *systemManager.getModel<AskMovesModel>();
+    EXPECT_TRUE(moves.isAskMovesEnabled());
+    for (const auto outcome : {FacebookAnswer::CANCELLED, FacebookAnswer::FAILED, FacebookAnswer::DONE}) {
+        facebook->outcome = outcome;
+        std::optional<bool> isSent;
+        moves.askMoves(*players().getUserByID("Ann"), [&](bool answer) { isSent = answer; });
+        EXPECT_EQ(told(), "request to Ann");
+        EXPECT_EQ(isSent, outcome == FacebookAnswer::DONE);
+    }
+}
+
+TEST_F(ResultsTest, ABoardWithoutMovesIsBegunAnewOrLeft) {
+    connect({}, 0);
+    dialogs().bind<OverCombinationsDialog>();
+    int restarts = 0;
+    const Listener listener =
+        systemManager.getController<GameController>()->on(GameController::RESTART_GAME, [&] { ++restarts; });
+    play(7);
+    show(OverCombinations{});
+    press("BtnRestart");
+    EXPECT_EQ(restarts, 1);
+    show(OverCombinations{});
+    press("BtnClose");
+    EXPECT_TRUE(screens().currentScreen()->request().type() == TypeKey::of<Lobby>());
 }

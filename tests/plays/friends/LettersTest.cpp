@@ -1,5 +1,6 @@
 // Both letter boxes in the real program.
 #include "features/mail/MailDialog.h"
+#include "hud/motion/DialogTweenHelper.h"
 #include "plays/friends/FriendlyRobot.h"
 #include "tools/FakePage.h"
 
@@ -153,6 +154,13 @@ TEST(Letters, RowsCanPopInAndFlyOff) {
     EXPECT_EQ(finished, 2);
     EXPECT_EQ(robot.texts("txt2").at(0), "Vasilisa sends you a life.");
     EXPECT_TRUE(Robot::find(*robot.stage, "BtnListPanelRight"));
+
+    const auto heart = robot.all("BtnHeartMail").at(0);
+    const auto row = heart->parent()->shared_from_this();
+    DialogTweenHelper::animateSendMailHeart(heart, {40, 30}, row);
+    robot.stage.wait(2);
+    EXPECT_EQ(heart->position(), (Point{40, 30}));
+    EXPECT_EQ(row->alpha(), 0);
 
     robot.mail().sendMail({"aladdin"}, MailType::LIFE, "Here!");
     robot.stage.wait(1);
