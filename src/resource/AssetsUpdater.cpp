@@ -26,8 +26,10 @@ void AssetsUpdater::updateAssets(const std::string& versionURL, Done done,
 
     // What was cut short is brought to its end.
     _pending.finishSwap();
-    if (PendingAssets("content/").finishSwap())
+    if (PendingAssets("content/").finishSwap()) {
         MobileBackloadAssetsUpdater::setIsBaseContentUsed(false);
+        _versionURL = URLConfig::versionURL(); // the list of the base content would drop what has just come
+    }
 
     const bool isFirst = MobileIncludeAssetsHelper::isFirstLoad();
     const bool hasOther = MobileIncludeAssetsHelper::isNeeded();
