@@ -2,6 +2,7 @@
 
 #include "core/Log.h"
 #include "core/SystemManager.h"
+#include "framework/texts/LanguageManager.h"
 #include "player/PlayerController.h"
 
 FriendListPanelController::FriendListPanelController(SystemManager& systemManager)
@@ -74,7 +75,7 @@ void FriendListPanelController::shiftRightSideData() {
     shift(_right, _queue.getAllInviteUsers(RequestType::INVITE));
 }
 
-// One after the other, and then from the beginning.
+// A side suggests its friends one after the other, and then begins again.
 void FriendListPanelController::shift(Side& side, const std::vector<PlayerModel*>& users) {
     if (side.turn >= users.size())
         side.turn = 0;
@@ -85,6 +86,23 @@ void FriendListPanelController::shift(Side& side, const std::vector<PlayerModel*
         dispatch(side.changed);
 }
 
-void FriendListPanelController::send(RequestType type, const Friends& ids, const Done& done) {
-    _systemManager.getController<FriendsController>()->send(type, ids, done);
+FriendsController& FriendListPanelController::sender() const {
+    return *_systemManager.getController<FriendsController>();
+}
+
+void FriendListPanelController::sendHeart(const Friends& ids, Done done) {
+    const PlayerModel* first = ids.empty() ? nullptr : _players.getFriendModelBySocialID(ids.front());
+    sender().sendSaying(first ? _systemManager.languageManager()->get("post_send_life", {first->firstName()})
+                              : "",
+                        RequestType::LIFE, ids, std::move(done));
+}
+
+void FriendListPanelController::sendResource(const Friends& ids, Done done) {
+    const char* key = ids.size() > 1 ? "post_send_coin_many" : "post_send_coin";
+    sender().sendSaying(_systemManager.languageManager()->get(key), RequestType::RESOURCE, ids,
+                        std::move(done));
+}
+
+void FriendListPanelController::sendInvite(const Friends& ids, Done done) {
+    sender().send(RequestType::INVITE, ids, std::move(done));
 }

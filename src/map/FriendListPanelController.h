@@ -36,13 +36,13 @@ public:
     const std::string& rightSideData() const { return _right.id; }
     void shiftLeftSideData();
     void shiftRightSideData();
-    void refreshDataIfNeeded(
-        const std::string& id = {}); // where this friend stands beside the pages, the next comes
+    // Shows the page again. If this friend is one of the two beside it, the next one takes that place.
+    void refreshDataIfNeeded(const std::string& id = {});
 
     using Done = FriendsController::Done;
-    void sendHeart(Friends ids, Done done = nullptr) { send(RequestType::LIFE, ids, done); }
-    void sendResource(Friends ids, Done done = nullptr) { send(RequestType::RESOURCE, ids, done); }
-    void sendInvite(Friends ids, Done done = nullptr) { send(RequestType::INVITE, ids, done); }
+    void sendHeart(const Friends& ids, Done done = nullptr); // its message greets the first of them
+    void sendResource(const Friends& ids, Done done = nullptr);
+    void sendInvite(const Friends& ids, Done done = nullptr);
 
 private:
     struct Side {
@@ -55,7 +55,7 @@ private:
     int count() const { return static_cast<int>(_friends.size()); }
     void showFrom(int index); // or as near to it as a full page allows
     void shift(Side& side, const std::vector<PlayerModel*>& users);
-    void send(RequestType type, const Friends& ids, const Done& done);
+    FriendsController& sender() const;
 
     SystemManager& _systemManager;
     PlayerController& _players;

@@ -42,7 +42,7 @@ void LocationMap::unassignView() {
     _secondHalfSpinner.reset();
 }
 
-// Until it has come, something unseen of its size takes its place, so that the map has its whole width.
+// Until the second half is loaded, a transparent placeholder gives the map its whole width.
 void LocationMap::addSecondHalf() {
     const std::string name = viewClassName() + "Bg";
     const Rect firstHalf = size();
@@ -115,7 +115,7 @@ void LocationMap::planWay(Way& way, int unlockedLevel) {
         SubLocationMap::planWay(way, unlockedLevel);
         if (MapBranchesModel::branchOf(unlockedLevel) == _number)
             _centredBonusLevel = unlockedLevel;
-        if (way.from && playerLevel() > finalLevel()) // the tale is told, and nobody walks any more
+        if (way.from && playerLevel() > finalLevel()) // after the last land the avatar walks no more
             way.walk.to = way.from;
         return;
     }
@@ -149,7 +149,7 @@ void LocationMap::addChest() {
 
     auto& chests = *getModel<TreasureChestModel>();
     keep(chests.on(TreasureChestModel::EVENT_CHESTS_UPDATE, [this] { showChest(); }));
-    keep(chests.on(TreasureChestModel::OPEN_CHEST_FROM_TOP_MENU, [this](int location) {
+    keep(chests.on(TreasureChestModel::OPEN_CHEST_FROM_TOPMENU, [this](int location) {
         if (location == _number)
             openChest();
     }));
@@ -159,7 +159,7 @@ void LocationMap::addChest() {
     }));
 }
 
-// What lies in the first one lets the cat learn something, so a lesson follows.
+// The first land's chest holds enough to raise the cat's level, and a lesson shows how.
 bool LocationMap::isLessonChest() const {
     return _chest && _number == HeroLevelUpTutorial::TUTORIAL_MAP_LOCATION_ID &&
            getModel<TreasureChestModel>()->isChestReadyToBeOpened(_number) &&

@@ -46,7 +46,7 @@ public:
     int numLevelOfLocation(int id) const;
     const Json& homelocation() const { return _homeLocation; }
     const Json& eventLocations() const { return _eventLocations; }
-    int playerLevel = 0;
+    int playerLevel = 0; // as it was when the map was built
 
     // The part "Point_7", "Point_7_1" or "Point_7_2" of a layout of points, or the star's; null for none.
     static const Json& getPointConfig(int number, const Json& layout) {

@@ -4,6 +4,7 @@
 #include "core/SystemManager.h"
 #include "core/config/AppConfig.h"
 #include "framework/dialogs/DialogManager.h"
+#include "framework/dialogs/ScreenManager.h"
 #include "game/LevelsModel.h"
 #include "hud/dialogs/SystemDialogs.h"
 #include "map/MobileBackloadAssetsHelper.h"
@@ -79,7 +80,7 @@ void MapController::finishedLocation() {
 }
 
 int MapController::getLatestLocationIndex() const {
-    return _locations.indexOfLevel(player().level());
+    return getLocationIndexByLevel(player().level());
 }
 
 int MapController::calculateLocationID() const {
@@ -91,7 +92,7 @@ void MapController::showLatestLocation() {
     if (!MobileBackloadAssetsUpdater::isBaseContentUsed() && _lastSelectedLocation == 0)
         _lastSelectedLocation = -1;
     int target = calculateLocationID();
-    // Beyond what is there, the map stays where it is.
+    // The player's own land is not installed yet, so the map stays with one that is.
     if (isBeyondBaseContent())
         target = previous > 0 ? previous : AppConfig::integer({"max_base_content_locations"}) - 1;
     if (std::exchange(noUpdateMapWhenLoadContentComplete, false) && target == previous)
@@ -100,7 +101,7 @@ void MapController::showLatestLocation() {
         showLocationSafely(target, false);
 }
 
-// The phone's network of players hears of every new best.
+// The leaderboard of the phone's games service gets the sum of all stars whenever it has grown.
 void MapController::submitStars() {
     int stars = 0;
     for (const LevelInfoVO& level : levels().passedLevelVOVec())
@@ -123,4 +124,8 @@ void MapController::mapPointSelected(int level) {
         dialogs.show(BuyLife{level, type});
     else
         dialogs.show(levels().entryDialogOf(level));
+}
+
+void MapController::goToHomeLocation() {
+    _systemManager.screenManager()->show(Home{});
 }

@@ -31,15 +31,17 @@ public:
     int lastSelectedLocation() const { return _lastSelectedLocation; } // -1 where none was picked
     void forgetChoice() { setLastSelectedLocation(-1); }
     void finishedLocation(); // the next one is to be shown
-    int getLatestLocationIndex() const;
-    bool isBeyondBaseContent() const; // the player has come further than the lands that are installed
-    int calculateLocationID() const;  // what showLatestLocation would show
+    int getLocationIndexByLevel(int level) const { return _locations.indexOfLevel(level); }
+    int getLatestLocationIndex() const; // of the player's level
+    bool isBeyondBaseContent() const;   // the player has come further than the lands that are installed
+    int calculateLocationID() const;    // what showLatestLocation would show
 
-    // Its entry opens, or a way to get a life.
+    // Opens the level's entry dialog, or offers a life to a player who has none.
     void mapPointSelected(int level);
+    void goToHomeLocation();
 
     bool mapIsMoved = false; // a finger that moves the map chooses no level
-    // The next time it stays as it is where the choice is the same.
+    // While this is set, the next showLatestLocation() does not rebuild a location that is already shown.
     bool noUpdateMapWhenLoadContentComplete = false;
     ParticleManager particles; // of all maps
 

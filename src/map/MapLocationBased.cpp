@@ -1,6 +1,7 @@
 #include "map/MapLocationBased.h"
 
 #include "framework/layouts/ResizeManager.h"
+#include "player/PlayerController.h"
 
 void MapLocationBased::assignView() {
     displayContainer()->add(_layer = std::make_shared<Container>());
@@ -10,6 +11,7 @@ void MapLocationBased::assignView() {
 
     auto& map = *getController<MapController>();
     map.mapIsMoved = false;
+    map.modelLocations().playerLevel = getController<PlayerController>()->mePlayerModel().level();
     keep(map.on(MapController::SHOW_LOCATION,
                 [this](const MapController::Shown& shown) { showLocation(shown); }));
     map.showLatestLocation();

@@ -4,14 +4,13 @@
 #include "framework/audio/AudioManager.h"
 #include "framework/audio/SoundType.h"
 #include "framework/dialogs/DialogManager.h"
-#include "framework/dialogs/ScreenManager.h"
 #include "framework/layouts/ResizeManager.h"
 #include "game/GameController.h"
 #include "game/LevelsModel.h"
 #include "game/tutorial/HeroLevelUpTutorial.h"
 #include "hud/panels/TopPanel.h"
 #include "map/FriendListPanelController.h"
-#include "map/TreasureChestModel.h"
+#include "map/chests/TreasureChestModel.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "resource/ConstantsAsset.h"
@@ -53,8 +52,10 @@ void MapScreen::endShowing() {
 void MapScreen::assignView() {
     if (const Json* locations = assetManager()->getObject("locations"); locations && !locations->empty())
         getController<MapController>()->modelLocations().initList(*locations);
+    if (hasPart("ContainerBackgraund")) // the map takes its place
+        part("ContainerBackgraund").removeFromParent(true);
     _topPanel = &attach<TopPanel>("TopPanelButtons");
-    attach<ZButton>("BtnHome").click([] { screenManager()->show(Home{}); });
+    attach<ZButton>("BtnHome").click([] { getController<MapController>()->goToHomeLocation(); });
     attach(_buttons).setViewObject(viewObject());
     for (const char* name : {"TitleBg", "txt", "TimerTest", "BtnInfo", "BtnClose_NY"})
         part(name).setVisible(!isLobby());
@@ -93,7 +94,7 @@ void MapScreen::buildMap() {
     }));
 }
 
-// The same land is built anew too: its levels, stars and friends are somebody else's now.
+// After a login even the same land is built anew, because its levels, stars and friends are another player's.
 void MapScreen::playerChanged() {
     if (!_map)
         return;
@@ -175,7 +176,7 @@ void MapScreen::mapUpdated(const Json& answer) {
                                    getModel<LevelsModel>()->unlockLevel == won + 1 &&
                                    location < map.modelLocations().levelOfLocation(won + 1);
     _buttons->setNavigationButtonState(false);
-    updateWhenRead(levels, isOpenNewLocation);
+    updateAfterDialogs(levels, isOpenNewLocation);
     if (isOpenNewLocation) {
         map.finishedLocation();
         dialogManager()->show(FinishLocation{location});
@@ -185,11 +186,11 @@ void MapScreen::mapUpdated(const Json& answer) {
 }
 
 // The player's profile may come a moment after the levels, so the map is updated twice.
-void MapScreen::updateWhenRead(const Json& levels, bool isOpenNewLocation) {
+void MapScreen::updateAfterDialogs(const Json& levels, bool isOpenNewLocation) {
     constexpr double SECOND = 1;
     clock().call(SECOND, forShowing([=, this] {
                      if (dialogManager()->currentDialog() || !_map)
-                         return updateWhenRead(levels, isOpenNewLocation);
+                         return updateAfterDialogs(levels, isOpenNewLocation);
                      if (levels.is_array())
                          getModel<LevelsModel>()->setPassedLevelVOVec(levels);
                      _map->updateLocations(isOpenNewLocation);

@@ -85,7 +85,7 @@ void MobileBackloadAssetsHelper::showLoadContentDialog() {
     }
 }
 
-// Who is in the middle of a level is left alone: the map is made anew when they come back to it.
+// A player in the middle of a level is left alone: the map is built anew when they come back to it.
 void MobileBackloadAssetsHelper::contentLoaded(const Json& locations) {
     DialogManager& dialogs = *_systemManager.dialogManager();
     const bool isAwaited = dialogs.checkShowing<LoadOriginContent>();

@@ -6,8 +6,8 @@
 #include "map/MapBranchesModel.h"
 #include "map/MapController.h"
 #include "map/MobileBackloadAssetsHelper.h"
-#include "map/TreasureChestModel.h"
 #include "map/airship/AirShipModel.h"
+#include "map/chests/TreasureChestModel.h"
 
 void registerMap(SystemManager& systemManager) {
     systemManager.registerController(std::make_shared<MobileBackloadAssetsHelper>(systemManager));

@@ -53,7 +53,7 @@ void SubLocationMap::assignView() {
     addFriends();
 }
 
-// A walk that was cut short doesn't come again.
+// A walk that is cut short counts as done, so that it is not repeated on the next visit.
 void SubLocationMap::unassignView() {
     if (std::exchange(_player, nullptr))
         walkEnded();

@@ -3,8 +3,8 @@
 #pragma once
 
 #include "map/IMapLocation.h"
-#include "map/MapPoints.h"
 #include "map/avatars/MapAvatarController.h"
+#include "map/points/MapPoints.h"
 
 class SubLocationMap : public GUIComponent, public IMapLocation {
 public:

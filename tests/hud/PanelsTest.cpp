@@ -37,7 +37,7 @@ struct LobbyForTests : ScreenFor<Lobby> {
 };
 
 struct ChestsForTests : ITreasureChestModel {
-    int firstPreparedChest() const override { return location; }
+    int getFirstPreparedChest() const override { return location; }
     int location = 0;
 };
 
@@ -124,7 +124,7 @@ TEST_F(PanelsTest, TimesShowHoursOnlyWhereThereAreSome) {
 TEST_F(PanelsTest, AChestIsOpenedWhereItStands) {
     int opened = 0;
     Listener listener =
-        chests->on(ITreasureChestModel::OPEN_CHEST_FROM_TOP_MENU, [&](int at) { opened = at; });
+        chests->on(ITreasureChestModel::OPEN_CHEST_FROM_TOPMENU, [&](int at) { opened = at; });
     EXPECT_FALSE(part("BtnChest").visible());
     static_cast<Container&>(part("BtnChest")).add(std::make_shared<Quad>(60, 40));
     chests->location = 7;

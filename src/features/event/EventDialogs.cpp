@@ -54,7 +54,7 @@ void EventDialog::hideStart() {
         event().goToNextPhase();
 }
 
-// How it goes
+// The rules
 
 std::string InfoDialog::viewClassName() const {
     return "PopupLocation_" + eventId() + ".PopupCondition";
@@ -117,7 +117,7 @@ void AwardDialog::take() {
                                           const ServerAnswer& answer) { answered(answer, isShared); }));
 }
 
-// What can't be taken now waits for another try.
+// After a failure the dialog stays open, so that the player can try again.
 void AwardDialog::answered(const ServerAnswer& answer, bool isShared) {
     _spinner = _backHold = nullptr;
     if (!answer.ok()) {

@@ -1,4 +1,4 @@
-// What a timed event says to the player: come, this is how it goes, and this is yours.
+// The dialogs of a timed event: its invitation, its rules, and the reward at the end of a phase.
 #pragma once
 
 #include "framework/dialogs/Dialog.h"

@@ -6,14 +6,19 @@
 #include "player/DialogRequests.h"
 
 EventLocationButton::EventLocationButton() {
-    click([] { screenManager()->show(EventLocation{}); });
+    click([this] {
+        showTime();
+        screenManager()->show(EventLocation{});
+    });
 }
 
 void EventLocationButton::assignView() {
     auto& event = *getController<EventLocationController>();
-    keep(event.on(EventLocationController::TIME_CHANGE, [this] { showTime(); }));
-    keep(event.on(EventLocationController::AVAILABLE_STATUS_CHANGE,
-                  [this] { viewObject()->setVisible(false); }));
+    _timeListener = event.on(EventLocationController::TIME_CHANGE, [this] { showTime(); });
+    keep(event.on(EventLocationController::AVAILABLE_STATUS_CHANGE, [this] {
+        _timeListener.stop();
+        viewObject()->setVisible(false);
+    }));
     showTime();
 }
 

@@ -1,4 +1,5 @@
-// Leads to the event from a screen that has a place for it, and tells how long it goes on.
+// Leads to the event from a screen that has a place for it, and tells how long it goes on. No screen has
+// such a place yet.
 #pragma once
 
 #include "framework/widgets/ZButton.h"
@@ -9,5 +10,8 @@ public:
 
 private:
     void assignView() override;
+    void unassignView() override { _timeListener.stop(); }
     void showTime();
+
+    Listener _timeListener; // until the event is over
 };

@@ -2,6 +2,7 @@
 
 #include "core/Log.h"
 #include "core/SystemManager.h"
+#include "core/utils/ObjectUtil.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "framework/texts/LanguageManager.h"
@@ -39,7 +40,7 @@ void EventLocationController::tick() {
     dispatch(TIME_CHANGE);
 }
 
-// The way to a level and back, and the heroes' home, belong to the map that the player came from.
+// Only the two maps change the flag: a level and the heroes' home count as part of the map that led to them.
 void EventLocationController::checkIsInEventLocation() {
     const ScreenManager& screens = *_systemManager.screenManager();
     if (screens.shows<EventLocation, Lobby>())
@@ -58,7 +59,9 @@ void EventLocationController::loadLevels() {
 
 void EventLocationController::levelsLoaded(const HttpAnswer& answer) {
     if (!answer.ok())
-        return Log::error(LOG, this, "(loadLevels) failed:", answer.problem);
+        return Log::warn(LOG, this, "(loadLevels) failed:", answer.problem);
+    if (answer.body.empty())
+        return;
     const auto file = LevelsManager::decode(answer);
     if (!file || !file->is_object())
         return Log::error(LOG, this, "(loadLevels) the event's levels can't be read");
@@ -66,11 +69,12 @@ void EventLocationController::levelsLoaded(const HttpAnswer& answer) {
     addLevels(*file);
 }
 
-// They have to wait where the game has not read its own levels yet.
+// The catalogue takes the event's levels only after it has read the game's own, so they may have to wait.
 void EventLocationController::addLevels(const Json& file) {
     if (levels().ids().empty())
         return void(_systemManager.clock().call(1, _alive.guard([this, file] { addLevels(file); })));
-    Json records = file.value("levels", Json::array());
+    const Json& listed = ObjectUtil::valueOf(file, "levels");
+    Json records = listed.is_array() ? listed : Json::array();
     _levelCount = 0;
     for (Json& record : records)
         if (record.is_object())
@@ -89,7 +93,7 @@ int EventLocationController::getCurrentPhase() const {
     if (phases <= 1)
         return 0;
     const int last = getEventLastCompletedLevel(), won = _model.getNormalLevelId(last);
-    // Whoever has finished a phase stays for its reward.
+    // A player who has finished a phase stays in it until its reward is taken.
     const bool isRewardOpen =
         won > 0 && won % PHASE == 0 && _model.getRewardsForLevel(last) && !_model.isAlreadyGotRewards(last);
     return std::min(phases, won / PHASE + (isRewardOpen ? 0 : 1));

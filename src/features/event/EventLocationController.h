@@ -1,5 +1,5 @@
-// Runs the timed event: counts its time down, fetches its levels, and knows in which
-// phase of five levels the player is.
+// Runs the timed event: counts its time down, fetches its levels, and knows in which phase of five levels the
+// player is.
 #pragma once
 
 #include "features/event/EventLocationModel.h"
@@ -30,7 +30,7 @@ public:
     int getEventLastCompletedLevel() const; // of those won one after the other
     int finalLevel() const { return _levelCount > 0 ? _model.getEventLevelId(_levelCount) : 0; }
     bool isNextPhaseAvailable(int level) const;
-    void goToNextPhase(); // the player has heard of it
+    void goToNextPhase(); // lets screen and map follow, once the invitation has closed
 
     // Asks for the reward of a level that was just won. False where there is none.
     bool showAwardDialog(int level);
@@ -46,7 +46,7 @@ private:
     SystemManager& _systemManager;
     EventLocationModel& _model;
     HttpTransfer _transfer;
-    int _levelsOfEvent = 0, _levelCount = 0; // those that are there
+    int _levelsOfEvent = 0, _levelCount = 0; // whose levels were downloaded, and how many it has
     Listener _countdown;
     std::vector<Listener> _listeners;
     Alive _alive;

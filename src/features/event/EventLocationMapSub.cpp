@@ -12,8 +12,10 @@ void EventLocationMapSub::assignView() {
     _weather->load(forView([this] {
         _snow.initialize(_weather, displayContainer());
         _snow.play(WEATHER, "action");
-        if (const auto& snow = _snow.displayObject())
+        if (const auto& snow = _snow.displayObject()) {
+            snow->setPosition(size().center() + WEATHER_OFFSET);
             snow->setTouchable(false);
+        }
     }));
 }
 

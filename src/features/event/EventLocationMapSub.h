@@ -10,6 +10,7 @@ public:
 
 private:
     static constexpr const char* WEATHER = "AnimEventLocation";
+    static constexpr Point WEATHER_OFFSET{0, 25}; // from the middle of the land
 
     void assignView() override;
     std::shared_ptr<MapPoint> pointOf(int level) const override;

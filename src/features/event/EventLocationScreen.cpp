@@ -28,7 +28,7 @@ void EventLocationScreen::assignView() {
     auto& event = *getController<EventLocationController>();
     keep(event.on(EventLocationController::TIME_CHANGE, [this] { showTime(); }));
     keep(event.on(EventLocationController::PHASE_CHANGED, [this] { updateTexts(); }));
-    // The button for logging in has gone by then, and the rules move up.
+    // A login hides its own button, and the information button closes the gap.
     constexpr int AFTER_THE_BUTTONS = -1;
     keep(getController<MobileController>()->mobile().on(
         Mobile::MOBILE_AUTHORIZED, [this] { centerDialog(); }, AFTER_THE_BUTTONS));
@@ -43,7 +43,7 @@ void EventLocationScreen::showTime() {
     text("TimerTest.tfTimer").setText(getController<EventLocationController>()->getTimeLeft());
 }
 
-// The rules stand beside the corner's buttons, and the way out beside the home.
+// The information button stands beside the corner's buttons, and the close button beside the home button.
 void EventLocationScreen::centerDialog() {
     MapScreen::centerDialog();
     if (!viewObject())
@@ -57,7 +57,7 @@ void EventLocationScreen::centerDialog() {
         part(name).setX((window().x - part(name).width()) / 2);
 }
 
-// After a win there is a feast first, and perhaps a reward.
+// After a win the end of the event is checked later, because a reward may be due first.
 void EventLocationScreen::onShowComplete() {
     MapScreen::onShowComplete();
     const bool isAfterWin = screenManager()->previousScreenType() == TypeKey::of<PlayLevel>() &&
@@ -76,7 +76,7 @@ void EventLocationScreen::tryToExitFromLocationIfExpired() {
         exitWhenIdle();
 }
 
-// Never from under the player's hands: what is open ends first.
+// The screen is left only when no dialog and no spinner is showing.
 void EventLocationScreen::exitWhenIdle() {
     constexpr double LOOK_AGAIN_SECONDS = 0.1;
     if (dialogManager()->currentDialog() || spinnerManager()->isShowing())

@@ -46,7 +46,7 @@ void EventRewardsBar::assignView() {
             continue;
         Container& box = container(nameOf(number) + ".ContainerImage");
         const Rect room = box.ownBounds();
-        picture->setScale(std::min(room.width / picture->width(), room.height / picture->height()));
+        picture->setScale(std::min({1.0f, room.width / picture->width(), room.height / picture->height()}));
         picture->setPosition(
             {room.center().x - picture->width() / 2, room.center().y - picture->height() / 2});
         box.add(picture);

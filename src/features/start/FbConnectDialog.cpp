@@ -21,6 +21,7 @@ void FbConnectDialog::assignView() {
     };
     keep(mobile.on(Mobile::MOBILE_AUTHORIZED, hideWhenConnected));
     keep(mobile.on(SocialManager::INITIALIZED, hideWhenConnected));
+    keep(mobile.on(SocialManager::NOT_INITIALIZED, hideWhenConnected));
 }
 
 void FbConnectDialog::updateTexts() {

@@ -35,6 +35,23 @@ Mobile& StartScreen::mobile() {
     return getController<MobileController>()->mobile();
 }
 
+// A login may end while a turned phone is building the view anew, so the showing listens and not the view.
+void StartScreen::beginShowing() {
+    _isLoggingIn = false;
+    keepForShowing(mobile().on(Mobile::MOBILE_AUTHORIZED, [this] { loginEnded(); }));
+    keepForShowing(mobile().on(SocialManager::INITIALIZED, [this] {
+        _hasNetworkAnswered = true;
+        showLoginState();
+    }));
+    keepForShowing(mobile().on(SocialManager::NOT_INITIALIZED, [this] {
+        _hasNetworkAnswered = true;
+        if (!dialogManager()->checkShowing<FbConnect>())
+            loginEnded();
+    }));
+    keepForShowing(dialogManager()->on(DialogConstants::HIDE_COMPLETE,
+                                       [this](Dialog* dialog) { dialogHidden(dialog); }));
+}
+
 void StartScreen::assignView() {
     if (auto background = assetManager()->getImage("PreloaderBg"))
         container("ContainerPreloaderBg").add(background);
@@ -52,18 +69,6 @@ void StartScreen::assignView() {
     _settings->opensWith(attach<ZButton>("controls.BtnSettings"));
 
     keep(getController<BackKey>()->on(BackKey::PRESSED, [] { dialogManager()->show(ExitGame{}); }));
-    keep(mobile().on(Mobile::MOBILE_AUTHORIZED, [this] { loginEnded(); }));
-    keep(mobile().on(SocialManager::INITIALIZED, [this] {
-        _hasNetworkAnswered = true;
-        showLoginState();
-    }));
-    keep(mobile().on(SocialManager::NOT_INITIALIZED, [this] {
-        _hasNetworkAnswered = true;
-        if (!dialogManager()->checkShowing<FbConnect>())
-            loginEnded();
-    }));
-    keep(dialogManager()->on(DialogConstants::HIDE_COMPLETE,
-                             [this](Dialog* dialog) { dialogHidden(dialog); }));
     if (isWaitingForLogin())
         mobile().gameService().onInitiazlizeTimeout();
     showLoginState();
@@ -123,7 +128,7 @@ void StartScreen::onShowComplete() {
         keepForShowing(spinnerManager()->showInternetLoading("login"));
 }
 
-// Only once in a run: the theatre has opened.
+// The curtain opens only the first time that this screen is shown in a run.
 void StartScreen::openCurtain() {
     constexpr float HALF = 1354; // from a curtain's outer edge to the middle of the stage
     _wasCurtainOpened = true;
@@ -147,7 +152,7 @@ void StartScreen::bringCat() {
     if (!_cat)
         return;
     container("controls.ContainerCat").add(_cat->display());
-    // The body and the face on it go together.
+    // The face is a puppet of its own, which has to play along with the body.
     auto act = [this](const char* move, const char* face) {
         _cat->play(move, 0.2);
         Bone* head = _cat->bone("anim_cat_head");
@@ -176,22 +181,23 @@ void StartScreen::play() {
 }
 
 void StartScreen::startFirstLevel() {
-    // A known answer comes at once; any other serves the next start.
+    // Scores that are cached come at once. The level doesn't wait for others: they serve its next start.
     if (!mobile().socialManager().isNoSocialNetwork())
-        TopListService::downloadLevelTop(
-            1, forView([this](std::shared_ptr<const Json> levelTop) { _levelTop = std::move(levelTop); }));
+        TopListService::downloadLevelTop(1, _alive.guard([this](std::shared_ptr<const Json> levelTop) {
+            _levelTop = std::move(levelTop);
+        }));
     getController<HeroesController>()->setActivatedHero(HeroTypes::CAT_NAME); // whoever played before
     getController<GameController>()->startGame(1, _levelTop);
 }
 
 void StartScreen::changeSocialNetwork() {
+    dialogManager()->hide<SisterGameStrip>();
     if (!mobile().socialManager().isNoSocialNetwork()) {
         mobile().socialLogOut();
         return;
     }
     _isLoggingIn = true;
     showLoginState();
-    dialogManager()->hide<SisterGameStrip>();
     if (mobile().gameServerManager().offlineGameModel().loadSave("fb").contains("saveName"))
         mobile().socialLogIn("fb");
     else
@@ -203,9 +209,12 @@ void StartScreen::dialogHidden(const Dialog* dialog) {
         return;
     const TypeKey type = dialog->request().type();
     const bool isGuest = mobile().socialManager().isNoSocialNetwork();
+    // A login that waits for the rest of the game goes on when that has come.
+    const bool isDownloadRefused =
+        type == TypeKey::of<LoadOriginContent>() && MobileBackloadAssetsUpdater::isBaseContentUsed();
     if (type == TypeKey::of<FbConnect>() && !isGuest)
         keepForShowing(spinnerManager()->show("login")); // until the player's save is there
-    else if (type == TypeKey::of<FbConnect>() || type == TypeKey::of<LoadOriginContent>() ||
+    else if (type == TypeKey::of<FbConnect>() || isDownloadRefused ||
              (type == TypeKey::of<ConnectionError>() && !dialogManager()->checkShowing<FbConnect>()))
         loginEnded();
 }

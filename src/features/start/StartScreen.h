@@ -23,6 +23,7 @@ private:
         return {"PopupConnectionLost", "PreloaderBg",
                 ConstantsAsset::HEROES_AND_SKILLS_ANIMATIONS[ConstantsAsset::CAT]};
     }
+    void beginShowing() override;
     void assignView() override;
     void unassignView() override;
     void centerDialog() override;
@@ -48,4 +49,5 @@ private:
     std::shared_ptr<const nlohmann::json> _levelTop; // scores of friends in the first level
     float _socialIndent = 0;                         // from its corner, until the window changes
     bool _hasNetworkAnswered = false, _isLoggingIn = false, _wasCurtainOpened = false;
+    Alive _alive;
 };

@@ -64,18 +64,18 @@ void TopPanel::showMail() {
 
 void TopPanel::showChest() {
     const auto* chests = getModel<ITreasureChestModel>();
-    part("BtnChest").setVisible(chests && chests->firstPreparedChest() > 0);
+    part("BtnChest").setVisible(chests && chests->getFirstPreparedChest() > 0);
 }
 
 // The map goes to the chest first, where it shows another location.
 void TopPanel::openChest() {
     auto* chests = getModel<ITreasureChestModel>();
     auto* map = getController<IMapController>();
-    const int location = chests ? chests->firstPreparedChest() : 0;
+    const int location = chests ? chests->getFirstPreparedChest() : 0;
     if (location == 0 || !map || !screenManager()->shows<Lobby>())
         return;
     if (map->currentLocationId() == location - 1)
-        chests->dispatch(ITreasureChestModel::OPEN_CHEST_FROM_TOP_MENU, location);
+        chests->dispatch(ITreasureChestModel::OPEN_CHEST_FROM_TOPMENU, location);
     else
         map->showLocationSafely(location - 1, true);
 }

@@ -7,8 +7,8 @@
 class ITreasureChestModel : public EventDispatcher {
 public:
     static constexpr Event<> UPDATE_TREASURE_CHEST_DATA{"updateTreasureChestData"};
-    static constexpr Event<int> OPEN_CHEST_FROM_TOP_MENU{"openChestFromTopMenu"}; // the location
-    virtual int firstPreparedChest() const = 0; // the location of one that can be opened, or 0
+    static constexpr Event<int> OPEN_CHEST_FROM_TOPMENU{"openChestFromTopMenu"}; // the location
+    virtual int getFirstPreparedChest() const = 0; // the location of one that can be opened, or 0
 };
 
 // The map fills this in. Its locations count from 0.

@@ -2,9 +2,9 @@
 // Its view is the land.
 #pragma once
 
-#include "map/MapPoints.h"
 #include "map/airship/AirShipModel.h"
 #include "map/airship/AirShipView.h"
+#include "map/points/MapPoints.h"
 
 class AirShipController : public Component {
 public:

@@ -1,16 +1,13 @@
 #include "map/airship/AirShipView.h"
 
 #include "framework/motion/MotionPaths.h"
-#include "framework/motion/Puppet.h"
 #include "platform/display/Image.h"
 
 void AirShipView::assignView() {
     _ship = std::make_shared<Container>();
     _shadow = std::make_shared<Container>();
-    if ((_puppet = makePuppet(*_pictures, ANIMATION_ASSET_NAME, ANIMATION_ASSET_NAME))) {
-        _puppet->play("anim_airship_idle");
-        _ship->add(_puppet->display());
-    }
+    _puppet.initialize(_pictures, _ship);
+    _puppet.play("Airship", "anim_airship_idle", nullptr, 0);
     if (const auto picture = _pictures->getImage("ImageShadowAirship"))
         _shadow->add(picture);
     for (const auto& part : {_shadow, _ship}) {
@@ -25,8 +22,7 @@ void AirShipView::assignView() {
 
 void AirShipView::unassignView() {
     stop();
-    if (_puppet)
-        std::exchange(_puppet, nullptr)->dispose();
+    _puppet.dispose();
     displayContainer()->removeAll(true);
 }
 
@@ -37,7 +33,7 @@ void AirShipView::stop() {
     _isFlying = false;
 }
 
-// It begins unseen, and grows from this size.
+// The shadow begins transparent and at this scale; the caller makes it grow.
 void AirShipView::showShadow(float scale) {
     _shadow->setVisible(true);
     _shadow->setPosition(below(position()));

@@ -3,9 +3,7 @@
 #pragma once
 
 #include "framework/components/Component.h"
-#include "resource/AssetManagerExt.h"
-
-class Armature;
+#include "framework/motion/SimpleAnimationComponentExt.h"
 
 class AirShipView : public Component {
 public:
@@ -29,7 +27,7 @@ private:
     Point below(Point place) const { return {place.x, place.y + _size.y / 2}; }
 
     const Pack _pictures;
-    std::shared_ptr<Armature> _puppet;
+    SimpleAnimationComponentExt _puppet{ANIMATION_ASSET_NAME};
     std::shared_ptr<Container> _ship, _shadow;
     Point _size;
     bool _isFlying = false;

@@ -2,8 +2,8 @@
 // who stand there as well; a touch elsewhere sends them away again. Its view is the layer of all points.
 #pragma once
 
-#include "map/MapPoints.h"
 #include "map/avatars/MapAvatars.h"
+#include "map/points/MapPoints.h"
 
 class AvatarsMouseOverController : public Component {
 public:

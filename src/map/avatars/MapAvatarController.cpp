@@ -47,7 +47,7 @@ void MapAvatarController::dropStars() {
     whenWayIsClear([this] { _point->createStars(nullptr); });
 }
 
-// Even the first look comes a little later, when the news of a win are in the queue of dialogs.
+// The first check waits a moment too: the dialogs that follow a win are queued only after the map was built.
 void MapAvatarController::whenWayIsClear(std::function<void()> function) {
     constexpr double LOOK_AGAIN_SECONDS = 0.1;
     clock().call(LOOK_AGAIN_SECONDS, forView([this, function = std::move(function)] {

@@ -2,8 +2,8 @@
 // fall on the level that was won, walks to the next one and opens it. Its view is the layer of all points.
 #pragma once
 
-#include "map/MapPoint.h"
 #include "map/avatars/MapAvatars.h"
+#include "map/points/MapPoint.h"
 
 class MapAvatarController : public Component {
 public:

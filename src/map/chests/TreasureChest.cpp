@@ -18,7 +18,7 @@ void TreasureChest::assignView() {
         if (record.location == _location && part("ChestTimer").visible())
             open(record);
     }));
-    // Only the server knows when it closes again.
+    // Without a connection the countdown is hidden, because only the server can close the chest again.
     keep(getController<MobileController>()->mobile().on(Mobile::INTERNET_AVAILABLE_CHANGE, [this] {
         if (!InternetChecker::isInternetAvailable())
             showTimer(0);

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "framework/components/GUIComponent.h"
-#include "map/TreasureChestModel.h"
+#include "map/chests/TreasureChestModel.h"
 
 class TreasureChest : public GUIComponent {
 public:

@@ -99,6 +99,19 @@ TEST(EventPlay, InvitesWhoeverRestsOnTheMapAndTakesBackWhoeverLoses) {
     robot.arrive<EventLocation>("a defeat leads straight back to the event's map");
     EXPECT_FALSE(robot.dialogs().currentDialog());
     EXPECT_EQ(robot.calls("event/endlevel").size(), 1u);
+
+    // Back in the lands, every third level that is given up brings the invitation again.
+    robot.press("BtnClose_NY");
+    robot.arrive<Lobby>("the lands are back");
+    auto& game = *robot.system().getController<GameController>();
+    for (int lost = 1; lost <= 3; ++lost) {
+        robot.closeDialogs();
+        game.startGame(4);
+        robot.until("the level begins", [&] { return robot.level() && robot.isResting(); });
+        game.exitGame();
+        robot.arrive<Lobby>("the level is given up");
+        EXPECT_EQ(robot.dialogs().checkShowing<EventInvitation>(), lost == 3) << lost;
+    }
 }
 
 TEST(EventPlay, FriendsWouldStandInAPileAtItsNextLevel) {

@@ -1,6 +1,8 @@
 // A player with friends, and a guest who becomes one, on the map and at home.
 #include "plays/map/Traveller.h"
 
+#include "map/FriendListPanelController.h"
+
 TEST(MapLogin, TheMapBecomesThatOfWhoeverLogsIn) {
     for (const int level : {9, 20}) { // in the guest's land, and in another
         Traveller robot({.level = 3});
@@ -37,6 +39,17 @@ TEST(MapLogin, ATouchBringsTwoMoreOfTheFriendsAtALevel) {
     robot.look("map_friends");
     robot.stage.tap({face.x + 200, 200});
     EXPECT_EQ(layer.children().size(), atFirst);
+
+    // The list behind these faces can also send presents, though no panel asks it to yet.
+    auto& list = *robot.system().getController<FriendListPanelController>();
+    const auto lastMessage = [&] {
+        robot.stage.wait(3);
+        return robot.calls("facebook/apprequests").back().value("message", "");
+    };
+    list.sendResource({"hansel", "gretel"});
+    EXPECT_EQ(lastMessage(), "Here’s a present for your heroes!");
+    list.sendHeart({"hansel"});
+    EXPECT_EQ(lastMessage(), "Here’s a life for you!");
 }
 
 TEST(MapLogin, AGuestLogsInAtHomeAndFindsFriendsOnTheMap) {

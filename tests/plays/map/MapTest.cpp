@@ -1,9 +1,11 @@
 // The map between the levels, in the real program.
 #include "plays/map/Traveller.h"
 
+#include "core/net/InternetChecker.h"
 #include "map/HiddenLayer.h"
-#include "map/MapPoint.h"
-#include "map/TreasureChestModel.h"
+#include "map/MapController.h"
+#include "map/chests/TreasureChestModel.h"
+#include "map/points/MapPoint.h"
 #include "platform/text/Text.h"
 #include "resource/ResourceManager.h"
 
@@ -62,6 +64,9 @@ TEST(Map, GlidesOnOnlyWhenItIsThrown) {
         robot.stage.wait(1);
     }
     EXPECT_NEAR(robot.part("Location1Bg")->bounds(&*robot.stage).right(), 1024 + 5, 1);
+    robot.lift(robot.push(SKY, 0, 1));
+    robot.until(
+        "the airship has followed", [&] { return robot.isInWindow("Airship"); }, 30);
 }
 
 TEST(Map, ADragOpensNoLevelAndAShakyTapDoes) {
@@ -186,6 +191,43 @@ TEST(Map, AChestOpensOnceAndTheMapMovesAgainAfterwards) {
     EXPECT_FALSE(Robot::find(*robot.stage, "BtnChest"));
 }
 
+TEST(Map, TheServersChestCountsDownUntilItCanBeOpenedAgain) {
+    Traveller robot({.isLoggedIn = true, .level = 22});
+    winSecretLevels(robot, 2, 5);
+    robot.changeOnServer([&](Json& record) {
+        record["save"]["user_levels"] = robot.server().getOfflineSave()["user_levels"];
+    });
+    robot.openMap();
+    robot.system().getController<MapController>()->showLocationSafely(0, false);
+    robot.system().getController<MapController>()->showLocationSafely(1, true);
+    robot.stage.wait(2);
+    const auto sees = [&](const char* name) { return Traveller::isSeen(*robot.part(name)); };
+    EXPECT_TRUE(sees("ChestExclamationMark"));
+
+    robot.press("ChestLocation2");
+    robot.until("it counts down", [&] { return sees("ChestTimer"); });
+    const auto& time =
+        dynamic_cast<Text&>(*dynamic_cast<Container&>(*robot.part("ChestTimer")).find("tfCount"));
+    robot.until(
+        "two seconds have passed", [&] { return time.text() == "02:59:58"; }, 3);
+    robot.look("map_chest_filling");
+
+    robot.skipTime(3 * 3600 - 6);
+    robot.system().getModel<TreasureChestModel>()->updateChestInfo();
+    robot.until(
+        "it is ready again", [&] { return sees("ChestExclamationMark"); }, 8);
+    EXPECT_TRUE(sees("ChestClose") && !sees("ChestTimer") && sees("BtnChest"));
+
+    robot.stage.wait(1);
+    robot.press("BtnChest");
+    robot.until("it counts down again", [&] { return sees("ChestTimer"); });
+    robot.setNetwork(false);
+    InternetChecker::checkInternetConnection();
+    robot.until(
+        "the time is hidden without a connection", [&] { return !sees("ChestTimer"); }, 10);
+    EXPECT_EQ(robot.calls("resource/openchest").size(), 2u);
+}
+
 TEST(Map, TheFirstSecretPathEndsAtAChestThatBeginsALesson) {
     Traveller robot({.level = 7});
     winSecretLevels(robot, 1, 4);
@@ -210,9 +252,10 @@ TEST(Map, WhatNoMapUsesYetCanBeShown) {
     for (int friends = 0; friends < 3; ++friends)
         point->addFriend(robot.me());
     EXPECT_EQ(place->count(), parts + 2);
+    point->showPreview();
     point->createShineForOpenLevel();
     robot.stage.wait(0.45);
-    EXPECT_GE(place->parent()->count(), points + 2);
+    EXPECT_GE(place->parent()->count(), points + 3);
 
     const Pack sky = resources.getAssetManagerByPackName("Clouds");
     sky->load();

@@ -2,8 +2,8 @@
 #include "plays/map/Traveller.h"
 
 #include "framework/dialogs/SpinnerManager.h"
-#include "map/LevelPreview.h"
-#include "map/MapPoint.h"
+#include "map/points/LevelPreview.h"
+#include "map/points/MapPoint.h"
 #include "map/vertical/Map.h"
 
 namespace {

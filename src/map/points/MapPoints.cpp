@@ -1,4 +1,4 @@
-#include "map/MapPoints.h"
+#include "map/points/MapPoints.h"
 
 #include <charconv>
 

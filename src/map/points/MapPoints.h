@@ -1,7 +1,7 @@
 // All levels of a location: a point for each place that its group "Points" has drawn.
 #pragma once
 
-#include "map/MapPoint.h"
+#include "map/points/MapPoint.h"
 
 class MapPoints : public Component {
 public:

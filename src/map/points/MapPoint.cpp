@@ -1,4 +1,4 @@
-#include "map/MapPoint.h"
+#include "map/points/MapPoint.h"
 
 #include "core/Log.h"
 #include "framework/audio/AudioManager.h"
@@ -6,10 +6,10 @@
 #include "framework/dialogs/ScreenManager.h"
 #include "game/LevelTitle.h"
 #include "game/LevelsModel.h"
-#include "map/LevelPreview.h"
 #include "map/MapBranchesModel.h"
 #include "map/MapController.h"
 #include "map/avatars/MapAvatars.h"
+#include "map/points/LevelPreview.h"
 #include "match3/board/GameFieldModel.h"
 #include "platform/display/Image.h"
 #include "platform/motion/Tween.h"
@@ -192,11 +192,12 @@ void MapPoint::removePreview() {
 void MapPoint::createShineForOpenLevel() {
     constexpr int BURSTS = 5;
     constexpr double INTERVAL = 0.1;
+    const Rect source = _preview ? _preview->viewObject()->bounds(viewContainer()->parent()) : _slot;
     for (int burst = 0; burst < BURSTS; ++burst)
-        clock().call(burst * INTERVAL, forView([this] {
+        clock().call(burst * INTERVAL, forView([this, source] {
                          getController<MapController>()->particles.createParticles(
                              *viewContainer()->parent(), *assetManager(), "ConvertMovesToScore",
-                             {std::trunc(_slot.center().x), _slot.y});
+                             {std::trunc(source.center().x), source.y});
                      }));
 }
 

@@ -1,4 +1,4 @@
-#include "map/TreasureChestModel.h"
+#include "map/chests/TreasureChestModel.h"
 
 #include "core/utils/ObjectUtil.h"
 #include "map/MapBranchesModel.h"
@@ -113,8 +113,8 @@ bool TreasureChestModel::isChestReadyToBeOpened(int location) const {
     return isUnlocked(location) && !isChestOpen(location);
 }
 
-// Only those that were opened before: the others are found on the way.
-int TreasureChestModel::firstPreparedChest() const {
+// The top panel only reminds of chests that were opened before. New ones are found on the map.
+int TreasureChestModel::getFirstPreparedChest() const {
     const auto found = std::ranges::find_if(_opened, [this](const ChestVO& chest) {
         return chest.hasNextOpening && chest.timeout <= 0 && isUnlocked(chest.location);
     });

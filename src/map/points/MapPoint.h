@@ -23,7 +23,7 @@ public:
     const Rect& slot() const { return _slot; }
     void update(); // after a level was won
 
-    // Stars and points that were hidden stay so, whatever is updated, until they are shown by these.
+    // What is hidden here stays hidden through update(), until createStars() or setVisibility() shows it.
     void hideStars();
     void createStars(std::function<void()> onComplete); // one after the other
     void setVisibility(bool isVisible);
@@ -35,7 +35,7 @@ public:
     // Nothing uses these yet.
     void showPreview(); // the shape of its board, on a card above it
     void hidePreview();
-    void createShineForOpenLevel();            // sparks fly up from it
+    void createShineForOpenLevel();            // sparks fly up from its preview, or else from itself
     void addFriend(const PlayerModel& player); // two at most
 
 private:

@@ -30,7 +30,7 @@ public:
     const ChestVO* getOpenData(int location) const; // none for one that was never opened
     bool isChestOpen(int location) const;
     bool isChestReadyToBeOpened(int location) const;
-    int firstPreparedChest() const override;
+    int getFirstPreparedChest() const override;
 
     const Json& data() const { return _data; } // what is in each chest and what unlocks it, by locations
     const Json& getChestDataForLevel(int level) const; // of the chest that it unlocks, or null; unused yet
