@@ -41,6 +41,7 @@ public:
     void liveUntilKilled() {
         const pid_t child = fork();
         if (child == 0) {
+            setenv("TMPDIR", _phone.path.c_str(), 1); // a killed process clears nothing away
             try {
                 live();
             } catch (const std::exception& problem) {
