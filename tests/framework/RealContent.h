@@ -19,7 +19,10 @@ struct RealContent : TestFramework {
         FontProvider::registerEmbedFonts();
         resources().loadRootPathURL = URLConfig::loadRootPathURL();
         resources().preload();
-        settle();
+        for (int frame = 0; frame < 10; ++frame) { // each step of the preloading has a frame of its own
+            settle();
+            stage.wait(1.0 / 60);
+        }
         logged.lines.clear(); // there is no configuration here
     }
 
