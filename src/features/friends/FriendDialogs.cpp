@@ -11,9 +11,7 @@ static void showNext(const ShowRequest& next) {
         SystemManager::getInstance()->dialogManager()->show(next);
 }
 
-// Languages differ in the order of the title's two words.
 BaseFriendDialog::Purpose InviteFriendDialog::purpose() const {
-    const LanguageManager& texts = *languageManager();
     return {RequestType::INVITE, texts.get("invite_title"), "invite_text_1", "solve_friends_1"};
 }
 

@@ -40,8 +40,8 @@ void TopFriendsList::assignView() {
     _btnEnterSocial = &attach<ZButton>(_panel + ".BtnSocialFb").click([] {
         whenOnline([] { mobile().socialLogIn("fb"); });
     });
-    setUpRows();
     setUpPermission();
+    setUpRows();
     keep(setFourDots(*_pager, container(_panel + ".PanelPages")));
     _pager->container().setPagesCount(_model.pagesCount());
     _pager->container().changePage(1, true);
@@ -140,9 +140,10 @@ void TopFriendsList::setUpPermission() {
         return;
     auto& question = attach<AskPermissionFriendPanel>("PermissionShowFriendsTopList");
     question.descriptionText = "solve_friends_4";
-    question.onUpdate = [this, &question](bool isGranted) {
+    // The rows are looked up now, because the pager takes them out of their place in the drawing.
+    question.onUpdate = [this, &question, &rows = part(_panel + ".ContainerAvatarsTopList")](bool isGranted) {
         dispatch(UPDATE_PERMISSION_FRIEND);
-        part(_panel + ".ContainerAvatarsTopList").setVisible(isGranted);
+        rows.setVisible(isGranted);
         question.setVisible(!isGranted);
     };
 }

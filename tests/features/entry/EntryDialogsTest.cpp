@@ -44,7 +44,10 @@ TEST_F(EntryDialogsTest, OnlyHeroesWhoAreOpenGoAlong) {
     press("BtnClose");
     systemManager.languageManager()->setCurrentLanguageCode("ru");
     open(EnterLevel{7});
+    stage->resizeWindow(768, 1024);
+    wait(2);
     StageForTests::save(stage->picture(), "entry_girl_ru");
+    EXPECT_EQ(part("ContainerLock1").alpha(), 1) << "a turned phone shows the skills again";
     press("BtnNext");
     EXPECT_EQ(heroes().getActivatedHero(), "girl") << "as at the last time";
     EXPECT_EQ(levelShown(), 7);

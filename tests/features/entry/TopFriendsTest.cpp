@@ -4,6 +4,7 @@
 #include "framework/widgets/ZButton.h"
 #include "game/top/TopFriendsListItemRenderer.h"
 #include "platform/phone/PhoneServices.h"
+#include "social/InviteFriendsService.h"
 #include "social/RequestsService.h"
 #include "social/SocialPostings.h"
 
@@ -157,4 +158,19 @@ TEST_F(TopFriendsTest, ScoresThatComeBeforeTheFriendsAreShownWithThem) {
     facebook->unanswered.at(0)({FacebookAnswer::DONE, R"({"data": []})"});
     wait(0.5);
     EXPECT_TRUE(seen("IconGiftHeart"));
+}
+
+TEST_F(TopFriendsTest, ARefusedPermissionHidesTheRowsAndKeepsItsQuestion) {
+    systemManager.registerController(std::make_shared<InviteFriendsService>(systemManager));
+    dialogs().bind<EnterToPointDialog>();
+    answer("level/gettop", {{"level_top", Json::array({{{"user_id", "Ann"}, {"score", 500}}})}});
+    connect({"Ann"}, 1);
+    open(EnterLevel{7});
+    ASSERT_TRUE(seen("IconGiftHeart"));
+    auto& list = *seen("TopListAvatarPanelH")->parent();
+    list.find("PermissionShowFriendsTopList")->setVisible(true); // nothing in the game shows it
+    stage.tap(*seen("BtnOK"));
+    wait(0.5);
+    EXPECT_TRUE(seen("BtnOK"));
+    EXPECT_FALSE(seen("IconGiftHeart"));
 }
