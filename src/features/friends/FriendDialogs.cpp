@@ -12,7 +12,7 @@ static void showNext(const ShowRequest& next) {
 }
 
 BaseFriendDialog::Purpose InviteFriendDialog::purpose() const {
-    return {RequestType::INVITE, texts.get("invite_title"), "invite_text_1", "solve_friends_1"};
+    return {RequestType::INVITE, languageManager()->get("invite_title"), "invite_text_1", "solve_friends_1"};
 }
 
 void InviteFriendDialog::hideStart() {
