@@ -38,5 +38,4 @@ struct BoardContext {
     }
     void info(std::string_view line) const { write(LogLevel::Info, LOG, line); }
     void warn(std::string_view line) const { write(LogLevel::Warning, LOG, line); }
-    void error(std::string_view line) const { write(LogLevel::Error, LOG, line); }
 };

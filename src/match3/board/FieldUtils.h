@@ -34,6 +34,11 @@ public:
 
     // Every cell, row by row from the top, each row from the left; never none.
     std::span<CellModel* const> cells() const { return _cells; }
+    // Calls `process` with the row and the column of every cell, in the same order. Nothing calls it yet.
+    void iterateMapProcessor(auto process) const {
+        for (const CellModel* cell : _cells)
+            process(cell->row(), cell->column());
+    }
     std::span<CellModel* const> getCellsRow(int row) const;
     std::vector<CellModel*> getCellsColumn(int column) const;
     // None outside the board.

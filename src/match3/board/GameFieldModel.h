@@ -110,6 +110,13 @@ public:
     bool shuffling = false;
     int currentTutorialStep = 0;
 
+    // The board only holds these for its owner, and nothing sets them yet.
+    std::vector<GemPtr> matchEntities;
+    bool isBlocked = false;
+    std::string id_bonus;
+    int bordeWidth = 0;
+    int bordeHeight = 0;
+
     // What belongs to some levels only; none elsewhere.
     BossLevelModel* bossLevelModel() { return _boss.get(); }
     BallsSettings* ballsSettings() { return _balls.get(); }

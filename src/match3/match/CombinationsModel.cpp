@@ -162,7 +162,7 @@ void CombinationsModel::generateMatchCombination(int type, std::vector<GemPtr> g
     _activation.activate(*combination);
     if (combination->isEmpty())
         return;
-    _info.addCombination(*combination);
+    record(*combination);
     _current.push_back(std::move(combination));
 }
 

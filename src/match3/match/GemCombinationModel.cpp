@@ -190,8 +190,8 @@ std::string GemCombinationModel::toString(const BoardContext& context) const {
             text += (text.empty() ? "" : ",") + entry->toString(arguments...);
         return text;
     };
-    return std::string("[GemCombination:") + GemCombinationType::getType(_type, context).name + "_" +
-           std::to_string(_type) + " initiator:" + (_initiator ? _initiator->toString() : "null") +
+    return std::string("[GemCombination:") + GemCombinationType::getCombinationTypeName(_type, context) +
+           "_" + std::to_string(_type) + " initiator:" + (_initiator ? _initiator->toString() : "null") +
            " gems:" + list(_gems) + " cellFeatures:" + list(cellFeatures) +
            " subCombinations:" + list(_subCombinations, context) + "]";
 }

@@ -46,9 +46,9 @@ void BoardChanges::putGrid(GameSession& session, CellModel& cell, int layers) {
         session.view->featureAdded(grid);
 }
 
-void BoardChanges::putReed(GameSession& session, CellModel& cell) {
+void BoardChanges::putReed(GameSession& session, CellModel& cell, CellModel& from) {
     const FeaturePtr reed = CellFeatureModel::create(CellFeatureTypes::REED_FEATURE_ELEMENT);
     cell.addFeature(reed);
     if (session.view)
-        session.view->reedGrown(reed, cell);
+        session.view->reedGrown(reed, from);
 }

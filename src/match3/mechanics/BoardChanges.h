@@ -7,7 +7,8 @@
 
 namespace BoardChanges {
 
-// Gems that count what is matched beside them.
+// Gems that count what is matched beside them. Guns are left out, because boosters and skills charge them
+// in a step of their own, and one gem is one charge.
 inline constexpr int COUNTERS[] = {GemTypes::BASKET, GemTypes::PIZZA, GemTypes::DOOR_BUTTON_TYPE,
                                    GemTypes::DOOR_MULTI_BUTTON_TYPE};
 
@@ -19,6 +20,7 @@ void replaceGem(GameSession& session, CellModel& cell, const GemRecord& record);
 // A stone, or new layers for the one that lies there.
 void putStone(GameSession& session, CellModel& cell, int layers);
 void putGrid(GameSession& session, CellModel& cell, int layers);
-void putReed(GameSession& session, CellModel& cell);
+// The reed is seen to grow out of `from`, which may be the cell itself.
+void putReed(GameSession& session, CellModel& cell, CellModel& from);
 
 }

@@ -117,3 +117,13 @@ TEST(Gravity, APatchSurvivesWhatLiesOverIt) {
 }
 
 }
+
+TEST(Gravity, NoGemSlidesIntoAColumnThatIsStillBeingFilledFromAbove) {
+    const auto board = boardFromText("G G\n"
+                                     "G .\n"
+                                     "R .\n"
+                                     "O .");
+    EXPECT_FALSE(board->fallingStep().fallGemFrom(*board->fieldUtils().getCellAt(2, 0)));
+    board->cells()[1]->gem()->movable = false;
+    EXPECT_TRUE(board->fallingStep().fallGemFrom(*board->fieldUtils().getCellAt(2, 0)));
+}

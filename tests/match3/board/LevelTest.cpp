@@ -84,6 +84,37 @@ TEST(LevelReader, TakesLooseValuesForWhatTheyMean) {
     EXPECT_TRUE(GameFieldModel(level, BoardContext()).cells()[0]->getFeatureByType(77));
 }
 
+TEST(LevelReader, KeepsOddValuesThatDoNoHarm) {
+    Json json = with("/levelType", LevelType::ERA_OF_TRANSITION);
+    json.update(Json::parse(R"({
+        "boss": {"skillID": 6, "health": 5, "hits": [1], "skillInfo": {"cells": [[2, 1], [7, -1]]}},
+        "bombChances": {"chances": [0.5], "maxCount": 2.5, "timer": 4},
+        "doorsConfig": [null, {"fieldId": 0, "colors": [{"colorId": 1, "borders": [
+            {"borderId": 0, "poses": [[1], [9, 9], [1, 0]]}]}]}],
+        "flying_cells": {"0": {"type": 91, "currentStep": 2, "path_order": [[0, 1]]}}
+    })"));
+    json["entities"][0] = Json::parse(R"([
+        {"type": 42, "angle": 450},
+        {"type": 26, "doorButtonConfig": [{"count": 3}, {"color": 2, "count": 1}]},
+        {"type": 1, "timeBonus": 3, "canTransform": false, "interactive": true}
+    ])");
+    const auto level = FieldEditorVO::parse(json);
+    ASSERT_TRUE(level);
+    EXPECT_THAT(level->boss->cells, testing::ElementsAre(CellPosition{1, 2}, CellPosition{-1, 7}));
+    EXPECT_EQ(level->screens[0].generator.timerBombs.maxCount, 2);
+    EXPECT_EQ(level->screens[0].generator.timerBombs.chances[0], 0.5);
+    EXPECT_EQ(level->doors.size(), 1u);
+    EXPECT_EQ(level->platforms[0].type, 91);
+    EXPECT_EQ(level->platforms[0].currentStep, 2);
+    EXPECT_EQ(level->screens[0].gems[1]->details->doorButtonConfig.size(), 1u);
+
+    GameFieldModel board(level);
+    board.addCellEntityModelGenerator();
+    const BaseGemModel& gem = *board.cells()[2]->gem();
+    EXPECT_EQ(gem.timeBonus, 3);
+    EXPECT_TRUE(gem.interactive() && !gem.canTransform);
+}
+
 TEST(LevelReader, TheOldestRulesReadGoalsAndLabelsTheirOwnWay) {
     Json json = with("/objectives/0/subType", 3);
     json["objectives"][0]["rewardSubType"] = 2;

@@ -241,3 +241,19 @@ TEST(LongField, ReturnsToTheFirstScreenWhenTheIngredientsAreGone) {
     const auto single = boardFromLevel(ingredientLevel({{{0, 0}, "R G\nG R"}}));
     EXPECT_FALSE(single->longField().moveNext());
 }
+
+TEST(LongField, GoesBackAfterABallOnlyWhereItsWayBackIsStraight) {
+    for (const bool isStraight : {true, false}) {
+        FieldEditorVO level =
+            ingredientLevel({{{0, 0}, "R G\nG R\nR G\nG R\nR G"}, {{5, 0}, "Y O\n10 Y\nY O\nO Y\nY O"}});
+        level.hasBallConfig = true;
+        level.balls = {{"1_0_1", {6, 0}, {{5, 0}, isStraight ? CellPosition{4, 0} : CellPosition{5, 1}}}};
+        const auto board = boardFromLevel(level);
+        board->addCellEntityModelGenerator();
+        LongField& field = board->longField();
+        field.moveLogicNext();
+        ASSERT_EQ(board->ballsSettings()->findBallsInField().size(), 1u);
+        EXPECT_EQ(field.moveNext(), isStraight);
+        EXPECT_EQ(field.currentPosition().row < 5, isStraight);
+    }
+}

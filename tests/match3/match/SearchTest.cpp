@@ -222,3 +222,69 @@ TEST(Search, TellsWhatTookAHitAndHasNoNameForABlast) {
     ASSERT_EQ(log.lines.size(), 1u);
     EXPECT_TRUE(log.lines[0].ends_with("getType() : no combination registered to this type : 10"));
 }
+
+TEST(Search, TheLastHitOnATraceryTakesTheWholePictureAndCountsOnce) {
+    FieldEditorVO level = levelFromText("R R R G\n"
+                                        "O O O Y");
+    const auto lay = [&](CellPosition place, int group, int layers, int total) {
+        level.cellFeatures.push_back({.type = CellFeatureTypes::TRACERY,
+                                      .position = place,
+                                      .count = layers,
+                                      .group = group,
+                                      .total = total});
+    };
+    lay({0, 0}, 1, 2, 2);
+    lay({1, 0}, 1, 2, 2);
+    lay({0, 3}, 1, 1, 2);
+    lay({0, 1}, 2, 3, 1);
+    const auto board = boardFromLevel(level);
+    const ObjectivePtr goal =
+        addGoal(*board, CellFeatureTypes::TRACERY, LevelObjectiveTypes::CELL_FEATURE_TYPE);
+    CombinationsModel combinations(*board);
+    searchOnce(*board, combinations);
+    EXPECT_EQ(goal->currentCount(), 1);
+    const std::vector<FeaturePtr> left = board->fieldUtils().getCellFeatures(CellFeatureTypes::TRACERY);
+    ASSERT_EQ(left.size(), 1u) << "the other picture stays";
+    EXPECT_EQ(left[0]->count(), 2);
+}
+
+TEST(Search, AGemThatCannotBecomeSpecialPassesThatOn) {
+    struct Case {
+        const char* board;
+        int heir;
+    };
+    for (const Case& one : {Case{"R R2 R R", 2}, Case{"R R== R R", 2}, Case{"R R@ R R", 0}}) {
+        const auto board = boardFromText(one.board);
+        board->cells()[1]->gem()->isSelected = true;
+        CombinationsModel combinations(*board);
+        combinations.searchCombinations();
+        EXPECT_EQ(board->cells()[one.heir]->gem()->subType(), GemSubType::V_BOMB) << one.board;
+        EXPECT_NE(board->cells()[1]->gem()->subType(), GemSubType::V_BOMB) << one.board;
+    }
+}
+
+TEST(Search, TheSummaryHoldsTheBlastsOfAGemThatWasHitByItself) {
+    const auto board = boardFromText("R- G O");
+    CombinationsModel combinations(*board);
+    combinations.generateMatchCombination(GemCombinationType::MATCH_SINGLE, {board->cells()[0]->gemPtr()});
+    EXPECT_EQ(combinations.combinationsInfo().totalCombinationsCount, 2);
+    EXPECT_EQ(combinations.combinationsInfo().matchCombinationsCount, 1);
+}
+
+TEST(Search, AFinishedPizzaLeavesWholeAndCountsOnce) {
+    FieldEditorVO level = levelFromText("R  R  R\n"
+                                        "50 50 G\n"
+                                        "50 50 O");
+    std::vector<ColorCount> sides(8);
+    sides[0] = sides[1] = {0, 1};
+    int part = 0;
+    for (const int cell : {3, 4, 7, 6})
+        level.screens[0].gems[cell]->details =
+            std::make_shared<GemDetails>(GemDetails{.goals = sides, .part = part++});
+    const auto board = boardFromLevel(level);
+    const ObjectivePtr goal = addGoal(*board, GemTypes::PIZZA);
+    CombinationsModel combinations(*board);
+    searchOnce(*board, combinations);
+    EXPECT_EQ(toText(*board), ". . .\n. . G\n. . O");
+    EXPECT_EQ(goal->currentCount(), 1);
+}

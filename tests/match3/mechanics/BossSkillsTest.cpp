@@ -150,3 +150,60 @@ TEST(FlyingCells, MakeTheirHopsAndRoomForEachOther) {
     EXPECT_FALSE(board->platformsModel().hasAnyPlatformToMoveThisTurn());
     EXPECT_FALSE(play<FlyingCellsCommand>(*board));
 }
+
+TEST(FlyingCells, MakeUpForBlockedHopsInTheNextFlightUnlessOnlyOneWasLeft) {
+    // The column that the platform reaches in its second flight, after its second hop was blocked.
+    for (const auto& [speed, column] : {std::pair{2, 3}, {3, 3}, {4, 4}}) {
+        FieldEditorVO level = levelFromText("R . G . . . .");
+        level.screens[0].cells[0] = {.type = 101, .isMovableMainInGroup = true};
+        level.screens[0].cells[2].type = 102;
+        level.platforms = {{.type = 101, .speed = speed, .path = {{0, 1}, {0, 2}, {0, 3}, {0, 4}, {0, 5}}}};
+        const auto board = boardFromLevel(level);
+        const CellModel& platform = *board->cells()[0];
+        for (const int reached : {1, column}) {
+            board->platformsModel().updateStepMehanics();
+            EXPECT_TRUE(board->platformsModel().hasMovableCells());
+            play<FlyingCellsCommand>(*board);
+            EXPECT_EQ(platform.column(), reached) << speed;
+            if (reached == 1)
+                board->cells()[2]->setType(CellModelType::NORMAL);
+        }
+    }
+}
+
+TEST(BossSkill, PassesOverPlacesBesideTheBoard) {
+    const BossCase cases[] = {
+        {{.skillId = REED_BLOCKER_SKILL, .value = 2, .cells = {{0, 1}, {0, 5}}}, "R G", "R G~"},
+        {{.skillId = REED_BLOCKER_SKILL, .cells = {{0, -1}, {0, 0}}}, "R G", "R G"},
+        {{.skillId = REED_BLOCKER_SKILL, .cells = {{0, 1}, {0, 2}}, .fixed = true}, "R G", "R G"},
+    };
+    for (const BossCase& one : cases)
+        EXPECT_EQ(toText(*useSkill<AddBlockElementsCommand>(one)), one.after);
+}
+
+TEST(BossSkill, ADestroyedCellLosesItsGridAndLeavesItsTraceryWinnable) {
+    FieldEditorVO level = levelFromText("R== G G G");
+    for (const int column : {0, 1})
+        level.cellFeatures.push_back(
+            {.type = CellFeatureTypes::TRACERY, .position = {0, column}, .count = 2, .total = 2});
+    const auto board = boardFromLevel(level);
+    const FeaturePtr grid = board->cells()[0]->getFeatures()[0];
+    BossSkillInfoVO skill({.skillId = DESTROY_SKILL, .value = 1, .cells = {{0, 1}, {0, 2}, {0, 3}}});
+    Play play(*board);
+    play.run(std::make_shared<DestroyCellsCommand>(skill));
+    EXPECT_EQ(toText(*board), "# G G G");
+    EXPECT_TRUE(grid->isDestroyed());
+    searchOnce(*board, play.combinations);
+    EXPECT_EQ(board->fieldUtils().calcCellFeatures(), 0);
+}
+
+TEST(BossSkill, LeavesAGemItsColorWhereEveryOtherWouldMatch) {
+    FieldEditorVO level = levelFromText("O O R G G");
+    level.screens[0].objectives = {{.type = 0, .objectiveCount = 9}};
+    level.screens[0].generator.chances = {1, 1, 0, 1, 0, 0};
+    const auto board = boardFromLevel(level);
+    board->addCellEntityModelGenerator();
+    BossSkillInfoVO skill({.skillId = COLORIZE_SKILL, .value = 1});
+    Play(*board).run(std::make_shared<ColorizeCellsCommand>(skill));
+    EXPECT_EQ(toText(*board), "O O R G G");
+}

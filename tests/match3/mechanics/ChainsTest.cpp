@@ -2,6 +2,7 @@
 #include "Play.h"
 #include "QuietView.h"
 #include "match3/mechanics/moves/ChainInteractiveEntityCommand.h"
+#include "match3/mechanics/moves/SwapRules.h"
 
 #include <gmock/gmock.h>
 
@@ -111,4 +112,29 @@ TEST(Chain, ThePlainKindHintsAtOneColourUntilAGemIsChosenAndMakesRoundBombs) {
     EXPECT_TRUE(view.hinted.empty());
     command->release();
     EXPECT_EQ(board->cells()[0]->gem()->subType(), GemSubType::AROUND_BOMB);
+}
+
+TEST(Chain, ThePlainKindPassesNoOtherChainGem) {
+    const auto board = boardFromText("R G O");
+    for (const int cell : {0, 2})
+        board->cells()[cell]->gem()->setSubType(GemSubType::CHAIN_AROUND_BOMB);
+    board->activateInteractiveEntity = board->cells()[0]->gemPtr();
+    Play play(*board);
+    const auto command =
+        std::make_shared<ChainInteractiveEntityCommand>(ChainInteractiveEntityCommand::Kind::PLAIN);
+    play.queue.addCommandToQueue(command);
+    for (const int cell : {1, 2})
+        command->touch(TouchPhase::MOVED, board->cells()[cell], {});
+    EXPECT_EQ(command->chain().size(), 2u);
+    command->touch(TouchPhase::ENDED, nullptr, {});
+    EXPECT_EQ(play.combinations.currentCombinations().size(), 1u)
+        << "the finger may be lifted beside the board";
+}
+
+TEST(Chain, ALongerMinimumAsksForTwoGemsOfAColor) {
+    for (const auto& [row, isAvailable] : {std::pair{"R G G", true}, {"R G O", false}}) {
+        const auto board = boardFromText(row);
+        board->cells()[0]->gem()->setSubType(GemSubType::CHAIN_AROUND_BOMB);
+        EXPECT_EQ(ChainGemMechanics::hasAvailableCombinations(*board->cells()[0], 2), isAvailable) << row;
+    }
 }

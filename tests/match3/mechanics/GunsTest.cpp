@@ -200,3 +200,21 @@ TEST(WitchGuns, TurnToTheNextDirectionWithTargetsAndMaySewLabelsOn) {
     const BaseGemModel& sewn = *board->cells()[3]->gem();
     EXPECT_TRUE(sewn.hasLabel() && !sewn.movable && !sewn.canJump);
 }
+
+TEST(Guns, AShotPressesADoorButtonAndTheGunTurnsOnlyAfterIt) {
+    FieldEditorVO level = levelFromText("42 26 R\n"
+                                        "O  G  Y");
+    arm(level, 0, {.rotatable = true, .angle = RIGHT, .colors = {{1, 2}}});
+    arm(level, 1, {.doorButtonConfig = {{4, 9}}});
+    const auto board = boardFromLevel(level);
+    BaseGunGemModel& gun = gunAt(*board, 0);
+    board->gunsController().rotateShootedGuns(gun);
+    EXPECT_EQ(gun.angleDegree(), RIGHT);
+    charge(gun);
+    play<GunsActivateCommand>(*board);
+    EXPECT_TRUE(board->cells()[1]->gem()->activated) << "however many matches it still wanted";
+    EXPECT_FALSE(board->cells()[2]->gem());
+    EXPECT_FALSE(gun.isCanCharge());
+    board->gunsController().rotateShootedGuns(gun);
+    EXPECT_EQ(gun.aimDirection(), DirectionType::DOWN_RIGHT);
+}

@@ -254,3 +254,32 @@ TEST(BaseBoosterBehaviorPattern, GivesTimeAlsoToABombThatIsPartOfACombination) {
     Pattern(play.session).modifyTimerBombsCount(3);
     EXPECT_EQ(bomb.timer(), 12);
 }
+
+TEST(Patterns, PressADoorButtonAtOnceButAnExplosionOnlyHitsIt) {
+    const auto isPressed = [](auto make, bool isAimed) {
+        FieldEditorVO level = levelFromText("26 R");
+        level.screens[0].gems[0]->details =
+            std::make_shared<GemDetails>(GemDetails{.doorButtonConfig = {{4, 2}}});
+        Use use(level);
+        auto pattern = make(use.play.session);
+        pattern.select(use.at(0));
+        EXPECT_TRUE(pattern.canHoverEntity(use.at(0)));
+        EXPECT_THAT(pattern.getTargetCells(), testing::Contains(use.at(0)));
+        isAimed ? pattern.applyToCell(use.at(0)) : pattern.apply();
+        EXPECT_THAT(use.play.combinations.currentCombinations(), IsEmpty());
+        return use.at(0)->gem()->activated;
+    };
+    EXPECT_TRUE(isPressed([](GameSession& game) { return EraseCellContentPattern(game); }, false));
+    EXPECT_TRUE(isPressed([](GameSession& game) { return ColorCollectorPattern(game); }, false));
+    EXPECT_TRUE(isPressed([](GameSession& game) { return SelectiveExplosionPattern(game, 1); }, false));
+    EXPECT_FALSE(isPressed(
+        [](GameSession& game) { return ExplosionPattern(game, ExplosionPattern::CROSS_EXPLOSION); }, true));
+}
+
+TEST(GemsTransformPattern, MakesColorlessBombsOfAllItsTargetsInOneUse) {
+    Use use("R O");
+    GemsTransformPattern pattern(use.play.session, 2, {GemSubType::COLOR_BOMB});
+    pattern.getTargetCells();
+    EXPECT_TRUE(pattern.apply());
+    EXPECT_EQ(toText(*use.board), "-2* -2*");
+}

@@ -96,6 +96,9 @@ void BaseGemModel::modify(const GemRecord& record) {
     isHasLabel = record.isHasLabel;
     if (isHasLabel)
         appendLabel();
+    canTransform = canTransform && record.canTransform;
+    _interactive = _interactive || record.interactive;
+    timeBonus = record.timeBonus;
     setStartCount(_count);
     modifyInternalAfter(record);
 }

@@ -19,5 +19,5 @@ protected:
 
 private:
     ColorCount _goal;
-    bool _hasGoal = false; // one that no level gave a goal is never full
+    bool _hasGoal = false; // a basket without a goal is never full
 };

@@ -10,6 +10,16 @@ const GemCombinationType::Record& GemCombinationType::getType(int type, const Bo
     return getType(type);
 }
 
+const char* GemCombinationType::getCombinationTypeName(int type, const BoardContext& context) {
+    return getType(type, context).name;
+}
+
+std::string GemCombinationType::toString(int type) {
+    const Record& record = getType(type);
+    return "[" + std::to_string(isRegistered(type) ? type : NO_COMBINATION) + ":" + record.name + ":" +
+           std::to_string(record.rewardType) + "]";
+}
+
 int GemCombinationType::translateOldMatchType(int code) {
     switch (code) {
     case 0:

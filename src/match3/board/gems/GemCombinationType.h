@@ -3,6 +3,8 @@
 
 #include "match3/board/gems/GemTypes.h"
 
+#include <string>
+
 struct BoardContext;
 
 namespace GemCombinationType {
@@ -48,6 +50,9 @@ constexpr const Record& getType(int type) {
 }
 // Also tells the board's log of a type without a record.
 const Record& getType(int type, const BoardContext& context);
+const char* getCombinationTypeName(int type, const BoardContext& context);
+// The number, the name and the reward of the type's record. Nothing calls it yet.
+std::string toString(int type);
 
 constexpr bool isTypeOfCombinationActivatedByBomb(int type) {
     return type >= ACTIVATE_V_BOMB && type <= ACTIVATE_PAINTER_BOMB;
@@ -57,6 +62,7 @@ constexpr int validateSubType(int type) {
     return type >= MATCH_4LINE_H && type <= MATCH_5LINE ? type : 0;
 }
 
+// Nothing uses this list or the two questions below yet.
 inline constexpr int COMBINATIONS[] = {MATCH_4LINE_H, MATCH_4LINE_V, MATCH_T,
                                        MATCH_L,       MATCH_5LINE,   MATCH_4SQUARE};
 constexpr bool isSingleMatch(int type) {

@@ -16,7 +16,7 @@
 static constexpr int TIME_BONUS_VAL = 3;
 static constexpr int MAX_LABEL_DRAWS = 20;
 
-// Neither labels nor cocoons drop before the first count after a move.
+// Neither labels nor cocoons drop before they were counted, which first happens after a move.
 static void takeRule(std::optional<SpawnSetting>& setting, const SpawnRule& rule, int type) {
     const bool counted = setting.has_value();
     setting.emplace(rule, type, rule.max);
@@ -64,8 +64,9 @@ void GemModelGenerator::initSpawnSettings(const GeneratorRecord& rules) {
 void GemModelGenerator::initCocoons(const GeneratorRecord& rules) {
     // A cocoon chance only says whether that kind may come; the first kind has three layers, the last none.
     _cocoonTypes.clear();
-    for (int i = 0; i < static_cast<int>(rules.cocoonChances.size()); ++i)
-        if (rules.cocoonChances[i] > 0)
+    const std::vector<double>& chances = _board.cocoonChances();
+    for (int i = 0; i < static_cast<int>(chances.size()); ++i)
+        if (chances[i] > 0)
             _cocoonTypes.push_back(GemTypes::COCOON + 3 - i);
     if (_cocoonTypes.empty() || !rules.cocoons) {
         _cocoons.reset();

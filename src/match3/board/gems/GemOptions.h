@@ -3,6 +3,8 @@
 
 #include "match3/board/gems/GemTypes.h"
 
+#include <span>
+
 namespace OptionsSetKeys {
 
 inline constexpr int PELLOMA = 0;
@@ -17,11 +19,20 @@ public:
 
     constexpr int optionKey() const { return _key; }
 
-    constexpr bool isPatchType(int type) const {
-        return _key == OptionsSetKeys::PELLOMA ? type >= 10 && type <= 14
-                                               : type == GemTypes::PATCH && known();
+    constexpr std::span<const int> getPatchTypes() const {
+        if (_key == OptionsSetKeys::PELLOMA)
+            return PELLOMA_PATCHES;
+        return {&GemTypes::PATCH, isKnownSet() ? 1u : 0u};
     }
-    constexpr int firstPatchType() const { return _key == OptionsSetKeys::PELLOMA ? 10 : GemTypes::PATCH; }
+    constexpr bool isPatchType(int type) const {
+        if (_key == OptionsSetKeys::PELLOMA)
+            return type >= getPatchTypes().front() && type <= getPatchTypes().back();
+        return type == GemTypes::PATCH && isKnownSet();
+    }
+    // The kind of patch that witch guns shoot.
+    constexpr int firstPatchType() const {
+        return isKnownSet() ? getPatchTypes().front() : GemTypes::HAS_NO_GEM_TYPE;
+    }
     constexpr bool isPatchLikeType(int type) const { return type == GemTypes::STONE || isPatchType(type); }
     constexpr bool isCanMatchType(int type) const {
         return !isPatchLikeType(type) && type != GemTypes::GUN && type != GemTypes::REED_GENERATOR;
@@ -30,8 +41,8 @@ public:
     constexpr bool isMatchByNeighboursMatch(int type, bool isCovered) const {
         return type == GemTypes::COCOON ? !isCovered : type == GemTypes::GUN || isPatchLikeType(type);
     }
-    constexpr int getLabelElementType() const { return known() ? GemTypes::LABEL_ELEMENT_TYPE : -1; }
-    constexpr bool isBallElement(int type) const { return type == GemTypes::BALL && known(); }
+    constexpr int getLabelElementType() const { return isKnownSet() ? GemTypes::LABEL_ELEMENT_TYPE : -1; }
+    constexpr bool isBallElement(int type) const { return type == GemTypes::BALL && isKnownSet(); }
     constexpr bool isIngridientElement(int type) const { return GemTypes::isCollectableType(type); }
     constexpr bool canByActivatedByMatchController(int type) const {
         return type != GemTypes::REED_GENERATOR;
@@ -56,13 +67,18 @@ public:
     // The type a gem really has when it is given `type` and `subType`.
     constexpr int processType(int type, int subType) const;
 
+    // Whether a gem tells of a new count at once, instead of when its animation shows it.
     constexpr bool needCountUpdate() const { return _key == OptionsSetKeys::PELLOMA; }
-    constexpr bool hasSplashBomb() const { return needCountUpdate() || hasSquareCombinations(); }
-    constexpr bool hasSuperColorBomb() const { return hasSquareCombinations(); }
+    constexpr bool hasSplashBomb() const {
+        return _key == OptionsSetKeys::PELLOMA || _key == OptionsSetKeys::WRENFOLD_SET;
+    }
+    constexpr bool hasSuperColorBomb() const { return _key == OptionsSetKeys::WRENFOLD_SET; }
     constexpr bool hasSquareCombinations() const { return _key == OptionsSetKeys::WRENFOLD_SET; }
 
 private:
-    constexpr bool known() const {
+    static constexpr int PELLOMA_PATCHES[] = {10, 11, 12, 13, 14};
+
+    constexpr bool isKnownSet() const {
         return _key >= OptionsSetKeys::PELLOMA && _key <= OptionsSetKeys::WRENFOLD_SET;
     }
 

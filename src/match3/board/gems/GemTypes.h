@@ -27,6 +27,7 @@ inline constexpr int PIZZA = 50;
 inline constexpr int BUTTERFLY_1 = 51; // 51 to 53 match like colours
 inline constexpr int BUTTERFLY_2 = 52;
 inline constexpr int BUTTERFLY_3 = 53;
+inline constexpr int BUTTERFLY_4 = 54;
 inline constexpr int BUTTERFLY_5 = 55;
 inline constexpr int DEFAULT_GEM_TYPE = 99; // a level leaves the gem to chance
 inline constexpr int TRACERY_FOR_BOSS = 303;
@@ -90,5 +91,12 @@ constexpr int isSpecial(int subType) {
                          subType == PAINTER_BOMB;
     return special ? subType : SIMPLE;
 }
+
+}
+
+// The subtype by which a goal asks for timer bombs.
+namespace FieldElementSubTypes {
+
+inline constexpr int BOMB_ELEMENT = GemSubType::TIMER_BOMB;
 
 }

@@ -35,13 +35,15 @@ void PizzaGemModel::modifyInternalAfter(const GemRecord& record) {
 }
 
 void PizzaGemModel::updateCount(int color, int direction) {
-    for (int index = 0; index < static_cast<int>(std::size(SIDES)); ++index)
-        if (SIDES[index].part == _part && SIDES[index].direction == direction)
-            return _pizzas.dispatch(GemEvent::PIZZA_COUNT_CHANGE, {_group, color, index});
+    int index = -1; // a side inside the pizza has no goal
+    for (int side = 0; side < static_cast<int>(std::size(SIDES)); ++side)
+        if (SIDES[side].part == _part && SIDES[side].direction == direction)
+            index = side;
+    _pizzas.dispatch(GemEvent::PIZZA_COUNT_CHANGE, {_group, color, index});
 }
 
 void PizzaGemModel::countGoal(const GemEvent::PizzaCount& match) {
-    if (_part != 0 || match.group != _group || match.index >= static_cast<int>(_goals.size()))
+    if (_part != 0 || match.group != _group || static_cast<size_t>(match.index) >= _goals.size())
         return;
     ColorCount& goal = _goals[match.index];
     if (goal.color != match.type || goal.count <= 0)

@@ -22,7 +22,7 @@ inline constexpr uint32_t COLORS[] = {0xFF0000, 0xFF8000, 0xFFFF00, 0x00FF00, 0x
 inline constexpr int FIELD_SIZE = 9;
 inline constexpr const char* ENTITY_PREFIX = "entity_"; // followed by the type
 
-// The colours in order, without some.
+// The plain colours in order, without the excluded ones.
 inline std::vector<int> getColorTypes(const std::vector<int>& excluded = {}) {
     std::vector<int> types;
     for (int type = 0; type < GemTypes::COLOR_COUNT; ++type)
@@ -31,7 +31,7 @@ inline std::vector<int> getColorTypes(const std::vector<int>& excluded = {}) {
     return types;
 }
 
-// The colour of such an element; -1 for others.
+// The colour of an old level's timer bomb, and that of a label; -1 for every other type.
 constexpr int getBombColor(int type) {
     return GemTypes::isOldBombType(type) ? GemTypes::getTimerBombColor(type) : -1;
 }

@@ -36,6 +36,9 @@ public:
 
     int cooldown() const { return _cooldown; }
     int cooldownCounter() const { return _cooldownCounter; }
+    // These two tell nobody, and nothing calls them yet.
+    void setCooldown(int turns) { _cooldown = turns; }
+    void setCooldownCounter(int turns) { _cooldownCounter = turns; }
     void changeBossCooldown(int delta = -1);
     void changeBossCooldownLimit(int delta = 1);
 

@@ -56,6 +56,9 @@ struct GemRecord {
     bool movable = true;
     bool canJump = true;
     bool isHasLabel = false;
+    bool canTransform = true; // false keeps a match from making a special gem of it
+    bool interactive = false; // true lets a chain begin at it, whatever its subtype
+    int timeBonus = 0;
     std::shared_ptr<const GemDetails> details;
 };
 
@@ -159,7 +162,8 @@ struct PlatformPathRecord {
 struct PlatformRecord {
     int type = 0;
     int period = 0;
-    int speed = 0;
+    int speed = 0;       // hops in one flight
+    int currentStep = 0; // unless 0, the hops that follow the very first one
     bool cyclic = false;
     bool oneShot = false;
     std::vector<CellPosition> path; // of its main cell, on that cell's screen

@@ -9,9 +9,11 @@
 using LevelValues::ANY, LevelValues::integersOf, LevelValues::LAYERS_MAX, LevelValues::within;
 
 static constexpr int STAGES_MAX = 100;
+static constexpr int ANGLE_MAX = 100 * 360;
 // A bomb without a time of its own would go off at once.
 static constexpr int DEFAULT_TIMER = 10;
 static constexpr int MINIMUM_VALID_CHANCES = 3;
+static constexpr int TIME_BONUS_MAX = 1000;
 static constexpr int COCOON_KINDS = 4;
 static constexpr int OLD_THORN_OBJECTIVE = 21;
 
@@ -34,7 +36,7 @@ static std::shared_ptr<const GemDetails> readDetails(const JsonReader& json, int
         return nullptr;
     auto details = std::make_shared<GemDetails>();
     details->rotatable = json.flag("rotatable", false);
-    details->angle = within(json, "angle", 0, -360, 360);
+    details->angle = within(json, "angle", 0, -ANGLE_MAX, ANGLE_MAX);
     details->colors = readColors(json, "colors", "color");
     details->period = json.integer("period", 0);
     for (const JsonReader& bullet : json.list("bullets"))
@@ -43,7 +45,9 @@ static std::shared_ptr<const GemDetails> readDetails(const JsonReader& json, int
     details->goals = readColors(json, "goals", "type");
     details->group = json.integer("group", 0);
     details->part = within(json, "part", 0, 0, 3);
-    details->doorButtonConfig = readColors(json, "doorButtonConfig", "color");
+    for (const JsonReader& entry : json.list("doorButtonConfig"))
+        if (entry.has("color"))
+            details->doorButtonConfig.push_back({entry.integer("color"), entry.integer("count", 0)});
 
     if (type == GemTypes::WITCH_GUN && details->bullets.empty())
         json.refuse("bullets", "something to shoot");
@@ -83,6 +87,9 @@ GemRecord LevelGemsReader::readGem(const JsonReader& json) const {
     gem.movable = json.flag("movable", true);
     gem.canJump = json.flag("canJump", true);
     gem.isHasLabel = json.flag("isHasLabel", false);
+    gem.canTransform = json.flag("canTransform", true);
+    gem.interactive = json.flag("interactive", false);
+    gem.timeBonus = within(json, "timeBonus", 0, 0, TIME_BONUS_MAX);
     if (GemTypes::isOldBombType(gem.type)) {
         gem.type = GemTypes::getTimerBombColor(gem.type);
         gem.subType = GemSubType::TIMER_BOMB;
@@ -126,7 +133,7 @@ void LevelGemsReader::readObjectives(const std::vector<JsonReader>& goals, Scree
             goal.type = GemTypes::HAS_NO_COLOR;
         if (GemTypes::isOldBombType(goal.type)) {
             goal.type = GemTypes::getTimerBombColor(goal.type);
-            goal.subType = GemSubType::TIMER_BOMB;
+            goal.subType = FieldElementSubTypes::BOMB_ELEMENT;
             goal.isLineOfFour = false;
             goal.startCount = -1;
         }
@@ -148,11 +155,8 @@ void LevelGemsReader::readBoss() {
     boss.hits = json.integers("hits");
     boss.value = skill.integer("value", 0);
     for (const JsonReader& pair : skill.list("cells")) {
-        const std::vector<int> place = integersOf(pair);
-        if (place.size() < 2 || place[0] < 0 || place[0] >= _level.columnCount || place[1] < 0 ||
-            place[1] >= _level.rowCount)
-            return pair.refuse("", "a column and a row of the board");
-        boss.cells.push_back({place[1], place[0]});
+        const auto [column, row] = LevelValues::pairOf(pair, "a column and a row");
+        boss.cells.push_back({row, column});
     }
     boss.fixed = skill.flag("fixed", false);
     boss.timer = skill.integer("timer", 0);

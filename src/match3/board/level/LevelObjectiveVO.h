@@ -51,6 +51,10 @@ public:
     // Where its counter stands on the stage; what was collected flies there.
     double viewPointX = 0;
     double viewPointY = 0;
+    // Where a reward starts from, and how the goal is presented. Nothing sets them yet.
+    double rewardFromX = 0;
+    double rewardFromY = 0;
+    std::string label, icon, source;
 
     nlohmann::json serialize() const;
     std::string toString() const;

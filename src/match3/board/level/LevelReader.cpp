@@ -11,16 +11,15 @@
 #include <nlohmann/json.hpp>
 
 using LevelValues::ANY, LevelValues::integersOf, LevelValues::LAYERS_MAX, LevelValues::within;
-
-// No level needs more; a wrong number would otherwise fill the memory.
-static constexpr int LEVEL_SIZE_MAX = 1000;
+using LevelValues::LEVEL_SIZE_MAX, LevelValues::pairOf;
 
 // Level editors write loosely: fractions for whole numbers, any number for a flag, words for a subtype.
 static void tighten(Json& value, std::string_view key = {}) {
-    static constexpr std::string_view FLAGS[] = {"canJump",  "cyclic",     "fixed",
-                                                 "isActual", "isHasLabel", "movable",
-                                                 "one_shot", "rotatable",  "showGravitation"};
-    if (key.ends_with("hances"))
+    static constexpr std::string_view FLAGS[] = {"canJump",     "canTransform", "cyclic",         "fixed",
+                                                 "interactive", "isActual",     "isHasLabel",     "movable",
+                                                 "one_shot",    "rotatable",    "showGravitation"};
+    // Only chances are meant to be fractions.
+    if (key == "chances" || key == "cocoonChances" || key == "oilBombChances")
         return;
     if (value.is_object())
         for (auto member = value.begin(); member != value.end(); ++member)
@@ -54,6 +53,7 @@ std::shared_ptr<const FieldEditorVO> FieldEditorVO::parse(const Json& record, st
     auto level = std::make_shared<FieldEditorVO>();
     if (readInto(*level, record).empty())
         return level;
+    // Copying a level is slow, so only one that was refused is read again with its values put right.
     Json tightened = record;
     tighten(tightened);
     level = std::make_shared<FieldEditorVO>();
@@ -291,19 +291,17 @@ void LevelReader::readPlatforms() {
     const JsonReader config = _json.object("flying_cells");
     for (const auto& [key, value] : config.members()) {
         PlatformRecord& platform = _level.platforms.emplace_back();
-        platform.type = std::atoi(key.c_str());
+        platform.type = value.integer("type", std::atoi(key.c_str()));
         if (platform.type <= CellModelType::MOVABLE_CELLS)
             config.refuse(key, "the type of a platform's cells as its name");
         platform.period = within(value, "period", 0, 0, ANY);
         platform.speed = within(value, "speed", 0, 0, LEVEL_SIZE_MAX);
+        platform.currentStep = within(value, "currentStep", 0, 0, LEVEL_SIZE_MAX);
         platform.cyclic = value.flag("cyclic", false);
         platform.oneShot = value.flag("one_shot", false);
         for (const JsonReader& pair : value.list("path_order")) {
-            const std::vector<int> place = integersOf(pair);
-            const auto tooFar = [](int value) { return value < -LEVEL_SIZE_MAX || value > LEVEL_SIZE_MAX; };
-            if (place.size() < 2 || tooFar(place[0]) || tooFar(place[1]))
-                return pair.refuse("", "a row and a column");
-            platform.path.push_back({place[0], place[1]});
+            const auto [row, column] = pairOf(pair, "a row and a column");
+            platform.path.push_back({row, column});
         }
     }
 }

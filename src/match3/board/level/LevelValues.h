@@ -10,6 +10,8 @@ namespace LevelValues {
 
 inline constexpr int ANY = std::numeric_limits<int>::max();
 inline constexpr int LAYERS_MAX = 1000;
+// No level needs more rows or columns; a wrong number would otherwise fill the memory.
+inline constexpr int LEVEL_SIZE_MAX = 1000;
 
 // A value that may be missing, but may not lie beyond these bounds.
 inline int within(const JsonReader& json, const char* key, int otherwise, int lowest, int highest) {
@@ -21,6 +23,16 @@ inline std::vector<int> integersOf(const JsonReader& list) {
     for (const JsonReader& value : list.list())
         values.push_back(value.integer());
     return values;
+}
+
+// The two numbers of a place. It may lie beside the board, but not absurdly far from it.
+inline std::pair<int, int> pairOf(const JsonReader& list, const char* expected) {
+    const std::vector<int> values = integersOf(list);
+    const auto isNear = [](int value) { return value >= -LEVEL_SIZE_MAX && value <= LEVEL_SIZE_MAX; };
+    if (values.size() >= 2 && isNear(values[0]) && isNear(values[1]))
+        return {values[0], values[1]};
+    list.refuse("", expected);
+    return {};
 }
 
 }

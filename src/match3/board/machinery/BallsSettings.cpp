@@ -21,6 +21,7 @@ BallsSettings::BallsSettings(GameFieldModel& board) : _board(board) {
 
 const std::vector<CellModel*>& BallsSettings::findBallsInField() {
     _found.clear();
+    // A ball that only this list still holds has left the game.
     std::erase_if(_balls, [](const Ball& ball) { return ball.gem.use_count() == 1; });
     for (CellModel* cell : _board.cells()) {
         if (!cell->gem() || cell->gem()->type() != GemTypes::BALL || cell->isInClosedByDoorsArea())
@@ -29,10 +30,8 @@ const std::vector<CellModel*>& BallsSettings::findBallsInField() {
             bind(*cell);
         _found.push_back(cell);
     }
-    std::ranges::stable_sort(_found, {}, [&](const CellModel* cell) {
-        const Ball* ball = find(*cell->gem());
-        return ball ? ball->passed : 0;
-    });
+    std::ranges::stable_sort(_found, {},
+                             [this](const CellModel* cell) { return getPassedIndex(*cell->gem()); });
     return _found;
 }
 
@@ -72,9 +71,21 @@ int BallsSettings::getNextCellIndex(const BaseGemModel& gem, bool ignoreScreen) 
     return open ? ball->passed : -1;
 }
 
+CellModel* BallsSettings::getCellByPathIndex(const std::vector<CellModel*>& path, int index) const {
+    CellModel* cell = static_cast<size_t>(index) < path.size() ? path[index] : nullptr;
+    return cell && !cell->isInClosedByDoorsArea() && _board.longField().isCellAtCurrentScreen(*cell)
+               ? cell
+               : nullptr;
+}
+
+int BallsSettings::getPassedIndex(const BaseGemModel& gem) const {
+    const Ball* ball = find(gem);
+    return ball ? ball->passed : 0;
+}
+
 CellModel* BallsSettings::getNextPathStep(const CellModel& cell) {
-    const int index = cell.gem() && !cell.isInClosedByDoorsArea() ? getNextCellIndex(*cell.gem()) : -1;
-    CellModel* next = index < 0 ? nullptr : (*getPath(*cell.gem()))[index];
+    const Ball* ball = cell.gem() && !cell.isInClosedByDoorsArea() ? find(*cell.gem()) : nullptr;
+    CellModel* next = ball ? getCellByPathIndex(ball->way->cells, ball->passed) : nullptr;
     if (!next || next->gem() || !cell.isNeighborCell(*next, true))
         return nullptr;
     ++std::ranges::find(_balls, cell.gemPtr(), &Ball::gem)->passed;

@@ -21,6 +21,10 @@ public:
     const std::vector<CellModel*>* getPath(const BaseGemModel& ball) const;
     // Where on its way the ball goes next; -1 when the way ends, or leads behind doors or off the board.
     int getNextCellIndex(const BaseGemModel& ball, bool ignoreScreen = false) const;
+    // None where the way has no such cell, or has it behind doors or off the board.
+    CellModel* getCellByPathIndex(const std::vector<CellModel*>& path, int index) const;
+    // How many cells of its way the ball has entered.
+    int getPassedIndex(const BaseGemModel& ball) const;
     // The cell that the ball enters now, or none; the ball then counts as having come that far.
     CellModel* getNextPathStep(const CellModel& cell);
 

@@ -102,7 +102,7 @@ CellPosition IngredientFollower::backDirection() const {
 // A ball goes on along its path; every other ingredient goes with gravity.
 CellPosition IngredientFollower::directionOf(const CellModel& cell) const {
     const CellPosition place = _field.currentPosition() + cell.position();
-    if (cell.gem()->type() != GemTypes::BALL)
+    if (!_board.gemOptions().isBallElement(cell.gem()->type()))
         return DirectionType::relativePosition(_field.gravityAt(place));
     const BallsSettings* balls = _board.ballsSettings();
     const int next = balls ? balls->getNextCellIndex(*cell.gem(), true) : -1;
@@ -115,7 +115,7 @@ CellPosition IngredientFollower::directionOf(const CellModel& cell) const {
 
 // Whether the rest of its way on the board has no turn.
 bool IngredientFollower::isOnStraightLine(const CellModel& cell) const {
-    if (cell.gem()->type() == GemTypes::BALL) {
+    if (_board.gemOptions().isBallElement(cell.gem()->type())) {
         const BallsSettings& balls = *_board.ballsSettings();
         const int next = balls.getNextCellIndex(*cell.gem());
         if (next < 0)

@@ -51,10 +51,10 @@ public:
     // To a neighbouring screen, whatever the goals say; false where there is none.
     bool moveLogicNext() { return moveToStep(_currentStep + 1); }
     bool moveLogicPrevious() { return moveToStep(_currentStep - 1); }
-    // Back to the first screen, the later ones as if they had never been seen.
+    // Back to the first screen, the later ones as if they had never been seen. Nothing calls it yet.
     void resetCells();
     void clearAllCellsFromGems(); // of all screens but the first
-    // Also beyond the window. Holes and what doors shut in are not open.
+    // Whether the neighbour, also one beyond the window, is no hole and not shut in. Nothing calls it yet.
     bool hasCellOpenedNeighborByDirection(const CellModel& cell, int direction) const;
     // After platforms exchanged cells on the board.
     void updateScreenCells();

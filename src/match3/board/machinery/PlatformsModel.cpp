@@ -9,7 +9,8 @@
 static constexpr int FLYING_CELLS_START_ID = 100;
 
 FlyingCellSettingModel::FlyingCellSettingModel(const PlatformRecord& record, GameFieldModel& board)
-    : _record(record),
+    : currentStep(record.currentStep),
+      _record(record),
       _board(board) {
     for (CellModel* cell : board.longField().longCells())
         if (!_initiator && cell && cell->isMovableMainInGroup && cell->type() == type())

@@ -37,7 +37,8 @@ public:
     void resetPeriodStep();
     void removeCell(const CellModel& cell) { std::erase(_block, &cell); }
 
-    int currentStep = 0; // hops still to make in the running flight
+    // The hops that are to follow its next one. A flight that was blocked leaves them for the next flight.
+    int currentStep;
 
 private:
     CellPosition place(const CellModel& cell) const; // in the whole level
@@ -64,6 +65,7 @@ public:
     // Once a move: finds out which platforms are due.
     void updateStepMehanics();
     const std::vector<FlyingCellSettingModel*>& activeMovableCells() const { return _active; }
+    bool hasMovableCells() const { return !_active.empty(); }
     bool hasAnyPlatformToMoveThisTurn() const;
     // After a flight: every platform that was due starts to count again.
     void clearActiveMovableCells();

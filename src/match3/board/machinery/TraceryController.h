@@ -1,4 +1,4 @@
-// Keeps track of the tracery parts that are left on a board.
+// Keeps track of the tracery parts that are left on a board. No board makes one yet.
 #pragma once
 
 #include "match3/board/FieldUtils.h"

@@ -39,6 +39,8 @@ bool AddBlockElementsCommand::isValid(const CellModel& cell) const {
 
 // A level names no cells, the cells to choose from, or a shape to put somewhere as a whole.
 std::vector<CellModel*> AddBlockElementsCommand::chooseCells() {
+    if (!isBlockerSkills(bossSkillInfo.skillId))
+        return {};
     const int count = bossSkillInfo.count;
     if (bossSkillInfo.cells.empty())
         return drawAnywhere(std::max(count, 1));
@@ -139,6 +141,8 @@ void AddBlockElementsCommand::findPlacements() {
     CellPosition corner = shape.front();
     for (const CellPosition position : shape)
         corner = {std::min(corner.row, position.row), std::min(corner.column, position.column)};
+    if (!fieldUtils().getCellAt(corner))
+        return;
     const auto room = [&](int side) {
         int count = 0;
         for (const CellModel* cell = fieldUtils().getCellAt(corner);
@@ -158,7 +162,7 @@ void AddBlockElementsCommand::addBlock(CellModel& cell) {
     case THORN_BLOCKER_SKILL:
         return BoardChanges::putGrid(session(), cell, bossSkillInfo.gradations);
     case REED_BLOCKER_SKILL:
-        return BoardChanges::putReed(session(), cell);
+        return BoardChanges::putReed(session(), cell, cell);
     case STONE_BLOCKER_SKILL:
         return BoardChanges::putStone(session(), cell, bossSkillInfo.gradations);
     }

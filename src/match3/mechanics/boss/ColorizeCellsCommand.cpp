@@ -1,6 +1,7 @@
 #include "match3/mechanics/boss/ColorizeCellsCommand.h"
 
 #include "match3/board/gems/GemModelGenerator.h"
+#include "match3/board/gems/SorvanithGemTypes.h"
 
 #include <algorithm>
 
@@ -41,14 +42,13 @@ std::vector<GemPtr> ColorizeCellsCommand::findNeededGems(std::vector<int>& neede
     return gems;
 }
 
-std::vector<int> ColorizeCellsCommand::findColors(const std::vector<int>& needed) {
+// The new colours are neither needed by the player nor absent from the level.
+std::vector<int> ColorizeCellsCommand::findColors(std::vector<int> excluded) {
     const std::vector<double>& chances = board().chances();
-    std::vector<int> colors;
-    for (int color = 0; color < GemTypes::COLOR_COUNT; ++color)
-        if (std::ranges::find(needed, color) == needed.end() &&
-            (color >= static_cast<int>(chances.size()) || chances[color] != 0))
-            colors.push_back(color);
-    return colors;
+    for (int color = 0; color < static_cast<int>(chances.size()); ++color)
+        if (chances[color] == 0)
+            excluded.push_back(GemTypes::COLOR_TYPES[color]);
+    return SorvanithGemTypes::getColorTypes(excluded);
 }
 
 // A colour that makes no match: one of the palette, or else one of the level's. Where every colour makes a

@@ -13,6 +13,6 @@ protected:
 private:
     // Also says which types are needed.
     std::vector<GemPtr> findNeededGems(std::vector<int>& needed);
-    std::vector<int> findColors(const std::vector<int>& needed);
+    std::vector<int> findColors(std::vector<int> excluded);
     void colorizeGem(BaseGemModel& gem, std::vector<int> colors);
 };

@@ -44,7 +44,8 @@ void ChainInteractiveEntityCommand::dim() const {
                 dimmer.updateGemState(*cell->gem());
     } else {
         dimmer.updateStateByType(last.type(), _kind == Kind::PLAIN);
-        dimmer.updateStateBySubtype(GemSubType::CHAIN_CLONE_BOMB);
+        if (_kind == Kind::CLONES_FIRST_GEM)
+            dimmer.updateStateBySubtype(GemSubType::CHAIN_CLONE_BOMB);
     }
     for (const GemPtr& gem : _chain)
         dimmer.updateGemState(*gem);
@@ -63,7 +64,7 @@ bool ChainInteractiveEntityCommand::canInteractWithCell(const CellModel& cell) c
         (view() && view()->isGemLocked(*cell.gem())))
         return false;
     if (cell.gem()->interactive())
-        return !last.interactive();
+        return _kind == Kind::CLONES_FIRST_GEM && !last.interactive();
     return ChainGemMechanics::canInteractWithCell(&cell) &&
            (last.interactive() || cell.gem()->type() == last.type());
 }
@@ -93,7 +94,7 @@ void ChainInteractiveEntityCommand::release() {
         _chain.pop_back();
     if (_chain.empty())
         return commandComplete(false);
-    if (!view())
+    if (!view() || _kind == Kind::PLAIN)
         return apply();
     view()->showChain(_chain);
     DimmerCommand(board(), *view()).setAllEntityEnabled();

@@ -7,7 +7,8 @@
 class ChainInteractiveEntityCommand : public InteractiveGameCommand {
 public:
     // What the chosen gems become. This game copies the bomb that a chain begins with, if it does; the plain
-    // chain, which pulses, hints at a colour and makes round bombs of all its gems, is not used yet.
+    // chain, which pulses, hints at a colour, passes no other chain gem and makes round bombs of all its
+    // gems, is not used yet.
     enum class Kind { CLONES_FIRST_GEM, PLAIN };
     explicit ChainInteractiveEntityCommand(Kind kind = Kind::CLONES_FIRST_GEM) : _kind(kind) {}
 

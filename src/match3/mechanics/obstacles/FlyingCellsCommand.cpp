@@ -6,24 +6,29 @@
 #include <algorithm>
 
 void FlyingCellsCommand::executeExt() {
-    for (FlyingCellSettingModel* platform : board().platformsModel().activeMovableCells())
+    _flying = board().platformsModel().activeMovableCells();
+    for (FlyingCellSettingModel* platform : _flying)
         if (platform->currentStep == 0)
-            platform->currentStep = std::max(platform->speed(), 1);
+            platform->currentStep = std::max(platform->speed() - 1, 0);
     board().dispatch(BaseGameFieldEvent::PLATFORM_FLY_BEGIN);
     fly();
 }
 
 // One hop of every platform that has hops left and room. One may free the way for another.
 void FlyingCellsCommand::fly() {
-    std::vector<FlyingCellSettingModel*> waiting = board().platformsModel().activeMovableCells();
+    std::vector<FlyingCellSettingModel*> waiting = _flying;
     std::vector<CellModel*> cells;
     const auto hop = [&](FlyingCellSettingModel* platform) {
-        if (platform->currentStep == 0 || !platform->canMoving())
+        if (!platform->canMoving())
             return false;
         const std::vector<CellModel*> moved = platform->moveCellsModelToNextPoint();
         cells.insert(cells.end(), moved.begin(), moved.end());
-        if (--platform->currentStep > 0)
+        if (platform->currentStep > 0) {
+            --platform->currentStep;
             platform->fillCurrentDistancePosition();
+        } else {
+            std::erase(_flying, platform);
+        }
         return true;
     };
     while (std::erase_if(waiting, hop) > 0)

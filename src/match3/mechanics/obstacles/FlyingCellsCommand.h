@@ -3,6 +3,8 @@
 
 #include "match3/mechanics/queue/BaseGameCommand.h"
 
+class FlyingCellSettingModel;
+
 class FlyingCellsCommand : public BaseGameCommand {
 protected:
     // Completes with whether any platform moved.
@@ -12,5 +14,6 @@ private:
     void fly();
     void land();
 
+    std::vector<FlyingCellSettingModel*> _flying; // those with a hop left
     bool _moved = false;
 };

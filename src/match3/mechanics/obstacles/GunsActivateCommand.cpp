@@ -54,7 +54,7 @@ void GunsActivateCommand::shoot() {
     play(hitRay());
 }
 
-// Even a weak boss feels every shot.
+// A shot takes a share of the boss's remaining life, and at least 1, so that guns alone can end the fight.
 void GunsActivateCommand::hitBoss() {
     BossLevelModel* boss = board().bossLevelModel();
     if (!boss || std::ranges::find(boss->fullHits(), GemTypes::GUN_BULLET) == boss->fullHits().end())

@@ -1,5 +1,7 @@
 #include "match3/mechanics/obstacles/ReedGeneratorCommand.h"
 
+#include "match3/mechanics/BoardChanges.h"
+
 bool ReedGeneratorCommand::isSpecialElement(const CellModel* cell) {
     if (!cell || !cell->gem() ||
         cell->hasFeatureTypes(
@@ -51,9 +53,6 @@ ReedGeneratorCommand::Growth ReedGeneratorCommand::chooseGrowth(std::vector<Cell
 bool ReedGeneratorCommand::createReed(const Growth& growth) {
     if (!isSpecialElement(growth.to))
         return false;
-    const FeaturePtr reed = CellFeatureModel::create(CellFeatureTypes::REED_FEATURE_ELEMENT);
-    growth.to->addFeature(reed);
-    if (view())
-        view()->reedGrown(reed, *growth.from);
+    BoardChanges::putReed(session(), *growth.to, *growth.from);
     return true;
 }

@@ -5,7 +5,7 @@
 
 class ReedGeneratorCommand : public BaseGameCommand {
 public:
-    // Whether a reed may cover the cell; none never.
+    // Whether a reed may cover the cell. False where there is no cell.
     static bool isSpecialElement(const CellModel* cell);
 
 protected:

@@ -80,7 +80,7 @@ void WitchGunsActivateCommand::hit(CellModel& cell, Gun& gun) {
     if (bullet == Gun::GRID_BULLET_TYPE)
         return BoardChanges::putGrid(session(), cell, layers);
     if (bullet == Gun::REED_BULLET_TYPE)
-        return BoardChanges::putReed(session(), cell);
+        return BoardChanges::putReed(session(), cell, cell);
     if (bullet == Gun::STONE_BULLET_TYPE)
         return BoardChanges::putStone(session(), cell, layers);
 

@@ -44,8 +44,9 @@ bool BaseBoosterBehaviorPattern::checkAndProcessGun(CellModel& cell, bool isFull
         BaseGunGemModel::checkGunAroundAndChargeIt(cell, {.entity = cell.gem()});
         return false;
     }
-    auto& gun = static_cast<BaseGunGemModel&>(*cell.gem());
-    gun.matchMeBy({.booster = MatchDataVO::Booster{isFullCharge ? gun.getMaxChargeCount() : 1, bySpecial}});
+    const int charge = isFullCharge ? static_cast<BaseGunGemModel&>(*cell.gem()).getMaxChargeCount() : 1;
+    _session.combinations.matchEntitiesBy({cell.gemPtr()},
+                                          {.booster = MatchDataVO::Booster{charge, bySpecial}});
     return true;
 }
 

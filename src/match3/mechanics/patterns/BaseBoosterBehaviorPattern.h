@@ -13,7 +13,8 @@ public:
     // Whose use it is, for the score; empty for heroes' skills.
     std::string boosterId;
 
-    // Whether a use may hit the cell, and whether the cell answers the player's finger. None never does.
+    // Whether a use may hit the cell, and whether the cell answers the player's finger. Both are false
+    // where there is no cell.
     virtual bool canApplyToCell(const CellModel* cell) const;
     virtual bool canHoverEntity(const CellModel* cell) const { return canApplyToCell(cell); }
 
