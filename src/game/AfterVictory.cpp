@@ -1,7 +1,7 @@
 #include "game/AfterVictory.h"
 
 #include "core/SystemManager.h"
-#include "core/config/AppConfig.h"
+#include "core/utils/ObjectUtil.h"
 #include "framework/dialogs/DialogManager.h"
 #include "game/LevelsModel.h"
 #include "player/DialogRequests.h"
@@ -27,8 +27,8 @@ void unlockBossAchievement(SystemManager& systemManager, int level) {
 }
 
 bool checkOvertake(SystemManager& systemManager) {
-    const PlayerController& players = *systemManager.getController<PlayerController>();
-    const int friendsLevel = systemManager.getController<PlayerController>()->mePlayerModel().level() - 1;
+    PlayerController& players = *systemManager.getController<PlayerController>();
+    const int friendsLevel = players.mePlayerModel().level() - 1;
     if (friendsLevel < FIRST_LEVEL || systemManager.getModel<LevelsModel>()->unlockLevel == 0)
         return false;
     for (const auto& user : players.friendPlayerModelVec())

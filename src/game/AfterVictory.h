@@ -19,7 +19,7 @@ void unlockBossAchievement(SystemManager& systemManager, int level);
 // Whether a dialog tells that the player has just come further than a friend.
 bool checkOvertake(SystemManager& systemManager);
 
-// Whether somebody else led with no more points before.
+// Whether a friend led the level's top before, and the player's points have now reached that friend's.
 bool isFriendBeaten(const Json& topBefore, int points, const std::string& playerID);
 
 }

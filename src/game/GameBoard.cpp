@@ -53,7 +53,7 @@ void GameBoard::touchedAnywhere(const Touch& touch) {
 }
 
 void GameBoard::play() {
-    _isPlaying = true;
+    _hasBegun = true;
     _play.inject(_view.get());
     _play.startGame();
 }

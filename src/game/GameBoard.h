@@ -17,11 +17,13 @@ public:
     // The picture will stand in `place`, a child of the screen's view, to which `movesCounter` belongs too.
     void show(std::shared_ptr<Container> place, std::shared_ptr<const BoardArt> art,
               const DisplayObject& movesCounter);
-    void play();                                  // it is drawn, and the play begins, or goes on where it was
-    bool isPlaying() const { return _isPlaying; } // since `play` was called first
-    void hide();                                  // the picture goes, and the level waits
+    // Draws the board and begins the play, or goes on with it after the board was hidden.
+    void play();
+    bool hasBegun() const { return _hasBegun; }
+    // Removes the picture. The level waits until it is shown and played again.
+    void hide();
     TQGameFieldView* view() const { return _view.get(); }
-    // A booster or a hero's skill is aimed from everywhere.
+    // While a booster or a hero's skill is aimed, it hears the touches of the whole screen.
     void touchedAnywhere(const Touch& touch);
 
 private:
@@ -40,5 +42,5 @@ private:
     std::unique_ptr<TQGameFieldView> _view;
     std::unique_ptr<FieldActionsPlayer> _actions;
     const DisplayObject* _movesCounter = nullptr; // while the board is shown
-    bool _isPlaying = false;
+    bool _hasBegun = false;
 };

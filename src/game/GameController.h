@@ -26,7 +26,7 @@ public:
     static constexpr Event<> RESTART_GAME{"[GameControllerEvent]::restartGame"};
     static constexpr Event<> EXIT_GAME{"[GameControllerEvent]::exitGame"};
     static constexpr Event<Json> UPDATE_MAP{"[GameControllerEvent]::updateMap"}; // the answer to a win
-    // With what the statistics are told. A level is lost once the player has declined to go on.
+    // These are sent along with the statistics. A level is lost once the player has declined to go on.
     static constexpr Event<Json> TRACK_START_GAME{"[GameControllerEvent]::trackStartGame"},
         TRACK_WIN_GAME{"[GameControllerEvent]::trackWinGame"},
         TRACK_LOSE_GAME{"[GameControllerEvent]::trackLoseGame"},
@@ -41,14 +41,15 @@ public:
 
     explicit GameController(SystemManager& systemManager);
 
-    // With the scores of friends, where they are known. False for a level that doesn't exist.
+    // `levelTop` holds the scores of friends, where they are known. False for a level that doesn't exist.
     bool startGame(int level, std::shared_ptr<const Json> levelTop = nullptr);
     void firstStartGame(const Json& levelTop); // for a screen that shows level 1 by itself; none does
     void restartGame();
-    void exitGame(bool isLost = false); // to the map, without a win; else the player gave up
+    // Back to the map without a win. A level that is not lost counts as abandoned.
+    void exitGame(bool isLost = false);
 
     // Called by the game screen.
-    void keepWin(); // the goals are reached: from now on no kill takes the level back
+    void keepWin(); // stores the win as soon as the goals are reached, in case the program is killed
     void gameWin(int points, int stars);
     void gameLose();  // the moves are used up, or a bomb's time
     void gameStuck(); // no move is possible

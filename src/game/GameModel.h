@@ -17,7 +17,7 @@ struct LevelEnd {
     Json result() const; // as the server is told it, without the level's number
 };
 
-// The events fill this in.
+// What a level needs of the timed event that it may belong to.
 class IEventLocationModel {
 public:
     virtual ~IEventLocationModel() = default;

@@ -34,7 +34,7 @@
 
 #include <nlohmann/json.hpp>
 
-// Besides those of the board.
+// The packs that every level needs besides those of the board.
 static const std::vector<std::string> PACKS{ConstantsAsset::COMMON_ELEMENTS,
                                             ConstantsAsset::COMMON_ELEMENTS_BOX,
                                             "ScreenGameBg",
@@ -64,7 +64,7 @@ std::vector<std::string> GameScreen::additionalPackNames() {
         names.insert(names.end(), {"ScreenGameV", "ScreenGameH"});
     const int land = std::max(1, mapLocationIndex()); // the first level comes before the map
     names.push_back((land < 10 ? "BossLocation_0" : "BossLocation_") + std::to_string(land));
-    if (land > 1) // the first land's is the screen's own background
+    if (land > 1) // the first land's sky is the screen's own background
         names.push_back("LocationSky_" + std::to_string(land));
     return names;
 }
@@ -134,7 +134,7 @@ void GameScreen::showGameField() {
     _videoButton = makeComponent<VideoContinueButton>(
         *model, getController<VideoAdsController>()->canShowInDialog<PlayLevel>());
     _videoButton->setViewObject(getViewChildByPath("BtnVideo"));
-    if (_board->isPlaying()) // the phone was turned
+    if (_board->hasBegun()) // the phone was turned
         _board->play();
 }
 
@@ -173,7 +173,7 @@ void GameScreen::gameWon() {
     getController<GameController>()->gameWin(score, stars);
 }
 
-// Other art, like a turned screen, waits until the board rests and no lesson goes on.
+// The view is built anew, for a turned phone or other art, only when the board rests and no lesson goes on.
 void GameScreen::recreateView() {
     constexpr double RETRY_SECONDS = 0.25;
     if (_controls->isBoardBusy() || hasLesson())
@@ -216,7 +216,7 @@ void GameScreen::onShowComplete() {
     audioManager()->stopAll();
     audioManager()->playMusic(AudioName::GAME_MUSIC, true);
     // The gems unfold while the curtain opens.
-    if (_board && !_board->isPlaying()) {
+    if (_board && !_board->hasBegun()) {
         showTutorial();
         clock().call(dialogManager()->currentDialog() ? BetweenScreensMediator::HIDE_DELAY : 0,
                      forView([this] { _board->play(); }));
@@ -240,7 +240,7 @@ void GameScreen::addButtons() {
     keep(lessons->on(TutorialController::COMPLETE_TUTORIAL, [this] {
         clock().call(0, forView([] { getController<HeroesController>()->updateHeroActiveSkill(); }));
     }));
-    // A level is not left with a booster in hand.
+    // The settings and their way out are hidden while a booster is aimed.
     auto* boosters = getController<BoostersController>();
     keep(boosters->on(BoostersController::ASK_BOOSTER_CONFIRM,
                       [this] { part("SettingsButtonsGame").setVisible(false); }));
@@ -277,14 +277,14 @@ void GameScreen::followDialogsAndTouches() {
             play->pauseGame();
     }));
     keep(dialogManager()->on(DialogConstants::DIALOGS_QUEUE_COMPLETE, [play] { play->resumeGame(); }));
-    // A lesson says what may be aimed at.
+    // Boosters and skills hear every touch, but in a lesson only those on what it highlights.
     keep(systemManager()->stage()->on(DisplayObject::TOUCH, [this](const Touch& touch) {
         if (_board && (!hasLesson() || getController<TutorialController>()->tutorialHitTest(touch.global)))
             _board->touchedAnywhere(touch);
     }));
 }
 
-// Who has won only waits for the victory, and a lesson is not left.
+// A level can't be left once it is won, nor during a lesson.
 void GameScreen::exit() {
     const bool isWon = _board && _board->model().countAfterWin() >= 0;
     if (!dialogManager()->currentDialog() && !isWon && !getController<TutorialController>()->hasAnyTutorial())
@@ -293,7 +293,7 @@ void GameScreen::exit() {
 
 // The layout
 
-// Of the buttons below the board.
+// The height of the row of buttons below the board.
 static float rowHeight() {
     return 188 * Device::qualityCoeff();
 }

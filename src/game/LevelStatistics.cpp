@@ -50,7 +50,7 @@ Json levelFacts(SystemManager& systemManager) {
             {"livesBalance", player.lifeCount() + player.reservedLives()}};
 }
 
-// What only the missions' own records tell as well.
+// The shared facts, and two more that only the missions' records have.
 static Json missionFacts(SystemManager& systemManager) {
     const GameFieldModel* board = systemManager.getModel<LevelsModel>()->gameSessionFieldModel().get();
     Json facts = levelFacts(systemManager);
@@ -81,7 +81,7 @@ void trackMissionFailed(SystemManager& systemManager) {
 
 void trackMissionAbandoned(SystemManager& systemManager) {
     Json facts = missionFacts(systemManager);
-    facts.erase("livesBalance"); // without those in reserve
+    facts.erase("livesBalance"); // the statistics fill in the lives without those in reserve
     facts["missionLoadTime"] = 0;
     Statistics::track(StatisticsEvents::MISSION_ABANDONED, std::move(facts));
 }

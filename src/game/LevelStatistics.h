@@ -9,7 +9,7 @@ struct HeroSkillUse;
 namespace LevelStatistics {
 
 std::string friendlyRussianLevelName(int level);
-// From "missionName" to "replay": the facts of everything that is used in a level, with the player's lives.
+// The facts that the records of missions, boosters and skills share.
 Json levelFacts(SystemManager& systemManager);
 void trackMissionStarted(SystemManager& systemManager, int loadingSeconds);
 void trackMissionWin(SystemManager& systemManager);

@@ -1,4 +1,4 @@
-// How a level is called on the map and in every dialog.
+// What a level is called on the map and in every dialog.
 #pragma once
 
 #include <string>

@@ -9,7 +9,7 @@
 
 class PlayStage {
 public:
-    using Finder = std::function<PlayStage&()>; // gives that of the level which is being played
+    using Finder = std::function<PlayStage&()>; // finds the stage of the level that is being played
 
     virtual ~PlayStage() = default;
 

@@ -17,8 +17,8 @@ VideoAdsController::VideoAdsController(SystemManager& systemManager) : _systemMa
                                                                        [this] { levelStarted(); });
 }
 
-// Each play of a level may be saved by a video once. While the level goes on, no video can be playing, so one
-// that never told its end stands in nobody's way.
+// Each attempt may be saved by a video once. A counter that changes proves that no video is playing, so one
+// that never reported its end is forgotten then.
 void VideoAdsController::levelStarted() {
     _lookedLevels.erase(levelInPlay());
     if (const auto& board = _systemManager.getModel<LevelsModel>()->gameSessionFieldModel())

@@ -15,6 +15,7 @@
 #include "player/PlayerController.h"
 #include "resource/ConstantsAsset.h"
 #include "services/MobileController.h"
+#include "social/MailModel.h"
 
 MapScreen::MapScreen() {
     setViewClassNames("ScreenMap.ScreenMapV", "ScreenMap.ScreenMapH");
@@ -30,13 +31,23 @@ std::vector<std::string> MapScreen::additionalPackNames() {
             ConstantsAsset::TUTORIAL};
 }
 
+// Letters come from friends, so a guest has none.
+static void askForMail() {
+    const SystemManager& systemManager = *SystemManager::getInstance();
+    if (!systemManager.getController<MobileController>()->mobile().socialManager().isNoSocialNetwork())
+        systemManager.getModel<MailModel>()->getMailList();
+}
+
 void MapScreen::beginShowing() {
     _buttons = makeComponent<LobbyButtonsPanel>(isLobby());
     keepForShowing(getController<GameController>()->on(GameController::UPDATE_MAP,
                                                        [this](const Json& answer) { mapUpdated(answer); }));
     auto& mobile = *getController<MobileController>();
     if (mobile.mobile().socialManager().isNoSocialNetwork())
-        keepForShowing(mobile.on(Mobile::MOBILE_AUTHORIZED, [this] { playerChanged(); }));
+        keepForShowing(mobile.on(Mobile::MOBILE_AUTHORIZED, [this] {
+            askForMail();
+            playerChanged();
+        }));
 }
 
 void MapScreen::endShowing() {
@@ -55,6 +66,7 @@ void MapScreen::assignView() {
     if (hasPart("ContainerBackgraund")) // the map takes its place
         part("ContainerBackgraund").removeFromParent(true);
     _topPanel = &attach<TopPanel>("TopPanelButtons");
+    askForMail();
     attach<ZButton>("BtnHome").click([] { getController<MapController>()->goToHomeLocation(); });
     attach(_buttons).setViewObject(viewObject());
     for (const char* name : {"TitleBg", "txt", "TimerTest", "BtnInfo", "BtnClose_NY"})

@@ -79,9 +79,7 @@ struct ChargeHeroSkill { // sells a full charge of the active hero's skill
 struct BoosterDiscovered { // the player has come far enough for it
     std::shared_ptr<const StuffItemVO> item;
 };
-struct BuyBooster { // for a player who has not moved for long
-    std::shared_ptr<const StuffItemVO> item;
-};
+struct BuyBooster {}; // for a player who has not moved for long
 
 // ---- Shop
 

@@ -51,9 +51,9 @@ bool BuyBoosterDialog::isModal() const {
 // Whoever has just seen one is offered the next one the next time.
 void BuyBoosterDialog::beginShowing() {
     _isBuying = false;
-    _item = arguments().item;
+    _item = nullptr;
     const std::vector<std::string> open = boosters().getAvailableBoosterTypes();
-    if (_item || open.empty())
+    if (open.empty())
         return;
     if (_next >= open.size())
         _next = 0;

@@ -23,7 +23,7 @@ private:
     std::string boosterName() const;
 };
 
-// Offers each in turn to a player who may need help. With an item it is that one.
+// Offers the boosters in turn, one at each showing, to a player who may need help.
 class BuyBoosterDialog : public DialogFor<BuyBooster> {
 public:
     BuyBoosterDialog() { setViewClassName("PopupsPack_2.PopupBuyBooster"); }

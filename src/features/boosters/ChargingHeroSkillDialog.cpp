@@ -3,6 +3,7 @@
 #include "framework/dialogs/DialogManager.h"
 #include "framework/layouts/Placement.h"
 #include "framework/widgets/ZButton.h"
+#include "game/tutorial/GameFieldTutorial.h"
 #include "game/tutorial/TutorialController.h"
 #include "heroes/HeroLook.h"
 #include "heroes/HeroesController.h"
@@ -36,7 +37,9 @@ void ChargingHeroSkillDialog::assignView() {
     }
 
     _buyButton = &attach<ZButton>("BtnChargingMoney").click([this] { buy(); });
-    setBuying(_isBuying);
+    for (const auto& event : {TutorialController::SHOW_TUTORIAL, TutorialController::HIDE_TUTORIAL})
+        keep(getController<TutorialController>()->on(event, [this] { updateBuyButton(); }));
+    updateBuyButton();
 }
 
 // A purchase outlasts a turned phone. It can be tried again when the coin shop was closed without coins.
@@ -53,7 +56,13 @@ void ChargingHeroSkillDialog::beginShowing() {
 void ChargingHeroSkillDialog::setBuying(bool isBuying) {
     _isBuying = isBuying;
     if (viewObject())
-        _buyButton->setEnabled(!isBuying);
+        updateBuyButton();
+}
+
+void ChargingHeroSkillDialog::updateBuyButton() {
+    const auto* lesson =
+        dynamic_cast<GameFieldTutorial*>(getController<TutorialController>()->getCurrentTutorial());
+    _buyButton->setEnabled(!_isBuying && !(lesson && lesson->holdsBuyButton()));
 }
 
 void ChargingHeroSkillDialog::buy() {

@@ -23,6 +23,7 @@ private:
     void updateTexts() override;
     HeroTypes::SkillKind skill() const;
     void setBuying(bool isBuying);
+    void updateBuyButton();
     void buy();
 
     ZButton* _buyButton = nullptr;

@@ -25,7 +25,8 @@ void MailDialogBase::assignView() {
     part("ButtonEnerSocial").setVisible(isGuest());
     part("NoMail").setVisible(false);
     _permission = &attach<AskPermissionFriendPanel>("PermissionShowFriendsMail");
-    _permission->onUpdate = [this](bool isGranted) { permissionAnswered(isGranted); };
+    keep(_permission->on(AskPermissionFriendPanel::ANSWERED,
+                         [this](bool isGranted) { permissionAnswered(isGranted); }));
     setUpPages();
 }
 

@@ -9,7 +9,7 @@ class AbstractBoosterCommand : public AimedCommand<BaseBoosterCommand> {
 public:
     AbstractBoosterCommand(std::string id, PlayStage& stage) : AimedCommand(stage), _id(std::move(id)) {}
 
-    // The player has taken it. One that needs no target says so here.
+    // Called when the player has taken it. One that needs no aim reports its target at once.
     virtual void readyToUse() {}
     virtual bool hasTarget() const { return _target; }
     // From now on the target stays as it is, because the player is paying.

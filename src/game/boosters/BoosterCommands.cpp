@@ -136,7 +136,7 @@ void MirrorBoosterCommand::useAnimation() {
     _juggler->call(SHAKE_SECONDS, [this] { collect(); });
 }
 
-// Gems that the level asks for fly to their goal instead.
+// The gems fly into the mirror, unless the level asks for them and they fly to their goal.
 void MirrorBoosterCommand::collect() {
     const int type = target()->gem()->type();
     const bool isGoal = std::ranges::any_of(board().objectives(), [type](const ObjectivePtr& goal) {

@@ -3,13 +3,9 @@
 #include "core/SystemManager.h"
 #include "framework/layouts/ResizeManager.h"
 #include "framework/motion/Puppet.h"
+#include "game/boosters/Flights.h"
 #include "match3/board/gems/GemTypes.h"
 #include "platform/display/Image.h"
-
-double throwSeconds(float distance) {
-    const float appScale = SystemManager::getInstance()->resizeManager()->appScale();
-    return std::clamp(distance / 500.0 * appScale, 0.5, 2.0) * 2 / 3;
-}
 
 BoosterAnimationView::BoosterAnimationView(Pack pictures, const char* puppet)
     : _pictures(std::move(pictures)) {

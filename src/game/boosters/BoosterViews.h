@@ -83,6 +83,3 @@ public:
 private:
     std::vector<std::shared_ptr<BoosterLampFireView>> _fireList;
 };
-
-// How long a thrown thing flies over so many pixels of the stage.
-double throwSeconds(float distance);

@@ -9,7 +9,7 @@
 #include <cmath>
 #include <numbers>
 
-// The one that stands still
+// The picture
 
 void BossView::assignView() {
     keep(_boss.on(BossEvent::HEALTH_ADDED, [this] { healed(); }));
@@ -65,7 +65,7 @@ void BossView::healed() {
     });
 }
 
-// The one that plays along
+// The puppet
 
 void BossAnimatedView::showBoss() {
     constexpr int GIANT_SKIN = 71;
@@ -94,7 +94,7 @@ Point BossAnimatedView::top() const {
     return {place.center().x, place.y};
 }
 
-// Its skill
+// The counter of the skill
 
 static const char* pictureOf(int skill) {
     switch (skill) {
@@ -115,7 +115,7 @@ static const char* pictureOf(int skill) {
 }
 
 void BossSkillCounter::assignView() {
-    part("BossSpellProgressFull").setVisible(false); // they only show where all belongs
+    part("BossSpellProgressFull").setVisible(false); // these two are only patterns in the drawing
     part("BossThorns").setVisible(false);
     if (const char* name = pictureOf(_boss.skillId())) {
         const Rect place = part("ContainerBossSkill").ownBounds();

@@ -5,7 +5,7 @@
 #include "game/figures/FigureAnimators.h"
 #include "hud/widgets/CircularProgressBar.h"
 
-// Stands still, as on the map. A label rises from it when it heals.
+// The villain as a still picture, as on the map. A label rises from it when it heals.
 class BossView : public Component {
 public:
     BossView(Pack pictures, BossLevelModel& boss) : _pictures(std::move(pictures)), _boss(boss) {}
@@ -28,7 +28,7 @@ private:
     std::shared_ptr<DisplayObject> _picture;
 };
 
-// Plays along beside the board.
+// The villain as a puppet beside the board, or as a mirrored picture where the packs lack the puppet.
 class BossAnimatedView : public BossView {
 public:
     BossAnimatedView(Pack pictures, GameFieldModel& board)

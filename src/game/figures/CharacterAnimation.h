@@ -11,7 +11,7 @@ public:
 
     enum class Mood { IDLE, ATTACK, HAPPY, UPSET, ULT, DAMAGE };
 
-    // A hero, by name. The pack of the puppet has a name of its own.
+    // A hero by name, and the pack that holds that hero's puppet.
     static std::string heroAsset(const std::string& name);
     static std::unique_ptr<CharacterAnimation> hero(const std::string& name, const Pack& pack);
     // A villain, by the number of its skin; none where the packs lack it.

@@ -7,9 +7,17 @@
 
 using Mood = CharacterAnimation::Mood;
 
+static int collectedOn(const GameFieldModel& board) {
+    int collected = 0;
+    for (const ObjectivePtr& objective : board.objectives())
+        collected += objective->currentCount();
+    return collected;
+}
+
 HeroAnimator::HeroAnimator(CharacterAnimation& figure, GameFieldModel& board)
     : _figure(figure),
-      _board(board) {
+      _board(board),
+      _previouslyCollectedObjectives(collectedOn(board)) { // a turned phone makes a new one in mid-level
     const SystemManager& systemManager = *SystemManager::getInstance();
     const auto feel = [this](Mood mood) { return [this, mood] { _figure.play(mood); }; };
     _listeners.push_back(systemManager.getController<HeroesController>()->on(
@@ -35,9 +43,7 @@ void HeroAnimator::goalCameCloser() {
 }
 
 void HeroAnimator::countCollected() {
-    int collected = 0;
-    for (const ObjectivePtr& objective : _board.objectives())
-        collected += objective->currentCount();
+    const int collected = collectedOn(_board);
     _collectedInCascade += collected - std::exchange(_previouslyCollectedObjectives, collected);
 }
 

@@ -1,4 +1,4 @@
-// What the figures beside the board make of the game.
+// How the figures beside the board react to the game.
 #pragma once
 
 #include "game/figures/CharacterAnimation.h"
@@ -20,11 +20,11 @@ private:
     CharacterAnimation& _figure;
     GameFieldModel& _board;
     bool _isListenForObjectiveChange = false; // once after each move that matched
-    int _previouslyCollectedObjectives = 0, _collectedInCascade = 0;
+    int _previouslyCollectedObjectives, _collectedInCascade = 0;
     std::vector<Listener> _listeners;
 };
 
-// The villain feels it the other way round.
+// The villain attacks with its skill, winces at each hit, gloats at a loss and sulks at a win.
 class BossAnimator {
 public:
     BossAnimator(CharacterAnimation& figure, GameFieldModel& board);

@@ -10,7 +10,7 @@ class LevelFigures : public Component {
 public:
     LevelFigures(Pack pictures, GameFieldModel& board) : _pictures(std::move(pictures)), _board(board) {}
 
-    // Those that the level's hero and villain need, besides the game screen's own.
+    // The packs that the level's hero and villain need, besides the game screen's own.
     static std::vector<std::string> packNames(const FieldEditorVO* level);
     bool hasHero() const;
 

@@ -147,7 +147,7 @@ void GameFieldProgressBar::showPeople() {
     showFriends();
 }
 
-// Those below three stars while the ruler counts stars, and the others afterwards.
+// The ruler shows the friends below three stars at first, and the others on the way to the champion.
 void GameFieldProgressBar::showFriends() {
     const PlayerModel* me = &getController<PlayerController>()->mePlayerModel();
     std::vector<RulerAvatars::Friend> friends;

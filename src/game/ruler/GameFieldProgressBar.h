@@ -19,7 +19,7 @@ public:
     // A new level, or the same one from the start.
     void showBoard(std::shared_ptr<GameFieldModel> board);
 
-    // In stars.
+    // How far it is filled, in stars: 1.5 is halfway between the first marker and the second.
     double fillingPercentage() const { return _fillingPercentage; }
     void setFillingPercentage(double stars);
 

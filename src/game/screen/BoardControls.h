@@ -11,7 +11,7 @@ class BoardControls : public Component, public PlayStage {
 public:
     static constexpr const char* LOG = "GameScreen";
 
-    // Its view is that of the whole game screen. It leaves a board before the board's picture goes.
+    // Its view is that of the whole game screen. `leave` must be called before the board's picture goes.
     void join(TQGameFieldView& field, const Pack& pictures, bool hasHero);
     void leave();
 

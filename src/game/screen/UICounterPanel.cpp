@@ -98,7 +98,7 @@ void UICounterPanel::arrange() {
     }
 }
 
-// Below the moves.
+// In portrait the goals hang in the middle below the moves.
 void UICounterPanel::centerObjectives() {
     const DisplayObject &moves = panelTimeMoves(), &sheet = part(_background);
     part("Elements.PanelIngrid").setX(moves.x() + (moves.width() - sheet.width()) / 2);

@@ -10,7 +10,7 @@ public:
 
     UICounterPanel(std::shared_ptr<GameFieldModel> board, Pack pictures);
 
-    // After the screen was laid out.
+    // Places the goals and tells the board where collected things fly. The screen must be laid out before.
     void arrange();
     DisplayObject& panelTimeMoves() { return part("Elements.PanelTimeMoves"); }
 

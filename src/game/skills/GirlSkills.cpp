@@ -5,7 +5,7 @@
 #include "match3/mechanics/patterns/CreateCellPattern.h"
 #include "match3/mechanics/patterns/SelectiveExplosionPattern.h"
 
-// Three treats
+// Three chosen gems
 
 std::unique_ptr<BaseBoosterBehaviorPattern> GirlDestroySkillCommand::createPattern() {
     return std::make_unique<SelectiveExplosionPattern>(session(), MAX_TO_REMOVE);

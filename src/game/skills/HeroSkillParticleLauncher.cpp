@@ -1,8 +1,7 @@
 #include "game/skills/HeroSkillParticleLauncher.h"
 
-#include "framework/layouts/ResizeManager.h"
 #include "framework/motion/MotionPaths.h"
-#include "game/skills/SkillAnimations.h"
+#include "game/boosters/Flights.h"
 #include "heroes/HeroesController.h"
 #include "match3/match/GemCombinationModel.h"
 #include "match3/view/TQGameFieldView.h"
@@ -24,7 +23,7 @@ HeroSkillParticleLauncher::~HeroSkillParticleLauncher() {
     _mainClock.remove(_flights.get());
 }
 
-// As many as there were charges, from the first gems of each colour.
+// One spark flies for each unit of charge, from the first gems of the skill's colour.
 void HeroSkillParticleLauncher::launch(const HeroSkillIncrement& increment) {
     auto charges = increment.incrementData;
     for (const GemPtr& gem : increment.combination.gems())
@@ -53,8 +52,7 @@ void HeroSkillParticleLauncher::fly(const BaseGemModel& gem, HeroItemSpell& butt
     layer.add(spark);
 
     const CannonBallPath path{.from = from, .to = to, .offsetCoefficient = bulge, .rotateAlongPath = false};
-    const float speed = SPEED * SystemManager::getInstance()->resizeManager()->appScale();
-    Tween& flight = ::fly(*_flights, spark, path, distanceOnStage(layer, from, to) / speed);
+    Tween& flight = ::fly(*_flights, spark, path, flightSeconds(distanceOnStage(layer, from, to), SPEED));
     flight.onUpdate([&flight, spark = spark.get()] {
         spark->setAlpha(static_cast<float>(1 - flight.progress()) / FADING_PART);
     });

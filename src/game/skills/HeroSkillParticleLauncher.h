@@ -10,7 +10,7 @@ class TQGameFieldView;
 
 class HeroSkillParticleLauncher {
 public:
-    // It ends before the board's view.
+    // It must end before the board's view does.
     HeroSkillParticleLauncher(TQGameFieldView& field, Pack pictures,
                               std::vector<std::shared_ptr<HeroItemSpell>> buttons);
     ~HeroSkillParticleLauncher();

@@ -66,6 +66,8 @@ void PigDestroySkillAnimation::showLights() {
 }
 
 void PigDestroySkillAnimation::applySelectEffect(const CellModel& cell) {
+    if (std::ranges::count(_chain, &cell, &Link::cell) > 0)
+        return;
     const auto view = std::make_shared<Container>();
     const Point place = _field.getCellCenterPoint(cell.position());
     _source.addTo(*view, puppetsOfColor(cell.gem()->type()).rays, place)->play();

@@ -1,18 +1,13 @@
 #include "game/skills/SkillAnimations.h"
 
 #include "core/SystemManager.h"
-#include "framework/layouts/ResizeManager.h"
-#include "game/boosters/BoosterViews.h"
+#include "framework/motion/MotionPaths.h"
+#include "game/boosters/Flights.h"
 #include "platform/display/Image.h"
 #include "platform/display/Stage.h"
 #include "resource/ConstantsAsset.h"
 
 #include <numbers>
-
-float distanceOnStage(const DisplayObject& layer, Point from, Point to) {
-    const Point way = layer.toGlobal(to) - layer.toGlobal(from);
-    return std::hypot(way.x, way.y);
-}
 
 // The cat's exchange
 
@@ -65,7 +60,7 @@ void CatUsefulSkillAnimation::clearGemAnimations() {
         marker->playLast("hide");
 }
 
-// The girl's three treats
+// The girl's three chosen gems
 
 GirlDestroySkillAnimation::GirlDestroySkillAnimation(const Pack& pictures, TQGameFieldView& field)
     : _source{pictures, "AnimSkillRedHatOne",
@@ -158,8 +153,8 @@ void GirlUsefulSkillAnimation::playFlyAnimation(Point buttonOnStage, const CellM
     trace->play();
     bean->play("BeanFly");
 
-    const float speed = SPEED * SystemManager::getInstance()->resizeManager()->appScale();
-    Tween& flight = fly(_field.clock(), trace, path, distanceOnStage(layer, path.from, path.to) / speed);
+    Tween& flight =
+        fly(_field.clock(), trace, path, flightSeconds(distanceOnStage(layer, path.from, path.to), SPEED));
     flight.onUpdate([&flight, trace, bean] {
         const auto progress = static_cast<float>(flight.progress());
         trace->setScale(1 + std::sin(PI * progress));

@@ -91,6 +91,3 @@ private:
     Container& _container;
     std::shared_ptr<DisplayObject> _image;
 };
-
-// How far two places of a layer lie apart on the stage.
-float distanceOnStage(const DisplayObject& layer, Point from, Point to);

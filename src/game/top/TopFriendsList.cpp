@@ -139,13 +139,14 @@ void TopFriendsList::setUpPermission() {
     if (!hasPart("PermissionShowFriendsTopList"))
         return;
     auto& question = attach<AskPermissionFriendPanel>("PermissionShowFriendsTopList");
-    question.descriptionText = "solve_friends_4";
+    question.setDescriptionText("solve_friends_4");
     // The rows are looked up now, because the pager takes them out of their place in the drawing.
-    question.onUpdate = [this, &question, &rows = part(_panel + ".ContainerAvatarsTopList")](bool isGranted) {
+    DisplayObject& rows = part(_panel + ".ContainerAvatarsTopList");
+    keep(question.on(AskPermissionFriendPanel::ANSWERED, [this, &question, &rows](bool isGranted) {
         dispatch(UPDATE_PERMISSION_FRIEND);
         rows.setVisible(isGranted);
         question.setVisible(!isGranted);
-    };
+    }));
 }
 
 void TopFriendsList::requestTop(int level) {

@@ -28,7 +28,7 @@ Point BubbleText::size() const {
     return _view ? Point{_view->width(), _view->height()} : Point{};
 }
 
-// It never leaves the stage.
+// The place is corrected so that the whole bubble stays on the stage.
 void BubbleText::moveTo(Point place) {
     const Point room{static_cast<float>(bubbleScreen().stageWidth()) - size().x,
                      static_cast<float>(bubbleScreen().stageHeight()) - size().y};

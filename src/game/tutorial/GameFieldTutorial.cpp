@@ -64,6 +64,10 @@ bool GameFieldTutorial::isTutorialBySkillType(HeroTypes::SkillKind skill) const 
                                                               : "highlightHeroPanelSkill2");
 }
 
+bool GameFieldTutorial::holdsBuyButton() const {
+    return !_chargeDialog.expired() && !(_step && _step->has("highlightBuyButton"));
+}
+
 // The steps
 
 void GameFieldTutorial::drawTutorial() {
@@ -187,7 +191,7 @@ void GameFieldTutorial::releaseGems() {
         }
 }
 
-// A cell may have moved since the level began.
+// A lesson names cells by where they were when the level began, and some may have moved since.
 Point GameFieldTutorial::stagePlace(CellPosition cellAtStart) const {
     const auto found = std::ranges::find_if(_board.cells(), [cellAtStart](const CellModel* cell) {
         return CellPosition{cell->rowAtStart, cell->columnAtStart} == cellAtStart;
@@ -325,7 +329,7 @@ void GameFieldTutorial::waitForChargeDialog() {
     }));
 }
 
-// The coins are only shown, since the charge of this lesson costs none.
+// The counter only pretends that coins are given, since the charge that this lesson buys is free.
 void GameFieldTutorial::showPresent() {
     constexpr int PRESENT = 29;
     _screen.coinsPanel().animateCountTo(lessonService<PlayerController>().mePlayerModel().coins() + PRESENT);
@@ -341,7 +345,6 @@ void GameFieldTutorial::waitForPurchase() {
         _chargeDialog.reset();
         _backHold = nullptr;
         _answers.clear();
-        _screen.showCoinsInsteadOfSettings(false);
         heroes.activateSkill(HeroTypes::DESTROY_SKILL);
         drawTutorial();
     }));
@@ -359,7 +362,7 @@ void GameFieldTutorial::layOut() {
     showBubble(); // it is inserted below the hand
 }
 
-// It can't be seen, because the dim gems show what the lesson is about.
+// The mask is invisible and only stops touches, because the dim gems show what the lesson is about.
 void GameFieldTutorial::showMask() {
     const auto dialog = _chargeDialog.lock();
     Container& layer = *(dialog && dialog->parent() ? dialog : _screen.viewObject())->parent();

@@ -38,6 +38,8 @@ public:
 
     // Whether the step on the screen teaches this skill.
     bool isTutorialBySkillType(HeroTypes::SkillKind skill) const;
+    // Whether the lesson leads through the dialog that sells a charge, and has not come to its button yet.
+    bool holdsBuyButton() const;
 
 private:
     struct Highlight; // a part of the screen that a step may be about

@@ -70,16 +70,21 @@ void HelpArrow::beckon(float share, double seconds) {
 // From gem to gem
 
 void HelpArrow::setPath(std::vector<Point> path) {
-    if (path.size() < 2)
-        return setPoints(std::move(path));
     _path = std::move(path);
-    _isWalking = true;
+    if (_path.size() < 2)
+        return pointAtFirstPlace();
+    _mode = Mode::WALKING;
     place(_start = _path.front(), ASLANT);
     pulse();
 }
 
 void HelpArrow::setPoints(std::vector<Point> points) {
     _path = std::move(points);
+    _mode = Mode::POINT_BY_POINT;
+    pointAtFirstPlace();
+}
+
+void HelpArrow::pointAtFirstPlace() {
     if (_path.empty())
         return setVisible(false);
     place(_path.front(), ASLANT);
@@ -87,12 +92,12 @@ void HelpArrow::setPoints(std::vector<Point> points) {
 }
 
 void HelpArrow::nextPoint() {
-    if (!_isWalking && _path.size() > 1)
+    if (_mode == Mode::POINT_BY_POINT && !_path.empty())
         setPoints({_path.begin() + 1, _path.end()});
 }
 
 void HelpArrow::setVisible(bool isVisible) {
-    const bool goesOn = isVisible && !visible() && _isWalking;
+    const bool goesOn = isVisible && !visible() && _mode == Mode::WALKING;
     _image->setVisible(isVisible);
     if (!goesOn)
         return;

@@ -12,9 +12,9 @@ public:
 
     void pointAt(const Rect& thing);        // from the left, or from the right where there is no room
     void pointUprightAt(const Rect& thing); // from above, or from below where there is no room
-    // Walks round and round.
+    // Walks along the places, round and round. At a single place it only points.
     void setPath(std::vector<Point> path);
-    // Points at the first place only, and goes on to the next one when it is told to. After the last it goes.
+    // Points at the first place, and at the next one after each `nextPoint`. After the last it is hidden.
     void setPoints(std::vector<Point> points);
     void nextPoint();
 
@@ -22,8 +22,11 @@ public:
     void setVisible(bool isVisible);
 
 private:
+    enum class Mode { POINTING, WALKING, POINT_BY_POINT };
+
     float length() const;
     void place(Point tip, float rotation);
+    void pointAtFirstPlace();
     void beckon(float share, double seconds);
     void pulse();
     void glide();
@@ -32,5 +35,5 @@ private:
     float _scale;
     std::vector<Point> _path; // where it is, and where it goes next
     Point _start;
-    bool _isWalking = false;
+    Mode _mode = Mode::POINTING;
 };

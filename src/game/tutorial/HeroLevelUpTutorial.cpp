@@ -42,13 +42,13 @@ void HeroLevelUpTutorial::learnt() {
 void HeroLevelUpTutorial::drawTutorial() {
     ++_step;
     show();
-    if (_step <= _toldSteps) // a step may be taken back
+    if (_step <= _toldSteps) // a step that is shown again is not counted again
         return;
     _toldSteps = _step;
     _lessons.trackTutorialStep();
 }
 
-// Dialogs come first, but for the one that the lesson is about.
+// A step waits while any dialog is open, except the step in the dialog of the skills.
 void HeroLevelUpTutorial::show() {
     clear();
     const auto screen = _screens[_step].lock();

@@ -17,7 +17,7 @@ struct LessonStep {
     static std::vector<LessonStep> readAll(const GameFieldModel& board);
 
     bool has(std::string_view key) const { return keys.contains(key); }
-    bool isAboutBoosterOrSkill() const; // for which the next step has a target
+    bool isAboutBoosterOrSkill() const; // the next step then shows where to aim it
     Mark markAt(CellPosition cell) const;
 
     std::set<std::string, std::less<>> keys; // most only have to be there

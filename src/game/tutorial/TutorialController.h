@@ -34,7 +34,7 @@ public:
     // Whether the point of the stage belongs to what the step is about.
     bool tutorialHitTest(Point global) const;
 
-    // Takes the place of one that has not begun.
+    // Replaces a lesson that has not begun, and does nothing while one goes on.
     void createTutorial(std::shared_ptr<CustomTutorial> tutorial);
     // False when it has begun before. Asked for too early, it begins as soon as it is created.
     bool activateTutorial();

@@ -55,7 +55,7 @@ void BetweenScreensMediator::assignView() {
     viewObject()->setAlpha(0);
 }
 
-// However the fade has ended, the curtain is down now.
+// The curtain must be opaque from now on, even where its fade was cut short.
 void BetweenScreensMediator::onShowComplete() {
     viewObject()->setAlpha(1);
     clock().call(0, forShowing([this] { hideWhenDone(); }));

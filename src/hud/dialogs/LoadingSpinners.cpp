@@ -3,26 +3,30 @@
 #include "framework/layouts/ResizeManager.h"
 #include "framework/widgets/EmbeddedImage.h"
 #include "platform/display/Image.h"
+#include "platform/display/Stage.h"
 #include "platform/machine/Machine.h"
-#include "platform/motion/Tween.h"
 
 #include <numbers>
 
-ImageSpinner::ImageSpinner() {
-    constexpr float SIDE = 100, STEPS = 8;
-    constexpr double ROUND_SECONDS = 2.0 / 3;
-    auto wheel = embeddedImage(Machine::current().install, "Spinner.png");
-    wheel->setPivot(wheel->ownBounds().center());
-    wheel->setWidth(SIDE);
-    wheel->setHeight(SIDE);
-    add(wheel);
-    // It jumps from step to step, like the hand of a clock.
-    auto turn = [wheel = wheel.get()](float round) {
-        wheel->setRotation(std::floor(round * STEPS) / STEPS * 2 * std::numbers::pi_v<float>);
-    };
-    tween(SystemManager::getInstance()->clock(), wheel, ROUND_SECONDS)
-        .to([] { return 0.0f; }, turn, 1)
-        .repeat(0);
+ImageSpinner::ImageSpinner() : _wheel(embeddedImage(Machine::current().install, "Spinner.png")) {
+    constexpr float SIDE = 100;
+    _wheel->setPivot(_wheel->ownBounds().center());
+    _wheel->setWidth(SIDE);
+    _wheel->setHeight(SIDE);
+    add(_wheel);
+    if (Stage* stage = SystemManager::getInstance()->stage())
+        _frameListener = stage->on(Stage::FRAME, [this, stage] {
+            if (root() == stage)
+                countFrame();
+        });
+}
+
+// It jumps from step to step, like the hand of a clock.
+void ImageSpinner::countFrame() {
+    constexpr int FRAMES_OF_STEP = 5, STEPS = 8;
+    _frames = (_frames + 1) % (FRAMES_OF_STEP * STEPS);
+    const int step = _frames / FRAMES_OF_STEP;
+    _wheel->setRotation(static_cast<float>(step) / STEPS * 2 * std::numbers::pi_v<float>);
 }
 
 LoadingSpinnerMobile::LoadingSpinnerMobile() {

@@ -8,6 +8,13 @@
 class ImageSpinner : public Container {
 public:
     ImageSpinner();
+
+private:
+    void countFrame();
+
+    const std::shared_ptr<DisplayObject> _wheel;
+    int _frames = 0; // of this round; only those on the stage count
+    Listener _frameListener;
 };
 
 // Says in the middle of the screen that the game loads.
@@ -20,7 +27,7 @@ private:
     void assignView() override;
 };
 
-// Looks for the network: its bars fill up one by one, over and over.
+// Is shown while the game waits for the network: its bars fill up one by one, over and over.
 class LoadingInternetSpiner : public Spinner {
 public:
     LoadingInternetSpiner();

@@ -1,5 +1,6 @@
 #include "hud/dialogs/SystemDialogs.h"
 
+#include "core/config/Device.h"
 #include "core/net/InternetChecker.h"
 #include "framework/layouts/ResizeManager.h"
 #include "framework/widgets/ZButton.h"
@@ -55,7 +56,7 @@ void LoadOriginContentDialog::beginShowing() {
     }));
     keepForShowing(Updater::getInstance().on(Updater::LOADING_FAILED, [this] { offerAgain(); }));
     keepForShowing(InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE, [this] {
-        _state.isOffline |= !InternetChecker::isInternetAvailable(); // until the next file has come
+        _state.isOffline |= !InternetChecker::isInternetAvailable(); // the next file clears it
         showState();
     }));
 }
@@ -134,6 +135,9 @@ void ExitGameDialog::assignView() {
 }
 
 void PermissionDialog::assignView() {
+    Text& title = text("tfTitle");
+    title.resize(title.boxWidth() - 5, title.boxHeight());
+    title.setY(title.y() - (Device::isHD() ? 4 : 3));
     attach<ZButton>("BtnAccept").click([this] {
         getController<MobileController>()->mobile().socialLogIn("fb");
         hide();

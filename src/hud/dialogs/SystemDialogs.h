@@ -44,7 +44,7 @@ private:
     void centerDialog() override;
 };
 
-// The game came with its first locations; this offers the rest.
+// The game is installed with its first locations only. This offers to download the rest.
 struct LoadOriginContent {
     bool isCloseHidden = false; // the player can't go on without it
 };

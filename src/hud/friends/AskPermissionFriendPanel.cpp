@@ -5,17 +5,21 @@
 
 void AskPermissionFriendPanel::assignView() {
     attach<ZButton>(buttonName).click([this] {
-        getController<InviteFriendsService>()->askForPermisssionForFriends(forView([this](bool isGranted) {
-            if (onUpdate)
-                onUpdate(isGranted);
-        }));
+        getController<InviteFriendsService>()->askForPermisssionForFriends(
+            forView([this](bool isGranted) { dispatch(ANSWERED, isGranted); }));
     });
     setVisible(false); // until somebody's friends can't be seen
 }
 
 void AskPermissionFriendPanel::updateTexts() {
-    translate(descriptionName, descriptionText);
+    translate(descriptionName, _descriptionText);
     translate(buttonName + ".txt", buttonText);
+}
+
+void AskPermissionFriendPanel::setDescriptionText(std::string key) {
+    _descriptionText = std::move(key);
+    if (viewObject())
+        updateTexts();
 }
 
 void AskPermissionFriendPanel::setVisible(bool isVisible) {

@@ -3,6 +3,7 @@
 #include "core/SystemManager.h"
 #include "core/utils/DisplayTreeUtil.h"
 #include "framework/audio/AudioManager.h"
+#include "platform/machine/PerRun.h"
 
 namespace DialogTweenHelper {
 
@@ -12,11 +13,7 @@ Clock& clock() {
     return SystemManager::getInstance()->clock();
 }
 
-float radians(float degrees) {
-    return degrees * float(M_PI) / 180;
-}
-
-// One of a row of moves; what is not a number stays as it is.
+// One step of a recipe. An angle or a scale of NAN is left as it is.
 struct Move {
     double seconds;
     float degrees = NAN;
@@ -33,7 +30,7 @@ void play(const Target& target, std::vector<Move> moves, Callback onComplete = {
     const Move& move = moves[index];
     Tween& motion = tween(clock(), target, move.seconds).delay(move.delay);
     if (!std::isnan(move.degrees))
-        motion.to(ROTATION, radians(move.degrees));
+        motion.to(ROTATION, deg2rad(move.degrees));
     if (!std::isnan(move.scale))
         motion.to(SCALE, move.scale);
     motion.onComplete([=] { play(target, moves, onComplete, index + 1); });
@@ -55,10 +52,14 @@ std::vector<Move> wiggle(float first, float second) {
     return {{0.1, 4.2f, first}, {0.1, 0, second}, {0.1, -3.5f}, {0.2, 4.5f}, {0.1, 0}};
 }
 
+void keepBeating(const Target& heart) {
+    play(heart, {{0.128, NAN, 1.05f}, {0.066, NAN, 1}, {0.132, NAN, 1}}, [=] { keepBeating(heart); });
+}
+
 struct Fall {
-    float side; // star widths to the left
+    float side; // where it starts, in star widths to the right of its place
     double delay, seconds;
-    float past; // the place it comes from, before it settles
+    float past; // how far to the right of its place it lands, before it settles
     const char* sound;
 };
 constexpr Fall FALLS[] = {
@@ -110,7 +111,7 @@ void popIcon(std::vector<Target> icons, std::vector<Target> tasks, size_t index)
     float scale = icon->scaleX();
     PivotUtil::center(*icon);
     icon->setScale(scale * SMALL);
-    icon->setRotation(radians(-10));
+    icon->setRotation(deg2rad(-10));
     icon->setVisible(true);
     play(icon, {{0.3, 10, scale}}, [=] {
         play(icon, {{0.1, 0}});
@@ -127,8 +128,8 @@ void removeTweens(const DisplayObject& target) {
 }
 
 std::vector<std::weak_ptr<DisplayObject>>& changedObjects() {
-    static std::vector<std::weak_ptr<DisplayObject>> objects;
-    return objects;
+    static PerRun<std::vector<std::weak_ptr<DisplayObject>>> objects;
+    return *objects;
 }
 
 void fixPositions() {
@@ -166,13 +167,7 @@ void animateButtonWithScale(const Target& target, float scale, Callback onComple
 
 void animateHeart(const Target& target) {
     center(target);
-    auto beat = std::make_shared<Callback>();
-    // Held by its own tween only, so that it ends when the tweens are removed.
-    *beat = [target, weak = std::weak_ptr(beat)] {
-        auto again = weak.lock();
-        play(target, {{0.128, NAN, 1.05f}, {0.066, NAN, 1}, {0.132, NAN, 1}}, [again] { (*again)(); });
-    };
-    play(target, {{0.128, NAN, 1.05f}, {0.066, NAN, 1}}, [beat] { (*beat)(); });
+    play(target, {{0.128, NAN, 1.05f}, {0.066, NAN, 1}}, [=] { keepBeating(target); });
 }
 
 void topPanelItemTween(const Target& target, float scale) {

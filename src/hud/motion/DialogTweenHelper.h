@@ -5,6 +5,7 @@
 #include "platform/motion/Tween.h"
 
 #include <memory>
+#include <numbers>
 #include <vector>
 
 struct ItemPlaces;
@@ -27,7 +28,8 @@ void animateButton(const Target& target);
 // Does nothing, and never calls back, while the target is moved by something else.
 void animateButtonWithScale(const Target& target, float scale, Callback onComplete = {});
 
-// These go on until their tweens are removed.
+// No dialog uses the recipes from here down to those for letters. These three go on until their tweens are
+// removed.
 void animateHeart(const Target& target);
 void topPanelItemTween(const Target& target, float scale);
 void coinIconTween(const Target& target);
@@ -62,5 +64,12 @@ std::vector<std::weak_ptr<DisplayObject>>& changedObjects();
 void fixPositions();
 
 void removeTweens(const DisplayObject& target);
+
+constexpr float deg2rad(float degrees) {
+    return degrees * std::numbers::pi_v<float> / 180;
+}
+constexpr float rad2deg(float radians) {
+    return radians * 180 / std::numbers::pi_v<float>;
+}
 
 }

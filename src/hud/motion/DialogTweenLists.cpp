@@ -58,14 +58,14 @@ void flyOff(const Target& heart, const Target& mail, const Callback& onComplete)
 
 // ---- Friends
 
-// Each tween holds it while it runs, however it ends.
+// Each running tween of a friend holds this token, so its holders count them, even where one is removed.
 const std::shared_ptr<char>& friendTweens() {
     static const auto counted = std::make_shared<char>();
     return counted;
 }
 
-Tween& moveFriend(const Target& target, Point place, Callback onComplete = {}) {
-    return move(target, 0.666, place)
+Tween& moveFriend(const Target& target, Point place, Callback onComplete = {}, double seconds = 0.666) {
+    return move(target, seconds, place)
         .onComplete([counted = friendTweens(), onComplete = std::move(onComplete)]() mutable {
             counted.reset();
             if (onComplete)
@@ -132,7 +132,7 @@ void animateAcceptMailHeart(const Target& heart, const Target& envelop, const Ta
 void showFriendItemTween(const Target& target, Point place, float scale, Callback onComplete) {
     target->setScale(SMALL);
     target->setAlpha(0);
-    moveFriend(target, place, std::move(onComplete)).to(ALPHA, 1).to(SCALE, scale);
+    moveFriend(target, place, std::move(onComplete), 0.665).to(ALPHA, 1).to(SCALE, scale);
 }
 
 void hideFriendItemTween(const Target& target, Point place, float scale) {

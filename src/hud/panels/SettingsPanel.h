@@ -8,7 +8,7 @@ public:
     bool isOpen() const { return _isOpen; }
     void open() { setOpen(true); }
     void close() { setOpen(false); }
-    // Its button opens and closes it, and so does a touch beside it. Once it has its view.
+    // The button opens and closes it, and a touch beside it closes it. It must have its view before.
     void opensWith(ZButton& button);
 
 protected:
@@ -35,12 +35,12 @@ private:
     ZButton* _exit = nullptr;
 };
 
-// That of the start screen: no way out, but languages and notifications.
+// The start screen's panel has no way out, but switches for the language and the notifications.
 class StartScrceenSettingsPanel : public CornerPanel {
     void assignView() override;
 };
 
-// What the phone maker's network of players shows.
+// Opens the achievements and the gifts of the phone's games service.
 class GooglePanel : public CornerPanel {
     void assignView() override;
 };

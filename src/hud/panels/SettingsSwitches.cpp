@@ -82,12 +82,17 @@ void FullScreenButton::beginView() {
     setEnabled(resizeManager()->isFullScreenAvailable());
     if (Machine::current().phone.facts.system.find("Mac OS") != std::string::npos)
         viewObject()->setVisible(false);
-    keep(on(TRIGGERED, [] { resizeManager()->toggleFullScreen(); }));
+    keep(on(TRIGGERED, [] {
+        audioManager()->playSound("click");
+        resizeManager()->toggleFullScreen();
+    }));
     keep(resizeManager()->on(ResizeManager::FULL_SCREEN_CHANGE, [this] { showState(); }));
     showState();
 }
 
 void FullScreenButton::showState() {
+    if (!hasPart("IconFullscreen") || !hasPart("IconFullscreenOff"))
+        return;
     part("IconFullscreen").setVisible(!resizeManager()->isFullScreen());
     part("IconFullscreenOff").setVisible(resizeManager()->isFullScreen());
 }
@@ -98,7 +103,7 @@ void ToggleFeedbackButton::beginView() {
         part("IconMusic_off").setVisible(false);
     keep(on(TRIGGERED, [] {
         whenOnline([] {
-            if (Log::isLogSent())
+            if (Log::isLogSent()) // no upload is running
                 Log::sendMobileLog();
         });
     }));

@@ -22,37 +22,28 @@ class TopPanelButton : public ZButton {
         ZButton::changeState(next);
     }
 };
-using MailButton = TopPanelButton;
-using ChestButton = TopPanelButton;
 
 }
 
 void TopPanel::assignView() {
     attach<CoinsPanel>("PanelCoins");
     attach<LifePanel>("PanelLifes");
-    attach<MailButton>("BtnMailInPanel").click([] {
+    attach<TopPanelButton>("BtnMailInPanel").click([] {
         if (screenManager()->shows<Lobby, Home, EventLocation>())
             dialogManager()->show(Mail{});
     });
-    attach<ChestButton>("BtnChest").click([this] { openChest(); });
+    attach<TopPanelButton>("BtnChest").click([this] { openChest(); });
 
     if (auto* mail = getModel<MailModel>())
         keep(mail->on(MailModel::UPDATE_MAIL_DATA, [this] { showMail(); }));
     if (auto* chests = getModel<ITreasureChestModel>())
         keep(chests->on(ITreasureChestModel::UPDATE_TREASURE_CHEST_DATA, [this] { showChest(); }));
-    keep(getController<MobileController>()->mobile().on(Mobile::MOBILE_AUTHORIZED, [this] { askForMail(); }));
-    askForMail();
+    keep(getController<MobileController>()->mobile().on(Mobile::MOBILE_AUTHORIZED, [this] { showMail(); }));
+    showMail();
     showChest();
 }
 
 // Letters come from friends, so a guest has none.
-void TopPanel::askForMail() {
-    auto* mail = getModel<MailModel>();
-    if (mail && !getController<MobileController>()->mobile().socialManager().isNoSocialNetwork())
-        mail->getMailList();
-    showMail();
-}
-
 void TopPanel::showMail() {
     const auto* mail = getModel<MailModel>();
     const SocialManager& social = getController<MobileController>()->mobile().socialManager();

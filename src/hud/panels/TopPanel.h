@@ -3,7 +3,7 @@
 
 #include "framework/components/Component.h"
 
-// The chests fill this in. Their locations count from 1.
+// What the panel needs to know of the treasure chests on the map. Their locations count from 1.
 class ITreasureChestModel : public EventDispatcher {
 public:
     static constexpr Event<> UPDATE_TREASURE_CHEST_DATA{"updateTreasureChestData"};
@@ -11,7 +11,7 @@ public:
     virtual int getFirstPreparedChest() const = 0; // the location of one that can be opened, or 0
 };
 
-// The map fills this in. Its locations count from 0.
+// What the panel and the game screen need of the map. Its locations count from 0.
 class IMapController {
 public:
     virtual ~IMapController() = default;
@@ -29,7 +29,6 @@ public:
 
 private:
     void assignView() override;
-    void askForMail();
     void showMail();
     void showChest();
     void openChest();

@@ -99,7 +99,7 @@ TEST_P(Tour, EveryStopShowsItsWordsAndNoErrorIsLogged) {
 
     robot.screens().show(PlayLevel{12});
     meetScreen<PlayLevel>();
-    call({BuyBooster{mirror}, ChargeHeroSkill{}, LeaveLevel{}, OverCombinations{}});
+    call({BuyBooster{}, ChargeHeroSkill{}, LeaveLevel{}, OverCombinations{}});
     EXPECT_EQ(robot.errors(), "");
 }
 

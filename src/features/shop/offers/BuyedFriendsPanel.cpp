@@ -48,13 +48,12 @@ void BuyedFriendsPanel::assignList() {
 
 // It would cover the friends of a player who has not let the game see them. Nothing shows it yet.
 void BuyedFriendsPanel::assignPermission() {
-    auto permission = makeComponent<AskPermissionFriendPanel>();
-    permission->descriptionText = "solve_friends_4";
-    permission->onUpdate = [this, block = permission.get()](bool isGranted) {
+    auto& question = attach<AskPermissionFriendPanel>("PermissionShowFriendsTopList");
+    question.setDescriptionText("solve_friends_4");
+    keep(question.on(AskPermissionFriendPanel::ANSWERED, [this, &question](bool isGranted) {
         part(_panel).setVisible(isGranted);
-        block->setVisible(!isGranted);
-    };
-    attach(permission).setViewObject(getViewChildByPath("PermissionShowFriendsTopList"));
+        question.setVisible(!isGranted);
+    }));
 }
 
 void BuyedFriendsPanel::showLoginState() {
