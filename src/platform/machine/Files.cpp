@@ -2,6 +2,7 @@
 
 #include "platform/basics/Report.h"
 
+#include <SDL.h>
 #include <algorithm>
 #include <cerrno>
 #include <chrono>
@@ -185,7 +186,10 @@ public:
         ++_open;
         _clock.add(shared_from_this());
         if (!_thread.joinable())
-            _thread = std::thread([this] { run(); });
+            _thread = std::thread([this] {
+                run();
+                SDL_TLSCleanup(); // Decoding a sound leaves a note with this thread that SDL didn't start.
+            });
         _wake.notify_one();
     }
 
