@@ -271,22 +271,24 @@ bool GameServerManager::syncOnline(std::function<void()> done) {
 
     auto answered = [this, done = std::move(done), player = _player, number = ++_syncNumber,
                      levels = ObjectUtil::valueOf(sent, USER_LEVELS),
-                     coins = ObjectUtil::integer(sent, UNSENT_COINS)](const Json* answer) {
+                     coins = _deliveredCoins + ObjectUtil::integer(sent, UNSENT_COINS)](const Json* answer) {
         if (player != _player)
             return;
         if (lacksSession(answer) && _session == Session::OPEN)
             _session = Session::NONE;
         // Where the save has changed since it was sent, the answer to the next one counts.
         const bool isLatest = number == _syncNumber && _keeper.sync() == Sync::SENDING;
-        if (isLatest)
-            _keeper.change([&](SaveEditor& save) {
+        // All in one write, or a kill would leave coins that both sides count.
+        _keeper.change([&](SaveEditor& save) {
+            if (isLatest)
                 SaveKeeper::setSync(save.sections(), hasData(answer) ? Sync::KNOWN : Sync::BEHIND);
-                if (!hasData(answer))
-                    return;
-                // In the same write, or a kill would leave coins that both sides count.
-                forgetUnsent(save.sections(), levels, coins);
+            if (!hasData(answer))
+                return;
+            const int64_t deliveredBefore = std::exchange(_deliveredCoins, coins);
+            forgetUnsent(save.sections(), levels, static_cast<int>(coins - deliveredBefore));
+            if (isLatest)
                 save.sections().erase(AUTONOMIC);
-            });
+        });
         if (isLatest && hasData(answer)) {
             takeAnswer(*answer);
             tellSave();

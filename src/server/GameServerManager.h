@@ -105,6 +105,9 @@ private:
     std::string _authorizedNetwork;
     int _player = 0;     // counts the logins: what one asked for does not reach the next
     int _syncNumber = 0; // counts the saves that were sent
+    // The sum of all unsent coins that have reached the server in this run. Two saves that are on their way
+    // together both hold the older coins, which must be forgotten only once.
+    int64_t _deliveredCoins = 0;
     std::vector<std::shared_ptr<Pending>> _pending;
     std::vector<Listener> _listeners;
 };

@@ -79,6 +79,21 @@ TEST_F(GameServerTest, CoinsThatWerePaidForOutliveAnOlderAnswer) {
     EXPECT_EQ(ask("level/start", {{"id", 5}})["profile"]["coins"], 205);
 }
 
+TEST_F(GameServerTest, CoinsOfTwoSavesOnTheirWayCountOnce) {
+    authorize("fb", "anna");
+    std::vector<int> seen;
+    for (const int coins : {135, 25, 50}) {
+        manager->change([=](SaveEditor& save) { save.addUnsentCoins(coins); });
+        server->apiRequest("level/gettop", {{"id", 1}}, [&](const ServerAnswer& answer) {
+            seen.push_back(answer.data["profile"]["coins"]);
+        });
+    }
+    wait(2);
+    EXPECT_EQ(seen, std::vector(3, 70 + 135 + 25 + 50));
+    EXPECT_EQ(remote.player["profile"]["coins"], 280);
+    EXPECT_EQ(save()[saveSections::UNSENT_COINS], 0);
+}
+
 TEST_F(GameServerTest, AnOldListOfLevelsTakesNoWinAway) {
     authorize("fb", "anna");
     // The game ends before the server has heard of the win.
