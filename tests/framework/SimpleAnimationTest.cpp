@@ -58,4 +58,6 @@ TEST_F(SimpleAnimation, ANewPuppetTakesThePlaceOfTheOneBefore) {
     EXPECT_EQ(cat.add("kitten")->display()->position(), Point(30, 40));
     cat.removeCurrentAnimation();
     EXPECT_EQ(viewPort->count(), 1);
+    cat.stop("kitten");
+    EXPECT_EQ(viewPort->count(), 2) << "without a current puppet, the one that is to stand still is added";
 }

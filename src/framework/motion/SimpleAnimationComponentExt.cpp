@@ -2,6 +2,8 @@
 
 #include "platform/motion/Skeleton.h"
 
+#include <algorithm>
+
 // Each skeleton is read once for a holder of its pack, however many show it, and is forgotten after that.
 static std::shared_ptr<const SkeletonData> findSkeleton(const Pack& pack, const std::string& name) {
     using Skeletons = std::map<std::string, std::shared_ptr<const SkeletonData>>;
@@ -113,7 +115,10 @@ void SimpleAnimationComponentExt::onAnimationComplete() {
 }
 
 void SimpleAnimationComponentExt::stop(const std::string& name, std::string_view animation) {
-    const std::shared_ptr<Armature> armature = _armature ? getArmatureByName(name) : add(name);
+    // The current puppet may be one that was removed.
+    const bool hasCurrent =
+        std::ranges::any_of(_armatures, [this](const auto& kept) { return kept.second == _armature; });
+    const std::shared_ptr<Armature> armature = hasCurrent ? getArmatureByName(name) : add(name);
     if (!armature)
         return;
     _completions.erase(name);

@@ -22,7 +22,7 @@ private:
     float _screenSide = 0; // the mean of the stage's width and height
 };
 
-// Each family of them is known only to its own file.
+// The animators are private to their source files, each of which registers its own.
 void registerMatchAnimators(AnimatorFactory& factory);
 void registerElementAnimators(AnimatorFactory& factory);
 void registerBombAnimators(AnimatorFactory& factory);

@@ -108,7 +108,7 @@ class ActivateColorBombAnimator : public ActivateFieldElementAnimator {
             gone->setVisible(false);
     }
 
-    bool isWaitedFor() const override { return true; }
+    bool waitsForItsEffects() const override { return true; }
 
     std::vector<size_t> _targets; // numbers of the sub-actions that hit them
 };

@@ -80,7 +80,7 @@ void LeavingElementAnimator::createAnimations() {
     }
     const bool isTaken = _item != nullptr;
     leave();
-    // Whoever hears of it may end the level.
+    // The new count is announced last, because a listener may end the level.
     if (gone)
         gone->updateChangeCount();
     else if (isTaken)

@@ -30,15 +30,14 @@ void FieldActionAnimator::tryStartPlay() {
     _waiting.stop();
     // Each of these calls sends events, and whoever hears one may end the level. That empties this animator.
     createAnimations();
-    if (!_action)
+    if (wasEmptied())
         return;
     createSubAnimators();
-    _isConstructed = true;
     raiseEvents();
-    if (!_action)
+    if (wasEmptied())
         return;
     startPlay();
-    if (!_action || isWaitedFor())
+    if (wasEmptied() || waitsForItsEffects())
         return;
     const double release = releaseTime();
     if (release > 0)
@@ -79,7 +78,7 @@ void FieldActionAnimator::registerAnimation(std::shared_ptr<BaseAnimation> effec
     ++_playing;
 }
 
-// Whoever listens makes the sounds as well.
+// A listener of the board takes over the start sounds. The game has none.
 void FieldActionAnimator::raiseEvents() {
     if (board().hasListener(ANIMATION_START.name))
         board().dispatch(ANIMATION_START, _action);
@@ -88,17 +87,14 @@ void FieldActionAnimator::raiseEvents() {
 }
 
 void FieldActionAnimator::startPlay() {
-    if (!isWaitedFor())
+    if (!waitsForItsEffects())
         startPlaySubAnimators();
     startPlayAnimations();
 }
 
 void FieldActionAnimator::onAllAnimationsComplete() {
-    if (isWaitedFor())
-        follow();
-}
-
-void FieldActionAnimator::follow() {
+    if (!waitsForItsEffects())
+        return;
     startPlaySubAnimators();
     releaseIt();
 }
@@ -132,14 +128,16 @@ void FieldActionAnimator::startPlayAnimations() {
 }
 
 void FieldActionAnimator::releaseIt() {
-    _wantsRelease = true;
+    if (wasEmptied() || _state != State::PLAYING)
+        return;
+    _state = State::RELEASING;
     checkRelease();
 }
 
 void FieldActionAnimator::checkRelease() {
-    if (!_isConstructed || !_wantsRelease || _isReleased || _unreleased > 0)
+    if (_state != State::RELEASING || _unreleased > 0)
         return;
-    _isReleased = true;
+    _state = State::RELEASED;
     Log::info(LOG, "::processRelease()");
     if (const auto release = std::exchange(onRelease, nullptr))
         release();
@@ -147,11 +145,11 @@ void FieldActionAnimator::checkRelease() {
 }
 
 void FieldActionAnimator::checkComplete() {
-    if (!_isReleased || _isCompleting || _playing > 0 || _incomplete > 0)
+    if (_state != State::RELEASED || _playing > 0 || _incomplete > 0)
         return;
-    _isCompleting = true;
+    _state = State::COMPLETING;
     _clock.call(COMPLETE_DELAY, [this] {
-        _isOver = true;
+        _state = State::COMPLETE;
         if (const auto complete = std::exchange(onComplete, nullptr))
             complete();
     });
@@ -159,7 +157,7 @@ void FieldActionAnimator::checkComplete() {
 
 bool FieldActionAnimator::advance(double seconds) {
     _clock.advance(seconds);
-    return !_isOver;
+    return _state != State::COMPLETE;
 }
 
 void FieldActionAnimator::empty() {
@@ -174,5 +172,5 @@ void FieldActionAnimator::empty() {
     _animations.clear();
     _subAnimators.clear();
     _unreleased = _incomplete = _playing = 0;
-    _isConstructed = _wantsRelease = _isReleased = _isCompleting = _isOver = false;
+    _state = State::PLAYING;
 }

@@ -23,7 +23,7 @@ public:
     // Each is called once, and `onRelease` perhaps inside `start`.
     std::function<void()> onRelease, onComplete;
 
-    // Ends at once, without a word, with all that belongs to it.
+    // Ends it at once with its effects and sub-animators. Nobody is called back.
     virtual void empty();
 
     const FieldAction& action() const { return *_action; }
@@ -34,10 +34,10 @@ protected:
     virtual FieldEntityView* waitsFor() { return nullptr; } // starts only when this view no longer moves
     virtual void createAnimations() {} // makes effects and gives them to registerAnimation
     virtual void playStartSound() {}
-    virtual void startPlay(); // sub-animators, effects
+    virtual void startPlay(); // starts the sub-animators and the effects
     virtual double getStartSubAnimatorDelay(size_t index) const;
-    // Whether what follows, and the board, wait until all effects have ended.
-    virtual bool isWaitedFor() const { return false; }
+    // Whether its sub-animators start, and it asks to release, only when all its effects have ended.
+    virtual bool waitsForItsEffects() const { return false; }
     // Seconds from its start until it asks to release.
     virtual double releaseTime() const { return 0; }
     static constexpr double BY_ITSELF = -1; // then it calls `releaseIt`
@@ -48,7 +48,6 @@ protected:
     void startPlaySubAnimator(size_t index, double delay = 0);
     // Asks to release. It happens once all sub-animators have released.
     void releaseIt();
-    void follow(); // what waited for the effects
 
     const FieldAction* superAction() const { return _superAction; }
     bool isUnder(int actionType) const { return _superAction && _superAction->actionType == actionType; }
@@ -57,14 +56,22 @@ protected:
     EffectsFactory& effects() const { return _view->effects(); }
     AnimatorFactory& factory() const { return *_factory; }
     Clock& clock() { return _clock; }
-    Point getCellCenterPoint() const { return _view->getCellCenterPoint(_action->cell.cell->position()); }
 
 private:
+    enum class State {
+        PLAYING,    // also while it waits for its start
+        RELEASING,  // it has asked to release and waits for its sub-animators to do so
+        RELEASED,   // the board goes on, while effects and sub-animators play to their end
+        COMPLETING, // they have all ended, and it completes a moment later
+        COMPLETE,
+    };
+
     struct Child {
         std::shared_ptr<FieldActionAnimator> animator;
         bool isStarted = false;
     };
 
+    bool wasEmptied() const { return _action == nullptr; }
     void tryStartPlay();
     void createSubAnimators();
     void raiseEvents();
@@ -81,7 +88,7 @@ private:
     Listener _waiting;
     std::vector<Child> _subAnimators;
     std::vector<std::shared_ptr<BaseAnimation>> _animations;
-    size_t _unreleased = 0, _incomplete = 0, _playing = 0; // sub-animators, sub-animators, effects
-    bool _isConstructed = false, _wantsRelease = false, _isReleased = false, _isCompleting = false,
-         _isOver = false;
+    size_t _unreleased = 0, _incomplete = 0; // of the sub-animators
+    size_t _playing = 0;                     // of the effects
+    State _state = State::PLAYING;
 };

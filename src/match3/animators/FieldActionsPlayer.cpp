@@ -11,7 +11,7 @@ FieldActionsPlayer::FieldActionsPlayer(FieldActionsModel& actions, TQGameFieldVi
 FieldActionsPlayer::~FieldActionsPlayer() {
     stop();
     _actions.setPlayer(nullptr);
-    // An animator may be what ends the level.
+    // An animator may be what is ending the level now, so their factory lives for one more frame.
     _view.gameClock().call(0, [factory = std::move(_factory)] {});
 }
 

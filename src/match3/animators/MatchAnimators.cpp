@@ -33,7 +33,7 @@ class MatchTransformAnimator : public FieldActionAnimator {
             registerAnimation(flight);
         }
     }
-    bool isWaitedFor() const override { return true; }
+    bool waitsForItsEffects() const override { return true; }
 };
 
 // The new special gem unfolds where the others met.
@@ -84,7 +84,7 @@ class ColorizeFieldElementAnimator : public CellActionAnimator {
         folding->init(shown, [this] { FieldActionsModel::apply(action()); });
         registerAnimation(folding);
     }
-    bool isWaitedFor() const override { return true; }
+    bool waitsForItsEffects() const override { return true; }
 };
 
 void registerMatchAnimators(AnimatorFactory& factory) {

@@ -9,6 +9,7 @@
 //     clock.add(splash);
 #pragma once
 
+#include "match3/effects/AnimationType.h"
 #include "platform/basics/Random.h"
 #include "platform/display/Container.h"
 #include "platform/motion/Clock.h"
@@ -25,6 +26,8 @@ public:
 
     BaseAnimation();
 
+    AnimationType animationType() const { return AnimationType::getType(_type); }
+
     // It waits and plays while a clock holds it, and is not seen before.
     // True when this call really started it for the first time since it was emptied or stopped.
     bool start(double delay = 0);
@@ -33,7 +36,7 @@ public:
     // Called once, perhaps inside `start`. An effect that was emptied before stays quiet.
     std::function<void()> onComplete;
 
-    // Ends at once, without a word, and leaves nothing on the board.
+    // Ends it at once and takes it off the board. Nobody is called back.
     virtual void empty();
 
     bool advance(double seconds) override;
@@ -46,12 +49,13 @@ protected:
     // What it starts here ends with it.
     Clock& clock() { return _clock; }
     const BoardArt& art() const { return *_art; }
-    // For what only the eye sees; the board's own chance is never touched.
+    // Effects have a random source of their own, so that they never change how a level plays.
     Random& random() { return _random; }
 
 private:
-    friend class EffectsFactory; // gives it art and chance
+    friend class EffectsFactory; // gives it its type, its pictures and its random source
 
+    int _type = AnimationType::DEFAULT;
     Clock _clock;
     std::shared_ptr<const BoardArt> _art;
     Random _random;

@@ -23,3 +23,13 @@ void EffectsFactory::setArt(std::shared_ptr<const BoardArt> art) {
     add<ColorizeItemAnimation>();
     add<PainterBombActivateAnimation>();
 }
+
+std::shared_ptr<BaseAnimation> EffectsFactory::receiveAnimation(int type) {
+    std::shared_ptr<BaseAnimation> effect = _pools->receive(type);
+    if (effect) {
+        effect->_type = type;
+        effect->_art = _art;
+        effect->_random = Random(_random.next());
+    }
+    return effect;
+}

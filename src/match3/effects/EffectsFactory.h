@@ -12,12 +12,11 @@ public:
     // those that were made for the board before are let go of.
     void setArt(std::shared_ptr<const BoardArt> art);
 
+    // None for a type that has no effect.
+    std::shared_ptr<BaseAnimation> receiveAnimation(int type);
     // `Effect::TYPE` is the id that it is registered under.
     template <class Effect> std::shared_ptr<Effect> receiveAnimation() {
-        std::shared_ptr<BaseAnimation> effect = _pools->receive(Effect::TYPE);
-        effect->_art = _art;
-        effect->_random = Random(_random.next());
-        return std::static_pointer_cast<Effect>(std::move(effect));
+        return std::static_pointer_cast<Effect>(receiveAnimation(Effect::TYPE));
     }
 
 private:

@@ -16,6 +16,8 @@ struct GemFallStep {
     CellPosition from;
     CellPosition to;
     bool isCreated = false;
+
+    std::string toString() const { return "(" + from.toString() + "->" + to.toString() + ")"; }
 };
 using GemFallSteps = std::vector<std::vector<GemFallStep>>;
 

@@ -4,10 +4,13 @@
 #include <utility>
 
 static constexpr double SECONDS_PER_BOMB = 0.3;
+// A round makes the largest of these numbers of bombs that the moves left at the win pay for. From
+// `ALL_FROM` moves on, every plain gem becomes one.
 static constexpr int ROUND_SIZES[] = {6, 12, 24};
 static constexpr int ALL_FROM = 48;
 
-static bool isSpecial(const BaseGemModel& gem) {
+// No new bomb is made while such a gem is on the board.
+static bool waitsToGoOff(const BaseGemModel& gem) {
     return gem.subType() > GemSubType::SIMPLE && gem.subType() != GemSubType::TIMER_BOMB &&
            gem.subType() != GemSubType::BUG;
 }
@@ -16,7 +19,7 @@ void CreateBombsAndLinearCommand::executeExt() {
     for (const CellModel* cell : board().cells()) {
         if (!cell->gem() || cell->isInClosedByDoorsArea())
             continue;
-        if (isSpecial(*cell->gem())) {
+        if (waitsToGoOff(*cell->gem())) {
             log("executeExt -- already has super or linear elements");
             return commandComplete();
         }

@@ -11,7 +11,7 @@ protected:
     void executeExt() override;
 
 private:
-    // Of `countAfterWin`, so that every round is as large as the first.
+    // It follows from the moves that were left at the win, so every round is as large as the first.
     int bonusGemsAmount() const;
     void createBomb();
     int getRandomBombType();

@@ -24,7 +24,7 @@ static BossDamage damageOfBlast(const GemCombinationModel& blast, int score, con
             continue;
         }
         // Each gem that a booster or a skill takes hurts less than the one before.
-        if (blast.externalParameters())
+        if (const auto& mark = blast.externalParameters(); mark && (mark->isBooster || mark->isSkill))
             score = percentOf(score, 5);
         damage.amount += score;
     }

@@ -52,6 +52,8 @@ void EndOfTurn::addBoosterSteps(StepController& steps) {
 void EndOfTurn::run(int step, bool isAfterBooster) {
     using namespace StepType;
     switch (step) {
+    case SHOW_PRAISE_WORDS_STEP: // there are no such words, and the sequence skips this step
+        return _turns.nextStep();
     case CHECK_BOSS_SKILLS_STEP:
         return useBossSkill();
     case CHECK_GUN_ACTIVATE_STEP:
@@ -169,7 +171,7 @@ void EndOfTurn::movePlatforms() {
     useCommand(std::make_shared<FlyingCellsCommand>(), StepType::START_FALLING_STEP);
 }
 
-// The step falls also on a board without bugs, because witch guns may have left something to fall.
+// Gems fall after this step even on a board without bugs, because witch guns may have made room.
 void EndOfTurn::moveBugs() {
     const bool hasBugs = std::ranges::any_of(_board.cells(), [](const CellModel* cell) {
         return cell->gem() && cell->gem()->subType() == GemSubType::BUG;

@@ -14,7 +14,7 @@ static constexpr int HERO_DESTROY_SKILL_POINTS = 10;
 static constexpr const char* BOW_BOOSTER = "1";
 static constexpr const char* MIRROR_BOOSTER = "2";
 
-// None for a kind of combination that gives no points by itself.
+// 0 for a kind of combination that gives no points by itself.
 static int getShapePoints(int combinationType) {
     switch (combinationType) {
     case GemCombinationType::MATCH_SINGLE:
@@ -33,7 +33,7 @@ static int getShapePoints(int combinationType) {
     }
 }
 
-// For one gem that a booster or a hero's skill cleared; none for those that clear nothing.
+// For one gem that a booster or a hero's skill cleared; 0 for those that clear nothing.
 static int getMarkPoints(const ExtScoreDataVO& mark) {
     if (mark.isBooster)
         return mark.id == BOW_BOOSTER      ? BOW_BOOSTER_POINTS
@@ -98,7 +98,7 @@ int GameScoreController::calculate(const GemCombinationModel& combination) const
     const auto& gems = combination.gems();
     const int ingredients = markIngredients(gems);
     if (isCounterGem(combination)) {
-        // One part speaks for the whole pizza.
+        // Only the first quarter of a pizza gives points.
         const auto* pizza = dynamic_cast<const PizzaGemModel*>(gems.front().get());
         return pizza && pizza->part() != 0 ? 0 : withBonus(COUNTER_GEM_POINTS);
     }

@@ -156,7 +156,7 @@ void LevelTurns::pause() {
     _commands->pause();
 }
 
-// A cascade goes on where it was; only a board that rests begins a new turn.
+// A cascade continues where it was paused. A board that was waiting for the player begins a new turn.
 void LevelTurns::resume() {
     if (!_commands->isPaused() || _isGameFinish)
         return;
@@ -199,8 +199,10 @@ void LevelTurns::startFalling() {
 }
 
 void LevelTurns::afterFall() {
-    if (board().doorsController().updateDoors())
+    if (board().doorsController().updateDoors()) {
+        _game.isBoardSearched = false;
         return startFalling();
+    }
     removeButterflies();
     if (_combinations.checkForPhaseActivated())
         repeatGunsStep();
@@ -232,16 +234,17 @@ void LevelTurns::startSearch() {
         searchCombinations();
 }
 
-// Gems that survived a hit sit out the search that follows it, and some are still marked when nothing goes
-// on. True when that kept any from matching.
-static bool releaseGems(const GameFieldModel& board, bool isOver) {
+// Lets gems match again that survived a hit and so sat out one search. When the cascade is over, it also
+// frees those that a finished combination left reserved. True when there were any of either kind.
+static bool releaseGems(const GameFieldModel& board, bool isCascadeOver) {
     bool released = false;
     for (const CellModel* cell : board.cells()) {
         BaseGemModel* gem = cell->gem();
         if (!gem || cell->isInClosedByDoorsArea())
             continue;
         released = !std::exchange(gem->canMatchRightNow, true) || released;
-        if (!isOver || !gem->combinationReserved || gem->phaseActivation || gem->type() == GemTypes::GUN)
+        if (!isCascadeOver || !gem->combinationReserved || gem->phaseActivation ||
+            gem->type() == GemTypes::GUN)
             continue;
         gem->combinationReserved = gem->activated = false;
         released = true;
@@ -250,17 +253,24 @@ static bool releaseGems(const GameFieldModel& board, bool isOver) {
 }
 
 bool LevelTurns::findCombinations() {
-    const bool found = _combinations.searchCombinations();
-    board().doorsController().setDoorButtonsActivated();
-    return found;
+    // Most steps at the end of a turn ask for a search although they have changed nothing.
+    if (_game.isBoardSearched && _combinations.currentCombinations().empty())
+        return false;
+
+    // Gems that the first search had to pass over may match once they are released.
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        const bool found = _combinations.searchCombinations();
+        board().doorsController().setDoorButtonsActivated();
+        const bool anyReleased = releaseGems(board(), !found);
+        _game.isBoardSearched = !found && !anyReleased;
+        if (found || !anyReleased)
+            return found;
+    }
+    return false;
 }
 
 void LevelTurns::searchCombinations() {
-    bool found = findCombinations();
-    if (releaseGems(board(), !found) && !found) {
-        found = findCombinations();
-        releaseGems(board(), !found);
-    }
+    const bool found = findCombinations();
     if (_isOver)
         return;
     if (found && _cascades++ < MAX_CASCADES) {

@@ -52,9 +52,11 @@ public:
     bool lockBoosters() const { return _phase == Phase::BOOSTER_AIM || _phase == Phase::BOOSTER_CASCADE; }
     bool isBonusGame() const { return _bonusRound.isBonusGame(); }
 
-    // Steps: one by its id, the next of the end of the turn, and the guns' once more before that.
+    // Runs one step by its id.
     void runStep(int id) { _stepController.runStep(id); }
+    // Runs the next step of the end of the turn.
     void nextStep();
+    // Has the guns shoot once more before the end of the turn goes on.
     void repeatGunsStep();
 
     void useCommand(std::shared_ptr<BaseGameCommand> command, std::function<void(bool)> then);

@@ -19,9 +19,7 @@ bool TQSwapWaitMatchCommand::isReady() const {
 }
 
 bool TQSwapWaitMatchCommand::swap(CellModel& from, CellModel& to) {
-    if (!isReady() || !canSwap(from, to) || !to.canMatch())
-        return false;
-    if (view() && (view()->isGemLocked(*from.gem()) || view()->isGemLocked(*to.gem())))
+    if (!isReady() || !canSwap(from, to) || !to.canMatch() || isLocked(from) || isLocked(to))
         return false;
     // A bomb that is swapped goes off, whatever lines up.
     const bool colorBomb = SpecialSwap::canSwapWithSuperColorBomb(&from, &to);
@@ -72,7 +70,7 @@ bool TQSwapWaitMatchCommand::activate(const CellModel& cell) {
 // The player's finger
 
 void TQSwapWaitMatchCommand::touchBegan(CellModel* cell, Point) {
-    // Two fingers at once are one.
+    // A second finger that comes down almost together with the first is ignored.
     const double now = session().clock.now();
     if (_lastTouch >= 0 && now - _lastTouch < TOUCH_BEGAN_GAP - 1e-6)
         return;
@@ -123,7 +121,7 @@ void TQSwapWaitMatchCommand::select(CellModel* cell) {
         view()->showSelected(cell ? cell->gemPtr() : nullptr, false);
 }
 
-// False where the two can't change places. Whether that is a move shows itself.
+// True where the swap was tried, even if it matches nothing and swings back.
 bool TQSwapWaitMatchCommand::swapWithSelected(CellModel& cell) {
     if (!_selected || !canSwap(*_selected, cell) || isLocked(*_selected) || isLocked(cell))
         return false;

@@ -17,8 +17,8 @@ public:
     // While it moves by itself, whoever wants to take it away waits for it.
     bool isAnimatedNow() const { return _isAnimated; }
 
-    // Comes to its size with a small overshoot; from nothing, or from above it where it changed. Nobody takes
-    // it away meanwhile where the player must see the change.
+    // Springs from the given scale to its normal size. With `mustBeSeen`, animators that want to take it away
+    // wait until it has.
     void unfold(float from = 0, bool mustBeSeen = false);
 
     const BoardArt& art() const { return *_art; }

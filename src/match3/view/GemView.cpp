@@ -12,7 +12,7 @@
 static const TextStyle DISC_NUMBER{.font = "Comfortaa Bold", .color = 0x5b2b1b, .wrap = false};
 static const TextStyle NUMBER{.font = "Comfortaa Bold Brown", .color = 0xfff3d6, .wrap = false};
 
-// The last number is read before the gem goes.
+// These gems stay until the player has seen their last number.
 static bool countsDown(const BaseGemModel& gem) {
     return gem.type() == GemTypes::BASKET || gem.type() == GemTypes::PIZZA ||
            GemTypes::isCocoonType(gem.type()) || GemTypes::isDoorButtonType(gem.type());
@@ -28,7 +28,7 @@ GemView::GemView(GemPtr gem, std::shared_ptr<const BoardArt> art, std::shared_pt
             unfold(1.2f, countsDown(*_gem));
         }));
     };
-    // Whoever paints a gem also moves it.
+    // A repainted gem does not swell, because whatever repaints it has an animation of its own.
     _listeners.push_back(_gem->on(GemEvent::COLOR_CHANGE, [this] { update(); }));
     follow(GemEvent::COUNT_CHANGE);
     follow(GemEvent::TIMER_CHANGE);
@@ -52,24 +52,25 @@ void GemView::showLast() {
 
 void GemView::updateSubType(int subType) {
     stopAnimation();
-    removeAll(_frame == nullptr);
+    // The frame of a chosen gem outlives the pictures.
+    if (_frame)
+        _frame->removeFromParent();
+    removeAll(true);
     if (_frame)
         add(_frame);
     _kind = {_gem->type(), subType};
     _sheets = _gem->isPatch() ? std::clamp(_gem->count(), 1, 3) : 0;
     const GemLook look = GemLook::of(*_gem, subType);
-    if (!wake(look))
+    if (!showPuppet(look))
         build(*this, look);
     if (!_gem->hasLabel()) {
         _label = nullptr;
         return;
     }
-    if (!_label || _label->disposed())
-        _label = std::make_shared<GemView>(_gem->label(), sharedArt(), clock());
-    add(_label);
+    add(_label = std::make_shared<GemView>(_gem->label(), sharedArt(), clock()));
 }
 
-bool GemView::wake(const GemLook& look) {
+bool GemView::showPuppet(const GemLook& look) {
     _puppet = look.puppet.empty() ? nullptr : addPuppet(look.puppet, look.skin);
     // Each starts at another moment of its move, so that they do not all blink together.
     if (playMove("idle"))

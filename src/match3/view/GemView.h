@@ -52,7 +52,7 @@ public:
     bool isBouncing = false; // it has landed and swings out
 
 private:
-    bool wake(const GemLook& look);
+    bool showPuppet(const GemLook& look); // false where the gem is a still picture
     bool playMove(const char* move);
     void build(Container& into, const GemLook& look) const;
 

@@ -129,7 +129,8 @@ TEST(Effects, ThoseOfATransformPlayForAThirdOfASecond) {
         shown.stage.wait(0.1);
         EXPECT_EQ(completed, 1);
     }
-    EXPECT_STREQ(AnimationType::getType(SparksTransformAnimation::TYPE).name, "sparksForTransform");
+    EXPECT_STREQ(sparks->animationType().name, "sparksForTransform");
+    EXPECT_FALSE(shown.view->effects().receiveAnimation(AnimationType::MATCH3_SQUARE_EXPLOSION));
     EXPECT_EQ(AnimationType::getType(AnimationType::COUNT).id, AnimationType::DEFAULT);
 }
 

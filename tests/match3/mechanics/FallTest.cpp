@@ -17,7 +17,7 @@ public:
         for (const auto& step : all) {
             std::string& text = steps.emplace_back();
             for (const GemFallStep& move : step)
-                text += (move.isCreated ? "+" : "") + move.from.toString() + move.to.toString() + " ";
+                text += (move.isCreated ? "+" : "") + move.toString() + " ";
         }
         complete();
     }
@@ -46,10 +46,11 @@ TEST(FullDownGemsCommand, TellsEveryStep) {
     board->addCellEntityModelGenerator();
     Watcher watcher;
     Play(*board, &watcher).run(std::make_shared<FullDownGemsCommand>());
-    const auto place = [](int row) { return CellPosition{row, 0}.toString(); };
+    const auto from = [](int row) {
+        return "(" + CellPosition{row, 0}.toString() + "->" + CellPosition{row + 1, 0}.toString() + ") ";
+    };
     ASSERT_FALSE(watcher.steps.empty());
-    EXPECT_EQ(watcher.steps[0], place(2) + place(3) + " " + place(1) + place(2) + " " + place(0) + place(1) +
-                                    " +" + place(-1) + place(0) + " ");
+    EXPECT_EQ(watcher.steps[0], from(2) + from(1) + from(0) + "+" + from(-1));
     Play(*board, &watcher).run(std::make_shared<FullDownGemsCommand>());
     EXPECT_EQ(watcher.shown, 1) << "a full board has nothing to show";
 }

@@ -10,9 +10,9 @@ void FullDownGemsCommand::executeExt() {
     if (hasRoom())
         settle();
     if (view() && !_steps.empty())
-        view()->showFall(_steps, _alive.guard([this] { commandComplete(); }));
+        view()->showFall(_steps, _alive.guard([this] { commandComplete(_moved); }));
     else
-        commandComplete();
+        commandComplete(_moved);
 }
 
 // Where every open cell is full, nothing moves.
@@ -105,6 +105,7 @@ void FullDownGemsCommand::startStep() {
 }
 
 void FullDownGemsCommand::addMove(const BaseGemModel& gem, CellPosition from, bool isCreated) {
+    _moved = true;
     if (!view())
         return;
     const CellModel& cell = *fieldUtils().getCellByEntity(gem);

@@ -6,6 +6,7 @@
 
 class FullDownGemsCommand : public BaseGameCommand {
 protected:
+    // Completes with whether anything moved or entered.
     void executeExt() override;
 
 private:
@@ -24,4 +25,5 @@ private:
     GemFallSteps _steps; // only for those who watch
     std::vector<GemPtr> _added;
     size_t _stepsLeft = 0;
+    bool _moved = false;
 };

@@ -21,6 +21,8 @@ struct GameSession {
     std::function<std::shared_ptr<BaseGameCommand>()> makePlayback;
     // Lets a tool or a test watch each command just before it starts. The game sets none.
     std::function<void(BaseGameCommand&, GameFieldModel&)> callbackPreExecute = nullptr;
+    // The last search found nothing, and no command has changed the board since.
+    bool isBoardSearched = false;
 };
 
 class BaseGameCommand : public EventDispatcher {
@@ -34,6 +36,7 @@ protected:
     virtual void resumeExt() {}
     // Lets go of what the command listens to or shows. Called once, when it has completed or was cleared.
     virtual void destroyExt() {}
+    // False tells the caller that there was nothing to do, and promises that the board is as it was.
     void commandComplete(bool result = true);
 
     // Set while the command is in its queue, that is from before `executeExt` until it completed.
@@ -46,7 +49,7 @@ protected:
     // Until it completes or is cleared.
     bool isRunning() const { return _queue != nullptr; }
 
-    // Guards what comes back later. Silent from `destroyExt` on.
+    // Callbacks that it guards are not called any more once the command has ended.
     Alive _alive;
 
 private:
@@ -64,5 +67,5 @@ private:
     std::function<void(bool)> _callback;
     int _priority = 0;
     bool _paused = false;
-    bool _wasCleared = false; // perhaps inside its own work, which then ends for nobody
+    bool _wasCleared = false; // its work may still run to the end, but nobody is told
 };

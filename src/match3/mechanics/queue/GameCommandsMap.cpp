@@ -5,7 +5,7 @@
 GameCommandsMap::~GameCommandsMap() {
     dropAll();
     _session.clock.cancel(_nextStart);
-    // A command may be what ends the level.
+    // One of the ended commands may be what is ending the level now, so they live for one more frame.
     if (!_ended.empty())
         _session.clock.call(0, [ended = std::move(_ended)] {});
 }
@@ -48,6 +48,8 @@ void GameCommandsMap::startLater() {
 
 void GameCommandsMap::complete(BaseGameCommand& command, bool result) {
     command._queue = nullptr;
+    if (result)
+        _session.isBoardSearched = false;
     // The callback may queue commands, clear or pause this queue, or end the level.
     const std::shared_ptr<BaseGameCommand> finished = _current;
     auto goOn = _alive.guard([&] {
@@ -92,6 +94,7 @@ void GameCommandsMap::clearCurrentQueue() {
 }
 
 void GameCommandsMap::dropAll() {
+    _session.isBoardSearched = false;
     const auto waiting = std::move(_waiting);
     _waiting.clear();
     for (const auto& command : waiting)

@@ -5,54 +5,34 @@
 #include <algorithm>
 
 const char* StepType::getTypeName(int id) {
-    switch (id) {
-    case CANCEL_BOOSTER_STEP:
-        return "CANCEL_BOOSTER_STEP";
-    case START_GAME_STEP:
-        return "START_GAME_STEP";
-    case START_FALLING_STEP:
-        return "START_FALLING_STEP";
-    case START_CASCADE_STEP:
-        return "START_CASCADE_STEP";
-    case END_CASCADE_STEP:
-        return "END_CASCADE_STEP";
-    case COMPLETE_CASCADE_STEP:
-        return "COMPLETE_CASCADE_STEP";
-    case START_TURN_STEP:
-        return "START_TURN_STEP";
-    case SEARCH_COMBINATIONS_STEP:
-        return "SEARCH_COMBINATIONS_STEP";
-    case CHECK_WIN_GAME_STEP:
-        return "CHECK_WIN_GAME_STEP";
-    case CHECK_LOOSE_STEP:
-        return "CHECK_LOOSE_STEP";
-    case CHECK_TIMER_BOMBS_STEP:
-        return "CHECK_TIMER_BOMBS_STEP";
-    case CHECK_BOSS_SKILLS_STEP:
-        return "CHECK_BOSS_SKILLS_STEP";
-    case CHECK_GUN_ACTIVATE_STEP:
-        return "CHECK_GUN_ACTIVATE_STEP";
-    case CHECK_GUN_ROTATE_STEP:
-        return "CHECK_GUN_ROTATE_STEP";
-    case CHECK_GUN_RESET_STEP:
-        return "CHECK_GUN_RESET_STEP";
-    case CHECK_REED_ELEMENT_STEP:
-        return "CHECK_REED_ELEMENT_STEP";
-    case CHECK_MOVE_FIELD_STEP:
-        return "CHECK_MOVE_FIELD_STEP";
-    case CHECK_MOVE_PLATFORM_STEP:
-        return "CHECK_MOVE_PLATFORM_STEP";
-    case CHECK_MOVE_BUG_STEP:
-        return "CHECK_MOVE_BUG_STEP";
-    case CHECK_SPAWN_BUG_STEP:
-        return "CHECK_SPAWN_BUG_STEP";
-    case CHECK_WITCH_GUN_ACTIVATE_STEP:
-        return "CHECK_WITCH_GUN_ACTIVATE_STEP";
-    case ROTATE_PIZZA_STEP:
-        return "ROTATE_PIZZA_STEP";
-    case SHOW_PRAISE_WORDS_STEP:
-        return "SHOW_PRAISE_WORDS_STEP";
-    }
+    static constexpr std::pair<int, const char*> NAMES[] = {
+        {CANCEL_BOOSTER_STEP, "CANCEL_BOOSTER_STEP"},
+        {START_GAME_STEP, "START_GAME_STEP"},
+        {START_FALLING_STEP, "START_FALLING_STEP"},
+        {START_CASCADE_STEP, "START_CASCADE_STEP"},
+        {END_CASCADE_STEP, "END_CASCADE_STEP"},
+        {COMPLETE_CASCADE_STEP, "COMPLETE_CASCADE_STEP"},
+        {START_TURN_STEP, "START_TURN_STEP"},
+        {SEARCH_COMBINATIONS_STEP, "SEARCH_COMBINATIONS_STEP"},
+        {CHECK_WIN_GAME_STEP, "CHECK_WIN_GAME_STEP"},
+        {CHECK_LOOSE_STEP, "CHECK_LOOSE_STEP"},
+        {CHECK_TIMER_BOMBS_STEP, "CHECK_TIMER_BOMBS_STEP"},
+        {CHECK_BOSS_SKILLS_STEP, "CHECK_BOSS_SKILLS_STEP"},
+        {CHECK_GUN_ACTIVATE_STEP, "CHECK_GUN_ACTIVATE_STEP"},
+        {CHECK_GUN_ROTATE_STEP, "CHECK_GUN_ROTATE_STEP"},
+        {CHECK_GUN_RESET_STEP, "CHECK_GUN_RESET_STEP"},
+        {CHECK_REED_ELEMENT_STEP, "CHECK_REED_ELEMENT_STEP"},
+        {CHECK_MOVE_FIELD_STEP, "CHECK_MOVE_FIELD_STEP"},
+        {CHECK_MOVE_PLATFORM_STEP, "CHECK_MOVE_PLATFORM_STEP"},
+        {CHECK_MOVE_BUG_STEP, "CHECK_MOVE_BUG_STEP"},
+        {CHECK_SPAWN_BUG_STEP, "CHECK_SPAWN_BUG_STEP"},
+        {CHECK_WITCH_GUN_ACTIVATE_STEP, "CHECK_WITCH_GUN_ACTIVATE_STEP"},
+        {ROTATE_PIZZA_STEP, "ROTATE_PIZZA_STEP"},
+        {SHOW_PRAISE_WORDS_STEP, "SHOW_PRAISE_WORDS_STEP"},
+    };
+    for (const auto& [step, name] : NAMES)
+        if (step == id)
+            return name;
     return "";
 }
 
@@ -79,7 +59,7 @@ bool StepController::runNextStaticStep() {
         }
         if (!isNext && step.repeatCount == 0)
             continue;
-        // Counted first: the step may run the next one from inside.
+        // The step is counted before it runs, because it may run the next one from inside.
         if (step.repeatCount > 0)
             --step.repeatCount;
         else

@@ -14,6 +14,15 @@ static double startSpeed() {
     return std::sqrt(BoardArt::CELL * ACCELERATION);
 }
 
+std::string ViewFullDownGems::GemFallTrajectory::toString() const {
+    std::string points;
+    for (const Point& point : wayPoints)
+        points += std::string(points.empty() ? "(x=" : ",(x=") + std::to_string(std::lround(point.x)) +
+                  ", y=" + std::to_string(std::lround(point.y)) + ")";
+    return std::to_string(startStep) + "-" + std::to_string(lastStep()) + ":{" + points + "}," +
+           (next == wayPoints.size() ? "true," : "false,") + std::to_string(next);
+}
+
 ViewFullDownGems::ViewFullDownGems(const GemFallSteps& steps, BaseGameFieldView& view,
                                    std::function<void()> complete)
     : _view(view),
@@ -25,7 +34,7 @@ ViewFullDownGems::ViewFullDownGems(const GemFallSteps& steps, BaseGameFieldView&
     _left = _pending.size();
 }
 
-// A gem that rests on its way goes on later.
+// A gem that has rested for more than one step gets a second trajectory.
 ViewFullDownGems::GemFallTrajectory& ViewFullDownGems::trajectoryOf(const std::shared_ptr<GemView>& gem,
                                                                     int step) {
     for (GemFallTrajectory& fall : _pending)
@@ -62,7 +71,7 @@ void ViewFullDownGems::startStep() {
 bool ViewFullDownGems::move(GemFallTrajectory& fall, double seconds) {
     GemView& gem = *fall.gem;
     if (gem.isBouncing) {
-        Log::warn("", "GemFallTrajectory", "waiting gem for bouncing!", gem.gem()->toString());
+        Log::warn("", "GemFallTrajectory", "waiting gem for bouncing!", fall.toString());
         return false;
     }
     if (!std::exchange(fall.isMoving, true)) {
@@ -73,7 +82,7 @@ bool ViewFullDownGems::move(GemFallTrajectory& fall, double seconds) {
         }
         return false;
     }
-    // After a long frame it goes on where the player saw it last.
+    // However long the frame took, a gem moves one cell at most, so that the player can follow it.
     const double way = (fall.speed + ACCELERATION * seconds / 2) * seconds;
     float left = std::min(static_cast<float>(way), BoardArt::CELL);
     fall.speed += ACCELERATION * seconds;

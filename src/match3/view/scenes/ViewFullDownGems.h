@@ -25,6 +25,7 @@ private:
         bool isMoving = false;  // its first frame has passed
         bool isWaiting = false; // has not reached a cell since the last beat
 
+        std::string toString() const;
         int lastStep() const { return startStep + static_cast<int>(wayPoints.size()); }
     };
 
