@@ -51,13 +51,6 @@ void BoardArt::add(std::shared_ptr<Atlas> atlas) {
     _atlases.push_back(std::move(atlas));
 }
 
-bool BoardArt::has(std::string_view name) const {
-    for (const auto& atlas : _atlases)
-        if (atlas->texture(name))
-            return true;
-    return false;
-}
-
 const std::shared_ptr<Texture>& BoardArt::texture(std::string_view name) const {
     const auto known = _textures.find(name);
     if (known != _textures.end())

@@ -44,7 +44,6 @@ public:
     // The first pack that has a picture gives it.
     void add(std::shared_ptr<Atlas> atlas);
 
-    bool has(std::string_view name) const;
     // A missing one is named in the log once and leaves a gap.
     const std::shared_ptr<Texture>& texture(std::string_view name) const;
     // Those whose names begin so, in the order of their names: the frames of a clip.

@@ -12,6 +12,8 @@
 #include <utility>
 #include <vector>
 
+#include <nlohmann/json.hpp>
+
 namespace {
 
 // "MATCH(DROP 02, DROP 01)", with rows and columns.
@@ -123,6 +125,10 @@ TEST(FieldAction, DescribesItselfForLogs) {
                                     R"(","subActions":[{"actionType":"DROP_FIELD_ELEMENT","cellSnapshot":")" +
                                     gem + R"("}]})");
     EXPECT_STREQ(FieldActionType::getName(FieldActionType::ACTIVATE_AROUND_BOMB), "ACTIVATE_BIG_CROSS_BOMB");
+    match.actionType = FieldActionType::MATCH_TRANSFORM;
+    match.cell = drop.cell;
+    EXPECT_EQ(match.toJSON()["transformFromCells"], gem + "," + gem);
+    EXPECT_EQ(match.toJSON()["transformToCell"], gem);
     factory.recycleTree(match);
     EXPECT_EQ(factory.receive(FieldActionType::HIDE_FIELD_ELEMENT).toString(),
               R"({"actionType":"HIDE_FIELD_ELEMENT"})");

@@ -63,6 +63,25 @@ TEST(GemAnimators, GoOnAfterAPauseButNotAfterAStop) {
     EXPECT_TRUE(moves());
 }
 
+TEST(GemAnimators, AGlowPulsesOrFollowsAndAnEmptyRegistryMakesNone) {
+    ShownBoard shown(QUIET_ROWS);
+    const auto gem = cornerGem(shown);
+    gem->animate({.kind = GemAnimation::GLOW, .startScale = 2, .endScale = 3});
+    for (const float scale : {3.0f, 2.0f}) {
+        shown.stage.wait(0.7);
+        EXPECT_NEAR(gem->children().front()->scaleX(), scale, 0.1);
+    }
+
+    const auto other = shown.view->getEntityViewByModel(*shown.board->cells().back()->gem());
+    gem->animate({.kind = GemAnimation::SUPER_FALL_DOWN, .followed = other});
+    shown.stage.wait(0.1);
+    EXPECT_LT((gem->children().front()->position() - (other->position() - gem->position())).length(), 1);
+
+    GemAnimators registry = GemAnimators::standard();
+    registry.clear();
+    EXPECT_FALSE(registry.createByType(GemAnimation::GLOW));
+}
+
 TEST(SimpleCollect, FliesToItsTargetAndLosesItsShadowHalfWay) {
     ShownBoard shown(QUIET_ROWS);
     const auto gem = cornerGem(shown);
@@ -80,6 +99,8 @@ TEST(SimpleCollect, FliesToItsTargetAndLosesItsShadowHalfWay) {
     shown.stage.wait(0.6);
     ASSERT_TRUE(arrival);
     EXPECT_LT((*arrival - target).length(), 1);
+    flight->empty();
+    EXPECT_EQ(shadow.use_count(), 1);
 }
 
 TEST(FieldActions, APackCompletesOnceWhenAllItsTreesHave) {
@@ -130,6 +151,7 @@ TEST(Effects, ThoseOfATransformPlayForAThirdOfASecond) {
         EXPECT_EQ(completed, 1);
     }
     EXPECT_STREQ(sparks->animationType().name, "sparksForTransform");
+    EXPECT_STREQ(nameOf(sparks->animationType().conflictBehaviour), "InstantComplete");
     EXPECT_FALSE(shown.view->effects().receiveAnimation(AnimationType::MATCH3_SQUARE_EXPLOSION));
     EXPECT_EQ(AnimationType::getType(AnimationType::COUNT).id, AnimationType::DEFAULT);
 }

@@ -209,6 +209,26 @@ TEST(Turn, TakesOtherCommandsInPlaceOfItsOwn) {
     EXPECT_EQ(game.told(), "complete stuck ");
 }
 
+TEST(Turn, RefusesASecondSessionAndASecondEnd) {
+    std::vector<std::string> warnings;
+    Clock clock;
+    TQSwapGamePlayController controller(clock);
+    const std::shared_ptr<GameFieldModel> board = boardFromLevel(plainLevel());
+    board->context().log = [&](LogLevel level, std::string_view, std::string_view line) {
+        if (level == LogLevel::Warning)
+            warnings.emplace_back(line);
+    };
+    controller.runGameSession(board);
+    const GameCommandsMap* queue = controller.getGameCommandsMap();
+    controller.runGameSession(board);
+    EXPECT_EQ(controller.getGameCommandsMap(), queue);
+    controller.clearGameSession();
+    controller.clearGameSession();
+    EXPECT_EQ(warnings, (std::vector<std::string>{
+                            "[BaseGamePlayController]:: runGameSession, game is running...",
+                            "[BaseGamePlayController]:: clearGameSession, game is not running..."}));
+}
+
 TEST(Turn, GoesOnAfterALossWithWhatWasBought) {
     Game game(plainLevel(1000, 1));
     game.start().swapFirst();
