@@ -4,6 +4,7 @@
 
 #include <charconv>
 #include <iostream>
+#include <malloc.h>
 #include <regex>
 
 static const char* USAGE = "content build OUT [--cache FOLDER] [--platform AND_SD]\n"
@@ -93,6 +94,12 @@ static int run(std::vector<std::string> words) {
 }
 
 int main(int count, char** arguments) {
+    // Every sheet of paper takes a few large buffers for a moment. Keeping them is faster than having the
+    // system clear new ones each time.
+    constexpr int MEGABYTE = 1 << 20;
+    mallopt(M_MMAP_THRESHOLD, 32 * MEGABYTE);
+    mallopt(M_TRIM_THRESHOLD, 256 * MEGABYTE);
+    mallopt(M_TOP_PAD, 64 * MEGABYTE);
     try {
         return run({arguments + 1, arguments + count});
     } catch (const std::exception& complaint) {
