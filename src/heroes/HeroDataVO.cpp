@@ -1,5 +1,7 @@
 #include "heroes/HeroDataVO.h"
 
+#include "core/Log.h"
+#include "core/TypeKey.h"
 #include "core/utils/ObjectUtil.h"
 
 #include <nlohmann/json.hpp>
@@ -42,6 +44,10 @@ HeroLevelCost readCost(int heroID, const JsonReader& resources, const char* leve
 }
 
 HeroDataVO HeroDataVO::read(const JsonReader& record) {
+    if (record.json().is_null()) {
+        Log::error(LOG, TypeKey::of<HeroDataVO>(), "HeroDataVO raw data in null");
+        return {.id = 0, .level = 0};
+    }
     HeroDataVO hero;
     hero.id = record.integer("id", 1);
     hero.level = record.integer("level", 1);

@@ -78,5 +78,19 @@ constexpr int getId(std::string_view name) {
     const Hero* hero = find(name);
     return hero ? hero->id : NO_ID;
 }
+constexpr bool hasNameOrID(int id) {
+    return find(id) != nullptr;
+}
+constexpr bool hasNameOrID(std::string_view nameOrID) {
+    return getId(nameOrID) != NO_ID || (nameOrID.size() == 1 && hasNameOrID(nameOrID[0] - '0'));
+}
+
+// A kind of skill as a text, and back. Whatever is not the useful skill counts as the destroy skill.
+constexpr const char* getSkillNameById(int kind) {
+    return kind == USEFUL_SKILL ? "USEFUL_SKILL" : "DESTROY_SKILL";
+}
+constexpr SkillKind getSkillIdByName(std::string_view kind) {
+    return kind == getSkillNameById(USEFUL_SKILL) ? USEFUL_SKILL : DESTROY_SKILL;
+}
 
 }

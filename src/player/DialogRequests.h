@@ -70,7 +70,7 @@ struct HeroLevelUp { // a hero has opened or has reached its next level
     int heroLevel = 1;
     bool showSkillsDialog = false; // that of the skills comes back afterwards
 };
-struct HeroSkills { // of one hero, or of the latest one
+struct HeroSkills { // of one hero; of the cat where none is named
     int heroID = 0;
 };
 struct ChargeHeroSkill { // sells a full charge of the active hero's skill

@@ -33,11 +33,9 @@ BaseShopController::BaseShopController(SystemManager& systemManager)
       _orders(systemManager, _cash, _stuff) {
     _listeners.push_back(_player.on(MePlayerModel::CHANGE, [this] { coinsChanged(); }));
     _listeners.push_back(_opener.on(CashShopDialogHelper::HIDE_COMPLETE, [this] { coinShopClosed(); }));
-    auto* phone = systemManager.getController<MobileController>();
-    if (!phone)
-        return; // a test of what coins buy
     const auto takeOpen = [this] { takeOpenPurchases(); };
-    _listeners.push_back(phone->on(Mobile::MOBILE_AUTHORIZED, takeOpen));
+    _listeners.push_back(
+        systemManager.getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, takeOpen));
     _listeners.push_back(InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE, takeOpen));
     _tableListener = _stuff.on(StuffShopModel::CHANGE, [this] {
         _systemManager.clock().call(0, _alive.guard([this] { takeOpenPurchases(); }));

@@ -1,5 +1,5 @@
-// Sells the products of the store for money, one at a time, and the shop's items for coins in the plainest
-// way. The game buys through ShopController, which adds waits and statistics to the second.
+// Sells the store's products for money, one at a time, and the shop's items for coins. The game buys through
+// ShopController, which adds a spinner and statistics to the purchases for coins.
 #pragma once
 
 #include "services/BillingService.h"
@@ -18,14 +18,14 @@ class BaseShopController : public EventDispatcher {
 public:
     static constexpr const char* LOG = "baseshopcontroller";
     static constexpr Event<> PURCHASE_FOR_INAPP_CASH_BEGIN{"purchaseForInappCashBegin"};
-    // A purchase for real money. What it gives is in the save before the second one.
+    // A purchase for real money. What it gives is in the save before its success is told.
     static constexpr Event<> PURCHASE_FOR_REAL_CASH_BEGIN{"purchaseForCashBegin"},
         PURCHASE_FOR_REAL_CASH_SUCCESS{"purchaseForCashSuccess"};
     static constexpr Event<bool> PURCHASE_FOR_REAL_CASH_CANCEL{"purchaseForCashCancel"}; // true: too slow
     // Every paid order, also a late one and one that an earlier run has left open. The store closes it next.
     static constexpr Event<StoreOrder> ORDER_PAID{"orderPaid"};
 
-    // The player and the server's connection must be registered before.
+    // The player, the server's connection and the phone must be registered before.
     explicit BaseShopController(SystemManager& systemManager);
 
     StuffShopModel& stuffShopModel() { return _stuff; }

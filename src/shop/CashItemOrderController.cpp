@@ -15,18 +15,25 @@
 
 #include <algorithm>
 
-void CashItemOrderController::onOrderCompleteSuccess(const StoreOrder& order) const {
+void CashItemOrderController::onOrderCompleteSuccess(const StoreOrder& order) {
     const StoreProducts::Product* product = StoreProducts::find(order.productId);
     if (!product || product->coins == 0)
         return;
 
-    _systemManager.getController<ServerConnection>()->gameServerManager().change([&](SaveEditor& save) {
+    GameServerManager& server = _systemManager.getController<ServerConnection>()->gameServerManager();
+    if (!server.isGuest())
+        _syncListener = server.on(GameServerManager::SYNCHRONIZED, [this] {
+            Log::log(LOG, this, "CashItemOrderController :: onSyncDataFromServerCompleted - Sync completed");
+            _syncListener.stop();
+        });
+    server.change([&](SaveEditor& save) {
         if (!save.addOrder(order.key))
             return;
-        Log::log(LOG, this, "onOrderComplete --> packName:", order.productId);
+        Log::log(LOG, this, "onOrderComplete --> packName:", order.productId, "buingCoins", product->coins);
         for (const BonusCashItemVO& bonus : _packs.getRealPackBunusByPack(order.productId))
             addBonus(bonus, save);
         Log::log(LOG, this, "currentUserModel -->", secrets::masked(save.profile()));
+        Log::log(LOG, this, "profileFieldName --> profile");
         save.addUnsentCoins(product->coins);
         if (order.productId == StoreProducts::STARTER_PACK) {
             for (int id = 1; id <= 3; ++id)

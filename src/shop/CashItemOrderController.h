@@ -1,6 +1,8 @@
 // Puts into the player's save what they have paid for in the store.
 #pragma once
 
+#include "platform/basics/Event.h"
+
 #include <string>
 
 class CashShopModel;
@@ -26,7 +28,7 @@ public:
 
     // However often an order comes, it counts once. A product without coins, such as a turn of the wheel, is
     // not for the save.
-    void onOrderCompleteSuccess(const StoreOrder& order) const;
+    void onOrderCompleteSuccess(const StoreOrder& order);
 
 private:
     void addBonus(const BonusCashItemVO& bonus, SaveEditor& save) const;
@@ -34,4 +36,5 @@ private:
     SystemManager& _systemManager;
     const CashShopModel& _packs;
     const StuffShopModel& _items;
+    Listener _syncListener; // until the game server has taken the save with the order
 };

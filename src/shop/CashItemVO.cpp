@@ -43,6 +43,8 @@ CashItemVO::CashItemVO(const Json& record)
       _usual(pricesOf(record, text(record, "currency"))),
       _current(_usual) {
     for (const Json& entry : valueOf(record, "bonus")) {
+        if (!entry.is_object())
+            continue;
         BonusCashItemVO bonus(entry);
         if (!bonus.isCoinsBonus()) {
             otherBonusCashItemVOVec.push_back(std::move(bonus));

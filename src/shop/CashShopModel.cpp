@@ -28,8 +28,10 @@ CashShopModel::CashShopModel(SystemManager& systemManager)
 }
 
 void CashShopModel::update(const Json& records) {
-    if (!records.is_structured())
+    if (records.is_null())
         return;
+    if (!records.is_structured())
+        return Log::error(LOG, this, "CashShopModel.updateRealPrices ERROR");
     _all.clear();
     for (const Json& record : records) {
         const auto pack = _all.emplace_back(std::make_shared<CashItemVO>(record));
@@ -46,6 +48,7 @@ void CashShopModel::update(const Json& records) {
     if (!bonusCashItemVOVec().empty()) {
         _hasBonus = true;
         dispatch(BONUS_PACKS_UPDATED);
+        Log::log(LOG, this, "isHasBonus:", _hasBonus);
     }
     dispatch(PACKS_DATA_UPDATED);
 }

@@ -19,6 +19,8 @@ public:
     // An order box has opened; it has answered, with a success or a failure.
     static constexpr Event<> PURCHASE_BEGIN{"purchaseBegin"},
         PURCHASE_COMPLETE_CLIENT{"purchaseCompleteClient"}, PURCHASE_COMPLETE_FULL{"purchaseCompleteFull"};
+    // Ends the wait for the store. Nothing sends it yet, because a failure comes as the order box's answer.
+    static constexpr Event<> PURCHASE_ERROR{"purchaseError"};
 
     using Pack = std::shared_ptr<CashItemVO>;
     using Packs = std::vector<Pack>;

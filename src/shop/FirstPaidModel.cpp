@@ -14,6 +14,7 @@
 #include <algorithm>
 
 static constexpr Event<Json> FIRST_PAY{"first_pay_change"};
+static constexpr const char* PURCHASE_LOG = "FirstPaidController";
 
 // A list that the section leaves out stays as it was.
 static void readBuyers(const Json& section, const char* key, std::vector<std::string>& ids) {
@@ -34,8 +35,10 @@ FirstPaidModel::FirstPaidModel(SystemManager& systemManager)
                                                   [this] { dispatch(UPDATE_FIRST_PAID_DATA); }));
     _listeners.push_back(_shop.on(ShopController::ORDER_PAID,
                                   [this](const StoreOrder& order) { orderPaid(order.productId); }));
-    _listeners.push_back(
-        _players.on(PlayerController::CREATE_SHORTED_FRIENDS_LIST, [this] { chooseFriends(); }));
+    // Friends of whom none has played yet are loaded, but never sorted.
+    for (const Event<> event :
+         {PlayerController::ALL_FRIENDS_FIRST_LOAD_COMPLETE, PlayerController::CREATE_SHORTED_FRIENDS_LIST})
+        _listeners.push_back(_players.on(event, [this] { chooseFriends(); }));
     _listeners.push_back(_players.on(PlayerController::PLAYER_CHANGED, [this] { _friends.clear(); }));
     _listeners.push_back(systemManager.on(SystemManager::TIMER_EVERY_SECOND, [this] { tick(); }));
 }
@@ -97,8 +100,12 @@ void FirstPaidModel::purchaseItem() {
     if (!isFirstPaidOfferAvailable())
         return;
     const std::string product = StoreProducts::offerOf(paidItem()->buingCount);
-    Log::log(LOG, this, "onBuyButtonClick --> cashID =", product);
-    _shop.buyCoinsForCash(product);
+    Log::log(PURCHASE_LOG, this, "FirstPaidControlleronBuyButtonClick --> cashID =", product);
+    _shop.buyCoinsForCash(product, [](bool isBought) {
+        Log::log(PURCHASE_LOG, TypeKey::of<FirstPaidModel>(),
+                 isBought ? "FirstPaidController.shopController_purchaseForRealCashSuccessHandler"
+                          : "FirstPaidController.shopController_purchaseForRealCashCancelHandler");
+    });
 }
 
 void FirstPaidModel::orderPaid(const std::string& productId) {

@@ -12,7 +12,7 @@ class FirstPaidModel : public EventDispatcher {
 public:
     static constexpr const char* LOG = "FirstPaidModel";
     static constexpr int FRIEND_ITEM_COUNT = 3;                             // shown at once
-    static constexpr Event<> UPDATE_FIRST_PAID_ID{"updateFirstPaidId"};     // the server has spoken of it
+    static constexpr Event<> UPDATE_FIRST_PAID_ID{"updateFirstPaidId"};     // the server has sent the offer
     static constexpr Event<> UPDATE_FIRST_PAID_DATA{"updateFirstPaidData"}; // its pack may have changed
     static constexpr Event<int> UPDATE_ACTION_TIME{"updateActionTime"};     // the seconds left, each second
     static constexpr Event<> PAYED_STATE_CHANGED{"payedStateChanged"};
@@ -26,7 +26,7 @@ public:
     int firstPaidTime() const { return _firstPaidTime; } // -1: it doesn't end by itself
     void purchaseItem();
 
-    // Those who are shown as buyers; each call of the second one moves on by one.
+    // The three who are shown as buyers. nextFriends() first moves the row on by one.
     std::vector<PlayerModel*> getFriends() const;
     std::vector<PlayerModel*> nextFriends();
 

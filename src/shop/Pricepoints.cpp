@@ -3,6 +3,7 @@
 #include "core/Log.h"
 #include "core/SystemManager.h"
 #include "core/config/AppConfig.h"
+#include "platform/machine/Machine.h"
 #include "player/PlayerController.h"
 #include "services/MobileController.h"
 
@@ -23,36 +24,57 @@ std::string PricepointVO::toString() const {
            " buingCoins " + std::to_string(buingCoins);
 }
 
-bool FBMobilePricepointModel::read(const Json& paymentInfo, double oneCoinPrice) {
-    const JsonReader info(paymentInfo, "fbGetPaymentInfo");
-    FBMobilePricepointModel next{info.object("currency").text("user_currency", currencyType),
-                                 info.object("currency").number("usd_exchange_inverse", USDExchangeInverse)};
-    next.currencyOffset = info.object("currency").number("currency_offset", currencyOffset);
-    next.USDExchange = info.object("currency").number("usd_exchange", USDExchange);
+void FBMobilePricepointModel::loadUserPricepointData(Social& social) {
+    if (!Machine::current().page.isAvailable())
+        return Log::error(
+            LOG, this,
+            "update public/js/api/social/fb.js ! you need call in js registerNativeMethod(fbGetPaymentInfo)");
+    social.fbGetPaymentInfo(_alive.guard([this](const Json& answer) { parsePaymentData(answer); }));
+}
+
+void FBMobilePricepointModel::parsePaymentData(const Json& answer) {
+    if (answer.contains("error"))
+        return Log::error(LOG, this, "onGetPaymentInfo", answer["error"]);
+    if (answer.is_null())
+        return Log::warn(LOG, this, "parsePaymentData No price points data.");
+    const JsonReader reader(answer, "fbGetPaymentInfo");
+    PaymentInfo info = read(reader);
+    if (!reader.ok())
+        return Log::error(LOG, this, reader.problem());
+    _info = std::move(info);
+    if (reader.has("currency"))
+        dispatch(LOAD_USER_CURRENCY);
+    if (!reader.object("payment_mobile_pricepoints").has("pricepoints"))
+        return;
+    Log::log(LOG, this, "parsePricePoints END", _info.pricepointVOCombinerVec.size());
+    dispatch(CHANGE_PRICEPOINT);
+}
+
+// The price points are all new. Of the rest, what the answer leaves out stays as it was.
+FBMobilePricepointModel::PaymentInfo FBMobilePricepointModel::read(const JsonReader& answer) const {
+    const JsonReader currency = answer.object("currency");
+    PaymentInfo next{.currencyType = currency.text("user_currency", _info.currencyType),
+                     .USDExchangeInverse = currency.number("usd_exchange_inverse", _info.USDExchangeInverse),
+                     .currencyOffset = currency.number("currency_offset", _info.currencyOffset),
+                     .USDExchange = currency.number("usd_exchange", _info.USDExchange)};
     auto& groups = next.pricepointVOCombinerVec;
-    for (const JsonReader& record : info.object("payment_mobile_pricepoints").list("pricepoints")) {
+    for (const JsonReader& record : answer.object("payment_mobile_pricepoints").list("pricepoints")) {
         const double amount = record.number("payer_amount");
         const PricepointVO point{record.text("country"),
                                  record.text("currency"),
                                  record.text("pricepoint_id"),
                                  amount,
                                  record.text("payout_base_amount", ""),
-                                 coinsFor(amount, oneCoinPrice * next.USDExchangeInverse),
+                                 coinsFor(amount, _oneCoinPrice * next.USDExchangeInverse),
                                  next.USDExchangeInverse};
         auto group = std::ranges::find(groups, point.country, &PricepointVOCombiner::country);
         if (group == groups.end())
             group = groups.insert(group, {point.country});
         group->pricepointVOVec.push_back(point);
     }
-    next.predictedMobileCountryName = info.text(
-        "predicted_mobile_country", groups.empty() ? predictedMobileCountryName : groups[0].country);
-    if (!info.ok()) {
-        Log::error(LOG, this, info.problem());
-        return false;
-    }
-    Log::log(LOG, this, "parsePricePoints END", groups.size());
-    *this = std::move(next);
-    return true;
+    next.predictedMobileCountryName = answer.text(
+        "predicted_mobile_country", groups.empty() ? _info.predictedMobileCountryName : groups[0].country);
+    return next;
 }
 
 MobilePricepointController::MobilePricepointController(SystemManager& systemManager, double oneCoinPrice,
@@ -71,23 +93,19 @@ MobilePricepointController::MobilePricepointController(SystemManager& systemMana
 }
 
 void MobilePricepointController::loadUserPricepointData() {
-    _systemManager.getController<MobileController>()->mobile().social().fbGetPaymentInfo(
-        _alive.guard([this](const Json& answer) { takePaymentInfo(answer); }));
+    if (!_model) {
+        _model.emplace(_oneCoinPrice);
+        _currencyListener =
+            _model->on(FBMobilePricepointModel::LOAD_USER_CURRENCY, [this] { dispatch(LOAD_USER_CURRENCY); });
+        _pricepointsListener =
+            _model->on(FBMobilePricepointModel::CHANGE_PRICEPOINT, [this] { pricepointsChanged(); });
+    }
+    _model->loadUserPricepointData(_systemManager.getController<MobileController>()->mobile().social());
 }
 
-void MobilePricepointController::takePaymentInfo(const Json& answer) {
-    if (answer.contains("error"))
-        return Log::error(FBMobilePricepointModel::LOG, this, "onGetPaymentInfo", answer["error"]);
-    if (answer.is_null())
-        return Log::warn(FBMobilePricepointModel::LOG, this, "parsePaymentData No price points data.");
-    if (!_model)
-        _model.emplace();
-    if (!_model->read(answer, _oneCoinPrice))
-        return;
-    if (answer.contains("currency"))
-        dispatch(LOAD_USER_CURRENCY);
-    _country = _model->predictedMobileCountryName;
-    if (!_model->pricepointVOCombinerVec.empty() && !std::exchange(_isAvailable, true))
+void MobilePricepointController::pricepointsChanged() {
+    _country = _model->info().predictedMobileCountryName;
+    if (!_model->info().pricepointVOCombinerVec.empty() && !std::exchange(_isAvailable, true))
         dispatch(CHANGE_PRICEPOINT_STATUS);
 }
 
@@ -96,9 +114,9 @@ bool MobilePricepointController::isOffered() const {
 }
 
 void MobilePricepointController::nextCounty() {
-    if (!_model || _model->pricepointVOCombinerVec.empty())
+    if (!_model || _model->info().pricepointVOCombinerVec.empty())
         return;
-    const auto& groups = _model->pricepointVOCombinerVec;
+    const auto& groups = _model->info().pricepointVOCombinerVec;
     const PricepointVOCombiner* current = getCurrentPricepointVOCombiner();
     _country = (!current || current == &groups.back() ? groups.front() : current[1]).country;
     dispatch(CHANGE_COUNTRY);
@@ -111,9 +129,9 @@ const PricepointVOCombiner* MobilePricepointController::getCurrentPricepointVOCo
                   "fbMobilePricepointModel is null");
         return nullptr;
     }
-    const auto group =
-        std::ranges::find(_model->pricepointVOCombinerVec, _country, &PricepointVOCombiner::country);
-    return group == _model->pricepointVOCombinerVec.end() ? nullptr : &*group;
+    const auto& groups = _model->info().pricepointVOCombinerVec;
+    const auto group = std::ranges::find(groups, _country, &PricepointVOCombiner::country);
+    return group == groups.end() ? nullptr : &*group;
 }
 
 std::optional<PricepointVOCombiner>

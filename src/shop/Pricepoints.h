@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+class Social;
 class SystemManager;
 
 struct PricepointVO {
@@ -26,17 +27,31 @@ struct PricepointVOCombiner {
 };
 
 // What Facebook says about the ways in which the player can pay.
-struct FBMobilePricepointModel {
+class FBMobilePricepointModel : public EventDispatcher {
+public:
     static constexpr const char* LOG = "FBMobilePricepointModel";
+    static constexpr Event<> LOAD_USER_CURRENCY{"loadUserCurrency"}, CHANGE_PRICEPOINT{"changePricepoint"};
 
-    std::string currencyType;       // the player's own
-    double USDExchangeInverse = -1; // how much of it a dollar is
-    std::vector<PricepointVOCombiner> pricepointVOCombinerVec;
-    std::string predictedMobileCountryName;
-    double currencyOffset = -1, USDExchange = -1; // nothing uses them yet
+    struct PaymentInfo {
+        std::string currencyType;       // the player's own
+        double USDExchangeInverse = -1; // how much of it a dollar is
+        std::vector<PricepointVOCombiner> pricepointVOCombinerVec;
+        std::string predictedMobileCountryName;
+        double currencyOffset = -1, USDExchange = -1; // nothing uses them yet
+    };
 
-    // False, and nothing changes, for a wrong answer.
-    bool read(const Json& paymentInfo, double oneCoinPrice);
+    explicit FBMobilePricepointModel(double oneCoinPrice) : _oneCoinPrice(oneCoinPrice) {}
+
+    void loadUserPricepointData(Social& social); // a wrong answer changes nothing
+    const PaymentInfo& info() const { return _info; }
+
+private:
+    void parsePaymentData(const Json& answer);
+    PaymentInfo read(const JsonReader& answer) const;
+
+    double _oneCoinPrice;
+    PaymentInfo _info;
+    Alive _alive;
 };
 
 class MobilePricepointController : public EventDispatcher {
@@ -50,8 +65,8 @@ public:
 
     void loadUserPricepointData(); // asks Facebook; when switched on, the first login there does so
 
-    std::string currencyType() const { return _model ? _model->currencyType : ""; }
-    double USDExchangeInverse() const { return _model ? _model->USDExchangeInverse : 1; }
+    std::string currencyType() const { return _model ? _model->info().currencyType : ""; }
+    double USDExchangeInverse() const { return _model ? _model->info().USDExchangeInverse : 1; }
     bool isAvailableMobilePricepoint() const { return _isAvailable; }
     bool isOffered() const; // they are available, and the player is one of Facebook
 
@@ -62,13 +77,12 @@ public:
     std::optional<PricepointVOCombiner> getTruncatedCurrentPricepointVOCombiner(int slots) const;
 
 private:
-    void takePaymentInfo(const Json& answer);
+    void pricepointsChanged();
 
     SystemManager& _systemManager;
     double _oneCoinPrice;
     std::optional<FBMobilePricepointModel> _model;
     std::string _country;
     bool _isAvailable = false;
-    Listener _loginListener;
-    Alive _alive;
+    Listener _loginListener, _currencyListener, _pricepointsListener;
 };

@@ -18,6 +18,7 @@ void RealPurchseOperationInspector::listen() {
     if (!InternetChecker::isInternetAvailable())
         return endInspect(WaitStatus::DISCONNECT);
     endOn(_shop, ShopController::PURCHASE_FOR_REAL_CASH_SUCCESS, WaitStatus::DONE);
+    endOn(_shop.cashShopModel(), CashShopModel::PURCHASE_ERROR, WaitStatus::ERROR);
     // Who has paid is told that the goods will come.
     _listeners.push_back(_shop.on(ShopController::PURCHASE_FOR_REAL_CASH_CANCEL, [this] {
         endInspect(_isPaid ? WaitStatus::CHECKING_TIMEOUT : WaitStatus::ERROR);

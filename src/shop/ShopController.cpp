@@ -36,8 +36,6 @@ void trackOrder(const StuffItemVO& item, const ServerAnswer& answer) {
 
 ShopController::ShopController(SystemManager& systemManager) : BaseShopController(systemManager) {
     InternetConnectionManager* waits = systemManager.internetConnectionManager();
-    if (!waits || !systemManager.getController<MobileController>())
-        return; // a test of what coins buy
     waits->setInspector(WaitAction::INAPP_PURCHSE,
                         std::make_shared<InappPurchseOperationInspector>(systemManager, mobile(), *this));
     waits->setInspector(WaitAction::HARD_PURCHSE,
@@ -60,8 +58,6 @@ void ShopController::buyStuff(Purchase purchase) {
         trackOrder(*purchase.item, answer);
     });
     auto buy = [this, purchase, answered] {
-        if (_systemManager.getController<MobileController>())
-            mobile().slowOperations().waitForInappPurchse();
         _stuff.buy(*purchase.item, purchase.count, purchase.place, answered, purchase.userLevel);
     };
     auto cancelled = [this, purchase] {
@@ -69,6 +65,9 @@ void ShopController::buyStuff(Purchase purchase) {
         if (purchase.cancelled)
             purchase.cancelled();
     };
+    // The wait begins first, because a player who is offline is answered before the request returns.
+    if (_player.coins() >= priceOf(purchase))
+        mobile().slowOperations().waitForInappPurchse();
     whenAffordable({priceOf(purchase), std::move(buy), std::move(cancelled)}, TypeKey::of<CashShop>());
 }
 

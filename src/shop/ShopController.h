@@ -18,7 +18,7 @@ public:
     static constexpr Event<> PURCHASE_FOR_INAPP_CASH_SUCCESS{"purchaseForInappCashSuccess"},
         PURCHASE_FOR_INAPP_CASH_CANCEL{"purchaseForInappCashCancel"};
 
-    // The player and the server's connection must be registered before.
+    // The player, the server's connection and the phone must be registered before.
     explicit ShopController(SystemManager& systemManager);
 
     void showCashShop();

@@ -12,7 +12,7 @@
 struct SaleItemVO {
     explicit SaleItemVO(const Json& record);
 
-    mutable int quantity = -1; // purchases left, or -1 for any number; all that changes in a record
+    mutable int quantity = -1; // purchases left, or -1 for any number; a sale counts it down
     std::string discount;
     int64_t fromTs = 0, toTs = 0; // moments of the server's time
     double price = 0;

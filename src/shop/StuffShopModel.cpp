@@ -118,7 +118,7 @@ StuffItem StuffShopModel::getStuffItemVOByIDFromArrayByType(int id, std::string_
                 id);
 }
 
-// Buying
+// ---- Buying
 
 void StuffShopModel::buy(const StuffItemVO& item, int count, PurchasePlace place, Done done,
                          const std::string& level) {

@@ -61,6 +61,9 @@ public:
 
     // Nothing uses these yet.
     void loadSharedItems(); // the boosters and services alone, from the pack "mobile_shop"
+    // The game server sends its table unasked, so these two have nothing to request.
+    void updateBoosterDataFromServer() {}
+    void updateServiceDataFromServer() {}
     StuffItem getRandomBoosterItemVO() const;
     StuffItem getStuffItemVOByNameFromBoosterArray(std::string_view name) const;
     StuffItem getStuffByNameFromResourceList(std::string_view name) const;

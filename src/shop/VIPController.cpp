@@ -16,12 +16,12 @@ VIPController::VIPController(SystemManager& systemManager)
     _listeners.push_back(_player.on(MePlayerModel::CHANGE, [this] { update(); }));
     _listeners.push_back(systemManager.on(SystemManager::TIMER_EVERY_SECOND, [this] { update(); }));
     _itemsListener = _items.on(StuffShopModel::EVENT_CHANGE_SERVICE_LIST, [this] {
-        Log::log(LOG, this, "VIPModel.setVIPDataFromServerConfig");
+        Log::info("vipmodel", this, "VIPModel.setVIPDataFromServerConfig");
         _itemsListener.stop();
         dispatch(CONFIG_UPLOADED_FIRST);
     });
-    if (auto* phone = systemManager.getController<MobileController>())
-        phone->mobile().notifications().add("push_vip_ended", [this] { return getRemainSeconds(); });
+    systemManager.getController<MobileController>()->mobile().notifications().add(
+        "push_vip_ended", [this] { return getRemainSeconds(); });
     update();
 }
 

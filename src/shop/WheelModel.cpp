@@ -45,7 +45,7 @@ void WheelModel::makeStrictItemsSequenceByItemTypes(std::vector<std::string> ite
 }
 
 void WheelModel::getWheelStatus() {
-    if (!_server.gameServerManager().isGuest()) // Nobody keeps a guest's standing.
+    if (!_server.gameServerManager().isGuest()) // The server keeps no status for a guest.
         _server.apiRequest("wheel-fortune/getwheelstatus", Json::object());
 }
 

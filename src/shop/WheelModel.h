@@ -41,7 +41,7 @@ public:
     // Those of these prizes that the wheel has come to stand side by side, in this order.
     void makeStrictItemsSequenceByItemTypes(std::vector<std::string> itemTypes);
 
-    void getWheelStatus(); // asks how the player stands
+    void getWheelStatus(); // the answer comes as STATUS_CHANGED
     void rollWheel();
     void rollWheelForVideoAds(); // once more, for a video
     void takePrize();            // what was won becomes the player's

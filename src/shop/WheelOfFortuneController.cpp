@@ -64,7 +64,7 @@ void WheelOfFortuneController::populateModel() {
         _model.addItem(sector);
 }
 
-// The bow, which is won most often, always stands beside the best prize.
+// However the prizes are mixed, the bow stands right after the VIP ticket.
 void WheelOfFortuneController::updateModel() {
     _model.randomizeItems();
     _model.makeStrictItemsSequenceByItemTypes({VIP, BOW});

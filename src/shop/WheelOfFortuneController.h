@@ -22,7 +22,7 @@ public:
     explicit WheelOfFortuneController(SystemManager& systemManager);
 
     bool isAvailable() const;
-    void updateModel(); // mixes the prizes anew, and asks how the player stands
+    void updateModel(); // mixes the prizes anew, and asks the server for the wheel's status
     std::optional<PriceInfoVO> mobileWheelPriceVO() const;
     void purchaseRollWheel();
     bool givePlayerFreeSpin() const; // one is owed

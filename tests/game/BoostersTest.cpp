@@ -3,6 +3,7 @@
 
 #include "game/TestPlay.h"
 #include "game/boosters/BoosterCommands.h"
+#include "services/MobileController.h"
 #include "shop/ShopController.h"
 
 using namespace BoosterTypes;
@@ -11,6 +12,7 @@ namespace {
 
 struct BoostersTest : testing::Test, TestPlay {
     BoostersTest() {
+        systemManager.registerController(std::make_shared<MobileController>(systemManager));
         systemManager.registerController(std::make_shared<ShopController>(systemManager));
         systemManager.registerController(std::make_shared<BoostersController>(systemManager, play()));
         addBoosterCommands(play(), [this]() -> PlayStage& { return playStage; });

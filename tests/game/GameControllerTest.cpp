@@ -6,6 +6,7 @@
 #include "heroes/HeroesController.h"
 #include "heroes/ResourcesModel.h"
 #include "player/DialogRequests.h"
+#include "services/MobileController.h"
 #include "shop/ShopController.h"
 #include "statistics/Statistics.h"
 
@@ -139,6 +140,7 @@ TEST_F(GameControllerTest, LevelsOfAnEventAreToldToTheEvent) {
 }
 
 TEST_F(GameControllerTest, TheHeroesChargesGoFromLevelToLevel) {
+    systemManager.registerController(std::make_shared<MobileController>(systemManager));
     systemManager.registerController(std::make_shared<ShopController>(systemManager));
     systemManager.registerModel(std::make_shared<ResourcesModel>(systemManager));
     systemManager.registerModel(std::make_shared<HeroesModel>(systemManager));

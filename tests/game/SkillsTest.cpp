@@ -4,12 +4,14 @@
 #include "game/skills/GirlSkills.h"
 #include "game/skills/PigSkills.h"
 #include "heroes/ResourcesModel.h"
+#include "services/MobileController.h"
 #include "shop/ShopController.h"
 
 namespace {
 
 struct SkillsTest : testing::Test, TestPlay {
     SkillsTest() {
+        systemManager.registerController(std::make_shared<MobileController>(systemManager));
         systemManager.registerController(std::make_shared<ShopController>(systemManager));
         systemManager.registerModel(std::make_shared<ResourcesModel>(systemManager));
         systemManager.registerModel(std::make_shared<HeroesModel>(systemManager));

@@ -142,6 +142,19 @@ TEST_F(HeroesTest, OpenWithThePlayersLevelAndLendTheirPassiveSkillAtTheLast) {
     EXPECT_EQ(heroes().getCountAddingLinearElements(), 0);
 }
 
+TEST(HeroTypes, KnowHeroesByNameOrNumberAndSkillsByTheirKind) {
+    EXPECT_TRUE(hasNameOrID(3) && hasNameOrID("3") && hasNameOrID("girl"));
+    EXPECT_FALSE(hasNameOrID(4) || hasNameOrID("Cat") || hasNameOrID("buratino") || hasNameOrID(""));
+    for (const SkillKind kind : SKILL_KINDS)
+        EXPECT_EQ(getSkillIdByName(getSkillNameById(kind)), kind);
+    EXPECT_EQ(getSkillIdByName(""), DESTROY_SKILL);
+}
+
+TEST_F(HeroesTest, AGapInTheListCostsNoOtherHero) {
+    tell({{"heroes", Json::array({nullptr, hero(CAT_ID, 2, 2, 5, 1)})}});
+    EXPECT_EQ(heroes().getHeroByName(CAT_NAME)->level, 2);
+}
+
 // What is missing can be had by nobody; what is wrong changes nothing.
 TEST_F(HeroesTest, IncompleteRecordsGiveNothingAway) {
     tell({{"heroes",

@@ -109,6 +109,8 @@ TEST_F(ShopTest, CoinsBuyWhatTheTableSays) {
 TEST_F(ShopTest, ATableOfTheServerReplacesOnlyWhatItBrings) {
     systemManager.getController<ServerConnection>()->dispatchSections(Json::parse(
         R"({"shop_items": [{"id": 1, "type": "booster", "name": "arrow", "price": 9, "visible": 1}, 7]})"));
+    stuff().updateBoosterDataFromServer();
+    stuff().updateServiceDataFromServer();
     EXPECT_EQ(stuff().getBoosterStuffItemVOByID(1)->name, "arrow");
     EXPECT_EQ(stuff().getAdditionalMovesStuffItemVO()->buingCount, 5);
 }
@@ -184,6 +186,13 @@ TEST_F(ShopTest, WhoeverCannotBuyIsToldWhyAndNothingHangs) {
     EXPECT_EQ(player().coins(), 125);
 }
 
+TEST_F(ShopTest, AnErrorOfThePacksEndsTheWaitForTheStore) {
+    store->isSilent = true;
+    EXPECT_EQ(pay("coins_pack_25"), "");
+    shop().cashShopModel().dispatch(CashShopModel::PURCHASE_ERROR);
+    EXPECT_EQ(told(), ", the server");
+}
+
 // The game is killed between the store's "bought" and the coins, or between the coins and its thanks.
 TEST_F(ShopTest, APurchaseOutlivesTheGameAndCountsOnce) {
     store->isKilled = true;
@@ -245,11 +254,12 @@ TEST_F(ShopTest, TheServersPacksAreFoundByWhatTheyAreFor) {
         R"([{"id": 5, "type": 3}, {"id": 6, "type": 4}, {"id": 4, "visible": 1, "price": 0.99, "currency": "USD",
               "extended_info": ["promotion"], "extended_price": {"RUB": {"price": 75}},
               "bonus": [{"type": "coins", "count": 10}, {"type": "service", "id": 7}, {"type": "coins", "count": 5}]},
-             {"id": 3, "type": 3, "visible": 1, "price": 0.5}])");
+             {"id": 3, "type": 3, "visible": 1, "price": 0.5, "bonus": false}])");
     EXPECT_EQ(packs.addStepCashItemVO()->id, 1) << "the first one stays";
     EXPECT_EQ(packs.addTimeCashItemVO()->id, 6);
     EXPECT_EQ(packs.shortedVisibleCashItemVOVec().front()->id, 3);
     EXPECT_EQ(packs.getCashItemVOById(1), nullptr);
+    EXPECT_EQ(packs.bonusCashItemVOVec().size(), 1u);
 
     const auto pack = packs.getCashItemVOByParamName("promotion");
     ASSERT_EQ(pack, packs.getCashItemVOById(4));

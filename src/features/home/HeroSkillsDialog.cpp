@@ -22,9 +22,7 @@ static bool isOpen(const HeroLook& hero) {
 }
 
 void HeroSkillsDialog::beginShowing() {
-    const int id = arguments().heroID ? arguments().heroID
-                                      : getController<HeroesController>()->modelHeroes().latestHeroID();
-    _place = static_cast<int>(&HeroLook::of(id) - HERO_LOOKS);
+    _place = static_cast<int>(&HeroLook::of(arguments().heroID) - HERO_LOOKS);
     keepForShowing(_controller.on(HeroSkillsDialogController::LEVEL_UP_HERO, [this] {
         audioManager()->playSound(AudioName::HERO_LEVELUP);
         hide();

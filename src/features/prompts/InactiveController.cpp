@@ -1,5 +1,6 @@
 #include "features/prompts/InactiveController.h"
 
+#include "core/config/AppConfig.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "game/GameScreen.h"
@@ -13,8 +14,6 @@ InactiveController::InactiveController(SystemManager& systemManager) : _systemMa
     ScreenManager& screens = *systemManager.screenManager();
     _listeners.push_back(screens.on(DialogConstants::SHOW_COMPLETE, [this] { restartTimer(); }));
     Stage* stage = systemManager.stage();
-    if (!stage)
-        return;
     _listeners.push_back(stage->on(DisplayObject::TOUCH, [this] { restartTimer(); }));
     _listeners.push_back(
         stage->on(Stage::DEACTIVATED, [this] { setInactiveTime(INACTIVE_SECONDS_IN_BACKGROUND); }));
@@ -57,7 +56,7 @@ bool InactiveController::isDisturbing() const {
     return _systemManager.getController<TutorialController>()->hasAnyTutorial() ||
            _systemManager.getController<TQSwapGamePlayController>()->isBonusGame() ||
            !_systemManager.getController<MobileController>()->mobile().isInSocialNetwork() ||
-           !dialogs.showedDialogTypeArray().empty();
+           !dialogs.showedDialogTypeArray().empty() || AppConfig::isLevelDesignerMode();
 }
 
 ShowRequest InactiveController::next() {

@@ -6,6 +6,7 @@
 #include "platform/display/Image.h"
 #include "platform/machine/Machine.h"
 #include "services/MobileController.h"
+#include "services/MobileDeviceModel.h"
 #include "services/Online.h"
 
 static void openLetter(const std::string& subject, const std::string& body) {
@@ -14,14 +15,14 @@ static void openLetter(const std::string& subject, const std::string& body) {
 }
 
 void RateGameDialogBase::assignView() {
-    attach<ZButton>("BtnRate_4_Stars").click([this] {
-        chooseFewStars();
-        hide();
-    });
-    attach<ZButton>("BtnRate_5_Stars").click([this] {
-        chooseFiveStars();
-        hide();
-    });
+    attach<ZButton>("BtnRate_4_Stars").click([this] { answer(&RateGameDialogBase::chooseFewStars); });
+    attach<ZButton>("BtnRate_5_Stars").click([this] { answer(&RateGameDialogBase::chooseFiveStars); });
+}
+
+void RateGameDialogBase::answer(void (RateGameDialogBase::*choose)()) {
+    _isAnswered = true;
+    (this->*choose)();
+    hide();
 }
 
 void RateGameDialogBase::updateTexts() {
@@ -39,9 +40,9 @@ void RateGameDialogBase::chooseFiveStars() {
     whenOnline([] { getController<RateGameController>()->showRateBox(); });
 }
 
-void RateGameDialogBase::baseCloseButton_onClick() {
-    hide();
-    getController<RateGameController>()->onCloseRateDialog();
+void RateGameDialogBase::onHideComplete() {
+    if (!_isAnswered)
+        getController<RateGameController>()->onCloseRateDialog();
 }
 
 void RateGameDialog::assignView() {
@@ -58,7 +59,7 @@ void RateGameDialog::chooseFewStars() {
     getController<RateGameController>()->playerRated();
     Mobile& mobile = getController<MobileController>()->mobile();
     std::string body =
-        "TovuID " + Machine::current().phone.facts.deviceId + "\nGsID: " + mobile.gameService().uid() + "\n";
+        "TovuID " + MobileDeviceModel::tovuID() + "\nGsID: " + mobile.gameService().uid() + "\n";
     if (mobile.isInSocialNetwork())
         body += "SocID " + mobile.socialManager().userID() + "\n";
     openLetter(languageManager()->get("game_name"),

@@ -22,7 +22,11 @@ private:
         return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
     }
     void updateTexts() override;
-    void baseCloseButton_onClick() override;
+    void beginShowing() override { _isAnswered = false; }
+    void onHideComplete() override;
+    void answer(void (RateGameDialogBase::*choose)());
+
+    bool _isAnswered = false;
 };
 
 class RateGameDialog : public DialogFor<RateGame, RateGameDialogBase> {

@@ -60,8 +60,10 @@ void BuyLifeDialog::buy(const StuffItem& item) {
         return;
     auto done = forShowing([this](const ServerAnswer& answer) {
         _isBuying = answer.ok();
-        if (answer.ok())
-            end(Ending::NEW_LIVES);
+        if (!answer.ok())
+            return;
+        end(Ending::NEW_LIVES);
+        getController<PlayerController>()->dispatchMeUpdated(); // Every heart shows endless lives at once.
     });
     getController<ShopController>()->buyStuff(
         {.item = item, .done = done, .cancelled = forShowing([this] { _isBuying = false; })});

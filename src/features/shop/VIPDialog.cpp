@@ -1,6 +1,7 @@
 #include "features/shop/VIPDialog.h"
 
 #include "core/Log.h"
+#include "core/Secrets.h"
 #include "framework/widgets/ZButton.h"
 #include "hud/friends/Sharing.h"
 #include "platform/text/Text.h"
@@ -17,7 +18,9 @@ void VIPDialog::assignView() {
     MePlayerModel& player = getController<PlayerController>()->mePlayerModel();
     _item = arguments().item ? arguments().item : getController<VIPController>()->getCurrentVIP();
     _isVIP = player.isVIP();
-    attach<ZButton>("BtnBuyVip").click([this] { buy(); });
+    Log::log(LOG, this, "offers", _item ? _item->toString() : "null");
+    _buyButton = &attach<ZButton>("BtnBuyVip").click([this] { buy(); });
+    part("tfLeftCount").setVisible(_isVIP);
     part("BtnBuyVip").setVisible(!_isVIP && _item);
     text("BtnBuyVip.tfCoin").setText(_item ? std::to_string(_item->price) : "");
     keep(player.on(MePlayerModel::CHANGE, [this, &player] {
@@ -40,27 +43,26 @@ void VIPDialog::updateTexts() {
         std::getline(lines, line);
         text("tfAdvantages" + std::to_string(number)).setText(line);
     }
+    translate("tfLeft", _isVIP ? "duration_remain_text" : "subscr_time");
     showTimeLeft();
 }
 
 void VIPDialog::showTimeLeft() {
     const int seconds = getController<VIPController>()->getRemainSeconds();
-    text("tfLeft").setText(_isVIP ? languageManager()->get("duration_remain_text") + " " +
-                                        languageManager()->convertTimeSecToString(seconds)
-                                  : languageManager()->get("subscr_time"));
+    text("tfLeftCount").setText(languageManager()->convertTimeSecToString(seconds));
 }
 
 void VIPDialog::buy() {
     Log::log(LOG, this, "buyButton_onClick", _item->toString());
-    part("BtnBuyVip").setTouchable(false);
+    _buyButton->setEnabled(false);
     auto again = forView([this] {
         Log::warn(LOG, this, "onBuyVIPError");
-        part("BtnBuyVip").setTouchable(true);
+        _buyButton->setEnabled(true);
     });
     auto done = [again, close = forShowing([this] { hide(); })](const ServerAnswer& answer) mutable {
         if (!answer.ok())
             return again();
-        Log::log(LOG, TypeKey::of<VIPDialog>(), "onBuyVIPComplete");
+        Log::log(LOG, TypeKey::of<VIPDialog>(), "onBuyVIPComplete", secrets::masked(answer.data));
         getController<VIPController>()->completePurchase();
         if (getController<MobileController>()->mobile().isInSocialNetwork())
             Sharing::post("bought_vip", Json::object());

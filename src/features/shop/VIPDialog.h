@@ -5,6 +5,8 @@
 #include "player/DialogRequests.h"
 #include "resource/ConstantsAsset.h"
 
+class ZButton;
+
 class VIPDialog : public DialogFor<BuyVip> {
 public:
     static constexpr const char* LOG = "vipDialog";
@@ -21,5 +23,6 @@ private:
     void showTimeLeft();
 
     std::shared_ptr<const StuffItemVO> _item;
-    bool _isVIP = false;
+    ZButton* _buyButton = nullptr;
+    bool _isVIP = false; // when the dialog opened; it closes when that changes
 };

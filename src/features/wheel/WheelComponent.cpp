@@ -67,12 +67,10 @@ void WheelComponent::unassignView() {
     _pictures.clear();
     _disc = nullptr;
     _prize = nullptr;
-    _completed = nullptr;
 }
 
-void WheelComponent::rollWheel(int index, std::function<void()> completed) {
+void WheelComponent::rollWheel(int index) {
     reset();
-    _completed = std::move(completed);
     _prize = index < 0 ? nullptr : _pictures[index];
     _disc->setRotation(std::remainder(_disc->rotation(), radians(360))); // The last spin's turns don't count.
     _sector = -1;
@@ -99,12 +97,8 @@ void WheelComponent::liftPrize() {
     constexpr double SCALE_UP_TIME = 0.5, SCALE_DOWN_TIME = 1.0 / 6, MOVE_TO_CENTER_TIME = 1.0 / 6;
     _lights.play(TONGUE, "Idle");
     _lights.play(HUB, "Idle");
-    auto completed = forView([this] {
-        if (const auto completed = std::exchange(_completed, nullptr))
-            completed();
-    });
     if (!_prize)
-        return completed();
+        return dispatch(ROLL_COMPLETED);
     _prizeHolder = _prize->parent();
     _prizePlace = _prize->matrix();
     const Matrix place = _prize->matrixTo(_layer.get());
@@ -114,9 +108,9 @@ void WheelComponent::liftPrize() {
     const Rect room = _layer->ownBounds();
     const float size = room.width / 6 / std::max(_prize->texture()->width(), _prize->texture()->height());
     auto move = std::make_shared<Tween>(_prize, MOVE_TO_CENTER_TIME);
-    move->to(X, room.center().x).to(Y, room.center().y).onComplete(forView([this, completed]() mutable {
+    move->to(X, room.center().x).to(Y, room.center().y).onComplete(forView([this] {
         _lights.play(RAYS, "Action");
-        completed();
+        dispatch(ROLL_COMPLETED);
     }));
     auto settle = std::make_shared<Tween>(_prize, SCALE_DOWN_TIME);
     settle->to(SCALE, 1.5f * size).next(move);

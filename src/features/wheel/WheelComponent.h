@@ -10,12 +10,13 @@ struct WheelItemData;
 class WheelComponent : public Component {
 public:
     static constexpr double SPIN_TIME_SEC = 6;
+    static constexpr Event<> ROLL_COMPLETED{"rollCompleted"}; // the wheel stands, and the prize is held up
 
     // What is lifted off the wheel is shown in `animationLayer`, which covers it.
     WheelComponent(Pack pack, std::vector<WheelItemData> items, std::shared_ptr<Container> animationLayer);
 
     // To the sector at this index. With -1, for a prize that the wheel lacks, nothing is held up.
-    void rollWheel(int index, std::function<void()> completed);
+    void rollWheel(int index);
 
 private:
     void assignView() override;
@@ -34,5 +35,4 @@ private:
     std::shared_ptr<Image> _prize;
     Container* _prizeHolder = nullptr; // where it came from, and how it stood there
     Matrix _prizePlace;
-    std::function<void()> _completed;
 };

@@ -50,7 +50,7 @@ void WheelOfFortuneDialog::assignButtons() {
         {MONEY, [this] { whenOnline([this] { buySpin(); }); }},
         {VIDEO, [this] { watchVideo(); }},
         {FRIEND, [this] { askFriend(); }},
-        {TAKE, [this] { hide(); }},
+        {TAKE, [this] { take(); }},
         {CONNECT, [] { phone().socialLogIn("fb"); }},
         {LOGIN, [] { phone().socialLogIn("fb"); }},
     };
@@ -59,6 +59,7 @@ void WheelOfFortuneDialog::assignButtons() {
 }
 
 void WheelOfFortuneDialog::listen() {
+    keep(_wheel->on(WheelComponent::ROLL_COMPLETED, [this] { spinEnded(); }));
     keep(_controller.on(WheelOfFortuneController::PURCHASE_COMPLETE, [this] { rollIfOwed(); }));
     keep(_controller.on(WheelOfFortuneController::PURCHASE_FAILED, [this] { stopWaiting(); }));
     keep(_model.on(WheelModel::ROLL_WHEEL_SUCCESS, [this] { spin(); }));
@@ -76,7 +77,11 @@ void WheelOfFortuneDialog::listen() {
     keep(phone().on(Mobile::MOBILE_AUTHORIZED, [this] { connected(); }));
 }
 
-// Whatever was won is the player's, however the dialog closes.
+void WheelOfFortuneDialog::hideStart() {
+    _model.takePrize();
+}
+
+// A prize may still have come while the dialog was leaving, and is the player's too.
 void WheelOfFortuneDialog::unassignView() {
     _model.takePrize();
     _model.setIsRolledNow(false);
@@ -209,7 +214,7 @@ void WheelOfFortuneDialog::spin() {
     _backHold = getController<BackKey>()->hold(HOLDER);
     setCloseEnabled(false);
     showButtons({part(VIDEO).visible() ? VIDEO : MONEY});
-    _wheel->rollWheel(_model.getItemIndexByType(_model.prize()->key()), [this] { spinEnded(); });
+    _wheel->rollWheel(_model.getItemIndexByType(_model.prize()->key()));
 }
 
 void WheelOfFortuneDialog::spinEnded() {
@@ -217,6 +222,11 @@ void WheelOfFortuneDialog::spinEnded() {
     const bool hasVideo =
         _model.prizeIsCachedByVideoAds() && getController<ExtraSpins>()->checkAvailableVideo();
     showButtons({TAKE, hasVideo ? VIDEO : MONEY});
+}
+
+void WheelOfFortuneDialog::take() {
+    part(TAKE).setVisible(false);
+    hide();
 }
 
 void WheelOfFortuneDialog::stopWaiting() {

@@ -26,6 +26,7 @@ private:
     }
     void tellNoStore() override;
     void assignView() override;
+    void hideStart() override;
     void unassignView() override;
     void updateTexts() override;
     void onShowComplete() override { rollIfOwed(); }
@@ -47,6 +48,7 @@ private:
     void awaitRoll();
     void spin();
     void spinEnded();
+    void take();
     void stopWaiting();
 
     WheelModel& _model;

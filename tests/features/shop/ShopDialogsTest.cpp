@@ -5,6 +5,7 @@
 #include "features/shop/coins/ShopSaleController.h"
 #include "game/VideoAdsController.h"
 #include "hud/dialogs/SystemDialogs.h"
+#include "platform/text/Text.h"
 #include "player/Offerings.h"
 #include "server/Timestamp.h"
 #include "shop/FirstPaidModel.h"
@@ -166,10 +167,38 @@ TEST_F(ShopDialogsTest, AVipHasMoreForAsLongAsItLasts) {
     EXPECT_EQ(vip.bonusMoves(), 2);
     EXPECT_EQ(vip.bonusTime(), 10);
     EXPECT_EQ(vip.getCurrentVIP()->vipType, 30);
+    EXPECT_EQ(std::to_string(vip.getCurrentVIP()->id), VIPController::VIP_30_DAYS_ID);
+
+    open(BuyVip{});
+    StageForTests::save(stage->picture(), "shop_vip_time_left");
+    EXPECT_EQ(dynamic_cast<Text&>(*part({"tfLeftCount"})).text(), "3 days");
+    EXPECT_FALSE(part({"BtnBuyVip"})->visible());
 
     Timestamp::setServerTime(Timestamp::time() + vip.getRemainSeconds() + 1);
     wait(1.1);
     EXPECT_FALSE(player().isVIP());
+    settleDialogs();
+    EXPECT_EQ(dialogs().currentDialog(), nullptr);
+}
+
+TEST_F(ShopDialogsTest, FriendsStandBesideTheFirstOfferEvenIfNoneOfThemPlays) {
+    connect({"Ann", "Bob"}, 0);
+    ASSERT_TRUE(players().sortedFriendsPlayerModelVec().empty());
+    EXPECT_EQ(systemManager.getModel<FirstPaidModel>()->getFriends().size(), 2u);
+}
+
+TEST_F(ShopDialogsTest, ASaleThatListensToTheStoreCountsOnlyItsNextAnswer) {
+    auto& sale = *systemManager.getController<ShopSaleController>();
+    putOnSale({"bow"}, 2);
+    sale.refreshItems();
+    sale.addShopListeners();
+    shop().buyCoinsForCash("coins_pack_25");
+    shop().buyCoinsForCash("coins_pack_25");
+    EXPECT_EQ(player().coins(), 100);
+    EXPECT_EQ(sale.model().currentItem()->sale().quantity, 1);
+
+    sale.buyForCoins(shop().stuffShopModel().getBoosterStuffItemVOByID(2));
+    EXPECT_EQ(player().coins(), 100 - 59) << "what is not on sale costs its usual price";
 }
 
 TEST_F(ShopDialogsTest, ASaleGoesRoundUntilNothingIsLeft) {

@@ -1,6 +1,7 @@
 // What the shop makes of the server's records of packs and items, in ways that the game doesn't use yet.
 #include "plays/shop/Customer.h"
 
+#include "features/shop/coins/CashItemBuy.h"
 #include "features/shop/coins/CashShopDialog.h"
 #include "features/shop/coins/ShopSaleController.h"
 #include "features/shop/offers/PayPromoDialogController.h"
@@ -55,6 +56,9 @@ TEST(PackRecords, MoveTheCoinShopsLabelsAndSortPayersFromOthers) {
     shop.setPackRecord(4, packOf(R"({"label_promo": 1})"));
     EXPECT_NEAR(robot.part("IconActionPopular").y() - robot.part("ItemCoinsPack1").y(), onThirdPack, 0.1);
     EXPECT_TRUE(robot.part("IconActionBestValue").visible());
+    shop.cell(1).deactivateButton();
+    robot.tap("ItemCoinsPack1.BtnBuy");
+    EXPECT_FALSE(robot.shop().processPurchase());
 
     CashShopModel::Packs packs = {packOf(R"({"id": 1})"),
                                   packOf(R"({"id": 2, "extended_info": ["alt_price"]})")};

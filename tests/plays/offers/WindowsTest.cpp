@@ -144,6 +144,8 @@ TEST(ShopWindows, PricePointsOfEachCountryFillTheCoinShop) {
     robot.press("BtnChangeRegion");
     EXPECT_EQ(robot.words("BtnChangeRegion.txt"), "DE");
     EXPECT_FALSE(robot.part("ItemCoinsPack2").visible());
+    pricepoints.loadUserPricepointData(); // There is no page to ask any more.
+    EXPECT_EQ(pricepoints.currentMobileCountryName(), "DE");
     robot.tap("ItemCoinsPack1.BtnBuy");
     robot.waitFor<ConnectionError>(); // A phone can't pay in this way.
     robot.press("BtnOk");

@@ -54,6 +54,14 @@ TEST(Presents, AnIdlePlayerAtTheEndOfTheMapIsShownFriendsFirstAndThenTheSisterGa
     robot.waitFor<InviteFriends>();
     robot.press("BtnClose");
     robot.waitFor<LocationPromo>();
+    robot.dialogs().hide<LocationPromo>(true);
+
+    robot.stage->setActive(false); // In the background it takes twenty seconds.
+    robot.stage.wait(19);
+    EXPECT_FALSE(robot.dialogs().currentDialog());
+    robot.stage.wait(2);
+    robot.stage->setActive(true);
+    EXPECT_TRUE(robot.dialogs().currentDialog());
     EXPECT_TRUE(robot.machine.store.group("ShowedDialogs").has("[class StarterPackSaleDialog]"));
 }
 

@@ -6,7 +6,24 @@
 #include "services/StoreProducts.h"
 #include "shop/ShopController.h"
 
+#include <nlohmann/json.hpp>
+
 #include <algorithm>
+
+CashItemBuy::CashItemBuy(std::string productId) : _productId(std::move(productId)) {
+    Log::log(LOG, this, "setData --> data =", getController<ShopController>()->storePrice(_productId),
+             "| cashItemID =", _productId);
+}
+
+CashItemBuy::CashItemBuy(std::optional<PricepointVO> pricepoint) : _pricepoint(std::move(pricepoint)) {
+    Log::log(LOG, this, "setData --> pricepointVO =", _pricepoint ? _pricepoint->toString() : "null");
+}
+
+void CashItemBuy::setData(std::shared_ptr<const CashItemVO> record) {
+    Log::log(LOG, this, "setData --> cashItemVO =", record ? record->toString() : "null");
+    if (record)
+        _record = std::move(record);
+}
 
 int CashItemBuy::count() const {
     return _pricepoint ? _pricepoint->buingCoins : StoreProducts::numberIn(_productId);
@@ -23,6 +40,8 @@ void CashItemBuy::assignView() {
     button.setPrice(_pricepoint ? priceText(_pricepoint->payerAmount, _pricepoint->currency)
                                 : shop.storePrice(_productId));
     button.click([this] { buy(); });
+    _buyButton = &button;
+    activateButton();
     part("BtnBuy").setVisible(!shop.isSaleAvailable());
     part("BtnSaleBuy").setVisible(false); // No pack has a sale price.
     showBonuses();
@@ -31,6 +50,11 @@ void CashItemBuy::assignView() {
 void CashItemBuy::showBonuses() {
     constexpr const char* ENDLESS_LIVES = "13"; // the id of that service in the shop's table
     const auto bonuses = getController<ShopController>()->cashShopModel().getRealPackBunusByPack(_productId);
+    Json logged = Json::array();
+    for (const BonusCashItemVO& bonus : bonuses)
+        logged.push_back({{"type", bonus.bonusType}, {"id", bonus.bonusId}, {"count", bonus.bonusCount}});
+    Log::log(LOG, this, "###", _productId, "=", logged);
+
     const auto coins = std::ranges::find_if(bonuses, &BonusCashItemVO::isCoinsBonus);
     part("IconBonus").setVisible(coins != bonuses.end());
     if (coins != bonuses.end())
@@ -53,6 +77,8 @@ void CashItemBuy::buy() const {
     ShopController& shop = *getController<ShopController>();
     if (_productId.empty())
         shop.makeMobilePricepointOrder(_pricepoint);
+    else if (shop.billing().getProductPrice(_productId))
+        shop.buyCoinsForCash(_productId);
     else
-        shop.makeOrder(shop.billing().getProductPrice(_productId), _productId);
+        Log::error(LOG, this, "BaseCashShopItem createCashItemOrderCommand price info == null");
 }

@@ -132,7 +132,7 @@ void CashShopDialog::assignPromoLabelAndItems() {
 }
 
 void CashShopDialog::setPackRecord(int slot, CashShopModel::Pack record) {
-    _cells.at(slot - 1)->setData(std::move(record));
+    cell(slot).setData(std::move(record));
     assignPromoLabelAndItems();
 }
 

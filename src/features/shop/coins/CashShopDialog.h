@@ -17,6 +17,7 @@ public:
     bool isSaleWillBeShown() const;
 
     // Nothing uses these yet.
+    CashItemBuy& cell(int slot) const { return *_cells.at(slot - 1); }
     void setPackRecord(int slot, CashShopModel::Pack record); // which may ask for a label
     void startSaleCountdown(int seconds);                     // the shop closes when it is over
     static void removeUnusedCashItems(CashShopModel::Packs& packs);

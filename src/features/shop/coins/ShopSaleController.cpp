@@ -82,11 +82,30 @@ void ShopSaleController::buyForCoins(StuffItem item) {
     _systemManager.getController<ShopController>()->buyStuff(
         {.item = item,
          .done = _alive.guard([this, item](const ServerAnswer& answer) {
-             if (answer.ok())
-                 item->saleItemVO->countPurchase();
-             if (item->saleItemVO->quantity == 0)
-                 gather();
+             countPurchase(answer.ok() && item->saleItemVO ? &*item->saleItemVO : nullptr);
              dispatch(PURCHASE_END);
          }),
          .cancelled = _alive.guard([this] { dispatch(PURCHASE_END); })});
+}
+
+// An offer that is sold out leaves the ring.
+void ShopSaleController::countPurchase(const SaleItemVO* sale) {
+    if (!sale)
+        return;
+    sale->countPurchase();
+    if (sale->quantity == 0)
+        gather();
+}
+
+void ShopSaleController::addShopListeners() {
+    const auto ended = [this](bool isBought) {
+        removeShopListeners();
+        if (isBought && _model.currentItem())
+            countPurchase(&_model.currentItem()->sale());
+        dispatch(PURCHASE_END);
+    };
+    ShopController& shop = *_systemManager.getController<ShopController>();
+    removeShopListeners();
+    _storeListeners.push_back(shop.on(ShopController::PURCHASE_FOR_REAL_CASH_SUCCESS, [=] { ended(true); }));
+    _storeListeners.push_back(shop.on(ShopController::PURCHASE_FOR_REAL_CASH_CANCEL, [=] { ended(false); }));
 }

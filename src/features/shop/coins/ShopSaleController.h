@@ -5,7 +5,7 @@
 #include "features/shop/coins/UpdatedCashShopDialogController.h"
 #include "shop/StuffItemVO.h"
 
-// One of both.
+// One offer: either a pack of the store or an item for coins.
 struct ShopSaleItemData {
     std::optional<UpdatedCashItemData> cashItemData;
     StuffItem stuffItemVO;
@@ -56,11 +56,18 @@ public:
     void buyForCoins(StuffItem item);
     void buyForReal(const CashItemVO&) {} // A pack of the store is only shown here, and not sold.
 
+    // Takes the store's next answer for a purchase of the offer in the middle. Nothing uses it yet.
+    void addShopListeners();
+    void removeShopListeners() { _storeListeners.clear(); }
+
 private:
+    void countPurchase(const SaleItemVO* sale);
+
     SystemManager& _systemManager;
     UpdatedCashShopDialogController& _pagedShop;
     ShopSaleDialogModel _model;
     bool _isReady = false;
     Listener _friendsListener;
+    std::vector<Listener> _storeListeners;
     Alive _alive;
 };
