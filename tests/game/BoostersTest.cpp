@@ -142,6 +142,28 @@ TEST_F(BoostersTest, TheBowTakesOneGemAndNoMove) {
     EXPECT_EQ(told, "+paid +paid ");
 }
 
+TEST_F(BoostersTest, TheBowLetsAButterflyGrowAndTakesAGrownOneWithASecondArrow) {
+    begin("51 G R B\n"
+          "B  R G G\n"
+          "G  B R R\n"
+          "R  G B B");
+    const auto shoot = [this] {
+        boosters().startBoosterUse(BOOSTER_MAGIC_BOW);
+        tap(0, 0);
+        boosters().confirmUsingBooster();
+        stage.wait(1);
+    };
+    const auto type = [this] { return board->fieldUtils().getCellAt(0, 0)->gem()->type(); };
+    shoot();
+    EXPECT_EQ(type(), GemTypes::BUTTERFLY_2);
+    stage.wait(1);
+    shoot();
+    EXPECT_EQ(type(), GemTypes::BUTTERFLY_3);
+    const GemPtr butterfly = board->fieldUtils().getCellAt(0, 0)->gemPtr();
+    stage.wait(1);
+    EXPECT_TRUE(butterfly->isDestroyed());
+}
+
 TEST_F(BoostersTest, TheMirrorDrawsInAColour) {
     start();
     const int color = board->fieldUtils().getCellAt(1, 1)->gem()->type();

@@ -2,6 +2,7 @@
 #include "framework/audio/AudioManager.h"
 #include "framework/widgets/ItemList.h"
 #include "hud/dialogs/Curtain.h"
+#include "hud/dialogs/LoadingSpinners.h"
 #include "hud/motion/BreatheEffect.h"
 #include "hud/motion/DialogTweenHelper.h"
 #include "hud/panels/SettingsPanel.h"
@@ -157,6 +158,41 @@ TEST_F(HudTest, AMacHasNoButtonForTheFullScreen) {
         button->setViewObject(view);
         EXPECT_EQ(view->visible(), isSeen) << system;
     }
+}
+
+TEST_F(HudTest, ATickThatOnlyShowsSomethingIgnoresTouches) {
+    const auto tick = named("check"), view = named("Mark", {tick});
+    systemManager.screensLayer()->add(view);
+    const auto mark = makeComponent<CheckMark>();
+    mark->setViewObject(view);
+    mark->setChecked(true);
+    view->setTouchable(true); // even where a host lets touches through to it
+    stage.tap({40, 40});
+    EXPECT_TRUE(mark->checked() && tick->visible());
+}
+
+TEST_F(HudTest, APriceInCoinsHasItsCoinOnlyWhileItIsShown) {
+    const Pack pack = addPack("CommonElements", R"({"name": "CommonElements", "c": []})");
+    pack->addTexture("IconCoin", Texture::fromBitmap(Bitmap(8, 8)));
+    const auto place = named("ContainerIcon");
+    const auto button = makeComponent<BuyForCoinsButton>();
+    button->setViewObject(named("Btn", {place}));
+    EXPECT_EQ(place->count(), 2);
+    button->setViewObject(named("BtnWithoutIcon"));
+    EXPECT_EQ(place->count(), 1);
+}
+
+TEST_F(HudTest, APinwheelTurnsByAnEighthEveryFiveFramesOnTheStage) {
+    const auto spinner = std::make_shared<ImageSpinner>();
+    const auto degreesAfter = [&](int frames) {
+        while (frames-- > 0)
+            stage->step(1.0 / 60);
+        return std::lround(DialogTweenHelper::rad2deg(spinner->at(0)->rotation()));
+    };
+    EXPECT_EQ(degreesAfter(7), 0);
+    systemManager.screensLayer()->add(spinner);
+    EXPECT_EQ(degreesAfter(9), 45);
+    EXPECT_EQ(degreesAfter(1), 90);
 }
 
 TEST_F(HudTest, WhatARecipeHasCentredIsShiftedByHalfItsSize) {

@@ -97,6 +97,7 @@ struct PuppetTest : testing::Test, RealContent {
 
 TEST_F(PuppetTest, EachIsThereWithAllItsMovesAndPictures) {
     systemManager.screensLayer()->add(std::make_shared<Quad>(WIDTH, HEIGHT, 0x8d5a86));
+    logged.lines.clear();
     for (const Role& role : ROLES) {
         SCOPED_TRACE(std::string(role.skeleton) + ", " + role.puppet);
         const std::shared_ptr<Armature> whole = build(role);

@@ -111,20 +111,35 @@ void GameFieldProgressBar::bossHit() {
 
 // The people
 
-// A guest has nobody to be compared with, until the guest logs in.
+static bool playsAsGuest() {
+    return SystemManager::getInstance()
+        ->getController<MobileController>()
+        ->mobile()
+        .socialManager()
+        .isNoSocialNetwork();
+}
+
+// A guest has nobody to be compared with. After a login the scores can be asked for once the friends are
+// known.
 void GameFieldProgressBar::meetPeople() {
-    Mobile& mobile = getController<MobileController>()->mobile();
-    if (!mobile.socialManager().isNoSocialNetwork())
+    if (!playsAsGuest())
         return showPeople();
-    _loginListener = mobile.on(SocialManager::INITIALIZED, [this] {
-        _loginListener.stop();
-        TopListService::downloadLevelTop(_board->id(), forView([this](std::shared_ptr<const Json> levelTop) {
-                                             _levelTop = std::move(levelTop);
-                                             showPeople();
-                                             showParts();
-                                             showScore();
-                                         }));
+    _loginListener =
+        getController<PlayerController>()->on(PlayerController::ALL_FRIENDS_FIRST_LOAD_COMPLETE, [this] {
+            if (!playsAsGuest())
+                downloadLevelTop();
+        });
+}
+
+void GameFieldProgressBar::downloadLevelTop() {
+    _loginListener.stop();
+    auto show = forView([this](std::shared_ptr<const Json> levelTop) {
+        _levelTop = std::move(levelTop);
+        showPeople();
+        showParts();
+        showScore();
     });
+    TopListService::downloadLevelTop(_board->id(), std::move(show));
 }
 
 void GameFieldProgressBar::showPeople() {

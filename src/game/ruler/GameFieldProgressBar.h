@@ -42,6 +42,7 @@ private:
     void bossHit();
 
     void meetPeople();
+    void downloadLevelTop();
     void showPeople();
     void showFriends();
     void checkChampion();

@@ -66,6 +66,8 @@ TEST(BoostersInPlay, ALampThatWasPaidForActsThoughThePhoneIsTurned) {
     robot.press("BtnBoostersLamp");
     robot.look("lamp_aimed");
     robot.press("BtnAccept");
+    robot.stage->resizeWindow(1200, 768); // the shot that flies must find its gem's new place
+    robot.stage.wait(0.1);
     robot.turn(768, 1024);
     robot.stage->key({.back = true});
     robot.stage.wait(0.4);
@@ -80,6 +82,15 @@ TEST(BoostersInPlay, ALampThatWasPaidForActsThoughThePhoneIsTurned) {
                                         return cell->gem() && cell->gem()->subType() != GemSubType::SIMPLE;
                                     }),
               3);
+
+    robot.press("BtnBoostersMirror");
+    robot.touch({5, 0});
+    robot.look("mirror_standing");
+    EXPECT_TRUE(Robot::find(*robot.stage, "BtnAccept"));
+    robot.touch(Veteran::HOLE);
+    EXPECT_FALSE(Robot::find(*robot.stage, "BtnAccept")) << "a hole is no target";
+    robot.press("BtnCancel");
+    robot.rest();
 }
 
 TEST(SkillsInPlay, DestroyWhatIsChosenAndSpendTheirCharge) {
@@ -110,7 +121,7 @@ TEST(SkillsInPlay, DestroyWhatIsChosenAndSpendTheirCharge) {
         if (touches.empty()) {
             robot.touch(victims[0]);
             robot.look("pig_chain");
-            robot.stage.drag(robot.placeOf(victims[0]), robot.placeOf(victims[1]));
+            robot.draw({{1, 2}, {2, 2}, {2, 3}, {2, 2}}); // to a third gem, and back
         }
         robot.look(std::string(hero) + "_destroys");
         robot.rest();

@@ -25,6 +25,7 @@ TEST(Lessons, OnlyTheMoveThatIsShownCanBeMade) {
     EXPECT_EQ(board.currentTutorialStep, 1);
 
     const auto view = pupil.level()->viewObject();
+    pupil.turn(1200, 768);
     pupil.turn(768, 1024);
     EXPECT_TRUE(pupil.learn());
     EXPECT_EQ(board.count(), moves - 1);
@@ -63,6 +64,9 @@ TEST(Lessons, ASkillIsChargedWithAPresentAndUsed) {
         EXPECT_EQ(board.currentTutorialStep, step);
         pupil.stage.wait(0.5);
         pupil.look("lesson_charge_" + std::to_string(step));
+        if (step == 3 || step == 4)
+            EXPECT_EQ(Robot::find(*pupil.stage, "BtnChargingMoney")->filter() != nullptr, step == 3)
+                << "the button is grey until its turn comes";
         if (step != 3) // the coins are only looked at
             EXPECT_TRUE(pupil.learn());
         pupil.until("the next step", [&] { return !pupil.isLearning() || board.currentTutorialStep > step; });
@@ -70,6 +74,33 @@ TEST(Lessons, ASkillIsChargedWithAPresentAndUsed) {
     EXPECT_FALSE(pupil.isLearning());
     EXPECT_EQ(board.count(), moves - 1);
     EXPECT_EQ(pupil.me().coins(), 500);
+}
+
+TEST(Lessons, ASkillThatIsTaughtIsFullAndIsAimedOnlyWhereTheLessonShows) {
+    Veteran pupil;
+    pupil.save({{"color_skills", {{"5", 0}, {"6", 0}}}});
+    pupil.addPractice({{"tutorial", Json::parse(R"([
+        {"highlightHeroPanelSkill1": 1}, {"field": [[], [9, 1]]},
+        {"highlightHeroPanelSkill2": 1}, {"field": [[1, 9, 1]]}, {}])")}});
+    pupil.begin(Veteran::PRACTICE);
+    const auto waitForStep = [&](int step) {
+        pupil.until("the next step", [&] { return pupil.board().currentTutorialStep == step; });
+    };
+    const GemPtr target = pupil.cellAt({1, 1}).gemPtr();
+    pupil.press("ItemSpell1");
+    waitForStep(2);
+    pupil.touch({4, 4});
+    EXPECT_TRUE(pupil.heroes().isSkillActivated() && !target->isDestroyed());
+    pupil.touch({1, 1});
+    waitForStep(3);
+    EXPECT_TRUE(target->isDestroyed());
+
+    pupil.press("ItemSpell2");
+    waitForStep(4);
+    pupil.touch({0, 0});
+    pupil.touch({0, 2});
+    pupil.until("an empty step has ended the lesson", [&] { return !pupil.isLearning(); });
+    EXPECT_EQ(pupil.board().count(), Veteran::MOVES);
 }
 
 struct EveryLesson : testing::TestWithParam<Point> {};

@@ -6,7 +6,9 @@
 #include "game/screen/VideoContinueButton.h"
 #include "match3/board/level/BossLevelModel.h"
 #include "match3/turn/GameScoreController.h"
+#include "platform/text/Text.h"
 #include "resource/ResourceManager.h"
+#include "services/MobileController.h"
 
 TEST(LevelScreen, IsTurnedOnlyWhenTheCascadeIsOver) {
     Veteran robot;
@@ -88,6 +90,29 @@ TEST(LevelScreen, ABossBeginsAnewWithTheLevel) {
     robot.look("boss_standing");
 }
 
+TEST(LevelScreen, ABossThatHealsSaysSoAndFriendsHelpAPlayerWhoIsStuck) {
+    Veteran robot;
+    robot.system().getController<ServerConnection>()->dispatchSections({{"jammed_help", 1}});
+    const Json boss = Json::parse(R"({"skillID": 2, "skinID": 4, "cooldown": 1, "health": 9000, "hits": [0],
+                                      "skillInfo": {"value": 7, "cells": []}})");
+    robot.addPractice({{"id", robot.me().level()},
+                       {"levelType", LevelType::ERA_OF_TRANSITION},
+                       {"objectives", Json::array()},
+                       {"boss", boss}});
+    robot.begin(robot.me().level());
+    EXPECT_EQ(robot.board().count(), Veteran::MOVES + 3);
+
+    const auto label = [&] {
+        return std::dynamic_pointer_cast<Text>(robot.system().displayRoot()->children().back());
+    };
+    robot.score();
+    robot.until("the boss heals", [&] { return label() != nullptr; });
+    robot.look("boss_heals");
+    EXPECT_EQ(label()->text(), "Health +7");
+    robot.until(
+        "the label has gone", [&] { return !label(); }, 1.1);
+}
+
 TEST(LevelScreen, OnlyALevelAgainstTimeShowsAStopwatch) {
     for (bool isTimed : {true, false}) {
         Veteran robot;
@@ -148,6 +173,18 @@ TEST(LevelScreen, FriendsFallOffTheRulerAsTheyArePassedAndTheChampionLast) {
     reach(6500);
     EXPECT_EQ(seen("playerAvatar"), 0) << "the player has taken the champion's place";
     EXPECT_EQ(seen("topAvatar"), 1);
+}
+
+TEST(LevelScreen, AGuestWhoLogsInDuringALevelMeetsFriendsOnTheRuler) {
+    Veteran robot(RobotSetup{.level = 44});
+    robot.begin(12);
+    const auto ruler = robot.partOfLevel("Elements.ProgressBar");
+    EXPECT_FALSE(ruler->find("playerAvatar"));
+    robot.system().getController<MobileController>()->mobile().socialLogIn("fb");
+    robot.until("the player rides the fill", [&] { return ruler->find("playerAvatar") != nullptr; });
+    EXPECT_EQ(robot.calls("level/gettop").size(), 1u);
+    EXPECT_TRUE(ruler->find("friendAvatar") || ruler->find("topAvatar")->visible());
+    robot.look("ruler_after_login");
 }
 
 TEST(LevelScreen, WhereAVideoIsAllowedItGivesMoves) {

@@ -53,7 +53,7 @@ TEST(SpareParts, ALessonTellsOfItsSecondStepAndOfItsEnd) {
     EXPECT_EQ(told, "second end");
 }
 
-TEST(SpareParts, AHiddenHandWalksOnWhenItIsShownAgain) {
+TEST(SpareParts, AHandWalksOnWhenItIsShownAgainAndGoesAfterItsLastPoint) {
     Veteran robot;
     robot.practise();
     HelpArrow hand(robot.level()->controls().pictures()->getTexture("BgArrowTutorial"), 64);
@@ -64,6 +64,12 @@ TEST(SpareParts, AHiddenHandWalksOnWhenItIsShownAgain) {
     hand.setVisible(true);
     robot.stage.wait(2);
     EXPECT_TRUE(hand.visible());
+
+    hand.setPoints({{100, 100}, {400, 100}});
+    hand.nextPoint();
+    EXPECT_TRUE(hand.visible());
+    hand.nextPoint();
+    EXPECT_FALSE(hand.visible());
 }
 
 TEST(SpareParts, TheFirstLevelIsStartedWithoutAScreen) {

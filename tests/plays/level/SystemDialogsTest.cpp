@@ -6,6 +6,31 @@
 #include "hud/dialogs/SystemDialogs.h"
 #include "platform/text/Text.h"
 
+static std::string shownText(Robot& robot, const char* path) {
+    const auto text = GUIUtil::getChildByPath(path, robot.dialogs().currentDialog()->viewObject().get());
+    return dynamic_cast<Text&>(*text).text();
+}
+
+TEST(SystemDialogs, ANoticeGoesByItselfWhileTheLevelGoesOnAndASecondGameIsToldOf) {
+    Veteran robot;
+    robot.practise();
+    const LanguageManager& words = *robot.system().languageManager();
+    for (const auto& [notice, key] : {std::pair{Disconnected{}, "connection_lost"},
+                                      {Disconnected{.isConnected = true}, "connection_restored"},
+                                      {Disconnected{true, 1, "no_such_text"}, "connection_lost"}}) {
+        robot.dialogs().show(notice);
+        robot.until("the notice is there", [&] { return robot.sees<Disconnected>(); });
+        EXPECT_EQ(shownText(robot, "tfTitle"), words.get(key));
+        EXPECT_TRUE(robot.canMove());
+        robot.until(
+            "it has gone", [&] { return !robot.dialogs().currentDialog(); }, notice.hideAfter + 1);
+    }
+
+    robot.system().getController<ServerConnection>()->dispatch(ServerConnection::DUBLICATE_GAME);
+    robot.until("the player is told", [&] { return robot.sees<DuplicateGameStarted>(); });
+    EXPECT_EQ(shownText(robot, "txt"), words.get("too_many_instance_text"));
+}
+
 TEST(SystemDialogs, ADownloadTellsOfTheNetworkAndOfItsFilesAndThenGoes) {
     using Updater = MobileBackloadAssetsUpdater;
     Veteran robot;
@@ -14,10 +39,6 @@ TEST(SystemDialogs, ADownloadTellsOfTheNetworkAndOfItsFilesAndThenGoes) {
     ASSERT_FALSE(InternetChecker::checkInternetConnection());
     robot.dialogs().show(LoadOriginContent{.isCloseHidden = true});
     robot.until("the rest is offered", [&] { return robot.sees<LoadOriginContent>(); });
-    const auto shown = [&](const char* path) {
-        const auto text = GUIUtil::getChildByPath(path, robot.dialogs().currentDialog()->viewObject().get());
-        return dynamic_cast<Text&>(*text).text();
-    };
     const LanguageManager& words = *robot.system().languageManager();
 
     robot.press("BtnDownload");
@@ -25,12 +46,13 @@ TEST(SystemDialogs, ADownloadTellsOfTheNetworkAndOfItsFilesAndThenGoes) {
     robot.turn(768, 1024);
     ASSERT_TRUE(robot.sees<LoadOriginContent>());
     EXPECT_FALSE(Robot::find(*robot.stage, "BtnDownload") || Robot::find(*robot.stage, "BtnClose"));
-    EXPECT_EQ(shown("ProgressDownload.txt1"), words.get("no_internet_mob"));
+    EXPECT_EQ(shownText(robot, "ProgressDownload.txt1"), words.get("no_internet_mob"));
 
     Updater::getInstance().dispatch(Updater::LOADING_COMPLETE, {.totalAssets = 12, .loadedAssets = 3});
     robot.look("download");
-    EXPECT_EQ(shown("ProgressDownload.txt1"), words.get("new_content_download_text1"));
-    EXPECT_EQ(shown("ProgressDownload.txt2"), words.get("new_content_download_text2") + " : 3 / 12");
+    EXPECT_EQ(shownText(robot, "ProgressDownload.txt1"), words.get("new_content_download_text1"));
+    EXPECT_EQ(shownText(robot, "ProgressDownload.txt2"),
+              words.get("new_content_download_text2") + " : 3 / 12");
 
     Updater::getInstance().dispatch(Updater::LOADING_COMPLETE, {.totalAssets = 12, .loadedAssets = 12});
     robot.until("it has gone", [&] { return !robot.dialogs().currentDialog(); });

@@ -48,7 +48,7 @@ struct Veteran : VeteransFolder, Robot {
     }
 
     // A board that is always the same, with a hole. Swapping (1, 3) and (2, 3) makes a row.
-    void addPractice(const Json& changes = Json::object()) {
+    static Json practice() {
         Json level = Json::parse(R"({
             "levelType": 0, "scoreTargets": [1000, 2000, 3000], "entityTypes": [0, 1, 2, 3, 4],
             "chances": [1, 1, 1, 1, 1, 0], "objectives": [{"type": 1, "requirementCount": 99}]})");
@@ -62,6 +62,10 @@ struct Veteran : VeteransFolder, Robot {
             level["cells"].push_back(cells);
             level["entities"].push_back(gems);
         }
+        return level;
+    }
+    void addPractice(const Json& changes = Json::object()) {
+        Json level = practice();
         level.update(changes);
         levels().addLevels(Json::array({level}));
     }
