@@ -345,6 +345,8 @@ void GameFieldTutorial::waitForPurchase() {
         _chargeDialog.reset();
         _backHold = nullptr;
         _answers.clear();
+        // The present is spent, so the counter returns to the coins that the player really has.
+        _screen.coinsPanel().animateCountTo(lessonService<PlayerController>().mePlayerModel().coins());
         heroes.activateSkill(HeroTypes::DESTROY_SKILL);
         drawTutorial();
     }));
