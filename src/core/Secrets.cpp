@@ -15,7 +15,8 @@ constexpr std::string_view SECRET_WORDS[] = {
     "apikey",   "appkey",   "privatekey", "publickey",  "userid",    "socialid",      "deviceid",
     "playerid", "viewerid", "networkid",  "facebookid", "udid",      "advertisingid", "email",
 };
-constexpr std::string_view SECRET_NAMES[] = {"key", "sig", "sign", "uid", "login", "character"};
+constexpr std::string_view SECRET_NAMES[] = {"key",       "sig",    "sign",  "uid", "login",
+                                             "character", "tovuid", "advid", "gsid"};
 
 }
 

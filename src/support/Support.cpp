@@ -28,7 +28,7 @@ std::string randomLetters(int count) {
     return letters;
 }
 
-// The desk's own time of day, and letters that tell two of the same second apart.
+// The time in the support desk's zone, and random letters that tell two tickets of one second apart.
 std::string ticketId() {
     constexpr int DESK_TIME_ZONE = 4 * 60 * 60;
     const std::time_t time = DateUtil::unixTime() + DESK_TIME_ZONE;

@@ -203,7 +203,7 @@ void CoreMobileCheatPanel::showNetwork() {
     _network->setColor(InternetChecker::isInternetAvailable() ? 0x007f0e : 0xff0000);
 }
 
-// ---- For those who inherit it
+// ---- What a subclass may use
 
 void CoreMobileCheatPanel::airAlert(std::string message, std::string title) {
     Machine::current().phone.alert({.title = std::move(title), .text = std::move(message)});

@@ -6,9 +6,9 @@
 #include "core/config/Preferences.h"
 #include "core/net/InternetChecker.h"
 #include "core/utils/ObjectUtil.h"
-#include "features/promo/FakeIOSAdvertisementDialog.h"
-#include "features/promo/OffersHelper.h"
 #include "features/promo/PromoDialogs.h"
+#include "features/promo/offers/OffersHelper.h"
+#include "features/promo/sister/FakeIOSAdvertisementDialog.h"
 #include "features/prompts/InactiveController.h"
 #include "features/prompts/StartPopupController.h"
 #include "framework/dialogs/DialogManager.h"
@@ -284,7 +284,7 @@ void MobileCheatPanel::passBranch() {
     server().saveOfflineSave({{USER_LEVELS, save[USER_LEVELS]}});
 }
 
-// ---- New beginnings
+// ---- Resetting saves
 
 void MobileCheatPanel::resetLocal() {
     for (const char* network : {"no", "vk", "ok", "mm", "fb"})

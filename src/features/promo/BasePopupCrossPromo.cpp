@@ -2,7 +2,7 @@
 
 #include "core/Log.h"
 #include "core/utils/DisplayTreeUtil.h"
-#include "features/promo/OfferRecords.h"
+#include "features/promo/offers/OfferRecords.h"
 #include "framework/widgets/ImageLoader.h"
 #include "framework/widgets/ZButton.h"
 #include "platform/text/Text.h"

@@ -3,13 +3,13 @@
 #include "core/Log.h"
 #include "core/Secrets.h"
 #include "features/promo/InGameBanner.h"
-#include "features/promo/Offers.h"
-#include "features/promo/OffersReward.h"
 #include "features/promo/Promotion.h"
+#include "features/promo/offers/Offers.h"
+#include "features/promo/offers/OffersReward.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/widgets/ZButton.h"
 
-// The banner
+// ---- The banner
 
 PopupCrossPromo2::PopupCrossPromo2() {
     windowName = "ingamebanner_window";
@@ -26,7 +26,7 @@ void PopupCrossPromo2::gotoUrl() {
     BasePopupCrossPromo::gotoUrl();
 }
 
-// The offers
+// ---- The offers
 
 PopupCrossPromo3::PopupCrossPromo3() {
     setViewClassName("PopupsPack_1.PopupCrossPromoReward");
@@ -65,7 +65,7 @@ void PopupCrossPromo3::gotoUrl() {
     BasePopupCrossPromo::gotoUrl();
 }
 
-// What was reached
+// ---- The greeting for a completed step
 
 PopupCrossPromoGreeting::PopupCrossPromoGreeting() {
     windowName = "Offer_window";

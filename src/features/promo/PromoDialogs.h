@@ -2,7 +2,7 @@
 #pragma once
 
 #include "features/promo/BasePopupCrossPromo.h"
-#include "features/promo/OfferRecords.h"
+#include "features/promo/offers/OfferRecords.h"
 #include "player/DialogRequests.h"
 
 // The picture that the banner server chose.

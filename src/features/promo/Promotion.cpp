@@ -8,8 +8,8 @@
 #include "core/utils/DateUtil.h"
 #include "core/utils/StringUtil.h"
 #include "features/promo/InGameBanner.h"
-#include "features/promo/Offers.h"
-#include "features/promo/OffersHelper.h"
+#include "features/promo/offers/Offers.h"
+#include "features/promo/offers/OffersHelper.h"
 #include "platform/machine/Machine.h"
 #include "player/PlayerController.h"
 #include "server/ServerConnection.h"
@@ -20,12 +20,18 @@
 
 Promotion::Promotion(SystemManager& systemManager) : _systemManager(systemManager) {
     _loginListener = systemManager.getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, [this] {
-        startBanner();
         startOffers();
+        startBanner();
     });
 }
 
 void Promotion::startBanner() {
+    const MePlayerModel& me = _systemManager.getController<PlayerController>()->mePlayerModel();
+    const PromotionAudience facts = audience(0);
+    Log::log(LOG, this,
+             "inGameBannerInit - day_in :: timeSinceRegistrationSec =", me.timeSinceRegistrationSec(),
+             "day_in =", facts.daysInGame, "player's country:", me.country(),
+             "configured country:", facts.country);
     askAudience("inGameInit", [this](const PromotionAudience& audience) {
         if (AppConfig::inGameURL().empty())
             return Log::log(LOG, this, "inGameBannerInit :: inGameUrl is not setup, skip init..");
@@ -48,9 +54,10 @@ void Promotion::askAudience(const char* who, std::function<void(const PromotionA
     constexpr const char* METHOD = "core/auth/getpaidtype";
     if (URLConfig::mobileAPIURL().empty())
         return;
+    const Json question = paidTypeQuestion();
+    Log::log(LOG, this, who, METHOD, question);
     _systemManager.getController<ServerConnection>()->mobileApiRequest(
-        METHOD, paidTypeQuestion(),
-        _alive.guard([this, who, known = std::move(known)](const ServerAnswer& answer) {
+        METHOD, question, _alive.guard([this, who, known = std::move(known)](const ServerAnswer& answer) {
             if (answer.isEmulated) // Without a connection there are no adverts either.
                 return;
             const JsonReader data(answer.data, METHOD);

@@ -2,8 +2,8 @@
 // Nothing is opened by request: each comes of a touch, of a level's end or of time that passes.
 #include "core/net/InternetChecker.h"
 #include "features/home/NotEnoughResourcesDialog.h"
-#include "features/promo/OffersReward.h"
 #include "features/promo/PromoDialogs.h"
+#include "features/promo/offers/OffersReward.h"
 #include "hud/dialogs/SystemDialogs.h"
 #include "plays/journey/Adventurer.h"
 

@@ -2,11 +2,11 @@
 #include "plays/shop/Customer.h"
 
 #include "features/promo/InGameBanner.h"
-#include "features/promo/Offers.h"
-#include "features/promo/OffersHelper.h"
-#include "features/promo/OffersReward.h"
 #include "features/promo/PromoDialogs.h"
-#include "features/promo/XPromoDialogController.h"
+#include "features/promo/offers/Offers.h"
+#include "features/promo/offers/OffersHelper.h"
+#include "features/promo/offers/OffersReward.h"
+#include "features/promo/sister/XPromoDialogController.h"
 #include "services/MobileDeviceModel.h"
 #include "statistics/Statistics.h"
 

@@ -1,11 +1,11 @@
 // Adverts for other games in the real program, with an offers server that says what a test wants.
 #include "plays/shop/Customer.h"
 
-#include "features/promo/Offers.h"
-#include "features/promo/OffersHelper.h"
-#include "features/promo/OffersReward.h"
 #include "features/promo/PopupCrossPromoController.h"
 #include "features/promo/PromoDialogs.h"
+#include "features/promo/offers/Offers.h"
+#include "features/promo/offers/OffersHelper.h"
+#include "features/promo/offers/OffersReward.h"
 #include "framework/dialogs/SpinnerManager.h"
 #include "tools/FakePage.h"
 #include "tools/TestServer.h"

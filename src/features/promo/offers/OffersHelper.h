@@ -1,7 +1,7 @@
 // Ties the offers to this game: under which id the player is known there, and how their presents arrive here.
 #pragma once
 
-#include "features/promo/OfferRecords.h"
+#include "features/promo/offers/OfferRecords.h"
 #include "platform/basics/Event.h"
 
 class Offers;

@@ -1,8 +1,8 @@
-#include "features/promo/LocationPromoDialog.h"
+#include "features/promo/sister/LocationPromoDialog.h"
 
 #include "core/utils/DisplayTreeUtil.h"
 #include "features/promo/Promotion.h"
-#include "features/promo/XPromoDialogController.h"
+#include "features/promo/sister/XPromoDialogController.h"
 #include "framework/widgets/ImageLoader.h"
 #include "framework/widgets/ZButton.h"
 #include "platform/display/Touch.h"

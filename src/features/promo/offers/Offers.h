@@ -2,7 +2,7 @@
 // here; and what was accepted there is done here.
 #pragma once
 
-#include "features/promo/OffersService.h"
+#include "features/promo/offers/OffersService.h"
 
 class DialogManager;
 

@@ -1,4 +1,4 @@
-#include "features/promo/FakeIOSAdvertisementDialog.h"
+#include "features/promo/sister/FakeIOSAdvertisementDialog.h"
 
 #include "core/config/AppConfig.h"
 #include "features/promo/Promotion.h"

@@ -1,7 +1,7 @@
 // Shows the presents that the player has got for what was done in another game.
 #pragma once
 
-#include "features/promo/OfferRecords.h"
+#include "features/promo/offers/OfferRecords.h"
 #include "framework/dialogs/Dialog.h"
 #include "resource/ConstantsAsset.h"
 

@@ -1,4 +1,4 @@
-#include "features/promo/OffersReward.h"
+#include "features/promo/offers/OffersReward.h"
 
 #include "framework/dialogs/DialogManager.h"
 #include "framework/widgets/ImageLoader.h"

@@ -1,4 +1,4 @@
-#include "features/promo/OfferRecords.h"
+#include "features/promo/offers/OfferRecords.h"
 
 #include "core/Secrets.h"
 #include "core/utils/StringUtil.h"

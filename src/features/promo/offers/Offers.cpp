@@ -1,4 +1,4 @@
-#include "features/promo/Offers.h"
+#include "features/promo/offers/Offers.h"
 
 #include "core/Secrets.h"
 #include "features/promo/Promotion.h"

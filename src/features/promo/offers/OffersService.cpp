@@ -1,4 +1,4 @@
-#include "features/promo/OffersService.h"
+#include "features/promo/offers/OffersService.h"
 
 #include "core/Secrets.h"
 #include "core/utils/ObjectUtil.h"
@@ -10,6 +10,12 @@ namespace {
 
 void logRequest(const std::string& title, const std::string& url, const std::string& values) {
     OFFERS_LOG.info(" ~~~~~ " + title + ": \n  " + url + "\n  " + values);
+}
+
+void logFailure(const std::string& loader, const HttpAnswer& answer) {
+    const char* handler =
+        answer.failure == HttpFailure::SECURITY ? "_securityErrorHandler" : "_ioErrorHandler";
+    OFFERS_LOG.error(" " + loader + handler + " event:", answer.problem);
 }
 
 std::optional<OffersModel> readOffers(const std::string& loader, const HttpAnswer& answer) {
@@ -35,7 +41,7 @@ void OffersService::load(OffersServiceVO player, Answered answered) {
     _player = std::move(player);
     ask("GET", _player.userId, [this, answered = std::move(answered)](const HttpAnswer& answer) {
         if (!answer.ok()) {
-            OFFERS_LOG.error(" urlLoader_ioErrorHandler event:", answer.problem);
+            logFailure("urlLoader", answer);
             return answered(std::nullopt);
         }
         std::optional<OffersModel> first = readOffers("urlLoader", answer);
@@ -107,7 +113,7 @@ void OffersService::tell(const Message& message, std::function<void()> ended) {
         if (answer.ok())
             OFFERS_LOG.info(" urlLoaderAccept_completeHandler event:", answer.status);
         else
-            OFFERS_LOG.error(" urlLoaderAccept_ioErrorHandler event:", answer.problem);
+            logFailure("urlLoaderAccept", answer);
         ended();
     }));
     if (message.isCopied && player.hasTwoIds())

@@ -1,8 +1,8 @@
 // Asks the offers server for the player's offers, and tells it what they accept and reach.
 #pragma once
 
-#include "features/promo/OfferRecords.h"
 #include "features/promo/PromotionAudience.h"
+#include "features/promo/offers/OfferRecords.h"
 #include "platform/basics/Event.h"
 
 #include <deque>

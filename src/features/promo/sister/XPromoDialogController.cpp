@@ -1,4 +1,4 @@
-#include "features/promo/XPromoDialogController.h"
+#include "features/promo/sister/XPromoDialogController.h"
 
 #include "core/Log.h"
 #include "core/SystemManager.h"
