@@ -11,10 +11,11 @@
 
 namespace {
 
-// What a player has is never taken away again. The others are the game's own, and a guest gets its newest.
+// A section of the save and the file with its default. The player's own progress is only filled in where it
+// is missing. The other sections describe the game, so a guest gets the newest default at every start.
 struct SavedConfig {
     const char *file, *section;
-    bool isPlayers;
+    bool isProgress;
 };
 constexpr SavedConfig SAVED[] = {
     {"hero_config", "heroes", true},
@@ -38,7 +39,7 @@ void completeSave(GameServerManager& server, const AssetSource& pack) {
     for (const SavedConfig& config : SAVED) {
         const Json& ours = find(pack, config.file, config.section);
         const Json& theirs = ObjectUtil::getValueByKeys(save, {config.section});
-        const bool isKept = !theirs.is_null() && (config.isPlayers || !server.isGuest());
+        const bool isKept = !theirs.is_null() && (config.isProgress || !server.isGuest());
         if (!ours.is_null() && !isKept && theirs != ours)
             missing[config.section] = ours;
     }
@@ -55,7 +56,7 @@ void loadDefaultConfigs(SystemManager& systemManager, Listener& loginListener, s
         auto& server = *systemManager.getController<ServerConnection>();
         if (const Json& goods = find(*pack, "mobile_shop", "shop_items"); !goods.is_null())
             server.dispatchSections({{"shop_items", goods}});
-        // Whose save it is shows when somebody has logged in.
+        // Which save is to be completed is known only after a login.
         auto& phone = *systemManager.getController<MobileController>();
         auto complete = [&server, pack] { completeSave(server.gameServerManager(), *pack); };
         loginListener = phone.on(Mobile::MOBILE_AUTHORIZED, complete, BEFORE_THE_SCREENS);

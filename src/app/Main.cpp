@@ -23,6 +23,7 @@
 #include "game/LevelsModel.h"
 #include "hud/dialogs/Curtain.h"
 #include "platform/display/Stage.h"
+#include "platform/display/Texture.h"
 #include "platform/machine/Machine.h"
 #include "resource/LevelsManager.h"
 #include "resource/MobileBackloadAssetsUpdater.h"
@@ -32,7 +33,15 @@
 #include "statistics/Statistics.h"
 #include "support/Support.h"
 
+#include <cmath>
 #include <nlohmann/json.hpp>
+
+// A fraction is cut off. What is not a number from end to end, such as "1.27.0" or "nan", counts as 0.
+static double wholeNumberOrZero(const std::string& text) {
+    char* end = nullptr;
+    const double number = std::strtod(text.c_str(), &end);
+    return *end == '\0' && std::isfinite(number) ? std::trunc(number) : 0;
+}
 
 void Main::setUpLog() {
     Log::isShowChannel = false;
@@ -79,10 +88,13 @@ void Main::startStep(const std::string& label) {
 
 void Main::setVisible(bool visible) {
     _systemManager.displayRoot()->setVisible(visible);
+    Log::log(LOG, this, "(set visible) application:", visible,
+             "root:", _systemManager.displayRoot()->visible());
 }
 
 void Main::start() {
     Log::log(LOG, this, "[START-STEP-1] Init Main");
+    Log::log(LOG, this, Log::appTimeInfo(), "framework version:", Version::FRAMEWORK_VERSION);
     Log::log(LOG, this, "[START-STEP-2] Init display framework");
     const std::string header = logStartHeader();
     Device::initialize(true);
@@ -91,11 +103,12 @@ void Main::start() {
     Log::log(LOG, this, "[START-STEP-3] Create Managers");
     addManagers(_systemManager);
     _systemManager.initialize();
-    // Beneath the preloader, and unseen until it leaves.
+    // The game lies beneath the preloader and stays hidden until that leaves.
     _stage.insert(_systemManager.displayRoot()->shared_from_this(), 0);
     setVisible(false);
 
     Log::log(LOG, this, "[START-STEP-4] Init Managers");
+    createTextureFirst();
     initializeManagers();
     _systemManager.registerController(std::make_shared<Support>(_systemManager, header));
     _systemManager.lock();
@@ -118,6 +131,15 @@ void Main::prepareStage() {
         Log::error(LOG, this, "The display framework runs in software rendering!");
 }
 
+// A driver takes long over its first texture, so that is made now and not while something moves.
+void Main::createTextureFirst() {
+    try {
+        Texture::fromBitmap(Bitmap(2, 2, 0xffffff, 1));
+    } catch (const std::exception& error) {
+        Log::warn(LOG, this, "createTextureFirst", error.what());
+    }
+}
+
 void Main::initializeManagers() {
     ResourceManager& resources = *_systemManager.resourceManager();
     resources.versionURL = MobileBackloadAssetsUpdater::isBaseContentUsed()
@@ -129,7 +151,7 @@ void Main::initializeManagers() {
     _systemManager.getController<MobileController>()->initialize();
 }
 
-// Until the first screen, and while the rest of the content comes in.
+// The statistics hear of each step up to the first screen, and of the background download's start and end.
 void Main::countLoadSteps() {
     auto count = [this](const std::string& step) { Statistics::trackLoadStarted(step, secondsRunning()); };
     _stepListener = _systemManager.resourceManager()->on(ResourceManager::START_STEP, count);
@@ -180,7 +202,7 @@ bool Main::checkForceUpdateVersion() {
     const int ours = MobileDeviceModel::versionNumber(Version::VERSION);
     Log::log(LOG, this, "(checkForceUpdateVersion) config.version:", required, ", app.version:", ours);
     Phone& phone = Machine::current().phone;
-    if (std::atof(required.c_str()) < ours + 1.0 || !phone.supportsAlerts())
+    if (wholeNumberOrZero(required) <= ours || !phone.supportsAlerts())
         return true;
     const LanguageManager& language = *_systemManager.languageManager();
     phone.alert({.title = language.get("force_update_title"),
@@ -243,7 +265,7 @@ void Main::fileDamaged(const std::string& path) {
         showDamageWarning(*_systemManager.languageManager());
 }
 
-// Wherever a hero stands among friends.
+// A list of friends that shows the cat asks for its face like for any avatar, under the address "cat".
 void Main::cacheCatsFace() {
     const Pack heroes = _systemManager.resourceManager()->getAssetManagerByPackName("HeroSkins");
     if (auto face = heroes->getTexture("ImageCatSkill1"))

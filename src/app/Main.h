@@ -26,6 +26,7 @@ public:
 private:
     void startStep(const std::string& label);
     void prepareStage();
+    void createTextureFirst();
     void initializeManagers();
     void countLoadSteps();
     int secondsRunning() const;

@@ -20,7 +20,7 @@
 #include "platform/display/Stage.h"
 #include "platform/machine/Machine.h"
 #include "resource/AssetFile.h"
-#include "server/MobileConfigVO.h"
+
 #include "support/BugReporter.h"
 #include "support/LogSender.h"
 
@@ -35,12 +35,13 @@ std::string launched(const Json& parameters, std::string_view name) {
     return ObjectUtil::text(parameters, name);
 }
 
-// Not its place on the disk: a ".local" in that would be taken for a developer's server.
+// The address by which the configuration knows the program. Its path on the disk would not do, because a
+// ".local" in it would be taken for a developer's server.
 std::string programAddress() {
     return "app:/" + Machine::current().phone.facts.appId;
 }
 
-// None where the game could not start with it.
+// Gives none for a configuration with which the game could not start.
 std::optional<Json> readConfig(ByteView text) {
     std::string problem;
     auto json = parseJson(text, "the configuration", &problem);
@@ -49,7 +50,8 @@ std::optional<Json> readConfig(ByteView text) {
     return std::nullopt;
 }
 
-// Without the salt that they hold, the player's save would be taken for a forged one.
+// The settings hold the salt that signs the player's save. Without it the save would be taken for a forged
+// one.
 bool areSettingsDamaged() {
     const auto content = Machine::current().install.read("embedded/settings.json");
     std::string problem;
@@ -65,7 +67,7 @@ void reportingErrors(const char* place, const std::function<void()>& step) {
     }
 }
 
-// A host and perhaps a port, and nothing that would lead elsewhere.
+// Accepts only a host name and a port, so that an entry point can't choose the path that is requested.
 bool isHost(std::string_view text) {
     return !text.empty() && text.find_first_not_of("abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ"
                                                    "0123456789.-:") == std::string_view::npos;
@@ -80,8 +82,9 @@ MobilePreloader::MobilePreloader(Stage& stage, const Json& launchParameters,
       _launchParameters(std::make_shared<Json>(launchParameters)),
       _background(std::move(background)),
       _logo(std::move(logo)),
-      _debugMobileUtils(MobileConfigVO::read(Machine::current().install).liveLogURL),
-      _developerTools(stage, MobileConfigVO::read(Machine::current().install).consoleKeys),
+      _settings(MobileConfigVO::read(Machine::current().install)),
+      _debugMobileUtils(_settings.liveLogURL),
+      _developerTools(stage, _settings.consoleKeys),
       _hints(stage.clock()) {
     Main::setUpLog();
     AppConfig::setPreloaderVersion(Version::VERSION);
@@ -126,12 +129,11 @@ void MobilePreloader::start() {
 
 void MobilePreloader::loadEnterPoints() {
     Log::log(LOG, this, "[PRELOAD-STEP-2.5] Load Config-json's Enter point");
-    const auto points = MobileConfigVO::read(Machine::current().install).configEnterPoints;
-    if (points.empty()) {
+    if (_settings.configEnterPoints.empty()) {
         Log::warn(LOG, this, "(loadEnterPoints) There are no enter points.");
         return loadConfig("");
     }
-    _enterPoints = std::make_unique<ConfigEnterPointLoader>(points);
+    _enterPoints = std::make_unique<ConfigEnterPointLoader>(_settings.configEnterPoints);
     _enterPoints->load([this] {
         Log::log(LOG, this,
                  "[PRELOAD-STEP-2.6] Config-json's Enter point is loaded, url =", _enterPoints->configURL());
@@ -142,8 +144,8 @@ void MobilePreloader::loadEnterPoints() {
 std::string MobilePreloader::configAddress(const std::string& host) const {
     if (!isHost(host))
         return launched(*_launchParameters, "config_url");
-    const std::string scheme = MobileConfigVO::read(Machine::current().install).configScheme;
-    return scheme + "://" + host + "/server-rc/public/mobile.php?_url=/core/config/get/&ver=rc";
+    return _settings.configScheme + "://" + host +
+           "/server-rc/public/mobile.php?_url=/core/config/get/&ver=rc";
 }
 
 void MobilePreloader::loadConfig(const std::string& host) {
@@ -157,7 +159,7 @@ void MobilePreloader::loadConfig(const std::string& host) {
     if (url.empty()) {
         if (!InternetChecker::isInternetAvailable())
             Log::error(LOG, this, "(loadConfig) Config URL is empty! And internet has been disabled ");
-        if (!readConfig(embedded)) { // no connection would help
+        if (!readConfig(embedded)) { // retrying with a connection would not repair it
             Log::fatal(LOG, this, "The embedded configuration is damaged.");
             return showDamageAlert(nullptr, _alive.guard([this] { _stage.quit(); }));
         }
@@ -171,11 +173,12 @@ void MobilePreloader::loadConfig(const std::string& host) {
         LOCAL_TIMEOUT);
 }
 
-// What is not accepted does not take the place of the good configuration that is stored.
+// A download that is refused here does not replace the good configuration in the storage.
 bool MobilePreloader::isAccepted(ByteView config) {
-    Log::log(LOG, this, "[PRELOAD-STEP-4] Check Config-json");
     std::string problem;
     const auto json = parseJson(config, "the configuration", &problem);
+    Log::log(LOG, this, "[PRELOAD-STEP-4] Check Config-json configObject:", json ? "JSON" : "text", "of",
+             config.size(), "bytes");
     if (json) {
         problem = findConfigProblem(*json);
         _isRefusedByServer = launched(*json, "result") == "error";
@@ -225,7 +228,7 @@ void MobilePreloader::configRefused() {
 
 void MobilePreloader::loadLanguage() {
     const std::string url = URLConfig::currentLanguageURL();
-    Log::log(LOG, this, "[PRELOAD-STEP-5] Load Language currentLanguageURL:", url);
+    Log::log(LOG, this, "[PRELOAD-STEP-5] Load Language currentLanguageURL:", url, AppConfig::languageCode());
     const std::string path =
         URLConfig::mobileAssetPathUrl() + URLConfig::platformDir() + AppConfig::languageCode() + ".json";
     auto take = [this, path](std::string_view text) {
@@ -275,14 +278,15 @@ void MobilePreloader::checkLoading() {
     if (now - _percentTime < UPDATE_PERCENT_INTERVAL)
         return;
     _percentTime = now;
-    PreloadPart::setPreloadPartProgress(PreloadPart::PRELOADER, 1); // the program is all there
+    PreloadPart::setPreloadPartProgress(PreloadPart::PRELOADER,
+                                        1); // an installed program has nothing left to load
     if (!_view)
         reportingErrors("onLoadedView - Create View", [this] { createView(); });
     _isApplicationDue = AppConfig::isInitialized();
 }
 
 void MobilePreloader::createView() {
-    Log::log(LOG, this, "[PRELOAD-STEP-8(9_mob)] Show Preloader View");
+    Log::log(LOG, this, "[PRELOAD-STEP-8(9_mob)] Show Preloader View result:", TypeKey::of<PreloaderView>());
     _view = std::make_shared<PreloaderView>(_stage, std::exchange(_background, nullptr),
                                             std::exchange(_logo, nullptr));
     add(_view);
@@ -291,7 +295,7 @@ void MobilePreloader::createView() {
 }
 
 void MobilePreloader::createApplication() {
-    Log::log(LOG, this, "[PRELOAD-STEP-10] Show Application");
+    Log::log(LOG, this, "[PRELOAD-STEP-10] Show Application result:", TypeKey::of<Main>());
     ConsoleLog::log(toText(secrets::masked(*_launchParameters), 4));
     _application = std::make_unique<Main>(_stage);
     _readyListener = _application->on(Main::APPLICATION_READY, [this] { applicationReady(); });
@@ -317,7 +321,7 @@ void MobilePreloader::setRealPercent(double percent) {
     _realPercent = whole;
 }
 
-// What is shown follows what is true, faster when it is far behind.
+// The displayed percent follows the real one in small steps, which grow when it is far behind.
 void MobilePreloader::advanceDisplay() {
     constexpr double FINISH_STEP = 2, FAR = 20;
     const double now = _stage.clock().now(), gap = _realPercent - _displayPercent;
@@ -348,7 +352,10 @@ void MobilePreloader::leave() {
     _hints.stop();
     Log::captureInitializationLog();
     _stage.clock().call(SECONDS, _alive.guard([this] {
-        reportingErrors(" (dispose) - Remove preloader from stage", [this] { removeAll(); });
+        reportingErrors(" (dispose) - Remove preloader from stage", [this] {
+            removeAll();
+            removeFromParent(); // The splash keeps this object, which owns the running game.
+        });
         _view.reset();
     }));
 }

@@ -9,6 +9,7 @@
 #include "platform/basics/Json.h"
 #include "platform/display/Container.h"
 #include "resource/URLUpdater.h"
+#include "server/MobileConfigVO.h"
 #include "support/DebugMobileUtils.h"
 
 class ConfigEnterPointLoader;
@@ -52,12 +53,13 @@ private:
     void advanceDisplay();
     void leave();
 
-    const LogOutlets _logOutlets; // the last to go
+    const LogOutlets _logOutlets; // declared first, so that the others can log while they end
     Stage& _stage;
     std::shared_ptr<const Json> _launchParameters;
     std::shared_ptr<Texture> _background, _logo;
     std::shared_ptr<PreloaderView> _view;
     std::unique_ptr<Main> _application;
+    const MobileConfigVO _settings;
     DebugMobileUtils _debugMobileUtils;
     DeveloperTools _developerTools;
     std::unique_ptr<ConfigEnterPointLoader> _enterPoints;
@@ -69,7 +71,7 @@ private:
     int _realPercent = 0;
     double _displayPercent = 0, _displayStep = 0.25;
     double _percentTime = 0, _displayTime = 0; // of their last changes
-    bool _isApplicationDue = false; // in the next frame: together with the view it would take too long
+    bool _isApplicationDue = false; // it starts a frame after the view, or that frame would be slow
     bool _isGameReady = false, _isRefusedByServer = false;
     Listener _frameListener, _resizeListener, _keyListener, _readyListener, _viewListener;
     Alive _alive;

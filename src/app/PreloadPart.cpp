@@ -13,7 +13,8 @@ static PerRun<std::map<std::string, PreloadPart, std::less<>>> parts;
 void PreloadPart::createOrUpdatePreloadPart(const std::string& name, int maxPercent, std::string text) {
     if (std::find(std::begin(ALLOWED_NAME_ARRAY), std::end(ALLOWED_NAME_ARRAY), name) ==
         std::end(ALLOWED_NAME_ARRAY))
-        Log::error(LOG, TypeKey::of<PreloadPart>(), "(constructor) Wrong preloadPart name:", name);
+        Log::error(LOG, TypeKey::of<PreloadPart>(), "(constructor) Wrong preloadPart name:", name,
+                   "allowed:", std::vector(std::begin(ALLOWED_NAME_ARRAY), std::end(ALLOWED_NAME_ARRAY)));
     PreloadPart& part = (*parts)[name];
     part._maxPercent = maxPercent;
     part._text = std::move(text);
@@ -23,7 +24,8 @@ void PreloadPart::setPreloadPartProgress(std::string_view name, double loadingRa
     auto part = parts->find(name);
     if (part == parts->end())
         return Log::error(LOG, TypeKey::of<PreloadPart>(),
-                          "(setPreloadPartProgress) There is no preloaderItem with such name! name:", name);
+                          "(setPreloadPartProgress) There is no preloaderItem with such name! name:", name,
+                          "ratio:", loadingRatio);
     if (std::isnan(loadingRatio))
         return Log::errorReport("framework.preloadersetLoadPartProgress::Section [" + std::string(name) +
                                 "] - set NaN percent");

@@ -22,7 +22,7 @@ std::string logStartHeader() {
         "OS: " + phone.systemText,
         std::string("hasAudio: ") + (phone.hasAudio ? "true" : "false"),
         "hasMP3: true",
-        "Runtime: C++ " __VERSION__,
+        std::string("Runtime: ") + Version::RUNTIME,
         std::string(88, '-'),
         std::string("AppVersion: ") + Version::VERSION + "." + Version::REVISION +
             ", time: " + Version::BUILD_TIMESTAMP + ", core v. " + Version::FRAMEWORK_VERSION,

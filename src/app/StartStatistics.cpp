@@ -1,5 +1,6 @@
 #include "app/StartStatistics.h"
 
+#include "app/Version.h"
 #include "core/SystemManager.h"
 #include "core/config/AppConfig.h"
 #include "core/config/Device.h"
@@ -32,21 +33,25 @@ void StartStatistics::trackGameStarted(SystemManager& systemManager, int seconds
 }
 
 void StartStatistics::trackDevice(SystemManager& systemManager, int framesPerSecond) {
+    const bool isMobile = Device::isMobile();
+    const bool isApple = Device::deviceOS().find("ip") != std::string::npos; // "iphone os", "ipados"
     const std::string player =
         systemManager.getController<PlayerController>()->mePlayerModel().languageCode();
     Statistics::track(
         StatisticsEvents::DEVICE,
-        {{"manufacturer", DeviceInfo::manufacturer()},
-         {"deviceName", DeviceInfo::deviceName()},
-         {"deviceType", Device::isTablet() ? "TABLET" : "MOBILE_PHONE"},
-         {"operatingSystem", DeviceInfo::operatingSystem()},
+        {{"manufacturer", isMobile ? DeviceInfo::manufacturer() : ""},
+         {"deviceName", isMobile ? DeviceInfo::deviceName() : ""},
+         {"deviceType", Device::isTablet() ? "TABLET"
+                        : isMobile         ? "MOBILE_PHONE"
+                                           : "UNKNOWN"},
+         {"operatingSystem", isApple ? "IOS" : DeviceInfo::operatingSystem()},
          {"operatingSystemVersion", DeviceInfo::operatingSystemVersion()},
-         {"browserName", ""},
-         {"browserVersion", ""},
+         {"browserName", isMobile ? "" : Device::browserName()},
+         {"browserVersion", isMobile ? "" : Device::browserVersion()},
          {"userLanguage",
           StringUtil::upperCase(player.empty() ? systemManager.languageManager()->currentLanguageCode()
                                                : player)},
-         {"mobileCarrier", DeviceInfo::systemMobile()},
-         {"fpVersion", ""},
+         {"mobileCarrier", isMobile ? DeviceInfo::systemMobile() : ""},
+         {"fpVersion", isMobile ? "" : Version::RUNTIME},
          {"fps", framesPerSecond}});
 }

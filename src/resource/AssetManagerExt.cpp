@@ -36,6 +36,10 @@ const Json* findPart(const Json& layout, std::string_view name) {
 AssetManagerExt::AssetManagerExt(std::string name) : _name(std::move(name)) {}
 AssetManagerExt::~AssetManagerExt() = default;
 
+std::string AssetManagerExt::toString() const {
+    return "[AssetManagerExt name:" + _name + (_isPostLoading ? " post" : _isLoading ? " load" : "") + "]";
+}
+
 // ---- Loading
 
 void AssetManagerExt::load(Done onComplete, Progress onProgress) {
@@ -53,7 +57,7 @@ void AssetManagerExt::load(Done onComplete, Progress onProgress) {
 }
 
 void AssetManagerExt::addZipFilePath(const std::string& path) {
-    Log::info(LOG, this, "(addZipFilePath)", path);
+    Log::info(LOG, toString(), "(addZipFilePath)", path);
     if (isCheckZip)
         _zipPaths.push_back(path);
 }
@@ -80,9 +84,9 @@ void AssetManagerExt::logVerbose(const std::string& message) const {
     if (!verbose)
         return;
     if (message.find("fail") != std::string::npos || message.find("error") != std::string::npos)
-        Log::error(LOG, this, message);
+        Log::error(LOG, toString(), message);
     else
-        Log::info(LOG, this, message);
+        Log::info(LOG, toString(), message);
 }
 
 void AssetManagerExt::tellProgress(double ratio) {
@@ -133,7 +137,7 @@ void AssetManagerExt::call(std::vector<Done> waiting) {
 }
 
 void AssetManagerExt::postEnqueue(const std::string& file) {
-    Log::info(LOG, this, "(postEnqueue) resourceURL:", file);
+    Log::info(LOG, toString(), "(postEnqueue) resourceURL:", file);
     if (std::find(_postQueue.begin(), _postQueue.end(), file) == _postQueue.end())
         _postQueue.push_back(file);
 }
@@ -165,7 +169,7 @@ void AssetManagerExt::take(AssetFile& file) {
     Assets& assets = _isPostLoading ? _postLoaded : _assets;
     const auto logHeldBack = [&](const char* hook) {
         if (_isPostLoading)
-            Log::info(LOG, this, "Add to post load buffer.", hook, "name:", file.name);
+            Log::info(LOG, toString(), "Add to post load buffer.", hook, "name:", file.name);
     };
     if (file.picture) {
         auto texture = Texture::fromBitmap(std::move(*file.picture), 1, std::move(file.bytes));
@@ -192,6 +196,9 @@ void AssetManagerExt::take(AssetFile& file) {
 
 // Everything that replaces something is exchanged at once, so that no screen shows half of it.
 void AssetManagerExt::takePostLoaded() {
+    Log::info(LOG, toString(), "Post load buffer. textures:", names(_postLoaded.pictures, ""),
+              "objects:", names(_postLoaded.objects, ""), "xmls:", names(_postLoaded.documents, ""),
+              "byteArrays:", names(_postLoaded.byteArrays, ""));
     for (auto& [name, texture] : _postLoaded.pictures)
         addTexture(name, texture);
     auto take = [](auto& place, auto& loaded) {
@@ -267,7 +274,7 @@ void AssetManagerExt::purge() {
 }
 
 void AssetManagerExt::dispose() {
-    Log::info(LOG, this, "(dispose)", _name);
+    Log::info(LOG, toString(), "(dispose)");
     purge();
     _isDisposed = true;
     _childListeners.clear();
@@ -319,7 +326,7 @@ const Value* AssetManagerExt::find(Table<Value> Assets::*table, std::string_view
 
 void AssetManagerExt::warnIfDisposed(const char* lookup, std::string_view name) const {
     if (_isDisposed)
-        Log::warn(LOG, this, "AssetManagerExt ::", lookup, ":: invalid asset manager, name:", _name,
+        Log::warn(LOG, toString(), "AssetManagerExt ::", lookup, ":: invalid asset manager, name:", _name,
                   "texture:", name, "parentName:", _parentName);
 }
 
@@ -433,7 +440,7 @@ std::vector<std::string> AssetManagerExt::getXmlNames(std::string_view prefix) c
 std::shared_ptr<Image> AssetManagerExt::getImage(std::string_view textureName) const {
     if (auto texture = getTexture(textureName))
         return std::make_shared<Image>(std::move(texture));
-    Log::error(LOG, this, "(getImage) Error to create Image name:", textureName, Log::getStack());
+    Log::error(LOG, toString(), "(getImage) Error to create Image name:", textureName, Log::getStack());
     return nullptr;
 }
 
@@ -442,6 +449,6 @@ std::shared_ptr<FrameClip> AssetManagerExt::getFrameAnimation(std::string_view p
     auto frames = getTextures(prefix);
     if (!frames.empty())
         return std::make_shared<FrameClip>(std::move(frames), framesPerSecond);
-    Log::error(LOG, this, "(getFrameAnimation) no texture begins with:", prefix, Log::getStack());
+    Log::error(LOG, toString(), "(getFrameAnimation) no texture begins with:", prefix, Log::getStack());
     return nullptr;
 }

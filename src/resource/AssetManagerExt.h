@@ -42,7 +42,8 @@ public:
     ~AssetManagerExt() override;
 
     const std::string& name() const { return _name; }
-    bool verbose = false; // whether files that can't be read are logged
+    std::string toString() const; // how its log lines name it
+    bool verbose = false;         // whether files that can't be read are logged
 
     // What is to be loaded: a file of the storage, a folder with all that lies in it, or an address of the
     // web.
@@ -59,7 +60,7 @@ public:
     void postLoad(Done onComplete = nullptr, Progress onProgress = nullptr);
 
     bool isLoading() const { return _isLoading; }
-    bool isLoaded() const { return _isLoaded; } // but for the packs beneath
+    bool isLoaded() const { return _isLoaded; } // its own files; the packs beneath may still load
     bool isPostLoading() const { return _isPostLoading; }
     double loadingRatio() const { return _loadingRatio; }
 

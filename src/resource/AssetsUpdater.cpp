@@ -21,10 +21,10 @@ void AssetsUpdater::updateAssets(const std::string& versionURL, Done done,
     _done = std::move(done);
     _progress = std::move(progress);
     Folder& storage = Machine::current().storage;
-    if (storage.exists("app-storage:")) // an older game's mistake
+    if (storage.exists("app-storage:")) // older versions made this folder by mistake
         storage.remove("app-storage:");
 
-    // What was cut short is brought to its end.
+    // A run that was killed while it exchanged old assets for new ones has left that half done.
     _pending.finishSwap();
     if (PendingAssets("content/").finishSwap()) {
         MobileBackloadAssetsUpdater::setIsBaseContentUsed(false);
@@ -32,7 +32,7 @@ void AssetsUpdater::updateAssets(const std::string& versionURL, Done done,
     }
 
     const bool isFirst = MobileIncludeAssetsHelper::isFirstLoad();
-    const bool hasOther = MobileIncludeAssetsHelper::isNeeded();
+    const bool mustCopy = MobileIncludeAssetsHelper::isNeeded();
     // Without a server, there is nothing more than what came with the game.
     if (isFirst && !URLConfig::versionURLForBaseContent().empty()) {
         MobileBackloadAssetsUpdater::setIsBaseContentUsed(true);
@@ -40,7 +40,7 @@ void AssetsUpdater::updateAssets(const std::string& versionURL, Done done,
     }
     if (isBaseContentUsed())
         MobileBackloadAssetsUpdater::getInstance().initializeAndStart();
-    if (!hasOther)
+    if (!mustCopy)
         return mendCopies();
     Log::log(LOG, this, "[START-STEP- ~9] Load Included Assets");
     _included.loadIncludedAssets([this] { mendCopies(); });
@@ -71,7 +71,7 @@ void AssetsUpdater::versionChecked(std::optional<VersionRecord> record,
     if (_missing.empty())
         return unzip();
 
-    // Room for the archives, and for the new packs beside the old ones.
+    // There must be room for the archives, and for the new packs beside the old ones.
     uint64_t size = 0;
     for (const VersionLoader::Missing& file : _missing)
         size += file.entry.size;
@@ -112,6 +112,8 @@ void AssetsUpdater::unzip() {
     for (const VersionLoader::Missing& file : _missing)
         if (file.entry.isArchive() && !_pending.isUnpacked(file.filePath()))
             archives.push_back(_pending.path(file.filePath()));
+    if (!archives.empty() && !isUnzipOnLoad)
+        return finish(false);
     if (!archives.empty())
         FileUtil::tryTraceAppStoreFiles();
     _unzipper.checkZipArrayUnpacked(

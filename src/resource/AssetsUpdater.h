@@ -15,6 +15,9 @@ public:
     // The record of the assets in use; none where there are none.
     using Done = std::function<void(std::optional<VersionRecord> record)>;
 
+    // With this off, downloaded archives wait aside until a start that unpacks them. The game leaves it on.
+    bool isUnzipOnLoad = true;
+
     // Calls back once. Ignored while it runs.
     void updateAssets(const std::string& versionURL, Done done,
                       std::function<void(double ratio)> progress = nullptr);

@@ -10,21 +10,36 @@
 #include <nlohmann/json.hpp>
 
 void LevelsManager::loadLevels(std::function<void()> onComplete, std::function<void(double)> onProgress) {
-    constexpr double SILENCE = 10; // seconds
     _onComplete = std::move(onComplete);
-    if (levels() || AppConfig::levelsUrl().empty()) {
-        if (auto complete = std::exchange(_onComplete, nullptr))
-            complete();
-        return;
-    }
+    if ((_onComplete && levels()) || AppConfig::levelsUrl().empty())
+        return finish();
+
     auto progressed = [onProgress = std::move(onProgress)](const HttpProgress& progress) {
         uint64_t total = progress.total > 0 ? progress.total : std::max(AppConfig::levelsSize(), 0);
         if (onProgress && progress.loaded > 0)
             onProgress(total > 0 ? std::min(1.0, double(progress.loaded) / double(total)) : 1);
     };
     _transfer = Machine::current().http.send(
-        {.url = AppConfig::levelsUrl(), .idleTimeout = SILENCE},
-        [this](const HttpAnswer& answer) { received(answer); }, progressed);
+        {.url = AppConfig::levelsUrl()}, [this](const HttpAnswer& answer) { received(answer); }, progressed);
+    if (!InternetChecker::isInternetAvailable() && levels())
+        return onLoadMobileTimeout();
+    Machine::current().clock.call(MOBILE_LOAD_TIMEOUT, _download.guard([this] { onLoadMobileTimeout(); }));
+}
+
+// A slow download is given up only where the pack has levels to play instead.
+void LevelsManager::onLoadMobileTimeout() {
+    if (!levels())
+        return;
+    Log::warn(LOG, this, "LevelsManager :: onLoadMobileTimeout :: cancel loading remote levels - too long");
+    InternetChecker::goOfflineUntilGameLoaded();
+    finish();
+}
+
+void LevelsManager::finish() {
+    _download.reset();
+    _transfer.cancel();
+    if (auto complete = std::exchange(_onComplete, nullptr))
+        complete();
 }
 
 void LevelsManager::received(const HttpAnswer& answer) {
@@ -36,8 +51,7 @@ void LevelsManager::received(const HttpAnswer& answer) {
         dispatch(DOWNLOAD_PARSED);
     if (answer.failure == HttpFailure::NETWORK || answer.failure == HttpFailure::TIMEOUT)
         InternetChecker::checkInternetConnection();
-    if (auto complete = std::exchange(_onComplete, nullptr))
-        complete();
+    finish();
 }
 
 std::shared_ptr<const Json> LevelsManager::decode(const HttpAnswer& answer) {
@@ -61,8 +75,8 @@ const Json* LevelsManager::levels() {
 }
 
 void LevelsManager::dispose() {
-    _transfer.cancel();
     _onComplete = nullptr;
+    finish();
     _pack.reset();
     BaseManager::dispose();
 }

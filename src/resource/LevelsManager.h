@@ -9,9 +9,12 @@
 class LevelsManager : public BaseManager {
 public:
     static constexpr const char* LOG = "framework.levels.manager";
+    static constexpr double MOBILE_LOAD_TIMEOUT = 10; // seconds
     static constexpr Event<> DOWNLOAD_PARSED{"levelsParsed"};
 
-    // Calls back once, whatever comes of it. Progress is from 0 to 1.
+    // Calls back once, whatever comes of it; at once where the pack has levels. Without a callback nobody
+    // waits,
+    // so the server is asked in any case. Progress is from 0 to 1.
     void loadLevels(std::function<void()> onComplete, std::function<void(double ratio)> onProgress = nullptr);
     // A list of levels, or an object with the list "levels". None where there are no levels.
     const Json* levels();
@@ -22,9 +25,12 @@ public:
 
 private:
     void received(const HttpAnswer& answer);
+    void onLoadMobileTimeout();
+    void finish();
 
     std::shared_ptr<const Json> _levels; // downloaded
     Pack _pack;
     HttpTransfer _transfer;
     std::function<void()> _onComplete;
+    Alive _download; // its time-out ends with it
 };

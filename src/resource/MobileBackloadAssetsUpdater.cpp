@@ -54,7 +54,7 @@ void MobileBackloadAssetsUpdater::initializeAndStart(bool forced) {
 }
 
 void MobileBackloadAssetsUpdater::mapUpdated(int level) {
-    constexpr int LAST_LEVEL = 30; // there the player is asked first
+    constexpr int LAST_LEVEL = 30; // after it a dialog asks the player, so nothing starts by itself
     if (_state == State::ARMED)
         startCheck(level == LAST_LEVEL);
 }
@@ -126,10 +126,10 @@ void MobileBackloadAssetsUpdater::compare(VersionRecord record) {
     });
     _state = State::FETCHING;
     _failures = 0;
+    AppConfig::setLoadType("CONTENT");
     if (_files.empty())
         return finish();
     _count = {static_cast<int>(_files.size()) - 1, 0};
-    AppConfig::setLoadType("CONTENT");
     auto start = _alive.guard([this] { startSilentLoading(); });
     dispatch(LOAD_STEP, "START");
     start();

@@ -7,7 +7,7 @@
 namespace {
 
 constexpr const char* EXPECTED = "expected.json"; // what the files here belong to
-constexpr const char* COMPLETE = "version.json";  // all is here: the change of places has begun
+constexpr const char* COMPLETE = "version.json";  // written when all has arrived and the exchange begins
 constexpr const char* REPLACED = "replaced/";     // old folders on their way out
 
 Folder& storage() {
@@ -76,7 +76,7 @@ bool PendingAssets::finishSwap() {
                 place(*record, folder, name);
     if (auto before = VersionRecord::load(storage(), URLConfig::mobileAssetPathUrl() + "version.json"))
         removeDropped(*before, *record);
-    // The last step: until then, all of it is done once more at the next start.
+    // This comes last: a run that is killed before it repeats the whole exchange at the next start.
     storage().move(_folder + COMPLETE, URLConfig::mobileAssetPathUrl() + "version.json");
     storage().removeLater(_folder);
     return true;

@@ -18,7 +18,7 @@ public:
 
     // Everything is here: `record` lists the assets as they are from now on.
     void swapIn(VersionRecord record);
-    // Ends a change of places that was cut short. True when there was one.
+    // Completes an exchange that was cut short. True when there was one.
     bool finishSwap();
     void clear();
 

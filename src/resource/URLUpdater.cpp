@@ -28,7 +28,7 @@ void URLUpdater::loadAndUpdate(std::string url, std::string filePath, Done done,
 void URLUpdater::start() {
     if (!InternetChecker::isInternetAvailable())
         return takeStored();
-    // What came with the game is older than a stored copy, and waits longer.
+    // The embedded default is older than any stored copy, so the server is given longer before that is used.
     constexpr double LONGEST = 15;
     const double limit = FileUtil::checkExists(_filePath) ? _localTimeout : _embedded ? LONGEST : 0;
     if (limit > 0)
@@ -54,8 +54,11 @@ void URLUpdater::received(const HttpAnswer& answer) {
     Machine::current().clock.cancel(std::exchange(_timer, 0));
     if (!answer.ok() || (checkFileCallback && !checkFileCallback(answer.body)))
         return takeStored();
-    if (isParseJSON && !parseJson(answer.body, secrets::maskedUrl(_url)))
+    if (std::string problem; isParseJSON && !parseJson(answer.body, "the answer", &problem)) {
+        Log::fatal(LOG, this, "Cannot parse URLUpdater result from url:", secrets::maskedUrl(_url),
+                   "! isParseJSON(t):", isParseJSON, "Error:", problem);
         return takeStored();
+    }
     const bool isWhole = fileSize == 0 || answer.body.size() == fileSize;
     if (!isWhole) {
         Log::error(LOG, this, "loaded file is invalid! it's size:", answer.body.size(),
@@ -70,14 +73,20 @@ void URLUpdater::received(const HttpAnswer& answer) {
             updatersAlert->allowAgain();
         complete({content, success && isWhole});
     };
-    FileUtil::write(_filePath, answer.body, _alive.guard(std::move(written)));
+    if (isAsyncWrite)
+        FileUtil::write(_filePath, answer.body, _alive.guard(std::move(written)));
+    else
+        written(FileUtil::writeNow(_filePath, answer.body));
+}
+
+std::optional<Bytes> URLUpdater::loadFromFileSystem(const std::string& filePath) const {
+    auto stored = FileUtil::read(filePath);
+    return stored || !_embedded ? stored : ByteView(*_embedded).copy();
 }
 
 void URLUpdater::takeStored() {
-    if (auto stored = FileUtil::read(_filePath))
-        complete({std::move(stored)});
-    else if (_embedded)
-        complete({ByteView(*_embedded).copy()});
+    if (auto content = loadFromFileSystem(_filePath))
+        complete({std::move(content)});
     else
         tryAgainLater();
 }

@@ -22,6 +22,7 @@ public:
 
     uint64_t fileSize = 0;    // what it should be; 0 for any
     bool keepsContent = true; // the result holds what was downloaded; large files are only stored
+    bool isAsyncWrite = true; // else the file is written before the frame goes on
     bool isParseJSON = false; // an answer that is no JSON, such as a login page, counts as none
     std::function<bool(ByteView)> checkFileCallback; // whether what came is what was asked for
 
@@ -30,6 +31,9 @@ public:
     void loadAndUpdate(std::string url, std::string filePath, Done done,
                        std::optional<std::string> embedded = std::nullopt, double localTimeout = 0);
     void clear(); // nobody is called any more
+
+    // The stored copy of a file, or else what came with the game for the current download.
+    std::optional<Bytes> loadFromFileSystem(const std::string& filePath) const;
 
     const std::string& url() const { return _url; }
     const std::string& filePath() const { return _filePath; }

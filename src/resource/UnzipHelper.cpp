@@ -7,16 +7,17 @@
 
 #include <chrono>
 
-void UnzipHelper::checkZipUnpacked(const std::string& path, Done done) {
-    std::shared_ptr<UnzipHelper> helper(new UnzipHelper(path, std::move(done)));
+void UnzipHelper::checkZipUnpacked(const std::string& path, Done done, bool isShortPath) {
+    std::shared_ptr<UnzipHelper> helper(new UnzipHelper(path, std::move(done), isShortPath));
     Machine::current().storage.readLater(
         path, [helper](std::optional<Bytes> content) { helper->open(std::move(content)); });
 }
 
-UnzipHelper::UnzipHelper(std::string path, Done done)
+UnzipHelper::UnzipHelper(std::string path, Done done, bool isShortPath)
     : _path(std::move(path)),
       _place(URLUtil::getDirectoryPath(_path)),
       _folder(_path.substr(0, _path.rfind('.'))),
+      _isShortPath(isShortPath),
       _done(std::move(done)) {}
 
 void UnzipHelper::open(std::optional<Bytes> content) {
@@ -25,8 +26,11 @@ void UnzipHelper::open(std::optional<Bytes> content) {
     if (!content)
         return finish("there is no such archive");
     const uint64_t space = storage.freeSpace();
-    if (space <= content->size() * MAX_ZIP_FACTOR)
-        return finish("UnzipHelper error! Not enough disk space!");
+    if (space <= content->size() * MAX_ZIP_FACTOR) {
+        Log::error(LOG, this, "free space:", space, "archive:", content->size(),
+                   "needed:", content->size() * MAX_ZIP_FACTOR);
+        return finish("Error at constructor! UnzipHelper error! Not enough disk space!");
+    }
     std::string problem;
     _archive = ZipArchive::open(std::move(*content), _path, &problem, std::min(space, LARGEST_PACK));
     if (!_archive)
@@ -36,7 +40,7 @@ void UnzipHelper::open(std::optional<Bytes> content) {
     writeNext();
 }
 
-// A few entries in each frame.
+// Only a few entries are unpacked in each frame, so that the game keeps moving.
 void UnzipHelper::writeNext() {
     using Time = std::chrono::steady_clock;
     constexpr auto PORTION = std::chrono::milliseconds(8);
@@ -59,13 +63,21 @@ void UnzipHelper::writeNext() {
 }
 
 void UnzipHelper::write(const std::string& name, Bytes content) {
+    const size_t firstSlash = name.find('/');
+    const std::string shortPath =
+        firstSlash == std::string::npos ? name : name.substr(0, firstSlash) + name.substr(name.rfind('/'));
+    if (_isShortPath && FileUtil::checkExists(shortPath)) {
+        _written++;
+        return;
+    }
     _writing++;
-    FileUtil::write(_place + name, std::move(content), [self = shared_from_this()](bool success) {
-        self->_isBroken |= !success;
-        self->_written++;
-        if (--self->_writing == 0)
-            self->finish();
-    });
+    FileUtil::write(_isShortPath ? shortPath : _place + name, std::move(content),
+                    [self = shared_from_this()](bool success) {
+                        self->_isBroken |= !success;
+                        self->_written++;
+                        if (--self->_writing == 0)
+                            self->finish();
+                    });
 }
 
 void UnzipHelper::finish(const std::string& problem) {

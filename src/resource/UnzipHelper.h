@@ -18,10 +18,12 @@ public:
     using Done = std::function<void(bool success)>;
 
     // `path` is a name in the storage. Calls back once; whoever calls guards the call.
-    static void checkZipUnpacked(const std::string& path, Done done);
+    // With `isShortPath` the entry "a/b/c.png" becomes "a/c.png" in the root of the storage, unless that file
+    // is there already. Nothing asks for that yet.
+    static void checkZipUnpacked(const std::string& path, Done done, bool isShortPath = false);
 
 private:
-    UnzipHelper(std::string path, Done done);
+    UnzipHelper(std::string path, Done done, bool isShortPath);
     void open(std::optional<Bytes> content);
     void writeNext();
     void write(const std::string& name, Bytes content);
@@ -32,7 +34,7 @@ private:
     std::string _folder; // what it becomes
     std::optional<ZipArchive> _archive;
     int _next = 0, _writing = 0, _written = 0;
-    bool _isBroken = false;
+    bool _isShortPath, _isBroken = false;
     Done _done;
 };
 

@@ -12,9 +12,9 @@
 
 namespace {
 
-// Seconds; the game is waited for.
-constexpr double SILENCE = 5;
-constexpr double LONGEST = 20; // also where a little comes again and again
+// The player waits for the version file, so both limits, in seconds, are short.
+constexpr double SILENCE = 5;  // without a single byte
+constexpr double LONGEST = 20; // in all
 
 std::optional<VersionRecord> readAnswer(const HttpAnswer& answer, const std::string& url) {
     std::string problem = answer.problem;

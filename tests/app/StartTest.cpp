@@ -9,10 +9,13 @@
 #include "framework/texts/LanguageManager.h"
 #include "game/GameController.h"
 #include "heroes/HeroesModel.h"
+#include "platform/text/Text.h"
 #include "player/DialogRequests.h"
 #include "resource/AssetServer.h"
 #include "services/MobileDeviceModel.h"
 #include "shop/ShopController.h"
+#include "statistics/Statistics.h"
+#include "tools/FakePage.h"
 #include "tools/StageForTests.h"
 
 struct OneStart : TestResource {
@@ -78,10 +81,11 @@ struct StartUp : testing::Test {
 
     static AssetServer::Files files(const std::string& age) {
         const std::string text = "{\"age\": \"" + age + "\"}";
-        return {{"PopupsPack_1.zip",
-                 std::string(ByteView(zipOf({{"PopupsPack_1/PopupsPack_1.json", text}})).text())},
-                {"en.json", R"({"force_update_title": "A new version"})"},
-                {"resource.json", R"({"Translate": ["en.json"]})"}};
+        return {
+            {"PopupsPack_1.zip",
+             std::string(ByteView(zipOf({{"PopupsPack_1/PopupsPack_1.json", text}})).text())},
+            {"en.json", R"({"force_update_title": "A new version", "help_in_loader_1": "Swap two gems"})"},
+            {"resource.json", R"({"Translate": ["en.json"]})"}};
     }
     void install(const std::string& age) {
         write("assets/version.json", AssetServer::version(age, files(age)));
@@ -160,8 +164,81 @@ TEST_F(StartUp, StopsForAnUpdateThatMustBe) {
     EXPECT_EQ(page, "market://theatre");
 
     EXPECT_EQ(MobileDeviceModel::versionNumber("1.26.5"), 1026005);
-    serve({{"required_version", "1.27.0"}});
-    EXPECT_TRUE(OneStart(root.path).play()) << "only whole numbers count";
+    for (const char* harmless : {"1026005.9", "2000000.1.0", "nan"}) {
+        serve({{"required_version", harmless}});
+        EXPECT_TRUE(OneStart(root.path).play()) << harmless;
+    }
+}
+
+TEST_F(StartUp, AsksAgainWhenTheServerRefusesAndNothingIsStored) {
+    serve({{"result", "error"}});
+    OneStart start(root.path);
+    std::vector<std::string> titles;
+    start.machine.phone.setAlerts([&](const Alert& alert) {
+        titles.push_back(alert.title);
+        serve({{"answer", 42}});
+        return 0;
+    });
+    ASSERT_TRUE(start.play());
+    EXPECT_THAT(titles, testing::ElementsAre("No internet connection for load updates"));
+    EXPECT_EQ(AppConfig::integer({"answer"}), 42);
+}
+
+static bool showsText(const Container& container, const std::string& words) {
+    for (int index = 0; index < container.count(); ++index) {
+        const DisplayObject* child = container.at(index).get();
+        const auto* text = dynamic_cast<const Text*>(child);
+        const auto* inner = dynamic_cast<const Container*>(child);
+        if (text ? text->text() == words : inner && showsText(*inner, words))
+            return true;
+    }
+    return false;
+}
+
+TEST_F(StartUp, ShowsHintsAndLetsTheBackKeyLeaveOnlyOnceTheGameIsReady) {
+    OneStart start(root.path);
+    ASSERT_TRUE(start.until([&] { return showsText(*start.game, "Swap two gems"); }));
+    start.stage->key({.back = true});
+    EXPECT_TRUE(start.stage->runFrame());
+    ASSERT_TRUE(start.until([&] { return start.logged.has("[PRELOAD-STEP-11]"); }));
+    start.stage->key({.back = true});
+    EXPECT_FALSE(start.stage->runFrame());
+}
+
+TEST_F(StartUp, TellsTheStatisticsAndThePageOfItsSteps) {
+    struct Recorder : StatisticsService {
+        void track(const std::string& event, const Json& fields) override { events[event].push_back(fields); }
+        std::map<std::string, std::vector<Json>> events;
+    };
+    OneStart start(root.path, {{"ab_test", "B"}});
+    start.machine.phone.facts.systemText = "iPhone OS 9.1";
+    FakePage page;
+    const auto recorder = std::make_shared<Recorder>();
+    Statistics::addService(recorder);
+    auto& events = recorder->events;
+    ASSERT_TRUE(start.until([&] { return events.contains("EVENT_DEVICE"); }));
+
+    EXPECT_EQ(events["EVENT_LOAD_STARTED"].size(), 13u) << "steps 5 to 17";
+    EXPECT_EQ(events["EVENT_LOAD_STARTED"].back()["loadStep"], "START-STEP-17/Start Application");
+    EXPECT_EQ(events["EVENT_GAME_STARTED"].at(0)["loadType"], "INSTALL");
+    EXPECT_EQ(events["EVENT_GAME_STARTED"].at(0)["cohort"], "B");
+    const Json& device = events["EVENT_DEVICE"].at(0);
+    EXPECT_EQ(device["operatingSystem"], "IOS");
+    EXPECT_EQ(device["userLanguage"], "EN");
+    EXPECT_NEAR(device["fps"].get<int>(), 18, 2) << "twenty frames a second, and two first samples of 0";
+    EXPECT_THAT(page.callsOf("console.log").at(0)[0].get<std::string>(), testing::HasSubstr("ab_test"));
+    EXPECT_EQ(start.game->count(), 0) << "splash and preloader have left";
+}
+
+TEST_F(StartUp, ReportsWhatGoesWrongWhileTheGameIsCreated) {
+    OneStart start(root.path);
+    Log::onTrace = [keep = Log::onTrace](const std::string& line) {
+        keep(line);
+        if (line.find("[START-STEP-3]") != std::string::npos)
+            throw std::runtime_error("out of paper");
+    };
+    EXPECT_TRUE(
+        start.until([&] { return start.logged.has("framework.preloaderonLoadAPP - Game Main Class"); }, 3));
 }
 
 // The real content as a store would hand it out: the game comes with its first part, a server has the rest.

@@ -4,7 +4,9 @@
 #include "platform/basics/Codec.h"
 #include "platform/display/Image.h"
 #include "platform/display/Texture.h"
+#include "tools/StageForTests.h"
 #include "tools/TestArchive.h"
+#include "tools/TestServer.h"
 
 struct AssetPack : testing::Test, TestResource {
     std::shared_ptr<AssetManagerExt> pack(const std::string& name) {
@@ -185,4 +187,34 @@ TEST_F(AssetPack, UnpacksFirstAndTakesItsTimeWhereADeveloperWantsIt) {
     load(1);
     EXPECT_EQ(calls.size(), 1u);
     AssetManagerExt::isCheckZip = AssetManagerExt::isDebugLoad = false;
+}
+
+TEST_F(AssetPack, TakesNothingInWhileAPhoneHasTheGameInTheBackground) {
+    machine.phone.facts.manufacturer = "Nokia";
+    StageForTests stage(64, 48);
+    store("Popups/Bow.png", picture(4, 4));
+    stage->setActive(false);
+    const auto popups = loaded("Popups");
+    EXPECT_FALSE(popups->isLoaded() || popups->getTexture("Bow"));
+    stage->setActive(true);
+    EXPECT_TRUE(popups->isLoaded() && popups->getTexture("Bow"));
+}
+
+TEST_F(AssetPack, KnowsAPictureOfTheWebByItsTypeAndGivesUpAForbiddenAddressAtOnce) {
+    TestServer server;
+    server.answer("/face", {.body = std::string(ByteView(picture(6, 4)).text()), .type = "image/png"});
+    AssetManagerExt faces("Faces");
+    const Listener listener = faces.on(AssetManagerExt::SECURITY_ERROR, call("forbidden"));
+    for (const std::string& address :
+         {server.address("/face"), server.address("/face"), std::string("file:///etc/passwd")})
+        faces.enqueue(address);
+    faces.load(call("loaded"));
+    load(0.2);
+    EXPECT_THAT(calls, testing::ElementsAre("forbidden", "loaded"));
+    EXPECT_EQ(server.requests().size(), 1u);
+    EXPECT_EQ(faces.getFrameAnimation("fa")->width(), 6);
+
+    faces.dispose();
+    EXPECT_EQ(faces.getTexture("face"), nullptr);
+    EXPECT_TRUE(logged.has("invalid asset manager, name: Faces"));
 }

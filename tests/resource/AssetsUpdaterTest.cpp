@@ -1,5 +1,6 @@
 #include "AssetServer.h"
 
+#include "resource/AssetsUpdater.h"
 #include "tools/KillEverywhere.h"
 
 struct Update : testing::Test {
@@ -76,6 +77,24 @@ TEST_F(Update, WaitsForTheNextStartWhereSomethingIsWrong) {
     }
     assets.publish("new");
     EXPECT_EQ(start(), "new");
+}
+
+TEST_F(Update, ThatWasNotUnpackedIsNotDownloadedAgain) {
+    assets.publish("new");
+    {
+        GameStart game(root.path, &assets);
+        game.machine.storage.write("app-storage:/stray.json", "{}");
+        AssetsUpdater updater;
+        updater.isUnzipOnLoad = false;
+        Json label;
+        updater.updateAssets(URLConfig::versionURL(), [&](const auto& record) { label = *record->version; });
+        game.load(1);
+        EXPECT_EQ(label, "old");
+        EXPECT_FALSE(game.machine.storage.exists("app-storage:"));
+    }
+    const size_t requests = assets.server.requests().size();
+    EXPECT_EQ(start(), "new");
+    EXPECT_EQ(assets.server.requests().size(), requests + 1) << "only the version file";
 }
 
 TEST_F(Update, NeedsRoom) {

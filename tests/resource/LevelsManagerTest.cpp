@@ -53,3 +53,20 @@ TEST_F(Levels, OfThePackNeedNoServer) {
     EXPECT_EQ(load(server.address("/levels")), 3);
     EXPECT_TRUE(server.requests().empty());
 }
+
+TEST_F(Levels, OfThePackServeWhenADownloadThatNobodyWaitsForIsSlow) {
+    store("Levels/levels.json", R"([{"id": 3}])");
+    Pack pack = systemManager.resourceManager()->getAssetManagerByPackName("Levels");
+    pack->load();
+    settle();
+    TestServer server;
+    AppConfig::initialize({{"levels_url", server.rude("", false)}}, Json::object());
+    LevelsManager levels;
+    levels.initialize(systemManager);
+    levels.loadLevels(nullptr);
+    EXPECT_EQ(machine.http.running(), 1);
+    clock.advance(LevelsManager::MOBILE_LOAD_TIMEOUT + 0.1);
+    EXPECT_TRUE(logged.has("cancel loading remote levels"));
+    EXPECT_FALSE(InternetChecker::isInternetAvailable());
+    EXPECT_EQ((*levels.levels())[0]["id"], 3);
+}

@@ -61,6 +61,19 @@ TEST_F(Backload, WaitsForWifiUnlessThePlayerAsks) {
     EXPECT_EQ(locations, 5);
 }
 
+TEST_F(Backload, StopsAfterTheFileUnderWayWhenThePlayerSaysSoWithoutWifi) {
+    listeners.push_back(
+        updater().on(MobileBackloadAssetsUpdater::LOADING_COMPLETE, [] { updater().stopLoading(); }));
+    setNetwork(NetworkType::MOBILE);
+    updater().initializeAndStart(true);
+    game->load(1);
+    EXPECT_EQ(loaded, std::vector<int>{1});
+    EXPECT_FALSE(updater().loadingStarted());
+    setNetwork(NetworkType::WIFI);
+    game->load(6);
+    EXPECT_EQ(locations, 5);
+}
+
 TEST_F(Backload, GoesOnWhenTheNetworkIsBack) {
     assets.server.answer("/AND_HD/Map.zip", [](const TestRequest&) {
         return TestAnswer{.body = "cut", .headers = {{"Content-Length", "9"}}};

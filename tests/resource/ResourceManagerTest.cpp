@@ -49,6 +49,17 @@ TEST_F(Packs, OfEveryDayNeverLeave) {
     EXPECT_TRUE(popups->isLoaded());
     EXPECT_NE(popups->getObject("Common"), nullptr);
     EXPECT_EQ(popups->getObject("Heroes"), nullptr) << "it is no pack of every day";
+
+    resources.removeUndisposablePacks({"Popups"});
+    popups.reset();
+    EXPECT_FALSE(get("Popups")->isLoaded());
+}
+
+TEST_F(Packs, CountEachLoadingModelOnce) {
+    for (const TypeKey model : {TypeKey::of<int>(), TypeKey::of<int>(), TypeKey::of<char>()})
+        resources.onModelLoadStart(model);
+    resources.onModelLoadComplete(TypeKey::of<int>());
+    EXPECT_EQ(resources.loadingModelCount(), 1);
 }
 
 struct Preload : Packs {
@@ -84,6 +95,7 @@ TEST_F(Preload, LoadsWhatEveryScreenNeeds) {
     EXPECT_TRUE(get("Map")->isLoaded());
     EXPECT_TRUE(resources.isAssetPackNameAvailable("Translate"));
     EXPECT_FALSE(resources.isAssetPackNameAvailable("Map"));
+    EXPECT_EQ(resources.generateFullAssetURL("de.json"), "app-storage:/assets/AND_HD/de.json");
 }
 
 TEST_F(Preload, EndsAlsoWhereThereIsNothing) {

@@ -79,6 +79,22 @@ TEST_F(Download, HandsOutWhatAFullDiskCannotKeep) {
     EXPECT_FALSE(isStored);
 }
 
+TEST_F(Download, OfJsonPrefersTheStoredCopyToALoginPage) {
+    server.answer("/good", {.body = R"({"age": 1})"});
+    server.answer("/page", {.body = "<html>"});
+    URLUpdater updater;
+    updater.isParseJSON = true;
+    updater.isAsyncWrite = false;
+    std::vector<Json> results;
+    for (const char* path : {"/good", "/page"}) {
+        updater.loadAndUpdate(server.address(path), "en.json",
+                              [&](const URLUpdater::Result& result) { results.push_back(*result.json); });
+        TestResource::load();
+    }
+    EXPECT_EQ(results, std::vector<Json>(2, Json{{"age", 1}}));
+    EXPECT_EQ(logged.count("Cannot parse URLUpdater result"), 1);
+}
+
 TEST_F(Download, OfManyFilesKeepsTheirOrder) {
     std::vector<URLUpdaterMultiThread::File> files;
     for (int i = 0; i < 8; i++) {

@@ -57,3 +57,12 @@ TEST_F(Unzip, LeavesNothingOfBrokenAndHostileArchives) {
     machine.storage.pretendFreeSpace(good.size() * 2);
     EXPECT_FALSE(unzip({"a/Pack.zip"})) << "a full disk";
 }
+
+TEST_F(Unzip, ToShortPathsKeepsWhatIsThere) {
+    machine.storage.write("Pack/old.json", "kept");
+    machine.storage.write("a/Pack.zip", zipOf({{"Pack/b/old.json", "{}"}, {"Pack/b/c/new.json", "{}"}}));
+    UnzipHelper::checkZipUnpacked("a/Pack.zip", nullptr, true);
+    load(0.2);
+    EXPECT_THAT(machine.storage.listAll(), testing::ElementsAre("Pack/new.json", "Pack/old.json"));
+    EXPECT_EQ(machine.storage.readText("Pack/old.json"), "kept");
+}

@@ -43,6 +43,10 @@ TEST(EntityTypes, AreFoundByIdAndByColourAndOutliveTheirTable) {
     EXPECT_EQ(PlatformType::getType(PlatformType::SIMPLE)->shapeFactor.toString(),
               "{rows:5, columns:5, cells:25}");
 
+    DropChance drop{bomb, 0.25};
+    drop.empty();
+    EXPECT_TRUE(!drop.type && drop.chance == 0.25);
+
     GemType::empty();
     EXPECT_NE(GemType::getType(9), bomb);
     EXPECT_EQ(GemType::getType(9)->color, bomb->color);
