@@ -311,9 +311,10 @@ public:
         }
     }
 
-    // What the player could touch; none where it can't be seen. "PanelCoins.BtnAdd" is a part of a part.
+    // What the player could touch; none where it can't be seen. "PanelCoins.BtnAdd" is a part of a part,
+    // but the dots of a label such as "[.....] coins" belong to its name.
     static std::shared_ptr<DisplayObject> find(const Container& container, const std::string& name) {
-        if (const size_t dot = name.find('.'); dot != std::string::npos) {
+        if (const size_t dot = name.find('.'); dot != std::string::npos && name[dot + 1] != '.') {
             const auto outer = std::dynamic_pointer_cast<Container>(find(container, name.substr(0, dot)));
             return outer ? find(*outer, name.substr(dot + 1)) : nullptr;
         }
