@@ -150,6 +150,13 @@ TEST(HeroTypes, KnowHeroesByNameOrNumberAndSkillsByTheirKind) {
     EXPECT_EQ(getSkillIdByName(""), DESTROY_SKILL);
 }
 
+TEST_F(HeroesTest, CountsMayComeAsTextsAndReplaceAllEarlierOnes) {
+    tell({{"resources", {{"1", "25"}, {"6", 2}}}, {"color_skills", {{"5", "7"}}}});
+    EXPECT_EQ(systemManager.getModel<ResourcesModel>()->getAllResourcesToString(),
+              "[id:1 count:25][id:6 count:2]");
+    EXPECT_EQ(model().colorSkills(), (std::map<int, int>{{5, 7}}));
+}
+
 TEST_F(HeroesTest, AGapInTheListCostsNoOtherHero) {
     tell({{"heroes", Json::array({nullptr, hero(CAT_ID, 2, 2, 5, 1)})}});
     EXPECT_EQ(heroes().getHeroByName(CAT_NAME)->level, 2);

@@ -96,6 +96,7 @@ TEST_F(ShopTest, CoinsBuyWhatTheTableSays) {
     EXPECT_EQ(buy(stuff().getLifeStuffItemVO()), "ok");
     EXPECT_EQ(player().coins(), 60);
     EXPECT_EQ(player().lifeCount(), 5);
+    EXPECT_FALSE(stuff().getVIP3DayStuffItemVO()->saleItemVO->isQuantityBased());
     EXPECT_EQ(buy(stuff().getVIP3DayStuffItemVO()), "ok") << "for the price of the sale";
     EXPECT_EQ(player().coins(), 41);
     EXPECT_TRUE(player().isVIP());
@@ -120,7 +121,7 @@ TEST_F(ShopTest, WhoLacksCoinsIsLedToTheCoinShopAndBuysOnceTheyAreThere) {
     EXPECT_EQ(buy(stuff().getLifeStuffItemVO()), "");
     stage.wait(1);
     ASSERT_TRUE(dialogs().checkShowing<CashShop>());
-    dialogs().hide<CashShop>();
+    shop().cashShopDialogHelper().hide();
     stage.wait(1);
     EXPECT_EQ(outcome, "cancelled");
 
@@ -174,7 +175,6 @@ TEST_F(ShopTest, WhoeverCannotBuyIsToldWhyAndNothingHangs) {
     stage.wait(21);
     EXPECT_EQ(outcome + told(), "failed, the server");
     EXPECT_FALSE(shop().processPurchase());
-    EXPECT_FALSE(spinners().isShowing());
     late(StoreOutcome::BOUGHT);
     EXPECT_EQ(player().coins(), 125) << "paid is paid, however late";
     EXPECT_EQ(outcome, "failedbought");
@@ -264,11 +264,17 @@ TEST_F(ShopTest, TheServersPacksAreFoundByWhatTheyAreFor) {
     const auto pack = packs.getCashItemVOByParamName("promotion");
     ASSERT_EQ(pack, packs.getCashItemVOById(4));
     EXPECT_EQ(pack->coinsBonusCashItemVO->bonusCount, 15);
-    EXPECT_EQ(pack->otherBonusCashItemVOVec.size(), 1);
+    EXPECT_TRUE(pack->getBonusByTypeAndId("service") && pack->getBonusByTypeAndId("service", "7"));
+    EXPECT_FALSE(pack->getBonusByTypeAndId("coins") || pack->getBonusByTypeAndId("service", "8"));
+    EXPECT_FALSE(pack->isHasLabelPromo());
     for (const auto& [currency, price] : {std::pair("usd", 0.99), {"EUR", 1.98}, {"RUB", 75.0}}) {
         packs.setUserCurrency(currency, 2);
         EXPECT_EQ(pack->price(), price) << currency;
     }
+
+    packs.setStepAndTimeType(7, 8);
+    send(R"([{"id": 8, "type": 8}, {"id": 9, "type": 4}])");
+    EXPECT_EQ(packs.addTimeCashItemVO()->id, 8);
 }
 
 }

@@ -82,8 +82,9 @@ TEST_F(PresentsTest, TheLadderKnowsTodaysPresent) {
     tell({{"daily_bonus", {{"list", "many"}, {"active", 4}}}});
     tell(ladder(std::numeric_limits<int>::min(), 0));
     EXPECT_EQ(rewards().activeReward()->day, 1) << "a broken ladder changes nothing";
-    tell({{"daily_bonus", {{"active", 1}}}});
+    tell({{"daily_bonus", {{"active", 1}, {"real_pack_id", "4"}}}});
     EXPECT_FALSE(rewards().activeReward());
+    EXPECT_EQ(rewards().realPackId(), 4);
 }
 
 TEST_F(PresentsTest, TodaysPresentReachesThePurseOnce) {

@@ -141,8 +141,9 @@ TEST_F(NoticesTest, FriendsAreWorthAHandfulOfCoins) {
     open(ViralQuest{});
     StageForTests::save(stage->picture(), "viral_quest");
     EXPECT_EQ(systemManager.getModel<ViralModel>()->getConditions().size(), 3u);
-    EXPECT_TRUE(systemManager.getModel<ViralModel>()->isInviteComplete());
-    EXPECT_FALSE(systemManager.getModel<ViralModel>()->isDressedComplete());
+    const ViralModel& quest = *systemManager.getModel<ViralModel>();
+    EXPECT_TRUE(quest.isInviteComplete());
+    EXPECT_FALSE(quest.isDressedComplete() || quest.isQuestComplete() || quest.isResoursesComplete());
     const int coins = players().mePlayerModel().coins();
     press("BtnTake");
     EXPECT_FALSE(dialogs().currentDialog());

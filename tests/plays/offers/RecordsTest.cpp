@@ -154,5 +154,6 @@ TEST(ShopTable, CanComeFromAPackOfItsOwn) {
     items.loadSharedItems();
     robot.until("the pack is read", [&] { return items.getInfiniteLife120hStuffItemVO() != nullptr; });
     EXPECT_EQ(items.getBoosterStuffItemVOByID(1)->name, "bow");
+    EXPECT_EQ(items.getAdditionalBombMovesStuffItemVO()->buingCount, 5);
     EXPECT_EQ(robot.errors(), "");
 }

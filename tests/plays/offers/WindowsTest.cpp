@@ -63,7 +63,9 @@ TEST(ShopWindows, ACoinPackShowsTheBonusThatItGives) {
     const auto sale = makeComponent<BuySaleForRealButton>();
     sale->setViewObject(robot.part("ItemCoinsPack2.BtnSaleBuy").shared_from_this());
     sale->setPrice("3.49");
+    sale->setOldPrice("4.99");
     sale->setCurrency("EUR");
+    EXPECT_EQ(robot.words("ItemCoinsPack2.BtnSaleBuy.tfOldValue"), "4.99");
     EXPECT_EQ(robot.words("ItemCoinsPack2.BtnSaleBuy.tfValue"), "3.49");
     EXPECT_EQ(robot.words("ItemCoinsPack2.BtnSaleBuy.tfOldPrice"), "EUR");
     EXPECT_FALSE(robot.part("ItemCoinsPack2.BtnSaleBuy").visible());
@@ -153,6 +155,15 @@ TEST(ShopWindows, PricePointsOfEachCountryFillTheCoinShop) {
     robot.press("BtnMobile");
     dynamic_cast<CashShopDialog&>(*robot.dialogs().currentDialog()).startSaleCountdown(2);
     robot.waitUntilFree();
+
+    const auto& pages = robot.system().getController<UpdatedCashShopDialogController>()->model();
+    robot.open(PagedCashShop{});
+    robot.press("BtnMobile");
+    EXPECT_EQ(pages.initialItems().size(), 1u) << "the country is still the second one";
+    robot.press("BtnChangeRegion");
+    robot.look("shop_pages_of_price_points");
+    ASSERT_EQ(pages.initialItems().size(), 6u);
+    EXPECT_EQ(pages.initialItems()[0].priceLabel(), "0.99EUR");
 }
 
 TEST(ShopWindows, PricePointsThatAreSwitchedOnAreAskedForAtTheLogin) {

@@ -128,6 +128,7 @@ TEST(Shop, AFirstPurchaseThatIsMadeAfterTheTimeOutEndsItsOfferAllTheSame) {
     robot.spoil("store/buy", {.kind = Fault::SLOW, .seconds = 25});
     robot.press("BtnBuy");
     robot.waitFor<ConnectionError>();
+    EXPECT_FALSE(robot.system().spinnerManager()->isShowing());
     robot.until("the store asks at last",
                 [&] { return Robot::find(*robot.stage, "BtnRehearsalBuy") != nullptr; });
     robot.pay();

@@ -145,7 +145,7 @@ TEST(Wheel, AFriendCanEarnAnotherTurn) {
     robot.press("BtnSpinMoney");
     robot.pay();
     waitForPrize(robot);
-    ASSERT_TRUE(wheel.prizeIsCachedByFriend());
+    ASSERT_TRUE(wheel.prizeIsCached() && wheel.prizeIsCachedByFriend());
     dynamic_cast<WheelOfFortuneDialog&>(*robot.dialogs().currentDialog()).setSpinForFriendStateIfPossible();
     robot.stage.wait(0.5);
     robot.look("wheel_friend");
