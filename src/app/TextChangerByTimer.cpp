@@ -1,7 +1,7 @@
 #include "app/TextChangerByTimer.h"
 
 #include "core/Log.h"
-#include "core/utils/MathUtil.h"
+#include "core/utils/ArrayUtil.h"
 #include "core/utils/ObjectUtil.h"
 
 void TextChangerByTimer::initialize(std::function<void(const std::string&)> show, const Json& language,
@@ -42,7 +42,7 @@ void TextChangerByTimer::stop() {
 void TextChangerByTimer::showNext() {
     if (_cycle.empty()) {
         _cycle = _texts;
-        MathUtil::random.shuffle(_cycle);
+        ArrayUtil::shuffled(_cycle);
     }
     std::string text = std::move(_cycle.back());
     _cycle.pop_back();

@@ -2,6 +2,7 @@
 
 #include "core/Secrets.h"
 #include "core/utils/DateUtil.h"
+#include "core/utils/StringUtil.h"
 #include "platform/machine/Machine.h"
 #include "platform/machine/PerRun.h"
 
@@ -44,19 +45,15 @@ int priorityOf(const Priorities& priorities, std::string_view channel) {
     return found == priorities.end() ? 0 : found->second;
 }
 
-std::string padded(std::string text, size_t length) {
-    text.resize(std::max(text.size(), length), ' ');
-    return text;
-}
-
 std::string message(std::string_view channel, std::vector<LogValue>& values) {
     if (!values.empty() && !values[0].isText)
-        values[0].text =
-            Log::isOmitObjectAsSubChannel ? "" : padded(values[0].text, Log::minSubChannelLength);
+        values[0].text = Log::isOmitObjectAsSubChannel
+                             ? ""
+                             : StringUtil::fitToMinLength(values[0].text, Log::minSubChannelLength);
 
     std::string text;
     if (Log::isShowChannel || values.empty())
-        text = padded("[" + std::string(channel) + "] ", Log::minChannelLength);
+        text = StringUtil::fitToMinLength("[" + std::string(channel) + "] ", Log::minChannelLength);
     for (size_t index = 0; index < values.size(); ++index)
         text.append(index ? " " : "").append(values[index].text);
     return text;
@@ -74,8 +71,7 @@ std::string functionName(const std::string& frame) {
     size_t start = frame.find('('), end = frame.find('+', start);
     if (start == std::string::npos || end == std::string::npos || end == start + 1)
         return frame;
-    std::string symbol = frame.substr(start + 1, end - start - 1);
-    return demangled(symbol);
+    return demangled(frame.substr(start + 1, end - start - 1));
 }
 
 }

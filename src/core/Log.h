@@ -125,6 +125,15 @@ public:
 
     // For callers that would build an expensive text for nothing.
     static bool isEnabled(int priority, std::string_view channel);
+    static bool isInfoEnabled(std::string_view channel) { return isEnabled(INFO_PRIORITY, channel); }
+    static bool isLogEnabled(std::string_view channel) { return isEnabled(LOG_PRIORITY, channel); }
+    static bool isLogRequestEnabled(std::string_view channel) {
+        return isEnabled(LOG_REQUEST_PRIORITY, channel);
+    }
+    static bool isLogUserEnabled(std::string_view channel) { return isEnabled(LOG_USER_PRIORITY, channel); }
+    static bool isWarnEnabled(std::string_view channel) { return isEnabled(WARN_PRIORITY, channel); }
+    static bool isErrorEnabled(std::string_view channel) { return isEnabled(ERROR_PRIORITY, channel); }
+    static bool isFatalEnabled(std::string_view channel) { return isEnabled(FATAL_PRIORITY, channel); }
 
     // Lines below a channel's priority are dropped, and so are those at or below its block priority.
     static void setChannelPriority(std::string_view channel, int priority);

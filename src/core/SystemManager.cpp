@@ -64,7 +64,7 @@ void SystemManager::dispose() {
     _displayRoot->removeFromParent();
     _displayRoot->removeAll();
 
-    // Whoever ends may still ask for those that were there before it.
+    // They end one by one, so that a destructor still finds the services that were registered before its own.
     _controllers.clear();
     _models.clear();
     _managerOrder.clear();

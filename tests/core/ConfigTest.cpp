@@ -74,6 +74,39 @@ TEST_F(ConfigTest, AddressesComeFromTheConfiguration) {
     EXPECT_THAT(URLConfig::currentPlatformCodeArray(), ElementsAre("AND_HD", "AND_SD", "AND_SD2"));
 }
 
+TEST_F(ConfigTest, OnlyWholeNumbersCountInAVersion) {
+    AppConfig::setVersion("2.3", "7f3a91c");
+    EXPECT_EQ(AppConfig::versionString(), "2.3.0.0");
+}
+
+TEST_F(ConfigTest, TheNetworkChoosesItsAddressesAndANewVersionFileLeavesTheRoot) {
+    start(R"({"version_url": "http://a/b/version.json", "mobile_social_app_id": {"ok": "7"},
+              "mobile_social_main_url": {"ok": "http://ok/{method}"}, "mobile_base_url": {"ok": "http://ok/"},
+              "game_config_files": {"json_files": {"chests": "http://a/chests.json"}}})",
+          R"({"network": "ok", "userID": "12"})");
+    URLConfig::setVersionURL("http://c/version.json");
+    const std::pair<std::string, const char*> ANSWERS[] = {
+        {AppConfig::socialAppID(), "7"},
+        {AppConfig::getMobileSocialAppID("vk"), ""},
+        {URLConfig::serverAPIURL(), "http://ok/{method}"},
+        {URLConfig::mobileBaseURL(), "http://ok/"},
+        {URLConfig::getGameConfigFile("chests"), "http://a/chests.json"},
+        {URLConfig::versionSuffix(), "v=12&lang=en"},
+        {URLConfig::versionURL(), "http://c/version.json"},
+        {URLConfig::postingPathURL(), "http://a/b/posts/"},
+    };
+    for (const auto& [answer, expected] : ANSWERS)
+        EXPECT_EQ(answer, expected);
+}
+
+TEST_F(ConfigTest, MissingStoreLinksAreAnErrorOnlyWhereOneStoreIsAskedFor) {
+    start("{}");
+    EXPECT_EQ(URLConfig::mobileAppInStoreURL(), "");
+    EXPECT_FALSE(logged.has("[ERROR]"));
+    EXPECT_EQ(URLConfig::iosAppInStoreURL(), "");
+    EXPECT_TRUE(logged.has("(iosAppInStoreURL) the configuration has no property"));
+}
+
 TEST(URLUtil, BuildsAddresses) {
     EXPECT_EQ(URLUtil::buildGetURL("http://a/b?c", {{"ver", "5"}, {"flag", ""}, {"name", "a&b"}}),
               "http://a/b?c&ver=5&flag&name=a%26b");

@@ -1,4 +1,5 @@
 #include "core/TestCore.h"
+#include "platform/basics/Codec.h"
 
 #include <gmock/gmock.h>
 #include <nlohmann/json.hpp>
@@ -23,6 +24,14 @@ TEST_F(FileUtilTest, SomeFilesAreKeptUnreadable) {
     EXPECT_TRUE(FileUtil::checkIfFileIsEncodable("levels", true));
     EXPECT_FALSE(FileUtil::checkIfFileIsEncodable("levels"));
     EXPECT_EQ(textOf(FileUtil::read("../levels.json")), "none");
+
+    EXPECT_EQ(textOf(FileUtil::read("levels.json", false)), "e30=");
+    FileUtil::writeNow("levels.json", Base64Fast::encodeString("ёж"), false);
+    EXPECT_EQ(textOf(FileUtil::read("levels.json")), Base64Fast::decodeToString("0ZHQtg"));
+    EXPECT_FALSE(FileUtil::checkExists("levels.json", true)) << "it was not installed";
+    FileUtil::deleteFiles({"missing.json", "levels.json"});
+    EXPECT_FALSE(FileUtil::checkExists("levels.json"));
+    EXPECT_FALSE(FileUtil::checkExists("./c:levels.json")) << "only its plainest form looks like a drive";
 }
 
 TEST_F(FileUtilTest, AFullDiskIsToldOnceForEachAmountLeft) {

@@ -33,6 +33,7 @@ TEST(SerializationObject, TakesHooksBeforePropertiesAndWritesOnlyWhatIsSet) {
             property("column", column);
             property("movable", movable);
             onDeserialize("movable", [this](const JsonReader& value) { movable = value.text() == "yes"; });
+            onSerialize("place", [] { return "far"; });
             _skipList = {"column", "movable"};
         }
         int row = 0, column = 0;
@@ -40,7 +41,8 @@ TEST(SerializationObject, TakesHooksBeforePropertiesAndWritesOnlyWhatIsSet) {
     } cell;
     const Json record = {{"row", 2.7}, {"column", 3}, {"movable", "yes"}, {"other", 1}};
     EXPECT_THAT(cell.modify(JsonReader(record, "cell")), testing::ElementsAre("movable", "row"));
-    EXPECT_EQ(cell.serialize({"row", "column", "movable", "other"}), (Json{{"row", 2}, {"movable", true}}));
+    EXPECT_EQ(cell.serialize({"row", "column", "movable", "place", "other"}),
+              (Json{{"row", 2}, {"movable", true}, {"place", "far"}}));
 }
 
 TEST(Helpers, FindAndShortenPlainData) {
@@ -55,6 +57,30 @@ TEST(Helpers, FindAndShortenPlainData) {
     EXPECT_EQ(Log::toString(3), "3.000");
 }
 
+TEST(Helpers, KeepListsUnderKeys) {
+    Json record = {{"one", 1}, {"text", "1"}, {"list", 0}};
+    for (int value : {7, 8, 7})
+        ObjectUtil::pushToPropertyArray(record, "list", value, true);
+    ObjectUtil::removeFromPropertyArray(record, "list", 7);
+    ObjectUtil::deleteByValue(record, 1);
+    EXPECT_EQ(ArrayUtil::toArray(record), Json::parse(R"([[8], "1"])"));
+    ObjectUtil::deleteByValue(record, 1, false);
+    EXPECT_EQ(ArrayUtil::getSubArrayByProperty(Json::array({record, 0}), "list"), Json::parse("[[8], null]"));
+    EXPECT_FALSE(record.contains("text"));
+}
+
+TEST(Helpers, DrawWithinRangesAndFollowCurves) {
+    std::set<int> drawn;
+    for (int draw = 0; draw < 200; ++draw) {
+        drawn.insert(MathUtil::randomRangeInt(3, 5));
+        EXPECT_NEAR(MathUtil::randomRangeNumber(2, 4), 3, 1);
+    }
+    EXPECT_THAT(drawn, testing::ElementsAre(3, 4, 5));
+    EXPECT_EQ(MathUtil::getBezierQuadraticPoints({0, 0}, {0, 8}, {8, 8}).size(), 100u);
+    EXPECT_EQ(MathUtil::getBezierQuadraticPoints({0, 0}, {0, 8}, {8, 8}, 0.25)[2], (Point{2, 6}));
+    EXPECT_NEAR(MathUtil::getAngleBetweenPoints({1, 1}, {1, 3}), M_PI / 2, 1e-6);
+}
+
 TEST(Device, KeepsItsFirstDecisionAndBelievesTheLaterRowOfATable) {
     TestCore core;
     Device::initialize(true);
@@ -67,7 +93,8 @@ TEST(Device, KeepsItsFirstDecisionAndBelievesTheLaterRowOfATable) {
     table.addDevice({"unknown", 0, 1});
     table.addDevice({"UNKNOWN", -1, 0});
     const DeviceQualityIdentifier identifier(true, table);
-    EXPECT_TRUE(identifier.isTablet() && !identifier.isHD());
+    EXPECT_TRUE(identifier.isTablet() && !identifier.isHD() && !identifier.isIphoneHD());
+    EXPECT_EQ(identifier.APP_SD_HEIGHT(), 637);
 }
 
 TEST(PageBridge, CarriesCallsBothWays) {

@@ -85,7 +85,6 @@ struct Files : Log::Writer, Log::Sender {
 
 TEST(Log, TheFilesAreSentOnceAtATime) {
     TestCore core;
-    LoggedLines& logged = core.logged;
     auto files = std::make_shared<Files>();
     Log::mobileLogWriter = files;
     Log::logSender = files;
@@ -95,4 +94,47 @@ TEST(Log, TheFilesAreSentOnceAtATime) {
     files->free = true;
     Log::sendMobileLog();
     EXPECT_EQ(files->steps, "flush send now before");
+}
+
+TEST(Log, TellsItsSettingsAndKeepsBlocksWhenPrioritiesAreReset) {
+    TestCore core;
+    Log::setChannelsPriorityByData({{"map", 1}, {"shop", 7}});
+    Log::setBlockChannelPriority("map", 3);
+    Log::setBlockChannelPriority("mail", 5);
+    EXPECT_EQ(Log::logChannelInfo(), "channel(priority,blockPriority) map(1,3) shop(7,-) mail(-,5) ");
+    EXPECT_TRUE(Log::isLogUserEnabled("map") && !Log::isLogRequestEnabled("map") &&
+                !Log::isInfoEnabled("map"));
+    EXPECT_TRUE(Log::isErrorEnabled("shop") && Log::isFatalEnabled("shop") && !Log::isWarnEnabled("shop"));
+
+    Log::resetChannelsPriority();
+    EXPECT_TRUE(Log::isLogEnabled("shop") && !Log::isLogEnabled("map"));
+    EXPECT_THAT(Log::logInfo(), testing::StartsWith("defaultPriority: 2 isShowChannel: true"));
+    EXPECT_THAT(Log::capabilitiesInfo(), EndsWith("resolution@dpi: 2048x1536@264"));
+    EXPECT_THAT(Log::getClassMemory(&core), MatchesRegex("\\[object TestCore\\]\\{[0-9a-f]+\\} "));
+}
+
+TEST(Log, TheConsoleStandsInForTheFilesAndShowsTheBusiestChannelFirst) {
+    struct Console : Log::Console {
+        void write(int, const std::string& line) override { lines += line + "|"; }
+        void setVisible(bool visible) override { isVisible = visible; }
+        std::string text() const override { return lines; }
+        std::string lines;
+        bool isVisible = false;
+    };
+    TestCore core;
+    for (const char* channel : {"map", "shop", "shop"})
+        Log::log(channel);
+    const auto console = std::make_shared<Console>();
+    Log::console = console;
+    Log::showConsole();
+    Log::showLogUssage();
+    Log::captureInitializationLog();
+    EXPECT_TRUE(console->isVisible);
+
+    Log::hideConsole();
+    Log::mobileLogWriter = std::make_shared<Files>();
+    Log::captureInitializationLog();
+    EXPECT_FALSE(console->isVisible);
+    EXPECT_EQ(Log::initializationLogData(), "Console log ussage.......|2 shop|1 map|---------------------|");
+    EXPECT_EQ(Log::getPreviousLogData(), "before");
 }

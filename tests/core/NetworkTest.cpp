@@ -84,6 +84,22 @@ TEST_F(NetworkTest, ServerErrorsAreNoNetworkErrors) {
     EXPECT_THAT(story, ElementsAre("failed"));
 }
 
+TEST_F(NetworkTest, AnAnswerThatIsNoJsonIsPassedOnUnparsed) {
+    server.answer("/json", {.body = R"({"id": 7})"});
+    server.answer("/page", {.body = "<html>"});
+    URLRequesterQueue queue;
+    queue.isParseJSON = true;
+    queue.localContent = "[1]";
+    const auto tell = [this](const URLRequester::Answer& answer) {
+        story.push_back(answer.json ? answer.json->dump() : "text " + std::string(answer.text()));
+    };
+    for (const char* path : {"/json", "/page", "/missing"})
+        queue.load({.http = {.url = server.address(path)}, .done = tell});
+    settle();
+    EXPECT_THAT(story, ElementsAre(R"({"id":7})", "text <html>", "[1]"));
+    EXPECT_EQ(logged.count("Cannot parse URLRequester result from url:"), 1);
+}
+
 TEST_F(NetworkTest, AQueueSendsInOrderAndStorageFilesAnswerAtOnce) {
     server.answer("/a", {.body = "a", .delay = 0.05});
     server.answer("/b", {.body = "b"});

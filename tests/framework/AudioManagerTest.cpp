@@ -111,6 +111,24 @@ TEST_F(AudioManagerTest, MusicComesBackWhenItIsSwitchedOn) {
     EXPECT_TRUE(Preferences::getSetting("isMusicOn", false));
 }
 
+TEST_F(AudioManagerTest, TheMasterSwitchSilencesAllAndBringsOnlyTheMusicBack) {
+    audio->playOrEnqueueMusic("lobby");
+    audio->playSound("win");
+    audio->playSound("click", "click");
+    audio->stopSound("win", 0);
+    audio->setAudioOn(false);
+    clock.advance(0.6);
+    EXPECT_THAT(story, testing::UnorderedElementsAre("+lobby", "+win", "+click", "-win", "-click", "-lobby"));
+
+    story.clear();
+    audio->setAudioVolume(0);
+    audio->setAudioOn(true);
+    EXPECT_THAT(story, IsEmpty());
+    audio->setAudioVolume(0.5);
+    EXPECT_THAT(story, ElementsAre("+lobby"));
+    EXPECT_EQ(Preferences::getSetting("audioVolume", 1.0), 0.5);
+}
+
 TEST_F(AudioManagerTest, MusicWaitsForItsPack) {
     audio->playMusic("finale");
     pack.dispatch(AssetSource::POST_LOAD_COMPLETE);
@@ -161,4 +179,12 @@ TEST(SoundType, IsSilenceOutsideItsTable) {
                                   {11, "[11:BONUS_TIME_START:bonus_time]"},
                                   {48, "[0:NO_SOUND:]"}})
         EXPECT_EQ(SoundType::getType(id).toString(), row);
+}
+
+TEST(SoundType, TakesAnotherTableUntilItIsEmptied) {
+    const SoundType other[] = {{{0, "NO_SOUND"}}, {{1, "DRUM"}, "drum"}};
+    SoundType::setup(other);
+    EXPECT_EQ(SoundType::getType(1).toString(), "[1:DRUM:drum]");
+    SoundType::empty();
+    EXPECT_STREQ(SoundType::getType(1).assetKey, "lobby");
 }

@@ -2,6 +2,7 @@
 
 #include "core/SystemManager.h"
 #include "core/TestCore.h"
+#include "framework/texts/FontProvider.h"
 #include "resource/AssetSource.h"
 #include "tools/TestServer.h"
 
@@ -145,4 +146,15 @@ TEST_F(LanguageManagerTest, WhatThePackLacksIsDownloadedOrWasBefore) {
     languages->setCurrentLanguageCode("fr");
     EXPECT_EQ(languages->get("play"), "Play");
     EXPECT_TRUE(FileUtil::checkExists("data/translate/en.json"));
+}
+
+TEST_F(LanguageManagerTest, AnAsianLanguageTakesTheDevicesFaces) {
+    start("en", {});
+    AppConfig::set("lang_list", "en,ja,th");
+    languages->defaultFontName = "Andika";
+    languages->setCurrentLanguageCode("th");
+    EXPECT_EQ(languages->getFontName(), "Andika");
+    languages->setCurrentLanguageCode("ja");
+    EXPECT_EQ(languages->getFontName("Dereza Bold"), "_sans");
+    EXPECT_EQ(FontProvider::adaptFontNameOnCurrentPlatform("Dereza Bold"), "_serif");
 }

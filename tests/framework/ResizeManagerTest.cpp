@@ -102,3 +102,11 @@ TEST_F(ResizeManagerTest, TheLayersStandInTheirOrder) {
     layers.dispose();
     EXPECT_EQ((*stage)->count(), 0);
 }
+
+TEST_F(ResizeManagerTest, AnotherDesignSizeScalesAnew) {
+    start(1920, 1080, true);
+    EXPECT_EQ(resize->appTop(), -228);
+    resize->setInitialHDAssetsSize(960, 0);
+    EXPECT_EQ(std::pair(resize->appWidth(), resize->appHeight()), std::pair(960, 1536));
+    EXPECT_FLOAT_EQ(resize->appScaleX(), 2);
+}

@@ -128,3 +128,13 @@ TEST_F(ScreenManagerTest, ScreensChangeBehindTheCurtain) {
     told();
     EXPECT_THAT(seen(), ElementsAre("Lobby"));
 }
+
+TEST_F(ScreenManagerTest, AScreenThatIsHiddenWithoutANextOneStaysCurrentAndInSight) {
+    screens().show(Lobby{});
+    told();
+    screens().hide<Game>();
+    EXPECT_TRUE(screens().currentScreen()->isShown());
+    screens().hide<Lobby>();
+    EXPECT_FALSE(screens().currentScreen()->isShown());
+    EXPECT_THAT(seen(), ElementsAre("Lobby"));
+}

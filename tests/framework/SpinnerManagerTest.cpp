@@ -77,7 +77,20 @@ TEST_F(SpinnerManagerTest, ItTurnsUntilADialogIsThere) {
     EXPECT_FALSE(spinners().isShowing());
     dialogs().hide<Ask>(true);
 
-    dialogs().show(Ask{});
+    dialogs().showTempDialog(Ask{});
     dialogs().hide<Ask>();
     EXPECT_FALSE(spinners().isShowing()) << "nor does it go on for a dialog that was closed before";
+}
+
+TEST_F(SpinnerManagerTest, TheLoadingOneStandsInForOneThatFails) {
+    struct Broken : Spinner {
+        Broken() { throw std::runtime_error("no picture"); }
+    };
+    spinners().setInternetSpinnerType<Broken>();
+    screens().show(Waiting{});
+    stage.wait(1);
+    const Hold hold = spinners().showInternetLoading("login");
+    EXPECT_TRUE(logged.has("Error while showing Spinner!"));
+    EXPECT_TRUE(dynamic_cast<TestSpinner<0>*>(spinners().currentSpinnerInstance()));
+    EXPECT_TRUE(spinners().currentSpinnerInstance()->isShowReady());
 }

@@ -31,7 +31,7 @@ struct WidgetsTest : testing::Test, TestFramework {
     std::shared_ptr<Widget> show(std::shared_ptr<Container> view, Point place = {100, 100}) {
         view->setPosition(place);
         systemManager.screensLayer()->add(view);
-        auto widget = std::make_shared<Widget>();
+        auto widget = makeComponent<Widget>();
         widget->setViewObject(view);
         return widget;
     }
@@ -138,7 +138,7 @@ TEST_F(WidgetsTest, AListKeepsOneItemForEachEntry) {
     std::vector<std::string> removed;
     ItemList<Row, std::string> list(
         {.onItemRemove = [&](Row& row) { removed.push_back(row.dataProvider().value_or("-")); }});
-    list.onCreate = [](Row& row) { row.setViewObject(std::make_shared<Quad>(10, 10)); };
+    list.onItemInitialize = [](Row& row) { row.setViewObject(std::make_shared<Quad>(10, 10)); };
     list.isHorizontal = false;
     list.rowItemCount = 2;
     list.itemDeltaY = 50;
@@ -284,6 +284,58 @@ TEST_F(WidgetsTest, APictureIsLoadedOnceAndTheDefaultStandsInForABrokenOne) {
     stage.expectPicture("faces", {{{150, 150}, 0x3b87d6}, {{350, 150}, 0xd33a46}});
 }
 
+TEST_F(WidgetsTest, APictureIsPlacedAnewWhenItsSettingsChange) {
+    ImageLoader::cacheTexture(Texture::fromBitmap(Bitmap(200, 100, 0xd33a46, 1)), "wide");
+    const auto view = box("Face", 100, 100);
+    const auto loader = show<ImageLoader>(view);
+    loader->setUrl("wide");
+    const auto place = [&] { return view->children().back()->bounds(view.get()); };
+    EXPECT_EQ(place(), (Rect{-50, 0, 200, 100}));
+    loader->setHAlign(AlignX::LEFT);
+    EXPECT_EQ(place(), (Rect{0, 0, 200, 100}));
+    loader->setFit(true);
+    loader->setVAlign(AlignY::BOTTOM);
+    EXPECT_EQ(place(), (Rect{0, 50, 100, 50}));
+    loader->setMaintainAspectRatio(false);
+    EXPECT_EQ(place(), (Rect{0, 0, 100, 100}));
+}
+
+TEST_F(WidgetsTest, AnItemBuildsTheLayoutOfItsClassOnceAndOutlivesItsPlaceInTheList) {
+    struct Letter {
+        int id;
+    };
+    struct LetterRow : BaseItem<Letter> {};
+    const Pack pack = addPack("LetterRow", R"({"name": "LetterRow"})");
+    const auto rows = std::make_shared<Container>();
+    ItemList<LetterRow, Letter> list;
+    list.onItemInitialize = [&](LetterRow& row) { row.initialize(pack, rows); };
+    list.setDataProvider({{4}, {7}});
+    EXPECT_EQ(list.getItemById(7), &list.dataProvider()[1]);
+
+    const auto first = list.getItemByIndex(0);
+    first->initialize(nullptr, nullptr);
+    list.removeItem(first);
+    EXPECT_EQ(rows->count(), 3) << "a new item has taken its entry";
+    first->dispose();
+    EXPECT_FALSE(first->isInitialized() || first->dataProvider());
+    EXPECT_EQ(rows->count(), 2);
+}
+
+TEST_F(WidgetsTest, AHoverEndsWhenThePointerLeaves) {
+    struct Glowing : ZButton {
+        void lightUp() {
+            _isOver = true;
+            changeState(STATE_OVER);
+        }
+    };
+    const auto button = show<Glowing>(box("Btn", 100, 50));
+    button->lightUp();
+    stage->touch(0, TouchPhase::HOVER, {150, 120});
+    EXPECT_EQ(button->state(), ZButton::STATE_OVER);
+    stage->touch(0, TouchPhase::HOVER, {500, 500});
+    EXPECT_EQ(button->state(), ZButton::STATE_UP);
+}
+
 TEST_F(WidgetsTest, AHintTurnsAwayFromTheEdgeOfTheScreen) {
     auto& hints = *systemManager.getManager<HintManager>();
     auto place = [&] { return systemManager.hintLayer()->at(0)->position(); };
@@ -313,6 +365,8 @@ TEST_F(WidgetsTest, AHintStandsBesideEachEdge) {
         (systemManager.hintManager()->*show)(*view, "here", follows);
         EXPECT_EQ(systemManager.hintLayer()->at(0)->position(), place);
     }
+    systemManager.hintManager()->showInside(*view, "here");
+    EXPECT_EQ(systemManager.hintLayer()->at(0)->position(), (Point{250, 235}));
 }
 
 TEST_F(WidgetsTest, APageThatIsAskedForWhileOneTurnsComesAfterIt) {

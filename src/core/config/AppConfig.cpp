@@ -49,12 +49,18 @@ void AppConfig::initialize(const Json& configuration, const Json& launchParamete
         given->parameters = launchParameters;
     _state->socialUserID = launch("userID");
     _state->socialNetwork = launch("network");
-    if (_state->socialNetwork.empty() && isLocalServer())
+    if (!given->parameters.contains("network") && isLocalServer())
         _state->socialNetwork = SocialNetwork::VK;
     if (Device::isBrowser() && !given->parameters.contains("language"))
         Log::warn(
             LOG, TypeKey::of<AppConfig>(),
             "There is no \"language\" among the launch parameters. The default is used:", languageCode());
+    Log::info(LOG, TypeKey::of<AppConfig>(), "(setUpByLaunchParameters)",
+              Json{{"language", languageCode()},
+                   {"userID", socialUserID()},
+                   {"ab_test", userABTestGroup()},
+                   {"network", socialNetwork()},
+                   {"userAgent", launch("userAgent")}});
     URLConfig::initialize();
 }
 
@@ -187,7 +193,7 @@ void AppConfig::setVersion(std::string_view version, std::string_view revision, 
     parts.resize(3);
     parts.emplace_back(revision);
     for (size_t index = 0; index < std::size(_state->version); ++index)
-        _state->version[index] = std::atoi(parts[index].c_str());
+        _state->version[index] = ObjectUtil::toInteger(parts[index]);
     _state->versionTimestamp = timestamp;
     Log::log(LOG, TypeKey::of<AppConfig>(), "(setVersion)", versionString(), revision, timestamp);
 }

@@ -33,16 +33,15 @@ void ConfigEnterPointLoader::tryNext() {
             _requester.clear();
             unavailable(url);
         });
-    _requester.doNotGoOfflineOnNetwrorkError = true;
-    _requester.load(
-        {.http = {.url = url}, .done = [this, url](const HttpAnswer& answer) { received(url, answer); }});
+    _requester.isParseJSON = _requester.doNotGoOfflineOnNetwrorkError = true;
+    _requester.load({.http = {.url = url},
+                     .done = [this, url](const URLRequester::Answer& answer) { received(url, answer); }});
 }
 
-void ConfigEnterPointLoader::received(const std::string& url, const HttpAnswer& answer) {
+void ConfigEnterPointLoader::received(const std::string& url, const URLRequester::Answer& answer) {
     Machine::current().clock.cancel(std::exchange(_timeout, 0));
-    if (answer.ok())
-        if (auto json = parseJson(answer.text(), url))
-            _configURL = ObjectUtil::text(*json, "server_url");
+    if (answer.json)
+        _configURL = ObjectUtil::text(*answer.json, "server_url");
     if (_configURL.empty())
         unavailable(url);
     else

@@ -23,7 +23,7 @@ public:
 
 private:
     void tryNext();
-    void received(const std::string& url, const HttpAnswer& answer);
+    void received(const std::string& url, const URLRequester::Answer& answer);
     void unavailable(const std::string& url);
     void finish();
 

@@ -1,6 +1,7 @@
 #include "core/config/URLConfig.h"
 
 #include "core/Log.h"
+#include "core/Secrets.h"
 #include "core/config/Device.h"
 #include "core/net/URLUtil.h"
 #include "core/utils/DateUtil.h"
@@ -20,7 +21,8 @@ void URLConfig::initialize() {
     _staticRoot = URLUtil::getDirectoryPath(versionURL());
     _mobileStaticRoot = FileUtil::treatAppStorageURL(mobileAssetPathUrl());
     Log::log(LOG, TypeKey::of<URLConfig>(), "staticRootPathURL:", _staticRoot,
-             "mobileStaticRootPathURL:", _mobileStaticRoot);
+             "mobileStaticRootPathURL:", _mobileStaticRoot,
+             "serverAPIURL:", secrets::maskedUrl(AppConfig::launch("api_url")));
 }
 
 void URLConfig::setVersionURL(const std::string& url) {
@@ -77,11 +79,16 @@ std::string URLConfig::mobilePlatfrom() {
 }
 
 std::string URLConfig::storeURL(const std::string& platform) {
-    if (!AppConfig::has("mobile_store_links"))
-        Log::error(LOG, TypeKey::of<URLConfig>(),
-                   "the configuration has no property \"mobile_store_links\", asked for", platform);
     const char* region = AppConfig::languageCode() == LanguageCode::RU ? "_ru" : "_int";
     return AppConfig::text({"mobile_store_links", platform + region});
+}
+
+std::string URLConfig::requiredStoreURL(const std::string& platform) {
+    if (!AppConfig::has("mobile_store_links"))
+        Log::error(LOG, TypeKey::of<URLConfig>(),
+                   "(" + platform +
+                       "AppInStoreURL) the configuration has no property \"mobile_store_links\"");
+    return storeURL(platform);
 }
 
 std::string URLConfig::supportEMail() {

@@ -83,8 +83,8 @@ public:
     // Stores and support, for the player's language.
     static std::string mobilePlatfrom(); // "amazon", "android", "ios" or "-"
     static std::string mobileAppInStoreURL() { return storeURL(mobilePlatfrom()); }
-    static std::string androidAppInStoreURL() { return storeURL("android"); }
-    static std::string iosAppInStoreURL() { return storeURL("ios"); }
+    static std::string androidAppInStoreURL() { return requiredStoreURL("android"); }
+    static std::string iosAppInStoreURL() { return requiredStoreURL("ios"); }
     static std::string supportEMail();
 
     static std::string statisticDeltaDNA() { return AppConfig::text({"stats", "deltadna", "url"}); }
@@ -95,6 +95,7 @@ private:
     static std::string text(std::string_view key) { return AppConfig::text({key}); }
     static std::string languageURL(const std::string& code);
     static std::string storeURL(const std::string& platform);
+    static std::string requiredStoreURL(const std::string& platform); // its lack is an error
 
     static inline std::map<std::string, std::string> _languageURLs, _languagePaths;
     static inline std::string _staticRoot, _mobileStaticRoot;

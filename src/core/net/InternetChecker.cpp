@@ -100,8 +100,14 @@ void InternetChecker::goOffline() {
 }
 
 void InternetChecker::startChecking() {
-    if (state->timer == 0)
-        state->timer = Machine::current().clock.repeat(CHECK_SECONDS, state->alive.guard([] { check(); }));
+    if (state->timer != 0)
+        return;
+    Clock& clock = Machine::current().clock;
+    state->timer = clock.repeat(CHECK_SECONDS, state->alive.guard([&clock, last = clock.now()]() mutable {
+        const double passed = clock.now() - std::exchange(last, clock.now());
+        Log::info(LOG, TypeKey::of<InternetChecker>(), "(tick) msec:", std::lround(passed * 1000));
+        check();
+    }));
 }
 
 void InternetChecker::goOfflineUntilGameLoaded(bool hold) {
@@ -157,6 +163,7 @@ void InternetChecker::check() {
         checked(Machine::current().network.reachable());
         return;
     }
+    Log::info(LOG, TypeKey::of<InternetChecker>(), "(check) url:", url);
     state->requester.doNotGoOfflineOnNetwrorkError = true;
     state->requester.load(
         {.http = {.url = URLUtil::forceCacheFor(url)}, .done = [](const HttpAnswer& answer) {

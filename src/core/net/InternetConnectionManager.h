@@ -19,7 +19,7 @@ enum class WaitStatus {
     IN_PROCESS,       // another purchase is still going on
 };
 
-// Watches one kind of operation until it ends. The floors above know how.
+// Watches one kind of operation until it ends. Each kind is written in the room of what it watches.
 class OperationInspector : public EventDispatcher {
 public:
     static constexpr Event<WaitStatus> RESULT{"event_socail_connection_result"};

@@ -32,12 +32,13 @@ void ResourceLoader::complete(const HttpAnswer& answer) {
     const Done done = _done;
     const auto progress = _progress;
     dispose();
-    if (answer.ok()) {
-        Log::info(LOG, this, "(contentLoaderInfo_completeHandler) Request Success url:", url);
-    } else if (answer.failure == HttpFailure::SECURITY) {
+    Log::info(LOG, this,
+              answer.ok() ? "(contentLoaderInfo_completeHandler) Request Success url:" : "Request FAIL url:",
+              url, answer.problem);
+    if (answer.failure == HttpFailure::SECURITY) {
         if (!url.empty())
             Log::errorReport(std::string(LOG) + " contentLoaderInfo_securityErrorHandler - ", url);
-    } else if (!done) {
+    } else if (!answer.ok() && !done) {
         Log::errorReport(std::string(LOG) + " contentLoaderInfo_ioErrorHandler - ", url);
         InternetChecker::goOfflineOnNetworkError();
     }

@@ -9,6 +9,8 @@
 #include "platform/machine/Machine.h"
 #include "platform/machine/PerRun.h"
 
+#include <nlohmann/json.hpp>
+
 static PerRun<NoInternetAlert> requestersAlert; // once in a run
 
 bool URLRequester::load(Request request) {
@@ -91,13 +93,23 @@ void URLRequester::finish(const HttpAnswer& answer) {
     Request request = std::exchange(_request, {});
     _busy = false;
     auto next = _alive.guard([this] { becameFree(); });
-    if (request.done) {
-        if (!answer.ok() && answer.failure != HttpFailure::SECURITY && localContent)
-            request.done({.body = ByteView(*localContent).copy()});
-        else
-            request.done(answer);
-    }
+    if (request.done)
+        request.done(prepared(answer, request.http.url));
     next();
+}
+
+URLRequester::Answer URLRequester::prepared(const HttpAnswer& received, const std::string& url) const {
+    const bool isLocal = localContent && !received.ok() && received.failure != HttpFailure::SECURITY;
+    Answer answer{isLocal ? HttpAnswer{.body = ByteView(*localContent).copy()} : received};
+    if (!isParseJSON || !answer.ok())
+        return answer;
+
+    std::string problem;
+    if (auto json = parseJson(answer.body, "the answer", &problem))
+        answer.json = std::make_shared<const Json>(*std::move(json));
+    else
+        Log::fatal(LOG, this, "Cannot parse URLRequester result from url:", secrets::maskedUrl(url), problem);
+    return answer;
 }
 
 void URLRequester::clear() {

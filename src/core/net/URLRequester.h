@@ -4,6 +4,7 @@
 #pragma once
 
 #include "platform/basics/Event.h"
+#include "platform/basics/Json.h"
 #include "platform/machine/Http.h"
 
 #include <deque>
@@ -13,9 +14,13 @@ class URLRequester {
 public:
     static constexpr const char* LOG = "framework.net.requester";
 
+    struct Answer : HttpAnswer {
+        std::shared_ptr<const Json> json; // with `isParseJSON`, where the body is JSON
+    };
+
     struct Request {
         HttpRequest http; // an address may also name a file in the storage
-        std::function<void(const HttpAnswer&)> done = nullptr;
+        std::function<void(const Answer&)> done = nullptr;
         Http::Progress progress = nullptr;
         bool retryOnInternetProblems = false; // waits for the network and sends again
     };
@@ -27,6 +32,7 @@ public:
     static inline bool enabled = true; // else requests are never sent, and their requesters stay busy
 
     // For every request of this requester:
+    bool isParseJSON = false;
     bool retryOnInternetProblems = false;
     bool doNotGoOfflineOnNetwrorkError = false;
     std::optional<std::string> localContent; // the answer when the server gives none
@@ -45,6 +51,7 @@ private:
     void received(const HttpAnswer& answer);
     void waitForInternet();
     void finish(const HttpAnswer& answer);
+    Answer prepared(const HttpAnswer& received, const std::string& url) const;
 
     Request _request;
     HttpTransfer _transfer;

@@ -9,9 +9,8 @@ static int lengthOf(const Json& list) {
 }
 
 static bool hasValue(const Json& item, std::string_view property, const Json& value, bool isStrict) {
-    const Json& own = ObjectUtil::valueOf(item, property);
     return item.contains(property) &&
-           (own == value || (!isStrict && ObjectUtil::toText(own) == ObjectUtil::toText(value)));
+           ObjectUtil::isEqual(ObjectUtil::valueOf(item, property), value, isStrict);
 }
 
 int ArrayUtil::getNearestNullIndex(const Json& list, int start) {
@@ -42,4 +41,17 @@ Json ArrayUtil::removeItemByProperty(Json& list, std::string_view property, cons
         return item;
     }
     return nullptr;
+}
+
+Json ArrayUtil::getSubArrayByProperty(const Json& list, std::string_view property) {
+    Json values = Json::array();
+    for (int index = 0; index < lengthOf(list) && !property.empty(); ++index)
+        values.push_back(ObjectUtil::valueOf(list[index], property));
+    return values;
+}
+
+Json ArrayUtil::toArray(const Json& value) {
+    if (!ObjectUtil::isTrue(value))
+        return nullptr;
+    return value.is_structured() ? Json::array_t(value.begin(), value.end()) : Json::array_t();
 }

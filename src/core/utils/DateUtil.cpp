@@ -1,5 +1,7 @@
 #include "core/utils/DateUtil.h"
 
+#include "core/utils/StringUtil.h"
+
 #include <algorithm>
 #include <chrono>
 #include <ctime>
@@ -25,11 +27,6 @@ std::string joined(const char* first, const char* second, const char* third, std
     return text.append(separator).append(format(third, seconds));
 }
 
-std::string digits(int number, size_t length) {
-    std::string text = std::to_string(number);
-    return std::string(length - std::min(length, text.size()), '0') + text;
-}
-
 }
 
 std::function<int64_t()> now = [] {
@@ -48,7 +45,7 @@ std::string getCurrentTimeString(std::string_view separator) {
 std::string getCurrentFullTimeString(std::string_view separator, std::string_view millisecondSeparator) {
     int64_t moment = now();
     return joined("%H", "%M", "%S", separator, moment / 1000).append(millisecondSeparator) +
-           digits(static_cast<int>(moment % 1000), 3);
+           FormatUtil::fitMinLengthWithZeros(moment % 1000, 3);
 }
 
 std::string getCurrentDateString(std::string_view separator) {
@@ -75,9 +72,9 @@ std::string convertSecondsToTimeString(int seconds, TimeParts parts, std::string
             text.append(text.empty() ? "" : separator).append(part);
     };
     add(parts.days, std::to_string((static_cast<int64_t>(seconds) + DAY - 1) / DAY));
-    add(parts.hours, digits(seconds / 3600 % 24, 2));
-    add(parts.minutes, digits(seconds / 60 % 60, 2));
-    add(parts.seconds, digits(seconds % 60, 2));
+    add(parts.hours, FormatUtil::fitMinLengthWithZeros(seconds / 3600 % 24, 2));
+    add(parts.minutes, FormatUtil::fitMinLengthWithZeros(seconds / 60 % 60, 2));
+    add(parts.seconds, FormatUtil::fitMinLengthWithZeros(seconds % 60, 2));
     return text;
 }
 
@@ -91,7 +88,8 @@ std::string getShortDateTimeString(int64_t seconds) {
 }
 
 std::string convertSecondsToMinSecString(int seconds) {
-    return digits(seconds / 60, 2) + ":" + digits(seconds % 60, 2);
+    return FormatUtil::fitMinLengthWithZeros(seconds / 60, 2) + ":" +
+           FormatUtil::fitMinLengthWithZeros(seconds % 60, 2);
 }
 
 }

@@ -1,6 +1,7 @@
 #include "core/utils/DisplayTreeUtil.h"
 
 #include "core/Log.h"
+#include "core/SystemManager.h"
 #include "platform/basics/Codec.h"
 #include "platform/display/Filter.h"
 #include "platform/display/Image.h"
@@ -11,8 +12,10 @@ namespace DisplayTreeUtil {
 
 std::optional<Bitmap> getScreenShot(float scale) {
     Stage* stage = Stage::current();
-    if (!stage)
+    if (!stage) {
+        Log::log("displaytreeutil", "(getScreenShot) there is no screen");
         return std::nullopt;
+    }
     Bitmap picture = stage->picture();
     return picture.scaled(static_cast<int>(static_cast<float>(picture.width()) * scale),
                           static_cast<int>(static_cast<float>(picture.height()) * scale));
@@ -64,6 +67,13 @@ void makeAllContainersTouchable(Container& container) {
 }
 
 namespace DisplayUtil {
+
+void doInNextFrame(std::function<void()> function) {
+    SystemManager::getInstance()->clock().call(0, [function = std::move(function)] {
+        Log::info("t", "NEXT_FRAME_FUNCTION");
+        function();
+    });
+}
 
 Bitmap copyToBitmap(DisplayObject& object, float scaleX, float scaleY) {
     const Rect area = object.ownBounds();

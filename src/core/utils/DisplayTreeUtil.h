@@ -1,5 +1,4 @@
-// Small services around the display tree. What should happen with the next frame is asked of the clock:
-// clock.call(0, ...).
+// Small services around the display tree.
 #pragma once
 
 #include "platform/display/Bitmap.h"
@@ -23,6 +22,7 @@ void makeAllContainersTouchable(Container& container);       // itself included
 
 namespace DisplayUtil {
 
+void doInNextFrame(std::function<void()> function); // once, in the order of these calls
 // One object, cut out and scaled.
 Bitmap copyToBitmap(DisplayObject& object, float scaleX = 1, float scaleY = 1);
 void stopAll(Container& container); // every animation of frames in it

@@ -42,8 +42,12 @@ bool hasRoom(uint64_t size) {
     return false;
 }
 
-Bytes asStored(std::string_view path, ByteView content) {
-    return checkIfFileIsEncodable(path) ? ByteView(Base64Fast::encode(content)).copy() : content.copy();
+Bytes asStored(std::string_view path, ByteView content, bool isEncoded) {
+    return isEncoded && checkIfFileIsEncodable(path) ? encodeBase64(content) : content.copy();
+}
+
+const Folder& installOrStorage(bool isInstalled) {
+    return isInstalled ? Machine::current().install : Machine::current().storage;
 }
 
 Json tree(const Folder& storage, const std::string& folder) {
@@ -83,31 +87,39 @@ bool checkIfFileIsEncodable(std::string_view path, bool anyExtension) {
                        });
 }
 
-bool checkExists(std::string_view path) {
-    return Machine::current().storage.exists(storageName(path));
+Bytes encodeBase64(ByteView content) {
+    return ByteView(Base64Fast::encode(content)).copy();
 }
 
-std::optional<Bytes> read(std::string_view path) {
-    auto content = Machine::current().storage.read(storageName(path));
+Bytes decodeBase64(ByteView text) {
+    return Base64Fast::decode(text.text());
+}
+
+bool checkExists(std::string_view path, bool isInstalled) {
+    return installOrStorage(isInstalled).exists(storageName(path));
+}
+
+std::optional<Bytes> read(std::string_view path, bool isDecoded, bool isInstalled) {
+    auto content = installOrStorage(isInstalled).read(storageName(path));
     Log::info(LOG, "FileUtil", "(read) filePath:", path, ".exists:", content.has_value());
-    if (content && checkIfFileIsEncodable(path))
-        content = Base64Fast::decode(ByteView(*content).text());
+    if (content && isDecoded && checkIfFileIsEncodable(path))
+        content = decodeBase64(*content);
     return content;
 }
 
-void write(std::string_view path, Bytes content, std::function<void(bool)> done) {
-    Log::info(LOG, "FileUtil", "(write) filePath:", path);
+void write(std::string_view path, Bytes content, std::function<void(bool)> done, bool isEncoded) {
+    Log::info(LOG, "FileUtil", "(write) filePath:", path, "isAsync:", true);
     Machine& machine = Machine::current();
     if (hasRoom(content.size()))
-        machine.storage.writeLater(storageName(path), asStored(path, content), std::move(done));
+        machine.storage.writeLater(storageName(path), asStored(path, content, isEncoded), std::move(done));
     else if (done)
         machine.clock.call(0, [done = std::move(done)] { done(false); });
 }
 
-bool writeNow(std::string_view path, ByteView content) {
-    Log::info(LOG, "FileUtil", "(write) filePath:", path);
+bool writeNow(std::string_view path, ByteView content, bool isEncoded) {
+    Log::info(LOG, "FileUtil", "(write) filePath:", path, "isAsync:", false);
     return hasRoom(content.size()) &&
-           Machine::current().storage.write(storageName(path), asStored(path, content));
+           Machine::current().storage.write(storageName(path), asStored(path, content, isEncoded));
 }
 
 void deleteFiles(const std::vector<std::string>& paths) {
@@ -129,8 +141,7 @@ Bytes compressString(std::string_view text) {
 }
 
 std::vector<std::string> getFileNamesForApplicationDirectory(std::string_view path, bool isStorage) {
-    const Machine& machine = Machine::current();
-    auto names = isStorage ? machine.storage.list(storageName(path)) : machine.install.list(path);
+    auto names = installOrStorage(!isStorage).list(storageName(path));
     Log::log(LOG, "FileUtil :: getFileNamesForApplicationDirectory :\n", Json(names));
     return names;
 }

@@ -24,11 +24,17 @@ void addFileNamesToEncode(std::initializer_list<std::string_view> names);
 // With `anyExtension` a bare name will do: "hero_config" for "hero_config.json".
 bool checkIfFileIsEncodable(std::string_view path, bool anyExtension = false);
 
-bool checkExists(std::string_view path);
-std::optional<Bytes> read(std::string_view path);
+Bytes encodeBase64(ByteView content);
+Bytes decodeBase64(ByteView text);
+
+// `isInstalled` looks into the installed package instead of the storage. Without `isDecoded` or `isEncoded`
+// a file is read or written as it lies there.
+bool checkExists(std::string_view path, bool isInstalled = false);
+std::optional<Bytes> read(std::string_view path, bool isDecoded = true, bool isInstalled = false);
 // Writes in the background and calls back once. The player is told when the disk is full.
-void write(std::string_view path, Bytes content, std::function<void(bool success)> done = nullptr);
-bool writeNow(std::string_view path, ByteView content);
+void write(std::string_view path, Bytes content, std::function<void(bool success)> done = nullptr,
+           bool isEncoded = true);
+bool writeNow(std::string_view path, ByteView content, bool isEncoded = true);
 void deleteFiles(const std::vector<std::string>& paths);
 
 // JSON that was packed with LZMA.

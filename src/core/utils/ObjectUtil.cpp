@@ -2,6 +2,7 @@
 
 #include "core/utils/StringUtil.h"
 
+#include <cxxabi.h>
 #include <nlohmann/json.hpp>
 
 namespace ObjectUtil {
@@ -18,10 +19,17 @@ const Json& getValueByKeys(const Json& value, std::initializer_list<std::string_
     return *place;
 }
 
+// A text that only begins like a number, such as "7f3a", is none.
+static double numberIn(const std::string& text) {
+    char* end = nullptr;
+    const double number = std::strtod(text.c_str(), &end);
+    return std::string_view(end).find_first_not_of(" \t\r\n") == std::string_view::npos ? number : 0;
+}
+
 int toInteger(const Json& value) {
     double number = value.is_number()    ? value.get<double>()
                     : value.is_boolean() ? value.get<bool>()
-                    : value.is_string()  ? std::strtod(value.get_ref<const std::string&>().c_str(), nullptr)
+                    : value.is_string()  ? numberIn(value.get_ref<const std::string&>())
                                          : 0;
     return std::abs(number) <= std::numeric_limits<int>::max() ? static_cast<int>(number) : 0;
 }
@@ -40,6 +48,13 @@ bool empty(const Json& value) {
     return value.empty() || value == "";
 }
 
+std::string treatClassName(const std::type_info& type) {
+    const std::unique_ptr<char, void (*)(void*)> whole(
+        abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr), std::free);
+    const std::string name = whole ? whole.get() : type.name();
+    return name.substr(name.rfind(':') + 1);
+}
+
 std::string stringify(const Json& value, int maximum) {
     const std::string text = ::toText(value);
     return maximum < 0 ? text : StringUtil::limitDebugString(text, static_cast<size_t>(maximum));
@@ -55,6 +70,34 @@ int integer(const Json& record, std::string_view key) {
 
 std::string text(const Json& record, std::string_view key) {
     return toText(valueOf(record, key));
+}
+
+bool isEqual(const Json& first, const Json& second, bool isStrict) {
+    return first == second ||
+           (!isStrict && first.is_null() == second.is_null() && toText(first) == toText(second));
+}
+
+void deleteByValue(Json& record, const Json& value, bool isStrict) {
+    if (auto* members = record.get_ptr<Json::object_t*>())
+        std::erase_if(*members, [&](const auto& member) { return isEqual(member.second, value, isStrict); });
+}
+
+void pushToPropertyArray(Json& record, const std::string& key, const Json& value, bool isUnique) {
+    if (!record.is_object())
+        return;
+    Json& list = record[key];
+    if (!list.is_array())
+        list = Json::array();
+    if (!isUnique || std::find(list.begin(), list.end(), value) == list.end())
+        list.push_back(value);
+}
+
+void removeFromPropertyArray(Json& record, const std::string& key, const Json& value) {
+    if (!valueOf(record, key).is_array())
+        return;
+    Json& list = record[key];
+    if (const auto found = std::find(list.begin(), list.end(), value); found != list.end())
+        list.erase(found);
 }
 
 }

@@ -5,16 +5,18 @@
 #include "platform/basics/Json.h"
 
 #include <initializer_list>
+#include <typeinfo>
 
 namespace ObjectUtil {
 
 // Null where a level is missing.
 const Json& getValueByKeys(const Json& value, std::initializer_list<std::string_view> keys);
 
-int toInteger(const Json& value);      // 0 for what is no number
-bool isTrue(const Json& value);        // all but null, false, 0 and ""
-std::string toText(const Json& value); // "" for null; lists and objects as JSON
-bool empty(const Json& value);         // null, "", [] and {}
+int toInteger(const Json& value);                       // 0 for what is no number
+bool isTrue(const Json& value);                         // all but null, false, 0 and ""
+std::string toText(const Json& value);                  // "" for null; lists and objects as JSON
+bool empty(const Json& value);                          // null, "", [] and {}
+std::string treatClassName(const std::type_info& type); // without its namespaces
 // For a log line: with a maximum, the middle of a long text is left out.
 std::string stringify(const Json& value, int maximum = -1);
 
@@ -22,5 +24,12 @@ std::string stringify(const Json& value, int maximum = -1);
 const Json& valueOf(const Json& record, std::string_view key);
 int integer(const Json& record, std::string_view key);
 std::string text(const Json& record, std::string_view key);
+
+// Unless `isStrict`, the number 1 equals the text "1".
+bool isEqual(const Json& first, const Json& second, bool isStrict);
+// Nothing uses these three yet.
+void deleteByValue(Json& record, const Json& value, bool isStrict = true); // every key that holds it
+void pushToPropertyArray(Json& record, const std::string& key, const Json& value, bool isUnique = false);
+void removeFromPropertyArray(Json& record, const std::string& key, const Json& value); // the first one
 
 }

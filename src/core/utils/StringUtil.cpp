@@ -40,6 +40,12 @@ std::string join(const std::vector<std::string>& texts, std::string_view separat
     return joined;
 }
 
+std::string fitToMinLength(std::string text, size_t length) {
+    if (!text.empty() && text.size() < length)
+        text.resize(length, ' ');
+    return text;
+}
+
 std::string limitStringLength(std::string_view text, size_t maximum) {
     const std::u32string letters = fromUtf8(text);
     return letters.size() <= maximum ? std::string(text)
@@ -55,4 +61,9 @@ std::string limitDebugString(std::string_view text, size_t maximum) {
            std::string(text.substr(text.size() - TAIL));
 }
 
+}
+
+std::string FormatUtil::fitMinLengthWithZeros(int64_t number, size_t length) {
+    const std::string text = std::to_string(number);
+    return std::string(length - std::min(length, text.size()), '0') + text;
 }

@@ -94,7 +94,7 @@ void ViralConditionItem::refreshData() {
 void ViralDialog::assignView() {
     ViralModel& quest = *getModel<ViralModel>();
     static_cast<ItemPlaces&>(_rows) = {.isHorizontal = false, .itemDeltaY = 116, .rowItemCount = 6};
-    _rows.onCreate = [this](ViralConditionItem& row) {
+    _rows.onItemInitialize = [this](ViralConditionItem& row) {
         row.initialize(assetManager(),
                        std::static_pointer_cast<Container>(container("ContainerItems").shared_from_this()));
     };

@@ -107,6 +107,11 @@ bool AudioManager::start(const Play& play) {
         return false;
     if (channel.limit == 0) {
         sound->play(systemManager()->clock(), play.loops, static_cast<float>(volume));
+        systemManager()->clock().call(sound->length(), [] {
+            Log::warn(LOG, TypeKey::of<AudioManager>(),
+                      "(soundChannel_soundCompleteHandler) <return> There is no audioItem in "
+                      "getAudioItemBySoundChannel()!");
+        });
         dispatch(SOUND_PLAY, play.name);
         return true;
     }
@@ -265,7 +270,7 @@ void AudioManager::refresh() {
 void AudioManager::refreshMusic() {
     auto& items = _channels[MUSIC_CHANNEL].items;
     if (_isMusicOn && _music && (items.empty() || items.front()->isFadingOut))
-        start(Play(*_music));
+        start({_music->name, MUSIC_CHANNEL, _music->loops, _music->onComplete});
 }
 
 void AudioManager::setEnabled(bool isEnabled) {

@@ -68,9 +68,19 @@ static_assert(
 
 }
 
+static std::span<const SoundType> installedTypes = TYPES;
+
+void SoundType::setup(std::span<const SoundType> table) {
+    installedTypes = table;
+}
+
+void SoundType::empty() {
+    installedTypes = TYPES;
+}
+
 const SoundType& SoundType::getType(int id) {
-    if (id >= 0 && id < static_cast<int>(std::size(TYPES)))
-        return TYPES[id];
+    if (id >= 0 && id < std::ssize(installedTypes))
+        return installedTypes[id];
     Log::info("SoundTypeDictionary", TypeKey::of<SoundType>(),
               "getType() : no sound registered to this type :", id);
     return TYPES[NO_SOUND];

@@ -6,6 +6,8 @@
 
 #include "core/types/NamedType.h"
 
+#include <span>
+
 struct SoundType : NamedType {
     const char* assetKey = ""; // the file's name in the packs; "?" where the game has none
     bool isMusic = false;
@@ -15,6 +17,10 @@ struct SoundType : NamedType {
 
     // NO_SOUND for an id that doesn't exist.
     static const SoundType& getType(int id);
+    // Another table, each row at the place of its id, until `empty` brings the game's own back. Nothing
+    // uses that yet.
+    static void setup(std::span<const SoundType> table);
+    static void empty();
 
     enum : int {
         NO_SOUND,

@@ -25,6 +25,9 @@ Component::~Component() {
 }
 
 void Component::setViewObject(std::shared_ptr<DisplayObject> view) {
+    if (view && !systemManager())
+        Log::warn(LOG, this, "Component", this, "is not yet initialized, but viewObject is set!", _view.get(),
+                  view.get(), Log::getStack());
     if (view == _view)
         return;
     if (_view) {
@@ -39,7 +42,7 @@ void Component::setViewObject(std::shared_ptr<DisplayObject> view) {
     run(*this, [this] { assignView(); });
     if (_view != view) // it was changed meanwhile
         return;
-    if (languageManager())
+    if (systemManager() && languageManager())
         keep(languageManager()->on(LanguageManager::LANGUAGE_UPDATE, [this] { updateTexts(); }));
     run(*this, [this] { updateTexts(); });
 }
@@ -60,7 +63,7 @@ void Component::letGo() {
     auto parts = std::exchange(_parts, {});
     for (auto& part : parts)
         part->dispose();
-    // It may be one of them that is telling something just now.
+    // They are freed a frame later, because this may run inside a click of one of them.
     if (!parts.empty() && systemManager())
         clock().call(0, [parts = std::move(parts)] {});
 }
@@ -80,7 +83,7 @@ std::shared_ptr<DisplayObject> Component::getViewChildByPath(std::string_view pa
     auto found = GUIUtil::getChildByPath(path, _view.get());
     if (!found)
         Log::warn(LOG, this, "Cannot get child by path! viewObject:", _view ? _view->name() : "none",
-                  "path:", path);
+                  "path:", path, Log::getStack());
     return found;
 }
 

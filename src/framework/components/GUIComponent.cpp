@@ -1,5 +1,7 @@
 #include "framework/components/GUIComponent.h"
 
+#include "core/utils/DisplayTreeUtil.h"
+#include "core/utils/ObjectUtil.h"
 #include "platform/motion/Skeleton.h"
 
 void GUIComponent::initialize(Pack pack, std::shared_ptr<Container> container) {
@@ -14,6 +16,10 @@ void GUIComponent::dispose() {
     _viewContainer.reset();
     _assetManager.reset();
     Component::dispose();
+}
+
+std::string GUIComponent::viewClassName() const {
+    return _viewClassName.empty() ? ObjectUtil::treatClassName(typeid(*this)) : _viewClassName;
 }
 
 std::shared_ptr<GUIView> GUIComponent::guiView() const {
@@ -36,7 +42,7 @@ bool GUIComponent::checkCreateView() {
 void GUIComponent::asyncCheckCreateView(std::function<void(bool)> callback) {
     // Until the next frame, `_building` only tells whether the view is still wanted.
     _building = std::make_shared<bool>();
-    clock().call(0, [this, wanted = std::weak_ptr(_building), callback = std::move(callback)] {
+    DisplayUtil::doInNextFrame([this, wanted = std::weak_ptr(_building), callback = std::move(callback)] {
         if (wanted.expired())
             return;
         if (!canCreateView())

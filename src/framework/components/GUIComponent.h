@@ -13,8 +13,9 @@ public:
     void dispose() override;
 
 protected:
-    // "PopupsPack_2.PopupMail": the layout, and the part of it that is the view.
-    virtual std::string viewClassName() const { return _viewClassName; }
+    // "PopupsPack_2.PopupMail": the layout, and the part of it that is the view. Unless told, it is the
+    // name of the class.
+    virtual std::string viewClassName() const;
     void setViewClassName(std::string name) { _viewClassName = std::move(name); }
     ViewOptions viewOptions; // set by a class in its constructor
 

@@ -22,8 +22,11 @@ void GUIComponentExt::beginView() {
         Log::info(LOG, this, "(resizeManager_orientationChangeHandler) viewObject:", viewObject().get(),
                   "isRotatable:", isRotatable, "mobilePortraitViewClassName:", _portrait,
                   "mobileLandscapeViewClassName:", _landscape);
-        if (isRotatable && built != viewClassName())
-            recreateView();
+        if (!isRotatable || built == viewClassName())
+            return;
+        Log::info(LOG, this, "(resizeManager_orientationChangeHandler) <isRotating=true>");
+        recreateView();
+        Log::info(LOG, this, "(resizeManager_orientationChangeHandler) after");
     }));
     keep(resizeManager()->on(ResizeManager::QUALITY_TYPE_CHANGE, [this] { recreateView(); }));
     keep(resizeManager()->on(ResizeManager::RESIZE, [this] { onAppResize(); }));

@@ -34,7 +34,7 @@ void Dialog::tell(Moment moment) {
         DialogConstants::SHOW_COMPLETE, DialogConstants::HIDE_START,    DialogConstants::HIDE_COMPLETE,
     };
     const Event<Dialog*> event = EVENTS[static_cast<int>(moment)];
-    // The wait is over. A dialog that is closed before it could come ends only its own.
+    // A dialog that appears dismisses the spinner, whoever holds it. One that is closed earlier only lets go.
     if (moment == Moment::SHOW_START && !isRebuildingView())
         spinnerManager()->hide();
     const bool isScreenLoaded = moment == Moment::LOAD_COMPLETE && displayLevel() < 0;

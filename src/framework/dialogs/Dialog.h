@@ -10,7 +10,6 @@ class DialogContainer;
 
 class Dialog : public Popup {
 public:
-    static constexpr const char* LOG = "framework.dialog.dialog";
     static constexpr const char* nameCloseButton = "BtnClose";
 
     // Darkens the game and keeps touches from it.

@@ -1,6 +1,8 @@
 #include "framework/dialogs/Popup.h"
 
 #include "core/Log.h"
+#include "core/utils/DisplayTreeUtil.h"
+#include "framework/dialogs/SpinnerManager.h"
 #include "framework/layouts/ResizeManager.h"
 #include "platform/motion/Skeleton.h"
 #include "resource/ResourceManager.h"
@@ -109,7 +111,7 @@ void Popup::built() {
             tell(Moment::LOAD_COMPLETE);
     }
     if (isShowDelayed)
-        clock().call(0, _steps.guard([this] { callShowStart(); }));
+        DisplayUtil::doInNextFrame(_steps.guard([this] { callShowStart(); }));
     else
         callShowStart();
 }
@@ -222,7 +224,7 @@ void Popup::doHidden() {
         setAssetManager(nullptr);
 }
 
-// While it is on its way in or stands there, it is there again at once. What goes is left alone.
+// The new view appears without moving in. A popup that is moving out keeps its old one.
 void Popup::recreateView() {
     if (!isShowing() && !isShown())
         return;
@@ -265,8 +267,10 @@ void Popup::onAppResize() {
 
 void Popup::centerDialog() {
     auto& view = viewObject();
-    if (!view)
-        return;
+    if (!view) {
+        Log::warn(LOG, this, "centerDialog: Oops displayObject is null");
+        return spinnerManager()->hide();
+    }
     const ResizeManager& screen = *resizeManager();
     if (guiView() && displayLevel() >= 0)
         growInPortrait(*guiView(), screen);

@@ -7,6 +7,8 @@
 
 class Popup : public GUIComponentExt {
 public:
+    static constexpr const char* LOG = "framework.dialog.dialog";
+
     // A higher level covers a lower one.
     virtual int displayLevel() const { return 0; }
 

@@ -5,6 +5,8 @@
 
 class Screen : public Dialog {
 public:
+    static constexpr const char* LOG = "framework.dialog.screen";
+
     int displayLevel() const final { return -1; }
     bool isModal() const final { return false; }
     bool isCloseable() const final { return false; } // only another screen takes its place

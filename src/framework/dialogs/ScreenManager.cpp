@@ -31,6 +31,8 @@ void ScreenManager::dispose() {
 
 void ScreenManager::show(ShowRequest request) {
     Log::log(LOG, this, " -SHOW-SCREEN-", request.type(), Log::getTotalInfo());
+    Log::log(LOG, this, "(show)", request.type(),
+             "currentScreen:", _current ? _current->request().type() : TypeKey());
     if (_requestedType)
         _previousType = _requestedType;
     _requestedType = request.type();

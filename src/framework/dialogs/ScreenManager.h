@@ -26,6 +26,11 @@ public:
     void showPreviousScreen(); // with the default values of its arguments
     void hide(Screen& screen, bool force = false) { _container.hide(screen, force); }
 
+    template <class Arguments> void hide(bool force = false) {
+        if (shows<Arguments>())
+            hide(*_current, force);
+    }
+
     Screen* currentScreen() const { return _current; }
     // One of these: shows<Lobby, EventLocation>().
     template <class... Arguments> bool shows() const {

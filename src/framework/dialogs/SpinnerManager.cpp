@@ -35,7 +35,9 @@ Hold SpinnerManager::show(std::string who) {
 Hold SpinnerManager::showInternetLoading(std::string who) {
     Log::warn(LOG, this, "SpinnerManager::showInternetLoading - internetSpinnerType =", _internet.type,
               "| _isShowing =", _isShowing);
-    return show(_internet.type ? _internet : _loading, std::move(who));
+    // The loading spinner stands in for one that can't be shown.
+    const Hold hold = show(_internet, who);
+    return hold ? hold : show(_loading, std::move(who));
 }
 
 Hold SpinnerManager::show(const Kind& kind, std::string who) {

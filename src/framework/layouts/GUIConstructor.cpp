@@ -3,6 +3,7 @@
 #include "core/Log.h"
 #include "core/SystemManager.h"
 #include "core/config/Device.h"
+#include "core/utils/DisplayTreeUtil.h"
 #include "framework/layouts/GUIPool.h"
 #include "framework/layouts/GUIUtil.h"
 #include "framework/layouts/Layout.h"
@@ -35,6 +36,10 @@ namespace {
 
 GUIPool<Text> textFields;
 GUIPool<Quad> placeholders;
+
+const ResizeManager& screen() {
+    return *SystemManager::getInstance()->resizeManager();
+}
 
 // To the nearest pixel, a half one up.
 float pixel(float value) {
@@ -93,6 +98,21 @@ const Json* findPuppets(const AssetManagerExt& pack, std::string_view viewName) 
     return own ? own : pack.getObject("skeleton");
 }
 
+std::shared_ptr<SkeletonData> readPuppets(const GUIView& view) {
+    const Json* json = findPuppets(*view.assetManager(), view.name());
+    if (!json) {
+        Log::warn(GUIConstructor::LOG, TypeKey::of<GUIConstructor>(),
+                  "(construct)! GUIView should be created by skeleton, but there is no skeleton.json in "
+                  "AssetManager skeletonData:",
+                  nullptr, view.name());
+        return nullptr;
+    }
+    const auto data = SkeletonData::fromJson(*json, view.name() + "_skeleton.json");
+    if (data && view.options().isConvertSkeletonData)
+        *data = GUIUtil::convertSkeletonData(std::move(*data));
+    return data;
+}
+
 }
 
 void GUIConstructor::initialize(SystemManager& systemManager) {
@@ -102,7 +122,8 @@ void GUIConstructor::initialize(SystemManager& systemManager) {
     if (const ResizeManager* screen = systemManager.resizeManager())
         Log::log(LOG, this, "(initialize) stage:", systemManager.stage(),
                  "stageWidth, stageHeight (stageSize):", screen->stageWidth(), screen->stageHeight(),
-                 "appScale:", screen->appScale(), "qualityCoeff(HD/SD/SD2):", Device::qualityCoeff());
+                 "appScaleX, appScaleY(stageSize/appSize):", screen->appScaleX(), screen->appScaleY(),
+                 "qualityCoeff(HD/SD/SD2):", Device::qualityCoeff());
 }
 
 void GUIConstructor::dispose() {
@@ -132,24 +153,24 @@ GUIView::Building GUIConstructor::asyncConstruct(const Pack& pack, std::string_v
                                                  std::function<void(std::shared_ptr<GUIView>)> callback) {
     auto gradual = std::make_shared<Gradual>();
     gradual->callback = std::move(callback);
-    systemManager()->clock().call(0, _alive.guard([this, weak = std::weak_ptr(gradual), pack,
-                                                   name = std::string(viewClassName), options] {
-        auto gradual = weak.lock();
-        if (!gradual)
-            return;
-        gradual->view = prepare(pack, name, options);
-        if (!gradual->view)
-            return gradual->callback(nullptr);
-        const size_t parts = gradual->view->_layout->parts.size();
-        if (buildPuppets(*gradual->view))
-            gradual->built = parts;
-        else
-            buildRoot(*gradual->view);
-        if (gradual->built == parts)
-            buildNextParts(gradual);
-        else
-            continueInNextFrame(gradual);
-    }));
+    DisplayUtil::doInNextFrame(
+        _alive.guard([this, weak = std::weak_ptr(gradual), pack, name = std::string(viewClassName), options] {
+            auto gradual = weak.lock();
+            if (!gradual)
+                return;
+            gradual->view = prepare(pack, name, options);
+            if (!gradual->view)
+                return gradual->callback(nullptr);
+            const size_t parts = gradual->view->_layout->parts.size();
+            if (buildPuppets(*gradual->view))
+                gradual->built = parts;
+            else
+                buildRoot(*gradual->view);
+            if (gradual->built == parts)
+                buildNextParts(gradual);
+            else
+                continueInNextFrame(gradual);
+        }));
     return gradual;
 }
 
@@ -168,7 +189,7 @@ void GUIConstructor::buildNextParts(const std::shared_ptr<Gradual>& gradual) {
 }
 
 void GUIConstructor::continueInNextFrame(const std::shared_ptr<Gradual>& gradual) {
-    systemManager()->clock().call(0, _alive.guard([this, weak = std::weak_ptr(gradual)] {
+    DisplayUtil::doInNextFrame(_alive.guard([this, weak = std::weak_ptr(gradual)] {
         if (auto gradual = weak.lock())
             buildNextParts(gradual);
     }));
@@ -180,6 +201,8 @@ std::shared_ptr<GUIView> GUIConstructor::prepare(const Pack& pack, std::string_v
         Log::error(LOG, this, "(construct) null arguments! target,assetManager:", viewClassName, nullptr);
         return nullptr;
     }
+    if (!isInitialized())
+        Log::error(LOG, this, "(construct) is not initialized!");
     const std::string_view name = viewClassName.substr(viewClassName.rfind('.') + 1);
     const Json* layout = findLayout(*pack, viewClassName);
     if (!layout && !(options.isCreateBySkeleton && findPuppets(*pack, name))) {
@@ -307,19 +330,9 @@ std::shared_ptr<DisplayObject> GUIConstructor::makeImage(const GUIView& view, co
 bool GUIConstructor::buildPuppets(GUIView& view) const {
     if (!view._options.isCreateBySkeleton)
         return false;
-    const Json* json = findPuppets(*view._pack, view.name());
-    if (!json)
-        Log::warn(LOG, this,
-                  "(construct)! GUIView should be created by skeleton, but there is no skeleton.json in "
-                  "AssetManager skeletonData:",
-                  nullptr, view.name());
-    auto data = json ? SkeletonData::fromJson(*json, view.name() + "_skeleton.json") : nullptr;
+    const auto data = readPuppets(view);
     if (!data)
         return false;
-
-    if (view._options.isConvertSkeletonData)
-        data = std::make_shared<SkeletonData>(GUIUtil::convertSkeletonData(*data));
-
     const auto atlas = view._pack->getTextureAtlas(view._layoutName);
     if (!atlas) {
         Log::error(LOG, this,
@@ -361,7 +374,7 @@ bool GUIConstructor::buildPuppets(GUIView& view) const {
 void GUIConstructor::hangParts(GUIView& view, Armature& armature) const {
     for (const Layout& part : view._layout->parts)
         if (Bone* bone = part.parts.empty() && !part.words ? nullptr : armature.bone(part.name))
-            bone->setDisplay(make({view, view._layout->quality(), false}, part));
+            bone->setDisplay(make({view, part.quality(), false}, part));
 }
 
 // `isFluid`: the part keeps its place relative to the whole screen, which may be wider than the drawing.
@@ -372,9 +385,8 @@ void GUIConstructor::place(DisplayObject& object, const Layout& layout, const La
     Point stretch{1, 1}, shift;
     const Matrix* matrix = layout.matrix && !layout.words ? &*layout.matrix : nullptr;
     if (isFluid && width > 0 && height > 0) {
-        const ResizeManager& screen = *systemManager()->resizeManager();
-        stretch = {static_cast<float>(screen.stageWidth()) / width,
-                   static_cast<float>(screen.stageHeight()) / height};
+        stretch = {static_cast<float>(screen().stageWidth()) / width,
+                   static_cast<float>(screen().stageHeight()) / height};
         // Wide parts keep their middle, small ones the point that they are at.
         float fromLeft = layout.width >= around.width / 2 ? 0.5f : layout.at.x;
         float fromTop = layout.height >= around.height / 2 ? 0.5f : layout.at.y;
@@ -415,5 +427,5 @@ void GUIConstructor::onAppResize(GUIView& view) {
 
 void GUIConstructor::scale(GUIView& view) const {
     if (view._options.isScale && !view._options.isFluidScaleMode)
-        view.setScale(systemManager()->resizeManager()->appScale());
+        view.setScale(screen().appScale());
 }

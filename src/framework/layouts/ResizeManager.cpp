@@ -8,6 +8,7 @@
 
 void ResizeManager::initialize(SystemManager& systemManager) {
     BaseManager::initialize(systemManager);
+    Log::log(LOG, this, "(initialize)");
     update();
     Stage* stage = systemManager.stage();
     if (!stage)
@@ -40,6 +41,7 @@ void ResizeManager::setInitialHDAssetsSize(int width, int height) {
 // A window being dragged tells many sizes. Nothing is seen until it has settled.
 void ResizeManager::stageResized() {
     constexpr double SETTLED_SECONDS = 0.25;
+    Log::log(LOG, this, "(stageResized)");
     Clock& clock = systemManager()->clock();
     clock.cancel(_update);
     _isTurnWaiting = false;

@@ -7,6 +7,8 @@ class CheckBox : public ZButton {
 public:
     static constexpr Event<> CHANGE{"change"};
 
+    std::string viewNameCheck = "check"; // the path of the tick; read when a view is assigned
+
     bool checked() const { return _checked; }
     void setChecked(bool checked);
     bool toggle(); // the new state
@@ -16,8 +18,6 @@ protected:
     void endView() override;
     void updateView() override;
     void runClickCallbacks() override; // they see the new state
-
-    std::string viewNameCheck = "check";
 
 private:
     std::shared_ptr<DisplayObject> _tick;

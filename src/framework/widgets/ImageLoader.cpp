@@ -164,7 +164,7 @@ void ImageLoader::received(const HttpAnswer& answer) {
         shared->textures[_url] = Texture::fromBitmap(std::move(*picture));
     } else {
         Log::error(LOG, this, "no picture from", secrets::maskedUrl(_url), problem);
-        if (answer.failure == HttpFailure::NETWORK)
+        if (!answer.ok() && answer.failure != HttpFailure::SECURITY)
             InternetChecker::checkInternetConnection();
         // Shown for the rest of the run, without asking again.
         if (auto byDefault = shared->textures.find(DEFAULT_KEY); byDefault != shared->textures.end())

@@ -2,7 +2,7 @@
 //
 //     class MailRow : public BaseItem<Letter> { void refreshData() override { ... } };
 //
-//     _rows.onCreate = [this](auto& row) { row.initialize(assetManager(), _box); };
+//     _rows.onItemInitialize = [this](auto& row) { row.initialize(assetManager(), _box); };
 //     _rows.itemDeltaY = 120;
 //     _rows.isHorizontal = false;
 //     _rows.setDataProvider(mail.letters());
@@ -26,6 +26,18 @@ template <class Entry> class BaseItem : public GUIComponent {
 public:
     int itemIndex = -1; // until a list places it
 
+    // Only the first call counts, until the item is disposed.
+    void initialize(Pack pack, std::shared_ptr<Container> container) override {
+        if (!std::exchange(_isInitialized, true))
+            GUIComponent::initialize(std::move(pack), std::move(container));
+    }
+    bool isInitialized() const { return _isInitialized; }
+    void dispose() override {
+        GUIComponent::dispose();
+        _isInitialized = false;
+        _entry.reset();
+    }
+
     const std::optional<Entry>& dataProvider() const { return _entry; }
     void setDataProvider(std::optional<Entry> entry) {
         _entry = std::move(entry);
@@ -37,6 +49,7 @@ protected:
 
 private:
     std::optional<Entry> _entry;
+    bool _isInitialized = false;
 };
 
 template <class Item, class Entry> class ItemList : public ItemPlaces {
@@ -58,8 +71,8 @@ public:
         clear();
     }
 
-    bool isSkipNulls = false;            // entries that are empty pointers get no item
-    std::function<void(Item&)> onCreate; // gives a new item its view
+    bool isSkipNulls = false;                    // entries that are empty pointers get no item
+    std::function<void(Item&)> onItemInitialize; // gives a new item its view
 
     const std::vector<Entry>& dataProvider() const { return _entries; }
     void setDataProvider(std::vector<Entry> entries) {
@@ -80,8 +93,8 @@ public:
         if (_isFixedItems)
             _items = std::move(items);
         for (const ItemPtr& item : _items)
-            if (onCreate && !item->viewObject())
-                onCreate(*item);
+            if (onItemInitialize && !item->viewObject())
+                onItemInitialize(*item);
     }
 
     const std::vector<ItemPtr>& getAllItems() const { return _items; }
@@ -130,8 +143,8 @@ private:
             return;
         while (_items.size() < count) {
             _items.push_back(SystemManager::getInstance()->componentManager()->createComponent<Item>());
-            if (onCreate)
-                onCreate(*_items.back());
+            if (onItemInitialize)
+                onItemInitialize(*_items.back());
         }
         while (_items.size() > count) {
             ItemPtr item = _items.back();

@@ -143,8 +143,7 @@ void Pager::setDots(std::shared_ptr<Container> dots, std::string activeName, std
     _inactiveDotName = std::move(inactiveName);
     for (int index = 0; _dots && index < _dots->count(); ++index) {
         auto dot = componentManager()->createComponent<ZButton>();
-        dot->setViewObject(_dots->at(index));
-        dot->click([this, index] { dispatch(DOT_CLICKED, index + 1); });
+        dot->setView(_dots->at(index)).click([this, index] { dispatch(DOT_CLICKED, index + 1); });
         attach(dot);
         _dotButtons.push_back(dot);
     }

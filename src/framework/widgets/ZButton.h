@@ -29,6 +29,12 @@ public:
         float value;
     };
 
+    std::string viewNameLabel = "label"; // the path of the label; read when a view is assigned
+
+    ZButton& setView(std::shared_ptr<DisplayObject> view) {
+        setViewObject(std::move(view));
+        return *this;
+    }
     // Called when a finger that came down on the button goes up again.
     ZButton& click(std::function<void()> callback);
     // The same for a callback that is taken away again.
@@ -64,7 +70,6 @@ protected:
     // The part of the current state, or the whole view.
     const std::shared_ptr<DisplayObject>& stateView() const;
 
-    std::string viewNameLabel = "label";
     bool _isOver = false; // a button that lights up under the pointer sets it; it ends by itself
 
 private:

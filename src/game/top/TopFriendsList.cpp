@@ -121,7 +121,7 @@ void TopFriendsList::setUpRows() {
     static_cast<ItemPlaces&>(_rows) =
         isLandscape() ? ItemPlaces{.isHorizontal = false, .itemStartX = 24, .itemDeltaY = 360}
                       : ItemPlaces{.itemStartX = 20, .itemDeltaX = 380};
-    _rows.onCreate = [this, box](auto& row) {
+    _rows.onItemInitialize = [this, box](auto& row) {
         row.initialize(assetManager(), std::static_pointer_cast<Container>(box));
     };
 

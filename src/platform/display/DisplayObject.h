@@ -109,7 +109,7 @@ public:
     Stage* stage() const; // none while it is not on one
     void removeFromParent(bool dispose = false);
 
-    // Gives back what it holds and removes its listeners' reason to live; may be called twice.
+    // Gives back what it holds; afterwards it hears no touches. May be called twice.
     virtual void dispose();
     bool disposed() const { return _disposed; }
 

@@ -91,19 +91,6 @@ Filter& Filter::adjustHue(float amount) {
                         0});
 }
 
-// The nearer to 1, the more of the picture is drawn in shades of this one colour.
-Filter& Filter::tint(Color color, float amount) {
-    float keep = 1 - amount;
-    ColorMatrix matrix = IDENTITY;
-    for (int row = 0; row < 3; row++) {
-        float share = amount * float(color >> (16 - 8 * row) & 0xff) / 255;
-        matrix[row * 5] = share * RED + (row == 0 ? keep : 0);
-        matrix[row * 5 + 1] = share * GREEN + (row == 1 ? keep : 0);
-        matrix[row * 5 + 2] = share * BLUE + (row == 2 ? keep : 0);
-    }
-    return concatenate(matrix);
-}
-
 void Filter::reset() {
     setMatrix(IDENTITY);
 }

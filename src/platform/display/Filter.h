@@ -35,7 +35,6 @@ public:
     Filter& adjustContrast(float amount);
     Filter& adjustBrightness(float amount);
     Filter& adjustHue(float amount);
-    Filter& tint(Color color, float amount = 1);
     void reset(); // a colour filter that changes nothing
 
     Kind kind() const { return _kind; }

@@ -3,22 +3,12 @@
 #include "platform/display/Gpu.h"
 #include "platform/display/Painter.h"
 
-Quad::Quad(float width, float height, Color color) : _width(width), _height(height) {
-    _corners.fill(color);
-}
+Quad::Quad(float width, float height, Color color) : _width(width), _height(height), _color(color) {}
 
 void Quad::setColor(Color color) {
-    if (_plain && color == _corners[0])
+    if (color == _color)
         return;
-    _corners.fill(color);
-    _plain = _alphas == std::array{_alphas[0], _alphas[0], _alphas[0], _alphas[0]};
-    changed();
-}
-
-void Quad::setCorner(int corner, Color color, float alpha) {
-    _corners.at(corner) = color;
-    _alphas.at(corner) = alpha;
-    _plain = false;
+    _color = color;
     changed();
 }
 
@@ -31,20 +21,7 @@ void Quad::resize(float width, float height) {
 }
 
 void Quad::draw(Painter& painter) {
-    drawIn(painter, nullptr, ownBounds(), true);
-}
-
-void Quad::drawIn(Painter& painter, const Texture* texture, const Rect& place, bool smooth) {
-    if (_plain) {
-        painter.rectangle(texture, place, _corners[0], _alphas[0], smooth);
-        return;
-    }
-    std::array<Vertex, 4> corners;
-    for (int i = 0; i < 4; i++) {
-        Point position{i % 2 ? place.right() : place.x, i / 2 ? place.bottom() : place.y};
-        corners[i] = {position, texture ? texture->corners[i] : Point{}, _corners[i], _alphas[i]};
-    }
-    painter.quads(texture, corners, smooth);
+    painter.rectangle(nullptr, ownBounds(), _color);
 }
 
 Image::Image(std::shared_ptr<Texture> texture) : Quad(0, 0) {
@@ -71,17 +48,10 @@ void Image::draw(Painter& painter) {
     if (!_texture)
         return;
     const Rect& content = _texture->content;
-    if (_plain && _width == _texture->width() && _height == _texture->height()) {
-        painter.rectangle(_texture.get(), content, _corners[0], _alphas[0], _smooth);
-        return;
-    }
-    if (_width == _texture->width() && _height == _texture->height()) {
-        drawIn(painter, _texture.get(), content, _smooth);
-        return;
-    }
-    float wide = _width / _texture->width(), high = _height / _texture->height();
-    drawIn(painter, _texture.get(),
-           {content.x * wide, content.y * high, content.width * wide, content.height * high}, _smooth);
+    const float wide = _width / _texture->width(), high = _height / _texture->height();
+    painter.rectangle(_texture.get(),
+                      {content.x * wide, content.y * high, content.width * wide, content.height * high},
+                      _color, 1, _smooth);
 }
 
 FrameClip::FrameClip(std::vector<std::shared_ptr<Texture>> frames, float framesPerSecond)

@@ -11,29 +11,21 @@
 
 struct Ink;
 
-// A rectangle of one colour, or of four that run into each other.
+// A rectangle of one colour.
 class Quad : public DisplayObject {
 public:
     Quad(float width, float height, Color color = 0xffffff);
 
-    Color color() const { return _corners[0]; }
+    Color color() const { return _color; }
     void setColor(Color color);
-    void setCorner(int corner, Color color,
-                   float alpha = 1); // top left, top right, bottom left, bottom right
     void resize(float width, float height);
-
-    bool opaque() const { return _alphas == std::array<float, 4>{1, 1, 1, 1}; }
 
     void draw(Painter& painter) override;
     Rect ownBounds() const override { return {0, 0, _width, _height}; }
 
 protected:
-    void drawIn(Painter& painter, const Texture* texture, const Rect& place, bool smooth);
-
     float _width, _height;
-    std::array<Color, 4> _corners;
-    std::array<float, 4> _alphas{1, 1, 1, 1};
-    bool _plain = true; // one colour, so that it is drawn the quick way
+    Color _color;
 };
 
 // A texture on the stage. Its colour multiplies the picture's.

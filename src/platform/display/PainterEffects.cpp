@@ -54,7 +54,7 @@ Texture whole(std::shared_ptr<GpuTexture> picture, const Rect& place, float scal
 
 // A mask that is one whole colour works like a clip rectangle, which costs nothing.
 bool isPlain(const DisplayObject& mask) {
-    return typeid(mask) == typeid(Quad) && static_cast<const Quad&>(mask).opaque() && mask.alpha() == 1;
+    return typeid(mask) == typeid(Quad) && mask.alpha() == 1;
 }
 
 }

@@ -15,6 +15,7 @@ namespace {
 Stage* openStage = nullptr;
 
 constexpr int MOUSE = 0; // the finger it counts as
+constexpr SDL_FingerID LIFTED = -1;
 constexpr double LONGEST_STEP = 1;
 
 bool isSideways(Orientation orientation) {
@@ -92,10 +93,14 @@ Point Stage::Window::point(float windowX, float windowY) const {
            (1 / scale());
 }
 
+// The system may give every touch a new id, so the numbers of lifted fingers are used again.
 int Stage::Window::fingerNumber(SDL_FingerID finger) {
-    auto known = std::find(touching.begin(), touching.end(), finger);
+    auto known = std::ranges::find(touching, finger);
+    if (known == touching.end())
+        known = std::ranges::find(touching, LIFTED);
     if (known == touching.end())
         known = touching.insert(known, finger);
+    *known = finger;
     return int(known - touching.begin()) + 1;
 }
 
@@ -242,24 +247,13 @@ void Stage::handle(const SDL_Event& event) {
         quit();
         break;
     case SDL_MOUSEBUTTONDOWN:
-    case SDL_MOUSEBUTTONUP: {
-        if (event.button.button != SDL_BUTTON_LEFT)
-            break;
-        Point place = _window->point(event.button.x, event.button.y);
-        touch(MOUSE, event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::BEGAN : TouchPhase::ENDED, place);
-        if (event.type == SDL_MOUSEBUTTONUP)
-            touch(MOUSE, TouchPhase::HOVER, place);
+    case SDL_MOUSEBUTTONUP:
+        handleMouseButton(event);
         break;
-    }
     case SDL_FINGERDOWN:
-    case SDL_FINGERUP: {
-        int id = _window->fingerNumber(event.tfinger.fingerId);
-        touch(id, event.type == SDL_FINGERDOWN ? TouchPhase::BEGAN : TouchPhase::ENDED,
-              {event.tfinger.x * stageWidth(), event.tfinger.y * stageHeight()});
-        if (event.type == SDL_FINGERUP)
-            _window->touching[id - 1] = -1;
+    case SDL_FINGERUP:
+        handleFinger(event);
         break;
-    }
     case SDL_KEYDOWN:
     case SDL_KEYUP: {
         int code = event.key.keysym.sym, held = event.key.keysym.mod;
@@ -286,18 +280,39 @@ void Stage::handle(const SDL_Event& event) {
         contextLost();
         break;
     case SDL_WINDOWEVENT:
-        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
-            setActive(false);
-        if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED)
-            setActive(true);
-        if (event.window.event == SDL_WINDOWEVENT_EXPOSED)
-            _window->stale = true;
-        if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED && !_window->offscreen) {
-            int width = 0, height = 0;
-            SDL_GL_GetDrawableSize(_window->window, &width, &height);
-            resized(width, height);
-        }
+        handleWindow(event);
         break;
+    }
+}
+
+void Stage::handleMouseButton(const SDL_Event& event) {
+    if (event.button.button != SDL_BUTTON_LEFT)
+        return;
+    const Point place = _window->point(event.button.x, event.button.y);
+    touch(MOUSE, event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::BEGAN : TouchPhase::ENDED, place);
+    if (event.type == SDL_MOUSEBUTTONUP)
+        touch(MOUSE, TouchPhase::HOVER, place);
+}
+
+void Stage::handleFinger(const SDL_Event& event) {
+    const int id = _window->fingerNumber(event.tfinger.fingerId);
+    touch(id, event.type == SDL_FINGERDOWN ? TouchPhase::BEGAN : TouchPhase::ENDED,
+          {event.tfinger.x * stageWidth(), event.tfinger.y * stageHeight()});
+    if (event.type == SDL_FINGERUP)
+        _window->touching[id - 1] = LIFTED;
+}
+
+void Stage::handleWindow(const SDL_Event& event) {
+    if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
+        setActive(false);
+    if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED)
+        setActive(true);
+    if (event.window.event == SDL_WINDOWEVENT_EXPOSED)
+        _window->stale = true;
+    if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED && !_window->offscreen) {
+        int width = 0, height = 0;
+        SDL_GL_GetDrawableSize(_window->window, &width, &height);
+        resized(width, height);
     }
 }
 

@@ -99,6 +99,9 @@ private:
     explicit Stage(std::unique_ptr<Window> window);
     void pollInput();
     void handle(const SDL_Event& event);
+    void handleMouseButton(const SDL_Event& event);
+    void handleFinger(const SDL_Event& event);
+    void handleWindow(const SDL_Event& event);
     void resized(int pixelWidth, int pixelHeight);
     void contextLost();
     std::unique_ptr<Window> _window;

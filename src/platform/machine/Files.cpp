@@ -329,9 +329,8 @@ bool Folder::isFolder(std::string_view name) const {
 
 std::optional<FileFacts> Folder::facts(std::string_view name) const {
     // Addresses of all kinds are asked for here, so a name that leaves is simply not there.
-    auto inside = insideName(name);
     struct stat found {};
-    if (!inside || stat(settled(*inside)->c_str(), &found) != 0)
+    if (!insideName(name) || stat(settled(name)->c_str(), &found) != 0)
         return std::nullopt;
     return FileFacts{S_ISDIR(found.st_mode), static_cast<uint64_t>(found.st_size), found.st_mtime};
 }

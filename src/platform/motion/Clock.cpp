@@ -3,14 +3,17 @@
 #include <algorithm>
 
 bool Clock::advance(double seconds) {
-    std::weak_ptr<char> life = _life;
-    double end = _now + std::max(seconds, 0.0);
+    const double end = _now + std::max(seconds, 0.0);
     for (Due& due : _nextStep) {
         _due.push_back(due);
         std::push_heap(_due.begin(), _due.end());
     }
     _nextStep.clear();
+    return moveAnimated(seconds) && makeDueCalls(end);
+}
 
+bool Clock::moveAnimated(double seconds) {
+    const std::weak_ptr<char> life = _life;
     ++_depth;
     for (size_t index = 0, count = _animated.size(); index < count && index < _animated.size(); ++index) {
         auto animated = _animated[index];
@@ -36,7 +39,11 @@ bool Clock::advance(double seconds) {
     }
     --_depth;
     closeHoles();
+    return true;
+}
 
+bool Clock::makeDueCalls(double end) {
+    const std::weak_ptr<char> life = _life;
     while (!_due.empty() && _due.front().time <= end) {
         Due due = _due.front();
         std::pop_heap(_due.begin(), _due.end());

@@ -70,6 +70,9 @@ private:
         }
     };
 
+    // Both answer false when somebody has destroyed the clock meanwhile.
+    bool moveAnimated(double seconds);
+    bool makeDueCalls(double end);
     CallId schedule(double seconds, double interval, std::function<void()> function);
     void push(double time, uint32_t slot);
     bool stale(const Due& due) const;

@@ -269,16 +269,6 @@ void SkeletonFactory::addAtlas(std::string name, std::shared_ptr<Atlas> atlas) {
     _atlases[std::move(name)] = std::move(atlas);
 }
 
-void SkeletonFactory::removeData(std::string_view name) {
-    if (auto found = _data.find(name); found != _data.end())
-        _data.erase(found);
-}
-
-void SkeletonFactory::removeAtlas(std::string_view name) {
-    if (auto found = _atlases.find(name); found != _atlases.end())
-        _atlases.erase(found);
-}
-
 std::shared_ptr<Armature> SkeletonFactory::build(std::string_view puppet, std::string_view skin) const {
     for (auto& [name, data] : _data) {
         std::vector<std::string_view> holders;

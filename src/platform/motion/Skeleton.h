@@ -117,8 +117,6 @@ class SkeletonFactory {
 public:
     void addData(std::string name, std::shared_ptr<const SkeletonData> data);
     void addAtlas(std::string name, std::shared_ptr<Atlas> atlas);
-    void removeData(std::string_view name);
-    void removeAtlas(std::string_view name);
 
     // Pictures come from the atlas that bears the data's name, or else from any other. None where no data
     // knows the puppet.

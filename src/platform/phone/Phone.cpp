@@ -83,5 +83,3 @@ bool Phone::openAddress(std::string_view address) {
     std::string text(address);
     return _openAddress ? _openAddress(text) : SDL_OpenURL(text.c_str()) == 0;
 }
-
-void Phone::vibrate(double) {}

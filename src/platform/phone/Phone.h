@@ -58,7 +58,6 @@ public:
     // Opens a web page, a store page ("market://") or a new mail ("mailto:") outside the game. False for any
     // other address, and where nothing on the device opens it.
     bool openAddress(std::string_view address);
-    void vibrate(double seconds); // a window can't
 
     // What stands in for the system in tests: an alert is answered with the index of a button.
     void setAlerts(std::function<int(const Alert&)> answer) { _answerAlert = std::move(answer); }

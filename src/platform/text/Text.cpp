@@ -86,10 +86,6 @@ Rect Text::textBounds() const {
     return layout().bounds;
 }
 
-int Text::lineCount() const {
-    return static_cast<int>(layout().lines.size());
-}
-
 Rect Text::caret(int character) const {
     return layout().caret(character);
 }

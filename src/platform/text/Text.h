@@ -65,7 +65,7 @@ public:
     void resize(float width, float height);
 
     Rect textBounds() const; // of the lines, in own coordinates
-    int lineCount() const;
+
     // Where a caret stands before a character, as a rectangle without width; and the way back.
     Rect caret(int character) const;
     int characterAt(Point place) const;

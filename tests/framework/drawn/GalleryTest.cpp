@@ -196,7 +196,7 @@ struct Gallery : RealContent {
     }
 
     void addList(Container& sheet) {
-        list.onCreate = [this, &sheet](FriendRow& row) {
+        list.onItemInitialize = [this, &sheet](FriendRow& row) {
             const int index = static_cast<int>(rows.size());
             auto view =
                 group({std::make_shared<Quad>(840, 104, SAND),

@@ -59,7 +59,7 @@ void ShopSaleDialog::assignView() {
                &attach<ZButton>("BtnRight").click([&sale] { sale.model().nextItem(); })};
     _buyButtons = {&attach<ZButton>("BtnBuyAction").click([&sale] { sale.buyCurrentItem(); }),
                    &attach<ZButton>("BtnBuyActionCoins").click([&sale] { sale.buyCurrentItem(); })};
-    _cards.onCreate = [this](ShopSaleItem& card) {
+    _cards.onItemInitialize = [this](ShopSaleItem& card) {
         card.initialize(assetManager(),
                         std::static_pointer_cast<Container>(container("ContainerItems").shared_from_this()));
     };

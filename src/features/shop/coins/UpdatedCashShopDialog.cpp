@@ -14,7 +14,7 @@ void UpdatedCashShopDialog::assignView() {
 
     const auto row = std::static_pointer_cast<Container>(container("ContainerItems").shared_from_this());
     _cards.itemDeltaX = static_cast<int>(row->ownBounds().width) / shop.model().itemsCount;
-    _cards.onCreate = [this, row](UpdatedCashItemBuy& card) { card.initialize(assetManager(), row); };
+    _cards.onItemInitialize = [this, row](UpdatedCashItemBuy& card) { card.initialize(assetManager(), row); };
     keep(shop.model().on(UpdatedCashShopDialogModel::DATA_CHANGED, [this] { showPage(); }));
     shop.refreshItems();
 }

@@ -41,7 +41,7 @@ void BuyedFriendsPanel::assignList() {
         .isHorizontal = _isPortrait,
         .itemDeltaX = _isPortrait ? static_cast<int>(room.width) / FirstPaidModel::FRIEND_ITEM_COUNT : 0,
         .itemDeltaY = _isPortrait ? 0 : static_cast<int>(room.height) / FirstPaidModel::FRIEND_ITEM_COUNT};
-    _faces.onCreate = [this, &holder](FriendAvatarItem& face) {
+    _faces.onItemInitialize = [this, &holder](FriendAvatarItem& face) {
         face.initialize(assetManager(), std::static_pointer_cast<Container>(holder.shared_from_this()));
     };
 }
