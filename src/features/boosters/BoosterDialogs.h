@@ -13,9 +13,6 @@ public:
     BoosterDiscoveredDialog() { setViewClassName("PopupsPack_2.PopupOpenBooster"); }
 
 private:
-    std::vector<std::string> additionalPackNames() override {
-        return {ConstantsAsset::COMMON_ELEMENTS_BOX, ConstantsAsset::COMMON_ELEMENTS};
-    }
     void assignView() override;
     void updateTexts() override;
     void tellFriends() override;

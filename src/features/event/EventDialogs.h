@@ -5,16 +5,12 @@
 #include "framework/motion/SimpleAnimationComponentExt.h"
 #include "framework/widgets/CheckBox.h"
 #include "player/DialogRequests.h"
-#include "resource/ConstantsAsset.h"
 
 struct ServerAnswer;
 
 class EventDialog : public DialogFor<EventInvitation> {
 private:
     std::string viewClassName() const override;
-    std::vector<std::string> additionalPackNames() override {
-        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
-    }
     void assignView() override;
     void updateTexts() override;
     void hideStart() override;
@@ -26,9 +22,6 @@ public:
 
 private:
     std::string viewClassName() const override;
-    std::vector<std::string> additionalPackNames() override {
-        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
-    }
     void assignView() override;
     void updateTexts() override;
 };

@@ -5,7 +5,6 @@
 #include "features/friends/FriendChoice.h"
 #include "features/friends/FriendItemList.h"
 #include "framework/dialogs/Dialog.h"
-#include "resource/ConstantsAsset.h"
 
 class Pager;
 class SearchFriendText;
@@ -24,9 +23,6 @@ protected:
     virtual Purpose purpose() const = 0;
     virtual std::string firstFriendID() const = 0;
 
-    std::vector<std::string> additionalPackNames() override {
-        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
-    }
     void beginShowing() override;
     void assignView() override;
     void unassignView() override;

@@ -3,7 +3,6 @@
 
 #include "features/home/HeroSkillsDialogController.h"
 #include "framework/dialogs/Dialog.h"
-#include "resource/ConstantsAsset.h"
 
 class ZButton;
 
@@ -16,9 +15,6 @@ public:
     NotEnoughResourcesDialog() { setViewClassName("PopupsPack_2.PopupNotResources"); }
 
 private:
-    std::vector<std::string> additionalPackNames() override {
-        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
-    }
     void beginShowing() override;
     void assignView() override;
     void updateTexts() override;

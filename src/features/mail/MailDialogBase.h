@@ -4,7 +4,6 @@
 
 #include "features/mail/MailItemBase.h"
 #include "framework/dialogs/Dialog.h"
-#include "resource/ConstantsAsset.h"
 
 class AskPermissionFriendPanel;
 class Pager;
@@ -35,9 +34,6 @@ protected:
     ZButton* _button = nullptr;
 
 private:
-    std::vector<std::string> additionalPackNames() override {
-        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
-    }
     void updateTexts() override;
     void setUpPages();
     void permissionAnswered(bool isGranted);

@@ -3,7 +3,6 @@
 
 #include "framework/dialogs/Dialog.h"
 #include "player/DialogRequests.h"
-#include "resource/ConstantsAsset.h"
 
 class CheckBox;
 struct RewardItemVO;
@@ -13,9 +12,6 @@ public:
     DailyRewardDialog() { setViewClassName("PopupsPack_2.PopupDailyBonus"); }
 
 private:
-    std::vector<std::string> additionalPackNames() override {
-        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
-    }
     void assignView() override;
     void updateTexts() override;
     void onShowComplete() override;

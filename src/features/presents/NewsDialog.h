@@ -4,7 +4,6 @@
 #include "framework/dialogs/Dialog.h"
 #include "hud/friends/LikeBlock.h"
 #include "player/DialogRequests.h"
-#include "resource/ConstantsAsset.h"
 
 class NewsDialog : public DialogFor<News> {
 public:
@@ -12,9 +11,6 @@ public:
     static bool hasNews(); // and the player is no newcomer
 
 private:
-    std::vector<std::string> additionalPackNames() override {
-        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
-    }
     void assignView() override;
     void updateTexts() override;
     void unassignView() override { _like.hide(); }

@@ -4,7 +4,6 @@
 
 #include "framework/dialogs/Dialog.h"
 #include "framework/widgets/ItemList.h"
-#include "resource/ConstantsAsset.h"
 #include "server/ServerConnection.h"
 
 namespace ViralType {
@@ -73,9 +72,6 @@ public:
     ViralDialog() { setViewClassName("PopupPlay.PopupViralQuest"); }
 
 private:
-    std::vector<std::string> additionalPackNames() override {
-        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
-    }
     void assignView() override;
     void unassignView() override { _rows.clear(); }
     void updateTexts() override;

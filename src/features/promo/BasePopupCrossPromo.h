@@ -3,7 +3,6 @@
 
 #include "features/promo/PromoDialogMobileSwipeController.h"
 #include "framework/dialogs/Dialog.h"
-#include "resource/ConstantsAsset.h"
 
 class ImageLoader;
 
@@ -35,9 +34,6 @@ protected:
     const char* popupName = "crosspromo_window_popup";
 
 private:
-    std::vector<std::string> additionalPackNames() override {
-        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
-    }
     void unassignView() override { _swiper.reset(); }
     void baseCloseButton_onClick() override;
     void onGesture(int gesture);

@@ -5,7 +5,6 @@
 #include "framework/dialogs/Dialog.h"
 #include "hud/friends/LikeBlock.h"
 #include "player/DialogRequests.h"
-#include "resource/ConstantsAsset.h"
 
 class LikeUsDialog : public DialogFor<LikeUs> {
 public:
@@ -13,9 +12,6 @@ public:
     static bool isHiddenByUser();
 
 private:
-    std::vector<std::string> additionalPackNames() override {
-        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
-    }
     void assignView() override;
     void unassignView() override { _like.hide(); }
     void updateTexts() override;

@@ -3,7 +3,6 @@
 
 #include "framework/dialogs/Dialog.h"
 #include "player/DialogRequests.h"
-#include "resource/ConstantsAsset.h"
 
 // The plain form of the question, whose answers leave the count of wins alone. Nothing opens it yet.
 struct RateGamePlainly {};
@@ -18,9 +17,6 @@ protected:
     virtual void chooseFiveStars();
 
 private:
-    std::vector<std::string> additionalPackNames() override {
-        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
-    }
     void updateTexts() override;
     void beginShowing() override { _isAnswered = false; }
     void onHideComplete() override;

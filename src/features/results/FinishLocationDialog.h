@@ -3,7 +3,6 @@
 
 #include "framework/dialogs/Dialog.h"
 #include "player/DialogRequests.h"
-#include "resource/ConstantsAsset.h"
 
 class CheckBox;
 
@@ -12,9 +11,6 @@ public:
     FinishLocationDialog() { setViewClassName("PopupsPack_2.PopupFinishLocation"); }
 
 private:
-    std::vector<std::string> additionalPackNames() override {
-        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
-    }
     void assignView() override;
     void unassignView() override { _pictures = nullptr; }
     void updateTexts() override;

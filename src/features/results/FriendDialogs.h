@@ -3,16 +3,12 @@
 
 #include "game/top/TopFriendsDialog.h"
 #include "player/DialogRequests.h"
-#include "resource/ConstantsAsset.h"
 
 class OvertakeFriendDialog : public DialogFor<OvertakeFriend> {
 public:
     OvertakeFriendDialog() { setViewClassName("PopupsPack_2.PopupFriendOvertaking"); }
 
 private:
-    std::vector<std::string> additionalPackNames() override {
-        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
-    }
     void assignView() override;
     void updateTexts() override;
 };

@@ -4,16 +4,12 @@
 
 #include "framework/dialogs/Dialog.h"
 #include "player/DialogRequests.h"
-#include "resource/ConstantsAsset.h"
 
 class OverCombinationsDialog : public DialogFor<OverCombinations> {
 public:
     OverCombinationsDialog() { setViewClassName("PopupExitGameNoMoves"); }
 
 private:
-    std::vector<std::string> additionalPackNames() override {
-        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
-    }
     void assignView() override;
     void updateTexts() override { translate("tfTitle", "no_comb_text"); }
     void onShowComplete() override;

@@ -3,6 +3,7 @@
 
 #include "game/top/TopFriendsDialog.h"
 #include "player/DialogRequests.h"
+#include "resource/ConstantsAsset.h"
 
 class Mobile;
 

@@ -3,7 +3,6 @@
 
 #include "framework/dialogs/Dialog.h"
 #include "player/DialogRequests.h"
-#include "resource/ConstantsAsset.h"
 
 class CoinsPanel;
 
@@ -12,9 +11,6 @@ public:
     BuyGoodsDialog() { setViewClassName("PopupBuyBooster"); }
 
 private:
-    std::vector<std::string> additionalPackNames() override {
-        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
-    }
     void assignView() override;
     void unassignView() override;
     void updateTexts() override;

@@ -4,7 +4,6 @@
 
 #include "framework/dialogs/Dialog.h"
 #include "player/DialogRequests.h"
-#include "resource/ConstantsAsset.h"
 #include "shop/StuffItemVO.h"
 
 class ZButton;
@@ -20,9 +19,6 @@ private:
     // Why it closes, which decides what comes after it.
     enum class Ending : uint8_t { CLOSED, NEW_LIVES, LOGGED_IN, ASKING_FRIENDS };
 
-    std::vector<std::string> additionalPackNames() override {
-        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
-    }
     void beginShowing() override;
     void assignView() override;
     void unassignView() override { _buttons.clear(); }

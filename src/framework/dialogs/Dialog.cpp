@@ -5,6 +5,7 @@
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/SpinnerManager.h"
 #include "framework/widgets/ZButton.h"
+#include "resource/ConstantsAsset.h"
 
 void Dialog::open(ShowRequest request) {
     _request = std::move(request);
@@ -17,6 +18,10 @@ void Dialog::open(ShowRequest request) {
 void Dialog::hide(bool force) {
     if (!isHiding())
         dialogManager()->hide(*this, force);
+}
+
+std::vector<std::string> Dialog::additionalPackNames() {
+    return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
 }
 
 void Dialog::beginView() {

@@ -30,6 +30,8 @@ protected:
     virtual void onHideComplete() {}
     virtual void baseCloseButton_onClick() { hide(); }
 
+    // Unless a dialog names others, the two packs with the buttons and panels that all dialogs share.
+    std::vector<std::string> additionalPackNames() override;
     void beginView() override;
 
 private:

@@ -15,6 +15,7 @@ public:
 protected:
     Screen();
 
+    std::vector<std::string> additionalPackNames() override { return {}; }
     void beginView() override;
     void endView() override;
 };

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "framework/dialogs/Dialog.h"
-#include "resource/ConstantsAsset.h"
 
 class TopFriendsList;
 
@@ -15,9 +14,6 @@ protected:
     virtual int level() const = 0;
     virtual void fillFriends(TopFriendsList& list); // with what the server knows of the level
 
-    std::vector<std::string> additionalPackNames() override {
-        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
-    }
     TopFriendsList& friends() const { return *_friends; }
 
 private:

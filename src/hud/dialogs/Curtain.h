@@ -20,6 +20,7 @@ public:
     bool isSpinnerEnabled() const override { return false; }
 
 private:
+    std::vector<std::string> additionalPackNames() override { return {}; }
     void beginShowing() override;
     void endShowing() override;
     void assignView() override;

@@ -3,15 +3,11 @@
 #pragma once
 
 #include "framework/dialogs/Dialog.h"
-#include "resource/ConstantsAsset.h"
 
 class StoreDialog : public Dialog {
 protected:
     StoreDialog() { useAsyncDialogMode = false; }
 
-    std::vector<std::string> additionalPackNames() override {
-        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
-    }
     virtual void tellNoStore();
 
 private:

@@ -3,7 +3,6 @@
 
 #include "framework/dialogs/ConnectionError.h"
 #include "framework/dialogs/Dialog.h"
-#include "resource/ConstantsAsset.h"
 #include "services/BackKey.h"
 
 class ZButton;
@@ -15,9 +14,6 @@ public:
 
 private:
     std::string viewClassName() const override { return arguments().error; }
-    std::vector<std::string> additionalPackNames() override {
-        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
-    }
     void assignView() override;
     void updateTexts() override;
 };
@@ -37,9 +33,6 @@ public:
     bool isSpinnerEnabled() const override { return false; }
 
 private:
-    std::vector<std::string> additionalPackNames() override {
-        return {ConstantsAsset::COMMON_ELEMENTS_BOX, ConstantsAsset::COMMON_ELEMENTS};
-    }
     void assignView() override;
     void centerDialog() override;
 };
@@ -55,9 +48,6 @@ public:
     int displayLevel() const override { return 9; }
 
 private:
-    std::vector<std::string> additionalPackNames() override {
-        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
-    }
     void beginShowing() override;
     void assignView() override;
     void updateTexts() override;
@@ -84,9 +74,6 @@ public:
     int displayLevel() const override { return 0; }
 
 private:
-    std::vector<std::string> additionalPackNames() override {
-        return {ConstantsAsset::COMMON_ELEMENTS_BOX, ConstantsAsset::COMMON_ELEMENTS};
-    }
     void assignView() override;
     void updateTexts() override { translate("tfTitle", "exit_title"); }
 };
@@ -99,9 +86,6 @@ public:
     int displayLevel() const override { return 2; }
 
 private:
-    std::vector<std::string> additionalPackNames() override {
-        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
-    }
     void assignView() override;
     void updateTexts() override;
 };
@@ -114,8 +98,5 @@ public:
     int displayLevel() const override { return 3; }
 
 private:
-    std::vector<std::string> additionalPackNames() override {
-        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
-    }
     void updateTexts() override;
 };

@@ -64,9 +64,6 @@ struct Pinwheel : Spinner {
 struct Message {};
 struct MessageDialog : DialogFor<Message> {
     MessageDialog() { setViewClassName("PopupsPack_2.PopupErrorServer"); }
-    std::vector<std::string> additionalPackNames() override {
-        return {"CommonElements", "CommonElementsBox"};
-    }
     void assignView() override {
         attach<ZButton>("BtnOk").click([this] { hide(); });
         text("tfTitle").setText("A dialog");

@@ -3,7 +3,6 @@
 
 #include "features/promo/offers/OfferRecords.h"
 #include "framework/dialogs/Dialog.h"
-#include "resource/ConstantsAsset.h"
 
 struct OffersPresent {
     std::vector<StepsVO> steps; // each has its own dialog, the last one first
@@ -17,9 +16,6 @@ public:
     static void showPrize(const StepsVO& step, Container& plate);
 
 private:
-    std::vector<std::string> additionalPackNames() override {
-        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
-    }
     void assignView() override;
     void updateTexts() override;
     void onHideComplete() override;

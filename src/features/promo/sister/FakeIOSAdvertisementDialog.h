@@ -12,6 +12,7 @@ public:
     bool isSpinnerEnabled() const override { return false; }
 
 private:
+    std::vector<std::string> additionalPackNames() override { return {}; }
     void beginShowing() override;
     void assignView() override;
     void updateTexts() override;

@@ -3,16 +3,12 @@
 
 #include "framework/dialogs/Dialog.h"
 #include "player/DialogRequests.h"
-#include "resource/ConstantsAsset.h"
 
 class LocationPromoDialog : public DialogFor<LocationPromo> {
 public:
     LocationPromoDialog() { setViewClassName("PopupsPack_1.PopupCrossPromo"); }
 
 private:
-    std::vector<std::string> additionalPackNames() override {
-        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
-    }
     void assignView() override;
     void updateTexts() override;
     void centerDialog() override;

@@ -3,16 +3,12 @@
 
 #include "framework/dialogs/Dialog.h"
 #include "player/DialogRequests.h"
-#include "resource/ConstantsAsset.h"
 
 class FirstPaidDialog : public DialogFor<FirstPurchase> {
 public:
     FirstPaidDialog() { setViewClassName("PopupsPack_2.PopupAction"); }
 
 private:
-    std::vector<std::string> additionalPackNames() override {
-        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
-    }
     void assignView() override;
     void updateTexts() override;
     void showOffer();

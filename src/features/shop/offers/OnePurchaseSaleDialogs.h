@@ -3,13 +3,9 @@
 
 #include "framework/dialogs/Dialog.h"
 #include "player/DialogRequests.h"
-#include "resource/ConstantsAsset.h"
 
 class OnePurchaseSaleDialogBase : public Dialog {
 protected:
-    std::vector<std::string> additionalPackNames() override {
-        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
-    }
     void assignPackView(int slot, const std::string& picture, const std::string& count);
 };
 

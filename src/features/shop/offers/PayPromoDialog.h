@@ -3,7 +3,6 @@
 
 #include "framework/dialogs/Dialog.h"
 #include "player/DialogRequests.h"
-#include "resource/ConstantsAsset.h"
 
 class CheckBox;
 
@@ -15,9 +14,6 @@ public:
     static std::pair<std::string, std::string> titleAndSubtitle(const std::string& words);
 
 private:
-    std::vector<std::string> additionalPackNames() override {
-        return {ConstantsAsset::COMMON_ELEMENTS, ConstantsAsset::COMMON_ELEMENTS_BOX};
-    }
     void assignView() override;
     void updateTexts() override;
     void paid();
