@@ -70,6 +70,9 @@ struct Tour : testing::TestWithParam<Window> {
         for (const ShowRequest& request : requests) {
             robot.dialogs().show(request);
             meetDialog(request.type());
+            // An advert may follow a dialog that has closed.
+            while (const Dialog* next = robot.dialogs().currentDialog())
+                meetDialog(next->request().type());
         }
     }
 };
