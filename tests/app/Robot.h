@@ -235,6 +235,19 @@ public:
                system().getController<TQSwapGamePlayController>()->lockBoosters();
     }
 
+    // Two places of a lesson's arrow. Between neighbours the hand slides; others it taps one by one.
+    static bool areNeighbors(const Json& one, const Json& other) {
+        const auto distance = [&](int axis) {
+            return std::abs(one[axis].get<int>() - other[axis].get<int>());
+        };
+        return distance(0) <= 1 && distance(1) <= 1;
+    }
+
+    void touchAndWait(CellPosition cell) {
+        stage.tap(middle(cell));
+        stage.wait(0.3);
+    }
+
     // One stroke through these places, each a column and a row.
     void draw(const Json& path) {
         Point place;
@@ -265,7 +278,10 @@ public:
         if (!step || step->contains("match"))
             return false;
         const auto path = step->value("arrow", Json::array());
-        if (path.size() == 2)
+        if (path.size() > 1 && !areNeighbors(path[0], path[1]))
+            for (const Json& cell : path)
+                touchAndWait({cell[1], cell[0]});
+        else if (path.size() == 2)
             swap({path[0][1], path[0][0]}, {path[1][1], path[1][0]});
         else if (path.size() > 2)
             draw(path);

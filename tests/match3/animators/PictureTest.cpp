@@ -134,7 +134,7 @@ static const Moment MOMENTS[] = {
     {"frog", "34-the-frog-prince", nullptr, "BugMoveCommand", 0.6},
     {"ball", "36-the-golden-ball", gemGoes(GemTypes::BALL)},
     {"floe", "38-an-ice-floe", nullptr, "FlyingCellsCommand"},
-    {"evilEye", "40-the-evil-eye", nullptr, "WitchGunsActivateCommand"},
+    {"witchsHat", "40-the-witchs-hat", nullptr, "WitchGunsActivateCommand"},
     {"brew", "s2-5-the-witch-and-her-brew", nullptr, "ColorizeCellsCommand"},
     {"river", "s2-4-a-river", nullptr, "MatchEntitiesCombination"},
 };

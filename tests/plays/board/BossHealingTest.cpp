@@ -6,6 +6,7 @@
 TEST(BoardPlay, ABossHealsWhenHerCountdownEndsAndTheTurnGoesOn) {
     Veteran robot(1280, 720);
     robot.begin(45);
+    robot.learn();
     BossLevelModel& boss = *robot.board().bossLevelModel();
     boss.hitBoss(boss.lifeMax() / 2);
     boss.dispatch(BossEvent::DAMAGE_CHANGE);

@@ -2,6 +2,8 @@
 // landscape and portrait, and leaves a picture of each step.
 #include "plays/level/Veteran.h"
 
+#include <fstream>
+
 static long dimGems(Veteran& pupil) {
     return std::ranges::count_if(pupil.board().cells(), [&](const CellModel* cell) {
         const auto gem =
@@ -103,6 +105,42 @@ TEST(Lessons, ASkillThatIsTaughtIsFullAndIsAimedOnlyWhereTheLessonShows) {
     EXPECT_EQ(pupil.board().count(), Veteran::MOVES);
 }
 
+TEST(Lessons, EachHeroShowsASkillThatIsChargedForTheOccasion) {
+    struct Case {
+        int level;
+        const char* hero;
+    };
+    for (auto [level, hero] : {Case{14, "cat"}, {17, "girl"}, {33, "pig"}}) {
+        SCOPED_TRACE(level);
+        Veteran pupil;
+        pupil.save({{"color_skills", {{"1", 0}, {"2", 0}, {"3", 0}, {"4", 0}, {"5", 0}, {"6", 0}}}});
+        int skillsUsed = 0;
+        const Listener used = pupil.heroes().on(HeroSkillEvent::ACTIVATION_COMPLETE, [&] { ++skillsUsed; });
+        pupil.begin(level, hero);
+        for (int touches = 1; pupil.isLearning(); ++touches) {
+            pupil.look("lesson_skill_" + std::to_string(level) + "_" + std::to_string(touches));
+            pupil.learn();
+        }
+        pupil.rest();
+        EXPECT_EQ(skillsUsed, 1);
+        EXPECT_EQ(dimGems(pupil), 0);
+        EXPECT_EQ(pupil.me().coins(), 500);
+    }
+}
+
+TEST(Lessons, ASkillThatTheHeroHasNotLearntIsNotTaught) {
+    Veteran pupil;
+    Json heroes = pupil.server().getOfflineSave()["heroes"];
+    for (Json& hero : heroes)
+        hero["level"] = 1;
+    pupil.save({{"heroes", heroes}});
+    pupil.begin(14);
+    EXPECT_FALSE(pupil.isLearning());
+    const int moves = pupil.board().count();
+    pupil.play(1);
+    EXPECT_EQ(pupil.board().count(), moves - 1);
+}
+
 struct EveryLesson : testing::TestWithParam<Point> {};
 
 TEST_P(EveryLesson, CanBeLearned) {
@@ -113,6 +151,10 @@ TEST_P(EveryLesson, CanBeLearned) {
                              .width = width,
                              .height = height,
                              .launchParameters = {{"language", width > height ? "en" : "ru"}}});
+    Json eventLevels = Json::parse(std::ifstream("content/events/mother-holle.json"));
+    for (Json& level : eventLevels)
+        level["id"] = Veteran::PRACTICE + level["id"].get<int>();
+    pupil.levels().addLevels(eventLevels);
     for (int level : pupil.levels().ids()) {
         if (!pupil.levels().getLevelById(level)->tutorial)
             continue;
