@@ -5,7 +5,7 @@
 #include <charconv>
 #include <fstream>
 
-// True when the whole text is a number between the two.
+// True when the whole text is a number from `least` to `most`.
 template <class Number>
 static bool readNumber(std::string_view text, Number& number, Number least, Number most) {
     const auto [end, error] = std::from_chars(text.begin(), text.end(), number);
@@ -45,6 +45,7 @@ std::string Options::help() {
            "  --offscreen        without a window; a file shows the picture\n"
            "  --seconds N        ends after so many seconds\n"
            "  --log              prints the whole log, not only errors\n"
+           "  --developer        with the developer's panels\n"
            "  --help             prints this\n";
 }
 

@@ -10,7 +10,7 @@
 
 struct Options {
     StageSetup stage;
-    double seconds = 0;      // then it ends; 0 is never
+    double seconds = 0;      // until the game ends by itself; 0 is never
     bool isLogShown = false; // all of it, not only what went wrong
     bool isAlone = false, wantsHelp = false;
     std::string user = backstage::PLAYER;

@@ -25,14 +25,13 @@ static std::shared_ptr<Stage> openStage(StageSetup& setup) {
     setup.offscreen = true;
     stage = Stage::open(setup, &problem);
     if (stage)
-        std::cout << "There is no display here: the game runs all the same, and " PICTURE_FILE
-                     " shows what it looks like.\n";
+        std::cout << "The game runs without a window; " PICTURE_FILE " shows what it looks like.\n";
     else
         std::cerr << "The stage can't be opened: " << problem << "\n";
     return stage;
 }
 
-// Whoever looks at the file always finds a whole picture.
+// The file is replaced by a rename, so whoever looks at it always finds a whole picture.
 static void keepPicture(Stage& stage) {
     Bytes png = stage.picture().toPng();
     std::ofstream(PICTURE_FILE ".new", std::ios::binary)
@@ -42,8 +41,8 @@ static void keepPicture(Stage& stage) {
 
 // An error that nobody handles ends what it interrupted, and not the game, unless every frame fails.
 static bool play(Stage& stage) {
-    constexpr int HOPELESS = 30;
-    for (int failedFrames = 0; failedFrames < HOPELESS;) {
+    constexpr int MOST_FAILED_FRAMES = 30;
+    for (int failedFrames = 0; failedFrames < MOST_FAILED_FRAMES;) {
         try {
             if (!stage.runFrame())
                 return true;
@@ -105,11 +104,11 @@ int main(int count, char** words) {
         stage->clock().repeat(1, [&] { keepPicture(*stage); });
     if (options.seconds > 0)
         stage->clock().call(options.seconds, [&] { stage->quit(); });
-    const bool isWell = play(*stage);
+    const bool hasEndedWell = play(*stage);
     if (options.stage.offscreen)
         keepPicture(*stage);
     // The game ends, and writes its log, while the machine is still there.
     stage->clear();
     game.reset();
-    return isWell ? 0 : 1;
+    return hasEndedWell ? 0 : 1;
 }

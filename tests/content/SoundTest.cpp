@@ -45,6 +45,7 @@ TEST(Scores, ComplaintsNameTheLine) {
                                    {"tempo fast", "line 1: expected a number"},
                                    {"tuba C3", "no instrument is called \"tuba\""},
                                    {"bell (C5 E5", "never closed"},
+                                   {"tune = bell 0.8 rigth 0.2", "expected left or right"},
                                    {"# nothing", "has no notes"},
                                    {"loop\nbell C5 C5 C5\nwood x x", "\"wood\" doesn't fit"}}) {
         try {

@@ -52,11 +52,6 @@ TEST(Texts, SignsAreThoseOfBooks) {
     }
 }
 
-// Texts whose screens are under way, by the beginnings of their names. Whoever shows them takes them off.
-static const std::regex UNDER_WAY("^(skill_|lesson_|boss|booster_|new_booster_title|upgrate_btn|"
-                                  "no_power_text|power_text|"
-                                  "support_email_title)");
-
 // All that the pattern finds in the files of a folder, each with the file where it stands.
 static std::map<std::string, std::string> findAll(const char* folder, const std::string& pattern) {
     std::map<std::string, std::string> found;
@@ -89,6 +84,6 @@ TEST(Texts, WhatCodeSaysIsWritten) {
         EXPECT_TRUE(mentioned.contains(key) || mentioned.contains(key.substr(0, key.rfind('_') + 1)) ||
                     mentioned.contains(std::regex_replace(key, std::regex("_\\d+_name$"), "_")) ||
                     mentioned.contains(std::regex_replace(key, std::regex("\\d*_\\d+$"), "")) || // a variant
-                    mentioned.contains(text.get<std::string>()) || std::regex_search(key, UNDER_WAY))
-            << key << " is shown nowhere: take it away, or say above that its screen is under way";
+                    mentioned.contains(text.get<std::string>()))
+            << key << " is shown nowhere: take it away";
 }

@@ -99,12 +99,12 @@ bool fitsAtlas(const Sprite& sprite) {
 
 std::vector<AtlasPage> packAtlas(const std::string& name, std::vector<Sprite> sprites) {
     std::sort(sprites.begin(), sprites.end(), [](const Sprite& a, const Sprite& b) {
-        return std::tuple(!a.first, -a.picture.height, a.name) <
-               std::tuple(!b.first, -b.picture.height, b.name);
+        return std::tuple(!a.isPuppetPart, -a.picture.height, a.name) <
+               std::tuple(!b.isPuppetPart, -b.picture.height, b.name);
     });
     std::vector<AtlasPage> pages;
     while (!sprites.empty()) {
-        if (!pages.empty() && sprites.front().first)
+        if (!pages.empty() && sprites.front().isPuppetPart)
             throw std::runtime_error(name +
                                      ": the parts of its puppets don't fit on one page; put some of them "
                                      "into an atlas of their own");

@@ -11,5 +11,5 @@ struct AtlasPage {
 // The pages are named NAME, NAME_2 and so on.
 std::vector<AtlasPage> packAtlas(const std::string& name, std::vector<Sprite> sprites);
 
-// What is larger than this in one direction, or together, is a picture of its own.
+// False for a picture that is too wide, too high or too large; it becomes a file of its own.
 bool fitsAtlas(const Sprite& sprite);

@@ -12,6 +12,7 @@
 
 using nlohmann::ordered_json;
 
+// Raise a recipe's number when the same source would now give another result, so that it is made again.
 static const char* const SOUND_RECIPE = "sound 3";
 static const char* const PICTURE_RECIPE = "picture 1";
 static const char* const LETTERS_RECIPE = "letters 2";
@@ -30,13 +31,13 @@ public:
     ContentBuild(fs::path content, const fs::path& out, const fs::path& cache, Platform platform)
         : _platform(std::move(platform)),
           _content(std::move(content)),
-          _store(cache),
+          _cache(cache),
           _outputs(out) {}
 
     void run() {
         Paper paper(_content / "paper.svg");
         Faces faces(_content / "fonts.json");
-        makePacks(_content / "packs", _installed, _platform, paper, faces, _store, _outputs);
+        makePacks(_content / "packs", _installed, _platform, paper, faces, _cache, _outputs);
         makeSounds();
         makeTexts();
         makeLevels();
@@ -50,11 +51,11 @@ public:
         makeArchives();
         makeLists();
         _outputs.finish();
-        _store.tidy();
+        _cache.tidy();
     }
 
 private:
-    // A file that is what it is made from: it is only written when it changed.
+    // For a file that costs nothing to make: it is written only when its bytes have changed.
     void put(const std::string& path, const std::string& bytes) {
         std::string key = sha1(bytes);
         if (!_outputs.fresh(path, key))
@@ -62,7 +63,7 @@ private:
     }
 
     // What the game keeps as Base64 text is installed so; a server offers it plain.
-    void putHidden(const std::string& path, const ordered_json& data) {
+    void putEncoded(const std::string& path, const ordered_json& data) {
         put(_served + path, data.dump());
         put(_installed + path, base64(data.dump()));
     }
@@ -75,7 +76,7 @@ private:
             if (_outputs.fresh(path, key))
                 return;
             std::string bytes =
-                _store.get(SOUND_RECIPE, text, [&] { return toMp3(play(readScore(text, scores[i]))); });
+                _cache.get(SOUND_RECIPE, text, [&] { return toMp3(play(readScore(text, scores[i]))); });
             _outputs.put(path, key, {{_installed + path, bytes}, {_served + path, bytes}});
         });
         for (const fs::path& score : scores)
@@ -113,7 +114,7 @@ private:
         }
         if (levels.empty())
             return;
-        putHidden("levels.json", levels);
+        putEncoded("levels.json", levels);
         _lists["Levels"].push_back("levels.json");
     }
 
@@ -127,7 +128,7 @@ private:
         for (const fs::path& file : filesIn(_content / "configs", ".json")) {
             std::string name = file.filename().string();
             if (name == "locations.json") {
-                putHidden(name, readJson(file));
+                putEncoded(name, readJson(file));
                 _lists["Locations"].push_back(name);
             } else {
                 std::string text = readJson(file).dump(), path = "default_configs/" + name;
@@ -184,7 +185,7 @@ private:
             put("install/embedded/" + file.filename().string(), font);
             list.push_back({{"name", face.name},
                             {"file", file.filename().string()},
-                            {"rim", face.rim.empty() ? -1 : std::stoi(face.rim.substr(1), nullptr, 16)},
+                            {"rim", face.rimColor().value_or(-1)},
                             {"rimWidth", face.rimWidth}});
         }
         put("install/embedded/fonts.json", list.dump());
@@ -243,7 +244,7 @@ private:
     }
 
     // What the game can do without until the player has come further: content/later.json.
-    std::set<std::string> later() const {
+    std::set<std::string> laterFiles() const {
         const fs::path file = _content / "later.json";
         std::set<std::string> names;
         if (!fs::exists(file))
@@ -265,13 +266,13 @@ private:
         put(_installed + "resource.json", resources.dump());
         put(_served + "resource.json", resources.dump());
 
-        const std::string all = version({});
+        const std::string all = versionFile({});
         put("install/assets/version.json", all);
         put("server/mobile_version.json", all);
-        put("server/mobile_version_base.json", version(later()));
+        put("server/mobile_version_base.json", versionFile(laterFiles()));
     }
 
-    std::string version(const std::set<std::string>& without) const {
+    std::string versionFile(const std::set<std::string>& without) const {
         ordered_json files = ordered_json::array();
         std::string state;
         for (const auto& [path, file] : _outputs.files()) {
@@ -289,7 +290,7 @@ private:
     const std::string _installed = "install/assets/" + _platform.code + "/";
     const std::string _served = "server/" + _platform.code + "/";
     fs::path _content;
-    Store _store;
+    Cache _cache;
     Outputs _outputs;
     std::map<std::string, std::vector<std::string>> _lists; // pack -> its loose files
     std::map<std::string, std::string> _plain; // what an archive holds instead of the installed file
@@ -298,6 +299,6 @@ private:
 void buildContent(const fs::path& content, const fs::path& out, const fs::path& cache,
                   const Platform& platform) {
     fs::create_directories(out);
-    Lock lock(out / ".lock"); // the game and its tests are built from the same folder
+    FileLock lock(out / ".lock"); // the game and its tests are built from the same folder
     ContentBuild(content, out, cache, platform).run();
 }

@@ -24,7 +24,7 @@ static void parse(pugi::xml_document& document, const fs::path& file, unsigned o
         throw Complaint(file, "is no SVG drawing");
 }
 
-// Every node below, itself first.
+// Visits a node and then every node below it.
 static void walk(xml_node node, const std::function<void(xml_node)>& visit) {
     visit(node);
     for (xml_node child = node.first_child(), next; child; child = next) {
@@ -270,7 +270,7 @@ Picture Drawing::picture() const {
     return render(text(), _file, _frame, int(std::ceil(_width)), int(std::ceil(_height)));
 }
 
-// Where the element's shapes lie. Filters are left out: they cost much here and say little.
+// Where the element's shapes lie. Filters are switched off for this, because measuring with them is slow.
 static RsvgRectangle inkOf(std::string svg, const std::string& id, const fs::path& file) {
     for (const std::string filter : {"filter=\"url", "filter:url"})
         for (size_t at = 0; (at = svg.find(filter, at)) != std::string::npos;)

@@ -3,6 +3,7 @@
 
 #include "Tools.h"
 
+#include <optional>
 #include <pugixml.hpp>
 #include <vector>
 
@@ -13,6 +14,10 @@ struct Face {
     double rimWidth = 0;    // as a part of the size
     double pictureSize = 0; // above 0: letters of that size in a picture, instead of the font itself
     bool figuresOnly = false;
+
+    std::optional<int> rimColor() const {
+        return rim.empty() ? std::nullopt : std::optional(std::stoi(rim.substr(1), nullptr, 16));
+    }
 };
 
 class Faces {

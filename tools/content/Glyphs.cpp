@@ -7,7 +7,7 @@
 #include <map>
 #include <sstream>
 
-// All that seven languages write with.
+// Every letter and sign that the game's seven languages use.
 static std::vector<char32_t> characters(bool figuresOnly) {
     std::vector<char32_t> all;
     auto add = [&](char32_t first, char32_t last) {
@@ -78,7 +78,7 @@ GlyphSheet drawGlyphs(const Face& face, const fs::path& font) {
         glyph.x = -left;
         glyph.y = -top;
         cairo_glyph_path(cairo, &glyph, 1);
-        int color = face.rim.empty() ? 0 : std::stoi(face.rim.substr(1), nullptr, 16);
+        int color = face.rimColor().value_or(0);
         cairo_set_source_rgb(cairo, (color >> 16) / 255., (color >> 8 & 255) / 255., (color & 255) / 255.);
         cairo_set_line_width(cairo, 2 * rim);
         cairo_set_line_join(cairo, CAIRO_LINE_JOIN_ROUND);

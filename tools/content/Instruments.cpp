@@ -24,7 +24,7 @@ static std::vector<float> strike(const Note& note, const std::vector<Partial>& p
         double frequency = note.from * partial.ratio;
         if (frequency > RATE * 0.4)
             continue;
-        // One turn and a little loss for each sample.
+        // A damped sine: each sample turns a complex number a little further and shrinks it.
         std::complex<double> turn =
             std::polar(std::exp(-1 / (RATE * partial.decay)), 2 * M_PI * frequency / RATE);
         std::complex<double> now = partial.loudness;
@@ -50,11 +50,11 @@ static std::vector<float> pluck(const Note& note, double ring, double soft) {
         partials.push_back({n * std::sqrt(1 + STIFFNESS * n * n),
                             0.9 * std::sin(n * M_PI * PLACE) / std::pow(n, soft),
                             ring / (1 + 0.4 * (n - 1))});
-    partials.push_back({1.0012, 0.25, ring}); // its neighbour hums along
+    partials.push_back({1.0012, 0.25, ring}); // a neighbouring string hums along
     return strike(note, partials, 0.002);
 }
 
-// Noise through a window round a pitch, which may wander.
+// Noise through a band-pass filter, whose pitch glides from the note's first to its last.
 static std::vector<float> noise(const Note& note, double length, double narrow, double attack, double decay,
                                 std::mt19937& dice) {
     std::vector<float> sound(size_t(RATE * length));

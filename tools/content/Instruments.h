@@ -1,4 +1,4 @@
-// What one note sounds like, before the room answers.
+// What one note sounds like, without any echo.
 #pragma once
 
 #include "Score.h"

@@ -10,7 +10,7 @@
 
 using nlohmann::ordered_json;
 
-// Raise them when the same source would now give another picture or pack.
+// Raise a recipe's number when the same source would now give another result, so that it is made again.
 static const char* const SPRITE_RECIPE = "sprite 3";
 static const char* const PACK_RECIPE = "pack 2";
 
@@ -58,8 +58,7 @@ static Sprite fromBytes(const std::string& name, const std::string& bytes) {
     return sprite;
 }
 
-// `textures` makes the atlas of the pack, NAME.atlas one of its own.
-static std::vector<std::pair<fs::path, std::string>> atlasFolders(const fs::path& pack) {
+std::vector<std::pair<fs::path, std::string>> atlasFolders(const fs::path& pack) {
     std::vector<std::pair<fs::path, std::string>> folders;
     for (const fs::directory_entry& entry : fs::directory_iterator(pack)) {
         fs::path name = entry.path().filename();
@@ -99,17 +98,17 @@ static std::string keyOf(const Pack& pack, const Faces& faces) {
 }
 
 // Draws all pictures of a source, or takes those that are kept.
-static void draw(Source& source, const Faces& faces, const Store& store) {
+static void draw(Source& source, const Faces& faces, const Cache& cache) {
     if (!source.atlas.empty()) {
         std::string name = source.file.stem().string();
-        source.sprites.push_back(fromBytes(name, store.get(SPRITE_RECIPE, source.text, [&] {
+        source.sprites.push_back(fromBytes(name, cache.get(SPRITE_RECIPE, source.text, [&] {
             return toBytes(trimmed(name, source.drawing->picture()));
         })));
         return;
     }
     source.view = std::make_unique<View>(*source.drawing, faces);
     for (const Cut& cut : source.view->cuts())
-        source.sprites.push_back(fromBytes(cut.name, store.get(SPRITE_RECIPE, cut.svg, [&] {
+        source.sprites.push_back(fromBytes(cut.name, cache.get(SPRITE_RECIPE, cut.svg, [&] {
             return toBytes(renderCut(cut.name, cut.svg, source.file));
         })));
 }
@@ -164,8 +163,8 @@ static void writeLayouts(Pack& pack) {
 
 static Picture withBorder(const Sprite& sprite) {
     Picture whole(sprite.width, sprite.height);
-    bool cut = sprite.width == sprite.picture.width && sprite.height == sprite.picture.height;
-    whole.copy(sprite.picture, cut ? 0 : sprite.left, cut ? 0 : sprite.top);
+    bool hasNoBorder = sprite.width == sprite.picture.width && sprite.height == sprite.picture.height;
+    whole.copy(sprite.picture, hasNoBorder ? 0 : sprite.left, hasNoBorder ? 0 : sprite.top);
     return whole;
 }
 
@@ -178,8 +177,8 @@ static void halvePictures(Pack& pack) {
         }
 }
 
-// Halves every length: where pins are stuck, and how far parts move. Entries of a move begin with their
-// second.
+// Halves every length: where pins are stuck, and how far parts move. The first number of an entry in a move
+// is a time, and stays.
 static void halveLengths(ordered_json& data) {
     const auto halve = [](ordered_json& list, size_t first) {
         for (size_t index = first; index < list.size(); ++index)
@@ -204,7 +203,8 @@ static void halvePuppets(Pack& pack) {
             halveLengths(data);
 }
 
-// The names of all pictures and atlas pages of a pack; the descriptions are written at once.
+// Gives the pack's atlas pages and large pictures by their names, and adds the pages' descriptions to its
+// files.
 static std::map<std::string, Picture> layOutPictures(Pack& pack) {
     // A puppet takes its parts from the first page of its atlas.
     std::string puppets;
@@ -215,7 +215,7 @@ static std::map<std::string, Picture> layOutPictures(Pack& pack) {
     std::map<std::string, Picture> pictures;
     for (const auto& source : pack.sources)
         for (Sprite& sprite : source->sprites) {
-            sprite.first = puppets.find('"' + sprite.name + '"') != std::string::npos;
+            sprite.isPuppetPart = puppets.find('"' + sprite.name + '"') != std::string::npos;
             if (fitsAtlas(sprite))
                 atlases[source->atlas.empty() ? pack.name : source->atlas].emplace(sprite.name, sprite);
             else
@@ -240,7 +240,7 @@ static std::map<std::string, Picture> layOutPictures(Pack& pack) {
 }
 
 void makePacks(const fs::path& folder, const std::string& target, const Platform& platform,
-               const Paper& paper, const Faces& faces, const Store& store, Outputs& outputs) {
+               const Paper& paper, const Faces& faces, const Cache& cache, Outputs& outputs) {
     std::vector<Pack> packs;
     for (const fs::directory_entry& entry : fs::directory_iterator(folder))
         if (entry.is_directory())
@@ -264,7 +264,7 @@ void makePacks(const fs::path& folder, const std::string& target, const Platform
         pack.key = keyOf(pack, faces) + (platform.code == Platform().code ? "" : platform.code);
         return outputs.fresh("pack " + pack.name, pack.key);
     });
-    forEachSource([&](Source& source) { draw(source, faces, store); });
+    forEachSource([&](Source& source) { draw(source, faces, cache); });
 
     std::vector<std::map<std::string, Picture>> pictures(packs.size());
     inParallel(packs.size(), [&](size_t i) {

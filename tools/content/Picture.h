@@ -37,9 +37,9 @@ struct Picture {
 struct Sprite {
     std::string name;
     int width = 0, height = 0; // with the border
-    int left = 0, top = 0;     // of what is left, inside it
+    int left = 0, top = 0;     // where the picture lies inside that size
     Picture picture;
-    bool first = false; // it must lie on the first page of its atlas
+    bool isPuppetPart = false; // then it must lie on the first page of its atlas
 };
 
 Sprite trimmed(std::string name, const Picture& whole);

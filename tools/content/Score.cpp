@@ -20,7 +20,7 @@ static const std::map<std::string, Instrument> INSTRUMENTS = {
     {"air", Instrument::AIR},
 };
 static constexpr double MIDDLE = 523.25; // C5, the pitch of an "x"
-static constexpr double LONGEST = 600;
+static constexpr double LONGEST = 600;   // seconds
 
 struct Voice {
     Instrument instrument = Instrument::BELL;
@@ -93,8 +93,11 @@ private:
         voice.instrument = INSTRUMENTS.at(instrument);
         if (words >> std::ws; std::isdigit(words.peek()))
             voice.loudness = number(words, 0, 2);
-        if (words >> side)
-            voice.side = number(words, 0, 1) * (side == "left" ? -1 : side == "right" ? 1 : 0);
+        if (!(words >> side))
+            return;
+        if (side != "left" && side != "right")
+            complain("expected left or right, not \"" + side + "\"");
+        voice.side = number(words, 0, 1) * (side == "left" ? -1 : 1);
     }
 
     void readNotes(const std::string& name, std::istream& words) {

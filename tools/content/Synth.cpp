@@ -10,12 +10,13 @@
 #include <tuple>
 
 static constexpr double RATE = Audio::RATE;
-static constexpr float LOUDEST = 0.89f; // packing adds a little
+static constexpr float LOUDEST = 0.89f; // leaves room for the peaks that MP3 adds
 
-// A little theatre: the nearest walls answer one by one, then all of them at once, later and duller.
-class Room {
+// The echo of a little theatre: the nearest walls answer one by one, then all of them at once, later and
+// duller.
+class Reverb {
 public:
-    Room(int spread, bool large) : _stays(large ? 0.82f : 0.7f), _spread(spread) {
+    Reverb(int spread, bool large) : _feedback(large ? 0.82f : 0.7f), _spread(spread) {
         for (int length : {1116, 1188, 1277, 1356, 1422, 1491, 1557, 1617})
             _echoes.emplace_back(length + spread);
         for (int length : {556, 441, 341, 225})
@@ -31,7 +32,7 @@ public:
             float& old = echo.next();
             wet += old;
             echo.dull = old * 0.65f + echo.dull * 0.35f;
-            old = in * 0.12f + echo.dull * _stays;
+            old = in * 0.12f + echo.dull * _feedback;
         }
         for (Line& smear : _smears) {
             float& old = smear.next();
@@ -51,14 +52,14 @@ private:
         float& next() { return samples[at = (at + 1) % samples.size()]; }
         float ago(int time) const { return samples[(at + samples.size() - time) % samples.size()]; }
     };
-    float _stays, _bass = 0;
+    float _feedback, _bass = 0;
     int _spread;
     Line _air{1000};
     std::vector<Line> _echoes, _smears;
 };
 
-static void addRoom(Audio& audio, bool loop) {
-    Room left(0, loop), right(23, loop);
+static void addReverb(Audio& audio, bool loop) {
+    Reverb left(0, loop), right(23, loop);
     auto pass = [&](float loud) {
         for (size_t i = 0; i < audio.left.size(); ++i) {
             float& l = audio.left[i];
@@ -68,7 +69,7 @@ static void addRoom(Audio& audio, bool loop) {
             r += loud * right.answer(toRight);
         }
     };
-    if (loop) // it still hears the end of the round before
+    if (loop) // a silent round first, so that the echo of the end is heard at the beginning
         pass(0);
     pass(loop ? 0.42f : 0.34f);
 }
@@ -88,7 +89,7 @@ static void trim(Audio& audio, float peak) {
     }
 }
 
-// All notes, without the room. What rings on after a loop's end is heard at its beginning.
+// All notes, without the echo. What rings on after a loop's end is heard at its beginning.
 static Audio playNotes(const Score& score) {
     size_t length = size_t(std::lround(score.length * RATE));
     size_t all = score.loop ? length : length + size_t(RATE * 5);
@@ -100,7 +101,7 @@ static Audio playNotes(const Score& score) {
         std::vector<float>& one = played[{note.instrument, note.from, note.to, note.length}];
         if (one.empty())
             one = sound(note, dice);
-        // Nobody plays a long piece like a machine.
+        // Music sounds less mechanical when each note is a little late, louder or softer.
         double late = score.loop ? 0.004 + 0.004 * toss(dice) : 0,
                loud = score.loop ? 1 + 0.08 * toss(dice) : 1;
         float left = static_cast<float>(loud * note.loudness * std::sqrt((1 - note.side) / 2));
@@ -117,7 +118,7 @@ static Audio playNotes(const Score& score) {
 
 Audio play(const Score& score) {
     Audio audio = playNotes(score);
-    addRoom(audio, score.loop);
+    addReverb(audio, score.loop);
     auto peak = [&] {
         float peak = 1e-6f;
         for (const auto* side : {&audio.left, &audio.right})
@@ -128,12 +129,12 @@ Audio play(const Score& score) {
     if (!score.loop)
         trim(audio, peak());
     float gain = static_cast<float>(std::pow(10, (score.loudness - loudness(audio, score.loop)) / 20));
-    // Where a stroke would be too loud it is pressed, more the louder it is.
-    float room = std::max(0.f, peak() * gain - LOUDEST), soft = LOUDEST * 0.6f, rest = LOUDEST - soft;
+    // Where the peak would be too loud, samples above `soft` are compressed, the more the louder they are.
+    float excess = std::max(0.f, peak() * gain - LOUDEST), soft = LOUDEST * 0.6f, rest = LOUDEST - soft;
     for (auto* side : {&audio.left, &audio.right})
         for (float& sample : *side) {
             sample *= gain;
-            if (float over = std::abs(sample) - soft; room > 0 && over > 0)
+            if (float over = std::abs(sample) - soft; excess > 0 && over > 0)
                 sample = std::copysign(soft + rest * std::tanh(over / rest), sample);
         }
     return audio;
@@ -169,7 +170,7 @@ std::string toMp3(const Audio& audio) {
         memory->at += size_t(count);
         return count;
     };
-    // MP3, for its frames say how many samples to leave out, and a loop has no seam.
+    // This encoder notes in the file how many samples it has padded, so a loop plays without a seam.
     SF_INFO info{0, Audio::RATE, 2, SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III, 0, 0};
     SNDFILE* file = sf_open_virtual(&io, SFM_WRITE, &info, &memory);
     if (!file)

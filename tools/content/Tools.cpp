@@ -63,12 +63,12 @@ void writeFile(const fs::path& file, std::string_view bytes) {
     fs::rename(fresh, file);
 }
 
-Lock::Lock(const fs::path& file) : _file(open(file.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644)) {
+FileLock::FileLock(const fs::path& file) : _file(open(file.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644)) {
     if (_file < 0 || flock(_file, LOCK_EX) != 0)
         throw Complaint(file, "can't be locked");
 }
 
-Lock::~Lock() {
+FileLock::~FileLock() {
     close(_file);
 }
 

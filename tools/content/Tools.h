@@ -1,4 +1,4 @@
-// Small things every maker needs: files, digests, work on all cores, one-line complaints.
+// Small things that the whole content tool needs: files, digests, work on all cores, one-line complaints.
 #pragma once
 
 #include <filesystem>
@@ -19,17 +19,17 @@ public:
 
 std::string readFile(const fs::path& file);
 nlohmann::ordered_json readJson(const fs::path& file); // remarks are allowed
-// Those directly in a folder whose names end so, sorted; none where there is no such folder.
+// The files directly in a folder whose names end so, sorted; none where there is no such folder.
 std::vector<fs::path> filesIn(const fs::path& folder, std::string_view ending);
-// Whole or not at all, and not even touched where it already reads so.
+// The file is written whole or not at all. One that holds these bytes already is not touched.
 void writeFile(const fs::path& file, std::string_view bytes);
 
 // Nobody else holds the same file's lock while this lives.
-class Lock {
+class FileLock {
 public:
-    explicit Lock(const fs::path& file);
-    ~Lock();
-    Lock(const Lock&) = delete;
+    explicit FileLock(const fs::path& file);
+    ~FileLock();
+    FileLock(const FileLock&) = delete;
 
 private:
     int _file;

@@ -93,7 +93,7 @@ View::Node View::group(xml_node node, const std::string& name, const cairo_matri
         collect(node, identity(), result, paint);
     else
         paint.push_back({node, identity()});
-    finish(node, result, paint);
+    finishPaint(node, result, paint);
     if (result.cut < 0)
         _bare.push_back(name);
     return result;
@@ -120,7 +120,7 @@ void View::collect(xml_node node, const cairo_matrix_t& outer, Node& into, std::
             collect(child, transformOf(child) * outer, into, paint);
             continue;
         }
-        finish(owner, into, paint);
+        finishPaint(owner, into, paint);
         std::string_view tag = child.name();
         cairo_matrix_t place = outer * into.place;
         if (tag == "text")
@@ -135,7 +135,7 @@ void View::collect(xml_node node, const cairo_matrix_t& outer, Node& into, std::
 }
 
 // What was painted so far becomes the picture of the group, or a part of its own over those before it.
-void View::finish(xml_node owner, Node& into, std::vector<Paint>& paint) {
+void View::finishPaint(xml_node owner, Node& into, std::vector<Paint>& paint) {
     if (paint.empty())
         return;
     int cut = static_cast<int>(_cuts.size());

@@ -19,7 +19,7 @@ public:
     View(const Drawing& drawing, const Faces& faces);
 
     const fs::path& file() const { return _file; }
-    // By which code asks for it: LAYOUT or LAYOUT.ELEMENT.
+    // The name by which code asks for it: LAYOUT or LAYOUT.ELEMENT.
     const std::string& name() const { return _name; }
     const std::vector<Cut>& cuts() const { return _cuts; }
     // The names of nodes that show no picture of their own.
@@ -51,7 +51,7 @@ private:
 
     Node group(pugi::xml_node node, const std::string& name, const cairo_matrix_t& outer);
     void collect(pugi::xml_node node, const cairo_matrix_t& outer, Node& into, std::vector<Paint>& paint);
-    void finish(pugi::xml_node owner, Node& into, std::vector<Paint>& paint);
+    void finishPaint(pugi::xml_node owner, Node& into, std::vector<Paint>& paint);
     std::string cutOut(pugi::xml_node owner, const Node& into, const std::vector<Paint>& paint) const;
     Node box(pugi::xml_node node, const cairo_matrix_t& outer) const;
     Node text(pugi::xml_node node, const cairo_matrix_t& outer) const;

@@ -1,7 +1,9 @@
 // Turns the sources under content/ into what the game loads, and shows drawings to those who draw them.
 #include "Content.h"
 #include "Look.h"
+#include "Packs.h"
 
+#include <algorithm>
 #include <charconv>
 #include <iostream>
 #include <malloc.h>
@@ -23,19 +25,26 @@ static fs::path findContent() {
 }
 
 static fs::path findDrawing(const fs::path& content, const std::string& name) {
-    fs::path path = name;
-    for (const fs::path& file :
-         {path, content / "packs" / path.parent_path() / "textures" / (path.filename().string() + ".svg"),
-          content / "packs" / (name + ".svg")})
+    const fs::path path = name, pack = content / "packs" / path.parent_path();
+    const std::string fileName = path.filename().string() + ".svg";
+    std::vector<fs::path> places = {path, pack / fileName};
+    if (fs::is_directory(pack))
+        for (const auto& [folder, atlas] : atlasFolders(pack))
+            places.push_back(folder / fileName);
+    for (const fs::path& file : places)
         if (fs::is_regular_file(file))
             return file;
     throw std::runtime_error("no drawing " + name);
 }
 
-static std::vector<fs::path> drawingsOf(const fs::path& folder) {
-    std::vector<fs::path> files = filesIn(folder, ".svg");
+// Its screens and dialogs, and the textures of all its atlases.
+static std::vector<fs::path> drawingsOf(const fs::path& pack) {
+    std::vector<fs::path> files = filesIn(pack, ".svg");
+    if (fs::is_directory(pack))
+        for (const auto& [folder, atlas] : atlasFolders(pack))
+            std::ranges::copy(filesIn(folder, ".svg"), std::back_inserter(files));
     if (files.empty())
-        throw Complaint(folder, "has no drawings");
+        throw Complaint(pack, "is no pack with drawings");
     return files;
 }
 
@@ -58,7 +67,9 @@ static int run(std::vector<std::string> words) {
             taken = 1;
         } else if (words[i] == "--size" && i + 1 < words.size()) {
             const std::string& size = words[i + 1];
-            std::from_chars(size.data(), size.data() + size.size(), look.size);
+            const auto read = std::from_chars(size.data(), size.data() + size.size(), look.size);
+            if (read.ptr != size.data() + size.size() || look.size < 1 || look.size > 8192)
+                throw std::runtime_error("--size wants a number of pixels from 1 to 8192");
             taken = 2;
         } else if (words[i] == "--cache" && i + 1 < words.size()) {
             cache = words[i + 1];
@@ -77,7 +88,8 @@ static int run(std::vector<std::string> words) {
         return 0;
     }
     if (words.size() == 2 && words[0] == "paper") {
-        lendPaper(findDrawing(findContent(), words[1]), findContent() / "paper.svg");
+        // A drawing may be a link to another one, and must stay a link.
+        lendPaper(fs::canonical(findDrawing(findContent(), words[1])), findContent() / "paper.svg");
         return 0;
     }
     bool onePicture = words.size() == 3 && words[0] == "preview";
@@ -88,7 +100,7 @@ static int run(std::vector<std::string> words) {
     fs::path content = findContent();
     Paper paper(content / "paper.svg");
     Picture picture = onePicture ? preview(findDrawing(content, words[1]), paper, look)
-                                 : sheet(drawingsOf(content / "packs" / words[1] / "textures"), paper, look);
+                                 : sheet(drawingsOf(content / "packs" / words[1]), paper, look);
     writeFile(fs::absolute(words[2]), picture.toPng());
     return 0;
 }

@@ -44,7 +44,7 @@ static std::vector<const BaseGemModel*> gemsOf(const GameFieldModel& board) {
 }
 
 static std::string checkRest(GameFieldModel& board) {
-    // Looking must not change the game.
+    // Trying a fall draws random numbers, so the board's chance is put back afterwards.
     const Random random = board.random();
     const auto before = gemsOf(board);
     Clock clock;

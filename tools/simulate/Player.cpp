@@ -37,10 +37,9 @@ Move findLessonMove(const GameFieldModel& board) {
     return {cellAt(arrow.front()), cellAt(arrow.back())};
 }
 
-// What a move is worth
-
 namespace {
 
+// Tells what a move is worth to the clever player.
 class Judge {
 public:
     explicit Judge(GameFieldModel& board) : _board(board) {}
@@ -62,8 +61,8 @@ private:
     static constexpr int COLOR_BOMB = 60;
     static constexpr int GOAL = 12;
     static constexpr int BLAST = 15;
-    static constexpr int URGENT = 100; // a timer bomb at its last move
-    static constexpr int NEW_BOMB[] = {0, 0, 0, 0, 12, 30};
+    static constexpr int URGENT = 100;                      // a timer bomb at its last move
+    static constexpr int NEW_BOMB[] = {0, 0, 0, 0, 12, 30}; // by the number of gems that match
 
     int judgeLines(const CellModel& cell) {
         std::vector<const CellModel*> matched;
@@ -95,7 +94,7 @@ private:
     }
 
     int judgeMatched(const CellModel& cell) {
-        int worth = 1 + cell.row() / 3; // lower down more follows by itself
+        int worth = 1 + cell.row() / 3; // a low match makes more gems fall
         if (isWanted(*cell.gem()))
             worth += GOAL;
         if (GemSubType::isSpecial(cell.gem()->subType()))
@@ -115,7 +114,7 @@ private:
         return worth + judgeFall(cell);
     }
 
-    // What is to come down comes nearer.
+    // A match under an ingredient brings it nearer to its exit.
     int judgeFall(const CellModel& cell) const {
         const CellModel* above = &cell;
         for (int steps = _board.rowCount(); steps > 0 && !above->strongPrevCellsByGravity().empty();
@@ -150,8 +149,8 @@ Move chooseMove(Player player, GameFieldModel& board, const std::vector<Move>& m
     const int count = static_cast<int>(moves.size());
     if (player == Player::CARELESS)
         return moves[random.below(count)];
-    // Of equal moves any.
     Judge judge(board);
+    // The search begins at a random move, so that any of several equally good ones may win.
     const int first = random.below(count);
     Move best = moves[first];
     int worth = judge.judge(best);

@@ -10,7 +10,6 @@ static constexpr int LEFT_WIDTH = 12;
 static constexpr int STARS_WIDTH = 6;
 static constexpr int SCORE_WIDTH = 24;
 
-// 12,345
 std::string withCommas(int number) {
     std::string text = std::to_string(number);
     for (int place = static_cast<int>(text.size()) - 3; place > 0; place -= 3)
@@ -25,7 +24,7 @@ static std::string padded(std::string text, int width, bool toTheRight = false) 
     return text;
 }
 
-// A line ends with its last letter.
+// Cuts off the spaces at the end, and adds the line break.
 static std::string endLine(std::string line) {
     line.resize(line.find_last_not_of(' ') + 1);
     return line + "\n";
@@ -40,7 +39,7 @@ static std::string barOf(double share) {
     return bar + EIGHTHS[eighths % 8];
 }
 
-// The middle one, and where nine of ten lie.
+// The median, and in brackets the range in which nine of ten values lie.
 static std::string spreadOf(std::vector<int> values) {
     if (values.empty())
         return "";

@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+// Writes 12345 as "12,345".
 std::string withCommas(int number);
 
 class Report {

@@ -106,15 +106,15 @@ public:
         _exit(0);
     }
 
-    // The process broke off, in the middle of a game.
-    void bury(int process, int signal) {
+    // Marks the game as broken that this process was playing when it crashed or ran out of time.
+    void noteCrash(int process, int signal) {
         for (GameResult& result : results())
             if (result.end == GameResult::RUNNING && result.process == process)
                 breakOff(result, signal == SIGALRM ? "a turn does not end" : strsignal(signal));
     }
 
     std::span<GameResult> results() const { return {_results, _games.size()}; }
-    // Up to the first that is not there yet.
+    // The results from the first game on, up to the first one that has not ended.
     std::span<const GameResult> firstResults() {
         while (_done < _games.size() && std::atomic_ref(_results[_done].end).load() > GameResult::RUNNING)
             ++_done;
@@ -145,7 +145,7 @@ std::vector<GameResult> playGames(const std::vector<Game>& games, int processes,
         int status = 0;
         if (const pid_t process = waitpid(-1, &status, WNOHANG); process > 0) {
             if (status != 0) {
-                table.bury(process, WIFSIGNALED(status) ? WTERMSIG(status) : SIGABRT);
+                table.noteCrash(process, WIFSIGNALED(status) ? WTERMSIG(status) : SIGABRT);
                 table.startProcess();
             } else {
                 --processes;

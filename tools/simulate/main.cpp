@@ -94,9 +94,10 @@ std::vector<std::shared_ptr<const FieldEditorVO>> readLevels(const Options& opti
         std::ifstream stream(file);
         std::string text(std::istreambuf_iterator<char>(stream), {});
         // A file may hold a single level.
-        if (text.starts_with('{'))
+        if (const size_t first = text.find_first_not_of(" \t\r\n"); first != text.npos && text[first] == '{')
             text = "[" + text + "]";
-        catalogue.read(std::move(text));
+        if (!catalogue.read(std::move(text)))
+            throw std::runtime_error(file + " is no JSON");
     }
     std::vector<std::shared_ptr<const FieldEditorVO>> levels;
     for (const int id : catalogue.ids()) {
@@ -104,8 +105,10 @@ std::vector<std::shared_ptr<const FieldEditorVO>> readLevels(const Options& opti
             options.levels, [id](const auto& range) { return id >= range.first && id <= range.second; });
         if (!options.levels.empty() && !isWanted)
             continue;
-        if (auto level = catalogue.getLevelById(id))
-            levels.push_back(std::move(level));
+        auto level = catalogue.getLevelById(id);
+        if (!level) // the catalogue has printed what is wrong with it
+            throw std::runtime_error("level " + std::to_string(id) + " can't be played");
+        levels.push_back(std::move(level));
     }
     if (levels.empty())
         throw std::runtime_error("there are no such levels; see --help");
@@ -133,7 +136,7 @@ void watch(const Game& game) {
     std::printf("%s%s\n", ENDS[result.end], result.brokenRule);
 }
 
-// How to see it again.
+// Names the games that broke a rule, each with the command that shows it again.
 void showBroken(const std::vector<Game>& games, const std::vector<GameResult>& results) {
     constexpr int SHOWN = 20;
     int broken = 0;

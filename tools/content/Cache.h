@@ -3,9 +3,9 @@
 
 #include "Tools.h"
 
-class Store {
+class Cache {
 public:
-    explicit Store(fs::path folder) : _folder(std::move(folder)) {}
+    explicit Cache(fs::path folder) : _folder(std::move(folder)) {}
 
     // `recipe` names the way it is made, and changes with it; `source` is all it is made from.
     std::string get(std::string_view recipe, std::string_view source,

@@ -1,8 +1,8 @@
-#include "Store.h"
+#include "Cache.h"
 
 using namespace std::chrono_literals;
 
-std::string Store::get(std::string_view recipe, std::string_view source,
+std::string Cache::get(std::string_view recipe, std::string_view source,
                        const std::function<std::string()>& make) const {
     std::string digest = sha1(std::string(recipe) + '\n' + std::string(source));
     fs::path file = _folder / digest.substr(0, 2) / digest.substr(2);
@@ -16,13 +16,13 @@ std::string Store::get(std::string_view recipe, std::string_view source,
     return made;
 }
 
-void Store::tidy() const {
+void Cache::tidy() const {
     std::error_code none;
     auto now = fs::file_time_type::clock::now(), oldest = now - 30 * 24h;
-    fs::path looked = _folder / "looked";
-    if (auto last = fs::last_write_time(looked, none); !none && last > now - 24h)
+    fs::path tidied = _folder / "tidied";
+    if (auto last = fs::last_write_time(tidied, none); !none && last > now - 24h)
         return;
-    writeFile(looked, std::to_string(now.time_since_epoch().count()));
+    writeFile(tidied, std::to_string(now.time_since_epoch().count()));
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(_folder, none))
         if (entry.is_regular_file(none) && entry.last_write_time(none) < oldest)
             fs::remove(entry.path(), none);
