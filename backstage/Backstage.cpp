@@ -21,7 +21,7 @@ std::unique_ptr<Backstage> Backstage::open(const Setup& setup, std::string& prob
         return nullptr;
     }
     std::unique_ptr<Backstage> backstage(new Backstage(setup));
-    if (!backstage->findServer(problem))
+    if (!backstage->startOrJoinServer(problem))
         return nullptr;
     backstage->equipPhone();
     return backstage;
@@ -42,7 +42,7 @@ Backstage::~Backstage() {
 }
 
 // The server takes its last port again if it can, because the game remembers addresses from run to run.
-bool Backstage::findServer(std::string& problem) {
+bool Backstage::startOrJoinServer(std::string& problem) {
     const std::filesystem::path lock = _setup.folder / "lock";
     _lockFile = ::open(lock.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
     if (_lockFile < 0) {
@@ -51,14 +51,22 @@ bool Backstage::findServer(std::string& problem) {
     }
     _port = std::atoi(_folder.readText("port").value_or("").c_str());
     if (flock(_lockFile, LOCK_EX | LOCK_NB) != 0) {
-        problem = "another window is still starting it";
+        if (_port <= 0)
+            problem = "another window is still starting it";
         return _port > 0;
     }
 
     _site = std::make_unique<Site>(_folder, _content, _seal, _players, _setup.programme, _traffic);
     const int lastPort = std::exchange(_port, _site->listen(_port));
-    problem = "no port of 127.0.0.1 is free";
-    return _port > 0 && (_port == lastPort || _folder.write("port", std::to_string(_port)));
+    if (_port <= 0) {
+        problem = "no port of 127.0.0.1 is free";
+        return false;
+    }
+    if (_port != lastPort && !_folder.write("port", std::to_string(_port))) {
+        problem = (_setup.folder / "port").string() + " can't be written";
+        return false;
+    }
+    return true;
 }
 
 void Backstage::equipPhone() {

@@ -1,8 +1,8 @@
 // The game server, the networks, the store and the videos that a desktop lacks: a rehearsal of them, on this
 // machine alone. The game reaches them through its configuration and its phone, as it would the real ones.
 //
-//     auto backstage = Backstage::open({.folder = storage / "backstage", .content = "build/content"},
-//     problem); launchParameters["config_url"] = backstage->configAddress();
+//     auto backstage = Backstage::open({storage / "backstage", "build/content"}, problem);
+//     launchParameters["config_url"] = backstage->configAddress();
 //
 // It works on the game's thread and clock, so a test may look at it and change it at any moment.
 #pragma once
@@ -26,10 +26,8 @@ struct Setup {
 
 class Backstage {
 public:
-    static constexpr const char* LOG = "backstage";
-
     // Gives the current machine's phone its services, and starts the server unless another window runs one in
-    // the same folder. None when that fails, and `problem` says why. The game must end before it does.
+    // the same folder. None when that fails, and `problem` says why. It must outlive the game.
     static std::unique_ptr<Backstage> open(const Setup& setup, std::string& problem);
     ~Backstage();
 
@@ -46,7 +44,7 @@ public:
 
 private:
     explicit Backstage(Setup setup);
-    bool findServer(std::string& problem);
+    bool startOrJoinServer(std::string& problem);
     void equipPhone();
 
     Setup _setup;
@@ -57,7 +55,7 @@ private:
     Players _players;
     int _lockFile = -1; // locked by the window that runs the server
     int _port = 0;
-    std::unique_ptr<Site> _site; // none in all other windows
+    std::unique_ptr<Site> _site; // only the window that runs the server has it
 };
 
 }

@@ -1,9 +1,17 @@
-// The people of backstage's networks. Everybody is everybody's friend.
+// Backstage's networks and their people. Everybody is everybody's friend.
 #pragma once
 
+#include <algorithm>
+#include <string>
 #include <string_view>
 
 namespace backstage {
+
+inline constexpr const char* NETWORKS[] = {"fb", "vk", "ok", "mm"};
+
+constexpr bool isNetwork(std::string_view code) {
+    return std::ranges::count(NETWORKS, code) > 0;
+}
 
 struct Person {
     const char* id; // also the name of the face in content/backstage/
@@ -13,6 +21,9 @@ struct Person {
     enum Trait { PLAIN, ONLINE, VIP, STUCK, AWAY } trait = PLAIN;
 
     bool plays() const { return level > 0; }
+    std::string faceAddress(const std::string& site) const {
+        return site + "/content/backstage/" + id + ".jpg";
+    }
 };
 
 inline constexpr const char* PLAYER = "wanderer";
@@ -38,6 +49,13 @@ constexpr const Person* findPerson(std::string_view id) {
         if (person.id == id)
             return &person;
     return nullptr;
+}
+
+// Somebody who doesn't play is invited under a token, which is the id with this before it.
+inline constexpr std::string_view INVITE_PREFIX = "invite-";
+
+constexpr const Person* findRecipient(std::string_view idOrToken) {
+    return findPerson(idOrToken.substr(idOrToken.starts_with(INVITE_PREFIX) ? INVITE_PREFIX.size() : 0));
 }
 
 }

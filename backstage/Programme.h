@@ -14,6 +14,7 @@ struct Programme {
     // The game starts with the base content and must download the rest. A desktop has all of it already.
     bool laterContent = false;
 
+    // What ./play shows: everything but the later content.
     static constexpr Programme whole() { return {true, true, true, true, true, true}; }
 };
 

@@ -1,4 +1,4 @@
-// Signs what backstage hands out (tokens, session keys, receipts), and knows it again.
+// Signs what backstage hands out (tokens, session keys, receipts), so that it can tell them from forged ones.
 #pragma once
 
 #include "backstage/Cast.h"

@@ -2,14 +2,14 @@
 
 namespace backstage {
 
-static bool standsFor(std::string_view pattern, std::string_view name) {
+static bool matches(std::string_view pattern, std::string_view name) {
     return pattern.ends_with('/') ? name.starts_with(pattern) : name == pattern;
 }
 
 std::vector<Json> Traffic::calls(std::string_view name) const {
     std::vector<Json> found;
     for (const auto& [called, values] : _calls)
-        if (standsFor(name, called))
+        if (matches(name, called))
             found.push_back(values);
     return found;
 }
@@ -21,7 +21,7 @@ Fault Traffic::pass(const std::string& name, Json values, bool isHttp) {
     _calls.emplace_back(name, std::move(values));
 
     for (auto& [pattern, fault] : _faults) {
-        if (fault.times == 0 || !(standsFor(pattern, name) || (isHttp && pattern == SERVER)))
+        if (fault.times == 0 || !(matches(pattern, name) || (isHttp && pattern == SERVER)))
             continue;
         if (fault.times != Fault::ALWAYS)
             --fault.times;
@@ -32,7 +32,7 @@ Fault Traffic::pass(const std::string& name, Json values, bool isHttp) {
 
 bool Traffic::isGone(const std::string& name) const {
     return std::ranges::any_of(_faults, [&](const auto& spoilt) {
-        return spoilt.second.kind == Fault::GONE && standsFor(spoilt.first, name);
+        return spoilt.second.kind == Fault::GONE && matches(spoilt.first, name);
     });
 }
 

@@ -45,6 +45,7 @@ public:
 
     // Notes a call, and tells what goes wrong with it.
     Fault pass(const std::string& name, Json values, bool isHttp = false);
+    // Whether a test has taken this service of the phone away.
     bool isGone(const std::string& name) const;
 
 private:

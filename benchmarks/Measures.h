@@ -1,13 +1,17 @@
-// What benchmarks of pictures share.
+// What the benchmarks measure with.
 #pragma once
 
 #include <cstdint>
+#include <ctime>
 #include <epoxy/gl.h>
 
-extern int64_t allocations; // since the start
+extern int64_t allocations; // calls of `new` since the start
 
-// The graphics driver draws in software here, which would hide what is ours. Without it only the buffers are
-// filled.
+// The processor's time, so that a busy machine doesn't count: of this thread, or of the whole process.
+double processorSeconds(clockid_t whose = CLOCK_THREAD_CPUTIME_ID);
+
+// Switches the graphics driver's drawing off while it lives. A driver that draws in software takes so long
+// that it would hide the game's own work.
 class DriverIdle {
 public:
     explicit DriverIdle(bool idle) {

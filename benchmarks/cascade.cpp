@@ -12,7 +12,6 @@
 
 #include <benchmark/benchmark.h>
 
-#include <ctime>
 #include <fstream>
 #include <iterator>
 #include <optional>
@@ -35,13 +34,6 @@ static std::shared_ptr<const BoardArt> loadArt() {
     return art;
 }
 
-// In microseconds, of this thread or of all that the driver draws with.
-static double processorTime(clockid_t whose = CLOCK_THREAD_CPUTIME_ID) {
-    timespec time;
-    clock_gettime(whose, &time);
-    return double(time.tv_sec) * 1e6 + double(time.tv_nsec) / 1e3;
-}
-
 // Bombs everywhere, on a screen of 1280 by 960.
 struct BombBoard {
     BombBoard() {
@@ -60,7 +52,7 @@ struct BombBoard {
         view->resize({0, 0, 1280, 960});
         controller.runGameSession(board, &*view);
         controller.startGame();
-        // The first words make their letters; in a game that was long ago.
+        // A text draws its letters when they are first needed, which a real game has done long before.
         stage->add(
             std::make_shared<Text>(300, 100, "+0123456789", TextStyle{.font = "derezabold", .size = 70}));
         frame();
@@ -71,7 +63,7 @@ struct BombBoard {
         stage->step(1.0 / 60);
         stage->render();
     }
-    // As soon as the board waits for it.
+    // Makes the move of the hint, if the board waits for one.
     bool swap() {
         TQSwapWaitMatchCommand* waiting = controller.swapCommand();
         const auto move = board->availableCombinationSwap;
@@ -96,16 +88,16 @@ static void fullCascade(benchmark::State& state) {
     int drawCalls = 0, moves = 0;
     double longest = 0;
     for (auto _ : state) {
-        const double start = processorTime();
+        const double start = processorSeconds();
         moves += game.swap();
         game.frame();
-        longest = std::max(longest, processorTime() - start);
+        longest = std::max(longest, processorSeconds() - start);
         drawCalls = std::max(drawCalls, game.stage->drawCalls());
     }
     state.counters["allocations"] = double(allocations - before) / double(state.iterations());
     state.counters["moves"] = moves;
     state.counters["most draw calls"] = drawCalls;
-    state.counters["longest frame, us"] = longest;
+    state.counters["longest frame, us"] = longest * 1e6;
 }
 BENCHMARK(fullCascade)->Iterations(6000)->Unit(benchmark::kMicrosecond);
 
@@ -118,29 +110,29 @@ static void settledBoard(benchmark::State& state) {
         const DriverIdle idle(true);
         for (int frame = 0; frame < FRAMES; ++frame)
             game.frame();
-        const double start = processorTime();
+        const double start = processorSeconds();
         for (int frame = 0; frame < FRAMES; ++frame)
             game.frame();
-        ours = (processorTime() - start) / FRAMES;
+        ours = (processorSeconds() - start) / FRAMES;
     }
     const auto drawn = [&] {
         game.frame();
         glFinish();
     };
-    const double before = processorTime(CLOCK_PROCESS_CPUTIME_ID);
+    const double before = processorSeconds(CLOCK_PROCESS_CPUTIME_ID);
     for (auto _ : state)
         drawn();
     state.counters["all cores, ms"] =
-        (processorTime(CLOCK_PROCESS_CPUTIME_ID) - before) / 1000 / double(state.iterations());
-    state.counters["ours, us"] = ours;
+        (processorSeconds(CLOCK_PROCESS_CPUTIME_ID) - before) * 1000 / double(state.iterations());
+    state.counters["ours, us"] = ours * 1e6;
     state.counters["draw calls"] = game.stage->drawCalls();
 
     // What the same software needs for one plain sheet of that size.
     game.place->setVisible(false);
     game.stage->add(std::make_shared<Quad>(1280, 960, 0x5b3d70));
-    const double sheet = processorTime(CLOCK_PROCESS_CPUTIME_ID);
+    const double sheet = processorSeconds(CLOCK_PROCESS_CPUTIME_ID);
     for (int frame = 0; frame < FRAMES; ++frame)
         drawn();
-    state.counters["plain sheet, ms"] = (processorTime(CLOCK_PROCESS_CPUTIME_ID) - sheet) / 1000 / FRAMES;
+    state.counters["plain sheet, ms"] = (processorSeconds(CLOCK_PROCESS_CPUTIME_ID) - sheet) * 1000 / FRAMES;
 }
 BENCHMARK(settledBoard)->Iterations(300)->Unit(benchmark::kMillisecond)->UseRealTime();

@@ -88,12 +88,4 @@ void moveCheck(benchmark::State& state) {
 }
 BENCHMARK(moveCheck)->Name("All moves of a board");
 
-void fill(benchmark::State& state) {
-    const auto level = plainLevel();
-    uint64_t seed = 0;
-    for (auto _ : state)
-        benchmark::DoNotOptimize(build(level, ++seed));
-}
-BENCHMARK(fill)->Name("A board from its level, with its gems")->Unit(benchmark::kMicrosecond);
-
 }

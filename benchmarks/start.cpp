@@ -1,4 +1,5 @@
 // How long the player waits for the game to start, once its content is installed.
+#include "Measures.h"
 #include "app/MobilePrePreloader.h"
 #include "backstage/Backstage.h"
 #include "core/Log.h"
@@ -7,20 +8,12 @@
 #include "resource/UnzipHelper.h"
 
 #include <benchmark/benchmark.h>
-#include <ctime>
 #include <nlohmann/json.hpp>
 #include <thread>
 
 namespace {
 
 constexpr double WAITS = 3; // a second for the splash, and two until the bar is full
-
-// Of this thread, so that a busy machine doesn't count.
-double processorSeconds() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-}
 
 struct Step {
     double seconds = 0;
@@ -29,7 +22,7 @@ struct Step {
 };
 
 struct OneStart {
-    double firstPicture = 0, total = 0, work = 0;
+    double firstPicture = 0, total = 0;
     std::vector<Step> steps; // the slowest first
 
     explicit OneStart(const std::filesystem::path& storage, bool hasBackstage = false) {
@@ -63,8 +56,8 @@ struct OneStart {
             const double start = processorSeconds();
             stage->runFrame();
             const double seconds = processorSeconds() - start;
-            work += seconds;
-            // Until there is a picture, nothing can stand still.
+            // The first frame is not counted as a step, because the player sees nothing stand still before
+            // it.
             if (firstPicture == 0)
                 firstPicture = now();
             else

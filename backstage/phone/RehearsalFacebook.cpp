@@ -8,19 +8,12 @@ namespace backstage {
 
 namespace {
 
-// Somebody who doesn't play is invited under a token instead of an id.
-constexpr std::string_view INVITE_TOKEN = "invite-";
-
 Json toObject(const FacebookBridge::Values& values) {
     return std::map<std::string, std::string>(values.begin(), values.end());
 }
 
 std::optional<std::string> asText(const std::optional<Json>& json) {
     return json ? std::optional(toText(*json)) : std::nullopt;
-}
-
-const Person* recipient(std::string_view id) {
-    return findPerson(id.starts_with(INVITE_TOKEN) ? id.substr(INVITE_TOKEN.size()) : id);
 }
 
 }
@@ -98,9 +91,9 @@ Json RehearsalFacebook::record(const Person& person) const {
                  {"last_name", person.lastName},
                  {"gender", person.isWoman ? "female" : "male"},
                  {"online", person.trait == Person::ONLINE},
-                 {"picture", {{"data", {{"url", _address + "/content/backstage/" + person.id + ".jpg"}}}}}};
+                 {"picture", {{"data", {{"url", person.faceAddress(_address)}}}}}};
     if (!person.plays())
-        user["invite_token"] = std::string(INVITE_TOKEN) + person.id;
+        user["invite_token"] = std::string(INVITE_PREFIX) + person.id;
     return user;
 }
 
@@ -113,9 +106,9 @@ std::optional<Json> RehearsalFacebook::dialog(const std::string& kind, const Jso
     std::vector<std::string> recipients;
     std::istringstream named(ObjectUtil::text(values, "to"));
     for (std::string id; std::getline(named, id, ',');) {
-        if (!recipient(id))
+        if (!findRecipient(id))
             return std::nullopt;
-        recipients.push_back(recipient(id)->id);
+        recipients.push_back(findRecipient(id)->id);
     }
     if (_permissions.empty())
         return std::nullopt;

@@ -1,10 +1,9 @@
 #include "backstage/phone/RehearsalStore.h"
 
+#include "backstage/JsonFile.h"
 #include "backstage/Products.h"
-#include "backstage/server/Players.h"
 #include "core/utils/ObjectUtil.h"
 #include "platform/display/Stage.h"
-#include "platform/machine/Files.h"
 
 #include <random>
 
@@ -54,7 +53,8 @@ void RehearsalStore::buy(const std::string& productId,
 void RehearsalStore::showSheet(const std::string& productId, std::function<void(bool)> answered) {
     auto answer = [this, answered](bool isBought) {
         return [this, answered, isBought] {
-            const auto tell = answered; // this function goes with the sheet
+            // The sheet owns this function, so what it has captured is copied before the sheet goes.
+            const auto tell = answered;
             const bool outcome = isBought;
             _sheet.reset();
             tell(outcome);

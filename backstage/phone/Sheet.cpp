@@ -56,11 +56,12 @@ Sheet::Sheet(Stage& stage, const Folder& content, const std::string& drawing, st
 
 Sheet::~Sheet() {
     _listeners.clear();
-    if (_stage.remove(_root.get())) // else the game is ending, and must not wake up
+    // A stage that has dropped the sheet already is ending, and must not wake the game.
+    if (_stage.remove(_root.get()))
         _stage.setActive(true);
 }
 
-// It stays over whatever the game shows meanwhile, in a window of any shape.
+// The sheet stays over whatever the game shows meanwhile, in a window of any shape.
 void Sheet::fit() {
     const float width = _stage.stageWidth(), height = _stage.stageHeight();
     const float scale = std::min(0.94f * width / SHEET_WIDTH, 0.8f * height / SHEET_HEIGHT);

@@ -10,7 +10,7 @@ class Text;
 
 namespace backstage {
 
-// Its places are those of its drawing in content/backstage/.
+// Places are given in the pixels of the sheet's drawing in content/backstage/.
 class Sheet {
 public:
     // The back key calls `back`. Whatever is called may destroy the sheet.

@@ -1,6 +1,6 @@
 #include "backstage/phone/SmallServices.h"
 
-#include "backstage/server/Players.h"
+#include "backstage/JsonFile.h"
 #include "core/Log.h"
 #include "core/utils/DateUtil.h"
 #include "platform/machine/Machine.h"
@@ -9,11 +9,11 @@ namespace backstage {
 
 void RehearsalWebView::show(const std::string& address) {
     auto loaded = [this, address](const HttpAnswer& page) {
-        constexpr std::string_view ONWARDS = "; url=";
+        constexpr std::string_view REDIRECT = "; url=";
         const std::string_view html = page.text();
-        const size_t start = html.find(ONWARDS), end = html.rfind('"');
+        const size_t start = html.find(REDIRECT), end = html.rfind('"');
         if (page.ok() && start < end && end != std::string_view::npos)
-            _address = html.substr(start + ONWARDS.size(), end - start - ONWARDS.size());
+            _address = html.substr(start + REDIRECT.size(), end - start - REDIRECT.size());
         else
             _address = address + "#error=unreachable";
         dispatch(LOCATION_CHANGED);

@@ -8,7 +8,7 @@ namespace {
 
 using ObjectUtil::integer;
 
-enum Letter {
+enum LetterType {
     GIFT = 1,
     LIFE = 2,
     ASK_LIFE = 3,
@@ -22,7 +22,7 @@ enum Letter {
 constexpr int VIRAL_RESOURCE = 6, GIFT_COINS = 5;
 constexpr int64_t LETTER_LIFETIME = 3 * DAY, ANSWER_SECONDS = 10;
 
-struct Posting {
+struct Letter {
     std::string from;
     int type;
     std::string requestId = "0"; // of the network's request that went with it
@@ -30,7 +30,7 @@ struct Posting {
     int64_t delay = 0;
 };
 
-void putInto(Json& record, const Posting& letter, int64_t now) {
+void addToMailbox(Json& record, const Letter& letter, int64_t now) {
     record["last_letter"] = integer(record, "last_letter") + 1;
     record["mail"].push_back({{"id", record["last_letter"]},
                               {"type", letter.type},
@@ -46,25 +46,26 @@ int replyTo(int type) {
     return type == ASK_LIFE ? LIFE : type == ASK_RESOURCE ? RESOURCE : type;
 }
 
-bool isAsking(int type) {
+bool isWish(int type) {
     return replyTo(type) != type;
 }
 
-void deliver(Call& call, const std::string& to, const Posting& letter) {
+// A friend whom nobody has played yet grants a wish by themselves, unless they are away.
+void deliver(Call& call, const std::string& to, const Letter& letter) {
     const Person* person = findPerson(to);
     if (!person || !person->plays() || to == call.id)
         return;
     Json record = call.world.players.record(to, call.network);
-    if (isAsking(letter.type) && !record.contains("has_logged_in") && person->trait != Person::AWAY)
-        return putInto(call.record, {to, replyTo(letter.type), letter.requestId, false, ANSWER_SECONDS},
-                       call.now());
-    putInto(record, letter, call.now());
+    if (isWish(letter.type) && !record.contains("has_logged_in") && person->trait != Person::AWAY)
+        return addToMailbox(call.record, {to, replyTo(letter.type), letter.requestId, false, ANSWER_SECONDS},
+                            call.now());
+    addToMailbox(record, letter, call.now());
     call.world.players.store(record, to, call.network);
 }
 
 void checkRecipients(const Call& call) {
     for (const std::string& id : call.ids("user_to"))
-        if (!findPerson(id.starts_with("invite-") ? id.substr(7) : id))
+        if (!findRecipient(id))
             throw Refusal{"user_to names a stranger: " + id};
 }
 
@@ -75,7 +76,7 @@ Json sendMail(Call& call) {
         throw Refusal{"type is no kind of letter"};
     checkRecipients(call);
     const std::string requestId = call.text("soc_request_id");
-    const bool isOwedThanks = type == LIFE || type == GIFT || isAsking(type);
+    const bool isOwedThanks = type == LIFE || type == GIFT || isWish(type);
     for (const std::string& to : call.ids("user_to"))
         deliver(call, to, {call.id, type, requestId.empty() ? "0" : requestId, isOwedThanks});
     return Json::object();
@@ -110,7 +111,7 @@ Json acceptMail(Call& call) {
             continue;
         }
         takeContents(call, type);
-        if (isAsking(type) || (returnsGifts && integer(letter, "back_reward") == 1))
+        if (isWish(type) || (returnsGifts && integer(letter, "back_reward") == 1))
             deliver(call, ObjectUtil::text(letter, "user_from"), {call.id, replyTo(type)});
     }
     call.record["mail"] = kept;
@@ -174,10 +175,10 @@ Json mailSection(Call& call) {
 
 Json friendSections(Call& call) {
     if (!call.record.contains("has_logged_in") && call.world.programme.letters)
-        for (const Posting& letter : {Posting{"gretel", LIFE, "0", true}, Posting{"rapunzel", GIFT},
-                                      Posting{"aladdin", ASK_LIFE, "0", true}})
+        for (const Letter& letter : {Letter{"gretel", LIFE, "0", true}, Letter{"rapunzel", GIFT},
+                                     Letter{"aladdin", ASK_LIFE, "0", true}})
             if (letter.from != call.id)
-                putInto(call.record, letter, call.now());
+                addToMailbox(call.record, letter, call.now());
     call.record["has_logged_in"] = true;
 
     Json friends = Json::array(), locks = Json::array();

@@ -14,7 +14,7 @@ constexpr int LIFE_RECOVER_SECONDS = 1500;
 constexpr size_t ANSWERS_KEPT = 4; // for requests that come again
 
 Method::Place placeNamed(const std::string& place) {
-    if (place == "fb" || place == "vk" || place == "ok" || place == "mm")
+    if (isNetwork(place))
         return Method::NETWORK;
     if (place != "mobile" && place != "verify")
         throw Refusal{"unknown network: " + place};
@@ -108,6 +108,7 @@ Json GameServer::carryOut(const std::string& place, const std::string& name, con
         throw Refusal{"no session"};
     }
 
+    // A request that comes again has lost its answer on the way, and must not be carried out twice.
     const std::string number =
         ObjectUtil::text(values, "instance") + "/" + ObjectUtil::text(values, "request");
     for (const Json& earlier : ObjectUtil::valueOf(record, "answers"))

@@ -29,14 +29,14 @@ struct Call {
     const World& world;
     const std::string &method, &network, &id;
     const Json& values;
-    Json& record; // as server/Players.h tells it; what a method changes is kept
+    Json& record; // Players.h describes it; what a method changes is kept
     SaveEditor save;
 
     int64_t now() const { return save.now(); }
     int number(std::string_view key) const;
     std::string text(std::string_view key) const;
-    std::vector<std::string> ids(std::string_view key) const; // which come joined by ";"
-    Json json(std::string_view key) const;                    // which comes as a text
+    std::vector<std::string> ids(std::string_view key) const; // of a value that joins them by ";"
+    Json json(std::string_view key) const;                    // a value that holds a list or object as text
     // The answer that the game would give itself without a connection.
     Json answerAsTheGame(std::string_view name, const Json& parameters);
 };

@@ -1,9 +1,8 @@
 #include "backstage/server/OtherGames.h"
 
+#include "backstage/JsonFile.h"
 #include "backstage/server/OtherNetworks.h"
-#include "backstage/server/Players.h"
 #include "core/utils/ObjectUtil.h"
-#include "platform/machine/Files.h"
 
 #include <nlohmann/json.hpp>
 

@@ -28,7 +28,7 @@ const Dialect* dialectOf(std::string_view network) {
 }
 
 Json userRecord(const Person& person, const Dialect& dialect, const std::string& address) {
-    const std::string face = address + "/content/backstage/" + person.id + ".jpg";
+    const std::string face = person.faceAddress(address);
     return {{dialect.id, person.id},  {"first_name", person.firstName},
             {dialect.photo, face},    {"last_name", person.lastName},
             {dialect.bigPhoto, face}, {dialect.online, person.trait == Person::ONLINE}};

@@ -17,7 +17,7 @@ public:
           _settings(settings),
           _address(address) {}
 
-    // "login", "share" or "done", where both of them lead. None for any other.
+    // The page "login" or "share", or "done", to which those two lead. None for any other name.
     std::optional<std::string> page(const std::string& network, const std::string& name, const Json& values,
                                     const std::string& cookie) const;
     Json call(const std::string& network, const std::string& method, const Json& values) const;

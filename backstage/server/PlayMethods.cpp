@@ -23,8 +23,9 @@ Json nothing(Call&) {
 
 // ---- Chests
 
-// A chest that was opened without a connection has no moment yet, and begins to fill now.
-Json openChests(Call& call) {
+// Gives the seconds until each opened chest is full again. One that was opened without a connection begins to
+// fill now.
+Json updateChestTimers(Call& call) {
     Json& moments = call.record["chests"];
     Json& opened = list(call.save.sections(), OPEN_CHESTS);
     for (const Json& chest : opened) {
@@ -41,10 +42,10 @@ Json openChests(Call& call) {
 }
 
 Json getChests(Call& call) {
-    return {{OPEN_CHESTS, openChests(call)}};
+    return {{OPEN_CHESTS, updateChestTimers(call)}};
 }
 
-// From the second time on it holds the second set of things.
+// A chest that was opened before holds its second set of prizes.
 Json openChest(Call& call) {
     const std::string location = std::to_string(call.number("location"));
     Json chest = valueOf(call.world.players.config("chests"), location);
@@ -61,14 +62,14 @@ Json openChest(Call& call) {
     call.save.sections()["chests"][location] = chest;
     Json data = asTheGame(call);
     call.save.sections().erase("chests");
-    data[OPEN_CHESTS] = openChests(call);
+    data[OPEN_CHESTS] = updateChestTimers(call);
     return data;
 }
 
 // ---- The player
 
 Json wholeSave(Call& call) {
-    openChests(call);
+    updateChestTimers(call);
     return call.answerAsTheGame("auth", Json::object());
 }
 
@@ -160,7 +161,7 @@ Json checkPayment(Call& call) {
     return {{"payment_status", integer(valueOf(call.save.sections(), PROFILE), "paid") > 0 ? 1 : 0}};
 }
 
-Json greetPhone(Call&) {
+Json packBonuses(Call&) {
     auto coins = [](int count) { return Json{{"type", "coins"}, {"count", count}, {"id", 0}}; };
     const Json endlessLives = {{"type", "service"}, {"count", 1}, {"id", 13}};
     return {{"real_pack_bonus",
@@ -171,8 +172,7 @@ Json greetPhone(Call&) {
 
 Json paidType(Call& call) {
     const std::string network = call.text("sn_name"), id = call.text("social_id");
-    const bool isKnown =
-        findPerson(id) && (network == "fb" || network == "vk" || network == "ok" || network == "mm");
+    const bool isKnown = findPerson(id) && isNetwork(network);
     const Json record = isKnown ? call.world.players.record(id, network) : call.record;
     return {{"paid_type", integer(valueOf(record.at("save"), PROFILE), "paid") > 0 ? 1 : 0}};
 }
@@ -182,8 +182,9 @@ Json paidType(Call& call) {
 // Only what belongs to the player, and not the device's own notes.
 Json ownSections(const Json& save) {
     Json own = Json::object();
-    for (const char* section : {PROFILE, USER_LEVELS, USER_BOOSTERS, HEROES, COLOR_SKILLS, RESOURCES,
-                                OPEN_CHESTS, LIFE_RECOVER, STORE_ORDERS, WHEEL_PRIZE, "starter_pack"})
+    for (const char* section :
+         {PROFILE, USER_LEVELS, USER_BOOSTERS, HEROES, COLOR_SKILLS, RESOURCES, OPEN_CHESTS, LIFE_RECOVER,
+          STORE_ORDERS, WHEEL_PRIZE, saveSections::STARTER_PACK})
         if (save.contains(section))
             own[section] = save[section];
     return own;
@@ -208,7 +209,7 @@ Json takeSave(Call& call) {
     return wholeSave(call);
 }
 
-// The game hears of the server's save only where that knows more.
+// The server answers with its own save only where that has wins which the guest's lacks.
 Json synchronizeGuest(Call& call) {
     const Json sent = ownSections(sentSave(call));
     Json& kept = call.save.sections();
@@ -266,7 +267,7 @@ std::span<const Method> playMethods() {
          [](Call& call) { return setProfile(call, "register", "regDate"); },
          {"regDate"}},
         {"system/reset", reset},
-        {"core/auth/run", greetPhone, {}, {}, Method::MOBILE},
+        {"core/auth/run", packBonuses, {}, {}, Method::MOBILE},
         {"core/auth/getpaidtype", paidType, {}, {}, Method::MOBILE},
         {"sync", synchronizeGuest, {}, {"save"}, Method::MOBILE},
         {"payment/pay",

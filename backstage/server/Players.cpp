@@ -1,9 +1,9 @@
 #include "backstage/server/Players.h"
 
+#include "backstage/JsonFile.h"
 #include "core/utils/DateUtil.h"
 #include "core/utils/ObjectUtil.h"
 #include "platform/basics/Codec.h"
-#include "platform/machine/Files.h"
 #include "server/offline/Answers.h"
 
 namespace backstage {
@@ -15,12 +15,6 @@ std::string playerFile(const std::string& id, const std::string& network) {
     return "players/" + network + "-" + (findPerson(id) ? id : md5(id)) + ".json";
 }
 
-}
-
-Json readJsonFile(const Folder& folder, const std::string& name) {
-    const std::optional<Bytes> bytes = folder.read(name);
-    const std::optional<Json> json = bytes ? parseJson(*bytes, name) : std::nullopt;
-    return json && json->is_object() ? *json : Json::object();
 }
 
 Players::Players(Folder& folder, const Folder& content)

@@ -4,7 +4,8 @@
 //     "mail"     [{id, type, user_from, soc_request_id, back_reward, arrives, ends}]
 //     "locks"    [{user_id, type, ends}]
 //     "daily"    {day, opens}, "wheel" {rolls}, "chests" {location: opens}, "event" {level id: status}
-//     "session"  a number; another one ends the session
+//     "session"  a number; changing it makes the session's key invalid
+//     "answers"  the latest ones, for requests that come again
 //
 // A guest's record has only the save, under the network "no" and the device's id.
 #pragma once
@@ -19,14 +20,11 @@ class Folder;
 
 namespace backstage {
 
-// An empty object where the file is missing or holds no object.
-Json readJsonFile(const Folder& folder, const std::string& name);
-
 class Players {
 public:
     Players(Folder& folder, const Folder& content);
 
-    // One of the cast comes with the wins that led to their level.
+    // Made anew for an unknown player. A member of the cast begins with the wins that led to their level.
     Json record(const std::string& id, const std::string& network = "fb");
     bool store(const Json& record, const std::string& id, const std::string& network = "fb");
     void change(const std::string& id, const std::function<void(Json& record)>& change,

@@ -96,7 +96,7 @@ std::string eventLevelKey(int number) {
     return std::to_string(BEFORE_EVENT_LEVELS + number);
 }
 
-// It runs for a week, and then for the next.
+// The event lasts a week from the player's first day, and begins again when the week is over.
 Json eventStatus(Call& call) {
     constexpr int64_t WEEK = 7 * DAY;
     if (!call.world.programme.event)
@@ -115,7 +115,7 @@ Json eventStatus(Call& call) {
               {"rewards_status", call.record["event"]}}}};
 }
 
-// The request as one of an ordinary level.
+// An event's request with the `id` that the methods of ordinary levels expect.
 Json ordinaryRequest(const Call& call) {
     const int number = call.number("level_id");
     if (!call.world.programme.event || call.number("action_id") != EVENT || number < 1 ||

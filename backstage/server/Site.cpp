@@ -1,5 +1,6 @@
 #include "backstage/server/Site.h"
 
+#include "backstage/JsonFile.h"
 #include "backstage/server/OtherGames.h"
 #include "core/utils/ObjectUtil.h"
 #include "platform/basics/Codec.h"
@@ -10,7 +11,6 @@ namespace backstage {
 namespace {
 
 constexpr int NOT_FOUND = 404, SERVER_ERROR = 500;
-constexpr const char* NETWORKS[] = {"fb", "vk", "ok", "mm"};
 
 WebAnswer jsonAnswer(const Json& json) {
     return {toText(json)};
@@ -38,7 +38,7 @@ Json valuesOf(const WebRequest& request) {
     return request.values;
 }
 
-std::string callName(const std::string& path) {
+std::string trafficName(const std::string& path) {
     if (auto rest = after("/game/", path))
         return placeAndMethod(*rest).second;
     return after("/rest/", path).value_or(path);
@@ -65,7 +65,7 @@ int Site::listen(int wishedPort) {
 WebAnswer Site::handle(const WebRequest& request) {
     constexpr double FOR_EVER = 1e9;
     const Json values = valuesOf(request);
-    const Fault fault = _traffic.pass(callName(request.path), values, true);
+    const Fault fault = _traffic.pass(trafficName(request.path), values, true);
     switch (fault.kind) {
     case Fault::SILENT:
         return {.delay = FOR_EVER};
@@ -113,7 +113,7 @@ WebAnswer Site::route(const WebRequest& request, const Json& values) {
     return {.body = R"({"error": "no such page"})", .status = NOT_FOUND};
 }
 
-// The one that comes with the game, and all addresses.
+// The configuration that comes with the game, with backstage's addresses filled in.
 Json Site::configuration() const {
     const std::string content = _address + "/content/";
     Json config = readJsonFile(_content, "install/embedded/config.json");

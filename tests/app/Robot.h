@@ -73,7 +73,7 @@ public:
             machine.phone.facts.screenDpi = 640;
         if (setup.hasBackstage)
             openBackstage(folder, setup);
-        stage->add(game = std::make_shared<MobilePrePreloader>(*stage, setup.launchParameters));
+        stage->add(_game = std::make_shared<MobilePrePreloader>(*stage, setup.launchParameters));
         try {
             until("the game has started", [this] { return logged.has("[PRELOAD-STEP-12]") && isResting(); });
             levels().random = Random(1);
@@ -133,6 +133,7 @@ public:
     ScreenManager& screens() { return *system().screenManager(); }
     DialogManager& dialogs() { return *system().dialogManager(); }
     LevelsModel& levels() { return *system().getModel<LevelsModel>(); }
+    TutorialController& lessons() { return *system().getController<TutorialController>(); }
     GameScreen* level() { return dynamic_cast<GameScreen*>(screens().currentScreen()); }
     template <class Shown> bool sees() {
         return dialogs().currentDialog() &&
@@ -140,7 +141,7 @@ public:
                dialogs().currentDialog()->isShown();
     }
 
-    // Nothing loads or moves in or out.
+    // True while no screen or dialog loads or moves in or out.
     bool isResting() {
         const Dialog* dialog = dialogs().currentDialog();
         return screens().currentScreen() && screens().currentScreen()->isShown() &&
@@ -156,6 +157,7 @@ public:
         return false;
     }
 
+    // Plays frames until the condition holds, and fails after `most` seconds of the game.
     void until(const char* what, const std::function<bool()>& condition, double most = 60) {
         for (double time = 0; !condition(); time += 1.0 / 60) {
             if (time > most)
@@ -173,7 +175,7 @@ public:
 
     void look(const std::string& name) { StageForTests::save(stage->picture(), name); }
 
-    // A button by its name, where the player can reach it.
+    // Taps a button by its name, and fails where the player could not reach it.
     void press(const std::string& name) {
         until("everything rests", [this] { return isResting(); });
         std::shared_ptr<DisplayObject> button = find(*stage, name);
@@ -229,7 +231,7 @@ public:
         stage.wait(0.5);
     }
 
-    // A lesson has given the player something to aim with.
+    // True while a lesson waits for the player to aim a booster or a skill.
     bool isAiming() {
         return level() && lessons().hasAnyTutorial() &&
                system().getController<TQSwapGamePlayController>()->lockBoosters();
@@ -267,8 +269,8 @@ public:
         return TutorialMask::areaOf(*lesson->mask()->objects().front()).center();
     }
 
-    // Does what the lesson shows, as a child would: it goes with the arrow, or touches what is not dark.
-    // False when the move was the child's own.
+    // Does what the lesson's step shows: it follows the arrow, or touches what is not dark. False where no
+    // lesson goes on, or the step leaves the move to the player.
     bool learn() {
         until("the lesson goes on", [this] {
             const Json* step = lessonStep();
@@ -302,7 +304,7 @@ public:
         return true;
     }
 
-    // Until the level is won or lost, or for so many moves.
+    // Plays until the level is won or lost, or for so many moves.
     void play(int moves = 1000) {
         for (; moves > 0; --moves) {
             until("a move can be made", [&] {
@@ -312,6 +314,7 @@ public:
                 return;
             const int count = level()->board()->model().count();
             if (learn()) {
+                // A step of a lesson that costs no move is not counted as one.
                 moves += count == level()->board()->model().count();
                 continue;
             }
@@ -347,15 +350,13 @@ public:
         return nullptr;
     }
 
-    // The last picture shows where it was.
+    // Ends the test, and leaves the picture "failed" of what the robot saw last.
     [[noreturn]] void fail(const std::string& problem) {
         look("failed");
         throw std::runtime_error(problem + "\n" + errors());
     }
 
     StageForTests stage;
-
-    TutorialController& lessons() { return *system().getController<TutorialController>(); }
 
 private:
     void openBackstage(const std::filesystem::path& folder, RobotSetup& setup) {
@@ -398,7 +399,7 @@ private:
         }
         if (!setup.level && !setup.coins)
             return;
-        // Once more after a login, whose present would be among the coins.
+        // A first login adds a present to the coins, so the progress is set once more after it.
         Json save = server().getOfflineSave();
         giveProgress(save, setup);
         if (isLoggedIn())
@@ -420,7 +421,7 @@ private:
     void end() {
         _frameListener.stop();
         stage->clear();
-        game.reset();
+        _game.reset();
         if (!_backstage)
             return;
         _backstage.reset();
@@ -445,7 +446,7 @@ private:
     }
 
     std::unique_ptr<backstage::Backstage> _backstage;
-    std::shared_ptr<MobilePrePreloader> game;
+    std::shared_ptr<MobilePrePreloader> _game;
     static inline double _timeOfDay = 0; // when the clock stood at 0, in seconds since 1970
     std::function<int64_t()> _realTime;
     Listener _frameListener;

@@ -1,4 +1,4 @@
-// Puts a web page around the game for as long as it stands.
+// Puts a web page around the game for as long as this object lives.
 //     FakePage page;
 //     page.answers["getUserAgent"] = "Firefox/33.0";
 //     page.callGame("handleLiked");

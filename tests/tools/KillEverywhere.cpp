@@ -10,28 +10,29 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-static int namesUntilKill = -1; // never
+static int renamesUntilKill = -1; // never
 static std::atomic<bool> isCopying;
-static std::mutex naming; // while the folder is copied, no other thread changes it
-static std::function<void()> afterName;
+static std::mutex renaming; // while the folder is copied, no other thread changes it
+static std::function<void()> afterRename;
 
+// Takes the place of the C library's rename() in every test program that uses this file.
 extern "C" int rename(const char* from, const char* to) noexcept {
-    if (namesUntilKill >= 0 && namesUntilKill-- == 0)
+    if (renamesUntilKill >= 0 && renamesUntilKill-- == 0)
         _exit(9);
-    const auto giveName = [&] {
+    const auto reallyRename = [&] {
         return static_cast<int>(syscall(SYS_renameat2, AT_FDCWD, from, AT_FDCWD, to, 0));
     };
     if (!isCopying)
-        return giveName();
-    const std::lock_guard alone(naming);
-    const int result = giveName();
-    if (result == 0 && afterName)
-        afterName();
+        return reallyRename();
+    const std::lock_guard alone(renaming);
+    const int result = reallyRename();
+    if (result == 0 && afterRename)
+        afterRename();
     return result;
 }
 
-void killAfterNames(int names) {
-    namesUntilKill = names;
+void killAfterRenames(int renames) {
+    renamesUntilKill = renames;
 }
 
 static void replace(const std::filesystem::path& from, const std::filesystem::path& to) {
@@ -40,25 +41,25 @@ static void replace(const std::filesystem::path& from, const std::filesystem::pa
 }
 
 void killEverywhere(const std::filesystem::path& folder, const std::function<void()>& run,
-                    const std::function<void(int names)>& check) {
+                    const std::function<void(int renames)>& check) {
     constexpr int MOST = 500;
     const TemporaryFolder before;
     replace(folder, before.path);
     bool wasKilled = true;
-    for (int names = 0; wasKilled; names++) {
+    for (int renames = 0; wasKilled; renames++) {
         replace(before.path, folder);
         const pid_t child = fork();
         if (child == 0) {
-            killAfterNames(names);
+            killAfterRenames(renames);
             run();
             _exit(0);
         }
         int status = 0;
         waitpid(child, &status, 0);
         wasKilled = WIFEXITED(status) && WEXITSTATUS(status) == 9;
-        if ((!wasKilled && status != 0) || names == MOST)
+        if ((!wasKilled && status != 0) || renames == MOST)
             throw std::runtime_error("the game did not end as it should");
-        check(names);
+        check(renames);
     }
     replace(before.path, folder);
 }
@@ -71,9 +72,9 @@ std::vector<std::filesystem::path> copyAfterEveryChange(const std::filesystem::p
         explicit Copying(std::function<void()> copy) { set(std::move(copy)); }
         ~Copying() { set(nullptr); }
         static void set(std::function<void()> copy) {
-            const std::lock_guard alone(naming);
+            const std::lock_guard alone(renaming);
             isCopying = copy != nullptr;
-            afterName = std::move(copy);
+            afterRename = std::move(copy);
         }
     };
     std::vector<std::filesystem::path> made;

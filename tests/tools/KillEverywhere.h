@@ -5,16 +5,16 @@
 #include <functional>
 #include <vector>
 
-// This process ends just before it gives a file or folder its name, once it has given so many.
-void killAfterNames(int names);
+// This process may rename so many files or folders, and ends just before the next.
+void killAfterRenames(int renames);
 
-// Every change of the disk becomes visible by giving a file or folder its name. `run` is ended before the
-// first name, before the second, and so on; each time `check` looks at what is left in `folder`.
+// Every change of the disk becomes visible by a rename. `run` is ended before the first rename, before the
+// second, and so on; each time `check` looks at what is left in `folder`.
 void killEverywhere(const std::filesystem::path& folder, const std::function<void()>& run,
-                    const std::function<void(int names)>& check);
+                    const std::function<void(int renames)>& check);
 
 // The same for a game with threads or a picture, which can't be forked. `run` is not ended, but after each
-// name that it gives, `folder` is copied into a new folder in `copies`. Those are returned in their order.
+// rename `folder` is copied into a new folder in `copies`. Those are returned in their order.
 std::vector<std::filesystem::path> copyAfterEveryChange(const std::filesystem::path& folder,
                                                         const std::filesystem::path& copies,
                                                         const std::function<void()>& run);

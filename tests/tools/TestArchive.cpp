@@ -11,8 +11,8 @@ Bytes zipOf(const std::vector<ZipEntry>& entries) {
     for (const ZipEntry& entry : entries) {
         auto* source = zip_source_buffer(zip, entry.content.data(), entry.content.size(), 0);
         auto index = zip_file_add(zip, entry.name.c_str(), source, ZIP_FL_ENC_UTF_8);
-        zip_file_set_mtime(zip, static_cast<zip_uint64_t>(index), 1,
-                           0); // the same content is the same archive
+        // With a fixed date, the same content makes the same archive.
+        zip_file_set_mtime(zip, static_cast<zip_uint64_t>(index), 1, 0);
         zip_file_set_external_attributes(zip, index, 0, ZIP_OPSYS_UNIX, entry.mode << 16);
     }
     zip_close(zip);

@@ -12,7 +12,7 @@ struct TemporaryFolder {
     std::filesystem::path path;
 };
 
-// What the platform reported while this stood.
+// What the platform reported during the life of this object.
 struct ReportedLines {
     ReportedLines();
     ~ReportedLines();

@@ -25,12 +25,12 @@ static int listenSomewhere(int& port) {
 }
 
 // Sends its bytes to whoever connects.
-struct RudeOne {
+struct RudeServer {
     int port = 0;
     int listener;
     std::thread thread;
 
-    RudeOne(std::string bytes, bool hangsUp) : listener(listenSomewhere(port)) {
+    RudeServer(std::string bytes, bool hangsUp) : listener(listenSomewhere(port)) {
         thread = std::thread([=, this] {
             std::vector<int> silent;
             for (int guest; (guest = accept(listener, nullptr, nullptr)) >= 0;) {
@@ -47,7 +47,7 @@ struct RudeOne {
         });
     }
 
-    ~RudeOne() {
+    ~RudeServer() {
         shutdown(listener, SHUT_RDWR);
         thread.join();
         close(listener);
@@ -58,18 +58,18 @@ struct TestServer::Work {
     httplib::Server server;
     int port = 0;
     std::thread thread;
-    std::vector<std::unique_ptr<RudeOne>> rude;
+    std::vector<std::unique_ptr<RudeServer>> rude;
 
     std::mutex mutex; // guards what follows
     std::condition_variable leaving;
-    bool left = false;
+    bool isEnding = false;
     std::map<std::string, std::function<TestAnswer(const TestRequest&)>> answers;
     std::vector<TestRequest> requests;
 
     // False when the server ends meanwhile.
     bool pause(double seconds) {
         std::unique_lock lock(mutex);
-        return !leaving.wait_for(lock, std::chrono::duration<double>(seconds), [this] { return left; });
+        return !leaving.wait_for(lock, std::chrono::duration<double>(seconds), [this] { return isEnding; });
     }
 
     void handle(const httplib::Request& request, httplib::Response& response) {
@@ -79,7 +79,7 @@ struct TestServer::Work {
             seen.values[name] = part.content;
             seen.values[name + " filename"] = part.filename;
             if (part.filename.empty())
-                seen.body += part.content + "\n"; // its name may be written as few servers read it
+                seen.body += part.content + "\n"; // for parts whose name this library can't read
         }
         seen.headers.insert(request.headers.begin(), request.headers.end());
 
@@ -129,7 +129,7 @@ TestServer::TestServer() : _work(std::make_unique<Work>()) {
 TestServer::~TestServer() {
     {
         std::lock_guard lock(_work->mutex);
-        _work->left = true;
+        _work->isEnding = true;
     }
     _work->leaving.notify_all();
     _work->server.stop();
@@ -155,7 +155,7 @@ std::vector<TestRequest> TestServer::requests() const {
 }
 
 std::string TestServer::rude(std::string bytes, bool hangsUp) {
-    _work->rude.push_back(std::make_unique<RudeOne>(std::move(bytes), hangsUp));
+    _work->rude.push_back(std::make_unique<RudeServer>(std::move(bytes), hangsUp));
     return HOST + std::to_string(_work->rude.back()->port) + "/";
 }
 

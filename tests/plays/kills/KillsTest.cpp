@@ -64,7 +64,7 @@ protected:
     // The kill comes just before one of the next changes of the disk, or else at any instant at all.
     void killWithin(int names, double seconds) {
         if (_random.below(2) == 0)
-            return killAfterNames(_random.below(names));
+            return killAfterRenames(_random.below(names));
         const double delay = 0.001 + _random.unit() * seconds;
         sigevent event{};
         event.sigev_notify = SIGEV_SIGNAL;
