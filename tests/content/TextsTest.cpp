@@ -52,6 +52,9 @@ TEST(Texts, SignsAreThoseOfBooks) {
     }
 }
 
+// Texts whose keys the code puts together, of a hero, a booster or a villain and a number.
+static const std::regex COMPOSED("^(skill_|booster_name_|boss\\d)");
+
 // All that the pattern finds in the files of a folder, each with the file where it stands.
 static std::map<std::string, std::string> findAll(const char* folder, const std::string& pattern) {
     std::map<std::string, std::string> found;
@@ -79,11 +82,12 @@ TEST(Texts, WhatCodeSaysIsWritten) {
 
     auto mentioned = findAll("src", R"re(([A-Za-z0-9]+(?:_[a-z0-9]+)*_?)["(,])re"); // "tip_" is of "tip_1"
     mentioned.merge(findAll("backstage", R"re("(rehearsal_[a-z_]+)")re"));
+    mentioned.merge(findAll("content/levels", R"re("(lesson_\w+)")re"));
     mentioned.merge(findAll("content/packs", R"(>([^<>]+)</t)"));
     for (const auto& [key, text] : english.items())
         EXPECT_TRUE(mentioned.contains(key) || mentioned.contains(key.substr(0, key.rfind('_') + 1)) ||
                     mentioned.contains(std::regex_replace(key, std::regex("_\\d+_name$"), "_")) ||
                     mentioned.contains(std::regex_replace(key, std::regex("\\d*_\\d+$"), "")) || // a variant
-                    mentioned.contains(text.get<std::string>()))
+                    mentioned.contains(text.get<std::string>()) || std::regex_search(key, COMPOSED))
             << key << " is shown nowhere: take it away";
 }
