@@ -247,10 +247,13 @@ void Main::startApplication() {
         return tellOfDamage("The levels");
     cacheCatsFace();
     _systemManager.getController<MobileController>()->startOffline();
-    // A developer may begin with a level.
-    const int level = std::atoi(AppConfig::launch("level").c_str());
-    if (level == 0 || !_systemManager.getController<GameController>()->startGame(level))
-        screens.show(Start{});
+    screens.show(Start{});
+}
+
+// A developer may begin with a level. It has to wait for the default configurations, which bring the heroes.
+void Main::startLaunchedLevel() {
+    if (const int level = std::atoi(AppConfig::launch("level").c_str()); level != 0)
+        _systemManager.getController<GameController>()->startGame(level);
 }
 
 void Main::tellOfDamage(const char* what) {
@@ -285,6 +288,7 @@ void Main::applicationStarted() {
             SocialManager::API_STARTED, [this] { _systemManager.spinnerManager()->hide(); });
     loadDefaultConfigs(_systemManager, _loginListener, _alive.guard([this] {
         StartStatistics::trackGameStarted(_systemManager, secondsRunning());
+        startLaunchedLevel();
     }));
     _isApplicationStarted = true;
     if (_hasDamagedFile)

@@ -35,6 +35,7 @@ private:
     bool checkForceUpdateVersion();
     void loadLevels();
     void startApplication();
+    void startLaunchedLevel();
     void tellOfDamage(const char* what);
     void fileDamaged(const std::string& path);
     void cacheCatsFace();
