@@ -82,7 +82,8 @@ TEST(Texts, WhatCodeSaysIsWritten) {
 
     auto mentioned = findAll("src", R"re(([A-Za-z0-9]+(?:_[a-z0-9]+)*_?)["(,])re"); // "tip_" is of "tip_1"
     mentioned.merge(findAll("backstage", R"re("(rehearsal_[a-z_]+)")re"));
-    mentioned.merge(findAll("content/levels", R"re("(lesson_\w+)")re"));
+    for (const char* levels : {"content/levels", "content/events"})
+        mentioned.merge(findAll(levels, R"re("(lesson_\w+)")re"));
     mentioned.merge(findAll("content/packs", R"(>([^<>]+)</t)"));
     for (const auto& [key, text] : english.items())
         EXPECT_TRUE(mentioned.contains(key) || mentioned.contains(key.substr(0, key.rfind('_') + 1)) ||
