@@ -1,6 +1,8 @@
 // A player who is logged in, with friends, letters and the whole programme, goes through the screens and
 // their dialogs. With FILMS=1 he does so in three windows and two languages, and leaves a picture of each
 // stop.
+#include "features/home/NotEnoughResourcesDialog.h"
+#include "features/presents/ViralQuest.h"
 #include "hud/dialogs/SystemDialogs.h"
 #include "plays/shop/Customer.h"
 
@@ -70,16 +72,18 @@ struct Tour : testing::TestWithParam<Window> {
         for (const ShowRequest& request : requests) {
             robot.dialogs().show(request);
             meetDialog(request.type());
-            // An advert may follow a dialog that has closed.
-            while (const Dialog* next = robot.dialogs().currentDialog())
-                meetDialog(next->request().type());
+            if (robot.dialogs().checkShowing<BannerPromo>()) // it may follow an offer that was turned down
+                meetDialog(TypeKey::of<BannerPromo>());
         }
     }
 };
 
 TEST_P(Tour, EveryStopShowsItsWordsAndNoErrorIsLogged) {
     film("Start");
-    call({ExitGame{}, ConnectionError{}, AskPermission{}});
+    call({ExitGame{}, ConnectionError{}, AskPermission{}, DuplicateGameStarted{}});
+    MobileBackloadAssetsUpdater::setIsBaseContentUsed(true);
+    call({LoadOriginContent{}});
+    MobileBackloadAssetsUpdater::setIsBaseContentUsed(false);
     robot.press("BtnPlay");
     meetScreen<Lobby>();
     EXPECT_EQ(robot.calls("main/acceptdailybonus").size(), 1u);
@@ -95,14 +99,17 @@ TEST_P(Tour, EveryStopShowsItsWordsAndNoErrorIsLogged) {
     call({EventInvitation{}, EventInformation{}, FinishLocation{1}});
     call({EnterLevel{12}, EnterBossLevel{15}, BoosterDiscovered{mirror}, OvertakeFriend{"gretel", 11}});
     call({Victory{11, 5000, 2}, Defeat{12}, PagedCashShop{}, PromotionPack{}, LikeUs{}});
+    const auto scores = std::make_shared<const Json>(Json{{{"user_id", backstage::PLAYER}, {"score", 9000}},
+                                                          {{"user_id", "gretel"}, {"score", 7000}}});
+    call({BeatFriendRecord{11, scores}, FbConnect{}, ViralQuest{}});
 
     robot.press("BtnHome");
     meetScreen<Home>();
-    call({HeroSkills{}, HeroLevelUp{.heroID = 1, .heroLevel = 2}});
+    call({HeroSkills{}, HeroLevelUp{.heroID = 1, .heroLevel = 2}, NotEnoughResources{1}});
 
     robot.screens().show(PlayLevel{12});
     meetScreen<PlayLevel>();
-    call({BuyBooster{}, ChargeHeroSkill{}, LeaveLevel{}, OverCombinations{}});
+    call({BuyBooster{}, ChargeHeroSkill{}, LeaveLevel{}, OverCombinations{}, OutOfMoves{12, "plus5"}});
     EXPECT_EQ(robot.errors(), "");
 }
 
