@@ -99,8 +99,8 @@ TEST_P(Tour, EveryStopShowsItsWordsAndNoErrorIsLogged) {
     call({EventInvitation{}, EventInformation{}, FinishLocation{1}});
     call({EnterLevel{12}, EnterBossLevel{15}, BoosterDiscovered{mirror}, OvertakeFriend{"gretel", 11}});
     call({Victory{11, 5000, 2}, Defeat{12}, PagedCashShop{}, PromotionPack{}, LikeUs{}});
-    const auto scores = std::make_shared<const Json>(Json{{{"user_id", backstage::PLAYER}, {"score", 9000}},
-                                                          {{"user_id", "gretel"}, {"score", 7000}}});
+    const auto scores = std::make_shared<const Json>(
+        Json{{{"user_id", backstage::PLAYER}, {"score", 9000}}, {{"user_id", "gretel"}, {"score", 7000}}});
     call({BeatFriendRecord{11, scores}, FbConnect{}, ViralQuest{}});
 
     robot.press("BtnHome");
