@@ -136,8 +136,8 @@ Watchers::Belongings Watchers::belongings() const {
                  me.vipExpiresTime(),
                  sum("resources", "count"),
                  sum("heroes", "level"),
-                 !heroes.cantUseSkill(HeroTypes::DESTROY_SKILL),
-                 !heroes.cantUseSkill(HeroTypes::USEFUL_SKILL),
+                 heroes.currentHeroActiveSkillsCount(HeroTypes::DESTROY_SKILL).value_or(0),
+                 heroes.currentHeroActiveSkillsCount(HeroTypes::USEFUL_SKILL).value_or(0),
                  0};
     if (const GameScreen* level = _robot.level(); level && level->board()) {
         own.goods.back() = level->board()->model().count();
