@@ -207,6 +207,7 @@ TEST(Robot, TheTenthLevelLeavesNoMoreThanTheSecond) {
         robot.stage->render(); // frames keep their textures until the next one
         if (round == 2)
             before = left();
+        robot.logged.lines.clear(); // the robot's own copy of the log is not the game's memory
         const int64_t now = bytes();
         if (round > 2)
             grown.push_back(now - last);
