@@ -22,6 +22,8 @@ TEST(PreloadParts, AddUpByTheirWeight) {
     PreloadPart::setPreloadPartProgress("nobody", 1);
     EXPECT_EQ(PreloadPart::totalPercent(), 45);
     EXPECT_EQ(logged.count("[ERROR]"), 2);
+    EXPECT_EQ(PreloadPart::find("nobody"), nullptr);
+    EXPECT_EQ(PreloadPart::find("assets")->currentLoadingRatio(), 0.5);
 }
 
 TEST(Hints, ComeAllBeforeAnyComesAgain) {

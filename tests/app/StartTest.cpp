@@ -205,6 +205,15 @@ TEST_F(StartUp, ShowsHintsAndLetsTheBackKeyLeaveOnlyOnceTheGameIsReady) {
     EXPECT_FALSE(start.stage->runFrame());
 }
 
+TEST_F(StartUp, SplashAndPreloaderFillAWindowThatGrows) {
+    OneStart start(root.path);
+    start.stage->resizeWindow(400, 300);
+    EXPECT_EQ(start.game->at(0)->width(), 400);
+    ASSERT_TRUE(start.until([&] { return showsText(*start.game, "Swap two gems"); }));
+    start.stage->resizeWindow(300, 600);
+    EXPECT_GE(start.game->height(), 600);
+}
+
 TEST_F(StartUp, TellsTheStatisticsAndThePageOfItsSteps) {
     struct Recorder : StatisticsService {
         void track(const std::string& event, const Json& fields) override { events[event].push_back(fields); }

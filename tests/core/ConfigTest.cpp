@@ -22,7 +22,7 @@ TEST_F(ConfigTest, LaunchParametersTellWhoPlays) {
     start(
         R"({"character": "abc", "tovu_cross_promo": {"android": {"offer_url": "o1", "ingame_url": "i1"}}})",
         R"({"ab_test": "", "acquisitionChannel": "a::b::c", "first_run": "0", "offer_url": "o2", "network": "fb",
-              "invite": {"inviter_id": 12}})");
+              "tester": 1, "userAgent": "Lynx", "invite": {"inviter_id": 12, "soc_request_id": "r5"}})");
     EXPECT_EQ(AppConfig::userABTestGroup(), "none");
     EXPECT_EQ(AppConfig::referrer(), "b");
     EXPECT_TRUE(AppConfig::isFirstRun()) << "any text counts, even a zero";
@@ -32,6 +32,9 @@ TEST_F(ConfigTest, LaunchParametersTellWhoPlays) {
     EXPECT_EQ(AppConfig::languageCode(), "en");
     EXPECT_EQ(AppConfig::characterKey(), "abc");
     EXPECT_EQ(AppConfig::inviterID(), "12");
+    EXPECT_EQ(AppConfig::inviteRequestID(), "r5");
+    EXPECT_EQ(AppConfig::userAgent(), "Lynx");
+    EXPECT_TRUE(AppConfig::isTester());
     EXPECT_FALSE(logged.has("abc")) << "the key that scrambles requests is nobody's business";
 }
 

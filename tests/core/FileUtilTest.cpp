@@ -68,6 +68,9 @@ TEST_F(FileUtilTest, SettingsKeepTheirTypes) {
     EXPECT_TRUE(logged.has("a setting of the wrong type is ignored: volume loud"));
     EXPECT_EQ(Preferences::getSetting("showPlaytem", -1), -1);
     EXPECT_FALSE(machine.store.group("settings").get("isSoundOn").is_null());
+    Preferences::deleteSetting("volume");
+    EXPECT_EQ(Preferences::getSetting("volume", "none"), "none");
+    EXPECT_FALSE(Preferences::getSetting("isSoundOn", true)) << "the others stay";
     Preferences::clear();
     EXPECT_TRUE(Preferences::getSetting("isSoundOn", true));
 }

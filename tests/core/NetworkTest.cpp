@@ -120,6 +120,17 @@ TEST_F(NetworkTest, AQueueSendsInOrderAndStorageFilesAnswerAtOnce) {
     EXPECT_THAT(story, ElementsAre("c", "a", "c", "failed", "b"));
 }
 
+TEST_F(NetworkTest, AQueueThatDropsItsRequestGoesOnWithTheNext) {
+    server.answer("/a", {.body = "a"});
+    server.answer("/b", {.body = "b"});
+    URLRequesterQueue queue;
+    queue.load(request(server.address("/a")));
+    queue.load(request(server.address("/b")));
+    queue.clear();
+    settle();
+    EXPECT_THAT(story, ElementsAre("b"));
+}
+
 TEST_F(NetworkTest, ARequesterMayEndInsideItsOwnCallback) {
     auto requester = std::make_unique<URLRequesterQueue>();
     requester->load(

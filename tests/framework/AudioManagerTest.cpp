@@ -5,6 +5,7 @@
 #include "framework/audio/SoundType.h"
 #include "platform/machine/Sound.h"
 #include "resource/AssetSource.h"
+#include "tools/SilentWav.h"
 #include "tools/StageForTests.h"
 
 #include <gmock/gmock.h>
@@ -14,24 +15,9 @@ using testing::IsEmpty;
 
 namespace {
 
-// A second of silence.
-Bytes wav() {
-    constexpr uint32_t RATE = 8000;
-    Bytes bytes;
-    auto number = [&](uint32_t value, int size) {
-        for (int index = 0; index < size; ++index)
-            bytes.push_back(static_cast<uint8_t>(value >> (8 * index)));
-    };
-    auto text = [&](std::string_view letters) { bytes.insert(bytes.end(), letters.begin(), letters.end()); };
-    text("RIFF"), number(36 + RATE, 4), text("WAVEfmt "), number(16, 4);
-    number(1, 2), number(1, 2), number(RATE, 4), number(RATE, 4), number(1, 2), number(8, 2);
-    text("data"), number(RATE, 4), bytes.resize(bytes.size() + RATE, 128);
-    return bytes;
-}
-
 struct SoundPack : AssetSource {
     std::string names; // of the sounds that it holds
-    std::shared_ptr<Sound> sound = Sound::fromBytes(wav(), "silence.wav");
+    std::shared_ptr<Sound> sound = Sound::fromBytes(silentWav(), "silence.wav");
 
     const Json* getObject(std::string_view) const override { return nullptr; }
     std::shared_ptr<Sound> getSound(std::string_view name) const override {

@@ -93,6 +93,16 @@ TEST_F(ScreenManagerTest, TheOldScreenStaysUntilTheNextIsThere) {
     EXPECT_THAT(told(), ElementsAre("+Game", "-Lobby", "Game"));
 }
 
+TEST_F(ScreenManagerTest, AScreenMayTakeItselfAway) {
+    screens().show(Lobby{});
+    told();
+    screens().currentScreen()->hide(true);
+    EXPECT_THAT(told(), ElementsAre("-Lobby"));
+    screens().show(Game{});
+    EXPECT_THAT(told(), ElementsAre("+Game", "Game"));
+    EXPECT_THAT(seen(), ElementsAre("Game"));
+}
+
 TEST_F(ScreenManagerTest, WhoChangesHisMindSeesOnlyTheLastScreen) {
     screens().show(Lobby{});
     told();

@@ -94,3 +94,54 @@ TEST_F(SpinnerManagerTest, TheLoadingOneStandsInForOneThatFails) {
     EXPECT_TRUE(dynamic_cast<TestSpinner<0>*>(spinners().currentSpinnerInstance()));
     EXPECT_TRUE(spinners().currentSpinnerInstance()->isShowReady());
 }
+
+TEST_F(SpinnerManagerTest, OneThatSlidesInMayDismissItself) {
+    struct Sliding : Spinner {
+        Sliding() { setViewClassName("Waiting.Spinner"); }
+    };
+    spinners().setSpinnerType<Sliding>();
+    screens().show(Waiting{});
+    stage.wait(1);
+    const Hold hold = spinners().show("login");
+    Spinner& spinner = *spinners().currentSpinnerInstance();
+    EXPECT_TRUE(spinner.isShowing() && !spinner.isLoading());
+    stage.wait(2);
+    EXPECT_TRUE(spinner.isShown());
+    spinner.hide();
+    EXPECT_FALSE(spinners().isShowing());
+    stage.wait(2);
+    EXPECT_FALSE(spinner.viewObject() || isCovered());
+}
+
+TEST_F(SpinnerManagerTest, ABrowserShowsALightOneUntilTheFineOneHasCome) {
+    struct LightFirst : TestSpinner<2> {
+        LightFirst() {
+            isStartWithLowQuality = true;
+            webAssetPackNameLow = "Light";
+        }
+    };
+    const auto layout = [](const std::string& part) {
+        return R"({"name": "Waiting", "c": [{"name": "Spinner", "cn": "gui::Container",
+            "c": [{"name": ")" +
+               part + R"(", "cn": "gui::Container"}]}]})";
+    };
+    screens().show(Waiting{});
+    const Pack light = addPack("Light", "{}");
+    light->addObject("Waiting", Json::parse(layout("light")));
+    machine.storage.write("fine/Waiting.json", layout("fine"));
+    light->postEnqueue("fine/Waiting.json");
+    stage.wait(1);
+    Device::initialize(false);
+    spinners().setSpinnerType<LightFirst>();
+
+    const Hold hold = spinners().show("login");
+    const auto shown = [&] {
+        const auto view =
+            std::dynamic_pointer_cast<Container>(spinners().currentSpinnerInstance()->viewObject());
+        return view && view->visible() && view->parent() ? view->at(0)->name() : "nothing";
+    };
+    EXPECT_EQ(shown(), "light");
+    settle();
+    stage.wait(0.5);
+    EXPECT_EQ(shown(), "fine");
+}

@@ -256,6 +256,7 @@ TEST(Display, ACanvasShowsWhatIsDrawnOnItWhereverItIsSeen) {
     stage.expectPicture("empty canvas", {{{20, 20}, 0}, {{70, 20}, 0}});
     canvas.draw(*quad({10, 10, 20, 20}, 0xff0000));
     stage.expectPicture("canvas drawn on", {{{20, 20}, 0xff0000}, {{70, 20}, 0xff0000}});
+    EXPECT_EQ(StageForTests::colorAt(canvas.read(), {58, 58}), 0xff0000u) << "two pixels to a point";
     auto eraser = quad({15, 15, 10, 10});
     eraser->setBlend(Blend::ERASE);
     canvas.draw(*eraser);
@@ -383,4 +384,32 @@ TEST(Display, ASheetIsWholeWheneverItsUploadIsCutShort) {
             stage->add(image);
             stage.expectPicture("sheet", {{{32, 2}, 0xff0000}, {{32, 62}, 0x0000ff}});
         }
+}
+
+TEST(Display, AShadowTakesAnotherColourAndAFlatBranchFades) {
+    StageForTests stage(160, 60);
+    const auto shadowed = quad({0, 0, 20, 40});
+    const auto shadow = Filter::dropShadow(20, 0, 0x0000ff, 1, 0);
+    shadowed->setFilter(shadow);
+    stage->add(shadowed);
+    const auto flat = std::make_shared<Container>();
+    flat->add(quad({100, 0, 40, 40}, 0xff0000));
+    flat->flatten();
+    stage->add(flat);
+    stage.expectPicture("first colours", {{{30, 20}, 0x0000ff}, {{120, 20}, 0xff0000}});
+    shadow->setColor(0x00ff00, 1);
+    flat->setAlpha(0.5f);
+    stage.expectPicture("changed colours", {{{30, 20}, 0x00ff00}, {{120, 20}, 0x800000}});
+}
+
+TEST(Display, OnlyTheNamedAreaOfATextureIsReplaced) {
+    StageForTests stage(64, 64);
+    const auto texture = Texture::fromBitmap(fourColours(64));
+    stage->add(std::make_shared<Image>(texture));
+    stage.expectPicture("before replacing", {{{50, 10}, 0x00ff00}});
+    texture->replace(Bitmap(64, 64, 0xffff00, 1), {32, 0, 32, 32});
+    for (const char* name : {"replaced", "replaced and lost"}) {
+        stage.expectPicture(name, {{{10, 10}, 0xff0000}, {{50, 10}, 0xffff00}, {{50, 50}, 0xffffff}});
+        stage->loseContext();
+    }
 }

@@ -144,3 +144,17 @@ TEST(Folder, ThatEndsInACallbackFinishesItsWorkSilently) {
 }
 
 }
+
+TEST(FilesDeathTest, ADesktopKeepsThemInTheUsersDataFolder) {
+    // In a process of its own, which may change its environment.
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto printFolders = [] {
+        setenv("HOME", "/home/cat", 1);
+        for (const char* data : {"/data", "relative"}) {
+            setenv("XDG_DATA_HOME", data, 1);
+            std::fprintf(stderr, "%s ", desktopStorage("theatre").c_str());
+        }
+        std::_Exit(0);
+    };
+    EXPECT_EXIT(printFolders(), testing::ExitedWithCode(0), "/data/theatre /home/cat/.local/share/theatre ");
+}

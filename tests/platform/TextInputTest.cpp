@@ -27,6 +27,14 @@ struct Writing : testing::Test {
     void press(int code, bool control = false) { stage->key({.code = code, .control = control}); }
 };
 
+TEST_F(Writing, IsTouchedAllOverItsNewSize) {
+    stage.tap({300, 50});
+    EXPECT_FALSE(field->focused());
+    field->resize(350, 60);
+    stage.tap({300, 50});
+    EXPECT_TRUE(field->focused());
+}
+
 TEST_F(Writing, FollowsTheKeyboardWhileItIsTouched) {
     type("x");
     EXPECT_EQ(field->text(), "");

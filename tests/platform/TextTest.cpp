@@ -33,6 +33,17 @@ struct Words : testing::Test {
     }
 };
 
+TEST_F(Words, CastTheirShadowWhereItIsAskedFor) {
+    StageForTests stage(200, 100);
+    style.size = 60;
+    style.color = 0xffffff;
+    const auto text = std::make_shared<Text>(100, 100, "I", style);
+    stage->add(text);
+    stage.expectPicture("no shadow", {{{50, 52}, 0xffffff}, {{130, 52}, 0}});
+    text->setShadow(0xff0000, 1, {80, 0});
+    stage.expectPicture("a far shadow", {{{50, 52}, 0xffffff}, {{130, 52}, 0xff0000}});
+}
+
 TEST_F(Words, BreakBetweenWordsAndShrinkBeforeTheyAreCutOff) {
     const char* tale = "Once upon a time there was a cat with a feathered hat.";
     EXPECT_EQ(layOut(tale, 0, 0).lines.size(), 1);

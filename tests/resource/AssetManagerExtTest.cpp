@@ -4,6 +4,7 @@
 #include "platform/basics/Codec.h"
 #include "platform/display/Image.h"
 #include "platform/display/Texture.h"
+#include "tools/SilentWav.h"
 #include "tools/StageForTests.h"
 #include "tools/TestArchive.h"
 #include "tools/TestServer.h"
@@ -46,6 +47,31 @@ TEST_F(AssetPack, HoldsItsFilesByTheirNames) {
     EXPECT_EQ(popups->getObject("Nobody"), nullptr);
     EXPECT_EQ(popups->getImage("Nobody"), nullptr);
     EXPECT_EQ(popups->getFrameAnimation("Nobody"), nullptr);
+}
+
+TEST_F(AssetPack, ListsItsDocumentsAndForgetsWhatIsTakenOut) {
+    store("Popups/Popups.png", picture(20, 10));
+    store("Popups/Popups.xml", atlas("Bow", 4, 2, 16, 8));
+    store("Popups/Popups.json", "{}");
+    store("Popups/font.xml", "<font/>");
+    const auto popups = loaded("Popups");
+    EXPECT_THAT(popups->getXmlNames("fo"), testing::ElementsAre("font"));
+    EXPECT_THAT(popups->getXml("font"), testing::Pointee(std::string("<font/>")));
+    EXPECT_EQ(popups->getXml("Nobody"), nullptr);
+
+    ASSERT_TRUE(popups->getTexture("Bow") && popups->getObject("Popups"));
+    popups->removeTextureAtlas("Popups");
+    popups->removeObject("Popups");
+    EXPECT_EQ(popups->getTexture("Bow"), nullptr) << "also where it was asked for before";
+    EXPECT_EQ(popups->getObject("Popups"), nullptr);
+}
+
+TEST_F(AssetPack, ListsItsOwnSoundsBeforeThoseBeneath) {
+    for (const char* name : {"Popups/gem_win.mp3", "Popups/click.mp3", "Common/gem_fall.mp3"})
+        store(name, silentWav());
+    const auto popups = loaded("Popups");
+    popups->addChildManager(loaded("Common"));
+    EXPECT_THAT(popups->getSoundNames("gem"), testing::ElementsAre("gem_win", "gem_fall"));
 }
 
 TEST_F(AssetPack, ComesFromWhereTheGameWasInstalledUntilSomethingNewerIsKept) {

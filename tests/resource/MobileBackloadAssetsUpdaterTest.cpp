@@ -122,3 +122,15 @@ TEST_F(Backload, SaysWhenItGivesUpAndCanBeStartedAgain) {
     game->load();
     EXPECT_EQ(locations, 5);
 }
+
+TEST_F(Backload, AsksAgainForAListThatCannotBeRead) {
+    auto full = AssetServer::files("old");
+    full["locations.json"] = R"({"locations": 5})";
+    assets.server.answer("/full.json", {.body = "<html>"});
+    updater().mapUpdated(1);
+    game->load(0.2);
+    EXPECT_TRUE(isBaseContentUsed());
+    assets.server.answer("/full.json", {.body = AssetServer::version("full", full)});
+    game->load(6);
+    EXPECT_FALSE(isBaseContentUsed());
+}

@@ -1,4 +1,5 @@
 #include "TestResource.h"
+#include "resource/PendingAssets.h"
 #include "resource/ResourceJSONLoader.h"
 #include "resource/VersionLoader.h"
 #include "tools/TestServer.h"
@@ -49,6 +50,39 @@ TEST_F(Versions, WithoutALabelAreFetchedFiveTimesAndThenKeepTheStoredOne) {
     server.answer("/version.json", {.body = R"({"content": {}})"});
     EXPECT_EQ(*check().value().version, "stored");
     EXPECT_EQ(server.requests().size(), 5u);
+}
+
+TEST_F(Versions, ThatTakeTooLongGiveWayToTheStoredOne) {
+    machine.storage.write("assets/version.json", R"({"version": "stored", "content": {}})");
+    const std::vector<Json> lists(100, {{"file", "v1/list.json"}, {"ver", "x"}});
+    server.answer("/version.json", {.body = toText({{"version", 3}, {"versionList", lists}})});
+    server.answer("/v1/list.json", {.body = R"({"content": {}})"});
+    std::vector<std::string> answers;
+    VersionLoader loader;
+    loader.checkUpdates(server.address("/version.json"),
+                        [&](auto record, const auto&) { answers.push_back(*record.value().version); });
+    // The server is never silent, but a step brings one list at most.
+    for (double seconds = 0; seconds < 21; seconds += 0.25) {
+        machine.http.wait(0.1);
+        clock.advance(0.25);
+    }
+    EXPECT_THAT(answers, testing::ElementsAre("stored"));
+    EXPECT_TRUE(logged.has("takes too long"));
+}
+
+TEST_F(Versions, ThatChangeDuringAnUpdateDiscardOnlyWhatIsOutOfDate) {
+    PendingAssets pending("update/");
+    pending.expect(record(R"({"content": {"AND_HD": [{"file": "Map.zip", "ver": "1"},
+        {"file": "en.json", "ver": "1"}, {"file": "de.json", "ver": "1"}]}})"));
+    for (const char* file : {"AND_HD/Map/Map.json", "AND_HD/en.json", "AND_HD/de.json"})
+        machine.storage.write(pending.path(file), "{}");
+    ASSERT_TRUE(pending.hasArrived("AND_HD/Map.zip"));
+
+    pending.expect(record(R"({"content": {"AND_HD": [{"file": "Map.zip", "ver": "2"},
+        {"file": "en.json", "ver": "1"}]}})"));
+    EXPECT_FALSE(pending.hasArrived("AND_HD/Map.zip"));
+    EXPECT_FALSE(pending.hasArrived("AND_HD/de.json"));
+    EXPECT_TRUE(pending.hasArrived("AND_HD/en.json"));
 }
 
 TEST_F(Versions, TellWhereAFileLies) {
