@@ -36,6 +36,12 @@ struct WindowsTest : testing::Test, TestFramework {
         ASSERT_TRUE(find(name)) << name;
         stage.tap(*find(name));
     }
+    std::string savedLog() {
+        for (const std::string& name : machine.storage.list())
+            if (name.starts_with("log_"))
+                return machine.storage.readText(name).value();
+        return "";
+    }
 };
 
 TEST_F(WindowsTest, TheCommandPanelRunsItsElements) {
@@ -106,6 +112,9 @@ TEST_F(WindowsTest, TheLogWindowFiltersFollowsAndSaves) {
     const std::string scrolledUp = view.shownText();
     log.error("one more");
     EXPECT_EQ(view.shownText(), scrolledUp);
+    const Rect frame = view.bounds(&*stage);
+    stage.tap({frame.x + frame.width - 2, frame.y + frame.height / 12}); // the top of the scroll bar
+    EXPECT_THAT(view.shownText(), HasSubstr("[AdColony]"));
     stage.drag({150, 160}, {150, -1000});
     window.setAutoScroll(false);
     log.error(ScreenLog::stack());
@@ -115,11 +124,7 @@ TEST_F(WindowsTest, TheLogWindowFiltersFollowsAndSaves) {
     machine.phone.setAlerts([](const Alert&) { return 0; });
     click("S");
     stage.wait(0.1);
-    std::string saved;
-    for (const std::string& name : machine.storage.list())
-        if (name.starts_with("log_"))
-            saved = machine.storage.readText(name).value();
-    EXPECT_THAT(saved,
+    EXPECT_THAT(savedLog(),
                 testing::ContainsRegex("^<font color=\"#ff00\">[0-9:.]+\t.Vungle. &lt;b&gt; 1</font>\n"));
     click("X");
     EXPECT_FALSE(find("X"));
@@ -153,6 +158,21 @@ TEST_F(WindowsTest, TheConsolesListKeepsOneEntryForEachKey) {
 
     stage.tap(*button);
     EXPECT_FALSE(find("Dialogs") || find("BigWolf") || find("Tooltip"));
+}
+
+TEST_F(WindowsTest, TheConsoleSavesItsLinesAndCloses) {
+    DebugConsole console(*stage, "");
+    console.setVisible(true);
+    console.write(Log::ERROR_PRIORITY, "the wolf is gone");
+    machine.phone.setAlerts([](const Alert&) { return 0; });
+    click("S");
+    stage.wait(0.1);
+    EXPECT_THAT(savedLog(), HasSubstr("the wolf is gone"));
+    click("Dialogs");
+    stage.tap(*find("X", find<Container>("dialogsList")));
+    EXPECT_FALSE(find<Container>("dialogsList"));
+    click("X");
+    EXPECT_FALSE(find("Dialogs"));
 }
 
 TEST_F(WindowsTest, ACheatPanelMayHangFromTheLeftAndCountsErrors) {

@@ -3,6 +3,7 @@
 #include "features/GuestWithHeroes.h"
 #include "features/boosters/ChargingHeroSkillDialog.h"
 #include "game/boosters/BoostersController.h"
+#include "social/SocialPostings.h"
 
 namespace {
 
@@ -63,4 +64,31 @@ TEST_F(BoosterDialogsTest, BoostersAreOfferedInTurn) {
     EXPECT_EQ(stock(), before + 1);
     EXPECT_EQ(coins(), 51);
     EXPECT_FALSE(dialogs().currentDialog());
+}
+
+TEST_F(BoosterDialogsTest, WhoeverLeavesTheCoinShopCanTryAgain) {
+    know(20, 0);
+    heroes().setActivatedHero("girl");
+    for (const ShowRequest& offer : {ShowRequest(BuyBooster{}), ShowRequest(ChargeHeroSkill{true})}) {
+        open(offer);
+        for (int times = 0; times < 2; ++times) {
+            press("BtnChargingMoney");
+            ASSERT_TRUE(sees<CashShop>()) << offer.type().name();
+            dialogs().hide<CashShop>();
+            wait(1);
+        }
+        press("BtnClose");
+        EXPECT_FALSE(dialogs().currentDialog());
+    }
+}
+
+TEST_F(BoosterDialogsTest, AGuestConnectsAndTellsFriendsOfANewBooster) {
+    systemManager.registerController(std::make_shared<SocialPostings>(systemManager));
+    systemManager.getController<MobileController>()->initialize();
+    know(3, 100);
+    systemManager.getController<BoostersController>()->checkForOpenedBooster();
+    wait(2);
+    press("ButtonEnerSocial");
+    press("ButtonTellSocial");
+    EXPECT_EQ(told(), "discover_booster key=bow booster=Magic Bow");
 }

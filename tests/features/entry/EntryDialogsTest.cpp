@@ -53,6 +53,31 @@ TEST_F(EntryDialogsTest, OnlyHeroesWhoAreOpenGoAlong) {
     EXPECT_EQ(levelShown(), 7);
 }
 
+TEST_F(EntryDialogsTest, TheNewestHeroGoesAlongIntoALevelThatTeachesASkill) {
+    Json lesson = level(20);
+    lesson["tutorial"] = Json::parse(R"([{"highlightHeroPanelSkill1": 1}])");
+    levels().addLevels(Json::array({lesson}));
+    heroes().setActivatedHero("cat");
+    open(EnterLevel{20});
+    StageForTests::save(stage->picture(), "entry_lesson");
+    EXPECT_FALSE(part("BtnLeft").visible() || part("BtnRight").visible());
+    press("BtnNext");
+    EXPECT_EQ(heroes().getActivatedHero(), "girl");
+    EXPECT_EQ(levelShown(), 20);
+}
+
+TEST_F(EntryDialogsTest, ALoginClosesTheEntryAndACancelledOneDoesNot) {
+    systemManager.getController<MobileController>()->initialize();
+    open(EnterLevel{7});
+    for (const auto outcome : {FacebookAnswer::CANCELLED, FacebookAnswer::DONE}) {
+        facebook->outcome = outcome;
+        systemManager.getController<MobileController>()->mobile().socialLogIn("fb");
+        wait(1.5);
+        EXPECT_EQ(dialogs().currentDialog() == nullptr, outcome == FacebookAnswer::DONE);
+    }
+    EXPECT_EQ(levelShown(), 0);
+}
+
 TEST_F(EntryDialogsTest, PowerAgainstABossIsPaidForBeforeTheLevelBegins) {
     open(EnterBossLevel{8});
     StageForTests::save(stage->picture(), "boss_entry");

@@ -142,6 +142,37 @@ TEST_F(HomeTest, FriendsAreAskedOnlyForTheirResourceAndNotByAGuest) {
     EXPECT_FALSE(sees<NotEnoughResources>() || sees<AskResources>());
 }
 
+TEST_F(HomeTest, AGuestWhoConnectsForResourcesIsShownTheWayToFriends) {
+    systemManager.getController<MobileController>()->initialize();
+    know(20, 0, {{"3", 0}, {"6", 1}});
+    open(NotEnoughResources{HeroTypes::CAT_ID});
+    press("ButtonEnerSocial");
+    ASSERT_TRUE(sees<NotEnoughResources>());
+    EXPECT_FALSE(part("ButtonEnerSocial").visible());
+    EXPECT_TRUE(part("BtnAsk").visible());
+}
+
+TEST_F(HomeTest, AnUpgradeThatTheServerRefusesCanBeAskedForAgain) {
+    connect({}, 0);
+    std::ifstream heroes("content/configs/hero_config.json");
+    save(Json::parse(heroes));
+    know(20, 100, {{"3", 5}, {"6", 1}});
+    http.answer("/heroes/levelup", {.body = R"({"error": "busy"})"});
+    open(HeroSkills{HeroTypes::CAT_ID});
+    press("BtnSkillUp");
+    ASSERT_TRUE(sees<HeroSkills>());
+    press("BtnSkillUp");
+    EXPECT_EQ(std::ranges::count(http.requests(), "/heroes/levelup", &TestRequest::path), 2);
+    EXPECT_EQ(levelOf("cat"), 1);
+}
+
+TEST_F(HomeTest, TheBackKeyLeadsToTheMap) {
+    goHome();
+    systemManager.getController<BackKey>()->press();
+    wait(2);
+    EXPECT_TRUE(screens().shows<Lobby>());
+}
+
 // The lesson
 
 TEST_F(HomeTest, ALessonLeadsFromTheMapToTheCatsFirstUpgrade) {

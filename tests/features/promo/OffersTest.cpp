@@ -273,6 +273,11 @@ TEST_F(OffersTest, TheMapOffersOtherGamesOnceADay) {
     EXPECT_FALSE(dialogs().currentDialog()) << "not when a level was left";
 }
 
+TEST_F(OffersTest, AWindowWithoutOffersClosesAgain) {
+    open(OffersPromo{});
+    EXPECT_FALSE(dialogs().currentDialog());
+}
+
 TEST_F(OffersTest, ADefeatIsOverBeforeAnOfferComes) {
     serve({{"offers", {offer(Json::array({step(1, 0, COINS)}))}}});
     audienceKnown();

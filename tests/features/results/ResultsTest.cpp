@@ -17,6 +17,11 @@ struct PlainLives : DialogFor<BuyLife> {
     PlainLives() { setViewClassName("Plain"); }
 };
 
+struct PlainCoins : DialogFor<CashShop> {
+    PlainCoins() { setViewClassName("Plain"); }
+    int displayLevel() const override { return 2; }
+};
+
 struct PlainMap : ScreenFor<Lobby> {
     PlainMap() { setViewClassName("Plain"); }
 };
@@ -260,6 +265,55 @@ TEST_F(ResultsTest, AGuestWhoHasFinishedALocationCanLogInAndKeepItQuiet) {
     press("BtnNextStep");
     EXPECT_EQ(told(), "");
     EXPECT_FALSE(dialogs().currentDialog());
+}
+
+TEST_F(ResultsTest, ADefeatClosesWhenSomebodyLogsInWhoHasNotComeThatFar) {
+    auto& phone = *systemManager.getController<MobileController>();
+    phone.initialize();
+    for (const int lost : {20, 21}) { // The account is at level 20.
+        wait(0.5);
+        show(Defeat{lost});
+        phone.mobile().socialLogIn("fb");
+        wait(1.5);
+        EXPECT_EQ(sees<Defeat>(), lost == 20);
+        closeAll();
+        phone.mobile().socialLogOut();
+    }
+}
+
+TEST_F(ResultsTest, AGuestWithoutCoinsForMovesMayLeaveTheShopAndLogInForAFriendsHelp) {
+    answer("auth", {{"prefail_request", 1},
+                    {"friends", Json::array({{{"social_id", "Ann"}, {"last_visit", 1000}}})},
+                    {"profile", {{"level", 20}, {"coins", 0}, {"life", 5}, {"max_life", 5}}}});
+    dialogs().bind<PlainCoins>();
+    systemManager.getController<ShopController>()->stuffShopModel().update(
+        {{{"id", 1}, {"type", "service"}, {"name", "plus5"}, {"price", 2900}, {"visible", 1}, {"count", 5}}});
+    auto& phone = *systemManager.getController<MobileController>();
+    phone.initialize();
+    play(7);
+    board().setCount(0);
+    show(OutOfMoves{7, "plus5"});
+    for (int times = 0; times < 2; ++times) {
+        press("BtnBuy3");
+        ASSERT_TRUE(sees<CashShop>());
+        dialogs().hide<CashShop>();
+        wait(1);
+    }
+    EXPECT_FALSE(part("PanelAskMoves").visible());
+    facebook->playing.push_back({{"id", "Ann"}, {"first_name", "Ann"}});
+    phone.mobile().socialLogIn("fb");
+    wait(1);
+    EXPECT_TRUE(part("PanelAskMoves").visible());
+    press("BtnClose");
+    EXPECT_TRUE(sees<Defeat>());
+}
+
+TEST_F(ResultsTest, AGuestPassesAFriendWithoutTellingAnybody) {
+    show(OvertakeFriend{"Bob", 11});
+    EXPECT_FALSE(part("ButtonTellSocial").visible());
+    press("BtnNextStep");
+    EXPECT_FALSE(dialogs().currentDialog());
+    EXPECT_EQ(told(), "");
 }
 
 TEST_F(ResultsTest, AFriendWhoDoesNotPlayHelpsOnlyWhenTheRequestHasGoneOut) {

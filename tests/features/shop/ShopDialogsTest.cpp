@@ -3,6 +3,7 @@
 
 #include "features/shop/Register.h"
 #include "features/shop/coins/ShopSaleController.h"
+#include "features/shop/offers/OnePurchaseSaleDialogs.h"
 #include "game/VideoAdsController.h"
 #include "hud/dialogs/SystemDialogs.h"
 #include "platform/text/Text.h"
@@ -197,6 +198,11 @@ TEST_F(ShopDialogsTest, ASaleThatListensToTheStoreCountsOnlyItsNextAnswer) {
     EXPECT_EQ(player().coins(), 100);
     EXPECT_EQ(sale.model().currentItem()->sale().quantity, 1);
 
+    sale.addShopListeners();
+    store->next = StoreOutcome::CANCELLED;
+    shop().buyCoinsForCash("coins_pack_25");
+    EXPECT_EQ(sale.model().currentItem()->sale().quantity, 1);
+
     sale.buyForCoins(shop().stuffShopModel().getBoosterStuffItemVOByID(2));
     EXPECT_EQ(player().coins(), 100 - 59) << "what is not on sale costs its usual price";
 }
@@ -217,6 +223,11 @@ TEST_F(ShopDialogsTest, ASaleGoesRoundUntilNothingIsLeft) {
 
     dialogs().show(ShopSale{});
     settleDialogs();
+    const std::string atFirst = row();
+    press({"BtnRight"});
+    EXPECT_NE(row(), atFirst);
+    press({"BtnLeft"});
+    EXPECT_EQ(row(), atFirst);
     for (int left = 3; left > 0; --left) {
         EXPECT_EQ(player().coins(), 20 + 10 * left);
         ASSERT_TRUE(sees<ShopSale>());
@@ -224,4 +235,49 @@ TEST_F(ShopDialogsTest, ASaleGoesRoundUntilNothingIsLeft) {
     }
     EXPECT_EQ(dialogs().currentDialog(), nullptr);
     EXPECT_EQ(player().coins(), 20);
+}
+
+TEST_F(ShopDialogsTest, WhoeverLeavesTheCoinShopCanAskForTheSameThingAgain) {
+    putOnSale({"bow"});
+    save({{"profile", {{"level", 12}, {"coins", 0}, {"life", 5}, {"max_life", 5}}}});
+    const std::pair<ShowRequest, const char*> offers[] = {{ShopSale{}, "BtnBuyActionCoins"},
+                                                          {BuyVip{}, "BtnBuyVip"}};
+    for (const auto& [offer, button] : offers) {
+        dialogs().show(offer);
+        settleDialogs();
+        for (int times = 0; times < 2; ++times) {
+            press({button});
+            ASSERT_TRUE(sees<CashShop>()) << button;
+            press({"BtnClose"});
+        }
+        press({"BtnClose"});
+        EXPECT_EQ(dialogs().currentDialog(), nullptr);
+    }
+    EXPECT_FALSE(player().isVIP());
+}
+
+TEST_F(ShopDialogsTest, ThePagedShopSellsAfterACancelledPurchase) {
+    open(PagedCashShop{});
+    const DisplayObject& card = *dynamic_cast<Container&>(*part({"ContainerItems"})).children().back();
+    const Point button = StageForTests::middle(*dynamic_cast<const Container&>(card).find("BtnBuy"));
+    for (const StoreOutcome outcome : {StoreOutcome::CANCELLED, StoreOutcome::BOUGHT}) {
+        store->next = outcome;
+        stage.tap(button);
+        settleDialogs();
+        EXPECT_EQ(player().coins() > 50, outcome == StoreOutcome::BOUGHT);
+    }
+}
+
+TEST_F(ShopDialogsTest, GoodsAreSoldInADialogOfTheirOwn) {
+    open(BuyGoods{shop().stuffShopModel().getBoosterStuffItemVOByID(1)});
+    const int price = std::stoi(dynamic_cast<Text&>(*part({"BtnBuy", "txt"})).text());
+    press({"BtnBuy"});
+    EXPECT_EQ(player().coins(), 50 - price);
+}
+
+TEST_F(ShopDialogsTest, ATimedActionSellsNothing) {
+    open(TimedAction{});
+    press({"BtnBuy"});
+    EXPECT_EQ(dialogs().currentDialog(), nullptr);
+    EXPECT_EQ(store->account->sold, 0);
 }

@@ -2,6 +2,7 @@
 #include "features/TestDialogs.h"
 
 #include "features/wheel/Register.h"
+#include "features/wheel/WheelOfFortuneDialog.h"
 #include "game/VideoAdsController.h"
 #include "hud/dialogs/SystemDialogs.h"
 #include "services/BackKey.h"
@@ -89,6 +90,16 @@ TEST_F(WheelTest, ARefusedPurchaseLeavesTheWheelAsItWas) {
     EXPECT_TRUE(wheel().isRolledNow());
 }
 
+TEST_F(WheelTest, WithoutAStoreThePlayerIsToldSo) {
+    connect({}, 0);
+    store->isDown = true;
+    systemManager.getController<ShopController>()->billing().loadProducts();
+    open(WheelOfFortune{});
+    ASSERT_TRUE(dialogs().checkShowing<ConnectionError>());
+    press("BtnOk");
+    EXPECT_FALSE(dialogs().currentDialog());
+}
+
 TEST_F(WheelTest, AGuestIsInvitedToConnect) {
     systemManager.getController<MobileController>()->initialize();
     wait(0.5);
@@ -98,6 +109,42 @@ TEST_F(WheelTest, AGuestIsInvitedToConnect) {
     EXPECT_TRUE(part("ButtonEnerSocial").visible());
     EXPECT_FALSE(part("BtnSpinMoney").visible());
     StageForTests::save(stage->picture(), "wheel_guest");
+}
+
+TEST_F(WheelTest, WhoeverConnectsAtTheWheelMayTurnItFromTheTenthLevelOn) {
+    auto& phone = *systemManager.getController<MobileController>();
+    phone.initialize();
+    for (const int level : {9, 10}) {
+        answer("auth", {{"profile", {{"level", level}, {"coins", 100}, {"life", 5}, {"max_life", 5}}}});
+        wait(0.5);
+        open(WheelOfFortune{});
+        press("ButtonEnerSocial");
+        ASSERT_TRUE(phone.mobile().isInSocialNetwork());
+        ASSERT_EQ(dialogs().currentDialog() != nullptr, level == 10);
+        if (level == 9)
+            phone.mobile().socialLogOut();
+    }
+    EXPECT_FALSE(part("ButtonEnerSocial").visible());
+    press("BtnSpinMoney");
+    EXPECT_TRUE(wheel().prize());
+}
+
+TEST_F(WheelTest, AFriendWhoWasNotReachedGivesWayToTheNextOne) {
+    connect({"Ann", "Bob"}, 0);
+    answer("wheel-fortune/rollwheel", Json::parse(R"({"wheel_fortune_roll":
+        {"prize": {"id": 16, "type": "coins", "count": 1000}, "cached": 1}})"));
+    open(WheelOfFortune{});
+    press("BtnSpinMoney");
+    wait(7);
+    dynamic_cast<WheelOfFortuneDialog&>(*dialogs().currentDialog()).setSpinForFriendStateIfPossible();
+    facebook->outcome = FacebookAnswer::CANCELLED;
+    press("BtnSpinFriend");
+    const std::string first = told();
+    EXPECT_FALSE(wheel().isRolledNow());
+    facebook->outcome = FacebookAnswer::DONE;
+    press("BtnSpinFriend");
+    EXPECT_EQ((std::set{first, told()}), (std::set<std::string>{"request to Ann", "request to Bob"}));
+    EXPECT_TRUE(wheel().isRolledNow());
 }
 
 TEST_F(WheelTest, WithoutAServerABowIsWonOnce) {

@@ -116,6 +116,9 @@ TEST(Letters, OnAnEventsMapEachLiesAlone) {
     robot.look("mail_event");
     EXPECT_EQ(robot.texts("txt2").at(0), "Aladdin asks you for a life.")
         << "there is no room for another life";
+    robot.spoil("facebook/apprequests", {Fault::CANCELLED, 1});
+    robot.tap("BtnMail", 0);
+    EXPECT_TRUE(robot.calls("mail/accept").empty()) << "the player did not send the answer";
     robot.tap("BtnMail", 0);
     EXPECT_EQ(robot.last("mail/accept", {"id", "life_backward_send"}), "id=6");
     EXPECT_EQ(robot.last("facebook/apprequests", {"to"}), "to=aladdin");

@@ -30,8 +30,12 @@ TEST(Presents, TheDailyOneGreetsThePlayerOnEitherMap) {
         });
         robot.until("it is the player's", [&] { return robot.me().coins() > 40; });
         robot.turn(768, 1024);
-        robot.press("CheckBox");
-        robot.press("BtnTake");
+        const bool isShared = map.type() == TypeKey::of<Lobby>();
+        if (!isShared)
+            robot.press("CheckBox");
+        robot.press(isShared ? "ButtonTellSocial" : "BtnTake");
+        robot.stage.wait(3);
+        EXPECT_EQ(robot.calls("facebook/feed").size(), isShared ? 1u : 0u);
         EXPECT_EQ(robot.calls("main/acceptdailybonus").size(), 1u);
     }
 }
@@ -116,7 +120,9 @@ TEST(Presents, TheNewsAskForALikeOnlyWhenTheyAreToldTo) {
         AppConfig::set("news", news);
         robot.open(News{});
         EXPECT_EQ(page.callsOf("showFBLike").size(), isAsked ? 1u : 0u);
-        robot.dialogs().hide<News>(true);
+        robot.turn(isAsked ? 1024 : 1280, 768);
+        EXPECT_EQ(page.callsOf("showFBLike").size() > 1, isAsked) << "the block follows its dialog";
+        robot.press("BtnNextStep");
         robot.waitUntilFree();
     }
     EXPECT_EQ(page.callsOf("showFBLike").back(), Json::array({false}));
@@ -150,6 +156,9 @@ TEST(Presents, NewsAndTheQuestGiveCoinsThatStay) {
     robot.hear({{"referrer_reward", nullptr}});
     ASSERT_TRUE(referrer.data());
     EXPECT_EQ(*referrer.data(), 7);
+    robot.open(ReferrerReward{});
+    robot.press("BtnTake");
+    robot.waitUntilFree();
 }
 
 TEST(Presents, AGoodPrizeOfTheWheelIsAMomentToAskForStars) {

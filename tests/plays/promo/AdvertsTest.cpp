@@ -124,6 +124,12 @@ TEST(Adverts, TheSisterGameFollowsTheLastLevelAndWaitsForAConnection) {
     robot.stage.wait(2);
     EXPECT_TRUE(robot.opened.empty());
     EXPECT_TRUE(robot.dialogs().checkShowing<LocationPromo>());
+
+    robot.setNetwork(true);
+    robot.dialogs().hide<ConnectionError>(true);
+    robot.stage.wait(2);
+    robot.tap("Stage");
+    EXPECT_EQ(robot.opened.size(), 1u) << "the picture leads there too";
 }
 
 TEST(Adverts, AnEventShowsTheSisterGameToWhoeverHasDoneTheMap) {
@@ -162,6 +168,10 @@ TEST(Adverts, TheStripComesOnlyWhereItIsConfiguredAndLeavesWithTheMap) {
     };
     EXPECT_FALSE(comes());
     AppConfig::set("useFakeADVBanner", {{"used", 1}});
+    ASSERT_TRUE(comes());
+    robot.press("BtnExitFake");
+    robot.stage.wait(2);
+    EXPECT_FALSE(robot.dialogs().currentDialog());
     ASSERT_TRUE(comes());
     robot.press("ImageFakeBanner");
     robot.waitUntilFree();
