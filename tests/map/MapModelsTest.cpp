@@ -1,6 +1,7 @@
 #include "map/LocationModel.h"
 #include "map/airship/AirShipModel.h"
 #include "map/chests/FlyingResourceAnimator.h"
+#include "map/chests/TreasureChestModel.h"
 
 #include "framework/TestFramework.h"
 
@@ -86,4 +87,29 @@ TEST_F(ChestRewardTest, ItsThingsFlyOneAfterTheOther) {
         stage.wait(1.9);
         EXPECT_EQ(told, expected);
     }
+}
+
+TEST_F(ChestRewardTest, ItFindsItsHomeInAWindowOfAnotherSize) {
+    Container& layer = *systemManager.screensLayer();
+    FlyingResourceAnimator flight(addPack("Icons", "{}"));
+    flight.createFlyingResources({0, 0}, {100, 100}, {100, 0}, {{"3", 5}});
+    const auto icon = layer.children().back();
+    stage.wait(0.5);
+    layer.setScale(2);
+    flight.onAppResize({50, 50}, {300, 200});
+    stage.wait(1);
+    EXPECT_LT((layer.toGlobal(icon->position()) - Point{300, 200}).length(), 1);
+}
+
+TEST_F(ChestRewardTest, ADeveloperSeesAnAreaOfTheStageOutlined) {
+    Container& layer = *systemManager.screensLayer();
+    layer.setPosition({30, 40});
+    AirShipModel::draw(layer, {100, 200, 50, 60});
+    EXPECT_EQ(layer.children().back()->bounds(&*stage).center(), (Point{125, 230}));
+}
+
+TEST(ChestVO, ThatIsMadeFromItsLocationIsReady) {
+    const ChestVO chest = ChestVO::createFromString("3").value();
+    EXPECT_EQ(std::tuple(chest.location, chest.timeout, chest.hasNextOpening), std::tuple(3, 0, true));
+    EXPECT_FALSE(ChestVO::createFromString(""));
 }

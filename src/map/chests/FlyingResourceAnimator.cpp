@@ -82,6 +82,7 @@ void FlyingResourceAnimator::landed(Flight& flight) {
 }
 
 void FlyingResourceAnimator::onAppResize(Point start, Point home) {
+    const Container& layer = *SystemManager::getInstance()->screensLayer();
     for (Flight& flight : _flights)
-        flight.path = {start, home};
+        flight.path = {layer.toLocal(start), layer.toLocal(home)};
 }
