@@ -33,6 +33,7 @@ TEST_F(LevelsModelTest, KeepsTheBestScoreOfEachLevelAndItsStars) {
         won += std::to_string(info.level) + ":" + std::to_string(info.score) + "*" +
                std::to_string(info.stars) + " ";
     EXPECT_EQ(won, "1:250*2 2:999*1 ");
+    EXPECT_EQ(levels().passedLevels(), (std::map<int, int>{{1, 2}, {2, 1}}));
     levels().addLevels(Json::array({level(7)}));
     ASSERT_TRUE(levels().isLevelCompleted(7));
     EXPECT_EQ(levels().getLevelProgressByLevel(7)->stars, 3);

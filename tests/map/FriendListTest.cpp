@@ -65,11 +65,14 @@ TEST_F(FriendListTest, PagesTurnUntilTheLastFriend) {
     for (const auto& [turn, expected] : {std::pair(&List::nextItem, 1),
                                          {&List::gotoLastItem, 5},
                                          {&List::nextPage, 5},
-                                         {&List::previousPage, 0}}) {
+                                         {&List::previousItem, 4},
+                                         {&List::previousPage, 0},
+                                         {&List::nextPage, 5},
+                                         {&List::gotoFirstItem, 0}}) {
         (list.*turn)();
         EXPECT_EQ(list.displayItemIndex(), expected);
     }
-    EXPECT_EQ(turned, 4);
+    EXPECT_EQ(turned, 7);
     EXPECT_EQ(toText(list.page()), "7 6 5 4 3");
 }
 

@@ -87,6 +87,8 @@ TEST_F(PlayerControllerTest, CountdownsTickOnceASecondAndEndOnce) {
     pass(5);
     EXPECT_EQ(story, " life 1 infinite 2 life 0 infinite 1 infinite 0");
     EXPECT_FALSE(me().isInfiniteLife());
+    tell({{"infinite_life_expires", time + 60}}); // the server may also tell it without a profile
+    EXPECT_TRUE(me().isInfiniteLife());
 }
 
 TEST_F(PlayerControllerTest, FriendsAreFoundByEachOfTheirIds) {

@@ -58,6 +58,12 @@ TEST_F(OfflinePlayTest, InfiniteLivesAreNotSpent) {
     EXPECT_EQ(ask("level/start", {{"id", 1}}), "no life");
 }
 
+TEST_F(OfflinePlayTest, TheOpenChestsAreThoseOfTheSave) {
+    const Json chests = Json::parse(R"([{"location": 2, "timeout": 0}])");
+    manager->saveOfflineSave({{"open_chests", chests}});
+    EXPECT_EQ(ask("resource/getchests")["open_chests"], chests);
+}
+
 TEST_F(OfflinePlayTest, WhatNobodyAnswersEndsWithAnError) {
     EXPECT_EQ(ask("event/getstatus"), "Server Response Empty");
 }

@@ -55,6 +55,9 @@ TEST_F(PhoneServicesTest, WhoHasRatedTheGameIsNotSentToTheStoreAgain) {
     EXPECT_EQ(ask(1), "market://details?id=paper.theatre");
     machine.phone.services.rating->dispatch(RatingPrompt::RATED);
     EXPECT_EQ(ask(10), "");
+    EXPECT_TRUE(rating.isCanRate());
+    machine.phone.services.rating->dispatch(RatingPrompt::NEVER);
+    EXPECT_FALSE(rating.isCanRate());
 }
 
 TEST_F(PhoneServicesTest, TheWaitsForPricesAndForTimeEnd) {

@@ -56,6 +56,18 @@ TEST_F(SocialTest, ALoginThatGoesWrongAtAnyStepLeavesAGuestAndADialog) {
     EXPECT_FALSE(logged.has("secret-token"));
 }
 
+TEST_F(SocialTest, AKeptLoginHoldsThoughTheNetworkIsSlow) {
+    start();
+    logIn();
+    spoil("me", IS_SILENT);
+    mobile().socialManager().restore();
+    wait(4);
+    EXPECT_TRUE(mobile().socialManager().isSocOfflineAndNoInitializing());
+    wait(2);
+    EXPECT_FALSE(mobile().socialManager().isSocOfflineAndNoInitializing());
+    EXPECT_TRUE(mobile().isInSocialNetwork());
+}
+
 TEST_F(SocialTest, FriendsKeepWhatTheServerSaidBeforeTheyCameAndLeaveWithTheLogin) {
     const int64_t now = Timestamp::time();
     answer("auth", {{"profile", {{"level", 20}, {"coins", 100}}},

@@ -79,6 +79,14 @@ TEST_F(StatisticsTest, GoToTheServicesThatAreSwitchedOn) {
     EXPECT_EQ(got["/amplitude"][0].values["api_key"], "A");
     ASSERT_EQ(got["/nanigans"].size(), 2u);
     EXPECT_EQ(got["/nanigans"][0].values["user_id"], "anna");
+
+    Statistics::trackPostSent({{"postingKey", "boss_defeat"}});
+    settle();
+    const size_t before = web.requests().size();
+    clock.advance(61);
+    settle();
+    ASSERT_EQ(web.requests().size(), before + 1) << "a single event waits no longer than the interval";
+    EXPECT_EQ(Json::parse(web.requests().back().body)["eventList"].size(), 1u);
 }
 
 TEST_F(StatisticsTest, NameTheDeviceAlsoWhereItIsSilent) {

@@ -129,6 +129,14 @@ TEST(BaseGem, CountsTowardGoalsByWhatItWasBeforeAChainOrAMatchChangedIt) {
     EXPECT_EQ(butterfly.type(), GemTypes::BUTTERFLY_2);
 }
 
+TEST(CellFeature, CountedTowardGoalsOfFeaturesOnly) {
+    CellFeatureModel feature(1);
+    using namespace LevelObjectiveTypes;
+    for (const int goal : {CELL_FEATURE_TYPE, ENTITY_TYPE})
+        EXPECT_EQ(feature.isPreviousRequiredBy(LevelObjectiveVO({.objectiveType = goal})),
+                  goal == CELL_FEATURE_TYPE);
+}
+
 TEST(Boss, CountsDownFromWhereItWasSet) {
     BossLevelModel boss({.cooldown = 3, .health = 1});
     boss.setCooldown(5);

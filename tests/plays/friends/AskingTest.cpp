@@ -200,6 +200,12 @@ TEST(Asking, SingleRequestsHaveTheirOwnForms) {
     jammed.sendHelp("gerda");
     EXPECT_EQ(letter(), "user_to=gerda type=46 attach_id=0");
     EXPECT_FALSE(players.getUserByID("gerda")->isJammed);
+    for (const auto& news :
+         {PlayerController::AUTH_COMPLETE, PlayerController::FRIENDS_DATA_UPDATED_FROM_GAME_SERVER}) {
+        players.getUserByID("gerda")->isJammed = false;
+        players.dispatch(news);
+        EXPECT_TRUE(players.getUserByID("gerda")->isJammed) << "the list is made anew";
+    }
 
     RequestController plain(robot.system().getController<MobileController>()->mobile().social());
     const size_t events = robot.calls("facebook/event").size();

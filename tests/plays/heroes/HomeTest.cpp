@@ -62,6 +62,10 @@ TEST(Home, HasADrawingOfItsOwnInABrowser) {
     EXPECT_TRUE(robot.isInWindow("BtnFullscreen"));
     EXPECT_TRUE(robot.isInWindow("BtnBackHomelocation"));
     EXPECT_FALSE(robot.part("ScreenHomelocationV"));
+
+    robot.press("BtnFullscreen");
+    EXPECT_TRUE(robot.stage->fullScreen());
+    EXPECT_TRUE(robot.part("IconFullscreenOff")->visible() && !robot.part("IconFullscreen")->visible());
 }
 
 TEST(Home, AWonLevelBringsTheCatAndTheBow) {

@@ -1,6 +1,9 @@
 // Boosters and skills, used with touches in the real program.
 #include "plays/level/Veteran.h"
 
+#include "framework/layouts/ResizeManager.h"
+#include "hud/dialogs/SystemDialogs.h"
+
 namespace {
 
 using HeroTypes::DESTROY_SKILL, HeroTypes::USEFUL_SKILL;
@@ -67,7 +70,7 @@ TEST(BoostersInPlay, ALampThatWasPaidForActsThoughThePhoneIsTurned) {
     robot.look("lamp_aimed");
     robot.press("BtnAccept");
     robot.stage->resizeWindow(1200, 768); // the shot that flies must find its gem's new place
-    robot.stage.wait(0.1);
+    robot.stage.wait(0.3);
     robot.turn(768, 1024);
     robot.stage->key({.back = true});
     robot.stage.wait(0.4);
@@ -89,7 +92,11 @@ TEST(BoostersInPlay, ALampThatWasPaidForActsThoughThePhoneIsTurned) {
     EXPECT_TRUE(Robot::find(*robot.stage, "BtnAccept"));
     robot.touch(Veteran::HOLE);
     EXPECT_FALSE(Robot::find(*robot.stage, "BtnAccept")) << "a hole is no target";
+    robot.dialogs().show(Disconnected{});
+    robot.until("the notice is there", [&] { return robot.sees<Disconnected>(); });
     robot.press("BtnCancel");
+    robot.stage.wait(1);
+    EXPECT_FALSE(robot.canMove()) << "the next turn waits until the notice has gone";
     robot.rest();
 }
 
@@ -195,4 +202,31 @@ TEST(SkillsInPlay, AnEmptySkillIsChargedForCoins) {
     robot.press("BtnChargingMoney");
     robot.until("the skill is charged", [&] { return !robot.heroes().cantUseSkill(DESTROY_SKILL); });
     EXPECT_LT(robot.me().coins(), 500);
+}
+
+TEST(BoostersInPlay, WaitWhileThePlayerIsInTheShopAndOtherArtWaitsForTheBoard) {
+    Veteran robot(RobotSetup{});
+    robot.practise();
+    const auto gems = gemsAt(robot, {{0, 2}});
+    robot.press("BtnBoostersBow");
+    robot.touch({0, 2});
+    robot.press("PanelCoins.BtnAdd");
+    robot.until("the shop is open", [&] { return robot.sees<CashShop>(); });
+    robot.look("booster_shop");
+    robot.press("BtnClose");
+    robot.press("BtnAccept");
+    robot.rest();
+    EXPECT_TRUE(areDestroyed(gems));
+    EXPECT_EQ(stockOf(robot, BoosterTypes::BOOSTER_MAGIC_BOW), 1);
+
+    const auto before = robot.level()->viewObject();
+    const auto swap = robot.board().availableCombinationSwap.value();
+    robot.stage.drag(robot.placeOf(swap.first), robot.placeOf(swap.second));
+    robot.until(
+        "the gems have matched", [&] { return robot.board().count() < Veteran::MOVES; }, 2);
+    robot.system().resizeManager()->dispatch(ResizeManager::QUALITY_TYPE_CHANGE);
+    EXPECT_EQ(robot.level()->viewObject(), before);
+    robot.until("the view is new", [&] { return robot.level()->viewObject() != before; });
+    robot.rest();
+    EXPECT_EQ(robot.board().count(), Veteran::MOVES - 1);
 }

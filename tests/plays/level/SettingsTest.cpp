@@ -1,9 +1,10 @@
-// The switches of the start screen's settings, in the real program.
+// The switches of the start screen's settings and the buttons in the map's corner, in the real program.
 #include "plays/level/Veteran.h"
 
 #include "core/config/AppConfig.h"
 #include "framework/audio/AudioManager.h"
 #include "framework/texts/LanguageManager.h"
+#include "hud/dialogs/SystemDialogs.h"
 #include "services/MobileController.h"
 
 TEST(Settings, EachSwitchTurnsItsSettingOffAndOnAndTheLanguagesGoRound) {
@@ -32,4 +33,23 @@ TEST(Settings, EachSwitchTurnsItsSettingOffAndOnAndTheLanguagesGoRound) {
     }
     EXPECT_EQ(robot.system().languageManager()->currentLanguageCode(), "en");
     EXPECT_EQ(robot.errors(), "");
+}
+
+TEST(Settings, TheMapsCornerLeadsToTheGamesServiceAndOutOfTheGame) {
+    Veteran robot(RobotSetup{.level = 44});
+    robot.openMap();
+    robot.press("BtnGoogle");
+    robot.press("BtnAchieve");
+    robot.press("BtnAskGifts");
+    const std::vector<Json> shown = robot.calls("games/screen");
+    ASSERT_EQ(shown.size(), 2u);
+    EXPECT_NE(shown[0], shown[1]);
+
+    robot.press("BtnSettings");
+    EXPECT_FALSE(Robot::find(*robot.stage, "BtnAchieve")) << "one panel closes the other";
+    robot.press("BtnExit");
+    robot.until("the player is asked", [&] { return robot.sees<ExitGame>(); });
+    EXPECT_TRUE(robot.stage->runFrame());
+    robot.press("BtnExitDialog");
+    EXPECT_FALSE(robot.stage->runFrame());
 }

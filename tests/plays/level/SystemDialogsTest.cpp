@@ -57,3 +57,24 @@ TEST(SystemDialogs, ADownloadTellsOfTheNetworkAndOfItsFilesAndThenGoes) {
     Updater::getInstance().dispatch(Updater::LOADING_COMPLETE, {.totalAssets = 12, .loadedAssets = 12});
     robot.until("it has gone", [&] { return !robot.dialogs().currentDialog(); });
 }
+
+TEST(SystemDialogs, ADownloadThatKeepsFailingMayBeTriedAgainOrLeft) {
+    Veteran robot(RobotSetup{});
+    MobileBackloadAssetsUpdater::setIsBaseContentUsed(true);
+    robot.spoil("/content/", {Fault::FAILING});
+    robot.press("BtnPlay");
+    robot.until("the rest is offered", [&] { return robot.sees<LoadOriginContent>(); });
+    EXPECT_FALSE(Robot::find(*robot.stage, "BtnClose"));
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        robot.press("BtnDownload");
+        EXPECT_FALSE(Robot::find(*robot.stage, "BtnDownload"));
+        robot.until("it is offered again",
+                    [&] { return Robot::find(*robot.stage, "BtnDownload") != nullptr; });
+    }
+    robot.look("download_failed");
+    robot.press("BtnClose");
+    robot.stage.wait(2);
+    EXPECT_FALSE(robot.dialogs().currentDialog());
+    EXPECT_TRUE(robot.screens().shows<Start>());
+    EXPECT_TRUE(MobileBackloadAssetsUpdater::isBaseContentUsed());
+}

@@ -1,6 +1,7 @@
 // A player with friends, and a guest who becomes one, on the map and at home.
 #include "plays/map/Traveller.h"
 
+#include "hud/dialogs/SystemDialogs.h"
 #include "map/FriendListPanelController.h"
 
 TEST(MapLogin, TheMapBecomesThatOfWhoeverLogsIn) {
@@ -8,7 +9,10 @@ TEST(MapLogin, TheMapBecomesThatOfWhoeverLogsIn) {
         Traveller robot({.level = 3});
         robot.changeOnServer([&](Json& record) { record["save"]["profile"]["level"] = level; });
         robot.openMap();
-        robot.logIn("BtnFb");
+        if (level == 20) // an invitation leads there as well
+            robot.dialogs().show(AskPermission{});
+        robot.stage.wait(1);
+        robot.logIn(level == 20 ? "BtnAccept" : "BtnFb");
         robot.closeDialogs();
         robot.until("the player's level is seen",
                     [&] { return robot.isInWindow(Traveller::pointName(level)) && robot.standsAt(level); });
@@ -50,6 +54,9 @@ TEST(MapLogin, ATouchBringsTwoMoreOfTheFriendsAtALevel) {
     EXPECT_EQ(lastMessage(), "Here’s a present for your heroes!");
     list.sendHeart({"hansel"});
     EXPECT_EQ(lastMessage(), "Here’s a life for you!");
+    list.sendInvite({"kai"});
+    EXPECT_NE(lastMessage(), "");
+    EXPECT_EQ(robot.calls("facebook/apprequests").back()["to"], "invite-kai");
 }
 
 TEST(MapLogin, AGuestLogsInAtHomeAndFindsFriendsOnTheMap) {
@@ -67,4 +74,25 @@ TEST(MapLogin, AGuestLogsInAtHomeAndFindsFriendsOnTheMap) {
     EXPECT_TRUE(robot.part("VipAvatar")) << "a friend stands somewhere";
     robot.press("Point_9");
     robot.await<EnterLevel>("the level is offered");
+}
+
+TEST(MapLogin, AGuestLogsInBesideALevelsDialogAndMayTryAgain) {
+    Traveller robot({.level = 9});
+    robot.changeOnServer([](Json& record) { record["save"]["profile"]["level"] = 9; });
+    robot.openMap();
+    robot.press("Point_9");
+    robot.await<EnterLevel>("the level is offered");
+    robot.spoil("facebook/login", {Fault::CANCELLED, 1});
+    robot.press("BtnSocialFb");
+    robot.await<ConnectionError>("the failure is told");
+    robot.press("BtnOk");
+    robot.await<EnterLevel>("the level is still offered");
+
+    robot.logIn();
+    robot.stage.wait(2);
+    EXPECT_FALSE(robot.dialogs().currentDialog()) << "that account may not have reached the level";
+    robot.press("Point_9");
+    robot.await<EnterLevel>("the level is offered anew");
+    EXPECT_FALSE(Robot::find(*robot.stage, "BtnSocialFb"));
+    EXPECT_FALSE(robot.calls("level/gettop").empty());
 }

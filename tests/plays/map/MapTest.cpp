@@ -177,6 +177,8 @@ TEST(Map, AChestOpensOnceAndTheMapMovesAgainAfterwards) {
     const float before = robot.placeOf("ChestLocation2").x;
     robot.lift(robot.push(SKY, -20, 5));
     EXPECT_EQ(robot.placeOf("ChestLocation2").x, before) << "the map stands still while rewards fly";
+    robot.stage->resizeWindow(1200, 768); // a wider window does not wait for them, as a turned one does
+    robot.stage.wait(0.3);
     robot.turn(768, 1024);
     robot.stage.wait(3);
     const float turned = robot.placeOf("ChestLocation2").x;
@@ -203,6 +205,10 @@ TEST(Map, TheServersChestCountsDownUntilItCanBeOpenedAgain) {
     robot.stage.wait(2);
     const auto sees = [&](const char* name) { return Traveller::isSeen(*robot.part(name)); };
     EXPECT_TRUE(sees("ChestExclamationMark"));
+    const auto& chests = *robot.system().getModel<TreasureChestModel>();
+    const Json& second = chests.data().at("2");
+    EXPECT_EQ(chests.getChestDataForLevel(ObjectUtil::integer(second, "levelToUnlock")), second);
+    EXPECT_TRUE(chests.getChestDataForLevel(1).is_null());
 
     robot.press("ChestLocation2");
     robot.until("it counts down", [&] { return sees("ChestTimer"); });

@@ -124,6 +124,10 @@ TEST(VerticalMap, ANewLandIsGreetedAndTheSkyMakesWay) {
     robot.stage.wait(0.2);
     EXPECT_FALSE(robot.controller.isPointsLocked);
     EXPECT_EQ(robot.controller.selected, std::vector{16});
+
+    robot.controller.setLastSelectedLocation(0);
+    robot.controller.showLatestLocation();
+    EXPECT_EQ(robot.controller.currentLocationId(), 0) << "the land that the player chose comes first";
 }
 
 TEST(VerticalMap, ALandIsBuiltAtOnceOrLoadedOrGivenUpAfterThreeTries) {
