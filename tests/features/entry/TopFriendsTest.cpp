@@ -4,6 +4,7 @@
 #include "framework/widgets/ZButton.h"
 #include "game/top/TopFriendsListItemRenderer.h"
 #include "platform/phone/PhoneServices.h"
+#include "platform/text/Text.h"
 #include "social/InviteFriendsService.h"
 #include "social/RequestsService.h"
 #include "social/SocialPostings.h"
@@ -36,6 +37,15 @@ struct TopFriendsTest : testing::Test, TestDialogs {
     }
     std::shared_ptr<DisplayObject> seen(const std::string& name) {
         return seen(*systemManager.dialogsLayer(), name);
+    }
+
+    static bool says(const DisplayObject& object, const std::string& words) {
+        if (!object.visible())
+            return false;
+        if (const auto* text = dynamic_cast<const Text*>(&object))
+            return text->text() == words;
+        const auto* box = dynamic_cast<const Container*>(&object);
+        return box && std::ranges::any_of(box->children(), [&](auto& child) { return says(*child, words); });
     }
 
     // "me 800*, Ann 500 | Bob": the best one has a star, and who is to be invited stands beside.
@@ -158,6 +168,25 @@ TEST_F(TopFriendsTest, ScoresThatComeBeforeTheFriendsAreShownWithThem) {
     facebook->unanswered.at(0)({FacebookAnswer::DONE, R"({"data": []})"});
     wait(0.5);
     EXPECT_TRUE(seen("IconGiftHeart"));
+}
+
+TEST_F(TopFriendsTest, TheLastDotLeadsToTheLastPageAndTheFirstOneBack) {
+    dialogs().bind<EnterToPointDialog>();
+    std::vector<std::string> friends;
+    Json top = Json::array();
+    for (int place = 1; place <= 24; ++place)
+        top.push_back(
+            {{"user_id", friends.emplace_back("F" + std::to_string(place))}, {"score", 1000 - place}});
+    answer("level/gettop", {{"level_top", top}});
+    connect(friends, friends.size());
+    open(EnterLevel{7});
+    const auto& dots = dynamic_cast<Container&>(*seen("PanelPages"));
+    for (const auto& [dot, name] : {std::pair(3, "F24"), {0, "F1"}}) {
+        EXPECT_FALSE(says(*systemManager.dialogsLayer(), name));
+        stage.tap(*dots.at(dot));
+        wait(1);
+        EXPECT_TRUE(says(*systemManager.dialogsLayer(), name));
+    }
 }
 
 TEST_F(TopFriendsTest, ARefusedPermissionHidesTheRowsAndKeepsItsQuestion) {

@@ -38,6 +38,15 @@ TEST(Fill, LeavesAMoveAndNoMatchWhateverTheSeedAndTheColours) {
 }
 
 // One colour cannot be kept apart; a board full of matches is still better than a game that hangs.
+TEST(Fill, OfACloneBeginsWithTheLevelAndLeavesTheFirstBoardAlone) {
+    const auto board = boardFromLevel(levelFromText("R G B"));
+    board->addCellEntityModelGenerator();
+    CellModel::swapGems(*board->cells()[0], *board->cells()[1]);
+    const auto clone = board->clone(BoardContext());
+    clone->addCellEntityModelGenerator();
+    EXPECT_EQ(toText(*clone) + ", " + toText(*board), "R G B, G R B");
+}
+
 TEST(Fill, EndsWithOneColourAndWithoutRoom) {
     FieldEditorVO level = levelFromText(randomRows(3, 3));
     level.screens[0].generator.chances = {0, 0, 1};

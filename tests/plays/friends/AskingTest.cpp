@@ -241,6 +241,10 @@ TEST(Asking, SingleRequestsHaveTheirOwnForms) {
     InviteFriendsService& permission = *robot.system().getController<InviteFriendsService>();
     permission.checkPermissionForFriends();
     EXPECT_TRUE(permission.isPermissionForFriends()) << "only Facebook knows this permission";
+    AppConfig::setSocialNetwork("fb");
+    page.answers["fbCheckPermission"] = {{"granted", false}};
+    permission.checkPermissionForFriends();
+    EXPECT_FALSE(permission.isPermissionForFriends());
 }
 
 }

@@ -111,6 +111,16 @@ TEST(Login, ThatGoesWrongOnTheStartScreenIsToldAndCanBeTriedAgain) {
         EXPECT_FALSE(mobileOf(robot).isInSocialNetwork());
         EXPECT_EQ(spinnerOf(robot), "");
     }
+
+    robot.spoil("/vk/login", {Fault::SILENT, 1});
+    const SocialManager& social = mobileOf(robot).socialManager();
+    mobileOf(robot).socialLogIn("vk");
+    robot.stage.wait(1);
+    ASSERT_TRUE(social.isPageShown());
+    robot.stage->key({.back = true});
+    EXPECT_FALSE(social.isPageShown() || social.isSocOfflineAndNoInitializing()) << "the login has ended";
+    robot.closeDialogs();
+    EXPECT_EQ(spinnerOf(robot), "");
     robot.logIn();
 }
 
