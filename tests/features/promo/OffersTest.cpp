@@ -4,8 +4,8 @@
 #include "features/TestDialogs.h"
 #include "features/presents/DailyRewardModel.h"
 #include "features/promo/InGameBanner.h"
-#include "features/promo/PopupCrossPromoController.h"
 #include "features/promo/PromoDialogs.h"
+#include "features/promo/Register.h"
 #include "features/promo/offers/OffersHelper.h"
 #include "features/promo/offers/OffersReward.h"
 #include "features/promo/sister/FakeIOSAdvertisementDialog.h"
@@ -50,20 +50,7 @@ struct OffersTest : testing::Test, TestDialogs {
         systemManager.registerModel(std::make_shared<Offerings>());
         systemManager.registerController(std::make_shared<StartPopupController>(systemManager));
         systemManager.registerController(std::make_shared<MapController>(systemManager));
-        systemManager.registerModel(std::make_shared<InGameBanner>(dialogs()));
-        systemManager.registerModel(std::make_shared<Offers>(dialogs()));
-        systemManager.registerController(std::make_shared<OffersHelper>(systemManager));
-        systemManager.registerController(std::make_shared<PopupCrossPromoController>(systemManager));
-        systemManager.registerController(std::make_shared<XPromoDialogController>(systemManager));
-        systemManager.getModel<Offerings>()->offer(
-            Occasion::FIRST_MAP, OffersPromo{}, [this] { return offers().canShowPromo(); },
-            [this] { offers().incrementShoPromoCounter(); });
-        dialogs().bind<PopupCrossPromo2>();
-        dialogs().bind<PopupCrossPromo3>();
-        dialogs().bind<PopupCrossPromoGreeting>();
-        dialogs().bind<OffersReward>();
-        dialogs().bind<LocationPromoDialog>();
-        dialogs().bind<FakeIOSAdvertisementDialog>();
+        registerPromo(systemManager);
         dialogs().bind<PlainDialog<Defeat>>();
         dialogs().bind<PlainDialog<BuyLife>>();
         screens().bind<PlainMap>();
@@ -308,6 +295,15 @@ TEST_F(OffersTest, TheBannerComesAsOftenAsItsServerSays) {
     banner.registerEvent(AdvertMoment::LEVEL_LEFT);
     wait(1);
     EXPECT_FALSE(dialogs().currentDialog());
+}
+
+TEST_F(OffersTest, ABannerThatGreetsThePlayerOnTheMapIsCountedForTheDay) {
+    http.answer("/banner", {.body = Json{{"image", http.address("/picture.png")}, {"show_promo", 1}}.dump()});
+    audienceKnown();
+    screens().show(Lobby{});
+    wait(3);
+    EXPECT_TRUE(sees<BannerPromo>());
+    EXPECT_FALSE(systemManager.getModel<InGameBanner>()->canShowPromo());
 }
 
 TEST_F(OffersTest, TheEndOfTheMapLeadsToTheSisterGameOnceInARun) {

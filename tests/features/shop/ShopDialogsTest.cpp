@@ -186,6 +186,18 @@ TEST_F(ShopDialogsTest, FriendsStandBesideTheFirstOfferEvenIfNoneOfThemPlays) {
     connect({"Ann", "Bob"}, 0);
     ASSERT_TRUE(players().sortedFriendsPlayerModelVec().empty());
     EXPECT_EQ(systemManager.getModel<FirstPaidModel>()->getFriends().size(), 2u);
+
+    open(FirstPurchase{});
+    stage->resizeWindow(1280, 600);
+    wait(1);
+    const auto& views = dialogs().currentDialog()->viewObject()->parent()->children();
+    const auto friends = std::ranges::find_if(views, [](const auto& view) {
+        const auto* parts = dynamic_cast<Container*>(view.get());
+        return parts && parts->find("TopListAvatarFriendPanelH");
+    });
+    ASSERT_NE(friends, views.end());
+    const Rect place = (*friends)->bounds(&*stage);
+    EXPECT_NEAR(place.center().y, stage->stageHeight() / 2, 2) << "they stay in the middle of their edge";
 }
 
 TEST_F(ShopDialogsTest, ASaleThatListensToTheStoreCountsOnlyItsNextAnswer) {

@@ -96,3 +96,24 @@ TEST(MapLogin, AGuestLogsInBesideALevelsDialogAndMayTryAgain) {
     EXPECT_FALSE(Robot::find(*robot.stage, "BtnSocialFb"));
     EXPECT_FALSE(robot.calls("level/gettop").empty());
 }
+
+TEST(MapLogin, ALoginThatWaitedForTheDownloadIsOfferedAgainAfterTheNextWin) {
+    Traveller robot({.level = 5});
+    robot.openMap();
+    MobileBackloadAssetsUpdater::setIsBaseContentUsed(true);
+    robot.press("BtnFb");
+    robot.until("the rest is offered", [&] {
+        if (robot.sees<FbConnect>())
+            robot.press("ButtonEnerSocial");
+        return robot.sees<LoadOriginContent>();
+    });
+    robot.closeDialogs();
+    robot.press("Point_4");
+    robot.await<EnterLevel>("the level is offered");
+    robot.press("BtnNext");
+    robot.until("the level begins", [&] { return robot.level() && robot.isResting(); });
+    robot.system().getController<GameController>()->gameWin(1'000'000, 3);
+    robot.await<FbConnect>("the login is offered again");
+    robot.press("BtnClose");
+    robot.await<Victory>("the victory is not forgotten");
+}

@@ -75,6 +75,9 @@ TEST(StartScreen, OffersTheRestOfTheGameToWhoeverHasOutgrownItsFirstLands) {
 
 TEST(StartScreen, PlayTakesANewcomerIntoTheFirstLevelWithTheCat) {
     Traveller robot({});
+    robot.pressBack();
+    robot.await<ExitGame>("the back key asks before it ends the game");
+    robot.press("BtnClose");
     robot.press("BtnSocialFb");
     robot.await<FbConnect>("the guest is asked");
     robot.press("BtnClose");
