@@ -278,8 +278,8 @@ void MobilePreloader::checkLoading() {
     if (now - _percentTime < UPDATE_PERCENT_INTERVAL)
         return;
     _percentTime = now;
-    PreloadPart::setPreloadPartProgress(PreloadPart::PRELOADER,
-                                        1); // an installed program has nothing left to load
+    // An installed program has nothing left to load.
+    PreloadPart::setPreloadPartProgress(PreloadPart::PRELOADER, 1);
     if (!_view)
         reportingErrors("onLoadedView - Create View", [this] { createView(); });
     _isApplicationDue = AppConfig::isInitialized();

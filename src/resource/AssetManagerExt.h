@@ -25,8 +25,8 @@ public:
         POST_LOAD_START{"postLoadStart"};
     static constexpr Event<std::string> IO_ERROR{"ioError"}, SECURITY_ERROR{"securityError"}; // the file
     static constexpr Event<std::string> PARSE_ERROR{"parseError"}; // the name of what is broken
-    static constexpr Event<std::string> DAMAGED{
-        "damaged"}; // a file on the device that is there and of no use
+    // With the path of a file that is on the device and of no use.
+    static constexpr Event<std::string> DAMAGED{"damaged"};
 
     using Done = std::function<void()>;
     using Progress = std::function<void(double ratio)>; // from 0 to 1

@@ -13,8 +13,7 @@ public:
     static constexpr Event<> DOWNLOAD_PARSED{"levelsParsed"};
 
     // Calls back once, whatever comes of it; at once where the pack has levels. Without a callback nobody
-    // waits,
-    // so the server is asked in any case. Progress is from 0 to 1.
+    // waits, so the server is asked in any case. Progress is from 0 to 1.
     void loadLevels(std::function<void()> onComplete, std::function<void(double ratio)> onProgress = nullptr);
     // A list of levels, or an object with the list "levels". None where there are no levels.
     const Json* levels();

@@ -37,8 +37,8 @@ struct MobileConfigVO {
     std::string socialOKSecretKey, socialMailruSecretKey;
     std::vector<std::string> placeholderAvatars;
     std::string pushGCMProjectID;
-    double gameServiceInitializingTimeout =
-        0; // seconds for the sign-in; with 0 the start screen ends the wait
+    // Seconds for the sign-in. With 0 the start screen ends the wait.
+    double gameServiceInitializingTimeout = 0;
     std::string achievementsDefaultLeaderboardName;
     std::map<std::string, std::string> achievements; // the games service's ids, by keys such as "BOSS_1_15"
 
