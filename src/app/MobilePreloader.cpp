@@ -229,6 +229,8 @@ void MobilePreloader::configRefused() {
 void MobilePreloader::loadLanguage() {
     const std::string url = URLConfig::currentLanguageURL();
     Log::log(LOG, this, "[PRELOAD-STEP-5] Load Language currentLanguageURL:", url, AppConfig::languageCode());
+    if (!InternetChecker::isInternetAvailable())
+        return;
     const std::string path =
         URLConfig::mobileAssetPathUrl() + URLConfig::platformDir() + AppConfig::languageCode() + ".json";
     auto take = [this, path](std::string_view text) {
@@ -239,7 +241,7 @@ void MobilePreloader::loadLanguage() {
         }
     };
     std::string stored = AssetFile::placeOf(path).readText(path).value_or("");
-    if (!InternetChecker::isInternetAvailable() || !url.starts_with("http"))
+    if (!url.starts_with("http"))
         return take(stored);
     _languageRequester.localContent = std::move(stored);
     _languageRequester.load(

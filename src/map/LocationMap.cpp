@@ -139,7 +139,10 @@ void LocationMap::addChest() {
     const std::string place = named("ChestLocation") + ".ContainerImage";
     if (!hasPart(place))
         return;
-    _chest = makeComponent<TreasureChest>(_number);
+    _chest = makeComponent<TreasureChest>(_number, [this](const Json& drop) {
+        audioManager()->playSound(AudioName::CHEST_OPEN);
+        dispatch(SHOW_FLYING_RESOURCES, {*chestMouth(), drop});
+    });
     _chest->initialize(assetManager(), std::dynamic_pointer_cast<Container>(getViewChildByPath(place)));
     attach(_chest);
     if (!_chest->viewObject())
@@ -197,12 +200,11 @@ void LocationMap::openChest() {
         return;
     if (auto& lessons = *getController<TutorialController>(); isLessonChest())
         lessons.createTutorial(std::make_shared<HeroLevelUpTutorial>(lessons));
-    chests.open(_number, forView([this](const Json& drop) {
-                    showChest();
-                    if (drop.is_null())
-                        return;
-                    audioManager()->playSound(AudioName::CHEST_OPEN);
-                    dispatch(SHOW_FLYING_RESOURCES, {*chestMouth(), drop});
+    chests.open(_number, forView([this, &chests](const Json& drop) {
+                    if (drop.is_null() || !_chest)
+                        return showChest();
+                    const ChestVO* record = chests.getOpenData(_number);
+                    _chest->open(record ? *record : ChestVO{}, drop);
                 }));
 }
 

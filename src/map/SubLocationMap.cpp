@@ -4,8 +4,11 @@
 #include "framework/audio/SoundType.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/SpinnerManager.h"
+#include "framework/layouts/ResizeManager.h"
+#include "game/GameController.h"
 #include "game/LevelsModel.h"
 #include "hud/dialogs/Curtain.h"
+#include "map/DragAndMove.h"
 #include "map/FriendListPanelController.h"
 #include "map/MapController.h"
 #include "map/avatars/AvatarsMouseOverController.h"
@@ -69,6 +72,43 @@ Rect SubLocationMap::size() {
 void SubLocationMap::update() {
     if (viewObject())
         _points->update();
+}
+
+// Scrolling
+
+int SubLocationMap::levelToLookAt(const LocationVO& entry) const {
+    if (idLocation == getController<MapController>()->getLatestLocationIndex())
+        return std::min(playerLevel(), finalLevel());
+    const int last = getController<GameController>()->lastLevelPlayed();
+    return last >= entry.from && last <= entry.to ? last : entry.from;
+}
+
+void SubLocationMap::positioningScreen(DragAndMove* drag, bool isAfterLogin, bool isForChest) {
+    const auto& entries = getController<MapController>()->modelLocations().locations();
+    if (entries.empty())
+        Log::error(LOG, this, "locationData error", "_idLocation", idLocation);
+    if (!drag || !viewObject() || idLocation < 0 || idLocation >= std::ssize(entries))
+        return;
+    const LocationVO& entry = entries[idLocation];
+    const DisplayObject& target = isForChest ? part("ChestLocation" + std::to_string(idLocation + 1))
+                                             : part("Points.Point_" + std::to_string(levelToLookAt(entry)));
+
+    // Between `left` and `right` the target can stand in the middle of the window.
+    const int half = static_cast<int>(resizeManager()->stageWidth()) / 2;
+    const float width = viewObject()->width();
+    const float left = std::trunc(static_cast<float>(entry.x + half) * viewObject()->height() /
+                                  resizeManager()->stageHeight());
+    const float right = std::trunc(width - left);
+    float x = isForChest ? target.x() : target.toGlobal({}).x;
+    if (isAfterLogin)
+        x *= resizeManager()->appScale();
+
+    float offset = width - left;
+    if (x < left)
+        offset = static_cast<float>(entry.x);
+    else if (x > left && x < right)
+        offset = x - left + target.width() / 2;
+    drag->setViewXPosition(static_cast<int>(offset), isAfterLogin);
 }
 
 // The player

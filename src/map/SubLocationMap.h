@@ -6,6 +6,9 @@
 #include "map/avatars/MapAvatarController.h"
 #include "map/points/MapPoints.h"
 
+class DragAndMove;
+struct LocationVO;
+
 class SubLocationMap : public GUIComponent, public IMapLocation {
 public:
     static constexpr Event<> READY{"ready"}; // also when its drawing can't be had; it has no view then
@@ -16,6 +19,8 @@ public:
     void update() override;
     const DisplayObject* view() const override { return viewObject().get(); }
     std::optional<float> playerX() const; // in the land's measure; none where the player is elsewhere
+    // Scrolls to the player's level or to the chest: after a login at once, else with the next resize.
+    virtual void positioningScreen(DragAndMove* drag, bool isAfterLogin = false, bool isForChest = false);
 
 protected:
     // Of the player's avatar, after a level was won for the first time.
@@ -39,6 +44,7 @@ protected:
     static Hold spinnerUnlessCurtain(std::string who);
 
 private:
+    int levelToLookAt(const LocationVO& entry) const;
     void addPlayer();
     Way findWay(std::shared_ptr<MapPoint> target);
     void walkStarted();

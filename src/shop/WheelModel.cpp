@@ -34,13 +34,19 @@ void WheelModel::randomizeItems() {
     }
 }
 
-void WheelModel::makeStrictItemsSequenceByItemTypes(std::vector<std::string> itemTypes) {
-    std::erase_if(itemTypes, [this](const std::string& type) { return getItemIndexByType(type) < 0; });
-    for (size_t next = 1; next < itemTypes.size(); ++next) {
-        const auto place = _items.begin() + getItemIndexByType(itemTypes[next]);
-        const WheelItemData item = *place;
-        _items.erase(place);
-        _items.insert(_items.begin() + (getItemIndexByType(itemTypes[next - 1]) + 1), item);
+void WheelModel::makeStrictItemsSequenceByItemTypes(const std::vector<std::string>& itemTypes) {
+    std::vector<WheelItemData> found;
+    for (const std::string& type : itemTypes)
+        if (const int index = getItemIndexByType(type); index >= 0)
+            found.push_back(_items[index]);
+    makeStrictItemsSequence(found);
+}
+
+void WheelModel::makeStrictItemsSequence(const std::vector<WheelItemData>& items) {
+    for (size_t next = 1; next < items.size() && !_items.empty(); ++next) {
+        if (const int index = getItemIndexByType(items[next].itemType); index >= 0)
+            _items.erase(_items.begin() + index);
+        _items.insert(_items.begin() + (getItemIndexByType(items[next - 1].itemType) + 1), items[next]);
     }
 }
 

@@ -39,7 +39,8 @@ public:
     void addItem(WheelItemData item) { _items.push_back(item); }
     void randomizeItems();
     // Those of these prizes that the wheel has come to stand side by side, in this order.
-    void makeStrictItemsSequenceByItemTypes(std::vector<std::string> itemTypes);
+    void makeStrictItemsSequenceByItemTypes(const std::vector<std::string>& itemTypes);
+    void makeStrictItemsSequence(const std::vector<WheelItemData>& items); // it adds those that it lacks
 
     void getWheelStatus(); // the answer comes as STATUS_CHANGED
     void rollWheel();

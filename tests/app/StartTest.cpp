@@ -205,6 +205,14 @@ TEST_F(StartUp, ShowsHintsAndLetsTheBackKeyLeaveOnlyOnceTheGameIsReady) {
     EXPECT_FALSE(start.stage->runFrame());
 }
 
+TEST_F(StartUp, ShowsNoHintsWithoutANetwork) {
+    write("embedded/settings.json", toText({{"config_enter_points", {TestServer::closedAddress()}}}));
+    OneStart start(root.path);
+    start.machine.network.pretend(NetworkType::NONE);
+    ASSERT_TRUE(start.until([&] { return start.logged.has("[PRELOAD-STEP-11]"); }));
+    EXPECT_FALSE(showsText(*start.game, "Swap two gems"));
+}
+
 TEST_F(StartUp, SplashAndPreloaderFillAWindowThatGrows) {
     OneStart start(root.path);
     start.stage->resizeWindow(400, 300);

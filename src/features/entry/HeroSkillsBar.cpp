@@ -19,8 +19,19 @@ const char* iconOf(std::string_view hero, int number) {
 
 void HeroSkillsBar::assignView() {
     for (int number = 1; number <= SLOTS; ++number)
-        _slots.push_back(makeSlot(number));
-    showSkillsForActivatedHero();
+        for (const char* box : {"ContainerSkill", "ContainerLock"})
+            part(box + std::to_string(number)).setAlpha(0);
+}
+
+void HeroSkillsBar::createSkillItems() {
+    clock().call(0, forView([this] {
+                     if (_slots.size() < SLOTS)
+                         _slots.push_back(makeSlot(static_cast<int>(_slots.size()) + 1));
+                     if (_slots.size() < SLOTS)
+                         return createSkillItems();
+                     fillSlots();
+                     animateShow();
+                 }));
 }
 
 void HeroSkillsBar::unassignView() {
@@ -49,12 +60,15 @@ HeroSkillsBar::Slot HeroSkillsBar::makeSlot(int number) {
     slot.icon = addPicture(iconOf(HeroTypes::CAT_NAME, number));
     addPicture("GlassSkils");
     slot.lock = addPicture("ImageLock");
-    ringBox.setAlpha(0);
-    iconBox.setAlpha(0);
     return slot;
 }
 
 void HeroSkillsBar::showSkillsForActivatedHero() {
+    _fullSkill = 0;
+    fillSlots();
+}
+
+void HeroSkillsBar::fillSlots() {
     const auto& heroes = *getController<HeroesController>();
     const std::string& name = heroes.getActivatedHero();
     const HeroDataVO* hero = heroes.getHeroByName(name);
@@ -71,13 +85,13 @@ void HeroSkillsBar::showSkillsForActivatedHero() {
 }
 
 void HeroSkillsBar::setFullSkillProgressForTutorial(HeroTypes::SkillKind skill) {
-    if (const Slot& slot = _slots[skill - 1]; !slot.lock->visible())
-        slot.ring->setProgress(1);
+    _fullSkill = skill;
+    fillSlots();
 }
 
 // A passive skill always works.
 float HeroSkillsBar::charge(int number) const {
-    if (number == PASSIVE)
+    if (number == PASSIVE || number == _fullSkill)
         return 1;
     const auto kind = static_cast<HeroTypes::SkillKind>(number);
     const auto& heroes = *getController<HeroesController>();

@@ -17,7 +17,7 @@ public:
 
     void showSkillsForActivatedHero();
     void setFullSkillProgressForTutorial(HeroTypes::SkillKind skill); // until another hero comes on stage
-    void animateShow();                                               // they can't be seen before
+    void createSkillItems(); // one in each of the next frames; then they fade in
 
 private:
     struct Slot {
@@ -27,8 +27,11 @@ private:
     void assignView() override;
     void unassignView() override;
     Slot makeSlot(int number);
+    void fillSlots();
+    void animateShow();
     float charge(int number) const;
 
     Pack _pack;
     std::vector<Slot> _slots;
+    int _fullSkill = 0; // the number of the one that a lesson shows as charged
 };

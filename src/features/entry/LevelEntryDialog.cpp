@@ -67,7 +67,7 @@ void LevelEntryDialog::onShowComplete() {
     for (int star = 1; star <= (progress ? progress->stars : 0); ++star)
         stars.stars.push_back(part(nameOfStar(star)).shared_from_this());
     DialogTweenHelper::animateStars(std::move(stars));
-    _skills->animateShow();
+    _skills->createSkillItems();
 }
 
 void LevelEntryDialog::startLevel() {

@@ -1,5 +1,5 @@
-// Leads to the event from a screen that has a place for it, and tells how long it goes on. No screen has
-// such a place yet.
+// Leads to the event from a screen that has a place for it, and tells how long it goes on. No screen makes
+// one yet.
 #pragma once
 
 #include "framework/widgets/ZButton.h"

@@ -14,6 +14,8 @@ void EventMapLocationBased::assignView() {
 
 void EventMapLocationBased::onAppResize() {
     MapLocationBased::onAppResize();
+    if (currentLocation())
+        currentLocation()->positioningScreen(&drag());
     bringPlayerIntoView();
 }
 

@@ -4,8 +4,10 @@
 #include "platform/display/Image.h"
 #include "platform/text/Text.h"
 
-EventRewardsBar::EventRewardsBar(std::shared_ptr<DisplayObject> dialog, Pack pictures)
-    : _pictures(std::move(pictures)) {
+EventRewardsBar::EventRewardsBar(std::shared_ptr<DisplayObject> dialog, Pack pictures,
+                                 EventRewardsLayout layout)
+    : _pictures(std::move(pictures)),
+      _layout(std::move(layout)) {
     setViewObject(std::move(dialog));
 }
 
@@ -26,15 +28,11 @@ std::vector<EventRewardsBar::Item> EventRewardsBar::itemsOf(const EventLocationM
     return items;
 }
 
-static std::string nameOf(int item) {
-    return "Pack" + std::to_string(item + 1);
-}
-
 void EventRewardsBar::assignView() {
     const auto& event = *getController<EventLocationController>();
     const auto* rewards = getModel<EventLocationModel>()->getRewardsForPhase(event.getCurrentPhase());
     _items = rewards ? itemsOf(*rewards) : std::vector<Item>{};
-    for (int number = 0; number < ITEMS; ++number) {
+    for (int number = 0; number < _layout.totalItemsCount; ++number) {
         if (!hasPart(nameOf(number)))
             continue;
         const bool isFilled = number < static_cast<int>(_items.size());
@@ -44,30 +42,31 @@ void EventRewardsBar::assignView() {
                                  : nullptr;
         if (!picture)
             continue;
-        Container& box = container(nameOf(number) + ".ContainerImage");
+        Container& box = container(nameOf(number) + "." + _layout.rewardImageContainerName);
         const Rect room = box.ownBounds();
         picture->setScale(std::min({1.0f, room.width / picture->width(), room.height / picture->height()}));
         picture->setPosition(
             {room.center().x - picture->width() / 2, room.center().y - picture->height() / 2});
         box.add(picture);
     }
-    moveToMiddle(std::min(ITEMS, static_cast<int>(_items.size())));
+    moveToMiddle(std::min(_layout.totalItemsCount, static_cast<int>(_items.size())));
 }
 
 void EventRewardsBar::moveToMiddle(int count) {
-    if (count == 0 || !hasPart(nameOf(ITEMS - 1)) || !hasPart(nameOf(count - 1)))
+    if (count == 0 || !hasPart(nameOf(_layout.totalItemsCount - 1)) || !hasPart(nameOf(count - 1)))
         return;
-    const float free = part(nameOf(ITEMS - 1)).x() - part(nameOf(count - 1)).x();
+    const float free = part(nameOf(_layout.totalItemsCount - 1)).x() - part(nameOf(count - 1)).x();
     for (int number = 0; number < count; ++number)
         if (hasPart(nameOf(number)))
             part(nameOf(number)).setX(part(nameOf(number)).x() + free / 2);
 }
 
 void EventRewardsBar::updateTexts() {
-    for (int number = 0; number < std::min<int>(ITEMS, static_cast<int>(_items.size())); ++number) {
+    for (int number = 0; number < std::min<int>(_layout.totalItemsCount, static_cast<int>(_items.size()));
+         ++number) {
         const auto& [picture, isHours, count] = _items[number];
         if (hasPart(nameOf(number)))
-            text(nameOf(number) + ".txt")
-                .setText(isHours ? languageManager()->get("duration_hours", {count}) : count);
+            text(nameOf(number) + "." + _layout.descriptionFieldName)
+                .setText(isHours ? languageManager()->get(_layout.hoursTextKey, {count}) : count);
     }
 }

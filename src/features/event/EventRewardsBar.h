@@ -5,11 +5,17 @@
 #include "framework/components/Component.h"
 #include "resource/AssetManagerExt.h"
 
+// What a dialog has for its rewards. The items are numbered from 1.
+struct EventRewardsLayout {
+    int totalItemsCount = 4;
+    std::string hoursTextKey = "duration_hours";
+    std::string rewardItemName = "Pack";
+    std::string descriptionFieldName = "txt", rewardImageContainerName = "ContainerImage"; // in each item
+};
+
 class EventRewardsBar : public Component {
 public:
-    static constexpr int ITEMS = 4;
-
-    EventRewardsBar(std::shared_ptr<DisplayObject> dialog, Pack pictures);
+    EventRewardsBar(std::shared_ptr<DisplayObject> dialog, Pack pictures, EventRewardsLayout layout = {});
 
     // Hours of endless lives come last, all in one item.
     struct Item {
@@ -23,7 +29,9 @@ private:
     void assignView() override;
     void updateTexts() override;
     void moveToMiddle(int count);
+    std::string nameOf(int item) const { return _layout.rewardItemName + std::to_string(item + 1); }
 
     const Pack _pictures;
+    const EventRewardsLayout _layout;
     std::vector<Item> _items;
 };

@@ -26,7 +26,7 @@ bool HeroSkillsDialogController::isAtLastLevel() const {
 }
 
 bool HeroSkillsDialogController::isSkillLockedForHeroLevel(int level) const {
-    return !hero() || hero()->level < level;
+    return !hero() || (_heroes.getAvailabilityHero(HeroTypes::getName(_heroID)) && hero()->level < level);
 }
 
 // What is needed

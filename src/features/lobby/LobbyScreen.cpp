@@ -24,3 +24,22 @@ void LobbyScreen::onShowComplete() {
     MapScreen::onShowComplete();
     HeroLevelUpTutorial::arrived(HeroLevelUpTutorial::MAP, *this);
 }
+
+void LobbyScreen::setEventButton(std::shared_ptr<DisplayObject> button) {
+    _eventButton = std::move(button);
+    centerDialog();
+}
+
+void LobbyScreen::showEventButton(bool isShown) {
+    if (_eventButton)
+        _eventButton->setVisible(isShown);
+}
+
+void LobbyScreen::centerDialog() {
+    MapScreen::centerDialog();
+    if (!_eventButton || !viewObject())
+        return;
+    const Rect panel = part("TopPanelButtons").bounds(viewContainer().get());
+    _eventButton->setScale(viewObject()->scaleX());
+    _eventButton->setPosition({panel.x, panel.y + panel.height + _eventButton->height() / 10});
+}

@@ -5,9 +5,17 @@
 #include "player/DialogRequests.h"
 
 class LobbyScreen : public DialogFor<Lobby, MapScreen> {
+public:
+    // The lobby has a place below the top panel for a button that leads to an event, though it makes none.
+    void setEventButton(std::shared_ptr<DisplayObject> button);
+    void showEventButton(bool isShown);
+
 private:
     bool isLobby() const override { return true; }
     std::shared_ptr<MapLocationBased> createMapComponent() override;
     void beginShowing() override;
     void onShowComplete() override;
+    void centerDialog() override;
+
+    std::shared_ptr<DisplayObject> _eventButton;
 };

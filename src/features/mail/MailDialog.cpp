@@ -55,14 +55,35 @@ void MailDialog::moveMail(size_t row) {
     static_cast<MailItem&>(*shownRows().at(row)).moveMail();
 }
 
-// The rows below move up, and then the next letter pops in at the end of the page.
+// A row for the letter that comes up from the next page. It stands in until the page is filled anew.
+std::shared_ptr<MailItemBase> MailDialog::addMailItem() {
+    const auto letters = lettersByRow();
+    const size_t index = std::max(_pager->container().page(), 1) * ROWS - 1;
+    const Rows rows = shownRows();
+    if (index >= letters.size() || rows.empty() || !rows.back()->viewObject())
+        return nullptr;
+    const DisplayObject& last = *rows.back()->viewObject();
+    const auto row = createRow();
+    row->initialize(assetManager(), std::static_pointer_cast<Container>(last.parent()->shared_from_this()));
+    attach(row);
+    row->viewObject()->setPosition(last.position());
+    row->setDataProvider(letters[index]);
+    return row;
+}
+
+// The rows below move up, while the next letter pops in at the end of the page.
 void MailDialog::closeGap(int row) {
-    auto fillPage = forView([this] {
+    const auto newcomer = addMailItem();
+    auto fillPage = forView([this, newcomer, moving = std::make_shared<int>(newcomer ? 2 : 1)] {
+        if (--*moving > 0)
+            return;
+        if (newcomer)
+            newcomer->dispose();
         refreshData();
         enableScroll();
-        if (const Rows rows = shownRows(); rows.size() == ROWS)
-            DialogTweenHelper::showMails({rows.back()->viewObject()}, 0);
     });
+    if (newcomer)
+        DialogTweenHelper::showMails({newcomer->viewObject()}, 0, fillPage);
     std::vector<DialogTweenHelper::Target> below;
     for (const auto& other : shownRows())
         if (other->itemIndex >= row)

@@ -18,6 +18,7 @@ private:
     void pressButton() override;
 
     void assignView() override;
+    std::shared_ptr<MailItemBase> addMailItem();
     void closeGap(int row);
     void enableScroll();
     void setScrollable(bool isScrollable);

@@ -4,7 +4,9 @@
 #include "platform/text/Text.h"
 #include "services/MobileController.h"
 
-TreasureChest::TreasureChest(int location) : _location(location) {
+TreasureChest::TreasureChest(int location, OnOpenComplete onOpenComplete)
+    : _location(location),
+      _onOpenComplete(std::move(onOpenComplete)) {
     setViewClassName("CommonElements.ChestLocation");
     viewOptions.isScale = false;
 }
@@ -31,6 +33,11 @@ void TreasureChest::open(const ChestVO& record) {
     showTimer(record.timeout);
     if (isReadyAgain)
         showExclamationMark();
+}
+
+void TreasureChest::open(const ChestVO& record, const Json& drop) {
+    open(record);
+    _onOpenComplete(drop);
 }
 
 void TreasureChest::close() {

@@ -6,10 +6,12 @@
 
 class TreasureChest : public GUIComponent {
 public:
-    explicit TreasureChest(int location);
+    using OnOpenComplete = std::function<void(const Json& drop)>;
+    TreasureChest(int location, OnOpenComplete onOpenComplete);
 
     bool isOpened() const { return _isOpened; }
     void open(const ChestVO& record); // closed and marked again where the record's time is over
+    void open(const ChestVO& record, const Json& drop); // and tells what was in it
     void close();
     void showExclamationMark() { part("ChestExclamationMark").setVisible(true); }
     void setTimeContainerInvert(); // for a chest that stands mirrored
@@ -20,5 +22,6 @@ private:
     void showTimer(int seconds);
 
     const int _location;
+    const OnOpenComplete _onOpenComplete;
     bool _isOpened = false;
 };

@@ -205,3 +205,21 @@ TEST_F(VideoAdsTest, OneVideoAtATimeAndItsRewardOnlyAtItsEnd) {
     watch();
     EXPECT_EQ(rewards, 2);
 }
+
+TEST_F(EntryDialogsTest, TheSkillsAreMadeOneInEachFrameAfterTheDialogHasCome) {
+    dialogs().show(EnterLevel{7});
+    for (int frame = 0; frame < 600 && !(dialogs().currentDialog() && dialogs().currentDialog()->isShown());
+         ++frame) {
+        settle();
+        stage->step(1.0 / 60);
+    }
+    const auto pictures = [&](int slot) {
+        return dynamic_cast<Container&>(part("ContainerLock" + std::to_string(slot))).count();
+    };
+    const int empty = pictures(3);
+    for (int frame = 0; frame <= 3; ++frame, stage->step(1.0 / 60))
+        for (int slot = 1; slot <= 3; ++slot)
+            EXPECT_EQ(pictures(slot) > empty, slot <= frame) << "slot " << slot << " in frame " << frame;
+    wait(1);
+    EXPECT_EQ(part("ContainerLock3").alpha(), 1);
+}

@@ -4,6 +4,7 @@
 #include "game/TestGame.h"
 #include "map/MapBranchesModel.h"
 #include "platform/display/Image.h"
+#include "platform/text/Text.h"
 #include "player/DialogRequests.h"
 #include "tools/TestServer.h"
 
@@ -183,6 +184,27 @@ TEST_F(EventTest, TellsTheServerOfItsLevels) {
     // A guest's game has no events, so the reward isn't taken either.
     model().acceptReward(FIRST + 4, [](const ServerAnswer& answer) { EXPECT_FALSE(answer.ok()); });
     EXPECT_FALSE(model().isAlreadyGotRewards(FIRST + 4));
+}
+
+TEST_F(EventTest, FillsTheItemsOfADialogThatNamesThemOtherwise) {
+    const Json gifts = Json::parse(
+        R"([{"type": "booster", "id": 4, "count": 3}, {"type": "service", "id": 6, "count": 1}])");
+    announceLevels(10, {{"rewards", {{"1000030005", gifts}}}});
+    const auto dialog = std::make_shared<Container>();
+    std::vector<std::shared_ptr<Text>> words;
+    for (const char* name : {"Gift1", "Gift2", "Gift3", "Gift4"}) {
+        const auto item = std::make_shared<Container>();
+        item->setName(name);
+        item->add(words.emplace_back(std::make_shared<Text>(100, 40, "", TextStyle{})));
+        words.back()->setName("words");
+        dialog->add(item);
+    }
+    const auto bar = makeComponent<EventRewardsBar>(
+        dialog, texts, EventRewardsLayout{3, "hours_text_1", "Gift", "words", "Box"});
+    EXPECT_EQ(words[0]->text(), "x3");
+    EXPECT_EQ(words[1]->text(), "h");
+    EXPECT_FALSE(dialog->find("Gift3")->visible());
+    EXPECT_TRUE(dialog->find("Gift4")->visible()) << "it is none of the bar's";
 }
 
 TEST(EventRewardsBar, AddsUpHoursOfEndlessLives) {

@@ -212,3 +212,11 @@ TEST_F(HomeTest, TheHeroesStayWhenThePhoneIsTurned) {
         press("BtnClose");
     }
 }
+
+TEST_F(HomeTest, OnlyAnOpenHeroHasLockedSkills) {
+    auto& skills = *systemManager.getController<HeroSkillsDialogController>();
+    skills.setHero(HeroTypes::getId("pig"));
+    EXPECT_FALSE(skills.isSkillLockedForHeroLevel(2));
+    know(32, 100);
+    EXPECT_TRUE(skills.isSkillLockedForHeroLevel(2));
+}

@@ -15,6 +15,8 @@
 #include "map/MapController.h"
 #include "player/Offerings.h"
 
+#include <pugixml.hpp>
+
 namespace {
 
 struct PlainMap : ScreenFor<Lobby> {
@@ -357,4 +359,18 @@ TEST(AdvertCounter, KeepsToItsLimits) {
     DateUtil::now = [] { return int64_t{1'700'000'000'000 + 7 * 86'400'000}; };
     EXPECT_TRUE(counter.canShowAtStart(limits)) << "a week later";
     DateUtil::now = realTime;
+}
+
+TEST(StepsVO, ReadsMarkupOfAnyDepth) {
+    pugi::xml_document document;
+    document.load_string(R"(<list id="7"><EN>Play</EN><x:DE kind="long"><a>Spiel</a></x:DE></list>)");
+    EXPECT_EQ(StepsVO::objectFromXML(document.child("list")),
+              Json::parse(R"({"id": "7", "EN": "Play", "DE": {"kind": "long", "a": "Spiel"}})"));
+
+    std::string endless = "<EN>Play</EN>";
+    for (const char* tag : {"<DE>", "</DE>"})
+        for (int depth = 0; depth < 100'000; ++depth)
+            endless += tag;
+    EXPECT_EQ(StepsVO::getText(endless, "de"), "Play");
+    EXPECT_EQ(StepsVO::getText("no markup", "en"), "");
 }

@@ -172,3 +172,12 @@ TEST_F(WheelTest, TheBowAlwaysStandsBesideTheBestPrize) {
         ASSERT_EQ(wheel().getItemIndexByType("booster_1_1"), wheel().getItemIndexByType("service_4_1") + 1);
     }
 }
+
+TEST_F(WheelTest, SectorsAreLinedUpAndTheOthersKeepTheirOrder) {
+    const auto before = wheel().wheelItemDataVec();
+    wheel().makeStrictItemsSequence({before[5], before[0], before[7]});
+    std::string places;
+    for (const WheelItemData& item : before)
+        places += std::to_string(wheel().getItemIndexByType(item.itemType));
+    EXPECT_EQ(places, "50123476");
+}

@@ -149,9 +149,13 @@ TEST(Letters, RowsCanPopInAndFlyOff) {
     int finished = 0;
     const Listener listener = robot.mail().on(MailModel::FINISH_MOVE, [&] { ++finished; });
 
+    const Container& page = *robot.all("BtnHeartMail").at(0)->parent()->parent();
     dialog.moveMail(0);
     EXPECT_FALSE(Robot::find(*robot.stage, "BtnListPanelRight"));
+    robot.until(
+        "a fourth row pops in", [&] { return page.count() == 4; }, 2);
     robot.stage.wait(2);
+    EXPECT_EQ(page.count(), 3);
     dialog.updatePageAnimation(2);
     robot.stage.wait(1);
     EXPECT_EQ(finished, 2);

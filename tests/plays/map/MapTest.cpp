@@ -2,6 +2,7 @@
 #include "plays/map/Traveller.h"
 
 #include "core/net/InternetChecker.h"
+#include "features/lobby/LobbyScreen.h"
 #include "map/HiddenLayer.h"
 #include "map/MapController.h"
 #include "map/chests/TreasureChestModel.h"
@@ -271,4 +272,49 @@ TEST(Map, WhatNoMapUsesYetCanBeShown) {
                        std::static_pointer_cast<Container>(robot.screens().currentScreen()->viewObject()));
     EXPECT_TRUE(robot.isInWindow("CloudBank"));
     robot.look("map_unused");
+}
+
+TEST(Map, APlainLocationScrollsToItsTargetAndTheLobbyPlacesAnEventButton) {
+    struct PlainLocation : SubLocationMap {
+        PlainLocation() : SubLocationMap("Plain") {}
+        void assignView() override {}
+    };
+    Traveller robot({.level = 3});
+    robot.openMap();
+
+    // The land is as high as the window, so a target in its first 512 pixels needs no scrolling.
+    const auto land = std::make_shared<Container>(), points = std::make_shared<Container>();
+    const auto point = std::make_shared<Quad>(40, 40, 0), chest = std::make_shared<Quad>(100, 40, 0);
+    points->setName("Points");
+    point->setName("Point_3");
+    chest->setName("ChestLocation1");
+    points->add(point);
+    land->add(std::make_shared<Quad>(3000, 768, 0));
+    land->add(points);
+    land->add(chest);
+    chest->setX(2000);
+    const auto location = makeComponent<PlainLocation>();
+    location->setViewObject(land);
+    const auto drag = makeComponent<DragAndMove>(DragAndMove::Kind::EVENT);
+    drag->setViewObject(std::make_shared<Container>());
+    const auto offset = [&](bool isForChest) {
+        location->positioningScreen(drag.get(), false, isForChest);
+        drag->reset();
+        return -drag->viewObject()->x();
+    };
+    for (const auto& [x, expected] : {std::pair(100.0f, 0.0f), {1000, 508}, {2800, 2488}}) {
+        point->setX(x);
+        EXPECT_EQ(offset(false), expected) << x;
+    }
+    EXPECT_EQ(offset(true), 1538);
+
+    auto& lobby = dynamic_cast<LobbyScreen&>(*robot.screens().currentScreen());
+    const auto button = std::make_shared<Quad>(100, 100, 0);
+    lobby.setEventButton(button);
+    robot.turn(1400, 900);
+    const Rect panel = robot.part("TopPanelButtons")->bounds(lobby.viewObject()->parent());
+    EXPECT_FLOAT_EQ(button->x(), panel.x);
+    EXPECT_FLOAT_EQ(button->y(), panel.y + panel.height + 10 * lobby.viewObject()->scaleX());
+    lobby.showEventButton(false);
+    EXPECT_FALSE(button->visible());
 }

@@ -56,6 +56,9 @@ TEST(PackRecords, MoveTheCoinShopsLabelsAndSortPayersFromOthers) {
     shop.setPackRecord(4, packOf(R"({"label_promo": 1})"));
     EXPECT_NEAR(robot.part("IconActionPopular").y() - robot.part("ItemCoinsPack1").y(), onThirdPack, 0.1);
     EXPECT_TRUE(robot.part("IconActionBestValue").visible());
+    robot.part("ItemCoinsPack2.BtnBuy").setPivot({5, 5});
+    shop.cell(2).onResize();
+    EXPECT_EQ(robot.part("ItemCoinsPack2.BtnBuy").pivotX(), 0);
     shop.cell(1).deactivateButton();
     robot.tap("ItemCoinsPack1.BtnBuy");
     EXPECT_FALSE(robot.shop().processPurchase());

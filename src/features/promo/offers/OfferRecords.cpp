@@ -77,16 +77,35 @@ void markDone(OfferVO& offer, int stepId) {
 
 }
 
+Json StepsVO::objectFromXML(const pugi::xml_node& element, int depth) {
+    constexpr int DEEPEST = 32; // the markup comes from a server, and must not use up the stack
+    const auto isElement = [](pugi::xml_node node) { return node.type() == pugi::node_element; };
+    if (depth == DEEPEST || !element.find_child(isElement))
+        return element.text().get();
+    Json record = Json::object();
+    for (const pugi::xml_attribute attribute : element.attributes())
+        record[attribute.name()] = attribute.value();
+    for (const pugi::xml_node child : element.children())
+        if (const std::string name = child.name(); isElement(child))
+            record[name.substr(name.find(':') + 1)] = objectFromXML(child, depth + 1);
+    return record;
+}
+
 std::string StepsVO::getText(const std::string& text, std::string_view language) {
     pugi::xml_document document;
     document.load_string(("<list>" + text + "</list>").c_str());
     std::string english, chosen;
-    for (const pugi::xml_node one : document.child("list").children()) {
-        const std::string name = StringUtil::upperCase(one.name());
+    const Json texts = objectFromXML(document.child("list"));
+    if (!texts.is_object())
+        return "";
+    for (const auto& [code, words] : texts.items()) {
+        if (!words.is_string())
+            continue;
+        const std::string name = StringUtil::upperCase(code);
         if (name == StringUtil::upperCase(std::string(language)))
-            chosen = one.text().get();
+            chosen = words.get<std::string>();
         if (name == "EN")
-            english = one.text().get();
+            english = words.get<std::string>();
     }
     return chosen.empty() ? english : chosen;
 }

@@ -8,6 +8,10 @@
 #include <string>
 #include <vector>
 
+namespace pugi {
+class xml_node;
+}
+
 namespace OfferType {
 
 inline constexpr const char *SOC = "soc", *MOB = "mob"; // a game in a social network, or one for phones
@@ -37,6 +41,8 @@ struct StepsVO {
 
     // The text in this language, or else in English.
     static std::string getText(const std::string& text, std::string_view language);
+    // The text of an element without others in it, or else a record of its attributes and those elements.
+    static Json objectFromXML(const pugi::xml_node& element, int depth = 0);
 };
 
 struct OfferVO {

@@ -24,6 +24,7 @@ public:
 
     // Nothing disables the button yet: the shop itself refuses a second purchase while one runs.
     void activateButton() { _buyButton->setEnabled(true); }
+    void onResize() { _buyButton->viewObject()->setPivot({}); }
     void deactivateButton() { _buyButton->setEnabled(false); }
 
 private:
