@@ -3,6 +3,7 @@
 
 #include "game/TestPlay.h"
 #include "game/boosters/BoosterCommands.h"
+#include "game/boosters/BoosterViews.h"
 #include "services/MobileController.h"
 #include "shop/ShopController.h"
 
@@ -215,4 +216,13 @@ TEST_F(BoostersTest, WhatIsPutBackCostsNothing) {
     have(9, 500, {});
     stage.wait(2);
     EXPECT_EQ(boosters().currentBooster(), nullptr);
+}
+
+TEST(BoosterViews, TheOneBowIsHandedOutUntilItIsReleased) {
+    const auto pictures = std::make_shared<AssetManagerExt>();
+    const auto layer = std::make_shared<Container>();
+    const auto bow = BoosterAnimationView::getInstance<BoosterBowView>(pictures, *layer);
+    EXPECT_EQ(BoosterAnimationView::getInstance<BoosterBowView>(pictures, *layer), bow);
+    bow->release();
+    EXPECT_NE(BoosterAnimationView::getInstance<BoosterBowView>(pictures, *layer), bow);
 }

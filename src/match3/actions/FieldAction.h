@@ -47,6 +47,9 @@ inline constexpr int COLORIZE_FIELD_ELEMENT = 31;
 inline constexpr int COUNT = 32;
 
 const char* getName(int type);
+inline std::string toString(int type) {
+    return std::string("name:") + getName(type);
+}
 
 }
 

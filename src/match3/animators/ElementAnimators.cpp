@@ -192,8 +192,11 @@ void LeavingElementAnimator::collect() {
 }
 
 void LeavingElementAnimator::finish() {
-    if (_item)
-        std::exchange(_item, nullptr)->removeFromParent(true);
+    if (const auto item = std::exchange(_item, nullptr)) {
+        const auto remove = [item] { item->removeFromParent(true); };
+        auto* collected = action().requirement ? dynamic_cast<FieldEntityView*>(item.get()) : nullptr;
+        collected ? collected->activateCollectState(remove) : remove();
+    }
     if (!action().requirement)
         return;
     // Whoever sees the counter change may end the level, so the counter comes last.

@@ -124,6 +124,15 @@ int GameFieldModel::getGravityInCell(int row, int column) const {
 
 // Gems
 
+void GameFieldModel::moveField() {
+    hasMoved = _longField->moveNext();
+}
+
+void GameFieldModel::syncBallSettingsWithCells() {
+    if (_balls)
+        _balls->syncWithCells();
+}
+
 void GameFieldModel::addCellEntityModelGenerator() {
     std::string line = "[GameFieldModel] addCellEntityModelGenerator :: Level: " + std::to_string(id());
     if (const std::optional<SpawnRule>& bugs = _longField->generatorSettings().bugs)
@@ -131,6 +140,7 @@ void GameFieldModel::addCellEntityModelGenerator() {
     _context.info(line);
     _generator = std::make_unique<GemModelGenerator>(*this);
     _generator->init();
+    syncBallSettingsWithCells();
     updateInitGems(_level->screens.front().gems);
 }
 

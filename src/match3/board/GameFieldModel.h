@@ -63,6 +63,9 @@ public:
     // shut off, always together.
     void refreshLinks();
     int getGravityInCell(int row, int column) const;
+    // Takes the window of a level with several screens on, if it can go; `hasMoved` then tells.
+    void moveField();
+    void syncBallSettingsWithCells();
 
     // Gems. Without a generator nothing fills the board, at the start or later.
     void addCellEntityModelGenerator();
@@ -108,6 +111,7 @@ public:
     std::optional<std::pair<CellPosition, CellPosition>> availableCombinationSwap;
     GemPtr activateInteractiveEntity; // a chain gem that was tapped
     bool shuffling = false;
+    bool hasMoved = false;
     int currentTutorialStep = 0;
 
     // The board only holds these for its owner, and nothing sets them yet.

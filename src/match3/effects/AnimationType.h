@@ -2,6 +2,7 @@
 #pragma once
 
 #include <climits>
+#include <string>
 
 enum class AnimationConflictBehaviour { DEFAULT, KICK_OUT, ENQUEUE, INSTANT_COMPLETE };
 
@@ -39,6 +40,8 @@ struct AnimationType {
     int localCooldown = 0, globalCooldown = 0;
     int maxLocal = 1, maxGlobal = 100, maxCreated = 200;
     double lifeTime = 10;
+
+    std::string toString() const { return std::string("name:") + name; }
 
     // The default type for an id that doesn't exist.
     static constexpr AnimationType getType(int id) {

@@ -48,6 +48,8 @@ private:
 // hands out the effect above instead.
 class SimpleCollectItemAnimation : public ItemAnimation {
 public:
+    static constexpr int TYPE = AnimationType::MATCH3_COLLECT_ITEM;
+
     void init(std::shared_ptr<DisplayObject> item, Container& layer, Point target, double seconds,
               std::shared_ptr<DisplayObject> shadow = nullptr);
     void empty() override;

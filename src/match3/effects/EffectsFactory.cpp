@@ -6,22 +6,30 @@
 #include "match3/effects/FloatingScoreAnimation.h"
 #include "match3/effects/TransformAnimations.h"
 
+EffectsFactory::EffectsFactory(Set set) {
+    add<SimpleCollectItemAnimation>();
+    add<DropItemAnimation>();
+    add<BaseLinearExplosionAnimation>();
+    add<FlyItemToTransformAnimation>();
+    add<ColorBombActivateAnimation>();
+    add<HideItemAnimation>();
+    add<SplashTransformAnimation>();
+    add<SparksTransformAnimation>();
+    if (set == Set::PLAIN)
+        return;
+    add<CollectItemAnimation>();
+    add<LinearExplosionAnimation>();
+    add<ColorSplash>();
+    add<SequenceSparks>();
+    add<FloatingScoreAnimation>();
+    add<ColorizeItemAnimation>();
+    add<PainterBombActivateAnimation>();
+}
+
 void EffectsFactory::setArt(std::shared_ptr<const BoardArt> art) {
     _art = std::move(art);
     _pools = std::make_unique<RecycleFactory<BaseAnimation>>();
-    add<CollectItemAnimation>();
-    add<DropItemAnimation>();
-    add<LinearExplosionAnimation>();
-    add<FlyItemToTransformAnimation>();
-    add<ColorSplash>();
-    add<SequenceSparks>();
-    add<ColorBombActivateAnimation>();
-    add<HideItemAnimation>();
-    add<FloatingScoreAnimation>();
-    add<SplashTransformAnimation>();
-    add<SparksTransformAnimation>();
-    add<ColorizeItemAnimation>();
-    add<PainterBombActivateAnimation>();
+    static_cast<AbstractFactory<BaseAnimation>&>(*_pools) = _constructors;
 }
 
 std::shared_ptr<BaseAnimation> EffectsFactory::receiveAnimation(int type) {

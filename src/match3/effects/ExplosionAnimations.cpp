@@ -10,9 +10,13 @@
 
 static constexpr float TURN = 2 * std::numbers::pi_v<float>;
 
-void LinearExplosionAnimation::init(float before, float after) {
+void BaseLinearExplosionAnimation::init(float before, float after) {
     _length = before + after;
     Log::info("BaseLinearExplosionAnimation", "init length:", _length, "share:", before / _length);
+}
+
+void LinearExplosionAnimation::init(float before, float after) {
+    BaseLinearExplosionAnimation::init(before, after);
     for (int number = 0; number < STRIPES_TOTAL; ++number) {
         std::shared_ptr<Image>& stripe = _stripes[number];
         if (!stripe)

@@ -5,12 +5,23 @@
 
 class Image;
 
-// Light runs from a bomb along its line. Its position is the bomb's, its rotation that of the line.
-class LinearExplosionAnimation : public BaseAnimation {
+// A line bomb's blast that shows nothing. Its position is the bomb's, its rotation that of the line.
+class BaseLinearExplosionAnimation : public BaseAnimation {
 public:
     static constexpr int TYPE = AnimationType::MATCH3_LINEAR_EXPLOSION;
 
     // How far the line reaches to either side, in points of the board.
+    void init(float before, float after);
+
+protected:
+    void startPlay() override { onAnimationComplete(); }
+
+    float _length = 0;
+};
+
+// Light runs from the bomb along its line.
+class LinearExplosionAnimation : public BaseLinearExplosionAnimation {
+public:
     void init(float before, float after);
 
 protected:
@@ -19,7 +30,6 @@ protected:
 private:
     static constexpr int STRIPES_TOTAL = 3;
     std::shared_ptr<Image> _stripes[STRIPES_TOTAL];
-    float _length = 0;
 };
 
 // Scraps fly from a bomb to each of its targets, one after the other. It lies at its layer's origin.

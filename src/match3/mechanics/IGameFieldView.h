@@ -70,7 +70,7 @@ public:
     // Whether the tutorial keeps the player from choosing the gem.
     virtual bool isGemLocked(const BaseGemModel& gem) const = 0;
 
-    virtual void gunShot(const BaseGunGemModel& gun) = 0; // also a witch gun
+    virtual void gunShot(BaseGunGemModel& gun) = 0; // also a witch gun
     // Something on the board is new, looks different or went without a combination.
     virtual void gemAdded(const GemPtr& gem) = 0;
     virtual void gemChanged(const GemPtr& gem) = 0;

@@ -199,7 +199,9 @@ void EndOfTurn::growReeds() {
 
 void EndOfTurn::moveField() {
     static constexpr double SECONDS_BEFORE_SLIDE = 0.5;
-    if (!_board.longField().checkForMove() || !_board.longField().moveNext())
+    if (_board.longField().checkForMove())
+        _board.moveField();
+    if (!std::exchange(_board.hasMoved, false))
         return _turns.runStep(StepType::END_CASCADE_STEP);
     auto slide = std::make_shared<ShowCommand>(&IGameFieldView::showWindowMove, SECONDS_BEFORE_SLIDE);
     _turns.useCommand(std::move(slide), [this](bool) {

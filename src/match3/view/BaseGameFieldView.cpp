@@ -217,8 +217,10 @@ void BaseGameFieldView::drawAll() {
     for (const CellModel* cell : _board->cells()) {
         for (const FeaturePtr& feature : cell->getFeatures())
             addCellFeatureView(feature)->setPosition(getCellCenterPoint(cell->position()));
-        if (cell->gem())
-            addEntity(cell->gemPtr())->setPosition(getCellCenterPoint(cell->position()));
+        if (cell->gem()) {
+            const auto view = addEntity(cell->gemPtr());
+            view->setPosition(view->placeIn(getCellCenterPoint(cell->position())));
+        }
     }
 }
 

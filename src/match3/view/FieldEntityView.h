@@ -21,6 +21,12 @@ public:
     // wait until it has.
     void unfold(float from = 0, bool mustBeSeen = false);
 
+    // It was collected. No view has anything to show for that, so `complete` is called at once.
+    void activateCollectState(const std::function<void()>& complete) {
+        if (complete)
+            complete();
+    }
+
     const BoardArt& art() const { return *_art; }
     void dispose() override;
 

@@ -46,9 +46,15 @@ public:
     // Only what is to be seen of it, to fly or fade without the gem.
     std::shared_ptr<Container> copy() const;
 
+    // How far it stands to the right of its cell's middle, and as far below. No gem of the game does.
+    int space() const { return _space; }
+    void setSpace(int space) { _space = space; }
+    Point placeIn(Point cellCenter) const { return cellCenter + Point{1, 1} * static_cast<float>(_space); }
+
     void dispose() override;
 
     bool disabled = false;   // the tutorial keeps the player from choosing it
+    bool highlight = false;  // it is part of the chain that is being drawn
     bool isBouncing = false; // it has landed and swings out
 
 private:
@@ -63,5 +69,6 @@ private:
     std::shared_ptr<Armature> _puppet;
     Listener _moveEnd;
     std::pair<int, int> _kind; // the type and subtype that are shown
-    int _sheets = 0;           // of a patch, as it is shown
+    int _space = 0;
+    int _sheets = 0; // of a patch, as it is shown
 };

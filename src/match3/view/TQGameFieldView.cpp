@@ -99,15 +99,17 @@ void TQGameFieldView::showSwap(CellModel& from, CellModel& to, bool isMove, std:
 // A new gem waits unseen one cell against its cell's gravity, until the fall moves it.
 void TQGameFieldView::gemEntered(const CellModel& cell, const GemPtr& gem) {
     const auto view = addEntity(gem);
-    view->setPosition(
-        getCellCenterPoint(cell.position() - DirectionType::relativePosition(cell.gravityDirection())));
+    const CellPosition outside = cell.position() - DirectionType::relativePosition(cell.gravityDirection());
+    view->setPosition(view->placeIn(getCellCenterPoint(outside)));
     view->setVisible(false);
 }
 
 void TQGameFieldView::showFall(const GemFallSteps& steps, std::function<void()> complete) {
     if (std::ranges::all_of(steps, [](const auto& step) { return step.empty(); }))
         return complete();
-    clock().add(std::make_shared<ViewFullDownGems>(steps, *this, std::move(complete)));
+    const ViewFullDownGems::Options options{
+        .onStartBounceCallback = [] { BoardSound::play(SoundType::FALL_GEM); }};
+    clock().add(std::make_shared<ViewFullDownGems>(steps, *this, options, std::move(complete)));
 }
 
 void TQGameFieldView::showShuffle(std::function<void()> complete) {
@@ -272,6 +274,7 @@ void TQGameFieldView::showChain(const std::vector<GemPtr>& chain) {
     for (const GemPtr& gem : _chain)
         if (const auto view = getEntityViewByModel(*gem); view && std::ranges::count(chain, gem) == 0) {
             view->setSelected(false);
+            view->highlight = false;
             view->update();
         }
     // A bomb at the chain's start makes bombs of its kind of all that follow.
@@ -279,6 +282,7 @@ void TQGameFieldView::showChain(const std::vector<GemPtr>& chain) {
     for (const GemPtr& gem : chain)
         if (const auto view = getEntityViewByModel(*gem); view && !view->isSelected()) {
             view->setSelected(true);
+            view->highlight = true;
             if (subType != GemSubType::SIMPLE && !gem->interactive())
                 view->updateSubType(subType);
         }
@@ -302,20 +306,27 @@ void TQGameFieldView::showPulse(const GemPtr& gem) {
 void TQGameFieldView::showChainCollect(const std::vector<GemPtr>& chain, std::function<void()> complete) {
     // The gems keep the marks that the chain gave them, and lose only their frames.
     for (const GemPtr& gem : std::exchange(_chain, {}))
-        if (const auto view = getEntityViewByModel(*gem))
+        if (const auto view = getEntityViewByModel(*gem)) {
             view->setSelected(false);
+            view->highlight = false;
+        }
     showPulse(nullptr);
     ChainGemCollectAnimator(*this, chain).play(std::move(complete));
 }
 
 // What changes without a combination
 
-void TQGameFieldView::gunShot(const BaseGunGemModel& gun) {
+void TQGameFieldView::gunShot(BaseGunGemModel& gun) {
     const CellPosition step = DirectionType::relativePosition(gun.aimDirection());
     const Point oneCell =
         Point{static_cast<float>(step.column), static_cast<float>(step.row)} * BoardArt::CELL;
     const FieldUtils& cells = board().fieldUtils();
     const auto ahead = cells.getCellsFromStartToDirection(gun.aimDirection(), *cells.getCellByEntity(gun));
+    if (!gun.targetPositions) {
+        gun.targetPositions.emplace();
+        for (const CellModel* cell : ahead)
+            gun.targetPositions->push_back(getCellCenterPoint(cell->position()));
+    }
     if (gun.type() == GemTypes::WITCH_GUN)
         burstSpark(placeOf(gun), oneCell);
     else

@@ -39,7 +39,7 @@ public:
     void showPulse(const GemPtr& gem) override;
     bool isGemLocked(const BaseGemModel& gem) const override;
 
-    void gunShot(const BaseGunGemModel& gun) override;
+    void gunShot(BaseGunGemModel& gun) override;
     void gemAdded(const GemPtr& gem) override;
     void gemChanged(const GemPtr& gem) override;
     void gemRemoved(const GemPtr& gem) override { removeEntity(*gem); }

@@ -166,3 +166,8 @@ TEST(FieldActionsModel, EndsAVisibleCascadeWithoutLosingAGem) {
     shown[2]();
     EXPECT_EQ(released, 2) << "what was ended comes back no more";
 }
+
+TEST(FieldActionTypes, TwoKindsOfBombShareOneName) {
+    EXPECT_EQ(FieldActionType::toString(FieldActionType::ACTIVATE_AROUND_BOMB),
+              "name:ACTIVATE_BIG_CROSS_BOMB");
+}

@@ -136,6 +136,10 @@ TEST(Films, Guns) {
     ASSERT_TRUE(model);
     shown.view->gunShot(*model);
     shown.film("shot", 0.4, 8);
+    ASSERT_TRUE(model->targetPositions);
+    const std::vector<Point> ahead{shown.view->getCellCenterPoint({1, 4}),
+                                   shown.view->getCellCenterPoint({0, 5})};
+    EXPECT_EQ(*model->targetPositions, ahead);
 }
 
 // It covers the gems on its way with stones.
@@ -202,8 +206,12 @@ TEST(Films, Chain) {
         shown.film("chain " + std::to_string(cell.column), 0.3, 4);
     }
     EXPECT_GT(shown.view->entitisLayer().count(), 30u) << "other colours are veiled";
+    const auto link = shown.view->getEntityViewByModel(*shown.board->cells()[2]->gem());
+    EXPECT_TRUE(link->highlight);
     shown.stage->touch(0, TouchPhase::ENDED, shown.middle({0, 2}));
     shown.film("chain", 1.6);
+    EXPECT_FALSE(link->highlight);
+    EXPECT_FALSE(link->gem()->isShouldAnimateForCollect);
     shown.settle();
     EXPECT_EQ(shown.view->entitisLayer().count(), 30u);
     EXPECT_GE(shown.board->objectives()[0]->currentCount(), 3);

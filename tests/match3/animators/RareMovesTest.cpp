@@ -1,9 +1,15 @@
 // What the board's picture can do although no level asks for it today.
 #include "match3/ShownBoard.h"
 
+#include "match3/board/gems/GemModelGenerator.h"
 #include "match3/effects/CollectItemAnimation.h"
+#include "match3/effects/ExplosionAnimations.h"
 #include "match3/effects/TransformAnimations.h"
 #include "match3/mechanics/moves/DimmerCommand.h"
+#include "match3/view/scenes/GameFieldBlowUpAnimator.h"
+#include "match3/view/scenes/ViewFullDownGems.h"
+
+#include <set>
 
 static constexpr std::string_view QUIET_ROWS = "G B R Y O V\nR R G B Y G\nY O B G O B\nO G Y B G V";
 
@@ -182,4 +188,77 @@ TEST(Dimmer, ClearsTheNeighboursThatCouldMatch) {
     dimmer.setAllEntityDisabled();
     dimmer.enableTargetNeighborsEntity(*shown.board->cells()[5]);
     EXPECT_EQ(shown.view->middleCellsEntitiesLayer().count(), 3u) << "neither the key nor the stone";
+}
+
+TEST(BlastWave, CallsBackOnceWithTheArgumentsThatTheCallbackTakes) {
+    ShownBoard shown(QUIET_ROWS);
+    Log::defaultPriority = Log::INFO_PRIORITY;
+    const auto bomb = cornerGem(shown);
+    std::vector<int> heard;
+    GameFieldBlowUpAnimator blast(*shown.view, *bomb->gem());
+    blast.blowByOrderFromTarget([&](int a, int b) { heard.push_back(a + b); }, std::tuple{3, 4});
+    blast.blowByOrderFromTarget([&] { heard.push_back(0); }, std::tuple{3, 4});
+    blast.blowByOrderFromTarget(nullptr);
+    shown.stage.wait(1);
+    EXPECT_EQ(heard.size(), 2u) << "the splashes are over before the deadline";
+    shown.stage.wait(0.5);
+    EXPECT_EQ(std::multiset(heard.begin(), heard.end()), (std::multiset{0, 7}));
+    EXPECT_EQ(shown.logged.count("onCompleteHandler _callback == null"), 1);
+}
+
+TEST(BlastWave, EndsAtItsDeadlineWhenASplashNeverDoes) {
+    ShownBoard shown(QUIET_ROWS);
+    Log::defaultPriority = Log::INFO_PRIORITY;
+    const auto bomb = cornerGem(shown);
+    int calls = 0;
+    GameFieldBlowUpAnimator(*shown.view, *bomb->gem()).blowByOrderFromTarget([&] { ++calls; });
+    dynamic_cast<BaseAnimation&>(*shown.view->gemsEffectsLayer().children().back()).empty();
+    shown.stage.wait(1.2);
+    EXPECT_EQ(calls, 0);
+    shown.stage.wait(0.15);
+    EXPECT_EQ(calls, 1);
+    EXPECT_TRUE(shown.logged.has("onExtraCompleteHandler"));
+}
+
+TEST(Falling, MayBeShiftedAndTellsOfEachLanding) {
+    ShownBoard shown(QUIET_ROWS);
+    const auto gem = cornerGem(shown);
+    std::string told;
+    const ViewFullDownGems::Options options{
+        .shift = {5, 7},
+        .onStartBounceCallback = [&] { told += "bounce "; },
+        .onGemFallDownComplete = [&](GemView& landed) { told += &landed == gem.get() ? "rest " : "? "; }};
+    const GemFallSteps steps = {{{gem->gem(), {0, 0}, {1, 0}}}};
+    shown.view->clock().add(
+        std::make_shared<ViewFullDownGems>(steps, *shown.view, options, [&] { told += "over"; }));
+    shown.stage.wait(1.5);
+    EXPECT_EQ(told, "bounce rest over");
+    EXPECT_EQ(gem->position(), shown.view->getCellCenterPoint({1, 0}) + options.shift);
+}
+
+TEST(Falling, ANewGemWaitsAboveItsCellAndKeepsItsSpace) {
+    ShownBoard shown(QUIET_ROWS);
+    const auto gem = cornerGem(shown);
+    gem->setSpace(3);
+    shown.board->gemModelGenerator().dispatch(
+        GameFieldEvent::GAME_FIELD_GEM_ADDED,
+        GameFieldEvent::Added{shown.board->cells().front(), gem->gem()});
+    EXPECT_EQ(gem->position(), shown.view->getCellCenterPoint({-1, 0}) + Point(3, 3));
+}
+
+TEST(EffectSets, TheTheatreReplacesTwoOfThePlainEffects) {
+    LoggedLines logged;
+    EffectsFactory plain(EffectsFactory::Set::PLAIN);
+    plain.setArt(nullptr);
+    EXPECT_FALSE(plain.receiveAnimation(AnimationType::COLOR_SPLASH));
+    const auto line = plain.receiveAnimation<BaseLinearExplosionAnimation>();
+    bool isOver = false;
+    line->onComplete = [&] { isOver = true; };
+    line->init(1, 3);
+    EXPECT_TRUE(line->start());
+    EXPECT_TRUE(isOver);
+    EXPECT_EQ(line->animationType().toString(), "name:LinearExplosion");
+
+    const EffectsFactory theatre;
+    EXPECT_EQ(logged.count("Override product constructor"), 2);
 }

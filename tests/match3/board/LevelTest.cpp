@@ -70,6 +70,33 @@ TEST(LevelReader, ReadsWhatOldLevelsSay) {
     EXPECT_EQ(level->remarks.size(), 1u);
 }
 
+TEST(LevelReader, KeepsTheWholeRecordWithItsOldKeysRewritten) {
+    Json json = with("/author", "the cat");
+    json["requirements"] = Json::parse(R"([{"type": 21}])");
+    json["entities"][1][2]["thorn"] = {{"count", 2}};
+    json["labelsSettings"] = {{"period", 3}};
+    json["oilBombMax"] = 4;
+
+    Json expected = with("/author", "the cat");
+    expected.update(Json::parse(R"({
+        "objectives": [{"type": 2, "requirementType": 2}], "labelsSettings": [{"period": 3}],
+        "cellFeatures": [{"type": 2, "x": 2, "y": 1, "count": 2, "fieldId": -1}],
+        "bombChances": {"chances": [], "maxCount": 4, "timer": 0}, "fixEntities": true
+    })"));
+    EXPECT_EQ(FieldEditorVO::parse(json)->parsedObject(), expected);
+    EXPECT_EQ(FieldEditorVO::parse(expected)->parsedObject(), expected);
+}
+
+TEST(LevelReader, ALevelMayMarkAGemInAdvance) {
+    const Json gem = {{"type", 1}, {"isSelected", 1}, {"isShouldAnimateForCollect", false}, {"points", 30}};
+    GameFieldModel board(FieldEditorVO::parse(with("/entities/0/0", gem)));
+    board.addCellEntityModelGenerator();
+    EXPECT_TRUE(board.cells()[0]->gem()->isSelected);
+    EXPECT_FALSE(board.cells()[0]->gem()->isShouldAnimateForCollect);
+    EXPECT_EQ(board.cells()[0]->gem()->points, 30);
+    EXPECT_FALSE(board.cells()[1]->gem()->isSelected);
+}
+
 TEST(LevelReader, TakesLooseValuesForWhatTheyMean) {
     Json json = with("/count", 20.9);
     json["entities"][0][0] = {{"type", 1}, {"subType", "none"}, {"isHasLabel", 2}};

@@ -233,13 +233,15 @@ TEST(LongField, IsLeafedThroughAndBegunAgain) {
 TEST(LongField, ReturnsToTheFirstScreenWhenTheIngredientsAreGone) {
     const auto board = boardFromLevel(ingredientLevel({{{0, 0}, "R G\nG R"}, {{1, 2}, "Y O\nO Y"}}));
     board->addCellEntityModelGenerator();
-    EXPECT_TRUE(board->longField().moveNext());
+    board->moveField();
+    EXPECT_TRUE(board->hasMoved);
     EXPECT_EQ(board->longField().currentPosition(), CellPosition());
     EXPECT_EQ(board->longField().currentStep(), 0);
     EXPECT_EQ(toText(*board), "R G\nG R");
 
     const auto single = boardFromLevel(ingredientLevel({{{0, 0}, "R G\nG R"}}));
-    EXPECT_FALSE(single->longField().moveNext());
+    single->moveField();
+    EXPECT_FALSE(single->hasMoved);
 }
 
 TEST(LongField, GoesBackAfterABallOnlyWhereItsWayBackIsStraight) {

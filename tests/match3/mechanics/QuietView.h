@@ -37,7 +37,7 @@ public:
     bool removeLockedView(CellPosition) override { return false; }
     bool isGemLocked(const BaseGemModel&) const override { return false; }
 
-    void gunShot(const BaseGunGemModel&) override {}
+    void gunShot(BaseGunGemModel&) override {}
     void gemAdded(const GemPtr&) override {}
     void gemChanged(const GemPtr&) override {}
     void gemRemoved(const GemPtr&) override {}

@@ -100,6 +100,12 @@ void BaseGemModel::modify(const GemRecord& record) {
     _interactive = _interactive || record.interactive;
     timeBonus = record.timeBonus;
     setStartCount(_count);
+    if (record.marks) {
+        for (const auto& [flag, value] : record.marks->flags)
+            this->*flag = value;
+        for (const auto& [number, value] : record.marks->numbers)
+            this->*number = value;
+    }
     modifyInternalAfter(record);
 }
 

@@ -61,6 +61,7 @@ public:
     bool colectedFromBombActivation = false;
     bool isSwapedWithNeighbour = false;
     bool isJustTransformed = false;
+    bool isShouldAnimateForCollect = true; // false once a chain gem has drawn it in
 
     int phaseExplosion = 0;
     int previousType = 0;

@@ -4,6 +4,7 @@
 #include "match3/board/cells/DirectionType.h"
 #include "match3/board/gems/BaseGemModel.h"
 #include "match3/board/level/FieldEditorVO.h"
+#include "platform/basics/Geometry.h"
 
 class CellModel;
 struct BoardContext;
@@ -35,6 +36,8 @@ public:
     int aimDirection() const { return _aimDirection; }
     // The order in which guns were charged; the last one shoots first.
     int priority = 0;
+    // Where the cells ahead of it were shown at its first shot; none before that.
+    std::optional<std::vector<Point>> targetPositions;
 
     void matchMeBy(const MatchDataVO& data) override;
     bool shoot();

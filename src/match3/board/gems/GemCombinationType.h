@@ -3,6 +3,7 @@
 
 #include "match3/board/gems/GemTypes.h"
 
+#include <span>
 #include <string>
 
 struct BoardContext;
@@ -41,12 +42,21 @@ inline constexpr Record RECORDS[] = {
     {"MATCH_5LINE", GemSubType::BIG_AROUND_BOMB},
 };
 
-// Blasts have no record of their own: they get that of no combination.
-constexpr bool isRegistered(int type) {
-    return type >= NO_COMBINATION && type <= MATCH_5LINE;
+// The records in force, by type. They are those above unless others are set up, before any board exists.
+inline std::span<const Record> dictionary = RECORDS;
+inline void setup(std::span<const Record> records) {
+    dictionary = records;
 }
-constexpr const Record& getType(int type) {
-    return RECORDS[isRegistered(type) ? type : NO_COMBINATION];
+inline void empty() {
+    dictionary = {};
+}
+
+// Blasts have no record of their own: they get that of no combination.
+inline bool isRegistered(int type) {
+    return type >= NO_COMBINATION && type < std::ssize(dictionary);
+}
+inline const Record& getType(int type) {
+    return isRegistered(type) ? dictionary[type] : RECORDS[NO_COMBINATION];
 }
 // Also tells the board's log of a type without a record.
 const Record& getType(int type, const BoardContext& context);

@@ -13,6 +13,8 @@
 #include <string>
 #include <vector>
 
+class BaseGemModel;
+
 struct ColorCount {
     int color = 0;
     int count = 0;
@@ -47,6 +49,12 @@ struct GemDetails {
     std::vector<ColorCount> doorButtonConfig;
 };
 
+// Marks that a gem otherwise gets in play, set by a level in advance.
+struct GemMarks {
+    std::vector<std::pair<bool BaseGemModel::*, bool>> flags;
+    std::vector<std::pair<int BaseGemModel::*, int>> numbers;
+};
+
 // A gem that a level, a gun or a boss puts on the board.
 struct GemRecord {
     int type = GemTypes::DEFAULT_GEM_TYPE;
@@ -60,6 +68,7 @@ struct GemRecord {
     bool interactive = false; // true lets a chain begin at it, whatever its subtype
     int timeBonus = 0;
     std::shared_ptr<const GemDetails> details;
+    std::shared_ptr<const GemMarks> marks;
 };
 
 struct ObjectiveRecord {
@@ -199,6 +208,11 @@ struct FieldEditorVO {
     std::string cellEntityPrefixName;
     std::shared_ptr<const nlohmann::json> tutorial; // the level tutorial's steps, or none
     std::vector<std::string> remarks;               // what was put right while it was read
+    std::string recordText;                         // what it was read from, as JSON
+
+    // The whole record with its old keys rewritten, also the keys that the game does not read. It is made
+    // anew at each call, and is empty for a level that was not read from a record.
+    nlohmann::json parsedObject() const;
 
     bool hasLongField() const { return screens.size() > 1; }
     bool isBossLevel() const { return levelType == LevelType::ERA_OF_TRANSITION && boss.has_value(); }

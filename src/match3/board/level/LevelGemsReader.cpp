@@ -1,5 +1,6 @@
 #include "match3/board/level/LevelGemsReader.h"
 
+#include "match3/board/gems/BaseGemModel.h"
 #include "match3/board/gems/GemCombinationType.h"
 #include "match3/board/level/LevelValues.h"
 
@@ -14,8 +15,8 @@ static constexpr int ANGLE_MAX = 100 * 360;
 static constexpr int DEFAULT_TIMER = 10;
 static constexpr int MINIMUM_VALID_CHANCES = 3;
 static constexpr int TIME_BONUS_MAX = 1000;
+static constexpr int MARK_MAX = 10000;
 static constexpr int COCOON_KINDS = 4;
-static constexpr int OLD_THORN_OBJECTIVE = 21;
 
 // Gems
 
@@ -58,6 +59,38 @@ static std::shared_ptr<const GemDetails> readDetails(const JsonReader& json, int
     return details;
 }
 
+static std::shared_ptr<const GemMarks> readMarks(const JsonReader& json) {
+    static constexpr std::pair<const char*, bool BaseGemModel::*> FLAGS[] = {
+        {"activated", &BaseGemModel::activated},
+        {"canMatchRightNow", &BaseGemModel::canMatchRightNow},
+        {"colectedFromBombActivation", &BaseGemModel::colectedFromBombActivation},
+        {"combinationReserved", &BaseGemModel::combinationReserved},
+        {"isElementCounterDecreased", &BaseGemModel::isElementCounterDecreased},
+        {"isElementReadyFroCollectAny", &BaseGemModel::isElementReadyFroCollectAny},
+        {"isJustTransformed", &BaseGemModel::isJustTransformed},
+        {"isSelected", &BaseGemModel::isSelected},
+        {"isShouldAnimateForCollect", &BaseGemModel::isShouldAnimateForCollect},
+        {"isSwapedWithNeighbour", &BaseGemModel::isSwapedWithNeighbour},
+        {"phaseActivation", &BaseGemModel::phaseActivation},
+    };
+    static constexpr std::pair<const char*, int BaseGemModel::*> NUMBERS[] = {
+        {"phaseExplosion", &BaseGemModel::phaseExplosion},   {"points", &BaseGemModel::points},
+        {"previousSubType", &BaseGemModel::previousSubType}, {"previousType", &BaseGemModel::previousType},
+        {"reservedCount", &BaseGemModel::reservedCount},     {"subTypeOrigin", &BaseGemModel::subTypeOrigin},
+    };
+    GemMarks marks;
+    for (const auto& [key, flag] : FLAGS)
+        if (json.has(key))
+            marks.flags.emplace_back(flag, json.json()[key].is_number() ? json.json()[key] != 0
+                                                                        : json.flag(key, false));
+    for (const auto& [key, number] : NUMBERS)
+        if (json.has(key))
+            marks.numbers.emplace_back(number, within(json, key, 0, -MARK_MAX, MARK_MAX));
+    if (marks.flags.empty() && marks.numbers.empty())
+        return nullptr;
+    return std::make_shared<const GemMarks>(std::move(marks));
+}
+
 void LevelGemsReader::readGems(const std::vector<JsonReader>& gems, int screenIndex) {
     ScreenRecord& screen = _level.screens[screenIndex];
     for (int i = 0; i < static_cast<int>(gems.size()) && _json.ok(); ++i) {
@@ -97,6 +130,7 @@ GemRecord LevelGemsReader::readGem(const JsonReader& json) const {
     if (gem.subType == GemSubType::TIMER_BOMB && gem.timer <= 0)
         gem.timer = _level.screens.front().generator.timerBombs.timer;
     gem.details = readDetails(json, gem.type);
+    gem.marks = readMarks(json);
     return gem;
 }
 
@@ -123,7 +157,7 @@ void LevelGemsReader::readObjectives(const std::vector<JsonReader>& goals, Scree
         goal.rewardSubType = GemCombinationType::subTypeFromConfig(rewardCode);
         goal.isRewardLineOfFour = rewardCode == 2 || rewardCode == 3;
 
-        if (goal.type == OLD_THORN_OBJECTIVE) {
+        if (goal.type == LevelValues::OLD_THORN_OBJECTIVE) {
             goal.type = CellFeatureTypes::GRID_FEATURE_ELEMENT;
             goal.objectiveType = LevelObjectiveTypes::CELL_FEATURE_TYPE;
         }

@@ -46,7 +46,10 @@ static std::string readInto(FieldEditorVO& level, const Json& record) {
         return "FieldEditorVO config error! wrong boss config or missed requirements(objectives)! "
                "currentLevel: " +
                std::to_string(level.id);
-    return json.ok() ? "" : json.problem();
+    if (!json.ok())
+        return json.problem();
+    level.recordText = record.dump(-1, ' ', false, Json::error_handler_t::replace);
+    return "";
 }
 
 std::shared_ptr<const FieldEditorVO> FieldEditorVO::parse(const Json& record, std::string* problem) {

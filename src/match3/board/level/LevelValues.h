@@ -9,6 +9,7 @@
 namespace LevelValues {
 
 inline constexpr int ANY = std::numeric_limits<int>::max();
+inline constexpr int OLD_THORN_OBJECTIVE = 21; // the type that old levels give a goal of grids
 inline constexpr int LAYERS_MAX = 1000;
 // No level needs more rows or columns; a wrong number would otherwise fill the memory.
 inline constexpr int LEVEL_SIZE_MAX = 1000;

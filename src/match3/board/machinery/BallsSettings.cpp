@@ -19,6 +19,10 @@ BallsSettings::BallsSettings(GameFieldModel& board) : _board(board) {
         cellAt(piece.position)->pathType = piece.brush;
 }
 
+void BallsSettings::syncWithCells() const {
+    _board.context().write(LogLevel::Log, "[BallsSettings] syncWithCells", "");
+}
+
 const std::vector<CellModel*>& BallsSettings::findBallsInField() {
     _found.clear();
     // A ball that only this list still holds has left the game.
@@ -81,6 +85,13 @@ CellModel* BallsSettings::getCellByPathIndex(const std::vector<CellModel*>& path
 int BallsSettings::getPassedIndex(const BaseGemModel& gem) const {
     const Ball* ball = find(gem);
     return ball ? ball->passed : 0;
+}
+
+std::map<const BaseGemModel*, int> BallsSettings::getPassedIndexes() const {
+    std::map<const BaseGemModel*, int> passed;
+    for (const Ball& ball : _balls)
+        passed[ball.gem.get()] = ball.passed;
+    return passed;
 }
 
 CellModel* BallsSettings::getNextPathStep(const CellModel& cell) {

@@ -3,6 +3,7 @@
 
 #include "match3/board/gems/BaseGemModel.h"
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -13,6 +14,8 @@ class BallsSettings {
 public:
     // A way consists of the cells themselves: it follows them wherever platforms take them.
     explicit BallsSettings(GameFieldModel& board);
+    // Cells have come or moved. The ways have followed them already, so only the log is told.
+    void syncWithCells() const;
 
     // The cells of the balls on the board, the ball that came the shortest way first. Good until the next
     // call.
@@ -25,6 +28,7 @@ public:
     CellModel* getCellByPathIndex(const std::vector<CellModel*>& path, int index) const;
     // How many cells of its way the ball has entered.
     int getPassedIndex(const BaseGemModel& ball) const;
+    std::map<const BaseGemModel*, int> getPassedIndexes() const; // of every ball that has a way
     // The cell that the ball enters now, or none; the ball then counts as having come that far.
     CellModel* getNextPathStep(const CellModel& cell);
 

@@ -184,6 +184,7 @@ void LongField::moveTo(CellPosition position, int step) {
     _currentStep = step;
     showWindow();
     _board.refreshLinks();
+    _board.syncBallSettingsWithCells();
     if (_board.levelType() == LevelType::FULL_DOWN_ELEMENTS)
         return revealGems();
     _board.setObjectives(_objectives[step]);

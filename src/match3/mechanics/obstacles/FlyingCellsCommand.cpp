@@ -47,6 +47,7 @@ void FlyingCellsCommand::land() {
     board().platformsModel().clearActiveMovableCells();
     board().refreshLinks();
     board().longField().updateScreenCells();
+    board().syncBallSettingsWithCells();
     board().dispatch(BaseGameFieldEvent::PLATFORM_FLY_COMPLETE);
     commandComplete(_moved);
 }

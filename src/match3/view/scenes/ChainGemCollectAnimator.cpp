@@ -24,6 +24,7 @@ void ChainGemCollectAnimator::play(std::function<void()> complete) {
 }
 
 void ChainGemCollectAnimator::drawIn(const GemPtr& gem, const GemView& collector) {
+    gem->isShouldAnimateForCollect = false;
     const auto view = _field.addEntity(gem);
     _field.gemsEffectsLayer().add(view);
     tween(_field.clock(), view, GATHER_TIME)

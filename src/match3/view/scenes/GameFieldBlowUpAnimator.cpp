@@ -3,19 +3,40 @@
 #include "match3/effects/ColorSplash.h"
 #include "platform/motion/Tween.h"
 
-void GameFieldBlowUpAnimator::blowByOrderFromTarget(std::function<void()> complete) {
+struct GameFieldBlowUpAnimator::Blast {
+    std::function<void()> complete;
+    bool hasArguments = false;
+    int splashesLeft = 0;
+    bool isOver = false;
+
+    void end() {
+        if (std::exchange(isOver, true))
+            return;
+        if (!complete)
+            return Log::info(LOG, "GameFieldBlowUpAnimator.onCompleteHandler _callback == null");
+        Log::info(LOG, hasArguments ? "GameFieldBlowUpAnimator.onCompleteHandler apply callback with params"
+                                    : "GameFieldBlowUpAnimator.onCompleteHandler apply callback");
+        std::exchange(complete, nullptr)();
+    }
+};
+
+void GameFieldBlowUpAnimator::blow(std::function<void()> complete, bool hasArguments) {
+    static constexpr double PATIENCE = 1; // seconds
     Log::info(LOG, "GameFieldBlowUpAnimator.blowByOrderFromTarget target", _bomb.toString());
-    double seconds = 0;
+    const auto blast = std::make_shared<Blast>(Blast{std::move(complete), hasArguments});
+    double longestDelay = 0;
     for (const CellModel* cell : _field.board().cells())
         if (cell->gem() && cell->gem() != &_bomb)
-            seconds = std::max(seconds, blowAway(*cell));
-    _field.clock().call(seconds, [complete = std::move(complete)] {
-        Log::info(LOG, "GameFieldBlowUpAnimator.onCompleteHandler apply callback");
-        complete();
+            longestDelay = std::max(longestDelay, blowAway(*cell, blast));
+    _field.clock().call(longestDelay + PATIENCE, [blast] {
+        Log::info(LOG, "GameFieldBlowUpAnimator.onExtraCompleteHandler apply callback with params");
+        blast->end();
     });
+    if (blast->splashesLeft == 0)
+        blast->end();
 }
 
-double GameFieldBlowUpAnimator::blowAway(const CellModel& cell) {
+double GameFieldBlowUpAnimator::blowAway(const CellModel& cell, const std::shared_ptr<Blast>& blast) {
     static constexpr double CELLS_PER_SECOND = 30, SPLASH_TIME = 0.5;
     static constexpr float PUSH = BoardArt::CELL / 4;
     const auto sign = [](int value) { return static_cast<float>((value > 0) - (value < 0)); };
@@ -34,5 +55,11 @@ double GameFieldBlowUpAnimator::blowAway(const CellModel& cell) {
     splash->setPosition(end);
     _field.gemsEffectsLayer().add(splash);
     _field.playEffect(splash, delay);
-    return delay + SPLASH_TIME;
+    ++blast->splashesLeft;
+    splash->onComplete = [takeAway = splash->onComplete, blast] {
+        takeAway();
+        if (--blast->splashesLeft == 0)
+            blast->end();
+    };
+    return delay;
 }

@@ -1,7 +1,6 @@
 #include "match3/view/scenes/ViewFullDownGems.h"
 
 #include "core/Log.h"
-#include "match3/art/BoardSound.h"
 #include "match3/view/BaseGameFieldView.h"
 #include "platform/motion/Tween.h"
 
@@ -23,14 +22,15 @@ std::string ViewFullDownGems::GemFallTrajectory::toString() const {
            (next == wayPoints.size() ? "true," : "false,") + std::to_string(next);
 }
 
-ViewFullDownGems::ViewFullDownGems(const GemFallSteps& steps, BaseGameFieldView& view,
+ViewFullDownGems::ViewFullDownGems(const GemFallSteps& steps, BaseGameFieldView& view, Options options,
                                    std::function<void()> complete)
     : _view(view),
+      _options(std::move(options)),
       _complete(std::move(complete)) {
     for (int step = 0; step < static_cast<int>(steps.size()); ++step)
         for (const GemFallStep& move : steps[step])
             trajectoryOf(view.addEntity(move.gem), step)
-                .wayPoints.push_back(view.getCellCenterPoint(move.to));
+                .wayPoints.push_back(view.getCellCenterPoint(move.to) + _options.shift);
     _left = _pending.size();
 }
 
@@ -119,10 +119,13 @@ void ViewFullDownGems::bounce(const GemFallTrajectory& fall) {
     const Point top = bottom - direction * static_cast<float>(height);
 
     fall.gem->isBouncing = true;
-    BoardSound::play(SoundType::FALL_GEM);
+    if (_options.onStartBounceCallback)
+        _options.onStartBounceCallback();
     auto down = std::make_shared<Tween>(fall.gem, std::min(LONGEST_BOUNCE, 0.7 * seconds), Ease::OUT_BOUNCE);
     down->to(X, bottom.x).to(Y, bottom.y).onComplete([self = shared_from_this(), gem = fall.gem] {
         gem->isBouncing = false;
+        if (self->_options.onGemFallDownComplete)
+            self->_options.onGemFallDownComplete(*gem);
         if (--self->_left == 0)
             std::exchange(self->_complete, nullptr)();
     });

@@ -9,8 +9,15 @@ class BaseGameFieldView;
 
 class ViewFullDownGems : public Animated, public std::enable_shared_from_this<ViewFullDownGems> {
 public:
+    struct Options {
+        Point shift{}; // of every point on the way
+        std::function<void()> onStartBounceCallback{};
+        std::function<void(GemView&)> onGemFallDownComplete{}; // it has swung out
+    };
+
     // `complete` is called when the last gem rests.
-    ViewFullDownGems(const GemFallSteps& steps, BaseGameFieldView& view, std::function<void()> complete);
+    ViewFullDownGems(const GemFallSteps& steps, BaseGameFieldView& view, Options options,
+                     std::function<void()> complete);
 
     bool advance(double seconds) override;
 
@@ -36,6 +43,7 @@ private:
     void bounce(const GemFallTrajectory& fall);
 
     BaseGameFieldView& _view;
+    Options _options;
     std::function<void()> _complete;
     std::vector<GemFallTrajectory> _pending, _active;
     size_t _left = 0; // gems that have not come to rest

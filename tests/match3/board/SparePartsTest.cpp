@@ -1,0 +1,67 @@
+// What the board can do although no level asks for it today.
+#include "match3/board/EventText.h"
+#include "match3/board/Logged.h"
+#include "match3/board/gems/GemCombinationType.h"
+#include "match3/board/gems/GemModelGenerator.h"
+#include "match3/board/level/TextBoard.h"
+#include "match3/board/machinery/BallsSettings.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+TEST(SpareParts, AGemIsMadeFromAText) {
+    const auto board = boardFromLevel(levelFromText("R G"));
+    board->addCellEntityModelGenerator();
+    using namespace GemSubType;
+    for (const auto& [text, subType, isInteractive] :
+         {std::tuple{"2", SIMPLE, false}, {"2_4", X_CROSS_BOMB, false}, {"2_8", COLOR_BOMB, true}}) {
+        const GemPtr gem = board->gemModelGenerator().generateByComplexType(text);
+        EXPECT_EQ(gem->subType(), subType) << text;
+        EXPECT_EQ(gem->interactive(), isInteractive) << text;
+    }
+    EXPECT_EQ(board->gemModelGenerator().generateByComplexType("3_4")->type(), 3);
+}
+
+TEST(SpareParts, AnotherDictionaryGivesOtherRewards) {
+    using namespace GemCombinationType;
+    static constexpr Record GENEROUS[] = {{"NONE", GemSubType::SIMPLE}, {"ONE", GemSubType::COLOR_BOMB}};
+    setup(GENEROUS);
+    EXPECT_EQ(GemCombinationType::getType(MATCH_SINGLE).rewardType, GemSubType::COLOR_BOMB);
+    EXPECT_FALSE(isRegistered(MATCH_3LINE));
+    GemCombinationType::empty();
+    EXPECT_STREQ(GemCombinationType::getType(MATCH_SINGLE).name, "NO_COMBINATION");
+    setup(RECORDS);
+}
+
+TEST(SpareParts, BallsTellHowFarEachHasCome) {
+    FieldEditorVO level = levelFromText("R G B");
+    level.screens[0].gems[0] = {.type = GemTypes::BALL};
+    level.entityTypes.push_back(GemTypes::BALL);
+    level.hasBallConfig = true;
+    level.balls = {{"one", {0, 0}, {{0, 1}, {0, 2}}}};
+    const auto board = boardFromLevel(level);
+    Logged logged(*board);
+    board->addCellEntityModelGenerator();
+    EXPECT_THAT(logged.lines, testing::Contains("[BallsSettings] syncWithCells|"));
+
+    BallsSettings& balls = *board->ballsSettings();
+    ASSERT_EQ(balls.findBallsInField().size(), 1u);
+    board->cells()[1]->setGem(nullptr);
+    ASSERT_TRUE(balls.getNextPathStep(*board->cells()[0]));
+    EXPECT_THAT(balls.getPassedIndexes(), testing::ElementsAre(testing::Pair(board->cells()[0]->gem(), 1)));
+}
+
+TEST(SpareParts, ANamedCallbackGetsItsArguments) {
+    AnimatorCallbackManager callbacks;
+    int heard = 0;
+    callbacks.add("count", [&](const AnimatorCallbackManager::Arguments& arguments) {
+        heard = std::any_cast<int>(arguments.at(1));
+    });
+    callbacks.call("count", {"stars", 3});
+    EXPECT_EQ(heard, 3);
+}
+
+TEST(SpareParts, AnEventReadsAsALine) {
+    EXPECT_EQ(eventToString("GemEvent", GemEvent::COLOR_CHANGE),
+              R"([GemEvent type="GemEvent.colorChange" bubbles=false cancelable=false eventPhase=2])");
+}
