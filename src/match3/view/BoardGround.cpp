@@ -23,6 +23,9 @@ void BoardGround::show(std::vector<Tile> tiles) {
 
 // Many cells change at once.
 void BoardGround::repaintLater() {
+    // A finger that rests on the ground keeps it alive after its view, and the view's clock, have gone.
+    if (disposed() || !parent())
+        return;
     if (!std::exchange(_isOutdated, true))
         _clock.call(0, _alive.guard([this] { paint(); }));
 }
