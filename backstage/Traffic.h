@@ -20,8 +20,8 @@ struct Fault {
         NONE,
         SLOW,      // carried out at once, and answered after `seconds`
         SILENT,    // never answered
-        FAILING,   // answered with an error
-        CANCELLED, // the player says no; a server answers with an error
+        FAILING,   // something is broken there: a server answers with the status 500
+        CANCELLED, // the player says no; a server refuses
         NONSENSE,  // answered with something that means nothing
         GONE,      // the connection breaks before anything is done; on the phone, there is no such service
         LOST,      // carried out, and then the connection breaks

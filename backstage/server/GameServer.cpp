@@ -2,6 +2,7 @@
 
 #include "core/utils/DateUtil.h"
 #include "core/utils/ObjectUtil.h"
+#include "server/SaveChange.h"
 #include "server/offline/Answers.h"
 
 #include <sstream>
@@ -10,7 +11,6 @@ namespace backstage {
 
 namespace {
 
-constexpr int LIFE_RECOVER_SECONDS = 1500;
 constexpr size_t ANSWERS_KEPT = 4; // for requests that come again
 
 Method::Place placeNamed(const std::string& place) {
@@ -108,14 +108,20 @@ Json GameServer::carryOut(const std::string& place, const std::string& name, con
         throw Refusal{"no session"};
     }
 
-    // A request that comes again has lost its answer on the way, and must not be carried out twice.
+    // A request that comes again has lost its answer on the way, and must not be carried out twice. The game
+    // may also have told of it in a save.
     const std::string number =
         ObjectUtil::text(values, "instance") + "/" + ObjectUtil::text(values, "request");
     for (const Json& earlier : ObjectUtil::valueOf(record, "answers"))
         if (earlier.at("number") == number)
             return earlier.at("answer");
 
-    const Json answer = run(method, network, id, values, record);
+    Json& seen = record["seen"];
+    const bool isKnown = std::ranges::find(seen, Json(number)) != seen.end();
+    const Json answer =
+        run(isKnown ? findMethod(Method::NETWORK, "auth/getprofile") : method, network, id, values, record);
+    if (!isKnown && answer.contains("data"))
+        saveChange::remember(record["seen"], number);
     Json& answers = record["answers"];
     if (answers.size() >= ANSWERS_KEPT)
         answers.erase(0);

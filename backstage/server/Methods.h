@@ -11,6 +11,7 @@
 namespace backstage {
 
 inline constexpr int64_t HOUR = 3600, DAY = 24 * HOUR;
+inline constexpr int LIFE_RECOVER_SECONDS = 1500;
 
 struct World {
     Players& players;

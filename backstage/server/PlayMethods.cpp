@@ -3,6 +3,7 @@
 #include "backstage/server/Methods.h"
 #include "core/utils/ObjectUtil.h"
 #include "platform/basics/Codec.h"
+#include "server/SaveChange.h"
 #include "server/SaveSections.h"
 #include "server/offline/Answers.h"
 
@@ -73,7 +74,21 @@ Json wholeSave(Call& call) {
     return call.answerAsTheGame("auth", Json::object());
 }
 
+// Whoever connects an account that has won nothing yet goes on with the wins of this device's guest, once.
+void inheritWins(Call& call) {
+    Json& save = call.save.sections();
+    if (!list(save, USER_LEVELS).empty() || call.record.contains("inherited"))
+        return;
+    const Json guest = call.world.players.record(call.text("tovu_id"), "no")["save"];
+    const Json& wins = valueOf(guest, USER_LEVELS);
+    if (wins.empty())
+        return;
+    call.record["inherited"] = true;
+    addWins(save, wins);
+}
+
 Json logIn(Call& call) {
+    inheritWins(call);
     Json data = wholeSave(call);
     data.update({{"chests", call.world.players.config("chests")},
                  {"branches", call.world.players.config("branches")},
@@ -184,7 +199,7 @@ Json ownSections(const Json& save) {
     Json own = Json::object();
     for (const char* section :
          {PROFILE, USER_LEVELS, USER_BOOSTERS, HEROES, COLOR_SKILLS, RESOURCES, OPEN_CHESTS, LIFE_RECOVER,
-          STORE_ORDERS, WHEEL_PRIZE, saveSections::STARTER_PACK})
+          STORE_ORDERS, WHEEL_PRIZE, OWED_SPINS, saveSections::STARTER_PACK})
         if (save.contains(section))
             own[section] = save[section];
     return own;
@@ -201,11 +216,14 @@ Json sentSave(const Call& call) {
     return save;
 }
 
+// What another device has done meanwhile stays, and so does what the player begins with on this one.
 Json takeSave(Call& call) {
     const Json sent = sentSave(call);
     if (!sent.contains(PROFILE))
         throw Refusal{"save has no profile"};
-    call.save.sections().update(ownSections(merged(sent, call.save.sections())));
+    if (!valueOf(sent, "entries").is_array())
+        throw Refusal{"save has no entries"};
+    saveChange::applyUnseen(sent["entries"], call.record["seen"], call.save.sections(), LIFE_RECOVER_SECONDS);
     return wholeSave(call);
 }
 

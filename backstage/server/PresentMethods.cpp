@@ -68,19 +68,22 @@ Json wheelStatus(Call& call) {
               {"real_pack_id", WHEEL_PACK}}}};
 }
 
-// A paid turn may be tried once more, for a friend's help or a video.
+// A turn that was paid for is used up. It may be tried once more, for a friend's help or a video.
 Json rollWheel(Call& call) {
     constexpr int ONCE_MORE = 3;
+    const bool isPaid = call.number("roll_type") == 0;
+    if (isPaid)
+        call.save.addOwedSpins(-1);
     const size_t rolls = std::max(0, integer(call.record["wheel"], "rolls"));
     call.record["wheel"]["rolls"] = rolls + 1;
     const Json& prize = call.save.sections()["wheel_prize"] = SECTORS[rolls % std::size(SECTORS)].toJson();
-    return {{"wheel_fortune_roll",
-             {{"prize", prize}, {"cached", call.number("roll_type") == 0 ? ONCE_MORE : 0}}}};
+    return {{"wheel_fortune_roll", {{"prize", prize}, {"cached", isPaid ? ONCE_MORE : 0}}},
+            {saveSections::OWED_SPINS, call.save.sections()[saveSections::OWED_SPINS]}};
 }
 
 Json resetWheel(Call& call) {
-    call.save.sections().erase("wheel_prize");
-    return Json::object();
+    call.save.sections()["wheel_prize"] = false;
+    return {{"wheel_prize", false}};
 }
 
 // ---- The event

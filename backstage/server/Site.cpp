@@ -74,8 +74,9 @@ WebAnswer Site::handle(const WebRequest& request) {
     case Fault::NONSENSE:
         return {"<html>Once upon a time", "text/html"};
     case Fault::FAILING:
-    case Fault::CANCELLED:
         return {.body = R"({"error": "out of order"})", .status = SERVER_ERROR};
+    case Fault::CANCELLED:
+        return {.body = R"({"error": "refused"})"};
     default:
         break;
     }

@@ -35,16 +35,18 @@ const Json& find(const AssetSource& pack, const char* file, const char* section)
 
 void completeSave(GameServerManager& server, const AssetSource& pack) {
     const Json& save = server.getOfflineSave();
-    Json missing = Json::object();
+    Json missing = Json::object(), progress = Json::object();
     for (const SavedConfig& config : SAVED) {
         const Json& ours = find(pack, config.file, config.section);
         const Json& theirs = ObjectUtil::getValueByKeys(save, {config.section});
         const bool isKept = !theirs.is_null() && (config.isProgress || !server.isGuest());
         if (!ours.is_null() && !isKept && theirs != ours)
-            missing[config.section] = ours;
+            (config.isProgress ? progress : missing)[config.section] = ours;
     }
     if (!missing.empty())
         server.saveOfflineSave(missing);
+    if (!progress.empty()) // what the player begins with, which the server lacks as well
+        server.saveOfflineSaveAndSync(progress);
 }
 
 }

@@ -123,19 +123,9 @@ void GameController::trackStart() {
              Json{{"lastLevelPlayed", lastLevelPlayed()}, {"loadingTime", 1000 * loadingSeconds()}});
 }
 
-// The server hears of a level that was started without a connection when there is one again.
 void GameController::startAnswered(const ServerAnswer& answer) {
     if (heroes())
         heroes()->parseCurrentHeroActiveSkillsValues(answer.data);
-    GameServerManager& manager = _systemManager.getController<ServerConnection>()->gameServerManager();
-    if (answer.isEmulated && manager.socialNetworkCodeAuthorized() != "no" && !_gameModel.isInEventLocation())
-        manager.addPendingRequest(GameModel::LEVEL_START, GameModel::getStartGameRequestData(
-                                                              _lastLevelPlayed.level, *_currentLevelTop));
-}
-
-void GameController::cancelPendingStart() {
-    _systemManager.getController<ServerConnection>()->gameServerManager().cancelPendingRequest(
-        GameModel::LEVEL_START);
 }
 
 // The end
@@ -146,7 +136,7 @@ void GameController::keepWin() {
     const int level = currentLevel(),
               score = _systemManager.getController<GameScoreController>()->currentScore();
     _systemManager.getController<ServerConnection>()->gameServerManager().keepWin(
-        Json::array({{{"level", level}, {"score", score}, {"stars", levels().getStars(level, score)}}}));
+        {{"id", level}, {"score", score}, {"stars", levels().getStars(level, score)}});
 }
 
 static std::string joined(const std::vector<int>& numbers) {
@@ -175,7 +165,6 @@ void GameController::gameWin(int points, int stars) {
     LevelStatistics::trackMissionWin(_systemManager);
     dispatch(TRACK_WIN_GAME, Json{{"lastLevelPlayed", lastLevelPlayed()},
                                   {"countAfterWin", sessionBoard()->countAfterWin()}});
-    cancelPendingStart();
     levels().setPassedLevelVOVec(Json::array({progress}));
     levels().resetLevelReplayAmount(level);
     if (auto* cache = _systemManager.getController<CacheService>())
@@ -311,7 +300,6 @@ void GameController::exitGame(bool isLost) {
                                             {"loadingTime", 1000 * loadingSeconds()}});
     });
     showLobbyScreen();
-    cancelPendingStart();
     const int score = _systemManager.getController<GameScoreController>()->currentScore();
     endGame({board->id(), score, 0, false});
     if (!isLost)

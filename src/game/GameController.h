@@ -78,7 +78,6 @@ private:
     void checkBeatFriend(const Victory& victory);
     void showDefeat(bool isOverCombination = false);
     void showLobbyScreen();
-    void cancelPendingStart();
     void whenScreenIsThere(std::function<void()> function);
     LevelsModel& levels() const;
     MePlayerModel& player() const;

@@ -5,6 +5,7 @@
 #include "core/types/NumberedError.h"
 #include "core/utils/ObjectUtil.h"
 #include "framework/dialogs/DialogManager.h"
+#include "server/SaveSections.h"
 #include "server/ServerConnection.h"
 
 #include <nlohmann/json.hpp>
@@ -118,8 +119,10 @@ void PlayerController::updateMeFromMobile(const Json& data) {
 void PlayerController::friendsUpdated(const Json& friends) {
     if (!friends.is_array())
         return;
-    for (const Json& profile : friends)
+    for (Json profile : friends) {
+        saveSections::refuseWrongValues(profile, "a friend's profile");
         modelOf(ObjectUtil::text(profile, "social_id"))->updateServerData(profile);
+    }
     dispatch(FRIENDS_DATA_UPDATED_FROM_GAME_SERVER);
     sortFriends();
 }

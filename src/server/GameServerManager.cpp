@@ -4,6 +4,7 @@
 #include "core/config/URLConfig.h"
 #include "core/net/InternetChecker.h"
 #include "core/utils/StringUtil.h"
+#include "platform/machine/Machine.h"
 #include "server/SaveSections.h"
 #include "server/Timestamp.h"
 
@@ -17,8 +18,6 @@ struct GameServerManager::Pending {
 
 namespace {
 
-using Sync = SaveKeeper::Sync;
-
 bool hasData(const Json* answer) {
     return answer && ObjectUtil::valueOf(*answer, "data").is_object();
 }
@@ -31,9 +30,9 @@ bool lacksSession(const Json* answer) {
 
 GameServerManager::GameServerManager(MobileConfigVO config)
     : _config(std::move(config)),
-      _keeper(_config.saveSalt),
+      _book(_config.saveSalt),
       _transport(_config),
-      _guest(_transport, _keeper.files()) {
+      _guest(_transport, _book) {
     _listeners.push_back(InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE,
                                                       [this] { internetChanged(); }));
     _listeners.push_back(
@@ -50,16 +49,23 @@ GameServerManager::~GameServerManager() = default;
 
 void GameServerManager::authorize(ServerLogin login, Done done) {
     Log::log(LOG, this, "authorize:", login.network);
+    if (login.network != SaveBook::GUEST)
+        _guest.sendForLater();
     ++_player;
+    _whilePlaying.reset();
+    _win = {};
+    _sync = Sync::IDLE;
     _login = std::move(login);
     _session = Session::NONE;
     _pending.clear();
     _transport.setPlayer(_login.network, _login.socialID);
     AppConfig::setSocialNetwork(_login.network);
     AppConfig::setSocialUserID(socialID());
-    _keeper.open(_login.network, socialID());
+    const bool isKnown = _book.open({_login.network, isGuest() ? "" : socialID()});
 
-    auto authorized = [this, done = std::move(done)](const Json& response) {
+    auto authorized = [this, isKnown, done = std::move(done)](const Json& response) {
+        if (response.is_null() && !isGuest() && !isKnown) // the player would begin anew
+            return done({{"error", "Server Response Empty"}});
         _authorizedNetwork = _login.network;
         done(response.is_null() ? answerFromSave("auth", Json::object()) : response);
     };
@@ -94,15 +100,10 @@ void GameServerManager::openSession(Done done) {
         if (!hasData(answer))
             return done(answer && answer->contains("error") ? *answer : Json());
 
-        // What was played without the server goes to it first, and its answer to that is what holds.
-        const Json response = takeAnswer(*answer, _keeper.sync() != Sync::KNOWN);
-        auto finish = [this, done, response] {
-            Json whole = response;
-            saveSections::copyKept(_keeper.now(), whole["data"]);
-            done(whole);
-        };
-        if (!syncOnline(finish))
-            finish();
+        Json whole = takeAnswer(*answer);
+        saveSections::copyKept(_book.now(), whole["data"]);
+        syncOnline();
+        done(whole);
     };
     _transport.send(
         "auth", URLConfig::mobileSocialMainURL(),
@@ -114,35 +115,45 @@ void GameServerManager::openSession(Done done) {
 
 void GameServerManager::sendRequestToSocialServer(const std::string& method, const Json& parameters,
                                                   Done done) {
-    if (isGuest())
-        done(answerFromSave(method, parameters));
-    else
-        send(method, parameters, std::move(done), true);
+    const std::string number = numberOf(method, parameters);
+    if (!isGuest())
+        return send(method, parameters, std::move(done), number);
+    _book.release(number);
+    done(answerFromSave(method, parameters, number));
 }
 
-void GameServerManager::send(const std::string& method, const Json& parameters, Done done, bool mayRepeat) {
+// The request that ends a won level has the number under which the win lies in the book.
+std::string GameServerManager::numberOf(const std::string& method, const Json& parameters) {
+    if (method != "level/end")
+        return _transport.newNumber();
+    const bool isWin = ObjectUtil::integer(parameters, "complete") == 1;
+    if (isWin && !isGuest())
+        keepWin(parameters); // the game may be killed before the answer
+    else if (!isWin)
+        _book.release(_win.number);
+    const std::string number = std::exchange(_win, {}).number;
+    return isWin && !number.empty() ? number : _transport.newNumber();
+}
+
+void GameServerManager::send(const std::string& method, const Json& parameters, Done done,
+                             const std::string& number, bool mayRepeat) {
     openSessionIfMissing();
     syncOnline(); // what was played offline goes first
-    const bool isWin = method == "level/end" && ObjectUtil::integer(parameters, "complete") == 1;
-    if (isWin)
-        keepWin(saveSections::winOf(parameters));
-
     auto answered = [=, this, player = _player](const Json* answer) {
         if (player != _player)
             return done({{"error", "another player has come"}});
         if (lacksSession(answer) && _session == Session::OPEN)
             _session = Session::NONE;
         if (lacksSession(answer) && mayRepeat)
-            return send(method, parameters, done, false);
+            return send(method, parameters, done, number, false);
+        _book.release(number);
         if (!answer || lacksSession(answer))
-            return done(answerFromSave(method, parameters));
-        const Json response = takeAnswer(*answer);
-        if (isWin && hasData(answer))
-            _keeper.forgetUnsent(saveSections::winOf(parameters));
+            return done(answerFromSave(method, parameters, number));
+        const Json response = takeAnswer(*answer, {number});
         sendPending();
         done(response);
     };
-    _transport.send(method, URLConfig::mobileSocialMainURL(), parameters, std::move(answered));
+    _transport.send(method, URLConfig::mobileSocialMainURL(), parameters, std::move(answered), number);
 }
 
 void GameServerManager::sendRequestToMobileServer(const std::string& method, const Json& parameters,
@@ -156,30 +167,39 @@ void GameServerManager::verifyPurchase(const Json& parameters, Done done) {
 }
 
 void GameServerManager::sendTo(const std::string& url, const std::string& method, const Json& parameters,
-                               Done done) {
-    _transport.send(method, url, parameters, [this, done = std::move(done)](const Json* answer) {
+                               Done done, bool mayRepeat) {
+    auto answered = [=, this, done = std::move(done)](const Json* answer) {
         if (lacksSession(answer) && _session == Session::OPEN)
             _session = Session::NONE;
+        if (lacksSession(answer) && mayRepeat && !isGuest()) {
+            openSessionIfMissing();
+            return sendTo(url, method, parameters, done, false);
+        }
         if (done)
             done(answer ? *answer : Json{{"error", "Server Response Empty"}});
-    });
+    };
+    _transport.send(method, url, parameters, std::move(answered));
 }
 
 // ---- Answers
 
-Json GameServerManager::answerFromSave(const std::string& method, const Json& parameters) {
+// What a request has changed here is told to the server with the request's number, in case it has heard of
+// it.
+Json GameServerManager::answerFromSave(const std::string& method, const Json& parameters,
+                                       const std::string& number) {
     Json response;
-    const bool isChanged =
-        _keeper.change([&](SaveEditor& save) { response = emulate(method, parameters, save); });
-    if (isChanged && isGuest())
-        _guest.synchronizeSoon();
-    else if (isChanged && method != "auth") // a life timer that starts is nothing to tell the server
-        _keeper.change([](SaveEditor& save) { SaveKeeper::setSync(save.sections(), Sync::BEHIND); });
+    const auto answer = [&](SaveEditor& save) { response = emulate(method, parameters, save); };
+    if (method == "auth")
+        _book.set(answer); // a life timer that starts is nothing to tell the server
+    else
+        _book.enter(answer, number);
+    if (_book.isBehind())
+        synchronizeSoon();
     return response;
 }
 
 // Everything that the server says passes here once, before the save or anybody else sees it.
-Json GameServerManager::takeAnswer(Json response, bool isOlderThanSave) {
+Json GameServerManager::takeAnswer(Json response, const std::vector<std::string>& confirmed) {
     if (!hasData(&response))
         return response;
     Json& data = response["data"];
@@ -190,8 +210,7 @@ Json GameServerManager::takeAnswer(Json response, bool isOlderThanSave) {
     saveSections::refuseWrong(data, "the server's answer");
     if (const int64_t time = JsonReader(data, "").longInteger("time", int64_t{0}); time > 0)
         Timestamp::setServerTime(time);
-    if (!isOlderThanSave)
-        _keeper.take(data);
+    _book.take(data, confirmed);
     return response;
 }
 
@@ -227,12 +246,8 @@ void GameServerManager::internetChanged() {
 
 // ---- The save
 
-Json GameServerManager::getGameSaveData() {
-    return _keeper.now();
-}
-
 void GameServerManager::saveOfflineSave(const Json& sections, bool flush, bool update) {
-    _keeper.change([&](SaveEditor& save) { save.sections().update(sections); }, flush);
+    _book.set([&](SaveEditor& save) { save.sections().update(sections); }, flush);
     if (update)
         tellSave();
 }
@@ -242,62 +257,91 @@ void GameServerManager::saveOfflineSaveAndSync(const Json& sections) {
 }
 
 void GameServerManager::change(const std::function<void(SaveEditor&)>& edit) {
-    _keeper.change(
-        [&](SaveEditor& save) {
-            edit(save);
-            if (!isGuest())
-                SaveKeeper::setSync(save.sections(), Sync::BEHIND);
-        },
-        true);
-    // It is sent before anybody is told, because a listener may go on to spend what was given.
-    if (isGuest())
-        _guest.synchronizeSoon();
-    else
-        syncOnline();
+    constexpr bool AT_ONCE = true;
+    _book.enter(edit, "", AT_ONCE);
+    synchronizeSoon();
     tellSave();
 }
 
-void GameServerManager::tellSave() {
-    dispatch(SAVE_UPDATED, _keeper.now());
+bool GameServerManager::give(const std::string& once, const std::function<void(SaveEditor&)>& edit,
+                             const PlayerID& player) {
+    if (!_book.give(once, edit, player))
+        return false;
+    if (player == this->player()) {
+        synchronizeSoon();
+        tellSave();
+    }
+    return true;
 }
 
-bool GameServerManager::syncOnline(std::function<void()> done) {
-    using namespace saveSections;
-    if (isGuest() || _keeper.sync() != Sync::BEHIND || !InternetChecker::isInternetAvailable())
-        return false;
-    openSessionIfMissing();
-    _keeper.change([](SaveEditor& save) { SaveKeeper::setSync(save.sections(), Sync::SENDING); });
-    const Json& sent = getOfflineSave();
+void GameServerManager::keepWin(const Json& parameters) {
+    constexpr bool AT_ONCE = true; // a kill in the next instant must not take the win back
+    if (const int level = ObjectUtil::integer(parameters, "id"); _win.level != level)
+        _win = {level, _transport.newNumber()};
+    _book.holdBack(_win.number);
+    Json request = parameters;
+    request["complete"] = 1;
+    _book.enter([&](SaveEditor& save) { emulate("level/end", request, save); }, _win.number, AT_ONCE);
+}
 
-    auto answered = [this, done = std::move(done), player = _player, number = ++_syncNumber,
-                     levels = ObjectUtil::valueOf(sent, USER_LEVELS),
-                     coins = _deliveredCoins + ObjectUtil::integer(sent, UNSENT_COINS)](const Json* answer) {
+void GameServerManager::tellSave() {
+    dispatch(SAVE_UPDATED, _book.now());
+}
+
+// ---- Bringing the save and the server together
+
+void GameServerManager::synchronizeSoon() {
+    if (isGuest())
+        return _guest.synchronizeSoon();
+    if (syncOnline())
+        synchronizeLater();
+}
+
+// A server that gave no answer is asked again, more and more seldom.
+void GameServerManager::synchronizeLater() {
+    constexpr double LONGEST_SECONDS = 300;
+    if (_syncTimer != 0)
+        return;
+    _syncTimer = Machine::current().clock.call(_syncSeconds, _alive.guard([this] {
+        _syncTimer = 0;
+        if (!isGuest())
+            synchronizeSoon();
+    }));
+    _syncSeconds = std::min(_syncSeconds * 2, LONGEST_SECONDS);
+}
+
+bool GameServerManager::syncOnline() {
+    if (isGuest() || !_book.isBehind() || !InternetChecker::isInternetAvailable())
+        return false;
+    if (_sync == Sync::WAITING)
+        return true; // it takes along whatever is in the book when its turn comes
+    openSessionIfMissing();
+    _sync = Sync::WAITING;
+    auto letter = std::make_shared<std::optional<SaveBook::Letter>>();
+    auto parameters = [this, letter, player = _player]() -> Json {
+        if (player != _player || !_book.isBehind())
+            return nullptr; // the save of whoever has gone waits for their return
+        _sync = Sync::SENT;
+        *letter = _book.letter();
+        return {{"save", toText((*letter)->save)}};
+    };
+    auto answered = [this, letter, player = _player](const Json* answer) {
         if (player != _player)
             return;
+        if (!*letter || _sync == Sync::SENT) // else the next one waits already
+            _sync = Sync::IDLE;
         if (lacksSession(answer) && _session == Session::OPEN)
             _session = Session::NONE;
-        // Where the save has changed since it was sent, the answer to the next one counts.
-        const bool isLatest = number == _syncNumber && _keeper.sync() == Sync::SENDING;
-        // All in one write, or a kill would leave coins that both sides count.
-        _keeper.change([&](SaveEditor& save) {
-            if (isLatest)
-                SaveKeeper::setSync(save.sections(), hasData(answer) ? Sync::KNOWN : Sync::BEHIND);
-            if (!hasData(answer))
-                return;
-            const int64_t deliveredBefore = std::exchange(_deliveredCoins, coins);
-            forgetUnsent(save.sections(), levels, static_cast<int>(coins - deliveredBefore));
-            if (isLatest)
-                save.sections().erase(AUTONOMIC);
-        });
-        if (isLatest && hasData(answer)) {
-            takeAnswer(*answer);
-            tellSave();
-            dispatch(SYNCHRONIZED);
-        }
-        if (done)
-            done();
+        if (!*letter)
+            return;
+        if (!hasData(answer))
+            return synchronizeLater();
+        _syncSeconds = FIRST_SYNC_SECONDS;
+        takeAnswer(*answer, (*letter)->numbers);
+        tellSave();
+        dispatch(SYNCHRONIZED);
     };
-    _transport.send("mobile-sync/online", URLConfig::mobileSocialMainURL(), {{"save", toText(sent)}},
-                    std::move(answered));
+    _transport.send("mobile-sync/online", URLConfig::mobileSocialMainURL(),
+                    GameServerTransport::Parameters(std::move(parameters)), std::move(answered));
     return true;
 }

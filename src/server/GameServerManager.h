@@ -3,11 +3,10 @@
 #pragma once
 
 #include "server/GuestSynchronizer.h"
-#include "server/SaveKeeper.h"
 
 // Who a network says the player is.
 struct ServerLogin {
-    std::string network = SaveKeeper::GUEST, socialID;
+    std::string network = SaveBook::GUEST, socialID;
     std::string accessToken;            // the proof of it; never logged
     std::vector<std::string> friendIDs; // of those who play
 };
@@ -41,8 +40,12 @@ public:
     void authorizeAgain(std::vector<std::string> friendIDs, std::function<void()> done);
     // Of the last login that has ended, "no" for a guest and empty before the first.
     const std::string& socialNetworkCodeAuthorized() const { return _authorizedNetwork; }
-    bool isGuest() const { return _transport.network() == SaveKeeper::GUEST; }
+    bool isGuest() const { return _transport.network() == SaveBook::GUEST; }
     const std::string& socialID() const { return _transport.socialID(); }
+    const PlayerID& player() const { return _book.player(); }
+    // What is guarded by this ends when another account logs in: nothing that one player has begun, chosen or
+    // won reaches the next.
+    const Alive& whilePlaying() const { return _whilePlaying; }
 
     // ServerConnection calls these for the whole game. Done comes exactly once.
     void sendRequestToSocialServer(const std::string& method, const Json& parameters, Done done);
@@ -56,58 +59,79 @@ public:
     void cancelPendingRequest(std::string_view method);
 
     // The save of whoever plays; made when there is none.
-    const Json& getOfflineSave() { return _keeper.save(); }
-    Json getGameSaveData(); // a copy whose lives and time are those of this moment
-    OfflineGameModel& offlineGameModel() { return _keeper.files(); }
-    // Takes over each section of `sections`. With `update` everybody is told what the save holds now.
+    const Json& getOfflineSave() { return _book.save(); }
+    Json getGameSaveData() { return _book.now(); } // a copy whose lives and time are those of this moment
+    OfflineGameModel& offlineGameModel() { return _book.files(); }
+    // Takes over each section of `sections`, of which the server need not hear. With `update` everybody is
+    // told what the save holds now.
     void saveOfflineSave(const Json& sections, bool flush = false, bool update = true);
-    // For what the game gives by itself. It is on the disk before this returns, everybody is told, and the
-    // server hears of it as soon as it can.
+    // For what the game gives by itself. It is written at once, everybody is told, and the server hears of it
+    // as soon as it can.
     void change(const std::function<void(SaveEditor& save)>& edit);
     void saveOfflineSaveAndSync(const Json& sections); // the same for whole sections
-    // Of records {level, score, stars}. They are the player's whatever happens before the server knows.
-    void keepWin(const Json& levels) { _keeper.keepWin(levels); }
-    void setShopItems(const Json& records) { _keeper.setShopItems(records); } // what is sold from the save
+    // For what a player gets once: the goods of an order, a present. Whoever gives them may forget it when
+    // this is true: then they are on the disk. Else nothing has changed. The player need not be there.
+    bool give(const std::string& once, const std::function<void(SaveEditor& save)>& edit,
+              const PlayerID& player);
+    bool give(const std::string& once, const std::function<void(SaveEditor& save)>& edit) {
+        return give(once, edit, player());
+    }
+    bool hasGot(const std::string& once) { return _book.hasGot(once); }
+    // A win is the player's from the moment when the goals are reached. These are the values of the
+    // "level/end" that is to follow.
+    void keepWin(const Json& parameters);
+    void setShopItems(const Json& records) { _book.setShopItems(records); } // what is sold from the save
 
     // A guest's save and the one the server keeps become one: `rewrite` makes it ours, `reset` a new one.
     void synchronize(std::function<void(bool success)> done = nullptr, bool rewrite = false,
                      bool reset = false) {
         _guest.synchronize(std::move(done), rewrite, reset);
     }
-    // Sends what was played without a connection. False, and `done` is not called, when there is nothing to
-    // send or no connection.
-    bool syncOnline(std::function<void()> done = nullptr);
+    // Sends what the server doesn't know yet. False when there is nothing to send or no connection.
+    bool syncOnline();
 
 protected:
     // What the server would have said, made from the save and changing it.
     virtual Json emulate(const std::string& method, const Json& parameters, SaveEditor& save) = 0;
 
 private:
+    static constexpr double FIRST_SYNC_SECONDS = 10;
     struct Pending;
     enum class Session { NONE, OPENING, OPEN };
 
     void openSession(Done done);
     void openSessionIfMissing();
-    void send(const std::string& method, const Json& parameters, Done done, bool mayRepeat);
-    void sendTo(const std::string& url, const std::string& method, const Json& parameters, Done done);
-    Json answerFromSave(const std::string& method, const Json& parameters);
-    Json takeAnswer(Json response, bool isOlderThanSave = false);
+    void send(const std::string& method, const Json& parameters, Done done, const std::string& number,
+              bool mayRepeat = true);
+    std::string numberOf(const std::string& method, const Json& parameters);
+    void sendTo(const std::string& url, const std::string& method, const Json& parameters, Done done,
+                bool mayRepeat = true);
+    Json answerFromSave(const std::string& method, const Json& parameters, const std::string& number = "");
+    Json takeAnswer(Json response, const std::vector<std::string>& confirmed = {});
     void internetChanged();
     void sendPending();
+    void synchronizeSoon();
+    void synchronizeLater();
     void tellSave();
 
     MobileConfigVO _config;
-    SaveKeeper _keeper;
+    SaveBook _book;
     GameServerTransport _transport;
     GuestSynchronizer _guest;
     ServerLogin _login;
     Session _session = Session::NONE;
     std::string _authorizedNetwork;
-    int _player = 0;     // counts the logins: what one asked for does not reach the next
-    int _syncNumber = 0; // counts the saves that were sent
-    // The sum of all unsent coins that have reached the server in this run. Two saves that are on their way
-    // together both hold the older coins, which must be forgotten only once.
-    int64_t _deliveredCoins = 0;
+    Alive _whilePlaying;
+    int _player = 0; // counts the logins
+    // A win that was kept, whose level has not ended yet: the number of the request that will tell of it.
+    struct {
+        int level = 0;
+        std::string number;
+    } _win;
+    enum class Sync { IDLE, WAITING, SENT } _sync = Sync::IDLE;
+    double _syncSeconds = FIRST_SYNC_SECONDS; // until the next attempt
+    CallId _syncTimer = 0;
     std::vector<std::shared_ptr<Pending>> _pending;
     std::vector<Listener> _listeners;
+    Alive _alive;
 };

@@ -11,7 +11,7 @@ GameServerQueue::~GameServerQueue() {
     Machine::current().clock.cancel(_waitTimer);
 }
 
-void GameServerQueue::send(std::string method, std::string url, std::function<HttpValues()> form, Done done) {
+void GameServerQueue::send(std::string method, std::string url, Form form, Done done) {
     _requests.push_back({std::move(method), std::move(url), std::move(form), std::move(done)});
     if (_requests.size() == 1)
         begin();
@@ -24,6 +24,12 @@ void GameServerQueue::begin() {
         _timer = clock.call(OFFLINE_SECONDS, [this] { finish(nullptr); });
         return;
     }
+    std::optional<HttpValues> form = _requests.front().form();
+    if (!form) {
+        _timer = clock.call(0, [this] { finish(nullptr); });
+        return;
+    }
+    _requests.front().sent = *std::move(form);
     _waitTimer = clock.call(LONG_WAIT_SECONDS, [this] {
         _isLongWait = true;
         dispatch(LONG_WAIT, _requests.front().method);
@@ -37,7 +43,7 @@ void GameServerQueue::post() {
     _requester.doNotGoOfflineOnNetwrorkError = true;
     _requester.load({.http = {.url = request.url,
                               .post = true,
-                              .form = request.form(),
+                              .form = request.sent,
                               .body = {},
                               .headers = {},
                               .idleTimeout = _timeout},
@@ -52,12 +58,19 @@ void GameServerQueue::received(const HttpAnswer& answer) {
         return;
     }
 
+    // What a broken server says is no answer, and refuses nothing.
+    constexpr int FIRST_SERVER_ERROR = 500;
     std::string problem = answer.problem;
     std::optional<Json> json;
-    if (!answer.body.empty())
+    if (answer.status >= FIRST_SERVER_ERROR)
+        problem = "status " + std::to_string(answer.status);
+    else if (!answer.body.empty())
         json = parseJson(answer.body, request.method, &problem);
-    if (json && json->is_object())
+    if (json && json->is_object()) {
+        if (const auto data = json->find("data"); data != json->end() && *data == Json::array())
+            *data = Json::object(); // how some servers write an empty object
         return finish(&*json);
+    }
 
     Log::error(LOG, this, "no answer to", request.method, problem);
     // Going offline tells listeners, one of whom may end this queue.
@@ -80,6 +93,10 @@ void GameServerQueue::finish(const Json* answer) {
     });
     if (std::exchange(_isLongWait, false))
         dispatch(LONG_WAIT_END, request.method);
-    request.done(answer);
+    try {
+        request.done(answer);
+    } catch (const std::exception& error) {
+        Log::error(LOG, this, "an answer was not understood:", request.method, error.what());
+    }
     next();
 }

@@ -19,15 +19,17 @@ public:
     explicit GameServerQueue(double timeout) : _timeout(timeout) {}
     ~GameServerQueue() override;
 
-    // `form` is asked when the request's turn has come.
-    void send(std::string method, std::string url, std::function<HttpValues()> form, Done done);
+    // `form` is asked once, when the request's turn has come. Without one there is nothing to send any more.
+    using Form = std::function<std::optional<HttpValues>()>;
+    void send(std::string method, std::string url, Form form, Done done);
     bool isBusy() const { return !_requests.empty(); }
 
 private:
     struct Request {
         std::string method, url;
-        std::function<HttpValues()> form;
+        Form form;
         Done done;
+        HttpValues sent = {}; // the same when it is sent again
         bool isRepeated = false;
     };
 

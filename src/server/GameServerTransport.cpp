@@ -36,22 +36,36 @@ void GameServerTransport::setCryptKey(std::string key) {
 }
 
 void GameServerTransport::send(const std::string& method, std::string url, Json parameters,
-                               GameServerQueue::Done done) {
+                               GameServerQueue::Done done, std::string number) {
     if (!parameters.is_object())
         parameters = Json::object();
-    parameters.update({{"act", method},
-                       {"ln", AppConfig::languageCode()},
-                       {"time", Timestamp::time()},
-                       {"instance", _instance},
-                       {"request", ++_requestNumber},
-                       {"mob_platform", _config.platform},
-                       {"tovu_id", Machine::current().phone.facts.deviceId},
-                       {"sn_name", _network},
-                       {"social_id", _socialID}});
-    auto form = [this, parameters = std::move(parameters), sessionKey = _sessionKey]() mutable {
+    send(
+        method, std::move(url), [parameters = std::move(parameters)] { return parameters; }, std::move(done),
+        std::move(number));
+}
+
+void GameServerTransport::send(const std::string& method, std::string url, Parameters parameters,
+                               GameServerQueue::Done done, std::string number) {
+    if (number.empty())
+        number = newNumber();
+    const Json common = {{"act", method},
+                         {"ln", AppConfig::languageCode()},
+                         {"time", Timestamp::time()},
+                         {"instance", _instance},
+                         {"request", std::stoll(number.substr(number.find('/') + 1))},
+                         {"mob_platform", _config.platform},
+                         {"tovu_id", Machine::current().phone.facts.deviceId},
+                         {"sn_name", _network},
+                         {"social_id", _socialID}};
+    auto form = [this, parameters = std::move(parameters), common,
+                 sessionKey = _sessionKey]() -> std::optional<HttpValues> {
+        Json whole = parameters();
+        if (whole.is_null())
+            return std::nullopt;
+        whole.update(common);
         if (!sessionKey->empty())
-            parameters["session_key"] = *sessionKey;
-        return formOf(parameters);
+            whole["session_key"] = *sessionKey;
+        return formOf(whole);
     };
     _queue.send(method, StringUtil::substituteCustom(std::move(url), {{"method", method}}), std::move(form),
                 std::move(done));

@@ -16,8 +16,15 @@ public:
     void setSessionKey(std::string key) { *_sessionKey = std::move(key); }
     void setCryptKey(std::string key); // ignored unless the settings allow scrambled requests
 
-    // "{method}" in the address stands for the method.
-    void send(const std::string& method, std::string url, Json parameters, GameServerQueue::Done done);
+    // Of a request, by which the server knows it again: "INSTANCE/NUMBER".
+    std::string newNumber() { return _instance + "/" + std::to_string(++_requestNumber); }
+    // "{method}" in the address stands for the method. The parameters are asked for when the request's turn
+    // comes; null where there is nothing to send any more. Without a number it gets a new one.
+    using Parameters = std::function<Json()>;
+    void send(const std::string& method, std::string url, Parameters parameters, GameServerQueue::Done done,
+              std::string number = "");
+    void send(const std::string& method, std::string url, Json parameters, GameServerQueue::Done done,
+              std::string number = "");
 
 private:
     HttpValues formOf(const Json& parameters) const;

@@ -3,7 +3,6 @@
 #include "core/config/URLConfig.h"
 #include "core/net/InternetChecker.h"
 #include "platform/machine/Machine.h"
-#include "server/SaveKeeper.h"
 #include "server/SaveSections.h"
 
 #include <nlohmann/json.hpp>
@@ -21,38 +20,52 @@ void GuestSynchronizer::synchronizeSoon() {
 void GuestSynchronizer::synchronize(std::function<void(bool)> done, bool rewrite, bool reset) {
     if (!done)
         done = [](bool) {};
-    if (URLConfig::mobileAPIURL().empty() || !InternetChecker::isInternetAvailable())
+    introduceDevice();
+    if (URLConfig::mobileAPIURL().empty() || !InternetChecker::isInternetAvailable() || !_book.isGuest())
         return done(false);
-    if (!_isIntroduced)
-        introduceDevice();
 
-    const Json& ours = _files.loadSave(SaveKeeper::GUEST);
-    Json parameters = {{"save", toText(ours)}};
-    if (rewrite)
-        parameters["rewrite"] = 1;
-    if (reset)
-        parameters["reset"] = 1;
-    auto answered = [this, done, isFinal = rewrite || reset,
-                     coins = ObjectUtil::integer(ours, saveSections::UNSENT_COINS)](const Json* answer) {
-        if (!answer || !answer->contains("data"))
+    auto numbers = std::make_shared<std::vector<std::string>>();
+    auto parameters = [this, numbers, rewrite, reset]() -> Json {
+        if (!_book.isGuest())
+            return nullptr;
+        SaveBook::Letter letter = _book.letter();
+        *numbers = std::move(letter.numbers);
+        Json values = {{"save", toText(letter.save)}};
+        if (rewrite)
+            values["rewrite"] = 1;
+        if (reset)
+            values["reset"] = 1;
+        return values;
+    };
+    auto answered = [this, done, numbers, isFinal = rewrite || reset](const Json* answer) {
+        if (!answer || !answer->contains("data") || !_book.isGuest())
             return done(false);
-        if (const Json& theirs = ObjectUtil::getValueByKeys(*answer, {"data", "save"});
-            theirs.is_object() && !isFinal) {
+        const Json& theirs = ObjectUtil::getValueByKeys(*answer, {"data", "save"});
+        if (theirs.is_object() && !isFinal) {
             merge(theirs);
-        } else if (coins > 0) {
-            Json save = _files.loadSave(SaveKeeper::GUEST);
-            saveSections::forgetUnsent(save, Json::array(), coins);
-            _files.store(SaveKeeper::GUEST, std::move(save));
+        } else {
+            Json nothing = Json::object();
+            _book.take(nothing, *numbers);
         }
         done(true);
     };
     _transport.send("sync", URLConfig::mobileAPIURL(), std::move(parameters), std::move(answered));
 }
 
+void GuestSynchronizer::sendForLater() {
+    if (_book.isGuest() && _book.isBehind() && !URLConfig::mobileAPIURL().empty())
+        _transport.send("sync", URLConfig::mobileAPIURL(), {{"save", toText(_book.now())}},
+                        [](const Json*) {});
+}
+
 void GuestSynchronizer::introduceDevice() {
+    if (_introduction != Introduction::NONE || URLConfig::mobileAPIURL().empty() ||
+        !InternetChecker::isInternetAvailable())
+        return;
+    _introduction = Introduction::ON_ITS_WAY;
     _transport.send("core/auth/run", URLConfig::mobileAPIURL(), Json::object(), [this](const Json* answer) {
-        _isIntroduced = answer && answer->contains("data");
-        if (!_isIntroduced)
+        _introduction = answer && answer->contains("data") ? Introduction::DONE : Introduction::NONE;
+        if (_introduction == Introduction::NONE)
             return;
         if (const Json& bonuses = ObjectUtil::getValueByKeys(*answer, {"data", "real_pack_bonus"});
             bonuses.is_object())
@@ -60,10 +73,11 @@ void GuestSynchronizer::introduceDevice() {
     });
 }
 
-// The server knew another save of this guest. Both become one, which the server then takes.
+// The server knew another save of this guest, from before the game was installed anew. It is the older one,
+// so what was done since lies on top. The server then takes both as one.
 void GuestSynchronizer::merge(Json theirs) {
     saveSections::refuseWrong(theirs, "the server's save");
-    _files.store(SaveKeeper::GUEST, saveSections::merged(_files.loadSave(SaveKeeper::GUEST), theirs));
+    _book.take(theirs);
     synchronize(nullptr, true, false);
     dispatch(MERGED);
 }

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "server/GameServerTransport.h"
-#include "server/OfflineGameModel.h"
+#include "server/SaveBook.h"
 
 class GuestSynchronizer : public EventDispatcher {
 public:
@@ -10,21 +10,21 @@ public:
     // What the store's products bring beside their coins: {"coins_pack_135": [{"type", "count", "id"}]}.
     static constexpr Event<Json> REAL_PACK_BONUS{"real_pack_bonus"};
 
-    GuestSynchronizer(GameServerTransport& transport, OfflineGameModel& files)
-        : _transport(transport),
-          _files(files) {}
+    GuestSynchronizer(GameServerTransport& transport, SaveBook& book) : _transport(transport), _book(book) {}
 
     // `rewrite` makes the server take ours as it is, `reset` makes it forget its own.
     void synchronize(std::function<void(bool success)> done, bool rewrite, bool reset);
     void synchronizeSoon(); // together with whatever else changes in the next seconds
+    void sendForLater();    // before somebody else plays; the answer is of no use then
+    // Once in a run the server hears of the device, whoever plays, and tells the packs' bonuses.
+    void introduceDevice();
 
 private:
-    void introduceDevice();
     void merge(Json theirs);
 
     GameServerTransport& _transport;
-    OfflineGameModel& _files;
-    bool _isIntroduced = false;
+    SaveBook& _book;
+    enum class Introduction { NONE, ON_ITS_WAY, DONE } _introduction = Introduction::NONE;
     CallId _timer = 0;
     Alive _alive;
 };

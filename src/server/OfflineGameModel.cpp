@@ -70,16 +70,16 @@ std::string OfflineGameModel::signatureOf(const Json& save) const {
     return md5(text + _salt);
 }
 
-void OfflineGameModel::store(const std::string& saveName, Json save, bool flush) {
+bool OfflineGameModel::store(const std::string& saveName, Json save, bool flush) {
     save[SIGNATURE] = signatureOf(save);
     std::unique_ptr<Json>& kept = _saves[saveName];
     if (kept && *kept == save && !flush)
-        return;
+        return true;
     kept = std::make_unique<Json>(std::move(save));
-    write(saveName, flush);
+    return write(saveName, flush);
 }
 
-void OfflineGameModel::write(const std::string& saveName, bool flush) {
+bool OfflineGameModel::write(const std::string& saveName, bool flush) {
     auto written = _alive.guard([this, saveName](bool success) {
         if (success)
             _retrySeconds = FIRST_RETRY_SECONDS;
@@ -87,10 +87,13 @@ void OfflineGameModel::write(const std::string& saveName, bool flush) {
             retry(saveName);
     });
     std::string text = toText(*_saves[saveName]);
-    if (flush)
-        written(_storage.write(fileOf(saveName), text, previousFileOf(saveName)));
-    else
+    if (!flush) {
         _storage.writeLater(fileOf(saveName), ByteView(text).copy(), written, previousFileOf(saveName));
+        return true;
+    }
+    const bool isWritten = _storage.write(fileOf(saveName), text, previousFileOf(saveName));
+    written(isWritten);
+    return isWritten;
 }
 
 // Soon, and then more and more seldom: a disk that is full stays so for a while.

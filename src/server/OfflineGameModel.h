@@ -27,8 +27,9 @@ public:
 
     // An empty object where there is none.
     const Json& loadSave(const std::string& saveName);
-    // It reaches the disk in the background at once, or before this returns with `flush`.
-    void store(const std::string& saveName, Json save, bool flush = false);
+    // It reaches the disk in the background at once, or before this returns with `flush`. False when the disk
+    // takes nothing; then it is tried again.
+    bool store(const std::string& saveName, Json save, bool flush = false);
     void clearSave(const std::string& saveName);
 
     // Whoever tells the player asks here as well: a save may have been refused before anybody listened.
@@ -38,7 +39,7 @@ public:
 private:
     std::unique_ptr<Json> read(const std::string& saveName);
     std::string signatureOf(const Json& save) const;
-    void write(const std::string& saveName, bool flush);
+    bool write(const std::string& saveName, bool flush);
     void retry(const std::string& saveName);
     void refuse(SaveRefused refused);
 

@@ -11,9 +11,10 @@ namespace {
 
 constexpr const char* LOG = "saveSections";
 
-constexpr const char* KEPT[] = {PROFILE,   USER_LEVELS,     USER_BOOSTERS, HEROES,      COLOR_SKILLS,
-                                RESOURCES, CHESTS,          BRANCHES,      OPEN_CHESTS, LIFE_RECOVER,
-                                "time",    PREFAIL_REQUEST, PREFAIL_VIDEO, STARTER_PACK};
+constexpr const char* KEPT[] = {PROFILE,     USER_LEVELS,     USER_BOOSTERS, HEROES,       COLOR_SKILLS,
+                                RESOURCES,   CHESTS,          BRANCHES,      OPEN_CHESTS,  LIFE_RECOVER,
+                                "time",      PREFAIL_REQUEST, PREFAIL_VIDEO, STARTER_PACK, STORE_ORDERS,
+                                WHEEL_PRIZE, OWED_SPINS};
 
 // Moments, and seconds between them.
 void checkTimes(const JsonReader& section, std::initializer_list<const char*> keys) {
@@ -23,13 +24,26 @@ void checkTimes(const JsonReader& section, std::initializer_list<const char*> ke
             section.refuse(key, "a time");
 }
 
-void checkProfile(const JsonReader& profile) {
-    for (const char* key : {"level", "coins", "life", "max_life", "reserved_life", "paid", "vip_type"})
-        if (profile.integer(key, 0) < 0)
+// Whether the profile's value of this key can be read. A key that nobody reads may hold anything.
+void checkProfileValue(const JsonReader& profile, const std::string& key) {
+    constexpr std::string_view COUNTS[] = {"level", "coins", "life", "reserved_life", "paid", "vip_type"};
+    if (std::ranges::find(COUNTS, key) != std::end(COUNTS)) {
+        if (profile.integer(key) < 0)
             profile.refuse(key, "0 or more");
-    if (profile.integer("max_life", 1) < 1)
-        profile.refuse("max_life", "1 or more");
-    checkTimes(profile, {"life_time", "register", "vip_expires", "infinite_life_expires", "last_visit"});
+    } else if (key == "max_life") {
+        if (profile.integer(key) < 1)
+            profile.refuse(key, "1 or more");
+    } else if (key == "jammed") {
+        profile.flag(key);
+    } else if (key == "ab_session") {
+        profile.text(key);
+    } else {
+        constexpr const char* TIMES[] = {"life_time", "register", "vip_expires", "infinite_life_expires",
+                                         "last_visit"};
+        for (const char* time : TIMES)
+            if (key == time)
+                checkTimes(profile, {time});
+    }
 }
 
 void checkCounts(const JsonReader& counts) {
@@ -56,13 +70,16 @@ void checkChests(const JsonReader& chests) {
 bool isRight(const Json& data, const std::string& key, std::string_view source) {
     JsonReader document(data, source);
     if (key == PROFILE) {
-        checkProfile(document.object(key));
+        document.object(key);
     } else if (key == USER_LEVELS) {
         for (const JsonReader& record : document.list(key)) {
             record.integer("score");
             if (record.integer("level") < 0)
                 record.refuse("level", "0 or more");
         }
+    } else if (key == OWED_SPINS) {
+        if (document.integer(key) < 0)
+            document.refuse(key, "0 or more");
     } else if (key == COLOR_SKILLS || key == RESOURCES || key == BRANCHES) {
         checkCounts(document.object(key));
     } else if (key == CHESTS) {
@@ -88,19 +105,27 @@ bool isRight(const Json& data, const std::string& key, std::string_view source) 
     return document.ok();
 }
 
-bool isFurther(const Json& save, const Json& other) {
-    auto progress = [](const Json& save) {
-        return std::pair(ObjectUtil::toInteger(ObjectUtil::getValueByKeys(save, {PROFILE, "level"})),
-                         ObjectUtil::getValueByKeys(save, {USER_LEVELS}).size());
-    };
-    return progress(save) > progress(other);
 }
 
+void refuseWrongValues(Json& profile, std::string_view source) {
+    for (auto member = profile.begin(); member != profile.end();) {
+        const bool isMissing = member->is_null() || *member == "";
+        const JsonReader reader(profile, source);
+        if (!isMissing)
+            checkProfileValue(reader, member.key());
+        if (!reader.ok())
+            Log::error(LOG, "SaveSections", "refused:", reader.problem());
+        member = isMissing || !reader.ok() ? profile.erase(member) : std::next(member);
+    }
 }
 
 void refuseWrong(Json& data, std::string_view source) {
     std::vector<std::string> wrong;
     for (auto& [key, section] : data.items()) {
+        if (section.is_null() && std::ranges::find(KEPT, key) != std::end(KEPT)) {
+            wrong.push_back(key);
+            continue;
+        }
         bool isObject =
             key == PROFILE || key == COLOR_SKILLS || key == RESOURCES || key == CHESTS || key == BRANCHES;
         if (isObject && section.is_array() && section.empty()) // how some servers write an empty object
@@ -109,6 +134,8 @@ void refuseWrong(Json& data, std::string_view source) {
             section = std::vector<Json>(section.begin(), section.end());
         if (!isRight(data, key, source))
             wrong.push_back(key);
+        else if (key == PROFILE)
+            refuseWrongValues(section, source);
     }
     for (const std::string& key : wrong)
         data.erase(key);
@@ -180,31 +207,6 @@ void addWins(Json& save, const Json& levels) {
     Json& profile = object(save, PROFILE);
     profile["level"] = std::max(ObjectUtil::integer(profile, "level"), levelAfterAll(levels));
     addLevels(list(save, USER_LEVELS), levels);
-}
-
-void forgetUnsent(Json& save, const Json& levels, int coins) {
-    removeKnown(list(save, UNSENT_LEVELS), levels);
-    save[UNSENT_COINS] = std::max(0, ObjectUtil::integer(save, UNSENT_COINS) - coins);
-}
-
-Json merged(const Json& ours, const Json& theirs) {
-    using ObjectUtil::integer, ObjectUtil::valueOf;
-    Json save = ours;
-    Json& orders = list(save, STORE_ORDERS);
-    for (const Json& order : valueOf(theirs, STORE_ORDERS))
-        if (std::ranges::find(orders, order) == orders.end())
-            orders.push_back(order);
-
-    if (isFurther(theirs, ours)) {
-        copyKept(theirs, save);
-        // Their coins lack those of the orders that they have not heard of.
-        if (orders.size() > valueOf(theirs, STORE_ORDERS).size() &&
-            valueOf(theirs, PROFILE).contains("coins"))
-            save[PROFILE]["coins"] = int64_t{integer(save[PROFILE], "coins")} + integer(ours, UNSENT_COINS);
-    }
-    addLevels(list(save, USER_LEVELS), valueOf(ours, USER_LEVELS));
-    addLevels(save[USER_LEVELS], valueOf(theirs, USER_LEVELS));
-    return save;
 }
 
 }

@@ -16,17 +16,17 @@ inline constexpr const char *CHESTS = "chests", *BRANCHES = "branches";
 // Switches: free help may be offered when the moves run out, and the starter pack was bought.
 inline constexpr const char *PREFAIL_REQUEST = "prefail_request", *PREFAIL_VIDEO = "prefail_video",
                             *STARTER_PACK = "starter_pack";
-inline constexpr const char* STORE_ORDERS = "store_orders"; // those whose goods the player has got
-inline constexpr const char* WHEEL_PRIZE = "wheel_prize";   // the last one that the wheel has drawn
-// Won and paid for, and not yet known to the server.
-inline constexpr const char *UNSENT_LEVELS = "unsent_levels", *UNSENT_COINS = "unsent_coins";
-// In the save of a network's player: "1" while it holds what the server does not know yet, "2" while that is
-// on its way. AUTONOMIC is 1 while that is a present which the game has given by itself.
-inline constexpr const char *LOST_CONNECTION = "lost_connection", *AUTONOMIC = "autonomic";
+inline constexpr const char* STORE_ORDERS = "store_orders"; // and presents: what the player has got once
+inline constexpr const char* WHEEL_PRIZE = "wheel_prize";   // drawn and not taken yet
+inline constexpr const char* OWED_SPINS = "owed_spins";     // turns of the wheel that were paid for
+// "1" in the save of a network's player while it holds what the server does not know yet.
+inline constexpr const char* LOST_CONNECTION = "lost_connection";
 
-// Leaves out each section of the wrong shape, with a line in the log that names it. Done once, where an
-// answer arrives.
+// Leaves out whatever is missing in truth (null) or of the wrong shape, with a line in the log that names it.
+// Done once, where an answer arrives.
 void refuseWrong(Json& data, std::string_view source);
+// The same for the values of one profile, the player's or a friend's: an odd value refuses only itself.
+void refuseWrongValues(Json& profile, std::string_view source);
 
 // A section of the save as an object or list; made anew where it is missing or something else.
 Json& object(Json& save, std::string_view key);
@@ -44,18 +44,11 @@ void removeKnown(Json& levels, const Json& known);
 Json winOf(const Json& levelEnd);
 // The save has them, and the level after them is open.
 void addWins(Json& save, const Json& levels);
-// The server has heard of these wins and of so many coins.
-void forgetUnsent(Json& save, const Json& levels, int coins);
-
 // The level of the main map that is open once this one is won; 0 beside the main map.
 constexpr int levelAfter(int level) {
     constexpr int FIRST_BRANCH_LEVEL = 10000;
     return level < FIRST_BRANCH_LEVEL ? level + 1 : 0;
 }
 int levelAfterAll(const Json& levels);
-
-// One save of two that went different ways: that of whoever came further, with the wins and the purchases
-// of both.
-Json merged(const Json& ours, const Json& theirs);
 
 }

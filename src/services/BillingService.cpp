@@ -1,5 +1,6 @@
 #include "services/BillingService.h"
 
+#include "core/AnswerInTime.h"
 #include "core/Log.h"
 #include "core/SystemManager.h"
 #include "core/config/URLConfig.h"
@@ -34,7 +35,8 @@ std::string priceText(double price, const std::string& currency) {
 BillingService::BillingService(SystemManager& systemManager, GameServerManager& server)
     : _systemManager(systemManager),
       _server(server),
-      _prefix(server.config().billingStorePrefix) {
+      _prefix(server.config().billingStorePrefix),
+      _buyers(Machine::current().store.group("buyers")) {
     loadProducts();
 }
 
@@ -48,16 +50,19 @@ void BillingService::loadProducts() {
     std::vector<std::string> ids;
     for (const StoreProducts::Product& product : StoreProducts::ALL)
         ids.push_back(_prefix + product.id);
-    _isLoading = true;
-    store().loadProducts(ids, _alive.guard([this](std::optional<std::vector<StoreProduct>> products) {
+    constexpr double LONGEST_SECONDS = 20;
+    using Products = std::optional<std::vector<StoreProduct>>;
+    const std::function<void(const Products&)> take = _alive.guard([this](const Products& products) {
         _isLoading = false;
         _areLoaded = true;
         _isError = !products;
         if (products)
-            _products = *std::move(products);
+            _products = *products;
         Log::log(LOG, this, "products of the store:", _products.size());
         dispatch(PRODUCTS_LOADED);
-    }));
+    });
+    _isLoading = true;
+    store().loadProducts(ids, answeredInTime<Products>(LONGEST_SECONDS, std::nullopt, take, take));
 }
 
 // No money is taken for a purchase that nobody could confirm.
@@ -83,10 +88,14 @@ void BillingService::buy(const std::string& productId, const Done& done) {
     _isBuying = true;
     if (ResizeManager* screen = _systemManager.resizeManager())
         _rotationHold = screen->rotationLock().hold("store");
+    const PlayerID& buyer = _server.player();
+    _buyers.set(productId, {{"network", buyer.network}, {"id", buyer.socialID}});
+    _buyers.flush();
+
     const Done finish = [ended = _buying.guard([this] { stopWaiting(); }),
                          done](StoreOutcome outcome, const StorePurchase& purchase) mutable {
         ended();
-        return done(outcome, purchase);
+        done(outcome, purchase);
     };
     auto answered = [this, finish, tell = _buying.guard([this](StoreOutcome outcome) {
         dispatch(STORE_ANSWERED, outcome);
@@ -105,17 +114,31 @@ void BillingService::buy(const std::string& productId, const Done& done) {
         answered(StoreOutcome::BOUGHT, StorePurchase(*kept));
 }
 
+// Whoever has asked for it, or plays now if nobody has.
+PlayerID BillingService::buyerOf(const std::string& order, const std::string& productId) {
+    if (!_buyers.has(order)) {
+        const PlayerID& player = _server.player();
+        _buyers.set(order, _buyers.has(productId)
+                               ? _buyers.get(productId)
+                               : Json{{"network", player.network}, {"id", player.socialID}});
+        _buyers.remove(productId);
+        _buyers.flush();
+    }
+    const Json& buyer = _buyers.get(order);
+    return {ObjectUtil::text(buyer, "network"), ObjectUtil::text(buyer, "id")};
+}
+
 void BillingService::stopWaiting() {
     _buying.reset();
     _isBuying = false;
     _rotationHold.reset();
 }
 
-void BillingService::takeOpenPurchases(const Done& done) {
+void BillingService::takeOpenPurchases() {
     if (store().supported())
-        store().loadOpenPurchases(_alive.guard([this, done](const std::vector<StorePurchase>& purchases) {
+        store().loadOpenPurchases(_alive.guard([this](const std::vector<StorePurchase>& purchases) {
             for (const StorePurchase& purchase : purchases)
-                check(purchase, done);
+                check(purchase, [](StoreOutcome, const StorePurchase&) {});
         }));
 }
 
@@ -156,18 +179,23 @@ void BillingService::check(StorePurchase purchase, const Done& done) {
 }
 
 void BillingService::forget(const StorePurchase& purchase) {
-    std::erase_if(_kept, [&](const StorePurchase& kept) { return kept.orderId == purchase.orderId; });
+    std::erase_if(_kept, [&](const StorePurchase& kept) { return keyOf(kept) == keyOf(purchase); });
 }
 
 void BillingService::give(const StorePurchase& purchase, const Done& done) {
+    const std::string order = keyOf(purchase);
     StorePurchase closed = purchase;
     closed.productId.insert(0, _prefix);
     forget(purchase);
-    if (_closed.contains(purchase.orderId))
-        return store().close(closed); // it was checked twice, or the store has not heard the first time
-    if (!done(StoreOutcome::BOUGHT, purchase))
-        return _kept.push_back(purchase);
-    if (!purchase.orderId.empty())
-        _closed.insert(purchase.orderId);
+    if (_closed.contains(order)) { // it was checked twice, or the store has not heard the first time
+        store().close(closed);
+        return done(StoreOutcome::BOUGHT, purchase);
+    }
+    if (!_seller || !_seller(purchase, buyerOf(order, purchase.productId))) {
+        _kept.push_back(purchase);
+        return done(StoreOutcome::FAILED, purchase);
+    }
+    _closed.insert(order);
     store().close(closed);
+    done(StoreOutcome::BOUGHT, purchase);
 }

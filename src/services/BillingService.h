@@ -9,7 +9,9 @@
 #include <string_view>
 
 class GameServerManager;
+struct PlayerID;
 class SystemManager;
+class ValueGroup;
 
 std::string priceText(double price, const std::string& currency); // "0.99USD"
 
@@ -40,23 +42,31 @@ public:
     // The store's price, else the game's own in US dollars. None for a product that neither knows.
     std::optional<PriceInfoVO> getProductPrice(std::string_view productId) const;
 
-    // Says whether the player has now got what was paid for. If not, it is kept, and the next purchase of the
-    // same product costs nothing. FAILED with an order's number is paid for and not confirmed yet.
-    using Done = std::function<bool(StoreOutcome outcome, const StorePurchase& purchase)>;
+    // Gives the buyer what was paid for, and says whether they have it now. Until then the purchase stays
+    // open.
+    using Seller = std::function<bool(const StorePurchase& purchase, const PlayerID& buyer)>;
+    void setSeller(Seller seller) { _seller = std::move(seller); }
+
+    // BOUGHT: the player has got it. FAILED with an order's number is paid for and comes later; the next
+    // purchase of the same product then costs nothing.
+    using Done = std::function<void(StoreOutcome outcome, const StorePurchase& purchase)>;
     void buy(const std::string& productId, const Done& done);
     bool isBusy() const { return _isBuying; }
     void stopWaiting(); // for the purchase under way; an answer that comes later still reaches its callback
     // Paid for, but the game ended or the connection broke before the player had it.
-    void takeOpenPurchases(const Done& done);
+    void takeOpenPurchases();
 
 private:
     void check(StorePurchase purchase, const Done& done);
     void forget(const StorePurchase& purchase);
     void give(const StorePurchase& purchase, const Done& done);
+    PlayerID buyerOf(const std::string& order, const std::string& productId);
 
     SystemManager& _systemManager;
     GameServerManager& _server;
+    Seller _seller;
     std::string _prefix;
+    ValueGroup& _buyers; // of what was asked for in the store, by product, and of the orders that came of it
     std::vector<StoreProduct> _products;
     bool _areLoaded = false, _isError = false, _isLoading = false, _isBuying = false;
     Hold _rotationHold;               // the store's sheet doesn't survive a turned phone

@@ -79,14 +79,9 @@ void MobileController::authorized(const Json& data) {
 
 void MobileController::giveFirstLoginCoins() {
     constexpr const char* GIVEN = "first_login_coins";
-    ValueGroup& settings = Machine::current().store.group("uinfo");
-    if (_mobile.socialManager().login().accessToken.empty() || settings.has(GIVEN))
-        return;
-    _mobile.gameServerManager().change([](SaveEditor& save) {
-        if (save.addOrder(GIVEN))
-            save.addUnsentCoins(FIRST_LOGIN_COINS);
-    });
-    settings.set(GIVEN, true);
+    GameServerManager& server = _mobile.gameServerManager();
+    if (!_mobile.socialManager().login().accessToken.empty() && !server.hasGot(GIVEN))
+        server.give(GIVEN, [](SaveEditor& save) { save.addCoins(FIRST_LOGIN_COINS); });
 }
 
 // ---- Friends

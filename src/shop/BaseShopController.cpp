@@ -33,6 +33,9 @@ BaseShopController::BaseShopController(SystemManager& systemManager)
       _orders(systemManager, _cash, _stuff) {
     _listeners.push_back(_player.on(MePlayerModel::CHANGE, [this] { coinsChanged(); }));
     _listeners.push_back(_opener.on(CashShopDialogHelper::HIDE_COMPLETE, [this] { coinShopClosed(); }));
+    billing().setSeller([this](const StorePurchase& purchase, const PlayerID& buyer) {
+        return give({purchase.productId, BillingService::keyOf(purchase), buyer});
+    });
     const auto takeOpen = [this] { takeOpenPurchases(); };
     _listeners.push_back(
         systemManager.getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, takeOpen));
@@ -45,6 +48,10 @@ BaseShopController::BaseShopController(SystemManager& systemManager)
 
 Mobile& BaseShopController::mobile() const {
     return _systemManager.getController<MobileController>()->mobile();
+}
+
+GameServerManager& BaseShopController::server() const {
+    return mobile().gameServerManager();
 }
 
 BillingService& BaseShopController::billing() const {
@@ -182,8 +189,8 @@ void BaseShopController::placeOrder(const char* operation, const std::string& pr
     openBox(_alive.guard([this, order, productId, done](const Json& answer) {
         Log::log(LOG, this, "onOrderComplete --> answer:", answer);
         const bool isBought = CashShopModel::isResponseSuccess(answer);
-        if (isBought)
-            give({productId, ObjectUtil::text(answer, "orderID")});
+        if (isBought) // what came from the store is the player's already
+            give({productId, ObjectUtil::text(answer, "orderID"), server().player()});
         endOrder(order, done, isBought, ObjectUtil::isTrue(ObjectUtil::valueOf(answer, "isTimeOut")));
     }));
 }
@@ -202,24 +209,23 @@ void BaseShopController::endOrder(int order, const Paid& done, bool isBought, bo
         _runningOrder = 0;
 }
 
-void BaseShopController::give(const StoreOrder& order) {
-    _orders.onOrderCompleteSuccess(order);
-    dispatch(ORDER_PAID, order);
+bool BaseShopController::give(const StoreOrder& order) {
+    const bool isPlaying = order.buyer == server().player();
+    const bool isKnown = isPlaying && server().hasGot(order.key);
+    if (!_orders.onOrderCompleteSuccess(order))
+        return false;
+    if (isPlaying && !isKnown)
+        dispatch(ORDER_PAID, order);
+    return true;
 }
 
 // Boosters and endless lives are looked up in the shop's table, so nothing is given before it is there.
 void BaseShopController::takeOpenPurchases() {
     if (!billing().areProductsLoaded() || billing().isProductsError())
         billing().loadProducts();
-    if (!_stuff.isLoaded() || !_systemManager.getController<MobileController>()->isReady() ||
-        !InternetChecker::isInternetAvailable())
-        return;
-    billing().takeOpenPurchases([this](StoreOutcome outcome, const StorePurchase& purchase) {
-        const bool isOurs = outcome == StoreOutcome::BOUGHT && StoreProducts::find(purchase.productId);
-        if (isOurs)
-            give({purchase.productId, BillingService::keyOf(purchase)});
-        return isOurs;
-    });
+    if (_stuff.isLoaded() && _systemManager.getController<MobileController>()->isReady() &&
+        InternetChecker::isInternetAvailable())
+        billing().takeOpenPurchases();
 }
 
 // ---- Price points

@@ -22,7 +22,7 @@ public:
     static constexpr Event<> PURCHASE_FOR_REAL_CASH_BEGIN{"purchaseForCashBegin"},
         PURCHASE_FOR_REAL_CASH_SUCCESS{"purchaseForCashSuccess"};
     static constexpr Event<bool> PURCHASE_FOR_REAL_CASH_CANCEL{"purchaseForCashCancel"}; // true: too slow
-    // Every paid order, also a late one and one that an earlier run has left open. The store closes it next.
+    // Every order that the player has got, also late or from an earlier run. The store closes it next.
     static constexpr Event<StoreOrder> ORDER_PAID{"orderPaid"};
 
     // The player, the server's connection and the phone must be registered before.
@@ -64,7 +64,7 @@ public:
     // time if the store sells after all.
     using Paid = std::function<void(bool isBought)>;
     void buyCoinsForCash(const std::string& productId, Paid done = nullptr); // its goods go into the save
-    void buyForCash(const std::string& productId, Paid done = nullptr); // its goods are given on ORDER_PAID
+    void buyForCash(const std::string& productId, Paid done = nullptr);      // its goods too
     void buyForCashSMS(const PricepointVO& pricepoint);
     virtual void buyPayerPromotion(const std::string& productId); // nothing uses it yet
     bool processPurchase() const { return _runningOrder != 0; }
@@ -85,6 +85,7 @@ protected:
     static int64_t priceOf(const Basket& basket);
     void whenAffordable(Waiting purchase, TypeKey coinShop); // at once, or when the coins have come
     Mobile& mobile() const;
+    GameServerManager& server() const;
 
     SystemManager& _systemManager;
     MePlayerModel& _player;
@@ -102,7 +103,7 @@ private:
     void orderInStore(const char* operation, const std::string& productId, Paid done);
     void placeOrder(const char* operation, const std::string& productId, Paid done, const OrderBox& openBox);
     void endOrder(int order, const Paid& done, bool isBought, bool isTimeOut);
-    void give(const StoreOrder& order);
+    bool give(const StoreOrder& order);
     void takeOpenPurchases();
     void setUserCurrencyFromMobilePircepointController(const MobilePricepointController& pricepoints);
 

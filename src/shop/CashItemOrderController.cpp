@@ -15,10 +15,10 @@
 
 #include <algorithm>
 
-void CashItemOrderController::onOrderCompleteSuccess(const StoreOrder& order) {
+bool CashItemOrderController::onOrderCompleteSuccess(const StoreOrder& order) {
     const StoreProducts::Product* product = StoreProducts::find(order.productId);
-    if (!product || product->coins == 0)
-        return;
+    if (!product)
+        return false;
 
     GameServerManager& server = _systemManager.getController<ServerConnection>()->gameServerManager();
     if (!server.isGuest())
@@ -26,15 +26,15 @@ void CashItemOrderController::onOrderCompleteSuccess(const StoreOrder& order) {
             Log::log(LOG, this, "CashItemOrderController :: onSyncDataFromServerCompleted - Sync completed");
             _syncListener.stop();
         });
-    server.change([&](SaveEditor& save) {
-        if (!save.addOrder(order.key))
-            return;
+    const auto addGoods = [&](SaveEditor& save) {
         Log::log(LOG, this, "onOrderComplete --> packName:", order.productId, "buingCoins", product->coins);
         for (const BonusCashItemVO& bonus : _packs.getRealPackBunusByPack(order.productId))
             addBonus(bonus, save);
         Log::log(LOG, this, "currentUserModel -->", secrets::masked(save.profile()));
         Log::log(LOG, this, "profileFieldName --> profile");
-        save.addUnsentCoins(product->coins);
+        save.addCoins(product->coins);
+        if (order.productId == StoreProducts::WHEEL)
+            save.addOwedSpins(1);
         if (order.productId == StoreProducts::STARTER_PACK) {
             for (int id = 1; id <= 3; ++id)
                 save.addBoosters(id, StoreProducts::STARTER_PACK_BOOSTERS);
@@ -43,14 +43,17 @@ void CashItemOrderController::onOrderCompleteSuccess(const StoreOrder& order) {
         Log::log(LOG, this,
                  " SAVE --> saveObj.starter_pack =", ObjectUtil::integer(save.sections(), "starter_pack"));
         save.profile()["paid"] = int64_t{ObjectUtil::integer(save.profile(), "paid")} + 1;
-    });
+    };
+    if (!server.give(order.key, addGoods, order.buyer))
+        return false;
     _systemManager.getController<PlayerController>()->dispatchMeUpdated();
+    return true;
 }
 
 void CashItemOrderController::addBonus(const BonusCashItemVO& bonus, SaveEditor& save) const {
     Log::log(LOG, this, "Try add currentBonus -->", bonus.bonusType, bonus.bonusId, bonus.bonusCount);
     if (bonus.isCoinsBonus())
-        return save.addUnsentCoins(std::max(0, bonus.bonusCount));
+        return save.addCoins(std::max(0, bonus.bonusCount));
     if (bonus.bonusType != BonusCashItemVO::SERVICE)
         return;
     const int id = std::atoi(bonus.bonusId.c_str());

@@ -1,12 +1,11 @@
 // Puts into the player's save what they have paid for in the store.
 #pragma once
 
-#include "platform/basics/Event.h"
+#include "server/SaveBook.h"
 
 #include <string>
 
 class CashShopModel;
-class SaveEditor;
 class StuffShopModel;
 class SystemManager;
 struct BonusCashItemVO;
@@ -14,6 +13,7 @@ struct BonusCashItemVO;
 struct StoreOrder {
     std::string productId;
     std::string key; // tells it from every other order
+    PlayerID buyer;
 };
 
 class CashItemOrderController {
@@ -26,9 +26,9 @@ public:
           _packs(packs),
           _items(items) {}
 
-    // However often an order comes, it counts once. A product without coins, such as a turn of the wheel, is
-    // not for the save.
-    void onOrderCompleteSuccess(const StoreOrder& order);
+    // However often an order comes, it counts once, and for whoever has bought it. False when it could not be
+    // written down.
+    bool onOrderCompleteSuccess(const StoreOrder& order);
 
 private:
     void addBonus(const BonusCashItemVO& bonus, SaveEditor& save) const;
@@ -36,5 +36,5 @@ private:
     SystemManager& _systemManager;
     const CashShopModel& _packs;
     const StuffShopModel& _items;
-    Listener _syncListener; // until the game server has taken the save with the order
+    Listener _syncListener; // until the game server has heard of the order
 };

@@ -109,9 +109,13 @@ void WheelModel::setIsRolledNow(bool isRolledNow) {
 void WheelModel::takePrize() {
     if (!_prize)
         return;
+    forgetPrize();
+    askForPrize();
+}
+
+void WheelModel::forgetPrize() {
     _prize.reset();
     _cachedStatus = NO;
-    askForPrize();
 }
 
 void WheelModel::askForPrize() {
@@ -119,8 +123,6 @@ void WheelModel::askForPrize() {
                        _alive.guard([this](const ServerAnswer& answer) {
                            if (answer.isEmulated && !InternetChecker::isInternetAvailable())
                                resetWhenOnline();
-                           if (answer.ok() || !answer.isEmulated)
-                               dispatch(PRIZE_TAKEN);
                        }));
 }
 

@@ -28,8 +28,7 @@ public:
     static constexpr const char* LOG = "WheelModel";
     static constexpr Event<> STATUS_CHANGED{"statusChanged"};
     static constexpr Event<> ROLL_WHEEL_SUCCESS{"rollWheelSuccess"}, ROLL_WHEEL_FAILED{"rollWheelFailed"};
-    static constexpr Event<> ROLL_END{"rollEnd"};       // the wheel stands still
-    static constexpr Event<> PRIZE_TAKEN{"prizeTaken"}; // the server has answered
+    static constexpr Event<> ROLL_END{"rollEnd"}; // the wheel stands still
 
     // The shop must be registered before.
     explicit WheelModel(SystemManager& systemManager);
@@ -46,7 +45,8 @@ public:
     void rollWheel();
     void rollWheelForVideoAds(); // once more, for a video
     void takePrize();            // what was won becomes the player's
-    void askForPrize();          // the same for one that the server keeps from an earlier run
+    void askForPrize();          // the same for one that was won in an earlier run
+    void forgetPrize();          // another player has come
 
     // From the player's wish until the wheel stands still.
     bool isRolledNow() const { return _isRolledNow; }

@@ -6,6 +6,9 @@
 #include "platform/display/Stage.h"
 #include "platform/machine/Machine.h"
 #include "player/PlayerController.h"
+#include "server/GameServerManager.h"
+#include "server/SaveSections.h"
+#include "server/ServerConnection.h"
 #include "services/MobileController.h"
 #include "services/StoreProducts.h"
 #include "shop/ShopController.h"
@@ -17,36 +20,41 @@ namespace {
 
 constexpr const char *BOW = "booster_1_1", *VIP = "service_4_1";
 
-// The store keeps the orders that were paid, how many of their turns are owed, and whether a prize waits.
-constexpr const char *PAID_ORDERS = "paid_orders", *OWED_SPINS = "owed_spins", *UNCLAIMED = "unclaimed";
-
-int owedSpins(const ValueGroup& store) {
-    return store.get(OWED_SPINS).is_number_integer() ? std::max(0, store.get(OWED_SPINS).get<int>()) : 0;
-}
-
 }
 
 WheelOfFortuneController::WheelOfFortuneController(SystemManager& systemManager)
     : _systemManager(systemManager),
       _shop(*systemManager.getController<ShopController>()),
       _model(*systemManager.getModel<WheelModel>()),
-      _store(Machine::current().store.group("wheel")) {
+      _server(systemManager.getController<ServerConnection>()->gameServerManager()) {
     populateModel();
     _listeners.push_back(_shop.on(ShopController::ORDER_PAID, [this](const StoreOrder& order) {
         if (order.productId == StoreProducts::WHEEL)
-            spinPaid(order.key);
+            dispatch(PURCHASE_COMPLETE);
     }));
     _listeners.push_back(_model.on(WheelModel::ROLL_WHEEL_SUCCESS, [this] { rolled(); }));
     _listeners.push_back(_model.on(WheelModel::ROLL_WHEEL_FAILED, [this] { _isOwedSpinAsked = false; }));
-    _listeners.push_back(
-        _model.on(WheelModel::PRIZE_TAKEN, [this] { setPrizeUnclaimed(_model.prize().has_value()); }));
+    _listeners.push_back(systemManager.getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED,
+                                                                             [this] { playerCame(); }));
+}
 
-    // The last run may have ended while the wheel was turning.
-    auto& phone = *systemManager.getController<MobileController>();
-    _listeners.push_back(phone.on(Mobile::MOBILE_AUTHORIZED, [this, &mobile = phone.mobile()] {
-        if (_store.get(UNCLAIMED) == true && !_model.prizeAtOffline() && mobile.isInSocialNetwork())
-            _model.askForPrize();
-    }));
+// The last run may have ended while the wheel was turning.
+void WheelOfFortuneController::playerCame() {
+    _isOwedSpinAsked = false;
+    _model.forgetPrize();
+    readOlderNotes();
+    if (ObjectUtil::valueOf(_server.getOfflineSave(), saveSections::WHEEL_PRIZE).is_object())
+        _model.askForPrize();
+}
+
+// Earlier versions kept the turns that were paid for beside the save.
+void WheelOfFortuneController::readOlderNotes() {
+    constexpr const char* OWED = "owed_spins";
+    ValueGroup& notes = Machine::current().store.group("wheel");
+    const int owed = ObjectUtil::toInteger(notes.get(OWED));
+    notes.remove(OWED);
+    if (owed > 0)
+        _server.change([&](SaveEditor& save) { save.addOwedSpins(owed); });
 }
 
 void WheelOfFortuneController::populateModel() {
@@ -104,23 +112,8 @@ void WheelOfFortuneController::purchaseEnded(bool isBought) {
         .tryConnectionShowFailDialogOrCallback([] {});
 }
 
-// The store tells of an order again in the next run where it has not heard that the order was given.
-void WheelOfFortuneController::spinPaid(const std::string& orderKey) {
-    constexpr size_t REMEMBERED = 50;
-    Json orders = _store.get(PAID_ORDERS).is_array() ? _store.get(PAID_ORDERS) : Json::array();
-    if (std::ranges::find(orders, Json(orderKey)) != orders.end())
-        return;
-    orders.push_back(orderKey);
-    if (orders.size() > REMEMBERED)
-        orders.erase(0);
-    _store.set(PAID_ORDERS, std::move(orders));
-    _store.set(OWED_SPINS, int64_t{owedSpins(_store)} + 1);
-    _store.flush();
-    dispatch(PURCHASE_COMPLETE);
-}
-
 bool WheelOfFortuneController::givePlayerFreeSpin() const {
-    return owedSpins(_store) > 0;
+    return ObjectUtil::integer(_server.getOfflineSave(), saveSections::OWED_SPINS) > 0;
 }
 
 void WheelOfFortuneController::rollOwedSpin() {
@@ -130,16 +123,9 @@ void WheelOfFortuneController::rollOwedSpin() {
 
 // A prize that comes when the player has left the wheel is taken for them.
 void WheelOfFortuneController::rolled() {
-    if (std::exchange(_isOwedSpinAsked, false))
-        _store.set(OWED_SPINS, owedSpins(_store) - 1);
-    setPrizeUnclaimed(true);
+    _isOwedSpinAsked = false;
     _systemManager.clock().call(0, _alive.guard([this] {
         if (!_model.isRolledNow())
             _model.takePrize();
     }));
-}
-
-void WheelOfFortuneController::setPrizeUnclaimed(bool isUnclaimed) {
-    _store.set(UNCLAIMED, isUnclaimed);
-    _store.flush();
 }

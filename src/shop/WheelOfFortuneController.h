@@ -8,7 +8,6 @@
 
 class ShopController;
 class SystemManager;
-class ValueGroup;
 class WheelModel;
 
 class WheelOfFortuneController : public EventDispatcher {
@@ -31,14 +30,14 @@ public:
 private:
     void populateModel();
     void purchaseEnded(bool isBought);
-    void spinPaid(const std::string& orderKey);
+    void playerCame();
+    void readOlderNotes();
     void rolled();
-    void setPrizeUnclaimed(bool isUnclaimed);
 
     SystemManager& _systemManager;
     ShopController& _shop;
     WheelModel& _model;
-    ValueGroup& _store;
+    GameServerManager& _server;
     bool _isOwedSpinAsked = false; // and not answered yet
     Listener _returnListener;      // while the store sells a turn
     Hold _spinner;

@@ -29,9 +29,9 @@ struct TestDialogs : RealContent {
     explicit TestDialogs(int width = 1024, int height = 768) : RealContent(width, height) {
         answer("auth", {{"profile", {{"level", 20}, {"coins", 100}, {"life", 5}, {"max_life", 5}}}});
         answer("lock/setmulti", Json::object());
+        answer("mobile-sync/online", Json::object());
         http.answer("/postings", {.body = plainPostings().dump()});
         machine.phone.services.facebook.reset(facebook = new TestNetwork);
-        machine.store.group("uinfo").set("first_login_coins", true);
         AppConfig::initialize({{"mobile_social_main_url", {{"fb", http.address("/{method}")}}},
                                {"lang_list", "en,de,ru"},
                                {"postings_config_url", http.address("/postings")}},
@@ -88,7 +88,9 @@ struct TestDialogs : RealContent {
         return level;
     }
 
-    void answer(const std::string& method, const Json& data) {
+    void answer(const std::string& method, Json data) {
+        if (method == "auth") // this player has logged in before
+            data.emplace("store_orders", Json::array({"first_login_coins"}));
         http.answer("/" + method, {.body = Json{{"data", data}}.dump()});
     }
 

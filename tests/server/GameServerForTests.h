@@ -3,6 +3,7 @@
 
 #include "core/TestCore.h"
 #include "core/utils/DateUtil.h"
+#include "server/SaveChange.h"
 #include "server/SaveSections.h"
 #include "server/ServerConnection.h"
 #include "server/Timestamp.h"
@@ -17,10 +18,11 @@ public:
     // What it knows. A test looks at it while no request is under way.
     Json player = {{"profile", {{"level", 5}, {"coins", 70}, {"life", 5}, {"max_life", 5}}},
                    {"user_levels", {{{"level", 4}, {"score", 900}, {"stars", 2}}}}};
-    Json guest;                       // the save of a guest
-    Json event;                       // a timed one, as it tells of it; none at first
-    int breaksOff = 0;                // how many of the next answers get lost on the way
-    std::string lie;                  // instead of any answer
+    Json guest;        // the save of a guest
+    Json event;        // a timed one, as it tells of it; none at first
+    int breaksOff = 0; // how many of the next answers get lost on the way
+    std::string lie;   // instead of any answer
+    int status = 200;
     std::vector<std::string> methods; // those that were carried out
 
     GameServerForTests() {
@@ -57,6 +59,7 @@ private:
         _http.answer(folder + method, [this, method](const TestRequest& request) {
             TestAnswer answer;
             answer.body = lie.empty() ? answerOnce(method, request).dump() : lie;
+            answer.status = status;
             answer.breaksOff = breaksOff > 0 && breaksOff-- > 0;
             return answer;
         });
@@ -68,6 +71,7 @@ private:
         if (known.is_null()) {
             methods.push_back(method);
             known = carryOut(method, request.values);
+            saveChange::remember(_seen, request.values.at("instance") + "/" + request.values.at("request"));
         }
         return known;
     }
@@ -90,7 +94,7 @@ private:
             for (Json& status : event["rewards_status"])
                 status = 1;
         } else if (method == "mobile-sync/online") {
-            player = saveSections::merged(Json::parse(values.at("save")), player);
+            saveChange::applyUnseen(Json::parse(values.at("save"))["entries"], _seen, player, 1500);
         } else if (method == "sync") {
             Json known = std::exchange(guest, Json::parse(values.at("save")));
             if (!known.is_null() && !values.contains("rewrite"))
@@ -103,6 +107,7 @@ private:
     }
 
     std::map<std::string, Json> _answers;
+    Json _seen = Json::array();
     TestServer _http;
 };
 

@@ -68,10 +68,7 @@ TEST_F(GameServerTest, WhatWasPlayedWithoutAConnectionReachesTheServerLater) {
 TEST_F(GameServerTest, CoinsThatWerePaidForOutliveAnOlderAnswer) {
     authorize("fb", "anna");
     server->apiRequest("level/start", {{"id", 5}}, [this](const ServerAnswer&) { unplug(); });
-    Json bought = save();
-    bought["profile"]["coins"] = 70 + 135;
-    bought[saveSections::UNSENT_COINS] = 135;
-    manager->saveOfflineSaveAndSync(bought);
+    EXPECT_TRUE(manager->give("order", [](SaveEditor& save) { save.addCoins(135); }));
     wait(2);
     EXPECT_EQ(save()["profile"]["coins"], 205);
     plugIn();
@@ -83,7 +80,7 @@ TEST_F(GameServerTest, CoinsOfTwoSavesOnTheirWayCountOnce) {
     authorize("fb", "anna");
     std::vector<int> seen;
     for (const int coins : {135, 25, 50}) {
-        manager->change([=](SaveEditor& save) { save.addUnsentCoins(coins); });
+        manager->change([=](SaveEditor& save) { save.addCoins(coins); });
         server->apiRequest("level/gettop", {{"id", 1}}, [&](const ServerAnswer& answer) {
             seen.push_back(answer.data["profile"]["coins"]);
         });
@@ -91,7 +88,73 @@ TEST_F(GameServerTest, CoinsOfTwoSavesOnTheirWayCountOnce) {
     wait(2);
     EXPECT_EQ(seen, std::vector(3, 70 + 135 + 25 + 50));
     EXPECT_EQ(remote.player["profile"]["coins"], 280);
-    EXPECT_EQ(save()[saveSections::UNSENT_COINS], 0);
+    EXPECT_FALSE(save().contains("entries"));
+}
+
+TEST_F(GameServerTest, TwoDevicesAddUp) {
+    authorize("fb", "anna");
+    unplug();
+    ask("level/start", {{"id", 5}});
+    win(5);
+    remote.player["profile"]["coins"] = 205; // bought on the other device, which also lost a level
+    remote.player["profile"]["life"] = 4;
+    plugIn();
+    EXPECT_EQ(save()["profile"]["coins"], 205);
+    EXPECT_EQ(save()["profile"]["life"], 4);
+    EXPECT_EQ(save()["profile"]["level"], 6);
+    for (const char* key : {"coins", "life", "level"})
+        EXPECT_EQ(remote.player["profile"][key], save()["profile"][key]) << key;
+}
+
+TEST_F(GameServerTest, WhatOneGetsOnceIsThereOnceAndForWhoeverGotIt) {
+    const auto buy = [this](const PlayerID& player) {
+        return manager->give("order", [](SaveEditor& save) { save.addCoins(135); }, player);
+    };
+    authorize("fb", "anna");
+    const PlayerID anna = manager->player();
+    authorize("no");
+    EXPECT_TRUE(buy(anna));
+    EXPECT_EQ(save()["profile"]["coins"], 0);
+    authorize("fb", "anna");
+    wait(1);
+    EXPECT_TRUE(buy(anna));
+    EXPECT_EQ(save()["profile"]["coins"], 205);
+    EXPECT_EQ(remote.player["profile"]["coins"], 205);
+
+    Machine::current().storage.pretendFreeSpace(0);
+    EXPECT_FALSE(manager->give("second", [](SaveEditor& save) { save.addCoins(100); }));
+    EXPECT_EQ(save()["profile"]["coins"], 205);
+    Machine::current().storage.pretendFreeSpace(std::nullopt);
+    EXPECT_TRUE(manager->give("second", [](SaveEditor& save) { save.addCoins(100); }));
+    EXPECT_EQ(save()["profile"]["coins"], 305);
+}
+
+TEST_F(GameServerTest, ABrokenServerRefusesNothing) {
+    authorize("fb", "anna");
+    remote.status = 500;
+    remote.lie = R"({"error": "no"})";
+    EXPECT_TRUE(ask("level/start", {{"id", 5}})["_emulated_"]);
+    remote.status = 200;
+    remote.lie.clear();
+    wait(30);
+    EXPECT_EQ(remote.player["profile"]["life"], 4) << "it is told without another request";
+}
+
+// An earlier version wrote what the server did not know beside the rest.
+TEST_F(GameServerTest, TheNotesOfAnOlderSaveAreRead) {
+    authorize("fb", "anna");
+    Json older = save();
+    older["profile"]["coins"] = 205;
+    older["profile"]["level"] = 6;
+    older["user_levels"].push_back({{"level", 5}, {"score", 1000}});
+    older.update({{"unsent_coins", 135}, {"unsent_levels", {{{"level", 5}, {"score", 1000}}}}});
+    manager->offlineGameModel().store("fb", older, true);
+    restart();
+    authorize("fb", "anna");
+    wait(1);
+    EXPECT_EQ(save()["profile"]["coins"], 205);
+    EXPECT_EQ(remote.player["profile"]["coins"], 205);
+    EXPECT_EQ(levelsOf(remote.player), "4:900 5:1000");
 }
 
 TEST_F(GameServerTest, AnOldListOfLevelsTakesNoWinAway) {
@@ -141,15 +204,14 @@ TEST_F(GameServerTest, AWrongSaveOfTheServerReplacesNothingGoodAndNoPurchase) {
                                 {"branches", {{"1", "6"}}},
                                 {"prefail_request", 1},
                                 {"starter_pack", 1}});
-        save.addOrder("first");
-        save.addUnsentCoins(135);
     });
+    manager->give("first", [](SaveEditor& save) { save.addCoins(135); });
     const Json before = save();
     int level = 8;
     for (
         const char* wrong :
         {R"({"heroes": [1, "a"]})", R"({"heroes": []})", R"({"heroes": [{"id": 1, "level": "x"}]})",
-         R"({"user_boosters": [1, "a"]})", R"({"profile": {"level": 99, "max_life": 0, "life": 0}})",
+         R"({"user_boosters": [1, "a"]})", R"({"profile": {"level": 99, "max_life": 0, "life": -1}})",
          R"({"chests": {"1": 5}, "branches": [6], "prefail_request": {}, "starter_pack": "yes"})",
          R"({"chests": {"1": {"levelToUnlock": 5, "drop": 3}}, "branches": {"1": "x"}, "starter_pack": null})",
          R"({"shop_items": [], "daily_bonus": {}, "event_status": {}})"}) {
@@ -206,7 +268,7 @@ TEST_F(GameServerTest, AServerThatLiesChangesNothing) {
              R"({"data": 7})",
              R"({"error": {"code": 3}})",
              R"({"data": {"profile": []}})",
-             R"({"data": {"profile": {"level": "many", "coins": 5}}})",
+             R"({"data": {"profile": {"level": "many", "coins": null, "max_life": ""}}})",
              R"({"data": {"profile": {"coins": -5}}})",
              R"({"data": {"profile": {"coins": 1e300}}})",
              R"({"data": {"user_levels": {"level": 3}}})",

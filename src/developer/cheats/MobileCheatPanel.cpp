@@ -211,9 +211,9 @@ void MobileCheatPanel::saveHere(const Json& sections) {
 
 void MobileCheatPanel::applyCheatSave(Json sections) {
     if (isServerThere())
-        sections[LOST_CONNECTION] = "1"; // it holds what the server does not know
-    saveHere(sections);
-    server().syncOnline();
+        server().saveOfflineSaveAndSync(sections);
+    else
+        saveHere(sections);
 }
 
 void MobileCheatPanel::applyCheatSave(const Json& sections, const char* method, const Json& parameters) {

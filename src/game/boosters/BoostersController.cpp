@@ -124,10 +124,10 @@ void BoostersController::announceOpenedBooster() {
 }
 
 void BoostersController::updateCountForOpenedBoosters(const std::vector<StuffItem>& items) {
-    _systemManager.getController<ServerConnection>()->gameServerManager().change([&](SaveEditor& save) {
-        for (const StuffItem& item : items)
-            save.addBoosters(item->id, item->buingCount);
-    });
+    for (const StuffItem& item : items)
+        _systemManager.getController<ServerConnection>()->gameServerManager().give(
+            "opened-booster-" + std::to_string(item->id),
+            [&](SaveEditor& save) { save.addBoosters(item->id, item->buingCount); });
 }
 
 // A use

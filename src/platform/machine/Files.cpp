@@ -81,6 +81,8 @@ static std::string writeBytes(const fs::path& path, int flags, ByteView content,
     return problem;
 }
 
+static constexpr const char* NO_SPACE = "no space is left"; // where a test pretends so
+
 static std::string replaceFile(const fs::path& path, ByteView content, const fs::path& previous = {}) {
     fs::path next = unfinished(path);
     std::string problem = writeBytes(next, O_TRUNC, content, true);
@@ -102,7 +104,7 @@ static std::optional<Bytes> readBytes(const fs::path& path, std::string& problem
         return std::nullopt;
     }
     // One byte more than it should hold finds the end without a second round.
-    struct stat facts {};
+    struct stat facts{};
     fstat(file, &facts);
     Bytes content(std::max<off_t>(facts.st_size, 0) + 1);
     size_t filled = 0;
@@ -329,7 +331,7 @@ bool Folder::isFolder(std::string_view name) const {
 
 std::optional<FileFacts> Folder::facts(std::string_view name) const {
     // Addresses of all kinds are asked for here, so a name that leaves is simply not there.
-    struct stat found {};
+    struct stat found{};
     if (!insideName(name) || stat(settled(name)->c_str(), &found) != 0)
         return std::nullopt;
     return FileFacts{S_ISDIR(found.st_mode), static_cast<uint64_t>(found.st_size), found.st_mtime};
@@ -370,6 +372,8 @@ std::optional<std::string> Folder::readText(std::string_view name) const {
 bool Folder::write(std::string_view name, ByteView content, std::string_view previousName) {
     auto path = settled(name);
     auto previous = previousName.empty() ? fs::path() : settled(previousName);
+    if (_pretendedSpace == 0)
+        return succeeded(std::string(name) + ": " + NO_SPACE);
     return path && previous && succeeded(replaceFile(*path, content, *previous));
 }
 
@@ -433,7 +437,10 @@ void Folder::readLater(std::string_view name, Loaded done, std::function<void(By
 void Folder::writeLater(std::string_view name, Bytes content, Done done, std::string_view previousName) {
     auto file = path(name);
     auto previous = previousName.empty() ? fs::path() : path(previousName);
-    auto write = [=, content = std::move(content)] { return replaceFile(*file, content, *previous); };
+    const bool isFull = _pretendedSpace == 0;
+    auto write = [=, content = std::move(content)]() -> std::string {
+        return isFull ? NO_SPACE : replaceFile(*file, content, *previous);
+    };
     later(previous ? file : previous, std::move(write), std::move(done));
 }
 
@@ -441,15 +448,13 @@ void Folder::removeLater(std::string_view name, Done done) {
     auto file = path(name);
     if (file == _root)
         file.reset();
-    later(
-        file, [file] { return removeAll(*file); }, std::move(done));
+    later(file, [file] { return removeAll(*file); }, std::move(done));
 }
 
 void Folder::copyLater(const Folder& source, std::string_view from, std::string_view to, Done done) {
     auto original = &source == this ? path(from) : source.settled(from);
     auto target = original ? path(to) : std::nullopt;
-    later(
-        target, [original, target] { return copyAll(*original, *target); }, std::move(done));
+    later(target, [original, target] { return copyAll(*original, *target); }, std::move(done));
 }
 
 void Folder::finishWork() const {

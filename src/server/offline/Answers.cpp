@@ -204,9 +204,11 @@ Json getChests(const Json&, SaveEditor& save) {
 }
 
 // Without the server's luck the wheel always gives one bow.
-Json rollWheel(const Json&, SaveEditor& save) {
+Json rollWheel(const Json& request, SaveEditor& save) {
     const Json bow = {{"id", 1}, {"type", "booster"}, {"count", 1}};
     save.sections()[WHEEL_PRIZE] = bow;
+    if (integer(request, "roll_type") == 0)
+        save.addOwedSpins(-1);
     return {{"data", {{"wheel_fortune_roll", {{"prize", bow}}}}}};
 }
 
@@ -214,12 +216,12 @@ Json takePrize(const Json&, SaveEditor& save) {
     const Json prize = valueOf(save.sections(), WHEEL_PRIZE);
     if (!prize.is_object())
         return refusal("no prize");
-    save.sections().erase(WHEEL_PRIZE);
+    save.sections()[WHEEL_PRIZE] = false;
     if (const std::string type = ObjectUtil::text(prize, "type"); type == "service")
         save.addVipPrize();
     else
         save.addPrize(type, integer(prize, "id"), integer(prize, "count"));
-    return save.answerWith({PROFILE, USER_BOOSTERS});
+    return save.answerWith({PROFILE, USER_BOOSTERS, WHEEL_PRIZE});
 }
 
 constexpr std::pair<std::string_view, Json (*)(const Json& request, SaveEditor& save)> ANSWERS[] = {

@@ -58,23 +58,6 @@ void SaveEditor::addCoins(int64_t count) {
     addCount(profile(), "coins", count);
 }
 
-void SaveEditor::addUnsentCoins(int count) {
-    addCoins(count);
-    addCount(_save, saveSections::UNSENT_COINS, count);
-}
-
-bool SaveEditor::addOrder(const std::string& key) {
-    Json& orders = saveSections::list(_save, saveSections::STORE_ORDERS);
-    if (std::ranges::find(orders, Json(key)) != orders.end())
-        return false;
-    orders.push_back(key);
-    // The store tells of an order again only while it is open, and it is closed right after it was given.
-    constexpr size_t REMEMBERED = 50;
-    if (orders.size() > REMEMBERED)
-        orders.erase(0);
-    return true;
-}
-
 bool SaveEditor::addBoosters(int id, int count) {
     const Json& item = shopItem("booster", id);
     if (item.is_null())
@@ -91,6 +74,10 @@ bool SaveEditor::addBoosters(int id, int count) {
 
 void SaveEditor::addResource(int id, int count) {
     addCount(saveSections::object(_save, "resources"), std::to_string(id), count);
+}
+
+void SaveEditor::addOwedSpins(int count) {
+    addCount(_save, saveSections::OWED_SPINS, count);
 }
 
 void SaveEditor::addPrize(std::string_view type, int id, int count) {

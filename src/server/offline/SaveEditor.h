@@ -25,12 +25,9 @@ public:
     Json answerWith(std::initializer_list<const char*> sections) const;
 
     void addCoins(int64_t count);
-    // Coins that the server has yet to hear of: they outlive whatever it says until then.
-    void addUnsentCoins(int count);
-    // Writes down an order of the store. False when the player has got its goods before.
-    bool addOrder(const std::string& key);
     bool addBoosters(int id, int count); // false, and nothing changes, where the shop has no such booster
     void addResource(int id, int count);
+    void addOwedSpins(int count); // of the wheel
     // "coins", "booster", "resource", or a "service" of the shop: lives, endless lives or VIP.
     void addPrize(std::string_view type, int id, int count);
 

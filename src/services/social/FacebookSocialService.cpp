@@ -1,5 +1,6 @@
 #include "services/social/FacebookSocialService.h"
 
+#include "core/AnswerInTime.h"
 #include "core/Log.h"
 #include "core/config/URLConfig.h"
 #include "core/net/URLUtil.h"
@@ -16,6 +17,14 @@ constexpr const char* PUBLISH = "publish_actions";
 
 FacebookBridge& bridge() {
     return *Machine::current().phone.services.facebook;
+}
+
+// What needs no word of the player. A silent network counts as one that fails.
+void request(const std::string& path, const FacebookBridge::Values& values, bool isPost,
+             FacebookBridge::Answer answered) {
+    constexpr double LONGEST_SECONDS = 10;
+    bridge().request(path, values, isPost,
+                     answeredInTime<FacebookAnswer>(LONGEST_SECONDS, {}, std::move(answered)));
 }
 
 // Null unless the bridge has answered with a record that tells of no error.
@@ -71,7 +80,7 @@ Json resultOfPosting(const FacebookAnswer& answer, const char* idKey) {
 // ---- Stories
 
 void ShareController::whenAllowed(std::function<void(bool)> done) {
-    bridge().request("me/permissions", {}, false, _alive.guard([this, done](const FacebookAnswer& answer) {
+    request("me/permissions", {}, false, _alive.guard([this, done](const FacebookAnswer& answer) {
         const Json record = recordOf(answer);
         for (const Json& permission : ObjectUtil::valueOf(record, "data"))
             if (ObjectUtil::text(permission, "permission") == PUBLISH &&
@@ -91,10 +100,9 @@ void ShareController::shareStory(const Posting& posting, SocialService::Done don
             URLConfig::mobileFacebookActionURL(),
             encodeForm(
                 {{"title", posting.title}, {"description", posting.text}, {"image", posting.imageURL}}));
-        bridge().request(
-            "me/" + URLConfig::getFacebookAppNamespace() + ":" + posting.storyAction,
-            {{posting.storyObject, object}}, true,
-            _alive.guard([done](const FacebookAnswer& answer) { done(resultOfPosting(answer, "id")); }));
+        request("me/" + URLConfig::getFacebookAppNamespace() + ":" + posting.storyAction,
+                {{posting.storyObject, object}}, true,
+                _alive.guard([done](const FacebookAnswer& answer) { done(resultOfPosting(answer, "id")); }));
     });
 }
 
@@ -120,24 +128,24 @@ void FacebookSocialService::logOut() {
 void FacebookSocialService::loadMe(Done done) {
     constexpr const char* FIELDS =
         "id,first_name,last_name,picture,gender,locale,birthday,token_for_business,is_eligible_promo";
-    bridge().request("me", {{"fields", FIELDS}}, false,
-                     _alive.guard([done = std::move(done)](const FacebookAnswer& answer) {
-                         const Json me = recordOf(answer);
-                         done(me.is_null() ? me : facebookUser(me));
-                     }));
+    request("me", {{"fields", FIELDS}}, false,
+            _alive.guard([done = std::move(done)](const FacebookAnswer& answer) {
+                const Json me = recordOf(answer);
+                done(me.is_null() ? me : facebookUser(me));
+            }));
 }
 
 void FacebookSocialService::loadUsers(const char* path, Done done) {
-    bridge().request(path, {{"fields", "id,first_name,last_name,picture"}, {"limit", "5000"}}, false,
-                     _alive.guard([done = std::move(done)](const FacebookAnswer& answer) {
-                         const Json list = ObjectUtil::valueOf(recordOf(answer), "data");
-                         if (!list.is_array())
-                             return done(Json());
-                         Json users = Json::array();
-                         for (const Json& user : list)
-                             users.push_back(facebookUser(user));
-                         done(users);
-                     }));
+    request(path, {{"fields", "id,first_name,last_name,picture"}, {"limit", "5000"}}, false,
+            _alive.guard([done = std::move(done)](const FacebookAnswer& answer) {
+                const Json list = ObjectUtil::valueOf(recordOf(answer), "data");
+                if (!list.is_array())
+                    return done(Json());
+                Json users = Json::array();
+                for (const Json& user : list)
+                    users.push_back(facebookUser(user));
+                done(users);
+            }));
 }
 
 void FacebookSocialService::loadAppFriendIDs(Done done) {

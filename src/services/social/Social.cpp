@@ -95,7 +95,6 @@ void Social::showOrderBox(const std::string& item, const std::string& placeName,
             done({{"orderID", BillingService::keyOf(purchase)}});
         else
             fail(outcome == StoreOutcome::CANCELLED ? "error_canceled" : "error_failed");
-        return outcome == StoreOutcome::BOUGHT;
     });
 }
 

@@ -158,8 +158,10 @@ TEST_F(OffersTest, APlayerOfANetworkIsAlsoKnownByThePhone) {
     wait(1);
     EXPECT_TRUE(sees<OffersPresent>()) << "it was done as the phone's player";
     EXPECT_TRUE(std::ranges::any_of(http.requests(), [](const TestRequest& request) {
-        return request.path == "/mobile-sync/online" &&
-               Json::parse(request.values.at("save"))["profile"]["coins"] == 130;
+        return request.path == "/mobile-sync/online" && Json::parse(request.values.at("save"))["entries"]
+                                                            .back()["once"]
+                                                            .get<std::string>()
+                                                            .starts_with("offer-");
     })) << "the network's game server has to hear of the present";
     dialogs().hideCurrDialogAndRemoveQueue();
     wait(1);

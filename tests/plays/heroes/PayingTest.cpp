@@ -39,7 +39,7 @@ TEST(Paying, ABoosterActsOnlyWhenItIsPaidFor) {
     const auto reports = std::make_shared<Reports>();
     Statistics::addService(reports);
     robot.practise();
-    robot.spoil("main/removebooster", {Fault::FAILING});
+    robot.spoil("main/removebooster", {Fault::CANCELLED});
     EXPECT_FALSE(robot.shoot());
     robot.mend();
 

@@ -134,7 +134,7 @@ TEST(Wheel, APrizeThatIsTakenOfflineIsNotGivenAgainByTheServer) {
     robot.stage.wait(2);
     EXPECT_EQ(robot.me().coins(), 30);
     EXPECT_EQ(robot.onServer()["save"]["profile"]["coins"], 30);
-    EXPECT_FALSE(robot.onServer()["save"].contains("wheel_prize"));
+    EXPECT_EQ(robot.onServer()["save"]["wheel_prize"], false);
 }
 
 TEST(Wheel, AFriendCanEarnAnotherTurn) {

@@ -11,7 +11,6 @@
 #include "platform/machine/Machine.h"
 #include "player/PlayerController.h"
 #include "server/GameServerManager.h"
-#include "server/SaveSections.h"
 #include "server/ServerConnection.h"
 #include "server/offline/SaveEditor.h"
 #include "services/MobileController.h"
@@ -75,38 +74,38 @@ void OffersHelper::giveGreeting(std::vector<StepsVO> steps) {
     _systemManager.dialogManager()->show(OffersGreeting{std::move(steps)});
 }
 
+static std::string presentOf(const StepsVO& step) {
+    return std::to_string(step.offer_id) + ":" + std::to_string(step.step_id);
+}
+
 // Presents wait for the shop's table, without which there are no boosters. The offers server never hears that
-// one was given and may name it again at the next start, so the phone remembers.
+// one was given and may name it again at the next start, so the save remembers.
 void OffersHelper::checkRewards() {
-    constexpr const char* REWARDED = "rewarded";
     if (!_systemManager.getController<ShopController>()->stuffShopModel().isLoaded())
         return;
-    ValueGroup& store = Machine::current().store.group(Offers::STORE);
-    Json rewarded = store.get(REWARDED).is_object() ? store.get(REWARDED) : Json::object();
+    // Earlier versions remembered it for all players of the phone.
+    const Json& older = Machine::current().store.group(Offers::STORE).get("rewarded");
     std::vector<StepsVO> steps = _offers.model().getRewardSteps();
-    std::erase_if(steps, [&](const StepsVO& step) {
-        return !rewarded.emplace(std::to_string(step.offer_id) + ":" + std::to_string(step.step_id), true)
-                    .second;
-    });
-    if (steps.empty())
-        return;
+    std::erase_if(steps,
+                  [&](const StepsVO& step) { return older.is_object() && older.contains(presentOf(step)); });
     giveReward(steps);
-    store.set(REWARDED, std::move(rewarded));
-    store.flush();
 }
 
 void OffersHelper::giveReward(const std::vector<StepsVO>& steps) {
     GameServerManager& server = _systemManager.getController<ServerConnection>()->gameServerManager();
-    server.change([&](SaveEditor& save) {
-        for (const StepsVO& step : steps) {
+    std::vector<StepsVO> given;
+    for (const StepsVO& step : steps) {
+        const std::string present = "offer-" + presentOf(step);
+        const auto addPrizes = [&](SaveEditor& save) {
             Log::log(LOG, this, "MobileServerManager :: giveOffersReward, step_id =", step.step_id);
             for (const PrizeVO& prize : step.prize)
                 addPrize(prize, save);
-        }
-        if (!server.isGuest())
-            save.sections()[saveSections::AUTONOMIC] = 1; // The game server has to take this save over.
-    });
-    _systemManager.dialogManager()->show(OffersPresent{steps});
+        };
+        if (!server.hasGot(present) && server.give(present, addPrizes))
+            given.push_back(step);
+    }
+    if (!given.empty())
+        _systemManager.dialogManager()->show(OffersPresent{given});
 }
 
 void OffersHelper::debugCheckRewards() {

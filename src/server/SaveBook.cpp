@@ -1,0 +1,333 @@
+#include "server/SaveBook.h"
+
+#include "core/config/AppConfig.h"
+#include "platform/basics/Codec.h"
+#include "platform/machine/Machine.h"
+#include "server/SaveChange.h"
+#include "server/SaveSections.h"
+#include "server/Timestamp.h"
+#include "server/offline/Answers.h"
+
+#include <nlohmann/json.hpp>
+
+#include <random>
+
+using namespace saveSections;
+using ObjectUtil::valueOf;
+
+namespace {
+
+// In a save with entries, the server's word without them lies under KNOWN.
+constexpr const char *ENTRIES = "entries", *KNOWN = "known";
+// The sections that deeds change.
+constexpr const char* CHANGING[] = {PROFILE,      USER_LEVELS, USER_BOOSTERS, HEROES,
+                                    COLOR_SKILLS, RESOURCES,   OPEN_CHESTS,   LIFE_RECOVER,
+                                    WHEEL_PRIZE,  OWED_SPINS,  STORE_ORDERS,  STARTER_PACK};
+
+// The very first save of an installation: the next start copies the files that came with the game.
+void noteFirstSave() {
+    ValueGroup& loading = Machine::current().store.group("loadingInfo");
+    if (loading.has("dontUseFirstLoadAgain"))
+        return;
+    loading.set("isFirstLoad", true);
+    loading.set("dontUseFirstLoadAgain", true);
+}
+
+void copyChanging(const Json& from, Json& to) {
+    for (const char* section : CHANGING)
+        if (from.contains(section))
+            to[section] = from[section];
+        else
+            to.erase(section);
+}
+
+std::string numberOf(const Json& entry) {
+    return ObjectUtil::text(entry, "number");
+}
+
+bool hasOrder(const Json& save, const std::string& once) {
+    const Json& orders = valueOf(save, STORE_ORDERS);
+    return std::ranges::find(orders, Json(once)) != orders.end();
+}
+
+}
+
+SaveBook::SaveBook(std::string salt)
+    : _files(Machine::current().storage, Machine::current().clock, std::move(salt)),
+      _shopItems(std::make_unique<Json>(Json::array())),
+      _run("save-" + std::to_string(std::random_device()()) + "/") {}
+
+SaveBook::~SaveBook() = default;
+
+void SaveBook::setShopItems(const Json& records) {
+    auto keyOf = [](const Json& item) {
+        return std::pair(ObjectUtil::text(item, "type"), ObjectUtil::integer(item, "id"));
+    };
+    Json items = records;
+    for (const Json& known : *_shopItems)
+        if (std::ranges::find(records, keyOf(known), keyOf) == records.end())
+            items.push_back(known);
+    *_shopItems = std::move(items);
+}
+
+// ---- Whose save
+
+// The account that played last with a network has the file of its name.
+std::string SaveBook::fileOf(const PlayerID& player) {
+    const std::string owner = ObjectUtil::text(_files.loadSave(player.network), "social_id");
+    if (player.network == GUEST || owner.empty() || owner == player.socialID)
+        return player.network;
+    return player.network + "-" + md5(player.socialID);
+}
+
+bool SaveBook::open(PlayerID player) {
+    _player = std::move(player);
+    _file = _player.network;
+    _open = _heldBack = "";
+    if (const std::string file = fileOf(_player); file != _file) {
+        const Json last = _files.loadSave(_file);
+        _files.store(_file + "-" + md5(ObjectUtil::text(last, "social_id")), last);
+        _files.store(_file, _files.loadSave(file));
+    }
+    const bool isKnown = _files.loadSave(_file).contains("time"); // a server has told it
+    Json opened = save();
+    refuseWrong(opened, "the save of this device");
+    if (_file != GUEST)
+        opened["social_id"] = _player.socialID;
+    _files.store(_file, std::move(opened));
+    readOlderNotes();
+    return isKnown;
+}
+
+// Earlier versions kept what the server didn't know in notes of its own.
+void SaveBook::readOlderNotes() {
+    const int coins = ObjectUtil::integer(save(), "unsent_coins");
+    const Json wins = valueOf(save(), "unsent_levels");
+    if (coins == 0 && (!wins.is_array() || wins.empty()))
+        return;
+    set([&](SaveEditor& save) {
+        save.addCoins(-coins);
+        for (const char* note : {"unsent_coins", "unsent_levels", "autonomic"})
+            save.sections().erase(note);
+    });
+    enter([&](SaveEditor& save) {
+        save.addCoins(coins);
+        list(save.sections(), USER_LEVELS);
+    });
+    Json changed = save();
+    if (wins.is_array()) // they are in the list already, so they make no difference by themselves
+        changed[ENTRIES].back()["change"][USER_LEVELS] = wins;
+    _files.store(_file, std::move(changed));
+}
+
+Json SaveBook::load(const std::string& file) {
+    Json save = _files.loadSave(file);
+    if (save.contains(PROFILE))
+        return save;
+    save.update(offline::newSave(Timestamp::time()));
+    save["saveName"] = file;
+    return save;
+}
+
+const Json& SaveBook::save() {
+    if (!_files.loadSave(_file).contains(PROFILE)) {
+        _files.store(_file, load(_file));
+        if (_file == GUEST)
+            noteFirstSave();
+    }
+    return _files.loadSave(_file);
+}
+
+Json SaveBook::now() {
+    Json copy = save();
+    copy.erase(KNOWN);
+    copy.erase(ENTRIES);
+    editorOf(copy).countLives();
+    if (copy.contains("time"))
+        copy["time"] = Timestamp::time();
+    return copy;
+}
+
+SaveEditor SaveBook::editorOf(Json& save) const {
+    return {save, {Timestamp::time(), AppConfig::lifeRecover(), *_shopItems}};
+}
+
+// ---- A save and its entries
+
+// A save as it lies on the disk: what the player sees, and beside it, while there are entries, the entries
+// and the server's word without them.
+struct SaveBook::Page {
+    Json seen, known, entries;
+
+    explicit Page(Json save)
+        : seen(std::move(save)),
+          known(valueOf(seen, KNOWN)),
+          entries(valueOf(seen, ENTRIES)) {
+        if (!entries.is_array() || !known.is_object())
+            entries = Json::array();
+        seen.erase(KNOWN);
+        seen.erase(ENTRIES);
+    }
+
+    Json whole() const {
+        Json save = seen;
+        save.erase(KNOWN);
+        save.erase(ENTRIES);
+        save[LOST_CONNECTION] = entries.empty() ? "0" : "1";
+        if (!entries.empty())
+            save.update({{KNOWN, known}, {ENTRIES, entries}});
+        return save;
+    }
+
+    // Does it all again, from the server's word on.
+    void putEntriesOnTop() {
+        Json save = known;
+        for (const Json& entry : entries)
+            saveChange::apply(entry, save, AppConfig::lifeRecover());
+        copyChanging(save, seen);
+    }
+
+    void takeBack(const std::string& number) {
+        const auto entry = std::ranges::find(entries, number, numberOf);
+        if (entry == entries.end())
+            return;
+        entries.erase(entry);
+        putEntriesOnTop();
+    }
+};
+
+bool SaveBook::store(const std::string& file, const Page& page, bool flush) {
+    return _files.store(file, page.whole(), flush);
+}
+
+void SaveBook::enter(const Edit& edit, const std::string& number, bool flush) {
+    Page page(save());
+    if (!number.empty())
+        page.takeBack(number);
+    editorOf(page.seen).countLives();
+    const Json before = page.seen;
+    SaveEditor editor = editorOf(page.seen);
+    edit(editor);
+    const bool isOfRequest = _file != GUEST || number == _heldBack; // nobody asks a server for a guest
+    addEntry(page, before, {{"number", isOfRequest ? number : ""}});
+    store(_file, page, flush);
+}
+
+// What the player sees differs from `before` by one deed.
+void SaveBook::addEntry(Page& page, const Json& before, Json entry) {
+    Json change = saveChange::between(before, page.seen);
+    if (change.empty() && numberOf(entry).empty())
+        return;
+    if (page.entries.empty())
+        copyChanging(before, page.known = Json::object());
+    if (!_open.empty() && numberOf(entry).empty() && !page.entries.empty() &&
+        numberOf(page.entries.back()) == _open) {
+        Json& open = page.entries.back()["change"];
+        open = saveChange::together(std::move(open), change);
+        return;
+    }
+    if (numberOf(entry).empty()) {
+        entry["number"] = _run + std::to_string(++_count);
+        _open = _file == GUEST && !entry.contains("once") ? numberOf(entry) : "";
+    }
+    entry["time"] = Timestamp::time();
+    entry["change"] = std::move(change);
+    page.entries.push_back(std::move(entry));
+}
+
+bool SaveBook::hasGot(const std::string& once) {
+    return hasOrder(save(), once);
+}
+
+bool SaveBook::give(const std::string& once, const Edit& edit, const PlayerID& player) {
+    const std::string file = player == _player ? _file : fileOf(player);
+    const Json before = load(file);
+    if (hasOrder(before, once))
+        return _files.store(file, before, true); // an earlier write may be on its way still
+    Page page(before);
+    editorOf(page.seen).countLives();
+    const Json start = page.seen;
+    SaveEditor editor = editorOf(page.seen);
+    edit(editor);
+    _open.clear();
+    addEntry(page, start, {{"once", once}});
+    list(page.seen, STORE_ORDERS).push_back(once);
+    if (store(file, page, true))
+        return true;
+    _files.store(file, before);
+    return false;
+}
+
+void SaveBook::set(const Edit& edit, bool flush) {
+    Page page(save());
+    if (!page.entries.empty()) {
+        SaveEditor known = editorOf(page.known);
+        edit(known);
+    }
+    SaveEditor editor = editorOf(page.seen);
+    editor.countLives();
+    edit(editor);
+    store(_file, page, flush);
+}
+
+// ---- The server's word
+
+void SaveBook::take(Json& data, const std::vector<std::string>& confirmed) {
+    Page page(save());
+    const bool hadEntries = !page.entries.empty();
+    copyKept(data, page.seen);
+    Json& known = hadEntries ? page.known : page.seen;
+    if (hadEntries) {
+        // What the server has confirmed and does not mention holds as we know it.
+        for (const Json& entry : std::exchange(page.entries, Json::array()))
+            if (std::ranges::find(confirmed, numberOf(entry)) == confirmed.end())
+                page.entries.push_back(entry);
+            else
+                saveChange::apply(entry, known, AppConfig::lifeRecover());
+        Json word = Json::object();
+        copyChanging(data, word);
+        copyKept(word, known);
+    }
+    if (data.contains(LIFE_RECOVER))
+        editorOf(known).setNextLife(ObjectUtil::integer(data, LIFE_RECOVER));
+    // A prize can then be taken also when the connection breaks while the wheel turns.
+    if (const Json& prize = ObjectUtil::getValueByKeys(data, {"wheel_fortune_roll", "prize"});
+        prize.is_object()) {
+        known[WHEEL_PRIZE] = prize;
+        if (!data.contains(OWED_SPINS))
+            editorOf(known).addOwedSpins(-1);
+    }
+
+    if (hadEntries) {
+        page.putEntriesOnTop();
+        editorOf(page.seen).countLives();
+        for (const char* section : CHANGING)
+            if (data.contains(section) && section != PROFILE)
+                data[section] = valueOf(page.seen, section);
+        if (data.contains(PROFILE))
+            for (auto& [key, value] : data[PROFILE].items())
+                value = valueOf(page.seen[PROFILE], key);
+    }
+    store(_file, page, false);
+}
+
+Json SaveBook::entriesToSend() {
+    Json entries = Json::array();
+    for (const Json& entry : valueOf(save(), ENTRIES))
+        if (_heldBack.empty() || numberOf(entry) != _heldBack)
+            entries.push_back(entry);
+    return entries;
+}
+
+bool SaveBook::isBehind() {
+    return !entriesToSend().empty();
+}
+
+SaveBook::Letter SaveBook::letter() {
+    Letter letter{now(), {}};
+    letter.save[ENTRIES] = entriesToSend();
+    for (const Json& entry : letter.save[ENTRIES])
+        letter.numbers.push_back(numberOf(entry));
+    _open.clear(); // what comes now is not in it
+    return letter;
+}

@@ -1,0 +1,81 @@
+// The book of what a player has: what the server said last, with an entry on top for each deed that it has
+// not confirmed. An answer replaces what lies under the entries and never an entry, so it doesn't matter
+// whether it comes late, twice or not at all.
+#pragma once
+
+#include "server/OfflineGameModel.h"
+#include "server/offline/SaveEditor.h"
+
+// One account on this device: a network's player, or the guest.
+struct PlayerID {
+    std::string network = "no", socialID;
+
+    bool operator==(const PlayerID&) const = default;
+};
+
+class SaveBook {
+public:
+    static constexpr const char* GUEST = "no";
+
+    using Edit = std::function<void(SaveEditor&)>;
+
+    explicit SaveBook(std::string salt);
+    ~SaveBook();
+
+    OfflineGameModel& files() { return _files; }
+    void setShopItems(const Json& records); // each replaces the known item of its type and id
+
+    // From now on this player's save is meant. Each account finds its own again. False for one of
+    // whom no server has told anything here.
+    bool open(PlayerID player);
+    bool isGuest() const { return _file == GUEST; }
+    const PlayerID& player() const { return _player; }
+    const Json& save(); // what the player sees; made when there is none
+    Json now();         // a copy whose lives and time are those of this moment
+
+    // A deed, which the server may not know. The entry is written together with what it tells of. `number` is
+    // that of a request that nobody has answered; another entry of that number is taken back first.
+    void enter(const Edit& edit, const std::string& number = "", bool flush = false);
+    // What the player gets once, such as an order's goods, whoever plays now. True when it is on the disk,
+    // now or since an earlier call; else nothing has changed.
+    bool give(const std::string& once, const Edit& edit, const PlayerID& player);
+    bool hasGot(const std::string& once);
+    // What the server need not be told, such as a default of the game.
+    void set(const Edit& edit, bool flush = false);
+
+    // The server's word, and those entries that it has confirmed. `data` then holds what the player sees.
+    void take(Json& data, const std::vector<std::string>& confirmed = {});
+
+    // The entries that the server is to hear of. One that is held back is still being made.
+    bool isBehind();
+    void holdBack(std::string number) { _heldBack = std::move(number); }
+    void release(const std::string& number) {
+        if (_heldBack == number)
+            _heldBack.clear();
+    }
+    struct Letter {
+        Json save; // with its entries
+        std::vector<std::string> numbers;
+    };
+    Letter letter();
+
+private:
+    struct Page;
+
+    std::string fileOf(const PlayerID& player);
+    Json load(const std::string& file);
+    SaveEditor editorOf(Json& save) const;
+    bool store(const std::string& file, const Page& page, bool flush);
+    void addEntry(Page& page, const Json& before, Json entry);
+    void readOlderNotes();
+    Json entriesToSend();
+
+    OfflineGameModel _files;
+    PlayerID _player;
+    std::string _file = GUEST;
+    std::unique_ptr<Json> _shopItems;
+    std::string _run; // tells this run of the game from all others
+    int _count = 0;
+    // A guest's changes are one entry until it is sent, because nobody else plays with that save.
+    std::string _open, _heldBack;
+};

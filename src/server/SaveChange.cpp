@@ -1,0 +1,212 @@
+#include "server/SaveChange.h"
+
+#include "core/utils/ObjectUtil.h"
+#include "server/SaveSections.h"
+#include "server/offline/SaveEditor.h"
+
+#include <nlohmann/json.hpp>
+
+#include <climits>
+
+namespace saveChange {
+
+namespace {
+
+using namespace saveSections;
+using ObjectUtil::integer, ObjectUtil::valueOf;
+
+// Parts of the profile that grow and shrink, and those that a deed sets.
+constexpr const char *COUNTS[] = {"coins", "life", "reserved_life", "paid"},
+                     *VALUES[] = {"max_life", "vip_type", "vip_expires", "infinite_life_expires"};
+// Lists of records, with the key that tells them apart.
+constexpr std::pair<const char*, const char*> LISTS[] = {
+    {HEROES, "id"}, {USER_BOOSTERS, "booster_id"}, {OPEN_CHESTS, "location"}, {USER_LEVELS, "level"}};
+// What a deed replaces as a whole; false stands for what is gone.
+constexpr const char* SINGLE[] = {STARTER_PACK, WHEEL_PRIZE};
+constexpr const char* FIRST = "first"; // whole sections, for a save that lacks them
+
+void addCount(Json& record, const std::string& key, int64_t count) {
+    record[key] = std::clamp<int64_t>(int64_t{integer(record, key)} + count, INT_MIN, INT_MAX);
+}
+
+const Json& recordOf(const Json& records, const char* key, const Json& wanted) {
+    static const Json NONE;
+    for (const Json& record : records)
+        if (ObjectUtil::text(record, key) == ObjectUtil::text(wanted, key))
+            return record;
+    return NONE;
+}
+
+Json profileBetween(const Json& before, const Json& after) {
+    Json change = Json::object();
+    for (const char* key : COUNTS)
+        if (const int64_t grown = int64_t{integer(after, key)} - integer(before, key); grown != 0)
+            change[key] = grown;
+    for (const char* key : VALUES)
+        if (after.contains(key) && valueOf(before, key) != after[key])
+            change[key] = after[key];
+    if (integer(after, "level") > integer(before, "level"))
+        change["level"] = after["level"];
+    return change;
+}
+
+Json countsBetween(const Json& before, const Json& after) {
+    Json change = Json::object();
+    for (const auto& [key, count] : after.items())
+        if (const int64_t grown = int64_t{ObjectUtil::toInteger(count)} - integer(before, key); grown != 0)
+            change[key] = grown;
+    return change;
+}
+
+Json listBetween(std::string_view section, const char* key, const Json& before, const Json& after) {
+    Json change = Json::array();
+    for (const Json& record : after) {
+        const Json& known = recordOf(before, key, record);
+        if (known == record)
+            continue;
+        change.push_back(record);
+        if (section == USER_BOOSTERS)
+            change.back()["amount"] = int64_t{integer(record, "amount")} - integer(known, "amount");
+    }
+    return change;
+}
+
+void addProfile(const Json& change, Json& profile) {
+    for (const auto& [key, value] : change.items())
+        if (std::ranges::find(COUNTS, key) != std::end(COUNTS))
+            addCount(profile, key, ObjectUtil::toInteger(value));
+        else if (key == "level")
+            profile[key] = std::max(integer(profile, key), ObjectUtil::toInteger(value));
+        else if (std::ranges::find(VALUES, key) != std::end(VALUES))
+            profile[key] = value;
+}
+
+void addRecord(std::string_view section, const char* key, const Json& record, Json& records) {
+    if (!record.is_object())
+        return;
+    const auto known = std::ranges::find_if(records, [&](const Json& other) {
+        return ObjectUtil::text(other, key) == ObjectUtil::text(record, key);
+    });
+    if (known == records.end())
+        records.push_back(record);
+    else if (section == USER_BOOSTERS)
+        addCount(*known, "amount", integer(record, "amount"));
+    else if (section == USER_LEVELS)
+        addLevels(records, Json::array({record}));
+    else if (section == HEROES)
+        (*known)["level"] = std::max(integer(*known, "level"), integer(record, "level"));
+    else
+        *known = record;
+}
+
+void add(const Json& change, Json& to) {
+    if (const Json& profile = valueOf(change, PROFILE); profile.is_object())
+        addProfile(profile, object(to, PROFILE));
+    for (const auto& [id, count] : valueOf(change, RESOURCES).items())
+        addCount(object(to, RESOURCES), id, ObjectUtil::toInteger(count));
+    for (const auto& [id, charge] : valueOf(change, COLOR_SKILLS).items())
+        object(to, COLOR_SKILLS)[id] = charge;
+    for (const auto& [section, key] : LISTS)
+        for (const Json& record : valueOf(change, section))
+            addRecord(section, key, record, list(to, section));
+    for (const char* section : SINGLE)
+        if (change.contains(section))
+            to[section] = change[section];
+    if (change.contains(OWED_SPINS))
+        addCount(to, OWED_SPINS, integer(change, OWED_SPINS));
+}
+
+// No count is below 0, and there are never more lives than the player can have.
+void putRight(Json& save) {
+    Json& profile = object(save, PROFILE);
+    for (const char* key : COUNTS)
+        if (integer(profile, key) < 0)
+            profile[key] = 0;
+    if (profile.contains("max_life"))
+        profile["life"] = std::min(integer(profile, "life"), integer(profile, "max_life"));
+    for (Json& count : object(save, RESOURCES))
+        count = std::max(0, ObjectUtil::toInteger(count));
+    for (Json& record : list(save, USER_BOOSTERS))
+        if (record.is_object())
+            record["amount"] = std::max(0, integer(record, "amount"));
+    if (integer(save, OWED_SPINS) < 0)
+        save[OWED_SPINS] = 0;
+}
+
+}
+
+Json between(const Json& before, const Json& after) {
+    Json change = {{PROFILE, profileBetween(valueOf(before, PROFILE), valueOf(after, PROFILE))}};
+    if (before.contains(RESOURCES))
+        change[RESOURCES] = countsBetween(before[RESOURCES], valueOf(after, RESOURCES));
+    for (const auto& [id, charge] : valueOf(after, COLOR_SKILLS).items())
+        if (valueOf(valueOf(before, COLOR_SKILLS), id) != charge)
+            change[COLOR_SKILLS][id] = charge;
+    for (const auto& [section, key] : LISTS)
+        if (before.contains(section))
+            change[section] = listBetween(section, key, before[section], valueOf(after, section));
+    for (const char* section : {HEROES, RESOURCES, USER_BOOSTERS, OPEN_CHESTS, USER_LEVELS})
+        if (!before.contains(section) && after.contains(section))
+            change[FIRST][section] = after[section];
+    for (const char* section : SINGLE)
+        if (valueOf(before, section) != valueOf(after, section))
+            change[section] = after.contains(section) ? after[section] : Json(false);
+    if (const int grown = integer(after, OWED_SPINS) - integer(before, OWED_SPINS); grown != 0)
+        change[OWED_SPINS] = grown;
+
+    for (auto section = change.begin(); section != change.end();)
+        section = section->is_structured() && section->empty() ? change.erase(section) : std::next(section);
+    return change;
+}
+
+Json together(Json first, const Json& second) {
+    Json sections = valueOf(second, FIRST);
+    if (sections.is_object()) {
+        sections.update(object(first, FIRST));
+        first[FIRST] = sections;
+    }
+    add(second, first);
+    return first;
+}
+
+void apply(const Json& entry, Json& save, int lifeRecover) {
+    if (const std::string once = ObjectUtil::text(entry, "once"); !once.empty()) {
+        Json& orders = list(save, STORE_ORDERS);
+        if (std::ranges::find(orders, Json(once)) != orders.end())
+            return;
+        orders.push_back(once);
+    }
+    static const Json NO_ITEMS = Json::array();
+    const int64_t time = JsonReader(entry, "an entry").longInteger("time", int64_t{0});
+    SaveEditor editor(save, {time, lifeRecover, NO_ITEMS});
+    // Lives that came back later than this deed are counted by whoever looks at the save later.
+    if (JsonReader(editor.profile(), PROFILE).longInteger("life_time", int64_t{0}) <= time)
+        editor.countLives();
+    const Json& change = valueOf(entry, "change");
+    for (const auto& [section, value] : valueOf(change, FIRST).items())
+        if (!save.contains(section))
+            save[section] = value;
+    add(change, save);
+    putRight(save);
+    editor.addLives(0);
+    editor.startRefill();
+}
+
+void applyUnseen(const Json& entries, Json& seen, Json& save, int lifeRecover) {
+    for (const Json& entry : entries) {
+        const std::string number = ObjectUtil::text(entry, "number");
+        if (number.empty() || std::ranges::find(seen, Json(number)) != seen.end())
+            continue;
+        apply(entry, save, lifeRecover);
+        remember(seen, number);
+    }
+}
+
+void remember(Json& seen, const std::string& number) {
+    constexpr size_t REMEMBERED = 1000;
+    seen.push_back(number);
+    if (seen.size() > REMEMBERED)
+        seen.erase(0);
+}
+
+}

@@ -1,0 +1,28 @@
+// What a deed has changed in a save, told so that it can be done again in another one: coins that came or
+// went, one booster more, a level won. So the deeds of two devices add up. A server can use this as well.
+#pragma once
+
+#include "platform/basics/Json.h"
+
+#include <string>
+
+namespace saveChange {
+
+// In the form of a save, whose counts tell by how much they grew. Empty where nothing has changed that
+// counts.
+Json between(const Json& before, const Json& after);
+// What both have changed, one after the other.
+Json together(Json first, const Json& second);
+
+// An entry is one deed that a server may not know yet:
+//     "number"  no other entry or request of any device has it
+//     "time"    when it was done, in seconds since 1970
+//     "once"    optional, such as the number of an order: whoever has had it gets nothing
+//     "change"
+void apply(const Json& entry, Json& save, int lifeRecover);
+
+// For a server: applies the entries whose numbers are not in the list `seen`, and puts them there.
+void applyUnseen(const Json& entries, Json& seen, Json& save, int lifeRecover);
+void remember(Json& seen, const std::string& number); // also that of a request which was carried out
+
+}
