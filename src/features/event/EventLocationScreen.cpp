@@ -57,13 +57,13 @@ void EventLocationScreen::centerDialog() {
         part(name).setX((window().x - part(name).width()) / 2);
 }
 
-// After a win the end of the event is checked later, because a reward may be due first.
+// After a win the map looks for a reward by itself. One that was not taken then is still there.
 void EventLocationScreen::onShowComplete() {
     MapScreen::onShowComplete();
     const bool isAfterWin = screenManager()->previousScreenType() == TypeKey::of<PlayLevel>() &&
                             getController<GameController>()->isLastLevelWon();
     if (!isRebuildingView() && !isAfterWin)
-        tryToExitFromLocationIfExpired();
+        checkForDialogsAtLevelEnd(getController<EventLocationController>()->getEventLastCompletedLevel());
 }
 
 void EventLocationScreen::checkForDialogsAtLevelEnd(int level) {
