@@ -18,6 +18,9 @@ void EventLocationScreen::beginShowing() {
     MapScreen::beginShowing();
     keepForShowing(getController<EventLocationController>()->on(
         EventLocationController::AVAILABLE_STATUS_CHANGE, [this] { tryToExitFromLocationIfExpired(); }));
+    // A win that the server has heard of only now may bring a reward.
+    keepForShowing(getController<MobileController>()->mobile().gameServerManager().on(
+        GameServerManager::SYNCHRONIZED, [this] { offerReward(); }));
 }
 
 void EventLocationScreen::assignView() {
@@ -63,7 +66,11 @@ void EventLocationScreen::onShowComplete() {
     const bool isAfterWin = screenManager()->previousScreenType() == TypeKey::of<PlayLevel>() &&
                             getController<GameController>()->isLastLevelWon();
     if (!isRebuildingView() && !isAfterWin)
-        checkForDialogsAtLevelEnd(getController<EventLocationController>()->getEventLastCompletedLevel());
+        offerReward();
+}
+
+void EventLocationScreen::offerReward() {
+    checkForDialogsAtLevelEnd(getController<EventLocationController>()->getEventLastCompletedLevel());
 }
 
 void EventLocationScreen::checkForDialogsAtLevelEnd(int level) {
