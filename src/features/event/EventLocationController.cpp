@@ -10,6 +10,7 @@
 #include "map/MapBranchesModel.h"
 #include "platform/machine/Machine.h"
 #include "player/DialogRequests.h"
+#include "player/PlayerController.h"
 #include "resource/LevelsManager.h"
 
 #include <nlohmann/json.hpp>
@@ -27,6 +28,8 @@ EventLocationController::EventLocationController(SystemManager& systemManager)
         _countdown.stop();
         dispatch(AVAILABLE_STATUS_CHANGE);
     }));
+    _listeners.push_back(systemManager.getController<PlayerController>()->on(PlayerController::PLAYER_CHANGED,
+                                                                             [this] { _model.forget(); }));
     _listeners.push_back(
         systemManager.screenManager()->on(DialogConstants::SHOW_START, [this] { checkIsInEventLocation(); }));
 }
