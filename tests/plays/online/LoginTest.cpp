@@ -79,16 +79,65 @@ TEST(Login, HoldsInAStartWithoutAConnectionAndMeetsTheServerLater) {
     EXPECT_EQ(robot.me().coins(), 300);
 }
 
-TEST(Login, ThatTheNetworkNoLongerAcceptsEndsWithAGuestWhoCanPlay) {
+TEST(Login, IsKeptUnlessTheNetworkOrTheServerRefusesIt) {
     TemporaryFolder folder;
     Robot(folder.path, {.isLoggedIn = true, .level = 9});
+    for (const char* call : {"facebook/me", "auth"})
+        for (const auto& fault :
+             {Fault::SILENT, Fault::FAILING, Fault::NONSENSE, Fault::GONE, Fault::LOST, Fault::CANCELLED}) {
+            SCOPED_TRACE(std::string(call) + " " + std::to_string(fault));
+            Robot robot(folder.path, {.prepare = [&](backstage::Backstage& backstage) {
+                            backstage.traffic().spoil(call, {fault});
+                        }});
+            robot.until("somebody plays", [&] { return mobileOf(robot).isPlayerThere(); });
+            EXPECT_EQ(robot.isLoggedIn(), fault != Fault::CANCELLED);
+            robot.mend();
+            if (!robot.isLoggedIn()) {
+                robot.closeDialogs();
+                robot.logIn();
+            }
+            EXPECT_EQ(robot.me().level(), 9);
+            EXPECT_FALSE(robot.logged.has(robot.machine.phone.facts.deviceId));
+        }
+}
+
+TEST(Login, KeepsPlayOffUntilThePlayerIsThere) {
+    TemporaryFolder folder;
+    Robot(folder.path, {.isLoggedIn = true, .level = 9});
+    std::filesystem::remove_all(folder.path / "offline"); // so that only the server knows the player
     Robot robot(folder.path, {.prepare = [](backstage::Backstage& backstage) {
-                    backstage.traffic().spoil("facebook/me", {Fault::FAILING});
+                    backstage.traffic().spoil("auth", {.kind = Fault::SLOW, .seconds = 6});
                 }});
-    EXPECT_EQ(robot.server().socialNetworkCodeAuthorized(), "no");
-    robot.mend();
-    robot.logIn();
+    const auto play = [&] { return Robot::find(*robot.stage, "BtnPlay"); };
+    ASSERT_TRUE(play());
+    ASSERT_FALSE(mobileOf(robot).isPlayerThere());
+    robot.stage.tap(*play());
+    robot.stage.wait(1);
+    EXPECT_TRUE(play());
+    robot.until("the player is there", [&] { return mobileOf(robot).isPlayerThere(); });
     EXPECT_EQ(robot.me().level(), 9);
+    robot.openMap();
+    EXPECT_EQ(robot.levels().passedLevels().size(), 8u);
+}
+
+TEST(Friends, ThatANetworkDidNotTellAreAskedForAgain) {
+    TemporaryFolder folder;
+    Robot robot(folder.path, {.level = 9, .prepare = [](backstage::Backstage& backstage) {
+                                  backstage.traffic().spoil("facebook/me/friends", {Fault::FAILING, 3});
+                              }});
+    robot.logIn();
+    EXPECT_EQ(friendsOf(robot), 0u);
+    robot.until("the friends have come", [&] { return friendsOf(robot) == 12; });
+    EXPECT_EQ(robot.system().getController<PlayerController>()->getUserByID("gretel")->level(), 4);
+
+    // Another network out of reach puts nobody offline whom the game server answers.
+    mobileOf(robot).socialLogIn("vk");
+    robot.until("it has logged in", [&] { return robot.server().socialNetworkCodeAuthorized() == "vk"; });
+    robot.stage.wait(1);
+    robot.spoil("vk/", {Fault::GONE});
+    robot.system().getController<PlayerController>()->updateFriendsInRuntime([] {});
+    robot.stage.wait(1);
+    EXPECT_FALSE(mobileOf(robot).socialManager().isSocOffline());
 }
 
 TEST(Login, ThatGoesWrongOnTheStartScreenIsToldAndCanBeTriedAgain) {
