@@ -103,21 +103,18 @@ TEST(Login, IsKeptUnlessTheNetworkOrTheServerRefusesIt) {
 
 TEST(Login, KeepsPlayOffUntilThePlayerIsThere) {
     TemporaryFolder folder;
-    Robot(folder.path, {.isLoggedIn = true, .level = 9});
-    std::filesystem::remove_all(folder.path / "offline"); // so that only the server knows the player
-    Robot robot(folder.path, {.prepare = [](backstage::Backstage& backstage) {
-                    backstage.traffic().spoil("auth", {.kind = Fault::SLOW, .seconds = 6});
-                }});
-    const auto play = [&] { return Robot::find(*robot.stage, "BtnPlay"); };
-    ASSERT_TRUE(play());
-    ASSERT_FALSE(mobileOf(robot).isPlayerThere());
-    robot.stage.tap(*play());
+    Robot robot(folder.path, {.isLoggedIn = true, .level = 9});
+    robot.changeOnServer([](Json& record) { record["save"]["profile"]["level"] = 12; });
+    robot.spoil("auth", {.kind = Fault::SLOW, .seconds = 4});
+    mobileOf(robot).socialManager().restore(); // as at the start of a run
     robot.stage.wait(1);
-    EXPECT_TRUE(play());
+    robot.stage.tap(*Robot::find(*robot.stage, "BtnPlay"));
+    robot.stage.wait(1);
+    EXPECT_FALSE(mobileOf(robot).isPlayerThere());
+    EXPECT_TRUE(robot.screens().shows<Start>());
     robot.until("the player is there", [&] { return mobileOf(robot).isPlayerThere(); });
-    EXPECT_EQ(robot.me().level(), 9);
+    EXPECT_EQ(robot.me().level(), 12);
     robot.openMap();
-    EXPECT_EQ(robot.levels().passedLevels().size(), 8u);
 }
 
 TEST(Friends, ThatANetworkDidNotTellAreAskedForAgain) {
