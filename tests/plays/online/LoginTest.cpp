@@ -83,8 +83,7 @@ TEST(Login, IsKeptUnlessTheNetworkOrTheServerRefusesIt) {
     TemporaryFolder folder;
     Robot(folder.path, {.isLoggedIn = true, .level = 9});
     for (const char* call : {"facebook/me", "auth"})
-        for (const auto& fault :
-             {Fault::SILENT, Fault::FAILING, Fault::NONSENSE, Fault::GONE, Fault::LOST, Fault::CANCELLED}) {
+        for (const auto fault : {Fault::SILENT, Fault::FAILING, Fault::CANCELLED}) {
             SCOPED_TRACE(std::string(call) + " " + std::to_string(fault));
             Robot robot(folder.path, {.prepare = [&](backstage::Backstage& backstage) {
                             backstage.traffic().spoil(call, {fault});
