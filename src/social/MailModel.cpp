@@ -133,11 +133,13 @@ void MailModel::answerAndAccept(MailType asked, MailType sent, const char* textK
         }
     if (senders.empty())
         return next();
+    auto waiting = std::make_shared<std::function<void()>>(std::move(next));
     sendMultipleRequests(senders, _systemManager.languageManager()->get(textKey),
-                         [this, ids, next = std::move(next)](bool isSent) {
+                         [this, ids, waiting](bool isSent) {
                              if (isSent)
                                  acceptMultiplyMails(ids, true);
-                             next();
+                             if (const auto once = std::exchange(*waiting, nullptr))
+                                 once();
                          });
 }
 

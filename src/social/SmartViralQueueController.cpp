@@ -107,12 +107,11 @@ void SmartViralQueueController::setUsersActivityDone(const std::vector<std::stri
     }
     if (records.empty())
         return;
-    // They have been asked whatever the server says.
-    _server.apiRequest("lock/setmulti", {{"locks", records}},
-                       _alive.guard([this, byLock](const ServerAnswer&) {
-                           for (const auto& [lock, ids] : byLock)
-                               _locks.lockUsersRequest(ids, lock);
-                       }));
+    // They have been asked whatever the server says. A lock that came with its answer would find the player
+    // choosing the next ones.
+    for (const auto& [lock, ids] : byLock)
+        _locks.lockUsersRequest(ids, lock);
+    _server.apiRequest("lock/setmulti", {{"locks", records}});
 }
 
 void SmartViralQueueController::skipUserFromQueues(const std::string& userID) {

@@ -37,7 +37,7 @@ public:
     virtual bool isPageShown() const { return false; } // the player is busy with a page of the network
 
     // Each answers null when it fails. Users are records as SocialUserModel reads them.
-    virtual void loadMe(Done done) = 0;
+    virtual void loadMe(Done done) = 0; // {"error": ...} when the login is no longer good
     virtual void loadAppFriendIDs(Done done) = 0; // of those who play
     virtual void loadFriends(Done done) = 0;      // all of them
 

@@ -34,6 +34,8 @@ TEST(PhoneServices, HearOfTheNextChestAndOfTheEndOfVipWhenThePlayerLeaves) {
     EXPECT_EQ(keptByBackstage(folder, "notifications").size(), 2u);
     robot.stage->setActive(true);
     EXPECT_TRUE(keptByBackstage(folder, "notifications").is_null()) << "the player is back";
+    robot.stage->quit();
+    EXPECT_EQ(keptByBackstage(folder, "notifications").size(), 2u) << "also when the game ends";
 }
 
 TEST(PhoneServices, KnowTheGameByTheIdsOfItsSettings) {
