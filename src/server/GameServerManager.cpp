@@ -238,6 +238,7 @@ void GameServerManager::sendPending() {
 void GameServerManager::internetChanged() {
     if (!InternetChecker::isInternetAvailable())
         return;
+    _guest.introduceDevice();
     if (isGuest())
         return _guest.synchronizeSoon();
     openSessionIfMissing();
@@ -251,6 +252,11 @@ void GameServerManager::saveOfflineSave(const Json& sections, bool flush, bool u
     _book.set([&](SaveEditor& save) { save.sections().update(sections); }, flush);
     if (update)
         tellSave();
+}
+
+void GameServerManager::takeOver(const std::function<void(SaveEditor&)>& edit) {
+    _book.set(edit);
+    tellSave();
 }
 
 void GameServerManager::saveOfflineSaveAndSync(const Json& sections) {
@@ -316,6 +322,7 @@ bool GameServerManager::syncOnline() {
         return false;
     if (_sync == Sync::WAITING)
         return true; // it takes along whatever is in the book when its turn comes
+    _guest.introduceDevice();
     openSessionIfMissing();
     _sync = Sync::WAITING;
     auto letter = std::make_shared<std::optional<SaveBook::Letter>>();
