@@ -274,12 +274,16 @@ void LevelTurns::searchCombinations() {
     if (_isOver)
         return;
     if (found && _cascades++ < MAX_CASCADES) {
-        _timerBombs.limit();
-        useCommand(makePlayback(), [this](bool) { runStep(StepType::START_FALLING_STEP); });
+        playCombinations();
     } else {
         _combinations.clearCurrentCombinations();
         runStep(StepType::END_CASCADE_STEP);
     }
+}
+
+void LevelTurns::playCombinations() {
+    _timerBombs.limit();
+    useCommand(makePlayback(), [this](bool) { runStep(StepType::START_FALLING_STEP); });
 }
 
 std::shared_ptr<BaseGameCommand> LevelTurns::makePlayback() {
@@ -383,10 +387,11 @@ void LevelTurns::startCascade() {
 
 bool LevelTurns::runBooster(std::shared_ptr<BaseBoosterCommand> command) {
     // A paused queue would accept the command without starting it.
-    if (_commands->isPaused() || !announce(BaseGameFieldEvent::CASCADE_BEGIN) || _phase != Phase::WAITING ||
-        isSwapping())
+    if (_commands->isPaused() || _phase != Phase::WAITING || isSwapping())
         return false;
     _phase = Phase::BOOSTER_AIM;
+    if (!announce(BaseGameFieldEvent::CASCADE_BEGIN))
+        return false;
     _commands->clearCurrentQueue();
     _boosterCancel = command->on(BoosterEvent::CANCEL, [this] { runStep(StepType::CANCEL_BOOSTER_STEP); });
     const BaseBoosterCommand& booster = *command;
@@ -403,7 +408,14 @@ void LevelTurns::applyBoosterComplete() {
     _phase = Phase::BOOSTER_CASCADE;
     lockTouches(true);
     _boosterStepController.reset();
-    runStep(StepType::START_FALLING_STEP);
+    // What it hit goes off where it stands, before anything falls.
+    const bool found = findCombinations();
+    if (_isOver)
+        return;
+    if (found)
+        playCombinations();
+    else
+        runStep(StepType::START_FALLING_STEP);
 }
 
 void LevelTurns::cancelBooster() {

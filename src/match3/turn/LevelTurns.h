@@ -96,6 +96,7 @@ private:
     void startSearch();
     void searchCombinations();
     bool findCombinations();
+    void playCombinations();
     std::shared_ptr<BaseGameCommand> makePlayback();
     void endCascade();
 
