@@ -119,6 +119,16 @@ TEST(Booster, CanBeCancelledOnceAndLeavesTheBoardAsItIs) {
     EXPECT_EQ(game.board->count(), 19);
 }
 
+TEST(Booster, CannotBeCancelledOnceItHasActed) {
+    Game game(plainLevel(), 1, Game::View::SLOW);
+    game.start().told();
+    const auto booster = std::make_shared<ErasingBooster>(std::vector{14});
+    game.controller.runBoosterOrSkillCommand(booster);
+    booster->cancel();
+    game.run();
+    EXPECT_EQ(game.told(), "begin used complete ");
+}
+
 // Otherwise two turns would run at once.
 TEST(Booster, WaitsUntilTheCascadeIsOver) {
     Game game(plainLevel(), 3, Game::View::SLOW);
