@@ -317,14 +317,9 @@ void LevelTurns::startTurn() {
     _combinations.combinationsInfo().clear();
     board().reedController().update();
     _stepController.reset();
-    for (const CellModel* cell : board().cells()) {
-        BaseGemModel* gem = cell->gem();
-        if (!gem || cell->isInClosedByDoorsArea())
-            continue;
-        if (gem->combinationReserved)
-            gem->combinationReserved = gem->activated = false;
-        gem->isSelected = false;
-    }
+    for (const CellModel* cell : board().cells())
+        if (cell->gem() && !cell->isInClosedByDoorsArea())
+            cell->gem()->forgetTurn();
     useCommand(std::make_shared<CheckMatchCommand>(), [this](bool canMove) { afterMoveCheck(canMove); });
 }
 
