@@ -199,10 +199,8 @@ void LevelTurns::startFalling() {
 }
 
 void LevelTurns::afterFall() {
-    if (board().doorsController().updateDoors()) {
-        _game.isBoardSearched = false;
+    if (board().doorsController().updateDoors())
         return startFalling();
-    }
     removeButterflies();
     if (_combinations.checkForPhaseActivated())
         repeatGunsStep();
@@ -254,7 +252,7 @@ static bool releaseGems(const GameFieldModel& board, bool isCascadeOver) {
 
 bool LevelTurns::findCombinations() {
     // Most steps at the end of a turn ask for a search although they have changed nothing.
-    if (_game.isBoardSearched && _combinations.currentCombinations().empty())
+    if (_combinations.currentCombinations().empty() && _nothingIn == board().version())
         return false;
 
     // Gems that the first search had to pass over may match once they are released.
@@ -262,9 +260,12 @@ bool LevelTurns::findCombinations() {
         const bool found = _combinations.searchCombinations();
         board().doorsController().setDoorButtonsActivated();
         const bool anyReleased = releaseGems(board(), !found);
-        _game.isBoardSearched = !found && !anyReleased;
-        if (found || !anyReleased)
-            return found;
+        if (found)
+            return true;
+        if (anyReleased)
+            continue;
+        _nothingIn = board().version();
+        break;
     }
     return false;
 }

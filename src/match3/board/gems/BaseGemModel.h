@@ -56,6 +56,9 @@ public:
     void setAffectedBy(std::optional<int> featureType);
     bool isAffectedBy(int featureType) const;
 
+    // How often its type, its layers or its readiness to go changed.
+    unsigned changes() const { return _changes; }
+
     // Takes over what a level, a gun or a boss says about it.
     void modify(const GemRecord& record);
 
@@ -124,6 +127,7 @@ protected:
     virtual void modifyInternalAfter(const GemRecord&) {}
 
     GemOptions _options;
+    unsigned _changes = 0;
     int _subType = GemSubType::SIMPLE;
     int _count = -1;
     int _startCount = -1;

@@ -48,8 +48,6 @@ void GameCommandsMap::startLater() {
 
 void GameCommandsMap::complete(BaseGameCommand& command, bool result) {
     command._queue = nullptr;
-    if (result)
-        _session.isBoardSearched = false;
     // One that still waits may end too, and then never starts.
     const auto waiting = std::ranges::find(_waiting, &command, &std::shared_ptr<BaseGameCommand>::get);
     const bool hasWaited = waiting != _waiting.end();
@@ -101,7 +99,6 @@ void GameCommandsMap::clearCurrentQueue() {
 }
 
 void GameCommandsMap::dropAll() {
-    _session.isBoardSearched = false;
     const auto waiting = std::move(_waiting);
     _waiting.clear();
     for (const auto& command : waiting)
