@@ -42,7 +42,7 @@ void GameBoard::show(std::shared_ptr<Container> place, std::shared_ptr<const Boa
     _movesCounter = &movesCounter;
     _view =
         std::make_unique<TQGameFieldView>(std::move(place), _model, std::move(art), _systemManager.clock(),
-                                          screen, factories.getFactory<EffectsFactory>()->shared_from_this());
+                                          screen, *factories.getFactory<EffectsFactory>());
     _actions = std::make_unique<FieldActionsPlayer>(
         _play.fieldActions(), *_view, factories.getFactory<AnimatorFactory>()->shared_from_this());
 }

@@ -95,8 +95,8 @@ public:
         waitUntil([this] { return isWaiting(); }, most);
     }
     template <class Condition> void waitUntil(Condition isSo, double most = 10) {
-        for (double time = 0; time < most && !isSo(); time += 1.0 / 60)
-            stage.wait(1.0 / 60);
+        for (double time = 0; time < most && !isSo(); time += frame)
+            stage->step(frame);
     }
     bool isWaiting() const { return controller.swapCommand() && !controller.swapCommand()->isSwapping(); }
 
@@ -130,6 +130,7 @@ public:
         StageForTests::save(sheet, name);
     }
 
+    double frame = 1.0 / 60;             // how long each one takes while it settles
     std::optional<CellPosition> closeUp; // a film shows only what lies around this cell
     LoggedLines logged;
     StageForTests stage{int(SIZE), int(SIZE)};

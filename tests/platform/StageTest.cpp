@@ -44,6 +44,27 @@ TEST(Stage, ShowsColoursInTheirPlaces) {
                         {{{100, 125}, 0x000000}, {{25, 150}, 0x808000}, {{45, 195}, 0xff0000}});
 }
 
+// Otherwise what ends after a moment would end after what starts half a second later.
+TEST(Stage, ALongFrameIsManyShortOnes) {
+    struct Animation : Animated {
+        bool advance(double seconds) override {
+            longest = std::max(longest, seconds);
+            return (left -= seconds) > 0;
+        }
+        double left = 0.1;
+        double longest = 0;
+    };
+    StageForTests stage;
+    const auto animation = std::make_shared<Animation>();
+    stage->clock().add(animation);
+    bool hasEnded = false;
+    stage->clock().call(0.2, [&] { hasEnded = !stage->clock().contains(animation.get()); });
+    stage->step(0.5);
+    EXPECT_TRUE(hasEnded);
+    EXPECT_LT(animation->longest, 0.034);
+    EXPECT_DOUBLE_EQ(stage->clock().now(), 0.5);
+}
+
 TEST(Stage, AFingerStaysWithItsTargetWhateverHappensToTheTree) {
     StageForTests stage;
     std::vector<std::string> words;

@@ -28,7 +28,7 @@ static std::string checkGems(GameFieldModel& board) {
             return "a gem that was destroyed: " + what;
         if (cell->isInClosedByDoorsArea() || gem->type() == GemTypes::GUN)
             continue;
-        if (gem->combinationReserved || gem->activated || gem->isSelected || !gem->canMatchRightNow)
+        if (static_cast<const TurnMarks&>(*gem) != TurnMarks())
             return "a gem that still bears marks of the last turn: " + what;
         if (gem->reservedColor() != GemTypes::HAS_NO_COLOR)
             return "a gem that waits for its paint: " + what;

@@ -1,6 +1,7 @@
 #include "match3/actions/CombinationToActionsAdapter.h"
 
 #include <algorithm>
+#include <utility>
 
 using namespace FieldActionType;
 
@@ -138,6 +139,7 @@ FieldAction& CombinationToActionsAdapter::getActivateAction(const GemCombination
     FieldAction& action = receive(getActivation(blast.type()), anchor);
     appendGemActions(action, blast, Part::WHOLE);
     appendFeatureActions(action, blast);
+    takePoints(action); // those of a bomb that leaves now are shown when it does
     return action;
 }
 
@@ -145,11 +147,13 @@ FieldAction& CombinationToActionsAdapter::getActionForGem(const GemPtr& gem) {
     if (gem->reservedColor() != GemTypes::HAS_NO_COLOR) {
         FieldAction& action = receive(COLORIZE_FIELD_ELEMENT, gem);
         action.paintColor = gem->reservedColor();
+        takePoints(action);
         return action;
     }
 
     LevelObjectiveVO* requirement = gem->requirement;
     FieldAction& action = receive(DROP_FIELD_ELEMENT, gem);
+    takePoints(action);
     action.requirement = requirement;
     if (gem->isElementCounterDecreased) {
         gem->isElementCounterDecreased = false;
@@ -204,6 +208,12 @@ FieldAction& CombinationToActionsAdapter::getActionForCellFeature(const FeatureP
     if (requirement)
         downgrade.subActions.push_back(&receiveCleared());
     return downgrade;
+}
+
+// Several actions may be about one gem, and its points are shown once.
+void CombinationToActionsAdapter::takePoints(FieldAction& action) {
+    if (action.cell.gem)
+        action.points = std::exchange(action.cell.gem->points, 0);
 }
 
 FieldAction& CombinationToActionsAdapter::receive(int actionType, const GemPtr& gem) {

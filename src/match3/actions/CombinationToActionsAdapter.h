@@ -27,6 +27,7 @@ private:
     FieldAction& getActionForLabel(const GemPtr& label);
     FieldAction& getActionForCellFeature(const FeaturePtr& feature);
 
+    static void takePoints(FieldAction& action);
     FieldAction& receive(int actionType, const GemPtr& gem);
     CellSnapshot snapshot(const GemPtr& gem) const;
 

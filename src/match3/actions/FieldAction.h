@@ -76,6 +76,7 @@ struct FieldAction {
     GemPtr transformedGem;   // what a gem turns into; no action does that yet
     std::string boosterType; // the id of a booster that was used; no action tells of one yet
     int collectedAmount = 1;
+    int points = 0;          // won with the gem, and shown above it
     int resultGradation = 0; // layers left
     int paintColor = 0;
     int matchType = 0;

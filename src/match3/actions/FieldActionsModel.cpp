@@ -39,11 +39,18 @@ void FieldActionsModel::reset() {
         _player->stop();
 }
 
+// The gem stays, so the blast took no life from it.
+static void paint(BaseGemModel& gem, int color) {
+    gem.changeColor(color);
+    if (gem.count() < -1)
+        gem.setCount(-1);
+}
+
 void FieldActionsModel::apply(const FieldAction& action) {
     if (action.actionType == FieldActionType::REPLACE_FIELD_ELEMENT)
         action.cell.cell->setGem(action.replacerGem);
     else if (action.actionType == FieldActionType::COLORIZE_FIELD_ELEMENT)
-        action.cell.gem->changeColor(action.paintColor);
+        paint(*action.cell.gem, action.paintColor);
 }
 
 void FieldActionsModel::applyTree(const FieldAction& root) {

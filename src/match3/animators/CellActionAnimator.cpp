@@ -13,11 +13,8 @@ void CellActionAnimator::createAnimations() {
         showEffect<ColorSplash>(place, entity().type(), CELL, 3.5f * CELL, 0.5);
         showEffect<SequenceSparks>(place, CELL);
     }
-    // A bomb's own points show when it leaves.
-    const bool leavesLater = std::ranges::any_of(
-        action().subActions, [this](const FieldAction* next) { return next->cell.gem == gem(); });
-    if (gem() && gem()->points != 0 && !leavesLater)
-        showEffect<FloatingScoreAnimation>(place, gem()->points, CELL, 1);
+    if (action().points != 0)
+        showEffect<FloatingScoreAnimation>(place, action().points, CELL, 1);
 }
 
 const FieldEntity& CellActionAnimator::entity() const {

@@ -16,10 +16,12 @@ protected:
         return view().getCellCenterPoint({entity().row(), entity().column()});
     }
 
-    // Puts an effect over the gems, and plays it with the animator.
+    // Puts an effect over the gems, and plays it with the animator. A set without it shows nothing.
     template <class Effect, class... Arguments>
     std::shared_ptr<Effect> showEffect(Point place, Arguments&&... arguments) {
         const auto effect = effects().receiveAnimation<Effect>();
+        if (!effect)
+            return nullptr;
         effect->init(std::forward<Arguments>(arguments)...);
         effect->setPosition(place);
         view().gemsEffectsLayer().add(effect);

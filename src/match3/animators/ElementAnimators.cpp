@@ -186,6 +186,8 @@ void LeavingElementAnimator::collect() {
             way = Flight::Way::TOKEN;
     }
     const auto effect = effects().receiveAnimation<Flight>();
+    if (!effect)
+        return finish();
     effect->init(_item, view().layerFlight(), {to, (to - from).length() / speed, way, color},
                  [this] { board().context().callbacks.call(AnimatorCallbackManager::REQUIREMENT_FLY_END); });
     registerAnimation(effect, [this] { finish(); });

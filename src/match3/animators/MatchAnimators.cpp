@@ -78,9 +78,9 @@ class DowngradeFieldElementAnimator : public CellActionAnimator {
 class ColorizeFieldElementAnimator : public CellActionAnimator {
     void createAnimations() override {
         const auto shown = gemView();
-        if (!shown)
+        const auto folding = shown ? effects().receiveAnimation<ColorizeItemAnimation>() : nullptr;
+        if (!folding)
             return FieldActionsModel::apply(action());
-        const auto folding = effects().receiveAnimation<ColorizeItemAnimation>();
         folding->init(shown, [this] { FieldActionsModel::apply(action()); });
         registerAnimation(folding);
     }

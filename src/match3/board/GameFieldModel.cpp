@@ -62,7 +62,18 @@ void GameFieldModel::buildCells() {
     refreshLinks();
 }
 
+BoardVersion GameFieldModel::version() const {
+    BoardVersion version{.links = _linkChanges};
+    for (const CellModel* cell : cells()) {
+        version.cells += cell->changes();
+        if (const BaseGemModel* gem = cell->gem())
+            version.gems += gem->changes();
+    }
+    return version;
+}
+
 void GameFieldModel::refreshLinks() {
+    ++_linkChanges;
     for (CellModel* cell : cells()) {
         std::array<CellModel*, DirectionType::COUNT> neighbors;
         for (int direction = 0; direction < DirectionType::COUNT; ++direction)

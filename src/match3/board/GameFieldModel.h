@@ -30,6 +30,14 @@ struct StartGemBonusVO {
     int count;
 };
 
+// Counts what happens on a board. While it stays the same, so does whatever matches there.
+struct BoardVersion {
+    unsigned links = 0;
+    unsigned cells = 0;
+    unsigned gems = 0;
+    bool operator==(const BoardVersion&) const = default;
+};
+
 class GameFieldModel : public EventDispatcher {
 public:
     // Builds the board without gems; `addCellEntityModelGenerator` fills it.
@@ -62,6 +70,7 @@ public:
     // After a door, a platform or the window changed: neighbours, gravity and the areas that closed doors
     // shut off, always together.
     void refreshLinks();
+    BoardVersion version() const;
     int getGravityInCell(int row, int column) const;
     // Takes the window of a level with several screens on, if it can go; `hasMoved` then tells.
     void moveField();
@@ -146,6 +155,7 @@ private:
     CombinationsOptions _combinationsOptions;
     FallingStep _fallingStep;
     std::vector<CellModel*> _fallingOrder;
+    unsigned _linkChanges = 0;
     std::vector<ObjectivePtr> _objectives;
     std::vector<Listener> _objectiveListeners;
     std::vector<int> _scoreTargets;

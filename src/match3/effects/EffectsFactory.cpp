@@ -26,14 +26,14 @@ EffectsFactory::EffectsFactory(Set set) {
     add<PainterBombActivateAnimation>();
 }
 
-void EffectsFactory::setArt(std::shared_ptr<const BoardArt> art) {
-    _art = std::move(art);
-    _pools = std::make_unique<RecycleFactory<BaseAnimation>>();
-    static_cast<AbstractFactory<BaseAnimation>&>(*_pools) = _constructors;
+EffectsFactory::EffectsFactory(const EffectsFactory& set, std::shared_ptr<const BoardArt> art)
+    : _art(std::move(art)) {
+    // The constructors alone; the pools stay with their board.
+    static_cast<AbstractFactory<BaseAnimation>&>(_pools) = set._pools;
 }
 
 std::shared_ptr<BaseAnimation> EffectsFactory::receiveAnimation(int type) {
-    std::shared_ptr<BaseAnimation> effect = _pools->receive(type);
+    std::shared_ptr<BaseAnimation> effect = _pools.receive(type);
     if (effect) {
         effect->_type = type;
         effect->_art = _art;

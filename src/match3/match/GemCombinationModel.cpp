@@ -22,10 +22,8 @@ GemCombinationModel::GemCombinationModel(int type, std::vector<GemPtr> gems, boo
 }
 
 GemCombinationModel::~GemCombinationModel() {
-    for (const GemPtr& gem : _gems) {
-        gem->combinationReserved = false;
-        gem->activated = false;
-    }
+    for (const GemPtr& gem : _gems)
+        gem->forgetTurn();
     for (const FeaturePtr& feature : cellFeatures)
         if (feature->canBeDestroyed())
             feature->destroy();

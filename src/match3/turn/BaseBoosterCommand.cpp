@@ -25,7 +25,7 @@ void BaseBoosterCommand::touchHover(CellModel* cell, Point global) {
 }
 
 void BaseBoosterCommand::cancel() {
-    if (_isCanceled)
+    if (_isCanceled || !isRunning())
         return;
     _isCanceled = true;
     dispatch(BoosterEvent::CANCEL);

@@ -11,7 +11,7 @@ public:
     // Whether the player chooses a target.
     virtual bool targetable() const { return true; }
     virtual void apply() { dispatch(BoosterEvent::APPLY); }
-    // The board stays as it is, and no cascade follows.
+    // The board stays as it is, and no cascade follows. One that has acted can't be taken back.
     void cancel();
     bool isCanceled() const { return _isCanceled; }
 

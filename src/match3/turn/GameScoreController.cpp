@@ -43,6 +43,11 @@ static int getMarkPoints(const ExtScoreDataVO& mark) {
     return mark.isSkill && isHero ? HERO_DESTROY_SKILL_POINTS : 0;
 }
 
+static void setPoints(BaseGemModel& gem, int points) {
+    gem.points = points;
+    gem.isScored = true;
+}
+
 static bool isCounterGem(const GemCombinationModel& combination) {
     if (combination.gems().empty())
         return false;
@@ -111,7 +116,7 @@ int GameScoreController::calculate(const GemCombinationModel& combination) const
             !gems.empty() && gems.front()->isSuperColorBomb() && !gems.front()->phaseActivation;
         const int score = bombOnly ? 0 : withBonus(points) + _cascadeValue;
         if (!gems.empty())
-            gems[gems.size() / 2]->points = score;
+            setPoints(*gems[gems.size() / 2], score);
         return score;
     }
     return GemCombinationType::isTypeOfCombinationActivatedByBomb(combination.type()) ? calculateBlast(gems)
@@ -123,7 +128,7 @@ int GameScoreController::markIngredients(const std::vector<GemPtr>& gems) const 
     for (const GemPtr& gem : gems) {
         if (!gem->isElementToCollect())
             continue;
-        gem->points = withBonus(INGRIDIENTS_FALLDOWN_POINTS);
+        setPoints(*gem, withBonus(INGRIDIENTS_FALLDOWN_POINTS));
         ++count;
     }
     return count;
@@ -136,7 +141,7 @@ int GameScoreController::calculateMarked(const GemCombinationModel& combination)
     for (const GemPtr& gem : combination.gems()) {
         const bool isSimple = gem->subType() == GemSubType::SIMPLE;
         if (isSimple || (mark.isBooster && mark.id == BOW_BOOSTER))
-            gem->points = unit;
+            setPoints(*gem, unit);
         counted += (isSimple || gem->subType() == GemSubType::BUG) && !gem->isElementToCollect();
     }
     return unit * counted;
@@ -146,9 +151,9 @@ int GameScoreController::calculateMarked(const GemCombinationModel& combination)
 int GameScoreController::calculateBlast(const std::vector<GemPtr>& gems) const {
     int score = 0;
     for (const GemPtr& gem : gems) {
-        if (gem->subType() != GemSubType::SIMPLE || gem->points != 0 || !gem->colectedFromBombActivation)
+        if (gem->subType() != GemSubType::SIMPLE || gem->isScored || !gem->colectedFromBombActivation)
             continue;
-        gem->points = withBonus(BY_BOMBO_ELEMENT_POINTS);
+        setPoints(*gem, withBonus(BY_BOMBO_ELEMENT_POINTS));
         score += gem->points;
     }
     return score;

@@ -199,10 +199,8 @@ void LevelTurns::startFalling() {
 }
 
 void LevelTurns::afterFall() {
-    if (board().doorsController().updateDoors()) {
-        _game.isBoardSearched = false;
+    if (board().doorsController().updateDoors())
         return startFalling();
-    }
     removeButterflies();
     if (_combinations.checkForPhaseActivated())
         repeatGunsStep();
@@ -254,7 +252,7 @@ static bool releaseGems(const GameFieldModel& board, bool isCascadeOver) {
 
 bool LevelTurns::findCombinations() {
     // Most steps at the end of a turn ask for a search although they have changed nothing.
-    if (_game.isBoardSearched && _combinations.currentCombinations().empty())
+    if (_combinations.currentCombinations().empty() && _nothingIn == board().version())
         return false;
 
     // Gems that the first search had to pass over may match once they are released.
@@ -262,9 +260,12 @@ bool LevelTurns::findCombinations() {
         const bool found = _combinations.searchCombinations();
         board().doorsController().setDoorButtonsActivated();
         const bool anyReleased = releaseGems(board(), !found);
-        _game.isBoardSearched = !found && !anyReleased;
-        if (found || !anyReleased)
-            return found;
+        if (found)
+            return true;
+        if (anyReleased)
+            continue;
+        _nothingIn = board().version();
+        break;
     }
     return false;
 }
@@ -274,12 +275,16 @@ void LevelTurns::searchCombinations() {
     if (_isOver)
         return;
     if (found && _cascades++ < MAX_CASCADES) {
-        _timerBombs.limit();
-        useCommand(makePlayback(), [this](bool) { runStep(StepType::START_FALLING_STEP); });
+        playCombinations();
     } else {
         _combinations.clearCurrentCombinations();
         runStep(StepType::END_CASCADE_STEP);
     }
+}
+
+void LevelTurns::playCombinations() {
+    _timerBombs.limit();
+    useCommand(makePlayback(), [this](bool) { runStep(StepType::START_FALLING_STEP); });
 }
 
 std::shared_ptr<BaseGameCommand> LevelTurns::makePlayback() {
@@ -313,14 +318,9 @@ void LevelTurns::startTurn() {
     _combinations.combinationsInfo().clear();
     board().reedController().update();
     _stepController.reset();
-    for (const CellModel* cell : board().cells()) {
-        BaseGemModel* gem = cell->gem();
-        if (!gem || cell->isInClosedByDoorsArea())
-            continue;
-        if (gem->combinationReserved)
-            gem->combinationReserved = gem->activated = false;
-        gem->isSelected = false;
-    }
+    for (const CellModel* cell : board().cells())
+        if (cell->gem() && !cell->isInClosedByDoorsArea())
+            cell->gem()->forgetTurn();
     useCommand(std::make_shared<CheckMatchCommand>(), [this](bool canMove) { afterMoveCheck(canMove); });
 }
 
@@ -383,10 +383,11 @@ void LevelTurns::startCascade() {
 
 bool LevelTurns::runBooster(std::shared_ptr<BaseBoosterCommand> command) {
     // A paused queue would accept the command without starting it.
-    if (_commands->isPaused() || !announce(BaseGameFieldEvent::CASCADE_BEGIN) || _phase != Phase::WAITING ||
-        isSwapping())
+    if (_commands->isPaused() || _phase != Phase::WAITING || isSwapping())
         return false;
     _phase = Phase::BOOSTER_AIM;
+    if (!announce(BaseGameFieldEvent::CASCADE_BEGIN))
+        return false;
     _commands->clearCurrentQueue();
     _boosterCancel = command->on(BoosterEvent::CANCEL, [this] { runStep(StepType::CANCEL_BOOSTER_STEP); });
     const BaseBoosterCommand& booster = *command;
@@ -403,7 +404,14 @@ void LevelTurns::applyBoosterComplete() {
     _phase = Phase::BOOSTER_CASCADE;
     lockTouches(true);
     _boosterStepController.reset();
-    runStep(StepType::START_FALLING_STEP);
+    // What it hit goes off where it stands, before anything falls.
+    const bool found = findCombinations();
+    if (_isOver)
+        return;
+    if (found)
+        playCombinations();
+    else
+        runStep(StepType::START_FALLING_STEP);
 }
 
 void LevelTurns::cancelBooster() {

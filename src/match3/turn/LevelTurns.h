@@ -13,6 +13,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <typeindex>
 
 class BaseBoosterCommand;
@@ -96,6 +97,7 @@ private:
     void startSearch();
     void searchCombinations();
     bool findCombinations();
+    void playCombinations();
     std::shared_ptr<BaseGameCommand> makePlayback();
     void endCascade();
 
@@ -122,7 +124,8 @@ private:
     Listener _boosterCancel;
 
     Phase _phase = Phase::FIRST_FALL;
-    int _cascades = 0; // since the last move
+    int _cascades = 0;                      // since the last move
+    std::optional<BoardVersion> _nothingIn; // the board in which the last search found nothing
     bool _isTouchLocked = false;
     bool _isGameFinish = false;
     bool _isOver = false;

@@ -10,15 +10,14 @@
 
 BaseGameFieldView::BaseGameFieldView(std::shared_ptr<Container> parent, std::shared_ptr<GameFieldModel> board,
                                      std::shared_ptr<const BoardArt> art, Clock& clock,
-                                     std::shared_ptr<EffectsFactory> effects)
+                                     const EffectsFactory& effects)
     : _board(std::move(board)),
       _art(std::move(art)),
-      _effects(std::move(effects)),
+      _effects(effects, _art),
       _gameClock(clock) {
     static constexpr const char* NAMES[LAYER_COUNT] = {
         "_cellsGroundLayer",  "_gravitationLayer", "_middleLayer", "_entitysLayer",
         "_cellsFeatureLayer", "_gemsEffectsLayer", "_layerFlight"};
-    _effects->setArt(_art);
     _gameClock.add(_clock);
     setViewObject(std::move(parent));
     _whole->add(_window);
@@ -35,7 +34,6 @@ BaseGameFieldView::~BaseGameFieldView() {
     _clock->purge();
     _gameClock.remove(_clock.get());
     _whole->removeFromParent(true);
-    _effects->setArt(nullptr);
 }
 
 void BaseGameFieldView::setViewObject(std::shared_ptr<Container> parent) {
@@ -194,24 +192,18 @@ bool BaseGameFieldView::removeLockedView(CellPosition cell) {
 
 void BaseGameFieldView::clear() {
     _clock->purge();
+    _gems.clear();
+    _features.clear();
+    _lockedViews.clear();
     for (const auto& layer : _layers)
         layer->removeAll(true);
     _holder->setPosition({});
     _window->setClip({});
-    _gems.clear();
-    _features.clear();
-    _lockedViews.clear();
     _ground = std::make_shared<BoardGround>(*_board, _art, clock());
 }
 
 void BaseGameFieldView::drawAll() {
-    std::erase_if(_gems, [this](const auto& entry) {
-        const CellModel* cell = _board->fieldUtils().getCellByEntity(*entry.first);
-        const bool isGone = !cell || cell->gem() != entry.first;
-        if (isGone)
-            entry.second->removeFromParent(true);
-        return isGone;
-    });
+    removeGemsThatAreGone();
     removeFeaturesThatAreGone();
     drawGround();
     for (const CellModel* cell : _board->cells()) {
@@ -224,13 +216,30 @@ void BaseGameFieldView::drawAll() {
     }
 }
 
+// Forgets the views before it ends them, because whoever hears of an end may ask for others.
+template <class Views, class IsGone> static void removeViews(Views& views, const IsGone& isGone) {
+    std::vector<std::shared_ptr<FieldEntityView>> gone;
+    std::erase_if(views, [&](const auto& entry) {
+        if (!isGone(entry.second))
+            return false;
+        gone.push_back(entry.second);
+        return true;
+    });
+    for (const auto& view : gone)
+        view->removeFromParent(true);
+}
+
+void BaseGameFieldView::removeGemsThatAreGone() {
+    removeViews(_gems, [this](const std::shared_ptr<GemView>& view) {
+        const CellModel* cell = _board->fieldUtils().getCellByEntity(*view->gem());
+        return !cell || cell->gemPtr() != view->gem();
+    });
+}
+
 void BaseGameFieldView::removeFeaturesThatAreGone() {
-    std::erase_if(_features, [this](const auto& entry) {
-        const CellModel* cell = _board->fieldUtils().getCellByEntity(*entry.first);
-        const bool isGone = !cell || std::ranges::count(cell->getFeatures(), entry.second->feature()) == 0;
-        if (isGone)
-            entry.second->removeFromParent(true);
-        return isGone;
+    removeViews(_features, [this](const std::shared_ptr<CellFeatureView>& view) {
+        const CellModel* cell = _board->fieldUtils().getCellByEntity(*view->feature());
+        return !cell || std::ranges::count(cell->getFeatures(), view->feature()) == 0;
     });
 }
 

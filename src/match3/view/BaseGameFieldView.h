@@ -27,7 +27,7 @@ public:
 
     GameFieldModel& board() const { return *_board; }
     const std::shared_ptr<const BoardArt>& art() const { return _art; }
-    EffectsFactory& effects() { return *_effects; }
+    EffectsFactory& effects() { return _effects; }
     // Plays an effect that nobody waits for, and takes it off the board at its end.
     void playEffect(const std::shared_ptr<BaseAnimation>& effect, double delay = 0);
     Clock& clock() { return *_clock; }
@@ -71,8 +71,7 @@ public:
 protected:
     // Stands in `parent`, which `resize` scales and places.
     BaseGameFieldView(std::shared_ptr<Container> parent, std::shared_ptr<GameFieldModel> board,
-                      std::shared_ptr<const BoardArt> art, Clock& clock,
-                      std::shared_ptr<EffectsFactory> effects);
+                      std::shared_ptr<const BoardArt> art, Clock& clock, const EffectsFactory& effects);
 
     // Ends all motion and empties the layers.
     void clear();
@@ -93,11 +92,12 @@ private:
     Container& layerOf(const BaseGemModel& gem) const;
     Container& layerOf(const CellFeatureModel& feature) const;
     bool moveLockedView(CellPosition cell, Container& layer);
+    void removeGemsThatAreGone();
 
     std::shared_ptr<Container> _parent;
     std::shared_ptr<GameFieldModel> _board;
     std::shared_ptr<const BoardArt> _art;
-    std::shared_ptr<EffectsFactory> _effects;
+    EffectsFactory _effects;
     Clock& _gameClock;
     const std::shared_ptr<Clock> _clock = std::make_shared<Clock>();
     const std::shared_ptr<Container> _whole = std::make_shared<Container>();

@@ -58,7 +58,7 @@ void CellFeatureView::playMove(const char* name, const std::string& move, const 
         setAnimatedNow(false);
     };
     const std::shared_ptr<Armature> puppet = addPuppet(name, skin);
-    if (!puppet)
+    if (!puppet || !puppet->hasAnimation(move))
         return rest();
     placeOnSide(*puppet->display());
     _moveEnd = puppet->on(Armature::COMPLETE, rest);

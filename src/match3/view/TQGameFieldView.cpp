@@ -32,8 +32,8 @@ static Point placeOf(const BaseGemModel& gem) {
 
 TQGameFieldView::TQGameFieldView(std::shared_ptr<Container> parent, std::shared_ptr<GameFieldModel> board,
                                  std::shared_ptr<const BoardArt> art, Clock& clock, BoardScreen& screen,
-                                 std::shared_ptr<EffectsFactory> effects)
-    : BaseGameFieldView(std::move(parent), board, art, clock, std::move(effects)),
+                                 const EffectsFactory& effects)
+    : BaseGameFieldView(std::move(parent), board, art, clock, effects),
       _screen(screen),
       _arrows(*board, *art, gravitationLayer(), this->clock()),
       _touches(cellsGroundLayer().on(DisplayObject::TOUCH, [this](const Touch& touch) { touched(touch); })) {}
@@ -339,12 +339,13 @@ void TQGameFieldView::gunShot(BaseGunGemModel& gun) {
 // The farthest gem leaves first, so the star crosses the board in a flash and leaves a streak behind.
 void TQGameFieldView::shootStar(Point gun, Point way) {
     static constexpr double FLIGHT_TIME = 0.15;
-    const auto streak = effects().receiveAnimation<LinearExplosionAnimation>();
-    streak->init(0, way.length());
-    streak->setPosition(gun);
-    streak->setRotation(std::atan2(way.y, way.x));
-    layerFlight().add(streak);
-    playEffect(streak);
+    if (const auto streak = effects().receiveAnimation<LinearExplosionAnimation>()) {
+        streak->init(0, way.length());
+        streak->setPosition(gun);
+        streak->setRotation(std::atan2(way.y, way.x));
+        layerFlight().add(streak);
+        playEffect(streak);
+    }
 
     const auto star = art()->image("entity_43", gun);
     layerFlight().add(star);

@@ -9,6 +9,7 @@
 #include <epoxy/gl.h>
 
 #include <chrono>
+#include <cmath>
 
 namespace {
 
@@ -17,6 +18,8 @@ Stage* openStage = nullptr;
 constexpr int MOUSE = 0; // the finger it counts as
 constexpr SDL_FingerID LIFTED = -1;
 constexpr double LONGEST_STEP = 1;
+constexpr double LONGEST_SLICE = 1.0 / 30;
+constexpr int SLICES_MAX = 30; // as many as the longest frame has
 
 bool isSideways(Orientation orientation) {
     return orientation == Orientation::ROTATED_LEFT || orientation == Orientation::ROTATED_RIGHT;
@@ -193,7 +196,13 @@ void Stage::step(double seconds) {
     auto alive = shared_from_this();
     _window->fingers.rest(*this);
     dispatch(FRAME);
-    _window->clock.advance(seconds);
+    // A long frame is many short ones, so that nothing starts after what should have ended it.
+    Clock& clock = _window->clock;
+    const double end = clock.now() + seconds;
+    const int slices = std::clamp(int(std::ceil(seconds / LONGEST_SLICE - 0.01)), 1, SLICES_MAX);
+    for (int slice = 1; slice < slices; slice++)
+        clock.advance(seconds / slices);
+    clock.advance(end - clock.now());
 }
 
 void Stage::render() {

@@ -43,7 +43,7 @@ public:
     static Stage* current(); // the one that is open; none between tests
     ~Stage() override;
 
-    Clock& clock(); // advanced once a frame, with everything on it
+    Clock& clock(); // advanced every frame, a long one in short slices
 
     // Polls input, takes a step of the time that passed, draws and waits until the next frame is due. False
     // once the game has ended.

@@ -108,7 +108,9 @@ TEST(CombinationToActions, ShowsWhatHappensToEachGem) {
         EXPECT_EQ(play(*board, combinations), one.actions) << one.what;
         EXPECT_EQ(toText(*board), one.after) << one.what;
         for (const CellModel* cell : board->cells())
-            EXPECT_TRUE(!cell->gem() || cell->gem()->reservedColor() == GemTypes::HAS_NO_COLOR) << one.what;
+            EXPECT_TRUE(!cell->gem() || (cell->gem()->reservedColor() == GemTypes::HAS_NO_COLOR &&
+                                         cell->gem()->count() >= -1))
+                << one.what;
     }
 }
 

@@ -209,9 +209,9 @@ TEST(Films, Chain) {
     const auto link = shown.view->getEntityViewByModel(*shown.board->cells()[2]->gem());
     EXPECT_TRUE(link->highlight);
     shown.stage->touch(0, TouchPhase::ENDED, shown.middle({0, 2}));
+    EXPECT_FALSE(link->gem()->isShouldAnimateForCollect) << "while it is drawn in";
     shown.film("chain", 1.6);
     EXPECT_FALSE(link->highlight);
-    EXPECT_FALSE(link->gem()->isShouldAnimateForCollect);
     shown.settle();
     EXPECT_EQ(shown.view->entitisLayer().count(), 30u);
     EXPECT_GE(shown.board->objectives()[0]->currentCount(), 3);

@@ -45,6 +45,7 @@ TEST(Picture, IsTrueToTheBoardWheneverItWaits) {
                          "Ro O  Y  C2 B  V& P3 O\n"
                          "Y  G  B  V  R  O  Y  G",
                          seed);
+        shown.frame = seed % 2 ? 1.0 / 60 : 0.2; // a slow phone shows the same board
         for (int turn = 0; turn < 12; ++turn, ++turns) {
             shown.settle();
             if (!shown.isWaiting())

@@ -246,10 +246,32 @@ TEST(Falling, ANewGemWaitsAboveItsCellAndKeepsItsSpace) {
     EXPECT_EQ(gem->position(), shown.view->getCellCenterPoint({-1, 0}) + Point(3, 3));
 }
 
+TEST(EffectSets, ThePlainOneShowsWhatItHas) {
+    ShownBoard shown("R O* Y G\nY G@ B V\nB V- R O\nR O Y% G");
+    shown.settle();
+    shown.player.reset();
+    shown.controller.clear();
+    shown.controller.inject(nullptr);
+    shown.view.reset();
+    shown.view.emplace(shown.place, shown.board, boardArt(), shown.stage->clock(), shown.screen,
+                       EffectsFactory(EffectsFactory::Set::PLAIN));
+    shown.player.emplace(shown.controller.fieldActions(), *shown.view);
+    shown.controller.inject(&*shown.view);
+    shown.controller.startGame();
+    shown.settle();
+    const int moves = shown.board->count();
+    EXPECT_TRUE(shown.swap({0, 1}, {0, 0}));
+    shown.settle();
+    EXPECT_EQ(shown.board->count(), moves - 1);
+    bool isOver = false;
+    shown.view->showBombBlast(shown.board->cells()[8]->gemPtr(), [&] { isOver = true; });
+    shown.stage.wait(2);
+    EXPECT_TRUE(isOver);
+}
+
 TEST(EffectSets, TheTheatreReplacesTwoOfThePlainEffects) {
     LoggedLines logged;
     EffectsFactory plain(EffectsFactory::Set::PLAIN);
-    plain.setArt(nullptr);
     EXPECT_FALSE(plain.receiveAnimation(AnimationType::COLOR_SPLASH));
     const auto line = plain.receiveAnimation<BaseLinearExplosionAnimation>();
     bool isOver = false;

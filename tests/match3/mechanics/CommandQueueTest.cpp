@@ -125,6 +125,19 @@ TEST_F(Queue, ClearedCommandsNeverComeBack) {
     EXPECT_EQ(told(), "c c:done c:end ");
 }
 
+TEST_F(Queue, ACommandThatEndsWhileItWaitsLeavesTheRunningOneAlone) {
+    Command* running = nullptr;
+    add("a", [&](Command& command) { running = &command; });
+    const auto waiting = std::make_shared<Command>(*this, "w", completeNow);
+    queue->addCommandToQueue(waiting);
+    waiting->complete();
+    EXPECT_EQ(told(), "a w:end ");
+    EXPECT_EQ(queue->currentCommand(), running);
+    running->complete();
+    clock.advance(1);
+    EXPECT_EQ(told(), "a:done a:end ~a ");
+}
+
 // Every way to upset the queue from inside a command, in its work and in its callback.
 TEST_F(Queue, StandsWhatItsOwnCommandsDoToIt) {
     struct Case {

@@ -1,8 +1,12 @@
 // Boosters and heroes' skills between two moves.
 #include "Game.h"
 
+#include "match3/board/gems/DoorButton.h"
+#include "match3/mechanics/patterns/EraseCellContentPattern.h"
 #include "match3/mechanics/patterns/ExplosionPattern.h"
 #include "match3/turn/BaseBoosterCommand.h"
+
+#include <gmock/gmock.h>
 
 namespace {
 
@@ -28,6 +32,38 @@ protected:
     void cancelAnimation() override { states += "cancel "; }
 };
 
+// Destroys what these cells hold, one after another, as soon as it is taken.
+class ErasingBooster : public BaseBoosterCommand {
+public:
+    explicit ErasingBooster(std::vector<int> cells) : _cells(std::move(cells)) {}
+
+private:
+    void executeExt() override {
+        BaseBoosterCommand::executeExt();
+        for (const int cell : _cells)
+            behaviorPattern().applyToCell(board().cells()[cell]);
+        commandComplete();
+    }
+    std::unique_ptr<BaseBoosterBehaviorPattern> createPattern() override {
+        return std::make_unique<EraseCellContentPattern>(session());
+    }
+
+    std::vector<int> _cells;
+};
+
+// The gems that go in each blast that this use leads to.
+std::vector<size_t> blastsOf(Game& game, std::vector<int> cells) {
+    std::vector<size_t> blasts;
+    const Listener listener = game.controller.on(
+        TQSwapGamePlayController::COMBINATION_PLAYED, [&](const GemCombinationModel* combination) {
+            if (GemCombinationType::isTypeOfCombinationActivatedByBomb(combination->type()))
+                blasts.push_back(combination->gems().size());
+        });
+    EXPECT_TRUE(game.controller.runBoosterOrSkillCommand(std::make_shared<ErasingBooster>(std::move(cells))));
+    game.run();
+    return blasts;
+}
+
 }
 
 TEST(Booster, PlaysWithoutCountingAMove) {
@@ -48,7 +84,7 @@ TEST(Booster, PlaysWithoutCountingAMove) {
     EXPECT_TRUE(game.controller.runBoosterOrSkillCommand("row"));
     EXPECT_TRUE(game.controller.lockBoosters());
     EXPECT_FALSE(game.controller.runBoosterOrSkillCommand(std::make_shared<RowBooster>())) << "one at a time";
-    EXPECT_EQ(game.told(), "begin begin ");
+    EXPECT_EQ(game.told(), "begin ") << "one that is refused locks nothing";
     // A dialog that asks whether to use it changes nothing.
     game.controller.pauseGame();
     game.controller.resumeGame();
@@ -83,6 +119,16 @@ TEST(Booster, CanBeCancelledOnceAndLeavesTheBoardAsItIs) {
     EXPECT_EQ(game.board->count(), 19);
 }
 
+TEST(Booster, CannotBeCancelledOnceItHasActed) {
+    Game game(plainLevel(), 1, Game::View::SLOW);
+    game.start().told();
+    const auto booster = std::make_shared<ErasingBooster>(std::vector{14});
+    game.controller.runBoosterOrSkillCommand(booster);
+    booster->cancel();
+    game.run();
+    EXPECT_EQ(game.told(), "begin used complete ");
+}
+
 // Otherwise two turns would run at once.
 TEST(Booster, WaitsUntilTheCascadeIsOver) {
     Game game(plainLevel(), 3, Game::View::SLOW);
@@ -94,4 +140,34 @@ TEST(Booster, WaitsUntilTheCascadeIsOver) {
     EXPECT_EQ(game.board->count(), 19);
     EXPECT_FALSE(game.board->fieldUtils().hasLine());
     EXPECT_EQ(game.controller.getGameCommandsMap()->queueCommandsLength(), 0);
+}
+
+TEST(Booster, ABombThatGoesOffTwiceDoesSo) {
+    FieldEditorVO level = levelFromText("R O Y G  B V R\n"
+                                        "Y G B V  R O Y\n"
+                                        "B V R O  Y G B\n"
+                                        "R O Y G@ B V R\n"
+                                        "Y G B V  R O Y\n"
+                                        "B V R O  Y G B\n"
+                                        "R O Y G  B V R");
+    level.screens[0].objectives = {{.objectiveCount = 1000}};
+    Game game(level, 1, Game::View::NONE, false);
+    game.start();
+    EXPECT_THAT(blastsOf(game, {24}), testing::ElementsAre(testing::Gt(15), testing::Gt(5)));
+}
+
+TEST(Booster, ADoorOpensInTheTurnInWhichItsButtonIsPressed) {
+    for (const int button : {GemTypes::DOOR_BUTTON_TYPE, GemTypes::DOOR_MULTI_BUTTON_TYPE}) {
+        FieldEditorVO level = plainLevel();
+        level.screens[0].gems[35]->type = button;
+        level.screens[0].gems[35]->details =
+            std::make_shared<GemDetails>(GemDetails{.doorButtonConfig = {{1, 3}, {2, 3}}});
+        level.doors = {{.position = {0, 0}, .direction = DirectionType::RIGHT, .color = 1}};
+        Game game(level);
+        game.start();
+        const FeaturePtr door = game.board->fieldUtils().getCellFeatures(CellFeatureTypes::DOOR)[0];
+        EXPECT_TRUE(door->isActive());
+        blastsOf(game, {35});
+        EXPECT_FALSE(door->isActive()) << button;
+    }
 }

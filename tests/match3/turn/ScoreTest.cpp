@@ -1,5 +1,8 @@
 // What combinations are worth.
+#include "match3/actions/CombinationToActionsAdapter.h"
+#include "match3/actions/FieldActionsModel.h"
 #include "match3/board/level/TextBoard.h"
+#include "match3/match/CombinationsModel.h"
 #include "match3/turn/GameScoreController.h"
 
 #include <gtest/gtest.h>
@@ -99,4 +102,49 @@ TEST_F(Score, AddsTheHeroesBonusAndTellsWhatItCounted) {
     score.dispose();
     EXPECT_EQ(score.currentScore(), 0);
     EXPECT_EQ(collect(MATCH_3LINE), 30);
+}
+
+namespace {
+
+int pointsIn(const FieldAction& action) {
+    int points = action.points;
+    for (const FieldAction* next : action.subActions)
+        points += pointsIn(*next);
+    return points;
+}
+
+}
+
+// A special gem that a match leaves goes off in the next one, and has nothing left to show of the first.
+TEST_F(Score, WhatIsShownAddsUpToWhatWasWon) {
+    const auto field = boardFromText("R R| R R O\n"
+                                     "O G  O B O\n"
+                                     "G V  B V O");
+    field->cells()[1]->gem()->isSelected = true;
+    CombinationsModel combinations(*field);
+    FieldActionsModel actions;
+    const auto playAll = [&] {
+        combinations.searchCombinations();
+        int shown = 0;
+        const int before = score.currentScore();
+        for (const auto& combination : combinations.currentCombinations()) {
+            score.collectCombination(*combination);
+            for (const auto& blast : combination->subCombinations())
+                score.collectCombination(*blast);
+            FieldAction& head =
+                CombinationToActionsAdapter(*field, actions.factory()).convertToActionsChain(*combination);
+            shown += pointsIn(head);
+            actions.enqueueSingleAction(head, [] {});
+        }
+        combinations.clearCurrentCombinations();
+        EXPECT_EQ(shown, score.currentScore() - before);
+        return shown;
+    };
+    EXPECT_EQ(playAll(), 60 + 30 + 2 * 10);
+    ASSERT_EQ(toText(*field), ". R| . . .\n"
+                              "O .  O B .\n"
+                              "G .  B V .");
+    for (const int place : {0, 2})
+        field->cells()[place]->setGem(boardFromText("R")->cells()[0]->gemPtr());
+    EXPECT_EQ(playAll(), 30);
 }

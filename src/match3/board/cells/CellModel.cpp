@@ -30,6 +30,7 @@ bool CellModel::hasWaitingSpawn() const {
 // The gem
 
 void CellModel::setGem(GemPtr gem) {
+    ++_changes;
     GemPtr previous = std::move(_gem);
     _gem = std::move(gem);
     if (_gem) {
@@ -45,6 +46,7 @@ void CellModel::setGem(GemPtr gem) {
 }
 
 void CellModel::swapGems(CellModel& a, CellModel& b) {
+    ++a._changes;
     std::swap(a._gem, b._gem);
     for (CellModel* cell : {&a, &b}) {
         if (!cell->_gem)
@@ -55,6 +57,7 @@ void CellModel::swapGems(CellModel& a, CellModel& b) {
 }
 
 void CellModel::moveGemTo(CellModel& target) {
+    ++_changes;
     // A claim of another gem stays, because this one only passes through the cell.
     if (target.reservedBy == _gem)
         target.reservedBy = nullptr;
@@ -126,6 +129,7 @@ bool CellModel::removeFeature(CellFeatureModel& feature) {
 }
 
 void CellModel::updateFeatures() {
+    ++_changes;
     _blocksGem = _blocksSwap = _blocksMatch = false;
     for (const FeaturePtr& feature : _features) {
         _blocksGem |= feature->isCanBlockGem();
@@ -163,6 +167,7 @@ void CellModel::sayNeighborsMatch() {
 }
 
 void CellModel::sayNeighborMatch(CellModel* matched) {
+    ++_changes;
     // A gem that has survived a hit takes no other one during the same search.
     if (_gem && !_gem->canMatchRightNow)
         return;

@@ -38,7 +38,10 @@ public:
     int columnAtStart = 0;
 
     int type() const { return _type; }
-    void setType(int type) { _type = type; }
+    void setType(int type) {
+        _type = type;
+        ++_changes;
+    }
     bool ableToContain() const { return _type != CellModelType::CLOSED; }
     int pathType = -1;                 // the piece of a ball's path that it shows
     bool canJump = true;               // gems fall out of it and pass through it
@@ -46,7 +49,10 @@ public:
     bool isMovableMainInGroup = false; // as the cell that leads it
 
     int spawnType() const { return _spawnType; }
-    void setSpawnType(int spawnType) { _spawnType = spawnType; }
+    void setSpawnType(int spawnType) {
+        _spawnType = spawnType;
+        ++_changes;
+    }
     bool spawnActive() const { return _spawnActive; }
     void setSpawnActive(bool active) { _spawnActive = active; }
     bool hasWaitingSpawn() const;
@@ -147,6 +153,9 @@ public:
     void initGravity(int value);
     void findPreviousCells();
 
+    // How often it got another gem, feature or neighbour, or heard of a match beside it.
+    unsigned changes() const { return _changes; }
+
     // Drops the gem, the features and every link; the cell then stays as a hole.
     void destroy();
     std::string toString() const;
@@ -160,6 +169,7 @@ private:
 
     GemPtr _gem;
     GemPtr _parked; // lies here while a falling gem passes over it
+    unsigned _changes = 0;
     int _row = 0;
     int _column = 0;
     int _type;

@@ -11,12 +11,14 @@ BaseGemModel::BaseGemModel(const GemOptions& options) : _options(options) {
 }
 
 void BaseGemModel::setType(int type) {
+    ++_changes;
     _type = _options.processType(type, _subType);
     _toCollect = _options.isIngridientElement(_type);
     canTransform = GemTypes::isColorType(_type) && _count == -1;
 }
 
 void BaseGemModel::setSubType(int subType) {
+    ++_changes;
     _subType = subType;
     _type = _options.processType(_type, subType);
     _interactive = _options.checkIsInteractive(subType);
@@ -29,6 +31,7 @@ void BaseGemModel::setSubType(int subType) {
 }
 
 void BaseGemModel::setCount(int count) {
+    ++_changes;
     _countChanged = true;
     const bool stone = _type == GemTypes::STONE;
     const bool cocoon = _type == GemTypes::COCOON;

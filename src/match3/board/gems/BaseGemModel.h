@@ -16,7 +16,23 @@ struct GemRecord;
 // A gem may outlive its cell: what shows it may still hold it, and it may come back as a special one.
 using GemPtr = std::shared_ptr<BaseGemModel>;
 
-class BaseGemModel : public FieldEntity {
+// What a turn remembers of a gem. A combination that is over forgets it all, and so does the next turn.
+struct TurnMarks {
+    bool isSelected = false;
+    bool combinationReserved = false;
+    bool activated = false;
+    bool canMatchRightNow = true; // cleared by a hit that it survived, until the search is over
+    bool colectedFromBombActivation = false;
+    bool isSwapedWithNeighbour = false;
+    bool isJustTransformed = false;
+    bool isShouldAnimateForCollect = true; // false once a chain gem has drawn it in
+    bool isScored = false;                 // it counts for the first combination that takes it
+    int points = 0;                        // to show above it, until an action takes them
+
+    bool operator==(const TurnMarks&) const = default;
+};
+
+class BaseGemModel : public FieldEntity, public TurnMarks {
 public:
     static constexpr int NO_ORIGIN = 1000;
 
@@ -40,6 +56,9 @@ public:
     void setAffectedBy(std::optional<int> featureType);
     bool isAffectedBy(int featureType) const;
 
+    // How often its type, its layers or its readiness to go changed.
+    unsigned changes() const { return _changes; }
+
     // Takes over what a level, a gun or a boss says about it.
     void modify(const GemRecord& record);
 
@@ -49,26 +68,16 @@ public:
     bool movable = true;
     bool canJump = true;
     bool indestructible = false;
-    bool canTransform = true;     // may turn into a special gem
-    bool canMatchRightNow = true; // cleared by a hit that it survived, until the search is over
-    bool isHasLabel = false;      // the level asks for a label
+    bool canTransform = true; // may turn into a special gem
+    bool isHasLabel = false;  // the level asks for a label
+    void forgetTurn() { static_cast<TurnMarks&>(*this) = {}; }
 
-    // Marks of the running turn.
-    bool isSelected = false;
-    bool combinationReserved = false;
-    bool activated = false;
-    bool phaseActivation = false;
-    bool colectedFromBombActivation = false;
-    bool isSwapedWithNeighbour = false;
-    bool isJustTransformed = false;
-    bool isShouldAnimateForCollect = true; // false once a chain gem has drawn it in
-
+    bool phaseActivation = false; // it went off, and does so once more after the next fall
     int phaseExplosion = 0;
     int previousType = 0;
     int previousSubType = 0;
     int subTypeOrigin = NO_ORIGIN; // what a chain gem was before the chain took it
     int timeBonus = 0;
-    int points = 0;
 
     // Positions that the running fall may not bring it back to.
     CellBitMatrix incomingPosesBitMatrix;
@@ -118,6 +127,7 @@ protected:
     virtual void modifyInternalAfter(const GemRecord&) {}
 
     GemOptions _options;
+    unsigned _changes = 0;
     int _subType = GemSubType::SIMPLE;
     int _count = -1;
     int _startCount = -1;

@@ -46,6 +46,7 @@ void DoorButton::activate() {
     // A button that no level gave a colour opens nothing.
     if (_colors.empty())
         return;
+    ++_changes;
     activated = true;
     dispatch(BaseGameFieldEvent::OPEN_DOORS, {doorCurColor(), isMultiButton()});
     if (isMultiButton()) {

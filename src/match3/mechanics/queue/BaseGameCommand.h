@@ -21,8 +21,6 @@ struct GameSession {
     std::function<std::shared_ptr<BaseGameCommand>()> makePlayback;
     // Lets a tool or a test watch each command just before it starts. The game sets none.
     std::function<void(BaseGameCommand&, GameFieldModel&)> callbackPreExecute = nullptr;
-    // The last search found nothing, and no command has changed the board since.
-    bool isBoardSearched = false;
 };
 
 class BaseGameCommand : public EventDispatcher {
@@ -36,7 +34,7 @@ protected:
     virtual void resumeExt() {}
     // Lets go of what the command listens to or shows. Called once, when it has completed or was cleared.
     virtual void destroyExt() {}
-    // False tells the caller that there was nothing to do, and promises that the board is as it was.
+    // What the result means is up to the command. Most say false where there was nothing to do.
     void commandComplete(bool result = true);
 
     // Set while the command is in its queue, that is from before `executeExt` until it completed.

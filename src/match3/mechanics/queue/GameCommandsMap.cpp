@@ -48,13 +48,18 @@ void GameCommandsMap::startLater() {
 
 void GameCommandsMap::complete(BaseGameCommand& command, bool result) {
     command._queue = nullptr;
-    if (result)
-        _session.isBoardSearched = false;
+    // One that still waits may end too, and then never starts.
+    const auto waiting = std::ranges::find(_waiting, &command, &std::shared_ptr<BaseGameCommand>::get);
+    const bool hasWaited = waiting != _waiting.end();
+    const std::shared_ptr<BaseGameCommand> finished = hasWaited ? *waiting : _current;
+    if (hasWaited)
+        _waiting.erase(waiting);
     // The callback may queue commands, clear or pause this queue, or end the level.
-    const std::shared_ptr<BaseGameCommand> finished = _current;
     auto goOn = _alive.guard([&] {
         finished->log("::callComplete");
-        if (_current == finished)
+        if (hasWaited)
+            retire(finished);
+        else if (_current == finished)
             retire(std::move(_current));
     });
     if (const std::function<void(bool)> callback = std::move(command._callback))
@@ -94,7 +99,6 @@ void GameCommandsMap::clearCurrentQueue() {
 }
 
 void GameCommandsMap::dropAll() {
-    _session.isBoardSearched = false;
     const auto waiting = std::move(_waiting);
     _waiting.clear();
     for (const auto& command : waiting)

@@ -51,6 +51,8 @@ double GameFieldBlowUpAnimator::blowAway(const CellModel& cell, const std::share
     });
 
     const auto splash = _field.effects().receiveAnimation<ColorSplash>();
+    if (!splash)
+        return delay;
     splash->init(cell.gem()->type(), BoardArt::CELL, 2 * BoardArt::CELL, SPLASH_TIME);
     splash->setPosition(end);
     _field.gemsEffectsLayer().add(splash);
