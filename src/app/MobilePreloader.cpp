@@ -120,7 +120,7 @@ void MobilePreloader::start() {
         1);
     if (areSettingsDamaged()) {
         Log::fatal(LOG, this, "The embedded settings are damaged.");
-        return showDamageAlert(nullptr, _alive.guard([this] { _stage.quit(); }));
+        return showDamageAlert(nullptr, false, _alive.guard([this] { _stage.quit(); }));
     }
     loadEnterPoints();
 }
@@ -161,7 +161,7 @@ void MobilePreloader::loadConfig(const std::string& host) {
             Log::error(LOG, this, "(loadConfig) Config URL is empty! And internet has been disabled ");
         if (!readConfig(embedded)) { // retrying with a connection would not repair it
             Log::fatal(LOG, this, "The embedded configuration is damaged.");
-            return showDamageAlert(nullptr, _alive.guard([this] { _stage.quit(); }));
+            return showDamageAlert(nullptr, false, _alive.guard([this] { _stage.quit(); }));
         }
         return configLoaded(embedded, "the embedded copy");
     }

@@ -5,6 +5,7 @@
 #include "core/net/URLUtil.h"
 #include "core/utils/FileUtil.h"
 #include "platform/machine/Machine.h"
+#include "resource/AssetRepair.h"
 #include "resource/MobileBackloadAssetsUpdater.h"
 
 #include <nlohmann/json.hpp>
@@ -48,7 +49,7 @@ void AssetsUpdater::updateAssets(const std::string& versionURL, Done done,
 
 // This and the check of the version each look at every file, so each gets a frame of its own.
 void AssetsUpdater::mendCopies() {
-    MobileIncludeAssetsHelper::mendDamagedCopies();
+    AssetRepair::mendDamagedCopies();
     Machine::current().clock.call(0, _alive.guard([this] { checkVersion(); }));
 }
 

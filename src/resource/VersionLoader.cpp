@@ -35,9 +35,9 @@ bool isComplete(const std::string& pack, const std::string& place,
         return true;
     const auto names = Machine::current().storage.list(place);
     const auto& expected = installed->filesList.at(pack);
-    return names.empty() || std::all_of(expected.begin(), expected.end(), [&](const std::string& name) {
-               return std::find(names.begin(), names.end(), name) != names.end();
-           });
+    return std::all_of(expected.begin(), expected.end(), [&](const std::string& name) {
+        return std::find(names.begin(), names.end(), name) != names.end();
+    });
 }
 
 bool isPresent(const std::string& folder, const VersionEntry& entry,
