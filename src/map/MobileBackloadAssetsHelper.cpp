@@ -56,7 +56,7 @@ void MobileBackloadAssetsHelper::mapUpdated(const Json& answer) {
         logDispatch(SHOW_DIALOG_CONNECT_TO_FB.name);
         dispatch(SHOW_DIALOG_CONNECT_TO_FB);
     }
-    Updater::getInstance().mapUpdated(level);
+    Updater::getInstance().mapUpdated();
 }
 
 void MobileBackloadAssetsHelper::authorized() {

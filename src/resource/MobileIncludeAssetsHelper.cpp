@@ -50,13 +50,14 @@ void MobileIncludeAssetsHelper::loadIncludedAssets(std::function<void()> done) {
     if (isFirstLoad())
         AppConfig::setLoadType("INSTALL");
 
-    auto stored = isFirstLoad() ? std::nullopt
-                                : VersionRecord::load(Machine::current().storage,
-                                                      URLConfig::mobileAssetPathUrl() + "version.json");
+    auto stored =
+        VersionRecord::load(Machine::current().storage, URLConfig::mobileAssetPathUrl() + "version.json");
     const std::string device = URLConfig::platformCode();
     uint64_t size = 0;
     std::vector<std::string> paths;
     const auto shipped = VersionRecord::shipped();
+    if (shipped)
+        _pending.expect(*shipped);
     if (shipped && shipped->content.contains(device))
         for (const VersionEntry& entry : shipped->content.at(device)) {
             const VersionEntry* before = stored ? stored->find(device, entry.file) : nullptr;

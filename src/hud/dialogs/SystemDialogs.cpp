@@ -102,8 +102,7 @@ void LoadOriginContentDialog::download() {
     _state.isDownloading = true;
     _state.isOffline = !InternetChecker::isInternetAvailable();
     showState();
-    if (auto& updater = MobileBackloadAssetsUpdater::getInstance(); !updater.loadingStarted())
-        updater.initializeAndStart(true);
+    MobileBackloadAssetsUpdater::getInstance().initializeAndStart(true);
 }
 
 // The server keeps failing, so the player may try again or leave.
