@@ -72,6 +72,10 @@ void MobileBackloadAssetsUpdater::start() {
     goOn();
 }
 
+bool MobileBackloadAssetsUpdater::canLoad() const {
+    return InternetChecker::isInternetAvailable() && !_hasGivenUp;
+}
+
 bool MobileBackloadAssetsUpdater::isAllowed() const {
     return InternetChecker::isInternetAvailable() && (_isForced || isOnWifi());
 }

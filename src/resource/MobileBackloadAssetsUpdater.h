@@ -35,7 +35,7 @@ public:
     void stopLoading(); // the player asks no longer: after the file under way it goes on only over Wi-Fi
 
     bool loadingStarted() const { return _state == State::LOADING; }
-    bool hasGivenUp() const { return _hasGivenUp; } // the last time, because the server kept failing
+    bool canLoad() const; // false without a network, and after the server has kept failing
     int loadingCountTotal() const { return _count.totalAssets; }
     int loadingCount() const { return _count.loadedAssets; }
 
