@@ -74,7 +74,7 @@ room(support USES platform core framework player services statistics game LIBRAR
 target_link_options(support INTERFACE -rdynamic)
 
 # Floor 8: no feature uses another
-room(features/start USES platform core resource framework player services heroes hud game)
+room(features/start USES platform core resource framework player services heroes hud game map)
 room(features/lobby USES platform core framework player services hud game map)
 room(features/home USES platform core resource framework player services statistics shop heroes hud game)
 room(features/event USES platform core resource framework server player services hud game map)

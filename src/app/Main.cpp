@@ -25,6 +25,7 @@
 #include "platform/display/Stage.h"
 #include "platform/display/Texture.h"
 #include "platform/machine/Machine.h"
+#include "resource/AssetRepair.h"
 #include "resource/LevelsManager.h"
 #include "resource/MobileBackloadAssetsUpdater.h"
 #include "resource/ResourceManager.h"
@@ -258,14 +259,16 @@ void Main::startLaunchedLevel() {
 
 void Main::tellOfDamage(const char* what) {
     Log::fatal(LOG, this, what, "can't be had: the game's files are damaged.");
-    showDamageAlert(_systemManager.languageManager(), _alive.guard([this] { _stage.quit(); }));
+    showDamageAlert(_systemManager.languageManager(), _hasDamagedFile && _canBeFetched,
+                    _alive.guard([this] { _stage.quit(); }));
 }
 
 // The player is told once in a run, and not before it is clear that the game can start at all.
 void Main::fileDamaged(const std::string& path) {
     Log::error(LOG, this, "a file is damaged:", path);
+    _canBeFetched &= AssetRepair::canBeFetched(path);
     if (!std::exchange(_hasDamagedFile, true) && _isApplicationStarted)
-        showDamageWarning(*_systemManager.languageManager());
+        showDamageWarning(*_systemManager.languageManager(), _canBeFetched);
 }
 
 // A list of friends that shows the cat asks for its face like for any avatar, under the address "cat".
@@ -292,7 +295,7 @@ void Main::applicationStarted() {
     }));
     _isApplicationStarted = true;
     if (_hasDamagedFile)
-        showDamageWarning(*_systemManager.languageManager());
+        showDamageWarning(*_systemManager.languageManager(), _canBeFetched);
     _frameRate.emplace(_stage);
     _stage.clock().call(MEASURING_SECONDS, _alive.guard([this] {
         StartStatistics::trackDevice(_systemManager, _frameRate->fps());

@@ -47,6 +47,6 @@ private:
     Listener _loginListener, _screenListener, _failureListener, _stepListener, _contentListener,
         _socialListener, _damageListener, _frameListener;
     std::optional<FPSCounter> _frameRate;
-    bool _isApplicationStarted = false, _hasDamagedFile = false;
+    bool _isApplicationStarted = false, _hasDamagedFile = false, _canBeFetched = true;
     Alive _alive;
 };

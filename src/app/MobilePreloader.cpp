@@ -55,7 +55,7 @@ std::optional<Json> readConfig(ByteView text) {
 bool areSettingsDamaged() {
     const auto content = Machine::current().install.read("embedded/settings.json");
     std::string problem;
-    return content && !parseJson(*content, "the settings", &problem).value_or(Json()).is_object();
+    return !content || !parseJson(*content, "the settings", &problem).value_or(Json()).is_object();
 }
 
 // What goes wrong in a step is reported, and the start goes on.
@@ -120,7 +120,7 @@ void MobilePreloader::start() {
         1);
     if (areSettingsDamaged()) {
         Log::fatal(LOG, this, "The embedded settings are damaged.");
-        return showDamageAlert(nullptr, _alive.guard([this] { _stage.quit(); }));
+        return showDamageAlert(nullptr, false, _alive.guard([this] { _stage.quit(); }));
     }
     loadEnterPoints();
 }
@@ -161,7 +161,7 @@ void MobilePreloader::loadConfig(const std::string& host) {
             Log::error(LOG, this, "(loadConfig) Config URL is empty! And internet has been disabled ");
         if (!readConfig(embedded)) { // retrying with a connection would not repair it
             Log::fatal(LOG, this, "The embedded configuration is damaged.");
-            return showDamageAlert(nullptr, _alive.guard([this] { _stage.quit(); }));
+            return showDamageAlert(nullptr, false, _alive.guard([this] { _stage.quit(); }));
         }
         return configLoaded(embedded, "the embedded copy");
     }

@@ -2,7 +2,6 @@
 
 #include "core/Log.h"
 #include "core/SystemManager.h"
-#include "core/config/AppConfig.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "game/LevelsModel.h"
@@ -38,8 +37,7 @@ MePlayerModel& MapController::player() const {
 }
 
 bool MapController::isBeyondBaseContent() const {
-    return MobileBackloadAssetsUpdater::isBaseContentUsed() &&
-           player().level() > AppConfig::integer({"max_base_content_level"});
+    return MobileBackloadAssetsHelper::isBeyond(player().level());
 }
 
 // Locations
@@ -65,7 +63,7 @@ void MapController::setLastSelectedLocation(int location, const char* why) {
 
 void MapController::showNextLocation() {
     if (MobileBackloadAssetsUpdater::isBaseContentUsed() &&
-        _currentLocationId + 1 >= AppConfig::integer({"max_base_content_locations"}))
+        _currentLocationId + 1 >= MobileBackloadAssetsHelper::landCount())
         return void(_systemManager.dialogManager()->show(LoadOriginContent{}));
     setLastSelectedLocation(_currentLocationId + 1, "showNextLocation. ");
     showLocationSafely(_lastSelectedLocation, false);
@@ -96,7 +94,7 @@ void MapController::showLatestLocation() {
     int target = calculateLocationID();
     // The player's own land is not installed yet, so the map stays with one that is.
     if (isBeyondBaseContent())
-        target = previous > 0 ? previous : AppConfig::integer({"max_base_content_locations"}) - 1;
+        target = previous > 0 ? previous : MobileBackloadAssetsHelper::landCount() - 1;
     if (std::exchange(noUpdateMapWhenLoadContentComplete, false) && target == previous)
         _currentLocationId = previous;
     else

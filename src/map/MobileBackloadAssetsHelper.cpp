@@ -4,7 +4,6 @@
 #include "core/SystemManager.h"
 #include "core/config/AppConfig.h"
 #include "core/config/Device.h"
-#include "core/net/InternetChecker.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "game/GameController.h"
@@ -18,8 +17,13 @@
 
 using Updater = MobileBackloadAssetsUpdater;
 
+static int configured(std::string_view key, int otherwise) {
+    const int number = AppConfig::integer({key});
+    return number > 0 ? number : otherwise;
+}
+
 static int lastLevel() {
-    return AppConfig::integer({"max_base_content_level"});
+    return configured("max_base_content_level", 30);
 }
 
 static void logDispatch(std::string_view type, const Json& data = {}) {
@@ -39,6 +43,21 @@ MobileBackloadAssetsHelper::MobileBackloadAssetsHelper(SystemManager& systemMana
     _listeners.push_back(mobile.on(Mobile::LOGIN_NEEDS_CONTENT, [this] { showLoadContentDialog(); }));
 }
 
+bool MobileBackloadAssetsHelper::isBeyond(int level) {
+    return Updater::isBaseContentUsed() && level > lastLevel();
+}
+
+int MobileBackloadAssetsHelper::landCount() {
+    return configured("max_base_content_locations", 2);
+}
+
+bool MobileBackloadAssetsHelper::askToLoad(DialogManager& dialogs, int level) {
+    const bool mustLoad = isBeyond(level) && Updater::getInstance().canLoad();
+    if (mustLoad)
+        dialogs.show(LoadOriginContent{.isCloseHidden = true});
+    return mustLoad;
+}
+
 bool MobileBackloadAssetsHelper::isOnMap() const {
     const Screen* screen = _systemManager.screenManager()->currentScreen();
     return screen && screen->request().type() == TypeKey::of<Lobby>();
@@ -47,7 +66,7 @@ bool MobileBackloadAssetsHelper::isOnMap() const {
 void MobileBackloadAssetsHelper::mapUpdated(const Json& answer) {
     const Json& wins = ObjectUtil::getValueByKeys(answer, {"user_level"});
     const int level = wins.is_array() && !wins.empty() ? ObjectUtil::integer(wins[0], "level") : 0;
-    if (Updater::isBaseContentUsed() && level > 0 && level == lastLevel()) {
+    if (Updater::isBaseContentUsed() && level == lastLevel()) {
         _systemManager.getController<GameController>()->stopEvent();
         _systemManager.dialogManager()->stackAsFirst(LoadOriginContent{});
         return;
@@ -56,7 +75,7 @@ void MobileBackloadAssetsHelper::mapUpdated(const Json& answer) {
         logDispatch(SHOW_DIALOG_CONNECT_TO_FB.name);
         dispatch(SHOW_DIALOG_CONNECT_TO_FB);
     }
-    Updater::getInstance().mapUpdated(level);
+    Updater::getInstance().mapUpdated();
 }
 
 void MobileBackloadAssetsHelper::authorized() {
@@ -65,11 +84,10 @@ void MobileBackloadAssetsHelper::authorized() {
         return;
     DialogManager& dialogs = *_systemManager.dialogManager();
     const int level = _systemManager.getController<PlayerController>()->mePlayerModel().level();
-    const bool isAtTheEnd = Updater::isBaseContentUsed() && lastLevel() > 0 && level >= lastLevel();
-    // Without a network nobody can load anything, and may go on with what is there.
-    if (isAtTheEnd && !dialogs.currentDialog() && _systemManager.screenManager()->shows<Lobby, Start>())
-        dialogs.show(LoadOriginContent{.isCloseHidden = InternetChecker::isInternetAvailable()});
-    else if (std::exchange(_isLoginWaiting, false))
+    const bool isFree = !dialogs.currentDialog() && _systemManager.screenManager()->shows<Lobby, Start>();
+    if (isFree && askToLoad(dialogs, level))
+        return;
+    if (std::exchange(_isLoginWaiting, false))
         _systemManager.getController<MobileController>()->mobile().socialLogIn(SocialNetwork::FB);
 }
 

@@ -7,6 +7,7 @@
 
 #include <vector>
 
+class DialogManager;
 class SystemManager;
 
 class MobileBackloadAssetsHelper : public EventDispatcher {
@@ -15,6 +16,13 @@ public:
     static constexpr Event<Json> UPDATE_LOCATIONS_INFO{"update_locations_info"}; // all there are now
     static constexpr Event<> UPDATE_LOCATIONS{"update_locations"};               // the latest can be shown
     static constexpr Event<> SHOW_DIALOG_CONNECT_TO_FB{"show_dialog_connect_to_fb"};
+
+    // How far the lands reach that are there now.
+    static bool isBeyond(int level);
+    static int landCount(); // while the rest is still to come
+    // A player who has come further must load the rest, unless that is impossible: then they may go on with
+    // what is there. False where nothing was asked.
+    static bool askToLoad(DialogManager& dialogs, int level);
 
     // Registered before any screen listens to the game: the last level's win must not reach the map.
     explicit MobileBackloadAssetsHelper(SystemManager& systemManager);

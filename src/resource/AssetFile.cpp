@@ -1,10 +1,10 @@
 #include "resource/AssetFile.h"
 
-#include "core/Log.h"
 #include "core/utils/FileUtil.h"
 #include "platform/basics/Codec.h"
 #include "platform/machine/Machine.h"
 #include "platform/machine/Sound.h"
+#include "resource/AssetRepair.h"
 
 #include <nlohmann/json.hpp>
 
@@ -46,18 +46,10 @@ AssetFile::AssetFile(std::string place) : path(std::move(place)), isRemote(path.
 void AssetFile::read() {
     if (auto content = placeOf(path).read(path))
         take(std::move(*content));
-    if (isDamaged() && discardStoredCopy()) {
+    if (isDamaged() && AssetRepair::repair(path)) {
         *this = AssetFile(path);
         read();
     }
-}
-
-bool AssetFile::discardStoredCopy() const {
-    Machine& machine = Machine::current();
-    if (isRemote || !machine.storage.exists(path))
-        return false;
-    Log::warn("framework.resource.assetmanager", this, "a damaged file is removed:", path);
-    return machine.storage.remove(path) && machine.install.exists(path);
 }
 
 void AssetFile::take(Bytes content) {

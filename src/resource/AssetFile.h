@@ -24,9 +24,6 @@ struct AssetFile {
     bool isDamaged() const {
         return !problem.empty() || (kind == "json" && !object) || (kind == "xml" && !isXml);
     }
-    // Removes a damaged copy from the storage, so that the next start fetches it again. True when the one
-    // that came with the game can serve meanwhile.
-    bool discardStoredCopy() const;
     // Decodes the picture, the sound or the JSON. Works on any thread.
     void take(Bytes content);
 

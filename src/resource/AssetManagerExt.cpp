@@ -5,6 +5,7 @@
 #include "platform/machine/Machine.h"
 #include "platform/machine/Sound.h"
 #include "resource/AssetFile.h"
+#include "resource/AssetRepair.h"
 #include "resource/UnzipHelper.h"
 
 #include <nlohmann/json.hpp>
@@ -214,15 +215,21 @@ void AssetManagerExt::takePostLoaded() {
 // A document that is named like a picture tells how that picture is cut into textures.
 void AssetManagerExt::addAtlases() {
     for (const std::string& path : std::exchange(_newDocuments, {})) {
-        const AssetFile file(path);
-        const std::string& document = _assets.documents[file.name];
+        AssetFile file(path);
+        std::string& document = _assets.documents[file.name];
         const auto picture = _assets.pictures.find(file.name);
         const bool hasPicture = picture != _assets.pictures.end();
         if (!hasPicture && document.find("<TextureAtlas") == std::string::npos)
             continue;
-        const auto atlas = Atlas::fromXml(hasPicture ? picture->second : nullptr, document, file.name);
-        if (!atlas && hasPicture)
-            file.discardStoredCopy();
+        const auto cut = [&] {
+            return Atlas::fromXml(hasPicture ? picture->second : nullptr, document, file.name);
+        };
+        auto atlas = cut();
+        if (!atlas && hasPicture && AssetRepair::repair(path)) {
+            file.read();
+            document = ByteView(file.bytes).text();
+            atlas = cut();
+        }
         if (!atlas)
             dispatch(DAMAGED, path);
         addTextureAtlas(file.name, atlas);
@@ -317,7 +324,7 @@ std::vector<const AssetManagerExt*> AssetManagerExt::family() const {
 // ---- Asking for it
 
 template <class Value>
-const Value* AssetManagerExt::find(Table<Value> Assets::*table, std::string_view name) const {
+const Value* AssetManagerExt::find(Table<Value> Assets::* table, std::string_view name) const {
     for (const AssetManagerExt* pack : family())
         if (auto found = (pack->_assets.*table).find(name); found != (pack->_assets.*table).end())
             return &found->second;

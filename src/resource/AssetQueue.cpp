@@ -7,6 +7,7 @@
 #include "platform/machine/Machine.h"
 #include "resource/AssetFile.h"
 #include "resource/AssetManagerExt.h"
+#include "resource/AssetRepair.h"
 
 void AssetQueue::enqueue(const std::string& file) {
     // An address of the web is loaded once; a file of the storage may have changed.
@@ -88,9 +89,9 @@ void AssetQueue::received(const std::shared_ptr<AssetFile>& file, HttpAnswer ans
 
 void AssetQueue::fileRead(const std::shared_ptr<AssetFile>& file, const std::string& problem, bool isAgain) {
     constexpr double SECONDS = 1;
-    if (file->isDamaged() && file->discardStoredCopy())
+    if (file->isDamaged() && !file->isRemote && AssetRepair::repair(file->path))
         return read(std::make_shared<AssetFile>(file->path));
-    if (file->isDamaged() && file->wasRead && !file->isRemote)
+    if (file->isDamaged() && file->wasRead && !file->isRemote && !isAgain)
         _receiver.damaged(file->path);
     if (file->isBrokenJson)
         _receiver.logVerbose("Could not parse JSON: " + problem);

@@ -5,13 +5,12 @@
 #include "core/net/URLUtil.h"
 #include "core/utils/FileUtil.h"
 #include "platform/machine/Machine.h"
+#include "resource/AssetRepair.h"
 #include "resource/MobileBackloadAssetsUpdater.h"
 
 #include <nlohmann/json.hpp>
 
-static bool isBaseContentUsed() {
-    return MobileBackloadAssetsUpdater::isBaseContentUsed();
-}
+using Backload = MobileBackloadAssetsUpdater;
 
 void AssetsUpdater::updateAssets(const std::string& versionURL, Done done,
                                  std::function<void(double)> progress) {
@@ -26,20 +25,19 @@ void AssetsUpdater::updateAssets(const std::string& versionURL, Done done,
 
     // A run that was killed while it exchanged old assets for new ones has left that half done.
     _pending.finishSwap();
-    if (PendingAssets("content/").finishSwap()) {
-        MobileBackloadAssetsUpdater::setIsBaseContentUsed(false);
-        _versionURL = URLConfig::versionURL(); // the list of the base content would drop what has just come
-    }
+    if (Backload::takeRest())
+        _versionURL = URLConfig::versionURL(); // the list of the first lands would drop what has just come
 
-    const bool isFirst = MobileIncludeAssetsHelper::isFirstLoad();
     const bool mustCopy = MobileIncludeAssetsHelper::isNeeded();
-    // Without a server, there is nothing more than what came with the game.
-    if (isFirst && !URLConfig::versionURLForBaseContent().empty()) {
-        MobileBackloadAssetsUpdater::setIsBaseContentUsed(true);
+    if (!storage.exists(URLConfig::mobileAssetPathUrl() + "version.json"))
+        if (const auto shipped = VersionRecord::shipped(); shipped && shipped->isBase)
+            Backload::setIsBaseContentUsed(true);
+    if (Backload::isBaseContentUsed()) {
         _versionURL = URLConfig::versionURLForBaseContent();
+        Backload::getInstance().initializeAndStart();
+    } else {
+        PendingAssets(Backload::FOLDER).clear();
     }
-    if (isBaseContentUsed())
-        MobileBackloadAssetsUpdater::getInstance().initializeAndStart();
     if (!mustCopy)
         return mendCopies();
     Log::log(LOG, this, "[START-STEP- ~9] Load Included Assets");
@@ -48,7 +46,7 @@ void AssetsUpdater::updateAssets(const std::string& versionURL, Done done,
 
 // This and the check of the version each look at every file, so each gets a frame of its own.
 void AssetsUpdater::mendCopies() {
-    MobileIncludeAssetsHelper::mendDamagedCopies();
+    AssetRepair::mendDamagedCopies();
     Machine::current().clock.call(0, _alive.guard([this] { checkVersion(); }));
 }
 
@@ -82,9 +80,7 @@ void AssetsUpdater::versionChecked(std::optional<VersionRecord> record,
 }
 
 void AssetsUpdater::download() {
-    const std::string root = isBaseContentUsed()
-                                 ? URLUtil::getDirectoryPath(URLConfig::versionURLForBaseContent())
-                                 : URLConfig::staticRootPathURL();
+    const std::string root = URLUtil::getDirectoryPath(_versionURL);
     if (root.empty()) {
         Log::warn(LOG, this, "files are missing, and there is no server to ask for them:", _missing.size());
         return finish(false);
@@ -125,7 +121,9 @@ void AssetsUpdater::finish(bool success) {
     const auto before = VersionRecord::stored();
     if (success && _record && (!_missing.empty() || !before || !before->isSameAs(*_record)))
         _pending.swapIn(*_record);
-    else if (!success)
+    else if (success)
+        _pending.clear(); // of an update that was withdrawn
+    else
         _record = before;
     if (_record)
         _record->listResources();

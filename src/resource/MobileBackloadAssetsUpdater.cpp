@@ -4,8 +4,6 @@
 #include "core/config/AppConfig.h"
 #include "core/config/URLConfig.h"
 #include "core/net/InternetChecker.h"
-#include "core/net/URLUtil.h"
-#include "core/utils/FileUtil.h"
 #include "platform/machine/Machine.h"
 #include "platform/machine/PerRun.h"
 #include "resource/AssetFile.h"
@@ -23,10 +21,6 @@ static bool isOnWifi() {
     return Machine::current().network.type() == NetworkType::WIFI;
 }
 
-static bool isNetworkFailure(const HttpAnswer& answer) {
-    return answer.failure == HttpFailure::NETWORK || answer.failure == HttpFailure::TIMEOUT;
-}
-
 static std::string internetInfo() {
     return "Internet info: enabled - [" + LogValue(InternetChecker::isInternetAvailable()).text +
            "] . IsWi-fi - [" + LogValue(isOnWifi()).text + "]";
@@ -38,6 +32,17 @@ bool MobileBackloadAssetsUpdater::isBaseContentUsed() {
 
 void MobileBackloadAssetsUpdater::setIsBaseContentUsed(bool isUsed) {
     loadingInfo().set("useBaseContent", isUsed);
+    loadingInfo().flush();
+}
+
+// The setting comes first. A run that is killed before the exchange is complete repeats both; the other way
+// round the next start would take the later lands for a mistake and remove them.
+bool MobileBackloadAssetsUpdater::takeRest() {
+    PendingAssets pending(FOLDER);
+    if (!pending.isComplete())
+        return false;
+    setIsBaseContentUsed(false);
+    return pending.finishSwap();
 }
 
 void MobileBackloadAssetsUpdater::initializeAndStart(bool forced) {
@@ -48,28 +53,27 @@ void MobileBackloadAssetsUpdater::initializeAndStart(bool forced) {
         return;
     _isForced = true;
     if (_state == State::ARMED)
-        startCheck(false);
+        start();
     else
         checkConnection();
 }
 
-void MobileBackloadAssetsUpdater::mapUpdated(int level) {
-    constexpr int LAST_LEVEL = 30; // after it a dialog asks the player, so nothing starts by itself
+void MobileBackloadAssetsUpdater::mapUpdated() {
     if (_state == State::ARMED)
-        startCheck(level == LAST_LEVEL);
+        start();
 }
 
-void MobileBackloadAssetsUpdater::startCheck(bool isHeldBack) {
-    constexpr double POLL_SECONDS = 5;
-    _state = State::WAITING;
+void MobileBackloadAssetsUpdater::start() {
+    _hasGivenUp = false;
     _failures = 0;
     _internetListener = InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE,
                                                      [this] { checkConnection(); });
-    if (!isOnWifi() && _poll == 0)
-        _poll = Machine::current().clock.repeat(POLL_SECONDS, _alive.guard([this] { checkConnection(); }));
     Log::log(LOG, this, "MAssetsUpdater::onMobileReadyToLoad_handler -", internetInfo());
-    if (isAllowed() && !isHeldBack && _state == State::WAITING)
-        prepare();
+    goOn();
+}
+
+bool MobileBackloadAssetsUpdater::canLoad() const {
+    return InternetChecker::isInternetAvailable() && !_hasGivenUp;
 }
 
 bool MobileBackloadAssetsUpdater::isAllowed() const {
@@ -78,94 +82,78 @@ bool MobileBackloadAssetsUpdater::isAllowed() const {
 
 void MobileBackloadAssetsUpdater::checkConnection() {
     Log::log(LOG, this, internetInfo());
-    const bool mayLoad = isAllowed();
-    if (mayLoad && _state == State::WAITING) {
-        Log::log(LOG, this, "MAssetsUpdater::internetAvailable_handler - prepareLoading");
-        Machine::current().clock.cancel(std::exchange(_poll, 0));
-        prepare();
-    } else if (mayLoad && _state == State::INTERRUPTED) {
-        Log::log(LOG, this, "MAssetsUpdater::internetAvailable_handler - startSilentLoading");
-        startSilentLoading();
-    } else if (mayLoad && _state == State::STOPPING) {
-        _state = State::FETCHING;
-    } else {
-        Log::log(LOG, this, "MAssetsUpdater::internetAvailable_handler - update internet info");
-    }
+    if (_state != State::WAITING || !isAllowed())
+        return Log::log(LOG, this, "MAssetsUpdater::internetAvailable_handler - update internet info");
+    Log::log(LOG, this, "MAssetsUpdater::internetAvailable_handler -",
+             _files.empty() ? "prepareLoading" : "startSilentLoading");
+    goOn();
 }
 
-void MobileBackloadAssetsUpdater::prepare() {
-    _state = State::COMPARING;
-    _requester.load({.http = {.url = URLConfig::versionURL()},
-                     .done = [this](const HttpAnswer& answer) { listReceived(answer); }});
-}
-
-void MobileBackloadAssetsUpdater::listReceived(const HttpAnswer& answer) {
-    const std::string url = URLConfig::versionURL();
-    std::string problem = answer.problem;
-    auto json = answer.ok() ? parseJson(answer.text(), url, &problem) : std::nullopt;
-    if (auto record = json ? VersionRecord::read(*json, url, problem) : std::nullopt)
-        return compare(std::move(*record));
-    Log::error(LOG, this, " (urlLoader_ioErrorHandler) Request FAIL url =", url, problem);
-    if (isNetworkFailure(answer)) // the game is offline now, and hears when it is back
+void MobileBackloadAssetsUpdater::goOn() {
+    constexpr double POLL_SECONDS = 5; // nobody tells when mobile data gives way to Wi-Fi
+    if (!isAllowed()) {
         _state = State::WAITING;
+        if (_poll == 0)
+            _poll =
+                Machine::current().clock.repeat(POLL_SECONDS, _alive.guard([this] { checkConnection(); }));
+        return;
+    }
+    Machine::current().clock.cancel(std::exchange(_poll, 0));
+    _state = State::LOADING;
+    if (_files.empty())
+        loadList();
     else
-        tryAgainOrGiveUp([this] { prepare(); });
+        loadFile();
 }
 
-void MobileBackloadAssetsUpdater::compare(VersionRecord record) {
+void MobileBackloadAssetsUpdater::loadList() {
+    _versionLoader.checkUpdates(URLConfig::versionURL(), [this](auto record, auto missing) {
+        if (_versionLoader.hasAnswer())
+            compare(std::move(*record), std::move(missing));
+        else
+            tryAgainOrGiveUp();
+    });
+}
+
+void MobileBackloadAssetsUpdater::compare(VersionRecord record, std::vector<VersionLoader::Missing> missing) {
     _record = std::move(record);
     _pending.expect(_record);
-    _files.clear();
-    for (VersionLoader::Missing& file : VersionLoader::findMissing(_record))
-        if (!_pending.hasArrived(file.filePath()) ||
-            (file.entry.isArchive() && !_pending.isUnpacked(file.filePath())))
-            _files.push_back(std::move(file));
-    // The locations come last: they name everything else.
-    std::stable_partition(_files.begin(), _files.end(), [](const VersionLoader::Missing& file) {
-        return file.entry.file != "locations.json";
+    std::erase_if(missing, [this](const VersionLoader::Missing& file) {
+        return file.entry.isArchive() ? _pending.isUnpacked(file.filePath())
+                                      : _pending.hasArrived(file.filePath());
     });
-    _state = State::FETCHING;
+    _files.assign(missing.begin(), missing.end());
     _failures = 0;
     AppConfig::setLoadType("CONTENT");
     if (_files.empty())
         return finish();
     _count = {static_cast<int>(_files.size()) - 1, 0};
-    auto start = _alive.guard([this] { startSilentLoading(); });
+    auto next = _alive.guard([this] { goOn(); });
     dispatch(LOAD_STEP, "START");
-    start();
+    next();
 }
 
-void MobileBackloadAssetsUpdater::startSilentLoading() {
-    constexpr double SILENCE = 3;
-    const bool isOnline = InternetChecker::isInternetAvailable();
-    _state = _state == State::STOPPING ? State::WAITING : isOnline ? State::FETCHING : State::INTERRUPTED;
-    if (_state != State::FETCHING)
-        return;
-    const std::string url = URLUtil::getDirectoryPath(URLConfig::versionURL()) + _files.front().filePath();
-    _requester.load({.http = {.url = url, .idleTimeout = SILENCE},
-                     .done = [this](const HttpAnswer& answer) { received(answer); }});
-}
-
-void MobileBackloadAssetsUpdater::received(const HttpAnswer& answer) {
-    const VersionEntry& entry = _files.front().entry;
-    if (!answer.ok())
-        Log::error(LOG, this, " (urlLoader_ioErrorHandler) Request FAIL url =", _files.front().filePath());
-    if (isNetworkFailure(answer)) {
-        _state = _state == State::STOPPING ? State::WAITING : State::INTERRUPTED;
-        std::rotate(_files.begin(), _files.begin() + 1, _files.end());
-        return;
-    }
-    if (!answer.ok() || (entry.size > 0 && answer.body.size() != entry.size))
-        return fileDone(false);
-    Log::log(LOG, this, "Silent loading complete for - [" + entry.file + "] . Start save this");
-    FileUtil::write(_pending.path(_files.front().filePath()), answer.body,
-                    _alive.guard([this](bool success) { stored(success); }));
-}
-
-void MobileBackloadAssetsUpdater::stored(bool success) {
+void MobileBackloadAssetsUpdater::loadFile() {
     const VersionLoader::Missing& file = _files.front();
-    if (!success || !file.entry.isArchive())
-        return fileDone(success);
+    if (_pending.hasArrived(file.filePath()))
+        return unpack();
+    _downloader.tries = 1;
+    _downloader.longestSilence = 3;
+    _downloader.keepsContent = false;
+    _downloader.fileSize = file.entry.size;
+    _downloader.loadAndUpdate(URLConfig::staticRootPathURL() + file.url(), _pending.path(file.filePath()),
+                              [this](const URLUpdater::Result& result) {
+                                  if (result.isStored)
+                                      unpack();
+                                  else
+                                      fileDone(false);
+                              });
+}
+
+void MobileBackloadAssetsUpdater::unpack() {
+    const VersionLoader::Missing& file = _files.front();
+    if (!file.entry.isArchive())
+        return fileDone(true);
     Log::log(LOG, this, "Save in storage completed - [" + file.entry.file + "] . Start unzip this");
     UnzipHelper::checkZipUnpacked(_pending.path(file.filePath()),
                                   _alive.guard([this](bool success) { fileDone(success); }));
@@ -176,28 +164,30 @@ void MobileBackloadAssetsUpdater::fileDone(bool success) {
     if (!success) {
         Log::error(LOG, this, "a part of the content could not be fetched:", entry.file);
         std::rotate(_files.begin(), _files.begin() + 1, _files.end());
-        return tryAgainOrGiveUp([this] { startSilentLoading(); });
+        return tryAgainOrGiveUp();
     }
-    if (entry.isArchive())
-        Log::log(LOG, this, "Unzip completed - [" + entry.file + "] . Start loading new file");
+    Log::log(LOG, this, "Silent loading complete for - [" + entry.file + "]");
     _failures = 0;
     _files.pop_front();
     if (_files.empty())
         return finish();
     _count.loadedAssets++;
-    auto next = _alive.guard([this] { startSilentLoading(); });
+    auto next = _alive.guard([this] { goOn(); });
     dispatch(LOADING_COMPLETE, _count);
     next();
 }
 
-void MobileBackloadAssetsUpdater::tryAgainOrGiveUp(std::function<void()> again) {
-    constexpr int MOST_FAILURES = 5;
+void MobileBackloadAssetsUpdater::tryAgainOrGiveUp() {
+    constexpr int MOST_FAILURES = 3;
     constexpr double PAUSE_SECONDS = 3;
     if (++_failures < MOST_FAILURES) {
-        Machine::current().clock.call(PAUSE_SECONDS, _alive.guard(std::move(again)));
+        Machine::current().clock.call(PAUSE_SECONDS, _alive.guard([this] { goOn(); }));
         return;
     }
     _state = State::ARMED;
+    _hasGivenUp = true;
+    _isForced = false;
+    _files.clear();
     stopWatching();
     dispatch(LOADING_FAILED);
 }
@@ -209,8 +199,8 @@ void MobileBackloadAssetsUpdater::stopWatching() {
 
 void MobileBackloadAssetsUpdater::finish() {
     Log::log(LOG, this, "MAssetsUpdater::checkFinalizeAndLoadTrying - END LOADING");
-    _pending.swapIn(_record);
-    setIsBaseContentUsed(false);
+    if (!_pending.complete(_record) || !takeRest())
+        return tryAgainOrGiveUp();
     _state = State::COMPLETE;
     stopWatching();
 
@@ -225,10 +215,6 @@ void MobileBackloadAssetsUpdater::finish() {
 }
 
 void MobileBackloadAssetsUpdater::stopLoading() {
-    if (!loadingStarted())
-        return;
-    if (!isOnWifi())
-        _state = _state == State::FETCHING ? State::STOPPING : State::WAITING;
-    Log::log(LOG, this,
-             "MAssetsUpdater::stopLoading - _stopLoadingAndWaitInternetAgain =", _state != State::FETCHING);
+    _isForced = false;
+    Log::log(LOG, this, "MAssetsUpdater::stopLoading - _stopLoadingAndWaitInternetAgain =", !isAllowed());
 }

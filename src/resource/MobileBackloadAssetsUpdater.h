@@ -2,15 +2,15 @@
 // over any network when the player asks for it.
 #pragma once
 
-#include "core/net/URLRequester.h"
 #include "resource/PendingAssets.h"
+#include "resource/URLUpdater.h"
 #include "resource/VersionLoader.h"
 
 #include <deque>
 
 class MobileBackloadAssetsUpdater : public EventDispatcher {
 public:
-    static constexpr const char* LOG = "LOG";
+    static constexpr const char *LOG = "LOG", *FOLDER = "content/";
 
     struct Count {
         int totalAssets = 0, loadedAssets = 0;
@@ -26,50 +26,50 @@ public:
 
     static bool isBaseContentUsed(); // the rest is not there yet
     static void setIsBaseContentUsed(bool isUsed);
+    // Puts the rest into place once all of it has arrived, also where an earlier run was killed while it did.
+    static bool takeRest();
 
     // Gets ready; what decides is the first level won. `forced`: the player asked, so it starts at once.
     void initializeAndStart(bool forced = false);
-    void mapUpdated(int level); // after every level won
-    void stopLoading();         // the player asked no longer: goes on only over Wi-Fi
+    void mapUpdated();  // after every level won
+    void stopLoading(); // the player asks no longer: after the file under way it goes on only over Wi-Fi
 
-    bool loadingStarted() const { return _state == State::FETCHING || _state == State::INTERRUPTED; }
+    bool loadingStarted() const { return _state == State::LOADING; }
+    bool canLoad() const; // false without a network, and after the server has kept failing
     int loadingCountTotal() const { return _count.totalAssets; }
     int loadingCount() const { return _count.loadedAssets; }
 
 private:
     enum class State : uint8_t {
         IDLE,
-        ARMED,       // until the next level is won
-        WAITING,     // for a network that it may use
-        COMPARING,   // the list of all content is on its way
-        FETCHING,    // one file after the other
-        STOPPING,    // the file under way is the last one for now
-        INTERRUPTED, // offline; it goes on where it was
+        ARMED,   // until the next level is won
+        WAITING, // for a network that it may use
+        LOADING, // the list of all content, and then one file after the other
         COMPLETE,
     };
 
-    void startCheck(bool isHeldBack);
+    void start();
     void checkConnection();
     bool isAllowed() const;
-    void prepare();
-    void listReceived(const HttpAnswer& answer);
-    void compare(VersionRecord record);
-    void startSilentLoading();
-    void received(const HttpAnswer& answer);
-    void stored(bool success);
+    void goOn();
+    void loadList();
+    void compare(VersionRecord record, std::vector<VersionLoader::Missing> missing);
+    void loadFile();
+    void unpack();
     void fileDone(bool success);
-    void tryAgainOrGiveUp(std::function<void()> again);
+    void tryAgainOrGiveUp();
     void stopWatching();
     void finish();
 
-    PendingAssets _pending{"content/"};
+    PendingAssets _pending{FOLDER};
+    VersionLoader _versionLoader;
+    URLUpdater _downloader;
     VersionRecord _record;
     std::deque<VersionLoader::Missing> _files;
     Count _count;
     State _state = State::IDLE;
-    bool _isForced = false;
+    bool _isForced = false, _hasGivenUp = false;
     int _failures = 0; // in a row
-    URLRequester _requester;
     Listener _internetListener;
     CallId _poll = 0;
     Alive _alive;

@@ -14,21 +14,6 @@ namespace {
 
 constexpr const char* VERSION = "shippedVersion"; // of the assets that were copied last
 
-// Sizes are enough to find a file that was cut or lost, and cost no time at the start.
-bool isWholeCopy(const std::string& original, const std::string& copy) {
-    const Machine& machine = Machine::current();
-    const auto expected = machine.install.facts(original), found = machine.storage.facts(copy);
-    if (!expected || !found || expected->folder != found->folder)
-        return !expected;
-    if (expected->folder)
-        return std::ranges::all_of(machine.install.list(original), [&](const std::string& name) {
-            return isWholeCopy(original + "/" + name, copy + "/" + name);
-        });
-    const uint64_t encodedSize = (expected->size + 2) / 3 * 4;
-    return found->size == expected->size ||
-           (found->size == encodedSize && FileUtil::checkIfFileIsEncodable(copy));
-}
-
 Json label(const std::optional<VersionRecord>& record) {
     return record && record->version ? *record->version : Json();
 }
@@ -57,25 +42,6 @@ bool MobileIncludeAssetsHelper::isNeeded() {
     return isFirstLoad() || loadingInfo().get(VERSION) != label(VersionRecord::shipped());
 }
 
-void MobileIncludeAssetsHelper::mendDamagedCopies() {
-    Machine& machine = Machine::current();
-    const std::string device = URLConfig::platformCode();
-    const auto shipped = VersionRecord::shipped(), stored = VersionRecord::stored();
-    if (!shipped || !shipped->content.contains(device))
-        return;
-    for (const VersionEntry& entry : shipped->content.at(device)) {
-        const VersionEntry* inUse = stored->find(device, entry.file);
-        const std::string path = device + "/" + entry.place();
-        const std::string original = "assets/" + path, copy = URLConfig::mobileAssetPathUrl() + path;
-        if (!inUse || inUse->ver != entry.ver || !machine.storage.exists(copy) || isWholeCopy(original, copy))
-            continue;
-        Log::warn(LOG, TypeKey::of<MobileIncludeAssetsHelper>(), "a damaged copy is made anew:", copy);
-        machine.storage.remove(copy);
-        if (!machine.storage.copy(machine.install, original, copy))
-            machine.storage.remove(copy); // it is then read from where it was installed
-    }
-}
-
 void MobileIncludeAssetsHelper::loadIncludedAssets(std::function<void()> done) {
     _done = std::move(done);
     _copying = 1; // this call itself
@@ -84,13 +50,14 @@ void MobileIncludeAssetsHelper::loadIncludedAssets(std::function<void()> done) {
     if (isFirstLoad())
         AppConfig::setLoadType("INSTALL");
 
-    auto stored = isFirstLoad() ? std::nullopt
-                                : VersionRecord::load(Machine::current().storage,
-                                                      URLConfig::mobileAssetPathUrl() + "version.json");
+    auto stored =
+        VersionRecord::load(Machine::current().storage, URLConfig::mobileAssetPathUrl() + "version.json");
     const std::string device = URLConfig::platformCode();
     uint64_t size = 0;
     std::vector<std::string> paths;
     const auto shipped = VersionRecord::shipped();
+    if (shipped)
+        _pending.expect(*shipped);
     if (shipped && shipped->content.contains(device))
         for (const VersionEntry& entry : shipped->content.at(device)) {
             const VersionEntry* before = stored ? stored->find(device, entry.file) : nullptr;

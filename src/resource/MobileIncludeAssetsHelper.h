@@ -14,9 +14,6 @@ public:
     static bool isFirstLoad();
     static bool isNeeded(); // at the first start, or when the game comes with other assets than last time
 
-    // Copies again what was cut short or lost in the storage, where the same version came with the game.
-    static void mendDamagedCopies();
-
     // Calls back once. Where they find no room, the game reads them from where it was installed, and the next
     // start tries again.
     void loadIncludedAssets(std::function<void()> done);

@@ -50,7 +50,8 @@ bool PendingAssets::isUnpacked(const std::string& archive) const {
            storage().isFolder(unpacked(path(archive)));
 }
 
-void PendingAssets::swapIn(VersionRecord record) {
+bool PendingAssets::complete(VersionRecord record) {
+    expect(record);
     const auto before = VersionRecord::stored();
     const std::string device = URLConfig::platformCode();
     for (const VersionEntry& entry : record.content[device]) {
@@ -62,8 +63,11 @@ void PendingAssets::swapIn(VersionRecord record) {
         else if (before && before->filesList.contains(pack))
             record.filesList[pack] = before->filesList.at(pack);
     }
-    if (storage().write(_folder + COMPLETE, record.toText()))
-        finishSwap();
+    return storage().write(_folder + COMPLETE, record.toText());
+}
+
+bool PendingAssets::isComplete() const {
+    return storage().exists(_folder + COMPLETE);
 }
 
 bool PendingAssets::finishSwap() {

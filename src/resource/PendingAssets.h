@@ -16,8 +16,11 @@ public:
     bool hasArrived(const std::string& file) const;                            // unpacked or not
     bool isUnpacked(const std::string& archive) const;
 
-    // Everything is here: `record` lists the assets as they are from now on.
-    void swapIn(VersionRecord record);
+    // Everything is here: `record` lists the assets as they are from now on. What waits here and is not among
+    // them goes.
+    bool complete(VersionRecord record);
+    bool isComplete() const;
+    void swapIn(VersionRecord record) { complete(std::move(record)) && finishSwap(); }
     // Completes an exchange that was cut short. True when there was one.
     bool finishSwap();
     void clear();

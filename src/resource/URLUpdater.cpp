@@ -40,7 +40,7 @@ void URLUpdater::start() {
             go();
         });
     _loaded = 0;
-    _requester.load({.http = {.url = _url},
+    _requester.load({.http = {.url = _url, .idleTimeout = longestSilence},
                      .done = [this](const HttpAnswer& answer) { received(answer); },
                      .progress =
                          [this](const HttpProgress& progress) {
@@ -92,10 +92,9 @@ void URLUpdater::takeStored() {
 }
 
 void URLUpdater::tryAgainLater() {
-    constexpr int MOST_FAILURES = 3;
     constexpr double SECONDS = 3;
     Log::error(LOG, this, "there is neither an answer nor a stored copy for:", secrets::maskedUrl(_url));
-    if (++_failures == MOST_FAILURES)
+    if (++_failures >= tries)
         return complete({});
     if (!InternetChecker::isInternetAvailable())
         updatersAlert->showSoon();

@@ -35,9 +35,9 @@ bool isComplete(const std::string& pack, const std::string& place,
         return true;
     const auto names = Machine::current().storage.list(place);
     const auto& expected = installed->filesList.at(pack);
-    return names.empty() || std::all_of(expected.begin(), expected.end(), [&](const std::string& name) {
-               return std::find(names.begin(), names.end(), name) != names.end();
-           });
+    return std::all_of(expected.begin(), expected.end(), [&](const std::string& name) {
+        return std::find(names.begin(), names.end(), name) != names.end();
+    });
 }
 
 bool isPresent(const std::string& folder, const VersionEntry& entry,
@@ -61,6 +61,7 @@ void VersionLoader::checkUpdates(const std::string& versionURL, Done done) {
     _versionURL = versionURL;
     _done = std::move(done);
     _tries = 0;
+    _hasAnswer = false;
     if (!versionURL.empty() && InternetChecker::isInternetAvailable()) {
         _timer = Machine::current().clock.call(LONGEST, _alive.guard([this] {
             Log::error(LOG, this, "the version file takes too long");
@@ -132,6 +133,7 @@ void VersionLoader::process(VersionRecord record) {
         }
         Log::error(LOG, this, lack, "No one method has helped. You see crit");
     }
+    _hasAnswer = true;
     finish(std::move(record));
 }
 

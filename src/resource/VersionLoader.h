@@ -23,6 +23,9 @@ public:
     // Calls back once, unless the loader ends before. Offline nobody is asked.
     void checkUpdates(const std::string& versionURL, Done done);
 
+    // Whether the last record came from the server.
+    bool hasAnswer() const { return _hasAnswer; }
+
     // What of `record` is neither in the storage nor came with the game.
     static std::vector<Missing> findMissing(const VersionRecord& record);
 
@@ -38,6 +41,7 @@ private:
     std::optional<URLRequesterQueue> _requests;
     std::optional<VersionRecord> _merged; // of several files; none once one of them has failed
     int _outstanding = 0, _tries = 0;
+    bool _hasAnswer = false;
     CallId _timer = 0; // then the game starts with what it has
     Alive _alive;
 };

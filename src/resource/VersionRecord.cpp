@@ -19,6 +19,7 @@ std::optional<VersionRecord> VersionRecord::read(const Json& json, std::string_v
     }
     if (file.has("version"))
         record.version = std::make_shared<Json>(json["version"]);
+    record.isBase = file.flag("base", false);
     for (auto& [folder, entries] : file.object("content").members())
         for (const JsonReader& entry : entries.list()) {
             const std::string name = entry.text("file"), path = folder + "/" + name;

@@ -78,7 +78,8 @@ bool Mobile::socialLogIn(const std::string& network) {
     if (_socialManager.isSocOfflineAndNoInitializing() || network == _socialManager.socialNetwork())
         return false;
     const bool isOnline = InternetChecker::isInternetAvailable();
-    if (isOnline && MobileBackloadAssetsUpdater::isBaseContentUsed()) {
+    using Backload = MobileBackloadAssetsUpdater;
+    if (Backload::isBaseContentUsed() && Backload::getInstance().canLoad()) {
         dispatch(LOGIN_NEEDS_CONTENT);
         return false;
     }

@@ -88,18 +88,26 @@ TEST_F(BaseContent, ComesBeforeALogin) {
     EXPECT_EQ(win(1), "map ");
 }
 
-TEST_F(BaseContent, CanBePlayedOnAPlane) {
-    server->saveOfflineSave({{"profile", {{"level", 35}, {"life", 5}, {"max_life", 5}}}});
-    for (NetworkType network : {NetworkType::WIFI, NetworkType::NONE}) {
-        machine.network.pretend(network);
+TEST_F(BaseContent, MustBeLeftBehindWhereTheRestCanBeLoaded) {
+    const struct {
+        int level;
+        NetworkType network;
+        bool isAsked;
+    } cases[] = {
+        {30, NetworkType::WIFI, false}, // this level is there
+        {31, NetworkType::WIFI, true},
+        {31, NetworkType::NONE, false}, // on a plane
+    };
+    AppConfig::initialize(Json::object(), Json::object()); // a server that doesn't say where the lands end
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.level);
+        server->saveOfflineSave({{"profile", {{"level", one.level}, {"life", 5}, {"max_life", 5}}}});
+        machine.network.pretend(one.network);
         InternetChecker::checkInternetConnection();
         stage.wait(0.5);
-        systemManager.getController<MobileController>()->mobile().dispatch(Mobile::MOBILE_AUTHORIZED,
-                                                                           Json::object());
+        mobile().dispatch(Mobile::MOBILE_AUTHORIZED, Json::object());
         stage.wait(0.5);
-        ASSERT_TRUE(isAsked());
-        EXPECT_EQ(dialogs().currentDialog()->request().arguments<LoadOriginContent>().isCloseHidden,
-                  network == NetworkType::WIFI);
+        EXPECT_EQ(isAsked(), one.isAsked);
         dialogs().hide<LoadOriginContent>();
         stage.wait(1);
     }

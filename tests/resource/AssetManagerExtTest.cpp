@@ -185,7 +185,7 @@ TEST_F(AssetPack, ReadsHiddenFilesHiddenOrPlain) {
     }
 }
 
-TEST_F(AssetPack, TellsOfDownloadedFilesThatAreDamagedAndThrowsThemAway) {
+TEST_F(AssetPack, TellsOfFilesThatAreDamaged) {
     store("Popups/Sheet.png", picture(8, 8));
     store("Popups/Sheet.xml", "<html>Please log in</html>");
     store("Popups/click.mp3", "no sound");
@@ -197,9 +197,22 @@ TEST_F(AssetPack, TellsOfDownloadedFilesThatAreDamagedAndThrowsThemAway) {
     load(1.2);
     EXPECT_THAT(damaged,
                 testing::ElementsAre("assets/AND_HD/Popups/click.mp3", "assets/AND_HD/Popups/Sheet.xml"));
-    EXPECT_THAT(machine.storage.list("assets/AND_HD/Popups"), testing::ElementsAre("Sheet.png"))
-        << "so that the next start fetches them";
     EXPECT_FALSE(logged.has("IO error")) << "it is not verbose";
+}
+
+TEST_F(AssetPack, IsMendedWhereAnAtlasIsDamagedWithin) {
+    for (const char* name : {"Popups/Popups.png", "Popups/Popups.xml"}) {
+        const auto content = std::string_view(name).ends_with("png")
+                                 ? picture(8, 8)
+                                 : ByteView(atlas("Bow", 0, 0, 4, 4)).copy();
+        store(name, content);
+        install(name, content);
+    }
+    const std::string list = R"({"version": 1, "content": {"AND_HD": [{"file": "Popups.zip", "ver": "1"}]}})";
+    install("../version.json", list);
+    store("../version.json", list);
+    store("Popups/Popups.xml", "<TextureAtlas><SubTexture name='Bow' x='one'/>");
+    EXPECT_NE(loaded("Popups")->getTexture("Bow"), nullptr);
 }
 
 TEST_F(AssetPack, UnpacksFirstAndTakesItsTimeWhereADeveloperWantsIt) {

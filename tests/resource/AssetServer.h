@@ -41,14 +41,16 @@ struct AssetServer {
     }
 
     // What came with the game.
-    static void install(const std::filesystem::path& root, const std::string& age) {
+    static void install(const std::filesystem::path& root, const std::string& age, bool isSmall = false) {
         auto write = [&](const std::string& name, std::string_view content) {
             const auto path = root / "install/assets" / name;
             std::filesystem::create_directories(path.parent_path());
             std::ofstream(path, std::ios::binary) << content;
         };
         Files all = files(age);
-        write("version.json", version(age, all));
+        Json list = Json::parse(version(age, all));
+        list["base"] = isSmall;
+        write("version.json", toText(list));
         for (auto& [name, content] : all) {
             if (!name.ends_with(".zip")) {
                 write("AND_HD/" + name, content);

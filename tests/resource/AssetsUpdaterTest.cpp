@@ -79,6 +79,16 @@ TEST_F(Update, WaitsForTheNextStartWhereSomethingIsWrong) {
     EXPECT_EQ(start(), "new");
 }
 
+TEST_F(Update, ThatIsWithdrawnLeavesNothing) {
+    EXPECT_EQ(start(false), "old");
+    assets.publish("new");
+    assets.server.answer("/AND_HD/en.json", TestAnswer{.status = 404});
+    EXPECT_EQ(start(), "old");
+    assets.publish("another label", AssetServer::files("old"));
+    EXPECT_EQ(start(), "old");
+    EXPECT_FALSE(std::filesystem::exists(root.path / "storage/update"));
+}
+
 TEST_F(Update, ThatWasNotUnpackedIsNotDownloadedAgain) {
     assets.publish("new");
     {

@@ -6,7 +6,7 @@
 // The game came with two packs; the server has a third one, and new locations.
 struct Backload : testing::Test {
     Backload() {
-        AssetServer::install(root.path, "old");
+        AssetServer::install(root.path, "old", true);
         assets.publish("old");
         auto full = AssetServer::files("old");
         full["Map.zip"] = ByteView(zipOf({{"Map/Map.json", "{}"}})).text();
@@ -40,7 +40,7 @@ TEST_F(Backload, ComesOverWifiAfterTheFirstLevel) {
     EXPECT_TRUE(isBaseContentUsed());
     game->load(10);
     EXPECT_FALSE(updater().loadingStarted());
-    updater().mapUpdated(1);
+    updater().mapUpdated();
     game->load();
     EXPECT_EQ(updater().loadingCountTotal(), 1);
     EXPECT_EQ(loaded, (std::vector<int>{1, 1}));
@@ -53,7 +53,7 @@ TEST_F(Backload, ComesOverWifiAfterTheFirstLevel) {
 
 TEST_F(Backload, WaitsForWifiUnlessThePlayerAsks) {
     setNetwork(NetworkType::MOBILE);
-    updater().mapUpdated(1);
+    updater().mapUpdated();
     game->load(10);
     EXPECT_FALSE(updater().loadingStarted());
     updater().initializeAndStart(true);
@@ -74,12 +74,24 @@ TEST_F(Backload, StopsAfterTheFileUnderWayWhenThePlayerSaysSoWithoutWifi) {
     EXPECT_EQ(locations, 5);
 }
 
+TEST_F(Backload, WaitsAgainWhenWifiGivesWayToMobileData) {
+    listeners.push_back(updater().on(MobileBackloadAssetsUpdater::LOADING_COMPLETE,
+                                     [this](const auto&) { setNetwork(NetworkType::MOBILE); }));
+    updater().mapUpdated();
+    game->load(20);
+    EXPECT_EQ(loaded, std::vector<int>{1});
+    listeners.pop_back();
+    setNetwork(NetworkType::WIFI);
+    game->load(6);
+    EXPECT_EQ(locations, 5);
+}
+
 TEST_F(Backload, GoesOnWhenTheNetworkIsBack) {
     assets.server.answer("/AND_HD/Map.zip", [](const TestRequest&) {
         return TestAnswer{.body = "cut", .headers = {{"Content-Length", "9"}}};
     });
     setNetwork(NetworkType::NONE);
-    updater().mapUpdated(1);
+    updater().mapUpdated();
     game->load(6);
     EXPECT_FALSE(updater().loadingStarted());
     setNetwork(NetworkType::WIFI);
@@ -90,18 +102,22 @@ TEST_F(Backload, GoesOnWhenTheNetworkIsBack) {
 }
 
 TEST_F(Backload, IsCompleteOrNotThereWheneverTheGameIsKilled) {
+    const auto hasMap = [&] {
+        return std::filesystem::exists(root.path / "storage/assets/AND_HD/Map/Map.json");
+    };
     auto play = [&] {
         GameStart start(root.path, &assets, "/full.json");
         start.run();
-        updater().mapUpdated(1);
+        updater().mapUpdated();
         start.load();
-        return std::filesystem::exists(root.path / "storage/assets/AND_HD/Map/Map.json") &&
-               !isBaseContentUsed();
+        return hasMap() && !isBaseContentUsed();
     };
     game.reset();
     killEverywhere(root.path, play, [&](int names) {
         SCOPED_TRACE(names);
-        EXPECT_EQ(GameStart(root.path).run().age(), "old");
+        const bool hadMap = hasMap();
+        EXPECT_EQ(GameStart(root.path, &assets, "/full.json").run().age(), "old");
+        EXPECT_TRUE(hasMap() || !hadMap) << "what the player has seen is never taken away";
         EXPECT_TRUE(play());
     });
 }
@@ -110,7 +126,7 @@ TEST_F(Backload, SaysWhenItGivesUpAndCanBeStartedAgain) {
     bool hasFailed = false;
     listeners.push_back(updater().on(MobileBackloadAssetsUpdater::LOADING_FAILED, [&] { hasFailed = true; }));
     assets.server.answer("/AND_HD/locations.json", {.status = 503});
-    updater().mapUpdated(1);
+    updater().mapUpdated();
     game->load(5);
     EXPECT_FALSE(hasFailed) << "it pauses between its tries";
     game->load(10);
@@ -127,7 +143,7 @@ TEST_F(Backload, AsksAgainForAListThatCannotBeRead) {
     auto full = AssetServer::files("old");
     full["locations.json"] = R"({"locations": 5})";
     assets.server.answer("/full.json", {.body = "<html>"});
-    updater().mapUpdated(1);
+    updater().mapUpdated();
     game->load(0.2);
     EXPECT_TRUE(isBaseContentUsed());
     assets.server.answer("/full.json", {.body = AssetServer::version("full", full)});

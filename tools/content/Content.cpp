@@ -282,8 +282,10 @@ private:
                 {{"file", path.substr(_served.size())}, {"ver", file.digest}, {"size", file.size}});
             state += file.digest;
         }
-        return ordered_json{{"version", sha1(state).substr(0, 8)}, {"content", {{_platform.code, files}}}}
-            .dump();
+        ordered_json list{{"version", sha1(state).substr(0, 8)}, {"content", {{_platform.code, files}}}};
+        if (!without.empty())
+            list["base"] = true; // the game that comes with it fetches the rest
+        return list.dump();
     }
 
     const Platform _platform;

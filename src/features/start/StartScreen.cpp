@@ -1,6 +1,5 @@
 #include "features/start/StartScreen.h"
 
-#include "core/config/AppConfig.h"
 #include "core/utils/DisplayTreeUtil.h"
 #include "features/start/FbConnectDialog.h"
 #include "framework/dialogs/DialogManager.h"
@@ -12,6 +11,7 @@
 #include "heroes/HeroesController.h"
 #include "hud/dialogs/SystemDialogs.h"
 #include "hud/panels/SettingsPanel.h"
+#include "map/MobileBackloadAssetsHelper.h"
 #include "platform/display/Image.h"
 #include "platform/display/Stage.h"
 #include "platform/machine/Machine.h"
@@ -56,8 +56,7 @@ void StartScreen::assignView() {
         part("controls.BtnVK").setVisible(false);
     constexpr int BEFORE_THE_LAYOUT = 1;
     _socialIndent = 5;
-    keep(resizeManager()->on(
-        ResizeManager::RESIZE, [this] { _socialIndent = 0; }, BEFORE_THE_LAYOUT));
+    keep(resizeManager()->on(ResizeManager::RESIZE, [this] { _socialIndent = 0; }, BEFORE_THE_LAYOUT));
     _btnPlay = &attach<ZButton>("controls.BtnPlay").click([this] { play(); });
     _btnSocial = &attach<ZButton>("controls.BtnSocialFb").click([this] { changeSocialNetwork(); });
 
@@ -167,10 +166,9 @@ void StartScreen::bringCat() {
 void StartScreen::play() {
     dialogManager()->hide<SisterGameStrip>();
     const MePlayerModel& player = getController<PlayerController>()->mePlayerModel();
-    if (MobileBackloadAssetsUpdater::isBaseContentUsed() &&
-        player.level() > AppConfig::integer({"max_base_content_level"}))
-        dialogManager()->show(LoadOriginContent{.isCloseHidden = true});
-    else if (player.level() <= 1 && player.lifeCount() > 0)
+    if (MobileBackloadAssetsHelper::askToLoad(*dialogManager(), player.level()))
+        return;
+    if (player.level() <= 1 && player.lifeCount() > 0)
         startFirstLevel();
     else
         screenManager()->show(Lobby{});

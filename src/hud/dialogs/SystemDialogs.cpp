@@ -74,7 +74,9 @@ void LoadOriginContentDialog::updateTexts() {
 void LoadOriginContentDialog::showState() {
     if (!viewObject())
         return;
-    part("BtnClose").setVisible(!arguments().isCloseHidden || _state.hasFailed);
+    // Nobody is locked in where nothing can be loaded.
+    part("BtnClose")
+        .setVisible(!arguments().isCloseHidden || !MobileBackloadAssetsUpdater::getInstance().canLoad());
     part("BtnDownload").setVisible(!_state.isDownloading);
     part("txt").setVisible(!_state.isDownloading);
     translate("tfTitle", _state.isDownloading ? "new_content_download_title" : "new_content_title");
@@ -102,14 +104,12 @@ void LoadOriginContentDialog::download() {
     _state.isDownloading = true;
     _state.isOffline = !InternetChecker::isInternetAvailable();
     showState();
-    if (auto& updater = MobileBackloadAssetsUpdater::getInstance(); !updater.loadingStarted())
-        updater.initializeAndStart(true);
+    MobileBackloadAssetsUpdater::getInstance().initializeAndStart(true);
 }
 
 // The server keeps failing, so the player may try again or leave.
 void LoadOriginContentDialog::offerAgain() {
     _state.isDownloading = false;
-    _state.hasFailed = true;
     showState();
 }
 
@@ -118,7 +118,7 @@ void LoadOriginContentDialog::setProgress(int loaded, int total) {
     _state.loaded = loaded;
     _state.total = total;
     showState();
-    if (loaded >= total)
+    if (!MobileBackloadAssetsUpdater::isBaseContentUsed()) // the last file is not counted
         hide();
 }
 

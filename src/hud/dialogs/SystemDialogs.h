@@ -61,7 +61,6 @@ private:
 
     struct State {
         bool isDownloading = false, isOffline = false;
-        bool hasFailed = false; // the player may leave then, whatever the request says
         int loaded = 0, total = 0;
     } _state;
 };

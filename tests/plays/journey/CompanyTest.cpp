@@ -1,5 +1,6 @@
 // A player who logs in against backstage meets every screen and dialog that the running game can open.
 // Nothing is opened by request: each comes of a touch, of a level's end or of time that passes.
+#include "app/SmallPackage.h"
 #include "core/net/InternetChecker.h"
 #include "features/home/NotEnoughResourcesDialog.h"
 #include "features/promo/PromoDialogs.h"
@@ -162,6 +163,7 @@ TEST(Journey, APlayerWithFriendsMeetsEveryScreenAndDialog) {
     GTEST_SKIP() << "only in the optimised build";
 #endif
     TemporaryFolder phone;
+    installSmallPackage(phone.path / "install");
     Met met;
     firstEvening({phone, met});
     eveningOnTheMap({phone, met});

@@ -22,8 +22,7 @@ TEST(SystemDialogs, ANoticeGoesByItselfWhileTheLevelGoesOnAndASecondGameIsToldOf
         robot.until("the notice is there", [&] { return robot.sees<Disconnected>(); });
         EXPECT_EQ(shownText(robot, "tfTitle"), words.get(key));
         EXPECT_TRUE(robot.canMove());
-        robot.until(
-            "it has gone", [&] { return !robot.dialogs().currentDialog(); }, notice.hideAfter + 1);
+        robot.until("it has gone", [&] { return !robot.dialogs().currentDialog(); }, notice.hideAfter + 1);
     }
 
     robot.system().getController<ServerConnection>()->dispatch(ServerConnection::DUBLICATE_GAME);
@@ -45,7 +44,8 @@ TEST(SystemDialogs, ADownloadTellsOfTheNetworkAndOfItsFilesAndThenGoes) {
     robot.stage->key({.back = true});
     robot.turn(768, 1024);
     ASSERT_TRUE(robot.sees<LoadOriginContent>());
-    EXPECT_FALSE(Robot::find(*robot.stage, "BtnDownload") || Robot::find(*robot.stage, "BtnClose"));
+    EXPECT_FALSE(Robot::find(*robot.stage, "BtnDownload"));
+    EXPECT_TRUE(Robot::find(*robot.stage, "BtnClose")) << "nobody is locked in without a network";
     EXPECT_EQ(shownText(robot, "ProgressDownload.txt1"), words.get("no_internet_mob"));
 
     Updater::getInstance().dispatch(Updater::LOADING_COMPLETE, {.totalAssets = 12, .loadedAssets = 3});
@@ -54,6 +54,7 @@ TEST(SystemDialogs, ADownloadTellsOfTheNetworkAndOfItsFilesAndThenGoes) {
     EXPECT_EQ(shownText(robot, "ProgressDownload.txt2"),
               words.get("new_content_download_text2") + " : 3 / 12");
 
+    Updater::setIsBaseContentUsed(false);
     Updater::getInstance().dispatch(Updater::LOADING_COMPLETE, {.totalAssets = 12, .loadedAssets = 12});
     robot.until("it has gone", [&] { return !robot.dialogs().currentDialog(); });
 }
@@ -77,4 +78,5 @@ TEST(SystemDialogs, ADownloadThatKeepsFailingMayBeTriedAgainOrLeft) {
     EXPECT_FALSE(robot.dialogs().currentDialog());
     EXPECT_TRUE(robot.screens().shows<Start>());
     EXPECT_TRUE(MobileBackloadAssetsUpdater::isBaseContentUsed());
+    robot.openMap();
 }

@@ -1,0 +1,18 @@
+// Mends what is damaged in the storage: always a whole pack, or a file that stands by itself, so that old and
+// new files are never mixed. Where the same version came with the game it is copied anew; the rest is left to
+// the next update.
+#pragma once
+
+#include <string>
+
+namespace AssetRepair {
+
+// At the start, for what was cut short or lost.
+void mendDamagedCopies();
+
+// For what a damaged file of the storage belongs to. True when it can be read again now; else the next start
+// that reaches the server fetches it.
+bool repair(const std::string& path);
+bool canBeFetched(const std::string& path); // what could not be repaired
+
+}
