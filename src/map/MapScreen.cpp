@@ -94,8 +94,8 @@ void MapScreen::buildMap() {
     _map = createMapComponent();
     _map->setViewObject(_mapPlace);
     constexpr int AFTER_THE_PANELS = -1;
-    keepForShowing(resizeManager()->on(
-        ResizeManager::RESIZE, [this] { _map->onAppResize(); }, AFTER_THE_PANELS));
+    keepForShowing(
+        resizeManager()->on(ResizeManager::RESIZE, [this] { _map->onAppResize(); }, AFTER_THE_PANELS));
     keepForShowing(_map->on(MapLocationBased::SHOW_FLYING_RESOURCES, [this](const ChestReward& reward) {
         _reward = reward;
         flyReward();
@@ -116,7 +116,7 @@ void MapScreen::playerChanged() {
 
 void MapScreen::onShowComplete() {
     flyReward();
-    if (isRebuildingView())
+    if (hasComeIn())
         return;
     audioManager()->stopChannel(AudioManager::MUSIC_CHANNEL);
     audioManager()->playMusic(AudioName::LOBBY_MUSIC, true);

@@ -62,7 +62,7 @@ void EventLocationScreen::onShowComplete() {
     MapScreen::onShowComplete();
     const bool isAfterWin = screenManager()->previousScreenType() == TypeKey::of<PlayLevel>() &&
                             getController<GameController>()->isLastLevelWon();
-    if (!isRebuildingView() && !isAfterWin)
+    if (!hasComeIn() && !isAfterWin)
         tryToExitFromLocationIfExpired();
 }
 
