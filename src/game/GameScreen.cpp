@@ -73,7 +73,7 @@ std::vector<std::string> GameScreen::additionalPackNames() {
 
 void GameScreen::assignView() {
     dialogManager()->hide<SisterGameStrip>(true);
-    if (!isRebuildingView())
+    if (!hasComeIn())
         spinnerManager()->hide(); // whatever the map waited for must not cover the level
     Log::log(LOG, this, "assigView::locationIndex", mapLocationIndex());
     _boardPlace = std::make_shared<Container>();
@@ -213,8 +213,10 @@ void GameScreen::showStart() {
 }
 
 void GameScreen::onShowComplete() {
-    audioManager()->stopAll();
-    audioManager()->playMusic(AudioName::GAME_MUSIC, true);
+    if (!hasComeIn()) {
+        audioManager()->stopAll();
+        audioManager()->playMusic(AudioName::GAME_MUSIC, true);
+    }
     // The gems unfold while the curtain opens.
     if (_board && !_board->hasBegun()) {
         showTutorial();

@@ -116,7 +116,7 @@ void MapScreen::playerChanged() {
 
 void MapScreen::onShowComplete() {
     flyReward();
-    if (isRebuildingView())
+    if (hasComeIn())
         return;
     audioManager()->stopChannel(AudioManager::MUSIC_CHANNEL);
     audioManager()->playMusic(AudioName::LOBBY_MUSIC, true);

@@ -33,7 +33,7 @@ struct AudioManagerTest : testing::Test, TestCore {
         systemManager.addManager(manager);
         systemManager.initialize();
         audio = manager.get();
-        audio->addAssetManager(&pack);
+        sounds = audio->holdSounds(source);
         pack.names = "lobby level click win";
         listen(AudioManager::SOUND_PLAY, "+"), listen(AudioManager::MUSIC_PLAY, "+");
         listen(AudioManager::SOUND_STOP, "-"), listen(AudioManager::MUSIC_STOP, "-");
@@ -44,9 +44,11 @@ struct AudioManagerTest : testing::Test, TestCore {
             audio->on(event, [this, sign](const std::string& name) { story.push_back(sign + name); }));
     }
 
-    SoundPack pack;
+    const std::shared_ptr<SoundPack> source = std::make_shared<SoundPack>();
+    SoundPack& pack = *source;
     SystemManager systemManager{clock};
     AudioManager* audio;
+    Hold sounds;
     std::vector<std::string> story;
     std::vector<Listener> listeners;
 };
@@ -122,7 +124,12 @@ TEST_F(AudioManagerTest, MusicWaitsForItsPack) {
     pack.names = "finale";
     pack.dispatch(AssetSource::POST_LOAD_COMPLETE);
     EXPECT_THAT(story, ElementsAre("+finale"));
-    audio->removeAssetManager(&pack);
+
+    // The next screen may have the same pack.
+    Hold next = audio->holdSounds(source);
+    sounds.reset();
+    EXPECT_THAT(story, ElementsAre("+finale"));
+    next.reset();
     EXPECT_THAT(story, ElementsAre("+finale", "-finale"));
 }
 
@@ -140,13 +147,13 @@ TEST(AudioManager, IsSilentInTheBackgroundWithoutChangingTheSetting) {
     TestCore core;
     Preferences::initialize("settings");
     StageForTests stage(64, 64);
-    SoundPack pack;
-    pack.names = "lobby";
+    const auto pack = std::make_shared<SoundPack>();
+    pack->names = "lobby";
     SystemManager system(core.clock, &*stage);
     system.addManager(std::make_shared<AudioManager>());
     system.initialize();
     AudioManager& audio = *system.audioManager();
-    audio.addAssetManager(&pack);
+    const Hold sounds = audio.holdSounds(pack);
     std::string story;
     const Listener changed = audio.on(AudioManager::AUDIO_ON_CHANGE,
                                       [&] { story += audio.isAudioOn() ? "on " : "off "; }),

@@ -65,7 +65,7 @@ void EventLocationScreen::onShowComplete() {
     MapScreen::onShowComplete();
     const bool isAfterWin = screenManager()->previousScreenType() == TypeKey::of<PlayLevel>() &&
                             getController<GameController>()->isLastLevelWon();
-    if (!isRebuildingView() && !isAfterWin)
+    if (!hasComeIn() && !isAfterWin)
         offerReward();
 }
 

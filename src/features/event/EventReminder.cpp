@@ -9,8 +9,8 @@
 #include "player/DialogRequests.h"
 
 EventReminder::EventReminder(SystemManager& systemManager) : _systemManager(systemManager) {
-    _screenListener = systemManager.screenManager()->on(DialogConstants::SHOW_START, [this] {
-        if (_systemManager.screenManager()->shows<Lobby>())
+    _screenListener = systemManager.screenManager()->on(DialogConstants::SHOW_START, [this](Dialog* screen) {
+        if (!screen->hasComeIn() && _systemManager.screenManager()->shows<Lobby>())
             lobbyShown();
     });
 }

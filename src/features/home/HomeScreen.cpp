@@ -112,7 +112,8 @@ void HomeScreen::centerDialog() {
 }
 
 void HomeScreen::onShowComplete() {
-    audioManager()->playMusic(AudioName::LOBBY_MUSIC, true);
+    if (!hasComeIn())
+        audioManager()->playMusic(AudioName::LOBBY_MUSIC, true);
     double pause = 0.3;
     for (const auto& hero : _figures)
         clock().call(pause += 0.4, forView([hero] { hero->greet(); }));

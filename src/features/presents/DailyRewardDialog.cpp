@@ -85,7 +85,7 @@ void DailyRewardDialog::showButtons() {
 }
 
 void DailyRewardDialog::onShowComplete() {
-    if (isRebuildingView())
+    if (hasComeIn())
         return;
     getModel<DailyRewardModel>()->fetchRewardList(forShowing([this](const ServerAnswer& answer) {
         if (answer.ok())

@@ -46,18 +46,23 @@ void AudioManager::dispose() {
     BaseManager::dispose();
 }
 
-void AudioManager::addAssetManager(AssetSource* pack) {
-    for (Source& source : _sources)
-        if (source.pack == pack)
-            return;
-    _sources.push_back({pack, pack->on(AssetSource::POST_LOAD_COMPLETE, [this] { refreshMusic(); })});
+Hold AudioManager::holdSounds(std::shared_ptr<AssetSource> pack) {
+    auto source = std::ranges::find(_sources, pack, &Source::pack);
+    if (source == _sources.end())
+        source = _sources.insert(source,
+                                 {pack, pack->on(AssetSource::POST_LOAD_COMPLETE, [this] { refreshMusic(); }),
+                                  std::make_unique<Lock>([this, pack = pack.get()](bool isHeld) {
+                                      if (!isHeld)
+                                          removeSource(pack);
+                                  })});
+    return source->lock->hold("sounds");
 }
 
-void AudioManager::removeAssetManager(AssetSource* pack) {
-    std::erase_if(_sources, [&](const Source& source) { return source.pack == pack; });
+void AudioManager::removeSource(const AssetSource* pack) {
     for (auto& item : playing())
         if (item->source == pack)
             stop(item, 0);
+    std::erase_if(_sources, [&](const Source& source) { return source.pack.get() == pack; });
 }
 
 bool AudioManager::playMusic(const std::string& name, bool isLoop, std::function<void()> onComplete,
@@ -98,7 +103,7 @@ bool AudioManager::start(const Play& play) {
     const AssetSource* found = nullptr;
     for (const Source& source : _sources)
         if ((sound = source.pack->getSound(play.name))) {
-            found = source.pack;
+            found = source.pack.get();
             break;
         }
     double volume = currentVolume(play.channel);

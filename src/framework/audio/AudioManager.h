@@ -5,6 +5,7 @@
 #pragma once
 
 #include "core/BaseManager.h"
+#include "core/Lock.h"
 #include "platform/motion/Clock.h"
 
 #include <deque>
@@ -39,9 +40,8 @@ public:
     void initialize(SystemManager& systemManager) override;
     void dispose() override;
 
-    // A pack gives its sounds until it is removed; then they stop.
-    void addAssetManager(AssetSource* pack);
-    void removeAssetManager(AssetSource* pack);
+    // A pack gives its sounds for as long as anybody holds this; then they stop.
+    [[nodiscard]] Hold holdSounds(std::shared_ptr<AssetSource> pack);
 
     // False when nothing plays: the sound is unknown, switched off, or has only just begun elsewhere.
     // `onComplete` is called when it has played to its end, not when it is stopped. Fades are in seconds.
@@ -109,10 +109,12 @@ private:
         bool isFull() const { return static_cast<int>(items.size()) >= limit; }
     };
     struct Source {
-        AssetSource* pack;
+        std::shared_ptr<AssetSource> pack;
         Listener postLoadListener;
+        std::unique_ptr<Lock> lock;
     };
 
+    void removeSource(const AssetSource* pack);
     bool start(const Play& play);
     bool enqueue(const Play& play);
     bool hasJustBegun(const std::string& name) const;

@@ -40,7 +40,7 @@ void Dialog::tell(Moment moment) {
     };
     const Event<Dialog*> event = EVENTS[static_cast<int>(moment)];
     // A dialog that appears dismisses the spinner, whoever holds it. One that is closed earlier only lets go.
-    if (moment == Moment::SHOW_START && !isRebuildingView())
+    if (moment == Moment::SHOW_START && !hasComeIn())
         spinnerManager()->hide();
     const bool isScreenLoaded = moment == Moment::LOAD_COMPLETE && displayLevel() < 0;
     if (isScreenLoaded || moment == Moment::SHOW_START || moment == Moment::HIDE_COMPLETE)

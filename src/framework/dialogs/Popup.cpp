@@ -68,7 +68,7 @@ void Popup::doShow(bool force) {
         completeHide(true);
     setState(State::LOADING);
     _isForced = force;
-    _hadToLoad = false;
+    _hadToLoad = _hasComeIn = false;
     beginShowing();
     load();
 }
@@ -172,6 +172,7 @@ void Popup::completeShow() {
         onShowComplete();
     }
     _isRecreating = false;
+    _hasComeIn = true;
     tell(Moment::SHOW_COMPLETE);
     if (isShown() && assetManager())
         assetManager()->postLoad(_steps.guard([this] { onPostLoadComplete(); }));

@@ -18,6 +18,9 @@ public:
     bool isLoading() const;
     bool isLoaded() const;
     bool isShowReady() const { return isLoaded() && viewObject(); }
+    // It has come in completely once in this showing, with this view or, before the phone was turned, with an
+    // earlier one. What happens only when it comes has been done then.
+    bool hasComeIn() const { return _hasComeIn; }
 
     void dispose() override;
 
@@ -105,7 +108,7 @@ private:
     void animate(const std::string& move, const Slide::Function& tween, std::function<void()> onComplete);
 
     State _state = State::HIDDEN;
-    bool _isForced = false, _isRecreating = false, _hadToLoad = false;
+    bool _isForced = false, _isRecreating = false, _hadToLoad = false, _hasComeIn = false;
     std::string _loadedFor; // the view's name that its packs were taken for
     Alive _steps;           // of the present showing or hiding
     Listener _animationListener;

@@ -13,13 +13,11 @@ void Screen::hide(bool force) {
     screenManager()->hide(*this, force);
 }
 
-// What is heard in a screen lies in its packs.
+// What is heard in a screen lies in its packs. It is heard until the view has gone, and on while a turned
+// phone builds it anew.
 void Screen::beginView() {
     Dialog::beginView();
-    audioManager()->addAssetManager(assetManager().get());
-}
-
-void Screen::endView() {
-    audioManager()->removeAssetManager(assetManager().get());
-    Dialog::endView();
+    const Hold sounds = audioManager()->holdSounds(assetManager());
+    keep(sounds);
+    keepForShowing(sounds);
 }

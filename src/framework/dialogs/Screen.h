@@ -17,7 +17,6 @@ protected:
 
     std::vector<std::string> additionalPackNames() override { return {}; }
     void beginView() override;
-    void endView() override;
 };
 
 // class LobbyScreen : public ScreenFor<Lobby> { ... };

@@ -138,7 +138,7 @@ void CashShopDialog::setPackRecord(int slot, CashShopModel::Pack record) {
 
 void CashShopDialog::onShowComplete() {
     constexpr const char* CURRENCY = "CURRENCY";
-    if (!isRebuildingView())
+    if (!hasComeIn())
         Statistics::track(StatisticsEvents::SHOP_ENTERED,
                           {{"isLastMissionFailed", !getController<GameController>()->isLastLevelWon()},
                            {"shopType", CURRENCY},
