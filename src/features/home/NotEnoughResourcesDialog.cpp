@@ -37,7 +37,7 @@ void NotEnoughResourcesDialog::assignView() {
 
     if (hasPart("ButtonEnerSocial.BtnVKSocial"))
         part("ButtonEnerSocial.BtnVKSocial").setVisible(false);
-    part("ButtonEnerSocial").setVisible(!phone().isInSocialNetwork());
+    offerLogin(!phone().isInSocialNetwork());
     const int price = _controller.getPriceForSkillUp();
     part("BtnSkillUpMoney").setVisible(price > 0);
     text("BtnSkillUpMoney.tfCoin").setText(std::to_string(price));
@@ -46,9 +46,15 @@ void NotEnoughResourcesDialog::assignView() {
     _buyX = part("BtnSkillUpMoney").x();
     showAskButton(_controller.viralResource().missing() > 0);
     keep(phone().on(Mobile::MOBILE_AUTHORIZED, [this] {
-        part("ButtonEnerSocial").setVisible(!phone().isInSocialNetwork());
+        offerLogin(!phone().isInSocialNetwork());
         showAskButton(phone().isInSocialNetwork());
     }));
+}
+
+void NotEnoughResourcesDialog::offerLogin(bool isOffered) {
+    for (const char* name : {"SheetForGuests", "ButtonEnerSocial"})
+        part(name).setVisible(isOffered);
+    part("SheetTall").setVisible(!isOffered);
 }
 
 void NotEnoughResourcesDialog::showAskButton(bool isShown) {

@@ -20,6 +20,7 @@ private:
     void updateTexts() override;
     void baseCloseButton_onClick() override { backToSkills(); }
 
+    void offerLogin(bool isOffered);
     void showAskButton(bool isShown);
     void showMissing();
     void buy();

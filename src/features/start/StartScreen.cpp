@@ -60,10 +60,10 @@ void StartScreen::assignView() {
         part("controls.BtnVK").setVisible(false);
     constexpr int BEFORE_THE_LAYOUT = 1;
     _socialIndent = 5;
-    keep(resizeManager()->on(
-        ResizeManager::RESIZE, [this] { _socialIndent = 0; }, BEFORE_THE_LAYOUT));
+    keep(resizeManager()->on(ResizeManager::RESIZE, [this] { _socialIndent = 0; }, BEFORE_THE_LAYOUT));
     _btnPlay = &attach<ZButton>("controls.BtnPlay").click([this] { play(); });
     _btnSocial = &attach<ZButton>("controls.BtnSocialFb").click([this] { changeSocialNetwork(); });
+    part("controls.LogOutSign").setTouchable(false);
 
     _settings->setViewObject(getViewChildByPath("controls.PanelSettings"));
     _settings->opensWith(attach<ZButton>("controls.BtnSettings"));
@@ -99,7 +99,8 @@ void StartScreen::centerDialog() {
     part("Logo").setY(view->toLocal({0, 0}).y);
     Container& controls = container("controls");
     controls.setY(view->toLocal({0, height}).y);
-    part("controls.BtnSocialFb").setPosition(controls.toLocal({0, height}) + Point{_socialIndent, 0});
+    for (const char* corner : {"controls.BtnSocialFb", "controls.LogOutSign"})
+        part(corner).setPosition(controls.toLocal({0, height}) + Point{_socialIndent, 0});
     for (const char* corner : {"controls.BtnSettings", "controls.PanelSettings"})
         part(corner).setPosition(controls.toLocal({width, height}));
 }
@@ -236,6 +237,7 @@ void StartScreen::showLoginState() {
         social.isNoSocialNetwork() && !social.isSocOfflineAndNoInitializing() && !isWaitingForLogin();
     part("controls.BtnSocialFb").setAlpha(isOffered ? 1 : 0.5f);
     part("controls.BtnSocialFb.Coins_txt").setVisible(isOffered);
+    part("controls.LogOutSign").setVisible(!social.isNoSocialNetwork());
     _btnSocial->setEnabled(!isWaitingForLogin());
     _btnPlay->setEnabled(!isWaitingForLogin() && !_isLoggingIn);
     if (!isWaitingForLogin() && spinnerManager()->isShowing())
