@@ -151,18 +151,16 @@ void MapScreen::placeButtons() {
     home.setPosition({size.x - MARGIN - home.width(), size.y - MARGIN - home.height()});
     corner.setPosition({MARGIN, size.y - MARGIN - corner.height()});
 
+    // No level lies in the middle of the bottom row.
     DisplayObject &left = part("BtnLeft"), &right = part("BtnRight");
-    const float aboveArrows = size.y - home.height() - 1.5f * right.height();
-    // An upright window has room for the offers in the sky and the arrows in the foreground, where no level
-    // stands.
+    left.setPosition({size.x / 2 - MARGIN - left.width(), home.y()});
+    right.setPosition({size.x / 2 + MARGIN, home.y()});
+
+    // An upright window has room for the offers in the sky.
     const bool isUpright = resizeManager()->isPortraitOrientation();
     const float inSky = 2 * MARGIN + part("TopPanelButtons").height();
     offers.setPosition(
-        {size.x - MARGIN - offers.width(), isUpright ? inSky : (aboveArrows - offers.height()) / 2});
-    const float arrows = isUpright ? home.y() - 1.5f * right.height()
-                                   : (offers.y() + offers.height() + home.y() - right.height()) / 2;
-    left.setPosition({MARGIN, arrows});
-    right.setPosition({size.x - MARGIN - right.width(), arrows});
+        {size.x - MARGIN - offers.width(), isUpright ? inSky : (home.y() - offers.height()) / 2});
 }
 
 void MapScreen::placeCornerImages() {

@@ -37,7 +37,7 @@ void NotEnoughResourcesDialog::assignView() {
 
     if (hasPart("ButtonEnerSocial.BtnVKSocial"))
         part("ButtonEnerSocial.BtnVKSocial").setVisible(false);
-    part("ButtonEnerSocial").setVisible(!phone().isInSocialNetwork());
+    offerLogin(!phone().isInSocialNetwork());
     _buyX = part("BtnSkillUpMoney").x();
     _boxX = part("ResourcesNeed_1").x();
     showOffer();
@@ -58,10 +58,16 @@ void NotEnoughResourcesDialog::connected() {
         return hide();
     if (_controller.hasEnough())
         return backToSkills();
-    part("ButtonEnerSocial").setVisible(!phone().isInSocialNetwork());
+    offerLogin(!phone().isInSocialNetwork());
     showOffer();
     showMissing();
     showAskButton(phone().isInSocialNetwork());
+}
+
+void NotEnoughResourcesDialog::offerLogin(bool isOffered) {
+    for (const char* name : {"SheetForGuests", "ButtonEnerSocial"})
+        part(name).setVisible(isOffered);
+    part("SheetTall").setVisible(!isOffered);
 }
 
 void NotEnoughResourcesDialog::showAskButton(bool isShown) {

@@ -22,6 +22,7 @@ private:
 
     void showOffer();
     void connected();
+    void offerLogin(bool isOffered);
     void showAskButton(bool isShown);
     void showMissing();
     void buy();

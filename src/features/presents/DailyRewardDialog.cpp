@@ -67,6 +67,7 @@ void DailyRewardDialog::updateTexts() {
     translate("IconPrize.tfPrize.tfPrize", "super_prize");
     translate("BtnTake.txt", "next_btn");
     translate("ButtonTellSocial.txt", "share_btn");
+    translate("CheckTell.tfCheckBox", "share_btn");
     const RewardItemVO* active = getModel<DailyRewardModel>()->activeReward();
     for (int day = DailyRewardModel::FIRST_DAY; day <= DailyRewardModel::LAST_DAY; ++day) {
         const std::string label = "ItemBonus" + std::to_string(day) + ".tfDay.txt";

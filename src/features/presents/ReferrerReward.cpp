@@ -34,12 +34,12 @@ void ReferrerRewardDialog::updateTexts() {
     translate("BtnTake.txt", "take_btn");
 }
 
-// The still chest gives way to one that bursts open, behind the ribbon and the words.
+// The still chest gives way to one that bursts open on the same stage.
 void ReferrerRewardDialog::onShowComplete() {
     DisplayObject& still = part("ImagePrize");
     still.setVisible(false);
     _chest.initialize(assetManager(), displayContainer());
     _chest.displayObject()->setPosition(still.bounds(viewObject().get()).center());
-    displayContainer()->insert(_chest.displayObject(), 0);
+    displayContainer()->insert(_chest.displayObject(), displayContainer()->indexOf(&still));
     _chest.play(CHEST, "action");
 }

@@ -21,6 +21,7 @@ void FinishLocationDialog::assignView() {
     _share = &attach<ShareBox>("CheckTell.CheckBox");
     attach<ZButton>("ButtonTellSocial").click([] { phone().socialLogIn("fb"); });
     attach<ZButton>("BtnNextStep").click([this] { shareAndClose(); });
+    attach<ZButton>("BtnGoOn").click([this] { hide(); });
     keep(phone().on(SocialManager::INITIALIZED, [this] { showLoginState(); }));
     showLoginState();
     showPicture();
@@ -45,6 +46,7 @@ void FinishLocationDialog::showPicture() {
 void FinishLocationDialog::showLoginState() {
     const bool isGuest = !phone().isInSocialNetwork();
     part("ButtonTellSocial").setVisible(isGuest);
+    part("BtnGoOn").setVisible(isGuest);
     part("CheckTell").setVisible(!isGuest);
     part("BtnNextStep").setVisible(!isGuest);
 }

@@ -110,11 +110,18 @@ void LoosingDialog::callShowStart() {
         hide(true);
 }
 
-// The sheet alone stands in the middle where nobody helps.
+// The sheet alone stands in the middle where nobody helps. With its neighbour it steps aside, so that the
+// goals on the left can be seen.
 void LoosingDialog::centerDialog() {
+    constexpr float STEP_ASIDE = 170;
     Dialog::centerDialog();
-    if (_help != Help::NONE || !viewObject())
+    if (!viewObject())
         return;
+    if (_help != Help::NONE) {
+        if (!resizeManager()->isPortraitOrientation())
+            viewObject()->setX(viewObject()->x() + STEP_ASIDE * viewObject()->scaleX());
+        return;
+    }
     const Rect sheet = part("SheetTall").bounds(viewObject()->parent());
     const Point middle{resizeManager()->stageWidth() / 2.0f, resizeManager()->stageHeight() / 2.0f};
     viewObject()->setPosition(viewObject()->position() + middle - sheet.center());

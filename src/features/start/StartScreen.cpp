@@ -59,6 +59,7 @@ void StartScreen::assignView() {
     keep(resizeManager()->on(ResizeManager::RESIZE, [this] { _socialIndent = 0; }, BEFORE_THE_LAYOUT));
     _btnPlay = &attach<ZButton>("controls.BtnPlay").click([this] { play(); });
     _btnSocial = &attach<ZButton>("controls.BtnSocialFb").click([this] { changeSocialNetwork(); });
+    part("controls.LogOutSign").setTouchable(false);
 
     _settings->setViewObject(getViewChildByPath("controls.PanelSettings"));
     _settings->opensWith(attach<ZButton>("controls.BtnSettings"));
@@ -94,7 +95,8 @@ void StartScreen::centerDialog() {
     part("Logo").setY(view->toLocal({0, 0}).y);
     Container& controls = container("controls");
     controls.setY(view->toLocal({0, height}).y);
-    part("controls.BtnSocialFb").setPosition(controls.toLocal({0, height}) + Point{_socialIndent, 0});
+    for (const char* corner : {"controls.BtnSocialFb", "controls.LogOutSign"})
+        part(corner).setPosition(controls.toLocal({0, height}) + Point{_socialIndent, 0});
     for (const char* corner : {"controls.BtnSettings", "controls.PanelSettings"})
         part(corner).setPosition(controls.toLocal({width, height}));
 }
@@ -230,6 +232,7 @@ void StartScreen::showLoginState() {
         social.isNoSocialNetwork() && !social.isSocOfflineAndNoInitializing() && !isWaitingForLogin();
     part("controls.BtnSocialFb").setAlpha(isOffered ? 1 : 0.5f);
     part("controls.BtnSocialFb.Coins_txt").setVisible(isOffered);
+    part("controls.LogOutSign").setVisible(!social.isNoSocialNetwork());
     _btnSocial->setEnabled(!isWaitingForLogin());
     _btnPlay->setEnabled(!isWaitingForLogin() && !_isLoggingIn);
     if (!isWaitingForLogin() && spinnerManager()->isShowing())

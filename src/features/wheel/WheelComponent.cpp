@@ -66,7 +66,7 @@ void WheelComponent::unassignView() {
     _lights.dispose();
     _pictures.clear();
     _disc = nullptr;
-    _prize = nullptr;
+    _prize = _prizeDisc = nullptr;
 }
 
 void WheelComponent::rollWheel(int index) {
@@ -102,11 +102,21 @@ void WheelComponent::liftPrize() {
     _prizeHolder = _prize->parent();
     _prizePlace = _prize->matrix();
     const Matrix place = _prize->matrixTo(_layer.get());
+    if ((_prizeDisc = _pack->getImage("prize_disc"))) {
+        _prizeDisc->setPivot({_prizeDisc->width() / 2, _prizeDisc->height() / 2});
+        _layer->add(_prizeDisc);
+    }
     _layer->add(_prize);
     _prize->setMatrix(place);
 
     const Rect room = _layer->ownBounds();
-    const float size = room.width / 6 / std::max(_prize->texture()->width(), _prize->texture()->height());
+    if (_prizeDisc) {
+        _prizeDisc->setPosition(room.center());
+        _prizeDisc->setScale(0);
+        tween(clock(), _prizeDisc, SCALE_UP_TIME)
+            .to(SCALE, room.width / 1.8f / _prizeDisc->texture()->width());
+    }
+    const float size = room.width / 3 / std::max(_prize->texture()->width(), _prize->texture()->height());
     auto move = std::make_shared<Tween>(_prize, MOVE_TO_CENTER_TIME);
     move->to(X, room.center().x).to(Y, room.center().y).onComplete(forView([this] {
         _lights.play(RAYS, "Action");
@@ -121,6 +131,8 @@ void WheelComponent::liftPrize() {
 void WheelComponent::reset() {
     if (!_prize || !_prizeHolder)
         return;
+    if (_prizeDisc)
+        std::exchange(_prizeDisc, nullptr)->removeFromParent(true);
     std::exchange(_prizeHolder, nullptr)->add(_prize);
     _prize->setMatrix(_prizePlace);
     _lights.play(RAYS, "Hide");

@@ -32,7 +32,7 @@ private:
     std::vector<std::shared_ptr<Image>> _pictures;
     SimpleAnimationComponentExt _lights{"AnimFortuneWheel"};
     int _sector = -1; // that has last passed under the tongue
-    std::shared_ptr<Image> _prize;
+    std::shared_ptr<Image> _prize, _prizeDisc;
     Container* _prizeHolder = nullptr; // where it came from, and how it stood there
     Matrix _prizePlace;
 };

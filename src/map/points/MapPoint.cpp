@@ -68,6 +68,7 @@ void MapPoint::checkAvailability() {
     viewObject()->setVisible(isThere && !_isHidden);
     viewObject()->setAlpha(_enabled ? 1 : 0.5f);
     part("PointNextBg").setVisible(_enabled && stars() == 0);
+    part("StarPlaces").setVisible(_enabled && stars() > 0);
     if (_socket)
         _socket->setVisible(viewObject()->visible() && !_enabled);
 }

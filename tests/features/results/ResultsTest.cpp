@@ -111,7 +111,7 @@ TEST_F(ResultsTest, ADefeatIsFollowedByAnotherTryOrTheMap) {
     dialogs().bind<PlainLives>();
     GameController& game = *systemManager.getController<GameController>();
     for (const auto& [defeat, line] : std::initializer_list<std::pair<Defeat, std::string>>{
-             {{7}, "Level 7"}, {{7, false, true}, "No moves left"}, {{20003}, "Secret path"}}) {
+             {{7}, "Level 7"}, {{7, false, true}, "Nothing to match!"}, {{20003}, "Secret path"}}) {
         show(defeat);
         EXPECT_EQ(text("tfLevel"), line);
         closeAll();
