@@ -93,6 +93,19 @@ void beforeANight(Scene& scene) {
     scene.robot.rest(ANSWERED_SECONDS + 2);
 }
 
+// While the answer is on its way, somebody else begins to play on this phone.
+std::function<void(Scene&)> besideLogin(const char* network) {
+    return [network](Scene& scene) {
+        const std::string player = scene.robot.server().player().network;
+        scene.robot.spoil(scene.deed.call, {.kind = Fault::SLOW, .times = 1, .seconds = 5});
+        run(scene);
+        scene.robot.step(0.1);
+        scene.robot.playAs(network);
+        scene.robot.rest(8);
+        scene.robot.playAs(player);
+    };
+}
+
 void withAFullDisk(Scene& scene) {
     scene.robot.machine.storage.pretendFreeSpace(0);
     run(scene);
@@ -120,6 +133,9 @@ const std::vector<Disturbance>& allDisturbances() {
         {"KillAfterEachWrite", OPEN, killedAfterEachWrite},
         {"BusyLine", DONE, behindAnother},
         {"SecondDevice", DONE, besideAnother, {{"coins", 7}, {"resource 2", 3}}},
+        {"Logout", DONE, besideLogin("no")},
+        {"AnotherLogin", DONE, besideLogin("vk")},
+        {"GuestsLogin", UNREACHABLE, besideLogin("fb"), {}, false, "no"},
         {"FullDisk", OPEN, withAFullDisk},
         {"Night", DONE, beforeANight, {}, true},
     };

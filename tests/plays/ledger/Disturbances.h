@@ -28,6 +28,7 @@ struct Disturbance {
     std::function<void(Scene&)> play; // and run the deed
     Sums brings = {};                 // beside what the deed does
     bool isNight = false;             // it takes so long that all lives are back
+    std::string player = "fb";        // who does it, and has it in the end
 };
 
 const std::vector<Disturbance>& allDisturbances();

@@ -1,31 +1,57 @@
 // Whatever comes between a deed and its answer: when all has settled and the game was started anew, phone and
-// server agree, what was paid for was given once, and what was given was paid once.
+// server agree, what was paid for was given once, what was given was paid once, and nobody else has any of it.
+// ./test --ledger plays the whole table.
 #include "plays/ledger/Disturbances.h"
-
-#include <gmock/gmock.h>
 
 namespace {
 
 namespace fs = std::filesystem;
 
-// A player in the middle of the game, who has some of everything.
-struct VeteransPhone {
-    VeteransPhone() {
-        Robot robot(folder.path, {.isLoggedIn = true, .level = 12, .coins = 1000, .width = 640, .height = 480});
-        robot.changeOnServer([](Json& record) {
-            Json& save = record["save"];
-            save["resources"] = {{"1", 20}, {"2", 20}, {"3", 20}, {"6", 20}};
-            save["user_boosters"] = Json::array();
-            for (const char* id : {"1", "2", "3"})
-                save["user_boosters"].push_back({{"booster_id", id}, {"amount", 4}});
-        });
-    }
-    TemporaryFolder folder;
-};
+constexpr const char* ACCOUNTS[] = {"no", "fb", "vk"};
 
-void copyPhone(const fs::path& from, const fs::path& to) {
-    fs::copy(from, to,
-             fs::copy_options::recursive | fs::copy_options::copy_symlinks | fs::copy_options::overwrite_existing);
+// Somebody in the middle of the game, who has some of everything.
+void makeVeteran(Json& save) {
+    save["profile"].update({{"level", 12},
+                            {"coins", 1000},
+                            {"life", 5},
+                            {"max_life", 5},
+                            {"life_time", 0},
+                            {"reserved_life", 0},
+                            {"vip_type", 0},
+                            {"vip_expires", 0},
+                            {"infinite_life_expires", 0},
+                            {"paid", 0}});
+    save["user_levels"] = Json::array();
+    for (int won = 1; won < 12; ++won)
+        save["user_levels"].push_back({{"level", won}, {"score", 3000}, {"stars", 1}});
+    save["user_boosters"] = Json::array();
+    for (const char* id : {"1", "2", "3"})
+        save["user_boosters"].push_back({{"booster_id", id}, {"amount", 4}});
+    for (Json& hero : save["heroes"])
+        hero["level"] = "1";
+    save.update({{"resources", {{"1", 20}, {"2", 20}, {"3", 20}, {"6", 20}}},
+                 {"color_skills", {{"1", 0}, {"2", 0}, {"3", 0}, {"4", 0}, {"5", 0}, {"6", 0}}},
+                 {"store_orders", Json::array({"first_login_coins"})},
+                 {"open_chests", Json::array()},
+                 {"owed_spins", 0},
+                 {"wheel_prize", false},
+                 {"starter_pack", 0}});
+}
+
+void beginAnew(Bookkeeper& robot) {
+    robot.playAs("fb");
+    robot.changeOnServer([](Json& record) {
+        for (const char* part : {"daily", "wheel", "chests", "event"})
+            record[part] = Json::object();
+        for (const char* part : {"news", "invited", "quest_paid"})
+            record.erase(part);
+        record["mail"] = Json::array();
+    });
+    robot.changeAll(makeVeteran);
+}
+
+RobotSetup familysPhone() {
+    return {.programme = {.event = true}, .width = 640, .height = 480};
 }
 
 std::vector<Sums> allowedSums(const Deed& deed, const Disturbance& disturbance) {
@@ -43,67 +69,106 @@ std::vector<Sums> allowedSums(const Deed& deed, const Disturbance& disturbance) 
     }
 }
 
-struct Cell {
-    const Deed& deed;
-    const Disturbance& disturbance;
-};
-
-void startAnewAndCompare(const fs::path& phone, const Cell& cell, const Sums& before) {
-    Bookkeeper robot(phone, {.width = 640, .height = 480});
-    EXPECT_TRUE(robot.waitFor([&] { return robot.isAllTold() && !robot.isOrderOpen(); })) << "something waits";
-    robot.rest(1);
-    std::vector<std::string> allowed;
-    for (Sums sums : allowedSums(cell.deed, cell.disturbance)) {
-        for (const auto& [name, count] : cell.disturbance.brings)
-            sums[name] += count;
-        if (cell.disturbance.isNight)
-            sums.erase("lives");
-        allowed.push_back(asText(sums));
-    }
-    EXPECT_THAT(allowed, testing::Contains(asText(difference(before, robot.onPhone()))));
-    EXPECT_EQ(asText(robot.onPhone()), asText(robot.atServer())) << "phone and server";
+std::string expectedText(Sums sums, const Disturbance& disturbance) {
+    for (const auto& [name, count] : disturbance.brings)
+        sums[name] += count;
+    if (disturbance.isNight)
+        sums.erase("lives");
+    return asText(sums);
 }
 
-void play(const Cell& cell, const fs::path& base) {
-    TemporaryFolder phone, copies;
-    copyPhone(base, phone.path);
-    std::vector<fs::path> left = {phone.path};
-    Sums before;
-    {
-        Bookkeeper robot(phone.path, {.width = 640, .height = 480});
-        before = robot.onPhone();
-        cell.deed.prepare(robot);
-        before = robot.onPhone();
-        Scene scene{robot, cell.deed, phone.path, copies.path};
-        cell.disturbance.play(scene);
-        if (!scene.kills.empty()) {
-            left = scene.kills;
-        } else {
+// One phone, on which a guest has played and two who have an account. It plays on from deed to deed, because
+// each of them ends with a new start.
+class Family {
+public:
+    explicit Family(const Deed& deed) : _deed(deed) {}
+
+    void play(const Disturbance& disturbance) {
+        if (!_robot)
+            begin();
+        Bookkeeper& robot = *_robot;
+        beginAnew(robot);
+        robot.playAs(disturbance.player);
+        if (disturbance.player == "no")
+            robot.changeAll(makeVeteran);
+        _deed.prepare(robot);
+        _before.clear();
+        for (const char* account : ACCOUNTS)
+            _before[account] = robot.onPhone(account);
+
+        Scene scene{robot, _deed, _phone, newFolder()};
+        disturbance.play(scene);
+        if (scene.kills.empty()) {
             robot.mend();
             robot.setNetwork(true);
             robot.rest(15);
+            scene.kills.push_back(_phone);
+        }
+        for (const fs::path& left : scene.kills) {
+            SCOPED_TRACE(left.filename());
+            start(left);
+            compare(disturbance);
         }
     }
-    for (const fs::path& folder : left) {
-        SCOPED_TRACE(folder.filename());
-        startAnewAndCompare(folder, cell, before);
+
+    void giveUp() { _robot.reset(); } // the next one begins with a new phone
+
+private:
+    fs::path newFolder() { return _folders.emplace_back(std::make_unique<TemporaryFolder>())->path; }
+
+    void begin() {
+        start(newFolder());
+        _robot->changeAll(makeVeteran);
+        _robot->playAs("vk");
     }
-}
+
+    void start(const fs::path& phone) {
+        _robot.reset();
+        _phone = phone;
+        _robot = std::make_unique<Bookkeeper>(_phone, familysPhone());
+    }
+
+    void compare(const Disturbance& disturbance) {
+        Bookkeeper& robot = *_robot;
+        EXPECT_TRUE(robot.waitFor([&] { return robot.isAllTold() && !robot.isOrderOpen(); }))
+            << "something still waits";
+        robot.rest(1);
+        std::vector<std::string> allowed;
+        for (const Sums& sums : allowedSums(_deed, disturbance))
+            allowed.push_back(expectedText(sums, disturbance));
+        for (const char* account : ACCOUNTS) {
+            const std::string grown = asText(difference(_before[account], robot.onPhone(account)));
+            const bool isRight =
+                account == disturbance.player ? std::ranges::count(allowed, grown) > 0 : grown == "nothing";
+            EXPECT_TRUE(isRight) << account << " has got " << grown;
+        }
+        EXPECT_EQ(asText(difference(robot.atServer(), robot.onPhone())), "nothing") << "more than at the server";
+    }
+
+    const Deed& _deed;
+    std::vector<std::unique_ptr<TemporaryFolder>> _folders;
+    fs::path _phone;
+    std::unique_ptr<Bookkeeper> _robot;
+    std::map<std::string, Sums> _before; // by account
+};
 
 struct Ledger : testing::TestWithParam<Deed> {};
 
 }
 
 TEST_P(Ledger, IsRight) {
-    const VeteransPhone phone;
+    Family family(GetParam());
     const char* wanted = std::getenv("DISTURBANCE");
     for (const Disturbance& disturbance : allDisturbances()) {
         if (wanted && disturbance.name != wanted)
             continue;
         SCOPED_TRACE(GetParam().name + " with " + disturbance.name);
-        const auto start = std::chrono::steady_clock::now();
-        play({GetParam(), disturbance}, phone.folder.path);
-        std::cerr << disturbance.name << " " << std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() << "\n";
+        try {
+            family.play(disturbance);
+        } catch (const std::exception& problem) {
+            ADD_FAILURE() << problem.what();
+            family.giveUp();
+        }
     }
 }
 
