@@ -1,5 +1,6 @@
 // Whatever comes between a deed and its answer: when all has settled and the game was started anew, phone and
-// server agree, what was paid for was given once, what was given was paid once, and nobody else has any of it.
+// server agree, what was paid for was given once, what was given was paid once, and nobody else has any of
+// it.
 // ./test --ledger plays the whole table.
 #include "plays/ledger/Disturbances.h"
 
@@ -142,7 +143,8 @@ private:
                 account == disturbance.player ? std::ranges::count(allowed, grown) > 0 : grown == "nothing";
             EXPECT_TRUE(isRight) << account << " has got " << grown;
         }
-        EXPECT_EQ(asText(difference(robot.atServer(), robot.onPhone())), "nothing") << "more than at the server";
+        EXPECT_EQ(asText(difference(robot.atServer(), robot.onPhone())), "nothing")
+            << "more than at the server";
     }
 
     const Deed& _deed;
@@ -154,14 +156,30 @@ private:
 
 struct Ledger : testing::TestWithParam<Deed> {};
 
+// A few fields of the table are played with all other tests.
+const bool isWhole = std::getenv("LEDGER") != nullptr;
+
+std::vector<Deed> deedsToPlay() {
+    constexpr size_t STEP = 6;
+    std::vector<Deed> some;
+    for (size_t index = 0; index < allDeeds().size(); index += isWhole ? 1 : STEP)
+        some.push_back(allDeeds()[index]);
+    return some;
+}
+
+std::vector<Disturbance> disturbancesToPlay(const Deed& deed) {
+    const std::vector<Disturbance>& all = allDisturbances();
+    if (const char* name = std::getenv("DISTURBANCE"))
+        return {*std::ranges::find(all, name, &Disturbance::name)};
+    const size_t place = std::ranges::find(allDeeds(), deed.name, &Deed::name) - allDeeds().begin();
+    return isWhole ? all : std::vector{all[place % all.size()]};
+}
+
 }
 
 TEST_P(Ledger, IsRight) {
     Family family(GetParam());
-    const char* wanted = std::getenv("DISTURBANCE");
-    for (const Disturbance& disturbance : allDisturbances()) {
-        if (wanted && disturbance.name != wanted)
-            continue;
+    for (const Disturbance& disturbance : disturbancesToPlay(GetParam())) {
         SCOPED_TRACE(GetParam().name + " with " + disturbance.name);
         try {
             family.play(disturbance);
@@ -172,5 +190,5 @@ TEST_P(Ledger, IsRight) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Of, Ledger, testing::ValuesIn(allDeeds()),
+INSTANTIATE_TEST_SUITE_P(Of, Ledger, testing::ValuesIn(deedsToPlay()),
                          [](const auto& deed) { return deed.param.name; });
