@@ -9,13 +9,14 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr const char* ACCOUNTS[] = {"no", "fb", "vk"};
+constexpr int ALL_LIVES = 5;
 
 // Somebody in the middle of the game, who has some of everything.
 void makeVeteran(Json& save) {
     save["profile"].update({{"level", 12},
                             {"coins", 1000},
-                            {"life", 5},
-                            {"max_life", 5},
+                            {"life", ALL_LIVES},
+                            {"max_life", ALL_LIVES},
                             {"life_time", 0},
                             {"reserved_life", 0},
                             {"vip_type", 0},
@@ -68,14 +69,6 @@ std::vector<Sums> allowedSums(const Deed& deed, const Disturbance& disturbance) 
     default:
         return {deed.brings};
     }
-}
-
-std::string expectedText(Sums sums, const Disturbance& disturbance) {
-    for (const auto& [name, count] : disturbance.brings)
-        sums[name] += count;
-    if (disturbance.isNight)
-        sums.erase("lives");
-    return asText(sums);
 }
 
 // One phone, on which a guest has played and two who have an account. It plays on from deed to deed, because
@@ -135,8 +128,13 @@ private:
             << "something still waits";
         robot.rest(1);
         std::vector<std::string> allowed;
-        for (const Sums& sums : allowedSums(_deed, disturbance))
-            allowed.push_back(expectedText(sums, disturbance));
+        for (Sums sums : allowedSums(_deed, disturbance)) {
+            for (const auto& [name, count] : disturbance.brings)
+                sums[name] += count;
+            if (disturbance.isNight && sums["lives"] >= 0) // one in play comes back when the level has ended
+                sums["lives"] = ALL_LIVES - _before[disturbance.player]["lives"];
+            allowed.push_back(asText(difference({}, sums)));
+        }
         for (const char* account : ACCOUNTS) {
             const std::string grown = asText(difference(_before[account], robot.onPhone(account)));
             const bool isRight =
