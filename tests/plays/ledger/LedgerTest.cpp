@@ -4,6 +4,8 @@
 // ./test --ledger plays the whole table.
 #include "plays/ledger/Disturbances.h"
 
+#include <malloc.h>
+
 namespace {
 
 namespace fs = std::filesystem;
@@ -56,19 +58,22 @@ RobotSetup familysPhone() {
     return {.programme = {.event = true}, .width = 640, .height = 480};
 }
 
+// What the player may have got, one or the other.
 std::vector<Sums> allowedSums(const Deed& deed, const Disturbance& disturbance) {
-    switch (disturbance.outcome) {
-    case Disturbance::REFUSED:
-        return {deed.isFinal ? deed.brings : Sums()};
-    case Disturbance::UNHEARD:
-        return {deed.needs == Deed::SERVER ? Sums() : deed.brings};
-    case Disturbance::UNREACHABLE:
-        return {deed.needs == Deed::NOTHING ? deed.brings : Sums()};
-    case Disturbance::OPEN:
-        return {Sums(), deed.brings};
-    default:
-        return {deed.brings};
+    const std::map<Disturbance::Outcome, bool> isDone = {
+        {Disturbance::REFUSED, deed.isFinal},
+        {Disturbance::UNHEARD, deed.needs != Deed::SERVER},
+        {Disturbance::UNREACHABLE, deed.needs == Deed::NOTHING}};
+    std::vector<Sums> allowed;
+    const auto found = isDone.find(disturbance.outcome);
+    if (found == isDone.end() || found->second) {
+        allowed.push_back(deed.brings);
+        if (!deed.alone.empty())
+            allowed.push_back(deed.alone);
     }
+    if (allowed.empty() || disturbance.outcome == Disturbance::OPEN)
+        allowed.emplace_back();
+    return allowed;
 }
 
 // One phone, on which a guest has played and two who have an account. It plays on from deed to deed, because
@@ -118,6 +123,7 @@ private:
 
     void start(const fs::path& phone) {
         _robot.reset();
+        malloc_trim(0); // one run after the other would take gigabytes
         _phone = phone;
         _robot = std::make_unique<Bookkeeper>(_phone, familysPhone());
     }
