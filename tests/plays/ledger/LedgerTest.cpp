@@ -80,7 +80,12 @@ std::vector<Sums> allowedSums(const Deed& deed, const Disturbance& disturbance) 
 // each of them ends with a new start.
 class Family {
 public:
-    explicit Family(const Deed& deed) : _deed(deed) {}
+    explicit Family(const Deed& deed) : _deed(deed) {
+        // Each run loads the same pictures, which is faster into memory that the last one has used.
+        mallopt(M_ARENA_MAX, 1);
+        mallopt(M_MMAP_THRESHOLD, 1 << 30);
+        mallopt(M_TRIM_THRESHOLD, 1 << 30);
+    }
 
     void play(const Disturbance& disturbance) {
         if (!_robot)
@@ -123,7 +128,6 @@ private:
 
     void start(const fs::path& phone) {
         _robot.reset();
-        malloc_trim(0); // one run after the other would take gigabytes
         _phone = phone;
         _robot = std::make_unique<Bookkeeper>(_phone, familysPhone());
     }
