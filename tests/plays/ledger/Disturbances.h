@@ -20,7 +20,8 @@ struct Disturbance {
         REFUSED,     // the server said no
         UNHEARD,     // the server never heard of it
         UNREACHABLE, // there was no connection when it began
-        OPEN,        // all of it or nothing
+        UNTOLD,      // all of it or nothing; all where money was paid
+        GROWING,     // nothing at first, and from one moment on all of it
     };
 
     std::string name;

@@ -58,24 +58,6 @@ RobotSetup familysPhone() {
     return {.programme = {.event = true}, .width = 640, .height = 480};
 }
 
-// What the player may have got, one or the other.
-std::vector<Sums> allowedSums(const Deed& deed, const Disturbance& disturbance) {
-    const std::map<Disturbance::Outcome, bool> isDone = {
-        {Disturbance::REFUSED, deed.isFinal},
-        {Disturbance::UNHEARD, deed.needs != Deed::SERVER},
-        {Disturbance::UNREACHABLE, deed.needs == Deed::NOTHING}};
-    std::vector<Sums> allowed;
-    const auto found = isDone.find(disturbance.outcome);
-    if (found == isDone.end() || found->second) {
-        allowed.push_back(deed.brings);
-        if (!deed.alone.empty())
-            allowed.push_back(deed.alone);
-    }
-    if (allowed.empty() || disturbance.outcome == Disturbance::OPEN)
-        allowed.emplace_back();
-    return allowed;
-}
-
 // One phone, on which a guest has played and two who have an account. It plays on from deed to deed, because
 // each of them ends with a new start.
 class Family {
@@ -108,10 +90,11 @@ public:
             robot.rest(15);
             scene.kills.push_back(_phone);
         }
+        _isDone = false;
         for (const fs::path& left : scene.kills) {
             SCOPED_TRACE(left.filename());
             start(left);
-            compare(disturbance);
+            compare(disturbance, left == scene.kills.back());
         }
     }
 
@@ -132,13 +115,35 @@ private:
         _robot = std::make_unique<Bookkeeper>(_phone, familysPhone());
     }
 
-    void compare(const Disturbance& disturbance) {
+    // What the player may have got: one or the other.
+    std::vector<Sums> allowedSums(Disturbance::Outcome outcome, bool isLast) const {
+        bool mayBeDone = true, mayBeNothing = false;
+        if (outcome == Disturbance::REFUSED)
+            mayBeDone = _deed.isFinal;
+        else if (outcome == Disturbance::UNHEARD)
+            mayBeDone = _deed.needs != Deed::SERVER;
+        else if (outcome == Disturbance::UNREACHABLE)
+            mayBeDone = _deed.needs == Deed::NOTHING;
+        else if (outcome == Disturbance::UNTOLD)
+            mayBeNothing = _deed.needs != Deed::CONNECTION;
+        else if (outcome == Disturbance::GROWING)
+            mayBeNothing = !_isDone && !isLast;
+
+        std::vector<Sums> allowed;
+        if (mayBeDone)
+            allowed = {_deed.brings, _deed.alone.empty() ? _deed.brings : _deed.alone};
+        if (mayBeNothing || !mayBeDone)
+            allowed.emplace_back();
+        return allowed;
+    }
+
+    void compare(const Disturbance& disturbance, bool isLast) {
         Bookkeeper& robot = *_robot;
         EXPECT_TRUE(robot.waitFor([&] { return robot.isAllTold() && !robot.isOrderOpen(); }))
             << "something still waits";
         robot.rest(1);
         std::vector<std::string> allowed;
-        for (Sums sums : allowedSums(_deed, disturbance)) {
+        for (Sums sums : allowedSums(disturbance.outcome, isLast)) {
             for (const auto& [name, count] : disturbance.brings)
                 sums[name] += count;
             if (disturbance.isNight && sums["lives"] >= 0) // one in play comes back when the level has ended
@@ -147,9 +152,10 @@ private:
         }
         for (const char* account : ACCOUNTS) {
             const std::string grown = asText(difference(_before[account], robot.onPhone(account)));
-            const bool isRight =
-                account == disturbance.player ? std::ranges::count(allowed, grown) > 0 : grown == "nothing";
-            EXPECT_TRUE(isRight) << account << " has got " << grown;
+            const bool isPlayers = account == disturbance.player;
+            EXPECT_TRUE(isPlayers ? std::ranges::count(allowed, grown) > 0 : grown == "nothing")
+                << account << " has got " << grown;
+            _isDone = _isDone || (isPlayers && grown != "nothing");
         }
         EXPECT_EQ(asText(difference(robot.atServer(), robot.onPhone())), "nothing")
             << "more than at the server";
@@ -160,6 +166,7 @@ private:
     fs::path _phone;
     std::unique_ptr<Bookkeeper> _robot;
     std::map<std::string, Sums> _before; // by account
+    bool _isDone = false;                // at an earlier moment of the same deed
 };
 
 struct Ledger : testing::TestWithParam<Deed> {};
