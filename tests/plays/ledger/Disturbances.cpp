@@ -80,8 +80,9 @@ void withoutNetwork(Scene& scene) {
 }
 
 void networkGoesDuring(Scene& scene) {
-    scene.robot.spoil(scene.deed.call, {.kind = Fault::SLOW, .seconds = 5});
+    scene.robot.spoil(scene.deed.call, {Fault::LOST, 1});
     run(scene);
+    scene.robot.step(0.1);
     scene.robot.spoil(backstage::Traffic::SERVER, {Fault::GONE});
     scene.robot.rest(PATIENCE_SECONDS);
 }
@@ -108,6 +109,7 @@ void besideAnother(Scene& scene) {
 void beforeANight(Scene& scene) {
     scene.robot.spoil(scene.deed.call, {.kind = Fault::SLOW, .seconds = 2});
     run(scene);
+    scene.robot.step(0.1);
     scene.robot.stage->setActive(false);
     scene.robot.skipTime(4 * 3600);
     scene.robot.rest(1);
@@ -149,6 +151,7 @@ const std::vector<Disturbance>& allDisturbances() {
         {"NoNetwork", UNREACHABLE, withoutNetwork},
         {"BrokenConnection", UNHEARD, withFault({Fault::GONE, 2}, PATIENCE_SECONDS)},
         {"NetworkGoesDuring", DONE, networkGoesDuring},
+        {"Silence", UNHEARD, withFault({Fault::SILENT, 1}, PATIENCE_SECONDS)},
         {"KillBeforeTheServerHears", UNTOLD, killedWith({Fault::SILENT})},
         {"KillBeforeTheAnswer", DONE, killedWith({.kind = Fault::SLOW, .seconds = 5})},
         {"KillAfterTheAnswer", DONE, killedWhenAnswered},
@@ -157,7 +160,7 @@ const std::vector<Disturbance>& allDisturbances() {
         {"SecondDevice", DONE, besideAnother, {{"coins", 7}, {"resource 2", 3}}},
         {"Logout", DONE, besideLogin("no")},
         {"AnotherLogin", DONE, besideLogin("vk")},
-        {"GuestsLogin", UNREACHABLE, besideLogin("fb"), {}, false, "no"},
+        {"GuestsLogin", UNHEARD, besideLogin("fb"), {}, false, "no"},
         {"FullDisk", UNTOLD, withAFullDisk},
         {"Night", DONE, beforeANight, {}, true},
     };

@@ -184,10 +184,13 @@ std::vector<Deed> deedsToPlay() {
 
 std::vector<Disturbance> disturbancesToPlay(const Deed& deed) {
     const std::vector<Disturbance>& all = allDisturbances();
-    if (const char* name = std::getenv("DISTURBANCE"))
-        return {*std::ranges::find(all, name, &Disturbance::name)};
     const size_t place = std::ranges::find(allDeeds(), deed.name, &Deed::name) - allDeeds().begin();
-    return isWhole ? all : std::vector{all[place % all.size()]};
+    const char* wanted = std::getenv("DISTURBANCE");
+    std::vector<Disturbance> some;
+    std::ranges::copy_if(all, std::back_inserter(some), [&](const Disturbance& one) {
+        return wanted ? one.name == wanted : isWhole || &one == &all[place % all.size()];
+    });
+    return some;
 }
 
 }
