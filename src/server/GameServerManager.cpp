@@ -163,6 +163,7 @@ void GameServerManager::sendRequestToMobileServer(const std::string& method, con
 }
 
 void GameServerManager::verifyPurchase(const Json& parameters, Done done) {
+    _guest.introduceDevice(); // the packs' bonuses are known before the order is confirmed
     openSessionIfMissing();
     sendTo(URLConfig::mobileVerifyPurchaseURL(), "payment/pay", parameters, std::move(done));
 }

@@ -25,9 +25,42 @@ struct Bookkeeper : Robot {
         return condition();
     }
 
-    Sums onPhone() { return belongingsIn(server().getGameSaveData()); }
-    Sums atServer() { return belongingsIn(onServer()["save"]); }
+    // "fb", "vk", or "no" for the guest.
+    void playAs(const std::string& network) {
+        if (server().socialNetworkCodeAuthorized() != network)
+            network == "no" ? mobile().socialLogOut() : static_cast<void>(mobile().socialLogIn(network));
+        until("the other one plays", [&] { return server().socialNetworkCodeAuthorized() == network; });
+        rest(1);
+    }
+
+    // What the accounts of this phone have, as the phone and as the server see it.
+    Sums onPhone(const std::string& network = "fb") {
+        const bool isPlaying = server().player().network == network;
+        return belongingsIn(isPlaying ? server().getGameSaveData()
+                                      : server().offlineGameModel().loadSave(network));
+    }
+    Sums atServer(const std::string& network = "fb") {
+        return belongingsIn(backstage().players().record(backstage().user(), network)["save"]);
+    }
     bool isAllTold() { return !server().getOfflineSave().contains("entries"); }
+
+    // Of whoever plays, on the phone and on the server.
+    void changeAll(const std::function<void(Json& save)>& change) {
+        if (isLoggedIn()) {
+            changeOnServer([&](Json& record) { change(record["save"]); });
+            return reload();
+        }
+        Json save = server().getOfflineSave();
+        change(save);
+        server().saveOfflineSave(save, true);
+        system().getController<ServerConnection>()->dispatchSections(server().getGameSaveData());
+    }
+    void reload() {
+        bool isDone = false;
+        server().authorizeAgain(mobile().socialManager().login().friendIDs, [&] { isDone = true; });
+        until("the server has told all", [&] { return isDone; });
+    }
+
     bool isOrderOpen() {
         bool isOpen = false;
         machine.phone.services.purchases->loadOpenPurchases(

@@ -15,6 +15,9 @@ struct Deed {
     // A server's refusal doesn't take it back: a win, or what money was paid for.
     bool isFinal = false;
     std::function<void(Bookkeeper&)> prepare = [](Bookkeeper&) {}; // after which the sums are taken
+    Sums alone = {}; // what it brings where the game answers itself, if that is something else
+
+    friend std::ostream& operator<<(std::ostream& out, const Deed& deed) { return out << deed.name; }
 };
 
 const std::vector<Deed>& allDeeds();

@@ -2,10 +2,14 @@
 
 #include "tools/KillEverywhere.h"
 
+#include <fstream>
+#include <set>
+
 void Scene::kill() {
     kills.push_back(copies / std::to_string(kills.size()));
     std::filesystem::copy(phone, kills.back(),
-                          std::filesystem::copy_options::recursive | std::filesystem::copy_options::copy_symlinks);
+                          std::filesystem::copy_options::recursive |
+                              std::filesystem::copy_options::copy_symlinks);
 }
 
 namespace {
@@ -41,11 +45,29 @@ void killedWhenAnswered(Scene& scene) {
     scene.kill();
 }
 
+// All that tells who has what.
+std::string accountsIn(const std::filesystem::path& phone) {
+    std::string text;
+    for (const char* name : {"storage/offline", "backstage/players", "backstage/store"})
+        if (std::filesystem::exists(phone / name))
+            for (const auto& file : std::filesystem::directory_iterator(phone / name)) {
+                std::ifstream stream(file.path(), std::ios::binary);
+                text +=
+                    file.path().filename().string() + std::string(std::istreambuf_iterator<char>(stream), {});
+            }
+    return text;
+}
+
+// Where a write has changed nothing of that, the next start would show nothing new.
 void killedAfterEachWrite(Scene& scene) {
-    scene.kills = copyAfterEveryChange(scene.phone, scene.copies, [&] {
+    const auto moments = copyAfterEveryChange(scene.phone, scene.copies, [&] {
         run(scene);
         scene.robot.rest(ANSWERED_SECONDS);
     });
+    std::set<std::string> seen;
+    for (const auto& moment : moments)
+        if (seen.insert(accountsIn(moment)).second)
+            scene.kills.push_back(moment);
 }
 
 void withoutNetwork(Scene& scene) {
@@ -58,8 +80,9 @@ void withoutNetwork(Scene& scene) {
 }
 
 void networkGoesDuring(Scene& scene) {
-    scene.robot.spoil(scene.deed.call, {.kind = Fault::SLOW, .seconds = 5});
+    scene.robot.spoil(scene.deed.call, {Fault::LOST, 1});
     run(scene);
+    scene.robot.step(0.1);
     scene.robot.spoil(backstage::Traffic::SERVER, {Fault::GONE});
     scene.robot.rest(PATIENCE_SECONDS);
 }
@@ -86,11 +109,25 @@ void besideAnother(Scene& scene) {
 void beforeANight(Scene& scene) {
     scene.robot.spoil(scene.deed.call, {.kind = Fault::SLOW, .seconds = 2});
     run(scene);
+    scene.robot.step(0.1);
     scene.robot.stage->setActive(false);
     scene.robot.skipTime(4 * 3600);
     scene.robot.rest(1);
     scene.robot.stage->setActive(true);
     scene.robot.rest(ANSWERED_SECONDS + 2);
+}
+
+// While the answer is on its way, somebody else begins to play on this phone.
+std::function<void(Scene&)> besideLogin(const char* network) {
+    return [network](Scene& scene) {
+        const std::string player = scene.robot.server().player().network;
+        scene.robot.spoil(scene.deed.call, {.kind = Fault::SLOW, .times = 1, .seconds = 5});
+        run(scene);
+        scene.robot.step(0.1);
+        scene.robot.playAs(network);
+        scene.robot.rest(8);
+        scene.robot.playAs(player);
+    };
 }
 
 void withAFullDisk(Scene& scene) {
@@ -114,13 +151,17 @@ const std::vector<Disturbance>& allDisturbances() {
         {"NoNetwork", UNREACHABLE, withoutNetwork},
         {"BrokenConnection", UNHEARD, withFault({Fault::GONE, 2}, PATIENCE_SECONDS)},
         {"NetworkGoesDuring", DONE, networkGoesDuring},
-        {"KillBeforeTheServerHears", OPEN, killedWith({Fault::SILENT})},
+        {"Silence", UNHEARD, withFault({Fault::SILENT, 1}, PATIENCE_SECONDS)},
+        {"KillBeforeTheServerHears", UNTOLD, killedWith({Fault::SILENT})},
         {"KillBeforeTheAnswer", DONE, killedWith({.kind = Fault::SLOW, .seconds = 5})},
         {"KillAfterTheAnswer", DONE, killedWhenAnswered},
-        {"KillAfterEachWrite", OPEN, killedAfterEachWrite},
+        {"KillAfterEachWrite", GROWING, killedAfterEachWrite},
         {"BusyLine", DONE, behindAnother},
         {"SecondDevice", DONE, besideAnother, {{"coins", 7}, {"resource 2", 3}}},
-        {"FullDisk", OPEN, withAFullDisk},
+        {"Logout", DONE, besideLogin("no")},
+        {"AnotherLogin", DONE, besideLogin("vk")},
+        {"GuestsLogin", UNHEARD, besideLogin("fb"), {}, false, "no"},
+        {"FullDisk", UNTOLD, withAFullDisk},
         {"Night", DONE, beforeANight, {}, true},
     };
     return DISTURBANCES;

@@ -20,7 +20,8 @@ struct Disturbance {
         REFUSED,     // the server said no
         UNHEARD,     // the server never heard of it
         UNREACHABLE, // there was no connection when it began
-        OPEN,        // all of it or nothing
+        UNTOLD,      // all of it or nothing; all where money was paid
+        GROWING,     // nothing at first, and from one moment on all of it
     };
 
     std::string name;
@@ -28,6 +29,7 @@ struct Disturbance {
     std::function<void(Scene&)> play; // and run the deed
     Sums brings = {};                 // beside what the deed does
     bool isNight = false;             // it takes so long that all lives are back
+    std::string player = "fb";        // who does it, and has it in the end
 };
 
 const std::vector<Disturbance>& allDisturbances();

@@ -1,111 +1,212 @@
 // Whatever comes between a deed and its answer: when all has settled and the game was started anew, phone and
-// server agree, what was paid for was given once, and what was given was paid once.
+// server agree, what was paid for was given once, what was given was paid once, and nobody else has any of
+// it.
+// ./test --ledger plays the whole table.
 #include "plays/ledger/Disturbances.h"
 
-#include <gmock/gmock.h>
+#include <malloc.h>
 
 namespace {
 
 namespace fs = std::filesystem;
 
-// A player in the middle of the game, who has some of everything.
-struct VeteransPhone {
-    VeteransPhone() {
-        Robot robot(folder.path, {.isLoggedIn = true, .level = 12, .coins = 1000, .width = 640, .height = 480});
-        robot.changeOnServer([](Json& record) {
-            Json& save = record["save"];
-            save["resources"] = {{"1", 20}, {"2", 20}, {"3", 20}, {"6", 20}};
-            save["user_boosters"] = Json::array();
-            for (const char* id : {"1", "2", "3"})
-                save["user_boosters"].push_back({{"booster_id", id}, {"amount", 4}});
-        });
-    }
-    TemporaryFolder folder;
-};
+constexpr const char* ACCOUNTS[] = {"no", "fb", "vk"};
+constexpr int ALL_LIVES = 5;
 
-void copyPhone(const fs::path& from, const fs::path& to) {
-    fs::copy(from, to,
-             fs::copy_options::recursive | fs::copy_options::copy_symlinks | fs::copy_options::overwrite_existing);
+// Somebody in the middle of the game, who has some of everything.
+void makeVeteran(Json& save) {
+    save["profile"].update({{"level", 12},
+                            {"coins", 1000},
+                            {"life", ALL_LIVES},
+                            {"max_life", ALL_LIVES},
+                            {"life_time", 0},
+                            {"reserved_life", 0},
+                            {"vip_type", 0},
+                            {"vip_expires", 0},
+                            {"infinite_life_expires", 0},
+                            {"paid", 0}});
+    save["user_levels"] = Json::array();
+    for (int won = 1; won < 12; ++won)
+        save["user_levels"].push_back({{"level", won}, {"score", 3000}, {"stars", 1}});
+    save["user_boosters"] = Json::array();
+    for (const char* id : {"1", "2", "3"})
+        save["user_boosters"].push_back({{"booster_id", id}, {"amount", 4}});
+    for (Json& hero : save["heroes"])
+        hero["level"] = "1";
+    save.update({{"resources", {{"1", 20}, {"2", 20}, {"3", 20}, {"6", 20}}},
+                 {"color_skills", {{"1", 0}, {"2", 0}, {"3", 0}, {"4", 0}, {"5", 0}, {"6", 0}}},
+                 {"store_orders", Json::array({"first_login_coins"})},
+                 {"open_chests", Json::array()},
+                 {"owed_spins", 0},
+                 {"wheel_prize", false},
+                 {"starter_pack", 0}});
 }
 
-std::vector<Sums> allowedSums(const Deed& deed, const Disturbance& disturbance) {
-    switch (disturbance.outcome) {
-    case Disturbance::REFUSED:
-        return {deed.isFinal ? deed.brings : Sums()};
-    case Disturbance::UNHEARD:
-        return {deed.needs == Deed::SERVER ? Sums() : deed.brings};
-    case Disturbance::UNREACHABLE:
-        return {deed.needs == Deed::NOTHING ? deed.brings : Sums()};
-    case Disturbance::OPEN:
-        return {Sums(), deed.brings};
-    default:
-        return {deed.brings};
-    }
+void beginAnew(Bookkeeper& robot) {
+    robot.playAs("fb");
+    robot.changeOnServer([](Json& record) {
+        for (const char* part : {"daily", "wheel", "chests", "event"})
+            record[part] = Json::object();
+        for (const char* part : {"news", "invited", "quest_paid"})
+            record.erase(part);
+        record["mail"] = Json::array();
+    });
+    robot.changeAll(makeVeteran);
 }
 
-struct Cell {
-    const Deed& deed;
-    const Disturbance& disturbance;
-};
-
-void startAnewAndCompare(const fs::path& phone, const Cell& cell, const Sums& before) {
-    Bookkeeper robot(phone, {.width = 640, .height = 480});
-    EXPECT_TRUE(robot.waitFor([&] { return robot.isAllTold() && !robot.isOrderOpen(); })) << "something waits";
-    robot.rest(1);
-    std::vector<std::string> allowed;
-    for (Sums sums : allowedSums(cell.deed, cell.disturbance)) {
-        for (const auto& [name, count] : cell.disturbance.brings)
-            sums[name] += count;
-        if (cell.disturbance.isNight)
-            sums.erase("lives");
-        allowed.push_back(asText(sums));
-    }
-    EXPECT_THAT(allowed, testing::Contains(asText(difference(before, robot.onPhone()))));
-    EXPECT_EQ(asText(robot.onPhone()), asText(robot.atServer())) << "phone and server";
+RobotSetup familysPhone() {
+    return {.programme = {.event = true}, .width = 640, .height = 480};
 }
 
-void play(const Cell& cell, const fs::path& base) {
-    TemporaryFolder phone, copies;
-    copyPhone(base, phone.path);
-    std::vector<fs::path> left = {phone.path};
-    Sums before;
-    {
-        Bookkeeper robot(phone.path, {.width = 640, .height = 480});
-        before = robot.onPhone();
-        cell.deed.prepare(robot);
-        before = robot.onPhone();
-        Scene scene{robot, cell.deed, phone.path, copies.path};
-        cell.disturbance.play(scene);
-        if (!scene.kills.empty()) {
-            left = scene.kills;
-        } else {
+// One phone, on which a guest has played and two who have an account. It plays on from deed to deed, because
+// each of them ends with a new start.
+class Family {
+public:
+    explicit Family(const Deed& deed) : _deed(deed) {
+        // Each run loads the same pictures, which is faster into memory that the last one has used.
+        mallopt(M_ARENA_MAX, 1);
+        mallopt(M_MMAP_THRESHOLD, 1 << 30);
+        mallopt(M_TRIM_THRESHOLD, 1 << 30);
+    }
+
+    void play(const Disturbance& disturbance) {
+        if (!_robot)
+            begin();
+        Bookkeeper& robot = *_robot;
+        beginAnew(robot);
+        robot.playAs(disturbance.player);
+        if (disturbance.player == "no")
+            robot.changeAll(makeVeteran);
+        _deed.prepare(robot);
+        _before.clear();
+        for (const char* account : ACCOUNTS)
+            _before[account] = robot.onPhone(account);
+
+        Scene scene{robot, _deed, _phone, newFolder()};
+        disturbance.play(scene);
+        if (scene.kills.empty()) {
             robot.mend();
             robot.setNetwork(true);
             robot.rest(15);
+            scene.kills.push_back(_phone);
+        }
+        _isDone = false;
+        for (const fs::path& left : scene.kills) {
+            SCOPED_TRACE(left.filename());
+            start(left);
+            compare(disturbance, left == scene.kills.back());
         }
     }
-    for (const fs::path& folder : left) {
-        SCOPED_TRACE(folder.filename());
-        startAnewAndCompare(folder, cell, before);
+
+    void giveUp() { _robot.reset(); } // the next one begins with a new phone
+
+private:
+    fs::path newFolder() { return _folders.emplace_back(std::make_unique<TemporaryFolder>())->path; }
+
+    void begin() {
+        start(newFolder());
+        _robot->changeAll(makeVeteran);
+        _robot->playAs("vk");
     }
-}
+
+    void start(const fs::path& phone) {
+        _robot.reset();
+        _phone = phone;
+        _robot = std::make_unique<Bookkeeper>(_phone, familysPhone());
+    }
+
+    // What the player may have got: one or the other.
+    std::vector<Sums> allowedSums(Disturbance::Outcome outcome, bool isLast) const {
+        bool mayBeDone = true, mayBeNothing = false;
+        if (outcome == Disturbance::REFUSED)
+            mayBeDone = _deed.isFinal;
+        else if (outcome == Disturbance::UNHEARD)
+            mayBeDone = _deed.needs != Deed::SERVER;
+        else if (outcome == Disturbance::UNREACHABLE)
+            mayBeDone = _deed.needs == Deed::NOTHING;
+        else if (outcome == Disturbance::UNTOLD)
+            mayBeNothing = _deed.needs != Deed::CONNECTION;
+        else if (outcome == Disturbance::GROWING)
+            mayBeNothing = !_isDone && !isLast;
+
+        std::vector<Sums> allowed;
+        if (mayBeDone)
+            allowed = {_deed.brings, _deed.alone.empty() ? _deed.brings : _deed.alone};
+        if (mayBeNothing || !mayBeDone)
+            allowed.emplace_back();
+        return allowed;
+    }
+
+    void compare(const Disturbance& disturbance, bool isLast) {
+        Bookkeeper& robot = *_robot;
+        EXPECT_TRUE(robot.waitFor([&] { return robot.isAllTold() && !robot.isOrderOpen(); }))
+            << "something still waits";
+        robot.rest(1);
+        std::vector<std::string> allowed;
+        for (Sums sums : allowedSums(disturbance.outcome, isLast)) {
+            for (const auto& [name, count] : disturbance.brings)
+                sums[name] += count;
+            if (disturbance.isNight && sums["lives"] >= 0) // one in play comes back when the level has ended
+                sums["lives"] = ALL_LIVES - _before[disturbance.player]["lives"];
+            allowed.push_back(asText(difference({}, sums)));
+        }
+        for (const char* account : ACCOUNTS) {
+            const std::string grown = asText(difference(_before[account], robot.onPhone(account)));
+            const bool isPlayers = account == disturbance.player;
+            EXPECT_TRUE(isPlayers ? std::ranges::count(allowed, grown) > 0 : grown == "nothing")
+                << account << " has got " << grown;
+            _isDone = _isDone || (isPlayers && grown != "nothing");
+        }
+        EXPECT_EQ(asText(difference(robot.atServer(), robot.onPhone())), "nothing")
+            << "more than at the server";
+    }
+
+    const Deed& _deed;
+    std::vector<std::unique_ptr<TemporaryFolder>> _folders;
+    fs::path _phone;
+    std::unique_ptr<Bookkeeper> _robot;
+    std::map<std::string, Sums> _before; // by account
+    bool _isDone = false;                // at an earlier moment of the same deed
+};
 
 struct Ledger : testing::TestWithParam<Deed> {};
+
+// A few fields of the table are played with all other tests.
+const bool isWhole = std::getenv("LEDGER") != nullptr;
+
+std::vector<Deed> deedsToPlay() {
+    constexpr size_t STEP = 6;
+    std::vector<Deed> some;
+    for (size_t index = 0; index < allDeeds().size(); index += isWhole ? 1 : STEP)
+        some.push_back(allDeeds()[index]);
+    return some;
+}
+
+std::vector<Disturbance> disturbancesToPlay(const Deed& deed) {
+    const std::vector<Disturbance>& all = allDisturbances();
+    const size_t place = std::ranges::find(allDeeds(), deed.name, &Deed::name) - allDeeds().begin();
+    const char* wanted = std::getenv("DISTURBANCE");
+    std::vector<Disturbance> some;
+    std::ranges::copy_if(all, std::back_inserter(some), [&](const Disturbance& one) {
+        return wanted ? one.name == wanted : isWhole || &one == &all[place % all.size()];
+    });
+    return some;
+}
 
 }
 
 TEST_P(Ledger, IsRight) {
-    const VeteransPhone phone;
-    const char* wanted = std::getenv("DISTURBANCE");
-    for (const Disturbance& disturbance : allDisturbances()) {
-        if (wanted && disturbance.name != wanted)
-            continue;
+    Family family(GetParam());
+    for (const Disturbance& disturbance : disturbancesToPlay(GetParam())) {
         SCOPED_TRACE(GetParam().name + " with " + disturbance.name);
-        const auto start = std::chrono::steady_clock::now();
-        play({GetParam(), disturbance}, phone.folder.path);
-        std::cerr << disturbance.name << " " << std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() << "\n";
+        try {
+            family.play(disturbance);
+        } catch (const std::exception& problem) {
+            ADD_FAILURE() << problem.what();
+            family.giveUp();
+        }
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Of, Ledger, testing::ValuesIn(allDeeds()),
+INSTANTIATE_TEST_SUITE_P(Of, Ledger, testing::ValuesIn(deedsToPlay()),
                          [](const auto& deed) { return deed.param.name; });
