@@ -81,7 +81,7 @@ void EventLocationModel::decrementExpiresTime() {
 void EventLocationModel::forget() {
     _status = {};
     _accepted.clear();
-    dispatch(EXPIRED);
+    _isInEventLocation = false;
 }
 
 int EventLocationModel::getEventIdByLevel(int level) {

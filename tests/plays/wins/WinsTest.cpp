@@ -88,8 +88,7 @@ TEST(Wins, ALateAnswerToTheStartTellsTheChargesAtTheStart) {
     constexpr auto SKILL = HeroTypes::DESTROY_SKILL;
     TemporaryFolder phone;
     Winner robot(phone, {.isLoggedIn = true, .level = 20});
-    const int id = HeroTypes::CAT_ID * 2 - 1;
-    robot.changeOnServer([&](Json& record) { record["save"]["color_skills"][std::to_string(id)] = 200; });
+    robot.changeOnServer([](Json& record) { record["save"]["color_skills"]["5"] = 200; });
     robot.heroes().setActivatedHero("cat");
     robot.spoil("level/start", {Fault::SLOW, 1, 5});
     robot.begin(19);
@@ -100,7 +99,51 @@ TEST(Wins, ALateAnswerToTheStartTellsTheChargesAtTheStart) {
     EXPECT_EQ(robot.heroes().currentHeroActiveSkillsCount(SKILL), 230);
     robot.game().exitGame();
     robot.arrive<Lobby>("the map is there");
-    EXPECT_EQ(robot.onServer()["save"]["color_skills"][std::to_string(id)], 230);
+    EXPECT_EQ(robot.onServer()["save"]["color_skills"]["5"], 230);
+}
+
+// The level ends before the server has answered, and tells it the charge of before.
+TEST(Wins, AChargeThatWasPaidForIsThereInTheNextLevel) {
+    TemporaryFolder phone;
+    Winner robot(phone, {.isLoggedIn = true, .level = 20, .coins = 100});
+    robot.heroes().setActivatedHero("cat");
+    robot.begin(19);
+    robot.spoil("shop/buy", {Fault::SLOW, 1, 5});
+    robot.heroes().activateSkillInCredit(HeroTypes::DESTROY_SKILL);
+    robot.game().exitGame();
+    robot.stage.wait(10);
+    EXPECT_EQ(robot.onServer()["save"]["color_skills"]["5"], 270);
+    EXPECT_EQ(robot.me().coins(), 71);
+    robot.begin(19);
+    EXPECT_EQ(robot.heroes().currentHeroActiveSkillsCount(HeroTypes::DESTROY_SKILL), 270);
+}
+
+TEST(Wins, AndWhatWasChosenStayWithTheirPlayer) {
+    TemporaryFolder phone;
+    Winner robot(phone, {.level = 7});
+    robot.changeOnServer([&](Json& record) {
+        record["save"]["profile"]["level"] = 3;
+        record["save"]["user_levels"] = {{{"level", 1}, {"score", 5000}, {"stars", 1}},
+                                         {{"level", 2}, {"score", 5000}, {"stars", 1}}};
+    });
+    robot.begin(7);
+    robot.game().gameWin(1'000'000, 3);
+    robot.await<Victory>("the victory is told");
+    robot.logIn("ButtonEnerSocial");
+    robot.readDialogs();
+    robot.stage.wait(3);
+    EXPECT_EQ(robot.me().level(), 3);
+    EXPECT_FALSE(robot.levels().isLevelCompleted(7));
+    EXPECT_EQ(robot.levels().unlockLevel, 0);
+    EXPECT_EQ(robot.game().lastLevelPlayed(), 3);
+    robot.closeDialogs();
+
+    // The account's own wins lead on.
+    robot.begin(3);
+    robot.game().gameWin(1'000'000, 3);
+    robot.arrive<Lobby>("the map is there");
+    EXPECT_EQ(robot.readDialogs(), "victory booster ");
+    robot.until("the way leads on", [&] { return robot.standsAt(4); });
 }
 
 TEST(Wins, ANewAccountGetsTheBoostersThatTheGuestHasOpened) {
