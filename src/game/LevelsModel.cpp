@@ -4,6 +4,7 @@
 #include "core/SystemManager.h"
 #include "core/utils/ObjectUtil.h"
 #include "resource/LevelsManager.h"
+#include "server/GameServerManager.h"
 #include "server/ServerConnection.h"
 
 #include <nlohmann/json.hpp>
@@ -68,12 +69,14 @@ std::shared_ptr<GameFieldModel> LevelsModel::generateGameSessionModel(int id) {
     return _gameSession = std::make_shared<GameFieldModel>(std::move(level), std::move(context));
 }
 
-// The list is whole, so it takes the place of the last one.
+// The list is whole: the save puts in what the server doesn't know yet.
 void LevelsModel::levelsPushed(const Json& records) {
     if (ids().empty())
         Log::warn(LOG, this, "LevelsService not init _parsedCallback  levels  parsedLevelsVO");
-    auto known = std::exchange(_scores, {});
-    if (!setPassedLevelVOVec(records))
+    const auto& manager = _systemManager.getController<ServerConnection>()->gameServerManager();
+    std::map<int, int> known = std::exchange(_scores, {});
+    const bool isSamePlayer = std::exchange(_player, manager.socialID()) == manager.socialID();
+    if (!setPassedLevelVOVec(records) && isSamePlayer)
         _scores = std::move(known);
 }
 

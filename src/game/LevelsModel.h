@@ -36,9 +36,8 @@ public:
     const std::shared_ptr<GameFieldModel>& gameSessionFieldModel() const { return _gameSession; }
     Random random; // each board's chance comes from here
 
-    // Adds records of won levels, {"level", "score"}: of each level the best one stays. Wrong ones add
-    // nothing.
-    bool setPassedLevelVOVec(const Json& records);
+    // Records of won levels, {"level", "score"}: of each level the best one stays.
+    bool setPassedLevelVOVec(const Json& records); // false, and nothing changes, where one is wrong
     std::vector<LevelInfoVO> passedLevelVOVec(); // in the order of their ids
     std::optional<LevelInfoVO> getLevelProgressByLevel(int level) override;
     std::map<int, int> passedLevels() override;
@@ -60,5 +59,6 @@ private:
     std::shared_ptr<GameFieldModel> _gameSession;
     std::map<int, int> _scores; // of won levels, also of those that are not known yet
     std::map<int, int> _replays;
+    std::string _player; // whose wins they are
     Listener _userLevelsListener;
 };
