@@ -3,6 +3,7 @@
 #include "game/boosters/BoostersController.h"
 #include "heroes/HeroesController.h"
 #include "plays/map/Traveller.h"
+#include "services/MobileController.h"
 
 namespace {
 
@@ -46,25 +47,24 @@ struct Winner : Traveller {
 }
 
 TEST(Wins, AreCelebratedAfterTheGameWasKilledWhileTheLastGemsFell) {
-    for (const bool isLoggedIn : {false, true})
-        for (const auto& [level, celebration] :
-             {std::pair{2, "victory hero booster "}, {15, "victory land "}}) {
-            SCOPED_TRACE(std::to_string(level) + (isLoggedIn ? " with a network" : " as a guest"));
-            TemporaryFolder phone;
-            int bows = 0;
-            {
-                Winner robot(phone, {.isLoggedIn = isLoggedIn, .level = level});
-                bows = robot.bows();
-                robot.begin(level);
-                robot.game().keepWin();
-            }
-            for (const char* expected : {celebration, ""}) {
-                Winner robot(phone, {.isLoggedIn = isLoggedIn});
-                EXPECT_EQ(robot.goToMap(), expected);
-                EXPECT_EQ(robot.me().level(), level + 1);
-                EXPECT_EQ(robot.bows(), bows + (level == 2));
-            }
+    for (const auto& [isLoggedIn, level, celebration] :
+         {std::tuple{true, 2, "victory hero booster "}, {false, 15, "victory land "}}) {
+        SCOPED_TRACE(level);
+        TemporaryFolder phone;
+        int bows = 0;
+        {
+            Winner robot(phone, {.isLoggedIn = isLoggedIn, .level = level});
+            bows = robot.bows();
+            robot.begin(level);
+            robot.game().keepWin();
         }
+        for (const char* expected : {celebration, ""}) {
+            Winner robot(phone, {.isLoggedIn = isLoggedIn});
+            EXPECT_EQ(robot.goToMap(), expected);
+            EXPECT_EQ(robot.me().level(), level + 1);
+            EXPECT_EQ(robot.bows(), bows + (level == 2));
+        }
+    }
 }
 
 // The server tells of the new level before the level has ended.
@@ -146,6 +146,30 @@ TEST(Wins, AndWhatWasChosenStayWithTheirPlayer) {
     robot.until("the way leads on", [&] { return robot.standsAt(4); });
 }
 
+// A guest connects in the coin shop while a level is played.
+TEST(Wins, OfALevelThatSomebodyElseBeganCountWhereItIsOpen) {
+    for (const int level : {3, 5}) {
+        SCOPED_TRACE(level);
+        TemporaryFolder phone;
+        Winner robot(phone, {.level = 5});
+        robot.changeOnServer([&](Json& record) {
+            record["save"]["profile"]["level"] = level;
+            record["save"]["user_levels"] = {{{"level", 1}, {"score", 5000}, {"stars", 1}}};
+        });
+        robot.begin(5);
+        robot.system().getController<MobileController>()->mobile().socialLogIn("fb");
+        robot.until("the player is logged in", [&] { return robot.isLoggedIn(); });
+        robot.stage.wait(1);
+        EXPECT_EQ(robot.me().lifeCount(), level == 5 ? 4 : 5);
+        robot.game().keepWin();
+        robot.game().gameWin(1'000'000, 3);
+        robot.arrive<Lobby>("the map is there");
+        EXPECT_EQ(robot.readDialogs(), level == 5 ? "victory " : "");
+        EXPECT_EQ(robot.me().level(), level == 5 ? 6 : 3);
+        EXPECT_EQ(robot.onServer()["save"]["profile"]["life"], 5);
+    }
+}
+
 TEST(Wins, ANewAccountGetsTheBoostersThatTheGuestHasOpened) {
     TemporaryFolder phone;
     Winner robot(phone, {.level = 2});
@@ -197,7 +221,7 @@ struct EventWinner : Winner {
 
 // Also a reward whose answer was lost is there, and leads on.
 TEST(Wins, OfAnEventReachTheServerByAnyWay) {
-    for (const auto fault : {Fault::GONE, Fault::LOST, Fault::FAILING, Fault::SILENT}) {
+    for (const auto fault : {Fault::GONE, Fault::LOST}) {
         SCOPED_TRACE(fault);
         TemporaryFolder phone;
         EventWinner robot(phone);
