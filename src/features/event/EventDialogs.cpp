@@ -113,15 +113,14 @@ void AwardDialog::take() {
     _spinner = spinnerManager()->show("event reward");
     _backHold = getController<BackKey>()->hold("event reward");
     getModel<EventLocationModel>()->acceptReward(
-        arguments().level, forShowing([this, isShared = _share && _share->checked()](bool isTaken) {
-            answered(isTaken, isShared);
-        }));
+        arguments().level, forShowing([this, isShared = _share && _share->checked()](
+                                          const ServerAnswer& answer) { answered(answer, isShared); }));
 }
 
 // After a failure the dialog stays open, so that the player can try again.
-void AwardDialog::answered(bool isTaken, bool isShared) {
+void AwardDialog::answered(const ServerAnswer& answer, bool isShared) {
     _spinner = _backHold = nullptr;
-    if (!isTaken) {
+    if (!answer.ok()) {
         if (_btnTake)
             _btnTake->setEnabled(true);
         return dialogManager()->showConnectionErrorDialogServer();

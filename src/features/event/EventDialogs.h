@@ -36,7 +36,7 @@ private:
     void updateTexts() override;
     void onShowComplete() override;
     void take();
-    void answered(bool isTaken, bool isShared);
+    void answered(const ServerAnswer& answer, bool isShared);
 
     ZButton* _btnTake = nullptr;
     CheckBox* _share = nullptr; // where the drawing has one

@@ -81,7 +81,7 @@ void EventLocationModel::decrementExpiresTime() {
 void EventLocationModel::forget() {
     _status = {};
     _accepted.clear();
-    dispatch(EXPIRED);
+    _isInEventLocation = false;
 }
 
 int EventLocationModel::getEventIdByLevel(int level) {
@@ -118,15 +118,16 @@ void EventLocationModel::endLevel(const LevelEnd& end, ServerConnection::Callbac
 }
 
 // After a failure the server may have given it all the same, so it is asked.
-void EventLocationModel::acceptReward(int level, std::function<void(bool isTaken)> callback) {
+void EventLocationModel::acceptReward(int level, ServerConnection::Callback callback) {
     ask("event/acceptreward", Json::object(),
         _alive.guard([this, level, callback = std::move(callback)](const ServerAnswer& answer) {
             if (answer.ok()) {
                 _accepted.insert(level);
-                return callback(true);
+                return callback(answer);
             }
-            getStatus(_alive.guard(
-                [this, level, callback](const ServerAnswer&) { callback(isAlreadyGotRewards(level)); }));
+            getStatus(_alive.guard([this, level, callback, why = answer.error](const ServerAnswer& status) {
+                callback({status.data, isAlreadyGotRewards(level) ? "" : why});
+            }));
         }));
 }
 

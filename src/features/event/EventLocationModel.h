@@ -45,7 +45,7 @@ public:
 
     void startLevel(int level, ServerConnection::Callback callback) override;
     void endLevel(const LevelEnd& end, ServerConnection::Callback callback) override;
-    void acceptReward(int level, std::function<void(bool isTaken)> callback);
+    void acceptReward(int level, ServerConnection::Callback callback); // without an error, it was taken
     void getStatus(ServerConnection::Callback callback);
 
     // The third level of event 12 is 1000120003 among all levels.

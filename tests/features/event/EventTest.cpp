@@ -182,7 +182,7 @@ TEST_F(EventTest, TellsTheServerOfItsLevels) {
     EXPECT_EQ(told, "event/startlevel 3:5 null event/endlevel 3:5 1 ");
 
     // A guest's game has no events, so the reward isn't taken either.
-    model().acceptReward(FIRST + 4, [](bool isTaken) { EXPECT_FALSE(isTaken); });
+    model().acceptReward(FIRST + 4, [](const ServerAnswer& answer) { EXPECT_FALSE(answer.ok()); });
     EXPECT_FALSE(model().isAlreadyGotRewards(FIRST + 4));
 }
 

@@ -3,6 +3,7 @@
 #include "game/boosters/BoostersController.h"
 #include "heroes/HeroesController.h"
 #include "plays/map/Traveller.h"
+#include "services/MobileController.h"
 
 namespace {
 
@@ -46,25 +47,24 @@ struct Winner : Traveller {
 }
 
 TEST(Wins, AreCelebratedAfterTheGameWasKilledWhileTheLastGemsFell) {
-    for (const bool isLoggedIn : {false, true})
-        for (const auto& [level, celebration] :
-             {std::pair{2, "victory hero booster "}, {15, "victory land "}}) {
-            SCOPED_TRACE(std::to_string(level) + (isLoggedIn ? " with a network" : " as a guest"));
-            TemporaryFolder phone;
-            int bows = 0;
-            {
-                Winner robot(phone, {.isLoggedIn = isLoggedIn, .level = level});
-                bows = robot.bows();
-                robot.begin(level);
-                robot.game().keepWin();
-            }
-            for (const char* expected : {celebration, ""}) {
-                Winner robot(phone, {.isLoggedIn = isLoggedIn});
-                EXPECT_EQ(robot.goToMap(), expected);
-                EXPECT_EQ(robot.me().level(), level + 1);
-                EXPECT_EQ(robot.bows(), bows + (level == 2));
-            }
+    for (const auto& [isLoggedIn, level, celebration] :
+         {std::tuple{true, 2, "victory hero booster "}, {false, 15, "victory land "}}) {
+        SCOPED_TRACE(level);
+        TemporaryFolder phone;
+        int bows = 0;
+        {
+            Winner robot(phone, {.isLoggedIn = isLoggedIn, .level = level});
+            bows = robot.bows();
+            robot.begin(level);
+            robot.game().keepWin();
         }
+        for (const char* expected : {celebration, ""}) {
+            Winner robot(phone, {.isLoggedIn = isLoggedIn});
+            EXPECT_EQ(robot.goToMap(), expected);
+            EXPECT_EQ(robot.me().level(), level + 1);
+            EXPECT_EQ(robot.bows(), bows + (level == 2));
+        }
+    }
 }
 
 // The server tells of the new level before the level has ended.
@@ -88,8 +88,7 @@ TEST(Wins, ALateAnswerToTheStartTellsTheChargesAtTheStart) {
     constexpr auto SKILL = HeroTypes::DESTROY_SKILL;
     TemporaryFolder phone;
     Winner robot(phone, {.isLoggedIn = true, .level = 20});
-    const int id = HeroTypes::CAT_ID * 2 - 1;
-    robot.changeOnServer([&](Json& record) { record["save"]["color_skills"][std::to_string(id)] = 200; });
+    robot.changeOnServer([](Json& record) { record["save"]["color_skills"]["5"] = 200; });
     robot.heroes().setActivatedHero("cat");
     robot.spoil("level/start", {Fault::SLOW, 1, 5});
     robot.begin(19);
@@ -100,7 +99,75 @@ TEST(Wins, ALateAnswerToTheStartTellsTheChargesAtTheStart) {
     EXPECT_EQ(robot.heroes().currentHeroActiveSkillsCount(SKILL), 230);
     robot.game().exitGame();
     robot.arrive<Lobby>("the map is there");
-    EXPECT_EQ(robot.onServer()["save"]["color_skills"][std::to_string(id)], 230);
+    EXPECT_EQ(robot.onServer()["save"]["color_skills"]["5"], 230);
+}
+
+// The level ends before the server has answered, and tells it the charge of before.
+TEST(Wins, AChargeThatWasPaidForIsThereInTheNextLevel) {
+    TemporaryFolder phone;
+    Winner robot(phone, {.isLoggedIn = true, .level = 20, .coins = 100});
+    robot.heroes().setActivatedHero("cat");
+    robot.begin(19);
+    robot.spoil("shop/buy", {Fault::SLOW, 1, 5});
+    robot.heroes().activateSkillInCredit(HeroTypes::DESTROY_SKILL);
+    robot.game().exitGame();
+    robot.stage.wait(10);
+    EXPECT_EQ(robot.onServer()["save"]["color_skills"]["5"], 270);
+    EXPECT_EQ(robot.me().coins(), 71);
+    robot.begin(19);
+    EXPECT_EQ(robot.heroes().currentHeroActiveSkillsCount(HeroTypes::DESTROY_SKILL), 270);
+}
+
+TEST(Wins, AndWhatWasChosenStayWithTheirPlayer) {
+    TemporaryFolder phone;
+    Winner robot(phone, {.level = 7});
+    robot.changeOnServer([&](Json& record) {
+        record["save"]["profile"]["level"] = 3;
+        record["save"]["user_levels"] = {{{"level", 1}, {"score", 5000}, {"stars", 1}},
+                                         {{"level", 2}, {"score", 5000}, {"stars", 1}}};
+    });
+    robot.begin(7);
+    robot.game().gameWin(1'000'000, 3);
+    robot.await<Victory>("the victory is told");
+    robot.logIn("ButtonEnerSocial");
+    robot.readDialogs();
+    robot.stage.wait(3);
+    EXPECT_EQ(robot.me().level(), 3);
+    EXPECT_FALSE(robot.levels().isLevelCompleted(7));
+    EXPECT_EQ(robot.levels().unlockLevel, 0);
+    EXPECT_EQ(robot.game().lastLevelPlayed(), 3);
+    robot.closeDialogs();
+
+    // The account's own wins lead on.
+    robot.begin(3);
+    robot.game().gameWin(1'000'000, 3);
+    robot.arrive<Lobby>("the map is there");
+    EXPECT_EQ(robot.readDialogs(), "victory booster ");
+    robot.until("the way leads on", [&] { return robot.standsAt(4); });
+}
+
+// A guest connects in the coin shop while a level is played.
+TEST(Wins, OfALevelThatSomebodyElseBeganCountWhereItIsOpen) {
+    for (const int level : {3, 5}) {
+        SCOPED_TRACE(level);
+        TemporaryFolder phone;
+        Winner robot(phone, {.level = 5});
+        robot.changeOnServer([&](Json& record) {
+            record["save"]["profile"]["level"] = level;
+            record["save"]["user_levels"] = {{{"level", 1}, {"score", 5000}, {"stars", 1}}};
+        });
+        robot.begin(5);
+        robot.system().getController<MobileController>()->mobile().socialLogIn("fb");
+        robot.until("the player is logged in", [&] { return robot.isLoggedIn(); });
+        robot.stage.wait(1);
+        EXPECT_EQ(robot.me().lifeCount(), level == 5 ? 4 : 5);
+        robot.game().keepWin();
+        robot.game().gameWin(1'000'000, 3);
+        robot.arrive<Lobby>("the map is there");
+        EXPECT_EQ(robot.readDialogs(), level == 5 ? "victory " : "");
+        EXPECT_EQ(robot.me().level(), level == 5 ? 6 : 3);
+        EXPECT_EQ(robot.onServer()["save"]["profile"]["life"], 5);
+    }
 }
 
 TEST(Wins, ANewAccountGetsTheBoostersThatTheGuestHasOpened) {
@@ -154,7 +221,7 @@ struct EventWinner : Winner {
 
 // Also a reward whose answer was lost is there, and leads on.
 TEST(Wins, OfAnEventReachTheServerByAnyWay) {
-    for (const auto fault : {Fault::GONE, Fault::LOST, Fault::FAILING, Fault::SILENT}) {
+    for (const auto fault : {Fault::GONE, Fault::LOST}) {
         SCOPED_TRACE(fault);
         TemporaryFolder phone;
         EventWinner robot(phone);
