@@ -100,6 +100,23 @@ TEST(Login, IsKeptUnlessTheNetworkOrTheServerRefusesIt) {
         }
 }
 
+TEST(Login, OfAPlayerWhomOnlyASilentServerKnowsWaitsForTheNextRun) {
+    TemporaryFolder folder;
+    Robot(folder.path, {.isLoggedIn = true, .level = 9});
+    {
+        Robot robot(folder.path, {.prepare = [](backstage::Backstage& backstage) {
+                        Machine::current().storage.remove("offline");
+                        backstage.traffic().spoil("auth", {Fault::FAILING});
+                    }});
+        robot.until("a guest plays", [&] { return mobileOf(robot).isPlayerThere(); });
+        EXPECT_FALSE(robot.isLoggedIn());
+        EXPECT_EQ(robot.me().level(), 1);
+    }
+    Robot robot(folder.path, RobotSetup{});
+    robot.until("the player is back", [&] { return robot.isLoggedIn(); });
+    EXPECT_EQ(robot.me().level(), 9);
+}
+
 TEST(Login, KeepsPlayOffUntilThePlayerIsThere) {
     TemporaryFolder folder;
     Robot robot(folder.path, {.isLoggedIn = true, .level = 9});
