@@ -162,6 +162,7 @@ void GameServerManager::sendRequestToMobileServer(const std::string& method, con
 }
 
 void GameServerManager::verifyPurchase(const Json& parameters, Done done) {
+    _guest.introduceDevice(); // the packs' bonuses are known before the order is confirmed
     openSessionIfMissing();
     sendTo(URLConfig::mobileVerifyPurchaseURL(), "payment/pay", parameters, std::move(done));
 }
@@ -237,6 +238,7 @@ void GameServerManager::sendPending() {
 void GameServerManager::internetChanged() {
     if (!InternetChecker::isInternetAvailable())
         return;
+    _guest.introduceDevice();
     if (isGuest())
         return _guest.synchronizeSoon();
     openSessionIfMissing();
