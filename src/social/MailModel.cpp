@@ -22,6 +22,7 @@ MailModel::MailModel(SystemManager& systemManager)
     _playerListener = _players.on(PlayerController::PLAYER_CHANGED, [this] {
         _mails.clear();
         _mailCount = 0;
+        _isAwaitingList = false; // that was the other player's
         dispatch(UPDATE_MAIL_DATA, {});
     });
 }

@@ -28,7 +28,8 @@ RequestType lockFor(const PlayerModel& user, RequestType asked) {
 SmartViralQueueController::SmartViralQueueController(SystemManager& systemManager)
     : _players(*systemManager.getController<PlayerController>()),
       _server(*systemManager.getController<ServerConnection>()),
-      _locks(*systemManager.getController<LockController>()) {}
+      _locks(*systemManager.getController<LockController>()),
+      _playerListener(_players.on(PlayerController::PLAYER_CHANGED, [this] { _last.clear(); })) {}
 
 // Friends can be asked also while nothing is known of their visits; then the network's order holds.
 Users SmartViralQueueController::queue(bool isOfInvitations) const {

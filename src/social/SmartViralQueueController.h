@@ -50,4 +50,5 @@ private:
     ServerConnection& _server;
     LockController& _locks;
     std::vector<std::string> _last; // who come after all others, the latest at the end
+    Listener _playerListener;
 };

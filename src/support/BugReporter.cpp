@@ -115,12 +115,13 @@ void BugReporter::reportLastCrash() {
     Folder& storage = Machine::current().storage;
     if (const auto crash = CrashNote::read(storage)) {
         const std::string id = std::to_string(crash->signal), name = errorName(id, UNCAUGHT);
-        Log::error(LOG, this, name, "The last run ended with:", strsignal(crash->signal), crash->stack.text());
-        HttpValues form =
-            reportForm(name, crash->network, crash->userID, id + " | " + crash->stack.brief());
+        Log::error(LOG, this, name, "The last run ended with:", strsignal(crash->signal),
+                   crash->stack.text());
+        HttpValues form = reportForm(name, crash->network, crash->userID, id + " | " + crash->stack.brief());
         if (AppConfig::isBugReporterAttachLog())
-            form.emplace_back("log", reportLog({{"user_id", crash->userID}}, crash->userID,
-                                               storage.readText(MobileLogWriter::OLD_FILE_NAME).value_or("")));
+            form.emplace_back("log",
+                              reportLog({{"user_id", crash->userID}}, crash->userID,
+                                        storage.readText(MobileLogWriter::OLD_FILE_NAME).value_or("")));
         storage.write(REPORT, toText(form));
         storage.remove(CrashNote::FILE_NAME);
     }

@@ -1,5 +1,5 @@
-// What features ask of the player's network, whichever it is. Each call calls back in time: with {"error": ...}
-// for a guest, without a connection, and where the network says nothing.
+// What features ask of the player's network, whichever it is. Each call calls back in time. For a guest,
+// without a connection and where the network says nothing that is {"error": ...}.
 #pragma once
 
 #include "core/Lock.h"

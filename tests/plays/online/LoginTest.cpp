@@ -100,6 +100,23 @@ TEST(Login, IsKeptUnlessTheNetworkOrTheServerRefusesIt) {
         }
 }
 
+TEST(Login, OfAPlayerWhomOnlyASilentServerKnowsWaitsForTheNextRun) {
+    TemporaryFolder folder;
+    Robot(folder.path, {.isLoggedIn = true, .level = 9});
+    {
+        Robot robot(folder.path, {.prepare = [](backstage::Backstage& backstage) {
+                        Machine::current().storage.remove("offline");
+                        backstage.traffic().spoil("auth", {Fault::FAILING});
+                    }});
+        robot.until("a guest plays", [&] { return mobileOf(robot).isPlayerThere(); });
+        EXPECT_FALSE(robot.isLoggedIn());
+        EXPECT_EQ(robot.me().level(), 1);
+    }
+    Robot robot(folder.path, RobotSetup{});
+    robot.until("the player is back", [&] { return robot.isLoggedIn(); });
+    EXPECT_EQ(robot.me().level(), 9);
+}
+
 TEST(Login, KeepsPlayOffUntilThePlayerIsThere) {
     TemporaryFolder folder;
     Robot robot(folder.path, {.isLoggedIn = true, .level = 9});
@@ -134,6 +151,21 @@ TEST(Friends, ThatANetworkDidNotTellAreAskedForAgain) {
     robot.system().getController<PlayerController>()->updateFriendsInRuntime([] {});
     robot.stage.wait(1);
     EXPECT_FALSE(mobileOf(robot).socialManager().isSocOffline());
+}
+
+TEST(Login, ThatTheServerRefusesAfterAnOfflineStartEndsThen) {
+    TemporaryFolder folder;
+    Robot(folder.path, {.isLoggedIn = true, .level = 9});
+    Robot robot(folder.path, {.prepare = [](backstage::Backstage& backstage) {
+                    backstage.traffic().spoil("server", {Fault::GONE});
+                }});
+    ASSERT_TRUE(robot.isLoggedIn());
+    robot.mend();
+    robot.spoil("auth", {Fault::CANCELLED});
+    robot.until("the player is told", [&] { return robot.sees<ConnectionError>(); });
+    robot.closeDialogs();
+    EXPECT_FALSE(robot.isLoggedIn());
+    EXPECT_EQ(spinnerOf(robot), "");
 }
 
 TEST(Login, ThatGoesWrongOnTheStartScreenIsToldAndCanBeTriedAgain) {

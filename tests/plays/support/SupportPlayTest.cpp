@@ -97,7 +97,8 @@ TEST(SupportPlay, ALogABugReportAndATicketArrive) {
 TEST(SupportPlay, TheCrashOfTheLastRunIsReportedAtTheStart) {
     TemporaryFolder folder;
     Robot(folder.path)
-        .machine.storage.write("data/log/crash.txt", std::string("11\nplayer fb gretel\n./game(_ZN4Wolf4blowEv+0x1f)[0x55]\n"));
+        .machine.storage.write("data/log/crash.txt",
+                               std::string("11\nplayer fb gretel\n./game(_ZN4Wolf4blowEv+0x1f)[0x55]\n"));
     Robot robot(folder.path, RobotSetup{});
     const Json report = robot.calls("/bug").at(0);
     EXPECT_EQ(report["stack_trace"], "11 | Wolf.blow()");
