@@ -102,6 +102,7 @@ void GameServerManager::openSession(Done done) {
 
         Json whole = takeAnswer(*answer);
         saveSections::copyKept(_book.now(), whole["data"]);
+        _guest.introduceDevice();
         syncOnline();
         done(whole);
     };
@@ -237,12 +238,12 @@ void GameServerManager::sendPending() {
 void GameServerManager::internetChanged() {
     if (!InternetChecker::isInternetAvailable())
         return;
-    _guest.introduceDevice();
     if (isGuest())
         return _guest.synchronizeSoon();
     openSessionIfMissing();
     syncOnline();
     sendPending();
+    _guest.introduceDevice();
 }
 
 // ---- The save
@@ -321,7 +322,6 @@ bool GameServerManager::syncOnline() {
         return false;
     if (_sync == Sync::WAITING)
         return true; // it takes along whatever is in the book when its turn comes
-    _guest.introduceDevice();
     openSessionIfMissing();
     _sync = Sync::WAITING;
     auto letter = std::make_shared<std::optional<SaveBook::Letter>>();
