@@ -69,28 +69,31 @@ std::shared_ptr<GameFieldModel> LevelsModel::generateGameSessionModel(int id) {
     return _gameSession = std::make_shared<GameFieldModel>(std::move(level), std::move(context));
 }
 
-// Another player's wins take the place of ours. Of the same player's, the server may not know all yet.
+// The list is whole: the save puts in what the server doesn't know yet.
 void LevelsModel::levelsPushed(const Json& records) {
     if (ids().empty())
         Log::warn(LOG, this, "LevelsService not init _parsedCallback  levels  parsedLevelsVO");
     const auto& manager = _systemManager.getController<ServerConnection>()->gameServerManager();
-    if (_player != manager.socialID())
-        _scores.clear();
-    _player = manager.socialID();
-    setPassedLevelVOVec(records);
+    std::map<int, int> known = std::exchange(_scores, {});
+    const bool isSamePlayer = std::exchange(_player, manager.socialID()) == manager.socialID();
+    if (!setPassedLevelVOVec(records) && isSamePlayer)
+        _scores = std::move(known);
 }
 
-void LevelsModel::setPassedLevelVOVec(const Json& records) {
+bool LevelsModel::setPassedLevelVOVec(const Json& records) {
     JsonReader reader(records, "won levels");
     std::vector<std::pair<int, int>> scores;
     for (const JsonReader& record : reader.list())
         scores.emplace_back(record.integer("level"), record.integer("score"));
-    if (!reader.ok())
-        return Log::error(LOG, this, "refused:", reader.problem());
+    if (!reader.ok()) {
+        Log::error(LOG, this, "refused:", reader.problem());
+        return false;
+    }
     for (auto [level, score] : scores) {
         int& best = _scores.emplace(level, score).first->second;
         best = std::max(best, score);
     }
+    return true;
 }
 
 std::vector<LevelInfoVO> LevelsModel::passedLevelVOVec() {

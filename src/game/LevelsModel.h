@@ -37,7 +37,7 @@ public:
     Random random; // each board's chance comes from here
 
     // Records of won levels, {"level", "score"}: of each level the best one stays.
-    void setPassedLevelVOVec(const Json& records);
+    bool setPassedLevelVOVec(const Json& records); // false, and nothing changes, where one is wrong
     std::vector<LevelInfoVO> passedLevelVOVec(); // in the order of their ids
     std::optional<LevelInfoVO> getLevelProgressByLevel(int level) override;
     std::map<int, int> passedLevels() override;

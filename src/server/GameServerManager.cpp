@@ -102,7 +102,6 @@ void GameServerManager::openSession(Done done) {
 
         Json whole = takeAnswer(*answer);
         saveSections::copyKept(_book.now(), whole["data"]);
-        _guest.introduceDevice();
         syncOnline();
         done(whole);
     };
@@ -163,6 +162,7 @@ void GameServerManager::sendRequestToMobileServer(const std::string& method, con
 }
 
 void GameServerManager::verifyPurchase(const Json& parameters, Done done) {
+    _guest.introduceDevice(); // the packs' bonuses are known before the order is confirmed
     openSessionIfMissing();
     sendTo(URLConfig::mobileVerifyPurchaseURL(), "payment/pay", parameters, std::move(done));
 }
@@ -238,12 +238,12 @@ void GameServerManager::sendPending() {
 void GameServerManager::internetChanged() {
     if (!InternetChecker::isInternetAvailable())
         return;
+    _guest.introduceDevice();
     if (isGuest())
         return _guest.synchronizeSoon();
     openSessionIfMissing();
     syncOnline();
     sendPending();
-    _guest.introduceDevice();
 }
 
 // ---- The save

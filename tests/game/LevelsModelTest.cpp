@@ -39,17 +39,17 @@ TEST_F(LevelsModelTest, KeepsTheBestScoreOfEachLevelAndItsStars) {
     EXPECT_EQ(levels().getLevelProgressByLevel(7)->stars, 3);
 }
 
-TEST_F(LevelsModelTest, TheServersListAddsToTheSamePlayersWinsAndReplacesAnothers) {
+TEST_F(LevelsModelTest, TheServersListTakesThePlaceOfTheLastOneUnlessItIsWrong) {
     readLevels({level(1), level(2), level(3)});
     auto push = [this](Json records) { connection().dispatch(LevelsModel::USER_LEVELS, records); };
-    push({{{"level", 1}, {"score", 100}}});
-    levels().setPassedLevelVOVec({{{"level", 2}, {"score", 100}}}); // just won
+    push({{{"level", 1}, {"score", 100}}, {{"level", 2}, {"score", 100}}});
+    push({{{"level", "?"}}});
+    EXPECT_TRUE(levels().isLevelCompleted(2));
     push({{{"level", 1}, {"score", 300}}});
     EXPECT_EQ(levels().getLevelProgressByLevel(1)->stars, 3);
-    EXPECT_TRUE(levels().isLevelCompleted(2));
+    EXPECT_FALSE(levels().isLevelCompleted(2));
 
     server->authorize("fb", "another", [](const Json&) {});
-    push({{{"level", 3}, {"score", 100}}});
-    EXPECT_FALSE(levels().isLevelCompleted(2));
-    EXPECT_TRUE(levels().isLevelCompleted(3));
+    push({{{"level", "?"}}});
+    EXPECT_FALSE(levels().isLevelCompleted(1));
 }

@@ -97,7 +97,8 @@ TEST_F(GameServerTest, TwoDevicesAddUp) {
     ask("level/start", {{"id", 5}});
     win(5);
     remote.player["profile"]["coins"] = 205; // bought on the other device, which also lost a level
-    remote.player["profile"]["life"] = 4;
+    Json& lives = remote.player["profile"]["life"];
+    lives = lives.get<int>() - 1;
     plugIn();
     EXPECT_EQ(save()["profile"]["coins"], 205);
     EXPECT_EQ(save()["profile"]["life"], 4);
@@ -296,7 +297,8 @@ TEST_F(GameServerTest, RequestsWaitForTheConnectionUnlessCancelled) {
     manager->addPendingRequest("level/gettop", {{"id", 5}});
     manager->cancelPendingRequest("level/start");
     plugIn();
-    EXPECT_EQ(remote.methods, (std::vector<std::string>{"mobile-sync/online", "level/gettop"}));
+    EXPECT_EQ(remote.methods,
+              (std::vector<std::string>{"core/auth/run", "mobile-sync/online", "level/gettop"}));
 }
 
 TEST_F(GameServerTest, AnswersComeInOrderAndNotToTheDead) {

@@ -1,5 +1,7 @@
 #include "plays/restless/Restless.h"
 
+#include "services/MobileController.h"
+
 namespace {
 
 constexpr int FIRST_FINGER = 0, SECOND_FINGER = 1;
@@ -22,11 +24,11 @@ void RestlessPlayer::act() {
     static constexpr Deed DEEDS[] = {
         {30, &RestlessPlayer::tapButton},     {8, &RestlessPlayer::tapAnywhere},
         {5, &RestlessPlayer::holdButton},     {8, &RestlessPlayer::liftFinger},
-        {6, &RestlessPlayer::drag},           {18, &RestlessPlayer::makeMove},
+        {5, &RestlessPlayer::drag},           {18, &RestlessPlayer::makeMove},
         {4, &RestlessPlayer::playOn},         {6, &RestlessPlayer::pressBackKey},
         {4, &RestlessPlayer::turnWindow},     {3, &RestlessPlayer::resizeWindow},
         {2, &RestlessPlayer::leaveAndReturn}, {4, &RestlessPlayer::linger},
-        {2, &RestlessPlayer::changeWeather},
+        {2, &RestlessPlayer::changeWeather},  {1, &RestlessPlayer::changePlayer},
     };
     int lot = _random.below(100);
     for (const Deed& deed : DEEDS)
@@ -113,10 +115,13 @@ void RestlessPlayer::resizeWindow() {
     _robot.stage->resizeWindow(width, height);
 }
 
+// Some come back only after hours.
 void RestlessPlayer::leaveAndReturn() {
-    note("leave and come back");
+    const int hours = _robot.hasBackstage() && _random.below(3) == 0 ? _random.between(1, 30) : 0;
+    note("leave and come back after " + std::to_string(hours) + " hours");
     _heldFinger.reset();
     _robot.stage->setActive(false);
+    _robot.skipTime(hours * 3600);
     wait(_random.unit() * 3);
     _robot.stage->setActive(true);
 }
@@ -149,6 +154,16 @@ void RestlessPlayer::changeWeather() {
     const auto [kind, name] = FAULTS[_random.below(std::size(FAULTS))];
     note(call + " is " + name);
     _robot.spoil(call, {.kind = kind, .seconds = _random.unit() * 25});
+}
+
+// The guest, or one of two accounts.
+void RestlessPlayer::changePlayer() {
+    static constexpr const char* NETWORKS[] = {"no", "fb", "vk"};
+    if (!_robot.hasBackstage() || _robot.level())
+        return tapButton();
+    const std::string network = NETWORKS[_random.below(std::size(NETWORKS))];
+    note("play as " + network);
+    _robot.system().getController<MobileController>()->mobile().socialLogIn(network);
 }
 
 // Whatever listens to touches and would get one in its middle counts as a button.

@@ -1,5 +1,6 @@
-// A player who never waits: taps, drags, two fingers, the back key, a turned window and a failing backstage,
-// all at random instants and all from one seed. After each deed it looks for what must never happen.
+// A player who never waits: taps, drags, two fingers, the back key, a turned window, hours of sleep, another
+// login and a failing backstage, all at random instants and all from one seed. After each deed it looks for
+// what must never happen.
 #pragma once
 
 #include "app/Robot.h"
@@ -35,6 +36,7 @@ private:
     void leaveAndReturn();
     void linger();
     void changeWeather();
+    void changePlayer();
 
     void tap(const Target& target);
     void findButtons(const Container& container, std::vector<Target>& found) const;

@@ -1,0 +1,165 @@
+#include "plays/ledger/Disturbances.h"
+
+#include "tools/KillEverywhere.h"
+
+#include <fstream>
+#include <set>
+
+void Scene::kill() {
+    kills.push_back(copies / std::to_string(kills.size()));
+    std::filesystem::copy(phone, kills.back(),
+                          std::filesystem::copy_options::recursive |
+                              std::filesystem::copy_options::copy_symlinks);
+}
+
+namespace {
+
+constexpr double ANSWERED_SECONDS = 2, PATIENCE_SECONDS = 40;
+
+void run(Scene& scene) {
+    scene.deed.run(scene.robot);
+}
+
+std::function<void(Scene&)> withFault(Fault fault, double seconds) {
+    return [=](Scene& scene) {
+        scene.robot.spoil(scene.deed.call, fault);
+        run(scene);
+        scene.robot.rest(seconds);
+    };
+}
+
+// The server hears of the deed, or doesn't, and the program has gone before it answers.
+std::function<void(Scene&)> killedWith(Fault fault) {
+    return [=](Scene& scene) {
+        scene.robot.spoil(scene.deed.call, fault);
+        run(scene);
+        scene.robot.step(0.1);
+        scene.kill();
+    };
+}
+
+void killedWhenAnswered(Scene& scene) {
+    run(scene);
+    scene.robot.waitFor([&] { return !scene.robot.calls(scene.deed.call).empty(); }, 5);
+    scene.robot.step(0.02);
+    scene.kill();
+}
+
+// All that tells who has what.
+std::string accountsIn(const std::filesystem::path& phone) {
+    std::string text;
+    for (const char* name : {"storage/offline", "backstage/players", "backstage/store"})
+        if (std::filesystem::exists(phone / name))
+            for (const auto& file : std::filesystem::directory_iterator(phone / name)) {
+                std::ifstream stream(file.path(), std::ios::binary);
+                text +=
+                    file.path().filename().string() + std::string(std::istreambuf_iterator<char>(stream), {});
+            }
+    return text;
+}
+
+// Where a write has changed nothing of that, the next start would show nothing new.
+void killedAfterEachWrite(Scene& scene) {
+    const auto moments = copyAfterEveryChange(scene.phone, scene.copies, [&] {
+        run(scene);
+        scene.robot.rest(ANSWERED_SECONDS);
+    });
+    std::set<std::string> seen;
+    for (const auto& moment : moments)
+        if (seen.insert(accountsIn(moment)).second)
+            scene.kills.push_back(moment);
+}
+
+void withoutNetwork(Scene& scene) {
+    scene.robot.spoil(backstage::Traffic::SERVER, {Fault::GONE});
+    scene.robot.setNetwork(false);
+    InternetChecker::checkInternetConnection();
+    scene.robot.rest(1);
+    run(scene);
+    scene.robot.rest(ANSWERED_SECONDS);
+}
+
+void networkGoesDuring(Scene& scene) {
+    scene.robot.spoil(scene.deed.call, {.kind = Fault::SLOW, .seconds = 5});
+    run(scene);
+    scene.robot.spoil(backstage::Traffic::SERVER, {Fault::GONE});
+    scene.robot.rest(PATIENCE_SECONDS);
+}
+
+void behindAnother(Scene& scene) {
+    scene.robot.spoil("auth/getprofile", {.kind = Fault::SLOW, .seconds = 4});
+    scene.robot.system().getController<PlayerController>()->getUserProfile();
+    scene.robot.step(0.02);
+    run(scene);
+    scene.robot.rest(ANSWERED_SECONDS + 4);
+}
+
+// Another device has told the server of its deeds, of which this one has not heard.
+void besideAnother(Scene& scene) {
+    scene.robot.changeOnServer([](Json& record) {
+        Json& save = record["save"];
+        save["profile"]["coins"] = save["profile"]["coins"].get<int>() + 7;
+        save["resources"]["2"] = ObjectUtil::integer(save["resources"], "2") + 3;
+    });
+    run(scene);
+    scene.robot.rest(ANSWERED_SECONDS);
+}
+
+void beforeANight(Scene& scene) {
+    scene.robot.spoil(scene.deed.call, {.kind = Fault::SLOW, .seconds = 2});
+    run(scene);
+    scene.robot.stage->setActive(false);
+    scene.robot.skipTime(4 * 3600);
+    scene.robot.rest(1);
+    scene.robot.stage->setActive(true);
+    scene.robot.rest(ANSWERED_SECONDS + 2);
+}
+
+// While the answer is on its way, somebody else begins to play on this phone.
+std::function<void(Scene&)> besideLogin(const char* network) {
+    return [network](Scene& scene) {
+        const std::string player = scene.robot.server().player().network;
+        scene.robot.spoil(scene.deed.call, {.kind = Fault::SLOW, .times = 1, .seconds = 5});
+        run(scene);
+        scene.robot.step(0.1);
+        scene.robot.playAs(network);
+        scene.robot.rest(8);
+        scene.robot.playAs(player);
+    };
+}
+
+void withAFullDisk(Scene& scene) {
+    scene.robot.machine.storage.pretendFreeSpace(0);
+    run(scene);
+    scene.robot.rest(ANSWERED_SECONDS);
+    scene.kill();
+}
+
+}
+
+const std::vector<Disturbance>& allDisturbances() {
+    using enum Disturbance::Outcome;
+    static const std::vector<Disturbance> DISTURBANCES = {
+        {"Nothing", DONE, withFault({}, ANSWERED_SECONDS)},
+        {"LateAnswer", DONE, withFault({.kind = Fault::SLOW, .times = 1, .seconds = 12}, 15)},
+        {"LostAnswer", DONE, withFault({Fault::LOST, 1}, PATIENCE_SECONDS)},
+        {"LostAnswers", DONE, withFault({Fault::LOST, 2}, PATIENCE_SECONDS)},
+        {"Refusal", REFUSED, withFault({Fault::CANCELLED, 1}, ANSWERED_SECONDS)},
+        {"BrokenServer", UNHEARD, withFault({Fault::FAILING, 1}, ANSWERED_SECONDS)},
+        {"NoNetwork", UNREACHABLE, withoutNetwork},
+        {"BrokenConnection", UNHEARD, withFault({Fault::GONE, 2}, PATIENCE_SECONDS)},
+        {"NetworkGoesDuring", DONE, networkGoesDuring},
+        {"KillBeforeTheServerHears", OPEN, killedWith({Fault::SILENT})},
+        {"KillBeforeTheAnswer", DONE, killedWith({.kind = Fault::SLOW, .seconds = 5})},
+        {"KillAfterTheAnswer", DONE, killedWhenAnswered},
+        {"KillAfterEachWrite", OPEN, killedAfterEachWrite},
+        {"BusyLine", DONE, behindAnother},
+        {"SecondDevice", DONE, besideAnother, {{"coins", 7}, {"resource 2", 3}}},
+        {"Logout", DONE, besideLogin("no")},
+        {"AnotherLogin", DONE, besideLogin("vk")},
+        {"GuestsLogin", UNREACHABLE, besideLogin("fb"), {}, false, "no"},
+        {"FullDisk", OPEN, withAFullDisk},
+        {"Night", DONE, beforeANight, {}, true},
+    };
+    return DISTURBANCES;
+}

@@ -1,0 +1,202 @@
+// Whatever comes between a deed and its answer: when all has settled and the game was started anew, phone and
+// server agree, what was paid for was given once, what was given was paid once, and nobody else has any of
+// it.
+// ./test --ledger plays the whole table.
+#include "plays/ledger/Disturbances.h"
+
+#include <malloc.h>
+
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr const char* ACCOUNTS[] = {"no", "fb", "vk"};
+constexpr int ALL_LIVES = 5;
+
+// Somebody in the middle of the game, who has some of everything.
+void makeVeteran(Json& save) {
+    save["profile"].update({{"level", 12},
+                            {"coins", 1000},
+                            {"life", ALL_LIVES},
+                            {"max_life", ALL_LIVES},
+                            {"life_time", 0},
+                            {"reserved_life", 0},
+                            {"vip_type", 0},
+                            {"vip_expires", 0},
+                            {"infinite_life_expires", 0},
+                            {"paid", 0}});
+    save["user_levels"] = Json::array();
+    for (int won = 1; won < 12; ++won)
+        save["user_levels"].push_back({{"level", won}, {"score", 3000}, {"stars", 1}});
+    save["user_boosters"] = Json::array();
+    for (const char* id : {"1", "2", "3"})
+        save["user_boosters"].push_back({{"booster_id", id}, {"amount", 4}});
+    for (Json& hero : save["heroes"])
+        hero["level"] = "1";
+    save.update({{"resources", {{"1", 20}, {"2", 20}, {"3", 20}, {"6", 20}}},
+                 {"color_skills", {{"1", 0}, {"2", 0}, {"3", 0}, {"4", 0}, {"5", 0}, {"6", 0}}},
+                 {"store_orders", Json::array({"first_login_coins"})},
+                 {"open_chests", Json::array()},
+                 {"owed_spins", 0},
+                 {"wheel_prize", false},
+                 {"starter_pack", 0}});
+}
+
+void beginAnew(Bookkeeper& robot) {
+    robot.playAs("fb");
+    robot.changeOnServer([](Json& record) {
+        for (const char* part : {"daily", "wheel", "chests", "event"})
+            record[part] = Json::object();
+        for (const char* part : {"news", "invited", "quest_paid"})
+            record.erase(part);
+        record["mail"] = Json::array();
+    });
+    robot.changeAll(makeVeteran);
+}
+
+RobotSetup familysPhone() {
+    return {.programme = {.event = true}, .width = 640, .height = 480};
+}
+
+// What the player may have got, one or the other.
+std::vector<Sums> allowedSums(const Deed& deed, const Disturbance& disturbance) {
+    const std::map<Disturbance::Outcome, bool> isDone = {
+        {Disturbance::REFUSED, deed.isFinal},
+        {Disturbance::UNHEARD, deed.needs != Deed::SERVER},
+        {Disturbance::UNREACHABLE, deed.needs == Deed::NOTHING}};
+    std::vector<Sums> allowed;
+    const auto found = isDone.find(disturbance.outcome);
+    if (found == isDone.end() || found->second) {
+        allowed.push_back(deed.brings);
+        if (!deed.alone.empty())
+            allowed.push_back(deed.alone);
+    }
+    if (allowed.empty() || disturbance.outcome == Disturbance::OPEN)
+        allowed.emplace_back();
+    return allowed;
+}
+
+// One phone, on which a guest has played and two who have an account. It plays on from deed to deed, because
+// each of them ends with a new start.
+class Family {
+public:
+    explicit Family(const Deed& deed) : _deed(deed) {
+        // Each run loads the same pictures, which is faster into memory that the last one has used.
+        mallopt(M_ARENA_MAX, 1);
+        mallopt(M_MMAP_THRESHOLD, 1 << 30);
+        mallopt(M_TRIM_THRESHOLD, 1 << 30);
+    }
+
+    void play(const Disturbance& disturbance) {
+        if (!_robot)
+            begin();
+        Bookkeeper& robot = *_robot;
+        beginAnew(robot);
+        robot.playAs(disturbance.player);
+        if (disturbance.player == "no")
+            robot.changeAll(makeVeteran);
+        _deed.prepare(robot);
+        _before.clear();
+        for (const char* account : ACCOUNTS)
+            _before[account] = robot.onPhone(account);
+
+        Scene scene{robot, _deed, _phone, newFolder()};
+        disturbance.play(scene);
+        if (scene.kills.empty()) {
+            robot.mend();
+            robot.setNetwork(true);
+            robot.rest(15);
+            scene.kills.push_back(_phone);
+        }
+        for (const fs::path& left : scene.kills) {
+            SCOPED_TRACE(left.filename());
+            start(left);
+            compare(disturbance);
+        }
+    }
+
+    void giveUp() { _robot.reset(); } // the next one begins with a new phone
+
+private:
+    fs::path newFolder() { return _folders.emplace_back(std::make_unique<TemporaryFolder>())->path; }
+
+    void begin() {
+        start(newFolder());
+        _robot->changeAll(makeVeteran);
+        _robot->playAs("vk");
+    }
+
+    void start(const fs::path& phone) {
+        _robot.reset();
+        _phone = phone;
+        _robot = std::make_unique<Bookkeeper>(_phone, familysPhone());
+    }
+
+    void compare(const Disturbance& disturbance) {
+        Bookkeeper& robot = *_robot;
+        EXPECT_TRUE(robot.waitFor([&] { return robot.isAllTold() && !robot.isOrderOpen(); }))
+            << "something still waits";
+        robot.rest(1);
+        std::vector<std::string> allowed;
+        for (Sums sums : allowedSums(_deed, disturbance)) {
+            for (const auto& [name, count] : disturbance.brings)
+                sums[name] += count;
+            if (disturbance.isNight && sums["lives"] >= 0) // one in play comes back when the level has ended
+                sums["lives"] = ALL_LIVES - _before[disturbance.player]["lives"];
+            allowed.push_back(asText(difference({}, sums)));
+        }
+        for (const char* account : ACCOUNTS) {
+            const std::string grown = asText(difference(_before[account], robot.onPhone(account)));
+            const bool isRight =
+                account == disturbance.player ? std::ranges::count(allowed, grown) > 0 : grown == "nothing";
+            EXPECT_TRUE(isRight) << account << " has got " << grown;
+        }
+        EXPECT_EQ(asText(difference(robot.atServer(), robot.onPhone())), "nothing")
+            << "more than at the server";
+    }
+
+    const Deed& _deed;
+    std::vector<std::unique_ptr<TemporaryFolder>> _folders;
+    fs::path _phone;
+    std::unique_ptr<Bookkeeper> _robot;
+    std::map<std::string, Sums> _before; // by account
+};
+
+struct Ledger : testing::TestWithParam<Deed> {};
+
+// A few fields of the table are played with all other tests.
+const bool isWhole = std::getenv("LEDGER") != nullptr;
+
+std::vector<Deed> deedsToPlay() {
+    constexpr size_t STEP = 6;
+    std::vector<Deed> some;
+    for (size_t index = 0; index < allDeeds().size(); index += isWhole ? 1 : STEP)
+        some.push_back(allDeeds()[index]);
+    return some;
+}
+
+std::vector<Disturbance> disturbancesToPlay(const Deed& deed) {
+    const std::vector<Disturbance>& all = allDisturbances();
+    if (const char* name = std::getenv("DISTURBANCE"))
+        return {*std::ranges::find(all, name, &Disturbance::name)};
+    const size_t place = std::ranges::find(allDeeds(), deed.name, &Deed::name) - allDeeds().begin();
+    return isWhole ? all : std::vector{all[place % all.size()]};
+}
+
+}
+
+TEST_P(Ledger, IsRight) {
+    Family family(GetParam());
+    for (const Disturbance& disturbance : disturbancesToPlay(GetParam())) {
+        SCOPED_TRACE(GetParam().name + " with " + disturbance.name);
+        try {
+            family.play(disturbance);
+        } catch (const std::exception& problem) {
+            ADD_FAILURE() << problem.what();
+            family.giveUp();
+        }
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Of, Ledger, testing::ValuesIn(deedsToPlay()),
+                         [](const auto& deed) { return deed.param.name; });
