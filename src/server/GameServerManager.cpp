@@ -325,7 +325,6 @@ bool GameServerManager::syncOnline() {
         return false;
     if (_sync == Sync::WAITING)
         return true; // it takes along whatever is in the book when its turn comes
-    _guest.introduceDevice();
     openSessionIfMissing();
     _sync = Sync::WAITING;
     auto letter = std::make_shared<std::optional<SaveBook::Letter>>();

@@ -53,7 +53,7 @@ StorePurchase BillingService::ours(StorePurchase purchase) const {
     return purchase;
 }
 
-// A store may leave a question unanswered, so every call asks anew.
+// A store may leave a question unanswered for ever, so every call asks anew.
 void BillingService::loadProducts() {
     if (!store().supported())
         return;
@@ -62,7 +62,7 @@ void BillingService::loadProducts() {
         ids.push_back(_prefix + product.id);
     store().loadProducts(ids, _alive.guard([this](std::optional<std::vector<StoreProduct>> products) {
         _areLoaded = true;
-        _isError = !products && _products.empty();
+        _isError = !products;
         if (products)
             _products = std::move(*products);
         Log::log(LOG, this, "products of the store:", _products.size());

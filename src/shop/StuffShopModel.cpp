@@ -65,7 +65,8 @@ void StuffShopModel::tellSave(const Json& records) {
     Json items = Json::array();
     for (const Json& record : records) {
         const StuffItemVO item(record);
-        if (item.isVisible || !getStuffItemVOByIDFromArrayByType(item.id, item.type))
+        const StuffItem shown = getStuffItemVOByIDFromArrayByType(item.id, item.type);
+        if (item.isVisible || !shown || !shown->isVisible)
             items.push_back(record);
     }
     _server.gameServerManager().setShopItems(items);
