@@ -159,7 +159,7 @@ void GameScreen::restartGame() {
     _board.reset();
     createGameField();
     showGameField();
-    centerDialog();
+    placeParts();
     showTutorial();
     _board->play();
 }
@@ -300,7 +300,7 @@ static float rowHeight() {
     return 188 * Device::qualityCoeff();
 }
 
-void GameScreen::centerDialog() {
+void GameScreen::placeParts() {
     const ResizeManager& screen = *resizeManager();
     const Point size{static_cast<float>(screen.stageWidth()), static_cast<float>(screen.stageHeight())};
     showBackground(size);

@@ -60,22 +60,23 @@ bool VideoAdsController::checkAvailableVideo() {
     return isOn() && InternetChecker::isInternetAvailable() && videos().isVideoOfferAvailable();
 }
 
-void VideoAdsController::showVideo(std::function<void()> reward) {
+void VideoAdsController::showVideo(std::function<void()> reward, TypeKey dialog) {
     if (_isShowing)
         return;
     if (!InternetChecker::isInternetAvailable())
         return tellOfFailure();
     _isShowing = true;
-    videos().showVideoOffer(_alive.guard([this, reward = std::move(reward)](const std::string& reason) {
-        _isShowing = false;
-        if (!reason.empty()) {
-            Log::error(LOG, this, "Error Show Video Offer", reason);
-            tellOfFailure();
-        } else if (reward) {
-            countWatched();
-            reward();
-        }
-    }));
+    videos().showVideoOffer(
+        _alive.guard([this, dialog, reward = std::move(reward)](const std::string& reason) {
+            _isShowing = false;
+            if (!reason.empty()) {
+                Log::error(LOG, this, "Error Show Video Offer", reason);
+                tellOfFailure();
+            } else if (reward) {
+                countWatched(dialog);
+                reward();
+            }
+        }));
 }
 
 void VideoAdsController::tellOfFailure() const {
@@ -83,11 +84,9 @@ void VideoAdsController::tellOfFailure() const {
         _systemManager.dialogManager()->show(Disconnected{});
 }
 
-void VideoAdsController::countWatched() {
-    const Dialog* dialog = _systemManager.dialogManager()->currentDialog();
-    const TypeKey type = dialog ? dialog->request().type() : TypeKey();
-    if (type == TypeKey::of<OutOfMoves>())
+void VideoAdsController::countWatched(TypeKey dialog) {
+    if (dialog == TypeKey::of<OutOfMoves>())
         _lookedLevels.insert(levelInPlay());
-    else if (type == TypeKey::of<BuyLife>())
+    else if (dialog == TypeKey::of<BuyLife>())
         ++_lifeShowingCount;
 }

@@ -132,7 +132,7 @@ Point MapScreen::window() const {
                                   static_cast<float>(resizeManager()->stageHeight())});
 }
 
-void MapScreen::centerDialog() {
+void MapScreen::placeParts() {
     if (!viewObject())
         return;
     viewObject()->setScale(TopPanel::screenScale());

@@ -43,18 +43,21 @@ void NotEnoughResourcesDialog::assignView() {
     text("BtnSkillUpMoney.tfCoin").setText(std::to_string(price));
 
     // Friends send only one of the two resources. A player who connects here is shown the way to them anyway.
-    _buyX = part("BtnSkillUpMoney").x();
-    showAskButton(_controller.viralResource().missing() > 0);
+    part("BtnAsk").setVisible(_controller.viralResource().missing() > 0);
     keep(phone().on(Mobile::MOBILE_AUTHORIZED, [this] {
         part("ButtonEnerSocial").setVisible(!phone().isInSocialNetwork());
-        showAskButton(phone().isInSocialNetwork());
+        part("BtnAsk").setVisible(phone().isInSocialNetwork());
+        placeParts();
     }));
 }
 
-void NotEnoughResourcesDialog::showAskButton(bool isShown) {
-    part("BtnAsk").setVisible(isShown);
-    DisplayObject& buy = part("BtnSkillUpMoney");
-    buy.setX(isShown ? _buyX : Placement::middleX(buy, part("SheetTall")));
+// What stands alone stands in the middle.
+void NotEnoughResourcesDialog::placeParts() {
+    DialogFor::placeParts();
+    for (const auto& [name, neighbor] :
+         {std::pair("BtnSkillUpMoney", "BtnAsk"), {"ResourcesNeed_1", "ResourcesNeed_2"}})
+        part(name).setX(part(neighbor).visible() ? drawnPlace(name).x
+                                                 : Placement::middleX(part(name), part("SheetTall")));
 }
 
 // One box for each resource that is short.
@@ -75,8 +78,6 @@ void NotEnoughResourcesDialog::showMissing() {
     showBox(_controller.heroResource().missing(), look.resource, look.resourceTextKey, "main_resource_hint");
     part("ResourcesNeed_1").setVisible(boxes > 0);
     part("ResourcesNeed_2").setVisible(boxes > 1);
-    if (boxes == 1)
-        part("ResourcesNeed_1").setX(Placement::middleX(part("ResourcesNeed_1"), part("SheetTall")));
 }
 
 void NotEnoughResourcesDialog::updateTexts() {

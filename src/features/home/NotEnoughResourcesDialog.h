@@ -18,9 +18,9 @@ private:
     void beginShowing() override;
     void assignView() override;
     void updateTexts() override;
+    void placeParts() override;
     void baseCloseButton_onClick() override { backToSkills(); }
 
-    void showAskButton(bool isShown);
     void showMissing();
     void buy();
     void ask();
@@ -29,5 +29,4 @@ private:
     HeroSkillsDialogController& _controller = *getController<HeroSkillsDialogController>();
     ZButton* _buy = nullptr;
     bool _isBuying = false;
-    float _buyX = 0; // beside the ask button
 };

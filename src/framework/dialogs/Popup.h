@@ -65,9 +65,8 @@ protected:
     virtual void onAutoOrientationChangeOnShowComplete() { _rotationHold.reset(); }
     virtual void hideStart() {}
 
-    virtual void centerDialog(); // in the middle of the screen
+    void placeParts() override; // the whole view in the middle of the screen
     void beginView() override;
-    void onAppResize() override;
     void recreateView() override;
 
     bool isCenter = true;
@@ -87,8 +86,9 @@ protected:
 
     void doShow(bool force = false);
     void doHide(bool force = false);
-    void doHidden(); // out of sight, whether it moved out or not
-    void abandon();  // ends a showing that could not begin, and tells nobody
+    void finishHiding(); // at once, where it still moves out
+    void doHidden();     // out of sight, whether it moved out or not
+    void abandon();      // ends a showing that could not begin, and tells nobody
 
 private:
     enum class State : uint8_t { HIDDEN, LOADING, COMING, SHOWN, GOING };
