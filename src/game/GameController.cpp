@@ -17,6 +17,7 @@
 #include "player/TopListService.h"
 #include "server/CacheService.h"
 #include "server/GameServerManager.h"
+#include "services/BackKey.h"
 
 #include <nlohmann/json.hpp>
 
@@ -61,12 +62,19 @@ const LevelPlayedInfoVO& GameController::lastLevelPlayedInfoVO() {
     return _lastLevelPlayed;
 }
 
-void GameController::whenScreenIsThere(std::function<void()> function) {
-    _screenListener = _systemManager.screenManager()->on(DialogConstants::SHOW_COMPLETE,
-                                                         [this, function = std::move(function)] {
-                                                             _screenListener.stop();
-                                                             function();
-                                                         });
+// The present screen may be built anew before the next one is there.
+void GameController::whenShown(TypeKey screen, std::function<void()> function) {
+    _screenListener = _systemManager.screenManager()->on(
+        DialogConstants::SHOW_COMPLETE, [this, screen, function = std::move(function)](const Dialog* shown) {
+            if (shown->request().type() != screen)
+                return;
+            _screenListener.stop();
+            function();
+        });
+}
+
+TypeKey GameController::mapScreen() const {
+    return _gameModel.isInEventLocation() ? TypeKey::of<EventLocation>() : TypeKey::of<Lobby>();
 }
 
 // The start
@@ -89,7 +97,7 @@ bool GameController::startGame(int level, std::shared_ptr<const Json> levelTop) 
         const HeroTypes::Hero* newest = HeroTypes::find(heroes()->modelHeroes().latestHeroID());
         heroes()->setActivatedHero(newest ? newest->name : HeroTypes::CAT_NAME);
     }
-    whenScreenIsThere([this] { gameShown(); });
+    whenShown(TypeKey::of<PlayLevel>(), [this] { gameShown(); });
     _systemManager.screenManager()->show(PlayLevel{level, _currentLevelTop});
     return true;
 }
@@ -181,7 +189,7 @@ void GameController::winAnswered(const ServerAnswer& answer, const Victory& vict
     Json data = answer.data;
     data["user_level"] =
         Json::array({{{"level", victory.level}, {"score", victory.points}, {"stars", victory.stars}}});
-    whenScreenIsThere([this, victory, isFirstWin, data = std::move(data)] {
+    whenShown(mapScreen(), [this, victory, isFirstWin, data = std::move(data)] {
         _systemManager.dialogManager()->show(victory);
         if (isFirstWin && heroes())
             heroes()->checkForOpenedHero();
@@ -193,7 +201,7 @@ void GameController::winAnswered(const ServerAnswer& answer, const Victory& vict
             checkBeatFriend(victory);
         dispatch(UPDATE_MAP, data);
     });
-    showLobbyScreen();
+    _systemManager.screenManager()->show(ShowRequest(mapScreen()));
 }
 
 void GameController::checkBeatFriend(const Victory& victory) {
@@ -221,9 +229,12 @@ void GameController::gameLose() {
 void GameController::giveUp() {
     constexpr double SECONDS_BEFORE_BLAST = 1;
     trackMissionFailed();
-    if (isGameWasLostByTimerOfBomb())
+    if (isGameWasLostByTimerOfBomb()) {
+        _touchHold = _systemManager.touchLock().hold("a bomb's blast");
+        if (auto* backKey = _systemManager.getController<BackKey>())
+            _backHold = backKey->hold("a bomb's blast");
         _systemManager.clock().call(SECONDS_BEFORE_BLAST, _alive.guard([this] { explodeAvailableBombs(); }));
-    else if (_gameModel.isInEventLocation())
+    } else if (_gameModel.isInEventLocation())
         exitGame(true);
     else
         showDefeat();
@@ -254,6 +265,7 @@ void GameController::explodeAvailableBombs() {
     constexpr double AFTERMATH_SECONDS = 1;
     _play.explodeAvailableBomb(_alive.guard([this] {
         _systemManager.clock().call(AFTERMATH_SECONDS, _alive.guard([this] {
+            _touchHold = _backHold = nullptr;
             if (_gameModel.isInEventLocation())
                 exitGame(true);
             else
@@ -293,13 +305,13 @@ void GameController::exitGame(bool isLost) {
         return;
     _lastLevelPlayed.isWon = false;
     _loadingSince = _systemManager.clock().now();
-    whenScreenIsThere([this, isLost, moves = board->count()] {
+    whenShown(mapScreen(), [this, isLost, moves = board->count()] {
         if (!isLost)
             dispatch(TRACK_ABORT_GAME, Json{{"lastLevelPlayed", lastLevelPlayed()},
                                             {"moves", moves},
                                             {"loadingTime", 1000 * loadingSeconds()}});
     });
-    showLobbyScreen();
+    _systemManager.screenManager()->show(ShowRequest(mapScreen()));
     const int score = _systemManager.getController<GameScoreController>()->currentScore();
     endGame({board->id(), score, 0, false});
     if (!isLost)
@@ -308,11 +320,4 @@ void GameController::exitGame(bool isLost) {
     dispatch(EXIT_GAME);
     _play.clear();
     _play.clearGameSession();
-}
-
-void GameController::showLobbyScreen() {
-    if (_gameModel.isInEventLocation())
-        _systemManager.screenManager()->show(EventLocation{});
-    else
-        _systemManager.screenManager()->show(Lobby{});
 }

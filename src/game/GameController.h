@@ -77,8 +77,8 @@ private:
     void trackMissionFailed();
     void checkBeatFriend(const Victory& victory);
     void showDefeat(bool isOverCombination = false);
-    void showLobbyScreen();
-    void whenScreenIsThere(std::function<void()> function);
+    TypeKey mapScreen() const; // the player comes from it, and goes back to it
+    void whenShown(TypeKey screen, std::function<void()> function);
     LevelsModel& levels() const;
     MePlayerModel& player() const;
     HeroesController* heroes() const;     // none where there are no heroes
@@ -91,5 +91,6 @@ private:
     std::shared_ptr<const Json> _currentLevelTop; // never null
     double _loadingSince = 0;
     Listener _screenListener, _skillListener;
+    Hold _touchHold, _backHold; // from a bomb's loss until the defeat is told
     Alive _alive;
 };
