@@ -135,6 +135,16 @@ TEST_F(EventTest, HasAButtonForAsLongAsItGoesOn) {
     button.dispose();
 }
 
+TEST_F(EventTest, InvitesOnlyOnceItsLevelsAreThereAndAsksForThemAgain) {
+    announce({{"levels_url", web.address("/levels")}, {"expires", 100'000}});
+    second();
+    EXPECT_FALSE(event().canShowEventDialog());
+    web.answer("/levels", {.body = Json{{"levels", Json::array({level(7)})}}.dump()});
+    stage.wait(30);
+    second();
+    EXPECT_TRUE(event().canShowEventDialog());
+}
+
 TEST_F(EventTest, LeadsFromPhaseToPhase) {
     const Json gift = {{{"type", "coins"}, {"count", 100}}};
     announceLevels(12, {{"rewards", {{"1000030005", gift}}}});

@@ -72,7 +72,9 @@ struct Turned : testing::TestWithParam<bool> {
                 GTEST_SKIP() << "only with the art for small phones";
             std::filesystem::create_directory_symlink(install, folder.path / "install");
         }
-        robot = std::make_unique<Robot>(folder.path, RobotSetup{.isLoggedIn = true,
+        // Nobody serves the small art, so that phone plays alone.
+        robot = std::make_unique<Robot>(folder.path, RobotSetup{.hasBackstage = !GetParam(),
+                                                                .isLoggedIn = !GetParam(),
                                                                 .level = 12,
                                                                 .coins = 500,
                                                                 .programme = backstage::Programme::whole(),
@@ -81,7 +83,8 @@ struct Turned : testing::TestWithParam<bool> {
 
     void rest() {
         robot->until("everything rests", [&] { return robot->isResting(); });
-        robot->stage.wait(2);
+        for (int frame = 0; frame < 120; ++frame) // with the files that are asked for meanwhile
+            robot->step(1.0 / 60);
     }
 
     void disturb(Point window) {
@@ -131,6 +134,8 @@ struct Turned : testing::TestWithParam<bool> {
             }
     }
 
+    void checkWithFriendsAndOffers();
+
     template <class Shown> void checkScreen(const Shown& shown, const ShowRequest& other) {
         for (const Point window : WINDOWS) {
             const std::string name =
@@ -164,11 +169,25 @@ struct Turned : testing::TestWithParam<bool> {
     }
 };
 
+void Turned::checkWithFriendsAndOffers() {
+    const StuffItem mirror =
+        robot->system().getController<ShopController>()->stuffShopModel().getBoosterStuffItemVOByID(2);
+    check({CashShop{}, InviteFriends{}, WheelOfFortune{}, AskLives{}, AskResources{}, EventMail{},
+           BuyGoods{mirror}});
+    check({FirstPurchase{}, StarterPack{}, SeasonalSale{}, PagedCashShop{}, PromotionPack{}, LikeUs{}});
+    check({News{}, ReferrerReward{}, BannerPromo{}, OffersPromo{}, LocationPromo{}, ViralQuest{}});
+    check({EventInvitation{}, EventInformation{}, BoosterDiscovered{mirror}, OvertakeFriend{"gretel", 11}});
+    const auto scores = std::make_shared<const Json>(
+        Json{{{"user_id", backstage::PLAYER}, {"score", 9000}}, {{"user_id", "gretel"}, {"score", 7000}}});
+    check({BeatFriendRecord{11, scores}});
+}
+
 TEST_P(Turned, EveryScreenStandsAsIfItWereOpenedAnew) {
     checkScreen(Start{}, Lobby{});
     checkScreen(Lobby{}, Home{});
     checkScreen(Home{}, Lobby{});
-    checkScreen(EventLocation{}, Lobby{});
+    if (robot->hasBackstage())
+        checkScreen(EventLocation{}, Lobby{});
     checkScreen(PlayLevel{12}, Lobby{});
 }
 
@@ -178,18 +197,10 @@ TEST_P(Turned, EveryDialogStandsAsIfItWereOpenedAnew) {
     check({LoadOriginContent{}});
     MobileBackloadAssetsUpdater::setIsBaseContentUsed(false);
     robot->openMap();
-    const StuffItem mirror =
-        robot->system().getController<ShopController>()->stuffShopModel().getBoosterStuffItemVOByID(2);
-    check({Mail{}, InviteFriends{}, WheelOfFortune{}, AskLives{}, AskResources{}, EventMail{}});
-    check(
-        {CashShop{}, BuyLife{}, BuyVip{}, BuyGoods{mirror}, FirstPurchase{}, StarterPack{}, SeasonalSale{}});
-    check({News{}, ReferrerReward{}, RateGame{}, BannerPromo{}, OffersPromo{}, LocationPromo{}});
-    check({EventInvitation{}, EventInformation{}, FinishLocation{1}});
-    check({EnterLevel{12}, EnterBossLevel{15}, BoosterDiscovered{mirror}, OvertakeFriend{"gretel", 11}});
-    check({Victory{11, 5000, 2}, Defeat{12}, PagedCashShop{}, PromotionPack{}, LikeUs{}});
-    const auto scores = std::make_shared<const Json>(
-        Json{{{"user_id", backstage::PLAYER}, {"score", 9000}}, {{"user_id", "gretel"}, {"score", 7000}}});
-    check({BeatFriendRecord{11, scores}, FbConnect{}, ViralQuest{}});
+    check({Mail{}, BuyLife{}, BuyVip{}, RateGame{}, FinishLocation{1}, EnterLevel{11}});
+    check({EnterBossLevel{15}, Victory{11, 5000, 2}, Defeat{12}, FbConnect{}});
+    if (robot->hasBackstage())
+        checkWithFriendsAndOffers();
 
     robot->screens().show(Home{});
     robot->until("home", [&] { return robot->screens().shows<Home>() && robot->isResting(); });
