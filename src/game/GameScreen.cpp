@@ -213,10 +213,9 @@ void GameScreen::showStart() {
 }
 
 void GameScreen::onShowComplete() {
-    if (!hasComeIn()) {
+    if (!hasComeIn())
         audioManager()->stopAll();
-        audioManager()->playMusic(AudioName::GAME_MUSIC, true);
-    }
+    playMusic(AudioName::GAME_MUSIC);
     // The gems unfold while the curtain opens.
     if (_board && !_board->hasBegun()) {
         showTutorial();

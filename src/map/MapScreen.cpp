@@ -116,10 +116,11 @@ void MapScreen::playerChanged() {
 
 void MapScreen::onShowComplete() {
     flyReward();
+    if (!hasComeIn())
+        audioManager()->stopChannel(AudioManager::MUSIC_CHANNEL);
+    playMusic(AudioName::LOBBY_MUSIC);
     if (hasComeIn())
         return;
-    audioManager()->stopChannel(AudioManager::MUSIC_CHANNEL);
-    audioManager()->playMusic(AudioName::LOBBY_MUSIC, true);
     const SocialManager& social = getController<MobileController>()->mobile().socialManager();
     if (!social.isNoSocialNetwork() && !social.isSocOffline())
         getModel<TreasureChestModel>()->updateChestInfo();

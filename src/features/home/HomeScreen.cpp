@@ -112,8 +112,7 @@ void HomeScreen::placeParts() {
 }
 
 void HomeScreen::onShowComplete() {
-    if (!hasComeIn())
-        audioManager()->playMusic(AudioName::LOBBY_MUSIC, true);
+    playMusic(AudioName::LOBBY_MUSIC);
     double pause = 0.3;
     for (const auto& hero : _figures)
         clock().call(pause += 0.4, forView([hero] { hero->greet(); }));

@@ -55,6 +55,7 @@ void Popup::finishShowing() {
     _showingAlive.reset();
     _showingListeners.clear();
     _showingHolds.clear();
+    _rebuildingHold.reset();
     endShowing();
 }
 
@@ -169,6 +170,7 @@ void Popup::completeShow() {
         onShowComplete();
     }
     _isRecreating = false;
+    _rebuildingHold.reset();
     tell(Moment::SHOW_COMPLETE);
     _hasComeIn |= isShown(); // it may have been shown again from there
     if (isShown() && assetManager())

@@ -54,6 +54,7 @@ protected:
     void keepForShowing(Hold hold) { _showingHolds.push_back(std::move(hold)); }
     // From the end of the old view until the new one stands there.
     bool isRebuildingView() const { return _isRecreating; }
+    void keepWhileRebuilding(Hold hold) { _rebuildingHold = std::move(hold); }
 
     // In the order of a showing, after assignView().
     virtual void onLoadComplete() {}
@@ -116,4 +117,5 @@ private:
     Alive _showingAlive;
     std::vector<Listener> _showingListeners;
     std::vector<Hold> _showingHolds;
+    Hold _rebuildingHold;
 };
