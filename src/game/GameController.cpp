@@ -18,6 +18,7 @@
 #include "server/CacheService.h"
 #include "server/GameServerManager.h"
 #include "server/SaveSections.h"
+#include "services/BackKey.h"
 
 #include <nlohmann/json.hpp>
 
@@ -81,12 +82,19 @@ const LevelPlayedInfoVO& GameController::lastLevelPlayedInfoVO() {
     return _lastLevelPlayed;
 }
 
-void GameController::whenScreenIsThere(std::function<void()> function) {
-    _screenListener = _systemManager.screenManager()->on(DialogConstants::SHOW_COMPLETE,
-                                                         [this, function = std::move(function)] {
-                                                             _screenListener.stop();
-                                                             function();
-                                                         });
+// The present screen may be built anew before the next one is there.
+void GameController::whenShown(TypeKey screen, std::function<void()> function) {
+    _screenListener = _systemManager.screenManager()->on(
+        DialogConstants::SHOW_COMPLETE, [this, screen, function = std::move(function)](const Dialog* shown) {
+            if (shown->request().type() != screen)
+                return;
+            _screenListener.stop();
+            function();
+        });
+}
+
+TypeKey GameController::mapScreen() const {
+    return _gameModel.isInEventLocation() ? TypeKey::of<EventLocation>() : TypeKey::of<Lobby>();
 }
 
 // What one player has won, chosen or begun is nothing to the next.
@@ -140,7 +148,7 @@ bool GameController::startGame(int level, std::shared_ptr<const Json> levelTop) 
     }
     if (heroes())
         heroes()->beginLevel();
-    whenScreenIsThere([this] { gameShown(); });
+    whenShown(TypeKey::of<PlayLevel>(), [this] { gameShown(); });
     _systemManager.screenManager()->show(PlayLevel{level, _currentLevelTop});
     return true;
 }
@@ -233,7 +241,7 @@ void GameController::endGame(LevelEnd end, ServerConnection::Callback callback) 
 
 void GameController::gameWin(int points, int stars) {
     if (_isStrange)
-        return showLobbyScreen();
+        return _systemManager.screenManager()->show(ShowRequest(mapScreen()));
     const int level = currentLevel();
     const Json progress = {{"level", level}, {"score", points}, {"stars", stars}};
     _lastLevelPlayed.isWon = true;
@@ -248,7 +256,7 @@ void GameController::gameWin(int points, int stars) {
     AfterVictory::unlockBossAchievement(_systemManager, level);
     endGame({level, points, stars, true}, _alive.guard([this](const ServerAnswer& answer) {
         _answerToWin = std::make_shared<Json>(answer.data);
-        showLobbyScreen();
+        _systemManager.screenManager()->show(ShowRequest(mapScreen()));
     }));
 }
 
@@ -312,9 +320,12 @@ void GameController::gameLose() {
 void GameController::giveUp() {
     constexpr double SECONDS_BEFORE_BLAST = 1;
     trackMissionFailed();
-    if (isGameWasLostByTimerOfBomb())
+    if (isGameWasLostByTimerOfBomb()) {
+        _touchHold = _systemManager.touchLock().hold("a bomb's blast");
+        if (auto* backKey = _systemManager.getController<BackKey>())
+            _backHold = backKey->hold("a bomb's blast");
         _systemManager.clock().call(SECONDS_BEFORE_BLAST, _alive.guard([this] { explodeAvailableBombs(); }));
-    else if (_gameModel.isInEventLocation())
+    } else if (_gameModel.isInEventLocation())
         exitGame(true);
     else
         showDefeat();
@@ -345,6 +356,7 @@ void GameController::explodeAvailableBombs() {
     constexpr double AFTERMATH_SECONDS = 1;
     _play.explodeAvailableBomb(_alive.guard([this] {
         _systemManager.clock().call(AFTERMATH_SECONDS, _alive.guard([this] {
+            _touchHold = _backHold = nullptr;
             if (_gameModel.isInEventLocation())
                 exitGame(true);
             else
@@ -385,13 +397,13 @@ void GameController::exitGame(bool isLost) {
         return;
     _lastLevelPlayed.isWon = false;
     _loadingSince = _systemManager.clock().now();
-    whenScreenIsThere([this, isLost, moves = board->count()] {
+    whenShown(mapScreen(), [this, isLost, moves = board->count()] {
         if (!isLost)
             dispatch(TRACK_ABORT_GAME, Json{{"lastLevelPlayed", lastLevelPlayed()},
                                             {"moves", moves},
                                             {"loadingTime", 1000 * loadingSeconds()}});
     });
-    showLobbyScreen();
+    _systemManager.screenManager()->show(ShowRequest(mapScreen()));
     const int score = _systemManager.getController<GameScoreController>()->currentScore();
     endGame({board->id(), score, 0, false});
     if (!isLost)
@@ -400,11 +412,4 @@ void GameController::exitGame(bool isLost) {
     dispatch(EXIT_GAME);
     _play.clear();
     _play.clearGameSession();
-}
-
-void GameController::showLobbyScreen() {
-    if (_gameModel.isInEventLocation())
-        _systemManager.screenManager()->show(EventLocation{});
-    else
-        _systemManager.screenManager()->show(Lobby{});
 }

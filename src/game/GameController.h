@@ -81,8 +81,8 @@ private:
     void trackMissionFailed();
     void checkBeatFriend(const Victory& victory);
     void showDefeat(bool isOverCombination = false);
-    void showLobbyScreen();
-    void whenScreenIsThere(std::function<void()> function);
+    TypeKey mapScreen() const; // the player comes from it, and goes back to it
+    void whenShown(TypeKey screen, std::function<void()> function);
     LevelsModel& levels() const;
     GameServerManager& server() const;
     MePlayerModel& player() const;
@@ -99,5 +99,6 @@ private:
     bool _isStrange = false; // the level was begun by another player, and is not open to this one
     double _loadingSince = 0;
     Listener _screenListener, _skillListener, _mapListener, _playerListener, _celebration;
+    Hold _touchHold, _backHold; // from a bomb's loss until the defeat is told
     Alive _alive, _whileInLevel;
 };

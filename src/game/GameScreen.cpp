@@ -159,7 +159,7 @@ void GameScreen::restartGame() {
     _board.reset();
     createGameField();
     showGameField();
-    centerDialog();
+    placeParts();
     showTutorial();
     _board->play();
 }
@@ -213,10 +213,9 @@ void GameScreen::showStart() {
 }
 
 void GameScreen::onShowComplete() {
-    if (!hasComeIn()) {
+    if (!hasComeIn())
         audioManager()->stopAll();
-        audioManager()->playMusic(AudioName::GAME_MUSIC, true);
-    }
+    playMusic(AudioName::GAME_MUSIC);
     // The gems unfold while the curtain opens.
     if (_board && !_board->hasBegun()) {
         showTutorial();
@@ -303,7 +302,7 @@ static float rowHeight() {
     return 188 * Device::qualityCoeff();
 }
 
-void GameScreen::centerDialog() {
+void GameScreen::placeParts() {
     const ResizeManager& screen = *resizeManager();
     const Point size{static_cast<float>(screen.stageWidth()), static_cast<float>(screen.stageHeight())};
     showBackground(size);

@@ -39,7 +39,7 @@ private:
     void recreateView() override;
     void showStart() override;
     void onShowComplete() override;
-    void centerDialog() override;
+    void placeParts() override;
 
     void createGameField();
     void showGameField();

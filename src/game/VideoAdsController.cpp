@@ -53,19 +53,17 @@ bool VideoAdsController::checkAvailableVideo() {
     return isOn() && InternetChecker::isInternetAvailable() && videos().isVideoOfferAvailable();
 }
 
-void VideoAdsController::showVideo(std::function<void()> reward) {
+void VideoAdsController::showVideo(std::function<void()> reward, TypeKey dialog) {
     if (videos().isOpening())
         return;
     if (!InternetChecker::isInternetAvailable())
         return tellOfFailure();
-    const Dialog* dialog = _systemManager.dialogManager()->currentDialog();
-    const TypeKey type = dialog ? dialog->request().type() : TypeKey();
-    auto ended = [this, type, reward = std::move(reward)](const std::string& reason) {
+    auto ended = [this, dialog, reward = std::move(reward)](const std::string& reason) {
         if (!reason.empty()) {
             Log::error(LOG, this, "Error Show Video Offer", reason);
             tellOfFailure();
         } else if (reward) {
-            countWatched(type);
+            countWatched(dialog);
             reward();
         }
     };
@@ -78,9 +76,9 @@ void VideoAdsController::tellOfFailure() const {
         _systemManager.dialogManager()->show(Disconnected{});
 }
 
-void VideoAdsController::countWatched(TypeKey type) {
-    if (type == TypeKey::of<OutOfMoves>())
+void VideoAdsController::countWatched(TypeKey dialog) {
+    if (dialog == TypeKey::of<OutOfMoves>())
         _lookedLevels.insert(levelInPlay());
-    else if (type == TypeKey::of<BuyLife>())
+    else if (dialog == TypeKey::of<BuyLife>())
         ++_lifeShowingCount;
 }

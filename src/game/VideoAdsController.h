@@ -30,14 +30,18 @@ public:
 
     bool checkAvailableVideo(); // whether there is one to be seen now
 
-    // The reward is given when it was watched to its end, to whoever has asked for it.
-    void showVideo(std::function<void()> reward);
+    // The reward is given when it was watched to its end, to whoever has asked for it. Some dialogs may offer
+    // only so many.
+    template <class Shown> void showVideo(std::function<void()> reward) {
+        showVideo(std::move(reward), TypeKey::of<Shown>());
+    }
+    void showVideo(std::function<void()> reward, TypeKey dialog = {});
 
 private:
     bool isOn() const;
     VideoOfferManager& videos() const;
     void tellOfFailure() const;
-    void countWatched(TypeKey type);
+    void countWatched(TypeKey dialog);
     int levelInPlay() const; // 0 for none
 
     SystemManager& _systemManager;

@@ -68,10 +68,10 @@ void LobbyButtonsPanel::addInvitation() {
     });
     const auto refresh = [&button] {
         button.viewObject()->setVisible(!network().isNoSocialNetwork() && !network().isSocOffline());
-        button.setEnabled(!getController<PlayerController>()->sortedFriendsPlayerModelVecNotInApp().empty());
+        button.setEnabled(getController<PlayerController>()->hasFriendToInvite());
     };
     keep(getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, refresh));
-    keep(getController<PlayerController>()->on(PlayerController::CREATE_SHORTED_FRIENDS_LIST, refresh));
+    keep(getController<PlayerController>()->on(PlayerController::ALL_FRIENDS_FIRST_LOAD_COMPLETE, refresh));
     keep(dialogManager()->on(DialogConstants::HIDE_COMPLETE, refresh));
     refresh();
 }

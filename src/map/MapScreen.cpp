@@ -116,10 +116,11 @@ void MapScreen::playerChanged() {
 
 void MapScreen::onShowComplete() {
     flyReward();
+    if (!hasComeIn())
+        audioManager()->stopChannel(AudioManager::MUSIC_CHANNEL);
+    playMusic(AudioName::LOBBY_MUSIC);
     if (hasComeIn())
         return;
-    audioManager()->stopChannel(AudioManager::MUSIC_CHANNEL);
-    audioManager()->playMusic(AudioName::LOBBY_MUSIC, true);
     const SocialManager& social = getController<MobileController>()->mobile().socialManager();
     if (!social.isNoSocialNetwork() && !social.isSocOffline())
         getModel<TreasureChestModel>()->updateChestInfo();
@@ -132,7 +133,7 @@ Point MapScreen::window() const {
                                   static_cast<float>(resizeManager()->stageHeight())});
 }
 
-void MapScreen::centerDialog() {
+void MapScreen::placeParts() {
     if (!viewObject())
         return;
     viewObject()->setScale(TopPanel::screenScale());

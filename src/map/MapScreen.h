@@ -26,7 +26,7 @@ protected:
     void assignView() override;
     void unassignView() override;
     void onShowComplete() override;
-    void centerDialog() override;
+    void placeParts() override;
 
     Point window() const; // its size, as the view measures it
 

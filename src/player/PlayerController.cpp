@@ -141,6 +141,11 @@ void PlayerController::sortFriends() {
     dispatch(CREATE_SHORTED_FRIENDS_LIST);
 }
 
+bool PlayerController::hasFriendToInvite() const {
+    return std::ranges::any_of(
+        _friends, [](const auto& user) { return !user->isInGame && !user->firstName().empty(); });
+}
+
 PlayerModel* PlayerController::getUserByID(std::string_view id) {
     if (id == _me.socialID())
         return &_me;

@@ -42,6 +42,7 @@ public:
     // Those who played last come first. Both are empty until all friends are loaded and a visit is known.
     const Friends& sortedFriendsPlayerModelVec() const { return _sorted; }
     const Friends& sortedFriendsPlayerModelVecNotInApp() const { return _sortedNotInApp; } // online first
+    bool hasFriendToInvite() const; // also where no friend has ever played, and none are sorted
     void updateFriendsInRuntime(std::function<void()> done) { dispatch(FRIENDS_WANTED, done); }
     const std::vector<std::string>& appFriendIDVec() const { return _appFriendIDs; } // those who play
     PlayerModel* getUserByID(std::string_view id); // the player, a friend or none

@@ -6,6 +6,7 @@
 #include "core/utils/ObjectUtil.h"
 #include "player/PlayerController.h"
 #include "server/ServerConnection.h"
+#include "server/Timestamp.h"
 #include "services/StoreProducts.h"
 #include "shop/ShopController.h"
 
@@ -65,6 +66,7 @@ void FirstPaidModel::update(const Json& section) {
     _isEnabled =
         ObjectUtil::valueOf(section, "enabled") == true || ObjectUtil::text(section, "enabled") == "1";
     _firstPaidTime = number("time");
+    _endsAt = Timestamp::time() + _firstPaidTime;
     _firstPayItemID = number("real_pack_id");
     readBuyers(section, "friends", _friendIDs);
     readBuyers(section, "random", _notFriendIDs);
@@ -90,8 +92,11 @@ void FirstPaidModel::chooseFriends() {
 }
 
 void FirstPaidModel::tick() {
-    if (_firstPaidTime > 0 && isFirstPaidOfferAvailable())
-        dispatch(UPDATE_ACTION_TIME, --_firstPaidTime);
+    if (_firstPaidTime <= 0)
+        return;
+    _firstPaidTime = Timestamp::secondsUntil(_endsAt);
+    if (isFirstPaidOfferAvailable())
+        dispatch(UPDATE_ACTION_TIME, _firstPaidTime);
 }
 
 bool FirstPaidModel::isFirstPaidOfferAvailable() const {

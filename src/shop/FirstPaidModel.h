@@ -41,6 +41,7 @@ private:
     ShopController& _shop;
     bool _isEnabled = false, _isAlreadyPayed = false;
     int _firstPaidTime = -1, _firstPayItemID = -1;
+    int64_t _endsAt = 0;                                // in the server's time
     std::vector<std::string> _friendIDs, _notFriendIDs; // of those who have bought
     std::vector<PlayerModel*> _friends;
     std::vector<Listener> _listeners;

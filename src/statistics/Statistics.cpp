@@ -16,6 +16,7 @@
 #include <nlohmann/json.hpp>
 
 #include <ctime>
+#include <sstream>
 
 namespace {
 
@@ -81,9 +82,11 @@ Posting postingOf(const std::string& key) {
     };
     if (auto found = KNOWN.find(key); found != KNOWN.end())
         return found->second;
-    const size_t line = std::min(key.find('_'), key.size());
-    return {StringUtil::upperCase(key.substr(std::min(line + 1, key.size()))),
-            StringUtil::upperCase(key.substr(0, line))};
+    std::istringstream words(key);
+    std::string action, object;
+    std::getline(words, action, '_');
+    std::getline(words, object, '_');
+    return {StringUtil::upperCase(object), StringUtil::upperCase(action)};
 }
 
 }

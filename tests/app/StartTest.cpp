@@ -18,6 +18,8 @@
 #include "tools/FakePage.h"
 #include "tools/StageForTests.h"
 
+#include <future>
+
 struct OneStart : TestResource {
     explicit OneStart(const std::filesystem::path& root, const Json& launchParameters = Json::object())
         : TestResource(root) {
@@ -204,6 +206,23 @@ TEST_F(StartUp, ShowsHintsAndLetsTheBackKeyLeaveOnlyOnceTheGameIsReady) {
     ASSERT_TRUE(start.until([&] { return start.logged.has("[PRELOAD-STEP-11]"); }));
     start.stage->key({.back = true});
     EXPECT_FALSE(start.stage->runFrame());
+}
+
+TEST_F(StartUp, HintsThatComeWhenTheLoaderHasLeftAreDropped) {
+    TestServer words;
+    std::promise<void> hasLeft;
+    words.answer("/en.json", [left = hasLeft.get_future().share()](const TestRequest&) {
+        left.wait_for(std::chrono::seconds(20));
+        return TestAnswer{.body = R"({"help_in_loader_1": "Swap two gems"})"};
+    });
+    serve({{"language_dir_url", words.address()}});
+    OneStart start(root.path);
+    const bool isReady = start.play().has_value();
+    hasLeft.set_value();
+    ASSERT_TRUE(isReady);
+    start.patience = 1;
+    start.until([] { return false; }, 5);
+    EXPECT_TRUE(start.logged.has("[PRELOAD-STEP-12]"));
 }
 
 TEST_F(StartUp, ShowsNoHintsWithoutANetwork) {

@@ -38,6 +38,18 @@ TEST_F(ConfigTest, LaunchParametersTellWhoPlays) {
     EXPECT_FALSE(logged.has("abc")) << "the key that scrambles requests is nobody's business";
 }
 
+TEST_F(ConfigTest, TheLanguageIsThePlayersChoiceOrTheDevicesOwn) {
+    machine.phone.facts.language = "ru";
+    start(R"({"lang_list": "en,de,ru", "mobile_store_links": {"android_ru": "ru", "android_int": "int"}})");
+    EXPECT_EQ(AppConfig::languageCode(), "ru");
+    EXPECT_EQ(URLConfig::mobileAppInStoreURL(), "ru");
+    Preferences::setSetting(AppConfig::LANGUAGE_CHOICE, "de");
+    EXPECT_EQ(AppConfig::languageCode(), "de");
+    Preferences::setSetting(AppConfig::LANGUAGE_CHOICE, "xx");
+    machine.phone.facts.language = "yy";
+    EXPECT_EQ(AppConfig::languageCode(), "en") << "the game doesn't speak them";
+}
+
 TEST_F(ConfigTest, AMissingOrWrongValueReadsAsNothing) {
     start(R"({"life_recover": "soon", "stats": 7, "levels_size": "1200", "is_bug_report_attach_log": "off",
               "known": null})");

@@ -85,8 +85,8 @@ TEST_F(ComponentTest, ItsViewMayChangeUnderIt) {
     second = makeView("second");
     panel.setViewObject(second);
     told();
-    Listener listener = second->find("Button")->on(
-        DisplayObject::TOUCH, [&] { panel.setViewObject(nullptr); }, 1);
+    Listener listener =
+        second->find("Button")->on(DisplayObject::TOUCH, [&] { panel.setViewObject(nullptr); }, 1);
     stage.tap({10, 10});
     EXPECT_THAT(told(), ElementsAre("-second"));
 

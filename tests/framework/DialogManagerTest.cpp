@@ -3,7 +3,9 @@
 namespace {
 
 // A dialog that is called by a letter and lies on a level.
-template <char Letter> struct Call { int number = 0; };
+template <char Letter> struct Call {
+    int number = 0;
+};
 
 template <char Letter, int Level, bool IsModal = true> class Called : public DialogFor<Call<Letter>> {
 public:

@@ -1,4 +1,5 @@
 #include "framework/TestFramework.h"
+#include "framework/dialogs/DialogContainer.h"
 #include "framework/widgets/ZButton.h"
 #include "platform/text/Text.h"
 
@@ -107,6 +108,20 @@ TEST_F(DialogTest, HoweverItClosesItAnswersOnce) {
         EXPECT_FALSE(dialogs().currentDialog());
         EXPECT_TRUE(systemManager.screensLayer()->touchable());
     }
+}
+
+TEST_F(DialogTest, OneThatIsShownAgainWhileItMovesOutHasItsNewArguments) {
+    DialogContainer container;
+    container.initialize(systemManager.dialogsLayer());
+    container.bind<ExitDialog>();
+    Dialog* dialog = container.show(AskExit{"First?"});
+    stage.wait(1);
+    container.hide(*dialog);
+    ASSERT_TRUE(dialog->isHiding());
+    container.show(AskExit{"Second?"});
+    stage.wait(1);
+    EXPECT_EQ(dynamic_cast<const Text&>(part(dialog, "txt")).text(), "Second?");
+    container.dispose();
 }
 
 TEST_F(DialogTest, AnAnswerMayAskAgain) {

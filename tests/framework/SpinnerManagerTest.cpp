@@ -50,6 +50,9 @@ TEST_F(SpinnerManagerTest, OneTurnsUntilNobodyHoldsIt) {
     first.reset();
     stage.wait(0.5);
     EXPECT_TRUE(spinner->isShown() && isCovered());
+    stage->resizeWindow(1300, 1000);
+    stage.wait(0.5);
+    EXPECT_EQ(systemManager.spinnerLayer()->at(0)->bounds(), (Rect{0, 0, 1300, 1000}));
     second.reset();
     EXPECT_EQ(ended, 1);
     EXPECT_FALSE(spinners().isShowing());

@@ -121,6 +121,25 @@ TEST_F(HudTest, AButtonSinksWhilePressedAndKeepsItsPlace) {
     button.setViewObject(nullptr);
 }
 
+TEST_F(HudTest, AButtonThatIsHeldWhileTheWindowChangesOrThatLosesItsViewKeepsItsHeight) {
+    const Pack pack = addPack("Plain", R"({"c": [{"name": "Btn", "width": 80, "height": 80}]})");
+    addPicture(pack, "Btn", 80, 80, 0xff0000);
+    const auto drawing = GUIView::create(pack, "Plain", {.isScale = false});
+    systemManager.screensLayer()->add(drawing);
+    const auto view = drawing->getChildByPath("Btn");
+    TQButton button;
+    button.setViewObject(view);
+    stage->touch(0, TouchPhase::BEGAN, {40, 40});
+    drawing->onAppResize();
+    EXPECT_EQ(view->pivotY(), -8) << "it is still held";
+    stage->touch(0, TouchPhase::ENDED, {40, 40});
+    EXPECT_EQ(view->pivotY(), 0);
+
+    button.click([&] { button.setViewObject(nullptr); });
+    stage.tap({40, 40});
+    EXPECT_EQ(view->pivotY(), 0);
+}
+
 TEST_F(HudTest, TheSettingsPanelRemembersThatItIsOpen) {
     auto view = [] {
         return named("PanelSettings",

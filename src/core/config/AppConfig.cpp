@@ -140,8 +140,13 @@ std::string AppConfig::getSocialAppIDBySocialNetwork(std::string_view network) {
 }
 
 std::string AppConfig::languageCode() {
-    std::string code = launch("language");
-    return code.empty() ? LanguageCode::EN : code;
+    if (const std::string code = launch("language"); !code.empty())
+        return code;
+    if (has("lang_list"))
+        for (const std::string& code : {Preferences::getSetting(LANGUAGE_CHOICE, ""), Device::language()})
+            if (std::ranges::count(languageCodeArray(), code) > 0)
+                return code;
+    return LanguageCode::EN;
 }
 
 std::string AppConfig::userABTestGroup() {

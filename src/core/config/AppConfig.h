@@ -59,9 +59,11 @@ public:
 
     // What the game was started with.
     static std::string launch(std::string_view parameter); // "" without it
-    static std::string languageCode();                     // "en" unless told
-    static std::string userAgent();                        // else that of the page
-    static std::string pageUserAgent();                    // "" without a page
+    // As the program was started, else as the player has chosen, else the device's own where the game has it.
+    static std::string languageCode();
+    static constexpr const char* LANGUAGE_CHOICE = "currentLanguageCode"; // among the preferences
+    static std::string userAgent();                                       // else that of the page
+    static std::string pageUserAgent();                                   // "" without a page
     static std::string assetsName(); // of a browser build: the two folders after "cdn" in its address
     static std::string userABTestGroup();
     static bool isFirstRun();

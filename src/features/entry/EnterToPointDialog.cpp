@@ -35,7 +35,10 @@ void EnterToPointDialog::allowStart(bool isAllowed) {
 
 // The goals stand in the middle, however many there are. Each can be seen once its picture has popped.
 void EnterToPointDialog::setTasks() {
-    const auto record = getModel<LevelsModel>()->getLevelById(level());
+    std::vector<ObjectiveRecord> goals;
+    if (const auto record = getModel<LevelsModel>()->getLevelById(level()))
+        for (const ObjectiveRecord& goal : record->screens.front().objectives)
+            goals.insert(goals.end(), std::max(1, goal.iteration), goal); // it may come several times
     Container& box = container("ContainerItems");
     const Rect room = box.ownBounds();
     auto row = std::make_shared<Container>();
@@ -43,9 +46,9 @@ void EnterToPointDialog::setTasks() {
         const std::string name = "ContainerItems.TaskItem_" + std::to_string(number);
         auto task = part(name).shared_from_this();
         task->setVisible(false);
-        if (!record || number > static_cast<int>(record->screens.front().objectives.size()))
+        if (number > std::ssize(goals))
             continue;
-        const LevelObjectiveVO goal(record->screens.front().objectives[number - 1]);
+        const LevelObjectiveVO goal(goals[number - 1]);
         text(name + ".txt").setText(std::to_string(goal.objectiveCount()));
         const Rect place = part(name + ".IconPlace").bounds(&box);
         auto icon = std::make_shared<RequirementEntityView>(*assetManager(), goal, place.width,

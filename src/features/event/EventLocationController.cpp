@@ -25,10 +25,6 @@ EventLocationController::EventLocationController(SystemManager& systemManager)
         _countdown = _systemManager.on(SystemManager::TIMER_EVERY_SECOND, [this] { tick(); });
         loadLevels();
     }));
-    _listeners.push_back(_model.on(EventLocationModel::EXPIRED, [this] {
-        _countdown.stop();
-        dispatch(AVAILABLE_STATUS_CHANGE);
-    }));
     _listeners.push_back(systemManager.getController<PlayerController>()->on(PlayerController::PLAYER_CHANGED,
                                                                              [this] { playerChanged(); }));
     _listeners.push_back(
@@ -47,7 +43,10 @@ LevelsModel& EventLocationController::levels() const {
 }
 
 void EventLocationController::tick() {
-    _model.decrementExpiresTime();
+    if (!_model.isAvailable()) {
+        _countdown.stop();
+        dispatch(AVAILABLE_STATUS_CHANGE);
+    }
     dispatch(TIME_CHANGE);
 }
 
@@ -60,30 +59,38 @@ void EventLocationController::checkIsInEventLocation() {
 
 // Levels
 
-// Once for each event. A failed attempt is repeated when the server speaks of the event again.
+// Once for each event. A download for the event before is given up.
 void EventLocationController::loadLevels() {
-    if (_transfer.running() || _levelsOfEvent == _model.eventId() || _model.levelsConfigUrl().empty())
+    const int event = _model.eventId();
+    if (_levelsOfEvent == event || _model.levelsConfigUrl().empty() ||
+        (_transfer.running() && _askedForEvent == event))
         return;
+    _askedForEvent = event;
+    _levelCount = 0;
     _transfer = Machine::current().http.send({.url = _model.levelsConfigUrl()},
                                              [this](const HttpAnswer& answer) { levelsLoaded(answer); });
 }
 
 void EventLocationController::levelsLoaded(const HttpAnswer& answer) {
-    if (!answer.ok())
-        return Log::warn(LOG, this, "(loadLevels) failed:", answer.problem);
-    if (answer.body.empty())
-        return;
+    constexpr double TRY_AGAIN_SECONDS = 30;
+    if (!answer.ok() || answer.body.empty()) {
+        Log::warn(LOG, this, "(loadLevels) failed:", answer.problem);
+        return void(_systemManager.clock().call(TRY_AGAIN_SECONDS, _alive.guard([this] { loadLevels(); })));
+    }
     const auto file = LevelsManager::decode(answer);
     if (!file || !file->is_object())
         return Log::error(LOG, this, "(loadLevels) the event's levels can't be read");
-    _levelsOfEvent = _model.eventId();
-    addLevels(*file);
+    _levelsOfEvent = _askedForEvent;
+    addLevels(*file, _levelsOfEvent);
 }
 
 // The catalogue takes the event's levels only after it has read the game's own, so they may have to wait.
-void EventLocationController::addLevels(const Json& file) {
+void EventLocationController::addLevels(const Json& file, int eventId) {
+    if (eventId != _model.eventId()) // another event has begun meanwhile
+        return;
     if (levels().ids().empty())
-        return void(_systemManager.clock().call(1, _alive.guard([this, file] { addLevels(file); })));
+        return void(_systemManager.clock().call(
+            1, _alive.guard([this, file, eventId] { addLevels(file, eventId); })));
     const Json& listed = ObjectUtil::valueOf(file, "levels");
     Json records = listed.is_array() ? listed : Json::array();
     _levelCount = 0;
@@ -127,7 +134,7 @@ void EventLocationController::goToNextPhase() {
 // What the player is told
 
 bool EventLocationController::canShowEventDialog() const {
-    return _model.isAvailable() && !_model.isAlreadyGotRewards(finalLevel());
+    return _model.isAvailable() && _levelCount > 0 && !_model.isAlreadyGotRewards(finalLevel());
 }
 
 std::string EventLocationController::getTimeLeft() const {

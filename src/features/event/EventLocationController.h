@@ -18,7 +18,7 @@ public:
     // The levels and the event's model must be registered before.
     explicit EventLocationController(SystemManager& systemManager);
 
-    // It goes on, and the last reward is not yet taken.
+    // It goes on, its levels are there, and the last reward is not yet taken.
     bool canShowEventDialog() const;
     std::string getTimeLeft() const; // "1d 02h 03m "
 
@@ -40,14 +40,15 @@ private:
     void tick();
     void loadLevels();
     void levelsLoaded(const HttpAnswer& answer);
-    void addLevels(const Json& file);
+    void addLevels(const Json& file, int eventId);
     void checkIsInEventLocation();
     LevelsModel& levels() const;
 
     SystemManager& _systemManager;
     EventLocationModel& _model;
     HttpTransfer _transfer;
-    int _levelsOfEvent = 0, _levelCount = 0; // whose levels were downloaded, and how many it has
+    int _askedForEvent = 0, _levelsOfEvent = 0; // whose levels were asked for last, and have come
+    int _levelCount = 0;
     Listener _countdown;
     std::vector<Listener> _listeners;
     Alive _alive;

@@ -53,7 +53,7 @@ std::optional<EventLocationModel::Status> EventLocationModel::read(const Json& s
     Status read;
     if (status.has("event_id"))
         read.eventId = status.integerFrom("event_id", 0, MOST_EVENTS);
-    read.expires = wholeNumber(status, "expires", 0);
+    read.endsAt = Timestamp::time() + wholeNumber(status, "expires", 0);
     read.levelsUrl = status.text("levels_url", "");
     read.levelsName = status.text("levels_config", "");
     read.oneLifeSprint = status.flag("one_life_sprint", false);
@@ -70,12 +70,6 @@ std::optional<EventLocationModel::Status> EventLocationModel::read(const Json& s
         return read;
     Log::error(LOG, TypeKey::of<EventLocationModel>(), "refused:", status.problem());
     return std::nullopt;
-}
-
-void EventLocationModel::decrementExpiresTime() {
-    _status.expires = std::max(0, _status.expires - 1);
-    if (!isAvailable())
-        dispatch(EXPIRED);
 }
 
 void EventLocationModel::forget() {

@@ -4,6 +4,7 @@
 
 #include "game/GameModel.h"
 #include "platform/basics/Event.h"
+#include "server/Timestamp.h"
 
 #include <map>
 #include <optional>
@@ -18,17 +19,16 @@ class EventLocationModel : public IEventLocationModel, public EventDispatcher {
 public:
     static constexpr const char* LOG = "EventLocationModel";
     static constexpr int LEVELS_IN_LOCATION_COUNT = 5; // of each phase
-    static constexpr Event<> DATA_UPDATE{"dataUpdate"}, EXPIRED{"expired"};
+    static constexpr Event<> DATA_UPDATE{"dataUpdate"};
 
     explicit EventLocationModel(ServerConnection& server);
 
     int eventId() const { return _status.eventId; }
-    int expires() const { return _status.expires; } // in so many seconds
+    int expires() const { return Timestamp::secondsUntil(_status.endsAt); } // in so many seconds
     bool isAvailable() const { return expires() > 0; }
     const std::string& levelsConfigUrl() const { return _status.levelsUrl; }
     const std::string& levelsConfigName() const { return _status.levelsName; }
     bool oneLifeSprint() const { return _status.oneLifeSprint; }
-    void decrementExpiresTime();
     void forget(); // another player comes, who may have no event
 
     // The player is on its map, or plays one of its levels.
@@ -55,7 +55,8 @@ public:
 
 private:
     struct Status {
-        int eventId = 0, expires = 0;
+        int eventId = 0;
+        int64_t endsAt = 0; // in the server's time
         std::string levelsUrl, levelsName;
         bool oneLifeSprint = false;
         std::map<int, Rewards> rewards; // by levels, as all here

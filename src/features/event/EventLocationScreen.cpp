@@ -34,7 +34,7 @@ void EventLocationScreen::assignView() {
     // A login hides its own button, and the information button closes the gap.
     constexpr int AFTER_THE_BUTTONS = -1;
     keep(getController<MobileController>()->mobile().on(
-        Mobile::MOBILE_AUTHORIZED, [this] { centerDialog(); }, AFTER_THE_BUTTONS));
+        Mobile::MOBILE_AUTHORIZED, [this] { placeParts(); }, AFTER_THE_BUTTONS));
 }
 
 void EventLocationScreen::updateTexts() {
@@ -47,8 +47,8 @@ void EventLocationScreen::showTime() {
 }
 
 // The information button stands beside the corner's buttons, and the close button beside the home button.
-void EventLocationScreen::centerDialog() {
-    MapScreen::centerDialog();
+void EventLocationScreen::placeParts() {
+    MapScreen::placeParts();
     if (!viewObject())
         return;
     const DisplayObject& home = part("BtnHome");

@@ -19,7 +19,7 @@ private:
     void assignView() override;
     void updateTexts() override;
     void onShowComplete() override;
-    void centerDialog() override;
+    void placeParts() override;
 
     void showTime();
     void offerReward(); // for the last win, unless it was taken

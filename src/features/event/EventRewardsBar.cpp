@@ -49,16 +49,17 @@ void EventRewardsBar::assignView() {
             {room.center().x - picture->width() / 2, room.center().y - picture->height() / 2});
         box.add(picture);
     }
-    moveToMiddle(std::min(_layout.totalItemsCount, static_cast<int>(_items.size())));
 }
 
-void EventRewardsBar::moveToMiddle(int count) {
+// Fewer rewards than there is room for stand in the middle.
+void EventRewardsBar::placeParts() {
+    const int count = std::min(_layout.totalItemsCount, static_cast<int>(_items.size()));
     if (count == 0 || !hasPart(nameOf(_layout.totalItemsCount - 1)) || !hasPart(nameOf(count - 1)))
         return;
-    const float free = part(nameOf(_layout.totalItemsCount - 1)).x() - part(nameOf(count - 1)).x();
+    const float free = drawnPlace(nameOf(_layout.totalItemsCount - 1)).x - drawnPlace(nameOf(count - 1)).x;
     for (int number = 0; number < count; ++number)
         if (hasPart(nameOf(number)))
-            part(nameOf(number)).setX(part(nameOf(number)).x() + free / 2);
+            part(nameOf(number)).setX(drawnPlace(nameOf(number)).x + free / 2);
 }
 
 void EventRewardsBar::updateTexts() {

@@ -28,7 +28,7 @@ public:
 private:
     void assignView() override;
     void updateTexts() override;
-    void moveToMiddle(int count);
+    void placeParts() override;
     std::string nameOf(int item) const { return _layout.rewardItemName + std::to_string(item + 1); }
 
     const Pack _pictures;

@@ -1,10 +1,15 @@
 #include "features/friends/FriendItemList.h"
 
+#include "core/config/Device.h"
 #include "features/friends/FriendChoice.h"
 #include "hud/motion/DialogTweenHelper.h"
 
 static constexpr int COLUMNS = FriendChoice::FRIENDS_ON_PAGE;
-static constexpr float CELL_GAP = 30;
+
+// Between two neighbours.
+static float cellGap() {
+    return 30 * Device::qualityCoeff();
+}
 
 FriendItemList::FriendItemList(Rect room, std::function<Cell()> createCell)
     : _room(room),
@@ -12,7 +17,7 @@ FriendItemList::FriendItemList(Rect room, std::function<Cell()> createCell)
 
 // The first one stands flush left and the last one flush right.
 Point FriendItemList::placeOf(int column, const BaseFriendItem& cell) const {
-    const float width = _room.width / COLUMNS - CELL_GAP;
+    const float width = _room.width / COLUMNS - cellGap();
     return {std::floor(static_cast<float>(column) * (_room.width - width) / (COLUMNS - 1)),
             std::floor((_room.height - cell.viewObject()->height()) / 2)};
 }
@@ -20,7 +25,7 @@ Point FriendItemList::placeOf(int column, const BaseFriendItem& cell) const {
 FriendItemList::Cell FriendItemList::cellAt(int column) {
     Cell cell = _createCell();
     if (const auto& view = cell->viewObject()) {
-        view->setScale((_room.width / COLUMNS - CELL_GAP) / view->width() * view->scaleX());
+        view->setScale((_room.width / COLUMNS - cellGap()) / view->width() * view->scaleX());
         view->setPosition(placeOf(column, *cell));
     }
     return cell;

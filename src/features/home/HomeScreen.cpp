@@ -57,7 +57,7 @@ void HomeScreen::assignView() {
     _roomPack->load(forView([this] {
         if ((_room = _roomPack->getImage("Bg")))
             container("ContainerBgHomelocation").add(_room);
-        centerDialog();
+        placeParts();
     }));
     int place = 0;
     for (int hero : {HeroTypes::CAT_ID, HeroTypes::PIG_ID, HeroTypes::GIRL_ID}) {
@@ -82,15 +82,14 @@ void HomeScreen::unassignView() {
 }
 
 // Panels and buttons keep to the corners of every window, and the heroes stand on its lower edge.
-void HomeScreen::centerDialog() {
-    guiView()->onAppResize();
+void HomeScreen::placeParts() {
     viewObject()->setScale(TopPanel::screenScale());
-    Screen::centerDialog();
+    Screen::placeParts();
     const auto width = static_cast<float>(resizeManager()->stageWidth()),
                height = static_cast<float>(resizeManager()->stageHeight());
     const Point corner = viewObject()->toLocal({0, 0}), opposite = viewObject()->toLocal({width, height});
     const auto shift = [this](const char* name, float x, float y) {
-        part(name).setPosition({part(name).x() + x, part(name).y() + y});
+        part(name).setPosition(drawnPlace(name) + Point{x, y});
     };
     shift("TopPanelButtons", corner.x, corner.y);
     shift("SettingsButtons", corner.x, -corner.y);
@@ -100,7 +99,8 @@ void HomeScreen::centerDialog() {
     DisplayObject& heroes = part("ItemPersAll");
     const Point drawnFloor{(corner.x + opposite.x) / 2, corner.y + opposite.y};
     heroes.setScale(resizeManager()->appScale() / TopPanel::screenScale());
-    heroes.setPosition(Point{drawnFloor.x, opposite.y} + (heroes.position() - drawnFloor) * heroes.scaleX());
+    heroes.setPosition(Point{drawnFloor.x, opposite.y} +
+                       (drawnPlace("ItemPersAll") - drawnFloor) * heroes.scaleX());
 
     if (!_room)
         return;
@@ -112,8 +112,7 @@ void HomeScreen::centerDialog() {
 }
 
 void HomeScreen::onShowComplete() {
-    if (!hasComeIn())
-        audioManager()->playMusic(AudioName::LOBBY_MUSIC, true);
+    playMusic(AudioName::LOBBY_MUSIC);
     double pause = 0.3;
     for (const auto& hero : _figures)
         clock().call(pause += 0.4, forView([hero] { hero->greet(); }));

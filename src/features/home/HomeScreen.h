@@ -19,7 +19,7 @@ private:
     void beginShowing() override;
     void assignView() override;
     void unassignView() override;
-    void centerDialog() override;
+    void placeParts() override;
     void onShowComplete() override;
     void goToMap();
     std::string roomPackName() const;

@@ -38,10 +38,8 @@ void NotEnoughResourcesDialog::assignView() {
     if (hasPart("ButtonEnerSocial.BtnVKSocial"))
         part("ButtonEnerSocial.BtnVKSocial").setVisible(false);
     offerLogin(!phone().isInSocialNetwork());
-    _buyX = part("BtnSkillUpMoney").x();
-    _boxX = part("ResourcesNeed_1").x();
     showOffer();
-    showAskButton(_controller.viralResource().missing() > 0); // friends send only this one
+    part("BtnAsk").setVisible(_controller.viralResource().missing() > 0); // friends send only this one
     keep(phone().on(Mobile::MOBILE_AUTHORIZED, [this] { connected(); }));
 }
 
@@ -61,7 +59,8 @@ void NotEnoughResourcesDialog::connected() {
     offerLogin(!phone().isInSocialNetwork());
     showOffer();
     showMissing();
-    showAskButton(phone().isInSocialNetwork());
+    part("BtnAsk").setVisible(phone().isInSocialNetwork());
+    placeParts();
 }
 
 void NotEnoughResourcesDialog::offerLogin(bool isOffered) {
@@ -70,10 +69,13 @@ void NotEnoughResourcesDialog::offerLogin(bool isOffered) {
     part("SheetTall").setVisible(!isOffered);
 }
 
-void NotEnoughResourcesDialog::showAskButton(bool isShown) {
-    part("BtnAsk").setVisible(isShown);
-    DisplayObject& buy = part("BtnSkillUpMoney");
-    buy.setX(isShown ? _buyX : Placement::middleX(buy, part("SheetTall")));
+// What stands alone stands in the middle.
+void NotEnoughResourcesDialog::placeParts() {
+    DialogFor::placeParts();
+    for (const auto& [name, neighbor] :
+         {std::pair("BtnSkillUpMoney", "BtnAsk"), {"ResourcesNeed_1", "ResourcesNeed_2"}})
+        part(name).setX(part(neighbor).visible() ? drawnPlace(name).x
+                                                 : Placement::middleX(part(name), part("SheetTall")));
 }
 
 // One box for each resource that is short.
@@ -94,8 +96,6 @@ void NotEnoughResourcesDialog::showMissing() {
     showBox(_controller.heroResource().missing(), look.resource, look.resourceTextKey, "main_resource_hint");
     part("ResourcesNeed_1").setVisible(boxes > 0);
     part("ResourcesNeed_2").setVisible(boxes > 1);
-    DisplayObject& first = part("ResourcesNeed_1");
-    first.setX(boxes > 1 ? _boxX : Placement::middleX(first, part("SheetTall")));
 }
 
 void NotEnoughResourcesDialog::updateTexts() {

@@ -18,12 +18,12 @@ private:
     void beginShowing() override;
     void assignView() override;
     void updateTexts() override;
+    void placeParts() override;
     void baseCloseButton_onClick() override { backToSkills(); }
 
     void showOffer();
     void connected();
     void offerLogin(bool isOffered);
-    void showAskButton(bool isShown);
     void showMissing();
     void buy();
     void ask();
@@ -33,6 +33,4 @@ private:
     HeroSkillsDialogController::Offer _offer; // what is shown, and nothing else, is bought
     ZButton* _buy = nullptr;
     bool _isBuying = false;
-    float _buyX = 0; // beside the ask button
-    float _boxX = 0; // beside the second box
 };

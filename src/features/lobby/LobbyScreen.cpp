@@ -27,7 +27,7 @@ void LobbyScreen::onShowComplete() {
 
 void LobbyScreen::setEventButton(std::shared_ptr<DisplayObject> button) {
     _eventButton = std::move(button);
-    centerDialog();
+    placeParts();
 }
 
 void LobbyScreen::showEventButton(bool isShown) {
@@ -35,8 +35,8 @@ void LobbyScreen::showEventButton(bool isShown) {
         _eventButton->setVisible(isShown);
 }
 
-void LobbyScreen::centerDialog() {
-    MapScreen::centerDialog();
+void LobbyScreen::placeParts() {
+    MapScreen::placeParts();
     if (!_eventButton || !viewObject())
         return;
     const Rect panel = part("TopPanelButtons").bounds(viewContainer().get());

@@ -15,7 +15,7 @@ private:
     std::shared_ptr<MapLocationBased> createMapComponent() override;
     void beginShowing() override;
     void onShowComplete() override;
-    void centerDialog() override;
+    void placeParts() override;
 
     std::shared_ptr<DisplayObject> _eventButton;
 };

@@ -20,7 +20,7 @@ std::vector<UpdatedMailItemVO> MailDialog::lettersByRow() const {
 
 void MailDialog::assignView() {
     MailDialogBase::assignView();
-    _button->setEnabled(!getController<PlayerController>()->sortedFriendsPlayerModelVecNotInApp().empty());
+    _button->setEnabled(getController<PlayerController>()->hasFriendToInvite());
     refreshData();
     keep(mail().on(MailModel::UPDATE_MAIL_DATA, [this] {
         refreshData();
@@ -30,7 +30,7 @@ void MailDialog::assignView() {
     keep(mail().on(MailModel::START_MOVE, [this] { setScrollable(false); }));
     keep(mail().on(MailModel::MOVE_MAIL, [this](int row) {
         closeGap(row);
-        centerDialog();
+        placeParts();
     }));
     mail().getMailList();
 }
@@ -91,7 +91,7 @@ void MailDialog::closeGap(int row) {
     if (below.empty())
         fillPage();
     else
-        DialogTweenHelper::animateMoveMails(below, ROW_HEIGHT, fillPage);
+        DialogTweenHelper::animateMoveMails(below, rowHeight(), fillPage);
 }
 
 void MailDialog::enableScroll() {

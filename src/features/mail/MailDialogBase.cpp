@@ -40,7 +40,8 @@ void MailDialogBase::updateTexts() {
 // The same rows serve every page. What lies behind them can be swiped.
 void MailDialogBase::setUpPages() {
     Container& room = container("ContainerItems");
-    const Rect bounds = room.bounds();
+    const Rect bounds = room.ownBounds();
+    _rowHeight = bounds.height / ROWS;
     auto swiped = std::make_shared<Quad>(bounds.width, bounds.height);
     swiped->setAlpha(0);
     room.add(swiped);
@@ -77,7 +78,7 @@ void MailDialogBase::showPage(int page) {
         if (!row->viewObject())
             continue;
         row->viewObject()->setVisible(index < _letters.size());
-        row->viewObject()->setPosition({0, static_cast<float>(row->itemIndex * ROW_HEIGHT)});
+        row->viewObject()->setPosition({0, static_cast<float>(row->itemIndex) * _rowHeight});
         row->setDataProvider(index < _letters.size() ? std::optional(_letters[index]) : std::nullopt);
     }
 }

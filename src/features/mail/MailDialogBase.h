@@ -10,7 +10,7 @@ class Pager;
 
 class MailDialogBase : public Dialog {
 protected:
-    static constexpr int ROWS = 3, ROW_HEIGHT = 240;
+    static constexpr int ROWS = 3;
 
     using Rows = std::vector<std::shared_ptr<MailItemBase>>;
 
@@ -26,6 +26,7 @@ protected:
     void refreshData(); // takes the letters anew, and stays on its page if it can
     void showPage(int page);
     Rows shownRows() const;
+    float rowHeight() const { return _rowHeight; }
     bool isGuest() const;
     static MailModel& mail();
 
@@ -39,5 +40,6 @@ private:
     void permissionAnswered(bool isGranted);
 
     Rows _rows;
+    float _rowHeight = 0;
     AskPermissionFriendPanel* _permission = nullptr;
 };

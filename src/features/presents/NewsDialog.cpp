@@ -35,8 +35,8 @@ void NewsDialog::updateTexts() {
     translate("BtnNextStep.txt", AppConfig::text({NEWS, "main_btn"}));
 }
 
-void NewsDialog::onAppResize() {
-    DialogFor::onAppResize();
+void NewsDialog::placeParts() {
+    DialogFor::placeParts();
     if (isShown())
         showLikeBlock();
 }

@@ -14,8 +14,7 @@ private:
     void assignView() override;
     void updateTexts() override;
     void unassignView() override { _like.hide(); }
-    void onShowComplete() override { showLikeBlock(); }
-    void onAppResize() override;
+    void placeParts() override;
     void showLikeBlock();
     void pressMainButton();
 

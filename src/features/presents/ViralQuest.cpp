@@ -85,7 +85,10 @@ void ViralConditionItem::refreshData() {
 
 void ViralDialog::assignView() {
     ViralModel& quest = *getModel<ViralModel>();
-    static_cast<ItemPlaces&>(_rows) = {.isHorizontal = false, .itemDeltaY = 116, .rowItemCount = 6};
+    constexpr int ROWS = 6;
+    const auto height = static_cast<int>(container("ContainerItems").ownBounds().height);
+    static_cast<ItemPlaces&>(_rows) = {
+        .isHorizontal = false, .itemDeltaY = height / ROWS, .rowItemCount = ROWS};
     _rows.onItemInitialize = [this](ViralConditionItem& row) {
         row.initialize(assetManager(),
                        std::static_pointer_cast<Container>(container("ContainerItems").shared_from_this()));

@@ -28,8 +28,8 @@ PopupCrossPromoController::PopupCrossPromoController(SystemManager& systemManage
     _listeners.push_back(dialogs.on(HIDE_COMPLETE, [this](Dialog* dialog) { dialogGone(*dialog); }));
     _listeners.push_back(systemManager.screenManager()->on(
         SHOW_COMPLETE, [this](Dialog* screen) { screenShown(*screen); }, AFTER_THE_VICTORY));
-    _listeners.push_back(game.on(
-        GameController::UPDATE_MAP, [&helper] { helper.checkDoneOffer(); }, AFTER_THE_VICTORY));
+    _listeners.push_back(
+        game.on(GameController::UPDATE_MAP, [&helper] { helper.checkDoneOffer(); }, AFTER_THE_VICTORY));
     _listeners.push_back(game.on(GameController::EXIT_GAME, [this, &dialogs] {
         if (dialogs.checkShowing<LeaveLevel>())
             _atNextScreen = AdvertMoment::LEVEL_LEFT;
@@ -57,6 +57,8 @@ void PopupCrossPromoController::dialogGone(const Dialog& dialog) {
 }
 
 void PopupCrossPromoController::screenShown(const Dialog& screen) {
+    if (screen.hasComeIn()) // it was only turned
+        return;
     if (const auto moment = std::exchange(_atNextScreen, std::nullopt))
         registerEvent(*moment);
     if (screen.request().type() == TypeKey::of<Lobby>())

@@ -42,8 +42,8 @@ void LikeUsDialog::showLikeBlock() {
         Log::warn(LOG, this, "there is no web page to show the like button");
 }
 
-void LikeUsDialog::centerDialog() {
-    DialogFor::centerDialog();
+void LikeUsDialog::placeParts() {
+    DialogFor::placeParts();
     if (_like.isOn())
         showLikeBlock();
 }

@@ -16,7 +16,7 @@ private:
     void unassignView() override { _like.hide(); }
     void updateTexts() override;
     void onShowComplete() override { showLikeBlock(); }
-    void centerDialog() override;
+    void placeParts() override;
     void hideStart() override { _like.hide(); }
     void baseCloseButton_onClick() override;
     void showLikeBlock();

@@ -63,7 +63,11 @@ StartPopupController::StartPopupController(SystemManager& systemManager)
         clearShared();
     constexpr int LAST = -2; // the priority that lets a won level and a greeting open their dialogs first
     _mapListener = systemManager.screenManager()->on(
-        DialogConstants::SHOW_COMPLETE, [this](Dialog* screen) { screenShown(screen->request().type()); },
+        DialogConstants::SHOW_COMPLETE,
+        [this](const Dialog* screen) {
+            if (!screen->hasComeIn())
+                screenShown(screen->request().type());
+        },
         LAST);
 }
 

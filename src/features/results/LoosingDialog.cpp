@@ -36,7 +36,7 @@ void LoosingDialog::assignView() {
 
     _btnBuy = &attach<BuyForCoinsButton>("BtnBuy3");
     _btnBuy->click([this] { buy(); });
-    _btnBuy->setEnabled(!_isBuying);
+    setBuying(_isBuying);
     if (_item)
         _btnBuy->setPrice(std::to_string(_item->priceNow()));
 
@@ -77,15 +77,21 @@ void LoosingDialog::prepareHiddenOffers() {
         part(name).setVisible(false);
 }
 
+bool LoosingDialog::isTimed() const {
+    return getModel<LevelsModel>()->getLevelTypeById(arguments().level) == LevelType::TIME;
+}
+
 std::string LoosingDialog::amountText(int count) const {
-    if (getModel<LevelsModel>()->getLevelTypeById(arguments().level) == LevelType::TIME)
+    if (isTimed())
         return "+" + languageManager()->get("seconds", {count});
     return "+" + std::to_string(count) + " " + languageManager()->get("label_moves_left_2");
 }
 
 void LoosingDialog::updateTexts() {
-    const int paid = _item ? _item->buingCount : 0, free = _item ? _item->askCount : 0;
-    translate("tfTitle", _content == "Prefail_1" ? "move_end_title1" : "bomb_end_title");
+    const int free = _item ? _item->askCount : 0, paid = isSold() ? _item->buingCount : free;
+    translate("tfTitle", _content != "Prefail_1" ? "bomb_end_title"
+                         : isTimed()             ? "time_end_title"
+                                                 : "move_end_title1");
     translate(_content + ".tfContinue", "move_end_title2");
     if (_content != "Prefail_3")
         text(_content + ".txt").setText(amountText(paid));
@@ -102,9 +108,14 @@ void LoosingDialog::updateTexts() {
     text("PanelAskMoves.tfCountMoves").setText(amountText(free));
 }
 
+// An item without a count may still be given for free, but nobody pays for nothing.
+bool LoosingDialog::isSold() const {
+    return _item && _item->buingCount > 0;
+}
+
 // A shop that sells no more of it offers nothing.
 void LoosingDialog::callShowStart() {
-    if (_item)
+    if (isSold() || (_item && _help != Help::NONE))
         DialogFor::callShowStart();
     else
         hide(true);
@@ -112,9 +123,9 @@ void LoosingDialog::callShowStart() {
 
 // The sheet alone stands in the middle where nobody helps. With its neighbour it steps aside, so that the
 // goals on the left can be seen.
-void LoosingDialog::centerDialog() {
+void LoosingDialog::placeParts() {
     constexpr float STEP_ASIDE = 170;
-    Dialog::centerDialog();
+    Dialog::placeParts();
     if (!viewObject())
         return;
     if (_help != Help::NONE) {
@@ -172,7 +183,7 @@ void LoosingDialog::buy() {
 void LoosingDialog::setBuying(bool isBuying) {
     _isBuying = isBuying;
     if (_btnBuy)
-        _btnBuy->setEnabled(!isBuying);
+        _btnBuy->setEnabled(!isBuying && isSold());
 }
 
 void LoosingDialog::bought(const ServerAnswer& answer) {
@@ -204,7 +215,7 @@ void LoosingDialog::showHelp() {
     _btnAsk->setEnabled(!_isHelpAsked && (helper || _help == Help::VIDEO));
     updateTexts();
     if (isShown())
-        centerDialog();
+        placeParts();
 }
 
 void LoosingDialog::askForHelp() {
@@ -216,7 +227,7 @@ void LoosingDialog::askForHelp() {
         _isHelpAsked = true;
         _btnAsk->setEnabled(false);
         if (_help == Help::VIDEO)
-            return getController<VideoAdsController>()->showVideo(helped);
+            return getController<VideoAdsController>()->showVideo<OutOfMoves>(helped);
         auto& friends = *getModel<AskMovesModel>();
         if (const PlayerModel* helper = friends.friendToAsk())
             friends.askMoves(*helper, forShowing([this, helped](bool isSent) mutable {

@@ -32,7 +32,7 @@ private:
     void unassignView() override { _btnBuy = nullptr; }
     void updateTexts() override;
     void callShowStart() override;
-    void centerDialog() override;
+    void placeParts() override;
     void onHideComplete() override;
 
     void prepareHiddenOffers();
@@ -42,6 +42,8 @@ private:
     void showHelp();
     void askForHelp();
     void continueLevel(int count);
+    bool isTimed() const;
+    bool isSold() const;
     std::string amountText(int count) const;
 
     StuffItem _item;

@@ -46,8 +46,8 @@ void BuyGoodsDialog::onShowComplete() {
         DialogTweenHelper::animateButton(part(button).shared_from_this());
 }
 
-void BuyGoodsDialog::centerDialog() {
-    DialogFor::centerDialog();
+void BuyGoodsDialog::placeParts() {
+    DialogFor::placeParts();
     if (!_corner)
         return;
     _corner->setScale(resizeManager()->appScale());

@@ -15,7 +15,7 @@ private:
     void unassignView() override;
     void updateTexts() override;
     void onShowComplete() override;
-    void centerDialog() override;
+    void placeParts() override;
 
     std::shared_ptr<Container> _corner; // holds the player's coins
 };

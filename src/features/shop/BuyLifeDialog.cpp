@@ -109,7 +109,7 @@ void BuyLifeDialog::offerVideo() {
 
 // The life is asked for whatever has become of the dialog meanwhile.
 void BuyLifeDialog::watchVideo() {
-    getController<VideoAdsController>()->showVideo(
+    getController<VideoAdsController>()->showVideo<BuyLife>(
         [await = forShowing([this] { _awaitsLife = true; })]() mutable {
             await();
             getController<ServerConnection>()->apiRequest(
@@ -119,8 +119,8 @@ void BuyLifeDialog::watchVideo() {
 }
 
 // Without the video, which hangs below it, the sheet alone stands in the middle.
-void BuyLifeDialog::centerDialog() {
-    DialogFor::centerDialog();
+void BuyLifeDialog::placeParts() {
+    DialogFor::placeParts();
     if (viewObject() && !part("PlayVideoLife").visible())
         viewObject()->setY(viewObject()->y() + part("PlayVideoLife").height() / 2 * viewObject()->scaleY());
 }
@@ -167,6 +167,8 @@ void BuyLifeDialog::onHideComplete() {
 
     // The lost level is left first, so that whoever closes the entry stands on the map.
     _mapListener = screenManager()->on(DialogConstants::SHOW_COMPLETE, [this, enter] {
+        if (!screenManager()->shows<Lobby, EventLocation>())
+            return;
         enter();
         _mapListener.stop();
     });

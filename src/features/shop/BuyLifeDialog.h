@@ -23,7 +23,7 @@ private:
     void assignView() override;
     void unassignView() override { _buttons.clear(); }
     void updateTexts() override;
-    void centerDialog() override;
+    void placeParts() override;
     void onHideComplete() override;
 
     void sell(const std::string& button, StuffItem item);

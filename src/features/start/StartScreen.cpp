@@ -54,9 +54,6 @@ void StartScreen::assignView() {
     dialogManager()->hide<SisterGameStrip>(true);
     if (hasPart("controls.BtnVK"))
         part("controls.BtnVK").setVisible(false);
-    constexpr int BEFORE_THE_LAYOUT = 1;
-    _socialIndent = 5;
-    keep(resizeManager()->on(ResizeManager::RESIZE, [this] { _socialIndent = 0; }, BEFORE_THE_LAYOUT));
     _btnPlay = &attach<ZButton>("controls.BtnPlay").click([this] { play(); });
     _btnSocial = &attach<ZButton>("controls.BtnSocialFb").click([this] { changeSocialNetwork(); });
     part("controls.LogOutSign").setTouchable(false);
@@ -81,7 +78,8 @@ void StartScreen::unassignView() {
 }
 
 // The background covers the whole window; what belongs to an edge or a corner stays there.
-void StartScreen::centerDialog() {
+void StartScreen::placeParts() {
+    constexpr float SOCIAL_INDENT = 5;
     auto view = viewObject();
     const float width = resizeManager()->stageWidth(), height = resizeManager()->stageHeight();
     Container& background = container("ContainerPreloaderBg");
@@ -96,7 +94,7 @@ void StartScreen::centerDialog() {
     Container& controls = container("controls");
     controls.setY(view->toLocal({0, height}).y);
     for (const char* corner : {"controls.BtnSocialFb", "controls.LogOutSign"})
-        part(corner).setPosition(controls.toLocal({0, height}) + Point{_socialIndent, 0});
+        part(corner).setPosition(controls.toLocal({0, height}) + Point{SOCIAL_INDENT, 0});
     for (const char* corner : {"controls.BtnSettings", "controls.PanelSettings"})
         part(corner).setPosition(controls.toLocal({width, height}));
 }

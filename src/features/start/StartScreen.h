@@ -26,7 +26,7 @@ private:
     void beginShowing() override;
     void assignView() override;
     void unassignView() override;
-    void centerDialog() override;
+    void placeParts() override;
     void onShowComplete() override;
 
     void play();
@@ -47,7 +47,6 @@ private:
     std::shared_ptr<Armature> _cat;
     ZButton *_btnPlay = nullptr, *_btnSocial = nullptr;
     std::shared_ptr<const nlohmann::json> _levelTop; // scores of friends in the first level
-    float _socialIndent = 0;                         // from its corner, until the window changes
-    bool _isLoggingIn = false, _wasCurtainOpened = false;
+    bool _hasNetworkAnswered = false, _isLoggingIn = false, _wasCurtainOpened = false;
     Alive _alive;
 };

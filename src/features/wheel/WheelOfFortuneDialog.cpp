@@ -126,10 +126,9 @@ void WheelOfFortuneDialog::arrangeButtons() {
     }
 }
 
-void WheelOfFortuneDialog::onAppResize() {
-    DialogFor::onAppResize();
-    if (viewObject())
-        arrangeButtons();
+void WheelOfFortuneDialog::placeParts() {
+    DialogFor::placeParts();
+    arrangeButtons();
 }
 
 void WheelOfFortuneDialog::setCloseEnabled(bool isEnabled) {

@@ -30,7 +30,7 @@ private:
     void unassignView() override;
     void updateTexts() override;
     void onShowComplete() override { rollIfOwed(); }
-    void onAppResize() override;
+    void placeParts() override;
 
     void assignButtons();
     void listen();

@@ -2,6 +2,7 @@
 
 #include "core/Log.h"
 #include "framework/layouts/GUIUtil.h"
+#include "framework/layouts/GUIView.h"
 #include "platform/text/Text.h"
 
 namespace {
@@ -13,6 +14,13 @@ template <class Hook> void run(const Component& component, const Hook& hook) {
     } catch (const std::exception& error) {
         Log::fatal(Component::LOG, &component, "Error while setting viewObject!", error.what());
     }
+}
+
+// The drawing that an object is a part of.
+GUIView* drawingOf(DisplayObject* object) {
+    while (object && !dynamic_cast<GUIView*>(object))
+        object = object->parent();
+    return static_cast<GUIView*>(object);
 }
 
 }
@@ -45,6 +53,10 @@ void Component::setViewObject(std::shared_ptr<DisplayObject> view) {
     if (systemManager() && languageManager())
         keep(languageManager()->on(LanguageManager::LANGUAGE_UPDATE, [this] { updateTexts(); }));
     run(*this, [this] { updateTexts(); });
+    // Parts of the view hear of it before the whole, because they were assigned first.
+    if (GUIView* drawing = drawingOf(view.get()))
+        keep(drawing->on(GUIView::PLACED, [this] { placeParts(); }));
+    run(*this, [this] { placeParts(); });
 }
 
 std::shared_ptr<Container> Component::displayContainer() const {
@@ -89,6 +101,11 @@ std::shared_ptr<DisplayObject> Component::getViewChildByPath(std::string_view pa
 
 bool Component::hasPart(std::string_view path) const {
     return GUIUtil::getChildByPath(path, _view.get()) != nullptr;
+}
+
+Point Component::drawnPlace(std::string_view path) const {
+    const auto* drawing = dynamic_cast<GUIView*>(_view.get());
+    return drawing ? drawing->drawnPlace(path) : Point{};
 }
 
 template <class Kind, class Make> Kind& Component::findOrStandIn(std::string_view path, const Make& make) {

@@ -45,6 +45,9 @@ protected:
     virtual void unassignView() {}
     // Shows every word of the view: after it was assigned, and whenever the player chooses another language.
     virtual void updateTexts() {}
+    // Puts whatever doesn't stand where it was drawn into its place: after the view was assigned, and after a
+    // change of the window's size has put the drawing in order again. It may run at any other time as well.
+    virtual void placeParts() {}
 
     // Parts of the view by the dotted path of their names, such as "Boosters.BtnBow". Where the drawing lacks
     // one, a line in the log says so, and one that nobody sees stands in for it, so that all else works.
@@ -54,6 +57,7 @@ protected:
     // None where there is no such part, with a line in the log.
     std::shared_ptr<DisplayObject> getViewChildByPath(std::string_view path) const;
     bool hasPart(std::string_view path) const;
+    Point drawnPlace(std::string_view path) const; // where the drawing has this part, wherever it is now
 
     // Shows the text of this key in the player's language.
     void translate(std::string_view path, std::string_view key, const LanguageManager::Values& values = {});

@@ -2,15 +2,10 @@
 
 #include "core/Log.h"
 #include "core/SystemManager.h"
-#include "framework/layouts/ResizeManager.h"
 
 namespace {
 
 constexpr double SHOW_MODAL_SECONDS = 0.3, HIDE_MODAL_SECONDS = 0.25;
-
-SystemManager& systemManager() {
-    return *SystemManager::getInstance();
-}
 
 }
 
@@ -18,16 +13,9 @@ void DialogContainer::initialize(Container* layer, Lock* beneath) {
     _layer = layer;
     _beneath = beneath;
     _shade = std::make_shared<Shade>();
-    auto resize = [this] {
-        const ResizeManager& screen = *systemManager().resizeManager();
-        _shade->resize(static_cast<float>(screen.stageWidth()), static_cast<float>(screen.stageHeight()));
-    };
-    _resizeListener = systemManager().resizeManager()->on(ResizeManager::RESIZE, resize);
-    resize();
 }
 
 void DialogContainer::dispose() {
-    _resizeListener.stop();
     _open.clear();
     _modalHold.reset();
     for (auto& [type, dialog] : std::exchange(_dialogs, {})) {
@@ -62,6 +50,7 @@ Dialog* DialogContainer::show(const ShowRequest& request) {
     Dialog* dialog = find(request.type());
     if (!dialog)
         return nullptr;
+    dialog->finishHiding(); // with the arguments that it was shown with
     if (std::ranges::count(_open, dialog) == 0)
         _open.push_back(dialog);
     try {

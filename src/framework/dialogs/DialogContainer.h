@@ -44,5 +44,4 @@ private:
     Hold _modalHold;
     std::vector<std::shared_ptr<Container>> _sublayers; // one for each level
     std::shared_ptr<Shade> _shade;
-    Listener _resizeListener;
 };

@@ -55,6 +55,7 @@ void Popup::finishShowing() {
     _showingAlive.reset();
     _showingListeners.clear();
     _showingHolds.clear();
+    _rebuildingHold.reset();
     endShowing();
 }
 
@@ -64,8 +65,7 @@ void Popup::doShow(bool force) {
             viewContainer()->add(viewObject());
         return;
     }
-    if (isHiding())
-        completeHide(true);
+    finishHiding();
     setState(State::LOADING);
     _isForced = force;
     _hadToLoad = _hasComeIn = false;
@@ -128,8 +128,7 @@ void Popup::startShow() {
     setState(State::COMING);
     viewObject()->setVisible(true);
     viewObject()->setTouchable(false);
-    if (isCenter)
-        centerDialog();
+    placeParts();
     tell(Moment::SHOW_START);
     moveIn();
 }
@@ -167,13 +166,13 @@ void Popup::completeShow() {
     if (viewObject()) {
         clock().removeWithTarget(viewObject().get());
         viewObject()->setTouchable(true);
-        if (isCenter)
-            centerDialog();
+        placeParts();
         onShowComplete();
     }
     _isRecreating = false;
-    _hasComeIn = true;
+    _rebuildingHold.reset();
     tell(Moment::SHOW_COMPLETE);
+    _hasComeIn |= isShown(); // it may have been shown again from there
     if (isShown() && assetManager())
         assetManager()->postLoad(_steps.guard([this] { onPostLoadComplete(); }));
     if (isShown())
@@ -195,6 +194,11 @@ void Popup::doHide(bool force) {
     hideStart();
     animate(hideAnimationName, isHideTweenEnabled ? animateHideByTweenFun : nullptr,
             [this] { completeHide(false); });
+}
+
+void Popup::finishHiding() {
+    if (isHiding())
+        completeHide(true);
 }
 
 void Popup::completeHide(bool force) {
@@ -255,23 +259,13 @@ void Popup::rebuildInPlace() {
     if (!viewObject())
         return completeHide(true);
     viewObject()->setTouchable(false);
-    if (isCenter)
-        centerDialog();
     moveIn();
 }
 
-void Popup::onAppResize() {
-    GUIComponentExt::onAppResize();
-    if (isCenter && _state != State::GOING)
-        centerDialog();
-}
-
-void Popup::centerDialog() {
+void Popup::placeParts() {
     auto& view = viewObject();
-    if (!view) {
-        Log::warn(LOG, this, "centerDialog: Oops displayObject is null");
-        return spinnerManager()->hide();
-    }
+    if (!isCenter || !view)
+        return;
     const ResizeManager& screen = *resizeManager();
     if (guiView() && displayLevel() >= 0)
         growInPortrait(*guiView(), screen);

@@ -54,6 +54,7 @@ protected:
     void keepForShowing(Hold hold) { _showingHolds.push_back(std::move(hold)); }
     // From the end of the old view until the new one stands there.
     bool isRebuildingView() const { return _isRecreating; }
+    void keepWhileRebuilding(Hold hold) { _rebuildingHold = std::move(hold); }
 
     // In the order of a showing, after assignView().
     virtual void onLoadComplete() {}
@@ -65,9 +66,8 @@ protected:
     virtual void onAutoOrientationChangeOnShowComplete() { _rotationHold.reset(); }
     virtual void hideStart() {}
 
-    virtual void centerDialog(); // in the middle of the screen
+    void placeParts() override; // the whole view in the middle of the screen
     void beginView() override;
-    void onAppResize() override;
     void recreateView() override;
 
     bool isCenter = true;
@@ -87,8 +87,9 @@ protected:
 
     void doShow(bool force = false);
     void doHide(bool force = false);
-    void doHidden(); // out of sight, whether it moved out or not
-    void abandon();  // ends a showing that could not begin, and tells nobody
+    void finishHiding(); // at once, where it still moves out
+    void doHidden();     // out of sight, whether it moved out or not
+    void abandon();      // ends a showing that could not begin, and tells nobody
 
 private:
     enum class State : uint8_t { HIDDEN, LOADING, COMING, SHOWN, GOING };
@@ -116,4 +117,5 @@ private:
     Alive _showingAlive;
     std::vector<Listener> _showingListeners;
     std::vector<Hold> _showingHolds;
+    Hold _rebuildingHold;
 };

@@ -2,6 +2,7 @@
 
 #include "framework/audio/AudioManager.h"
 #include "framework/dialogs/ScreenManager.h"
+#include "framework/layouts/ResizeManager.h"
 
 Screen::Screen() {
     useAsyncDialogMode = false;
@@ -13,11 +14,23 @@ void Screen::hide(bool force) {
     screenManager()->hide(*this, force);
 }
 
-// What is heard in a screen lies in its packs. It is heard until the view has gone, and on while a turned
-// phone builds it anew.
+// What is heard in a screen lies in its packs.
 void Screen::beginView() {
     Dialog::beginView();
-    const Hold sounds = audioManager()->holdSounds(assetManager());
-    keep(sounds);
-    keepForShowing(sounds);
+    _sounds = audioManager()->holdSounds(assetManager());
+    constexpr int BEFORE_THE_REBUILDING = 1; // which loads the pack's other pictures
+    keep(resizeManager()->on(
+        ResizeManager::QUALITY_TYPE_CHANGE, [this] { _sounds.reset(); }, BEFORE_THE_REBUILDING));
+}
+
+void Screen::endView() {
+    const Hold sounds = std::move(_sounds);
+    if (isRebuildingView() && assetManager()->name() == assetPackName())
+        keepWhileRebuilding(sounds);
+    Dialog::endView();
+}
+
+void Screen::playMusic(const std::string& name) {
+    if (!hasComeIn() || audioManager()->currentMusicName().empty())
+        audioManager()->playMusic(name, true);
 }

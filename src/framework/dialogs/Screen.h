@@ -17,6 +17,13 @@ protected:
 
     std::vector<std::string> additionalPackNames() override { return {}; }
     void beginView() override;
+    void endView() override;
+
+    // For onShowComplete(). On a turned phone it plays on, unless it has gone with the old view's pack.
+    void playMusic(const std::string& name);
+
+private:
+    Hold _sounds;
 };
 
 // class LobbyScreen : public ScreenFor<Lobby> { ... };

@@ -1,6 +1,7 @@
 #include "framework/dialogs/Shade.h"
 
 #include "core/SystemManager.h"
+#include "framework/layouts/ResizeManager.h"
 #include "platform/display/Image.h"
 #include "platform/motion/Tween.h"
 
@@ -9,10 +10,12 @@ Shade::Shade() : _quad(std::make_shared<Quad>(1.0f, 1.0f, 0x060e2d)) {
     setVisible(false);
     _quad->setAlpha(0.5f);
     add(_quad);
-}
-
-void Shade::resize(float width, float height) {
-    _quad->resize(width, height);
+    ResizeManager& screen = *SystemManager::getInstance()->resizeManager();
+    const auto fill = [this, &screen] {
+        _quad->resize(static_cast<float>(screen.stageWidth()), static_cast<float>(screen.stageHeight()));
+    };
+    _resizeListener = screen.on(ResizeManager::RESIZE, fill);
+    fill();
 }
 
 void Shade::fade(bool isShown, double seconds) {

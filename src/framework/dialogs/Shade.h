@@ -9,7 +9,6 @@ class Shade : public Container {
 public:
     Shade();
 
-    void resize(float width, float height);
     // It catches touches for as long as it can be seen. Nothing happens where it is so already.
     void fade(bool isShown, double seconds);
     void vanish(double seconds); // unseen at once, but it catches touches for so long
@@ -17,6 +16,7 @@ public:
     bool isLeaving() const { return visible() && !_isShown; }
 
 private:
-    std::shared_ptr<Quad> _quad;
+    std::shared_ptr<Quad> _quad; // as large as the screen
+    Listener _resizeListener;
     bool _isShown = false;
 };

@@ -18,8 +18,8 @@ public:
     // With the arguments' own default values.
     explicit ShowRequest(TypeKey type) : _type(type) {}
     template <class Arguments>
-    requires(!std::same_as<Arguments, ShowRequest> && !std::same_as<Arguments, TypeKey>)
-        ShowRequest(Arguments arguments)
+        requires(!std::same_as<Arguments, ShowRequest> && !std::same_as<Arguments, TypeKey>)
+    ShowRequest(Arguments arguments)
         : _type(TypeKey::of<Arguments>()),
           _arguments(std::make_shared<const Arguments>(std::move(arguments))) {}
 

@@ -58,5 +58,4 @@ void Spinner::onPostLoadComplete() {
         return;
     disposeView();
     checkCreateView();
-    centerDialog();
 }

@@ -3,7 +3,6 @@
 #include "core/Log.h"
 #include "core/SystemManager.h"
 #include "framework/dialogs/ScreenManager.h"
-#include "framework/layouts/ResizeManager.h"
 
 namespace {
 
@@ -49,8 +48,6 @@ Hold SpinnerManager::show(const Kind& kind, std::string who) {
     if (!_current)
         return nullptr;
     _isShowing = true;
-    const ResizeManager& screen = *systemManager()->resizeManager();
-    _shade->resize(static_cast<float>(screen.stageWidth()), static_cast<float>(screen.stageHeight()));
     _shade->fade(true, SHADE_IN_SECONDS);
     _touchHold = systemManager()->screensTouchLock().hold("spinner");
     return _lock.hold(std::move(who));

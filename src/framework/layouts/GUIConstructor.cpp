@@ -425,6 +425,23 @@ void GUIConstructor::onAppResize(GUIView& view) {
     placeParts(view, *view._layout, view._layout->quality(), view._options.isFluidScaleMode);
 }
 
+Point GUIConstructor::drawnPlace(const GUIView& view, std::string_view path) const {
+    const Layout* around = view._layout.get();
+    for (bool isFluid = view._options.isFluidScaleMode;; isFluid = false) {
+        const size_t dot = path.find('.');
+        const auto part = std::ranges::find(around->parts, path.substr(0, dot), &Layout::name);
+        if (part == around->parts.end())
+            return {};
+        if (dot == std::string_view::npos) {
+            Quad placed(1, 1);
+            place(placed, *part, *around, view._layout->quality(), isFluid);
+            return placed.position();
+        }
+        path.remove_prefix(dot + 1);
+        around = &*part;
+    }
+}
+
 void GUIConstructor::scale(GUIView& view) const {
     if (view._options.isScale && !view._options.isFluidScaleMode)
         view.setScale(screen().appScale());

@@ -23,6 +23,7 @@ public:
                                      const ViewOptions& options,
                                      std::function<void(std::shared_ptr<GUIView>)> callback);
     void onAppResize(GUIView& view);
+    Point drawnPlace(const GUIView& view, std::string_view path) const;
 
     // For every view that is built from now on.
     std::shared_ptr<Atlas> commonTextureAtlas; // pictures that packs lack

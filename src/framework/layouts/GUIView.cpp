@@ -43,6 +43,11 @@ Point GUIView::size() const {
 
 void GUIView::onAppResize() {
     constructor().onAppResize(*this);
+    dispatch(PLACED);
+}
+
+Point GUIView::drawnPlace(std::string_view path) const {
+    return constructor().drawnPlace(*this, path);
 }
 
 void GUIView::addArmature(const std::shared_ptr<Armature>& armature) {

@@ -27,6 +27,7 @@ class GUIView : public Container {
 public:
     GUIView();
     static constexpr const char* LOG = "framework.display.guiview";
+    static constexpr Event<> PLACED{"placed"}; // every part stands where it was drawn again
 
     // None where the loaded pack has no such layout, with a line in the log.
     static std::shared_ptr<GUIView> create(const Pack& pack, std::string_view viewClassName,
@@ -45,6 +46,7 @@ public:
     Point size() const; // of the whole drawing, as the parent sees it
     // Puts every part that the layout names back to its place, for the screen as it is now.
     void onAppResize();
+    Point drawnPlace(std::string_view path) const;
 
     // The puppet that is shown, and those of a view that was built with all of them.
     const std::shared_ptr<Armature>& armature() const { return _armature; }

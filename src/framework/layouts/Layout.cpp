@@ -75,8 +75,9 @@ Layout read(const JsonReader& node, int depth) {
     layout.rotation = number(node, "r") * DEGREES;
     layout.uniqueScale = number(node, "uniqueScale");
     layout.isFlatten = node.flag("isFlatten", false);
-    layout.isEmptyPlace = layout.name == "actionZone" || node.text("cn", "") == "gui::Container";
-    if (node.has("m") && !layout.isEmptyPlace)
+    const bool isContainer = node.text("cn", "") == "gui::Container"; // whose matrix is its author's business
+    layout.isEmptyPlace = isContainer || layout.name == "actionZone";
+    if (node.has("m") && !isContainer)
         layout.matrix = readMatrix(node.object("m"));
     if (node.has("inject"))
         layout.isSmooth = std::ranges::count(node.texts("inject"), "TextureSmoothingNone") == 0;

@@ -14,7 +14,6 @@
 
 namespace {
 
-constexpr const char* CHOICE = "currentLanguageCode";
 constexpr std::string_view ASIAN_LANGUAGES[] = {"ja", "ko", "kk", "th", "zh", "tc"};
 
 std::vector<std::string> textsOf(const LanguageManager::Values& values) {
@@ -37,7 +36,7 @@ LanguageManager::~LanguageManager() = default;
 
 void LanguageManager::initialize(SystemManager& systemManager) {
     BaseManager::initialize(systemManager);
-    std::string choice = Preferences::getSetting(CHOICE, "");
+    std::string choice = Preferences::getSetting(AppConfig::LANGUAGE_CHOICE, "");
     setCurrentLanguageCode(choice.empty() ? Device::language() : choice);
     if (_code.empty())
         setCurrentLanguageCode(defaultLanguageCode);
@@ -120,7 +119,7 @@ void LanguageManager::setCurrentLanguageCode(const std::string& code) {
         Log::error(LOG, this, "Trying to set language which wasn't loaded! code:", code);
     Log::log(LOG, this, "(set-currentLanguageCode) prev:", _code, "new:", code);
     _code = code;
-    Preferences::setSetting(CHOICE, code);
+    Preferences::setSetting(AppConfig::LANGUAGE_CHOICE, code);
     dispatch(LANGUAGE_UPDATE);
     dispatch(LANGUAGE_CHANGE);
 }

@@ -7,7 +7,7 @@ class TopFriendsList;
 
 class TopFriendsDialog : public Dialog {
 public:
-    // Whether it opens again after it has made room for an invitation from its list.
+    // Whether it opens again after it has made room for an invitation of friends.
     virtual bool comesBack() const { return true; }
 
 protected:
@@ -17,8 +17,9 @@ protected:
     TopFriendsList& friends() const { return *_friends; }
 
 private:
+    void inviteFriends();
     void beginView() final;
-    void centerDialog() final;
+    void placeParts() final;
 
     std::shared_ptr<TopFriendsList> _friends;
 };

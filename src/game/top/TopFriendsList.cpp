@@ -1,5 +1,6 @@
 #include "game/top/TopFriendsList.h"
 
+#include "core/config/Device.h"
 #include "core/net/InternetChecker.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/layouts/ResizeManager.h"
@@ -46,7 +47,6 @@ void TopFriendsList::assignView() {
     _pager->container().setPagesCount(_model.pagesCount());
     _pager->container().changePage(1, true);
     showInvitable();
-    standAtEdge();
     comeAndGoWithDialog();
 
     followPlayerAndFriends();
@@ -77,8 +77,7 @@ void TopFriendsList::followPlayerAndFriends() {
 }
 
 void TopFriendsList::comeAndGoWithDialog() {
-    const Dialog* open = dialogManager()->currentDialog();
-    viewObject()->setAlpha(open && open->isShown() ? 1 : 0); // the phone may have been turned
+    viewObject()->setAlpha(0);
     for (auto [event, alpha] :
          {std::pair(DialogConstants::SHOW_START, 1.0f), {DialogConstants::HIDE_START, 0.0f}})
         keep(dialogManager()->on(event, [this, alpha](const Dialog* dialog) {
@@ -93,11 +92,6 @@ void TopFriendsList::unassignView() {
     clock().cancel(_inviteChange);
     _rows.clear();
     _inviteItem.reset();
-}
-
-void TopFriendsList::onAppResize() {
-    GUIComponentExt::onAppResize();
-    standAtEdge();
 }
 
 // One list of rows serves every page.
@@ -118,15 +112,19 @@ void TopFriendsList::setUpRows() {
     _pager->container().setPageFactory([box](int, Rect) { return box; });
     keep(_pager->container().on(PagerContainer::CHANGE, [this] { showPage(); }));
 
-    static_cast<ItemPlaces&>(_rows) =
-        isLandscape() ? ItemPlaces{.isHorizontal = false, .itemStartX = 24, .itemDeltaY = 360}
-                      : ItemPlaces{.itemStartX = 20, .itemDeltaX = 380};
+    const float indent = (isLandscape() ? 24 : 20) * Device::qualityCoeff();
+    static_cast<ItemPlaces&>(_rows) = {.isHorizontal = !isLandscape(),
+                                       .itemStartX = static_cast<int>(indent),
+                                       .itemDeltaX = static_cast<int>(room.width) / TOP_FRIENDS_COUNT,
+                                       .itemDeltaY = static_cast<int>(room.height) / TOP_FRIENDS_COUNT};
     _rows.onItemInitialize = [this, box](auto& row) {
+        row.onInvite = [this] { dispatch(INVITE); };
         row.initialize(assetManager(), std::static_pointer_cast<Container>(box));
     };
 
     _inviteItem = componentManager()->createComponent<TopFriendsListItemRenderer>();
     attach(_inviteItem);
+    _inviteItem->onInvite = [this] { dispatch(INVITE); };
     auto& inviteBox = container(_panel + ".ContainerAvatarsInvite");
     _inviteItem->initialize(assetManager(),
                             std::static_pointer_cast<Container>(inviteBox.shared_from_this()));
@@ -185,6 +183,7 @@ void TopFriendsList::showLoginState() {
     const std::string paper = isLandscape() ? ".TopListBgH" : ".TopListBgV";
     for (const std::string& name : {paper, std::string(".container"), std::string(".ContainerAvatarsInvite")})
         part(_panel + name).setVisible(isConnected);
+    part(_panel + ".PanelPages").setVisible(isConnected && _model.pagesCount() > 1);
     _btnEnterSocial->viewObject()->setVisible(!isConnected);
     changeStateEnterSocial(!mobile().socialManager().isSocOfflineAndNoInitializing());
     viewObject()->setVisible(!isConnected || !_rows.getAllItems().empty() || _model.invitableData());
@@ -200,7 +199,7 @@ void TopFriendsList::changeStateEnterSocial(bool isEnabled) {
 }
 
 // Along the left edge in landscape, and at the bottom in portrait.
-void TopFriendsList::standAtEdge() {
+void TopFriendsList::placeParts() {
     const Point size = guiView()->size(), screen = screenSize();
     viewObject()->setPosition(isLandscape() ? Point{0, std::trunc((screen.y - size.y) / 2)}
                                             : Point{std::trunc((screen.x - size.x) / 2), screen.y - size.y});

@@ -13,6 +13,7 @@ class TopFriendsList : public GUIComponentExt {
 public:
     static constexpr int TOP_FRIENDS_COUNT = 2; // seen at a time
     static constexpr Event<> UPDATE_PERMISSION_FRIEND{"updatePermissionForFriends"};
+    static constexpr Event<> INVITE{"invite"}; // the player wants to invite friends
 
     TopFriendsList();
 
@@ -30,10 +31,9 @@ private:
     void assignView() override;
     void unassignView() override;
     void updateTexts() override { translate(_panel + ".BtnSocialFb.txt", "connect_btn"); }
-    void onAppResize() override;
+    void placeParts() override;
     void setUpRows();
     void setUpPermission();
-    void standAtEdge();
     void followPlayerAndFriends();
     void comeAndGoWithDialog();
     void showPage();

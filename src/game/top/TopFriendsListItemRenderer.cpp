@@ -1,10 +1,7 @@
 #include "game/top/TopFriendsListItemRenderer.h"
 
-#include "framework/dialogs/DialogManager.h"
 #include "framework/widgets/ImageLoader.h"
 #include "framework/widgets/ZButton.h"
-#include "game/top/TopFriendsDialog.h"
-#include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "services/Online.h"
 #include "social/RequestsService.h"
@@ -12,7 +9,7 @@
 
 void TopFriendsListItemRenderer::assignView() {
     _picture = &attach<ImageLoader>("AvatarFriend.ContainerAvatar");
-    _inviteButton = &attach<ZButton>("BtAdd").click([] { inviteFriends(); });
+    _inviteButton = &attach<ZButton>("BtAdd").click([this] { onInvite(); });
     _giftButton = &attach<ZButton>("IconGiftHeart").click([this] { sendGift(); });
     keep(getController<LockController>()->on(LockController::USER_LOCK_CHANGED, [this] { showLocks(); }));
 }
@@ -71,15 +68,4 @@ void TopFriendsListItemRenderer::sendGift() {
                 queue.skipUserFromQueues(id);
         });
     });
-}
-
-void TopFriendsListItemRenderer::inviteFriends() {
-    auto* dialog = dynamic_cast<TopFriendsDialog*>(dialogManager()->currentDialog());
-    if (!dialog)
-        return;
-    const ShowRequest again = dialog->request();
-    dialog->hide();
-    dialogManager()->show(InviteFriends{});
-    if (dialog->comesBack())
-        dialogManager()->enqueueAsLast(again);
 }

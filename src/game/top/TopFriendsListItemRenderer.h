@@ -9,6 +9,8 @@ class ZButton;
 
 class TopFriendsListItemRenderer : public BaseItem<TopFriendListItemData> {
 public:
+    std::function<void()> onInvite;
+
     TopFriendsListItemRenderer() {
         setViewClassName("CommonElements.ItemTopFriendsPane");
         viewOptions.isScale = false;
@@ -20,7 +22,6 @@ private:
     void refreshData() override;
     void showLocks();
     void sendGift();
-    static void inviteFriends();
 
     ImageLoader* _picture = nullptr;
     ZButton *_inviteButton = nullptr, *_giftButton = nullptr;

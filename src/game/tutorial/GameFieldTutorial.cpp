@@ -318,12 +318,13 @@ void GameFieldTutorial::waitForChargeDialog() {
     _screen.controls().enable(false, true);
     wait(lessonService<HeroesController>().on(HeroSkillEvent::ACTIVATION_START,
                                               [this] { _lessons.completeTutorial(); }));
-    wait(lessonSystem().dialogManager()->on(DialogConstants::SHOW_START, [this] {
-        _backHold = lessonService<BackKey>().hold("lesson"); // the way on leads through this dialog
+    wait(lessonSystem().dialogManager()->on(DialogConstants::SHOW_START, [this](const Dialog* dialog) {
+        if (dialog->request().type() == TypeKey::of<ChargeHeroSkill>())
+            _backHold = lessonService<BackKey>().hold("lesson"); // the way on leads through this dialog
     }));
-    wait(lessonSystem().dialogManager()->on(DialogConstants::SHOW_COMPLETE, [this](Dialog* dialog) {
+    wait(lessonSystem().dialogManager()->on(DialogConstants::SHOW_COMPLETE, [this](const Dialog* dialog) {
         if (dialog->request().type() != TypeKey::of<ChargeHeroSkill>())
-            return _backHold.reset();
+            return;
         _chargeDialog = dialog->viewObject();
         drawTutorial();
     }));

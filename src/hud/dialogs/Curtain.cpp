@@ -33,7 +33,9 @@ void BetweenScreensMediator::beginShowing() {
     keepForShowing(systemManager()->touchLock().hold("curtain"));
     _backHold = getController<BackKey>()->hold("curtain");
     _isScreenShown = false;
-    keepForShowing(screenManager()->on(DialogConstants::SHOW_COMPLETE, [this] {
+    keepForShowing(screenManager()->on(DialogConstants::SHOW_COMPLETE, [this](Dialog* screen) {
+        if (screen->hasComeIn()) // the old one, which was turned
+            return;
         _backHold.reset();
         _isScreenShown = true;
         hideWhenDone();
@@ -67,12 +69,11 @@ void BetweenScreensMediator::hideWhenDone() {
 }
 
 // It covers the screen and a little more, whatever the screen's shape.
-void BetweenScreensMediator::centerDialog() {
+void BetweenScreensMediator::placeParts() {
     constexpr float MARGIN = 0.2f;
     float width = resizeManager()->stageWidth(), height = resizeManager()->stageHeight();
     DisplayObject& picture = part("ScreenLoaderBg");
-    auto& view = *guiView();
-    view.onAppResize();
+    auto& view = *viewObject();
     view.setScale(1);
     view.setPosition({0, 0});
     Rect bounds = picture.bounds(&view);
@@ -87,6 +88,6 @@ void BetweenScreensMediator::centerDialog() {
     const float shrink = std::min(1.0f, std::min(width, height) / scale / EMBLEM_ROOM);
     for (const char* name : {"Emblem", "tfLoading"}) {
         part(name).setScale(shrink);
-        part(name).setPosition(bounds.center() + (part(name).position() - bounds.center()) * shrink);
+        part(name).setPosition(bounds.center() + (drawnPlace(name) - bounds.center()) * shrink);
     }
 }

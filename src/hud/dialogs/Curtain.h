@@ -25,7 +25,7 @@ private:
     void endShowing() override;
     void assignView() override;
     void onShowComplete() override;
-    void centerDialog() override;
+    void placeParts() override;
     void hideWhenDone();
 
     Hold _backHold;

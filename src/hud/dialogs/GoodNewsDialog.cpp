@@ -16,9 +16,7 @@ void GoodNewsDialog::assignView() {
         if (hasPart(name + ".BtnVKSocial"))
             part(name + ".BtnVKSocial").setVisible(false);
     }
-    _tellX = part("ButtonTellSocial").x();
-    keep(phone().on(SocialManager::INITIALIZED, [this] { showLoginState(); }));
-    showLoginState();
+    keep(phone().on(SocialManager::INITIALIZED, [this] { placeParts(); }));
 }
 
 void GoodNewsDialog::tellOrConnect() {
@@ -33,11 +31,13 @@ void GoodNewsDialog::tellOrConnect() {
     }));
 }
 
-void GoodNewsDialog::showLoginState() {
+// A guest has two buttons. Without the one that connects, the other stands in the middle.
+void GoodNewsDialog::placeParts() {
+    Dialog::placeParts();
     const bool isGuest = !phone().isInSocialNetwork();
     part("ButtonEnerSocial").setVisible(isGuest);
     DisplayObject& next = part("ButtonTellSocial");
-    next.setX(isGuest ? _tellX : Placement::middleX(next, part("SheetTall")));
+    next.setX(isGuest ? drawnPlace("ButtonTellSocial").x : Placement::middleX(next, part("SheetTall")));
 }
 
 void GoodNewsDialog::updateTexts() {

@@ -11,11 +11,9 @@ protected:
     // Those who override these call them.
     void assignView() override;
     void updateTexts() override;
+    void placeParts() override;
     void baseCloseButton_onClick() override;
 
 private:
     void tellOrConnect();
-    void showLoginState();
-
-    float _tellX = 0; // beside the other button
 };

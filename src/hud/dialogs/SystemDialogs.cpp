@@ -42,8 +42,8 @@ void DisconnectDialog::assignView() {
     clock().call(arguments().hideAfter, forView([this] { hide(); }));
 }
 
-void DisconnectDialog::centerDialog() {
-    DialogFor::centerDialog();
+void DisconnectDialog::placeParts() {
+    DialogFor::placeParts();
     viewObject()->setY(0);
 }
 
@@ -137,11 +137,15 @@ void ExitGameDialog::assignView() {
 void PermissionDialog::assignView() {
     Text& title = text("tfTitle");
     title.resize(title.boxWidth() - 5, title.boxHeight());
-    title.setY(title.y() - (Device::isHD() ? 4 : 3));
     attach<ZButton>("BtnAccept").click([this] {
         getController<MobileController>()->mobile().socialLogIn("fb");
         hide();
     });
+}
+
+void PermissionDialog::placeParts() {
+    DialogFor::placeParts();
+    part("tfTitle").setY(drawnPlace("tfTitle").y - (Device::isHD() ? 4 : 3));
 }
 
 void PermissionDialog::updateTexts() {

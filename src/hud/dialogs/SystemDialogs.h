@@ -34,7 +34,7 @@ public:
 
 private:
     void assignView() override;
-    void centerDialog() override;
+    void placeParts() override;
 };
 
 // The game is installed with its first locations only. This offers to download the rest.
@@ -87,6 +87,7 @@ public:
 private:
     void assignView() override;
     void updateTexts() override;
+    void placeParts() override;
 };
 
 struct DuplicateGameStarted {}; // the same player has begun elsewhere

@@ -1,6 +1,7 @@
 #include "hud/motion/DialogTweenHelper.h"
 
 #include "core/SystemManager.h"
+#include "core/config/Device.h"
 #include "core/utils/DisplayTreeUtil.h"
 #include "framework/audio/AudioManager.h"
 #include "platform/machine/PerRun.h"
@@ -100,7 +101,10 @@ void unroll(const Target& box) {
     box->setVisible(true);
     if (box->parent())
         box->parent()->setVisible(true);
-    tween(clock(), box, 0.232).to(WIDTH, 1.1f * width).to(X, box->x() - 20).to(ALPHA, 100);
+    tween(clock(), box, 0.232)
+        .to(WIDTH, 1.1f * width)
+        .to(X, box->x() - 20 * Device::qualityCoeff())
+        .to(ALPHA, 100);
 }
 
 void popIcon(std::vector<Target> icons, std::vector<Target> tasks, size_t index) {

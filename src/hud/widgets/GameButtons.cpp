@@ -7,12 +7,26 @@
 void TQButton::updateView() {
     constexpr float DEPTH = 8;
     ZButton::updateView();
-    if (!viewObject())
-        return;
-    // By the pivot, so that whatever moves the button meanwhile doesn't notice.
-    float sunk = state() == STATE_DOWN ? DEPTH : 0;
-    viewObject()->setPivotY(viewObject()->pivotY() - (sunk - _sunk));
-    _sunk = sunk;
+    if (viewObject())
+        sink(state() == STATE_DOWN ? DEPTH : 0);
+}
+
+// By the pivot, so that whatever moves the button meanwhile doesn't notice.
+void TQButton::sink(float depth) {
+    viewObject()->setPivotY(viewObject()->pivotY() - (depth - _sunk));
+    _sunk = depth;
+}
+
+// A drawing that was put in order has raised the button.
+void TQButton::placeParts() {
+    if (viewObject()->pivotY() == 0)
+        _sunk = 0;
+    updateView();
+}
+
+void TQButton::endView() {
+    sink(0);
+    ZButton::endView();
 }
 
 void PriceButton::beginView() {

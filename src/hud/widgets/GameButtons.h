@@ -13,8 +13,12 @@ public:
 
 protected:
     void updateView() override;
+    void placeParts() override;
+    void endView() override;
 
 private:
+    void sink(float depth);
+
     float _sunk = 0;
 };
 

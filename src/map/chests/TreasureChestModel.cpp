@@ -3,6 +3,7 @@
 #include "core/utils/ObjectUtil.h"
 #include "map/MapBranchesModel.h"
 #include "server/ServerConnection.h"
+#include "server/Timestamp.h"
 #include "services/MobileController.h"
 
 #include <nlohmann/json.hpp>
@@ -63,7 +64,7 @@ void TreasureChestModel::listArrived(const Json& chests) {
             if (const int location = ObjectUtil::integer(chest, "location")) {
                 const Json& timeout = valueOf(chest, "timeout");
                 const int seconds = timeout.is_null() ? -1 : ObjectUtil::toInteger(timeout);
-                _opened.push_back({location, seconds, seconds > -1});
+                _opened.push_back({location, seconds, seconds > -1, Timestamp::time() + seconds});
             }
     dispatch(UPDATE_TREASURE_CHEST_DATA);
     dispatch(EVENT_CHESTS_UPDATE);
@@ -73,7 +74,7 @@ void TreasureChestModel::tick() {
     for (size_t index = 0; index < _opened.size(); ++index) {
         if (_opened[index].timeout <= 0)
             continue;
-        --_opened[index].timeout;
+        _opened[index].timeout = Timestamp::secondsUntil(_opened[index].readyAt);
         const ChestVO chest = _opened[index];
         dispatch(UPDATE_TIME, chest);
         if (chest.timeout == 0)

@@ -12,6 +12,7 @@ struct ChestVO {
     int location = 0;
     int timeout = -1;            // seconds until it can be opened again
     bool hasNextOpening = false; // else it stays open for good
+    int64_t readyAt = 0;         // when the timeout ends, in the server's time
 
     static std::optional<ChestVO>
     createFromString(const std::string& location); // ready to be opened; unused yet

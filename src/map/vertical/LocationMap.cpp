@@ -139,7 +139,7 @@ void LocationMap::addFriends() {
 }
 
 void LocationMap::touched(const Touch& touch) {
-    if (touch.phase == TouchPhase::HOVER) {
+    if (touch.phase == TouchPhase::HOVER || touch.phase == TouchPhase::BEGAN) { // a finger never hovers
         MapPoint* hovered = _points->pointUnder(touch);
         if (_hovered && _hovered != hovered)
             _hovered->highlightHoveredLevel(false);

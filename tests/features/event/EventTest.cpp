@@ -1,3 +1,4 @@
+#include "core/utils/DateUtil.h"
 #include "features/event/EventLocationButton.h"
 #include "features/event/EventLocationController.h"
 #include "features/event/EventRewardsBar.h"
@@ -18,6 +19,7 @@ struct PlainEvent : ScreenFor<EventLocation> {
 
 struct EventTest : testing::Test, TestGame {
     EventTest() {
+        DateUtil::now = [this] { return static_cast<int64_t>(1.7e12 + 1000 * stage->clock().now()); };
         AppConfig::initialize({{"lang_list", "en"}}, Json::object());
         texts = addPack("Translate", "{}");
         texts->addObject(
@@ -30,6 +32,8 @@ struct EventTest : testing::Test, TestGame {
         readLevels(Json::array({level(1)}));
         connection().gameServerManager().authorize("no", "", [](const Json&) {});
     }
+
+    ~EventTest() override { DateUtil::now = realTime; }
 
     EventLocationModel& model() { return *systemManager.getModel<EventLocationModel>(); }
     EventLocationController& event() { return *systemManager.getController<EventLocationController>(); }
@@ -54,6 +58,7 @@ struct EventTest : testing::Test, TestGame {
         settle();
     }
 
+    std::function<int64_t()> realTime = DateUtil::now;
     Pack texts;
     TestServer web;
 };
@@ -128,6 +133,16 @@ TEST_F(EventTest, HasAButtonForAsLongAsItGoesOn) {
     stage.wait(3);
     EXPECT_FALSE(view->visible());
     button.dispose();
+}
+
+TEST_F(EventTest, InvitesOnlyOnceItsLevelsAreThereAndAsksForThemAgain) {
+    announce({{"levels_url", web.address("/levels")}, {"expires", 100'000}});
+    second();
+    EXPECT_FALSE(event().canShowEventDialog());
+    web.answer("/levels", {.body = Json{{"levels", Json::array({level(7)})}}.dump()});
+    stage.wait(30);
+    second();
+    EXPECT_TRUE(event().canShowEventDialog());
 }
 
 TEST_F(EventTest, LeadsFromPhaseToPhase) {

@@ -173,8 +173,7 @@ TEST(EventPlay, LeadsBackWhenItsTimeIsOverAndThePlayerHasRead) {
     robot.acceptInvitation();
     robot.press("BtnInfo");
     robot.await<EventInformation>("the rules are there");
-    while (robot.model().expires() > 2)
-        robot.model().decrementExpiresTime();
+    robot.skipTime(robot.model().expires() - 2);
     robot.stage.wait(5);
     EXPECT_TRUE(robot.screens().shows<EventLocation>()) << "the player still reads";
     robot.press("BtnClose");

@@ -7,7 +7,7 @@
 namespace {
 
 struct Listening : Traveller {
-    Listening() : Traveller({.isLoggedIn = true, .level = 4, .programme = {.event = true}}) {
+    Listening() : Traveller({.isLoggedIn = true, .level = 12, .programme = {.event = true}}) {
         _listeners.push_back(system().audioManager()->on(
             AudioManager::MUSIC_PLAY, [this](const std::string& name) { heard = name, ++count; }));
         _listeners.push_back(system().audioManager()->on(AudioManager::MUSIC_STOP,
@@ -50,6 +50,13 @@ TEST(Music, IsHeardAfterEveryWayToAMapAndPlaysOnWhileThePhoneTurns) {
     check("home");
     robot.go<Lobby>();
     check("from home");
+
+    robot.screens().show(PlayLevel{11});
+    robot.arrive<PlayLevel>("the level begins");
+    EXPECT_EQ(robot.heard, "level");
+    robot.turn(768, 1024);
+    robot.until("it has turned", [&] { return robot.isResting(); });
+    EXPECT_EQ(robot.heard, "level") << "another pack has the upright screen";
 }
 
 TEST(Music, IsHeardOnAMapThatWasTurnedBeforeItAppeared) {

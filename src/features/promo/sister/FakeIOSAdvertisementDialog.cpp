@@ -31,8 +31,8 @@ void FakeIOSAdvertisementDialog::updateTexts() {
     translate("ImageFakeBanner.txt", "win_redirect_other_games");
 }
 
-void FakeIOSAdvertisementDialog::centerDialog() {
-    DialogFor::centerDialog();
+void FakeIOSAdvertisementDialog::placeParts() {
+    DialogFor::placeParts();
     if (viewObject())
         viewObject()->setY(0);
 }

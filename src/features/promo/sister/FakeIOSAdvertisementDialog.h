@@ -16,6 +16,6 @@ private:
     void beginShowing() override;
     void assignView() override;
     void updateTexts() override;
-    void centerDialog() override;
+    void placeParts() override;
     void follow();
 };

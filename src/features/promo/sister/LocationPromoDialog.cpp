@@ -35,8 +35,8 @@ void LocationPromoDialog::updateTexts() {
 }
 
 // The drawing has room for two games. The one that there is stands in the middle.
-void LocationPromoDialog::centerDialog() {
-    DialogFor::centerDialog();
+void LocationPromoDialog::placeParts() {
+    DialogFor::placeParts();
     if (!viewObject())
         return;
     DisplayObject& button = part("BtnZaffrin");

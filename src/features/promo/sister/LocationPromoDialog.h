@@ -11,6 +11,6 @@ public:
 private:
     void assignView() override;
     void updateTexts() override;
-    void centerDialog() override;
+    void placeParts() override;
     void follow();
 };

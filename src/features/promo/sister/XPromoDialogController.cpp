@@ -63,7 +63,8 @@ void XPromoDialogController::screenShown(const Dialog& screen) {
     const TypeKey type = screen.request().type();
     if (type == TypeKey::of<Start>() && HAS_START_SCREEN_STRIP)
         showStripAfter(START_SCREEN_STRIP_DELAY);
-    if (type == TypeKey::of<EventLocation>() && isMapDone() && isLocationPromoAvailable())
+    if (type == TypeKey::of<EventLocation>() && !screen.hasComeIn() && isMapDone() &&
+        isLocationPromoAvailable())
         _systemManager.dialogManager()->show(LocationPromo{});
 }
 

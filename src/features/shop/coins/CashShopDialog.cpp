@@ -9,6 +9,7 @@
 #include "platform/display/Stage.h"
 #include "platform/text/Text.h"
 #include "player/PlayerController.h"
+#include "server/Timestamp.h"
 #include "services/MobileController.h"
 #include "services/Online.h"
 #include "services/StoreProducts.h"
@@ -68,10 +69,8 @@ void CashShopDialog::updateTexts() {
     translate("IconActionBestValue.tfActionBestValue", "best_value_text");
 }
 
-void CashShopDialog::onAppResize() {
-    DialogFor::onAppResize();
-    if (!viewObject())
-        return;
+void CashShopDialog::placeParts() {
+    DialogFor::placeParts();
     setOrderCashItems();
     assignPromoLabelAndItems();
 }
@@ -189,14 +188,14 @@ bool CashShopDialog::isSaleWillBeShown() const {
 void CashShopDialog::startSaleCountdown(int seconds) {
     part("tfSale").setVisible(true);
     part("tfTimer").setVisible(true);
-    keep(
-        systemManager()->on(SystemManager::TIMER_EVERY_SECOND, [this, left = std::make_shared<int>(seconds)] {
-            if (_isPricepointState)
-                return;
-            if (--*left < 0)
-                return hide();
-            text("tfTimer").setText(DateUtil::convertSecondsToMinSecString(*left));
-        }));
+    keep(systemManager()->on(SystemManager::TIMER_EVERY_SECOND, [this, end = Timestamp::time() + seconds] {
+        if (_isPricepointState)
+            return;
+        const int64_t left = end - Timestamp::time();
+        if (left < 0)
+            return hide();
+        text("tfTimer").setText(DateUtil::convertSecondsToMinSecString(static_cast<int>(left)));
+    }));
 }
 
 void CashShopDialog::removeUnusedCashItems(CashShopModel::Packs& packs) {

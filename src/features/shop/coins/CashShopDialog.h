@@ -31,7 +31,7 @@ private:
     void unassignView() override { _cells.clear(); }
     void updateTexts() override;
     void onShowComplete() override;
-    void onAppResize() override;
+    void placeParts() override;
 
     void changeState();
     void buildCells();

@@ -22,7 +22,6 @@ void BuyedFriendsPanel::assignView() {
     assignList();
     assignPermission();
     showLoginState();
-    placeAtEdge();
 }
 
 void BuyedFriendsPanel::unassignView() {
@@ -73,13 +72,7 @@ void BuyedFriendsPanel::showFriends(const std::vector<PlayerModel*>& friends) {
     _faces.setDataProvider({friends.begin(), friends.end()});
 }
 
-void BuyedFriendsPanel::onAppResize() {
-    GUIComponentExt::onAppResize();
-    if (guiView())
-        placeAtEdge();
-}
-
-void BuyedFriendsPanel::placeAtEdge() {
+void BuyedFriendsPanel::placeParts() {
     const Point screen{static_cast<float>(resizeManager()->stageWidth()),
                        static_cast<float>(resizeManager()->stageHeight())};
     const Point free = screen - guiView()->size();

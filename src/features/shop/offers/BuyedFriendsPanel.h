@@ -15,13 +15,12 @@ private:
     void assignView() override;
     void unassignView() override;
     void updateTexts() override;
-    void onAppResize() override;
+    void placeParts() override;
 
     void assignList();
     void assignPermission();
     void showLoginState();
     void showFriends(const std::vector<PlayerModel*>& friends);
-    void placeAtEdge();
 
     std::string _panel, _title; // paths in the present view
     bool _isPortrait = false;

@@ -49,14 +49,13 @@ void BoardOverlay::assignView() {
         for (const auto& hero : HEROES)
             part(hero.picture).setVisible(_hero == hero.name);
     PivotUtil::center(*viewObject());
-    onAppResize();
 }
 
 void BoardOverlay::updateTexts() {
     translate(KINDS[_kind].title, KINDS[_kind].text);
 }
 
-void BoardOverlay::onAppResize() {
+void BoardOverlay::placeParts() {
     viewObject()->setPosition(Point{static_cast<float>(resizeManager()->stageWidth()),
                                     static_cast<float>(resizeManager()->stageHeight())} *
                               0.5f);

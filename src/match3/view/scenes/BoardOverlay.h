@@ -17,7 +17,8 @@ public:
 protected:
     void assignView() override;
     void updateTexts() override;
-    void onAppResize() override;
+    void onAppResize() override { placeParts(); } // its size is the movement's
+    void placeParts() override;
 
 private:
     void play(Clock& clock, std::function<void()> complete);

@@ -1,0 +1,42 @@
+// What arrives late, and what goes on while the phone sleeps.
+#include "plays/map/Traveller.h"
+
+#include "features/event/EventLocationModel.h"
+#include "map/chests/TreasureChestModel.h"
+#include "shop/FirstPaidModel.h"
+
+TEST(Sleep, DoesNotStopWhatEndsAtATime) {
+    Traveller robot({.isLoggedIn = true, .level = 12, .programme = backstage::Programme::whole()});
+    robot.openMap();
+    const auto& chests = *robot.system().getModel<TreasureChestModel>();
+    const auto& event = *robot.system().getModel<EventLocationModel>();
+    const auto& offer = *robot.system().getModel<FirstPaidModel>();
+    robot.system().getController<ServerConnection>()->dispatchSections(
+        {{"open_chests", Json::array({{{"location", 1}, {"timeout", 10'000}}})},
+         {"first_pay", {{"enabled", true}, {"time", 10'000}}}});
+    const int left = event.expires();
+    ASSERT_GT(left, 4000);
+
+    robot.stage->dispatch(Stage::DEACTIVATED);
+    robot.skipTime(4000);
+    robot.stage->dispatch(Stage::ACTIVATED);
+    robot.stage.wait(2);
+    EXPECT_NEAR(chests.getOpenData(1)->timeout, 6000, 10);
+    EXPECT_NEAR(offer.firstPaidTime(), 6000, 10);
+    EXPECT_NEAR(event.expires(), left - 4000, 10);
+}
+
+TEST(Invitation, FromAVictoryComesBackToItBeforeAnythingElseFollows) {
+    Traveller robot({.isLoggedIn = true, .level = 12});
+    robot.openMap();
+    robot.dialogs().show(Victory{11, 5000, 2});
+    robot.dialogs().show(FinishLocation{1});
+    robot.await<Victory>("the victory is told");
+    robot.stage.wait(1);
+    robot.press("BtAdd");
+    robot.await<InviteFriends>("friends can be invited");
+    robot.press("BtnClose");
+    robot.await<Victory>("the victory comes back");
+    robot.press("BtnClose");
+    robot.await<FinishLocation>("the land is finished");
+}
