@@ -62,6 +62,18 @@ void GameFieldModel::buildCells() {
     refreshLinks();
 }
 
+LevelObjectiveVO* GameFieldModel::objectiveOf(const FieldEntity& entity) const {
+    LevelObjectiveVO* wanted = nullptr;
+    for (const ObjectivePtr& objective : _objectives) {
+        if ((wanted && objective->hasCompleted()) || !entity.isRequiredBy(*objective))
+            continue;
+        wanted = objective.get();
+        if (!wanted->hasCompleted())
+            break;
+    }
+    return wanted;
+}
+
 BoardVersion GameFieldModel::version() const {
     BoardVersion version{.links = _linkChanges};
     for (const CellModel* cell : cells()) {

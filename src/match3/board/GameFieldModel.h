@@ -94,6 +94,8 @@ public:
     // Goals of the current screen.
     const std::vector<ObjectivePtr>& objectives() const { return _objectives; }
     void setObjectives(std::vector<ObjectivePtr> objectives) { _objectives = std::move(objectives); }
+    // Of several goals that want it, the first that is not complete; none where no goal does.
+    LevelObjectiveVO* objectiveOf(const FieldEntity& entity) const;
     int completeTasksPercent() const { return _completePercent; }
     double getStarsFromPercents(double percent) const;
     double stars() const { return _stars; } // not a number until something was collected
