@@ -36,6 +36,8 @@ void GemActivateFabricGenerator::activate(GemCombinationModel& combination) {
 // Blasts
 
 GemActivateFabricGenerator::Blast GemActivateFabricGenerator::tryGenerateSubCombination(const GemPtr& gem) {
+    // A pressed button is activated already, but goes with this combination alone.
+    gem->combinationReserved = true;
     if (gem->activated)
         return nullptr;
     if (gem->isSuperBomb()) {
@@ -50,7 +52,6 @@ GemActivateFabricGenerator::Blast GemActivateFabricGenerator::tryGenerateSubComb
         addToObjectives(*gem);
         gem->activated = true;
     }
-    gem->combinationReserved = true;
 
     std::vector<CellModel*> cells;
     const int type = CombinationsOptions::comboTypeFromSubType(gem->subType());

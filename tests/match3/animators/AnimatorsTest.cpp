@@ -1,4 +1,5 @@
 // Trees of field actions on a clock that is turned by hand, and what is left of them.
+#include "Helper.h"
 #include "match3/ShownBoard.h"
 #include "match3/turn/Ears.h"
 
@@ -64,15 +65,25 @@ static std::shared_ptr<GameFieldModel> busyBoard(uint64_t seed) {
     return board;
 }
 
+// Nor does a booster, wherever it hits.
 TEST(Animators, ThePictureChangesNothing) {
+    const LoggedLines logged;
     int turns = 0;
-    for (uint64_t seed = 1; seed <= 5; ++seed) {
+    for (uint64_t seed = 1; seed <= 12; ++seed) {
         LevelPlay unseen(busyBoard(seed));
         HandTurnedBoard seen(busyBoard(seed));
         for (int turn = 0; turn < 20; ++turn, ++turns) {
             seen.settle();
             ASSERT_EQ(toText(*seen.board), toText(unseen.board())) << "seed " << seed << " turn " << turn;
             ASSERT_EQ(seen.score.currentScore(), unseen.score());
+            ASSERT_EQ(logged.count("View is null"), 0) << "seed " << seed << " turn " << turn;
+            if (turn % 2 == 1) {
+                const uint64_t chance = seed * 100 + turn;
+                ASSERT_TRUE(unseen.controller().runBoosterOrSkillCommand(std::make_shared<Helper>(chance)));
+                ASSERT_TRUE(seen.controller.runBoosterOrSkillCommand(std::make_shared<Helper>(chance)));
+                unseen.run();
+                continue;
+            }
             const auto move = MoveSearch(unseen.board()).first();
             if (!move)
                 break;
