@@ -155,8 +155,7 @@ TEST_F(SkillsTest, AChainThatLeadsNowhereIsGivenUp) {
         use<PigsDestroySkillCommand>();
         tap(1, 1);
         tapBeside();
-        release(2, 2);
-        EXPECT_EQ(told, "") << "once a gem is marked, a touch that began beside the board does nothing";
+        EXPECT_EQ(told, "") << "once a gem is marked, a touch beside the board does nothing until it ends";
         press(1, 1);
         if (comesBack)
             drag(2, 2);

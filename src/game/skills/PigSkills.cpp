@@ -83,8 +83,13 @@ void PigsDestroySkillCommand::applyToCell(CellModel* cell) {
 
 void PigsDestroySkillCommand::released(CellModel* cell, Point global) {
     cell = cellOfTouch(cell, global);
-    // A tap beside the board is no stroke. It may be meant for the cross that puts the skill back.
-    if (!std::exchange(_isDrawing, false) || !cell)
+    // A tap beside the board is no stroke: it puts the skill back, as the cross does that lies there.
+    if (!std::exchange(_isDrawing, false)) {
+        if (_stroke == Stroke::SECOND && !stage().isLessonRunning())
+            cancelInternal();
+        return;
+    }
+    if (!cell)
         return;
     if (_chain.size() > 1 && cell != _chain.front())
         return explode();
