@@ -108,10 +108,14 @@ TEST_F(SkillsTest, TheCatLetsTwoGemsChangePlaces) {
 
 TEST_F(SkillsTest, TheGirlBurstsThreeGems) {
     const GemPtr gems[] = {cell(0, 0).gemPtr(), cell(1, 2).gemPtr(), cell(3, 3).gemPtr()};
+    const GemPtr spared = cell(2, 0).gemPtr();
     use<GirlDestroySkillCommand>();
-    for (auto [row, column] : {std::pair{0, 0}, {0, 0}, {1, 2}, {3, 3}, {2, 2}})
+    press(0, 0);
+    release(2, 0); // the finger slipped
+    for (auto [row, column] : {std::pair{0, 0}, {1, 2}, {3, 3}, {2, 2}})
         tap(row, column);
     EXPECT_EQ(tale(), "step step step step act done ");
+    EXPECT_FALSE(spared->isDestroyed());
     for (const GemPtr& gem : gems)
         EXPECT_TRUE(gem->isDestroyed());
 }
@@ -151,7 +155,7 @@ TEST_F(SkillsTest, AChainThatLeadsNowhereIsGivenUp) {
         use<PigsDestroySkillCommand>();
         tap(1, 1);
         tapBeside();
-        EXPECT_EQ(told, "") << "once a gem is marked, a touch beside the board does nothing";
+        EXPECT_EQ(told, "") << "once a gem is marked, a touch beside the board does nothing until it ends";
         press(1, 1);
         if (comesBack)
             drag(2, 2);
@@ -169,6 +173,13 @@ TEST_F(SkillsTest, ThePigsFreezeTheCounterWhileThePlayerPlays) {
     stage.wait(1);
     EXPECT_EQ(told, "act done ");
     EXPECT_EQ(board->freezeStepOrTimeCounter, 0);
+
+    skill = use(std::make_shared<PigsUsefulSkillCommand>(playStage, 20));
+    play().clearGameSession();
+    EXPECT_EQ(board->freezeStepOrTimeCounter, 0) << "whoever still holds it";
+    play().runGameSession(board);
+    play().startGame();
+    stage.wait(1);
 
     skill = use(std::make_shared<PigsUsefulSkillCommand>(playStage, 20));
     skill.reset(); // the level is left

@@ -52,8 +52,10 @@ TEST(Simulation, NoLevelBreaksTheBoardsRules) {
     std::vector<Game> games;
     for (const int id : levels().ids())
         for (const Player player : {Player::CARELESS, Player::CLEVER})
-            for (const Game& game : gamesOf(id, player, 2))
+            for (Game& game : gamesOf(id, player, 4)) {
+                game.hasHelpers = game.seed > 2;
                 games.push_back(game);
+            }
     expectSound(games);
 }
 
@@ -67,7 +69,8 @@ TEST(Simulation, NorDoesAnyLevelOfTheGame) {
         const auto level = catalogue.getLevelById(catalogue.ids().front());
         ASSERT_TRUE(level) << entry.path();
         for (const Player player : {Player::CARELESS, Player::CLEVER})
-            games.push_back({level, player, 1});
+            for (const bool hasHelpers : {false, true})
+                games.push_back({level, player, 1, hasHelpers});
     }
     expectSound(games);
 }
@@ -75,8 +78,8 @@ TEST(Simulation, NorDoesAnyLevelOfTheGame) {
 TEST(Simulation, NotEvenLevelsThatNobodyWouldDraw) {
     std::vector<Game> games;
     for (int seed = 1; seed <= 150; ++seed)
-        games.push_back(
-            {RandomLevel(seed).level(), static_cast<Player>(seed % 2), static_cast<uint64_t>(seed)});
+        games.push_back({RandomLevel(seed).level(), static_cast<Player>(seed % 2),
+                         static_cast<uint64_t>(seed), seed % 3 == 0});
     expectSound(games);
 }
 

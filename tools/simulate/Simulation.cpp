@@ -1,6 +1,8 @@
 #include "Simulation.h"
 
 #include "BoardCheck.h"
+#include "Helper.h"
+#include "Referee.h"
 
 #include <algorithm>
 #include <atomic>
@@ -31,17 +33,47 @@ static GameResult::End endOf(LevelPlay::State state) {
     }
 }
 
+// What a booster does to the board costs no move.
+static std::string useHelper(LevelPlay& play, uint64_t seed) {
+    const int count = play.board().count();
+    const auto helper = std::make_shared<Helper>(seed);
+    if (!play.controller().runBoosterOrSkillCommand(helper))
+        return "a booster is refused";
+    play.run();
+    if (play.state() == LevelPlay::State::STUCK)
+        return std::string("the turn stopped half-way after a ") + helper->kind();
+    return play.state() != LevelPlay::State::WAITING || play.board().count() == count
+               ? ""
+               : std::string("a move was counted for a ") + helper->kind();
+}
+
 GameResult playGame(const Game& game, const std::function<void(LevelPlay&, Move)>& watch) {
     GameResult result;
     LevelPlay play(game.level, game.seed);
     GameFieldModel& board = play.board();
     Random random(~game.seed);
+    std::optional<Referee> referee;
+    if (game.hasHelpers)
+        referee.emplace(play);
+    bool isHelped = false;
     while (play.state() == LevelPlay::State::WAITING) {
         const int count = board.count();
         const std::vector<Move> moves = findMoves(board);
         std::string rule = findBrokenRule(play);
         if (rule.empty() && moves.empty())
             rule = "a move that there is was not found";
+        if (rule.empty() && referee)
+            rule = referee->brokenRule();
+        // Before every other move, and never before the lesson's.
+        if (rule.empty() && game.hasHelpers && result.turns > 0 && !isHelped && random.below(2) == 0) {
+            isHelped = true;
+            if (watch)
+                watch(play, {});
+            rule = useHelper(play, random.next());
+            if (rule.empty())
+                continue;
+        }
+        isHelped = false;
         if (!rule.empty()) {
             breakOff(result, rule);
             if (watch)

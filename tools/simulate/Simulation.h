@@ -13,6 +13,7 @@ struct Game {
     std::shared_ptr<const FieldEditorVO> level;
     Player player = Player::CARELESS;
     uint64_t seed = 1;
+    bool hasHelpers = false; // boosters and heroes' skills, used by chance
 };
 
 struct GameResult {
@@ -28,7 +29,7 @@ struct GameResult {
 };
 
 // Plays one game and checks the board before every move. `watch` hears of each move before it is made,
-// and of none where the board breaks a rule.
+// and of none before a booster or where the board breaks a rule.
 GameResult playGame(const Game& game, const std::function<void(LevelPlay&, Move)>& watch = {});
 
 // In the order of the games. From time to time `progress` gets those of the first games, up to the first one

@@ -29,6 +29,7 @@ which the board breaks one of its rules is named with its seed.
   --games N      of each player in each level (1000)
   --seed N       of the first game (1)
   --player NAME  careless or clever, alone
+  --boosters     they also use boosters and heroes' skills, by chance
   --watch        shows every move of one game
 )";
 
@@ -39,6 +40,7 @@ struct Options {
     int games = 1000;
     int seed = 1;
     bool watch = false;
+    bool hasHelpers = false;
 };
 
 int toNumber(std::string_view text) {
@@ -64,6 +66,8 @@ Options readOptions(std::span<char* const> arguments) {
             options.seed = toNumber(value());
         } else if (word == "--watch") {
             options.watch = true;
+        } else if (word == "--boosters") {
+            options.hasHelpers = true;
         } else if (word == "--player") {
             const std::string_view name = value();
             const auto found = std::ranges::find(PLAYER_NAMES, name);
@@ -143,11 +147,11 @@ void showBroken(const std::vector<Game>& games, const std::vector<GameResult>& r
     for (size_t i = 0; i < games.size(); ++i) {
         if (results[i].end != GameResult::BROKEN || ++broken > SHOWN)
             continue;
-        std::printf("%s  level %d, move %d: %s\n    ./simulate %d --player %s --seed %llu --watch\n",
+        std::printf("%s  level %d, move %d: %s\n    ./simulate %d --player %s --seed %llu%s --watch\n",
                     broken == 1 ? "\nThe board broke its rules.\n" : "", games[i].level->id, results[i].turns,
                     results[i].brokenRule, games[i].level->id,
                     PLAYER_NAMES[static_cast<int>(games[i].player)],
-                    static_cast<unsigned long long>(games[i].seed));
+                    static_cast<unsigned long long>(games[i].seed), games[i].hasHelpers ? " --boosters" : "");
     }
     if (broken > SHOWN)
         std::printf("  and in %d more games\n", broken - SHOWN);
@@ -156,14 +160,15 @@ void showBroken(const std::vector<Game>& games, const std::vector<GameResult>& r
 int run(const Options& options) {
     const auto levels = readLevels(options);
     if (options.watch) {
-        watch({levels.front(), options.players.front(), static_cast<uint64_t>(options.seed)});
+        watch({levels.front(), options.players.front(), static_cast<uint64_t>(options.seed),
+               options.hasHelpers});
         return 0;
     }
     std::vector<Game> games;
     for (const auto& level : levels)
         for (const Player player : options.players)
             for (int i = 0; i < options.games; ++i)
-                games.push_back({level, player, static_cast<uint64_t>(options.seed) + i});
+                games.push_back({level, player, static_cast<uint64_t>(options.seed) + i, options.hasHelpers});
 
     const Report report(options.players, isatty(STDOUT_FILENO));
     std::fputs(report.head().c_str(), stdout);

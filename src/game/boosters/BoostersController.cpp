@@ -4,6 +4,7 @@
 #include "core/SystemManager.h"
 #include "core/utils/ObjectUtil.h"
 #include "framework/dialogs/DialogManager.h"
+#include "framework/dialogs/SpinnerManager.h"
 #include "framework/texts/LanguageManager.h"
 #include "game/LevelStatistics.h"
 #include "match3/turn/TQSwapGamePlayController.h"
@@ -196,6 +197,7 @@ void BoostersController::clearUse() {
     _command.reset();
     _current = nullptr;
     _isPaying = false;
+    _spinner.reset();
     dispatch(BOOSTER_DESTROYED);
 }
 
@@ -220,8 +222,14 @@ void BoostersController::confirmUsingBooster() {
 }
 
 void BoostersController::pay(std::function<void(bool)> paid) {
-    if (_stockAtStart > 0)
-        return withdrawBooster(_current->id(), std::move(paid));
+    if (_stockAtStart > 0) {
+        // Nothing else tells that the game waits for the server. A purchase shows that itself.
+        _spinner = _systemManager.spinnerManager()->showInternetLoading("a booster");
+        return withdrawBooster(_current->id(), _alive.guard([this, paid](bool isPaid) {
+            _spinner.reset();
+            paid(isPaid);
+        }));
+    }
     const StuffItem item = itemOf(_current->id());
     if (!item) // the shop's table has changed since the booster was taken
         return paid(false);

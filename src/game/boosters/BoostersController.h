@@ -63,6 +63,7 @@ private:
     BoosterModel* _current = nullptr;
     int _stockAtStart = 0;
     bool _isPaying = false;
+    Hold _spinner;                  // until the server has taken it out of the stock
     std::vector<StuffItem> _opened; // not announced yet
     std::shared_ptr<AbstractBoosterCommand> _command;
     std::vector<Listener> _commandListeners;

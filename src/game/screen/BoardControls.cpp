@@ -75,21 +75,15 @@ void BoardControls::setBoardBusy(bool isBusy) {
     updateButtons();
 }
 
-void BoardControls::enable(bool boosters, bool skills) {
-    _areBoostersEnabled = boosters;
-    _areSkillsEnabled = skills;
-    updateButtons();
-}
-
 void BoardControls::updateButtons() {
     if (!_board)
         return;
     const bool isLocked = isBoardBusy() || _isSkillApplied;
     isLocked ? _boosters->lock() : _boosters->unlock();
-    _boosters->enabledOpenBooster(_areBoostersEnabled && !_greyLock.isHeld());
+    _boosters->enabledOpenBooster(!_boostersLock.isHeld());
     part("SpellPers").setTouchable(!isLocked && _board->freezeStepOrTimeCounter == 0);
     for (const auto& skill : _skills)
-        skill->setEnabled(_areSkillsEnabled);
+        skill->setEnabled(!_skillsLock.isHeld());
 }
 
 // The skills

@@ -17,14 +17,14 @@ public:
 
     bool isBoardBusy() const { return _rotationHold != nullptr; }
     // A lesson keeps them from the player until they are needed.
-    void enable(bool boosters, bool skills);
-    void enableSkills() { enable(_areBoostersEnabled, true); }
+    [[nodiscard]] Hold holdBoosters(std::string who) { return _boostersLock.hold(std::move(who)); }
+    [[nodiscard]] Hold holdSkills(std::string who) { return _skillsLock.hold(std::move(who)); }
     BoosterPanel& boosterPanel() const { return *_boosters; }
 
     const Pack& pictures() const override { return _pictures; }
     bool isBoosterTouch(Point place) const override { return _boosterBar->isContainPoint(place); }
     bool isLessonRunning() const override;
-    Hold greyOutBoosters() override { return _greyLock.hold("skill"); }
+    Hold greyOutBoosters() override { return holdBoosters("skill"); }
     std::optional<Point> getBoosterButtonPositionByID(const std::string& id) const override;
     std::optional<Point> usefulButtonPosition() const override;
     std::optional<Rect> movesCounter() const override;
@@ -48,6 +48,5 @@ private:
     std::vector<Listener> _boardListeners;
     Hold _rotationHold, _backHold;
     bool _isSkillApplied = false; // it has its target, and the board has not come to rest since
-    bool _areBoostersEnabled = true, _areSkillsEnabled = true;
-    Lock _greyLock{[this](bool) { updateButtons(); }};
+    Lock _boostersLock{[this](bool) { updateButtons(); }}, _skillsLock{[this](bool) { updateButtons(); }};
 };

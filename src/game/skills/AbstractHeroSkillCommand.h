@@ -20,7 +20,7 @@ protected:
 
     // A finger came down, on a cell or beside the board.
     virtual void applyToCell(CellModel* cell) = 0;
-    virtual void released(CellModel* cell, Point) { behaviorPattern().select(cell); }
+    virtual void released(CellModel*, Point) {} // it may have slipped, so it chooses nothing
 
     // The player has chosen, and from now on no touch counts.
     void stopAiming();

@@ -27,9 +27,9 @@ void PigsDestroySkillCommand::destroyExt() {
     AbstractHeroSkillCommand::destroyExt();
 }
 
-// Once a gem is chosen, a finger beyond the board's edge means the cell at that edge.
+// A finger that draws beyond the board's edge means the cell at that edge.
 CellModel* PigsDestroySkillCommand::cellOfTouch(CellModel* cell, Point global) const {
-    if (cell || _chain.empty() || !fieldView())
+    if (cell || !_isDrawing || !fieldView())
         return cell;
     const Point place = fieldView()->cellsGroundLayer().toLocal(global) * (1 / BoardArt::CELL);
     return fieldUtils().getCellAt(std::clamp(static_cast<int>(place.y), 0, fieldUtils().rowCount() - 1),
@@ -67,6 +67,7 @@ void PigsDestroySkillCommand::join(CellModel& cell) {
 
 // A chain that fails ends as a booster does, though nothing has changed and the charge stays.
 void PigsDestroySkillCommand::applyToCell(CellModel* cell) {
+    _isDrawing = cell;
     if (_stroke != Stroke::NONE)
         return;
     if (!cell)
@@ -82,6 +83,12 @@ void PigsDestroySkillCommand::applyToCell(CellModel* cell) {
 
 void PigsDestroySkillCommand::released(CellModel* cell, Point global) {
     cell = cellOfTouch(cell, global);
+    // A tap beside the board is no stroke: it puts the skill back, as the cross does that lies there.
+    if (!std::exchange(_isDrawing, false)) {
+        if (_stroke == Stroke::SECOND && !stage().isLessonRunning())
+            cancelInternal();
+        return;
+    }
     if (!cell)
         return;
     if (_chain.size() > 1 && cell != _chain.front())

@@ -32,6 +32,7 @@ private:
 
     std::vector<CellModel*> _chain;
     Stroke _stroke = Stroke::NONE;
+    bool _isDrawing = false; // with a finger that came down on the board
     bool _hasDimmed = false;
     std::optional<PigDestroySkillAnimation> _view; // none where nobody looks on
 };

@@ -50,7 +50,6 @@ GameFieldTutorial::GameFieldTutorial(TutorialController& lessons, GameScreen& sc
 
 GameFieldTutorial::~GameFieldTutorial() {
     clear();
-    _screen.controls().enable(true, true);
     _screen.showCoinsInsteadOfSettings(false);
 }
 
@@ -73,7 +72,7 @@ bool GameFieldTutorial::holdsBuyButton() const {
 void GameFieldTutorial::drawTutorial() {
     clear();
     if (std::exchange(_isUnlocking, false))
-        _screen.controls().enable(true, true);
+        allow(true, true);
     _lessons.dispatch(TutorialController::HIDE_TUTORIAL);
     const size_t number = currentStep();
     if (number >= _steps.size()) {
@@ -96,13 +95,18 @@ void GameFieldTutorial::drawTutorial() {
         lessonService<HeroesController>().updateHeroActiveSkill();
 }
 
+void GameFieldTutorial::allow(bool boosters, bool skills) {
+    _boostersHold = boosters ? nullptr : _screen.controls().holdBoosters("lesson");
+    _skillsHold = skills ? nullptr : _screen.controls().holdSkills("lesson");
+}
+
 // False where there is nothing to show.
 bool GameFieldTutorial::beginStep(const LessonStep& step) {
     Log::log(LOG, this, "create");
     _step = &step;
     const bool isFree = step.has("match");
     if (currentStep() == 0 || isFree)
-        _screen.controls().enable(false, false);
+        allow(false, false);
     _isUnlocking = currentStep() == _unlockStep;
     if (isFree)
         wait(_board.on(BaseGameFieldEvent::MATCHED_COMBINATION, [this] { endStepAfter(2); }));
@@ -294,7 +298,7 @@ void GameFieldTutorial::waitFor(const Highlight& highlight) {
                 drawTutorial();
         }));
     case LessonAnswer::BOOSTER:
-        _screen.controls().enable(true, false);
+        allow(true, false);
         return wait(lessonService<BoostersController>().on(BoostersController::ASK_BOOSTER_CONFIRM,
                                                            [this] { drawTutorial(); }));
     case LessonAnswer::DIALOG:
@@ -304,10 +308,10 @@ void GameFieldTutorial::waitFor(const Highlight& highlight) {
     case LessonAnswer::PURCHASE:
         return waitForPurchase();
     case LessonAnswer::DESTROY_SKILL:
-        _screen.controls().enable(false, true);
+        allow(false, true);
         break;
     case LessonAnswer::USEFUL_SKILL:
-        _screen.controls().enableSkills();
+        _skillsHold.reset();
         break;
     }
     wait(lessonService<HeroesController>().on(HeroSkillEvent::ACTIVATION_START, [this] { drawTutorial(); }));
@@ -315,7 +319,7 @@ void GameFieldTutorial::waitFor(const Highlight& highlight) {
 
 // A player whose skill is charged already has nothing to learn about buying a charge.
 void GameFieldTutorial::waitForChargeDialog() {
-    _screen.controls().enable(false, true);
+    allow(false, true);
     wait(lessonService<HeroesController>().on(HeroSkillEvent::ACTIVATION_START,
                                               [this] { _lessons.completeTutorial(); }));
     wait(lessonSystem().dialogManager()->on(DialogConstants::SHOW_START, [this](const Dialog* dialog) {

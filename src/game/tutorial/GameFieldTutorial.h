@@ -44,6 +44,7 @@ public:
 private:
     struct Highlight; // a part of the screen that a step may be about
 
+    void allow(bool boosters, bool skills);
     bool beginStep(const LessonStep& step);
     void showGems(const LessonStep& step);
     void releaseGems();
@@ -79,7 +80,7 @@ private:
     bool _isUnlocking = false; // the next step gives boosters and skills back
     bool _isDue = false;       // the next step waits for the board
     CallId _pause = 0;
-    Hold _rotationHold;
+    Hold _rotationHold, _boostersHold, _skillsHold;
 
     // Of the step on the screen
     const LessonStep* _step = nullptr;

@@ -19,6 +19,7 @@ inline constexpr Event<> GAME_COUNT_UI_UPDATE{"GAME_COUNT_UI_UPDATE"};   // also
 inline constexpr Event<> GAME_OBJECTIVE_CHANGE{"GAME_OBJECTIVE_CHANGE"}; // said by an objective
 inline constexpr Event<> GAME_TOTALOBJECTIVE_CHANGE{"GAME_TOTALOBJECTIVE_CHANGE"};
 inline constexpr Event<> GAME_ALL_OBJECTIVES_CHANGE_BY_LONG_FIELD{"GAME_ALL_OBJECTIVES_CHANGE_BY_LONG_FIELD"};
+inline constexpr Event<> GAME_SESSION_OVER{"gameSessionOver"}; // nobody plays on this board any more
 inline constexpr Event<> GAME_BOOSTER_USE_COMPLETE{"GAME_BOOSTER_USE_COMPLETE"};
 inline constexpr Event<> CASCADE_BEGIN{"cascadeBegin"};
 inline constexpr Event<> CASCADE_COMPLETE{"cascadeComplete"};

@@ -18,7 +18,8 @@
 static constexpr int POINTS_PER_PERCENT = 100;
 
 GameFieldModel::GameFieldModel(std::shared_ptr<const FieldEditorVO> level, BoardContext context)
-    : _level(std::move(level)),
+    : _builtFrom(std::move(level)),
+      _level(_builtFrom),
       _context(std::move(context)),
       _fieldUtils(*_level, _context),
       _combinationsOptions(*this),
@@ -60,6 +61,18 @@ void GameFieldModel::buildCells() {
         _longField->getCellByFieldId(door.screen, door.position)
             .addFeature(CellFeatureModel::createDoor(door.direction, door.color));
     refreshLinks();
+}
+
+LevelObjectiveVO* GameFieldModel::objectiveOf(const FieldEntity& entity) const {
+    LevelObjectiveVO* wanted = nullptr;
+    for (const ObjectivePtr& objective : _objectives) {
+        if ((wanted && objective->hasCompleted()) || !entity.isRequiredBy(*objective))
+            continue;
+        wanted = objective.get();
+        if (!wanted->hasCompleted())
+            break;
+    }
+    return wanted;
 }
 
 BoardVersion GameFieldModel::version() const {
@@ -125,6 +138,18 @@ void GameFieldModel::findIncomingPositions() {
     for (size_t i = _fallingOrder.size(); i-- > 0;)
         for (const CellModel* previous : _fallingOrder[i]->prevCellsByGravity())
             _fallingOrder[i]->incomingPosesBitMatrix.addMatrix(previous->incomingPosesBitMatrix);
+}
+
+void GameFieldModel::changeLevel(const std::function<void(FieldEditorVO&)>& change) {
+    const auto changed = std::make_shared<FieldEditorVO>(*_level);
+    change(*changed);
+    _level = changed;
+}
+
+void GameFieldModel::updateGravity(std::span<const int> gravity) {
+    for (size_t i = 0; i < std::min(gravity.size(), cells().size()); ++i)
+        _longField->setGravityAt(_longField->currentPosition() + cells()[i]->position(), gravity[i]);
+    refreshLinks();
 }
 
 int GameFieldModel::getGravityInCell(int row, int column) const {

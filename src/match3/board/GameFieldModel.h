@@ -94,6 +94,8 @@ public:
     // Goals of the current screen.
     const std::vector<ObjectivePtr>& objectives() const { return _objectives; }
     void setObjectives(std::vector<ObjectivePtr> objectives) { _objectives = std::move(objectives); }
+    // Of several goals that want it, the first that is not complete; none where no goal does.
+    LevelObjectiveVO* objectiveOf(const FieldEntity& entity) const;
     int completeTasksPercent() const { return _completePercent; }
     double getStarsFromPercents(double percent) const;
     double stars() const { return _stars; } // not a number until something was collected
@@ -142,6 +144,12 @@ public:
     DoorsController& doorsController() { return *_doors; }
     bool hasLongField() const { return _level->hasLongField(); }
 
+    // Changes what this board says of its level: its type, its lesson or its texts. The level itself and
+    // other boards keep theirs. Nothing in the game asks for this, nor for another gravity than the level's.
+    void changeLevel(const std::function<void(FieldEditorVO&)>& change);
+    // One direction for each cell, row by row.
+    void updateGravity(std::span<const int> gravity);
+
 private:
     void buildCells();
     void buildObjectives();
@@ -149,6 +157,7 @@ private:
     void findIncomingPositions();
     void updateCompletion();
 
+    const std::shared_ptr<const FieldEditorVO> _builtFrom; // what stands on the board refers to it
     std::shared_ptr<const FieldEditorVO> _level;
     BoardContext _context;
     FieldUtils _fieldUtils;

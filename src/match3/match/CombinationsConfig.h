@@ -7,9 +7,11 @@
 #include <array>
 
 struct MatchShape {
+    static constexpr int STEPS_MAX = 4;
+
     int type;
     int stepCount;
-    std::array<int, 4> steps;
+    std::array<int, STEPS_MAX> steps;
 
     // Every shape but a line of three leaves a special gem.
     constexpr bool hasConvertation() const { return type != GemCombinationType::MATCH_3LINE; }

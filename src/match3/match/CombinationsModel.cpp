@@ -111,7 +111,7 @@ bool CombinationsModel::searchShapes() {
 }
 
 void CombinationsModel::complete(const MatchShape& shape, const Find& find) {
-    _current.push_back(std::make_unique<GemCombinationModel>(_typeOverride.value_or(shape.type), find.gems(),
+    _current.push_back(std::make_shared<GemCombinationModel>(_typeOverride.value_or(shape.type), find.gems(),
                                                              shape.hasConvertation()));
     GemCombinationModel& combination = *_current.back();
     combination.cascadeIteration = _cascadeIteration++;
@@ -158,7 +158,7 @@ void CombinationsModel::generateMatchCombination(int type, std::vector<GemPtr> g
     if (gems.empty())
         return;
     auto combination =
-        std::make_unique<GemCombinationModel>(type, std::move(gems), isConvertion, nullptr, std::move(score));
+        std::make_shared<GemCombinationModel>(type, std::move(gems), isConvertion, nullptr, std::move(score));
     _activation.activate(*combination);
     if (combination->isEmpty())
         return;

@@ -35,7 +35,8 @@ public:
     bool checkForPhaseActivated();
     void matchEntitiesBy(const std::vector<GemPtr>& gems, const MatchDataVO& data);
 
-    const std::vector<std::unique_ptr<GemCombinationModel>>& currentCombinations() const { return _current; }
+    // Whoever plays one holds it, because what it tells of may clear them all.
+    const std::vector<std::shared_ptr<GemCombinationModel>>& currentCombinations() const { return _current; }
     void clearCurrentCombinations();
     // Grows until it is cleared, as each turn does.
     CombinationsInfo& combinationsInfo() { return _info; }
@@ -43,7 +44,7 @@ public:
 private:
     // The cells of a shape, in its order.
     struct Find {
-        std::array<CellModel*, 5> cells;
+        std::array<CellModel*, MatchShape::STEPS_MAX + 1> cells;
         int count = 0;
         std::vector<GemPtr> gems() const;
     };
@@ -62,7 +63,7 @@ private:
     bool _useMatch4SCombo;
     std::optional<int> _typeOverride;
     MatchMasks _masks;
-    std::vector<std::unique_ptr<GemCombinationModel>> _current;
+    std::vector<std::shared_ptr<GemCombinationModel>> _current;
     CombinationsInfo _info;
     int _cascadeIteration = 1; // goes on through the searches of one cascade
 };

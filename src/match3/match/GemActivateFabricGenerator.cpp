@@ -22,10 +22,10 @@ void GemActivateFabricGenerator::activate(GemCombinationModel& combination) {
             ++i;
             continue;
         }
-        if (GemTypes::isDoorButtonType(gem->type()))
-            damageDoorButton(*gem);
         // A match beside a gun marks it like other gems that it hits, but a gun stays.
         gem->isElementCounterDecreased = gem->isElementReadyFroCollectAny = false;
+        // The last hit makes a button ready to go by itself.
+        damageDoorButton(*gem);
         combination.removeGem(*gem);
     }
     activateCellFeatures(combination, true);
@@ -36,6 +36,8 @@ void GemActivateFabricGenerator::activate(GemCombinationModel& combination) {
 // Blasts
 
 GemActivateFabricGenerator::Blast GemActivateFabricGenerator::tryGenerateSubCombination(const GemPtr& gem) {
+    // A pressed button is activated already, but goes with this combination alone.
+    gem->combinationReserved = true;
     if (gem->activated)
         return nullptr;
     if (gem->isSuperBomb()) {
@@ -50,7 +52,6 @@ GemActivateFabricGenerator::Blast GemActivateFabricGenerator::tryGenerateSubComb
         addToObjectives(*gem);
         gem->activated = true;
     }
-    gem->combinationReserved = true;
 
     std::vector<CellModel*> cells;
     const int type = CombinationsOptions::comboTypeFromSubType(gem->subType());
@@ -240,16 +241,8 @@ void GemActivateFabricGenerator::addToObjectives(BaseGemModel& gem) {
         addToObjective(*gem.label());
 }
 
-// Of several goals that want it, the first that is not complete takes it.
 void GemActivateFabricGenerator::addToObjective(FieldEntity& entity, int count) {
-    LevelObjectiveVO* wanted = nullptr;
-    for (const ObjectivePtr& objective : _board.objectives()) {
-        if ((wanted && objective->hasCompleted()) || !entity.isRequiredBy(*objective))
-            continue;
-        wanted = objective.get();
-        if (!wanted->hasCompleted())
-            break;
-    }
+    LevelObjectiveVO* wanted = _board.objectiveOf(entity);
     if (!wanted)
         return;
     entity.requirement = wanted;

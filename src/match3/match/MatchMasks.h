@@ -34,7 +34,7 @@ public:
 
 private:
     static constexpr int COLOR_COUNT = static_cast<int>(std::size(GemTypes::COLOR_TYPES));
-    static constexpr int MARGIN = 4; // as far as a shape reaches
+    static constexpr int MARGIN = MatchShape::STEPS_MAX; // as far as a shape reaches
     // One row of the board: a mask for each colour, in the order of GemTypes::COLOR_TYPES.
     using Row = std::array<uint32_t, COLOR_COUNT>;
 

@@ -114,6 +114,12 @@ bool LevelTurns::isSwapping() const {
 
 // Also when the view was built anew: the play then goes on from the board as it stands.
 void LevelTurns::startGame() {
+    // What was still flying to its goal when the last view ended has arrived.
+    if (_phase != Phase::FIRST_FALL)
+        for (const ObjectivePtr& goal : std::vector(board().objectives()))
+            goal->showWholeCount();
+    if (_isOver)
+        return;
     if (view()) {
         view()->draw();
         view()->lockTouches(_isTouchLocked);
@@ -127,6 +133,7 @@ void LevelTurns::end() {
     _isOver = true;
     _phase = Phase::STOPPED;
     _boosterCancel.stop();
+    board().dispatch(BaseGameFieldEvent::GAME_SESSION_OVER);
     _commands.reset();
     setView(nullptr);
     board().context().callbacks.remove(AnimatorCallbackManager::REQUIREMENT_FLY_END);

@@ -13,7 +13,8 @@ void MatchEntitiesCombination::executeExt() {
 
 void MatchEntitiesCombination::playNext() {
     while (_next < _count) {
-        const GemCombinationModel& combination = *combinations().currentCombinations()[_next++];
+        const std::shared_ptr<GemCombinationModel> kept = combinations().currentCombinations()[_next++];
+        const GemCombinationModel& combination = *kept;
         if (combination.isEmpty()) {
             board().context().write(LogLevel::Warning, LOG,
                                     " :: Combination is empty: " + combination.toString(board().context()));
@@ -24,8 +25,8 @@ void MatchEntitiesCombination::playNext() {
         if (!isRunning())
             return;
         if (_actions.isShown()) {
-            session().clock.call(DELAY_SECONDS, _alive.guard([this, &combination] {
-                play(combination, _alive.guard([this] { playNext(); }));
+            session().clock.call(DELAY_SECONDS, _alive.guard([this, kept] {
+                play(*kept, _alive.guard([this] { playNext(); }));
             }));
             return;
         }

@@ -96,7 +96,7 @@ std::shared_ptr<Container> BoardGround::drawCell(const CellModel& cell) const {
     const auto view = std::make_shared<Container>();
     // Light and dark by turns, and still so after a flight.
     view->add(_art->image((cell.rowAtStart + cell.columnAtStart) % 2 == 0 ? "cell_0" : "cell_1"));
-    if (cell.isMovable)
+    if (cell.type() >= CellModelType::MOVABLE_CELLS)
         view->add(_art->image("cell_platform"));
     if (CellModelType::isPathType(cell.pathType))
         view->add(_art->image("cell_path_" + std::to_string(cell.pathType)));

@@ -1,10 +1,13 @@
 // Trees of field actions on a clock that is turned by hand, and what is left of them.
+#include "Helper.h"
 #include "match3/ShownBoard.h"
 #include "match3/turn/Ears.h"
 
 #include "match3/mechanics/moves/MoveSearch.h"
 #include "match3/turn/LevelPlay.h"
 
+#include <filesystem>
+#include <functional>
 #include <map>
 #include <set>
 
@@ -64,24 +67,54 @@ static std::shared_ptr<GameFieldModel> busyBoard(uint64_t seed) {
     return board;
 }
 
+// Swaps and boosters by turns, with a picture and without. Gives the number of turns.
+static int playTwice(const std::function<std::shared_ptr<GameFieldModel>()>& makeBoard, uint64_t seed) {
+    const LoggedLines logged;
+    LevelPlay unseen(makeBoard());
+    HandTurnedBoard seen(makeBoard());
+    int turn = 0;
+    for (; turn < 20 && unseen.state() == LevelPlay::State::WAITING; ++turn) {
+        seen.settle();
+        EXPECT_EQ(toText(*seen.board), toText(unseen.board())) << "turn " << turn;
+        EXPECT_EQ(seen.score.currentScore(), unseen.score()) << "turn " << turn;
+        EXPECT_FALSE(logged.has("[ERROR]") || logged.has("View is null")) << "turn " << turn;
+        if (testing::Test::HasFailure())
+            break;
+        if (turn % 2 == 1) {
+            const uint64_t chance = seed * 100 + turn;
+            seen.controller.runBoosterOrSkillCommand(std::make_shared<Helper>(chance));
+            unseen.controller().runBoosterOrSkillCommand(std::make_shared<Helper>(chance));
+            unseen.run();
+            continue;
+        }
+        const auto move = MoveSearch(unseen.board()).first();
+        if (!move || !move->to)
+            break;
+        const CellPosition from = move->from->position(), to = move->to->position();
+        EXPECT_EQ(seen.swap(from, to), unseen.swap(from, to));
+    }
+    return turn;
+}
+
 TEST(Animators, ThePictureChangesNothing) {
     int turns = 0;
-    for (uint64_t seed = 1; seed <= 5; ++seed) {
-        LevelPlay unseen(busyBoard(seed));
-        HandTurnedBoard seen(busyBoard(seed));
-        for (int turn = 0; turn < 20; ++turn, ++turns) {
-            seen.settle();
-            ASSERT_EQ(toText(*seen.board), toText(unseen.board())) << "seed " << seed << " turn " << turn;
-            ASSERT_EQ(seen.score.currentScore(), unseen.score());
-            const auto move = MoveSearch(unseen.board()).first();
-            if (!move)
-                break;
-            const CellPosition from = move->from->position(), to = move->to->position();
-            ASSERT_TRUE(unseen.swap(from, to));
-            ASSERT_TRUE(seen.swap(from, to));
-        }
+    for (uint64_t seed = 1; seed <= 8; ++seed)
+        turns += playTwice([seed] { return busyBoard(seed); }, seed);
+    EXPECT_GT(turns, 80);
+}
+
+TEST(Animators, NorDoesItOnAnyLevelOfTheGame) {
+    for (const auto& file : std::filesystem::directory_iterator("content/levels")) {
+        SCOPED_TRACE(file.path());
+        const auto level = FieldEditorVO::parse(Json::parse(readWhole(file.path())));
+        playTwice(
+            [&] {
+                auto board = std::make_shared<GameFieldModel>(level, BoardContext(1));
+                board->addCellEntityModelGenerator();
+                return board;
+            },
+            level->id);
     }
-    EXPECT_GT(turns, 50);
 }
 
 // A colour bomb meets a diagonal one: the longest there is.

@@ -57,7 +57,6 @@ TEST(RareTurns, AChainGemFliesToTheGoalOfItsPartner) {
     LevelObjectiveVO& goal = *shown.board->objectives()[0];
     goal.viewPointX = 700;
     goal.viewPointY = 20;
-    shown.board->fieldUtils().getCellAt(1, 0)->gem()->requirement = &goal;
     const auto collector = viewAt(shown, {0, 0});
     shown.stage->touch(0, TouchPhase::ENDED, shown.middle({1, 1}));
     shown.waitUntil([&] { return !shown.controller.chainCommand(); });

@@ -21,19 +21,18 @@ TEST_P(Falling, EndsWhereItShould) {
 
 INSTANTIATE_TEST_SUITE_P(
     Cases, Falling,
-    testing::Values(Fall{"straight", "R\nG\n.\n.", ".\n.\nR\nG"},
-                    Fall{"throughHoles", "R\n#\n#\n.", ".\n#\n#\nR"},
-                    Fall{"sidewaysBelowWhatCannotFall", "R G=\n# .", ". G=\n# R"},
-                    Fall{"leftBeforeRight", "G= R G=\n.  #  .", "G= . G=\nR  # ."},
-                    // The cell beside is filled from above sooner or later.
-                    Fall{"neverWhereAnotherGemWillFall", "R G\n# .", "R .\n# G"},
-                    Fall{"neverBelowAnEmptyHead", "R .\n# .", "R .\n# ."},
-                    Fall{"notOutOfACushion", "R_\n.", "R\n."},
-                    Fall{"intoACushionAndNoFurther", "R\n._\n.", ".\nR\n."},
-                    Fall{"notUnderAGrid", "R=\n.", "R=\n."}, Fall{"notUnderAReed", "R~\n.", "R~\n."},
-                    // A patch with layers lies flat: gems pass over it and never rest on it.
-                    Fall{"overAPatch", "R\nP2\n.", ".\nP2\nR"},
-                    Fall{"stopsAboveAPatchAtTheBottom", "R\n.\nP2", ".\nR\nP2"}),
+    testing::Values(
+        Fall{"straight", "R\nG\n.\n.", ".\n.\nR\nG"}, Fall{"throughHoles", "R\n#\n#\n.", ".\n#\n#\nR"},
+        Fall{"sidewaysBelowWhatCannotFall", "R G=\n# .", ". G=\n# R"},
+        Fall{"leftBeforeRight", "G= R G=\n.  #  .", "G= . G=\nR  # ."},
+        // The cell beside is filled from above sooner or later.
+        Fall{"neverWhereAnotherGemWillFall", "R G\n# .", "R .\n# G"},
+        Fall{"neverBelowAnEmptyHead", "R .\n# .", "R .\n# ."}, Fall{"notOutOfACushion", "R_\n.", "R\n."},
+        Fall{"intoACushionAndNoFurther", "R\n._\n.", ".\nR\n."}, Fall{"notUnderAGrid", "R=\n.", "R=\n."},
+        Fall{"notUnderAReed", "R~\n.", "R~\n."},
+        // A patch with layers lies flat: gems pass over it and never rest on it.
+        Fall{"overAPatch", "R\nP2\n.", ".\nP2\nR"}, Fall{"notIntoAReedOnAPatch", "R\nP2~\n.", "R\nP2~\n."},
+        Fall{"stopsAboveAPatchAtTheBottom", "R\n.\nP2", ".\nR\nP2"}),
     [](const auto& info) { return info.param.name; });
 
 // Gravity of each cell is written into the level.

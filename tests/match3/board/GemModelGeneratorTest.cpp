@@ -200,6 +200,20 @@ TEST(GemModelGenerator, CocoonsComeFromTheirSpawnsOrFromAnyColumn) {
     }
 }
 
+TEST(GemModelGenerator, OneCocoonMoreThanTheMaximumMayDropWhereNoGoalAsksForThem) {
+    FieldEditorVO level = levelFromText("C O\n"
+                                        "O R");
+    rules(level).cocoonChances = {0, 0, 0, 1};
+    rules(level).cocoons = SpawnRule{.period = 1, .min = 0, .max = 1};
+    const auto board = filledBoard(level);
+    std::vector<bool> dropped;
+    for (int turn = 0; turn < 4; ++turn) {
+        recount(*board);
+        dropped.push_back(refill(*board, 1)->type() == GemTypes::COCOON);
+    }
+    EXPECT_EQ(dropped, (std::vector{false, true, false, true})) << "each takes the place of the one before";
+}
+
 TEST(GemModelGenerator, TheFirstGemsOfAColorBringTime) {
     FieldEditorVO level = levelFromText("R\nO");
     rules(level).chances = {1, 1};

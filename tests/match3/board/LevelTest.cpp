@@ -177,6 +177,8 @@ TEST(LevelReader, RefusesAWrongLevelAndNamesTheCulprit) {
         {with("/entityTypes", nullptr), "entityTypes: expected one of the colours"},
         {with("/entityTypes", {16}), "entityTypes"},
         {with("/count", 1e20), "count"},
+        {with("/count", 2'000'000'000), "count"}, // more would be added to it
+        {with("/objectives/0/requirementCount", 2'000'000'000), "objectives[0].requirementCount"},
         {with("/scoreTargets", {1, 2}), "scoreTargets: expected three numbers"},
         {with("/levelType", 9), "levelType"},
         {with("/objectives/0/iteration", 1000000000), "objectives[0].iteration"},
@@ -194,6 +196,8 @@ TEST(LevelReader, RefusesAWrongLevelAndNamesTheCulprit) {
         EXPECT_THAT(refusalOf(level), testing::AllOf(HasSubstr("level "), HasSubstr(culprit)));
     EXPECT_THAT(refusalOf(bossless), HasSubstr("wrong boss config or missed requirements(objectives)!"));
     EXPECT_EQ(refusalOf(plainLevel()), "read");
+    EXPECT_EQ(FieldEditorVO::parse(with("/levelType", 3))->levelType, LevelType::MOVES)
+        << "goals without a boss are goals";
 }
 
 TEST(LevelReader, GivesEveryScreenItsOwnSettingsOrThoseBeforeIt) {

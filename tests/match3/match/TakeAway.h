@@ -28,7 +28,7 @@ inline void takeAway(GameFieldModel& board, const GemCombinationModel& combinati
 }
 
 // The types of the combinations in their order, each with its blasts in brackets.
-inline std::string types(const std::vector<std::unique_ptr<GemCombinationModel>>& combinations) {
+inline std::string types(const auto& combinations) {
     std::string text;
     for (const auto& combination : combinations) {
         text += (text.empty() ? "" : " ") + std::to_string(combination->type());

@@ -90,6 +90,19 @@ TEST(SelectiveExplosionPattern, TakesPicksInTheirOrderAndNoMoreThanAllowed) {
     EXPECT_EQ(use.after(), ". S2 . 17 51 18 G O");
 }
 
+// A bomb among the picks reaches others, which then are gone already.
+TEST(SelectiveExplosionPattern, TakesEachGemOnce) {
+    Use use("R O- Y G");
+    SelectiveExplosionPattern picks(use.play.session, 3);
+    ChainGemMechanicPattern chain(use.play.session);
+    for (int cell : {1, 0})
+        picks.select(use.at(cell));
+    picks.apply();
+    chain.applyToCell(use.at(2));
+    EXPECT_EQ(use.play.combinations.currentCombinations().size(), 1u);
+    EXPECT_EQ(use.after(), ". . . .");
+}
+
 TEST(GemsSwapPattern, KeepsTheFirstChoiceAndReplacesTheSecond) {
     Use use("R C2 S O2 42 G R= B L");
     GemsSwapPattern pattern(use.play.session);

@@ -129,6 +129,20 @@ TEST(Booster, CannotBeCancelledOnceItHasActed) {
     EXPECT_EQ(game.told(), "begin used complete ");
 }
 
+TEST(Booster, AButtonLeavesWithItsLastHit) {
+    FieldEditorVO level = plainLevel();
+    level.screens[0].gems[35]->type = GemTypes::DOOR_BUTTON_TYPE;
+    level.screens[0].gems[35]->details =
+        std::make_shared<GemDetails>(GemDetails{.doorButtonConfig = {{1, 1}}});
+    Game game(level);
+    game.start();
+    const GemPtr button = game.board->cells()[35]->gemPtr();
+    game.controller.runBoosterOrSkillCommand(std::make_shared<RowBooster>());
+    game.controller.touch(TouchPhase::ENDED, game.board->cells()[30], {});
+    game.run();
+    EXPECT_TRUE(button->isDestroyed());
+}
+
 // Otherwise two turns would run at once.
 TEST(Booster, WaitsUntilTheCascadeIsOver) {
     Game game(plainLevel(), 3, Game::View::SLOW);

@@ -139,6 +139,22 @@ TEST(SkillsInPlay, DestroyWhatIsChosenAndSpendTheirCharge) {
     }
 }
 
+// Only a finger that came down on the board draws beyond its edge. The cross lies beside the board, too.
+TEST(SkillsInPlay, ATapBesideTheBoardNeverFiresThePigsChain) {
+    Veteran robot;
+    robot.practise("pig");
+    const auto gems = gemsAt(robot, {{4, 2}, {5, 1}});
+    robot.press("ItemSpell1");
+    robot.stage.wait(0.3);
+    robot.touch({4, 2});
+    const Point edge = robot.placeOf({5, 1});
+    robot.stage.tap(edge + (edge - robot.placeOf({4, 1})) * 0.8f);
+    robot.rest();
+    EXPECT_FALSE(robot.heroes().isSkillActivated()) << "it is put back";
+    EXPECT_FALSE(gems[0]->isDestroyed() || gems[1]->isDestroyed());
+    EXPECT_FALSE(robot.heroes().cantUseSkill(DESTROY_SKILL)) << "the charge stays";
+}
+
 TEST(SkillsInPlay, TheCatExchangesTwoGemsThatLieApart) {
     Veteran robot;
     robot.practise("cat");
@@ -222,8 +238,7 @@ TEST(BoostersInPlay, WaitWhileThePlayerIsInTheShopAndOtherArtWaitsForTheBoard) {
     const auto before = robot.level()->viewObject();
     const auto swap = robot.board().availableCombinationSwap.value();
     robot.stage.drag(robot.placeOf(swap.first), robot.placeOf(swap.second));
-    robot.until(
-        "the gems have matched", [&] { return robot.board().count() < Veteran::MOVES; }, 2);
+    robot.until("the gems have matched", [&] { return robot.board().count() < Veteran::MOVES; }, 2);
     robot.system().resizeManager()->dispatch(ResizeManager::QUALITY_TYPE_CHANGE);
     EXPECT_EQ(robot.level()->viewObject(), before);
     robot.until("the view is new", [&] { return robot.level()->viewObject() != before; });

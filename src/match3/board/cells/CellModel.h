@@ -69,8 +69,9 @@ public:
     void moveGemTo(CellModel& target);
     // Whether the gem lies here, also while another one passes over it.
     bool holds(const BaseGemModel& gem) const { return _gem.get() == &gem || _parked.get() == &gem; }
-    // Whether a falling gem may enter: the cell is empty, or holds a patch that gems pass over.
-    bool isPassable() const { return !_gem || (!_gem->isBlocker() && canJump); }
+    // Whether a falling gem may enter: the cell is empty, or holds a patch that gems pass over. A reed or a
+    // grid on the patch would hold the gem.
+    bool isPassable() const { return !_gem || (!_gem->isBlocker() && canJump && !_blocksGem); }
     GemPtr reservedBy; // the gem or ball that is to end its way here
 
     // Features, by ascending priority.

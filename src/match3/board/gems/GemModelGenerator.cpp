@@ -258,11 +258,13 @@ void GemModelGenerator::recalculateCocoonMechanics() {
     checkCocoonRequirements();
 }
 
+// Where no goal asks for cocoons, one more than the maximum may drop.
 void GemModelGenerator::checkCocoonRequirements() {
-    const bool room = _cocoonObjective
-                          ? _cocoonObjective->currentCount() + _cocoons->count < _cocoons->maximum
-                          : _cocoons->count <= _cocoons->maximum;
-    _cocoons->canSpawnDrop = room && _cocoons->isPeriodToSpawn();
+    const SpawnSetting& rule = *_cocoons;
+    const bool isDue = rule.count < rule.minimum || rule.hasPeriodRunOut();
+    const bool hasRoom = _cocoonObjective ? _cocoonObjective->currentCount() + rule.count < rule.maximum
+                                          : rule.count <= rule.maximum;
+    _cocoons->canSpawnDrop = isDue && hasRoom;
 }
 
 // A fall
@@ -365,12 +367,10 @@ GemPtr GemModelGenerator::generateCocoon(CellModel& cell) {
     const int choice = _board.random().below(static_cast<int>(_cocoonTypes.size()));
     GemPtr gem = generateByType(_cocoonTypes[choice]);
     cell.setGem(gem);
-    if (_cocoons->isPeriodToSpawn()) {
-        gem->setSubType(GemSubType::SIMPLE);
-        _cocoons->resetCounter();
-        ++_cocoons->count;
-        checkCocoonRequirements();
-    }
+    gem->setSubType(GemSubType::SIMPLE);
+    _cocoons->resetCounter();
+    ++_cocoons->count;
+    checkCocoonRequirements();
     announce(cell, gem);
     return gem;
 }

@@ -15,8 +15,9 @@ struct SpawnSetting {
 
     void countdown() { --counter; }
     void resetCounter() { counter = period; }
+    bool hasPeriodRunOut() const { return counter < 0 && period > 0; }
     bool isPeriodToSpawn() const {
-        return count < minimum || (counter < 0 && period > 0 && (count < maximum || maximum == NO_LIMIT));
+        return count < minimum || (hasPeriodRunOut() && (count < maximum || maximum == NO_LIMIT));
     }
 
     int type;

@@ -145,9 +145,9 @@ void LevelGemsReader::readObjectives(const std::vector<JsonReader>& goals, Scree
         goal.isLineOfFour = code == 2 || code == 3;
         goal.objectiveType = json.integer("requirementType", goal.objectiveType);
         goal.objectiveType = json.integer("objectiveType", goal.objectiveType);
-        goal.objectiveCount = within(json, "requirementCount", 0, 0, ANY);
-        goal.objectiveCount = within(json, "objectiveCount", goal.objectiveCount, 0, ANY);
-        goal.currentCount = within(json, "currentCount", 0, 0, ANY);
+        goal.objectiveCount = within(json, "requirementCount", 0, 0, LevelValues::COUNT_MAX);
+        goal.objectiveCount = within(json, "objectiveCount", goal.objectiveCount, 0, LevelValues::COUNT_MAX);
+        goal.currentCount = within(json, "currentCount", 0, 0, LevelValues::COUNT_MAX);
         goal.startCount = json.integer("startCount", -1);
         goal.order = json.integer("order", 0);
         goal.iteration = within(json, "iteration", 0, 0, STAGES_MAX);

@@ -58,6 +58,11 @@ void LevelObjectiveVO::updateVisualCount() {
     dispatch(BaseGameFieldEvent::GAME_COUNT_UI_UPDATE);
 }
 
+void LevelObjectiveVO::showWholeCount() {
+    while (_visualSteps > 0)
+        updateVisualCount();
+}
+
 bool LevelObjectiveVO::isLabel() const {
     return GemTypes::isLabelType(_type);
 }

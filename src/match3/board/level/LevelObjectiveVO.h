@@ -43,6 +43,7 @@ public:
     int visualCount() const { return _visualCount; }
     bool needUpdateVisualCount() const { return _needsVisualUpdate; }
     void updateVisualCount();
+    void showWholeCount(); // nothing is on its way to the counter any more
     void dispatchRequirementChange() { dispatch(BaseGameFieldEvent::GAME_OBJECTIVE_CHANGE); }
 
     bool isLabel() const;

@@ -11,7 +11,7 @@
 #include <nlohmann/json.hpp>
 
 using LevelValues::ANY, LevelValues::integersOf, LevelValues::LAYERS_MAX, LevelValues::within;
-using LevelValues::LEVEL_SIZE_MAX, LevelValues::pairOf;
+using LevelValues::COUNT_MAX, LevelValues::LEVEL_SIZE_MAX, LevelValues::pairOf;
 
 // Level editors write loosely: fractions for whole numbers, any number for a flag, words for a subtype.
 static void tighten(Json& value, std::string_view key = {}) {
@@ -48,6 +48,9 @@ static std::string readInto(FieldEditorVO& level, const Json& record) {
                std::to_string(level.id);
     if (!json.ok())
         return json.problem();
+    // Without a boss to beat, the level is won by its goals like any other.
+    if (level.levelType == LevelType::ERA_OF_TRANSITION && !level.boss)
+        level.levelType = LevelType::MOVES;
     level.recordText = record.dump(-1, ' ', false, Json::error_handler_t::replace);
     return "";
 }
@@ -73,7 +76,7 @@ std::shared_ptr<const FieldEditorVO> FieldEditorVO::parse(const Json& record, st
 void LevelReader::read() {
     _level.levelType =
         within(_json, "levelType", LevelType::MOVES, LevelType::MOVES, LevelType::ERA_OF_TRANSITION);
-    _level.count = _json.integer("count", 0);
+    _level.count = within(_json, "count", 0, -COUNT_MAX, COUNT_MAX);
     _level.scoreTargets = _json.integers("scoreTargets");
     if (!_level.scoreTargets.empty() && _level.scoreTargets.size() != 3)
         _json.refuse("scoreTargets", "three numbers");

@@ -26,6 +26,7 @@ public:
     CellModel& getCellByFieldId(int screen, CellPosition position);
     std::optional<CellPosition> getCellGlobalPos(const CellModel& cell) const;
     int gravityAt(CellPosition position) const;
+    void setGravityAt(CellPosition position, int direction) { _gravity[indexOf(position)] = direction; }
     // Every cell of the level, row by row; none where no screen has one and nobody asked.
     const std::vector<CellModel*>& longCells() const { return _cells; }
 

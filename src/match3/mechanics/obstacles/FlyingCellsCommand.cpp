@@ -36,18 +36,29 @@ void FlyingCellsCommand::fly() {
 
     if (cells.empty())
         return land();
-    _moved = true;
+    _moved = _isInAir = true;
     if (view())
         view()->showPlatformHop(cells, _alive.guard([this] { fly(); }));
     else
         fly();
 }
 
-void FlyingCellsCommand::land() {
+void FlyingCellsCommand::updateBoard() {
+    _isInAir = false;
     board().platformsModel().clearActiveMovableCells();
     board().refreshLinks();
     board().longField().updateScreenCells();
     board().syncBallSettingsWithCells();
+}
+
+// A flight may be cut short between two hops.
+void FlyingCellsCommand::destroyExt() {
+    if (_isInAir)
+        updateBoard();
+}
+
+void FlyingCellsCommand::land() {
+    updateBoard();
     board().dispatch(BaseGameFieldEvent::PLATFORM_FLY_COMPLETE);
     commandComplete(_moved);
 }

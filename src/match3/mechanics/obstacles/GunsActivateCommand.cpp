@@ -23,7 +23,7 @@ void GunsActivateCommand::executeExt() {
 // A charged gun shoots in this run, and its shot counts toward a goal.
 void GunsActivateCommand::load(const GunPtr& gun) {
     _guns.push_back(gun);
-    if (!gun->isCharged())
+    if (!gun->isCharged() || std::ranges::count(_loaded, gun) > 0)
         return;
     _loaded.push_back(gun);
     std::ranges::stable_sort(_loaded, {}, [](const GunPtr& one) { return one->priority; });

@@ -16,6 +16,8 @@ void ChainGemMechanicPattern::onCellHover(CellModel* cell) {
 bool ChainGemMechanicPattern::applyToCell(CellModel* cell) {
     if (!cell || !cell->gem())
         return false;
+    if (cell->gem()->combinationReserved)
+        return true; // the blast of an earlier link has taken it
     cell->sayNeighborsMatchByCondition([](const CellModel& neighbor) {
         const int type = neighbor.gem() ? neighbor.gem()->type() : GemTypes::HAS_NO_GEM_TYPE;
         return type == GemTypes::BASKET || type == GemTypes::PIZZA || type == GemTypes::COCOON;

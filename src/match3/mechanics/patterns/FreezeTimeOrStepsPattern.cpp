@@ -8,6 +8,7 @@ bool FreezeTimeOrStepsPattern::applyInternal() {
     board().timerBombModel().modifyTimerBombsCount(_settings.timerBombBonus);
     ++board().freezeStepOrTimeCounter;
     _ticks = _session.clock.repeat(1, [this] { tick(); });
+    _levelEnd = board().on(BaseGameFieldEvent::GAME_SESSION_OVER, [this] { stop(); });
     tick();
     return true;
 }

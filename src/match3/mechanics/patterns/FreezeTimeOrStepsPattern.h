@@ -15,7 +15,7 @@ public:
     FreezeTimeOrStepsPattern(GameSession& session, Settings settings)
         : BaseBoosterBehaviorPattern(session),
           _settings(std::move(settings)) {}
-    // A freeze ends with its pattern.
+    // A freeze ends with its pattern, or with its level.
     ~FreezeTimeOrStepsPattern() override { stop(); }
 
 protected:
@@ -27,4 +27,5 @@ private:
 
     Settings _settings;
     CallId _ticks = 0;
+    Listener _levelEnd;
 };

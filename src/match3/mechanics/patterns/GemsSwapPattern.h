@@ -1,4 +1,5 @@
-// Lets the player choose two gems anywhere. Its owner exchanges them; a use then looks for matches.
+// Lets the player choose two gems anywhere. Its owner exchanges them; a use then tells whether they match,
+// and the turn that follows plays it.
 #pragma once
 
 #include "match3/mechanics/patterns/BaseBoosterBehaviorPattern.h"
@@ -16,5 +17,5 @@ public:
 protected:
     // Another touch replaces the second choice, and one on the first drops it.
     void onCellTouch(CellModel* cell) override;
-    bool applyInternal() override { return _session.combinations.searchCombinations(); }
+    bool applyInternal() override { return _session.combinations.hasMatch(); }
 };

@@ -29,6 +29,8 @@ bool SelectiveExplosionPattern::applyToCell(CellModel* cell) {
     if (!cell || !cell->gem())
         return false;
     const GemPtr gem = cell->gemPtr();
+    if (gem->combinationReserved)
+        return true; // the blast of an earlier pick has taken it
     if (gem->type() == GemTypes::COCOON)
         gem->setCount(0);
     else if (!cell->hasBlockGemFeature() && gem->count() <= 1)

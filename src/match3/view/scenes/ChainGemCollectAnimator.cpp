@@ -38,7 +38,8 @@ void ChainGemCollectAnimator::drawIn(const GemPtr& gem, const GemView& collector
 double ChainGemCollectAnimator::leave(const std::shared_ptr<GemView>& collector, const BaseGemModel& partner,
                                       double delay) {
     static constexpr double VANISH_TIME = 0.3, FLIGHT_TIME = 0.5;
-    const LevelObjectiveVO* goal = partner.requirement;
+    // The match that counts it comes only when the chain gem has gone.
+    const LevelObjectiveVO* goal = _field.board().objectiveOf(partner);
     if (!goal) {
         tween(_field.clock(), collector, VANISH_TIME).delay(delay).to(SCALE, 2).to(ALPHA, 0);
         return delay + VANISH_TIME;
