@@ -55,7 +55,7 @@ std::optional<Json> readConfig(ByteView text) {
 bool areSettingsDamaged() {
     const auto content = Machine::current().install.read("embedded/settings.json");
     std::string problem;
-    return content && !parseJson(*content, "the settings", &problem).value_or(Json()).is_object();
+    return !content || !parseJson(*content, "the settings", &problem).value_or(Json()).is_object();
 }
 
 // What goes wrong in a step is reported, and the start goes on.

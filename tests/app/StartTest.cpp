@@ -69,6 +69,7 @@ struct StartUp : testing::Test {
         std::filesystem::create_directory(root.path / "install/assets/AND_HD/Levels");
         std::filesystem::copy_file("build/content/install/assets/AND_HD/levels.json",
                                    root.path / "install/assets/AND_HD/Levels/levels.json");
+        write("embedded/settings.json", "{}");
         write("embedded/config.json",
               R"({"lang_list": "en", "mobile_assets_dir_path": "assets/", "preload_parts":
             [{"name": "preloader", "max": 20}, {"name": "resources", "max": 30}, {"name": "assets", "max": 48}]})");

@@ -6,7 +6,7 @@
 
 namespace {
 
-enum class Damage { LOGIN_PAGE, CUT_IN_HALF };
+enum class Damage { LOGIN_PAGE, CUT_IN_HALF, LOST };
 
 constexpr const char *STARTS = "the start screen", *WARNS = "the start screen. The game is incomplete",
                      *STOPS = "The game can’t go on";
@@ -19,6 +19,8 @@ struct DamagedInstallation : testing::Test {
     std::string firstStartWith(const std::string& name, Damage damage) {
         if (damage == Damage::LOGIN_PAGE)
             std::ofstream(install / name) << "<html>Please log in</html>";
+        else if (damage == Damage::LOST)
+            std::filesystem::remove(install / name);
         else
             std::filesystem::resize_file(install / name, std::filesystem::file_size(install / name) / 2);
         const std::string seen = whatThePlayerSees();
@@ -62,6 +64,7 @@ TEST_F(DamagedInstallation, StartsOrSaysWhyNotWithEachKindOfFile) {
     const std::tuple<const char*, Damage, const char*> TABLE[] = {
         {"embedded/config.json", LOGIN_PAGE, STOPS},
         {"embedded/settings.json", CUT_IN_HALF, STOPS},
+        {"embedded/settings.json", LOST, STOPS}, // the player's save would be taken for a forged one
         {"embedded/fonts.json", LOGIN_PAGE, STARTS},
         {"embedded/Comfortaa-Bold.ttf", CUT_IN_HALF, STARTS},
         {"embedded/derezabold.fnt", CUT_IN_HALF, STARTS},
