@@ -32,30 +32,11 @@ static bool isLevel(const std::string& id, const std::filesystem::path& content)
            });
 }
 
-std::string Options::help() {
-    return "./play [LEVEL] [OPTION...]\n"
-           "  LEVEL              begins with this level, such as 7\n"
-           "  --alone            without backstage: no server, no friends, no store\n"
-           "  --as NAME          as a friend, beside your own window: " +
-           friendsWhoPlay() +
-           "\n"
-           "  --set NAME=VALUE   a launch parameter, such as language=de; config_url=ADDRESS names a real "
-           "server\n"
-           "  --size WxH         the size of the window, such as 720x1280\n"
-           "  --offscreen        without a window; a file shows the picture\n"
-           "  --seconds N        ends after so many seconds\n"
-           "  --log              prints the whole log, not only errors\n"
-           "  --developer        with the developer's panels\n"
-           "  --help             prints this\n";
-}
-
 std::string Options::read(const std::vector<std::string>& words, const std::filesystem::path& content) {
     stage.offscreen = !isSet("DISPLAY") && !isSet("WAYLAND_DISPLAY");
     isLogShown = isSet("THEATRE_LOG");
-    const std::map<std::string, bool*> switches = {{"--offscreen", &stage.offscreen},
-                                                   {"--log", &isLogShown},
-                                                   {"--alone", &isAlone},
-                                                   {"--help", &wantsHelp}};
+    const std::map<std::string, bool*> switches = {
+        {"--offscreen", &stage.offscreen}, {"--log", &isLogShown}, {"--alone", &isAlone}};
 
     for (size_t place = 0; place < words.size(); ++place) {
         const std::string& word = words[place];
@@ -101,5 +82,5 @@ std::string Options::readValue(const std::string& option, const std::string& val
         const backstage::Person* person = backstage::findPerson(user);
         return person && person->plays() ? "" : "--as wants one of " + friendsWhoPlay() + ".";
     }
-    return "There is no option " + option + "; --help lists them.";
+    return "There is no option " + option + "; ./play --help lists them.";
 }

@@ -12,11 +12,10 @@ struct Options {
     StageSetup stage;
     double seconds = 0;      // until the game ends by itself; 0 is never
     bool isLogShown = false; // all of it, not only what went wrong
-    bool isAlone = false, wantsHelp = false;
+    bool isAlone = false;
     std::string user = backstage::PLAYER;
     Json launchParameters = Json::object(); // what a phone would start the game with
 
-    static std::string help();
     // One line that says what is wrong, or nothing. The built content tells which levels there are.
     std::string read(const std::vector<std::string>& words, const std::filesystem::path& content);
 

@@ -78,10 +78,6 @@ int main(int count, char** words) {
         std::cerr << problem << "\n";
         return WRONG_USE;
     }
-    if (options.wantsHelp) {
-        std::cout << Options::help();
-        return 0;
-    }
     std::shared_ptr<Stage> stage = openStage(options.stage);
     if (!stage)
         return 1;

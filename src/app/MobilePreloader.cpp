@@ -1,6 +1,5 @@
 #include "app/MobilePreloader.h"
 
-#include "app/ConfigCheck.h"
 #include "app/ConsoleLog.h"
 #include "app/DamageAlert.h"
 #include "app/Main.h"
@@ -10,17 +9,9 @@
 #include "core/Log.h"
 #include "core/Secrets.h"
 #include "core/config/AppConfig.h"
-#include "core/config/ConfigEnterPointLoader.h"
 #include "core/config/Device.h"
-#include "core/config/URLConfig.h"
-#include "core/net/InternetChecker.h"
-#include "core/net/NoInternetAlert.h"
-#include "core/net/URLUtil.h"
-#include "core/utils/FileUtil.h"
 #include "platform/display/Stage.h"
 #include "platform/machine/Machine.h"
-#include "resource/AssetFile.h"
-
 #include "support/BugReporter.h"
 #include "support/LogSender.h"
 
@@ -28,26 +19,12 @@
 
 namespace {
 
-constexpr double UPDATE_PERCENT_INTERVAL = 0.15, DISPLAY_PERCENT_INTERVAL = 0.017;
-constexpr const char* CONFIG_FILE = "config.json";
-
-std::string launched(const Json& parameters, std::string_view name) {
-    return ObjectUtil::text(parameters, name);
-}
+constexpr double UPDATE_PERCENT_INTERVAL = 0.15;
 
 // The address by which the configuration knows the program. Its path on the disk would not do, because a
 // ".local" in it would be taken for a developer's server.
 std::string programAddress() {
     return "app:/" + Machine::current().phone.facts.appId;
-}
-
-// Gives none for a configuration with which the game could not start.
-std::optional<Json> readConfig(ByteView text) {
-    std::string problem;
-    auto json = parseJson(text, "the configuration", &problem);
-    if (json && findConfigProblem(*json).empty())
-        return json;
-    return std::nullopt;
 }
 
 // The settings hold the salt that signs the player's save. Without it the save would be taken for a forged
@@ -67,12 +44,6 @@ void reportingErrors(const char* place, const std::function<void()>& step) {
     }
 }
 
-// Accepts only a host name and a port, so that an entry point can't choose the path that is requested.
-bool isHost(std::string_view text) {
-    return !text.empty() && text.find_first_not_of("abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ"
-                                                   "0123456789.-:") == std::string_view::npos;
-}
-
 }
 
 MobilePreloader::MobilePreloader(Stage& stage, const Json& launchParameters,
@@ -85,7 +56,8 @@ MobilePreloader::MobilePreloader(Stage& stage, const Json& launchParameters,
       _settings(MobileConfigVO::read(Machine::current().install)),
       _debugMobileUtils(_settings.liveLogURL),
       _developerTools(stage, _settings.consoleKeys),
-      _hints(stage.clock()) {
+      _config(_settings, _launchParameters),
+      _hints(stage.clock(), _launchParameters) {
     Main::setUpLog();
     AppConfig::setPreloaderVersion(Version::VERSION);
 }
@@ -120,142 +92,28 @@ void MobilePreloader::start() {
         1);
     if (areSettingsDamaged()) {
         Log::fatal(LOG, this, "The embedded settings are damaged.");
-        return showDamageAlert(nullptr, false, _alive.guard([this] { _stage.quit(); }));
+        return endDamaged();
     }
-    loadEnterPoints();
+    _foundListener = _config.on(StartConfig::FOUND, [this](const Json& config) { apply(config); });
+    _damageListener = _config.on(StartConfig::DAMAGED, [this] { endDamaged(); });
+    _config.find();
 }
 
-// ---- The configuration
-
-void MobilePreloader::loadEnterPoints() {
-    Log::log(LOG, this, "[PRELOAD-STEP-2.5] Load Config-json's Enter point");
-    if (_settings.configEnterPoints.empty()) {
-        Log::warn(LOG, this, "(loadEnterPoints) There are no enter points.");
-        return loadConfig("");
-    }
-    _enterPoints = std::make_unique<ConfigEnterPointLoader>(_settings.configEnterPoints);
-    _enterPoints->load([this] {
-        Log::log(LOG, this,
-                 "[PRELOAD-STEP-2.6] Config-json's Enter point is loaded, url =", _enterPoints->configURL());
-        loadConfig(_enterPoints->configURL());
-    });
+void MobilePreloader::endDamaged() {
+    showDamageAlert(nullptr, false, _alive.guard([this] { _stage.quit(); }));
 }
 
-std::string MobilePreloader::configAddress(const std::string& host) const {
-    if (!isHost(host))
-        return launched(*_launchParameters, "config_url");
-    return _settings.configScheme + "://" + host +
-           "/server-rc/public/mobile.php?_url=/core/config/get/&ver=rc";
-}
-
-void MobilePreloader::loadConfig(const std::string& host) {
-    constexpr double LOCAL_TIMEOUT = 5;
-    Log::log(LOG, this, "[PRELOAD-STEP-3] Load Config-json");
-    const std::string embedded = Machine::current().install.readText("embedded/config.json").value_or("{}");
-    const std::string given = launched(*_launchParameters, "PRELOADER_CONFIG");
-    const std::string url = configAddress(host);
-    if (!given.empty())
-        return configLoaded(given, "the launch parameters");
-    if (url.empty()) {
-        if (!InternetChecker::isInternetAvailable())
-            Log::error(LOG, this, "(loadConfig) Config URL is empty! And internet has been disabled ");
-        if (!readConfig(embedded)) { // retrying with a connection would not repair it
-            Log::fatal(LOG, this, "The embedded configuration is damaged.");
-            return showDamageAlert(nullptr, false, _alive.guard([this] { _stage.quit(); }));
-        }
-        return configLoaded(embedded, "the embedded copy");
-    }
-    _isRefusedByServer = false;
-    _config.checkFileCallback = [this](ByteView config) { return isAccepted(config); };
-    _config.loadAndUpdate(
-        URLUtil::forceCacheFor(url), CONFIG_FILE,
-        [this, embedded](const URLUpdater::Result& result) { downloadEnded(result, embedded); }, embedded,
-        LOCAL_TIMEOUT);
-}
-
-// A download that is refused here does not replace the good configuration in the storage.
-bool MobilePreloader::isAccepted(ByteView config) {
-    std::string problem;
-    const auto json = parseJson(config, "the configuration", &problem);
-    Log::log(LOG, this, "[PRELOAD-STEP-4] Check Config-json configObject:", json ? "JSON" : "text", "of",
-             config.size(), "bytes");
-    if (json) {
-        problem = findConfigProblem(*json);
-        _isRefusedByServer = launched(*json, "result") == "error";
-    } else {
-        InternetChecker::goOfflineUntilGameLoaded();
-    }
-    if (!problem.empty())
-        Log::error(LOG, this, "[PRELOAD-STEP-4] Check Config-json failed!", problem);
-    return problem.empty();
-}
-
-void MobilePreloader::downloadEnded(const URLUpdater::Result& result, const std::string& embedded) {
-    const Bytes text = result.content.value_or(Bytes());
-    if (ByteView(text).text() != embedded && readConfig(text))
-        return configLoaded(text, result.isStored ? "the server" : "the stored copy");
-    const bool isStored = readConfig(FileUtil::read(CONFIG_FILE).value_or(Bytes())).has_value();
-    if (_isRefusedByServer && !isStored && Machine::current().phone.supportsAlerts())
-        return configRefused();
-    configLoaded(embedded, "the embedded copy");
-}
-
-void MobilePreloader::configLoaded(ByteView config, const char* source) {
-    auto json = readConfig(config);
+void MobilePreloader::apply(Json config) {
     Log::log(LOG, this,
              "[PRELOAD-STEP-4'] Parse Config-json (Tip: sometimes %& symbols in json cause problems) "
              "launchVarsObject:",
-             *_launchParameters, "from:", source, json);
-    if (!json)
-        return configRefused();
-    (*json)["loaderURL"] = programAddress();
-    AppConfig::initialize(*json, *_launchParameters);
+             *_launchParameters, config);
+    config["loaderURL"] = programAddress();
+    AppConfig::initialize(config, *_launchParameters);
     for (const JsonReader& part : JsonReader(AppConfig::preloadPartArray(), "preload_parts").list())
         PreloadPart::createOrUpdatePreloadPart(part.text("name"), static_cast<int>(part.number("max", 0)),
                                                part.text("text", ""));
-    loadLanguage();
-}
-
-void MobilePreloader::configRefused() {
-    Log::fatal(LOG, this, "(onConfigLoaded) Cannot load config.json");
-    dispatch(CONFIG_LOAD_ERROR);
-    Alert alert = NoInternetAlert::alert();
-    alert.done = _alive.guard([this](int) { loadConfig(_enterPoints ? _enterPoints->configURL() : ""); });
-    Machine::current().phone.alert(std::move(alert));
-}
-
-// ---- The hints
-
-void MobilePreloader::loadLanguage() {
-    const std::string url = URLConfig::currentLanguageURL();
-    Log::log(LOG, this, "[PRELOAD-STEP-5] Load Language currentLanguageURL:", url, AppConfig::languageCode());
-    if (!InternetChecker::isInternetAvailable())
-        return;
-    const std::string path =
-        URLConfig::mobileAssetPathUrl() + URLConfig::platformDir() + AppConfig::languageCode() + ".json";
-    auto take = [this, path](std::string_view text) {
-        std::string problem;
-        if (auto json = parseJson(text, path, &problem)) {
-            _language = std::make_shared<Json>(std::move(*json));
-            startHints();
-        }
-    };
-    std::string stored = AssetFile::placeOf(path).readText(path).value_or("");
-    if (!url.starts_with("http"))
-        return take(stored);
-    _languageRequester.localContent = std::move(stored);
-    _languageRequester.load(
-        {.http = {.url = url}, .done = [take](const HttpAnswer& answer) { take(answer.text()); }});
-}
-
-void MobilePreloader::startHints() {
-    if (!_view || !_language)
-        return;
-    const std::string prefix = launched(*_launchParameters, "textKeyPrefix"),
-                      interval = launched(*_launchParameters, "changeTextIntervalSec");
-    const double seconds = std::atof(interval.c_str());
-    _hints.initialize([this](const std::string& text) { _view->setText(text); }, *_language,
-                      prefix.empty() ? "help_in_loader_" : prefix, seconds > 0 ? seconds : 2);
+    _hints.loadLanguage();
 }
 
 // ---- Each frame
@@ -268,11 +126,18 @@ void MobilePreloader::onFrame() {
     if (!_view)
         return;
     const double now = _stage.clock().now();
-    if (_realPercent < 100 && now - _percentTime >= UPDATE_PERCENT_INTERVAL) {
+    if (_percent.real() < 100 && now - _percentTime >= UPDATE_PERCENT_INTERVAL) {
         _percentTime = now;
-        setRealPercent(PreloadPart::totalPercent());
+        _percent.setReal(PreloadPart::totalPercent());
     }
-    advanceDisplay();
+    if (!_percent.advance(now))
+        return;
+    reportingErrors(" onEnterFrameAnimation - View::setPercent",
+                    [this] { _view->setPercent(_percent.value()); });
+    if (_percent.value() < 100)
+        return;
+    _frameListener.stop();
+    _viewListener = _view->on(PreloaderView::COMPLETE, [this] { leave(); });
 }
 
 void MobilePreloader::checkLoading() {
@@ -292,7 +157,7 @@ void MobilePreloader::createView() {
     _view = std::make_shared<PreloaderView>(_stage, std::exchange(_background, nullptr),
                                             std::exchange(_logo, nullptr));
     add(_view);
-    startHints();
+    _hints.showWith([this](const std::string& hint) { _view->setText(hint); });
     dispatch(VIEW_ADDED);
 }
 
@@ -311,36 +176,9 @@ void MobilePreloader::applicationReady() {
     Log::log(LOG, this, "[PRELOAD-STEP-11] Application Ready");
     _readyListener.stop();
     _isGameReady = true;
-    setRealPercent(100);
+    _percent.setReal(100);
     if (_view)
         _view->gameReady();
-}
-
-void MobilePreloader::setRealPercent(double percent) {
-    const int whole = static_cast<int>(std::clamp(percent, 0.0, 100.0));
-    if (whole < _realPercent && whole > _displayPercent)
-        _displayPercent = whole;
-    _realPercent = whole;
-}
-
-// The displayed percent follows the real one in small steps, which grow when it is far behind.
-void MobilePreloader::advanceDisplay() {
-    constexpr double FINISH_STEP = 2, FAR = 20;
-    const double now = _stage.clock().now(), gap = _realPercent - _displayPercent;
-    if (_realPercent == 100)
-        _displayStep = FINISH_STEP;
-    else if (gap > FAR)
-        _displayStep = FINISH_STEP / 2;
-    if (gap <= 0 || (_realPercent < 100 && now - _displayTime <= DISPLAY_PERCENT_INTERVAL))
-        return;
-    _displayTime = now;
-    _displayPercent = std::min(_displayPercent + _displayStep, 100.0);
-    reportingErrors(" onEnterFrameAnimation - View::setPercent",
-                    [this] { _view->setPercent(_displayPercent); });
-    if (_displayPercent < 100)
-        return;
-    _frameListener.stop();
-    _viewListener = _view->on(PreloaderView::COMPLETE, [this] { leave(); });
 }
 
 void MobilePreloader::leave() {

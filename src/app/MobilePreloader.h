@@ -1,18 +1,16 @@
-// Finds the configuration, shows how far the start-up is, starts the game and leaves when it is there.
-// Without a network the configuration that the game carries does.
+// Shows how far the start-up is, starts the game once its configuration is there, and leaves when it can be
+// played.
 #pragma once
 
+#include "app/DisplayedPercent.h"
+#include "app/LoaderHints.h"
 #include "app/LogOutlets.h"
-#include "app/TextChangerByTimer.h"
-#include "core/net/URLRequester.h"
+#include "app/StartConfig.h"
 #include "developer/DeveloperTools.h"
 #include "platform/basics/Json.h"
 #include "platform/display/Container.h"
-#include "resource/URLUpdater.h"
-#include "server/MobileConfigVO.h"
 #include "support/DebugMobileUtils.h"
 
-class ConfigEnterPointLoader;
 class Main;
 class PreloaderView;
 class Stage;
@@ -22,7 +20,6 @@ class MobilePreloader : public Container {
 public:
     static constexpr const char* LOG = "framework.preloader";
     static constexpr Event<> VIEW_ADDED{"viewAdded"};
-    static constexpr Event<> CONFIG_LOAD_ERROR{"configLoadError"}; // a configuration was refused
 
     // The pictures are those of the splash.
     MobilePreloader(Stage& stage, const Json& launchParameters, std::shared_ptr<Texture> background,
@@ -31,26 +28,16 @@ public:
 
     void start();
     Main* application() const { return _application.get(); } // none until the configuration is there
-    double displayedPercent() const { return _displayPercent; }
 
 private:
-    void loadEnterPoints();
-    void loadConfig(const std::string& host);
-    std::string configAddress(const std::string& host) const;
-    bool isAccepted(ByteView config);
-    void downloadEnded(const URLUpdater::Result& result, const std::string& embedded);
-    void configLoaded(ByteView config, const char* source);
-    void configRefused();
-    void loadLanguage();
-    void startHints();
+    void endDamaged();
+    void apply(Json config);
 
     void onFrame();
     void checkLoading();
     void createView();
     void createApplication();
     void applicationReady();
-    void setRealPercent(double percent);
-    void advanceDisplay();
     void leave();
 
     const LogOutlets _logOutlets; // declared first, so that the others can log while they end
@@ -62,17 +49,13 @@ private:
     const MobileConfigVO _settings;
     DebugMobileUtils _debugMobileUtils;
     DeveloperTools _developerTools;
-    std::unique_ptr<ConfigEnterPointLoader> _enterPoints;
-    URLUpdater _config;
-    URLRequester _languageRequester;
-    std::shared_ptr<const Json> _language; // only for the hints
-    TextChangerByTimer _hints;
-
-    int _realPercent = 0;
-    double _displayPercent = 0, _displayStep = 0.25;
-    double _percentTime = 0, _displayTime = 0; // of their last changes
+    StartConfig _config;
+    LoaderHints _hints;
+    DisplayedPercent _percent;
+    double _percentTime = 0;        // when the parts were last looked at
     bool _isApplicationDue = false; // it starts a frame after the view, or that frame would be slow
-    bool _isGameReady = false, _isRefusedByServer = false;
+    bool _isGameReady = false;
     Listener _frameListener, _resizeListener, _keyListener, _readyListener, _viewListener;
+    Listener _foundListener, _damageListener;
     Alive _alive;
 };

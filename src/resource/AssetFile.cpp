@@ -46,10 +46,19 @@ AssetFile::AssetFile(std::string place) : path(std::move(place)), isRemote(path.
 void AssetFile::read() {
     if (auto content = placeOf(path).read(path))
         take(std::move(*content));
-    if (isDamaged() && AssetRepair::repair(path)) {
+    mend();
+}
+
+void AssetFile::mend() {
+    if (isRemote || !isDamaged())
+        return;
+    if (AssetRepair::copyAnew(path)) {
         *this = AssetFile(path);
-        read();
+        if (auto content = placeOf(path).read(path))
+            take(std::move(*content));
     }
+    if (isDamaged())
+        AssetRepair::leaveToUpdate(path);
 }
 
 void AssetFile::take(Bytes content) {

@@ -24,6 +24,8 @@ struct AssetFile {
     bool isDamaged() const {
         return !problem.empty() || (kind == "json" && !object) || (kind == "xml" && !isXml);
     }
+    // Where a sound copy came with the game, a damaged file is read again.
+    void mend();
     // Decodes the picture, the sound or the JSON. Works on any thread.
     void take(Bytes content);
 

@@ -225,13 +225,15 @@ void AssetManagerExt::addAtlases() {
             return Atlas::fromXml(hasPicture ? picture->second : nullptr, document, file.name);
         };
         auto atlas = cut();
-        if (!atlas && hasPicture && AssetRepair::repair(path)) {
+        if (!atlas && hasPicture && AssetRepair::copyAnew(path)) {
             file.read();
             document = ByteView(file.bytes).text();
             atlas = cut();
         }
-        if (!atlas)
+        if (!atlas) {
+            AssetRepair::leaveToUpdate(path);
             dispatch(DAMAGED, path);
+        }
         addTextureAtlas(file.name, atlas);
     }
 }

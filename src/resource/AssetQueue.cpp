@@ -7,7 +7,6 @@
 #include "platform/machine/Machine.h"
 #include "resource/AssetFile.h"
 #include "resource/AssetManagerExt.h"
-#include "resource/AssetRepair.h"
 
 void AssetQueue::enqueue(const std::string& file) {
     // An address of the web is loaded once; a file of the storage may have changed.
@@ -87,12 +86,14 @@ void AssetQueue::received(const std::shared_ptr<AssetFile>& file, HttpAnswer ans
     fileRead(file, answer.ok() ? file->problem : answer.problem, isAgain);
 }
 
-void AssetQueue::fileRead(const std::shared_ptr<AssetFile>& file, const std::string& problem, bool isAgain) {
+void AssetQueue::fileRead(const std::shared_ptr<AssetFile>& file, std::string problem, bool isAgain) {
     constexpr double SECONDS = 1;
-    if (file->isDamaged() && !file->isRemote && AssetRepair::repair(file->path))
-        return read(std::make_shared<AssetFile>(file->path));
-    if (file->isDamaged() && file->wasRead && !file->isRemote && !isAgain)
-        _receiver.damaged(file->path);
+    if (file->isDamaged() && file->wasRead && !file->isRemote) {
+        file->mend();
+        problem = file->problem;
+        if (file->isDamaged() && !isAgain)
+            _receiver.damaged(file->path);
+    }
     if (file->isBrokenJson)
         _receiver.logVerbose("Could not parse JSON: " + problem);
     if (problem.empty() || file->isBrokenJson)

@@ -42,7 +42,7 @@ private:
     void readNext();
     void read(std::shared_ptr<AssetFile> file, bool isAgain = false);
     void received(const std::shared_ptr<AssetFile>& file, HttpAnswer answer, bool isAgain);
-    void fileRead(const std::shared_ptr<AssetFile>& file, const std::string& problem, bool isAgain);
+    void fileRead(const std::shared_ptr<AssetFile>& file, std::string problem, bool isAgain);
     void logFailure(const AssetFile& file, const std::string& problem);
     void whenActive(std::function<void()> deliver);
     void fail(Event<std::string> event, const std::string& what);

@@ -23,12 +23,25 @@ bool isWholeCopy(const std::string& original, const std::string& copy) {
            (found->size == encodedSize && FileUtil::checkIfFileIsEncodable(copy));
 }
 
-void copyAnew(const std::string& path) {
+void copyFromInstalled(const std::string& path) {
     Machine& machine = Machine::current();
     const std::string copy = URLConfig::mobileAssetPathUrl() + path;
     Log::warn("framework.resource.updater", "a damaged copy is made anew:", copy);
     if (!machine.storage.copy(machine.install, "assets/" + path, copy))
         machine.storage.remove(copy); // it is then read from where it was installed
+}
+
+// What a file of the storage belongs to, and the folder that lists it.
+std::pair<std::string, VersionEntry*> findEntry(std::optional<VersionRecord>& stored,
+                                                const std::string& path) {
+    const std::string root = URLConfig::mobileAssetPathUrl();
+    if (stored && path.starts_with(root) && Machine::current().storage.exists(path))
+        for (auto& [folder, entries] : stored->content)
+            for (VersionEntry& entry : entries)
+                if (const std::string place = root + folder + "/" + entry.place();
+                    path == place || path.starts_with(place + "/"))
+                    return {folder, &entry};
+    return {};
 }
 
 }
@@ -46,35 +59,31 @@ void mendDamagedCopies() {
         const std::string copy = URLConfig::mobileAssetPathUrl() + path;
         if (inUse && inUse->ver == entry.ver && Machine::current().storage.exists(copy) &&
             !isWholeCopy("assets/" + path, copy))
-            copyAnew(path);
+            copyFromInstalled(path);
     }
 }
 
-bool repair(const std::string& path) {
-    constexpr const char* DAMAGED = "damaged"; // no version that a server lists
-    Machine& machine = Machine::current();
-    const std::string root = URLConfig::mobileAssetPathUrl();
+bool copyAnew(const std::string& path) {
+    const Machine& machine = Machine::current();
     auto stored = VersionRecord::stored();
-    if (!stored || !path.starts_with(root) || !machine.storage.exists(path))
-        return false;
-    const std::string file = path.substr(root.size());
+    const auto [folder, entry] = findEntry(stored, path);
     const auto shipped = VersionRecord::shipped();
-    for (auto& [folder, entries] : stored->content)
-        for (VersionEntry& entry : entries) {
-            const std::string pack = folder + "/" + entry.place();
-            if (file != pack && !file.starts_with(pack + "/"))
-                continue;
-            const VersionEntry* original = shipped ? shipped->find(folder, entry.file) : nullptr;
-            const auto sound = machine.install.read("assets/" + file);
-            if (original && original->ver == entry.ver && sound && sound != machine.storage.read(path)) {
-                copyAnew(pack);
-                return true;
-            }
-            if (std::exchange(entry.ver, DAMAGED) != DAMAGED)
-                machine.storage.write(root + "version.json", stored->toText());
-            return false;
-        }
-    return false;
+    const VersionEntry* original = entry && shipped ? shipped->find(folder, entry->file) : nullptr;
+    if (!original || original->ver != entry->ver)
+        return false;
+    const auto sound = machine.install.read("assets/" + path.substr(URLConfig::mobileAssetPathUrl().size()));
+    if (sound && sound != machine.storage.read(path)) // else that was done for another file of the pack
+        copyFromInstalled(folder + "/" + entry->place());
+    return sound.has_value();
+}
+
+void leaveToUpdate(const std::string& path) {
+    constexpr const char* DAMAGED = "damaged"; // no version that a server lists
+    auto stored = VersionRecord::stored();
+    if (VersionEntry* entry = findEntry(stored, path).second; entry && entry->ver != DAMAGED) {
+        entry->ver = DAMAGED;
+        Machine::current().storage.write(URLConfig::mobileAssetPathUrl() + "version.json", stored->toText());
+    }
 }
 
 bool canBeFetched(const std::string& path) {

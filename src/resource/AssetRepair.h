@@ -10,9 +10,10 @@ namespace AssetRepair {
 // At the start, for what was cut short or lost.
 void mendDamagedCopies();
 
-// For what a damaged file of the storage belongs to. True when it can be read again now; else the next start
-// that reaches the server fetches it.
-bool repair(const std::string& path);
-bool canBeFetched(const std::string& path); // what could not be repaired
+// Both for what a damaged file of the storage belongs to. False where no sound copy came with the game.
+bool copyAnew(const std::string& path);
+void leaveToUpdate(const std::string& path); // the next start that reaches the server fetches it
+
+bool canBeFetched(const std::string& path); // what could not be mended
 
 }

@@ -86,7 +86,7 @@ std::optional<Bytes> URLUpdater::loadFromFileSystem(const std::string& filePath)
 
 void URLUpdater::takeStored() {
     if (auto content = loadFromFileSystem(_filePath))
-        complete({std::move(content)});
+        complete({.content = std::move(content), .isEmbedded = !FileUtil::checkExists(_filePath)});
     else
         tryAgainLater();
 }

@@ -12,6 +12,7 @@ public:
     struct Result {
         std::optional<Bytes> content;     // none where there was nothing to be had
         bool isStored = false;            // downloaded as it should be, and written
+        bool isEmbedded = false;          // it came with the game
         std::shared_ptr<const Json> json; // with `isParseJSON`
     };
     using Done = std::function<void(Result result)>;

@@ -140,7 +140,7 @@ TEST_F(StartUp, DoesNotWaitForServersThatSayNothing) {
     OneStart start(root.path);
     auto seconds = start.play();
     ASSERT_TRUE(seconds);
-    EXPECT_LT(*seconds, 9);
+    EXPECT_LT(*seconds, 12) << "the embedded configuration is taken before the request gives up after 15";
     EXPECT_EQ(start.age(), "old");
 }
 

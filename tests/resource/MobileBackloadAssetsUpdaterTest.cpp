@@ -66,7 +66,7 @@ TEST_F(Backload, StopsAfterTheFileUnderWayWhenThePlayerSaysSoWithoutWifi) {
         updater().on(MobileBackloadAssetsUpdater::LOADING_COMPLETE, [] { updater().stopLoading(); }));
     setNetwork(NetworkType::MOBILE);
     updater().initializeAndStart(true);
-    game->load(1);
+    game->load(11);
     EXPECT_EQ(loaded, std::vector<int>{1});
     EXPECT_FALSE(updater().loadingStarted());
     setNetwork(NetworkType::WIFI);

@@ -50,6 +50,7 @@ void killEverywhere(const std::filesystem::path& folder, const std::function<voi
         replace(before.path, folder);
         const pid_t child = fork();
         if (child == 0) {
+            setenv("TMPDIR", folder.c_str(), 1); // a killed process clears nothing away
             killAfterRenames(renames);
             run();
             _exit(0);

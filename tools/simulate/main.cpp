@@ -18,21 +18,6 @@
 
 namespace {
 
-constexpr const char* HELP = R"(./simulate [OPTION...] [LEVEL...] [FILE...]
-
-Plays levels many times with a careless and with a clever player. It tells how often they win, how many moves they
-have left then, and how they score: first the game in the middle, then the range of nine games in ten. A game in
-which the board breaks one of its rules is named with its seed.
-
-  LEVEL          3 or 12-20; without any, all
-  FILE           a level file; without any, those in content/levels
-  --games N      of each player in each level (1000)
-  --seed N       of the first game (1)
-  --player NAME  careless or clever, alone
-  --boosters     they also use boosters and heroes' skills, by chance
-  --watch        shows every move of one game
-)";
-
 struct Options {
     std::vector<std::pair<int, int>> levels; // first and last
     std::vector<std::string> files;
@@ -47,7 +32,7 @@ int toNumber(std::string_view text) {
     int number = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     if (error != std::errc() || end != text.data() + text.size() || number < 0)
-        throw std::runtime_error("'" + std::string(text) + "' is no number; see --help");
+        throw std::runtime_error("'" + std::string(text) + "' is no number; see ./simulate --help");
     return number;
 }
 
@@ -57,7 +42,7 @@ Options readOptions(std::span<char* const> arguments) {
         const std::string_view word = arguments[i];
         const auto value = [&]() -> std::string_view {
             if (++i == arguments.size())
-                throw std::runtime_error(std::string(word) + " needs a value; see --help");
+                throw std::runtime_error(std::string(word) + " needs a value; see ./simulate --help");
             return arguments[i];
         };
         if (word == "--games") {
@@ -72,7 +57,8 @@ Options readOptions(std::span<char* const> arguments) {
             const std::string_view name = value();
             const auto found = std::ranges::find(PLAYER_NAMES, name);
             if (found == std::end(PLAYER_NAMES))
-                throw std::runtime_error("there is no player '" + std::string(name) + "'; see --help");
+                throw std::runtime_error("there is no player '" + std::string(name) +
+                                         "'; see ./simulate --help");
             options.players = {static_cast<Player>(found - std::begin(PLAYER_NAMES))};
         } else if (std::filesystem::exists(word)) {
             options.files.emplace_back(word);
@@ -115,7 +101,7 @@ std::vector<std::shared_ptr<const FieldEditorVO>> readLevels(const Options& opti
         levels.push_back(std::move(level));
     }
     if (levels.empty())
-        throw std::runtime_error("there are no such levels; see --help");
+        throw std::runtime_error("there are no such levels; see ./simulate --help");
     return levels;
 }
 
@@ -194,11 +180,6 @@ int run(const Options& options) {
 
 int main(int count, char** words) {
     const std::span arguments(words + 1, count - 1);
-    if (std::ranges::any_of(arguments,
-                            [](std::string_view word) { return word == "--help" || word == "-h"; })) {
-        std::fputs(HELP, stdout);
-        return 0;
-    }
     try {
         return run(readOptions(arguments));
     } catch (const std::exception& problem) {

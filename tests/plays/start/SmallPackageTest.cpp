@@ -1,5 +1,5 @@
-// The whole life of a game that came with its first lands only. Whatever happens to its files, its network and its
-// server, the player can go on, keeps what is there, and gets the rest.
+// The whole life of a game that came with its first lands only. Whatever happens to its files, its network
+// and its server, the player can go on, keeps what is there, and gets the rest.
 #include "app/SmallPackage.h"
 #include "core/net/InternetChecker.h"
 #include "hud/dialogs/SystemDialogs.h"
@@ -16,7 +16,8 @@ struct SmallPackage : testing::Test, TemporaryFolder {
 
     // One run of the game, for a player who stands at `level`.
     struct Run : Traveller {
-        Run(const ::TemporaryFolder& phone, int level, std::function<void(backstage::Backstage&)> prepare = nullptr)
+        Run(const ::TemporaryFolder& phone, int level,
+            std::function<void(backstage::Backstage&)> prepare = nullptr)
             : Traveller(phone, {.level = level,
                                 .programme = {.laterContent = true},
                                 .width = 640,
@@ -26,13 +27,24 @@ struct SmallPackage : testing::Test, TemporaryFolder {
         void setOnline(NetworkType network) {
             machine.network.pretend(network);
             InternetChecker::checkInternetConnection();
-            stage.wait(6);
+            stage.wait(0.5);
         }
-        bool isOffered() { return dialogs().checkShowing<LoadOriginContent>(); }
-        void awaitRest() {
-            until("all lands are there", [] { return !Backload::isBaseContentUsed(); });
+        // It comes by itself where the start screen is there before the player.
+        void awaitOffer() {
+            stage.wait(1);
+            if (!dialogs().currentDialog())
+                press("BtnPlay");
+            await<LoadOriginContent>("the rest is offered");
         }
     };
+
+    // Each keeps its size, so that only who reads it notices.
+    void damage(const char* pack) const {
+        for (const auto& file : fs::directory_iterator(path / "storage/assets/AND_HD" / pack)) {
+            const std::string noise(fs::file_size(file), 'x');
+            std::ofstream(file.path()) << noise;
+        }
+    }
 
     fs::path file(const char* name) const { return path / "storage/assets/AND_HD" / name; }
     bool hasAllLands() const { return fs::exists(file("Location3")) && fs::exists(file("BossLocation_03")); }
@@ -41,6 +53,8 @@ struct SmallPackage : testing::Test, TemporaryFolder {
 }
 
 TEST_F(SmallPackage, PlaysItsWholeLife) {
+    const ::TemporaryFolder copies;
+    std::vector<fs::path> moments; // of the download
     {
         Robot newcomer(path, {.hasBackstage = false, .width = 640, .height = 480});
         newcomer.press("BtnPlay");
@@ -50,13 +64,14 @@ TEST_F(SmallPackage, PlaysItsWholeLife) {
     {
         Run player(*this, 30);
         EXPECT_FALSE(hasAllLands()) << "nobody waits for them at the start";
+        damage("Location2");
         player.setOnline(NetworkType::MOBILE);
         player.press("BtnPlay");
         player.arrive<Lobby>("the last level of the first lands can be played");
         player.closeDialogs();
         player.press("Point_30");
-        player.await<EnterLevel>("it is offered");
-        player.press("BtnNext");
+        player.await<EnterBossLevel>("it is offered");
+        player.press("BtnStartBoss_Empty");
         player.until("it begins", [&] { return player.level() && player.isResting(); });
         player.system().getController<GameController>()->gameWin(1'000'000, 3);
         player.await<LoadOriginContent>("the rest is offered");
@@ -66,7 +81,10 @@ TEST_F(SmallPackage, PlaysItsWholeLife) {
     }
     {
         Run player(*this, 31);
+        player.awaitOffer();
+        EXPECT_FALSE(Robot::find(*player.stage, "BtnClose"));
         player.setOnline(NetworkType::NONE);
+        player.press("BtnClose");
         player.openMap();
         EXPECT_TRUE(player.part("Point_30")) << "without a network, what is there can be played";
     }
@@ -74,27 +92,51 @@ TEST_F(SmallPackage, PlaysItsWholeLife) {
         Run player(*this, 31, [](backstage::Backstage& backstage) {
             backstage.traffic().spoil("/content/AND_HD/", {Fault::FAILING});
         });
-        player.press("BtnPlay");
-        player.await<LoadOriginContent>("the rest is offered");
+        player.awaitOffer();
         player.press("BtnDownload");
-        player.until("the player may leave", [&] { return Robot::find(*player.stage, "BtnClose") != nullptr; });
+        player.until("the server has failed",
+                     [&] { return Robot::find(*player.stage, "BtnClose") != nullptr; });
         player.press("BtnClose");
         player.logIn();
-        player.mend();
         player.openMap();
         EXPECT_TRUE(player.part("Point_30"));
     }
     {
         Run player(*this, 31);
+        player.awaitOffer();
         player.setOnline(NetworkType::MOBILE);
-        player.press("BtnPlay");
-        player.await<LoadOriginContent>("the rest is offered");
-        player.press("BtnDownload");
-        player.awaitRest();
+        moments = copyAfterEveryChange(path / "storage", copies.path, [&] {
+            player.press("BtnDownload");
+            player.until("all lands are there", [] { return !Backload::isBaseContentUsed(); });
+            player.stage.wait(5);
+        });
         player.until("the offer has gone", [&] { return !player.dialogs().currentDialog(); });
         player.openMap();
         EXPECT_TRUE(player.part("Point_31"));
         EXPECT_EQ(player.errors(), "");
     }
     EXPECT_TRUE(hasAllLands());
+
+    // A phone that was switched off in the middle of it; smaller tests look at every moment.
+    for (size_t moment = 0; moment < moments.size(); moment += moments.size() / 3) {
+        SCOPED_TRACE(moment);
+        fs::remove_all(path / "storage");
+        fs::rename(moments[moment], path / "storage");
+        Run player(*this, 31);
+        if (Backload::isBaseContentUsed()) {
+            player.awaitOffer();
+            player.press("BtnDownload");
+            player.until("all lands are there", [] { return !Backload::isBaseContentUsed(); });
+        }
+        player.openMap();
+        EXPECT_TRUE(player.part("Point_31"));
+        EXPECT_EQ(player.errors(), "");
+    }
+
+    damage("Location3");
+    Run(*this, 31).openMap();
+    Run player(*this, 31);
+    player.openMap();
+    EXPECT_TRUE(player.part("Point_31")) << "the start has fetched it anew";
+    EXPECT_EQ(player.errors(), "");
 }
