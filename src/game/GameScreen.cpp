@@ -297,9 +297,10 @@ void GameScreen::exit() {
 
 // The layout
 
-// The height of the row of buttons below the board.
+// The height of the row of buttons below the board. They are larger where the phone is held upright.
 static float rowHeight() {
-    return 188 * Device::qualityCoeff();
+    const bool isUpright = SystemManager::getInstance()->resizeManager()->isPortraitOrientation();
+    return (isUpright ? 263 : 188) * Device::qualityCoeff();
 }
 
 void GameScreen::placeParts() {

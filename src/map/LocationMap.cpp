@@ -156,6 +156,7 @@ void LocationMap::addChest() {
         if (location == _number)
             openChest();
     }));
+    _chest->viewObject()->setPressable(true);
     keep(_chest->viewObject()->on(DisplayObject::TOUCH, [this](const Touch& touch) {
         if (touch.phase == TouchPhase::ENDED && !touch.cancelled)
             chestTouched();

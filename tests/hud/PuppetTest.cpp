@@ -82,10 +82,11 @@ struct PuppetTest : testing::Test, RealContent {
         systemManager.screensLayer()->add(whole->display());
         Armature::sharedClock().add(whole);
         puppet.play(move);
+        const bool isLong = move == "idle" || (move == "upset" && name.starts_with("AnimBoss"));
         for (int picture = 0; picture < PICTURES; ++picture) {
             sheet.copy(stage->picture().scaled(WIDE, HIGH), {0, 0, WIDE, HIGH},
                        {float(picture % COLUMNS * WIDE), float(picture / COLUMNS * HIGH)});
-            stage.wait(move == "idle" ? 1 : 0.12);
+            stage.wait(isLong ? 1 : 0.12);
         }
         StageForTests::save(sheet, name + " " + move);
         Armature::sharedClock().remove(whole.get());

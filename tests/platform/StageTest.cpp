@@ -1,5 +1,6 @@
 #include "tools/StageForTests.h"
 
+#include "platform/display/Fingers.h"
 #include "platform/display/Image.h"
 
 #include <gmock/gmock.h>
@@ -85,6 +86,35 @@ TEST(Stage, AFingerStaysWithItsTargetWhateverHappensToTheTree) {
     stage->setActive(false);
     EXPECT_THAT(words, ElementsAre("button began", "box began", "other began", "box moved",
                                    "box ended cancelled", "other ended cancelled"));
+}
+
+TEST(Stage, AFingerBesideAButtonMeansTheNearestOne) {
+    StageForTests stage(1000, 750);
+    std::string pressed;
+    const auto add = [&](const char* name, float x, float y, float size, bool isPressable) {
+        auto thing = placedQuad({x, y, size, size});
+        thing->setPressable(isPressable);
+        stage->add(thing);
+        return thing->on(DisplayObject::TOUCH, [&pressed, name](const Touch& touch) {
+            if (touch.phase == TouchPhase::BEGAN)
+                pressed = name;
+        });
+    };
+    const Listener listeners[] = {add("ground", 0, 0, 700, false), add("left", 100, 100, 40, true),
+                                  add("right", 170, 100, 40, true), add("hidden", 400, 100, 40, true),
+                                  add("cover", 350, 50, 200, false)};
+    const struct {
+        int finger;
+        Point place;
+        const char* meant;
+    } CASES[] = {{1, {120, 120}, "left"},  {1, {150, 120}, "left"},   {1, {161, 120}, "right"},
+                 {1, {120, 165}, "left"},  {1, {120, 175}, "ground"}, {Fingers::MOUSE, {150, 120}, "ground"},
+                 {1, {420, 120}, "cover"}, {1, {445, 120}, "cover"}};
+    for (const auto& [finger, place, meant] : CASES) {
+        stage->touch(finger, TouchPhase::BEGAN, place);
+        stage->touch(finger, TouchPhase::ENDED, place);
+        EXPECT_EQ(pressed, meant) << place.x << " " << place.y;
+    }
 }
 
 TEST(Stage, TouchesBubbleUntilSomebodyStopsThem) {

@@ -33,6 +33,7 @@ void SearchText::beginView() {
         handleSearch(_searchingText);
     }));
     keep(_input->on(TextInput::FOCUS_OUT, [this] { stopWriting(); }));
+    _text->setPressable(true);
     keep(_text->on(DisplayObject::TOUCH, [this](const Touch& touch) {
         if (touch.phase == TouchPhase::ENDED)
             write();

@@ -106,6 +106,7 @@ void ZButton::beginView() {
             _pictures = std::make_shared<ButtonPictures>(*view);
     }
     viewObject()->setTouchable(true);
+    viewObject()->setPressable(true);
     if (_label)
         _label->setText(_text.value_or(""));
     updateView();

@@ -56,7 +56,8 @@ void ConfirmBoosterPanel::show() {
 void ConfirmBoosterPanel::showBooster() {
     const auto* boosters = getController<BoostersController>();
     const char* button = BoosterTypes::wordsOf(boosters->currentBooster()->id()).button;
-    const char* screen = resizeManager()->isPortraitOrientation() ? "ScreenGameV" : "ScreenGameH";
+    const bool isUpright = resizeManager()->isPortraitOrientation();
+    const char* screen = isUpright ? "ScreenGameV" : "ScreenGameH";
     const auto view =
         GUIView::create(_stage.pictures(), std::string(screen) + ".Boosters." + button, {.isScale = false});
     if (_booster)
@@ -69,7 +70,8 @@ void ConfirmBoosterPanel::showBooster() {
     const Point middle = (part("BtnCancel").bounds(viewObject().get()).center() +
                           part("BtnAccept").bounds(viewObject().get()).center()) *
                          0.5f;
-    view->setPosition(middle - view->ownBounds().center());
+    view->setScale(isUpright ? 0.7f : 1); // there the buttons below the board are larger
+    view->setPosition(middle - view->ownBounds().center() * view->scaleX());
     displayContainer()->add(view);
 }
 

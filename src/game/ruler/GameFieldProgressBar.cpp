@@ -75,6 +75,8 @@ void GameFieldProgressBar::showScore() {
 void GameFieldProgressBar::changeViewToScore() {
     _bossListeners.clear();
     _isBoss = false;
+    if (hasPart("CounterBoss")) // it would hide the third star
+        part("CounterBoss").setVisible(false);
     showParts();
     showScore();
 }

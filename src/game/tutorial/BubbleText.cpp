@@ -12,11 +12,26 @@ static const ResizeManager& bubbleScreen() {
 BubbleText::BubbleText(const Pack& pack, const std::string& text) {
     if (text.empty() || !(_view = GUIView::create(pack, "Tutorial.ImageBuble", {.isScale = false})))
         return;
-    if (const auto words = std::dynamic_pointer_cast<Text>(_view->getChildByPath("txt")))
+    if (const auto words = std::dynamic_pointer_cast<Text>(_view->getChildByPath("txt"))) {
         words->setText(text);
+        fitTo(*words);
+    }
     _view->setScale(bubbleScreen().appScale() * 1.5f);
     _view->setTouchable(false);
     SystemManager::getInstance()->dialogsLayer()->insert(_view, BetweenScreensMediator::NUM_LAYER - 1);
+}
+
+// The sheet is as large as its words need it.
+void BubbleText::fitTo(Text& words) {
+    constexpr float SLACK = 4; // keeps the lines as they are
+    const auto sheet = _view->getChildByPath("bubble_bg");
+    const Rect lines = words.textBounds();
+    if (!sheet || lines.empty())
+        return;
+    const Point border{sheet->width() - words.boxWidth(), sheet->height() - words.boxHeight()};
+    words.resize(lines.width + SLACK, lines.height + SLACK);
+    sheet->setWidth(words.boxWidth() + border.x);
+    sheet->setHeight(words.boxHeight() + border.y);
 }
 
 BubbleText::~BubbleText() {
@@ -37,13 +52,25 @@ void BubbleText::moveTo(Point place) {
             {std::max(0.0f, std::min(place.x, room.x)), std::max(0.0f, std::min(place.y, room.y))});
 }
 
-void BubbleText::placeAtEdge(const Rect& subject) {
-    constexpr float MARGIN = 20;
-    const float left = (static_cast<float>(bubbleScreen().stageWidth()) - size().x) / 2;
+void BubbleText::placeWhereFree(const Rect& subject, const Rect& board, const std::vector<Rect>& others) {
+    constexpr float MARGIN = 12, WORST = 100; // the subject counts for more than all else
+    const float right = static_cast<float>(bubbleScreen().stageWidth()) - size().x - MARGIN;
     const float low = static_cast<float>(bubbleScreen().stageHeight()) - size().y - MARGIN;
-    const bool wouldCover =
-        subject.y < MARGIN + size().y && subject.right() > left && subject.x < left + size().x;
-    moveTo({left, wouldCover && subject.bottom() < low ? low : MARGIN});
+    const auto hidden = [&](Point place) {
+        const auto shared = [bubble = Rect{place.x, place.y, size().x, size().y}](const Rect& other) {
+            const Rect both = bubble.intersected(other);
+            return both.width * both.height;
+        };
+        float area = WORST * shared(subject) + shared(board);
+        for (const Rect& other : others)
+            area += shared(other);
+        return area;
+    };
+    std::vector<Point> places;
+    for (const float y : {board.y - size().y - MARGIN, low, MARGIN})
+        for (const float x : {(right + MARGIN) / 2, right, MARGIN})
+            places.push_back({x, std::clamp(y, MARGIN, std::max(MARGIN, low))});
+    moveTo(*std::ranges::min_element(places, {}, hidden));
 }
 
 void BubbleText::placeBeside(const Rect& object, std::string_view stepName) {
@@ -53,9 +80,9 @@ void BubbleText::placeBeside(const Rect& object, std::string_view stepName) {
     else if (stepName == "highlightForClickHeroPanelSkill1")
         moveTo({object.right(), object.y - 1.1f * height});
     else if (stepName == "highlightCoins")
-        moveTo({object.right() - 0.1f * width, object.y + 1.5f * height});
+        moveTo({object.right() - 0.1f * width, object.y + 2.3f * height});
     else if (stepName == "highlightBuyButton")
-        moveTo({centred, object.y - 1.2f * height});
+        moveTo({centred, object.bottom() + 0.1f * height});
     else if (stepName == "text")
         moveTo({centred, object.y + 1.5f * object.height});
     else

@@ -3,6 +3,8 @@
 
 #include "framework/layouts/GUIView.h"
 
+class Text;
+
 class BubbleText {
 public:
     // Shows nothing for an empty text.
@@ -10,12 +12,13 @@ public:
     ~BubbleText();
     BubbleText(const BubbleText&) = delete;
 
-    // In the middle at the top, or else at the bottom where it would cover what the lesson is about.
-    void placeAtEdge(const Rect& subject);
+    // Where it covers least of what the lesson is about, the board and all else that counts.
+    void placeWhereFree(const Rect& subject, const Rect& board, const std::vector<Rect>& others);
     // Beside something on the stage, where each kind of step wants it.
     void placeBeside(const Rect& object, std::string_view stepName);
 
 private:
+    void fitTo(Text& words);
     Point size() const;
     void moveTo(Point place);
 

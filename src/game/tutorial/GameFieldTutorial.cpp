@@ -422,5 +422,11 @@ void GameFieldTutorial::showBubble() {
     Rect subject;
     for (const auto& thing : _hasGems || !_pointed ? _highlighted : TutorialMask::Objects{_pointed})
         subject = subject.united(TutorialMask::areaOf(*thing, space));
-    _bubble->placeAtEdge(subject);
+    std::vector<Rect> others;
+    for (const char* path : {"Elements.PanelTimeMoves", "Elements.PanelIngrid", "Elements.ProgressBar",
+                             "PersPosition.ContainerPers", "BossPosition.ContainerBoss"})
+        if (const auto part = partOfScreen(path))
+            others.push_back(TutorialMask::areaOf(*part, space));
+    _bubble->placeWhereFree(subject, TutorialMask::areaOf(_screen.board()->view()->entitisLayer(), space),
+                            others);
 }

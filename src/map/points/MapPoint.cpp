@@ -42,6 +42,7 @@ void MapPoint::assignView() {
     part("PointBg").setVisible(!isSecret);
     part("PointSecretBg").setVisible(isSecret);
     text("tfPointLevel.txt").setText(std::to_string(shownLevelNumber(_level)));
+    viewObject()->setPressable(true);
     keep(viewObject()->on(DisplayObject::TOUCH, [this](const Touch& touch) { touched(touch); }));
     checkAvailability();
     showStars();

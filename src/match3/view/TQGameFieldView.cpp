@@ -36,7 +36,9 @@ TQGameFieldView::TQGameFieldView(std::shared_ptr<Container> parent, std::shared_
     : BaseGameFieldView(std::move(parent), board, art, clock, effects),
       _screen(screen),
       _arrows(*board, *art, gravitationLayer(), this->clock()),
-      _touches(cellsGroundLayer().on(DisplayObject::TOUCH, [this](const Touch& touch) { touched(touch); })) {}
+      _touches(cellsGroundLayer().on(DisplayObject::TOUCH, [this](const Touch& touch) { touched(touch); })) {
+    cellsGroundLayer().setPressable(true); // a finger on the gems doesn't mean a button beside them
+}
 
 void TQGameFieldView::touched(const Touch& touch) {
     if (touch.phase == TouchPhase::ENDED)

@@ -82,6 +82,9 @@ public:
     bool touchable() const { return _touchable; }
     void setVisible(bool visible);
     void setTouchable(bool touchable) { _touchable = touchable; }
+    // A finger that comes down close beside something pressable means that.
+    bool pressable() const { return _pressable; }
+    void setPressable(bool pressable) { _pressable = pressable; }
     const std::string& name() const { return _name; }
     void setName(std::string name) { _name = std::move(name); }
     // A container's blend mode holds for all children that have no other than the normal one.
@@ -159,7 +162,7 @@ private:
     float _x = 0, _y = 0, _pivotX = 0, _pivotY = 0, _scaleX = 1, _scaleY = 1, _skewX = 0, _skewY = 0;
     float _rotation = 0, _alpha = 1;
     Point _right{1, 0}, _down{0, 1}; // where its sides point, from rotation and skew
-    bool _visible = true, _touchable = true, _disposed = false;
+    bool _visible = true, _touchable = true, _pressable = false, _disposed = false;
     Blend _blend = Blend::NORMAL;
     // What the painter has not shown yet: a new picture, a new place, or either of them further down.
     bool _changed = true, _moved = true, _changedBelow = true;

@@ -2,6 +2,9 @@
 
 #include "platform/display/Stage.h"
 
+#include <cmath>
+#include <numbers>
+
 namespace {
 
 constexpr double TAP_SECONDS = 0.3; // between two taps that belong together
@@ -78,9 +81,32 @@ Fingers::Finger& Fingers::finger(int id) {
     return _fingers.back();
 }
 
+static bool isPressable(const DisplayObject* object) {
+    while (object && !object->pressable())
+        object = object->parent();
+    return object;
+}
+
+// The nearest one within reach, and not what lies under something else.
+std::shared_ptr<DisplayObject> Fingers::pressableBeside(Stage& stage, Point place) {
+    constexpr int RINGS = 4, DIRECTIONS = 16;
+    const float reach = REACH * std::hypot(stage.stageWidth(), stage.stageHeight());
+    for (int ring = 1; ring <= RINGS; ++ring)
+        for (int direction = 0; direction < DIRECTIONS; ++direction) {
+            const float angle = 2 * std::numbers::pi_v<float> * direction / DIRECTIONS;
+            const Point way = Point{std::cos(angle), std::sin(angle)} * (reach * ring / RINGS);
+            if (auto hit = stage.hitTest(place + way); isPressable(hit.get()))
+                return hit;
+        }
+    return nullptr;
+}
+
 void Fingers::aim(Stage& stage, Finger& finger) {
     finger.chain.clear();
     std::shared_ptr<DisplayObject> hit = stage.hitTest(finger.touch.global);
+    if (finger.touch.phase == TouchPhase::BEGAN && finger.touch.id != MOUSE && !isPressable(hit.get()))
+        if (auto beside = pressableBeside(stage, finger.touch.global))
+            hit = std::move(beside);
     finger.touch.target = hit.get() == &stage ? nullptr : hit;
     for (DisplayObject* object = finger.touch.target.get(); object && object != &stage;
          object = object->parent())

@@ -10,6 +10,9 @@ class Stage;
 
 class Fingers {
 public:
+    static constexpr int MOUSE = 0;        // the finger it counts as
+    static constexpr float REACH = 0.023f; // of the screen's diagonal; 3.5 mm on a phone of 6 inches
+
     void touch(Stage& stage, int id, TouchPhase phase, Point global, bool cancelled = false);
     // Tells about the fingers that rested since the last frame.
     void rest(Stage& stage);
@@ -33,6 +36,7 @@ private:
 
     Finger& finger(int id);
     void aim(Stage& stage, Finger& finger);
+    static std::shared_ptr<DisplayObject> pressableBeside(Stage& stage, Point place);
     int countTaps(Point place, double time);
     void tell(Stage& stage, const Finger& finger, const Chain& chain);
 

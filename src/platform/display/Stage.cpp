@@ -15,7 +15,6 @@ namespace {
 
 Stage* openStage = nullptr;
 
-constexpr int MOUSE = 0; // the finger it counts as
 constexpr SDL_FingerID LIFTED = -1;
 constexpr double LONGEST_STEP = 1;
 constexpr double LONGEST_SLICE = 1.0 / 30;
@@ -236,7 +235,7 @@ void Stage::pollInput() {
     while (SDL_PollEvent(&event)) {
         const bool mouse = event.type == SDL_MOUSEMOTION, finger = event.type == SDL_FINGERMOTION;
         if (mouse || finger) {
-            int id = mouse ? MOUSE : _window->fingerNumber(event.tfinger.fingerId);
+            int id = mouse ? Fingers::MOUSE : _window->fingerNumber(event.tfinger.fingerId);
             if (id != move.finger)
                 tellMove();
             Point place = mouse ? _window->point(event.motion.x, event.motion.y)
@@ -299,9 +298,9 @@ void Stage::handleMouseButton(const SDL_Event& event) {
     if (event.button.button != SDL_BUTTON_LEFT)
         return;
     const Point place = _window->point(event.button.x, event.button.y);
-    touch(MOUSE, event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::BEGAN : TouchPhase::ENDED, place);
+    touch(Fingers::MOUSE, event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::BEGAN : TouchPhase::ENDED, place);
     if (event.type == SDL_MOUSEBUTTONUP)
-        touch(MOUSE, TouchPhase::HOVER, place);
+        touch(Fingers::MOUSE, TouchPhase::HOVER, place);
 }
 
 void Stage::handleFinger(const SDL_Event& event) {

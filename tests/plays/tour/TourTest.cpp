@@ -4,6 +4,8 @@
 #include "features/home/NotEnoughResourcesDialog.h"
 #include "features/presents/ViralQuest.h"
 #include "hud/dialogs/SystemDialogs.h"
+#include "platform/display/Fingers.h"
+#include "platform/text/TextLayout.h"
 #include "plays/shop/Customer.h"
 
 namespace {
@@ -15,9 +17,35 @@ struct Window {
 
 std::vector<Window> windows() {
     if (!std::getenv("FILMS"))
-        return {{640, 480, "en"}};
+        return {{640, 360, "en"}};
     return {{1024, 768, "en"}, {1024, 768, "ru"}, {1280, 720, "en"},
             {1280, 720, "ru"}, {720, 1280, "en"}, {720, 1280, "ru"}};
+}
+
+// What a child could not touch or read on a phone of 6 inches, each with its millimetres.
+std::string tooSmallOn(const Stage& phone, const DisplayObject& part, float letters) {
+    constexpr float DIAGONAL = 152.4f, FINGER = 9;
+    if (!part.visible())
+        return "";
+    const float scale = DIAGONAL / std::hypot(phone.stageWidth(), phone.stageHeight());
+    const Matrix place = part.matrixTo(nullptr);
+    std::string found;
+    if (part.pressable() && part.touchable()) {
+        const Rect area = place.map(part.bounds());
+        const float size = std::min(area.width, area.height) * scale + 2 * Fingers::REACH * DIAGONAL;
+        if (size < FINGER)
+            found += part.name() + " is " + std::to_string(size) + " to touch\n";
+    }
+    if (const auto* text = dynamic_cast<const Text*>(&part); text && !text->text().empty()) {
+        const TextLayout layout(text->text(), text->style(), text->boxWidth(), text->boxHeight());
+        const float size = layout.size * std::hypot(place.c, place.d) * scale;
+        if (size < letters)
+            found += text->text() + " is " + std::to_string(size) + " to read\n";
+    }
+    if (const auto* parts = dynamic_cast<const Container*>(&part))
+        for (const auto& inner : parts->children())
+            found += tooSmallOn(phone, *inner, letters);
+    return found;
 }
 
 struct Tour : testing::TestWithParam<Window> {
@@ -38,6 +66,12 @@ struct Tour : testing::TestWithParam<Window> {
         robot.look("tour_" + std::to_string(GetParam().width) + GetParam().language + "_" + name);
     }
 
+    void expectChildsSize(const DisplayObject& view, const std::string& name) {
+        // Translations may be shrunk a little.
+        const float letters = GetParam().language == std::string_view("en") ? 2 : 1.6f;
+        EXPECT_EQ(tooSmallOn(*robot.stage, view, letters), "") << name;
+    }
+
     // With the dialogs that open there by themselves, such as the daily present and the news.
     template <class Shown> void meetScreen() {
         robot.until("the screen is there",
@@ -45,6 +79,7 @@ struct Tour : testing::TestWithParam<Window> {
         for (robot.stage.wait(1); robot.dialogs().currentDialog(); robot.stage.wait(1))
             meetDialog(robot.dialogs().currentDialog()->request().type());
         film(std::string(TypeKey::of<Shown>().name()));
+        expectChildsSize(*robot.screens().currentScreen()->viewObject(), "the screen");
     }
 
     // The dialog must come, with all its words in the window. Then it is closed.
@@ -59,6 +94,7 @@ struct Tour : testing::TestWithParam<Window> {
             10);
         film(name);
         EXPECT_EQ(flawsOf(*robot.dialogs().currentDialog()->viewObject()), "") << name;
+        expectChildsSize(*robot.dialogs().currentDialog()->viewObject(), name);
         robot.dialogs().hide(type, true);
         robot.stage.wait(0.1);
     }
