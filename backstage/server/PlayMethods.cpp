@@ -189,7 +189,9 @@ Json paidType(Call& call) {
     const std::string network = call.text("sn_name"), id = call.text("social_id");
     const bool isKnown = findPerson(id) && isNetwork(network);
     const Json record = isKnown ? call.world.players.record(id, network) : call.record;
-    return {{"paid_type", integer(valueOf(record.at("save"), PROFILE), "paid") > 0 ? 1 : 0}};
+    if (integer(valueOf(record.at("save"), PROFILE), "paid") == 0)
+        return Json::object(); // some servers don't mention what is 0
+    return {{"paid_type", 1}};
 }
 
 // ---- Saves

@@ -254,6 +254,11 @@ void GameServerManager::saveOfflineSave(const Json& sections, bool flush, bool u
         tellSave();
 }
 
+void GameServerManager::takeOver(const std::function<void(SaveEditor&)>& edit) {
+    _book.set(edit);
+    tellSave();
+}
+
 void GameServerManager::saveOfflineSaveAndSync(const Json& sections) {
     change([&](SaveEditor& save) { save.sections().update(sections); });
 }

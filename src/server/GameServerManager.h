@@ -65,6 +65,8 @@ public:
     // Takes over each section of `sections`, of which the server need not hear. With `update` everybody is
     // told what the save holds now.
     void saveOfflineSave(const Json& sections, bool flush = false, bool update = true);
+    // For what the server has done on its side, where its answer lacks the section.
+    void takeOver(const std::function<void(SaveEditor& save)>& edit);
     // For what the game gives by itself. It is written at once, everybody is told, and the server hears of it
     // as soon as it can.
     void change(const std::function<void(SaveEditor& save)>& edit);

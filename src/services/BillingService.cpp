@@ -1,6 +1,5 @@
 #include "services/BillingService.h"
 
-#include "core/AnswerInTime.h"
 #include "core/Log.h"
 #include "core/SystemManager.h"
 #include "core/config/URLConfig.h"
@@ -24,6 +23,10 @@ Purchases& store() {
     return *Machine::current().phone.services.purchases;
 }
 
+Json noteOf(const PlayerID& player) {
+    return {{"network", player.network}, {"id", player.socialID}};
+}
+
 }
 
 std::string priceText(double price, const std::string& currency) {
@@ -44,25 +47,27 @@ std::string BillingService::keyOf(const StorePurchase& purchase) {
     return purchase.orderId.empty() ? md5(purchase.receipt) : purchase.orderId;
 }
 
+StorePurchase BillingService::ours(StorePurchase purchase) const {
+    if (purchase.productId.starts_with(_prefix))
+        purchase.productId.erase(0, _prefix.size());
+    return purchase;
+}
+
+// A store may leave a question unanswered for ever, so every call asks anew.
 void BillingService::loadProducts() {
-    if (_isLoading || !store().supported())
+    if (!store().supported())
         return;
     std::vector<std::string> ids;
     for (const StoreProducts::Product& product : StoreProducts::ALL)
         ids.push_back(_prefix + product.id);
-    constexpr double LONGEST_SECONDS = 20;
-    using Products = std::optional<std::vector<StoreProduct>>;
-    const std::function<void(const Products&)> take = _alive.guard([this](const Products& products) {
-        _isLoading = false;
+    store().loadProducts(ids, _alive.guard([this](std::optional<std::vector<StoreProduct>> products) {
         _areLoaded = true;
         _isError = !products;
         if (products)
-            _products = *products;
+            _products = std::move(*products);
         Log::log(LOG, this, "products of the store:", _products.size());
         dispatch(PRODUCTS_LOADED);
-    });
-    _isLoading = true;
-    store().loadProducts(ids, answeredInTime<Products>(LONGEST_SECONDS, std::nullopt, take, take));
+    }));
 }
 
 // No money is taken for a purchase that nobody could confirm.
@@ -88,8 +93,8 @@ void BillingService::buy(const std::string& productId, const Done& done) {
     _isBuying = true;
     if (ResizeManager* screen = _systemManager.resizeManager())
         _rotationHold = screen->rotationLock().hold("store");
-    const PlayerID& buyer = _server.player();
-    _buyers.set(productId, {{"network", buyer.network}, {"id", buyer.socialID}});
+    const PlayerID buyer = _server.player();
+    _buyers.set(productId, noteOf(buyer));
     _buyers.flush();
 
     const Done finish = [ended = _buying.guard([this] { stopWaiting(); }),
@@ -97,36 +102,47 @@ void BillingService::buy(const std::string& productId, const Done& done) {
         ended();
         done(outcome, purchase);
     };
-    auto answered = [this, finish, tell = _buying.guard([this](StoreOutcome outcome) {
+    auto answered = [this, buyer, finish, tell = _buying.guard([this](StoreOutcome outcome) {
         dispatch(STORE_ANSWERED, outcome);
-    })](StoreOutcome outcome, const StorePurchase& purchase) mutable {
+    })](StoreOutcome outcome, const StorePurchase& sold) mutable {
+        const StorePurchase purchase = ours(sold);
         Log::log(LOG, this, "the store has answered:", static_cast<int>(outcome), purchase.productId);
         tell(outcome);
-        if (outcome == StoreOutcome::BOUGHT)
-            check(purchase, finish);
-        else
-            finish(outcome, purchase);
+        if (outcome != StoreOutcome::BOUGHT)
+            return finish(outcome, purchase);
+        noteBuyer(purchase, noteOf(buyer));
+        check(purchase, finish);
     };
-    const auto kept = std::ranges::find(_kept, productId, &StorePurchase::productId);
+    const auto kept = std::ranges::find_if(_kept, [&](const StorePurchase& purchase) {
+        return purchase.productId == productId && buyerOf(purchase) == buyer;
+    });
     if (kept == _kept.end())
         store().buy(_prefix + productId, _alive.guard(std::move(answered)));
     else
         answered(StoreOutcome::BOUGHT, StorePurchase(*kept));
 }
 
+// ---- Whose purchase it is
+
+void BillingService::noteBuyer(const StorePurchase& purchase, const Json& buyer) {
+    const std::string order = keyOf(purchase);
+    if (_buyers.has(order))
+        return;
+    _buyers.set(order, buyer);
+    if (_buyers.get(purchase.productId) == buyer)
+        _buyers.remove(purchase.productId);
+    _buyers.flush();
+}
+
 // Whoever has asked for it, or plays now if nobody has.
-PlayerID BillingService::buyerOf(const std::string& order, const std::string& productId) {
-    if (!_buyers.has(order)) {
-        const PlayerID& player = _server.player();
-        _buyers.set(order, _buyers.has(productId)
-                               ? _buyers.get(productId)
-                               : Json{{"network", player.network}, {"id", player.socialID}});
-        _buyers.remove(productId);
-        _buyers.flush();
-    }
-    const Json& buyer = _buyers.get(order);
+PlayerID BillingService::buyerOf(const StorePurchase& purchase) {
+    const Json asked = _buyers.get(purchase.productId);
+    noteBuyer(purchase, asked.is_null() ? noteOf(_server.player()) : asked);
+    const Json& buyer = _buyers.get(keyOf(purchase));
     return {ObjectUtil::text(buyer, "network"), ObjectUtil::text(buyer, "id")};
 }
+
+// ---- From the money to the goods
 
 void BillingService::stopWaiting() {
     _buying.reset();
@@ -138,37 +154,36 @@ void BillingService::takeOpenPurchases() {
     if (store().supported())
         store().loadOpenPurchases(_alive.guard([this](const std::vector<StorePurchase>& purchases) {
             for (const StorePurchase& purchase : purchases)
-                check(purchase, [](StoreOutcome, const StorePurchase&) {});
+                check(ours(purchase), [](StoreOutcome, const StorePurchase&) {});
         }));
 }
 
 // The server says whether the receipt is a real one. Its digest belongs to this one question, so that an old
 // answer can't be played again. Without it the purchase stays open.
-void BillingService::check(StorePurchase purchase, const Done& done) {
-    if (purchase.productId.starts_with(_prefix))
-        purchase.productId.erase(0, _prefix.size());
-    if (!_server.config().billingDoServerVerify)
-        return give(purchase, done);
+void BillingService::check(const StorePurchase& purchase, const Done& done) {
+    std::vector<Done>& waiting = _asked[keyOf(purchase)];
+    waiting.push_back(done);
+    if (waiting.size() > 1)
+        return;
+    buyerOf(purchase); // before anybody else asks for the same product
+    forget(purchase);
+    _kept.push_back(purchase); // the player's next attempt must not cost money again
+    if (!_server.config().billingDoServerVerify || _closed.contains(keyOf(purchase)))
+        return checked(purchase, true);
+
     std::random_device chance;
     const std::string nonce = std::to_string(chance()) + std::to_string(chance());
     const std::string digest =
         sha1(purchase.orderId + ";" + purchase.productId + ";" + nonce + ";" + _server.config().purchaseSalt);
-    auto answered = [this, purchase, digest, done](const Json& response) {
+    auto answered = [this, purchase, digest](const Json& response) {
         const JsonReader data = JsonReader(response, "payment/pay").object("data");
-        if (data.text("status", "") == "success" && data.text("item", "") == purchase.productId &&
-            data.text("digest", "") == digest)
-            return give(purchase, done);
-        Log::error(LOG, this, "a purchase was not confirmed:", purchase.productId,
-                   ObjectUtil::text(response, "error"));
-        // The player's next attempt must not cost money again. But what the store itself doesn't know was
-        // never paid, and would stand in the way of every new purchase of this product.
-        forget(purchase);
-        _kept.push_back(purchase);
-        store().loadOpenPurchases(_alive.guard([this, purchase](const std::vector<StorePurchase>& open) {
-            if (std::ranges::count(open, keyOf(purchase), keyOf) == 0)
-                forget(purchase);
-        }));
-        done(StoreOutcome::FAILED, purchase);
+        const bool isConfirmed = data.text("status", "") == "success" &&
+                                 data.text("item", "") == purchase.productId &&
+                                 data.text("digest", "") == digest;
+        if (!isConfirmed)
+            Log::error(LOG, this, "a purchase was not confirmed:", purchase.productId,
+                       ObjectUtil::text(response, "error"));
+        checked(purchase, isConfirmed);
     };
     _server.verifyPurchase({{"item", purchase.productId},
                             {"order_id", purchase.orderId},
@@ -178,24 +193,46 @@ void BillingService::check(StorePurchase purchase, const Done& done) {
                            _alive.guard(std::move(answered)));
 }
 
+void BillingService::checked(const StorePurchase& purchase, bool isConfirmed) {
+    const bool isGiven = isConfirmed && give(purchase);
+    if (isGiven)
+        forget(purchase);
+    else // What the store doesn't know was never paid, and would stand in the way of a new purchase.
+        store().loadOpenPurchases(_alive.guard([this, purchase](const std::vector<StorePurchase>& open) {
+            if (std::ranges::count(open, keyOf(purchase), keyOf) == 0)
+                forget(purchase);
+            else
+                askAgainLater();
+        }));
+    const auto waiting = _asked.extract(keyOf(purchase));
+    for (const Done& done : waiting.mapped())
+        done(isGiven ? StoreOutcome::BOUGHT : StoreOutcome::FAILED, purchase);
+}
+
 void BillingService::forget(const StorePurchase& purchase) {
     std::erase_if(_kept, [&](const StorePurchase& kept) { return keyOf(kept) == keyOf(purchase); });
 }
 
-void BillingService::give(const StorePurchase& purchase, const Done& done) {
+// The store hears of it once more if it has not closed the order the first time.
+bool BillingService::give(const StorePurchase& purchase) {
     const std::string order = keyOf(purchase);
+    if (!_closed.contains(order) && !(_seller && _seller(purchase, buyerOf(purchase))))
+        return false;
+    _closed.insert(order);
     StorePurchase closed = purchase;
     closed.productId.insert(0, _prefix);
-    forget(purchase);
-    if (_closed.contains(order)) { // it was checked twice, or the store has not heard the first time
-        store().close(closed);
-        return done(StoreOutcome::BOUGHT, purchase);
-    }
-    if (!_seller || !_seller(purchase, buyerOf(order, purchase.productId))) {
-        _kept.push_back(purchase);
-        return done(StoreOutcome::FAILED, purchase);
-    }
-    _closed.insert(order);
     store().close(closed);
-    done(StoreOutcome::BOUGHT, purchase);
+    return true;
+}
+
+// More and more seldom.
+void BillingService::askAgainLater() {
+    constexpr double LONGEST_SECONDS = 300;
+    if (std::exchange(_isAskingLater, true))
+        return;
+    Machine::current().clock.call(_askAgainSeconds, _alive.guard([this] {
+        _isAskingLater = false;
+        takeOpenPurchases();
+    }));
+    _askAgainSeconds = std::min(_askAgainSeconds * 2, LONGEST_SECONDS);
 }

@@ -3,8 +3,10 @@
 #pragma once
 
 #include "core/Lock.h"
+#include "platform/basics/Json.h"
 #include "platform/phone/PhoneServices.h"
 
+#include <map>
 #include <set>
 #include <string_view>
 
@@ -57,10 +59,14 @@ public:
     void takeOpenPurchases();
 
 private:
-    void check(StorePurchase purchase, const Done& done);
+    void check(const StorePurchase& purchase, const Done& done);
+    void checked(const StorePurchase& purchase, bool isConfirmed);
     void forget(const StorePurchase& purchase);
-    void give(const StorePurchase& purchase, const Done& done);
-    PlayerID buyerOf(const std::string& order, const std::string& productId);
+    bool give(const StorePurchase& purchase);
+    void askAgainLater();
+    StorePurchase ours(StorePurchase purchase) const; // its product without the store's prefix
+    PlayerID buyerOf(const StorePurchase& purchase);
+    void noteBuyer(const StorePurchase& purchase, const Json& buyer);
 
     SystemManager& _systemManager;
     GameServerManager& _server;
@@ -68,9 +74,13 @@ private:
     std::string _prefix;
     ValueGroup& _buyers; // of what was asked for in the store, by product, and of the orders that came of it
     std::vector<StoreProduct> _products;
-    bool _areLoaded = false, _isError = false, _isLoading = false, _isBuying = false;
+    bool _areLoaded = false, _isError = false, _isBuying = false;
     Hold _rotationHold;               // the store's sheet doesn't survive a turned phone
-    std::vector<StorePurchase> _kept; // paid for, and not the player's yet
+    std::vector<StorePurchase> _kept; // paid for, and not the buyer's yet
     std::set<std::string> _closed;    // orders of this run
+    // Who waits for the orders that the server is being asked about.
+    std::map<std::string, std::vector<Done>> _asked;
+    bool _isAskingLater = false;
+    double _askAgainSeconds = 10;
     Alive _alive, _buying;
 };

@@ -32,7 +32,9 @@ BaseShopController::BaseShopController(SystemManager& systemManager)
       _cash(systemManager),
       _orders(systemManager, _cash, _stuff) {
     _listeners.push_back(_player.on(MePlayerModel::CHANGE, [this] { coinsChanged(); }));
-    _listeners.push_back(_opener.on(CashShopDialogHelper::HIDE_COMPLETE, [this] { coinShopClosed(); }));
+    _listeners.push_back(_opener.on(CashShopDialogHelper::HIDE_COMPLETE, [this] { cancelWaiting(); }));
+    _listeners.push_back(systemManager.getController<PlayerController>()->on(PlayerController::PLAYER_CHANGED,
+                                                                             [this] { cancelWaiting(); }));
     billing().setSeller([this](const StorePurchase& purchase, const PlayerID& buyer) {
         return give({purchase.productId, BillingService::keyOf(purchase), buyer});
     });
@@ -77,18 +79,20 @@ void BaseShopController::setClassDialogCash(TypeKey coinShop) {
 }
 
 void BaseShopController::buyStuff(Purchase purchase) {
-    auto buy = [this, purchase] {
+    auto buy = [this, purchase](Done done) {
         dispatch(PURCHASE_FOR_INAPP_CASH_BEGIN);
-        _stuff.buy(*purchase.item, purchase.count, purchase.place, purchase.done, purchase.userLevel);
+        _stuff.buy(*purchase.item, purchase.count, purchase.place, std::move(done), purchase.userLevel);
     };
-    buyPlainly("ShopController.buyStuff", {priceOf(purchase), std::move(buy), purchase.cancelled});
+    buyPlainly("ShopController.buyStuff",
+               {priceOf(purchase), std::move(buy), purchase.done, purchase.cancelled});
 }
 
 void BaseShopController::buyStuffMultiple(Basket basket) {
-    auto buy = [this, basket] {
-        _stuff.buyMultiple(basket.items, basket.place, basket.done, basket.userLevel);
+    auto buy = [this, basket](Done done) {
+        _stuff.buyMultiple(basket.items, basket.place, std::move(done), basket.userLevel);
     };
-    buyPlainly("ShopController.buyStuffMultiple", {priceOf(basket), std::move(buy), basket.cancelled});
+    buyPlainly("ShopController.buyStuffMultiple",
+               {priceOf(basket), std::move(buy), basket.done, basket.cancelled});
 }
 
 void BaseShopController::buyPlainly(const char* operation, Waiting purchase) {
@@ -99,7 +103,7 @@ void BaseShopController::buyPlainly(const char* operation, Waiting purchase) {
 
 void BaseShopController::whenAffordable(Waiting purchase, TypeKey coinShop) {
     if (_player.coins() >= purchase.price)
-        return purchase.buy();
+        return purchase.buy(purchase.done);
     _waiting.push_back(std::move(purchase));
     _opener.show(coinShop);
 }
@@ -107,18 +111,28 @@ void BaseShopController::whenAffordable(Waiting purchase, TypeKey coinShop) {
 // The coins come as one section of an answer. A purchase made at once would be overwritten by the sections
 // that follow, so it is made when they have all been handed out.
 void BaseShopController::coinsChanged() {
+    if (_isBuyingForWaiting)
+        return;
     const auto isAffordable = [this](const Waiting& purchase) { return _player.coins() >= purchase.price; };
     const auto affordable = std::ranges::find_if(_waiting, isAffordable);
     if (affordable == _waiting.end())
         return;
-    _systemManager.clock().call(0, _alive.guard([this, buy = std::move(affordable->buy)] {
-        buy();
-        _opener.hide();
+    _isBuyingForWaiting = true;
+    auto answered = _alive.guard([this, done = affordable->done](const ServerAnswer& answer) {
+        _isBuyingForWaiting = false;
+        if (done)
+            done(answer);
+        coinsChanged();
+    });
+    _systemManager.clock().call(0, _alive.guard([this, answered, buy = std::move(affordable->buy)] {
+        buy(answered);
+        if (_waiting.empty())
+            _opener.hide();
     }));
     _waiting.erase(affordable);
 }
 
-void BaseShopController::coinShopClosed() {
+void BaseShopController::cancelWaiting() {
     for (const Waiting& purchase : std::exchange(_waiting, {}))
         if (purchase.cancelled)
             purchase.cancelled();
@@ -166,6 +180,7 @@ void BaseShopController::orderInStore(const char* operation, const std::string& 
         return done(false);
     }
     placeOrder(operation, productId, std::move(done), [&](auto answered) {
+        _orders.promise(productId);
         _cash.buyInOrderBox(productId, purchaseplaceName(), std::move(answered));
     });
 }
@@ -178,6 +193,7 @@ void BaseShopController::placeOrder(const char* operation, const std::string& pr
         return done(false);
     }
     const int order = ++_orderCount;
+    const PlayerID buyer = server().player(); // somebody else may have logged in when the answer comes
     const auto giveUp = [this, order, done] {
         billing().stopWaiting();
         endOrder(order, done, false, true);
@@ -186,27 +202,25 @@ void BaseShopController::placeOrder(const char* operation, const std::string& pr
         return done(false);
     _runningOrder = order;
     dispatch(PURCHASE_FOR_REAL_CASH_BEGIN);
-    openBox(_alive.guard([this, order, productId, done](const Json& answer) {
+    openBox(_alive.guard([this, order, productId, buyer, done](const Json& answer) {
         Log::log(LOG, this, "onOrderComplete --> answer:", answer);
         const bool isBought = CashShopModel::isResponseSuccess(answer);
         if (isBought) // what came from the store is the player's already
-            give({productId, ObjectUtil::text(answer, "orderID"), server().player()});
+            give({productId, ObjectUtil::text(answer, "orderID"), buyer});
         endOrder(order, done, isBought, ObjectUtil::isTrue(ObjectUtil::valueOf(answer, "isTimeOut")));
     }));
 }
 
-// An order that has timed out can still succeed, but it can't fail a second time. Its success is not
-// announced while another order runs, whose listeners would take it for their own.
+// An order that has timed out may still succeed. ORDER_PAID tells of it then.
 void BaseShopController::endOrder(int order, const Paid& done, bool isBought, bool isTimeOut) {
-    const bool isRunning = order == _runningOrder;
-    if (isRunning || isBought)
-        done(isBought);
-    if (isBought && (isRunning || !processPurchase()))
+    if (order != _runningOrder)
+        return;
+    done(isBought);
+    if (isBought)
         dispatch(PURCHASE_FOR_REAL_CASH_SUCCESS);
-    else if (isRunning)
+    else
         dispatch(PURCHASE_FOR_REAL_CASH_CANCEL, isTimeOut);
-    if (isRunning)
-        _runningOrder = 0;
+    _runningOrder = 0;
 }
 
 bool BaseShopController::give(const StoreOrder& order) {

@@ -60,8 +60,8 @@ public:
 
     // ---- For money
 
-    // The player is told why a purchase fails. `done` is called once; after a time-out it is called a second
-    // time if the store sells after all.
+    // The player is told why a purchase fails. `done` is called once; if the store sells after a time-out,
+    // only ORDER_PAID tells of it.
     using Paid = std::function<void(bool isBought)>;
     void buyCoinsForCash(const std::string& productId, Paid done = nullptr); // its goods go into the save
     void buyForCash(const std::string& productId, Paid done = nullptr);      // its goods too
@@ -78,7 +78,8 @@ protected:
     // A purchase for which the coins may be short.
     struct Waiting {
         int64_t price;
-        std::function<void()> buy;
+        std::function<void(Done)> buy;
+        Done done;
         Cancelled cancelled;
     };
     static int64_t priceOf(const Purchase& purchase);
@@ -98,7 +99,7 @@ private:
 
     void buyPlainly(const char* operation, Waiting purchase);
     void coinsChanged();
-    void coinShopClosed();
+    void cancelWaiting(); // the coin shop has closed, or somebody else plays
 
     void orderInStore(const char* operation, const std::string& productId, Paid done);
     void placeOrder(const char* operation, const std::string& productId, Paid done, const OrderBox& openBox);
@@ -111,6 +112,7 @@ private:
     CashItemOrderController _orders;
     TypeKey _classDialogCash;
     std::list<Waiting> _waiting;
+    bool _isBuyingForWaiting = false; // its answer tells whether the coins reach for the next one as well
     int _runningOrder = 0, _orderCount = 0; // the orders of this run are numbered from 1
     Listener _tableListener;
     std::vector<Listener> _listeners;

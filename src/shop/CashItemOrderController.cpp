@@ -4,6 +4,7 @@
 #include "core/Secrets.h"
 #include "core/SystemManager.h"
 #include "core/utils/ObjectUtil.h"
+#include "platform/machine/Machine.h"
 #include "player/PlayerController.h"
 #include "server/GameServerManager.h"
 #include "server/ServerConnection.h"
@@ -14,6 +15,25 @@
 #include <nlohmann/json.hpp>
 
 #include <algorithm>
+
+static ValueGroup& promises() {
+    return Machine::current().store.group("promises");
+}
+
+void CashItemOrderController::promise(const std::string& productId) const {
+    Json bonuses = Json::array();
+    for (const BonusCashItemVO& bonus : _packs.getRealPackBunusByPack(productId))
+        bonuses.push_back(bonus.record());
+    promises().set(productId, std::move(bonuses));
+    promises().flush();
+}
+
+std::vector<BonusCashItemVO> CashItemOrderController::bonusesOf(const std::string& productId) const {
+    std::vector<BonusCashItemVO> promised;
+    for (const Json& bonus : promises().get(productId))
+        promised.emplace_back(bonus);
+    return promised.empty() ? _packs.getRealPackBunusByPack(productId) : promised;
+}
 
 bool CashItemOrderController::onOrderCompleteSuccess(const StoreOrder& order) {
     const StoreProducts::Product* product = StoreProducts::find(order.productId);
@@ -28,7 +48,7 @@ bool CashItemOrderController::onOrderCompleteSuccess(const StoreOrder& order) {
         });
     const auto addGoods = [&](SaveEditor& save) {
         Log::log(LOG, this, "onOrderComplete --> packName:", order.productId, "buingCoins", product->coins);
-        for (const BonusCashItemVO& bonus : _packs.getRealPackBunusByPack(order.productId))
+        for (const BonusCashItemVO& bonus : bonusesOf(order.productId))
             addBonus(bonus, save);
         Log::log(LOG, this, "currentUserModel -->", secrets::masked(save.profile()));
         Log::log(LOG, this, "profileFieldName --> profile");

@@ -4,6 +4,7 @@
 #include "server/SaveBook.h"
 
 #include <string>
+#include <vector>
 
 class CashShopModel;
 class StuffShopModel;
@@ -26,11 +27,14 @@ public:
           _packs(packs),
           _items(items) {}
 
+    // What comes with a product now is the buyer's, also if the order is only given in a later run.
+    void promise(const std::string& productId) const;
     // However often an order comes, it counts once, and for whoever has bought it. False when it could not be
     // written down.
     bool onOrderCompleteSuccess(const StoreOrder& order);
 
 private:
+    std::vector<BonusCashItemVO> bonusesOf(const std::string& productId) const;
     void addBonus(const BonusCashItemVO& bonus, SaveEditor& save) const;
 
     SystemManager& _systemManager;

@@ -31,6 +31,10 @@ BonusCashItemVO::BonusCashItemVO(const Json& record)
       bonusId(text(record, "id")),
       isSale(integer(record, "sale") == 1) {}
 
+Json BonusCashItemVO::record() const {
+    return {{"type", bonusType}, {"id", bonusId}, {"count", bonusCount}};
+}
+
 CashItemVO::CashItemVO(const Json& record)
     : id(integer(record, "id")),
       type(integer(record, "type")),

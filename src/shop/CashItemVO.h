@@ -10,6 +10,7 @@ struct BonusCashItemVO {
     static constexpr const char *COINS = "coins", *SERVICE = "service";
 
     explicit BonusCashItemVO(const Json& record);
+    Json record() const;
 
     int bonusCount = 0;
     std::string bonusType, bonusId;

@@ -39,8 +39,15 @@ FirstPaidModel::FirstPaidModel(SystemManager& systemManager)
     for (const Event<> event :
          {PlayerController::ALL_FRIENDS_FIRST_LOAD_COMPLETE, PlayerController::CREATE_SHORTED_FRIENDS_LIST})
         _listeners.push_back(_players.on(event, [this] { chooseFriends(); }));
-    _listeners.push_back(_players.on(PlayerController::PLAYER_CHANGED, [this] { _friends.clear(); }));
+    _listeners.push_back(_players.on(PlayerController::PLAYER_CHANGED, [this] { forget(); }));
     _listeners.push_back(systemManager.on(SystemManager::TIMER_EVERY_SECOND, [this] { tick(); }));
+}
+
+// Another player has other offers.
+void FirstPaidModel::forget() {
+    _isEnabled = _isAlreadyPayed = false;
+    _friendIDs = _notFriendIDs = {};
+    _friends.clear();
 }
 
 void FirstPaidModel::updatePaidData(const Json& answer) {

@@ -31,6 +31,7 @@ public:
     std::vector<PlayerModel*> nextFriends();
 
 private:
+    void forget();
     void update(const Json& section);
     void chooseFriends();
     void tick();

@@ -13,7 +13,7 @@ OnePurchaseSaleController::OnePurchaseSaleController(SystemManager& systemManage
       _shop(*systemManager.getController<ShopController>()) {
     _packsListener = _shop.cashShopModel().on(CashShopModel::PACKS_DATA_UPDATED, [this] { packsUpdated(); });
     _orderListener = _shop.on(ShopController::ORDER_PAID, [this](const StoreOrder& order) {
-        if (order.productId == StoreProducts::STARTER_PACK && !std::exchange(_isAlreadyPurchased, true))
+        if (order.productId == StoreProducts::STARTER_PACK)
             dispatch(UPDATED_SALE_DATA);
     });
 }
@@ -29,11 +29,14 @@ void OnePurchaseSaleController::packsUpdated() {
 }
 
 bool OnePurchaseSaleController::isAvailable() const {
-    auto& server = _systemManager.getController<ServerConnection>()->gameServerManager();
     return _systemManager.getController<PlayerController>()->mePlayerModel().level() >
                AVAILABLE_AFTER_LEVEL &&
-           !_isAlreadyPurchased &&
-           ObjectUtil::integer(server.getOfflineSave(), StoreProducts::STARTER_PACK) != 1;
+           !isAlreadyPurchased();
+}
+
+bool OnePurchaseSaleController::isAlreadyPurchased() const {
+    auto& server = _systemManager.getController<ServerConnection>()->gameServerManager();
+    return ObjectUtil::integer(server.getOfflineSave(), StoreProducts::STARTER_PACK) == 1;
 }
 
 void OnePurchaseSaleController::purchaseItem() {

@@ -15,8 +15,7 @@ public:
     explicit OnePurchaseSaleController(SystemManager& systemManager);
 
     bool isAvailable() const;
-    // In this run. An older answer of the server may still take the mark out of the save.
-    bool isAlreadyPurchased() const { return _isAlreadyPurchased; }
+    bool isAlreadyPurchased() const;
     void purchaseItem();
 
     // The server's record of the pack. Nothing uses it yet: the prices that are shown are the store's.
@@ -31,7 +30,6 @@ private:
 
     SystemManager& _systemManager;
     ShopController& _shop;
-    bool _isAlreadyPurchased = false;
     int _cashItemID = -1;
     CashShopModel::Pack _cashItem;
     Listener _packsListener, _orderListener;

@@ -57,8 +57,8 @@ void ShopController::buyStuff(Purchase purchase) {
             purchase.done(answer);
         trackOrder(*purchase.item, answer);
     });
-    auto buy = [this, purchase, answered] {
-        _stuff.buy(*purchase.item, purchase.count, purchase.place, answered, purchase.userLevel);
+    auto buy = [this, purchase](Done done) {
+        _stuff.buy(*purchase.item, purchase.count, purchase.place, std::move(done), purchase.userLevel);
     };
     auto cancelled = [this, purchase] {
         dispatch(PURCHASE_FOR_INAPP_CASH_CANCEL);
@@ -68,7 +68,8 @@ void ShopController::buyStuff(Purchase purchase) {
     // The wait begins first, because a player who is offline is answered before the request returns.
     if (_player.coins() >= priceOf(purchase))
         mobile().slowOperations().waitForInappPurchse();
-    whenAffordable({priceOf(purchase), std::move(buy), std::move(cancelled)}, TypeKey::of<CashShop>());
+    whenAffordable({priceOf(purchase), std::move(buy), std::move(answered), std::move(cancelled)},
+                   TypeKey::of<CashShop>());
 }
 
 void ShopController::buyStuffMultiple(Basket basket) {
@@ -81,10 +82,11 @@ void ShopController::buyStuffMultiple(Basket basket) {
             for (const auto& wanted : basket.items)
                 trackTransaction(*wanted.item);
     };
-    auto buy = [this, basket, answered] {
-        _stuff.buyMultiple(basket.items, basket.place, answered, basket.userLevel);
+    auto buy = [this, basket](Done done) {
+        _stuff.buyMultiple(basket.items, basket.place, std::move(done), basket.userLevel);
     };
-    whenAffordable({priceOf(basket), std::move(buy), basket.cancelled}, TypeKey::of<CashShop>());
+    whenAffordable({priceOf(basket), std::move(buy), std::move(answered), basket.cancelled},
+                   TypeKey::of<CashShop>());
 }
 
 void ShopController::makeOrder(const std::optional<PriceInfoVO>& price, const std::string& productId,

@@ -38,7 +38,6 @@ StuffShopModel::StuffShopModel(SystemManager& systemManager)
 void StuffShopModel::update(const Json& records) {
     if (!records.is_array())
         return;
-    _server.gameServerManager().setShopItems(records);
     Items boosters, services, resources, skills;
     for (const Json& record : records) {
         auto item = std::make_shared<const StuffItemVO>(record);
@@ -56,8 +55,21 @@ void StuffShopModel::update(const Json& records) {
     replace(_boosters, std::move(boosters), EVENT_CHANGE_BOOSTER_LIST);
     replace(_resources, std::move(resources), EVENT_CHANGE_RESOURCE_LIST);
     replace(_skills, std::move(skills), EVENT_CHANGE_SKILL_LIST);
+    tellSave(records);
     _isLoaded = true;
     dispatch(CHANGE);
+}
+
+// Offline the save sells, for the price that is shown. Hidden items are there as prizes.
+void StuffShopModel::tellSave(const Json& records) {
+    Json items = Json::array();
+    for (const Json& record : records) {
+        const StuffItemVO item(record);
+        const StuffItem shown = getStuffItemVOByIDFromArrayByType(item.id, item.type);
+        if (item.isVisible || !shown || !shown->isVisible)
+            items.push_back(record);
+    }
+    _server.gameServerManager().setShopItems(items);
 }
 
 void StuffShopModel::loadSharedItems() {

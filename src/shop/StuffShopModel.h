@@ -85,6 +85,7 @@ public:
                      const std::string& level = {});
 
 private:
+    void tellSave(const Json& records);
     void replace(Items& list, Items items, const Event<>& event);
 
     SystemManager& _systemManager;

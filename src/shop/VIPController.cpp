@@ -9,6 +9,9 @@
 #include "services/MobileController.h"
 #include "shop/ShopController.h"
 
+#include <algorithm>
+#include <climits>
+
 VIPController::VIPController(SystemManager& systemManager)
     : _systemManager(systemManager),
       _player(systemManager.getController<PlayerController>()->mePlayerModel()),
@@ -42,7 +45,7 @@ void VIPController::completePurchase() {
 }
 
 int VIPController::getRemainSeconds() const {
-    return static_cast<int>(std::max<int64_t>(0, _player.vipExpiresTime() - Timestamp::time()));
+    return static_cast<int>(std::clamp<int64_t>(_player.vipExpiresTime() - Timestamp::time(), 0, INT_MAX));
 }
 
 // A new player may try it for a few days.

@@ -6,6 +6,7 @@
 #include "core/utils/MathUtil.h"
 #include "core/utils/ObjectUtil.h"
 #include "server/GameServerManager.h"
+#include "server/SaveSections.h"
 #include "server/ServerConnection.h"
 
 #include <nlohmann/json.hpp>
@@ -120,10 +121,19 @@ void WheelModel::forgetPrize() {
 
 void WheelModel::askForPrize() {
     _server.apiRequest("wheel-fortune/takeprize", Json::object(),
-                       _alive.guard([this](const ServerAnswer& answer) {
-                           if (answer.isEmulated && !InternetChecker::isInternetAvailable())
-                               resetWhenOnline();
-                       }));
+                       _alive.guard([this](const ServerAnswer& answer) { prizeTaken(answer); }));
+}
+
+// A server need not tell that no prize is left.
+void WheelModel::prizeTaken(const ServerAnswer& answer) {
+    GameServerManager& server = _server.gameServerManager();
+    if (answer.ok() && answer.isEmulated) {
+        if (!InternetChecker::isInternetAvailable())
+            resetWhenOnline();
+    } else if (answer.ok() &&
+               ObjectUtil::valueOf(server.getOfflineSave(), saveSections::WHEEL_PRIZE).is_object()) {
+        server.saveOfflineSave({{saveSections::WHEEL_PRIZE, false}});
+    }
 }
 
 // ---- Without a connection

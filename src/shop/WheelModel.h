@@ -9,6 +9,7 @@
 #include <vector>
 
 class ServerConnection;
+struct ServerAnswer;
 class SystemManager;
 
 struct PrizeItemVO {
@@ -69,6 +70,7 @@ private:
     void roll(int type);
     bool readPrize(const Json& answer);
     void readStatus(const Json& section);
+    void prizeTaken(const ServerAnswer& answer);
     void resetWhenOnline();
 
     ServerConnection& _server;

@@ -177,7 +177,7 @@ TEST_F(ShopTest, WhoeverCannotBuyIsToldWhyAndNothingHangs) {
     EXPECT_FALSE(shop().processPurchase());
     late(StoreOutcome::BOUGHT);
     EXPECT_EQ(player().coins(), 125) << "paid is paid, however late";
-    EXPECT_EQ(outcome, "failedbought");
+    EXPECT_EQ(outcome, "failed") << "nobody is told twice";
 
     InternetChecker::goOfflineUntilGameLoaded();
     EXPECT_EQ(pay("coins_pack_25"), "failed, the server");

@@ -25,8 +25,12 @@ bool HeroSkillsDialogController::isAtLastLevel() const {
     return hero() && hero()->level >= HeroDataVO::MAX_LEVEL;
 }
 
+bool HeroSkillsDialogController::isOpen() const {
+    return _heroes.getAvailabilityHero(HeroTypes::getName(_heroID));
+}
+
 bool HeroSkillsDialogController::isSkillLockedForHeroLevel(int level) const {
-    return !hero() || (_heroes.getAvailabilityHero(HeroTypes::getName(_heroID)) && hero()->level < level);
+    return !hero() || (isOpen() && hero()->level < level);
 }
 
 // What is needed
@@ -45,8 +49,8 @@ HeroSkillsDialogController::Need HeroSkillsDialogController::viralResource() con
 }
 
 // All of it or nothing.
-std::vector<StuffShopModel::Wanted> HeroSkillsDialogController::missingItems() const {
-    std::vector<StuffShopModel::Wanted> items;
+HeroSkillsDialogController::Offer HeroSkillsDialogController::offer() const {
+    Offer offer;
     for (const Need& need : {heroResource(), viralResource()}) {
         if (need.missing() == 0)
             continue;
@@ -56,22 +60,16 @@ std::vector<StuffShopModel::Wanted> HeroSkillsDialogController::missingItems() c
             Log::error(LOG, this, "the shop doesn't sell the resource", need.id);
             return {};
         }
-        items.push_back({item, need.missing()});
+        offer.items.push_back({item, need.missing()});
+        offer.price += item->price * need.missing();
     }
-    return items;
-}
-
-int HeroSkillsDialogController::getPriceForSkillUp() const {
-    int price = 0;
-    for (const auto& wanted : missingItems())
-        price += wanted.item->price * wanted.count;
-    return price;
+    return offer;
 }
 
 // The ways to the next level
 
-void HeroSkillsDialogController::buySkillUp(std::function<void()> cancelled) {
-    auto items = missingItems();
+void HeroSkillsDialogController::buySkillUp(Offer offer, std::function<void()> cancelled) {
+    auto& items = offer.items;
     auto done = _alive.guard([this, id = _heroID](const ServerAnswer& answer) { bought(id, answer); });
     if (items.size() == 1)
         _shop.buyStuff({.item = items[0].item,

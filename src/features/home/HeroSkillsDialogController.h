@@ -34,16 +34,21 @@ public:
     Need heroResource() const;  // the hero's own
     Need viralResource() const; // that friends send
     bool hasEnough() const { return heroResource().missing() == 0 && viralResource().missing() == 0; }
-    int getPriceForSkillUp() const; // of all that is missing; 0 where the shop can't sell it
+    bool isOpen() const; // the player has come far enough for this hero
 
-    // Buys what is missing, and then the hero learns. Without coins enough the coin shop opens, and
-    // `cancelled` is called when it was closed in vain.
-    void buySkillUp(std::function<void()> cancelled);
+    // All that is missing; nothing where the shop can't sell it.
+    struct Offer {
+        std::vector<StuffShopModel::Wanted> items;
+        int price = 0;
+    };
+    Offer offer() const;
+    // Buys it, and then the hero learns. Without coins enough the coin shop opens, and `cancelled` is called
+    // when it was closed in vain.
+    void buySkillUp(Offer offer, std::function<void()> cancelled);
     void levelUpHero();
     bool isLevelingUp() const { return _isLevelingUp; } // the server has not answered yet
 
 private:
-    std::vector<StuffShopModel::Wanted> missingItems() const;
     Need need(int resource, int required) const;
     void bought(int heroID, const ServerAnswer& answer);
     void checkUpHero(int heroID);

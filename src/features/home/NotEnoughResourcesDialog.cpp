@@ -38,17 +38,30 @@ void NotEnoughResourcesDialog::assignView() {
     if (hasPart("ButtonEnerSocial.BtnVKSocial"))
         part("ButtonEnerSocial.BtnVKSocial").setVisible(false);
     part("ButtonEnerSocial").setVisible(!phone().isInSocialNetwork());
-    const int price = _controller.getPriceForSkillUp();
-    part("BtnSkillUpMoney").setVisible(price > 0);
-    text("BtnSkillUpMoney.tfCoin").setText(std::to_string(price));
-
-    // Friends send only one of the two resources. A player who connects here is shown the way to them anyway.
     _buyX = part("BtnSkillUpMoney").x();
-    showAskButton(_controller.viralResource().missing() > 0);
-    keep(phone().on(Mobile::MOBILE_AUTHORIZED, [this] {
-        part("ButtonEnerSocial").setVisible(!phone().isInSocialNetwork());
-        showAskButton(phone().isInSocialNetwork());
-    }));
+    _boxX = part("ResourcesNeed_1").x();
+    showOffer();
+    showAskButton(_controller.viralResource().missing() > 0); // friends send only this one
+    keep(phone().on(Mobile::MOBILE_AUTHORIZED, [this] { connected(); }));
+}
+
+void NotEnoughResourcesDialog::showOffer() {
+    _offer = _controller.offer();
+    part("BtnSkillUpMoney").setVisible(_offer.price > 0);
+    text("BtnSkillUpMoney.tfCoin").setText(std::to_string(_offer.price));
+}
+
+// The account has other heroes and resources than the guest. Whoever still lacks some is shown the way to
+// friends.
+void NotEnoughResourcesDialog::connected() {
+    if (!_controller.isOpen())
+        return hide();
+    if (_controller.hasEnough())
+        return backToSkills();
+    part("ButtonEnerSocial").setVisible(!phone().isInSocialNetwork());
+    showOffer();
+    showMissing();
+    showAskButton(phone().isInSocialNetwork());
 }
 
 void NotEnoughResourcesDialog::showAskButton(bool isShown) {
@@ -75,8 +88,8 @@ void NotEnoughResourcesDialog::showMissing() {
     showBox(_controller.heroResource().missing(), look.resource, look.resourceTextKey, "main_resource_hint");
     part("ResourcesNeed_1").setVisible(boxes > 0);
     part("ResourcesNeed_2").setVisible(boxes > 1);
-    if (boxes == 1)
-        part("ResourcesNeed_1").setX(Placement::middleX(part("ResourcesNeed_1"), part("SheetTall")));
+    DisplayObject& first = part("ResourcesNeed_1");
+    first.setX(boxes > 1 ? _boxX : Placement::middleX(first, part("SheetTall")));
 }
 
 void NotEnoughResourcesDialog::updateTexts() {
@@ -92,11 +105,11 @@ void NotEnoughResourcesDialog::updateTexts() {
 void NotEnoughResourcesDialog::buy() {
     _buy->setEnabled(false);
     _isBuying = true;
-    _controller.buySkillUp(forShowing([this] {
-        _isBuying = false;
-        if (viewObject())
-            _buy->setEnabled(true);
-    }));
+    _controller.buySkillUp(_offer, forShowing([this] {
+                               _isBuying = false;
+                               if (viewObject())
+                                   _buy->setEnabled(true);
+                           }));
 }
 
 void NotEnoughResourcesDialog::ask() {

@@ -20,6 +20,8 @@ private:
     void updateTexts() override;
     void baseCloseButton_onClick() override { backToSkills(); }
 
+    void showOffer();
+    void connected();
     void showAskButton(bool isShown);
     void showMissing();
     void buy();
@@ -27,7 +29,9 @@ private:
     void backToSkills();
 
     HeroSkillsDialogController& _controller = *getController<HeroSkillsDialogController>();
+    HeroSkillsDialogController::Offer _offer; // what is shown, and nothing else, is bought
     ZButton* _buy = nullptr;
     bool _isBuying = false;
     float _buyX = 0; // beside the ask button
+    float _boxX = 0; // beside the second box
 };

@@ -3,6 +3,7 @@
 #include "core/Log.h"
 #include "core/SystemManager.h"
 #include "core/utils/ObjectUtil.h"
+#include "player/PlayerController.h"
 
 #include <nlohmann/json.hpp>
 
@@ -14,6 +15,11 @@ DailyRewardModel::DailyRewardModel(SystemManager& systemManager)
     : _server(*systemManager.getController<ServerConnection>()) {
     _server.registerServiceEvent("daily_bonus", DAILY_BONUS_CHANGE);
     _listener = _server.on(DAILY_BONUS_CHANGE, [this](const Json& section) { take(section); });
+    _playerListener =
+        systemManager.getController<PlayerController>()->on(PlayerController::PLAYER_CHANGED, [this] {
+            _rewards.clear();
+            isShowed = false;
+        });
 }
 
 void DailyRewardModel::take(const Json& section) {

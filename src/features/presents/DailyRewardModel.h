@@ -33,7 +33,7 @@ public:
     const RewardItemVO* activeReward() const;
     bool canShow() const { return activeReward() && _timeUnlockBonus == 0; }
     bool isPossible() const { return canShow() && !isShowed; }
-    bool isShowed = false; // in this run of the game
+    bool isShowed = false; // to this player, in this run of the game
 
     // Takes today's present. What it brings reaches the player with the answer.
     void fetchRewardList(ServerConnection::Callback done);
@@ -46,5 +46,5 @@ private:
     int _activeDay = 0; // of the next present that can be taken
     int64_t _timeUnlockBonus = 0;
     int _realPackId = 0;
-    Listener _listener;
+    Listener _listener, _playerListener;
 };

@@ -51,18 +51,10 @@ void ViralModel::acceptReward() {
             const int coins = reader.object("viral_quest").integer("reward");
             if (!answer.ok() || !reader.ok())
                 return Log::error(LOG, this, "no reward:", answer.error, reader.problem());
-            addReward(coins);
+            _systemManager.getController<ServerConnection>()->gameServerManager().takeOver(
+                [coins](SaveEditor& save) { save.addCoins(coins); });
+            _systemManager.getController<PlayerController>()->dispatchMeUpdated();
         }));
-}
-
-// The server has added the coins on its side. Without them in the save, the save would take them back there.
-void ViralModel::addReward(int coins) {
-    auto& players = *_systemManager.getController<PlayerController>();
-    GameServerManager& server = _systemManager.getController<ServerConnection>()->gameServerManager();
-    Json profile = server.getOfflineSave()["profile"];
-    profile["coins"] = int64_t{players.mePlayerModel().coins()} + coins;
-    server.saveOfflineSave({{"profile", profile}}, true);
-    players.dispatchMeUpdated();
 }
 
 ViralConditionItem::ViralConditionItem() {

@@ -45,7 +45,6 @@ public:
 
 private:
     void read(const ServerAnswer& answer);
-    void addReward(int coins);
     bool isComplete(std::string_view type) const; // the first goal of this type
 
     SystemManager& _systemManager;

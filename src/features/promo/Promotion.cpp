@@ -56,18 +56,20 @@ void Promotion::askAudience(const char* who, std::function<void(const PromotionA
         return;
     const Json question = paidTypeQuestion();
     Log::log(LOG, this, who, METHOD, question);
-    _systemManager.getController<ServerConnection>()->mobileApiRequest(
-        METHOD, question, _alive.guard([this, who, known = std::move(known)](const ServerAnswer& answer) {
-            if (answer.isEmulated) // Without a connection there are no adverts either.
-                return;
-            const JsonReader data(answer.data, METHOD);
-            const int paidType = data.integer("paid_type");
-            if (!answer.ok() || !data.ok())
-                return Log::error(LOG, this,
-                                  std::string("::") + who + " - callbackGetPaidType Error:", answer.error,
-                                  answer.data);
-            known(audience(paidType));
-        }));
+    auto& server = *_systemManager.getController<ServerConnection>();
+    auto answered = _alive.guard([this, who, known = std::move(known)](const ServerAnswer& answer) {
+        if (answer.isEmulated) // Without a connection there are no adverts either.
+            return;
+        const JsonReader data(answer.data, METHOD);
+        const int paidType = data.integer("paid_type", 0);
+        if (!answer.ok() || !data.ok())
+            return Log::error(LOG, this,
+                              std::string("::") + who + " - callbackGetPaidType Error:", answer.error,
+                              answer.data);
+        known(audience(paidType));
+    });
+    server.mobileApiRequest(METHOD, question,
+                            server.gameServerManager().whilePlaying().guard(std::move(answered)));
 }
 
 Json Promotion::paidTypeQuestion() const {

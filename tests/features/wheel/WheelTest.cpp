@@ -59,6 +59,8 @@ TEST_F(WheelTest, APaidTurnBringsItsPrizeIntoThePurse) {
     EXPECT_EQ(coins(), 1100);
     EXPECT_FALSE(wheel().prize());
     EXPECT_FALSE(isOwed());
+    EXPECT_EQ(systemManager.getController<MobileServerManager>()->getOfflineSave()["wheel_prize"], false)
+        << "the next run would take it once more";
 }
 
 TEST_F(WheelTest, WhatWasPaidForIsOwedUntilTheWheelHasTurned) {

@@ -7,6 +7,7 @@
 #include "features/promo/offers/OffersHelper.h"
 #include "features/promo/offers/OffersReward.h"
 #include "framework/dialogs/SpinnerManager.h"
+#include "services/MobileController.h"
 #include "tools/FakePage.h"
 #include "tools/TestServer.h"
 
@@ -54,6 +55,24 @@ TEST_F(OtherGames, APrizeThatIsDueAtTheStartArrivesWholeAndOnce) {
         EXPECT_LT(robot.me().coins(), 666);
         EXPECT_EQ(robot.calls("core/auth/getpaidtype").size(), 2u);
     }
+}
+
+TEST_F(OtherGames, AnotherPlayerHasOtherOffersAndTheirOwnPresents) {
+    const auto offerOf = [](int id) {
+        return Json{{"offers", Json::array({{{"offer_id", id}, {"steps", {step(1, 0, 5), step(2, 1, 5)}}}})}};
+    };
+    Robot robot(folder.path, serving(offerOf(3), {.level = 12}));
+    const Offers& known = *robot.system().getModel<Offers>();
+    robot.until("there are offers", [&] { return known.initialised(); });
+    EXPECT_EQ(known.getOfferSteps().front().offer_id, 3);
+
+    Json theirs = offerOf(4);
+    theirs["offers"].push_back(offerOf(3)["offers"][0]);
+    offers.answer("/get/7", {.body = theirs.dump()});
+    robot.system().getController<MobileController>()->mobile().socialLogIn("fb");
+    robot.until("the player's own offers are there",
+                [&] { return known.initialised() && known.getOfferSteps().front().offer_id == 4; });
+    robot.until("both presents are there", [&] { return robot.me().coins() >= 2 * 333; });
 }
 
 TEST_F(OtherGames, TheGreetingForAWonLevelFollowsItsVictory) {

@@ -14,7 +14,12 @@ void Offers::init(const OffersServiceVO& player) {
     _service.load(player, [this](std::optional<OffersModel> answer) { take(std::move(answer)); });
 }
 
-// What is known stays for the whole run: the player may be in the middle of it.
+void Offers::forget() {
+    _service.stop();
+    _model = {};
+}
+
+// What is known stays for as long as this player plays: they may be in the middle of it.
 void Offers::take(std::optional<OffersModel> answer) {
     if (!answer)
         return OFFERS_LOG.error("(OffersService IO_ERROR or SECURITY_ERROR or return config is NULL);");

@@ -14,6 +14,7 @@ public:
     explicit Offers(DialogManager& dialogs) : _dialogs(dialogs) {}
 
     void init(const OffersServiceVO& player); // asks for the offers
+    void forget();                            // somebody else plays, who has other offers
     bool initialised() const { return _model.offerVO() || _model.accepted; }
     OffersModel& model() { return _model; }
 

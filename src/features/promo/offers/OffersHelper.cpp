@@ -39,6 +39,8 @@ OffersHelper::OffersHelper(SystemManager& systemManager)
     : _systemManager(systemManager),
       _offers(*systemManager.getModel<Offers>()),
       _answerListener(_offers.on(Offers::ANSWERED, [this] { checkRewards(); })),
+      _playerListener(systemManager.getController<PlayerController>()->on(PlayerController::PLAYER_CHANGED,
+                                                                          [this] { _offers.forget(); })),
       // The table is one section of an answer, whose other sections would overwrite a present given at once.
       _tableListener(
           systemManager.getController<ShopController>()->stuffShopModel().on(StuffShopModel::CHANGE, [this] {

@@ -35,6 +35,6 @@ private:
 
     SystemManager& _systemManager;
     Offers& _offers;
-    Listener _answerListener, _tableListener;
+    Listener _answerListener, _playerListener, _tableListener;
     Alive _alive;
 };

@@ -23,7 +23,7 @@ class OffersService {
 public:
     using Answered = std::function<void(std::optional<OffersModel>)>; // none after any failure
 
-    // Forgets an answer that is still on its way.
+    void stop() { _question = {}; } // an answer that is still on its way is forgotten
     void load(OffersServiceVO player, Answered answered);
     void doAcceptRequest(const OfferVO& offer);
     // These go out one after the other, so that the server hears of the steps in their order.

@@ -52,7 +52,7 @@ void CashItemBuy::showBonuses() {
     const auto bonuses = getController<ShopController>()->cashShopModel().getRealPackBunusByPack(_productId);
     Json logged = Json::array();
     for (const BonusCashItemVO& bonus : bonuses)
-        logged.push_back({{"type", bonus.bonusType}, {"id", bonus.bonusId}, {"count", bonus.bonusCount}});
+        logged.push_back(bonus.record());
     Log::log(LOG, this, "###", _productId, "=", logged);
 
     const auto coins = std::ranges::find_if(bonuses, &BonusCashItemVO::isCoinsBonus);

@@ -1,0 +1,210 @@
+// Who buys gets what was shown, for the price that was shown, whoever else plays on the same phone and
+// whatever the store, the server or the disk does meanwhile.
+#include "plays/shop/Customer.h"
+
+#include "features/home/NotEnoughResourcesDialog.h"
+#include "framework/dialogs/SpinnerManager.h"
+#include "services/MobileController.h"
+#include "shop/OnePurchaseSaleController.h"
+
+namespace {
+
+struct Buyer : Customer {
+    using Customer::Customer;
+
+    Mobile& phone() { return system().getController<MobileController>()->mobile(); }
+    void logOut() {
+        phone().socialLogOut();
+        until("a guest plays", [this] { return !isLoggedIn(); });
+        stage.wait(1);
+        closeDialogs();
+    }
+    void logInAgain() {
+        phone().socialLogIn("fb");
+        until("the player is back", [this] { return isLoggedIn(); });
+        stage.wait(1);
+        closeDialogs();
+    }
+
+    // "bought" or "failed", as often as it was told.
+    void buy(const std::string& product) {
+        told.clear();
+        shop().buyCoinsForCash(product, [this](bool isBought) { told += isBought ? "bought" : "failed"; });
+        stage.wait(1);
+        if (find(*stage, "BtnRehearsalBuy"))
+            press("BtnRehearsalBuy");
+        stage.wait(1);
+    }
+    std::string told;
+};
+
+}
+
+TEST(Buyers, KeepTheirOrdersWhoeverPlaysWhenTheyAreConfirmed) {
+    TemporaryFolder folder;
+    Buyer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 10});
+    robot.spoil("payment/pay", {Fault::CANCELLED});
+    robot.buy("coins_pack_135");
+    EXPECT_EQ(robot.told, "failed");
+    robot.closeDialogs();
+
+    robot.logOut();
+    const int coins = robot.me().coins();
+    robot.mend();
+    robot.spoil("payment/pay", {.kind = Fault::SLOW, .seconds = 3});
+    robot.buy("coins_pack_135");
+    EXPECT_EQ(robot.calls("store/buy").size(), 2u) << "the order that waits is another player's";
+    robot.logInAgain();
+    robot.until("both have theirs", [&] { return robot.me().coins() == 10 + 135; });
+    robot.stage.wait(3);
+    EXPECT_EQ(robot.onServer()["save"]["profile"]["coins"], 10 + 135);
+    robot.logOut();
+    EXPECT_EQ(robot.me().coins(), coins + 135);
+}
+
+TEST(Buyers, NeedNotAskAgainForAnOrderThatWasRefusedOnce) {
+    TemporaryFolder folder;
+    Buyer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 10});
+    robot.spoil("payment/pay", {Fault::CANCELLED, 2});
+    robot.buy("coins_pack_135");
+    robot.closeDialogs();
+    robot.until("the coins are there", [&] { return robot.me().coins() == 10 + 135; });
+    EXPECT_EQ(robot.told, "failed");
+    EXPECT_EQ(robot.calls("payment/pay").size(), 3u);
+    EXPECT_EQ(robot.calls("store/buy").size(), 1u);
+}
+
+TEST(Buyers, HearOnceOfAnOrderWhoseAnswerCrossesANewConnection) {
+    TemporaryFolder folder;
+    Buyer robot(folder, {.level = 12, .coins = 10});
+    robot.spoil("payment/pay", {.kind = Fault::SLOW, .seconds = 4});
+    robot.buy("coins_pack_135");
+    InternetChecker::events().dispatch(InternetChecker::INTERNET_AVAILABLE_CHANGE);
+    robot.until("the coins are there", [&] { return robot.me().coins() == 10 + 135; });
+    EXPECT_EQ(robot.told, "bought");
+    EXPECT_EQ(robot.calls("payment/pay").size(), 1u);
+    EXPECT_EQ(robot.system().spinnerManager()->holders(), "");
+}
+
+TEST(Buyers, GetTheCoinShopFromAStoreThatWasSilentAtFirst) {
+    TemporaryFolder folder;
+    Buyer robot(folder, {.level = 12, .prepare = [](backstage::Backstage& backstage) {
+                             backstage.traffic().spoil("store/products", {Fault::SILENT, 1});
+                         }});
+    robot.open(CashShop{});
+    ASSERT_TRUE(robot.sees<CashShop>());
+}
+
+TEST(Buyers, WaitForTheDiskBeforeTheStoreClosesTheirOrder) {
+    TemporaryFolder folder;
+    Buyer robot(folder, {.level = 12, .coins = 10});
+    const std::filesystem::path saves = robot.machine.storage.root() / "offline", away = folder.path / "away";
+    std::filesystem::rename(saves, away);
+    robot.machine.storage.write("offline", "a file where the folder should be");
+    robot.buy("coins_pack_135");
+    EXPECT_EQ(robot.told, "failed");
+    EXPECT_EQ(robot.me().coins(), 10);
+    EXPECT_TRUE(robot.calls("store/close").empty());
+
+    std::filesystem::remove(saves);
+    std::filesystem::rename(away, saves);
+    robot.until("the coins are there", [&] { return robot.me().coins() == 10 + 135; });
+    EXPECT_EQ(robot.calls("store/close").size(), 1u);
+}
+
+// The bonus was on the pack's card when the player paid.
+TEST(Buyers, GetThePromisedBonusThoughTheNextRunNeverHearsOfIt) {
+    TemporaryFolder folder;
+    {
+        Buyer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 10});
+        robot.spoil("payment/pay", {Fault::SILENT});
+        robot.buy("coins_pack_575");
+    }
+    Buyer robot(folder, {.prepare = [](backstage::Backstage& backstage) {
+                    backstage.traffic().spoil("core/auth/run", {Fault::FAILING});
+                }});
+    robot.until("the coins are there", [&] { return robot.me().coins() == 10 + 575 + 50; });
+    EXPECT_TRUE(robot.shop().cashShopModel().getRealPackBunusByPack("coins_pack_575").empty());
+    robot.mend();
+    robot.setNetwork(false);
+    InternetChecker::checkInternetConnection();
+    robot.setNetwork(true);
+    robot.until("the bonuses are known", [&] {
+        return !robot.shop().cashShopModel().getRealPackBunusByPack("coins_pack_575").empty();
+    });
+}
+
+TEST(Buyers, WhoWaitForCoinsAreServedOneAfterTheOther) {
+    for (const bool isLoggedIn : {false, true}) {
+        TemporaryFolder folder;
+        Buyer robot(folder, {.isLoggedIn = isLoggedIn, .level = 12, .coins = 10});
+        const StuffShopModel& items = robot.shop().stuffShopModel();
+        std::string bought;
+        for (const int id : {1, 2})
+            robot.shop().buyStuff(
+                {.item = items.getBoosterStuffItemVOByID(id), .done = [&, id](const ServerAnswer& answer) {
+                     bought += answer.ok() ? std::to_string(id) : answer.error;
+                 }});
+        robot.waitFor<CashShop>();
+        robot.buy("coins_pack_25");
+        robot.until("the first is served", [&] { return bought == "1"; });
+        robot.stage.wait(1);
+        EXPECT_TRUE(robot.sees<CashShop>()) << "the other one still waits";
+        robot.buy("coins_pack_135");
+        robot.until("the other is served", [&] { return bought == "12"; });
+        robot.waitUntilFree();
+        EXPECT_EQ(robot.me().coins(), 10 + 25 + 135 - 29 - 59);
+    }
+}
+
+TEST(Buyers, PayThePriceThatIsShown) {
+    TemporaryFolder folder;
+    Buyer robot(folder, {.level = 12, .coins = 100});
+    robot.hear({{"shop_items", {{{"type", "booster"}, {"id", 2}, {"name", "mirror"}, {"price", 1}}}}});
+    const StuffItem mirror = robot.shop().stuffShopModel().getBoosterStuffItemVOByID(2);
+    robot.shop().buyStuff({.item = mirror});
+    robot.stage.wait(1);
+    EXPECT_EQ(robot.me().coins(), 100 - mirror->price);
+}
+
+// A guest who connects sees what the account's hero lacks, and not what the guest's did.
+TEST(Buyers, WhoConnectForAHeroAreShownAndChargedTheAccountsPrice) {
+    constexpr int CAT = 3, NOT_OPEN = 2;
+    for (const int level : {NOT_OPEN, 20}) {
+        TemporaryFolder folder;
+        Buyer robot(folder, {.level = 20, .coins = 0});
+        robot.changeOnServer([&](Json& record) {
+            record["save"]["profile"].update({{"level", level}, {"coins", 5000}});
+            record["save"]["user_levels"] = {{{"level", 1}, {"score", 5000}, {"stars", 1}}};
+            record["save"]["resources"] = {{"3", 1}, {"6", 1}};
+        });
+        robot.server().saveOfflineSave({{"resources", {{"3", 4}, {"6", 1}}}});
+        robot.open(NotEnoughResources{CAT});
+        const std::string guestsPrice = robot.words("BtnSkillUpMoney.tfCoin");
+        robot.logIn("ButtonEnerSocial");
+        if (level == NOT_OPEN) {
+            EXPECT_FALSE(robot.dialogs().checkShowing<NotEnoughResources>());
+            continue;
+        }
+        ASSERT_TRUE(robot.sees<NotEnoughResources>());
+        const int price = std::stoi(robot.words("BtnSkillUpMoney.tfCoin")), coins = robot.me().coins();
+        EXPECT_GT(price, std::stoi(guestsPrice));
+        robot.press("BtnSkillUpMoney");
+        robot.until("it is paid", [&] { return robot.me().coins() != coins; });
+        EXPECT_EQ(robot.me().coins(), coins - price);
+    }
+}
+
+TEST(Buyers, AreOfferedWhatOnlyAnotherPlayerHasBought) {
+    TemporaryFolder folder;
+    Buyer robot(folder, {.level = 12});
+    const auto& starterPack = *robot.system().getController<OnePurchaseSaleController>();
+    robot.buy("starter_pack");
+    EXPECT_FALSE(starterPack.isAvailable());
+    robot.changeOnServer([](Json& record) {
+        record["save"]["profile"].update({{"level", 12}, {"vip_type", 30}, {"vip_expires", 4'102'444'800}});
+    });
+    robot.logInAgain();
+    EXPECT_TRUE(starterPack.isAvailable());
+    EXPECT_TRUE(robot.me().isVIP()) << "until the year 2100";
+}
