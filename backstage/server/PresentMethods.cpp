@@ -99,6 +99,16 @@ std::string eventLevelKey(int number) {
     return std::to_string(BEFORE_EVENT_LEVELS + number);
 }
 
+// What the wins have earned waits until it is taken, whether a win was told at once or in a save.
+const Json& rewardsStatus(Call& call, const Json& rewards) {
+    Json& status = call.record["event"];
+    for (const Json& win : saveSections::list(call.save.sections(), saveSections::USER_LEVELS))
+        if (const std::string key = ObjectUtil::text(win, "level");
+            rewards.contains(key) && !status.contains(key))
+            status[key] = rewards[key];
+    return status;
+}
+
 // The event lasts a week from the player's first day, and begins again when the week is over.
 Json eventStatus(Call& call) {
     constexpr int64_t WEEK = 7 * DAY;
@@ -115,7 +125,7 @@ Json eventStatus(Call& call) {
               {"levels_config", "mother-holle"},
               {"levels_url", call.world.address + "/content/events/mother-holle.json"},
               {"rewards", rewards},
-              {"rewards_status", call.record["event"]}}}};
+              {"rewards_status", rewardsStatus(call, rewards)}}}};
 }
 
 // An event's request with the `id` that the methods of ordinary levels expect.
@@ -135,16 +145,13 @@ Json startEventLevel(Call& call) {
 
 Json endEventLevel(Call& call) {
     Json data = call.answerAsTheGame("level/end", ordinaryRequest(call));
-    const std::string key = eventLevelKey(call.number("level_id"));
-    const Json rewards = eventStatus(call)["event_status"]["rewards"];
-    if (call.number("complete") == 1 && rewards.contains(key) && !call.record["event"].contains(key))
-        call.record["event"][key] = rewards[key];
     data["user_levels"] = call.save.sections()["user_levels"];
     data.update(eventStatus(call));
     return data;
 }
 
 Json acceptEventReward(Call& call) {
+    eventStatus(call);
     for (const auto& [number, prizes] : EVENT_REWARDS) {
         if (!ObjectUtil::valueOf(call.record["event"], eventLevelKey(number)).is_array())
             continue;

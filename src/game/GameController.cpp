@@ -17,10 +17,20 @@
 #include "player/TopListService.h"
 #include "server/CacheService.h"
 #include "server/GameServerManager.h"
+#include "server/SaveSections.h"
 
 #include <nlohmann/json.hpp>
 
 #include <cmath>
+#include <ranges>
+
+// In the save of whoever has won: a win that was not celebrated yet. The game may be killed while the last
+// gems still fall, or another answer may tell of the win first.
+static constexpr const char* NEW_WIN = "new_win";
+
+static bool is(const Json& win, const char* key) {
+    return ObjectUtil::valueOf(win, key) == Json(true);
+}
 
 GameController::GameController(SystemManager& systemManager)
     : _systemManager(systemManager),
@@ -28,6 +38,12 @@ GameController::GameController(SystemManager& systemManager)
       _gameModel(systemManager),
       _currentLevelTop(std::make_shared<Json>(Json::array())) {
     _play.setScoreController(*systemManager.getController<GameScoreController>());
+    _mapListener = systemManager.screenManager()->on(DialogConstants::SHOW_COMPLETE, [this] {
+        if (_systemManager.screenManager()->shows<Lobby, EventLocation>())
+            celebrate();
+    });
+    _playerListener = systemManager.getController<PlayerController>()->on(PlayerController::AUTH_COMPLETE,
+                                                                          [this] { playerCame(); });
     if (heroes())
         _skillListener = heroes()->on(HeroSkillEvent::ACTIVATION_START, [this](const HeroSkillUse& use) {
             LevelStatistics::trackHeroSkill(_systemManager, use);
@@ -44,6 +60,10 @@ HeroesController* GameController::heroes() const {
 
 GameFieldModel* GameController::sessionBoard() const {
     return levels().gameSessionFieldModel().get();
+}
+
+GameServerManager& GameController::server() const {
+    return _systemManager.getController<ServerConnection>()->gameServerManager();
 }
 
 MePlayerModel& GameController::player() const {
@@ -69,6 +89,34 @@ void GameController::whenScreenIsThere(std::function<void()> function) {
                                                          });
 }
 
+// What one player has won, chosen or begun is nothing to the next.
+void GameController::playerCame() {
+    const std::string id = server().player().network + "/" + server().player().socialID;
+    if (std::exchange(_playerID, id) == id)
+        return;
+    _celebration.stop();
+    _answerToWin.reset();
+    _currentLevelTop = std::make_shared<Json>(Json::array());
+    _gameModel.forgetLosses();
+    const Json& win = ObjectUtil::valueOf(server().getOfflineSave(), NEW_WIN);
+    const int level = ObjectUtil::integer(win, "level");
+    const bool isOnMap = level < LevelsModel::MIN_BONUS_LOCATION_LEVEL;
+    levels().unlockLevel = isOnMap && is(win, "is_first") ? level + 1 : 0;
+    if (heroes() && !heroes()->getAvailabilityHero(heroes()->getActivatedHero()))
+        heroes()->setActivatedHero("");
+    if (sessionBoard())
+        takeLevelOver();
+    else
+        _lastLevelPlayed = {};
+}
+
+// Somebody has logged in while a level is played. It goes on, as theirs where they have come so far.
+void GameController::takeLevelOver() {
+    _isStrange = sessionBoard()->id() > player().level() || sessionBoard()->countAfterWin() >= 0;
+    if (!_isStrange)
+        beginLevel();
+}
+
 // The start
 
 bool GameController::startGame(int level, std::shared_ptr<const Json> levelTop) {
@@ -84,11 +132,14 @@ bool GameController::startGame(int level, std::shared_ptr<const Json> levelTop) 
         _currentLevelTop = levelTop ? std::move(levelTop) : std::make_shared<Json>(Json::array());
     _lastLevelPlayed.level = level;
     levels().unlockLevel = 0;
+    _isStrange = false;
     // Whoever chose no hero takes the newest one along, and the cat before there is any.
     if (heroes() && heroes()->getActivatedHero().empty()) {
         const HeroTypes::Hero* newest = HeroTypes::find(heroes()->modelHeroes().latestHeroID());
         heroes()->setActivatedHero(newest ? newest->name : HeroTypes::CAT_NAME);
     }
+    if (heroes())
+        heroes()->beginLevel();
     whenScreenIsThere([this] { gameShown(); });
     _systemManager.screenManager()->show(PlayLevel{level, _currentLevelTop});
     return true;
@@ -101,9 +152,18 @@ void GameController::firstStartGame(const Json& levelTop) {
     trackStart();
 }
 
-void GameController::gameShown() {
+// The answer may come when much has been matched already, or when another level is played.
+void GameController::beginLevel() {
+    _whileInLevel.reset();
     _gameModel.startGame(_lastLevelPlayed.level, *_currentLevelTop,
-                         _alive.guard([this](const ServerAnswer& answer) { startAnswered(answer); }));
+                         _whileInLevel.guard([this](const ServerAnswer& answer) {
+                             if (heroes())
+                                 heroes()->parseCurrentHeroActiveSkillsValues(answer.data);
+                         }));
+}
+
+void GameController::gameShown() {
+    beginLevel();
     if (const GameFieldModel* board = sessionBoard()) {
         const auto* lessons = _systemManager.getController<TutorialController>();
         _lastLevelPlayed.levelType = board->levelType();
@@ -123,23 +183,35 @@ void GameController::trackStart() {
              Json{{"lastLevelPlayed", lastLevelPlayed()}, {"loadingTime", 1000 * loadingSeconds()}});
 }
 
-void GameController::startAnswered(const ServerAnswer& answer) {
-    if (heroes())
-        heroes()->parseCurrentHeroActiveSkillsValues(answer.data);
-}
-
 // The end
 
 void GameController::keepWin() {
-    if (_gameModel.isInEventLocation())
+    _systemManager.dialogManager()->hide<LeaveLevel>();
+    if (_isStrange)
         return;
     const int level = currentLevel(),
-              score = _systemManager.getController<GameScoreController>()->currentScore();
-    _systemManager.getController<ServerConnection>()->gameServerManager().keepWin(
-        {{"id", level}, {"score", score}, {"stars", levels().getStars(level, score)}});
+              score = _systemManager.getController<GameScoreController>()->currentScore(),
+              stars = levels().getStars(level, score);
+    noteWin(score, stars);
+    server().keepWin({{"id", level}, {"score", score}, {"stars", stars}});
 }
 
-static std::string joined(const std::vector<int>& numbers) {
+// Whether it is the first win is known only when the goals are reached.
+void GameController::noteWin(int points, int stars) {
+    const int level = currentLevel();
+    const Json& noted = ObjectUtil::valueOf(server().getOfflineSave(), NEW_WIN);
+    const bool isFirst = ObjectUtil::integer(noted, "level") == level ? is(noted, "is_first")
+                                                                      : !levels().isLevelCompleted(level);
+    const Json win = {{"level", level},
+                      {"score", points},
+                      {"stars", stars},
+                      {"is_boss", sessionBoard()->checkIsBossLevel()},
+                      {"is_first", isFirst}};
+    server().saveOfflineSave({{NEW_WIN, win}}, false, false);
+    levels().unlockLevel = isFirst ? level + 1 : 0;
+}
+
+static std::string joined(const auto& numbers) {
     std::string text;
     for (int number : numbers)
         text += (text.empty() ? "" : ";") + std::to_string(number);
@@ -151,17 +223,21 @@ void GameController::endGame(LevelEnd end, ServerConnection::Callback callback) 
     if (heroes()) {
         heroes()->deactivateSkill();
         heroes()->setExtraBossDamage(0);
-        end.skillIDs = joined(heroes()->getCurrentHeroSkillsIds());
-        end.skillCharges = joined(heroes()->getCurrentHeroActiveSkillsValues());
+        const std::map<int, int> charges = heroes()->chargesToKeep();
+        end.skillIDs = joined(std::views::keys(charges));
+        end.skillCharges = joined(std::views::values(charges));
     }
-    _gameModel.endGame(end, std::move(callback));
+    if (!_isStrange)
+        _gameModel.endGame(end, std::move(callback));
 }
 
 void GameController::gameWin(int points, int stars) {
+    if (_isStrange)
+        return showLobbyScreen();
     const int level = currentLevel();
     const Json progress = {{"level", level}, {"score", points}, {"stars", stars}};
     _lastLevelPlayed.isWon = true;
-    levels().unlockLevel = levels().isLevelCompleted(level) ? 0 : level + 1;
+    noteWin(points, stars);
     LevelStatistics::trackMissionWin(_systemManager);
     dispatch(TRACK_WIN_GAME, Json{{"lastLevelPlayed", lastLevelPlayed()},
                                   {"countAfterWin", sessionBoard()->countAfterWin()}});
@@ -169,31 +245,46 @@ void GameController::gameWin(int points, int stars) {
     levels().resetLevelReplayAmount(level);
     if (auto* cache = _systemManager.getController<CacheService>())
         cache->updateTopScore(level, false, points, player().socialID());
-    const Victory victory{level, points, stars, sessionBoard()->checkIsBossLevel()};
     AfterVictory::unlockBossAchievement(_systemManager, level);
-    endGame({level, points, stars, true},
-            _alive.guard([this, victory, oldLevel = player().level()](const ServerAnswer& answer) {
-                winAnswered(answer, victory, player().level() > oldLevel);
-            }));
+    endGame({level, points, stars, true}, _alive.guard([this](const ServerAnswer& answer) {
+        _answerToWin = std::make_shared<Json>(answer.data);
+        showLobbyScreen();
+    }));
 }
 
-void GameController::winAnswered(const ServerAnswer& answer, const Victory& victory, bool isFirstWin) {
-    Json data = answer.data;
+// On the first map after a win, whenever that is.
+void GameController::celebrate() {
+    const Json win = ObjectUtil::valueOf(server().getOfflineSave(), NEW_WIN);
+    if (!win.is_object() || _celebration.listening())
+        return;
+    DialogManager& dialogs = *_systemManager.dialogManager();
+    const Victory victory{ObjectUtil::integer(win, "level"), ObjectUtil::integer(win, "score"),
+                          ObjectUtil::integer(win, "stars"), is(win, "is_boss")};
+    dialogs.show(victory);
+    const bool isLevelUp = is(win, "is_first") && player().level() == saveSections::levelAfter(victory.level);
+    if (isLevelUp && heroes())
+        heroes()->checkForOpenedHero();
+    if (auto* boosters = isLevelUp ? _systemManager.getController<BoostersController>() : nullptr)
+        boosters->checkForOpenedBooster();
+    if (victory.level <= LevelsModel::MIN_LEVEL)
+        LevelStatistics::trackLevelUp(player().level());
+    if (!AfterVictory::checkOvertake(_systemManager))
+        checkBeatFriend(victory);
+
+    const auto answer = std::exchange(_answerToWin, nullptr);
+    Json data = answer ? *answer : Json::object();
     data["user_level"] =
         Json::array({{{"level", victory.level}, {"score", victory.points}, {"stars", victory.stars}}});
-    whenScreenIsThere([this, victory, isFirstWin, data = std::move(data)] {
-        _systemManager.dialogManager()->show(victory);
-        if (isFirstWin && heroes())
-            heroes()->checkForOpenedHero();
-        if (auto* boosters = isFirstWin ? _systemManager.getController<BoostersController>() : nullptr)
-            boosters->checkForOpenedBooster();
-        if (victory.level <= LevelsModel::MIN_LEVEL)
-            LevelStatistics::trackLevelUp(player().level());
-        if (!AfterVictory::checkOvertake(_systemManager))
-            checkBeatFriend(victory);
-        dispatch(UPDATE_MAP, data);
-    });
-    showLobbyScreen();
+    dispatch(UPDATE_MAP, data);
+
+    const auto celebrated = [this] {
+        _celebration.stop();
+        server().saveOfflineSave({{NEW_WIN, nullptr}}, false, false);
+    };
+    if (dialogs.checkShowing<Victory>())
+        _celebration = dialogs.on(DialogConstants::DIALOGS_QUEUE_COMPLETE, celebrated);
+    else
+        celebrated();
 }
 
 void GameController::checkBeatFriend(const Victory& victory) {
@@ -282,14 +373,15 @@ void GameController::restartGame() {
     _play.restartGame();
     const int stars = std::isnan(board->stars()) ? 0 : static_cast<int>(board->stars());
     endGame({board->id(), board->points, stars, false});
-    _gameModel.startGame(board->id(), *_currentLevelTop,
-                         _alive.guard([this](const ServerAnswer&) { trackStart(); }));
+    if (!_isStrange)
+        _gameModel.startGame(board->id(), *_currentLevelTop,
+                             _alive.guard([this](const ServerAnswer&) { trackStart(); }));
     dispatch(RESTART_GAME);
 }
 
 void GameController::exitGame(bool isLost) {
     GameFieldModel* board = sessionBoard();
-    if (!board)
+    if (!board || board->countAfterWin() >= 0) // a level that is won ends by itself
         return;
     _lastLevelPlayed.isWon = false;
     _loadingSince = _systemManager.clock().now();

@@ -6,6 +6,7 @@
 #include "platform/basics/Event.h"
 
 class GameFieldModel;
+class GameServerManager;
 class HeroesController;
 class LevelsModel;
 class MePlayerModel;
@@ -49,7 +50,7 @@ public:
     void exitGame(bool isLost = false);
 
     // Called by the game screen.
-    void keepWin(); // stores the win as soon as the goals are reached, in case the program is killed
+    void keepWin(); // the goals are reached: from now on the win is the player's, whatever comes
     void gameWin(int points, int stars);
     void gameLose();  // the moves are used up, or a bomb's time
     void gameStuck(); // no move is possible
@@ -71,15 +72,19 @@ private:
     void gameShown();
     void trackStart();
     int loadingSeconds() const; // since the player wanted to start, repeat or leave a level
-    void startAnswered(const ServerAnswer& answer);
+    void beginLevel();
     void endGame(LevelEnd end, ServerConnection::Callback callback = nullptr);
-    void winAnswered(const ServerAnswer& answer, const Victory& victory, bool isFirstWin);
+    void noteWin(int points, int stars);
+    void celebrate();
+    void playerCame();
+    void takeLevelOver();
     void trackMissionFailed();
     void checkBeatFriend(const Victory& victory);
     void showDefeat(bool isOverCombination = false);
     void showLobbyScreen();
     void whenScreenIsThere(std::function<void()> function);
     LevelsModel& levels() const;
+    GameServerManager& server() const;
     MePlayerModel& player() const;
     HeroesController* heroes() const;     // none where there are no heroes
     GameFieldModel* sessionBoard() const; // none while no level is played
@@ -89,7 +94,10 @@ private:
     GameModel _gameModel;
     LevelPlayedInfoVO _lastLevelPlayed;
     std::shared_ptr<const Json> _currentLevelTop; // never null
+    std::shared_ptr<const Json> _answerToWin;     // until it is celebrated
+    std::string _playerID;                        // of whoever plays
+    bool _isStrange = false; // the level was begun by another player, and is not open to this one
     double _loadingSince = 0;
-    Listener _screenListener, _skillListener;
-    Alive _alive;
+    Listener _screenListener, _skillListener, _mapListener, _playerListener, _celebration;
+    Alive _alive, _whileInLevel;
 };

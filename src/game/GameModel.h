@@ -40,6 +40,10 @@ public:
     bool isInEventLocation() const;
     // Ordinary levels left without a win since a level of an event was lost.
     int loseCount() const { return _loseCount; }
+    void forgetLosses() {
+        _loseCount = 0;
+        _didLoseInEventLocation = false;
+    }
 
 private:
     SystemManager& _systemManager;

@@ -284,8 +284,11 @@ void GameScreen::followDialogsAndTouches() {
     }));
 }
 
-// A level can't be left once it is won, nor during a lesson.
+// A level can't be left once it is won, nor during a lesson. Gems that still fall may win it.
 void GameScreen::exit() {
+    constexpr double RETRY_SECONDS = 0.1;
+    if (_controls->isBoardBusy())
+        return void(clock().call(RETRY_SECONDS, forView([this] { exit(); })));
     const bool isWon = _board && _board->model().countAfterWin() >= 0;
     if (!dialogManager()->currentDialog() && !isWon && !getController<TutorialController>()->hasAnyTutorial())
         dialogManager()->show(LeaveLevel{});

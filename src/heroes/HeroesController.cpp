@@ -13,6 +13,7 @@
 #include "match3/turn/TQSwapGamePlayController.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
+#include "server/GameServerManager.h"
 #include "services/MobileController.h"
 #include "shop/ShopController.h"
 #include "statistics/Statistics.h"
@@ -34,6 +35,12 @@ HeroesController::HeroesController(SystemManager& systemManager)
     _combinationListener =
         _play.on(TQSwapGamePlayController::COMBINATION_PLAYED,
                  [this](const GemCombinationModel* combination) { chargeCurrentHeroSkill(*combination); });
+}
+
+// For an answer that is nothing to whoever plays next.
+ServerConnection::Callback HeroesController::whilePlaying(ServerConnection::Callback callback) const {
+    const auto& server = _systemManager.getController<ServerConnection>()->gameServerManager();
+    return _alive.guard(server.whilePlaying().guard(std::move(callback)));
 }
 
 MePlayerModel& HeroesController::player() const {
@@ -81,12 +88,12 @@ bool HeroesController::levelUpHero(std::string_view name, std::function<void()> 
                    "user have:", owned);
         return false;
     }
-    _heroes.levelUpHero(hero->id, _alive.guard([this, id = hero->id, level = hero->level,
+    _heroes.levelUpHero(hero->id, whilePlaying([this, id = hero->id, level = hero->level,
                                                 callback = std::move(callback)](const ServerAnswer&) {
-        if (callback)
-            callback();
-        heroLeveledUp(id, level);
-    }));
+                            if (callback)
+                                callback();
+                            heroLeveledUp(id, level);
+                        }));
     return true;
 }
 
@@ -208,13 +215,22 @@ const char* HeroesController::friendlyRussianFeatureName(std::string_view heroNa
 
 // ---- Charges
 
-void HeroesController::parseCurrentHeroActiveSkillsValues(const Json& answer) {
+void HeroesController::beginLevel() {
     _charges.clear();
-    if (const Json& counts = ObjectUtil::getValueByKeys(answer, {"color_skills"}); counts.is_object())
-        for (SkillKind skill : SKILL_KINDS) {
-            const HeroSkillVO* data = currentHeroActoveSkillsData(skill);
-            const std::string id = std::to_string(data ? data->id : 0);
-            _charges[skill] = ObjectUtil::integer(counts, id);
+    for (SkillKind skill : SKILL_KINDS)
+        if (const HeroSkillVO* data = currentHeroActoveSkillsData(skill); data && _heroes.colorSkills())
+            _charges[skill] = _heroes.skillCharge(data->id);
+    _chargesAtStart = _charges;
+}
+
+void HeroesController::parseCurrentHeroActiveSkillsValues(const Json& answer) {
+    const Json& counts = ObjectUtil::getValueByKeys(answer, {"color_skills"});
+    for (SkillKind skill : SKILL_KINDS)
+        if (const HeroSkillVO* data = currentHeroActoveSkillsData(skill); data && counts.is_object()) {
+            const int atStart = ObjectUtil::integer(counts, std::to_string(data->id));
+            const int since = _charges[skill] - std::exchange(_chargesAtStart[skill], atStart);
+            setCurrentHeroActiveSkillsCount(skill, since == 0 ? atStart
+                                                              : std::clamp(atStart + since, 0, data->count));
         }
     updateHeroActiveSkill();
 }
@@ -243,6 +259,16 @@ std::vector<int> HeroesController::getCurrentHeroActiveSkillsValues() const {
         values.push_back(
             currentHeroActiveSkillsCount(skill).value_or(heroesActiveSkillsCount(_activeHero, skill)));
     return values;
+}
+
+std::map<int, int> HeroesController::chargesToKeep() const {
+    std::map<int, int> charges;
+    const std::vector<int> ids = getCurrentHeroSkillsIds(), values = getCurrentHeroActiveSkillsValues();
+    for (size_t index = 0; index < ids.size(); ++index)
+        if (const auto order = _orders.find(SKILL_KINDS[index]);
+            order == _orders.end() || order->second.expired())
+            charges[ids[index]] = values[index];
+    return charges;
 }
 
 std::optional<int> HeroesController::currentHeroActiveSkillsCount(SkillKind skill) const {
@@ -396,14 +422,16 @@ void HeroesController::activateSkillInCredit(SkillKind skill, bool isFree) {
     const StuffItem item = _shop.stuffShopModel().getStuffByNameFromSkillList(type->skill(skill).name);
     if (!item)
         return Log::info(LOG, this, "Heroes Controller buy active skill has no VO");
-    const auto done = [this, hero = _activeHero, skill](const ServerAnswer& answer) {
+    const auto order = std::make_shared<char>();
+    _orders[skill] = order;
+    const auto done = [this, hero = _activeHero, skill, order](const ServerAnswer& answer) {
         const Json& charge = ObjectUtil::getValueByKeys(answer.data, {"updated_color_skill"});
         if (!answer.ok())
             Log::error(LOG, this, "Bad request of buying of skill . Error", answer.error);
         else if (!charge.is_null())
             skillBought(hero, skill, ObjectUtil::toInteger(charge));
     };
-    _shop.buyStuff({.item = item, .place = PurchasePlace::LEVEL, .done = _alive.guard(done)});
+    _shop.buyStuff({.item = item, .place = PurchasePlace::LEVEL, .done = whilePlaying(done)});
 }
 
 // A slow answer may find another hero chosen. The charge goes to the hero it was bought for.

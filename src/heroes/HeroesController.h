@@ -48,12 +48,16 @@ public:
 
     // ---- Skills in a level
 
-    // The answer to a level's start brings the active hero's charges.
+    // A level begins with the charges that were told last. The answer to its start tells what they were then;
+    // when it comes late, what was matched, fired or bought since is added to it.
+    void beginLevel();
     void parseCurrentHeroActiveSkillsValues(const Json& answer);
     // Empty, or of the destroy skill and of the useful one.
     std::vector<int> getHeroSkillsIdsByHeroName(std::string_view name) const;
     std::vector<int> getCurrentHeroSkillsIds() const { return getHeroSkillsIdsByHeroName(_activeHero); }
     std::vector<int> getCurrentHeroActiveSkillsValues() const;
+    // By the skills' ids, when the level ends. A charge that is being bought is left to the purchase.
+    std::map<int, int> chargesToKeep() const;
 
     // Price and full charge; none without an active hero.
     const HeroSkillVO* currentHeroActoveSkillsData(SkillKind skill) const;
@@ -80,6 +84,7 @@ public:
     void activateSkillInCredit(SkillKind skill, bool isFree = false);
 
 private:
+    ServerConnection::Callback whilePlaying(ServerConnection::Callback callback) const;
     const HeroDataVO* activeHero() const;
     MePlayerModel& player() const;
     int getCountOfPassiveSkillHero(const char* name) const;
@@ -101,6 +106,8 @@ private:
     std::string _activeHero;
     SkillKind _activeSkill = HeroTypes::DESTROY_SKILL; // that was tried last
     std::map<SkillKind, int> _charges;                 // of the active hero, in this level
+    std::map<SkillKind, int> _chargesAtStart;
+    std::map<SkillKind, std::weak_ptr<char>> _orders; // of charges, as long as the shop keeps them
     int _extraBossDamage = 0;
     std::shared_ptr<ISkillCommand> _command; // the running one
     std::vector<Listener> _commandListeners;

@@ -94,8 +94,8 @@ void MapScreen::buildMap() {
     _map = createMapComponent();
     _map->setViewObject(_mapPlace);
     constexpr int AFTER_THE_PANELS = -1;
-    keepForShowing(resizeManager()->on(
-        ResizeManager::RESIZE, [this] { _map->onAppResize(); }, AFTER_THE_PANELS));
+    keepForShowing(
+        resizeManager()->on(ResizeManager::RESIZE, [this] { _map->onAppResize(); }, AFTER_THE_PANELS));
     keepForShowing(_map->on(MapLocationBased::SHOW_FLYING_RESOURCES, [this](const ChestReward& reward) {
         _reward = reward;
         flyReward();
@@ -188,7 +188,7 @@ void MapScreen::mapUpdated(const Json& answer) {
                                    getModel<LevelsModel>()->unlockLevel == won + 1 &&
                                    location < map.modelLocations().levelOfLocation(won + 1);
     _buttons->setNavigationButtonState(false);
-    updateAfterDialogs(levels, isOpenNewLocation);
+    updateAfterDialogs(isOpenNewLocation);
     if (isOpenNewLocation) {
         map.finishedLocation();
         dialogManager()->show(FinishLocation{location});
@@ -198,13 +198,11 @@ void MapScreen::mapUpdated(const Json& answer) {
 }
 
 // The player's profile may come a moment after the levels, so the map is updated twice.
-void MapScreen::updateAfterDialogs(const Json& levels, bool isOpenNewLocation) {
+void MapScreen::updateAfterDialogs(bool isOpenNewLocation) {
     constexpr double SECOND = 1;
     clock().call(SECOND, forShowing([=, this] {
                      if (dialogManager()->currentDialog() || !_map)
-                         return updateAfterDialogs(levels, isOpenNewLocation);
-                     if (levels.is_array())
-                         getModel<LevelsModel>()->setPassedLevelVOVec(levels);
+                         return updateAfterDialogs(isOpenNewLocation);
                      _map->updateLocations(isOpenNewLocation);
                      clock().call(SECOND, forShowing([=, this] {
                                       _map->updateLocations(isOpenNewLocation);

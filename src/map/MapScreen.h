@@ -41,7 +41,7 @@ private:
     void placeCornerImages();
 
     void mapUpdated(const Json& answer);
-    void updateAfterDialogs(const Json& levels, bool isOpenNewLocation);
+    void updateAfterDialogs(bool isOpenNewLocation);
 
     void flyReward();
     void rewardLanded();

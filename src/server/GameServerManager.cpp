@@ -124,10 +124,11 @@ void GameServerManager::sendRequestToSocialServer(const std::string& method, con
 
 // The request that ends a won level has the number under which the win lies in the book.
 std::string GameServerManager::numberOf(const std::string& method, const Json& parameters) {
-    if (method != "level/end")
+    const bool isOfEvent = method == "event/endlevel";
+    if (method != "level/end" && !isOfEvent)
         return _transport.newNumber();
     const bool isWin = ObjectUtil::integer(parameters, "complete") == 1;
-    if (isWin && !isGuest())
+    if (isWin && !isGuest() && !isOfEvent)
         keepWin(parameters); // the game may be killed before the answer
     else if (!isWin)
         _book.release(_win.number);

@@ -13,6 +13,8 @@
 #include "match3/board/level/LevelTypes.h"
 #include "platform/text/Text.h"
 #include "player/DialogRequests.h"
+#include "player/PlayerController.h"
+#include "services/MobileController.h"
 
 static std::string nameOfStar(int star) {
     return "StarsPanel.Star_" + std::to_string(star) + "_popup";
@@ -30,6 +32,11 @@ void LevelEntryDialog::assignView() {
     keep(_heroes->on(HeroesSelector::CHANGE, [this] { showHero(); }));
     attach<ZButton>("BtnLeft").click([this] { _heroes->previousHero(); });
     attach<ZButton>("BtnRight").click([this] { _heroes->nextHero(); });
+    // Whoever logs in as somebody who has not come this far can't go on here.
+    keep(getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, [this] {
+        if (getController<PlayerController>()->mePlayerModel().level() < level())
+            hide();
+    }));
     showHero();
     prepareLesson();
 }

@@ -10,7 +10,9 @@
 #include "map/MapBranchesModel.h"
 #include "platform/machine/Machine.h"
 #include "player/DialogRequests.h"
+#include "player/PlayerController.h"
 #include "resource/LevelsManager.h"
+#include "server/GameServerManager.h"
 
 #include <nlohmann/json.hpp>
 
@@ -27,8 +29,17 @@ EventLocationController::EventLocationController(SystemManager& systemManager)
         _countdown.stop();
         dispatch(AVAILABLE_STATUS_CHANGE);
     }));
+    _listeners.push_back(systemManager.getController<PlayerController>()->on(PlayerController::PLAYER_CHANGED,
+                                                                             [this] { playerChanged(); }));
     _listeners.push_back(
         systemManager.screenManager()->on(DialogConstants::SHOW_START, [this] { checkIsInEventLocation(); }));
+}
+
+// The same player may log in again, also while a level of the event is played.
+void EventLocationController::playerChanged() {
+    const std::string& last = _systemManager.getController<PlayerController>()->mePlayerModel().socialID();
+    if (last != _systemManager.getController<ServerConnection>()->gameServerManager().socialID())
+        _model.forget();
 }
 
 LevelsModel& EventLocationController::levels() const {

@@ -36,6 +36,7 @@ public:
     bool showAwardDialog(int level);
 
 private:
+    void playerChanged();
     void tick();
     void loadLevels();
     void levelsLoaded(const HttpAnswer& answer);

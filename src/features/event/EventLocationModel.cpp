@@ -78,6 +78,12 @@ void EventLocationModel::decrementExpiresTime() {
         dispatch(EXPIRED);
 }
 
+void EventLocationModel::forget() {
+    _status = {};
+    _accepted.clear();
+    _isInEventLocation = false;
+}
+
 int EventLocationModel::getEventIdByLevel(int level) {
     return (level - LevelsModel::MIN_BONUS_LOCATION_LEVEL) / LevelsModel::MIN_LEVEL;
 }
@@ -111,12 +117,17 @@ void EventLocationModel::endLevel(const LevelEnd& end, ServerConnection::Callbac
     ask("event/endlevel", std::move(parameters), std::move(callback));
 }
 
+// After a failure the server may have given it all the same, so it is asked.
 void EventLocationModel::acceptReward(int level, ServerConnection::Callback callback) {
     ask("event/acceptreward", Json::object(),
         _alive.guard([this, level, callback = std::move(callback)](const ServerAnswer& answer) {
-            if (answer.ok())
+            if (answer.ok()) {
                 _accepted.insert(level);
-            callback(answer);
+                return callback(answer);
+            }
+            getStatus(_alive.guard([this, level, callback, why = answer.error](const ServerAnswer& status) {
+                callback({status.data, isAlreadyGotRewards(level) ? "" : why});
+            }));
         }));
 }
 

@@ -29,6 +29,7 @@ public:
     const std::string& levelsConfigName() const { return _status.levelsName; }
     bool oneLifeSprint() const { return _status.oneLifeSprint; }
     void decrementExpiresTime();
+    void forget(); // another player comes, who may have no event
 
     // The player is on its map, or plays one of its levels.
     bool isInEventLocation() const override { return _isInEventLocation; }
@@ -44,7 +45,7 @@ public:
 
     void startLevel(int level, ServerConnection::Callback callback) override;
     void endLevel(const LevelEnd& end, ServerConnection::Callback callback) override;
-    void acceptReward(int level, ServerConnection::Callback callback);
+    void acceptReward(int level, ServerConnection::Callback callback); // without an error, it was taken
     void getStatus(ServerConnection::Callback callback);
 
     // The third level of event 12 is 1000120003 among all levels.
@@ -66,7 +67,7 @@ private:
 
     ServerConnection& _server;
     Status _status;
-    std::set<int> _accepted; // in this run
+    std::set<int> _accepted; // by this player, in this run
     bool _isInEventLocation = false;
     Listener _listener;
     Alive _alive;

@@ -18,6 +18,9 @@ void EventLocationScreen::beginShowing() {
     MapScreen::beginShowing();
     keepForShowing(getController<EventLocationController>()->on(
         EventLocationController::AVAILABLE_STATUS_CHANGE, [this] { tryToExitFromLocationIfExpired(); }));
+    // A win that the server has heard of only now may bring a reward.
+    keepForShowing(getController<MobileController>()->mobile().gameServerManager().on(
+        GameServerManager::SYNCHRONIZED, [this] { offerReward(); }));
 }
 
 void EventLocationScreen::assignView() {
@@ -57,13 +60,17 @@ void EventLocationScreen::centerDialog() {
         part(name).setX((window().x - part(name).width()) / 2);
 }
 
-// After a win the end of the event is checked later, because a reward may be due first.
+// After a win the map looks for a reward by itself. One that was not taken then is still there.
 void EventLocationScreen::onShowComplete() {
     MapScreen::onShowComplete();
     const bool isAfterWin = screenManager()->previousScreenType() == TypeKey::of<PlayLevel>() &&
                             getController<GameController>()->isLastLevelWon();
     if (!isRebuildingView() && !isAfterWin)
-        tryToExitFromLocationIfExpired();
+        offerReward();
+}
+
+void EventLocationScreen::offerReward() {
+    checkForDialogsAtLevelEnd(getController<EventLocationController>()->getEventLastCompletedLevel());
 }
 
 void EventLocationScreen::checkForDialogsAtLevelEnd(int level) {

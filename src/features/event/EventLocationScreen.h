@@ -22,6 +22,7 @@ private:
     void centerDialog() override;
 
     void showTime();
+    void offerReward(); // for the last win, unless it was taken
     void tryToExitFromLocationIfExpired();
     void exitWhenIdle();
 };

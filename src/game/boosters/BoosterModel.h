@@ -51,8 +51,6 @@ public:
         dispatch(CHANGE);
     }
 
-    bool isAlreadyOpen = false; // the player was told of it in this run of the game
-
 private:
     std::string _id, _name;
     int _amount = 0;

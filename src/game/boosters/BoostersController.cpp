@@ -33,6 +33,11 @@ BoostersController::BoostersController(SystemManager& systemManager, TQSwapGameP
     auto& server = *systemManager.getController<ServerConnection>();
     server.registerServiceEvent(STOCK_SECTION, STOCK);
     _stockListener = server.on(STOCK, [this](const Json& records) { stockChanged(records); });
+    _playerListener =
+        systemManager.getController<PlayerController>()->on(PlayerController::AUTH_COMPLETE, [this] {
+            _opened.clear();
+            openBoostersOfGuest();
+        });
 }
 
 BoostersController::~BoostersController() = default;
@@ -71,9 +76,12 @@ void BoostersController::withdrawBooster(const std::string& id, std::function<vo
         });
 }
 
+const StuffShopModel::Items& BoostersController::shopItems() const {
+    return _systemManager.getController<ShopController>()->stuffShopModel().boosterStuffItemVOArray();
+}
+
 StuffItem BoostersController::itemOf(std::string_view id) const {
-    const auto& items =
-        _systemManager.getController<ShopController>()->stuffShopModel().boosterStuffItemVOArray();
+    const auto& items = shopItems();
     const auto found =
         std::ranges::find_if(items, [&](const StuffItem& item) { return std::to_string(item->id) == id; });
     return found == items.end() ? nullptr : *found;
@@ -94,12 +102,9 @@ std::vector<std::string> BoostersController::getAvailableBoosterTypes() const {
 void BoostersController::checkForOpenedBooster() {
     const int level = _systemManager.getController<PlayerController>()->mePlayerModel().level();
     _opened.clear();
-    for (const StuffItem& item :
-         _systemManager.getController<ShopController>()->stuffShopModel().boosterStuffItemVOArray()) {
-        BoosterModel& booster = getBoosterByID(std::to_string(item->id));
-        if (level == item->minPlayerLevel + 1 && !std::exchange(booster.isAlreadyOpen, true))
+    for (const StuffItem& item : shopItems())
+        if (level == item->minPlayerLevel + 1)
             _opened.push_back(item);
-    }
     if (_opened.empty())
         return;
     updateCountForOpenedBoosters(_opened);
@@ -128,6 +133,24 @@ void BoostersController::updateCountForOpenedBoosters(const std::vector<StuffIte
         _systemManager.getController<ServerConnection>()->gameServerManager().give(
             "opened-booster-" + std::to_string(item->id),
             [&](SaveEditor& save) { save.addBoosters(item->id, item->buingCount); });
+}
+
+// A new account goes on with the wins of this phone's guest, and so beyond the levels that open boosters.
+void BoostersController::openBoostersOfGuest() {
+    GameServerManager& server = _systemManager.getController<ServerConnection>()->gameServerManager();
+    if (server.isGuest())
+        return;
+    const auto hadBooster = [](const Json& save, const StuffItem& item) {
+        return std::ranges::any_of(ObjectUtil::valueOf(save, STOCK_SECTION), [&](const Json& record) {
+            return ObjectUtil::integer(record, "booster_id") == item->id;
+        });
+    };
+    std::vector<StuffItem> opened;
+    for (const StuffItem& item : shopItems())
+        if (isBoosterAvailable(std::to_string(item->id)) && !hadBooster(server.getOfflineSave(), item) &&
+            hadBooster(server.offlineGameModel().loadSave(SaveBook::GUEST), item))
+            opened.push_back(item);
+    updateCountForOpenedBoosters(opened);
 }
 
 // A use

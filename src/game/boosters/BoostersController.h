@@ -4,7 +4,7 @@
 
 #include "game/boosters/AbstractBoosterCommand.h"
 #include "game/boosters/BoosterModel.h"
-#include "shop/StuffItemVO.h"
+#include "shop/StuffShopModel.h"
 
 #include <map>
 
@@ -54,6 +54,8 @@ private:
     void paid(bool isPaid);
     void clearUse();
     void stockChanged(const Json& records);
+    const StuffShopModel::Items& shopItems() const;
+    void openBoostersOfGuest();
 
     SystemManager& _systemManager;
     TQSwapGamePlayController& _play;
@@ -64,6 +66,6 @@ private:
     std::vector<StuffItem> _opened; // not announced yet
     std::shared_ptr<AbstractBoosterCommand> _command;
     std::vector<Listener> _commandListeners;
-    Listener _stockListener;
+    Listener _stockListener, _playerListener;
     Alive _alive;
 };

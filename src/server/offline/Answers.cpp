@@ -71,6 +71,14 @@ Json endLevel(const Json& request, SaveEditor& save) {
     return save.answerWith({PROFILE, LIFE_RECOVER});
 }
 
+// A level of a timed event has a number within it, and one among all levels.
+template <Json (*ANSWER)(const Json&, SaveEditor&)> Json ofEvent(const Json& request, SaveEditor& save) {
+    constexpr int FIRST_EVENT = 1'000'000'000, LEVELS = 10'000;
+    Json ordinary = request;
+    ordinary["id"] = FIRST_EVENT + integer(request, "action_id") * LEVELS + integer(request, "level_id");
+    return ANSWER(ordinary, save);
+}
+
 Json getTop(const Json&, SaveEditor&) {
     return {{"data", {{"level_top", Json::array()}}}};
 }
@@ -232,6 +240,8 @@ constexpr std::pair<std::string_view, Json (*)(const Json& request, SaveEditor& 
     {"level/prepare", tell<>},
     {"level/start", startLevel},
     {"level/end", endLevel},
+    {"event/startlevel", ofEvent<startLevel>},
+    {"event/endlevel", ofEvent<endLevel>},
     {"level/gettop", getTop},
     {"level/removeCounterSkill", removeCharge},
     {"main/removebooster", removeBooster},

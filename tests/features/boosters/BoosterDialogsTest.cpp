@@ -30,7 +30,7 @@ TEST_F(BoosterDialogsTest, ASkillIsChargedForCoins) {
     EXPECT_FALSE(dialogs().currentDialog());
 }
 
-TEST_F(BoosterDialogsTest, EachNewBoosterIsAPresentAndIsAnnouncedOnce) {
+TEST_F(BoosterDialogsTest, EachNewBoosterIsAnnouncedAndGivenOnce) {
     auto& boosters = *systemManager.getController<BoostersController>();
     boosters.checkForOpenedBooster();
     EXPECT_FALSE(dialogs().currentDialog());
@@ -41,9 +41,10 @@ TEST_F(BoosterDialogsTest, EachNewBoosterIsAPresentAndIsAnnouncedOnce) {
     look("booster");
     EXPECT_EQ(words("tfBooster"), "Magic Bow");
     press("BtnClose");
-    boosters.checkForOpenedBooster();
-    wait(1);
-    EXPECT_FALSE(dialogs().currentDialog());
+    const int given = boosters.getBoosterByID("1").amount();
+    EXPECT_GT(given, 0);
+    boosters.checkForOpenedBooster(); // the game was killed before the player had read this
+    EXPECT_EQ(boosters.getBoosterByID("1").amount(), given);
 }
 
 TEST_F(BoosterDialogsTest, BoostersAreOfferedInTurn) {

@@ -181,17 +181,12 @@ TEST(EventPlay, LeadsBackWhenItsTimeIsOverAndThePlayerHasRead) {
     robot.arrive<Lobby>("the lands are back");
 }
 
-// The event stays announced to whoever logs out, so a guest can come to its map.
-TEST(EventPlay, AGuestLogsInOnItsMap) {
+TEST(EventPlay, IsOnlyForWhoeverItWasAnnouncedTo) {
     EventPlayer robot;
+    EXPECT_TRUE(robot.event().canShowEventDialog());
     robot.press("BtnSocialFb");
     robot.until("a guest plays", [&] { return !robot.isLoggedIn(); });
-    robot.server().saveOfflineSave({{"profile", {{"level", 4}, {"life", 5}, {"max_life", 5}}}});
-    robot.changeOnServer([](Json& record) {
-        record["save"]["user_levels"].push_back({{"level", BEFORE_FIRST + 1}, {"score", 5000}, {"stars", 1}});
-    });
-    robot.acceptInvitation();
-    EXPECT_TRUE(robot.standsAt(BEFORE_FIRST + 1));
-    robot.logIn("BtnFb");
-    robot.until("the player's own progress is seen", [&] { return robot.standsAt(BEFORE_FIRST + 2); });
+    EXPECT_FALSE(robot.event().canShowEventDialog());
+    robot.logIn();
+    EXPECT_TRUE(robot.event().canShowEventDialog());
 }
