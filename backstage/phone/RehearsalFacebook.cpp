@@ -27,13 +27,17 @@ RehearsalFacebook::RehearsalFacebook(Traffic& traffic, const Seal& seal, std::st
 
 void RehearsalFacebook::call(const std::string& name, const Json& values, Answer done,
                              std::function<std::optional<std::string>()> work) {
-    answerLater("facebook/" + name, values, [done, work](Fault::Kind fault) {
+    answerLater("facebook/" + name, values, [this, done, work](Fault::Kind fault) {
         if (fault == Fault::CANCELLED)
             return done({FacebookAnswer::CANCELLED});
         if (fault == Fault::NONSENSE)
             return done({FacebookAnswer::DONE, "[\"once upon\", "});
-        const std::optional<std::string> text = fault == Fault::NONE ? work() : std::nullopt;
-        done(text ? FacebookAnswer{FacebookAnswer::DONE, *text} : FacebookAnswer{FacebookAnswer::FAILED});
+        if (fault != Fault::NONE)
+            return done({FacebookAnswer::FAILED});
+        if (const std::optional<std::string> text = work())
+            return done({FacebookAnswer::DONE, *text});
+        const bool isLoggedIn = !_permissions.empty();
+        done({isLoggedIn ? FacebookAnswer::FAILED : FacebookAnswer::CANCELLED});
     });
 }
 

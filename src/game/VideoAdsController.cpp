@@ -10,20 +10,13 @@
 #include "hud/dialogs/SystemDialogs.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
+#include "server/ServerConnection.h"
 #include "services/MobileController.h"
 
 VideoAdsController::VideoAdsController(SystemManager& systemManager) : _systemManager(systemManager) {
-    _startListener = systemManager.getController<GameController>()->on(GameController::TRACK_START_GAME,
-                                                                       [this] { levelStarted(); });
-}
-
-// Each attempt may be saved by a video once. A counter that changes proves that no video is playing, so one
-// that never reported its end is forgotten then.
-void VideoAdsController::levelStarted() {
-    _lookedLevels.erase(levelInPlay());
-    if (const auto& board = _systemManager.getModel<LevelsModel>()->gameSessionFieldModel())
-        _counterListener =
-            board->on(BaseGameFieldEvent::GAME_COUNT_UI_UPDATE, [this] { _isShowing = false; });
+    // Each attempt may be saved by a video once.
+    _startListener = systemManager.getController<GameController>()->on(
+        GameController::TRACK_START_GAME, [this] { _lookedLevels.erase(levelInPlay()); });
 }
 
 int VideoAdsController::levelInPlay() const {
@@ -61,21 +54,23 @@ bool VideoAdsController::checkAvailableVideo() {
 }
 
 void VideoAdsController::showVideo(std::function<void()> reward) {
-    if (_isShowing)
+    if (videos().isOpening())
         return;
     if (!InternetChecker::isInternetAvailable())
         return tellOfFailure();
-    _isShowing = true;
-    videos().showVideoOffer(_alive.guard([this, reward = std::move(reward)](const std::string& reason) {
-        _isShowing = false;
+    const Dialog* dialog = _systemManager.dialogManager()->currentDialog();
+    const TypeKey type = dialog ? dialog->request().type() : TypeKey();
+    auto ended = [this, type, reward = std::move(reward)](const std::string& reason) {
         if (!reason.empty()) {
             Log::error(LOG, this, "Error Show Video Offer", reason);
             tellOfFailure();
         } else if (reward) {
-            countWatched();
+            countWatched(type);
             reward();
         }
-    }));
+    };
+    const auto& server = _systemManager.getController<ServerConnection>()->gameServerManager();
+    videos().showVideoOffer(server.whilePlaying().guard(_alive.guard(std::move(ended))));
 }
 
 void VideoAdsController::tellOfFailure() const {
@@ -83,9 +78,7 @@ void VideoAdsController::tellOfFailure() const {
         _systemManager.dialogManager()->show(Disconnected{});
 }
 
-void VideoAdsController::countWatched() {
-    const Dialog* dialog = _systemManager.dialogManager()->currentDialog();
-    const TypeKey type = dialog ? dialog->request().type() : TypeKey();
+void VideoAdsController::countWatched(TypeKey type) {
     if (type == TypeKey::of<OutOfMoves>())
         _lookedLevels.insert(levelInPlay());
     else if (type == TypeKey::of<BuyLife>())

@@ -30,21 +30,19 @@ public:
 
     bool checkAvailableVideo(); // whether there is one to be seen now
 
-    // The reward is given when it was watched to its end.
+    // The reward is given when it was watched to its end, to whoever has asked for it.
     void showVideo(std::function<void()> reward);
 
 private:
     bool isOn() const;
     VideoOfferManager& videos() const;
-    void levelStarted();
     void tellOfFailure() const;
-    void countWatched();
+    void countWatched(TypeKey type);
     int levelInPlay() const; // 0 for none
 
     SystemManager& _systemManager;
-    bool _isShowing = false;
     int _lifeShowingCount = 0;
     std::set<int> _lookedLevels; // where the player has already come back by a video
-    Listener _startListener, _counterListener;
+    Listener _startListener;
     Alive _alive;
 };

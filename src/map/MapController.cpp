@@ -16,6 +16,8 @@
 #include <algorithm>
 
 MapController::MapController(SystemManager& systemManager) : _systemManager(systemManager) {
+    if (auto* players = systemManager.getController<PlayerController>())
+        _listeners.push_back(players->on(PlayerController::PLAYER_CHANGED, [this] { forgetChoice(); }));
     auto* helper = systemManager.getController<MobileBackloadAssetsHelper>();
     if (!helper)
         return;

@@ -23,6 +23,7 @@ Mobile::Mobile(SystemManager& systemManager, GameServerManager& gameServerManage
     _listeners.push_back(InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE,
                                                       [this] { dispatch(INTERNET_AVAILABLE_CHANGE); }));
     _listeners.push_back(_socialManager.on(SocialManager::INITIALIZED, [this] {
+        _isPlayerThere = false;
         dispatch(SocialManager::INITIALIZED);
         authorize();
     }));
@@ -53,13 +54,24 @@ void Mobile::authorize() {
     _starting.reset();
     _gameServerManager.authorize(_socialManager.login(), _alive.guard([this](const Json& response) {
         const Json& data = ObjectUtil::valueOf(response, "data");
-        if (!data.is_object()) {
-            Log::error(LOG, this, "the server has refused the login:", ObjectUtil::text(response, "error"));
-            socialLogOut();
-            return dispatch(LOGIN_REFUSED);
-        }
+        if (!data.is_object())
+            return notLetIn(ObjectUtil::text(response, "error"));
+        if (isInSocialNetwork())
+            _socialManager.remember();
+        _isPlayerThere = true;
         dispatch(MOBILE_AUTHORIZED, data);
     }));
+}
+
+// A login that was kept outlives a server that says nothing, and is tried again in the next run.
+void Mobile::notLetIn(const std::string& problem) {
+    constexpr const char* NO_ANSWER = "Server Response Empty";
+    Log::error(LOG, this, "the server has not let the player in:", problem);
+    if (problem == NO_ANSWER)
+        _socialManager.changeNetwork(SocialNetwork::NO);
+    else
+        socialLogOut();
+    dispatch(LOGIN_REFUSED);
 }
 
 bool Mobile::socialLogIn(const std::string& network) {
@@ -79,5 +91,6 @@ bool Mobile::socialLogIn(const std::string& network) {
 }
 
 void Mobile::socialLogOut() {
-    _socialManager.changeNetwork(SocialNetwork::NO);
+    if (_socialManager.changeNetwork(SocialNetwork::NO))
+        _socialManager.forget();
 }

@@ -20,7 +20,7 @@ public:
         SOCIAL_CONNECT_ERROR{"socialConnectError"};
     // The player wants to log in, but the rest of the content must be downloaded before.
     static constexpr Event<> LOGIN_NEEDS_CONTENT{"loginNeedsContent"};
-    // The game server doesn't believe the network's login; a guest plays on.
+    // The game server doesn't let the network's player in; a guest plays on.
     static constexpr Event<> LOGIN_REFUSED{"loginRefused"};
     static constexpr Event<> INTERNET_AVAILABLE_CHANGE{"internetAvailableChange"};
     // It also tells again what its SocialManager tells.
@@ -30,6 +30,8 @@ public:
     // The services start, the save meets the server's, and then whoever played last is authorised.
     void initialize();
     bool isInitialized() const { return _isInitialized; }
+    // False from the moment when somebody logs in or out until MOBILE_AUTHORIZED.
+    bool isPlayerThere() const { return _isPlayerThere; }
 
     const MobileConfigVO& mobileConfigVO() const { return _gameServerManager.config(); }
     GameServerManager& gameServerManager() { return _gameServerManager; }
@@ -53,6 +55,7 @@ public:
 private:
     void servicesReady();
     void authorize();
+    void notLetIn(const std::string& problem);
 
     GameServerManager& _gameServerManager;
     SocialManager _socialManager;
@@ -63,7 +66,7 @@ private:
     RateService _rateService;
     Notifications _notifications;
     SlowOperationsController _slowOperations;
-    bool _isInitialized = false;
+    bool _isInitialized = false, _isPlayerThere = false;
     std::vector<Listener> _listeners;
     Alive _alive, _starting;
 };

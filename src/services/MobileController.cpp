@@ -59,8 +59,7 @@ void MobileController::initialize() {
 
 void MobileController::authorized(const Json& data) {
     const SocialManager& social = _mobile.socialManager();
-    Log::log(LOG, this, "authorised:", social.socialNetwork(), social.userID(),
-             MobileDeviceModel::tovuUniqueID());
+    Log::log(LOG, this, "authorised:", social.socialNetwork());
     if (auto* cache = _systemManager.getController<CacheService>())
         cache->clear(); // it may have been somebody else's
     Json me = social.me();
@@ -74,7 +73,10 @@ void MobileController::authorized(const Json& data) {
     for (const auto& function : std::exchange(_waiting, {}))
         function();
     dispatch(Mobile::MOBILE_AUTHORIZED, data);
-    loadFriends([] {});
+
+    _askingForFriends.reset();
+    _friendsSeconds = FIRST_FRIENDS_SECONDS;
+    social.knowsAppFriends() ? loadFriends([] {}) : reloadFriends([] {});
 }
 
 void MobileController::giveFirstLoginCoins() {
@@ -92,7 +94,7 @@ void MobileController::loadFriends(std::function<void()> done) {
         return done();
     social.service()->loadFriends([this, &social, done = std::move(done)](const Json& friends) {
         if (friends.is_null())
-            Log::warn(LOG, this, "the network has not told the player's friends");
+            friendsMissing();
         else
             _players.updateMeFromMobile({{"app_friend_ids", social.login().friendIDs}, {"friends", friends}});
         done();
@@ -100,12 +102,28 @@ void MobileController::loadFriends(std::function<void()> done) {
 }
 
 void MobileController::reloadFriends(std::function<void()> done) {
-    if (!_mobile.isInSocialNetwork())
+    if (!_mobile.isInSocialNetwork() || _mobile.socialManager().isSocOffline())
         return done();
     _mobile.socialManager().reloadAppFriendIDs([this, done = std::move(done)] {
+        if (!_mobile.socialManager().knowsAppFriends()) {
+            friendsMissing();
+            return done();
+        }
         _mobile.gameServerManager().authorizeAgain(_mobile.socialManager().login().friendIDs,
                                                    [this, done] { loadFriends(done); });
     });
+}
+
+// A network that said nothing of them is asked again, more and more seldom.
+void MobileController::friendsMissing() {
+    constexpr double LONGEST_SECONDS = 300;
+    Log::warn(LOG, this, "the network has not told the player's friends");
+    _askingForFriends.reset(); // one question at a time
+    Machine::current().clock.call(_friendsSeconds, _askingForFriends.guard([this] {
+        if (!_players.wasCreatedFriendsPlayerModelVec())
+            reloadFriends([] {});
+    }));
+    _friendsSeconds = std::min(_friendsSeconds * 2, LONGEST_SECONDS);
 }
 
 // ---- The save

@@ -29,6 +29,7 @@ private:
     void giveFirstLoginCoins();
     void loadFriends(std::function<void()> done);
     void reloadFriends(std::function<void()> done);
+    void friendsMissing();
     void tellOfRefusedSave();
 
     SystemManager& _systemManager;
@@ -37,5 +38,8 @@ private:
     Mobile _mobile;
     bool _isReady = false;
     std::vector<std::function<void()>> _waiting;
+    static constexpr double FIRST_FRIENDS_SECONDS = 10;
+    double _friendsSeconds = FIRST_FRIENDS_SECONDS; // until they are asked for again
+    Alive _askingForFriends;                        // for one player
     std::vector<Listener> _listeners;
 };

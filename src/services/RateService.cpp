@@ -62,6 +62,8 @@ void RateService::showRatingDialog(int conditionValue) {
         conditionValue < _config.rateboxConditionValueRequired)
         return;
     const std::string id = URLUtil::getParameter(URLConfig::androidAppInStoreURL(), "id");
+    if (id.empty())
+        return; // there is no page to show
     Machine::current().phone.openAddress("market://details?id=" + encodeUrl(id));
     _wasShown = true;
     resetActionCounter();

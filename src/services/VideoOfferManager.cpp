@@ -29,29 +29,42 @@ const VideoOfferManager::Provider* VideoOfferManager::readyProvider() const {
 
 void VideoOfferManager::showVideoOffer(std::function<void(const std::string&)> done) {
     const Provider* provider = readyProvider();
-    if (_isShowing)
+    if (_isOpening)
         return done("Internal Error");
     if (!provider)
         return done("Disabled");
     if (!InternetChecker::isInternetAvailable())
         return done("Network Error");
 
-    _isShowing = true;
-    auto finish = _showing.guard(
-        [this, channel = provider->channel, done = std::move(done)](const std::string& reason) {
-            if (reason.empty())
-                ScreenLog::getInstance().info(channel, "a video was watched");
-            else
-                ScreenLog::getInstance().error(channel, "a video was not watched:", reason);
-            _showing.reset(); // one that was given up may still end some day
-            _isShowing = false;
-            done(reason);
-        });
-    const CallId timeout = _clock.call(START_TIMEOUT, [finish]() mutable { finish("Timeout"); });
-    provider->videos->show(_showing.guard([this, timeout] { _clock.cancel(timeout); }),
-                           [finish](VideoOutcome outcome) mutable {
-                               finish(outcome == VideoOutcome::WATCHED        ? ""
-                                      : outcome == VideoOutcome::CLOSED_EARLY ? "Cancel"
-                                                                              : "IO Error");
-                           });
+    _isOpening = true;
+    auto finish = [channel = provider->channel, done = std::move(done)](const std::string& reason) {
+        if (reason.empty())
+            ScreenLog::getInstance().info(channel, "a video was watched");
+        else
+            ScreenLog::getInstance().error(channel, "a video was not watched:", reason);
+        done(reason);
+    };
+    enum class State { OPENING, OPEN, GIVEN_UP, OVER };
+    const auto state = std::make_shared<State>(State::OPENING);
+    const CallId timeout = _clock.call(START_TIMEOUT, _alive.guard([=, this] {
+        *state = State::GIVEN_UP;
+        _isOpening = false;
+        finish("Timeout");
+    }));
+    auto opened = [=, this] {
+        if (*state != State::OPENING)
+            return;
+        *state = State::OPEN;
+        _isOpening = false;
+        _clock.cancel(timeout);
+    };
+    provider->videos->show(_alive.guard(opened), _alive.guard([=](VideoOutcome outcome) {
+        opened(); // it may have failed before
+        const State last = std::exchange(*state, State::OVER);
+        const char* reason = outcome == VideoOutcome::WATCHED        ? ""
+                             : outcome == VideoOutcome::CLOSED_EARLY ? "Cancel"
+                                                                     : "IO Error";
+        if (last == State::OPEN || (last == State::GIVEN_UP && outcome == VideoOutcome::WATCHED))
+            finish(reason);
+    }));
 }

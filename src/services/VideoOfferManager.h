@@ -16,8 +16,11 @@ public:
     bool hasProviders() const { return !_providers.empty(); }
 
     bool isVideoOfferAvailable() const { return readyProvider() != nullptr; }
-    // Calls back once. The reason is empty when the video was watched to its end; else it is "Disabled",
-    // "Internal Error", "Network Error", "Timeout", "Cancel" or "IO Error".
+    // Only then must others wait. Whoever can ask for one sees none, so one that never ends blocks nothing.
+    bool isOpening() const { return _isOpening; }
+    // The reason is empty when the video was watched to its end; else it is "Disabled", "Internal Error",
+    // "Network Error", "Timeout", "Cancel" or "IO Error". One that opens after its "Timeout" and is watched
+    // all the same calls back a second time.
     void showVideoOffer(std::function<void(const std::string& reason)> done);
 
 private:
@@ -31,6 +34,6 @@ private:
 
     Clock& _clock;
     std::multimap<int, Provider, std::greater<>> _providers; // the most wanted first
-    bool _isShowing = false;
-    Alive _showing;
+    bool _isOpening = false;
+    Alive _alive;
 };

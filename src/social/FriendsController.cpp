@@ -52,12 +52,14 @@ void FriendsController::sendSaying(std::string message, RequestType type, const 
     if (message.empty())
         message = usualMessage(type, friends);
 
-    auto completed = [this, type, message, done](const std::optional<SentRequest>& request) {
+    auto waiting = std::make_shared<Done>(std::move(done));
+    auto completed = [this, type, message, waiting](const std::optional<SentRequest>& request) {
         if (request) {
             report(type, *request, message);
             lockUsers(request->sent, type);
         }
-        done(request.has_value());
+        if (const Done once = std::exchange(*waiting, nullptr))
+            once(request.has_value());
     };
     if (letter)
         _service.sendRequest(recipients, *letter, message, completed);

@@ -29,7 +29,8 @@ public:
         "FriendsService.InviteSentEvent"}; // any answer of a network
 
     using IDs = SentRequest::IDs;
-    // Called once; with none when the network or the game server has not taken the request.
+    // With none when the network or the game server has not taken the request. A request that seemed lost may
+    // have gone out after all: then this is called a second time, so that it is recorded.
     using Done = std::function<void(const std::optional<SentRequest>&)>;
 
     explicit FriendsService(SystemManager& systemManager) : _systemManager(systemManager) {}

@@ -22,6 +22,7 @@ MailModel::MailModel(SystemManager& systemManager)
     _playerListener = _players.on(PlayerController::PLAYER_CHANGED, [this] {
         _mails.clear();
         _mailCount = 0;
+        _isAwaitingList = false; // that was the other player's
         dispatch(UPDATE_MAIL_DATA, {});
     });
 }
@@ -133,11 +134,13 @@ void MailModel::answerAndAccept(MailType asked, MailType sent, const char* textK
         }
     if (senders.empty())
         return next();
+    auto waiting = std::make_shared<std::function<void()>>(std::move(next));
     sendMultipleRequests(senders, _systemManager.languageManager()->get(textKey),
-                         [this, ids, next = std::move(next)](bool isSent) {
+                         [this, ids, waiting](bool isSent) {
                              if (isSent)
                                  acceptMultiplyMails(ids, true);
-                             next();
+                             if (const auto once = std::exchange(*waiting, nullptr))
+                                 once();
                          });
 }
 

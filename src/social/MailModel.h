@@ -22,7 +22,7 @@ public:
     static constexpr size_t MAX_MAILS_IN_GROUP = 5;
 
     using IDs = FriendsService::IDs;
-    using Done = std::function<void(bool isSent)>; // called once
+    using Done = std::function<void(bool isSent)>; // again when what seemed lost was sent after all
 
     // The player and the server's connection must be registered before.
     explicit MailModel(SystemManager& systemManager);

@@ -28,7 +28,8 @@ RequestType lockFor(const PlayerModel& user, RequestType asked) {
 SmartViralQueueController::SmartViralQueueController(SystemManager& systemManager)
     : _players(*systemManager.getController<PlayerController>()),
       _server(*systemManager.getController<ServerConnection>()),
-      _locks(*systemManager.getController<LockController>()) {}
+      _locks(*systemManager.getController<LockController>()),
+      _playerListener(_players.on(PlayerController::PLAYER_CHANGED, [this] { _last.clear(); })) {}
 
 // Friends can be asked also while nothing is known of their visits; then the network's order holds.
 Users SmartViralQueueController::queue(bool isOfInvitations) const {
@@ -107,12 +108,11 @@ void SmartViralQueueController::setUsersActivityDone(const std::vector<std::stri
     }
     if (records.empty())
         return;
-    // They have been asked whatever the server says.
-    _server.apiRequest("lock/setmulti", {{"locks", records}},
-                       _alive.guard([this, byLock](const ServerAnswer&) {
-                           for (const auto& [lock, ids] : byLock)
-                               _locks.lockUsersRequest(ids, lock);
-                       }));
+    // They have been asked whatever the server says. A lock that came with its answer would find the player
+    // choosing the next ones.
+    for (const auto& [lock, ids] : byLock)
+        _locks.lockUsersRequest(ids, lock);
+    _server.apiRequest("lock/setmulti", {{"locks", records}});
 }
 
 void SmartViralQueueController::skipUserFromQueues(const std::string& userID) {

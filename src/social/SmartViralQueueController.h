@@ -34,7 +34,7 @@ public:
     PlayerModel* getNextInviteUserExcept(RequestType type, const Users& others) const;
     int getLengthOfInviteUserQueue(RequestType type) const;
 
-    // They have just been asked. The server is told, and they are locked when it has answered.
+    // They have just been asked: they are locked, and the server is told.
     void setUserActivityDone(const std::string& userID, RequestType type) {
         setUsersActivityDone({userID}, type);
     }
@@ -50,5 +50,5 @@ private:
     ServerConnection& _server;
     LockController& _locks;
     std::vector<std::string> _last; // who come after all others, the latest at the end
-    Alive _alive;
+    Listener _playerListener;
 };

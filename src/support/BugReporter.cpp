@@ -2,12 +2,14 @@
 
 #include "core/SystemManager.h"
 #include "core/config/AppConfig.h"
+#include "core/config/Device.h"
 #include "core/config/URLConfig.h"
 #include "core/types/NumberedError.h"
 #include "core/utils/DisplayTreeUtil.h"
 #include "platform/basics/Codec.h"
 #include "platform/machine/Machine.h"
 #include "support/CrashNote.h"
+#include "support/MobileLogWriter.h"
 #include "support/Support.h"
 
 #include <cstring>
@@ -30,11 +32,10 @@ const Support* runningSupport() {
     return systemManager ? systemManager->getController<Support>() : nullptr;
 }
 
-std::string reportLog(const Json& user, const std::string& userId) {
+std::string reportLog(const Json& user, const std::string& userId, const std::string& log) {
     const Support* support = runningSupport();
     return "userSocialId: " + (userId.empty() ? "null" : userId) + " userData: " + toText(user) + "\n" +
-           Log::getTotalInfo() + "\n\n\n" + Log::getLogData().value_or("") + "\n" +
-           (support ? support->bottomLogData() : "");
+           Log::getTotalInfo() + "\n\n\n" + log + "\n" + (support ? support->bottomLogData() : "");
 }
 
 std::string reportAddress() {
@@ -45,9 +46,28 @@ std::string reportAddress() {
     return url;
 }
 
-std::string reportNetwork() {
-    const std::string network = AppConfig::socialNetwork();
-    return (AppConfig::isDevVersion() ? "dev_" : "prod_") + (network.empty() ? "no" : network);
+HttpValues reportForm(const std::string& name, const std::string& network, const std::string& userId,
+                      const std::string& briefText) {
+    HttpValues form = {{"network", (AppConfig::isDevVersion() ? "dev_" : "prod_") +
+                                       (network.empty() ? SocialNetwork::NO : network)},
+                       {"error", name}};
+    if (!briefText.empty()) {
+        form.emplace_back("stack_trace", briefText);
+        form.emplace_back("hash", md5(ByteView(briefText)));
+    }
+    if (!userId.empty())
+        form.emplace_back("user_id", userId);
+    return form;
+}
+
+void post(HttpValues form, std::function<void(const HttpAnswer&)> done) {
+    constexpr double LONGEST_WAIT = 60.5;
+    const std::string url = reportAddress();
+    if (url.empty())
+        return Log::fatal(BugReporter::LOG, TypeKey::of<BugReporter>(),
+                          "(getLogRequest) bug_report_url in config.json is empty!");
+    HttpRequest request{.url = url, .post = true, .form = std::move(form), .idleTimeout = LONGEST_WAIT};
+    Machine::current().http.send(std::move(request), std::move(done)).release();
 }
 
 void showOnPage(const std::string& tag, const std::string& message) {
@@ -91,12 +111,26 @@ void BugReporter::uncaughtErrorHandler() {
 }
 
 void BugReporter::reportLastCrash() {
-    const auto crash = CrashNote::take(Machine::current().storage);
-    if (!crash)
-        return;
-    const std::string id = std::to_string(crash->signal);
-    report(UNCAUGHT, {id, std::string("The last run ended with: ") + strsignal(crash->signal),
-                      crash->stack.text(), id + " | " + crash->stack.brief()});
+    constexpr const char* REPORT = "data/log/crash.json";
+    Folder& storage = Machine::current().storage;
+    if (const auto crash = CrashNote::read(storage)) {
+        const std::string id = std::to_string(crash->signal), name = errorName(id, UNCAUGHT);
+        Log::error(LOG, this, name, "The last run ended with:", strsignal(crash->signal),
+                   crash->stack.text());
+        HttpValues form = reportForm(name, crash->network, crash->userID, id + " | " + crash->stack.brief());
+        if (AppConfig::isBugReporterAttachLog())
+            form.emplace_back("log",
+                              reportLog({{"user_id", crash->userID}}, crash->userID,
+                                        storage.readText(MobileLogWriter::OLD_FILE_NAME).value_or("")));
+        storage.write(REPORT, toText(form));
+        storage.remove(CrashNote::FILE_NAME);
+    }
+    const std::optional<Bytes> kept = storage.read(REPORT);
+    if (const auto form = kept ? parseJson(*kept, REPORT) : std::nullopt)
+        post(form->get<HttpValues>(), [&storage](const HttpAnswer& answer) {
+            if (answer.ok())
+                storage.remove(REPORT);
+        });
 }
 
 void BugReporter::report(const std::string& tag, const Error& error) {
@@ -126,7 +160,6 @@ bool BugReporter::checkReportEnabled() {
 }
 
 void BugReporter::send(const std::string& tag, const Error& error) {
-    constexpr double LONGEST_WAIT = 60.5;
     const std::string name = errorName(error.id, tag);
     if (error.message != "null")
         Log::error(LOG, this, name, error.message, error.stack);
@@ -135,21 +168,10 @@ void BugReporter::send(const std::string& tag, const Error& error) {
 
     const Json user = runningSupport() ? runningSupport()->userData() : Json::object();
     const std::string userId = user.value("user_id", "");
-    HttpValues form = {{"network", reportNetwork()}, {"error", name}};
-    if (!error.briefText.empty()) {
-        form.emplace_back("stack_trace", error.briefText);
-        form.emplace_back("hash", md5(ByteView(error.briefText)));
-    }
-    if (!userId.empty())
-        form.emplace_back("user_id", userId);
+    HttpValues form = reportForm(name, AppConfig::socialNetwork(), userId, error.briefText);
     if (std::exchange(isAttachLog, false) && AppConfig::isBugReporterAttachLog())
-        form.emplace_back("log", reportLog(user, userId));
+        form.emplace_back("log", reportLog(user, userId, Log::getLogData().value_or("")));
     if (isAttachScreenShot)
         form.emplace_back("screen", DisplayTreeUtil::getScreenShotBase64(0.75F, 0, 40));
-
-    const std::string url = reportAddress();
-    if (url.empty())
-        return Log::fatal(LOG, this, "(getLogRequest) bug_report_url in config.json is empty!");
-    HttpRequest request{.url = url, .post = true, .form = std::move(form), .idleTimeout = LONGEST_WAIT};
-    Machine::current().http.send(std::move(request), [](const HttpAnswer&) {}).release();
+    post(std::move(form), [](const HttpAnswer&) {});
 }

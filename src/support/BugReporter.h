@@ -21,7 +21,8 @@ public:
 
     // For a `catch (...)` around what nobody else guards: reports whatever was caught.
     static void uncaughtErrorHandler();
-    // Once the configuration is there: reports the fatal signal that ended the last run, if one did.
+    // Once the configuration is there: reports the fatal signal that ended the last run, if one did, with
+    // that run's player and log. The report stays on the disk until it has arrived.
     void reportLastCrash();
 
 private:

@@ -4,13 +4,17 @@
 #include "platform/machine/Files.h"
 
 #include <csignal>
+#include <cstring>
 #include <fcntl.h>
 #include <sstream>
 #include <unistd.h>
 
 namespace {
 
+constexpr const char* PLAYER = "player ";
+
 char notePath[PATH_MAX];
+char playerLine[256];
 char signalStack[256 * 1024]; // the game's own stack may be what has run out
 
 void leaveNote(int signal) {
@@ -19,7 +23,7 @@ void leaveNote(int signal) {
     if (const int file = open(notePath, O_WRONLY | O_CREAT | O_TRUNC, 0600); file >= 0) {
         const char number[] = {static_cast<char>('0' + signal / 10), static_cast<char>('0' + signal % 10),
                                '\n'};
-        if (write(file, number, sizeof number) > 0)
+        if (write(file, number, sizeof number) > 0 && write(file, playerLine, strlen(playerLine)) >= 0)
             writeCallSymbols(file, __builtin_return_address(0));
         close(file);
     }
@@ -43,16 +47,21 @@ void CrashNote::leaveOnFatalSignals(const Folder& storage) {
         sigaction(signal, &action, nullptr);
 }
 
-std::optional<CrashNote> CrashNote::take(Folder& storage) {
-    if (!storage.exists(FILE_NAME))
-        return std::nullopt;
+void CrashNote::setPlayer(const std::string& network, const std::string& id) {
+    std::snprintf(playerLine, sizeof playerLine, "%s%s %s\n", PLAYER, network.c_str(), id.c_str());
+}
+
+std::optional<CrashNote> CrashNote::read(const Folder& storage) {
     std::istringstream note(storage.readText(FILE_NAME).value_or(""));
-    storage.remove(FILE_NAME);
     int signal = 0;
     if (!(note >> signal >> std::ws))
         return std::nullopt;
+    std::string network, userID;
     std::vector<std::string> symbols;
     for (std::string line; std::getline(note, line);)
-        symbols.push_back(line);
-    return CrashNote{signal, CallStack(symbols)};
+        if (line.starts_with(PLAYER))
+            std::istringstream(line.substr(strlen(PLAYER))) >> network >> userID;
+        else
+            symbols.push_back(line);
+    return CrashNote{signal, network, userID, CallStack(symbols)};
 }

@@ -13,9 +13,11 @@ struct CrashNote {
 
     // From now on, for the whole process.
     static void leaveOnFatalSignals(const Folder& storage);
-    // The note of the last run, which is gone afterwards.
-    static std::optional<CrashNote> take(Folder& storage);
+    // Who plays now, for the note.
+    static void setPlayer(const std::string& network, const std::string& id);
+    static std::optional<CrashNote> read(const Folder& storage); // that of the last run
 
     int signal;
+    std::string network, userID; // empty where nobody played yet
     CallStack stack;
 };

@@ -11,6 +11,7 @@
 #include "platform/display/Bitmap.h"
 #include "platform/machine/Machine.h"
 #include "player/PlayerController.h"
+#include "support/CrashNote.h"
 
 #include <ctime>
 #include <nlohmann/json.hpp>
@@ -84,6 +85,10 @@ Support::Support(SystemManager& systemManager, std::string startHeader)
       _bottomLogData(std::move(startHeader)) {
     // The game's server may well be there while the desk isn't.
     _requests.doNotGoOfflineOnNetwrorkError = true;
+    if (auto* players = systemManager.getController<PlayerController>())
+        _playerListener = players->on(PlayerController::AUTH_COMPLETE, [players] {
+            CrashNote::setPlayer(AppConfig::socialNetwork(), players->mePlayerModel().socialID());
+        });
     if (!Device::isMobile() && Machine::current().page.isAvailable())
         offerToPage();
 }

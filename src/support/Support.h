@@ -39,5 +39,6 @@ private:
     std::string _bottomLogData;
     URLRequesterQueue _requests;
     std::vector<Listener> _pageOffers;
+    Listener _playerListener;
     Alive _alive;
 };

@@ -93,20 +93,28 @@ TEST_F(BugReporterTest, AnErrorIsKnownByWhereItWasThrown) {
     EXPECT_EQ(reports(), 3u);
 }
 
-TEST_F(BugReporterTest, AFatalSignalKeepsTheLogAndIsReportedByTheNextRun) {
+TEST_F(BugReporterTest, AFatalSignalIsReportedWithItsPlayerAndItsLogUntilThatArrives) {
     Log::mobileLogWriter = std::make_shared<MobileLogWriter>(machine.storage);
     const auto crash = [this] {
         CrashNote::leaveOnFatalSignals(machine.storage);
+        CrashNote::setPlayer("fb", "Gretel");
         Log::log("test", "the last words");
         BadWolf::fallDown();
     };
     EXPECT_EXIT(crash(), testing::KilledBySignal(SIGSEGV), "");
-    EXPECT_THAT(Log::getLogData().value(), testing::HasSubstr("the last words"));
 
-    reporter->reportLastCrash();
-    EXPECT_THAT(lastReport()["stack_trace"], testing::StartsWith("11 | BadWolf.fallDown() <- <anonymous>()"));
-    BugReporter().reportLastCrash();
-    EXPECT_EQ(reports(), 1u);
+    server.answer("/android/bugs", {.status = 500});
+    for (const size_t sent : {1, 2, 2}) {
+        Log::mobileLogWriter = std::make_shared<MobileLogWriter>(machine.storage); // the next run
+        reporter->reportLastCrash();
+        EXPECT_EQ(reports(), sent);
+        server.answer("/android/bugs", {.body = "thanks"});
+    }
+    auto report = lastReport();
+    EXPECT_THAT(report["stack_trace"], testing::StartsWith("11 | BadWolf.fallDown() <- <anonymous>()"));
+    EXPECT_THAT(report["log"], testing::HasSubstr("the last words"));
+    EXPECT_EQ(report["network"] + " " + report["user_id"], "prod_fb Gretel");
+    EXPECT_TRUE(reporter->isAttachLog) << "this run's own log is still to come";
 }
 
 TEST_F(BugReporterTest, TheSameIsToldOnceAndABurstIsCut) {

@@ -39,12 +39,8 @@ Mobile& StartScreen::mobile() {
 void StartScreen::beginShowing() {
     _isLoggingIn = false;
     keepForShowing(mobile().on(Mobile::MOBILE_AUTHORIZED, [this] { loginEnded(); }));
-    keepForShowing(mobile().on(SocialManager::INITIALIZED, [this] {
-        _hasNetworkAnswered = true;
-        showLoginState();
-    }));
+    keepForShowing(mobile().on(SocialManager::INITIALIZED, [this] { showLoginState(); }));
     keepForShowing(mobile().on(SocialManager::NOT_INITIALIZED, [this] {
-        _hasNetworkAnswered = true;
         if (!dialogManager()->checkShowing<FbConnect>())
             loginEnded();
     }));
@@ -224,8 +220,8 @@ void StartScreen::loginEnded() {
     showLoginState();
 }
 
-bool StartScreen::isWaitingForLogin() const {
-    return !_hasNetworkAnswered && mobile().gameServerManager().socialNetworkCodeAuthorized().empty();
+bool StartScreen::isWaitingForLogin() {
+    return !mobile().isPlayerThere();
 }
 
 void StartScreen::showLoginState() {

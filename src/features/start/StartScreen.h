@@ -35,12 +35,12 @@ private:
     void openCurtain();
     void bringCat();
 
-    // The login runs beside the start; until its first result nothing can be pressed.
+    // The login runs beside the start; nothing can be pressed until somebody plays.
     void changeSocialNetwork();
     void dialogHidden(const Dialog* dialog);
     void loginEnded();
     void showLoginState();
-    bool isWaitingForLogin() const;
+    static bool isWaitingForLogin();
     static Mobile& mobile();
 
     std::shared_ptr<StartScrceenSettingsPanel> _settings;
@@ -48,6 +48,6 @@ private:
     ZButton *_btnPlay = nullptr, *_btnSocial = nullptr;
     std::shared_ptr<const nlohmann::json> _levelTop; // scores of friends in the first level
     float _socialIndent = 0;                         // from its corner, until the window changes
-    bool _hasNetworkAnswered = false, _isLoggingIn = false, _wasCurtainOpened = false;
+    bool _isLoggingIn = false, _wasCurtainOpened = false;
     Alive _alive;
 };

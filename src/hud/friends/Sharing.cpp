@@ -19,11 +19,11 @@ void whenReachable(const std::function<void()>& callback) {
         whenOnline(callback);
 }
 
-void post(const std::string& key, const Json& values, const char* whenDone) {
+void post(const std::string& key, const Json& values, const char* whenPosted) {
     SystemManager::getInstance()->getController<SocialPostings>()->doCustomPosting(
-        key, values, [whenDone](const Json& result) {
-            if (whenDone)
-                Log::log("Sharing", "Sharing", whenDone);
+        key, values, [whenPosted](const Json& result) {
+            if (whenPosted && !result.contains("error"))
+                Log::log("Sharing", "Sharing", whenPosted);
             Statistics::trackPostSent(result);
         });
 }

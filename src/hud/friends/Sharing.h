@@ -10,7 +10,7 @@ namespace Sharing {
 
 // Calls back if the player's network can be reached. Otherwise the player is told that it can't.
 void whenReachable(const std::function<void()>& callback);
-// A posting by its name, with the values that its words need. `whenDone` is a line for the log.
-void post(const std::string& key, const Json& values, const char* whenDone = nullptr);
+// A posting by its name, with the values that its words need. `whenPosted` is a line for the log.
+void post(const std::string& key, const Json& values, const char* whenPosted = nullptr);
 
 }

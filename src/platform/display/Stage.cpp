@@ -209,6 +209,7 @@ void Stage::render() {
 
 void Stage::quit() {
     _window->ended = true;
+    setActive(false); // the phone's notices count from now
 }
 
 void Stage::pollInput() {

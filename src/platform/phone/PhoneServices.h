@@ -140,7 +140,7 @@ public:
     virtual bool supported() const { return false; }
     // Asks the player. For somebody who is logged in it asks for more permissions.
     virtual void logIn(const std::vector<std::string>& /*permissions*/, Answer done) { done({}); }
-    // Goes on with the login of an earlier run. Requests fail if its token is no longer good.
+    // Goes on with the login of an earlier run. Requests are CANCELLED if its token is no longer good.
     virtual void resumeLogin(const std::string& /*accessToken*/) {}
     virtual void logOut() {}
     virtual void request(const std::string& /*path*/, const Values& /*parameters*/, bool /*post*/,

@@ -130,6 +130,8 @@ void FacebookSocialService::loadMe(Done done) {
         "id,first_name,last_name,picture,gender,locale,birthday,token_for_business,is_eligible_promo";
     request("me", {{"fields", FIELDS}}, false,
             _alive.guard([done = std::move(done)](const FacebookAnswer& answer) {
+                if (answer.outcome == FacebookAnswer::CANCELLED)
+                    return done({{"error", "login_refused"}});
                 const Json me = recordOf(answer);
                 done(me.is_null() ? me : facebookUser(me));
             }));
@@ -162,6 +164,8 @@ void FacebookSocialService::loadFriends(Done done) {
         if (playing.is_null())
             return done(playing);
         loadUsers("me/invitable_friends", [done, all = playing](const Json& others) mutable {
+            if (others.is_null() && all.empty())
+                return done(others);
             for (const Json& user : others)
                 all.push_back(user);
             done(all);

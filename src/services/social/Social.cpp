@@ -26,41 +26,45 @@ std::string Social::fbGetTokenForBusiness() const {
 }
 
 bool Social::isApiInProcess() const {
-    Log::info(LOG, this, "(isApiInProcess) calls under way:", _calls);
-    return _calls > 0;
+    Log::info(LOG, this, "(isApiInProcess) calls under way:", _calls.size());
+    return !_calls.empty();
 }
 
 void Social::stopWaiting() {
-    _waiting.reset();
-    _calls = 0;
     _dialogsHold.reset();
+    for (const auto& [call, done] : std::exchange(_calls, {}))
+        done({{"error", "no_answer"}});
 }
 
 void Social::call(const std::function<void(SocialService&, Done)>& ask, Done done) {
-    ++_calls;
+    const int number = ++_lastCall;
+    _calls[number] = done;
     if (DialogManager* dialogs = _systemManager.dialogManager())
         _dialogsHold = dialogs->holdBack("social network");
     dispatch(REQUEST_BEGIN);
 
-    auto ended = _waiting.guard([this](const Json& answer) {
-        if (--_calls == 0)
-            _dialogsHold.reset();
-        if (answer.contains("error"))
-            dispatch(REQUEST_ERROR, ObjectUtil::text(answer, "error"));
-        else
-            dispatch(REQUEST_DONE);
+    Done answered = _alive.guard([this, number, done = std::move(done)](const Json& answer) {
+        if (_calls.erase(number) > 0)
+            ended(answer);
+        else if (!answer.contains("sent"))
+            return; // its caller has heard of the failure
+        done(answer);
     });
-    auto answered = [ended, done = std::move(done)](const Json& answer) mutable {
-        ended(answer);
-        if (done)
-            done(answer);
-    };
     if (_socialManager.isNoSocialNetwork())
         answered({{"error", "no_network"}});
     else if (_socialManager.isSocOffline())
         answered({{"error", "no_internet"}});
     else
         ask(*_socialManager.service(), std::move(answered));
+}
+
+void Social::ended(const Json& answer) {
+    if (_calls.empty())
+        _dialogsHold.reset();
+    if (answer.contains("error"))
+        dispatch(REQUEST_ERROR, ObjectUtil::text(answer, "error"));
+    else
+        dispatch(REQUEST_DONE);
 }
 
 void Social::friendsRequest(const SocialService::IDs& recipients, const std::string& message, Done done) {
@@ -78,8 +82,7 @@ void Social::post(const Posting& posting, Done done) {
          [recipient = posting.recipient, done = std::move(done)](Json result) {
              if (!recipient.empty() && !result.contains("error"))
                  result["sent"] = Json::array({recipient});
-             if (done)
-                 done(result);
+             done(result);
          });
 }
 

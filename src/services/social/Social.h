@@ -1,9 +1,11 @@
-// What features ask of the player's network, whichever it is. Each call calls back once; for a guest and
-// without a connection it answers {"error": ...} and reaches no network.
+// What features ask of the player's network, whichever it is. Each call calls back in time. For a guest,
+// without a connection and where the network says nothing that is {"error": ...}.
 #pragma once
 
 #include "core/Lock.h"
 #include "services/social/SocialManager.h"
+
+#include <map>
 
 class BillingService;
 
@@ -23,10 +25,11 @@ public:
 
     // A request or a posting is under way. No dialog opens meanwhile.
     bool isApiInProcess() const;
-    void stopWaiting(); // an answer that comes after this still reaches its callback
+    void stopWaiting(); // they end with an error
 
     // {"sent": [id], "soc_request_id"}, on Facebook also "invited": [id]. {"failed": "id,id"} when the player
     // has thought better of it or the network has refused, and {"error": ...} when its window has failed.
+    // A request that seemed lost may have gone out after all: then this is called a second time.
     void friendsRequest(const SocialService::IDs& recipients, const std::string& message, Done done);
     // {"response": its id}, with "sent": [id] where it has a recipient; or {"error": ...}.
     void post(const Posting& posting, Done done);
@@ -45,12 +48,14 @@ public:
 
 private:
     void call(const std::function<void(SocialService&, Done)>& ask, Done done);
+    void ended(const Json& answer);
 
     SystemManager& _systemManager;
     SocialManager& _socialManager;
     BillingService& _billing;
-    int _calls = 0;
+    int _lastCall = 0;
+    std::map<int, Done> _calls; // under way
     Hold _dialogsHold;
-    Alive _waiting;
+    Alive _alive;
     Listener _internetListener, _networkListener;
 };

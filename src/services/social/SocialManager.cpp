@@ -22,6 +22,14 @@ std::vector<std::string> textsOf(const Json& ids) {
     return texts;
 }
 
+void setLastNetwork(const std::string& network) {
+    ValueGroup& settings = Machine::current().store.group("uinfo");
+    if (settings.get("last_soc_net") == network)
+        return;
+    settings.set("last_soc_net", network);
+    settings.flush();
+}
+
 }
 
 SocialManager::SocialManager(SystemManager& systemManager, const MobileConfigVO& config)
@@ -61,7 +69,7 @@ bool SocialManager::changeNetwork(const std::string& network) {
             _next->login.accessToken = accessToken;
             if (accessToken.empty())
                 return giveUp();
-            identify([this] { giveUp(); });
+            identify([this](bool) { giveUp(); });
         }));
     }));
     return true;
@@ -75,6 +83,7 @@ void SocialManager::restore() {
     std::string problem;
     const Json kept = content ? parseJson(*content, LOGIN_FILE, &problem).value_or(Json()) : Json();
     auto playAsGuest = [this] {
+        forget();
         _attempt.reset();
         Machine::current().clock.call(0, [ended = std::exchange(_next, accountOf(SocialNetwork::NO))] {});
         switchToNext();
@@ -94,20 +103,18 @@ void SocialManager::restore() {
 
     // A network that is slow or out of reach has not refused the login, so it holds.
     Machine::current().clock.call(LONGEST_SECONDS, _attempt.guard([this] { switchToNext(); }));
-    identify(
-        [this, playAsGuest] { InternetChecker::isInternetAvailable() ? playAsGuest() : switchToNext(); });
+    identify([this, playAsGuest](bool isRefused) { isRefused ? playAsGuest() : switchToNext(); });
 }
 
 // Asks the network whose login it is, and who of their friends plays.
-void SocialManager::identify(std::function<void()> failed) {
+void SocialManager::identify(std::function<void(bool isRefused)> failed) {
     _next->service->loadMe(_attempt.guard([this, failed = std::move(failed)](const Json& me) {
         if (ObjectUtil::text(me, "id").empty())
-            return failed();
+            return failed(me.contains("error"));
         *_next->me = me;
         _next->login.socialID = ObjectUtil::text(me, "id");
         _next->service->loadAppFriendIDs(_attempt.guard([this](const Json& ids) {
-            if (!ids.is_null())
-                _next->login.friendIDs = textsOf(ids);
+            _next->takeAppFriends(ids);
             switchToNext();
         }));
     }));
@@ -118,7 +125,6 @@ void SocialManager::switchToNext() {
     const std::shared_ptr<Account> last = std::exchange(_account, std::exchange(_next, nullptr));
     if (last->service)
         last->service->logOut();
-    remember();
     Log::log(LOG, this, "the player's network is", socialNetwork());
     dispatch(API_STARTED);
     dispatch(INITIALIZED);
@@ -138,25 +144,31 @@ void SocialManager::reloadAppFriendIDs(std::function<void()> done) {
     if (isNoSocialNetwork())
         return done();
     service()->loadAppFriendIDs([this, done = std::move(done)](const Json& ids) {
-        if (!ids.is_null()) {
-            _account->login.friendIDs = textsOf(ids);
-            remember();
-        }
+        _account->takeAppFriends(ids);
+        remember();
         done();
     });
 }
 
-void SocialManager::remember() const {
-    Machine& machine = Machine::current();
-    ValueGroup& settings = machine.store.group("uinfo");
-    if (settings.get("last_soc_net") != socialNetwork()) {
-        settings.set("last_soc_net", socialNetwork());
-        settings.flush();
-    }
-    if (isNoSocialNetwork()) {
-        machine.storage.remove(LOGIN_FILE);
+void SocialManager::Account::takeAppFriends(const Json& ids) {
+    if (ids.is_null())
         return;
-    }
+    login.friendIDs = textsOf(ids);
+    knowsAppFriends = true;
+}
+
+// ---- For the next run
+
+void SocialManager::forget() const {
+    setLastNetwork(SocialNetwork::NO);
+    Machine::current().storage.remove(LOGIN_FILE);
+}
+
+void SocialManager::remember() const {
+    if (isNoSocialNetwork())
+        return forget();
+    setLastNetwork(socialNetwork());
+    Machine& machine = Machine::current();
     std::error_code failure;
     machine.storage.makeFolder(LOGIN_FOLDER);
     std::filesystem::permissions(machine.storage.root() / LOGIN_FOLDER, std::filesystem::perms::owner_all,

@@ -1,5 +1,5 @@
 // The social network that the player is connected through, or "no" for a guest. A login is kept for the next
-// run, and holds while there is no connection.
+// run, and holds while there is no connection. Only a refusal ends it, or the player.
 #pragma once
 
 #include "server/GameServerManager.h"
@@ -32,20 +32,27 @@ public:
     bool changeNetwork(const std::string& network);
     void giveUp(); // the login that is under way has failed
 
+    // For the next run. A login is worth that when the game server has let the player in.
+    void remember() const;
+    void forget() const;
+
     // Asks the network again who plays; those that are known stay where that fails.
     void reloadAppFriendIDs(std::function<void()> done);
+    bool knowsAppFriends() const { return _account->knowsAppFriends; } // it has told them in this run
 
 private:
     struct Account {
         ServerLogin login;
         std::shared_ptr<Json> me;
         std::unique_ptr<SocialService> service;
+        bool knowsAppFriends = false;
+
+        void takeAppFriends(const Json& ids);
     };
 
     std::shared_ptr<Account> accountOf(const std::string& network) const;
-    void identify(std::function<void()> failed);
+    void identify(std::function<void(bool isRefused)> failed);
     void switchToNext();
-    void remember() const;
 
     SystemManager& _systemManager;
     const MobileConfigVO& _config;

@@ -36,7 +36,8 @@ public:
     virtual void logOut() = 0;
     virtual bool isPageShown() const { return false; } // the player is busy with a page of the network
 
-    // Each answers null when it fails. Users are records as SocialUserModel reads them.
+    // Each answers null when it fails, and "loadMe" {"error": ...} when the login is no longer good. Users are
+    // records as SocialUserModel reads them.
     virtual void loadMe(Done done) = 0;
     virtual void loadAppFriendIDs(Done done) = 0; // of those who play
     virtual void loadFriends(Done done) = 0;      // all of them

@@ -50,7 +50,10 @@ Json resultOfRequest(bool isSent, const SocialService::IDs& recipients) {
 WebSocialService::WebSocialService(SystemManager& systemManager, Dialect dialect, std::string secret)
     : _systemManager(systemManager),
       _dialect(dialect),
-      _secret(std::move(secret)) {}
+      _secret(std::move(secret)) {
+    // A network out of reach says nothing of the game server.
+    _requester.doNotGoOfflineOnNetwrorkError = true;
+}
 
 // ---- Pages
 
@@ -102,7 +105,7 @@ void WebSocialService::post(const Posting& posting, Done done) {
 
 // ---- Calls
 
-void WebSocialService::call(const std::string& method, HttpValues values, Done done, std::string url) {
+void WebSocialService::ask(const std::string& method, HttpValues values, Done done, std::string url) {
     if (url.empty())
         url = AppConfig::text({"mobile_social_rest_url", _dialect.network});
     if (url.empty())
@@ -113,17 +116,26 @@ void WebSocialService::call(const std::string& method, HttpValues values, Done d
     if (!_secret.empty())
         values.emplace_back("sig", signatureOfCall(values, _secret));
     auto answered = [method, done = std::move(done)](const HttpAnswer& answer) {
+        constexpr int FIRST_SERVER_ERROR = 500; // what a broken server says is no answer
         std::string problem;
-        const Json json = parseJson(answer.body, method, &problem).value_or(Json());
-        const Json& response = ObjectUtil::valueOf(json, "response");
-        if (response.is_null())
+        const Json json = answer.status < FIRST_SERVER_ERROR
+                              ? parseJson(answer.body, method, &problem).value_or(Json())
+                              : Json();
+        if (ObjectUtil::valueOf(json, "response").is_null())
             Log::warn(LOG, TypeKey::of<WebSocialService>(), "the network has not answered", method);
-        done(response);
+        done(json.is_object() ? json : Json());
     };
     _requester.load({.http = {.url = StringUtil::substituteCustom(url, {{"method", method}}),
                               .post = true,
                               .form = std::move(values)},
                      .done = std::move(answered)});
+}
+
+void WebSocialService::call(const std::string& method, HttpValues values, Done done, std::string url) {
+    ask(
+        method, std::move(values),
+        [done = std::move(done)](const Json& answer) { done(ObjectUtil::valueOf(answer, "response")); },
+        std::move(url));
 }
 
 Json WebSocialService::userOf(const Json& record) const {
@@ -138,8 +150,12 @@ Json WebSocialService::userOf(const Json& record) const {
 }
 
 void WebSocialService::loadMe(Done done) {
-    call(_dialect.meMethod, {},
-         [this, done = std::move(done)](const Json& me) { done(me.is_object() ? userOf(me) : Json()); });
+    ask(_dialect.meMethod, {}, [this, done = std::move(done)](const Json& answer) {
+        const Json& me = ObjectUtil::valueOf(answer, "response");
+        if (answer.contains("error"))
+            return done({{"error", "login_refused"}});
+        done(me.is_object() ? userOf(me) : Json());
+    });
 }
 
 void WebSocialService::loadAppFriendIDs(Done done) {

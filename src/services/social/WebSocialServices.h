@@ -29,6 +29,8 @@ protected:
     // Calls are signed where there is a secret.
     WebSocialService(SystemManager& systemManager, Dialect dialect, std::string secret);
 
+    // Answers with {"response": ...} or {"error": ...}, or with null where there was no answer.
+    void ask(const std::string& method, HttpValues values, Done done, std::string url = {});
     // Answers with the "response", or with null.
     void call(const std::string& method, HttpValues values, Done done, std::string url = {});
     // Such a message reaches only the first of the recipients.

@@ -175,34 +175,28 @@ TEST_F(VideoAdsTest, OnlyOldFriendsWhoNeverPaidAreOfferedHelp) {
     EXPECT_FALSE(videos->checkAvailableVideo());
 }
 
-TEST_F(VideoAdsTest, AVideoThatNeverEndsBlocksOthersOnlyUntilTheNextMove) {
-    const auto board = levels().generateGameSessionModel(7);
-    systemManager.getController<GameController>()->dispatch(GameController::TRACK_START_GAME, Json());
-    videos->showVideo([] {});
-    videos->showVideo([] {});
-    EXPECT_FALSE(logged.has("Error Show Video Offer")) << "the second one is not even asked for";
-    board->dispatch(BaseGameFieldEvent::GAME_COUNT_UI_UPDATE);
-    videos->showVideo([] {});
-    EXPECT_TRUE(logged.has("Error Show Video Offer")) << "the provider is asked, and is still busy";
+TEST_F(VideoAdsTest, OneThatNeverEndsBlocksNothingAndTheRewardComesOnlyAtTheEnd) {
+    videos->showVideo([this] { ++rewards; });
+    watch();
+    EXPECT_EQ(rewards, 1);
+    videos->showVideo([this] { ++rewards; });
+    Video::close(VideoOutcome::CLOSED_EARLY);
+    Video::close(VideoOutcome::WATCHED);
+    EXPECT_EQ(rewards, 1);
 }
 
-TEST_F(VideoAdsTest, OneVideoAtATimeAndItsRewardOnlyAtItsEnd) {
+TEST_F(VideoAdsTest, OneThatOpensLateIsTheOnlyOneUntilItIsGivenUpAndStillCounts) {
+    Video::opens = false;
     videos->showVideo([this] { ++rewards; });
     videos->showVideo([this] { ++rewards; });
     EXPECT_EQ(Video::shown, 1);
-    Video::close(VideoOutcome::CLOSED_EARLY);
-    EXPECT_EQ(rewards, 0);
-    watch();
-    EXPECT_EQ(rewards, 1);
-
-    Video::opens = false;
-    videos->showVideo([this] { ++rewards; });
     const auto late = Video::close;
     wait(VideoOfferManager::START_TIMEOUT + 0.5);
-    late(VideoOutcome::WATCHED);
-    EXPECT_EQ(rewards, 1) << "it was given up";
+    EXPECT_TRUE(logged.has("Error Show Video Offer Timeout"));
     Video::opens = true;
     watch();
+    EXPECT_EQ(rewards, 1);
+    late(VideoOutcome::WATCHED);
     EXPECT_EQ(rewards, 2);
 }
 

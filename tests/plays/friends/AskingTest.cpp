@@ -121,6 +121,43 @@ TEST(Asking, AnInvitationGoesToTokensAndLocksOnlyWhenNetworkAndServerHaveTakenIt
     robot.look("friends_invited");
 }
 
+TEST(Asking, EndsWhenTheNetworkSaysNothingAndIsRecordedWhenItDoesSoLater) {
+    TemporaryFolder folder;
+    FriendlyRobot robot(folder.path);
+    robot.open(AskLives{.friendID = "gretel"});
+    robot.press("CheckChoose");
+    robot.tap("tfName", 0);
+    robot.spoil("facebook/apprequests", {.kind = Fault::SLOW, .times = 1, .seconds = 30});
+    robot.press("BtnSend");
+    robot.until("the game gives up", [&] { return robot.sees<ConnectionError>(); });
+    robot.pressAndWait("BtnClose");
+    EXPECT_TRUE(robot.calls("mail/send").empty());
+    robot.tap("tfName", 1);
+    robot.pressAndWait("BtnSend");
+    EXPECT_EQ(robot.calls("facebook/apprequests").size(), 2u) << "the button works again";
+    EXPECT_EQ(robot.calls("mail/send").size(), 1u);
+    robot.until("the first one has gone out", [&] { return robot.calls("mail/send").size() == 2; });
+    EXPECT_EQ(robot.last("mail/send", {"user_to"}), "user_to=gretel");
+}
+
+TEST(Asking, TheNextFriendsAreThePlayersToChoose) {
+    TemporaryFolder folder;
+    FriendlyRobot robot(folder.path);
+    robot.open(AskLives{});
+    robot.press("CheckChoose");
+    robot.tap("tfName", 0);
+    robot.spoil("lock/setmulti", {.kind = Fault::SLOW, .seconds = 3});
+    robot.pressAndWait("BtnSend");
+    robot.press("CheckChoose"); // all others are chosen after a request
+    robot.tap("tfName", 1);
+    const std::string chosen = robot.texts("tfName").at(1);
+    robot.stage.wait(4);
+    robot.pressAndWait("BtnSend");
+    const PlayerController& players = *robot.system().getController<PlayerController>();
+    const auto user = std::ranges::find(players.friendPlayerModelVec(), chosen, &PlayerModel::firstName);
+    EXPECT_EQ(robot.last("facebook/apprequests", {"to"}), "to=" + (*user)->socialTokenOrigin());
+}
+
 TEST(Asking, OnVkATouchAsksOneWhoPlaysAndInvitesOneWhoDoesNot) {
     TemporaryFolder folder;
     Robot guest(folder.path, {.level = 7});

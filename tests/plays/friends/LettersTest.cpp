@@ -93,7 +93,7 @@ TEST(Letters, TheBoxWaitsForTheServerAndSurvivesASilentNetwork) {
     robot.press("BtnInvite");
     robot.until("the game gives up", [&] { return robot.sees<ConnectionError>(); });
     robot.pressAndWait("BtnClose");
-    EXPECT_EQ(robot.mail().mailCount(), 2) << "the wishes stay";
+    EXPECT_EQ(robot.mail().mailCount(), 1) << "the wish that was not answered stays";
     robot.pressAndWait("BtnInvite");
     EXPECT_EQ(robot.mail().mailCount(), 0);
 }

@@ -24,6 +24,20 @@ TEST(MapLogin, TheMapBecomesThatOfWhoeverLogsIn) {
     }
 }
 
+TEST(MapLogin, ALandThatTheGuestHadPickedEndsWithTheGuest) {
+    Traveller robot({.level = 50});
+    robot.changeOnServer([](Json& record) {
+        record["save"]["profile"]["level"] = 9;
+        record["save"]["user_levels"] = {{{"level", 8}, {"score", 1000}, {"stars", 1}}};
+    });
+    robot.openMap();
+    robot.press("BtnLeft");
+    robot.stage.wait(2);
+    robot.logIn("BtnFb");
+    robot.closeDialogs();
+    robot.until("the player's level is seen", [&] { return robot.part("Point_9") && robot.standsAt(9); });
+}
+
 TEST(MapLogin, ATouchBringsTwoMoreOfTheFriendsAtALevel) {
     const auto gather = [](backstage::Backstage& backstage) {
         for (const char* id : {"hansel", "gretel", "pinocchio", "rapunzel", "aladdin"})

@@ -79,16 +79,78 @@ TEST(Login, HoldsInAStartWithoutAConnectionAndMeetsTheServerLater) {
     EXPECT_EQ(robot.me().coins(), 300);
 }
 
-TEST(Login, ThatTheNetworkNoLongerAcceptsEndsWithAGuestWhoCanPlay) {
+TEST(Login, IsKeptUnlessTheNetworkOrTheServerRefusesIt) {
     TemporaryFolder folder;
     Robot(folder.path, {.isLoggedIn = true, .level = 9});
-    Robot robot(folder.path, {.prepare = [](backstage::Backstage& backstage) {
-                    backstage.traffic().spoil("facebook/me", {Fault::FAILING});
-                }});
-    EXPECT_EQ(robot.server().socialNetworkCodeAuthorized(), "no");
-    robot.mend();
-    robot.logIn();
+    for (const char* call : {"facebook/me", "auth"})
+        for (const auto fault : {Fault::SILENT, Fault::FAILING, Fault::CANCELLED}) {
+            SCOPED_TRACE(std::string(call) + " " + std::to_string(fault));
+            Robot robot(folder.path, {.prepare = [&](backstage::Backstage& backstage) {
+                            backstage.traffic().spoil(call, {fault});
+                        }});
+            robot.until("somebody plays", [&] { return mobileOf(robot).isPlayerThere(); });
+            EXPECT_EQ(robot.isLoggedIn(), fault != Fault::CANCELLED);
+            robot.mend();
+            if (!robot.isLoggedIn()) {
+                robot.closeDialogs();
+                robot.logIn();
+            }
+            EXPECT_EQ(robot.me().level(), 9);
+            EXPECT_FALSE(robot.logged.has(robot.machine.phone.facts.deviceId));
+        }
+}
+
+TEST(Login, OfAPlayerWhomOnlyASilentServerKnowsWaitsForTheNextRun) {
+    TemporaryFolder folder;
+    Robot(folder.path, {.isLoggedIn = true, .level = 9});
+    {
+        Robot robot(folder.path, {.prepare = [](backstage::Backstage& backstage) {
+                        Machine::current().storage.remove("offline");
+                        backstage.traffic().spoil("auth", {Fault::FAILING});
+                    }});
+        robot.until("a guest plays", [&] { return mobileOf(robot).isPlayerThere(); });
+        EXPECT_FALSE(robot.isLoggedIn());
+        EXPECT_EQ(robot.me().level(), 1);
+    }
+    Robot robot(folder.path, RobotSetup{});
+    robot.until("the player is back", [&] { return robot.isLoggedIn(); });
     EXPECT_EQ(robot.me().level(), 9);
+}
+
+TEST(Login, KeepsPlayOffUntilThePlayerIsThere) {
+    TemporaryFolder folder;
+    Robot robot(folder.path, {.isLoggedIn = true, .level = 9});
+    robot.changeOnServer([](Json& record) { record["save"]["profile"]["level"] = 12; });
+    robot.spoil("auth", {.kind = Fault::SLOW, .seconds = 4});
+    mobileOf(robot).socialManager().restore(); // as at the start of a run
+    robot.stage.wait(1);
+    robot.stage.tap(*Robot::find(*robot.stage, "BtnPlay"));
+    robot.stage.wait(1);
+    EXPECT_FALSE(mobileOf(robot).isPlayerThere());
+    EXPECT_TRUE(robot.screens().shows<Start>());
+    robot.until("the player is there", [&] { return mobileOf(robot).isPlayerThere(); });
+    EXPECT_EQ(robot.me().level(), 12);
+    robot.openMap();
+}
+
+TEST(Friends, ThatANetworkDidNotTellAreAskedForAgain) {
+    TemporaryFolder folder;
+    Robot robot(folder.path, {.level = 9, .prepare = [](backstage::Backstage& backstage) {
+                                  backstage.traffic().spoil("facebook/me/friends", {Fault::FAILING, 3});
+                              }});
+    robot.logIn();
+    EXPECT_EQ(friendsOf(robot), 0u);
+    robot.until("the friends have come", [&] { return friendsOf(robot) == 12; });
+    EXPECT_EQ(robot.system().getController<PlayerController>()->getUserByID("gretel")->level(), 4);
+
+    // Another network out of reach puts nobody offline whom the game server answers.
+    mobileOf(robot).socialLogIn("vk");
+    robot.until("it has logged in", [&] { return robot.server().socialNetworkCodeAuthorized() == "vk"; });
+    robot.stage.wait(1);
+    robot.spoil("vk/", {Fault::GONE});
+    robot.system().getController<PlayerController>()->updateFriendsInRuntime([] {});
+    robot.stage.wait(1);
+    EXPECT_FALSE(mobileOf(robot).socialManager().isSocOffline());
 }
 
 TEST(Login, ThatGoesWrongOnTheStartScreenIsToldAndCanBeTriedAgain) {

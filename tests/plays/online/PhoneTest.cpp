@@ -1,6 +1,8 @@
 // What the real program tells the phone's small services.
 #include "app/Robot.h"
 
+#include "game/VideoAdsController.h"
+#include "hud/dialogs/SystemDialogs.h"
 #include "services/MobileController.h"
 #include "statistics/Statistics.h"
 
@@ -34,6 +36,26 @@ TEST(PhoneServices, HearOfTheNextChestAndOfTheEndOfVipWhenThePlayerLeaves) {
     EXPECT_EQ(keptByBackstage(folder, "notifications").size(), 2u);
     robot.stage->setActive(true);
     EXPECT_TRUE(keptByBackstage(folder, "notifications").is_null()) << "the player is back";
+    robot.stage->quit();
+    EXPECT_EQ(keptByBackstage(folder, "notifications").size(), 2u) << "also when the game ends";
+}
+
+TEST(PhoneServices, PayForAVideoThatOpensLateAndForgetOneThatNeverDoes) {
+    TemporaryFolder folder;
+    Robot robot(folder.path, {.level = 9});
+    VideoAdsController& videos = *robot.system().getController<VideoAdsController>();
+    int rewards = 0;
+    for (const Fault& fault : {Fault{.kind = Fault::SILENT}, Fault{.kind = Fault::SLOW, .seconds = 12}}) {
+        robot.spoil("video", fault);
+        videos.showVideo([&] { ++rewards; });
+        robot.until("the player is told", [&] { return robot.sees<Disconnected>(); });
+        robot.closeDialogs();
+        EXPECT_EQ(rewards, 0);
+    }
+    robot.until("the late one was watched", [&] { return rewards == 1; });
+    robot.mend();
+    videos.showVideo([&] { ++rewards; });
+    robot.until("the next one was watched", [&] { return rewards == 2; });
 }
 
 TEST(PhoneServices, KnowTheGameByTheIdsOfItsSettings) {

@@ -97,7 +97,11 @@ TEST(SupportPlay, ALogABugReportAndATicketArrive) {
 TEST(SupportPlay, TheCrashOfTheLastRunIsReportedAtTheStart) {
     TemporaryFolder folder;
     Robot(folder.path)
-        .machine.storage.write("data/log/crash.txt", std::string("11\n./game(_ZN4Wolf4blowEv+0x1f)[0x55]\n"));
+        .machine.storage.write("data/log/crash.txt",
+                               std::string("11\nplayer fb gretel\n./game(_ZN4Wolf4blowEv+0x1f)[0x55]\n"));
     Robot robot(folder.path, RobotSetup{});
-    EXPECT_EQ(robot.calls("/bug").at(0)["stack_trace"], "11 | Wolf.blow()");
+    const Json report = robot.calls("/bug").at(0);
+    EXPECT_EQ(report["stack_trace"], "11 | Wolf.blow()");
+    EXPECT_EQ(report["user_id"], "gretel");
+    EXPECT_FALSE(robot.machine.storage.exists("data/log/crash.txt"));
 }
