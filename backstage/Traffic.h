@@ -25,6 +25,7 @@ struct Fault {
         NONSENSE,  // answered with something that means nothing
         GONE,      // the connection breaks before anything is done; on the phone, there is no such service
         LOST,      // carried out, and then the connection breaks
+        OVERDUE,   // carried out, but a proxy has lost its patience and answers with the status 504
     };
     static constexpr int ALWAYS = -1;
 

@@ -10,7 +10,7 @@ namespace backstage {
 
 namespace {
 
-constexpr int NOT_FOUND = 404, SERVER_ERROR = 500;
+constexpr int NOT_FOUND = 404, SERVER_ERROR = 500, GATEWAY_TIMEOUT = 504;
 
 WebAnswer jsonAnswer(const Json& json) {
     return {toText(json)};
@@ -81,6 +81,8 @@ WebAnswer Site::handle(const WebRequest& request) {
         break;
     }
     WebAnswer answer = route(request, values);
+    if (fault.kind == Fault::OVERDUE)
+        answer = {.body = "<html>Gateway Timeout", .status = GATEWAY_TIMEOUT};
     answer.delay = fault.kind == Fault::SLOW ? fault.seconds : 0;
     answer.breaksOff = fault.kind == Fault::LOST;
     return answer;

@@ -112,17 +112,16 @@ void GameController::playerCame() {
     levels().unlockLevel = isOnMap && is(win, "is_first") ? level + 1 : 0;
     if (heroes() && !heroes()->getAvailabilityHero(heroes()->getActivatedHero()))
         heroes()->setActivatedHero("");
-    if (sessionBoard())
-        takeLevelOver();
-    else
+    const GameFieldModel* board = sessionBoard();
+    if (!board) {
         _lastLevelPlayed = {};
-}
-
-// Somebody has logged in while a level is played. It goes on, as theirs where they have come so far.
-void GameController::takeLevelOver() {
-    _isStrange = sessionBoard()->id() > player().level() || sessionBoard()->countAfterWin() >= 0;
-    if (!_isStrange)
-        beginLevel();
+        return;
+    }
+    // Somebody has logged in while a level is played. It goes on, as theirs where they have come so far.
+    _isStrange = board->id() > player().level() || board->countAfterWin() >= 0;
+    _whileInLevel.reset();
+    if (heroes())
+        heroes()->beginLevel();
 }
 
 // The start
@@ -160,18 +159,14 @@ void GameController::firstStartGame(const Json& levelTop) {
     trackStart();
 }
 
-// The answer may come when much has been matched already, or when another level is played.
-void GameController::beginLevel() {
+void GameController::gameShown() {
+    // The answer may come when another level is played.
     _whileInLevel.reset();
     _gameModel.startGame(_lastLevelPlayed.level, *_currentLevelTop,
                          _whileInLevel.guard([this](const ServerAnswer& answer) {
                              if (heroes())
                                  heroes()->parseCurrentHeroActiveSkillsValues(answer.data);
                          }));
-}
-
-void GameController::gameShown() {
-    beginLevel();
     if (const GameFieldModel* board = sessionBoard()) {
         const auto* lessons = _systemManager.getController<TutorialController>();
         _lastLevelPlayed.levelType = board->levelType();

@@ -72,12 +72,10 @@ private:
     void gameShown();
     void trackStart();
     int loadingSeconds() const; // since the player wanted to start, repeat or leave a level
-    void beginLevel();
     void endGame(LevelEnd end, ServerConnection::Callback callback = nullptr);
     void noteWin(int points, int stars);
     void celebrate();
     void playerCame();
-    void takeLevelOver();
     void trackMissionFailed();
     void checkBeatFriend(const Victory& victory);
     void showDefeat(bool isOverCombination = false);

@@ -19,7 +19,6 @@ public:
     static constexpr Event<Json> REAL_PACK_BONUS = GuestSynchronizer::REAL_PACK_BONUS;
     // The server has let in a player who was answered from the save so far. Carries what it said.
     static constexpr Event<Json> SESSION_OPENED{"sessionOpened"};
-    static constexpr Event<std::string> SESSION_REFUSED{"sessionRefused"}; // it has not; carries why
     static constexpr Event<> SYNCHRONIZED{"synchronized"}; // the server has taken a network player's save
 
     // {"data": {...}} or {"error": ...}

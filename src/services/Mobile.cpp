@@ -27,8 +27,6 @@ Mobile::Mobile(SystemManager& systemManager, GameServerManager& gameServerManage
         dispatch(SocialManager::INITIALIZED);
         authorize();
     }));
-    _listeners.push_back(gameServerManager.on(GameServerManager::SESSION_REFUSED,
-                                              [this](const std::string& problem) { notLetIn(problem); }));
     _listeners.push_back(_socialManager.on(SocialManager::NOT_INITIALIZED,
                                            [this] { dispatch(SocialManager::NOT_INITIALIZED); }));
 }

@@ -148,6 +148,7 @@ const std::vector<Disturbance>& allDisturbances() {
         {"LostAnswers", DONE, withFault({Fault::LOST, 2}, PATIENCE_SECONDS)},
         {"Refusal", REFUSED, withFault({Fault::CANCELLED, 1}, ANSWERED_SECONDS)},
         {"BrokenServer", UNHEARD, withFault({Fault::FAILING, 1}, ANSWERED_SECONDS)},
+        {"ImpatientProxy", DONE, withFault({Fault::OVERDUE, 1}, ANSWERED_SECONDS)},
         {"NoNetwork", UNREACHABLE, withoutNetwork},
         {"BrokenConnection", UNHEARD, withFault({Fault::GONE, 2}, PATIENCE_SECONDS)},
         {"NetworkGoesDuring", DONE, networkGoesDuring},

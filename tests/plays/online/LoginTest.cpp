@@ -153,21 +153,6 @@ TEST(Friends, ThatANetworkDidNotTellAreAskedForAgain) {
     EXPECT_FALSE(mobileOf(robot).socialManager().isSocOffline());
 }
 
-TEST(Login, ThatTheServerRefusesAfterAnOfflineStartEndsThen) {
-    TemporaryFolder folder;
-    Robot(folder.path, {.isLoggedIn = true, .level = 9});
-    Robot robot(folder.path, {.prepare = [](backstage::Backstage& backstage) {
-                    backstage.traffic().spoil("server", {Fault::GONE});
-                }});
-    ASSERT_TRUE(robot.isLoggedIn());
-    robot.mend();
-    robot.spoil("auth", {Fault::CANCELLED});
-    robot.until("the player is told", [&] { return robot.sees<ConnectionError>(); });
-    robot.closeDialogs();
-    EXPECT_FALSE(robot.isLoggedIn());
-    EXPECT_EQ(spinnerOf(robot), "");
-}
-
 TEST(Login, ThatGoesWrongOnTheStartScreenIsToldAndCanBeTriedAgain) {
     TemporaryFolder folder;
     Robot robot(folder.path, RobotSetup{});

@@ -160,7 +160,7 @@ TEST(Wins, OfALevelThatSomebodyElseBeganCountWhereItIsOpen) {
         robot.system().getController<MobileController>()->mobile().socialLogIn("fb");
         robot.until("the player is logged in", [&] { return robot.isLoggedIn(); });
         robot.stage.wait(1);
-        EXPECT_EQ(robot.me().lifeCount(), level == 5 ? 4 : 5);
+        EXPECT_EQ(robot.me().lifeCount(), 5);
         robot.game().keepWin();
         robot.game().gameWin(1'000'000, 3);
         robot.arrive<Lobby>("the map is there");
