@@ -157,7 +157,7 @@ const std::vector<Disturbance>& allDisturbances() {
         {"SecondDevice", DONE, besideAnother, {{"coins", 7}, {"resource 2", 3}}},
         {"Logout", DONE, besideLogin("no")},
         {"AnotherLogin", DONE, besideLogin("vk")},
-        {"GuestsLogin", UNREACHABLE, besideLogin("fb"), {}, false, "no"},
+        {"GuestsLogin", UNHEARD, besideLogin("fb"), {}, false, "no"},
         {"FullDisk", OPEN, withAFullDisk},
         {"Night", DONE, beforeANight, {}, true},
     };
