@@ -44,10 +44,12 @@ TEST_F(StatisticsTest, NamePostingsByTheirKey) {
     Statistics::trackPostSent({{"error", "no_internet"}, {"postingKey", "boss_defeat"}});
     Statistics::trackPostSent({{"postingKey", "boss_defeat"}, {"postingID", "7"}});
     Statistics::trackPostSent({{"postingKey", "hero_levelup"}});
+    Statistics::trackPostSent({{"postingKey", "level_complete_new_year"}});
     Statistics::trackPostSent({{"postingKey", "odd"}});
-    ASSERT_EQ(notebook->lines.size(), 3u);
+    ASSERT_EQ(notebook->lines.size(), 4u);
     EXPECT_THAT(notebook->lines[0], testing::HasSubstr(R"("eventAction":"DEFEAT","eventObject":"BOSS")"));
     EXPECT_THAT(notebook->lines[1], testing::HasSubstr(R"("eventAction":"HERO","eventObject":"LEVELUP")"));
+    EXPECT_THAT(notebook->lines[2], testing::HasSubstr(R"("eventAction":"LEVEL","eventObject":"COMPLETE")"));
 }
 
 TEST_F(StatisticsTest, GoToTheServicesThatAreSwitchedOn) {

@@ -2,7 +2,6 @@
 
 #include "core/Log.h"
 #include "core/utils/DisplayTreeUtil.h"
-#include "framework/dialogs/SpinnerManager.h"
 #include "framework/layouts/ResizeManager.h"
 #include "platform/motion/Skeleton.h"
 #include "resource/ResourceManager.h"

@@ -25,7 +25,10 @@ void AbstractBoosterCommand::cancelInternal() {
     changeStateAnimation(State::END);
     DialogManager& dialogs = *SystemManager::getInstance()->dialogManager();
     if (dialogs.checkShowing<Disconnected>())
-        _listeners.push_back(dialogs.on(DialogConstants::HIDE_COMPLETE, [this] { commandComplete(); }));
+        _listeners.push_back(dialogs.on(DialogConstants::HIDE_COMPLETE, [this](const Dialog* dialog) {
+            if (dialog->request().type() == TypeKey::of<Disconnected>())
+                commandComplete();
+        }));
     else
         commandComplete();
 }

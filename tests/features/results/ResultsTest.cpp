@@ -185,10 +185,10 @@ TEST_F(ResultsTest, ABombThatWasForgottenGoesOffBeforeTheDefeat) {
         EXPECT_EQ(text(std::string(content) + ".txt1"), "+5");
         press("BtnClose");
         EXPECT_FALSE(dialogs().currentDialog()) << "first comes the blast";
-        EXPECT_TRUE(systemManager.getController<BackKey>()->isHeld()) << "the level can't be left now";
+        EXPECT_TRUE(systemManager.touchLock().isHeld()) << "the level can't be left now";
         wait(2.5);
         EXPECT_TRUE(sees<Defeat>());
-        EXPECT_FALSE(systemManager.getController<BackKey>()->isHeld());
+        EXPECT_FALSE(systemManager.touchLock().isHeld());
         closeAll();
     }
 }

@@ -81,92 +81,86 @@ struct Turned : testing::TestWithParam<bool> {
                                                                 .isSmallPhone = GetParam()});
     }
 
-    void rest() {
+    void rest(double seconds = 0) {
         robot->until("everything rests", [&] { return robot->isResting(); });
-        for (int frame = 0; frame < 120; ++frame) // with the files that are asked for meanwhile
+        for (; seconds > 0; seconds -= 1.0 / 60) // with the files that are asked for meanwhile
             robot->step(1.0 / 60);
     }
 
     void disturb(Point window) {
-        robot->turn(600, 900);
+        robot->turn(480, 720);
         rest();
-        robot->turn(1200, 640);
+        robot->turn(800, 427);
         robot->stage->dispatch(Stage::DEACTIVATED);
         robot->stage->dispatch(Stage::ACTIVATED);
         rest();
         robot->turn(int(window.x), int(window.y));
-        rest();
+        rest(1.5);
     }
 
-    static constexpr Point WINDOWS[] = {{1024, 768}, {720, 1280}};
-
-    void check(std::initializer_list<ShowRequest> requests) {
-        for (const ShowRequest& request : requests)
-            for (const Point window : WINDOWS) {
-                const std::string name =
-                    std::string(request.type().name()) + " " + std::to_string(int(window.x));
-                const auto open = [&] {
-                    robot->dialogs().show(request);
-                    robot->until(name.c_str(), [&] {
-                        const Dialog* dialog = robot->dialogs().currentDialog();
-                        return dialog && dialog->request().type() == request.type() && robot->isResting();
-                    });
-                    rest();
-                };
-                const auto places = [&] {
-                    Places found;
-                    // With what stands beside it.
-                    findPlaces(*robot->dialogs().currentDialog()->viewObject()->parent(), "", found);
-                    return found;
-                };
-                open();
-                disturb(window);
-                const Places turned = places();
+    // With FILMS=1, both pictures of each are kept.
+    void compare(const ShowRequest& request, const std::function<void()>& open,
+                 const std::function<void()>& close, const std::function<const DisplayObject&()>& view) {
+        for (const Point window : {Point{640, 480}, Point{480, 800}}) {
+            const std::string name = std::string(request.type().name()) + " " + std::to_string(int(window.x));
+            Places turned, anew;
+            open();
+            disturb(window);
+            findPlaces(view(), "", turned);
+            if (std::getenv("FILMS"))
                 robot->look("turned_" + name);
-                robot->dialogs().hide(request.type(), true);
-                robot->closeDialogs();
-                open();
-                if (const std::string wrong = differences(turned, places()); !wrong.empty())
-                    ADD_FAILURE() << name << "\n" << wrong;
+            close();
+            open();
+            rest(1.5);
+            findPlaces(view(), "", anew);
+            if (std::getenv("FILMS"))
                 robot->look("turned_" + name + "_anew");
-                robot->dialogs().hide(request.type(), true);
+            close();
+            if (const std::string wrong = differences(turned, anew); !wrong.empty())
+                ADD_FAILURE() << name << "\n" << wrong;
+        }
+    }
+
+    void check(std::initializer_list<ShowRequest> requests, const std::function<void()>& before = [] {}) {
+        const auto current = [&] { return robot->dialogs().currentDialog(); };
+        for (const ShowRequest& request : requests)
+            compare(
+                request,
+                [&] {
+                    before();
+                    robot->dialogs().show(request);
+                    robot->until(std::string(request.type().name()).c_str(), [&] {
+                        return current() && current()->request().type() == request.type() &&
+                               robot->isResting();
+                    });
+                },
+                [&] {
+                    robot->dialogs().hide(request.type(), true);
+                    robot->closeDialogs();
+                },
+                // With the list that stands beside some.
+                [&]() -> const DisplayObject& { return *current()->viewObject()->parent(); });
+    }
+
+    void enter(const ShowRequest& screen) {
+        robot->screens().show(screen);
+        robot->until(std::string(screen.type().name()).c_str(), [&] {
+            const Dialog* current = robot->screens().currentScreen();
+            return current && current->request().type() == screen.type() && robot->isResting();
+        });
+        robot->closeDialogs();
+    }
+
+    void checkScreen(const ShowRequest& screen, const ShowRequest& other) {
+        compare(
+            screen, [&] { enter(screen); }, [&] { enter(other); },
+            [&]() -> const DisplayObject& {
                 robot->closeDialogs();
-            }
+                return *robot->screens().currentScreen()->viewObject();
+            });
     }
 
     void checkWithFriendsAndOffers();
-
-    template <class Shown> void checkScreen(const Shown& shown, const ShowRequest& other) {
-        for (const Point window : WINDOWS) {
-            const std::string name =
-                std::string(TypeKey::of<Shown>().name()) + " " + std::to_string(int(window.x));
-            const auto open = [&](const ShowRequest& request) {
-                robot->screens().show(request);
-                robot->until(name.c_str(), [&] {
-                    const Dialog* screen = robot->screens().currentScreen();
-                    return screen && screen->request().type() == request.type() && robot->isResting();
-                });
-                robot->closeDialogs();
-                rest();
-            };
-            const auto places = [&] {
-                Places found;
-                findPlaces(*robot->screens().currentScreen()->viewObject(), "", found);
-                return found;
-            };
-            open(shown);
-            disturb(window);
-            robot->closeDialogs();
-            const Places turned = places();
-            robot->look("turned_" + name);
-            open(other);
-            open(shown);
-            if (const std::string wrong = differences(turned, places()); !wrong.empty())
-                ADD_FAILURE() << name << "\n" << wrong;
-            robot->look("turned_" + name + "_anew");
-            open(other);
-        }
-    }
 };
 
 void Turned::checkWithFriendsAndOffers() {
@@ -202,15 +196,13 @@ TEST_P(Turned, EveryDialogStandsAsIfItWereOpenedAnew) {
     if (robot->hasBackstage())
         checkWithFriendsAndOffers();
 
-    robot->screens().show(Home{});
-    robot->until("home", [&] { return robot->screens().shows<Home>() && robot->isResting(); });
-    robot->closeDialogs();
+    enter(Home{});
     check({HeroSkills{}, HeroLevelUp{.heroID = 1, .heroLevel = 2}, NotEnoughResources{1}});
 
-    robot->screens().show(PlayLevel{12});
-    robot->until("a level", [&] { return robot->screens().shows<PlayLevel>() && robot->isResting(); });
-    robot->closeDialogs();
+    enter(PlayLevel{12});
     check({BuyBooster{}, ChargeHeroSkill{}, LeaveLevel{}, OverCombinations{}});
+    // Whoever declines it has lost the level.
+    check({OutOfMoves{12, "plus5"}}, [&] { enter(PlayLevel{12}); });
 }
 
 INSTANTIATE_TEST_SUITE_P(Art, Turned, testing::Bool(),
