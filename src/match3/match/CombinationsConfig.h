@@ -4,6 +4,7 @@
 #include "match3/board/cells/DirectionType.h"
 #include "match3/board/gems/GemCombinationType.h"
 
+#include <algorithm>
 #include <array>
 
 struct MatchShape {
@@ -43,5 +44,6 @@ inline constexpr MatchShape SHAPES[] = {
     {MATCH_3LINE, 2, {RIGHT, RIGHT}},
     {MATCH_3LINE, 2, {DOWN, DOWN}},
 };
+static_assert(std::ranges::max(SHAPES, {}, &MatchShape::stepCount).stepCount <= MatchShape::STEPS_MAX);
 
 }

@@ -1,6 +1,7 @@
 // Boosters and skills, used with touches in the real program.
 #include "plays/level/Veteran.h"
 
+#include "framework/dialogs/SpinnerManager.h"
 #include "framework/layouts/ResizeManager.h"
 #include "hud/dialogs/SystemDialogs.h"
 
@@ -218,6 +219,21 @@ TEST(SkillsInPlay, AnEmptySkillIsChargedForCoins) {
     robot.press("BtnChargingMoney");
     robot.until("the skill is charged", [&] { return !robot.heroes().cantUseSkill(DESTROY_SKILL); });
     EXPECT_LT(robot.me().coins(), 500);
+}
+
+TEST(BoostersInPlay, ShowThatTheyWaitForASilentServer) {
+    Veteran robot(RobotSetup{.isLoggedIn = true, .level = 44});
+    robot.save({{"user_boosters", {{{"booster_id", BoosterTypes::BOOSTER_MAGIC_BOW}, {"amount", 2}}}}});
+    robot.practise();
+    const auto gems = gemsAt(robot, {{0, 2}});
+    robot.press("BtnBoostersBow");
+    robot.touch({0, 2});
+    robot.spoil("main/removebooster", {Fault::SILENT});
+    robot.press("BtnAccept");
+    robot.stage.wait(0.5);
+    EXPECT_TRUE(robot.system().spinnerManager()->isShowing());
+    robot.until("the booster acts", [&] { return areDestroyed(gems); }, 30);
+    EXPECT_FALSE(robot.system().spinnerManager()->isShowing());
 }
 
 TEST(BoostersInPlay, WaitWhileThePlayerIsInTheShopAndOtherArtWaitsForTheBoard) {

@@ -5,7 +5,6 @@
 namespace {
 
 constexpr int FIRST_FINGER = 0, SECOND_FINGER = 1;
-constexpr double FRAME = 1.0 / 30;
 
 }
 
@@ -94,7 +93,7 @@ void RestlessPlayer::playOn() {
     for (int moves = 0; moves < 10 && _robot.level() && !_robot.dialogs().currentDialog(); ++moves) {
         makeMove();
         for (int frame = 0; frame < 150 && !_robot.canMove(); ++frame)
-            wait(FRAME);
+            wait(_frame);
     }
 }
 
@@ -198,8 +197,8 @@ Point RestlessPlayer::anyPlace() {
 }
 
 void RestlessPlayer::wait(double seconds) {
-    for (; seconds > 0; seconds -= FRAME) {
-        _robot.step(std::min(seconds, FRAME));
+    for (; seconds > 0; seconds -= _frame) {
+        _robot.step(std::min(seconds, _frame));
         _watchers.look();
     }
 }

@@ -47,6 +47,7 @@ private:
 
     Robot& _robot;
     uint64_t _seed;
+    const double _frame = _seed % 3 == 1 ? 0.2 : 1.0 / 30; // some phones are slow
     std::string& _story;
     Random _random;
     Watchers _watchers;
