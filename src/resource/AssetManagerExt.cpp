@@ -326,7 +326,7 @@ std::vector<const AssetManagerExt*> AssetManagerExt::family() const {
 // ---- Asking for it
 
 template <class Value>
-const Value* AssetManagerExt::find(Table<Value> Assets::* table, std::string_view name) const {
+const Value* AssetManagerExt::find(Table<Value> Assets::*table, std::string_view name) const {
     for (const AssetManagerExt* pack : family())
         if (auto found = (pack->_assets.*table).find(name); found != (pack->_assets.*table).end())
             return &found->second;

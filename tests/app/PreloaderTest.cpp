@@ -1,10 +1,13 @@
 #include "app/FPSCounter.h"
+#include "app/LoaderHints.h"
 #include "app/PreloadPart.h"
 #include "app/PreloaderView.h"
 #include "app/TextChangerByTimer.h"
 #include "core/TestCore.h"
+#include "core/config/AppConfig.h"
 #include "platform/display/Texture.h"
 #include "tools/StageForTests.h"
+#include "tools/TestServer.h"
 
 #include <nlohmann/json.hpp>
 #include <set>
@@ -39,6 +42,24 @@ TEST(Hints, ComeAllBeforeAnyComesAgain) {
     for (int round : {0, 3})
         EXPECT_EQ(std::set(shown.begin() + round, shown.begin() + round + 3),
                   (std::set<std::string>{"a", "b", "c"}));
+}
+
+TEST(Hints, ThatComeAfterTheViewHasGoneAreForgotten) {
+    TestCore core;
+    TestServer server;
+    server.answer("/en.json", {.body = R"({"help_in_loader_1": "Swap two gems"})"});
+    AppConfig::initialize({{"lang_list", "en"}, {"lang_list_urls", {{"en", server.address("/en.json")}}}},
+                          Json::object());
+    for (const bool isTooLate : {false, true}) {
+        std::string shown;
+        LoaderHints hints(core.clock, std::make_shared<Json>(Json::object()));
+        hints.showWith([&](const std::string& hint) { shown = hint; });
+        hints.loadLanguage();
+        if (isTooLate)
+            hints.stop();
+        core.settle();
+        EXPECT_EQ(shown, isTooLate ? "" : "Swap two gems");
+    }
 }
 
 TEST(PreloaderView, IsCompleteWhenBarAndGameAre) {
