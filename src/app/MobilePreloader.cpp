@@ -190,7 +190,6 @@ void MobilePreloader::leave() {
     _resizeListener.stop();
     _keyListener.stop();
     _hints.stop();
-    _languageRequester.clear(); // hints that come now have nowhere to stand
     Log::captureInitializationLog();
     _stage.clock().call(SECONDS, _alive.guard([this] {
         reportingErrors(" (dispose) - Remove preloader from stage", [this] {
