@@ -219,6 +219,7 @@ bool BillingService::give(const StorePurchase& purchase) {
     if (!_closed.contains(order) && !(_seller && _seller(purchase, buyerOf(purchase))))
         return false;
     _closed.insert(order);
+    _askAgainSeconds = FIRST_PAUSE_SECONDS;
     StorePurchase closed = purchase;
     closed.productId.insert(0, _prefix);
     store().close(closed);

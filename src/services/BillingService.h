@@ -59,6 +59,8 @@ public:
     void takeOpenPurchases();
 
 private:
+    static constexpr double FIRST_PAUSE_SECONDS = 10;
+
     void check(const StorePurchase& purchase, const Done& done);
     void checked(const StorePurchase& purchase, bool isConfirmed);
     void forget(const StorePurchase& purchase);
@@ -81,6 +83,6 @@ private:
     // Who waits for the orders that the server is being asked about.
     std::map<std::string, std::vector<Done>> _asked;
     bool _isAskingLater = false;
-    double _askAgainSeconds = 10;
+    double _askAgainSeconds = FIRST_PAUSE_SECONDS;
     Alive _alive, _buying;
 };
