@@ -80,23 +80,17 @@ void BasePopupCrossPromo::track(const char* action, const char* type) const {
 
 void BasePopupCrossPromo::initPagingDots(const std::string& path) {
     _dotsPath = path;
-    for (int index = 0; index < container(path).count(); ++index)
-        part(dot(index)).setVisible(index < pagingDotsCount);
-    pagingDotsSelect(0);
-}
-
-// Fewer dots than were drawn stand in the middle.
-void BasePopupCrossPromo::placeParts() {
-    Dialog::placeParts();
-    const int drawn = _dotsPath.empty() ? 0 : container(_dotsPath).count();
+    const int drawn = container(path).count();
     float right = 0;
     for (int index = 0; index < drawn; ++index)
-        right = std::max(right, drawnPlace(dot(index)).x + part(dot(index)).width());
+        right = std::max(right, part(dot(index)).x() + part(dot(index)).width());
     const int unused = std::max(0, drawn - pagingDotsCount);
-    for (int index = 0; index < drawn; ++index)
-        part(dot(index))
-            .setX(drawnPlace(dot(index)).x +
-                  std::floor(static_cast<float>(unused) * right / static_cast<float>(drawn) / 2));
+    for (int index = 0; index < drawn; ++index) {
+        DisplayObject& one = part(dot(index));
+        one.setVisible(index < pagingDotsCount);
+        one.setX(one.x() + std::floor(static_cast<float>(unused) * right / static_cast<float>(drawn) / 2));
+    }
+    pagingDotsSelect(0);
 }
 
 void BasePopupCrossPromo::pagingDotsSelect(int index) {

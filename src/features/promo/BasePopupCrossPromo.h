@@ -34,7 +34,6 @@ protected:
     const char* popupName = "crosspromo_window_popup";
 
 private:
-    void placeParts() override;
     void unassignView() override { _swiper.reset(); }
     void baseCloseButton_onClick() override;
     void onGesture(int gesture);

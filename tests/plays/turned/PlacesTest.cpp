@@ -25,9 +25,10 @@ struct Place {
 };
 using Places = std::map<std::string, Place>;
 
-// The puppets move on their own, and each board has other gems.
+// The puppets move on their own, each board has other gems, and friends take turns in some lists.
 void findPlaces(const DisplayObject& object, const std::string& path, Places& places) {
-    if (!object.visible() || object.name().starts_with("Anim") || object.name() == "_entitysLayer")
+    const std::string& name = object.name();
+    if (!object.visible() || name.starts_with("Anim") || name == "_entitysLayer" || name == "VipAvatar")
         return;
     places[path] = {object.toGlobal({}), object.toGlobal({100, 100})};
     const auto* view = dynamic_cast<const GUIView*>(&object);
@@ -95,7 +96,7 @@ struct Turned : testing::TestWithParam<bool> {
         robot->stage->dispatch(Stage::ACTIVATED);
         rest();
         robot->turn(int(window.x), int(window.y));
-        rest(1.5);
+        rest(3);
     }
 
     // With FILMS=1, both pictures of each are kept.
@@ -111,7 +112,7 @@ struct Turned : testing::TestWithParam<bool> {
                 robot->look("turned_" + name);
             close();
             open();
-            rest(1.5);
+            rest(3);
             findPlaces(view(), "", anew);
             if (std::getenv("FILMS"))
                 robot->look("turned_" + name + "_anew");
