@@ -274,3 +274,15 @@ TEST(TimerBombs, EndALevelUnlessMoreTimeIsBought) {
     EXPECT_EQ(exploded, 7);
     EXPECT_EQ(bomb->timer(), -2);
 }
+
+// A stone may be on its way to its goal while the phone is turned.
+TEST(Turn, WhatWasFlyingHasArrivedOnANewView) {
+    Game game(plainLevel(), 1, Game::View::SLOW);
+    game.start();
+    LevelObjectiveVO& goal = *game.board->objectives()[0];
+    goal.setCurrentCount(goal.currentCount() + 1);
+    EXPECT_NE(goal.visualCount(), goal.currentCount());
+    game.controller.clear();
+    game.controller.startGame();
+    EXPECT_EQ(goal.visualCount(), goal.currentCount());
+}
