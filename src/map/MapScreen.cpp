@@ -154,8 +154,9 @@ void MapScreen::placeButtons() {
 
     // No level lies in the middle of the bottom row.
     DisplayObject &left = part("BtnLeft"), &right = part("BtnRight");
-    left.setPosition({size.x / 2 - MARGIN - left.width(), home.y()});
-    right.setPosition({size.x / 2 + MARGIN, home.y()});
+    const float middle = (corner.x() + corner.width() + home.x()) / 2;
+    left.setPosition({middle - MARGIN / 2 - left.width(), home.y()});
+    right.setPosition({middle + MARGIN / 2, home.y()});
 
     // An upright window has room for the offers in the sky.
     const bool isUpright = resizeManager()->isPortraitOrientation();
