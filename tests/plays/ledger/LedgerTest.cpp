@@ -1,7 +1,6 @@
 // Whatever comes between a deed and its answer: when all has settled and the game was started anew, phone and
 // server agree, what was paid for was given once, what was given was paid once, and nobody else has any of
-// it.
-// ./test --ledger plays the whole table.
+// it. Here a few fields of the table are played; ./test --ledger plays it whole.
 #include "plays/ledger/Disturbances.h"
 
 #include <malloc.h>
