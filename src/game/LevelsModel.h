@@ -38,7 +38,7 @@ public:
 
     // Records of won levels, {"level", "score"}: of each level the best one stays.
     bool setPassedLevelVOVec(const Json& records); // false, and nothing changes, where one is wrong
-    std::vector<LevelInfoVO> passedLevelVOVec(); // in the order of their ids
+    std::vector<LevelInfoVO> passedLevelVOVec();   // in the order of their ids
     std::optional<LevelInfoVO> getLevelProgressByLevel(int level) override;
     std::map<int, int> passedLevels() override;
     bool isLevelCompleted(int level) { return getLevelProgressByLevel(level).has_value(); }

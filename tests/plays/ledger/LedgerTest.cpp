@@ -1,7 +1,6 @@
 // Whatever comes between a deed and its answer: when all has settled and the game was started anew, phone and
 // server agree, what was paid for was given once, what was given was paid once, and nobody else has any of
-// it.
-// ./test --ledger plays the whole table.
+// it. Here a few fields of the table are played; ./test --ledger plays it whole.
 #include "plays/ledger/Disturbances.h"
 
 #include <malloc.h>
@@ -84,6 +83,8 @@ public:
 
         Scene scene{robot, _deed, _phone, newFolder()};
         disturbance.play(scene);
+        const bool isInLevel = robot.level() != nullptr; // whose life comes back when it has ended
+        _areLivesBack = disturbance.isNight && !isInLevel;
         if (scene.kills.empty()) {
             robot.mend();
             robot.setNetwork(true);
@@ -146,7 +147,7 @@ private:
         for (Sums sums : allowedSums(disturbance.outcome, isLast)) {
             for (const auto& [name, count] : disturbance.brings)
                 sums[name] += count;
-            if (disturbance.isNight && sums["lives"] >= 0) // one in play comes back when the level has ended
+            if (_areLivesBack)
                 sums["lives"] = ALL_LIVES - _before[disturbance.player]["lives"];
             allowed.push_back(asText(difference({}, sums)));
         }
@@ -166,6 +167,7 @@ private:
     fs::path _phone;
     std::unique_ptr<Bookkeeper> _robot;
     std::map<std::string, Sums> _before; // by account
+    bool _areLivesBack = false;          // it has taken long enough
     bool _isDone = false;                // at an earlier moment of the same deed
 };
 
