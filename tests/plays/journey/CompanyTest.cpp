@@ -103,7 +103,9 @@ void firstEvening(Evening&& player) {
 // What the map offers, a level that is left and one that is lost.
 void eveningOnTheMap(Evening&& player) {
     player.go<Lobby>("BtnPlay");
-    player.answerAll();
+    player.answer<Victory>(); // the last evening ended in the middle of it
+    player.answer<EnterLevel>();
+    player.closeDialogs();
     player.visit<Mail>("BtnMailInPanel");
     player.visit<InviteFriends>("BtnAddFriend");
     player.visit<WheelOfFortune>("BtnWheel");

@@ -57,7 +57,9 @@ TEST(Robot, WinsTheFirstLevelsAndFindsItsStarsAfterAKill) {
         stars -= level.stars;
     EXPECT_EQ(stars, 0);
 
-    robot.press("Point_4");
+    // The last win was not celebrated to its end. Then the map leads on.
+    robot.until("the victory is told", [&] { return robot.sees<Victory>(); });
+    robot.closeDialogs();
     robot.until("the level is opened", [&] { return robot.sees<EnterLevel>(); });
     robot.stage.wait(2);
     robot.look("level_entry");
