@@ -19,7 +19,8 @@ std::optional<VersionRecord> VersionRecord::read(const Json& json, std::string_v
     }
     if (file.has("version"))
         record.version = std::make_shared<Json>(json["version"]);
-    record.isBase = file.flag("base", false);
+    if (file.has("base"))
+        record.isBase = file.flag("base", false);
     for (auto& [folder, entries] : file.object("content").members())
         for (const JsonReader& entry : entries.list()) {
             const std::string name = entry.text("file"), path = folder + "/" + name;
@@ -45,6 +46,8 @@ std::string VersionRecord::toText() const {
     Json json = {{"content", Json::object()}};
     if (version)
         json["version"] = *version;
+    if (isBase)
+        json["base"] = *isBase;
     for (auto& [folder, entries] : content) {
         Json& list = json["content"][folder] = Json::array();
         for (const VersionEntry& entry : entries) {

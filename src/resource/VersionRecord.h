@@ -32,7 +32,7 @@ struct VersionRecord {
     // What lay directly in the folder of each pack after it was unpacked.
     std::map<std::string, std::vector<std::string>> filesList;
 
-    bool isBase = false; // of a small package: the later lands are still to be fetched. Only read
+    std::optional<bool> isBase; // the later lands are still to be fetched; unknown in a server's list
     std::vector<VersionEntry> versionList; // further version files that belong to this one
     // Which files describe packs, and packs that are folders of loose files. Not kept in the file.
     std::vector<std::string> resourceJsonURLArray;

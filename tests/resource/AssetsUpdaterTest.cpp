@@ -89,6 +89,17 @@ TEST_F(Update, ThatIsWithdrawnLeavesNothing) {
     EXPECT_FALSE(std::filesystem::exists(root.path / "storage/update"));
 }
 
+TEST_F(Update, GoesOnAfterAStartWithoutANetwork) {
+    assets.publish("new");
+    assets.server.answer("/AND_HD/en.json", TestAnswer{.status = 404});
+    EXPECT_EQ(start(), "old");
+    EXPECT_EQ(start(false), "old");
+    assets.publish("new");
+    const size_t requests = assets.server.requests().size();
+    EXPECT_EQ(start(), "new");
+    EXPECT_EQ(assets.server.requests().size(), requests + 2) << "the version file, and what was missing";
+}
+
 TEST_F(Update, ThatWasNotUnpackedIsNotDownloadedAgain) {
     assets.publish("new");
     {
