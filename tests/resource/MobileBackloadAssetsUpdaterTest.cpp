@@ -186,3 +186,15 @@ TEST_F(Backload, IsNeitherRepeatedNorUndoneWhenAFileIsLost) {
         }
     }
 }
+
+TEST_F(Backload, OutlastsAnUpdateOfTheGame) {
+    updater().mapUpdated();
+    game->load();
+    game.reset();
+    std::filesystem::remove_all(root.path / "install");
+    AssetServer::install(root.path, "newer", true);
+    GameStart start(root.path);
+    EXPECT_EQ(start.run().age(), "newer");
+    EXPECT_TRUE(std::filesystem::exists(root.path / "storage/assets/AND_HD/Map/Map.json"));
+    EXPECT_FALSE(isBaseContentUsed());
+}
