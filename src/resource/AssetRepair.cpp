@@ -52,7 +52,7 @@ std::string installedPath(const std::string& path) {
 std::string findSameInstalled(const std::string& path) {
     auto stored = VersionRecord::stored();
     const auto [folder, entry] = findEntry(stored, path);
-    const auto shipped = VersionRecord::shipped();
+    const auto& shipped = VersionRecord::shipped();
     const VersionEntry* original = entry && shipped ? shipped->find(folder, entry->file) : nullptr;
     return original && original->ver == entry->ver ? folder + "/" + entry->place() : "";
 }
@@ -63,7 +63,8 @@ namespace AssetRepair {
 
 void mendDamagedCopies() {
     const std::string device = URLConfig::platformCode();
-    const auto shipped = VersionRecord::shipped(), stored = VersionRecord::stored();
+    const auto& shipped = VersionRecord::shipped();
+    const auto stored = VersionRecord::stored();
     if (!shipped || !shipped->content.contains(device))
         return;
     for (const VersionEntry& entry : shipped->content.at(device)) {

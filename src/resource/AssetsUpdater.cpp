@@ -22,7 +22,7 @@ static void recallContent() {
         storage.remove(list); // nobody else has to find out that it is damaged
     auto isBase = stored ? stored->isBase : std::nullopt;
     if (!isBase && (!Backload::isBaseContentKnown() || !storage.exists(assets)))
-        if (const auto shipped = VersionRecord::shipped())
+        if (const auto& shipped = VersionRecord::shipped())
             isBase = shipped->isBase;
     if (isBase)
         Backload::setIsBaseContentUsed(*isBase);

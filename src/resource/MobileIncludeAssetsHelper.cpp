@@ -56,7 +56,7 @@ void MobileIncludeAssetsHelper::loadIncludedAssets(std::function<void()> done) {
     const std::string device = URLConfig::platformCode();
     uint64_t size = 0;
     std::vector<std::string> paths;
-    const auto shipped = VersionRecord::shipped();
+    const auto& shipped = VersionRecord::shipped();
     if (shipped)
         _pending.expect(*shipped);
     if (shipped && shipped->content.contains(device))

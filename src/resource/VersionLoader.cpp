@@ -161,7 +161,8 @@ std::vector<VersionLoader::Missing> VersionLoader::findMissing(const VersionReco
     std::vector<Missing> missing;
     if (!Device::isMobile())
         return missing;
-    const auto installed = VersionRecord::stored(), shipped = VersionRecord::shipped();
+    const auto installed = VersionRecord::stored();
+    const auto& shipped = VersionRecord::shipped();
     for (auto& [folder, entries] : record.content) {
         if (VersionUtil::isSkippedFolder(folder))
             continue;

@@ -4,6 +4,7 @@
 #include "core/config/Device.h"
 #include "core/config/URLConfig.h"
 #include "platform/machine/Machine.h"
+#include "platform/machine/PerRun.h"
 
 #include <nlohmann/json.hpp>
 
@@ -85,8 +86,12 @@ std::optional<VersionRecord> VersionRecord::stored() {
     return record;
 }
 
-std::optional<VersionRecord> VersionRecord::shipped() {
-    return load(Machine::current().install, "assets/version.json");
+const std::optional<VersionRecord>& VersionRecord::shipped() {
+    struct Shipped {
+        std::optional<VersionRecord> record = load(Machine::current().install, "assets/version.json");
+    };
+    static PerRun<Shipped> shipped;
+    return shipped->record;
 }
 
 void VersionRecord::listResources() {
