@@ -27,14 +27,6 @@ std::string programAddress() {
     return "app:/" + Machine::current().phone.facts.appId;
 }
 
-// The settings hold the salt that signs the player's save. Without it the save would be taken for a forged
-// one.
-bool areSettingsDamaged() {
-    const auto content = Machine::current().install.read("embedded/settings.json");
-    std::string problem;
-    return !content || !parseJson(*content, "the settings", &problem).value_or(Json()).is_object();
-}
-
 // What goes wrong in a step is reported, and the start goes on.
 void reportingErrors(const char* place, const std::function<void()>& step) {
     try {
@@ -90,7 +82,8 @@ void MobilePreloader::start() {
             }
         },
         1);
-    if (areSettingsDamaged()) {
+    // They hold the salt that signs the player's save. Without it the save would be taken for a forged one.
+    if (_settings.isDamaged) {
         Log::fatal(LOG, this, "The embedded settings are damaged.");
         return endDamaged();
     }

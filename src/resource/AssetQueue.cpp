@@ -7,6 +7,7 @@
 #include "platform/machine/Machine.h"
 #include "resource/AssetFile.h"
 #include "resource/AssetManagerExt.h"
+#include "resource/AssetRepair.h"
 
 void AssetQueue::enqueue(const std::string& file) {
     // An address of the web is loaded once; a file of the storage may have changed.
@@ -33,11 +34,15 @@ void AssetQueue::start() {
     for (const std::string& item : std::exchange(_queue, {})) {
         const AssetFile file(item);
         const Folder* place = file.isRemote ? nullptr : &AssetFile::placeOf(file.path);
-        if (place && (file.path.ends_with('/') || place->isFolder(file.path)))
-            for (const std::string& name : place->listAll(file.path))
-                _files.push_back(URLUtil::endWithSlash(file.path) + name);
-        else
+        if (!place || !(file.path.ends_with('/') || place->isFolder(file.path))) {
             _files.push_back(file.path);
+            continue;
+        }
+        const std::string folder = URLUtil::endWithSlash(file.path);
+        if (place == &Machine::current().storage)
+            AssetRepair::bringBackLostFiles(folder.substr(0, folder.size() - 1));
+        for (const std::string& name : place->listAll(folder))
+            _files.push_back(folder + name);
     }
     _fileCount = _readCount + static_cast<int>(_files.size());
     readNext();

@@ -44,13 +44,27 @@ std::pair<std::string, VersionEntry*> findEntry(std::optional<VersionRecord>& st
     return {};
 }
 
+std::string installedPath(const std::string& path) {
+    return "assets/" + path.substr(URLConfig::mobileAssetPathUrl().size());
+}
+
+// What a file of the storage belongs to, such as "AND_HD/Popups", where the game came with the same version.
+std::string findSameInstalled(const std::string& path) {
+    auto stored = VersionRecord::stored();
+    const auto [folder, entry] = findEntry(stored, path);
+    const auto& shipped = VersionRecord::shipped();
+    const VersionEntry* original = entry && shipped ? shipped->find(folder, entry->file) : nullptr;
+    return original && original->ver == entry->ver ? folder + "/" + entry->place() : "";
+}
+
 }
 
 namespace AssetRepair {
 
 void mendDamagedCopies() {
     const std::string device = URLConfig::platformCode();
-    const auto shipped = VersionRecord::shipped(), stored = VersionRecord::stored();
+    const auto& shipped = VersionRecord::shipped();
+    const auto stored = VersionRecord::stored();
     if (!shipped || !shipped->content.contains(device))
         return;
     for (const VersionEntry& entry : shipped->content.at(device)) {
@@ -65,16 +79,24 @@ void mendDamagedCopies() {
 
 bool copyAnew(const std::string& path) {
     const Machine& machine = Machine::current();
-    auto stored = VersionRecord::stored();
-    const auto [folder, entry] = findEntry(stored, path);
-    const auto shipped = VersionRecord::shipped();
-    const VersionEntry* original = entry && shipped ? shipped->find(folder, entry->file) : nullptr;
-    if (!original || original->ver != entry->ver)
+    const std::string pack = findSameInstalled(path);
+    if (pack.empty())
         return false;
-    const auto sound = machine.install.read("assets/" + path.substr(URLConfig::mobileAssetPathUrl().size()));
+    const auto sound = machine.install.read(installedPath(path));
     if (sound && sound != machine.storage.read(path)) // else that was done for another file of the pack
-        copyFromInstalled(folder + "/" + entry->place());
+        copyFromInstalled(pack);
     return sound.has_value();
+}
+
+void bringBackLostFiles(const std::string& folder) {
+    const Machine& machine = Machine::current();
+    if (!folder.starts_with(URLConfig::mobileAssetPathUrl()))
+        return;
+    const auto isThere = [&](const std::string& name) { return machine.storage.exists(folder + "/" + name); };
+    if (std::ranges::all_of(machine.install.listAll(installedPath(folder)), isThere))
+        return;
+    if (const std::string pack = findSameInstalled(folder); !pack.empty())
+        copyFromInstalled(pack);
 }
 
 void leaveToUpdate(const std::string& path) {

@@ -10,6 +10,9 @@ namespace AssetRepair {
 // At the start, for what was cut short or lost.
 void mendDamagedCopies();
 
+// Before a folder of the storage is loaded.
+void bringBackLostFiles(const std::string& folder);
+
 // Both for what a damaged file of the storage belongs to. False where no sound copy came with the game.
 bool copyAnew(const std::string& path);
 void leaveToUpdate(const std::string& path); // the next start that reaches the server fetches it

@@ -12,6 +12,22 @@
 
 using Backload = MobileBackloadAssetsUpdater;
 
+// Whether the later lands are there is known best to the list that came with the assets. The setting may have
+// been lost, or restored to what it was before they came.
+static void recallContent() {
+    Folder& storage = Machine::current().storage;
+    const std::string assets = URLConfig::mobileAssetPathUrl(), list = assets + "version.json";
+    const auto stored = VersionRecord::load(storage, list);
+    if (!stored && storage.exists(list))
+        storage.remove(list); // nobody else has to find out that it is damaged
+    auto isBase = stored ? stored->isBase : std::nullopt;
+    if (!isBase && (!Backload::isBaseContentKnown() || !storage.exists(assets)))
+        if (const auto& shipped = VersionRecord::shipped())
+            isBase = shipped->isBase;
+    if (isBase)
+        Backload::setIsBaseContentUsed(*isBase);
+}
+
 void AssetsUpdater::updateAssets(const std::string& versionURL, Done done,
                                  std::function<void(double)> progress) {
     if (_done)
@@ -25,17 +41,17 @@ void AssetsUpdater::updateAssets(const std::string& versionURL, Done done,
 
     // A run that was killed while it exchanged old assets for new ones has left that half done.
     _pending.finishSwap();
-    if (Backload::takeRest())
-        _versionURL = URLConfig::versionURL(); // the list of the first lands would drop what has just come
+    const bool wasBase = Backload::isBaseContentUsed();
+    Backload::takeRest();
+    recallContent();
 
     const bool mustCopy = MobileIncludeAssetsHelper::isNeeded();
-    if (!storage.exists(URLConfig::mobileAssetPathUrl() + "version.json"))
-        if (const auto shipped = VersionRecord::shipped(); shipped && shipped->isBase)
-            Backload::setIsBaseContentUsed(true);
     if (Backload::isBaseContentUsed()) {
         _versionURL = URLConfig::versionURLForBaseContent();
         Backload::getInstance().initializeAndStart();
     } else {
+        if (wasBase)
+            _versionURL = URLConfig::versionURL(); // the list of the first lands would drop the others
         PendingAssets(Backload::FOLDER).clear();
     }
     if (!mustCopy)
@@ -119,9 +135,11 @@ void AssetsUpdater::unzip() {
 
 void AssetsUpdater::finish(bool success) {
     const auto before = VersionRecord::stored();
+    if (_record)
+        _record->isBase = Backload::isBaseContentUsed();
     if (success && _record && (!_missing.empty() || !before || !before->isSameAs(*_record)))
         _pending.swapIn(*_record);
-    else if (success)
+    else if (success && _versionLoader.hasAnswer())
         _pending.clear(); // of an update that was withdrawn
     else
         _record = before;

@@ -30,6 +30,10 @@ bool MobileBackloadAssetsUpdater::isBaseContentUsed() {
     return ObjectUtil::isTrue(loadingInfo().get("useBaseContent"));
 }
 
+bool MobileBackloadAssetsUpdater::isBaseContentKnown() {
+    return loadingInfo().has("useBaseContent");
+}
+
 void MobileBackloadAssetsUpdater::setIsBaseContentUsed(bool isUsed) {
     loadingInfo().set("useBaseContent", isUsed);
     loadingInfo().flush();
@@ -117,16 +121,17 @@ void MobileBackloadAssetsUpdater::loadList() {
 
 void MobileBackloadAssetsUpdater::compare(VersionRecord record, std::vector<VersionLoader::Missing> missing) {
     _record = std::move(record);
+    _record.isBase = false;
     _pending.expect(_record);
     std::erase_if(missing, [this](const VersionLoader::Missing& file) {
         return file.entry.isArchive() ? _pending.isUnpacked(file.filePath())
                                       : _pending.hasArrived(file.filePath());
     });
     _files.assign(missing.begin(), missing.end());
-    _failures = 0;
     AppConfig::setLoadType("CONTENT");
     if (_files.empty())
         return finish();
+    _failures = 0;
     _count = {static_cast<int>(_files.size()) - 1, 0};
     auto next = _alive.guard([this] { goOn(); });
     dispatch(LOAD_STEP, "START");

@@ -25,6 +25,7 @@ public:
     static MobileBackloadAssetsUpdater& getInstance();
 
     static bool isBaseContentUsed(); // the rest is not there yet
+    static bool isBaseContentKnown();
     static void setIsBaseContentUsed(bool isUsed);
     // Puts the rest into place once all of it has arrived, also where an earlier run was killed while it did.
     static bool takeRest();

@@ -7,6 +7,7 @@
 #include "platform/machine/Machine.h"
 #include "resource/AssetFile.h"
 #include "resource/LoadingInfo.h"
+#include "resource/MobileBackloadAssetsUpdater.h"
 
 #include <nlohmann/json.hpp>
 
@@ -55,7 +56,7 @@ void MobileIncludeAssetsHelper::loadIncludedAssets(std::function<void()> done) {
     const std::string device = URLConfig::platformCode();
     uint64_t size = 0;
     std::vector<std::string> paths;
-    const auto shipped = VersionRecord::shipped();
+    const auto& shipped = VersionRecord::shipped();
     if (shipped)
         _pending.expect(*shipped);
     if (shipped && shipped->content.contains(device))
@@ -90,8 +91,10 @@ void MobileIncludeAssetsHelper::copied(bool success) {
     if (--_copying > 0)
         return;
     if (_success) {
-        if (_record)
+        if (_record) {
+            _record->isBase = MobileBackloadAssetsUpdater::isBaseContentUsed();
             _pending.swapIn(*_record);
+        }
         loadingInfo().set("isFirstLoad", false);
         loadingInfo().set("dontUseFirstLoadAgain", true); // also where the player's first save comes later
         loadingInfo().set(VERSION, label(_record));

@@ -133,6 +133,13 @@ void VersionLoader::process(VersionRecord record) {
         }
         Log::error(LOG, this, lack, "No one method has helped. You see crit");
     }
+    const bool hasFiles = std::ranges::any_of(record.content, [](const auto& folder) {
+        return !folder.second.empty() && !VersionUtil::isSkippedFolder(folder.first);
+    });
+    if (!hasFiles) { // the game would remove all that it has
+        Log::error(LOG, this, "the version file lists nothing for", URLConfig::platformCode());
+        return finish(VersionRecord::stored());
+    }
     _hasAnswer = true;
     finish(std::move(record));
 }
@@ -154,7 +161,8 @@ std::vector<VersionLoader::Missing> VersionLoader::findMissing(const VersionReco
     std::vector<Missing> missing;
     if (!Device::isMobile())
         return missing;
-    const auto installed = VersionRecord::stored(), shipped = VersionRecord::shipped();
+    const auto installed = VersionRecord::stored();
+    const auto& shipped = VersionRecord::shipped();
     for (auto& [folder, entries] : record.content) {
         if (VersionUtil::isSkippedFolder(folder))
             continue;

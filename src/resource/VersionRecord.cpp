@@ -4,6 +4,7 @@
 #include "core/config/Device.h"
 #include "core/config/URLConfig.h"
 #include "platform/machine/Machine.h"
+#include "platform/machine/PerRun.h"
 
 #include <nlohmann/json.hpp>
 
@@ -19,7 +20,8 @@ std::optional<VersionRecord> VersionRecord::read(const Json& json, std::string_v
     }
     if (file.has("version"))
         record.version = std::make_shared<Json>(json["version"]);
-    record.isBase = file.flag("base", false);
+    if (file.has("base"))
+        record.isBase = file.flag("base", false);
     for (auto& [folder, entries] : file.object("content").members())
         for (const JsonReader& entry : entries.list()) {
             const std::string name = entry.text("file"), path = folder + "/" + name;
@@ -45,6 +47,8 @@ std::string VersionRecord::toText() const {
     Json json = {{"content", Json::object()}};
     if (version)
         json["version"] = *version;
+    if (isBase)
+        json["base"] = *isBase;
     for (auto& [folder, entries] : content) {
         Json& list = json["content"][folder] = Json::array();
         for (const VersionEntry& entry : entries) {
@@ -82,8 +86,12 @@ std::optional<VersionRecord> VersionRecord::stored() {
     return record;
 }
 
-std::optional<VersionRecord> VersionRecord::shipped() {
-    return load(Machine::current().install, "assets/version.json");
+const std::optional<VersionRecord>& VersionRecord::shipped() {
+    struct Shipped {
+        std::optional<VersionRecord> record = load(Machine::current().install, "assets/version.json");
+    };
+    static PerRun<Shipped> shipped;
+    return shipped->record;
 }
 
 void VersionRecord::listResources() {

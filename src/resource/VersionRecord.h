@@ -32,7 +32,7 @@ struct VersionRecord {
     // What lay directly in the folder of each pack after it was unpacked.
     std::map<std::string, std::vector<std::string>> filesList;
 
-    bool isBase = false; // of a small package: the later lands are still to be fetched. Only read
+    std::optional<bool> isBase; // the later lands are still to be fetched; unknown in a server's list
     std::vector<VersionEntry> versionList; // further version files that belong to this one
     // Which files describe packs, and packs that are folders of loose files. Not kept in the file.
     std::vector<std::string> resourceJsonURLArray;
@@ -44,9 +44,9 @@ struct VersionRecord {
     std::string toText() const;
     // None where there is no such file; one that is broken is told in the log.
     static std::optional<VersionRecord> load(const Folder& place, const std::string& path);
-    static std::optional<VersionRecord> stored();  // of the assets which the game has now
-    static std::optional<VersionRecord> shipped(); // of those that came with it
-    void listResources();                          // finds the descriptions and the folders
+    static std::optional<VersionRecord> stored();         // of the assets which the game has now
+    static const std::optional<VersionRecord>& shipped(); // of those that came with it
+    void listResources();                                 // finds the descriptions and the folders
 
     bool isSameAs(const VersionRecord& other) const; // the same files under the same label
     const VersionEntry* find(std::string_view folder, std::string_view file) const;

@@ -16,10 +16,13 @@ static const char* storePrefixOf(const std::string& platform) {
 MobileConfigVO MobileConfigVO::read(const Folder& install) {
     constexpr const char* FILE = "embedded/settings.json";
     const std::optional<Bytes> content = install.read(FILE);
-    const Json json = content ? parseJson(*content, FILE).value_or(Json::object()) : Json::object();
+    const auto found = content ? parseJson(*content, FILE) : std::nullopt;
+    const bool isDamaged = !found || !found->is_object();
+    const Json json = isDamaged ? Json::object() : *found;
     const JsonReader settings(json, FILE);
 
     MobileConfigVO config;
+    config.isDamaged = isDamaged;
     config.platform = settings.text("platform", Device::isIOS() ? "ios" : "android");
     config.configEnterPoints = settings.texts("config_enter_points");
     config.configScheme = settings.text("config_scheme", "https");

@@ -89,6 +89,27 @@ TEST_F(Update, ThatIsWithdrawnLeavesNothing) {
     EXPECT_FALSE(std::filesystem::exists(root.path / "storage/update"));
 }
 
+TEST_F(Update, GoesOnAfterAStartWithoutANetwork) {
+    assets.publish("new");
+    assets.server.answer("/AND_HD/en.json", TestAnswer{.status = 404});
+    EXPECT_EQ(start(), "old");
+    EXPECT_EQ(start(false), "old");
+    assets.publish("new");
+    const size_t requests = assets.server.requests().size();
+    EXPECT_EQ(start(), "new");
+    EXPECT_EQ(assets.server.requests().size(), requests + 2) << "the version file, and what was missing";
+}
+
+TEST_F(Update, ThatListsNothingIsNone) {
+    EXPECT_EQ(start(false), "old");
+    for (const char* content : {"{}", R"({"AND_HD": []})", R"({"IOS_HD": [{"file": "en.json"}]})"}) {
+        assets.server.answer("/version.json",
+                             {.body = std::string(R"({"version": 3, "content": )") + content + "}"});
+        EXPECT_EQ(start(), "old") << content;
+    }
+    EXPECT_TRUE(std::filesystem::exists(root.path / "storage/assets/AND_HD/Popups"));
+}
+
 TEST_F(Update, ThatWasNotUnpackedIsNotDownloadedAgain) {
     assets.publish("new");
     {

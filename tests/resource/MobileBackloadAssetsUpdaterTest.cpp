@@ -150,3 +150,51 @@ TEST_F(Backload, AsksAgainForAListThatCannotBeRead) {
     game->load(6);
     EXPECT_FALSE(isBaseContentUsed());
 }
+
+TEST_F(Backload, GivesUpWhereAllIsThereButThePhoneIsFull) {
+    bool hasFailed = false;
+    listeners.push_back(updater().on(MobileBackloadAssetsUpdater::LOADING_FAILED, [&] { hasFailed = true; }));
+    assets.server.answer("/full.json", {.body = AssetServer::version("full", AssetServer::files("old"))});
+    game->machine.storage.pretendFreeSpace(0);
+    updater().mapUpdated();
+    game->load(30);
+    EXPECT_TRUE(hasFailed);
+}
+
+// The settings and the list of the assets are two files, and either can be lost.
+TEST_F(Backload, IsNeitherRepeatedNorUndoneWhenAFileIsLost) {
+    const std::filesystem::path storage = root.path / "storage", store = storage / "store";
+    const std::pair<const char*, std::function<void()>> mishaps[] = {
+        {"settings that are damaged, so that the older ones are taken",
+         [&] { std::ofstream(store / "loadingInfo.json") << "?"; }},
+        {"lost settings", [&] { std::filesystem::remove_all(store); }},
+        {"a lost list", [&] { std::filesystem::remove(storage / "assets/version.json"); }},
+    };
+    for (bool hasRest : {false, true}) {
+        if (hasRest) {
+            game.emplace(root.path, &assets, "/full.json").run();
+            updater().mapUpdated();
+            game->load();
+        }
+        game.reset();
+        for (auto& [what, happen] : mishaps) {
+            happen();
+            GameStart start(root.path, &assets, "/full.json");
+            start.run();
+            EXPECT_EQ(isBaseContentUsed(), !hasRest) << what;
+            EXPECT_EQ(std::filesystem::exists(storage / "assets/AND_HD/Map"), hasRest) << what;
+        }
+    }
+}
+
+TEST_F(Backload, OutlastsAnUpdateOfTheGame) {
+    updater().mapUpdated();
+    game->load();
+    game.reset();
+    std::filesystem::remove_all(root.path / "install");
+    AssetServer::install(root.path, "newer", true);
+    GameStart start(root.path);
+    EXPECT_EQ(start.run().age(), "newer");
+    EXPECT_TRUE(std::filesystem::exists(root.path / "storage/assets/AND_HD/Map/Map.json"));
+    EXPECT_FALSE(isBaseContentUsed());
+}

@@ -53,6 +53,17 @@ TEST_F(Repair, ADamagedPackIsMadeAnewAsAWhole) {
     EXPECT_EQ(start(), "new");
 }
 
+TEST_F(Repair, ALostFileIsBackWhenItsPackIsLoaded) {
+    GameStart game(root.path);
+    game.run();
+    std::filesystem::remove(root.path / "storage/assets/AND_HD/Popups/Popups.json");
+    AssetManagerExt popups("Popups");
+    popups.enqueue("assets/AND_HD/Popups/");
+    popups.load();
+    game.load();
+    EXPECT_TRUE(popups.getObject("Popups"));
+}
+
 TEST_F(Repair, AnEmptiedPackIsFetchedAgain) {
     ASSERT_EQ(start(), "new");
     std::filesystem::remove_all(root.path / "storage/assets/AND_HD/Popups");
