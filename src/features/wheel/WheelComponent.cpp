@@ -105,6 +105,7 @@ void WheelComponent::liftPrize() {
     _prizePlace = _prize->matrix();
     const Matrix place = _prize->matrixTo(_layer.get());
     if ((_prizeDisc = _pack->getImage("prize_disc"))) {
+        _prizeDisc->setName("PrizeDisc");
         _prizeDisc->setPivot({_prizeDisc->width() / 2, _prizeDisc->height() / 2});
         _layer->add(_prizeDisc);
     }

@@ -41,7 +41,11 @@ TEST(Wheel, TurnsForwardsFiveTimesInOneShowingAndStopsAtEachPrize) {
                     0, 0.1);
     }
     robot.stage.wait(0.5);
-    robot.look("wheel_fifth_prize");
+    robot.look("discfifth_prize");
+    const DisplayObject& disc = robot.part("WheelFortune");
+    const Point off = robot.part("WheelBgGlasses.PrizeDisc").bounds(&disc).center() -
+                      robot.part("WheelFortune.TurningDisc.WheelDisc").bounds(&disc).center();
+    EXPECT_LT(off.length(), 10) << "the prize hangs beside the middle of the wheel";
     robot.press("BtnCheck");
     robot.waitUntilFree();
     EXPECT_EQ(robot.calls("wheel-fortune/takeprize").size(), 5u);
