@@ -41,7 +41,7 @@ TEST(Wheel, TurnsForwardsFiveTimesInOneShowingAndStopsAtEachPrize) {
                     0, 0.1);
     }
     robot.stage.wait(0.5);
-    robot.look("discfifth_prize");
+    robot.look("wheel_fifth_prize");
     const DisplayObject& disc = robot.part("WheelFortune");
     const Point off = robot.part("WheelBgGlasses.PrizeDisc").bounds(&disc).center() -
                       robot.part("WheelFortune.TurningDisc.WheelDisc").bounds(&disc).center();
