@@ -9,6 +9,7 @@
 #include "game/LevelsModel.h"
 #include "game/top/TopFriendsList.h"
 #include "game/tutorial/TutorialController.h"
+#include "heroes/HeroesController.h"
 #include "hud/motion/DialogTweenHelper.h"
 #include "match3/board/level/LevelTypes.h"
 #include "platform/text/Text.h"
@@ -54,16 +55,26 @@ void LevelEntryDialog::prepareLesson() {
 }
 
 void LevelEntryDialog::showHero() {
-    text("tfName").setText(_heroes->getHeroName());
+    nameHero();
     _skills->showSkillsForActivatedHero();
     allowStart(_heroes->isHeroEnabled());
 }
 
 void LevelEntryDialog::updateTexts() {
     updateOwnTexts();
-    translate("tfSpels", "skills");
     text("tfLevel").setText(levelTitle(level()));
+    nameHero();
+}
+
+// A hero who is still locked tells the level that brings them, as at home.
+void LevelEntryDialog::nameHero() {
     text("tfName").setText(_heroes->getHeroName());
+    const auto& heroes = *getController<HeroesController>();
+    const HeroDataVO* hero = heroes.getHeroByName(heroes.getActivatedHero());
+    if (hero && !heroes.getAvailabilityHero(heroes.getActivatedHero()))
+        translate("tfSpels", "level_text", {hero->minLevelUser + 1});
+    else
+        translate("tfSpels", "skills");
 }
 
 void LevelEntryDialog::onShowComplete() {

@@ -18,6 +18,7 @@ protected:
     virtual void starsShown() {}
     void startLevel(); // and close
     void showHero();
+    void nameHero();
 
 private:
     std::vector<std::string> additionalPackNames() override {

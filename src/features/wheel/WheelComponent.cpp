@@ -42,8 +42,10 @@ void WheelComponent::assignView() {
     _disc->setPosition(middle);
     _disc->setRotation(radians(REST_DEGREES));
 
+    // The layer as it was drawn: whatever joins it later reaches further.
+    _room = _layer->ownBounds();
     _lights.initialize(_pack, _layer);
-    _lights.displayObject()->setPosition(_layer->ownBounds().center());
+    _lights.displayObject()->setPosition(_room.center());
     _lights.play(HUB, "Idle");
     _lights.play(TONGUE, "Idle");
     _lights.play(RAYS, "Start");
@@ -103,22 +105,22 @@ void WheelComponent::liftPrize() {
     _prizePlace = _prize->matrix();
     const Matrix place = _prize->matrixTo(_layer.get());
     if ((_prizeDisc = _pack->getImage("prize_disc"))) {
+        _prizeDisc->setName("PrizeDisc");
         _prizeDisc->setPivot({_prizeDisc->width() / 2, _prizeDisc->height() / 2});
         _layer->add(_prizeDisc);
     }
     _layer->add(_prize);
     _prize->setMatrix(place);
 
-    const Rect room = _layer->ownBounds();
     if (_prizeDisc) {
-        _prizeDisc->setPosition(room.center());
+        _prizeDisc->setPosition(_room.center());
         _prizeDisc->setScale(0);
         tween(clock(), _prizeDisc, SCALE_UP_TIME)
-            .to(SCALE, room.width / 1.8f / _prizeDisc->texture()->width());
+            .to(SCALE, _room.width / 1.8f / _prizeDisc->texture()->width());
     }
-    const float size = room.width / 3 / std::max(_prize->texture()->width(), _prize->texture()->height());
+    const float size = _room.width / 3 / std::max(_prize->texture()->width(), _prize->texture()->height());
     auto move = std::make_shared<Tween>(_prize, MOVE_TO_CENTER_TIME);
-    move->to(X, room.center().x).to(Y, room.center().y).onComplete(forView([this] {
+    move->to(X, _room.center().x).to(Y, _room.center().y).onComplete(forView([this] {
         _lights.play(RAYS, "Action");
         dispatch(ROLL_COMPLETED);
     }));

@@ -29,6 +29,7 @@ private:
     Pack _pack;
     std::vector<WheelItemData> _items;
     std::shared_ptr<Container> _layer, _disc;
+    Rect _room; // of the layer
     std::vector<std::shared_ptr<Image>> _pictures;
     SimpleAnimationComponentExt _lights{"AnimFortuneWheel"};
     int _sector = -1; // that has last passed under the tongue

@@ -58,12 +58,14 @@ BossAnimator::BossAnimator(CharacterAnimation& figure, GameFieldModel& board) {
     BossLevelModel& boss = *board.bossLevelModel();
     // It has just used its skill, and counts anew.
     _listeners.push_back(boss.on(BossEvent::COOLDOWN_CHANGED, [&figure, &boss] {
-        if (boss.cooldownCounter() == boss.cooldown())
+        if (boss.cooldownCounter() == boss.cooldown() && !boss.isKilled())
             figure.play(Mood::ATTACK);
     }));
     for (const ObjectivePtr& objective : board.objectives())
-        _listeners.push_back(objective->on(BaseGameFieldEvent::GAME_COUNT_UI_UPDATE, [&figure] {
-            if (figure.isIdle())
-                figure.play(Mood::DAMAGE);
+        _listeners.push_back(objective->on(BaseGameFieldEvent::GAME_COUNT_UI_UPDATE, [this, &figure, &boss] {
+            // Once beaten it sulks at once, and through the whole bonus round.
+            const bool isJustBeaten = boss.isKilled() && !std::exchange(_isBeaten, boss.isKilled());
+            if (figure.isIdle() || isJustBeaten)
+                figure.play(_isBeaten ? Mood::UPSET : Mood::DAMAGE);
         }));
 }

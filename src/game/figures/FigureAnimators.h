@@ -24,11 +24,12 @@ private:
     std::vector<Listener> _listeners;
 };
 
-// The villain attacks with its skill, winces at each hit, gloats at a loss and sulks at a win.
+// The villain attacks with its skill, winces at each hit, gloats at a loss and sulks once it is beaten.
 class BossAnimator {
 public:
     BossAnimator(CharacterAnimation& figure, GameFieldModel& board);
 
 private:
+    bool _isBeaten = false;
     std::vector<Listener> _listeners;
 };

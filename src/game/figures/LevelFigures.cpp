@@ -23,7 +23,7 @@ bool LevelFigures::hasHero() const {
 void LevelFigures::assignView() {
     BossLevelModel* boss = _board.bossLevelModel();
     part("PersPosition").setVisible(hasHero());
-    part("BossPosition").setVisible(hasHero());
+    part("BossPosition").setVisible(boss || hasHero());
     part("BossPosition.ImageFlag").setVisible(!boss);
     part("Elements.ProgressBar.CounterBoss").setVisible(boss != nullptr);
     if (hasHero())

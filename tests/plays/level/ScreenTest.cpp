@@ -90,6 +90,14 @@ TEST(LevelScreen, ABossBeginsAnewWithTheLevel) {
     robot.look("boss_standing");
 }
 
+TEST(LevelScreen, AVillainIsThereEvenWithoutAHero) {
+    Veteran robot;
+    robot.save({{"profile", {{"level", 1}, {"life", 5}, {"max_life", 5}}}});
+    robot.begin(15);
+    EXPECT_FALSE(robot.partOfLevel("PersPosition")->visible());
+    EXPECT_TRUE(robot.partOfLevel("BossPosition")->visible());
+}
+
 TEST(LevelScreen, ABossThatHealsSaysSoAndFriendsHelpAPlayerWhoIsStuck) {
     Veteran robot;
     robot.system().getController<ServerConnection>()->dispatchSections({{"jammed_help", 1}});

@@ -182,6 +182,7 @@ TEST(Map, AChestOpensOnceAndTheMapMovesAgainAfterwards) {
     robot.stage.wait(0.3);
     robot.turn(768, 1024);
     robot.stage.wait(3);
+    robot.look("map_chest_empty");
     const float turned = robot.placeOf("ChestLocation2").x;
     robot.lift(robot.push({400, 200}, -20, 5));
     EXPECT_LT(robot.placeOf("ChestLocation2").x, turned - 20);

@@ -36,11 +36,17 @@ TEST(SmallPhone, ShowsEveryScreenWithItsOwnArt) {
     look("map");
     lookAtDialog("shop", CashShop{});
     lookAtDialog("entry", EnterLevel{29});
+    lookAtDialog("boss_entry", EnterBossLevel{15});
+    lookAtDialog("defeat", Defeat{12});
+    lookAtDialog("life", BuyLife{});
+    lookAtDialog("connect", FbConnect{});
     robot.turn(600, 1024);
     look("map_upright");
     robot.turn(1024, 600);
     changeScreen(Home{});
     look("home");
+    lookAtDialog("skills", HeroSkills{});
+    lookAtDialog("new_skill", HeroLevelUp{.heroID = 1, .heroLevel = 2});
     robot.system().getController<GameController>()->startGame(29);
     robot.until("a move can be made", [&] { return robot.canMove(); });
     robot.play(2);

@@ -42,6 +42,10 @@ TEST(Wheel, TurnsForwardsFiveTimesInOneShowingAndStopsAtEachPrize) {
     }
     robot.stage.wait(0.5);
     robot.look("wheel_fifth_prize");
+    const DisplayObject& disc = robot.part("WheelFortune");
+    const Point off = robot.part("WheelBgGlasses.PrizeDisc").bounds(&disc).center() -
+                      robot.part("WheelFortune.TurningDisc.WheelDisc").bounds(&disc).center();
+    EXPECT_LT(off.length(), 10) << "the prize hangs beside the middle of the wheel";
     robot.press("BtnCheck");
     robot.waitUntilFree();
     EXPECT_EQ(robot.calls("wheel-fortune/takeprize").size(), 5u);
