@@ -7,15 +7,16 @@
 
 #include <array>
 #include <cstdint>
-#include <span>
 
-class CellModel;
 class FieldUtils;
 
 class MatchMasks {
 public:
     // Always of the same board.
     void read(const FieldUtils& fieldUtils);
+    // One row alone is enough for `swapsIn`, which looks two rows up and this many down.
+    void readRow(const FieldUtils& fieldUtils, int row);
+    static constexpr int ROWS_BELOW_SWAP = 3;
 
     // How many gems are part of a line of three or more.
     int linedCount() const { return _linedCount; }
@@ -40,7 +41,6 @@ private:
 
     // Rows beyond the board's edges are empty.
     const Row& rowAt(int row) const { return _rows[row + MARGIN]; }
-    void readRow(std::span<CellModel* const> cells, int row);
     void findLines(int rowCount);
 
     std::array<Row, BOARD_SIZE_MAX + 2 * MARGIN> _rows{};

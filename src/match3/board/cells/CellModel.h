@@ -21,8 +21,8 @@ public:
     operator std::span<CellModel* const>() const { return {_cells.data(), static_cast<size_t>(_count)}; }
 
 private:
-    std::array<CellModel*, DirectionType::COUNT> _cells;
     int _count = 0;
+    std::array<CellModel*, DirectionType::COUNT> _cells;
 };
 
 class CellModel : public EventDispatcher {
@@ -143,7 +143,12 @@ public:
     bool isBottom() const { return nextCellsByGravity().empty(); }
     bool isTop() const { return isTop(nullptr); }
     // Every position that gravity can bring a gem here from, its own included.
-    CellBitMatrix incomingPosesBitMatrix;
+    const CellBitMatrix& incomingPosesBitMatrix() const { return _incoming; }
+    void forgetIncoming(int rowCount) {
+        _incoming = CellBitMatrix(rowCount);
+        _incoming.addPosition(_row, _column);
+    }
+    void addIncomingOf(const CellModel& previous) { _incoming.addMatrix(previous._incoming); }
 
     bool isInClosedByDoorsArea() const { return _closedArea; }
     void setInClosedByDoorsArea(bool closed);
@@ -189,4 +194,5 @@ private:
     NearCells _next;
     NearCells _previous;
     NearCells _strongPrevious;
+    CellBitMatrix _incoming; // large and seldom read, so it lies apart from what every search reads
 };
