@@ -25,7 +25,8 @@ private:
     std::array<CellModel*, DirectionType::COUNT> _cells;
 };
 
-class CellModel : public EventDispatcher {
+// Boards are searched many times in a turn, so a cell begins where the processor's memory lines do.
+class alignas(64) CellModel : public EventDispatcher {
 public:
     explicit CellModel(int type);
 
@@ -173,11 +174,11 @@ private:
     void updateFeatures();
     void updateGemEffect();
 
-    GemPtr _gem;
-    GemPtr _parked; // lies here while a falling gem passes over it
-    unsigned _changes = 0;
     int _row = 0;
     int _column = 0;
+    // What every search reads of every cell lies side by side.
+    GemPtr _gem;
+    unsigned _changes = 0;
     int _type;
     int _spawnType = SpawnCellType::HAS_NO_SPAWN;
     bool _spawnActive = true;
@@ -194,5 +195,6 @@ private:
     NearCells _next;
     NearCells _previous;
     NearCells _strongPrevious;
-    CellBitMatrix _incoming; // large and seldom read, so it lies apart from what every search reads
+    GemPtr _parked; // lies here while a falling gem passes over it
+    CellBitMatrix _incoming;
 };
