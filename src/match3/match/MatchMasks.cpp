@@ -2,23 +2,13 @@
 
 #include "match3/board/FieldUtils.h"
 
-#include <algorithm>
 #include <bit>
 
 static int colorIndex(int type) {
     return type < GemTypes::COLOR_COUNT ? type : GemTypes::COLOR_COUNT + type - GemTypes::BUTTERFLY_1;
 }
 
-// Whether the gem goes without being part of a shape.
-static bool leavesAlone(const CellModel& cell, const BaseGemModel& gem) {
-    if (!gem.combinationReserved && (gem.isElementCounterDecreased || gem.isElementReadyFroCollectAny ||
-                                     cell.isReadyToCollectIngredientNow()))
-        return true;
-    return std::ranges::any_of(cell.getFeatures(), &CellFeatureModel::isReadyForDestroy);
-}
-
 void MatchMasks::read(const FieldUtils& fieldUtils) {
-    _single = false;
     for (int row = 0; row < fieldUtils.rowCount(); ++row)
         readRow(fieldUtils, row);
     findLines(fieldUtils.rowCount());
@@ -32,8 +22,6 @@ void MatchMasks::readRow(const FieldUtils& fieldUtils, int row) {
         if (const BaseGemModel* gem = cell->gem()) {
             if (gem->interactive() || gem->isSuperColorBomb())
                 special |= bit;
-            if (leavesAlone(*cell, *gem))
-                _single = true;
             if (cell->canMatchByColor())
                 colors[colorIndex(gem->type())] |= bit;
         }

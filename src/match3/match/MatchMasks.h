@@ -20,8 +20,6 @@ public:
 
     // How many gems are part of a line of three or more.
     int linedCount() const { return _linedCount; }
-    // Whether a gem may leave the board by itself.
-    bool hasSingle() const { return _single; }
     // The cells of a row where the shape may start. Shapes without a line in them are looked for in all
     // colours.
     uint32_t startsOf(const MatchShape& shape, int row) const;
@@ -47,5 +45,4 @@ private:
     std::array<uint32_t, BOARD_SIZE_MAX + 1> _special{}; // gems that may be swapped without a line
     std::array<uint32_t, BOARD_SIZE_MAX + 2> _lined{};   // gems that are part of a line
     int _linedCount = 0;
-    bool _single = false;
 };
