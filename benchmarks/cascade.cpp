@@ -86,16 +86,23 @@ static void fullCascade(benchmark::State& state) {
     const DriverIdle idle(true);
     const int64_t before = allocations;
     int drawCalls = 0, moves = 0;
-    double longest = 0;
-    for (auto _ : state) {
-        const double start = processorSeconds();
+    const auto play = [&] {
         moves += game.swap();
         game.frame();
-        longest = std::max(longest, processorSeconds() - start);
         drawCalls = std::max(drawCalls, game.stage->drawCalls());
-    }
+    };
+    for (auto _ : state)
+        play();
     state.counters["allocations"] = double(allocations - before) / double(state.iterations());
     state.counters["moves"] = moves;
+
+    // To ask for the processor's time can take as long as half a frame, so these frames are others.
+    double longest = 0;
+    for (int64_t frame = 0; frame < state.iterations(); ++frame) {
+        const double start = processorSeconds();
+        play();
+        longest = std::max(longest, processorSeconds() - start);
+    }
     state.counters["most draw calls"] = drawCalls;
     state.counters["longest frame, us"] = longest * 1e6;
 }

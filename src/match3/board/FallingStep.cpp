@@ -10,8 +10,9 @@ static bool wasTried(CellBitMatrix& tried, const CellModel& cell) {
     return false;
 }
 
-static bool mayHaveComeFrom(const BaseGemModel& gem, const CellModel& cell) {
-    return gem.incomingPosesBitMatrix.hasPosition(cell.row(), cell.column());
+// Whether the cell's gem may have come from the target.
+static bool mayHaveComeFrom(const CellModel& cell, const CellModel& target) {
+    return cell.gem()->hasPassed(cell.incomingPosesBitMatrix(), target.position());
 }
 
 bool FallingStep::step(CellModel& cell) {
@@ -28,7 +29,7 @@ bool FallingStep::step(CellModel& cell) {
 bool FallingStep::stepStraight(CellModel& cell) {
     for (const int direction : cell.gravityOut()) {
         CellModel* target = cell.getNeighborAt(direction);
-        if (target && !mayHaveComeFrom(*cell.gem(), *target) && take(*target, cell.gemPtr(), true)) {
+        if (target && !mayHaveComeFrom(cell, *target) && take(*target, cell.gemPtr(), true)) {
             cell.moveGemTo(*target);
             return true;
         }
@@ -56,7 +57,7 @@ bool FallingStep::take(CellModel& cell, const GemPtr& gem, bool isFirstStep) {
 
 bool FallingStep::stepSideways(CellModel& cell, int direction) {
     CellModel* target = cell.getNeighborAt(direction);
-    if (!target || target->gem() || !target->ableToContain() || mayHaveComeFrom(*cell.gem(), *target))
+    if (!target || target->gem() || !target->ableToContain() || mayHaveComeFrom(cell, *target))
         return false;
     // The gem must be able to fall on without turning back.
     if (!target->isBottom()) {

@@ -15,8 +15,8 @@ public:
 
     // Moves the cell's gem one cell on; true when it moved.
     bool fallGemFrom(CellModel& cell) {
-        return std::ranges::any_of(cell.fallTargets(), &CellModel::isPassable) && cell.hasMovableEntity() &&
-               cell.canJump && step(cell);
+        return cell.gem() && std::ranges::any_of(cell.fallTargets(), &CellModel::isPassable) &&
+               cell.hasMovableEntity() && cell.canJump && step(cell);
     }
     // Whether a gem is on its way into a spawn.
     bool isSpawnWaitingForVerticalFalling(const CellModel& spawn);

@@ -131,13 +131,11 @@ void GameFieldModel::findFallingOrder() {
 
 // From the top of the falling order down, so that whatever leads to a cell is known before it.
 void GameFieldModel::findIncomingPositions() {
-    for (CellModel* cell : cells()) {
-        cell->incomingPosesBitMatrix = CellBitMatrix(rowCount());
-        cell->incomingPosesBitMatrix.addPosition(cell->row(), cell->column());
-    }
+    for (CellModel* cell : cells())
+        cell->forgetIncoming(rowCount());
     for (size_t i = _fallingOrder.size(); i-- > 0;)
         for (const CellModel* previous : _fallingOrder[i]->prevCellsByGravity())
-            _fallingOrder[i]->incomingPosesBitMatrix.addMatrix(previous->incomingPosesBitMatrix);
+            _fallingOrder[i]->addIncomingOf(*previous);
 }
 
 void GameFieldModel::changeLevel(const std::function<void(FieldEditorVO&)>& change) {

@@ -74,9 +74,20 @@ std::vector<GemPtr> CombinationsModel::firstMatch() {
 
 // The search
 
+// Whether the cell's gem goes without being part of a shape.
+static bool leavesAlone(const CellModel* cell) {
+    const BaseGemModel* gem = cell->gem();
+    if (!gem)
+        return false;
+    if (!gem->combinationReserved && (gem->isElementCounterDecreased || gem->isElementReadyFroCollectAny ||
+                                      cell->isReadyToCollectIngredientNow()))
+        return true;
+    return std::ranges::any_of(cell->getFeatures(), &CellFeatureModel::isReadyForDestroy);
+}
+
 bool CombinationsModel::searchCombinations() {
     _masks.read(_board.fieldUtils());
-    if (searchShapes() || _masks.hasSingle())
+    if (searchShapes() || std::ranges::any_of(_board.cells(), leavesAlone))
         searchSingles();
     return !_current.empty();
 }

@@ -2,39 +2,26 @@
 
 #include "match3/board/FieldUtils.h"
 
-#include <algorithm>
 #include <bit>
 
 static int colorIndex(int type) {
     return type < GemTypes::COLOR_COUNT ? type : GemTypes::COLOR_COUNT + type - GemTypes::BUTTERFLY_1;
 }
 
-// Whether the gem goes without being part of a shape.
-static bool leavesAlone(const CellModel& cell, const BaseGemModel& gem) {
-    if (!gem.combinationReserved && (gem.isElementCounterDecreased || gem.isElementReadyFroCollectAny ||
-                                     cell.isReadyToCollectIngredientNow()))
-        return true;
-    return std::ranges::any_of(cell.getFeatures(), &CellFeatureModel::isReadyForDestroy);
-}
-
 void MatchMasks::read(const FieldUtils& fieldUtils) {
-    _single = false;
-    const size_t columns = fieldUtils.columnCount();
     for (int row = 0; row < fieldUtils.rowCount(); ++row)
-        readRow(fieldUtils.cells().subspan(row * columns, columns), row);
+        readRow(fieldUtils, row);
     findLines(fieldUtils.rowCount());
 }
 
-void MatchMasks::readRow(std::span<CellModel* const> cells, int row) {
+void MatchMasks::readRow(const FieldUtils& fieldUtils, int row) {
     Row& colors = _rows[row + MARGIN] = {};
     uint32_t special = 0;
     uint32_t bit = 1;
-    for (const CellModel* cell : cells) {
+    for (const CellModel* cell : fieldUtils.getCellsRow(row)) {
         if (const BaseGemModel* gem = cell->gem()) {
             if (gem->interactive() || gem->isSuperColorBomb())
                 special |= bit;
-            if (leavesAlone(*cell, *gem))
-                _single = true;
             if (cell->canMatchByColor())
                 colors[colorIndex(gem->type())] |= bit;
         }

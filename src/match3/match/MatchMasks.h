@@ -7,20 +7,19 @@
 
 #include <array>
 #include <cstdint>
-#include <span>
 
-class CellModel;
 class FieldUtils;
 
 class MatchMasks {
 public:
     // Always of the same board.
     void read(const FieldUtils& fieldUtils);
+    // One row alone is enough for `swapsIn`, which looks two rows up and this many down.
+    void readRow(const FieldUtils& fieldUtils, int row);
+    static constexpr int ROWS_BELOW_SWAP = 3;
 
     // How many gems are part of a line of three or more.
     int linedCount() const { return _linedCount; }
-    // Whether a gem may leave the board by itself.
-    bool hasSingle() const { return _single; }
     // The cells of a row where the shape may start. Shapes without a line in them are looked for in all
     // colours.
     uint32_t startsOf(const MatchShape& shape, int row) const;
@@ -40,12 +39,10 @@ private:
 
     // Rows beyond the board's edges are empty.
     const Row& rowAt(int row) const { return _rows[row + MARGIN]; }
-    void readRow(std::span<CellModel* const> cells, int row);
     void findLines(int rowCount);
 
     std::array<Row, BOARD_SIZE_MAX + 2 * MARGIN> _rows{};
     std::array<uint32_t, BOARD_SIZE_MAX + 1> _special{}; // gems that may be swapped without a line
     std::array<uint32_t, BOARD_SIZE_MAX + 2> _lined{};   // gems that are part of a line
     int _linedCount = 0;
-    bool _single = false;
 };

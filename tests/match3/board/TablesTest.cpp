@@ -69,7 +69,7 @@ TEST(LogTexts, NameCellsFeaturesAndGoals) {
               R"([PizzaGem:50/0 {1,0} -1, [{"type":1,"count":4}] {group: 6, part: 3}] )");
     EXPECT_EQ(cells[3]->getFeatures()[0]->toString(), "[Tracery:3 {1,1} 2 {group: 5, part: 0, total: 1}] ");
     EXPECT_EQ(cells[3]->toString(), "{[1, 1], atStart [1, 1][type:1, gem:null] }");
-    EXPECT_EQ(cells[3]->incomingPosesBitMatrix.toString(), " +0: 01 +1: 01");
+    EXPECT_EQ(cells[3]->incomingPosesBitMatrix().toString(), " +0: 01 +1: 01");
 
     LevelObjectiveVO& goal = *board->objectives()[0];
     EXPECT_TRUE(goal.isThorn());

@@ -38,7 +38,7 @@ public:
     std::string toString() const;
 
 private:
-    std::array<uint32_t, BOARD_SIZE_MAX> _rows{};
     int _size;
     bool _filled = false;
+    std::array<uint32_t, BOARD_SIZE_MAX> _rows{};
 };

@@ -64,7 +64,7 @@ void CellModel::moveGemTo(CellModel& target) {
     target._parked = std::move(target._gem);
     target._gem = std::move(_gem);
     target._gem->setPosition(target._row, target._column);
-    target._gem->incomingPosesBitMatrix.addMatrix(target.incomingPosesBitMatrix);
+    target._gem->passCells(_incoming, target._incoming);
     target.updateGemEffect();
 
     _gem = std::move(_parked);

@@ -21,11 +21,12 @@ public:
     operator std::span<CellModel* const>() const { return {_cells.data(), static_cast<size_t>(_count)}; }
 
 private:
-    std::array<CellModel*, DirectionType::COUNT> _cells;
     int _count = 0;
+    std::array<CellModel*, DirectionType::COUNT> _cells;
 };
 
-class CellModel : public EventDispatcher {
+// Boards are searched many times in a turn, so a cell begins where the processor's memory lines do.
+class alignas(64) CellModel : public EventDispatcher {
 public:
     explicit CellModel(int type);
 
@@ -143,7 +144,12 @@ public:
     bool isBottom() const { return nextCellsByGravity().empty(); }
     bool isTop() const { return isTop(nullptr); }
     // Every position that gravity can bring a gem here from, its own included.
-    CellBitMatrix incomingPosesBitMatrix;
+    const CellBitMatrix& incomingPosesBitMatrix() const { return _incoming; }
+    void forgetIncoming(int rowCount) {
+        _incoming = CellBitMatrix(rowCount);
+        _incoming.addPosition(_row, _column);
+    }
+    void addIncomingOf(const CellModel& previous) { _incoming.addMatrix(previous._incoming); }
 
     bool isInClosedByDoorsArea() const { return _closedArea; }
     void setInClosedByDoorsArea(bool closed);
@@ -168,11 +174,11 @@ private:
     void updateFeatures();
     void updateGemEffect();
 
-    GemPtr _gem;
-    GemPtr _parked; // lies here while a falling gem passes over it
-    unsigned _changes = 0;
     int _row = 0;
     int _column = 0;
+    // What every search reads of every cell lies side by side.
+    GemPtr _gem;
+    unsigned _changes = 0;
     int _type;
     int _spawnType = SpawnCellType::HAS_NO_SPAWN;
     bool _spawnActive = true;
@@ -189,4 +195,6 @@ private:
     NearCells _next;
     NearCells _previous;
     NearCells _strongPrevious;
+    GemPtr _parked; // lies here while a falling gem passes over it
+    CellBitMatrix _incoming;
 };

@@ -4,6 +4,7 @@
 
 #include "match3/board/FieldEntity.h"
 #include "match3/board/cells/CellBitMatrix.h"
+#include "match3/board/cells/CellPosition.h"
 #include "match3/board/gems/GemOptions.h"
 
 #include <memory>
@@ -79,8 +80,20 @@ public:
     int subTypeOrigin = NO_ORIGIN; // what a chain gem was before the chain took it
     int timeBonus = 0;
 
-    // Positions that the running fall may not bring it back to.
-    CellBitMatrix incomingPosesBitMatrix;
+    // The running fall brings it nowhere back to where it may have come from. A gem that has not moved yet
+    // may have come from wherever its cell is filled from.
+    void startFall() {
+        if (_passed.isFilled())
+            _passed.clear();
+    }
+    void passCells(const CellBitMatrix& from, const CellBitMatrix& to) {
+        if (!_passed.isFilled())
+            _passed = from;
+        _passed.addMatrix(to);
+    }
+    bool hasPassed(const CellBitMatrix& here, CellPosition position) const {
+        return (_passed.isFilled() ? _passed : here).hasPosition(position.row, position.column);
+    }
 
     bool interactive() const { return _interactive; }
     bool isElementToCollect() const { return _toCollect; }
@@ -140,4 +153,7 @@ protected:
     bool _destroyed = false;
     std::vector<int> _affectedCellFeatureTypes;
     GemPtr _label;
+
+private:
+    CellBitMatrix _passed; // empty until it moves
 };

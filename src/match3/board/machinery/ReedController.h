@@ -9,24 +9,18 @@ class FieldUtils;
 
 class ReedController {
 public:
-    explicit ReedController(FieldUtils& fieldUtils) : _fieldUtils(fieldUtils) {}
+    explicit ReedController(const FieldUtils& fieldUtils) : _fieldUtils(fieldUtils) {}
 
-    // Looks for new reeds at the start of each turn, and allows growth again.
+    // Looks for the reeds that stand at the start of a turn.
     void update();
-    // True until a reed is destroyed.
-    bool canGrowNow() const { return _canGrowNow; }
+    // From the first turn on, until one of them is destroyed.
+    bool canGrowNow() const;
     bool hasGenerators() const { return _hasGenerators; }
-    bool hasAnyReed() const { return _hasAnyReed; }
+    bool hasAnyReed() const { return !_reeds.empty() || _hasGenerators; }
 
 private:
-    struct Watched {
-        FeaturePtr reed;
-        Listener destroyed;
-    };
-
-    FieldUtils& _fieldUtils;
-    std::vector<Watched> _reeds;
-    bool _canGrowNow = false;
+    const FieldUtils& _fieldUtils;
+    std::vector<FeaturePtr> _reeds;
+    bool _isStarted = false;
     bool _hasGenerators = false;
-    bool _hasAnyReed = false;
 };

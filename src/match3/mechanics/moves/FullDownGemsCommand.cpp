@@ -27,7 +27,7 @@ void FullDownGemsCommand::settle() {
         board().gemModelGenerator().updateSpawns();
     for (const CellModel* cell : board().cells())
         if (cell->gem())
-            cell->gem()->incomingPosesBitMatrix = cell->incomingPosesBitMatrix;
+            cell->gem()->startFall();
     // No gem passes a cell twice.
     _stepsLeft = 4 * board().cells().size();
     bool moved = true;
@@ -92,10 +92,8 @@ bool FullDownGemsCommand::refill() {
         return false;
     _added.clear();
     board().gemModelGenerator().fillEmptyCells(_added);
-    for (const GemPtr& gem : _added) {
-        gem->incomingPosesBitMatrix = fieldUtils().getCellByEntity(*gem)->incomingPosesBitMatrix;
+    for (const GemPtr& gem : _added)
         addMove(*gem, {gem->row() - 1, gem->column()}, true);
-    }
     return !_added.empty();
 }
 

@@ -18,8 +18,11 @@ bool MoveSearch::canSwapCellsWithCombo(CellModel& a, CellModel* b) const {
 }
 
 template <class Found> void MoveSearch::search(Found found) {
-    _masks.read(_board.fieldUtils());
+    // Most boards have a move near the top, so no row is read before it is needed.
+    int read = 0;
     for (int row = 0; row < _board.rowCount(); ++row) {
+        for (; read < _board.rowCount() && read <= row + MatchMasks::ROWS_BELOW_SWAP; ++read)
+            _masks.readRow(_board.fieldUtils(), read);
         const MatchMasks::Swaps swaps = _masks.swapsIn(row, _board.gemOptions().hasSquareCombinations());
         for (uint32_t rest = swaps.right | swaps.down; rest; rest &= rest - 1) {
             const int column = std::countr_zero(rest);
