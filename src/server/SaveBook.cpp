@@ -41,6 +41,14 @@ void copyChanging(const Json& from, Json& to) {
             to.erase(section);
 }
 
+void copyLives(const Json& from, Json& to) {
+    for (const char* key : {"life", "life_time"})
+        if (const Json& value = valueOf(valueOf(from, PROFILE), key); !value.is_null())
+            object(to, PROFILE)[key] = value;
+    if (from.contains(LIFE_RECOVER))
+        to[LIFE_RECOVER] = from[LIFE_RECOVER];
+}
+
 std::string numberOf(const Json& entry) {
     return ObjectUtil::text(entry, "number");
 }
@@ -87,7 +95,9 @@ bool SaveBook::open(PlayerID player) {
     if (const std::string file = fileOf(_player); file != _file) {
         const Json last = _files.loadSave(_file);
         _files.store(_file + "-" + md5(ObjectUtil::text(last, "social_id")), last);
-        _files.store(_file, _files.loadSave(file));
+        Json next = _files.loadSave(file);
+        next["social_id"] = _player.socialID; // whose it is, also when the game is killed in the next moment
+        _files.store(_file, std::move(next));
     }
     const bool isKnown = _files.loadSave(_file).contains("time"); // a server has told it
     Json opened = save();
@@ -96,6 +106,9 @@ bool SaveBook::open(PlayerID player) {
         opened["social_id"] = _player.socialID;
     _files.store(_file, std::move(opened));
     readOlderNotes();
+    if (const Json& entries = valueOf(save(), ENTRIES);
+        isGuest() && entries.is_array() && !entries.empty() && !entries.back().contains("once"))
+        _open = numberOf(entries.back());
     return isKnown;
 }
 
@@ -179,11 +192,14 @@ struct SaveBook::Page {
         return save;
     }
 
-    // Does it all again, from the server's word on.
-    void putEntriesOnTop() {
+    // Does it all again, from the server's word on. Lives also come back by themselves, between deeds that
+    // have become one entry, so they stay as they are until the server tells them.
+    void putEntriesOnTop(bool areLivesTold) {
         Json save = known;
         for (const Json& entry : entries)
             saveChange::apply(entry, save, AppConfig::lifeRecover());
+        if (!areLivesTold)
+            copyLives(seen, save);
         copyChanging(save, seen);
     }
 
@@ -191,8 +207,12 @@ struct SaveBook::Page {
         const auto entry = std::ranges::find(entries, number, numberOf);
         if (entry == entries.end())
             return;
+        Json& profile = object(seen, PROFILE);
+        const int grown =
+            ObjectUtil::integer(ObjectUtil::getValueByKeys(*entry, {"change", PROFILE}), "life");
+        profile["life"] = std::max(0, ObjectUtil::integer(profile, "life") - grown);
         entries.erase(entry);
-        putEntriesOnTop();
+        putEntriesOnTop(false);
     }
 };
 
@@ -299,7 +319,7 @@ void SaveBook::take(Json& data, const std::vector<std::string>& confirmed) {
     }
 
     if (hadEntries) {
-        page.putEntriesOnTop();
+        page.putEntriesOnTop(data.contains(PROFILE) || data.contains(LIFE_RECOVER));
         editorOf(page.seen).countLives();
         for (const char* section : CHANGING)
             if (data.contains(section) && section != PROFILE)

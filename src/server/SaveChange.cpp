@@ -18,6 +18,9 @@ using ObjectUtil::integer, ObjectUtil::valueOf;
 // Parts of the profile that grow and shrink, and those that a deed sets.
 constexpr const char *COUNTS[] = {"coins", "life", "reserved_life", "paid"},
                      *VALUES[] = {"max_life", "vip_type", "vip_expires", "infinite_life_expires"};
+// When each of these ends. Two devices may have got one; the longer one counts.
+constexpr std::pair<const char*, const char*> TICKETS[] = {
+    {"vip_type", "vip_expires"}, {"infinite_life_expires", "infinite_life_expires"}};
 // Lists of records, with the key that tells them apart.
 constexpr std::pair<const char*, const char*> LISTS[] = {
     {HEROES, "id"}, {USER_BOOSTERS, "booster_id"}, {OPEN_CHESTS, "location"}, {USER_LEVELS, "level"}};
@@ -71,7 +74,16 @@ Json listBetween(std::string_view section, const char* key, const Json& before, 
     return change;
 }
 
-void addProfile(const Json& change, Json& profile) {
+int64_t moment(const Json& profile, const char* key) {
+    return JsonReader(profile, PROFILE).longInteger(key, int64_t{0});
+}
+
+void addProfile(Json change, Json& profile) {
+    for (const auto& [ticket, end] : TICKETS)
+        if (change.contains(end) && moment(change, end) < moment(profile, end)) {
+            change.erase(ticket);
+            change.erase(end);
+        }
     for (const auto& [key, value] : change.items())
         if (std::ranges::find(COUNTS, key) != std::end(COUNTS))
             addCount(profile, key, ObjectUtil::toInteger(value));

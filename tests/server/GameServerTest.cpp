@@ -107,6 +107,24 @@ TEST_F(GameServerTest, TwoDevicesAddUp) {
         EXPECT_EQ(remote.player["profile"][key], save()["profile"][key]) << key;
 }
 
+TEST_F(GameServerTest, OfTwoDevicesTheLongerTicketCounts) {
+    authorize("fb", "anna");
+    unplug();
+    ask("level/gettop", {{"id", 1}});
+    manager->change([](SaveEditor& save) {
+        save.setVip(3, 300);
+        save.addEndlessLives(900);
+    });
+    const Json bought = {
+        {"vip_type", 30}, {"vip_expires", time + 9000}, {"infinite_life_expires", time + 8000}};
+    remote.player["profile"].update(bought);
+    plugIn();
+    for (const auto& [key, value] : bought.items()) {
+        EXPECT_EQ(remote.player["profile"][key], value) << key;
+        EXPECT_EQ(save()["profile"][key], value) << key;
+    }
+}
+
 TEST_F(GameServerTest, WhatOneGetsOnceIsThereOnceAndForWhoeverGotIt) {
     const auto buy = [this](const PlayerID& player) {
         return manager->give("order", [](SaveEditor& save) { save.addCoins(135); }, player);
@@ -299,6 +317,33 @@ TEST_F(GameServerTest, RequestsWaitForTheConnectionUnlessCancelled) {
     plugIn();
     EXPECT_EQ(remote.methods,
               (std::vector<std::string>{"core/auth/run", "mobile-sync/online", "level/gettop"}));
+}
+
+// The game goes on after an error that nobody handles, and so does the queue.
+TEST_F(GameServerTest, AnErrorElsewhereStopsNoRequest) {
+    authorize("fb", "anna");
+    const auto fail = [] { throw std::runtime_error("somebody's fault"); };
+    const Listener offline = InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE, fail);
+    int ended = 0;
+    GameServerQueue& queue = manager->queue();
+    queue.send(
+        "odd", remote.configuration()["mobile_check_internet_url"],
+        [&]() -> std::optional<HttpValues> {
+            fail();
+            return {};
+        },
+        [&](const Json* answer) { ended += answer == nullptr; });
+    remote.breaksOff = 2;
+    queue.send(
+        "broken", remote.configuration()["mobile_api_url"], [] { return HttpValues{{"a", "b"}}; },
+        [&](const Json* answer) { ended += answer == nullptr; });
+    for (int step = 0; step < 30; ++step)
+        try {
+            wait(0.1);
+        } catch (const std::runtime_error&) {
+        }
+    EXPECT_EQ(ended, 2);
+    EXPECT_FALSE(queue.isBusy());
 }
 
 TEST_F(GameServerTest, AnswersComeInOrderAndNotToTheDead) {
