@@ -162,18 +162,35 @@ TEST_F(GameServerTest, ABrokenServerRefusesNothing) {
 // An earlier version wrote what the server did not know beside the rest.
 TEST_F(GameServerTest, TheNotesOfAnOlderSaveAreRead) {
     authorize("fb", "anna");
-    Json older = save();
-    older["profile"]["coins"] = 205;
-    older["profile"]["level"] = 6;
-    older["user_levels"].push_back({{"level", 5}, {"score", 1000}});
-    older.update({{"unsent_coins", 135}, {"unsent_levels", {{{"level", 5}, {"score", 1000}}}}});
-    manager->offlineGameModel().store("fb", older, true);
-    restart();
+    int coins = 70, level = 5;
+    for (const int bought : {135, 0}) {
+        const Json win = {{"level", level}, {"score", 1000}};
+        Json older = save();
+        older["profile"].update({{"coins", coins += bought}, {"level", ++level}});
+        older["user_levels"].push_back(win);
+        older.update({{"unsent_coins", bought}, {"unsent_levels", {win}}});
+        manager->offlineGameModel().store("fb", older, true);
+        restart();
+        authorize("fb", "anna");
+        wait(1);
+        for (const Json& known : {save(), remote.player}) {
+            EXPECT_EQ(known["profile"]["coins"], coins);
+            EXPECT_EQ(known["profile"]["level"], level);
+        }
+    }
+    EXPECT_EQ(levelsOf(remote.player), "4:900 5:1000 6:1000");
+}
+
+TEST_F(GameServerTest, ZZMeasure) {
     authorize("fb", "anna");
-    wait(1);
-    EXPECT_EQ(save()["profile"]["coins"], 205);
-    EXPECT_EQ(remote.player["profile"]["coins"], 205);
-    EXPECT_EQ(levelsOf(remote.player), "4:900 5:1000");
+    unplug();
+    for (int level = 5; level < 235; ++level) {
+        for (const char* m : {"level/prepare", "level/gettop", "level/start", "mail/get"})
+            ask(m, {{"id", level}});
+        win(level);
+        if (level % 50 == 0)
+            std::cerr << level << " " << save()["entries"].size() << " " << save().dump().size() << " " << std::chrono::steady_clock::now().time_since_epoch().count() / 1000000 << " breaks " << remote.breaksOff << " methods " << remote.methods.size() << " " << remote.methods.back() << " online " << InternetChecker::isInternetAvailable() << " numbers " << save()["entries"].front()["number"] << " " << save()["entries"].back()["number"] << save()["entries"].back()["change"] << "\n";
+    }
 }
 
 TEST_F(GameServerTest, AnOldListOfLevelsTakesNoWinAway) {
