@@ -224,7 +224,7 @@ bool SaveBook::store(const std::string& file, const Page& page, bool flush) {
     return _files.store(file, page.whole(), flush);
 }
 
-void SaveBook::enter(const Edit& edit, const std::string& number, bool flush) {
+void SaveBook::enter(const Edit& edit, const std::string& number, bool flush, bool mayBeHeard) {
     Page page(save());
     if (!number.empty())
         page.takeBack(number);
@@ -233,14 +233,14 @@ void SaveBook::enter(const Edit& edit, const std::string& number, bool flush) {
     SaveEditor editor = editorOf(page.seen);
     edit(editor);
     const bool isOfRequest = _file != GUEST || number == _heldBack; // nobody asks a server for a guest
-    addEntry(page, before, {{"number", isOfRequest ? number : ""}});
+    addEntry(page, before, {{"number", isOfRequest ? number : ""}}, mayBeHeard && isOfRequest);
     store(_file, page, flush);
 }
 
 // What the player sees differs from `before` by one deed.
-void SaveBook::addEntry(Page& page, const Json& before, Json entry) {
+void SaveBook::addEntry(Page& page, const Json& before, Json entry, bool mayBeHeard) {
     Json change = saveChange::between(before, page.seen);
-    if (change.empty() && numberOf(entry).empty())
+    if (change.empty() && !mayBeHeard)
         return;
     if (page.entries.empty())
         copyChanging(before, page.known = Json::object());

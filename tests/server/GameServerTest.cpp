@@ -181,16 +181,14 @@ TEST_F(GameServerTest, TheNotesOfAnOlderSaveAreRead) {
     EXPECT_EQ(levelsOf(remote.player), "4:900 5:1000 6:1000");
 }
 
-TEST_F(GameServerTest, ZZMeasure) {
+// Else the list would grow with every look at the map.
+TEST_F(GameServerTest, WhatWasNeverSentAndChangesNothingIsNotTold) {
     authorize("fb", "anna");
     unplug();
-    for (int level = 5; level < 235; ++level) {
-        for (const char* m : {"level/prepare", "level/gettop", "level/start", "mail/get"})
-            ask(m, {{"id", level}});
-        win(level);
-        if (level % 50 == 0)
-            std::cerr << level << " " << save()["entries"].size() << " " << save().dump().size() << " " << std::chrono::steady_clock::now().time_since_epoch().count() / 1000000 << " breaks " << remote.breaksOff << " methods " << remote.methods.size() << " " << remote.methods.back() << " online " << InternetChecker::isInternetAvailable() << " numbers " << save()["entries"].front()["number"] << " " << save()["entries"].back()["number"] << save()["entries"].back()["change"] << "\n";
-    }
+    ask("level/gettop", {{"id", 1}}); // the server may have heard of this one
+    for (int time = 0; time < 3; ++time)
+        ask("level/gettop", {{"id", 1}});
+    EXPECT_EQ(save()["entries"].size(), 1);
 }
 
 TEST_F(GameServerTest, AnOldListOfLevelsTakesNoWinAway) {
