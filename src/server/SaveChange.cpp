@@ -26,7 +26,8 @@ constexpr std::pair<const char*, const char*> LISTS[] = {
     {HEROES, "id"}, {USER_BOOSTERS, "booster_id"}, {OPEN_CHESTS, "location"}, {USER_LEVELS, "level"}};
 // What a deed replaces as a whole; false stands for what is gone.
 constexpr const char* SINGLE[] = {STARTER_PACK, WHEEL_PRIZE};
-constexpr const char* FIRST = "first"; // whole sections, for a save that lacks them
+// What a player begins with comes as whole sections, for a save that lacks them.
+constexpr const char* FIRST = "first";
 
 void addCount(Json& record, const std::string& key, int64_t count) {
     record[key] = std::clamp<int64_t>(int64_t{integer(record, key)} + count, INT_MIN, INT_MAX);
@@ -155,9 +156,9 @@ Json between(const Json& before, const Json& after) {
         if (valueOf(valueOf(before, COLOR_SKILLS), id) != charge)
             change[COLOR_SKILLS][id] = charge;
     for (const auto& [section, key] : LISTS)
-        if (before.contains(section))
-            change[section] = listBetween(section, key, before[section], valueOf(after, section));
-    for (const char* section : {HEROES, RESOURCES, USER_BOOSTERS, OPEN_CHESTS, USER_LEVELS})
+        if (before.contains(section) || section != std::string_view(HEROES))
+            change[section] = listBetween(section, key, valueOf(before, section), valueOf(after, section));
+    for (const char* section : {HEROES, RESOURCES})
         if (!before.contains(section) && after.contains(section))
             change[FIRST][section] = after[section];
     for (const char* section : SINGLE)

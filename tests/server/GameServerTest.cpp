@@ -96,6 +96,10 @@ TEST_F(GameServerTest, TwoDevicesAddUp) {
     unplug();
     ask("level/start", {{"id", 5}});
     win(5);
+    manager->change([](SaveEditor& save) {
+        saveSections::list(save.sections(), "open_chests").push_back({{"location", 1}, {"timeout", -1}});
+    });
+    remote.player["open_chests"] = {{{"location", 2}, {"timeout", -1}}};
     remote.player["profile"]["coins"] = 205; // bought on the other device, which also lost a level
     Json& lives = remote.player["profile"]["life"];
     lives = lives.get<int>() - 1;
@@ -103,6 +107,7 @@ TEST_F(GameServerTest, TwoDevicesAddUp) {
     EXPECT_EQ(save()["profile"]["coins"], 205);
     EXPECT_EQ(save()["profile"]["life"], 4);
     EXPECT_EQ(save()["profile"]["level"], 6);
+    EXPECT_EQ(remote.player["open_chests"].size(), 2) << "a chest could be opened again";
     for (const char* key : {"coins", "life", "level"})
         EXPECT_EQ(remote.player["profile"][key], save()["profile"][key]) << key;
 }
