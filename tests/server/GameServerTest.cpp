@@ -219,6 +219,17 @@ TEST_F(GameServerTest, AnOldListOfLevelsTakesNoWinAway) {
     EXPECT_EQ(levelsOf(save()), "8:1000");
 }
 
+TEST_F(GameServerTest, AGuestsSaveReachesAServerThatWasBrokenForAWhile) {
+    authorize("no");
+    remote.status = 500;
+    win(1);
+    wait(5);
+    remote.status = 200;
+    wait(15);
+    EXPECT_EQ(levelsOf(remote.guest), "1:1000");
+    EXPECT_FALSE(save().contains("entries"));
+}
+
 TEST_F(GameServerTest, TwoSavesOfAGuestBecomeOne) {
     remote.guest = {{"profile", {{"level", 9}, {"coins", 300}, {"life", 5}, {"max_life", 5}}},
                     {"user_levels", {{{"level", 1}, {"score", 100}}, {{"level", 8}, {"score", 800}}}}};
