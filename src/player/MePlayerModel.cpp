@@ -54,6 +54,12 @@ void MePlayerModel::setServerTime(int64_t seconds) {
     _timeSinceRegistration = _registration == 0 ? 0 : static_cast<int>(seconds - _registration);
 }
 
+void MePlayerModel::forget() {
+    _reservedLives = _paidCount = jammedHelp = 0;
+    _nextLife = 0;
+    isJammed = false;
+}
+
 void MePlayerModel::tick() {
     if (_nextLife != 0) {
         int left = timeLifeRecoverSec();

@@ -31,7 +31,8 @@ public:
     void setServerTime(int64_t seconds);
     const std::string& abMarker() const { return _abMarker; }
 
-    void tick(); // each second
+    void forget(); // what the next player's profile may not mention
+    void tick();   // each second
 
 private:
     int _coins = 0;

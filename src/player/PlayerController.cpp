@@ -71,7 +71,7 @@ void PlayerController::changePlayer(const Json& me, std::vector<std::string> app
     _friends = _sorted = _sortedNotInApp = {};
     _areFriendsLoaded = false;
     _appFriendIDs = std::move(appFriendIDs);
-    _me.jammedHelp = 0;
+    _me.forget();
     dispatch(PLAYER_CHANGED);
     _me.updateSocialData(me);
     if (hadFriends)

@@ -140,6 +140,11 @@ void GameServerManager::send(const std::string& method, const Json& parameters, 
                              const std::string& number, bool mayRepeat) {
     openSessionIfMissing();
     syncOnline(); // what was played offline goes first
+    const auto wasSent = std::make_shared<bool>(false);
+    auto form = [wasSent, parameters] {
+        *wasSent = true;
+        return parameters.is_object() ? parameters : Json::object();
+    };
     auto answered = [=, this, player = _player](const Json* answer) {
         if (player != _player)
             return done({{"error", "another player has come"}});
@@ -149,12 +154,13 @@ void GameServerManager::send(const std::string& method, const Json& parameters, 
             return send(method, parameters, done, number, false);
         _book.release(number);
         if (!answer || lacksSession(answer))
-            return done(answerFromSave(method, parameters, number));
+            return done(answerFromSave(method, parameters, number, *wasSent));
         const Json response = takeAnswer(*answer, {number});
         sendPending();
         done(response);
     };
-    _transport.send(method, URLConfig::mobileSocialMainURL(), parameters, std::move(answered), number);
+    _transport.send(method, URLConfig::mobileSocialMainURL(),
+                    GameServerTransport::Parameters(std::move(form)), std::move(answered), number);
 }
 
 void GameServerManager::sendRequestToMobileServer(const std::string& method, const Json& parameters,
@@ -188,13 +194,13 @@ void GameServerManager::sendTo(const std::string& url, const std::string& method
 // What a request has changed here is told to the server with the request's number, in case it has heard of
 // it.
 Json GameServerManager::answerFromSave(const std::string& method, const Json& parameters,
-                                       const std::string& number) {
+                                       const std::string& number, bool wasSent) {
     Json response;
     const auto answer = [&](SaveEditor& save) { response = emulate(method, parameters, save); };
     if (method == "auth")
         _book.set(answer); // a life timer that starts is nothing to tell the server
     else
-        _book.enter(answer, number);
+        _book.enter(answer, number, false, wasSent);
     if (_book.isBehind())
         synchronizeSoon();
     return response;

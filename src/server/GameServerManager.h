@@ -108,7 +108,8 @@ private:
     std::string numberOf(const std::string& method, const Json& parameters);
     void sendTo(const std::string& url, const std::string& method, const Json& parameters, Done done,
                 bool mayRepeat = true);
-    Json answerFromSave(const std::string& method, const Json& parameters, const std::string& number = "");
+    Json answerFromSave(const std::string& method, const Json& parameters, const std::string& number = "",
+                        bool wasSent = false);
     Json takeAnswer(Json response, const std::vector<std::string>& confirmed = {});
     void internetChanged();
     void sendPending();

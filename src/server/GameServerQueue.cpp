@@ -6,6 +6,16 @@
 
 #include <nlohmann/json.hpp>
 
+// Whoever is told or asked may throw. That must not keep the next request waiting for ever.
+static void logIfThrown(const std::string method, const std::function<void()>& function) {
+    try {
+        function();
+    } catch (const std::exception& error) {
+        Log::error(GameServerQueue::LOG, TypeKey::of<GameServerQueue>(), "an error around", method,
+                   error.what());
+    }
+}
+
 GameServerQueue::~GameServerQueue() {
     Machine::current().clock.cancel(_timer);
     Machine::current().clock.cancel(_waitTimer);
@@ -24,7 +34,8 @@ void GameServerQueue::begin() {
         _timer = clock.call(OFFLINE_SECONDS, [this] { finish(nullptr); });
         return;
     }
-    std::optional<HttpValues> form = _requests.front().form();
+    std::optional<HttpValues> form;
+    logIfThrown(_requests.front().method, [&] { form = _requests.front().form(); });
     if (!form) {
         _timer = clock.call(0, [this] { finish(nullptr); });
         return;
@@ -75,10 +86,12 @@ void GameServerQueue::received(const HttpAnswer& answer) {
     Log::error(LOG, this, "no answer to", request.method, problem);
     // Going offline tells listeners, one of whom may end this queue.
     auto failRequest = _alive.guard([this] { finish(nullptr); });
-    if (answer.failure == HttpFailure::TIMEOUT)
-        InternetChecker::goOfflineOnRequestTimeOut();
-    else if (answer.failure == HttpFailure::NETWORK)
-        InternetChecker::goOfflineOnNetworkError();
+    logIfThrown(request.method, [failure = answer.failure] {
+        if (failure == HttpFailure::TIMEOUT)
+            InternetChecker::goOfflineOnRequestTimeOut();
+        else if (failure == HttpFailure::NETWORK)
+            InternetChecker::goOfflineOnNetworkError();
+    });
     failRequest();
 }
 
@@ -92,11 +105,7 @@ void GameServerQueue::finish(const Json* answer) {
             begin();
     });
     if (std::exchange(_isLongWait, false))
-        dispatch(LONG_WAIT_END, request.method);
-    try {
-        request.done(answer);
-    } catch (const std::exception& error) {
-        Log::error(LOG, this, "an answer was not understood:", request.method, error.what());
-    }
+        logIfThrown(request.method, [&] { dispatch(LONG_WAIT_END, request.method); });
+    logIfThrown(request.method, [&] { request.done(answer); });
     next();
 }

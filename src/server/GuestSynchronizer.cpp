@@ -8,12 +8,18 @@
 #include <nlohmann/json.hpp>
 
 void GuestSynchronizer::synchronizeSoon() {
-    constexpr double GATHER_SECONDS = 3;
     if (_timer != 0 || URLConfig::mobileAPIURL().empty())
         return;
-    _timer = Machine::current().clock.call(GATHER_SECONDS, _alive.guard([this] {
+    // A server that gave no answer is asked again, more and more seldom.
+    auto ended = _alive.guard([this](bool success) {
+        const bool isBroken = !success && _book.isGuest() && InternetChecker::isInternetAvailable();
+        _pause = isBroken ? std::min(_pause * 2, LONGEST_SECONDS) : GATHER_SECONDS;
+        if (isBroken)
+            synchronizeSoon();
+    });
+    _timer = Machine::current().clock.call(_pause, _alive.guard([this, ended] {
         _timer = 0;
-        synchronize(nullptr, false, false);
+        synchronize(ended, false, false);
     }));
 }
 

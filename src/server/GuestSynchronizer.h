@@ -25,6 +25,8 @@ private:
     GameServerTransport& _transport;
     SaveBook& _book;
     enum class Introduction { NONE, ON_ITS_WAY, DONE } _introduction = Introduction::NONE;
+    static constexpr double GATHER_SECONDS = 3, LONGEST_SECONDS = 300;
+    double _pause = GATHER_SECONDS;
     CallId _timer = 0;
     Alive _alive;
 };

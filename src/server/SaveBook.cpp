@@ -41,6 +41,14 @@ void copyChanging(const Json& from, Json& to) {
             to.erase(section);
 }
 
+void copyLives(const Json& from, Json& to) {
+    for (const char* key : {"life", "life_time"})
+        if (const Json& value = valueOf(valueOf(from, PROFILE), key); !value.is_null())
+            object(to, PROFILE)[key] = value;
+    if (from.contains(LIFE_RECOVER))
+        to[LIFE_RECOVER] = from[LIFE_RECOVER];
+}
+
 std::string numberOf(const Json& entry) {
     return ObjectUtil::text(entry, "number");
 }
@@ -87,7 +95,9 @@ bool SaveBook::open(PlayerID player) {
     if (const std::string file = fileOf(_player); file != _file) {
         const Json last = _files.loadSave(_file);
         _files.store(_file + "-" + md5(ObjectUtil::text(last, "social_id")), last);
-        _files.store(_file, _files.loadSave(file));
+        Json next = _files.loadSave(file);
+        next["social_id"] = _player.socialID; // whose it is, also when the game is killed in the next moment
+        _files.store(_file, std::move(next));
     }
     const bool isKnown = _files.loadSave(_file).contains("time"); // a server has told it
     Json opened = save();
@@ -96,28 +106,35 @@ bool SaveBook::open(PlayerID player) {
         opened["social_id"] = _player.socialID;
     _files.store(_file, std::move(opened));
     readOlderNotes();
+    if (const Json& entries = valueOf(save(), ENTRIES);
+        isGuest() && entries.is_array() && !entries.empty() && !entries.back().contains("once"))
+        _open = numberOf(entries.back());
     return isKnown;
 }
 
-// Earlier versions kept what the server didn't know in notes of its own.
+// Earlier versions kept what the server didn't know in notes of its own. It is taken away and then done anew,
+// as an entry.
 void SaveBook::readOlderNotes() {
     const int coins = ObjectUtil::integer(save(), "unsent_coins");
-    const Json wins = valueOf(save(), "unsent_levels");
-    if (coins == 0 && (!wins.is_array() || wins.empty()))
+    const Json noted = valueOf(save(), "unsent_levels"), wins = noted.is_array() ? noted : Json::array();
+    if (coins == 0 && wins.empty())
         return;
     set([&](SaveEditor& save) {
         save.addCoins(-coins);
+        Json &levels = list(save.sections(), USER_LEVELS), others = Json::array();
+        for (const Json& record : levels)
+            if (std::ranges::find(wins, record) == wins.end())
+                others.push_back(record);
+        levels = others;
+        if (const int level = levelAfterAll(wins); ObjectUtil::integer(save.profile(), "level") == level)
+            save.profile()["level"] = std::max(1, level - 1);
         for (const char* note : {"unsent_coins", "unsent_levels", "autonomic"})
             save.sections().erase(note);
     });
     enter([&](SaveEditor& save) {
         save.addCoins(coins);
-        list(save.sections(), USER_LEVELS);
+        addWins(save.sections(), wins);
     });
-    Json changed = save();
-    if (wins.is_array()) // they are in the list already, so they make no difference by themselves
-        changed[ENTRIES].back()["change"][USER_LEVELS] = wins;
-    _files.store(_file, std::move(changed));
 }
 
 Json SaveBook::load(const std::string& file) {
@@ -179,11 +196,14 @@ struct SaveBook::Page {
         return save;
     }
 
-    // Does it all again, from the server's word on.
-    void putEntriesOnTop() {
+    // Does it all again, from the server's word on. Lives also come back by themselves, between deeds that
+    // have become one entry, so they stay as they are until the server tells them.
+    void putEntriesOnTop(bool areLivesTold) {
         Json save = known;
         for (const Json& entry : entries)
             saveChange::apply(entry, save, AppConfig::lifeRecover());
+        if (!areLivesTold)
+            copyLives(seen, save);
         copyChanging(save, seen);
     }
 
@@ -191,8 +211,12 @@ struct SaveBook::Page {
         const auto entry = std::ranges::find(entries, number, numberOf);
         if (entry == entries.end())
             return;
+        Json& profile = object(seen, PROFILE);
+        const int grown =
+            ObjectUtil::integer(ObjectUtil::getValueByKeys(*entry, {"change", PROFILE}), "life");
+        profile["life"] = std::max(0, ObjectUtil::integer(profile, "life") - grown);
         entries.erase(entry);
-        putEntriesOnTop();
+        putEntriesOnTop(false);
     }
 };
 
@@ -200,7 +224,7 @@ bool SaveBook::store(const std::string& file, const Page& page, bool flush) {
     return _files.store(file, page.whole(), flush);
 }
 
-void SaveBook::enter(const Edit& edit, const std::string& number, bool flush) {
+void SaveBook::enter(const Edit& edit, const std::string& number, bool flush, bool mayBeHeard) {
     Page page(save());
     if (!number.empty())
         page.takeBack(number);
@@ -209,14 +233,14 @@ void SaveBook::enter(const Edit& edit, const std::string& number, bool flush) {
     SaveEditor editor = editorOf(page.seen);
     edit(editor);
     const bool isOfRequest = _file != GUEST || number == _heldBack; // nobody asks a server for a guest
-    addEntry(page, before, {{"number", isOfRequest ? number : ""}});
+    addEntry(page, before, {{"number", isOfRequest ? number : ""}}, mayBeHeard && isOfRequest);
     store(_file, page, flush);
 }
 
 // What the player sees differs from `before` by one deed.
-void SaveBook::addEntry(Page& page, const Json& before, Json entry) {
+void SaveBook::addEntry(Page& page, const Json& before, Json entry, bool mayBeHeard) {
     Json change = saveChange::between(before, page.seen);
-    if (change.empty() && numberOf(entry).empty())
+    if (change.empty() && !mayBeHeard)
         return;
     if (page.entries.empty())
         copyChanging(before, page.known = Json::object());
@@ -299,7 +323,7 @@ void SaveBook::take(Json& data, const std::vector<std::string>& confirmed) {
     }
 
     if (hadEntries) {
-        page.putEntriesOnTop();
+        page.putEntriesOnTop(data.contains(PROFILE) || data.contains(LIFE_RECOVER));
         editorOf(page.seen).countLives();
         for (const char* section : CHANGING)
             if (data.contains(section) && section != PROFILE)

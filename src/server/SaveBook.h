@@ -34,8 +34,9 @@ public:
     Json now();         // a copy whose lives and time are those of this moment
 
     // A deed, which the server may not know. The entry is written together with what it tells of. `number` is
-    // that of a request that nobody has answered; another entry of that number is taken back first.
-    void enter(const Edit& edit, const std::string& number = "", bool flush = false);
+    // that of a request that nobody has answered; another entry of that number is taken back first. Where a
+    // server may have heard of that, it is told also when nothing has changed here.
+    void enter(const Edit& edit, const std::string& number = "", bool flush = false, bool mayBeHeard = false);
     // What the player gets once, such as an order's goods, whoever plays now. True when it is on the disk,
     // now or since an earlier call; else nothing has changed.
     bool give(const std::string& once, const Edit& edit, const PlayerID& player);
@@ -66,7 +67,7 @@ private:
     Json load(const std::string& file);
     SaveEditor editorOf(Json& save) const;
     bool store(const std::string& file, const Page& page, bool flush);
-    void addEntry(Page& page, const Json& before, Json entry);
+    void addEntry(Page& page, const Json& before, Json entry, bool mayBeHeard = false);
     void readOlderNotes();
     Json entriesToSend();
 

@@ -18,12 +18,16 @@ using ObjectUtil::integer, ObjectUtil::valueOf;
 // Parts of the profile that grow and shrink, and those that a deed sets.
 constexpr const char *COUNTS[] = {"coins", "life", "reserved_life", "paid"},
                      *VALUES[] = {"max_life", "vip_type", "vip_expires", "infinite_life_expires"};
+// When each of these ends. Two devices may have got one; the longer one counts.
+constexpr std::pair<const char*, const char*> TICKETS[] = {
+    {"vip_type", "vip_expires"}, {"infinite_life_expires", "infinite_life_expires"}};
 // Lists of records, with the key that tells them apart.
 constexpr std::pair<const char*, const char*> LISTS[] = {
     {HEROES, "id"}, {USER_BOOSTERS, "booster_id"}, {OPEN_CHESTS, "location"}, {USER_LEVELS, "level"}};
 // What a deed replaces as a whole; false stands for what is gone.
 constexpr const char* SINGLE[] = {STARTER_PACK, WHEEL_PRIZE};
-constexpr const char* FIRST = "first"; // whole sections, for a save that lacks them
+// What a player begins with comes as whole sections, for a save that lacks them.
+constexpr const char* FIRST = "first";
 
 void addCount(Json& record, const std::string& key, int64_t count) {
     record[key] = std::clamp<int64_t>(int64_t{integer(record, key)} + count, INT_MIN, INT_MAX);
@@ -71,7 +75,16 @@ Json listBetween(std::string_view section, const char* key, const Json& before, 
     return change;
 }
 
-void addProfile(const Json& change, Json& profile) {
+int64_t moment(const Json& profile, const char* key) {
+    return JsonReader(profile, PROFILE).longInteger(key, int64_t{0});
+}
+
+void addProfile(Json change, Json& profile) {
+    for (const auto& [ticket, end] : TICKETS)
+        if (change.contains(end) && moment(change, end) < moment(profile, end)) {
+            change.erase(ticket);
+            change.erase(end);
+        }
     for (const auto& [key, value] : change.items())
         if (std::ranges::find(COUNTS, key) != std::end(COUNTS))
             addCount(profile, key, ObjectUtil::toInteger(value));
@@ -143,9 +156,9 @@ Json between(const Json& before, const Json& after) {
         if (valueOf(valueOf(before, COLOR_SKILLS), id) != charge)
             change[COLOR_SKILLS][id] = charge;
     for (const auto& [section, key] : LISTS)
-        if (before.contains(section))
-            change[section] = listBetween(section, key, before[section], valueOf(after, section));
-    for (const char* section : {HEROES, RESOURCES, USER_BOOSTERS, OPEN_CHESTS, USER_LEVELS})
+        if (before.contains(section) || section != std::string_view(HEROES))
+            change[section] = listBetween(section, key, valueOf(before, section), valueOf(after, section));
+    for (const char* section : {HEROES, RESOURCES})
         if (!before.contains(section) && after.contains(section))
             change[FIRST][section] = after[section];
     for (const char* section : SINGLE)

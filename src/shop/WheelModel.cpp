@@ -126,22 +126,26 @@ void WheelModel::askForPrize() {
 
 // A server need not tell that no prize is left.
 void WheelModel::prizeTaken(const ServerAnswer& answer) {
-    GameServerManager& server = _server.gameServerManager();
     if (answer.ok() && answer.isEmulated) {
         if (!InternetChecker::isInternetAvailable())
             resetWhenOnline();
-    } else if (answer.ok() &&
-               ObjectUtil::valueOf(server.getOfflineSave(), saveSections::WHEEL_PRIZE).is_object()) {
-        server.saveOfflineSave({{saveSections::WHEEL_PRIZE, false}});
+    } else if (answer.ok() && hasDrawnPrize()) {
+        _server.gameServerManager().saveOfflineSave({{saveSections::WHEEL_PRIZE, false}});
     }
 }
 
 // ---- Without a connection
 
-// The server must not give once more what the player already has.
+// The server must not give once more what the player already has. Another prize may have been drawn since.
 void WheelModel::resetWhenOnline() {
     _internetListener = InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE, [this] {
         _internetListener.stop();
-        _server.apiRequest("wheel-fortune/resetWheel", Json::object());
+        if (!hasDrawnPrize())
+            _server.apiRequest("wheel-fortune/resetWheel", Json::object());
     });
+}
+
+bool WheelModel::hasDrawnPrize() const {
+    return ObjectUtil::valueOf(_server.gameServerManager().getOfflineSave(), saveSections::WHEEL_PRIZE)
+        .is_object();
 }

@@ -72,6 +72,7 @@ private:
     void readStatus(const Json& section);
     void prizeTaken(const ServerAnswer& answer);
     void resetWhenOnline();
+    bool hasDrawnPrize() const; // which nobody has taken yet
 
     ServerConnection& _server;
     std::vector<WheelItemData> _items;

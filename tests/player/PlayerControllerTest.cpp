@@ -74,6 +74,11 @@ TEST_F(PlayerControllerTest, ThePlayerIsWhatTheServerSays) {
     EXPECT_EQ(me().level(), 7);
     EXPECT_EQ(me().lifeCount(), 3);
     EXPECT_FALSE(me().isVIP());
+    EXPECT_TRUE(me().hasRealCashPayment());
+
+    players().changePlayer({{"id", "boris"}}, {});
+    tell({{"profile", {{"level", 2}, {"coins", 0}}}});
+    EXPECT_FALSE(me().hasRealCashPayment()) << "somebody else has paid";
 }
 
 TEST_F(PlayerControllerTest, CountdownsTickOnceASecondAndEndOnce) {

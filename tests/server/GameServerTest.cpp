@@ -96,6 +96,10 @@ TEST_F(GameServerTest, TwoDevicesAddUp) {
     unplug();
     ask("level/start", {{"id", 5}});
     win(5);
+    manager->change([](SaveEditor& save) {
+        saveSections::list(save.sections(), "open_chests").push_back({{"location", 1}, {"timeout", -1}});
+    });
+    remote.player["open_chests"] = {{{"location", 2}, {"timeout", -1}}};
     remote.player["profile"]["coins"] = 205; // bought on the other device, which also lost a level
     Json& lives = remote.player["profile"]["life"];
     lives = lives.get<int>() - 1;
@@ -103,8 +107,27 @@ TEST_F(GameServerTest, TwoDevicesAddUp) {
     EXPECT_EQ(save()["profile"]["coins"], 205);
     EXPECT_EQ(save()["profile"]["life"], 4);
     EXPECT_EQ(save()["profile"]["level"], 6);
+    EXPECT_EQ(remote.player["open_chests"].size(), 2) << "a chest could be opened again";
     for (const char* key : {"coins", "life", "level"})
         EXPECT_EQ(remote.player["profile"][key], save()["profile"][key]) << key;
+}
+
+TEST_F(GameServerTest, OfTwoDevicesTheLongerTicketCounts) {
+    authorize("fb", "anna");
+    unplug();
+    ask("level/gettop", {{"id", 1}});
+    manager->change([](SaveEditor& save) {
+        save.setVip(3, 300);
+        save.addEndlessLives(900);
+    });
+    const Json bought = {
+        {"vip_type", 30}, {"vip_expires", time + 9000}, {"infinite_life_expires", time + 8000}};
+    remote.player["profile"].update(bought);
+    plugIn();
+    for (const auto& [key, value] : bought.items()) {
+        EXPECT_EQ(remote.player["profile"][key], value) << key;
+        EXPECT_EQ(save()["profile"][key], value) << key;
+    }
 }
 
 TEST_F(GameServerTest, WhatOneGetsOnceIsThereOnceAndForWhoeverGotIt) {
@@ -144,18 +167,33 @@ TEST_F(GameServerTest, ABrokenServerRefusesNothing) {
 // An earlier version wrote what the server did not know beside the rest.
 TEST_F(GameServerTest, TheNotesOfAnOlderSaveAreRead) {
     authorize("fb", "anna");
-    Json older = save();
-    older["profile"]["coins"] = 205;
-    older["profile"]["level"] = 6;
-    older["user_levels"].push_back({{"level", 5}, {"score", 1000}});
-    older.update({{"unsent_coins", 135}, {"unsent_levels", {{{"level", 5}, {"score", 1000}}}}});
-    manager->offlineGameModel().store("fb", older, true);
-    restart();
+    int coins = 70, level = 5;
+    for (const int bought : {135, 0}) {
+        const Json win = {{"level", level}, {"score", 1000}};
+        Json older = save();
+        older["profile"].update({{"coins", coins += bought}, {"level", ++level}});
+        older["user_levels"].push_back(win);
+        older.update({{"unsent_coins", bought}, {"unsent_levels", {win}}});
+        manager->offlineGameModel().store("fb", older, true);
+        restart();
+        authorize("fb", "anna");
+        wait(1);
+        for (const Json& known : {save(), remote.player}) {
+            EXPECT_EQ(known["profile"]["coins"], coins);
+            EXPECT_EQ(known["profile"]["level"], level);
+        }
+    }
+    EXPECT_EQ(levelsOf(remote.player), "4:900 5:1000 6:1000");
+}
+
+// Else the list would grow with every look at the map.
+TEST_F(GameServerTest, WhatWasNeverSentAndChangesNothingIsNotTold) {
     authorize("fb", "anna");
-    wait(1);
-    EXPECT_EQ(save()["profile"]["coins"], 205);
-    EXPECT_EQ(remote.player["profile"]["coins"], 205);
-    EXPECT_EQ(levelsOf(remote.player), "4:900 5:1000");
+    unplug();
+    ask("level/gettop", {{"id", 1}}); // the server may have heard of this one
+    for (int time = 0; time < 3; ++time)
+        ask("level/gettop", {{"id", 1}});
+    EXPECT_EQ(save()["entries"].size(), 1);
 }
 
 TEST_F(GameServerTest, AnOldListOfLevelsTakesNoWinAway) {
@@ -179,6 +217,17 @@ TEST_F(GameServerTest, AnOldListOfLevelsTakesNoWinAway) {
     EXPECT_EQ(levelsOf(save()), "");
     authorize("fb", "anna");
     EXPECT_EQ(levelsOf(save()), "8:1000");
+}
+
+TEST_F(GameServerTest, AGuestsSaveReachesAServerThatWasBrokenForAWhile) {
+    authorize("no");
+    remote.status = 500;
+    win(1);
+    wait(5);
+    remote.status = 200;
+    wait(15);
+    EXPECT_EQ(levelsOf(remote.guest), "1:1000");
+    EXPECT_FALSE(save().contains("entries"));
 }
 
 TEST_F(GameServerTest, TwoSavesOfAGuestBecomeOne) {
@@ -299,6 +348,33 @@ TEST_F(GameServerTest, RequestsWaitForTheConnectionUnlessCancelled) {
     plugIn();
     EXPECT_EQ(remote.methods,
               (std::vector<std::string>{"core/auth/run", "mobile-sync/online", "level/gettop"}));
+}
+
+// The game goes on after an error that nobody handles, and so does the queue.
+TEST_F(GameServerTest, AnErrorElsewhereStopsNoRequest) {
+    authorize("fb", "anna");
+    const auto fail = [] { throw std::runtime_error("somebody's fault"); };
+    const Listener offline = InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE, fail);
+    int ended = 0;
+    GameServerQueue& queue = manager->queue();
+    queue.send(
+        "odd", remote.configuration()["mobile_check_internet_url"],
+        [&]() -> std::optional<HttpValues> {
+            fail();
+            return {};
+        },
+        [&](const Json* answer) { ended += answer == nullptr; });
+    remote.breaksOff = 2;
+    queue.send(
+        "broken", remote.configuration()["mobile_api_url"], [] { return HttpValues{{"a", "b"}}; },
+        [&](const Json* answer) { ended += answer == nullptr; });
+    for (int step = 0; step < 30; ++step)
+        try {
+            wait(0.1);
+        } catch (const std::runtime_error&) {
+        }
+    EXPECT_EQ(ended, 2);
+    EXPECT_FALSE(queue.isBusy());
 }
 
 TEST_F(GameServerTest, AnswersComeInOrderAndNotToTheDead) {

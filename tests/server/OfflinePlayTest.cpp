@@ -50,6 +50,34 @@ TEST_F(OfflinePlayTest, LivesGoAndComeBackWithTime) {
     }
 }
 
+// No server ever confirms what a guest has done, and the win is taken back and told anew when its level ends.
+TEST_F(OfflinePlayTest, AWinBringsOneLifeHoweverLongAGuestHasPlayed) {
+    for (int round = 0; round < 4; ++round) {
+        for (int level = 1; level <= 5; ++level)
+            lose(level);
+        time += 5 * 1500;
+    }
+    for (int level = 1; level <= 4; ++level)
+        lose(level);
+    ASSERT_EQ(lives(), 1);
+    manager->keepWin({{"id", 1}, {"score", 1000}, {"stars", 1}});
+    EXPECT_EQ(lives(), 2);
+    win(1);
+    EXPECT_EQ(lives(), 2);
+    EXPECT_EQ(untilNextLife(), 1500);
+}
+
+TEST_F(OfflinePlayTest, AGuestsSaveDoesNotGrowWithEveryRun) {
+    for (int run = 0; run < 20; ++run) {
+        restart();
+        authorize("no");
+        ask("level/start", {{"id", 1}});
+        manager->keepWin({{"id", 1}, {"score", 1000}, {"stars", 1}});
+        win(1);
+    }
+    EXPECT_LT(save()["entries"].size(), 3);
+}
+
 TEST_F(OfflinePlayTest, InfiniteLivesAreNotSpent) {
     manager->saveOfflineSave(
         {{"profile", {{"life", 0}, {"max_life", 5}, {"infinite_life_expires", time + 60}}}});

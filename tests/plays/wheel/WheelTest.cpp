@@ -5,6 +5,7 @@
 #include "features/wheel/WheelOfFortuneDialog.h"
 #include "framework/dialogs/SpinnerManager.h"
 #include "shop/WheelModel.h"
+#include "shop/WheelOfFortuneController.h"
 
 #include <numbers>
 
@@ -139,6 +140,28 @@ TEST(Wheel, APrizeThatIsTakenOfflineIsNotGivenAgainByTheServer) {
     EXPECT_EQ(robot.me().coins(), 30);
     EXPECT_EQ(robot.onServer()["save"]["profile"]["coins"], 30);
     EXPECT_EQ(robot.onServer()["save"]["wheel_prize"], false);
+}
+
+TEST(Wheel, APrizeThatIsDrawnWhenTheConnectionReturnsIsNotLost) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 0});
+    robot.server().change([](SaveEditor& save) { save.addOwedSpins(2); });
+    robot.stage.wait(2);
+    const int bows = robot.boosters(1);
+    openWheel(robot);
+    waitForPrize(robot);
+    robot.goOffline();
+    robot.system().getController<WheelOfFortuneController>()->dispatch(
+        WheelOfFortuneController::PURCHASE_COMPLETE); // the second turn begins, and the first prize is taken
+    robot.stage.wait(1);
+    EXPECT_EQ(robot.me().coins(), 30);
+    robot.setNetwork(true);
+    waitForPrize(robot);
+    robot.press("BtnCheck");
+    robot.until("the second prize is taken", [&] { return robot.boosters(1) == bows + 1; });
+    robot.stage.wait(3);
+    EXPECT_EQ(robot.boosters(1), bows + 1);
+    EXPECT_EQ(robot.me().coins(), 30);
 }
 
 TEST(Wheel, AFriendCanEarnAnotherTurn) {
