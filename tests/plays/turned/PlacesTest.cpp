@@ -4,22 +4,30 @@
 #include "features/presents/ViralQuest.h"
 #include "hud/dialogs/SystemDialogs.h"
 #include "platform/motion/Skeleton.h"
+#include "platform/text/Text.h"
 #include "plays/shop/Customer.h"
 
 namespace {
 
-// Two points of everything that can be seen: where it stands, and how large it is drawn.
+// Two points of everything that can be seen: where it stands, and how large it is drawn. With them,
+// whether it shows, can be touched and says something.
 struct Place {
     Point origin, further;
+    float alpha = 1;
+    bool isTouchable = true;
+    bool hasWords = false;
 
     bool isAt(const Place& other) const {
         constexpr float PIXELS = 1.5f;
-        return (origin - other.origin).length() < PIXELS && (further - other.further).length() < PIXELS;
+        return (origin - other.origin).length() < PIXELS && (further - other.further).length() < PIXELS &&
+               std::abs(alpha - other.alpha) < 0.1f && isTouchable == other.isTouchable &&
+               hasWords == other.hasWords;
     }
     std::string toString() const {
         std::ostringstream text;
         text << origin.x << ", " << origin.y << " size " << (further - origin).x << " x "
-             << (further - origin).y;
+             << (further - origin).y << ", alpha " << alpha << (isTouchable ? "" : ", untouchable")
+             << (hasWords ? ", with words" : "");
         return text.str();
     }
 };
@@ -30,7 +38,9 @@ void findPlaces(const DisplayObject& object, const std::string& path, Places& pl
     const std::string& name = object.name();
     if (!object.visible() || name.starts_with("Anim") || name == "_entitysLayer" || name == "VipAvatar")
         return;
-    places[path] = {object.toGlobal({}), object.toGlobal({100, 100})};
+    const auto* text = dynamic_cast<const Text*>(&object);
+    places[path] = {object.toGlobal({}), object.toGlobal({100, 100}), object.alpha(), object.touchable(),
+                    text && !text->text().empty()};
     const auto* view = dynamic_cast<const GUIView*>(&object);
     const auto* container = dynamic_cast<const Container*>(&object);
     std::map<std::string, int> count;
