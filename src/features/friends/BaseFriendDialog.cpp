@@ -52,10 +52,12 @@ void BaseFriendDialog::assignView() {
     }));
     setUpPages();
     showFriends(1);
-    keep(getController<LockController>()->on(LockController::USER_LOCK_CHANGED, [this] {
+    const auto refresh = [this] {
         _choice->refresh(firstFriendID());
         showFriends(_pager->container().page());
-    }));
+    };
+    keep(getController<LockController>()->on(LockController::USER_LOCK_CHANGED, refresh));
+    keep(getController<PlayerController>()->on(PlayerController::ALL_FRIENDS_FIRST_LOAD_COMPLETE, refresh));
 }
 
 void BaseFriendDialog::setUpPages() {
