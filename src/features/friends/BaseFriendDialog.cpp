@@ -57,7 +57,9 @@ void BaseFriendDialog::assignView() {
         showFriends(_pager->container().page());
     };
     keep(getController<LockController>()->on(LockController::USER_LOCK_CHANGED, refresh));
-    keep(getController<PlayerController>()->on(PlayerController::ALL_FRIENDS_FIRST_LOAD_COMPLETE, refresh));
+    for (const Event<>& event :
+         {PlayerController::PLAYER_CHANGED, PlayerController::ALL_FRIENDS_FIRST_LOAD_COMPLETE})
+        keep(getController<PlayerController>()->on(event, refresh));
 }
 
 void BaseFriendDialog::setUpPages() {
