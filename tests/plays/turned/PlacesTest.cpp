@@ -6,6 +6,7 @@
 #include "platform/motion/Skeleton.h"
 #include "platform/text/Text.h"
 #include "plays/shop/Customer.h"
+#include "services/MobileController.h"
 
 namespace {
 
@@ -75,6 +76,7 @@ std::string differences(const Places& turned, const Places& opened) {
 struct Turned : testing::TestWithParam<bool> {
     TemporaryFolder folder;
     std::unique_ptr<Robot> robot;
+    std::function<void(Point window)> disturb = [this](Point window) { turnAndSleep(window); };
 
     void SetUp() override {
         if (GetParam()) {
@@ -98,7 +100,7 @@ struct Turned : testing::TestWithParam<bool> {
             robot->step(1.0 / 60);
     }
 
-    void disturb(Point window) {
+    void turnAndSleep(Point window) {
         robot->turn(480, 720);
         rest();
         robot->turn(800, 427);
@@ -214,6 +216,20 @@ TEST_P(Turned, EveryDialogStandsAsIfItWereOpenedAnew) {
     check({BuyBooster{}, ChargeHeroSkill{}, LeaveLevel{}, OverCombinations{}});
     // Whoever declines it has lost the level.
     check({OutOfMoves{12, "plus5"}}, [&] { enter(PlayLevel{12}); });
+}
+
+TEST_P(Turned, EveryDialogFollowsWhoeverLogsInOrOutBehindIt) {
+    if (!robot->hasBackstage())
+        GTEST_SKIP() << "there is nobody to log in with";
+    disturb = [this](Point) {
+        const bool wasLoggedIn = robot->isLoggedIn();
+        robot->system().getController<MobileController>()->mobile().socialLogIn(wasLoggedIn ? "no" : "fb");
+        robot->until("the player has changed", [&] { return robot->isLoggedIn() != wasLoggedIn; });
+        rest(3);
+    };
+    robot->openMap();
+    check({Mail{}, EventMail{}, AskLives{}, BuyLife{}, Victory{11, 5000, 2}});
+    check({WheelOfFortune{}, FirstPurchase{}, HeroLevelUp{.heroID = 1, .heroLevel = 2}});
 }
 
 INSTANTIATE_TEST_SUITE_P(Art, Turned, testing::Bool(),
