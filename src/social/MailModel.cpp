@@ -25,6 +25,11 @@ MailModel::MailModel(SystemManager& systemManager)
         _isAwaitingList = false; // that was the other player's
         dispatch(UPDATE_MAIL_DATA, {});
     });
+    // Letters may come before the friends who have sent them.
+    _friendsListener = _players.on(PlayerController::ALL_FRIENDS_FIRST_LOAD_COMPLETE, [this] {
+        if (!_isAwaitingList)
+            dispatch(UPDATE_MAIL_DATA, {_mailCount});
+    });
 }
 
 void MailModel::getMailList() {

@@ -64,6 +64,6 @@ private:
     std::vector<MailItemVO> _mails;
     int _mailCount = 0;
     bool _isAwaitingList = false;
-    Listener _sectionListener, _playerListener;
+    Listener _sectionListener, _playerListener, _friendsListener;
     Alive _alive;
 };

@@ -52,10 +52,14 @@ void BaseFriendDialog::assignView() {
     }));
     setUpPages();
     showFriends(1);
-    keep(getController<LockController>()->on(LockController::USER_LOCK_CHANGED, [this] {
+    const auto refresh = [this] {
         _choice->refresh(firstFriendID());
         showFriends(_pager->container().page());
-    }));
+    };
+    keep(getController<LockController>()->on(LockController::USER_LOCK_CHANGED, refresh));
+    for (const Event<>& event :
+         {PlayerController::PLAYER_CHANGED, PlayerController::ALL_FRIENDS_FIRST_LOAD_COMPLETE})
+        keep(getController<PlayerController>()->on(event, refresh));
 }
 
 void BaseFriendDialog::setUpPages() {

@@ -20,7 +20,12 @@ std::vector<UpdatedMailItemVO> MailDialog::lettersByRow() const {
 
 void MailDialog::assignView() {
     MailDialogBase::assignView();
-    _button->setEnabled(getController<PlayerController>()->hasFriendToInvite());
+    const auto refreshButton = [this] {
+        _button->setEnabled(getController<PlayerController>()->hasFriendToInvite());
+    };
+    keep(getController<PlayerController>()->on(PlayerController::ALL_FRIENDS_FIRST_LOAD_COMPLETE,
+                                               refreshButton));
+    refreshButton();
     refreshData();
     keep(mail().on(MailModel::UPDATE_MAIL_DATA, [this] {
         refreshData();

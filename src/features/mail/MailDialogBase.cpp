@@ -21,13 +21,18 @@ void MailDialogBase::assignView() {
         getController<MobileController>()->mobile().socialLogIn("fb");
         hide();
     });
-    part("BtnInvite").setVisible(!isGuest());
-    part("ButtonEnerSocial").setVisible(isGuest());
+    keep(getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, [this] { showLoginState(); }));
+    showLoginState();
     part("NoMail").setVisible(false);
     _permission = &attach<AskPermissionFriendPanel>("PermissionShowFriendsMail");
     keep(_permission->on(AskPermissionFriendPanel::ANSWERED,
                          [this](bool isGranted) { permissionAnswered(isGranted); }));
     setUpPages();
+}
+
+void MailDialogBase::showLoginState() {
+    part("BtnInvite").setVisible(!isGuest());
+    part("ButtonEnerSocial").setVisible(isGuest());
 }
 
 void MailDialogBase::updateTexts() {

@@ -36,6 +36,7 @@ protected:
 
 private:
     void updateTexts() override;
+    void showLoginState();
     void setUpPages();
     void permissionAnswered(bool isGranted);
 

@@ -46,6 +46,8 @@ void LoosingDialog::assignView() {
     _btnAsk = &attach<ZButton>("PanelAskMoves.BtnAsk");
     _btnAsk->click([this] { askForHelp(); });
     keep(getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, [this] { showHelp(); }));
+    keep(getController<PlayerController>()->on(PlayerController::ALL_FRIENDS_FIRST_LOAD_COMPLETE,
+                                               [this] { showHelp(); }));
     showHelp();
     prepareHiddenOffers();
 }

@@ -138,9 +138,10 @@ void WheelOfFortuneDialog::setCloseEnabled(bool isEnabled) {
 
 void WheelOfFortuneDialog::connected() {
     constexpr int LOWEST_LEVEL = 10;
-    if (_model.isRolledNow() || _model.prize() || !phone().isInSocialNetwork())
+    if (_model.isRolledNow() || _model.prize())
         return;
-    if (getController<PlayerController>()->mePlayerModel().level() >= LOWEST_LEVEL)
+    if (!phone().isInSocialNetwork() ||
+        getController<PlayerController>()->mePlayerModel().level() >= LOWEST_LEVEL)
         showReady();
     else
         hide();

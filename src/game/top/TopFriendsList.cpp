@@ -76,14 +76,16 @@ void TopFriendsList::followPlayerAndFriends() {
     }));
 }
 
+// It is built anew for a turned phone, also where the dialog is not.
 void TopFriendsList::comeAndGoWithDialog() {
-    viewObject()->setAlpha(0);
+    viewObject()->setAlpha(_alpha);
     for (auto [event, alpha] :
          {std::pair(DialogConstants::SHOW_START, 1.0f), {DialogConstants::HIDE_START, 0.0f}})
         keep(dialogManager()->on(event, [this, alpha](const Dialog* dialog) {
             if (!dialog->viewObject() || dialog->viewObject()->parent() != viewObject()->parent())
                 return;
             viewObject()->setTouchable(alpha > 0);
+            _alpha = alpha;
             tween(clock(), viewObject(), 0.3).to(ALPHA, alpha);
         }));
 }

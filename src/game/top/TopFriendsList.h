@@ -45,7 +45,8 @@ private:
 
     TopFriendsListModel _model{*systemManager(), TOP_FRIENDS_COUNT};
     std::shared_ptr<const Json> _levelTop;
-    int _level = 0; // that was asked for
+    int _level = 0;   // that was asked for
+    float _alpha = 0; // 1 while its dialog is there
     std::string _panel;
     ItemList<TopFriendsListItemRenderer, TopFriendListItemData> _rows;
     std::shared_ptr<TopFriendsListItemRenderer> _inviteItem;

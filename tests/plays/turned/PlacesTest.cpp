@@ -4,22 +4,31 @@
 #include "features/presents/ViralQuest.h"
 #include "hud/dialogs/SystemDialogs.h"
 #include "platform/motion/Skeleton.h"
+#include "platform/text/Text.h"
 #include "plays/shop/Customer.h"
+#include "services/MobileController.h"
 
 namespace {
 
-// Two points of everything that can be seen: where it stands, and how large it is drawn.
+// Two points of everything that can be seen: where it stands, and how large it is drawn. With them,
+// whether it shows, can be touched and says something.
 struct Place {
     Point origin, further;
+    float alpha = 1;
+    bool isTouchable = true;
+    bool hasWords = false;
 
     bool isAt(const Place& other) const {
         constexpr float PIXELS = 1.5f;
-        return (origin - other.origin).length() < PIXELS && (further - other.further).length() < PIXELS;
+        return (origin - other.origin).length() < PIXELS && (further - other.further).length() < PIXELS &&
+               std::abs(alpha - other.alpha) < 0.1f && isTouchable == other.isTouchable &&
+               hasWords == other.hasWords;
     }
     std::string toString() const {
         std::ostringstream text;
         text << origin.x << ", " << origin.y << " size " << (further - origin).x << " x "
-             << (further - origin).y;
+             << (further - origin).y << ", alpha " << alpha << (isTouchable ? "" : ", untouchable")
+             << (hasWords ? ", with words" : "");
         return text.str();
     }
 };
@@ -30,7 +39,9 @@ void findPlaces(const DisplayObject& object, const std::string& path, Places& pl
     const std::string& name = object.name();
     if (!object.visible() || name.starts_with("Anim") || name == "_entitysLayer" || name == "VipAvatar")
         return;
-    places[path] = {object.toGlobal({}), object.toGlobal({100, 100})};
+    const auto* text = dynamic_cast<const Text*>(&object);
+    places[path] = {object.toGlobal({}), object.toGlobal({100, 100}), object.alpha(), object.touchable(),
+                    text && !text->text().empty()};
     const auto* view = dynamic_cast<const GUIView*>(&object);
     const auto* container = dynamic_cast<const Container*>(&object);
     std::map<std::string, int> count;
@@ -65,6 +76,7 @@ std::string differences(const Places& turned, const Places& opened) {
 struct Turned : testing::TestWithParam<bool> {
     TemporaryFolder folder;
     std::unique_ptr<Robot> robot;
+    std::function<void(Point window)> disturb = [this](Point window) { turnAndSleep(window); };
 
     void SetUp() override {
         if (GetParam()) {
@@ -88,7 +100,7 @@ struct Turned : testing::TestWithParam<bool> {
             robot->step(1.0 / 60);
     }
 
-    void disturb(Point window) {
+    void turnAndSleep(Point window) {
         robot->turn(480, 720);
         rest();
         robot->turn(800, 427);
@@ -204,6 +216,20 @@ TEST_P(Turned, EveryDialogStandsAsIfItWereOpenedAnew) {
     check({BuyBooster{}, ChargeHeroSkill{}, LeaveLevel{}, OverCombinations{}});
     // Whoever declines it has lost the level.
     check({OutOfMoves{12, "plus5"}}, [&] { enter(PlayLevel{12}); });
+}
+
+TEST_P(Turned, EveryDialogFollowsWhoeverLogsInOrOutBehindIt) {
+    if (!robot->hasBackstage())
+        GTEST_SKIP() << "there is nobody to log in with";
+    disturb = [this](Point) {
+        const bool wasLoggedIn = robot->isLoggedIn();
+        robot->system().getController<MobileController>()->mobile().socialLogIn(wasLoggedIn ? "no" : "fb");
+        robot->until("the player has changed", [&] { return robot->isLoggedIn() != wasLoggedIn; });
+        rest(3);
+    };
+    robot->openMap();
+    check({Mail{}, EventMail{}, AskLives{}, BuyLife{}, Victory{11, 5000, 2}});
+    check({WheelOfFortune{}, FirstPurchase{}, HeroLevelUp{.heroID = 1, .heroLevel = 2}});
 }
 
 INSTANTIATE_TEST_SUITE_P(Art, Turned, testing::Bool(),

@@ -61,7 +61,7 @@ void BuyedFriendsPanel::showLoginState() {
     part(_title).setVisible(!isGuest);
     clock().cancel(_timer);
     if (isGuest)
-        return;
+        return showFriends({});
     FirstPaidModel& offer = *getModel<FirstPaidModel>();
     showFriends(offer.getFriends());
     _timer =
