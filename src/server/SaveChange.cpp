@@ -129,6 +129,19 @@ void add(const Json& change, Json& to) {
         addCount(to, OWED_SPINS, integer(change, OWED_SPINS));
 }
 
+// Another device has done what can be done only once: raised a hero, opened a chest, taken the wheel's prize.
+bool isDoneAlready(const Json& change, const Json& save) {
+    for (const Json& hero : valueOf(change, HEROES))
+        if (const Json& known = recordOf(valueOf(save, HEROES), "id", hero);
+            known.is_object() && integer(known, "level") >= integer(hero, "level"))
+            return true;
+    for (const Json& chest : valueOf(change, OPEN_CHESTS))
+        if (const Json& known = recordOf(valueOf(save, OPEN_CHESTS), "location", chest);
+            known.is_object() && integer(known, "timeout") != 0)
+            return true;
+    return valueOf(change, WHEEL_PRIZE) == Json(false) && !valueOf(save, WHEEL_PRIZE).is_object();
+}
+
 // No count is below 0, and there are never more lives than the player can have.
 void putRight(Json& save) {
     Json& profile = object(save, PROFILE);
@@ -210,7 +223,8 @@ void applyUnseen(const Json& entries, Json& seen, Json& save, int lifeRecover) {
         const std::string number = ObjectUtil::text(entry, "number");
         if (number.empty() || std::ranges::find(seen, Json(number)) != seen.end())
             continue;
-        apply(entry, save, lifeRecover);
+        if (!isDoneAlready(valueOf(entry, "change"), save))
+            apply(entry, save, lifeRecover);
         remember(seen, number);
     }
 }

@@ -112,6 +112,19 @@ TEST_F(GameServerTest, TwoDevicesAddUp) {
         EXPECT_EQ(remote.player["profile"][key], save()["profile"][key]) << key;
 }
 
+TEST_F(GameServerTest, WhatTwoDevicesDoAtOnceHappensOnce) {
+    const Json heroes = Json::parse(R"([{"id": 1, "level": 1, "resources": {"2": {"7": 5}}}])");
+    authorize("fb", "anna");
+    manager->saveOfflineSave({{"heroes", heroes}, {"resources", {{"7", 9}}}});
+    unplug();
+    EXPECT_EQ(ask("heroes/levelup", {{"heroes_id", 1}})["resources"]["7"], 4);
+    remote.player.update({{"heroes", save()["heroes"]}, {"resources", {{"7", 4}}}}); // by the other device
+    plugIn();
+    EXPECT_EQ(save()["resources"]["7"], 4);
+    EXPECT_EQ(remote.player["resources"]["7"], 4);
+    EXPECT_EQ(save()["heroes"][0]["level"], 2);
+}
+
 TEST_F(GameServerTest, OfTwoDevicesTheLongerTicketCounts) {
     authorize("fb", "anna");
     unplug();
