@@ -198,10 +198,7 @@ Json friendSections(Call& call) {
 
 std::span<const Method> friendMethods() {
     static const Method METHODS[] = {
-        {"mail/get",
-         [](Call& call) {
-             return Json{{"mail", mailSection(call)}};
-         }},
+        {"mail/get", [](Call& call) { return Json{{"mail", mailSection(call)}}; }},
         {"mail/send", sendMail, {"type"}, {"user_to"}},
         {"mail/accept", acceptMail, {}, {"id"}},
         {"main/sendinvite", sendInvite, {}, {"user_to"}},

@@ -225,6 +225,7 @@ Json takeSave(Call& call) {
         throw Refusal{"save has no profile"};
     if (!valueOf(sent, "entries").is_array())
         throw Refusal{"save has no entries"};
+    updateChestTimers(call); // a chest that is full again may have been opened again
     saveChange::applyUnseen(sent["entries"], call.record["seen"], call.save.sections(), LIFE_RECOVER_SECONDS);
     return wholeSave(call);
 }

@@ -156,6 +156,10 @@ void GameServerManager::send(const std::string& method, const Json& parameters, 
         if (!answer || lacksSession(answer))
             return done(answerFromSave(method, parameters, number, *wasSent));
         const Json response = takeAnswer(*answer, {number});
+        const bool isPaidTurn =
+            method == "wheel-fortune/rollwheel" && ObjectUtil::integer(parameters, "roll_type") == 0;
+        if (isPaidTurn && hasData(answer) && !(*answer)["data"].contains(saveSections::OWED_SPINS))
+            _book.set([](SaveEditor& save) { save.addOwedSpins(-1); }); // a server that doesn't count them
         sendPending();
         done(response);
     };

@@ -316,11 +316,8 @@ void SaveBook::take(Json& data, const std::vector<std::string>& confirmed) {
         editorOf(known).setNextLife(ObjectUtil::integer(data, LIFE_RECOVER));
     // A prize can then be taken also when the connection breaks while the wheel turns.
     if (const Json& prize = ObjectUtil::getValueByKeys(data, {"wheel_fortune_roll", "prize"});
-        prize.is_object()) {
+        prize.is_object())
         known[WHEEL_PRIZE] = prize;
-        if (!data.contains(OWED_SPINS))
-            editorOf(known).addOwedSpins(-1);
-    }
 
     if (hadEntries) {
         page.putEntriesOnTop(data.contains(PROFILE) || data.contains(LIFE_RECOVER));

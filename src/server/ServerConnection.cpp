@@ -56,9 +56,8 @@ void ServerConnection::answered(std::string_view method, const Json& response, c
     else
         Log::error(LOG, this, method, "was not answered:", error);
     if (callback)
-        logIfThrows("Server Callback Error:", method, [&] {
-            callback({data, error, data.contains("_emulated_")});
-        });
+        logIfThrows("Server Callback Error:", method,
+                    [&] { callback({data, error, data.contains("_emulated_")}); });
 }
 
 void ServerConnection::registerServiceEvent(std::string_view section, Event<Json> event) {

@@ -133,7 +133,7 @@ int fullCharge(const Json& save, int skill) {
 
 // Gives the reason where it refuses. What is used at once, such as more moves or a booster that was bought on
 // the board, leaves no trace in the save.
-const char* sell(const Json& wanted, bool isInLevel, SaveEditor& save) {
+const char* sell(const Json& wanted, bool isInLevel, bool isOnSale, SaveEditor& save) {
     const JsonReader request(wanted, "shop/buy");
     const std::string type = request.text("type");
     const int id = request.integer("id"), count = request.integer("count", 1);
@@ -141,7 +141,8 @@ const char* sell(const Json& wanted, bool isInLevel, SaveEditor& save) {
     if (item.is_null() || count < 1)
         return "no such item";
     const Json& sale = valueOf(item, "sale");
-    const int64_t price = int64_t{std::max(0, integer(sale.is_object() ? sale : item, "price"))} * count;
+    const int64_t price =
+        int64_t{std::max(0, integer(isOnSale && sale.is_object() ? sale : item, "price"))} * count;
     if (integer(save.profile(), "coins") < price)
         return "not enough coins";
 
@@ -158,7 +159,7 @@ const char* sell(const Json& wanted, bool isInLevel, SaveEditor& save) {
 }
 
 Json buy(const Json& request, SaveEditor& save) {
-    if (const char* problem = sell(request, integer(request, "in_level") != 0, save))
+    if (const char* problem = sell(request, integer(request, "in_level") != 0, true, save))
         return refusal(problem);
     if (ObjectUtil::text(request, "type") != "skills")
         return {{"data", save.sections()}};
@@ -167,14 +168,14 @@ Json buy(const Json& request, SaveEditor& save) {
     return answer;
 }
 
-// All of it or nothing.
+// All of it or nothing. A sale is for single items.
 Json buyMultiple(const Json& request, SaveEditor& save) {
     const Json before = save.sections();
     const Json items = Json::parse(ObjectUtil::text(request, "items"), nullptr, false);
     if (!items.is_array())
         return refusal("no items");
     for (const Json& wanted : items)
-        if (const char* problem = sell(wanted, integer(request, "in_level") != 0, save)) {
+        if (const char* problem = sell(wanted, integer(request, "in_level") != 0, false, save)) {
             save.sections() = before;
             return refusal(problem);
         }

@@ -112,7 +112,9 @@ void OffersHelper::giveReward(const std::vector<StepsVO>& steps) {
 
 void OffersHelper::debugCheckRewards() {
     constexpr const char* TEXT = "<RU>Test text</RU>";
+    static int samples = 0;
     giveReward({{.step_id = 2,
+                 .offer_id = --samples, // each is a new one
                  .quest = StepsVO::LEVEL,
                  .quest_count = 5,
                  .image_icon = "https://cdn.paper-theatre.example/cdn/offers/quests/2.png",
