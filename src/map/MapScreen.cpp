@@ -42,12 +42,10 @@ void MapScreen::beginShowing() {
     _buttons = makeComponent<LobbyButtonsPanel>(isLobby());
     keepForShowing(getController<GameController>()->on(GameController::UPDATE_MAP,
                                                        [this](const Json& answer) { mapUpdated(answer); }));
-    auto& mobile = *getController<MobileController>();
-    if (mobile.mobile().socialManager().isNoSocialNetwork())
-        keepForShowing(mobile.on(Mobile::MOBILE_AUTHORIZED, [this] {
-            askForMail();
-            playerChanged();
-        }));
+    keepForShowing(getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, [this] {
+        askForMail();
+        playerChanged();
+    }));
 }
 
 void MapScreen::endShowing() {

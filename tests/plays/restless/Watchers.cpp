@@ -14,8 +14,9 @@ constexpr double PATIENCE_SECONDS = 30;
 constexpr const char* PLAYERS_DOING[] = {"Error Show Video Offer Cancel",
                                          "Last process purchase dont complete!"};
 // So is whatever a failing backstage has not answered.
-constexpr const char* TROUBLE[] = {"no answer to",    "was not answered",    "was not confirmed",
-                                   "no picture from", "callbackGetPaidType", "ioErrorHandler"};
+constexpr const char* TROUBLE[] = {
+    "no answer to",        "was not answered", "was not confirmed",        "no picture from",
+    "callbackGetPaidType", "ioErrorHandler",   "has not let the player in"};
 
 int64_t numberIn(const Json& value) {
     if (value.is_string())
