@@ -174,8 +174,12 @@ void GameFieldTutorial::showGems(const LessonStep& step) {
         _heldGems.push_back(gem);
         gem->disabled = !isClickable;
         gem->setAlpha(mark == LessonStep::NO_MARK ? DIM : 1);
-        if (mark == LessonStep::NO_MARK)
+        if (mark == LessonStep::NO_MARK) {
+            for (const FeaturePtr& feature : cell->getFeatures())
+                if (feature->type() == CellFeatureTypes::GRID_FEATURE_ELEMENT)
+                    dimThorns(view.getCellFeatureByModel(*feature), DIM);
             continue;
+        }
         _highlighted.push_back(gem);
         _hasGems = true;
         if (mark == LessonStep::CLICKABLE_WITH_HINT || mark == LessonStep::NOT_CLICKABLE_WITH_HINT)
@@ -187,7 +191,17 @@ void GameFieldTutorial::showGems(const LessonStep& step) {
     }
 }
 
+void GameFieldTutorial::dimThorns(const std::shared_ptr<DisplayObject>& thorns, float alpha) {
+    if (!thorns)
+        return;
+    thorns->setAlpha(alpha);
+    _dimmedThorns.push_back(thorns);
+}
+
 void GameFieldTutorial::releaseGems() {
+    for (const auto& dimmed : std::exchange(_dimmedThorns, {}))
+        if (const auto thorns = dimmed.lock())
+            thorns->setAlpha(1);
     for (const auto& held : std::exchange(_heldGems, {}))
         if (const auto gem = held.lock()) {
             gem->disabled = false;

@@ -47,6 +47,7 @@ private:
     void allow(bool boosters, bool skills);
     bool beginStep(const LessonStep& step);
     void showGems(const LessonStep& step);
+    void dimThorns(const std::shared_ptr<DisplayObject>& thorns, float alpha);
     void releaseGems();
     void waitForGems();
     void showHighlights(const LessonStep& step);
@@ -89,6 +90,7 @@ private:
     std::string_view _anchor; // the step's name where the bubble stands beside what is pointed at
     bool _hasGems = false;    // among what is highlighted
     std::vector<std::weak_ptr<GemView>> _heldGems; // all that the step has dimmed, locked or marked
+    std::vector<std::weak_ptr<DisplayObject>> _dimmedThorns;
     std::vector<Listener> _answers;
     std::unique_ptr<BubbleText> _bubble;
     std::unique_ptr<HelpArrow> _arrow;
