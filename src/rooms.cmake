@@ -30,10 +30,9 @@ room(platform LIBRARIES PkgConfig::LIBRARIES Threads::Threads)
 # Floor 1
 room(core USES platform)
 room(match3/board USES platform)
-room(match3/entities USES platform core match3/board)
 room(match3/match USES match3/board)
 room(match3/mechanics USES platform match3/board match3/match)
-room(match3/actions USES platform match3/board match3/entities match3/match)
+room(match3/actions USES platform match3/board match3/match)
 room(match3/turn USES platform match3/board match3/match match3/mechanics match3/actions)
 
 # Floor 2
@@ -100,3 +99,7 @@ room(app USES platform core resource framework server player services statistics
   map support features/start features/lobby features/home features/event features/entry features/results
   features/boosters features/shop features/wheel features/friends features/mail features/presents
   features/prompts features/promo developer)
+
+# Floor 10: what the game keeps for later. Nothing that plays uses it, only its own tests do.
+room(attic USES platform core match3/board match3/actions resource framework server player services statistics
+  social shop heroes hud game map)

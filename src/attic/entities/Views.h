@@ -1,7 +1,7 @@
 // A container for each entity, bound to its model. The views draw nothing of their own.
 #pragma once
 
-#include "match3/entities/Models.h"
+#include "attic/entities/Models.h"
 #include "platform/display/Container.h"
 
 namespace entities {

@@ -1,6 +1,6 @@
-#include "match3/entities/Models.h"
+#include "attic/entities/Models.h"
 
-#include "match3/entities/FieldModel.h"
+#include "attic/entities/FieldModel.h"
 
 namespace entities {
 

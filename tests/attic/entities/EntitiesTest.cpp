@@ -1,6 +1,7 @@
+#include "attic/entities/FieldModel.h"
+#include "attic/entities/Views.h"
 #include "core/LoggedLines.h"
-#include "match3/entities/FieldModel.h"
-#include "match3/entities/Views.h"
+#include "match3/actions/FieldAction.h"
 
 namespace entities {
 
@@ -167,6 +168,7 @@ TEST_F(Field, RefusesWrongNeighboursAndTutorialSteps) {
     EXPECT_THAT(errorOf([&] { cell->assignNeighbors(CellModel::Cells(9)); }), testing::HasSubstr("again"));
     EXPECT_TRUE(cell->hasPrevCellsByGravity() && !cell->hasNextCellsByGravity());
     EXPECT_EQ(std::static_pointer_cast<CellSnapshot>(cell->makeSnapshot())->type, cell->type());
+    EXPECT_EQ(typeOf(::CellSnapshot{}), cell->type());
 
     field.tutorial = {5, 6};
     for (const int step : {1, 2, -1})

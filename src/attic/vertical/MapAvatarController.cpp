@@ -1,4 +1,4 @@
-#include "map/vertical/MapAvatarController.h"
+#include "attic/vertical/MapAvatarController.h"
 
 #include "framework/dialogs/DialogManager.h"
 #include "platform/motion/Tween.h"

@@ -1,4 +1,4 @@
-#include "map/vertical/Animations.h"
+#include "attic/vertical/Animations.h"
 
 #include "platform/motion/Tween.h"
 

@@ -1,8 +1,8 @@
 // What an entity was like at one moment.
 #pragma once
 
-#include "match3/entities/Pooled.h"
-#include "match3/entities/Types.h"
+#include "attic/entities/Pooled.h"
+#include "attic/entities/Types.h"
 
 namespace entities {
 

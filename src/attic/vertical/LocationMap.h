@@ -1,7 +1,7 @@
 // One land of the vertical map. While it is far from the window, a flat placeholder of its size stands in.
 #pragma once
 
-#include "map/vertical/MapAvatarController.h"
+#include "attic/vertical/MapAvatarController.h"
 
 namespace vertical {
 

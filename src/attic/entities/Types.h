@@ -2,12 +2,14 @@
 // records are compared by their pointers.
 #pragma once
 
+#include "attic/entities/FieldUtil.h"
+#include "attic/entities/Inputs.h"
 #include "core/types/NamedType.h"
-#include "match3/entities/FieldUtil.h"
-#include "match3/entities/Inputs.h"
 
 #include <map>
 #include <memory>
+
+struct CellSnapshot;
 
 namespace entities {
 
@@ -78,6 +80,11 @@ struct CellType : ProductType, Table<CellType> {
 
     bool skinnable = false, ableToSpawn = false, ableToCollect = false;
 };
+
+// To this field every cell of the board that is played is a normal one.
+inline Record<CellType> typeOf(const ::CellSnapshot&) {
+    return CellType::getType(CellType::NORMAL);
+}
 
 struct ShapedType : ProductType {
     ShapeFactor shapeFactor{1, 1};

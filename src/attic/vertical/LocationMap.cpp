@@ -1,4 +1,4 @@
-#include "map/vertical/LocationMap.h"
+#include "attic/vertical/LocationMap.h"
 
 #include "core/Log.h"
 #include "framework/audio/AudioManager.h"

@@ -7,9 +7,9 @@
 //     map->setViewObject(container);
 #pragma once
 
+#include "attic/vertical/LocationMap.h"
+#include "attic/vertical/ScrollerMap.h"
 #include "core/types/ILevelModel.h"
-#include "map/vertical/LocationMap.h"
-#include "map/vertical/ScrollerMap.h"
 
 namespace vertical {
 

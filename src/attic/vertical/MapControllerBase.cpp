@@ -1,4 +1,4 @@
-#include "map/vertical/MapControllerBase.h"
+#include "attic/vertical/MapControllerBase.h"
 
 #include "core/Log.h"
 #include "player/PlayerController.h"

@@ -1,7 +1,7 @@
 // The player's face on the vertical map, and its walk from the level just won to the next.
 #pragma once
 
-#include "map/vertical/MapPoint.h"
+#include "attic/vertical/MapPoint.h"
 
 namespace vertical {
 

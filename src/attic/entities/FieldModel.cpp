@@ -1,4 +1,4 @@
-#include "match3/entities/FieldModel.h"
+#include "attic/entities/FieldModel.h"
 
 #include "core/Log.h"
 

@@ -5,8 +5,8 @@
 //     field.addFieldElementToCell(4, field.createGem(GemType::ORANGE));
 #pragma once
 
+#include "attic/entities/FieldModelFactory.h"
 #include "core/types/SerializationObject.h"
-#include "match3/entities/FieldModelFactory.h"
 
 namespace entities {
 

@@ -1,6 +1,6 @@
-#include "map/vertical/MapPoint.h"
+#include "attic/vertical/MapPoint.h"
 
-#include "map/vertical/Map.h"
+#include "attic/vertical/Map.h"
 #include "match3/board/level/LevelTypes.h"
 #include "platform/display/Stage.h"
 #include "platform/display/Texture.h"

@@ -1,7 +1,7 @@
 // Sizes, shapes and indexes of the field of entities.
 //
-// This room describes a board in a second way, as cells and elements that each point to a record of their
-// type. The running game plays on match3/board and creates nothing of it yet.
+// This folder describes a board in a second way, as cells and elements that each point to a record of their
+// type. The game plays on match3/board.
 #pragma once
 
 #include "platform/basics/Geometry.h"

@@ -2,7 +2,7 @@
 // type when it is made. Cells and elements only point to each other weakly, so either may end first.
 #pragma once
 
-#include "match3/entities/Snapshots.h"
+#include "attic/entities/Snapshots.h"
 #include "platform/basics/Event.h"
 
 namespace entities {

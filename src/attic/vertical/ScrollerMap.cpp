@@ -1,4 +1,4 @@
-#include "map/vertical/ScrollerMap.h"
+#include "attic/vertical/ScrollerMap.h"
 
 #include "framework/layouts/ResizeManager.h"
 #include "platform/display/Stage.h"

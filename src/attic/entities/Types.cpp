@@ -1,4 +1,4 @@
-#include "match3/entities/Types.h"
+#include "attic/entities/Types.h"
 
 namespace entities {
 

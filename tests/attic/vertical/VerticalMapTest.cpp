@@ -1,10 +1,10 @@
 // No screen shows the vertical map or a level's preview, so these tests put them over the running game.
 #include "plays/map/Traveller.h"
 
+#include "attic/vertical/Map.h"
 #include "framework/dialogs/SpinnerManager.h"
 #include "map/points/LevelPreview.h"
 #include "map/points/MapPoint.h"
-#include "map/vertical/Map.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 // The levels of a location on the vertical map, each with its type, number, stars and friends.
 #pragma once
 
+#include "attic/vertical/Animations.h"
+#include "attic/vertical/MapControllerBase.h"
 #include "map/avatars/MapAvatars.h"
-#include "map/vertical/Animations.h"
-#include "map/vertical/MapControllerBase.h"
 
 class ILevelModel;
 

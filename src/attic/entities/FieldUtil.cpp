@@ -1,4 +1,4 @@
-#include "match3/entities/FieldUtil.h"
+#include "attic/entities/FieldUtil.h"
 
 #include <limits>
 #include <stdexcept>

@@ -1,4 +1,4 @@
-#include "map/vertical/Map.h"
+#include "attic/vertical/Map.h"
 
 #include "core/Log.h"
 #include "framework/layouts/ResizeManager.h"

@@ -1,8 +1,8 @@
 // Drags its view, the layer of all lands, up and down, and tells which of them must be built.
 #pragma once
 
+#include "attic/vertical/MapControllerBase.h"
 #include "framework/components/GUIComponent.h"
-#include "map/vertical/MapControllerBase.h"
 
 namespace vertical {
 

@@ -1,4 +1,4 @@
-#include "match3/entities/FieldModelFactory.h"
+#include "attic/entities/FieldModelFactory.h"
 
 namespace entities {
 

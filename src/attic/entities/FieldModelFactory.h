@@ -1,7 +1,7 @@
 // Makes entities by the ids of their types. An id that no table knows throws std::out_of_range.
 #pragma once
 
-#include "match3/entities/Models.h"
+#include "attic/entities/Models.h"
 
 #include <set>
 
