@@ -25,6 +25,12 @@ Rooms readRooms(const std::filesystem::path& path) {
         while (words >> word && word != "LIBRARIES") {
             if (word == "USES")
                 continue;
+            if (word == "${features}") { // all that were declared before
+                for (const auto& [other, theirs] : rooms)
+                    if (other.starts_with("features/"))
+                        allowed.insert(other);
+                continue;
+            }
             EXPECT_TRUE(rooms.contains(word))
                 << path << ": " << room << " uses " << word << " before it is declared";
             EXPECT_FALSE(room.starts_with("features/") && word.starts_with("features/"))
