@@ -1,5 +1,4 @@
-#include "features/shop/Register.h"
-
+// The dialogs that sell coins, lives and offers.
 #include "core/SystemManager.h"
 #include "features/shop/BuyGoodsDialog.h"
 #include "features/shop/BuyLifeDialog.h"

@@ -1,5 +1,4 @@
-#include "features/wheel/Register.h"
-
+// The wheel of fortune.
 #include "core/SystemManager.h"
 #include "features/wheel/ExtraSpins.h"
 #include "features/wheel/WheelOfFortuneDialog.h"

@@ -1,7 +1,7 @@
 // The shop's dialogs with a store that sells, and what becomes of the player who came there for a reason.
 #include "features/TestDialogs.h"
 
-#include "features/shop/Register.h"
+#include "app/Features.h"
 #include "features/shop/coins/ShopSaleController.h"
 #include "features/shop/offers/OnePurchaseSaleDialogs.h"
 #include "game/VideoAdsController.h"

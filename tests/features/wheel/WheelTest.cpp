@@ -1,7 +1,7 @@
 // The wheel of fortune with a store that sells its turns and a server that draws the prizes.
 #include "features/TestDialogs.h"
 
-#include "features/wheel/Register.h"
+#include "app/Features.h"
 #include "features/wheel/WheelOfFortuneDialog.h"
 #include "game/VideoAdsController.h"
 #include "hud/dialogs/SystemDialogs.h"
