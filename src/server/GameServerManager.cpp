@@ -80,6 +80,8 @@ void GameServerManager::authorizeAgain(std::vector<std::string> friendIDs, std::
     openSession([this, done = std::move(done)](const Json& response) {
         if (hasData(&response))
             dispatch(SESSION_OPENED, response["data"]);
+        else if (response.contains("error"))
+            dispatch(SESSION_REFUSED, ObjectUtil::text(response, "error"));
         if (done)
             done();
     });

@@ -19,6 +19,8 @@ public:
     static constexpr Event<Json> REAL_PACK_BONUS = GuestSynchronizer::REAL_PACK_BONUS;
     // The server has let in a player who was answered from the save so far. Carries what it said.
     static constexpr Event<Json> SESSION_OPENED{"sessionOpened"};
+    // Or it has refused them. Carries why.
+    static constexpr Event<std::string> SESSION_REFUSED{"sessionRefused"};
     static constexpr Event<> SYNCHRONIZED{"synchronized"}; // the server has taken a network player's save
 
     // {"data": {...}} or {"error": ...}

@@ -47,41 +47,36 @@ bool ExtraSpins::askNextFriend() {
     const PlayerModel* next = getFriendPlayerModelForSpin();
     if (!next || social().isApiInProcess())
         return false;
-    auto posted = _alive.guard([this](const Json& result) {
-        socialCallback(result);
+    auto posted = _alive.guard([this, id = next->socialID()](const Json& result) {
+        socialCallback(id, result);
         Statistics::trackPostSent(result);
     });
     if (next->isInGame)
         _systemManager.getController<SocialPostings>()->postAskSpin(next->firstName(), next->socialID(),
                                                                     posted);
     else
-        sendFbInvite(next->socialTokenOrigin(), _systemManager.languageManager()->get(
-                                                    "fb_og_post_desc_ask_friend_whee", {next->firstName()}));
+        sendFbInvite(*next, _systemManager.languageManager()->get("fb_og_post_desc_ask_friend_whee",
+                                                                  {next->firstName()}));
     return true;
 }
 
-void ExtraSpins::sendFbInvite(const std::string& token, const std::string& message) {
-    social().friendsRequest({token}, message,
-                            _alive.guard([this](const Json& result) { socialCallback(result); }));
+void ExtraSpins::sendFbInvite(const PlayerModel& user, const std::string& message) {
+    social().friendsRequest(
+        {user.socialTokenOrigin()}, message,
+        _alive.guard([this, id = user.socialID()](const Json& result) { socialCallback(id, result); }));
 }
 
-void ExtraSpins::socialCallback(const Json& result) {
+// A request that seemed lost may turn out to have been sent when another friend is next already.
+void ExtraSpins::socialCallback(const std::string& friendID, const Json& result) {
     const bool isSent =
         result.contains("sent") && !result.contains("error") && ObjectUtil::valueOf(result, "failed").empty();
-    if (const PlayerModel* asked = getFriendPlayerModelForSpin()) {
-        if (isSent)
-            _queue.setUserActivityDone(asked->socialID(), RequestType::SPIN_ASK);
-        else
-            skipCurrentUser(*asked);
-    }
-    if (isSent)
+    if (isSent) {
+        _queue.setUserActivityDone(friendID, RequestType::SPIN_ASK);
         onRollWheelByFriend();
-    else
+    } else {
+        _queue.skipUserFromQueues(friendID);
         dispatch(CHANGE_INVITE_FRIEND);
-}
-
-void ExtraSpins::skipCurrentUser(const PlayerModel& user) {
-    _queue.skipUserFromQueues(user.socialID());
+    }
 }
 
 void ExtraSpins::onRollWheelByFriend() {

@@ -29,10 +29,9 @@ public:
     void sendInvite(const std::string& friendID);
 
 private:
-    void sendFbInvite(const std::string& token, const std::string& message);
-    void skipCurrentUser(const PlayerModel& user);
+    void sendFbInvite(const PlayerModel& user, const std::string& message);
+    void socialCallback(const std::string& friendID, const Json& result);
     void onRollWheelByFriend();
-    void socialCallback(const Json& result);
     void inviteSent(const std::string& friendID, const std::string& message, const Json& result);
     Social& social() const;
 
