@@ -75,6 +75,8 @@ void ExtraSpins::socialCallback(const std::string& friendID, const Json& result)
         onRollWheelByFriend();
     } else {
         _queue.skipUserFromQueues(friendID);
+        if (_model.state() == WheelState::EARNING)
+            _model.setState(WheelState::READY);
         dispatch(CHANGE_INVITE_FRIEND);
     }
 }
