@@ -5,7 +5,6 @@
 #include "framework/texts/LanguageManager.h"
 #include "game/VideoAdsController.h"
 #include "player/PlayerModel.h"
-#include "server/ServerConnection.h"
 #include "services/MobileController.h"
 #include "shop/WheelModel.h"
 #include "social/SmartViralQueueController.h"
@@ -17,7 +16,8 @@
 ExtraSpins::ExtraSpins(SystemManager& systemManager)
     : _systemManager(systemManager),
       _queue(*systemManager.getController<SmartViralQueueController>()),
-      _model(*systemManager.getModel<WheelModel>()) {}
+      _model(*systemManager.getModel<WheelModel>()),
+      _friends(systemManager) {}
 
 Social& ExtraSpins::social() const {
     return _systemManager.getController<MobileController>()->mobile().social();
@@ -86,25 +86,15 @@ void ExtraSpins::onRollWheelByFriend() {
     _model.rollWheel();
 }
 
+// Whoever was invited earns the turn, whatever the server says of it.
 void ExtraSpins::sendInvite(const std::string& friendID) {
     const std::string message = _systemManager.languageManager()->getRange("post_invite");
-    social().friendsRequest({friendID}, message, _alive.guard([=, this](const Json& result) {
-        inviteSent(friendID, message, result);
-    }));
-}
-
-void ExtraSpins::inviteSent(const std::string& friendID, const std::string& message, const Json& result) {
-    std::string recipients;
-    for (const Json& id : ObjectUtil::valueOf(result, "sent"))
-        recipients += (recipients.empty() ? "" : ";") + ObjectUtil::toText(id);
-    if (recipients.empty())
-        return;
-    const std::string requestID = ObjectUtil::text(result, "soc_request_id");
-    _systemManager.getController<ServerConnection>()->apiRequest(
-        "main/sendinvite", {{"user_to", recipients}, {"soc_request_id", requestID}},
-        _alive.guard([=, this](const ServerAnswer&) {
-            onRollWheelByFriend();
-            Statistics::trackInviteSent({friendID}, requestID, message);
-            _queue.setUserActivityDone(friendID, RequestType::INVITE);
-        }));
+    _friends.sendMultipleRequestOnly({friendID}, message, [=, this](const std::optional<SentRequest>& sent) {
+        if (sent)
+            _friends.recordInvitation(*sent, [=, this, id = sent->requestID.value_or("")](const auto&) {
+                onRollWheelByFriend();
+                Statistics::trackInviteSent({friendID}, id, message);
+                _queue.setUserActivityDone(friendID, RequestType::INVITE);
+            });
+    });
 }
