@@ -1,8 +1,8 @@
 // The wheel of fortune with a store that sells its turns and a server that draws the prizes.
 #include "features/TestDialogs.h"
 
+#include "app/Features.h"
 #include "features/wheel/ExtraSpins.h"
-#include "features/wheel/Register.h"
 #include "features/wheel/WheelOfFortuneDialog.h"
 #include "game/VideoAdsController.h"
 #include "hud/dialogs/SystemDialogs.h"
