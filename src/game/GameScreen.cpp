@@ -18,7 +18,7 @@
 #include "game/screen/VideoContinueButton.h"
 #include "game/tutorial/GameFieldTutorial.h"
 #include "game/tutorial/TutorialController.h"
-#include "heroes/HeroesController.h"
+#include "heroes/SkillsController.h"
 #include "hud/dialogs/Curtain.h"
 #include "hud/panels/CoinsPanel.h"
 #include "hud/panels/SettingsPanel.h"
@@ -150,7 +150,7 @@ void GameScreen::showTutorial() {
     auto* lessons = getController<TutorialController>();
     if (_board && lessons->hasFieldTutorial(_board->model()))
         lessons->createTutorial(std::make_shared<GameFieldTutorial>(*lessons, *this));
-    getController<HeroesController>()->updateHeroActiveSkill();
+    getController<SkillsController>()->tellCharges();
 }
 
 void GameScreen::restartGame() {
@@ -199,7 +199,7 @@ void GameScreen::unassignView() {
     _progressBar.reset();
     if (isRebuildingView())
         return;
-    getController<HeroesController>()->deactivateSkill();
+    getController<SkillsController>()->endLevel();
     _boardListeners.clear();
     _board.reset();
     getModel<LevelsModel>()->clearGameSessionModel();
@@ -239,7 +239,7 @@ void GameScreen::addButtons() {
     keep(lessons->on(TutorialController::HIDE_TUTORIAL, [this] { enableButtons(true); }));
     // The skills show their true charges again once the lesson is gone.
     keep(lessons->on(TutorialController::COMPLETE_TUTORIAL, [this] {
-        clock().call(0, forView([] { getController<HeroesController>()->updateHeroActiveSkill(); }));
+        clock().call(0, forView([] { getController<SkillsController>()->tellCharges(); }));
     }));
     // The settings and their way out are hidden while a booster is aimed.
     auto* boosters = getController<BoostersController>();
