@@ -27,6 +27,7 @@
 #include "platform/display/Stage.h"
 #include "platform/motion/SkeletonData.h"
 #include "player/PlayerController.h"
+#include "player/TopListService.h"
 #include "resource/ConstantsAsset.h"
 #include "services/BackKey.h"
 #include "shop/VIPController.h"
@@ -78,14 +79,15 @@ void GameScreen::assignView() {
     Log::log(LOG, this, "assigView::locationIndex", mapLocationIndex());
     _boardPlace = std::make_shared<Container>();
     displayContainer()->add(_boardPlace);
-    _progressBar =
-        makeComponent<GameFieldProgressBar>(*getController<GameScoreController>(), assetManager(), _levelTop);
+    _progressBar = makeComponent<GameFieldProgressBar>(*getController<GameScoreController>(), assetManager());
     _progressBar->setViewObject(getViewChildByPath("Elements.ProgressBar"));
     _controls->setViewObject(viewObject());
     if (!isRebuildingView() || !_board)
         createGameField();
-    if (_board)
+    if (_board) {
         showGameField();
+        showFriendsScores();
+    }
     addButtons();
     followDialogsAndTouches();
     keep(getController<GameController>()->on(GameController::RESTART_GAME, [this] { restartGame(); }));
@@ -136,6 +138,24 @@ void GameScreen::showGameField() {
     _videoButton->setViewObject(getViewChildByPath("BtnVideo"));
     if (_board->hasBegun()) // the phone was turned
         _board->play();
+}
+
+// A guest has nobody to be compared with. After a login the scores can be asked for once the friends are
+// known.
+void GameScreen::showFriendsScores() {
+    const SocialManager& network = getController<MobileController>()->mobile().socialManager();
+    if (!network.isNoSocialNetwork())
+        return _progressBar->showPeople(_levelTop ? *_levelTop : Json::array());
+    keep(getController<PlayerController>()->on(
+        PlayerController::ALL_FRIENDS_FIRST_LOAD_COMPLETE, [this, &network] {
+            if (network.isNoSocialNetwork() || !_board)
+                return;
+            auto show = forView([this](std::shared_ptr<const Json> levelTop) {
+                _levelTop = std::move(levelTop);
+                _progressBar->showPeople(*_levelTop);
+            });
+            TopListService::downloadLevelTop(_board->model().id(), std::move(show));
+        }));
 }
 
 void GameScreen::hideGameField() {
