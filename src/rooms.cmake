@@ -77,7 +77,7 @@ target_link_options(support INTERFACE -rdynamic)
 
 # Floor 8: no feature uses another
 room(features/start USES platform core resource framework player services heroes hud game map)
-room(features/lobby USES platform core framework player services hud game map)
+room(features/lobby USES platform core framework player services shop hud game map)
 room(features/home USES platform core resource framework player services statistics shop heroes hud game)
 room(features/event USES platform core resource framework server player services hud game map)
 room(features/entry USES platform core match3/board resource framework server player services shop heroes hud

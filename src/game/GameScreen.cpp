@@ -22,7 +22,7 @@
 #include "hud/dialogs/Curtain.h"
 #include "hud/panels/CoinsPanel.h"
 #include "hud/panels/SettingsPanel.h"
-#include "hud/panels/TopPanel.h"
+#include "hud/panels/MapInterfaces.h"
 #include "platform/display/Image.h"
 #include "platform/display/Stage.h"
 #include "platform/motion/SkeletonData.h"

@@ -1,7 +1,7 @@
-#include "map/particles/Particles.h"
+#include "attic/map/Particles.h"
 
+#include "attic/map/ParticlesPreset.h"
 #include "framework/TestFramework.h"
-#include "map/particles/ParticlesPreset.h"
 #include "platform/display/Image.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "map/particles/ParticlesPreset.h"
+#include "attic/map/ParticlesPreset.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 // How the particles of a burst look and move.
 #pragma once
 
-#include "map/particles/ParticleID.h"
-#include "map/particles/ParticlesPresetNames.h"
+#include "attic/map/ParticleID.h"
+#include "attic/map/ParticlesPresetNames.h"
 #include "platform/display/DisplayObject.h"
 
 #include <optional>

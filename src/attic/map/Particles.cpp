@@ -1,7 +1,7 @@
-#include "map/particles/Particles.h"
+#include "attic/map/Particles.h"
 
+#include "attic/map/ParticlesPreset.h"
 #include "core/Log.h"
-#include "map/particles/ParticlesPreset.h"
 #include "platform/display/Painter.h"
 #include "platform/display/Stage.h"
 #include "platform/display/Texture.h"

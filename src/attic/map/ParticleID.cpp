@@ -1,4 +1,4 @@
-#include "map/particles/ParticleID.h"
+#include "attic/map/ParticleID.h"
 
 #include "platform/display/Image.h"
 #include "resource/AssetManagerExt.h"

@@ -1,4 +1,4 @@
-#include "map/points/LevelPreview.h"
+#include "attic/map/LevelPreview.h"
 
 #include "match3/board/GameFieldModel.h"
 #include "match3/board/cells/CellTypes.h"

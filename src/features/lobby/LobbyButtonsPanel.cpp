@@ -1,7 +1,6 @@
-#include "map/LobbyButtonsPanel.h"
+#include "features/lobby/LobbyButtonsPanel.h"
 
 #include "framework/dialogs/DialogManager.h"
-#include "hud/panels/CornerButtons.h"
 #include "map/MapController.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
@@ -17,11 +16,6 @@ static const SocialManager& network() {
 }
 
 void LobbyButtonsPanel::assignView() {
-    attach<CornerButtons>("SettingsButtons");
-    for (const char* name : {"MapRightPanel", "BtnLeft", "BtnRight", "SettingsButtons.BtnAddFriend"})
-        part(name).setVisible(_isLobby);
-    if (!_isLobby)
-        return;
     addOffers();
     addInvitation();
     addArrows();
@@ -95,7 +89,7 @@ void LobbyButtonsPanel::showArrows() {
 
 void LobbyButtonsPanel::setNavigationButtonState(bool isEnabled) {
     _areArrowsEnabled = isEnabled;
-    if (!viewObject() || !_isLobby)
+    if (!viewObject())
         return;
     _left->setEnabled(isEnabled);
     _right->setEnabled(isEnabled);
