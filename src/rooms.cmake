@@ -14,6 +14,9 @@ function(room path)
     set(first platform)
     target_compile_options(${name} PRIVATE $<$<NOT:$<CONFIG:Release>>:-O1>)
   endif()
+  if(path MATCHES "^features/")
+    set_property(GLOBAL APPEND PROPERTY features ${path})
+  endif()
   if(name STREQUAL first)
     target_precompile_headers(${name} PRIVATE <everywhere.h>)
   else()
@@ -30,10 +33,9 @@ room(platform LIBRARIES PkgConfig::LIBRARIES Threads::Threads)
 # Floor 1
 room(core USES platform)
 room(match3/board USES platform)
-room(match3/entities USES platform core match3/board)
 room(match3/match USES match3/board)
 room(match3/mechanics USES platform match3/board match3/match)
-room(match3/actions USES platform match3/board match3/entities match3/match)
+room(match3/actions USES platform match3/board match3/match)
 room(match3/turn USES platform match3/board match3/match match3/mechanics match3/actions)
 
 # Floor 2
@@ -93,10 +95,29 @@ room(features/prompts USES platform core match3/turn resource framework server p
   social shop hud game)
 room(features/promo USES platform core resource framework server player services statistics shop game map hud)
 
+# Each feature has a function that registers it, such as registerWheel() of features/wheel. They are called in the
+# order in which the features stand here.
+get_property(features GLOBAL PROPERTY features)
+set(declarations)
+set(names)
+foreach(feature ${features})
+  string(SUBSTRING ${feature} 9 1 initial) # after "features/"
+  string(SUBSTRING ${feature} 10 -1 rest)
+  string(TOUPPER ${initial} initial)
+  string(APPEND declarations "void register${initial}${rest}(SystemManager& systemManager);\n")
+  list(APPEND names register${initial}${rest})
+endforeach()
+list(JOIN names ", " names)
+file(CONFIGURE OUTPUT generated/app/Features.h @ONLY CONTENT
+  "#pragma once\n\nclass SystemManager;\n\n@declarations@\nconstexpr void (*FEATURES[])(SystemManager&) = {@names@};\n")
+
 # Floor 9
 room(developer USES platform core framework match3/view server player shop hud game map features/shop
   features/presents features/prompts features/promo)
 room(app USES platform core resource framework server player services statistics social shop heroes hud game
-  map support features/start features/lobby features/home features/event features/entry features/results
-  features/boosters features/shop features/wheel features/friends features/mail features/presents
-  features/prompts features/promo developer)
+  map support developer ${features})
+target_include_directories(app PUBLIC ${CMAKE_CURRENT_BINARY_DIR}/generated)
+
+# Floor 10: what the game keeps for later. Nothing that plays uses it, only its own tests do.
+room(attic USES platform core match3/board match3/actions resource framework server player services statistics
+  social shop heroes hud game map)

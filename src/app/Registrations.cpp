@@ -1,20 +1,7 @@
 #include "app/Registrations.h"
 
+#include "app/Features.h"
 #include "core/SystemManager.h"
-#include "features/boosters/Register.h"
-#include "features/entry/Register.h"
-#include "features/event/Register.h"
-#include "features/friends/Register.h"
-#include "features/home/Register.h"
-#include "features/lobby/Register.h"
-#include "features/mail/Register.h"
-#include "features/presents/Register.h"
-#include "features/promo/Register.h"
-#include "features/prompts/Register.h"
-#include "features/results/Register.h"
-#include "features/shop/Register.h"
-#include "features/start/Register.h"
-#include "features/wheel/Register.h"
 #include "framework/audio/AudioManager.h"
 #include "framework/texts/FontProvider.h"
 #include "framework/widgets/EmbeddedImage.h"
@@ -39,12 +26,10 @@
 
 namespace {
 
-// Order matters: a service may only look up those registered before it.
+// Order matters: a service may only look up those registered before it. The features follow.
 constexpr void (*ROOMS[])(SystemManager&) = {
-    registerServer,  registerPlayer, registerServices, registerSocial,   registerGoods, registerHeroes,
-    registerHud,     registerGame,   registerMap,      registerStart,    registerLobby, registerHome,
-    registerEvent,   registerEntry,  registerResults,  registerBoosters, registerShop,  registerWheel,
-    registerFriends, registerMail,   registerPresents, registerPrompts,  registerPromo,
+    registerServer, registerPlayer, registerServices, registerSocial, registerGoods,
+    registerHeroes, registerHud,    registerGame,     registerMap,
 };
 
 void setUpStatistics() {
@@ -79,7 +64,7 @@ void setUpAudio(AudioManager& audio) {
 // of nobody.
 void setUpDefaultAvatar() {
     const auto texture = embeddedTexture(Machine::current().install, "Avatar.jpg");
-    std::vector<std::string> keys = MobileConfigVO::read(Machine::current().install).placeholderAvatars;
+    std::vector<std::string> keys = MobileConfigVO::installed().placeholderAvatars;
     keys.insert(keys.end(), {ImageLoader::DEFAULT_KEY, "null"});
     for (const std::string& key : keys)
         if (texture)
@@ -93,6 +78,8 @@ void registerEverything(SystemManager& systemManager) {
     FontProvider::registerEmbedFonts();
     for (const auto registerRoom : ROOMS)
         registerRoom(systemManager);
+    for (const auto registerFeature : FEATURES)
+        registerFeature(systemManager);
     setUpAudio(*systemManager.audioManager());
     setUpPacks(*systemManager.resourceManager());
     setUpDefaultAvatar();

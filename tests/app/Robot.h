@@ -1,5 +1,5 @@
-// Plays the real program with touches, without a screen and on a clock turned by hand. It keeps a picture of
-// everything it was told to look at beside the test program.
+// Plays the real program with touches, without a screen and on a clock turned by hand. With FILMS=1 it keeps
+// a picture of everything it was told to look at.
 //
 //     Robot robot(folder);
 //     robot.press("BtnPlay");
@@ -73,6 +73,8 @@ public:
             machine.phone.facts.screenDpi = 640;
         if (setup.hasBackstage)
             openBackstage(folder, setup);
+        // No time passes while a request or a file is on its way, however busy the machine is.
+        _frameListener = stage->on(Stage::FRAME, [this] { settle(); });
         stage->add(_game = std::make_shared<MobilePrePreloader>(*stage, setup.launchParameters));
         try {
             until("the game has started", [this] { return logged.has("[PRELOAD-STEP-12]") && isResting(); });
@@ -173,6 +175,7 @@ public:
         settle();
     }
 
+    // Draws what the player sees. With FILMS=1 the picture is kept under its name.
     void look(const std::string& name) { StageForTests::save(stage->picture(), name); }
 
     // Taps a button by its name, and fails where the player could not reach it.
@@ -350,10 +353,12 @@ public:
         return nullptr;
     }
 
-    // Ends the test, and leaves the picture "failed" of what the robot saw last.
+    // Ends the test, and leaves a picture of what the robot saw last.
     [[noreturn]] void fail(const std::string& problem) {
-        look("failed");
-        throw std::runtime_error(problem + "\n" + errors());
+        const auto* test = testing::UnitTest::GetInstance()->current_test_info();
+        const std::string name = test ? std::string(test->test_suite_name()) + "." + test->name() : "robot";
+        const std::string picture = StageForTests::keep(stage->picture(), "failed " + name);
+        throw std::runtime_error(problem + "\nIts last picture is " + picture + "\n" + errors());
     }
 
     StageForTests stage;
@@ -371,8 +376,6 @@ private:
         _timeOfDay = std::max(_timeOfDay, static_cast<double>(DateUtil::unixTime()));
         _realTime = std::exchange(DateUtil::now,
                                   [this] { return static_cast<int64_t>((_timeOfDay + clock.now()) * 1000); });
-        // No time passes while a request or a file is on its way, however busy the machine is.
-        _frameListener = stage->on(Stage::FRAME, [this] { settle(); });
         if (setup.prepare)
             setup.prepare(*_backstage);
     }

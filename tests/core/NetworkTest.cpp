@@ -169,7 +169,7 @@ TEST_F(NetworkTest, TheFirstAnswerEndsAWaitForTheServer) {
 
 TEST_F(NetworkTest, TheFirstEnterPointThatNamesAHostWins) {
     server.answer("/empty", {.body = R"({"server_url": ""})"});
-    server.answer("/slow", {.body = R"({"server_url": "late"})", .delay = 0.3});
+    server.answer("/slow", {.body = R"({"server_url": "late"})", .delay = 30});
     server.answer("/good", {.body = R"({"server_url": "host"})"});
     int called = 0;
     ConfigEnterPointLoader loader({TestServer::closedAddress(), server.address("/empty"),

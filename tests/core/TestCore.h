@@ -8,10 +8,13 @@
 #include "core/net/InternetChecker.h"
 #include "core/net/URLRequester.h"
 #include "core/utils/FileUtil.h"
+#include "core/utils/MathUtil.h"
 #include "tools/TestMachine.h"
 
 struct TestCore : TestMachine {
-    using TestMachine::TestMachine;
+    explicit TestCore(const std::filesystem::path& root = {}) : TestMachine(root) {
+        MathUtil::random = Random(1); // so that what happens by chance happens again
+    }
 
     LoggedLines logged;
 };

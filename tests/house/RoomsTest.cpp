@@ -10,7 +10,7 @@ namespace {
 
 using Rooms = std::map<std::string, std::set<std::string>>; // a room and those it may include from
 
-// Each room names only rooms declared before it, and no feature names another.
+// Each room names only rooms declared before it, no feature names another, and nobody names the attic.
 Rooms readRooms(const std::filesystem::path& path) {
     Rooms rooms;
     std::ifstream declarations(path);
@@ -25,10 +25,17 @@ Rooms readRooms(const std::filesystem::path& path) {
         while (words >> word && word != "LIBRARIES") {
             if (word == "USES")
                 continue;
+            if (word == "${features}") { // all that were declared before
+                for (const auto& [other, theirs] : rooms)
+                    if (other.starts_with("features/"))
+                        allowed.insert(other);
+                continue;
+            }
             EXPECT_TRUE(rooms.contains(word))
                 << path << ": " << room << " uses " << word << " before it is declared";
             EXPECT_FALSE(room.starts_with("features/") && word.starts_with("features/"))
                 << path << ": " << room << " uses its neighbour " << word;
+            EXPECT_NE(word, "attic") << path << ": " << room << " uses what the game keeps for later";
             allowed.insert(word);
         }
         rooms[room] = allowed;

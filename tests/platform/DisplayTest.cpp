@@ -364,8 +364,8 @@ TEST(Display, RandomChangesLookLikeAFreshDrawing) {
         if (std::ranges::equal(seen.pixels(), fresh.pixels(),
                                [](int first, int second) { return std::abs(first - second) < 24; }))
             continue;
-        FAIL() << "after " << step << " steps: " << StageForTests::save(seen, "kept") << " differs from "
-               << StageForTests::save(fresh, "fresh");
+        FAIL() << "after " << step << " steps: " << StageForTests::keep(seen, "kept") << " differs from "
+               << StageForTests::keep(fresh, "fresh");
     }
 }
 

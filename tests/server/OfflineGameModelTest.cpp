@@ -82,10 +82,11 @@ TEST_F(OfflineGameModelTest, AKillLosesNothingThatWasSaved) {
             }
         }
         close(pipes[1]);
-        usleep(3000 + round * 1700);
+        int saved = 0;
+        ASSERT_EQ(read(pipes[0], &saved, sizeof saved), sizeof saved); // it has begun to save
+        usleep(300 + round * 700);
         kill(game, SIGKILL);
         waitpid(game, nullptr, 0);
-        int saved = 0;
         while (read(pipes[0], &saved, sizeof saved) > 0) {
         }
         close(pipes[0]);

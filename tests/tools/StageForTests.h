@@ -7,7 +7,7 @@
 //     stage.wait(0.5);
 //     stage.expectPicture("a button that was pressed", {{{10, 10}, 0xff8800}, {{300, 10}, 0x000000}});
 //
-// Every picture that was looked at lies in `pictures/` beside the test program.
+// Pictures lie in `pictures/` beside the test program: those that failed, and with FILMS=1 all.
 #pragma once
 
 #include "platform/display/Stage.h"
@@ -67,17 +67,16 @@ public:
 
     static Point middle(const DisplayObject& object) { return object.toGlobal(object.ownBounds().center()); }
 
-    // Keeps the picture under its name and compares the colours of some of its pixels, each channel with a
-    // tolerance.
+    // Compares the colours of some of the picture's pixels, each channel with a tolerance.
     void expectPicture(const std::string& name, std::initializer_list<Spot> spots, int tolerance = 6) {
         const Bitmap picture = _stage->picture();
-        const std::string file = save(picture, name);
+        save(picture, name);
         const float scale = _stage->contentScale();
         for (const Spot& spot : spots) {
             Color seen = colorAt(picture, spot.place * scale);
             EXPECT_LE(distance(seen, spot.color), tolerance)
                 << std::hex << "at " << spot.place.x << ", " << spot.place.y << " is 0x" << seen
-                << " instead of 0x" << spot.color << " in " << file;
+                << " instead of 0x" << spot.color << " in " << keep(picture, name);
         }
     }
 
@@ -96,7 +95,12 @@ public:
         return most;
     }
 
-    static std::string save(const Bitmap& picture, const std::string& name) {
+    // Only with FILMS=1, because nobody looks at a thousand pictures after every run.
+    static void save(const Bitmap& picture, const std::string& name) {
+        if (std::getenv("FILMS"))
+            keep(picture, name);
+    }
+    static std::string keep(const Bitmap& picture, const std::string& name) {
         auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "pictures";
         std::filesystem::create_directories(folder);
         Bytes png = picture.toPng();

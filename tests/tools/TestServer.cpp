@@ -61,7 +61,7 @@ struct TestServer::Work {
     std::vector<std::unique_ptr<RudeServer>> rude;
 
     std::mutex mutex; // guards what follows
-    std::condition_variable leaving;
+    std::condition_variable changed;
     bool isEnding = false;
     std::map<std::string, std::function<TestAnswer(const TestRequest&)>> answers;
     std::vector<TestRequest> requests;
@@ -69,7 +69,7 @@ struct TestServer::Work {
     // False when the server ends meanwhile.
     bool pause(double seconds) {
         std::unique_lock lock(mutex);
-        return !leaving.wait_for(lock, std::chrono::duration<double>(seconds), [this] { return isEnding; });
+        return !changed.wait_for(lock, std::chrono::duration<double>(seconds), [this] { return isEnding; });
     }
 
     void handle(const httplib::Request& request, httplib::Response& response) {
@@ -85,10 +85,12 @@ struct TestServer::Work {
 
         TestAnswer answer{.status = 404, .type = "text/plain"};
         {
-            std::lock_guard lock(mutex);
+            std::unique_lock lock(mutex);
             requests.push_back(seen);
+            changed.notify_all();
             if (auto found = answers.find(request.path); found != answers.end())
                 answer = found->second(seen);
+            changed.wait(lock, [&] { return isEnding || requests.size() >= answer.guests; });
         }
         pause(answer.delay);
         response.status = answer.status;
@@ -131,7 +133,7 @@ TestServer::~TestServer() {
         std::lock_guard lock(_work->mutex);
         _work->isEnding = true;
     }
-    _work->leaving.notify_all();
+    _work->changed.notify_all();
     _work->server.stop();
     _work->thread.join();
 }

@@ -26,6 +26,7 @@ struct TestAnswer {
     std::string type = "application/json";
     std::map<std::string, std::string> headers;
     double delay = 0;       // seconds before anything is sent
+    size_t guests = 0;      // nothing is sent before so many requests have come
     double length = 0;      // seconds over which the body drips
     bool breaksOff = false; // the connection ends before the body does
 };

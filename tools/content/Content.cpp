@@ -84,12 +84,18 @@ private:
                 "sound/" + score.stem().string() + ".mp3");
     }
 
+    // While somebody writes a new text, English stands in for the languages that still lack it.
     void makeTexts() {
+        const fs::path first = _content / "texts" / "en.json";
+        const ordered_json english = fs::exists(first) ? readJson(first) : ordered_json::object();
         for (const fs::path& file : filesIn(_content / "texts", ".json")) {
             ordered_json texts = readJson(file);
             for (const auto& [key, text] : texts.items())
                 if (!text.is_string())
                     throw Complaint(file, "\"" + key + "\" is no text");
+            for (const auto& [key, text] : english.items())
+                if (!texts.contains(key))
+                    texts[key] = text;
             std::string name = file.filename().string();
             put(_installed + name, texts.dump());
             put(_served + name, texts.dump());

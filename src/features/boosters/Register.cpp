@@ -1,5 +1,4 @@
-#include "features/boosters/Register.h"
-
+// The dialogs that give and sell boosters and charges of skills.
 #include "core/SystemManager.h"
 #include "features/boosters/BoosterDialogs.h"
 #include "features/boosters/ChargingHeroSkillDialog.h"

@@ -1,5 +1,4 @@
-#include "features/entry/Register.h"
-
+// The dialogs that open a level.
 #include "core/SystemManager.h"
 #include "features/entry/EnterToPointDialog.h"
 #include "features/entry/EnterToPointEpochDialog.h"

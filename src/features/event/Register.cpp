@@ -1,5 +1,4 @@
-#include "features/event/Register.h"
-
+// Timed events with maps and rewards of their own.
 #include "core/SystemManager.h"
 #include "features/event/EventDialogs.h"
 #include "features/event/EventLocationController.h"

@@ -1,5 +1,4 @@
-#include "features/friends/Register.h"
-
+// The dialogs that invite friends and ask them for help.
 #include "core/SystemManager.h"
 #include "features/friends/FriendDialogs.h"
 #include "framework/dialogs/DialogManager.h"

@@ -1,5 +1,4 @@
-#include "features/home/Register.h"
-
+// Where the heroes live and learn.
 #include "core/SystemManager.h"
 #include "features/home/HeroLevelUpDialog.h"
 #include "features/home/HeroSkillsDialog.h"

@@ -1,5 +1,4 @@
-#include "features/lobby/Register.h"
-
+// The map of all levels.
 #include "core/SystemManager.h"
 #include "features/lobby/LobbyScreen.h"
 #include "framework/dialogs/ScreenManager.h"

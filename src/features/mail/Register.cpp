@@ -1,5 +1,4 @@
-#include "features/mail/Register.h"
-
+// The player's letters.
 #include "core/SystemManager.h"
 #include "features/mail/MailDialog.h"
 #include "features/mail/UpdatedMailDialog.h"

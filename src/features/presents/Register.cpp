@@ -1,5 +1,4 @@
-#include "features/presents/Register.h"
-
+// The daily present, news and other rewards.
 #include "core/SystemManager.h"
 #include "features/presents/DailyRewardDialog.h"
 #include "features/presents/DailyRewardModel.h"

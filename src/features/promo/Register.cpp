@@ -1,5 +1,4 @@
-#include "features/promo/Register.h"
-
+// Other games that the player may try.
 #include "core/SystemManager.h"
 #include "core/utils/ObjectUtil.h"
 #include "features/promo/InGameBanner.h"

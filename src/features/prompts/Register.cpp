@@ -1,5 +1,4 @@
-#include "features/prompts/Register.h"
-
+// What the game shows and asks by itself: on the map, after a pause, after a win.
 #include "core/SystemManager.h"
 #include "features/prompts/InactiveController.h"
 #include "features/prompts/LikeUsDialog.h"

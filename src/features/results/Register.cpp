@@ -1,5 +1,4 @@
-#include "features/results/Register.h"
-
+// The dialogs that end a level.
 #include "core/SystemManager.h"
 #include "features/results/AskMovesModel.h"
 #include "features/results/DefeatDialog.h"

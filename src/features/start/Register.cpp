@@ -1,5 +1,4 @@
-#include "features/start/Register.h"
-
+// The first screen, and the offer to log in.
 #include "core/SystemManager.h"
 #include "features/start/FbConnectDialog.h"
 #include "features/start/StartScreen.h"

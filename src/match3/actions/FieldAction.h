@@ -3,7 +3,6 @@
 
 #include "match3/board/GameFieldModel.h"
 #include "match3/board/cells/CellFeatureModel.h"
-#include "match3/entities/Types.h"
 #include "platform/basics/Json.h"
 
 #include <string>
@@ -59,8 +58,6 @@ struct CellSnapshot {
     GemPtr gem;
     FeaturePtr cellFeature;
 
-    // To the field of entities, every cell of this board is a normal one.
-    static auto type() { return entities::CellType::getType(entities::CellType::NORMAL); }
     std::string toString() const;
 };
 

@@ -9,9 +9,10 @@
 
 class AnimatorCallbackManager {
 public:
-    // A collected item has reached its goal's counter. This is the only moment that is told so far.
-    static constexpr const char* REQUIREMENT_FLY_END = "requirementFlyEndCallback";
+    // A collected item sets off for its goal's counter, and has reached it.
     static constexpr const char* REQUIREMENT_FLY_START = "requirementFlyStartCallback";
+    static constexpr const char* REQUIREMENT_FLY_END = "requirementFlyEndCallback";
+    // Nothing tells the others yet.
     static constexpr const char* REQUIREMENT_COMPLETE = "requirementCompleteCallback";
     static constexpr const char* COMBINATION_FLY_COMPLETE = "combinationFlyCompleteCallback";
     static constexpr const char* COMBINATION_PLAY_BEGIN = "combinationPlayBeginCallback";

@@ -1,11 +1,11 @@
 // Other games that are offered to the player: what the servers say and hear, and what the player sees of it.
 #include "features/promo/offers/Offers.h"
+#include "app/Features.h"
 #include "core/utils/DateUtil.h"
 #include "features/TestDialogs.h"
 #include "features/presents/DailyRewardModel.h"
 #include "features/promo/InGameBanner.h"
 #include "features/promo/PromoDialogs.h"
-#include "features/promo/Register.h"
 #include "features/promo/offers/OffersHelper.h"
 #include "features/promo/offers/OffersReward.h"
 #include "features/promo/sister/FakeIOSAdvertisementDialog.h"
@@ -49,7 +49,6 @@ struct OffersTest : testing::Test, TestDialogs {
             return true;
         });
         systemManager.registerModel(std::make_shared<DailyRewardModel>(systemManager));
-        systemManager.registerModel(std::make_shared<Offerings>());
         systemManager.registerController(std::make_shared<StartPopupController>(systemManager));
         systemManager.registerController(std::make_shared<MapController>(systemManager));
         registerPromo(systemManager);

@@ -1,7 +1,7 @@
 // The shop's dialogs with a store that sells, and what becomes of the player who came there for a reason.
 #include "features/TestDialogs.h"
 
-#include "features/shop/Register.h"
+#include "app/Features.h"
 #include "features/shop/coins/ShopSaleController.h"
 #include "features/shop/offers/OnePurchaseSaleDialogs.h"
 #include "game/VideoAdsController.h"
@@ -38,7 +38,6 @@ struct ShopDialogsTest : testing::Test, TestDialogs {
         systemManager.registerController(std::make_shared<OnePurchaseSaleController>(systemManager));
         systemManager.registerController(
             std::make_shared<MobilePricepointController>(systemManager, 1, false));
-        systemManager.registerModel(std::make_shared<Offerings>());
         registerShop(systemManager);
         dialogs().bind<ConnectionErrorDialog>();
         dialogs().bind<PlainEntry>();

@@ -15,9 +15,16 @@ constexpr float SHADOW = 0.1f;   // of a button's size; it may lie on others
 
 using Texts = std::map<std::string, std::string>;
 
-Texts readTexts(const std::string& language) {
-    std::ifstream file("content/texts/" + language + ".json");
-    return Json::parse(file).get<Texts>();
+const Texts& textsOf(const std::string& language) {
+    static std::map<std::string, Texts> read;
+    const auto [found, isNew] = read.try_emplace(language);
+    if (isNew) {
+        std::ifstream file("content/texts/" + language + ".json");
+        found->second = Json::parse(file).get<Texts>();
+        if (language != "en") // whose words stand in for those that are missing
+            found->second.insert(textsOf("en").begin(), textsOf("en").end());
+    }
+    return found->second;
 }
 
 // Numbers and counts such as "x5" are the same everywhere, and so are the short name of a language and a
@@ -66,7 +73,7 @@ std::optional<std::string> translated(const std::string& words, const Texts& eng
 // One drawn view in one window and one language.
 struct Look {
     std::string name, language;
-    Texts english = readTexts("en"), texts = english;
+    const Texts &english = textsOf("en"), &texts = textsOf(language);
     std::vector<std::string> faults;
 
     void fault(const std::string& part, const std::string& problem) {
@@ -177,7 +184,6 @@ void lookAtViews(RealContent& game, int width, int height) {
                 other->removeFromParent(true);
         for (const char* language : {"en", "de", "ru", "fr", "es", "it", "pt"}) {
             Look look{name + " in " + shape, language};
-            look.texts = readTexts(language);
             look.dress(drawing.child("svg"), *view);
             // The places of screens are set by code, at the edges of the window.
             look.checkPlaces(*view, {0, 0, float(width), float(height)}, name.starts_with("Popup"));

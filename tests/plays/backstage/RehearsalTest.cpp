@@ -132,7 +132,8 @@ TEST(Rehearsal, ASlowOrSilentServerWaitsForTheClockOfTheTest) {
     };
     EXPECT_NEAR(secondsUntil({.kind = Fault::SLOW, .seconds = 4}, HttpFailure::NONE), 4, 0.1);
     EXPECT_NEAR(secondsUntil({Fault::SILENT}, HttpFailure::TIMEOUT), 15, 1);
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));
-    EXPECT_EQ(robot.backstage().heldRequests(), 0) << "nobody waits for it any more";
+    const auto start = std::chrono::steady_clock::now();
+    while (robot.backstage().heldRequests() > 0) // the server notices on a thread of its own
+        ASSERT_LT(std::chrono::steady_clock::now() - start, std::chrono::minutes(1)) << "it still waits";
     EXPECT_LT(secondsUntil({Fault::GONE}, HttpFailure::NETWORK), 0.1);
 }

@@ -22,8 +22,6 @@ TEST(BoardPlay, ATurnLocksTheScreenAndTheBonusRoundHasItsMusic) {
     GameFieldModel& board = robot.level()->board()->model();
     const BackKey& backKey = *system.getController<BackKey>();
     EXPECT_FALSE(backKey.isHeld());
-    board.context().callbacks.call(AnimatorCallbackManager::REQUIREMENT_FLY_START);
-    EXPECT_TRUE(backKey.isHeld());
 
     std::set<std::string> heard;
     const Listener sounds = system.audioManager()->on(AudioManager::SOUND_PLAY,
@@ -35,6 +33,7 @@ TEST(BoardPlay, ATurnLocksTheScreenAndTheBonusRoundHasItsMusic) {
     robot.swap(board.availableCombinationSwap->first, board.availableCombinationSwap->second);
     EXPECT_TRUE(system.screensTouchLock().isHeld());
     EXPECT_TRUE(system.resizeManager()->rotationLock().isHeld());
+    EXPECT_TRUE(backKey.isHeld());
 
     robot.until("the hero calls", [&] { return isBonusTime; });
     robot.stage.wait(0.7);

@@ -38,7 +38,24 @@ public:
     explicit Life(int seed) : _seed(seed), _random(seed) {}
     virtual ~Life() { munmap(&_memory, sizeof _memory); }
 
+    // Where the game's day ends before the kill has come, a new phone is tried at another instant.
     void liveUntilKilled() {
+        for (int day = 1; !isKilledToday(); ++day) {
+            ASSERT_LT(day, 10) << "seed " << _seed << " is never killed";
+            _random.unit();
+            _memory = {};
+            for (const auto& entry : fs::directory_iterator(_phone.path))
+                fs::remove_all(entry);
+        }
+    }
+
+    virtual void inspect() = 0;
+
+protected:
+    virtual void live() = 0;
+
+    bool isKilledToday() {
+        constexpr int NOT_KILLED = 2;
         const pid_t child = fork();
         if (child == 0) {
             setenv("TMPDIR", _phone.path.c_str(), 1); // a killed process clears nothing away
@@ -48,18 +65,15 @@ public:
                 std::cerr << problem.what() << '\n';
                 _exit(1);
             }
-            std::raise(SIGKILL);
+            _exit(NOT_KILLED);
         }
         int status = 0;
         waitpid(child, &status, 0);
         const bool isKilled = WIFSIGNALED(status) ? WTERMSIG(status) == SIGKILL : WEXITSTATUS(status) == 9;
-        ASSERT_TRUE(isKilled) << "seed " << _seed << " has ended by itself";
+        EXPECT_TRUE(isKilled || (WIFEXITED(status) && WEXITSTATUS(status) == NOT_KILLED))
+            << "seed " << _seed << " has failed";
+        return isKilled || testing::Test::HasFailure();
     }
-
-    virtual void inspect() = 0;
-
-protected:
-    virtual void live() = 0;
 
     // The kill comes just before one of the next changes of the disk, or else at any instant at all.
     void killWithin(int names, double seconds) {

@@ -1,6 +1,0 @@
-// The dialogs that open a level.
-#pragma once
-
-class SystemManager;
-
-void registerEntry(SystemManager& systemManager);

@@ -1,6 +1,0 @@
-// Where the heroes live and learn.
-#pragma once
-
-class SystemManager;
-
-void registerHome(SystemManager& systemManager);

@@ -1,6 +1,0 @@
-// The player's letters.
-#pragma once
-
-class SystemManager;
-
-void registerMail(SystemManager& systemManager);

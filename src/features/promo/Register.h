@@ -1,6 +1,0 @@
-// Other games that the player may try.
-#pragma once
-
-class SystemManager;
-
-void registerPromo(SystemManager& systemManager);

@@ -1,6 +1,0 @@
-// The dialogs that sell coins, lives and offers.
-#pragma once
-
-class SystemManager;
-
-void registerShop(SystemManager& systemManager);

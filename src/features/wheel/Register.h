@@ -1,6 +1,0 @@
-// The wheel of fortune.
-#pragma once
-
-class SystemManager;
-
-void registerWheel(SystemManager& systemManager);
