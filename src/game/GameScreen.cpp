@@ -72,6 +72,18 @@ std::vector<std::string> GameScreen::additionalPackNames() {
 
 // The level
 
+void GameScreen::beginShowing() {
+    _levelTop = arguments().levelTop;
+    // A dialog may also be closed while a turned phone loads the other view.
+    auto* play = getController<TQSwapGamePlayController>();
+    keepForShowing(dialogManager()->on(DialogConstants::SHOW_START, [play](Dialog* dialog) {
+        if (dialog->isModal())
+            play->pauseGame();
+    }));
+    keepForShowing(
+        dialogManager()->on(DialogConstants::DIALOGS_QUEUE_COMPLETE, [play] { play->resumeGame(); }));
+}
+
 void GameScreen::assignView() {
     dialogManager()->hide<SisterGameStrip>(true);
     if (!hasComeIn())
@@ -89,7 +101,7 @@ void GameScreen::assignView() {
         showFriendsScores();
     }
     addButtons();
-    followDialogsAndTouches();
+    followTouches();
     keep(getController<GameController>()->on(GameController::RESTART_GAME, [this] { restartGame(); }));
 }
 
@@ -291,13 +303,7 @@ void GameScreen::showCoinsInsteadOfSettings(bool areCoinsShown) {
     part("SettingsButtonsGame.BtnSettings").setVisible(!areCoinsShown);
 }
 
-void GameScreen::followDialogsAndTouches() {
-    auto* play = getController<TQSwapGamePlayController>();
-    keep(dialogManager()->on(DialogConstants::SHOW_START, [play](Dialog* dialog) {
-        if (dialog->isModal())
-            play->pauseGame();
-    }));
-    keep(dialogManager()->on(DialogConstants::DIALOGS_QUEUE_COMPLETE, [play] { play->resumeGame(); }));
+void GameScreen::followTouches() {
     // Boosters and skills hear every touch, but in a lesson only those on what it highlights.
     keep(systemManager()->stage()->on(DisplayObject::TOUCH, [this](const Touch& touch) {
         if (_board && (!hasLesson() || getController<TutorialController>()->tutorialHitTest(touch.global)))

@@ -33,7 +33,7 @@ public:
 private:
     std::vector<std::string> additionalPackNames() override;
     std::vector<std::string> postLoadPackNames() override { return {"sound"}; }
-    void beginShowing() override { _levelTop = arguments().levelTop; }
+    void beginShowing() override;
     void assignView() override;
     void unassignView() override;
     void recreateView() override;
@@ -52,7 +52,7 @@ private:
 
     void addButtons();
     void enableButtons(bool isEnabled);
-    void followDialogsAndTouches();
+    void followTouches();
     void exit();
 
     void showBackground(Point size);
