@@ -5,7 +5,7 @@
 #include "core/net/InternetChecker.h"
 #include "core/utils/ObjectUtil.h"
 #include "platform/machine/Machine.h"
-#include "platform/machine/Secrets.h"
+#include "platform/machine/SealedSecret.h"
 
 #include <nlohmann/json.hpp>
 

@@ -5,7 +5,7 @@
 //     }
 #pragma once
 
-#include "core/types/Destroyable.h"
+#include "attic/entities/Destroyable.h"
 #include "platform/basics/Json.h"
 
 #include <map>

@@ -1,4 +1,4 @@
-#include "resource/ZippedPack.h"
+#include "attic/foundations/ZippedPack.h"
 
 void ZippedPack::addZipFilePath(const std::string& path) {
     Log::info(LOG, toString(), "(addZipFilePath)", path);

@@ -1,4 +1,4 @@
-#include "core/net/ResourceLoader.h"
+#include "attic/foundations/ResourceLoader.h"
 
 #include "core/Log.h"
 #include "core/Secrets.h"

@@ -1,4 +1,4 @@
-#include "core/types/SerializationObject.h"
+#include "attic/entities/SerializationObject.h"
 
 #include <cmath>
 #include <nlohmann/json.hpp>

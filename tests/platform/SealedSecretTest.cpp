@@ -1,4 +1,4 @@
-#include "platform/machine/Secrets.h"
+#include "platform/machine/SealedSecret.h"
 
 #include "platform/basics/Codec.h"
 
