@@ -3,6 +3,7 @@
 #pragma once
 
 #include "game/GameModel.h"
+#include "game/NewWin.h"
 #include "platform/basics/Event.h"
 
 class GameFieldModel;
@@ -10,8 +11,8 @@ class GameServerManager;
 class HeroesController;
 class LevelsModel;
 class MePlayerModel;
+class SkillsController;
 class TQSwapGamePlayController;
-struct Victory;
 
 struct LevelPlayedInfoVO {
     int level = 0;
@@ -73,7 +74,7 @@ private:
     void trackStart();
     int loadingSeconds() const; // since the player wanted to start, repeat or leave a level
     void endGame(LevelEnd end, ServerConnection::Callback callback = nullptr);
-    void noteWin(int points, int stars);
+    const NewWin& noteWin(int points, int stars);
     void celebrate();
     void playerCame();
     void trackMissionFailed();
@@ -85,6 +86,7 @@ private:
     GameServerManager& server() const;
     MePlayerModel& player() const;
     HeroesController* heroes() const;     // none where there are no heroes
+    SkillsController* skills() const;     // none either
     GameFieldModel* sessionBoard() const; // none while no level is played
 
     SystemManager& _systemManager;
@@ -92,6 +94,7 @@ private:
     GameModel _gameModel;
     LevelPlayedInfoVO _lastLevelPlayed;
     std::shared_ptr<const Json> _currentLevelTop; // never null
+    std::optional<NewWin> _win;                   // of the level that is played
     std::shared_ptr<const Json> _answerToWin;     // until it is celebrated
     std::string _playerID;                        // of whoever plays
     std::string _payer;                           // whose life the level has cost

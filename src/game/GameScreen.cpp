@@ -18,7 +18,7 @@
 #include "game/screen/VideoContinueButton.h"
 #include "game/tutorial/GameFieldTutorial.h"
 #include "game/tutorial/TutorialController.h"
-#include "heroes/HeroesController.h"
+#include "heroes/SkillsController.h"
 #include "hud/dialogs/Curtain.h"
 #include "hud/panels/CoinsPanel.h"
 #include "hud/panels/SettingsPanel.h"
@@ -27,6 +27,7 @@
 #include "platform/display/Stage.h"
 #include "platform/motion/SkeletonData.h"
 #include "player/PlayerController.h"
+#include "player/TopListService.h"
 #include "resource/ConstantsAsset.h"
 #include "services/BackKey.h"
 #include "shop/VIPController.h"
@@ -77,14 +78,15 @@ void GameScreen::assignView() {
     Log::log(LOG, this, "assigView::locationIndex", mapLocationIndex());
     _boardPlace = std::make_shared<Container>();
     displayContainer()->add(_boardPlace);
-    _progressBar =
-        makeComponent<GameFieldProgressBar>(*getController<GameScoreController>(), assetManager(), _levelTop);
+    _progressBar = makeComponent<GameFieldProgressBar>(*getController<GameScoreController>(), assetManager());
     _progressBar->setViewObject(getViewChildByPath("Elements.ProgressBar"));
     _controls->setViewObject(viewObject());
     if (!isRebuildingView() || !_board)
         createGameField();
-    if (_board)
+    if (_board) {
         showGameField();
+        showFriendsScores();
+    }
     addButtons();
     followDialogsAndTouches();
     keep(getController<GameController>()->on(GameController::RESTART_GAME, [this] { restartGame(); }));
@@ -138,6 +140,24 @@ void GameScreen::showGameField() {
         _board->play();
 }
 
+// A guest has nobody to be compared with. After a login the scores can be asked for once the friends are
+// known.
+void GameScreen::showFriendsScores() {
+    const SocialManager& network = getController<MobileController>()->mobile().socialManager();
+    if (!network.isNoSocialNetwork())
+        return _progressBar->showPeople(_levelTop ? *_levelTop : Json::array());
+    keep(getController<PlayerController>()->on(
+        PlayerController::ALL_FRIENDS_FIRST_LOAD_COMPLETE, [this, &network] {
+            if (network.isNoSocialNetwork() || !_board)
+                return;
+            auto show = forView([this](std::shared_ptr<const Json> levelTop) {
+                _levelTop = std::move(levelTop);
+                _progressBar->showPeople(*_levelTop);
+            });
+            TopListService::downloadLevelTop(_board->model().id(), std::move(show));
+        }));
+}
+
 void GameScreen::hideGameField() {
     _videoButton.reset();
     _controls->leave();
@@ -150,7 +170,7 @@ void GameScreen::showTutorial() {
     auto* lessons = getController<TutorialController>();
     if (_board && lessons->hasFieldTutorial(_board->model()))
         lessons->createTutorial(std::make_shared<GameFieldTutorial>(*lessons, *this));
-    getController<HeroesController>()->updateHeroActiveSkill();
+    getController<SkillsController>()->tellCharges();
 }
 
 void GameScreen::restartGame() {
@@ -199,7 +219,7 @@ void GameScreen::unassignView() {
     _progressBar.reset();
     if (isRebuildingView())
         return;
-    getController<HeroesController>()->deactivateSkill();
+    getController<SkillsController>()->endLevel();
     _boardListeners.clear();
     _board.reset();
     getModel<LevelsModel>()->clearGameSessionModel();
@@ -239,7 +259,7 @@ void GameScreen::addButtons() {
     keep(lessons->on(TutorialController::HIDE_TUTORIAL, [this] { enableButtons(true); }));
     // The skills show their true charges again once the lesson is gone.
     keep(lessons->on(TutorialController::COMPLETE_TUTORIAL, [this] {
-        clock().call(0, forView([] { getController<HeroesController>()->updateHeroActiveSkill(); }));
+        clock().call(0, forView([] { getController<SkillsController>()->tellCharges(); }));
     }));
     // The settings and their way out are hidden while a booster is aimed.
     auto* boosters = getController<BoostersController>();

@@ -43,6 +43,7 @@ private:
 
     void createGameField();
     void showGameField();
+    void showFriendsScores();
     void hideGameField();
     void showTutorial();
     bool hasLesson() const;

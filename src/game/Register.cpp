@@ -33,5 +33,5 @@ void registerGame(SystemManager& systemManager) {
     };
     auto& play = *systemManager.getController<TQSwapGamePlayController>();
     addBoosterCommands(play, stage);
-    addSkillCommands(play, *systemManager.getController<HeroesController>(), stage);
+    addSkillCommands(play, *systemManager.getController<SkillsController>(), stage);
 }

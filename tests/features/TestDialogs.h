@@ -8,8 +8,8 @@
 #include "game/LevelsModel.h"
 #include "game/TestGame.h"
 #include "game/tutorial/TutorialController.h"
-#include "heroes/HeroesController.h"
 #include "heroes/ResourcesModel.h"
+#include "heroes/SkillsController.h"
 #include "hud/panels/MapButtons.h"
 #include "hud/widgets/GameButtons.h"
 #include "player/DialogRequests.h"
@@ -60,6 +60,7 @@ struct TestDialogs : RealContent {
         systemManager.registerModel(std::make_shared<ResourcesModel>(systemManager));
         systemManager.registerModel(std::make_shared<HeroesModel>(systemManager));
         systemManager.registerController(std::make_shared<HeroesController>(systemManager));
+        systemManager.registerController(std::make_shared<SkillsController>(systemManager));
         systemManager.registerController(std::make_shared<GameController>(systemManager));
         systemManager.registerController(std::make_shared<TutorialController>(systemManager));
         addObject("Levels", "levels", {{"levels", {level(7), bossLevel(8)}}});
@@ -166,6 +167,7 @@ struct TestDialogs : RealContent {
 
     PlayerController& players() { return *systemManager.getController<PlayerController>(); }
     LevelsModel& levels() { return *systemManager.getModel<LevelsModel>(); }
+    SkillsController& skills() { return *systemManager.getController<SkillsController>(); }
     HeroesController& heroes() { return *systemManager.getController<HeroesController>(); }
 
     TestServer http;

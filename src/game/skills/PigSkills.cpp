@@ -78,7 +78,7 @@ void PigsDestroySkillCommand::applyToCell(CellModel* cell) {
     join(*cell);
     if (!stage().isLessonRunning())
         dimOthers(true);
-    tellApplied();
+    say(News::APPLIED);
 }
 
 void PigsDestroySkillCommand::released(CellModel* cell, Point global) {
@@ -110,7 +110,7 @@ void PigsDestroySkillCommand::explode() {
     _view.reset();
     for (CellModel* cell : _chain)
         behaviorPattern().applyToCell(cell);
-    dispatch(ANIMATION_TRIGGER);
+    say(News::ACTS);
     finish();
 }
 
@@ -151,6 +151,6 @@ void PigsUsefulSkillCommand::run() {
 
 void PigsUsefulSkillCommand::end() {
     _view.reset();
-    dispatch(ANIMATION_TRIGGER);
-    dispatch(ACTIVATION_COMPLETE);
+    say(News::ACTS);
+    say(News::DONE);
 }

@@ -21,12 +21,12 @@ struct BoosterDialogsTest : testing::Test, GuestWithHeroes {
 
 TEST_F(BoosterDialogsTest, ASkillIsChargedForCoins) {
     heroes().setActivatedHero("girl");
-    heroes().parseCurrentHeroActiveSkillsValues({{"color_skills", {{"3", 10}, {"4", 20}}}});
+    skills().setCharge(HeroTypes::USEFUL_SKILL, 20);
     open(ChargeHeroSkill{true});
     look("charge");
     press("BtnChargingMoney");
     EXPECT_EQ(coins(), 71);
-    EXPECT_FALSE(heroes().cantUseSkill(HeroTypes::USEFUL_SKILL));
+    EXPECT_EQ(skills().charge(HeroTypes::USEFUL_SKILL), skills().dataOf(HeroTypes::USEFUL_SKILL)->count);
     EXPECT_FALSE(dialogs().currentDialog());
 }
 

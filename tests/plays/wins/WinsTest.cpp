@@ -1,7 +1,7 @@
 // What a win brings, whatever happens to the phone, the connection or the player in between.
 #include "features/event/EventLocationController.h"
 #include "game/boosters/BoostersController.h"
-#include "heroes/HeroesController.h"
+#include "heroes/SkillsController.h"
 #include "plays/map/Traveller.h"
 #include "services/MobileController.h"
 
@@ -11,6 +11,7 @@ struct Winner : Traveller {
     using Traveller::Traveller;
 
     GameController& game() { return *system().getController<GameController>(); }
+    SkillsController& skills() { return *system().getController<SkillsController>(); }
     HeroesController& heroes() { return *system().getController<HeroesController>(); }
     int bows() { return system().getController<BoostersController>()->getBoosterByID("1").amount(); }
 
@@ -92,11 +93,11 @@ TEST(Wins, ALateAnswerToTheStartTellsTheChargesAtTheStart) {
     robot.heroes().setActivatedHero("cat");
     robot.spoil("level/start", {Fault::SLOW, 1, 5});
     robot.begin(19);
-    const int known = robot.heroes().currentHeroActiveSkillsCount(SKILL).value_or(-1);
+    const int known = robot.skills().charge(SKILL).value_or(-1);
     EXPECT_EQ(known, 0) << "as it was told last";
-    robot.heroes().setCurrentHeroActiveSkillsCount(SKILL, 30);
+    robot.skills().setCharge(SKILL, 30);
     robot.stage.wait(6);
-    EXPECT_EQ(robot.heroes().currentHeroActiveSkillsCount(SKILL), 230);
+    EXPECT_EQ(robot.skills().charge(SKILL), 230);
     robot.game().exitGame();
     robot.arrive<Lobby>("the map is there");
     EXPECT_EQ(robot.onServer()["save"]["color_skills"]["5"], 230);
@@ -109,13 +110,13 @@ TEST(Wins, AChargeThatWasPaidForIsThereInTheNextLevel) {
     robot.heroes().setActivatedHero("cat");
     robot.begin(19);
     robot.spoil("shop/buy", {Fault::SLOW, 1, 5});
-    robot.heroes().activateSkillInCredit(HeroTypes::DESTROY_SKILL);
+    robot.skills().buyCharge(HeroTypes::DESTROY_SKILL);
     robot.game().exitGame();
     robot.stage.wait(10);
     EXPECT_EQ(robot.onServer()["save"]["color_skills"]["5"], 270);
     EXPECT_EQ(robot.me().coins(), 71);
     robot.begin(19);
-    EXPECT_EQ(robot.heroes().currentHeroActiveSkillsCount(HeroTypes::DESTROY_SKILL), 270);
+    EXPECT_EQ(robot.skills().charge(HeroTypes::DESTROY_SKILL), 270);
 }
 
 TEST(Wins, AndWhatWasChosenStayWithTheirPlayer) {
