@@ -31,7 +31,6 @@
 #include "resource/ConstantsAsset.h"
 #include "services/BackKey.h"
 #include "shop/VIPController.h"
-#include "social/JammedController.h"
 
 #include <nlohmann/json.hpp>
 
@@ -108,13 +107,14 @@ void GameScreen::assignView() {
 // A VIP has more of each level, and friends help a player who can't get past one.
 static void addHelp(GameFieldModel& board) {
     constexpr int MOST_BONUS = 9999; // whatever the server says, the count must not overflow
+    constexpr int MOVES_OF_FRIENDS = 3, SECONDS_OF_FRIENDS = 15;
     SystemManager& system = *SystemManager::getInstance();
     const bool isTimed = board.levelType() == LevelType::TIME;
     const VIPController& vip = *system.getController<VIPController>();
     board.setCount(board.count() + std::clamp(isTimed ? vip.bonusTime() : vip.bonusMoves(), 0, MOST_BONUS));
     const MePlayerModel& player = system.getController<PlayerController>()->mePlayerModel();
     if (player.jammedHelp == 1 && player.level() == board.id())
-        board.setCount(board.count() + (isTimed ? JammedController::ADD_TIME : JammedController::ADD_MOVES));
+        board.setCount(board.count() + (isTimed ? SECONDS_OF_FRIENDS : MOVES_OF_FRIENDS));
 }
 
 void GameScreen::createGameField() {

@@ -1,5 +1,5 @@
-// Whoever has not come for three days must be stuck on a level, and can be sent help. Nothing creates this
-// controller yet; the level only reads what the help is worth.
+// Whoever has not come for three days must be stuck on a level, and can be sent help. A level that is played
+// already takes it.
 #pragma once
 
 #include "social/FriendsService.h"
@@ -11,7 +11,6 @@ class JammedController : public EventDispatcher {
 public:
     static constexpr const char* LOG = "JammedController";
     static constexpr Event<> UPDATE_JAMMED{"update_jammed"};
-    static constexpr int ADD_MOVES = 3, ADD_TIME = 15;
 
     explicit JammedController(SystemManager& systemManager);
 

@@ -1,4 +1,4 @@
-// The services that statistics can go to. The game registers only Facebook's; nothing uses the others yet.
+// More services that statistics can go to.
 #pragma once
 
 #include "platform/basics/Event.h"
@@ -8,12 +8,6 @@
 // Registers the service of this kind, "facebook", "deltaDNA", "amplitude" or "nanigans", where the
 // configuration has switched it on.
 void addStatistic(std::string_view kind, const std::string& userID);
-
-// Facebook's own statistics of the program, where the phone has its bridge.
-class FacebookStatService : public StatisticsService {
-public:
-    void track(const std::string& event, const Json& fields) override;
-};
 
 // One that is told over HTTP. What it doesn't receive is lost: statistics are not worth the player's time.
 class WebStatisticsService : public StatisticsService {

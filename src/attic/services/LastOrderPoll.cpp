@@ -1,4 +1,4 @@
-#include "shop/LastOrderPoll.h"
+#include "attic/services/LastOrderPoll.h"
 
 #include "core/Log.h"
 #include "core/SystemManager.h"

@@ -1,4 +1,4 @@
-#include "social/JammedController.h"
+#include "attic/services/JammedController.h"
 
 #include "core/Log.h"
 #include "core/SystemManager.h"

@@ -1,5 +1,4 @@
 // Requests that only go through the network and into the statistics; the game server hears nothing of them.
-// Nothing uses it yet.
 #pragma once
 
 #include "social/FriendsService.h"

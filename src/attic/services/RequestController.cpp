@@ -1,4 +1,4 @@
-#include "social/RequestController.h"
+#include "attic/services/RequestController.h"
 
 #include "services/social/Social.h"
 #include "statistics/Statistics.h"

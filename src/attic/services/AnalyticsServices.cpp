@@ -1,10 +1,11 @@
-#include "statistics/AnalyticsServices.h"
+#include "attic/services/AnalyticsServices.h"
 
 #include "core/config/Device.h"
 #include "core/config/URLConfig.h"
 #include "core/utils/DateUtil.h"
 #include "core/utils/StringUtil.h"
 #include "platform/machine/Machine.h"
+#include "statistics/FacebookStatService.h"
 
 #include <nlohmann/json.hpp>
 
@@ -56,7 +57,6 @@ std::shared_ptr<StatisticsService> makeDeltaDNA(const std::string& userID, const
 
 void addStatistic(std::string_view kind, const std::string& userID) {
     const std::string session = std::to_string(DateUtil::unixTime());
-    Statistics::millisecondsOffset = universalMinusLocalMilliseconds();
     if (kind == "facebook")
         Statistics::addService(std::make_shared<FacebookStatService>());
     else if (kind == "deltaDNA" && AppConfig::isEnableStatisticDeltaDNA())
@@ -68,15 +68,11 @@ void addStatistic(std::string_view kind, const std::string& userID) {
             std::make_shared<NanigansService>(userID, URLConfig::statisticNanigans(), HttpValues()));
 }
 
-void FacebookStatService::track(const std::string& event, const Json& fields) {
-    Machine::current().phone.services.facebook->logEvent(event, asValues(fields));
-}
-
 void DeltaDNAService::track(const std::string& event, const Json& fields) {
     Json record = {{"eventName", event},
                    {"userID", _userID},
                    {"eventTimestamp", DateUtil::now()},
-                   {"timezoneOffset", Statistics::millisecondsOffset},
+                   {"timezoneOffset", universalMinusLocalMilliseconds()},
                    {"eventParams", fields}};
     for (const auto& [name, value] : _parameters)
         record[name] = value;

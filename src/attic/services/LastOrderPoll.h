@@ -1,4 +1,4 @@
-// Asks the game server again and again whether a payment has arrived there. Nothing starts it yet.
+// Asks the game server again and again whether a payment has arrived there.
 #pragma once
 
 #include "server/ServerConnection.h"
