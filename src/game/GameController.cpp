@@ -8,6 +8,7 @@
 #include "game/LevelStatistics.h"
 #include "game/LevelsModel.h"
 #include "game/boosters/BoostersController.h"
+#include "game/boosters/NewBoosters.h"
 #include "game/tutorial/TutorialController.h"
 #include "heroes/SkillsController.h"
 #include "match3/board/machinery/TimerBombModel.h"
@@ -259,7 +260,7 @@ void GameController::celebrate() {
     if (isLevelUp && heroes())
         heroes()->checkForOpenedHero();
     if (auto* boosters = isLevelUp ? _systemManager.getController<BoostersController>() : nullptr)
-        boosters->checkForOpenedBooster();
+        NewBoosters::announce(_systemManager, boosters->shopItems());
     if (victory.level <= LevelsModel::MIN_LEVEL)
         LevelStatistics::trackLevelUp(player().level());
     if (!AfterVictory::checkOvertake(_systemManager))

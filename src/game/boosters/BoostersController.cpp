@@ -3,17 +3,14 @@
 #include "core/Log.h"
 #include "core/SystemManager.h"
 #include "core/utils/ObjectUtil.h"
-#include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/SpinnerManager.h"
-#include "framework/texts/LanguageManager.h"
 #include "game/LevelStatistics.h"
+#include "game/boosters/NewBoosters.h"
 #include "match3/turn/TQSwapGamePlayController.h"
-#include "player/DialogRequests.h"
 #include "player/PlayerController.h"
-#include "server/GameServerManager.h"
+#include "server/SaveSections.h"
 #include "server/ServerConnection.h"
 #include "shop/ShopController.h"
-#include "statistics/Statistics.h"
 
 #include <nlohmann/json.hpp>
 
@@ -24,7 +21,7 @@ using namespace BoosterTypes;
 namespace {
 
 constexpr Event<Json> STOCK{"user_booster_change"};
-constexpr const char* STOCK_SECTION = "user_boosters";
+constexpr const char* STOCK_SECTION = saveSections::USER_BOOSTERS;
 
 }
 
@@ -36,8 +33,7 @@ BoostersController::BoostersController(SystemManager& systemManager, TQSwapGameP
     _stockListener = server.on(STOCK, [this](const Json& records) { stockChanged(records); });
     _playerListener =
         systemManager.getController<PlayerController>()->on(PlayerController::AUTH_COMPLETE, [this] {
-            _opened.clear();
-            openBoostersOfGuest();
+            NewBoosters::giveThoseOfGuest(_systemManager, shopItems());
         });
 }
 
@@ -90,68 +86,13 @@ StuffItem BoostersController::itemOf(std::string_view id) const {
 
 bool BoostersController::isBoosterAvailable(std::string_view id) const {
     const StuffItem item = itemOf(id);
-    return item &&
-           _systemManager.getController<PlayerController>()->mePlayerModel().level() > item->minPlayerLevel;
+    return item && NewBoosters::isOpen(_systemManager, *item);
 }
 
 std::vector<std::string> BoostersController::getAvailableBoosterTypes() const {
     std::vector<std::string> types{BOOSTER_MAGIC_BOW, BOOSTER_MAGIC_MIRROR, BOOSTER_MAGIC_LAMP};
     std::erase_if(types, [this](const std::string& id) { return !isBoosterAvailable(id); });
     return types;
-}
-
-void BoostersController::checkForOpenedBooster() {
-    const int level = _systemManager.getController<PlayerController>()->mePlayerModel().level();
-    _opened.clear();
-    for (const StuffItem& item : shopItems())
-        if (level == item->minPlayerLevel + 1)
-            _opened.push_back(item);
-    if (_opened.empty())
-        return;
-    updateCountForOpenedBoosters(_opened);
-    const std::string id = std::to_string(_opened.front()->id);
-    const char* name = nameOf(_opened.front()->name);
-    Statistics::track(StatisticsEvents::FEATURE_UNLOCKED,
-                      {{"userLevel", level},
-                       {"userXP", 0},
-                       {"featureType", "BOOSTER"},
-                       {"featureID", "BOOSTER_" + id},
-                       {"featureName", name ? _systemManager.languageManager()->get(name) : "UNDEFINED"},
-                       {"unlockReason", "LEVEL_REACHED"}});
-    announceOpenedBooster();
-}
-
-void BoostersController::announceOpenedBooster() {
-    if (_opened.empty())
-        return;
-    const StuffItem item = _opened.front();
-    _opened.erase(_opened.begin());
-    _systemManager.dialogManager()->show(BoosterDiscovered{item});
-}
-
-void BoostersController::updateCountForOpenedBoosters(const std::vector<StuffItem>& items) {
-    for (const StuffItem& item : items)
-        _systemManager.getController<ServerConnection>()->gameServerManager().give(
-            "opened-booster-" + std::to_string(item->id),
-            [&](SaveEditor& save) { save.addBoosters(item->id, item->buingCount); });
-}
-
-// A new account goes on with the wins of this phone's guest, and so beyond the levels that open boosters.
-void BoostersController::openBoostersOfGuest() {
-    GameServerManager& server = _systemManager.getController<ServerConnection>()->gameServerManager();
-    if (server.isGuest())
-        return;
-    const auto hadBooster = [](const Json& save, const StuffItem& item) {
-        return std::ranges::any_of(ObjectUtil::valueOf(save, STOCK_SECTION), [&](const Json& record) {
-            return ObjectUtil::integer(record, "booster_id") == item->id;
-        });
-    };
-    std::vector<StuffItem> opened;
-    for (const StuffItem& item : shopItems())
-        if (isBoosterAvailable(std::to_string(item->id)) && !hadBooster(server.getOfflineSave(), item) &&
-            hadBooster(server.offlineGameModel().loadSave(SaveBook::GUEST), item))
-            opened.push_back(item);
-    updateCountForOpenedBoosters(opened);
 }
 
 // A use

@@ -36,11 +36,8 @@ public:
     // The player has come far enough for it.
     bool isBoosterAvailable(std::string_view id) const;
     std::vector<std::string> getAvailableBoosterTypes() const;
+    const StuffShopModel::Items& shopItems() const;
     StuffItem itemOf(std::string_view id) const; // in the shop
-    // After a win that raised the player's level: each booster that it opens is a present, and is announced.
-    void checkForOpenedBooster();
-    void announceOpenedBooster(); // the next one, if there is one
-    void updateCountForOpenedBoosters(const std::vector<StuffItem>& items);
 
     bool isLocked() const; // while a booster or a hero's skill is used
     BoosterModel* currentBooster() const { return _current; }
@@ -54,8 +51,6 @@ private:
     void paid(bool isPaid);
     void clearUse();
     void stockChanged(const Json& records);
-    const StuffShopModel::Items& shopItems() const;
-    void openBoostersOfGuest();
 
     SystemManager& _systemManager;
     TQSwapGamePlayController& _play;
@@ -63,8 +58,7 @@ private:
     BoosterModel* _current = nullptr;
     int _stockAtStart = 0;
     bool _isPaying = false;
-    Hold _spinner;                  // until the server has taken it out of the stock
-    std::vector<StuffItem> _opened; // not announced yet
+    Hold _spinner; // until the server has taken it out of the stock
     std::shared_ptr<AbstractBoosterCommand> _command;
     std::vector<Listener> _commandListeners;
     Listener _stockListener, _playerListener;

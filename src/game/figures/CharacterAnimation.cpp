@@ -82,8 +82,11 @@ void CharacterAnimation::standIn(Container& parent, const Rect& place) {
 }
 
 void CharacterAnimation::play(Mood mood) {
+    const char* move = bodyMove(*_puppet, mood);
+    _puppet->play(move);
+    if (!_puppet->hasAnimation(move)) // it goes on as before, and no end would come
+        return;
     _mood = mood;
-    _puppet->play(bodyMove(*_puppet, mood));
     if (mood == Mood::DAMAGE)
         return;
     for (const auto& face : FACES)

@@ -8,13 +8,11 @@
 
 class EffectsFactory {
 public:
-    // The plain set has eight effects. The theatre's replaces two of them and adds its own.
+    // The plain set has eight effects. The theatre has two of its own instead, and more.
     enum class Set { PLAIN, THEATRE };
 
-    explicit EffectsFactory(Set set = Set::THEATRE);
-
-    // The effects of the same set for one board, which they keep pictures of between their uses.
-    EffectsFactory(const EffectsFactory& set, std::shared_ptr<const BoardArt> art);
+    // Each board has its own, since effects keep its pictures between their uses.
+    explicit EffectsFactory(Set set = Set::THEATRE, std::shared_ptr<const BoardArt> art = nullptr);
 
     // None for a type that has no effect.
     std::shared_ptr<BaseAnimation> receiveAnimation(int type);
