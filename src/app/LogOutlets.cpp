@@ -20,6 +20,5 @@ LogOutlets::LogOutlets(Stage& stage) : _bugReporter(std::make_shared<BugReporter
 LogOutlets::~LogOutlets() {
     Log::writeBufferToFile();
     Log::mobileLogWriter.reset();
-    Log::logSender.reset();
     Log::bugReporter.reset();
 }

@@ -263,10 +263,19 @@ void Main::tellOfDamage(const char* what) {
                     _alive.guard([this] { _stage.quit(); }));
 }
 
-// The player is told once in a run, and not before it is clear that the game can start at all.
 void Main::fileDamaged(const std::string& path) {
+    using Updater = MobileBackloadAssetsUpdater;
     Log::error(LOG, this, "a file is damaged:", path);
-    _canBeFetched &= AssetRepair::canBeFetched(path);
+    const bool canBeFetched = AssetRepair::canBeFetched(path);
+    _canBeFetched &= canBeFetched;
+    if (_isApplicationStarted && canBeFetched && Updater::getInstance().fetchDamaged())
+        _fetchListener = Updater::getInstance().on(Updater::LOADING_FAILED, [this] { warnOfDamage(); });
+    else
+        warnOfDamage();
+}
+
+// The player is told once in a run, and not before it is clear that the game can start at all.
+void Main::warnOfDamage() {
     if (!std::exchange(_hasDamagedFile, true) && _isApplicationStarted)
         showDamageWarning(*_systemManager.languageManager(), _canBeFetched);
 }

@@ -38,6 +38,7 @@ private:
     void startLaunchedLevel();
     void tellOfDamage(const char* what);
     void fileDamaged(const std::string& path);
+    void warnOfDamage();
     void cacheCatsFace();
     void applicationStarted();
 
@@ -45,7 +46,7 @@ private:
     SystemManager _systemManager;
     std::vector<Listener> _loadListeners;
     Listener _loginListener, _screenListener, _failureListener, _stepListener, _contentListener,
-        _socialListener, _damageListener, _frameListener;
+        _socialListener, _damageListener, _fetchListener, _frameListener;
     std::optional<FPSCounter> _frameRate;
     bool _isApplicationStarted = false, _hasDamagedFile = false, _canBeFetched = true;
     Alive _alive;

@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr double UPDATE_PERCENT_INTERVAL = 0.15;
+constexpr double CHECK_INTERVAL = 0.15;
 
 // The address by which the configuration knows the program. Its path on the disk would not do, because a
 // ".local" in it would be taken for a developer's server.
@@ -45,7 +45,7 @@ MobilePreloader::MobilePreloader(Stage& stage, const Json& launchParameters,
       _launchParameters(std::make_shared<Json>(launchParameters)),
       _background(std::move(background)),
       _logo(std::move(logo)),
-      _settings(MobileConfigVO::read(Machine::current().install)),
+      _settings(MobileConfigVO::installed()),
       _debugMobileUtils(_settings.liveLogURL),
       _developerTools(stage, _settings.consoleKeys),
       _config(_settings, _launchParameters),
@@ -54,7 +54,9 @@ MobilePreloader::MobilePreloader(Stage& stage, const Json& launchParameters,
     AppConfig::setPreloaderVersion(Version::VERSION);
 }
 
-MobilePreloader::~MobilePreloader() = default;
+MobilePreloader::~MobilePreloader() {
+    Log::logSender.reset(); // it uses the game, which ends now
+}
 
 void MobilePreloader::start() {
     if (AppConfig::isDevVersion())
@@ -76,7 +78,7 @@ void MobilePreloader::start() {
         Stage::KEY_DOWN,
         [this](const Key& key) {
             constexpr int BACKSPACE = 8;
-            if (_isGameReady && (key.back || (key.control && key.code == BACKSPACE))) {
+            if (_state == State::READY && (key.back || (key.control && key.code == BACKSPACE))) {
                 _stage.stopEvent();
                 _stage.quit();
             }
@@ -112,15 +114,31 @@ void MobilePreloader::apply(Json config) {
 // ---- Each frame
 
 void MobilePreloader::onFrame() {
-    if (std::exchange(_isApplicationDue, false))
+    if (_state == State::CONFIGURING)
+        checkConfiguration();
+    else if (_state == State::CONFIGURED)
         reportingErrors("onLoadAPP - Game Main Class", [this] { createApplication(); });
-    else if (!_application)
-        checkLoading();
-    if (!_view)
-        return;
+    if (_view)
+        fillBar();
+}
+
+void MobilePreloader::checkConfiguration() {
     const double now = _stage.clock().now();
-    if (_percent.real() < 100 && now - _percentTime >= UPDATE_PERCENT_INTERVAL) {
-        _percentTime = now;
+    if (now - _checkedAt < CHECK_INTERVAL)
+        return;
+    _checkedAt = now;
+    // An installed program has nothing left to load.
+    PreloadPart::setPreloadPartProgress(PreloadPart::PRELOADER, 1);
+    if (!_view)
+        reportingErrors("onLoadedView - Create View", [this] { createView(); });
+    if (AppConfig::isInitialized())
+        _state = State::CONFIGURED;
+}
+
+void MobilePreloader::fillBar() {
+    const double now = _stage.clock().now();
+    if (_percent.real() < 100 && now - _checkedAt >= CHECK_INTERVAL) {
+        _checkedAt = now;
         _percent.setReal(PreloadPart::totalPercent());
     }
     if (!_percent.advance(now))
@@ -133,18 +151,6 @@ void MobilePreloader::onFrame() {
     _viewListener = _view->on(PreloaderView::COMPLETE, [this] { leave(); });
 }
 
-void MobilePreloader::checkLoading() {
-    const double now = _stage.clock().now();
-    if (now - _percentTime < UPDATE_PERCENT_INTERVAL)
-        return;
-    _percentTime = now;
-    // An installed program has nothing left to load.
-    PreloadPart::setPreloadPartProgress(PreloadPart::PRELOADER, 1);
-    if (!_view)
-        reportingErrors("onLoadedView - Create View", [this] { createView(); });
-    _isApplicationDue = AppConfig::isInitialized();
-}
-
 void MobilePreloader::createView() {
     Log::log(LOG, this, "[PRELOAD-STEP-8(9_mob)] Show Preloader View result:", TypeKey::of<PreloaderView>());
     _view = std::make_shared<PreloaderView>(_stage, std::exchange(_background, nullptr),
@@ -155,6 +161,7 @@ void MobilePreloader::createView() {
 }
 
 void MobilePreloader::createApplication() {
+    _state = State::STARTING;
     Log::log(LOG, this, "[PRELOAD-STEP-10] Show Application result:", TypeKey::of<Main>());
     ConsoleLog::log(toText(secrets::masked(*_launchParameters), 4));
     _application = std::make_unique<Main>(_stage);
@@ -168,7 +175,7 @@ void MobilePreloader::createApplication() {
 void MobilePreloader::applicationReady() {
     Log::log(LOG, this, "[PRELOAD-STEP-11] Application Ready");
     _readyListener.stop();
-    _isGameReady = true;
+    _state = State::READY;
     _percent.setReal(100);
     if (_view)
         _view->gameReady();

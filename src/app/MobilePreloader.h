@@ -30,14 +30,22 @@ public:
     Main* application() const { return _application.get(); } // none until the configuration is there
 
 private:
+    enum class State : uint8_t {
+        CONFIGURING, // the configuration is looked for
+        CONFIGURED,  // the game starts a frame after the view, or that frame would be slow
+        STARTING,    // the game, behind the view
+        READY,       // it can be played once the bar is full
+    };
+
     void endDamaged();
     void apply(Json config);
 
     void onFrame();
-    void checkLoading();
+    void checkConfiguration();
     void createView();
     void createApplication();
     void applicationReady();
+    void fillBar();
     void leave();
 
     const LogOutlets _logOutlets; // declared first, so that the others can log while they end
@@ -52,9 +60,8 @@ private:
     StartConfig _config;
     LoaderHints _hints;
     DisplayedPercent _percent;
-    double _percentTime = 0;        // when the parts were last looked at
-    bool _isApplicationDue = false; // it starts a frame after the view, or that frame would be slow
-    bool _isGameReady = false;
+    double _checkedAt = 0; // when the parts were last looked at
+    State _state = State::CONFIGURING;
     Listener _frameListener, _resizeListener, _keyListener, _readyListener, _viewListener;
     Listener _foundListener, _damageListener;
     Alive _alive;

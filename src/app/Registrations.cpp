@@ -64,7 +64,7 @@ void setUpAudio(AudioManager& audio) {
 // of nobody.
 void setUpDefaultAvatar() {
     const auto texture = embeddedTexture(Machine::current().install, "Avatar.jpg");
-    std::vector<std::string> keys = MobileConfigVO::read(Machine::current().install).placeholderAvatars;
+    std::vector<std::string> keys = MobileConfigVO::installed().placeholderAvatars;
     keys.insert(keys.end(), {ImageLoader::DEFAULT_KEY, "null"});
     for (const std::string& key : keys)
         if (texture)

@@ -113,8 +113,9 @@ void GameController::playerCame() {
         _lastLevelPlayed = {};
         return;
     }
-    // Somebody has logged in while a level is played. It goes on, as theirs where they have come so far.
-    _isStrange = board->id() > player().level() || board->countAfterWin() >= 0;
+    // Somebody has logged in while a level is played. It goes on, as theirs where they could have begun it.
+    const bool canPay = _payer == _playerID || player().hasLife() || player().isInfiniteLife();
+    _isStrange = board->id() > player().level() || board->countAfterWin() >= 0 || !canPay;
     _whileInLevel.reset();
     if (skills())
         skills()->playerCame();
@@ -156,6 +157,7 @@ void GameController::firstStartGame(const Json& levelTop) {
 void GameController::gameShown() {
     // The answer may come when another level is played.
     _whileInLevel.reset();
+    _payer = _playerID;
     if (skills())
         skills()->beginLevel();
     _gameModel.startGame(_lastLevelPlayed.level, *_currentLevelTop,
@@ -190,6 +192,9 @@ void GameController::keepWin() {
         return;
     const int score = _systemManager.getController<GameScoreController>()->currentScore();
     const NewWin& win = noteWin(score, levels().getStars(currentLevel(), score));
+    // A win brings back the life that the level has cost, so whoever took it over pays first.
+    if (std::exchange(_payer, _playerID) != _playerID)
+        _gameModel.startGame(win.level, *_currentLevelTop);
     server().keepWin({{"id", win.level}, {"score", win.points}, {"stars", win.stars}});
 }
 
@@ -371,9 +376,11 @@ void GameController::restartGame() {
     _play.restartGame();
     const int stars = std::isnan(board->stars()) ? 0 : static_cast<int>(board->stars());
     endGame({board->id(), board->points, stars, false});
-    if (!_isStrange)
+    if (!_isStrange) {
+        _payer = _playerID;
         _gameModel.startGame(board->id(), *_currentLevelTop,
                              _alive.guard([this](const ServerAnswer&) { trackStart(); }));
+    }
     dispatch(RESTART_GAME);
 }
 

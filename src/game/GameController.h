@@ -97,6 +97,7 @@ private:
     std::optional<NewWin> _win;                   // of the level that is played
     std::shared_ptr<const Json> _answerToWin;     // until it is celebrated
     std::string _playerID;                        // of whoever plays
+    std::string _payer;                           // whose life the level has cost
     bool _isStrange = false; // the level was begun by another player, and is not open to this one
     double _loadingSince = 0;
     Listener _screenListener, _skillListener, _mapListener, _playerListener, _celebration;

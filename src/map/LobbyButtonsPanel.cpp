@@ -2,15 +2,12 @@
 
 #include "framework/dialogs/DialogManager.h"
 #include "hud/panels/CornerButtons.h"
+#include "hud/panels/MapButtons.h"
 #include "map/MapController.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "services/MobileController.h"
 #include "services/Online.h"
-#include "shop/FirstPaidModel.h"
-#include "shop/OnePurchaseSaleController.h"
-#include "shop/VIPController.h"
-#include "shop/WheelOfFortuneController.h"
 
 static const SocialManager& network() {
     return SystemManager::getInstance()->getController<MobileController>()->mobile().socialManager();
@@ -28,38 +25,17 @@ void LobbyButtonsPanel::assignView() {
 }
 
 void LobbyButtonsPanel::addOffers() {
-    attach<ZButton>("MapRightPanel.BtnVip").click([] { getController<VIPController>()->showVIPDialog(); });
-    attach<ZButton>("MapRightPanel.BtnWheel").click([] {
-        if (network().isSocOfflineAndNoInitializing())
-            dialogManager()->showConnectionErrorDialogServer();
-        else
-            whenOnline([] { dialogManager()->show(WheelOfFortune{}); });
-    });
-    attach<ZButton>("MapRightPanel.BtnSale").click([] {
-        whenOnline([] { dialogManager()->show(FirstPurchase{}); });
-    });
-    attach<ZButton>("MapRightPanel.BtnSaleStartPack").click([] { dialogManager()->show(StarterPack{}); });
-    attach<ZButton>("MapRightPanel.BtnSaleHelloween").click([] { dialogManager()->show(SeasonalSale{}); });
-    part("MapRightPanel.BtnSaleHelloween").setVisible(false); // No season is on.
-
-    const auto refresh = [this] { showOffers(); };
-    keep(getController<PlayerController>()->on(PlayerController::ME_UPDATED, refresh));
-    keep(getModel<FirstPaidModel>()->on(FirstPaidModel::PAYED_STATE_CHANGED, refresh));
-    keep(getController<OnePurchaseSaleController>()->on(OnePurchaseSaleController::UPDATED_SALE_DATA,
-                                                        refresh));
+    for (const MapButton& button : getModel<MapButtons>()->all())
+        if (button.press)
+            attach<ZButton>("MapRightPanel." + button.name).click(button.press);
     showOffers();
 }
 
+// Offers begin and end at any time, so the panel looks again and again.
 void LobbyButtonsPanel::showOffers() {
-    const std::pair<std::string, bool> offers[] = {
-        {"BtnVip.CheckVip", getController<PlayerController>()->mePlayerModel().isVIP()},
-        {"BtnWheel", getController<WheelOfFortuneController>()->isAvailable()},
-        {"BtnSale",
-         !network().isNoSocialNetwork() && getModel<FirstPaidModel>()->isFirstPaidOfferAvailable()},
-        {"BtnSaleStartPack", getController<OnePurchaseSaleController>()->isAvailable()},
-    };
-    for (const auto& [name, isThere] : offers)
-        part("MapRightPanel." + name).setVisible(isThere);
+    for (const MapButton& button : getModel<MapButtons>()->all())
+        part("MapRightPanel." + button.name).setVisible(button.isThere());
+    clock().call(0.25, forView([this] { showOffers(); }));
 }
 
 void LobbyButtonsPanel::addInvitation() {

@@ -96,7 +96,7 @@ void LocationMap::showAirShip(Rect window) {
     if (_airShip)
         return _airShip->setWindow(window);
     std::vector<Rect> landmarks;
-    for (const char* name : {"ChestLocation", "BossLocation", "MobLocation"})
+    for (const char* name : {"ChestLocation", "BossLocation", "MobLocation", "PicnicLocation"})
         if (hasPart(named(name)))
             landmarks.push_back(part(named(name)).bounds(viewObject().get()));
     _airShip = makeComponent<AirShipController>(points(), std::move(landmarks), window);

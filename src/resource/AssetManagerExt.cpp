@@ -6,7 +6,7 @@
 #include "platform/machine/Sound.h"
 #include "resource/AssetFile.h"
 #include "resource/AssetRepair.h"
-#include "resource/UnzipHelper.h"
+#include "resource/PostLoading.h"
 
 #include <nlohmann/json.hpp>
 #include <ranges>
@@ -38,38 +38,23 @@ AssetManagerExt::AssetManagerExt(std::string name) : _name(std::move(name)) {}
 AssetManagerExt::~AssetManagerExt() = default;
 
 std::string AssetManagerExt::toString() const {
-    return "[AssetManagerExt name:" + _name + (_isPostLoading ? " post" : _isLoading ? " load" : "") + "]";
+    return "[AssetManagerExt name:" + _name + (isPostLoading() ? " post" : _isLoading ? " load" : "") + "]";
 }
 
 // ---- Loading
 
 void AssetManagerExt::load(Done onComplete, Progress onProgress) {
-    if (_isLoaded && !_isOpen && !_isPostLoading && isAllChildrenLoaded()) {
+    if (_isLoaded && !_isOpen && isAllChildrenLoaded()) {
         if (onComplete)
             onComplete();
         return;
     }
     if (onComplete)
         _waiting.push_back(std::move(onComplete));
-    auto start = _alive.guard([this](Progress progress) { unpackAndLoad(std::move(progress)); });
+    auto start = _alive.guard([this](Progress progress) { loadQueue(std::move(progress)); });
     if (!std::exchange(_isOpen, true))
         dispatch(LOAD_START);
     start(std::move(onProgress));
-}
-
-void AssetManagerExt::addZipFilePath(const std::string& path) {
-    Log::info(LOG, toString(), "(addZipFilePath)", path);
-    if (isCheckZip)
-        _zipPaths.push_back(path);
-}
-
-void AssetManagerExt::unpackAndLoad(Progress onProgress) {
-    if (_zipPaths.empty())
-        return loadQueue(std::move(onProgress));
-    const std::string path = std::move(_zipPaths.back());
-    _zipPaths.pop_back();
-    UnzipHelper::checkZipUnpacked(path,
-                                  _alive.guard([this, onProgress](bool) { unpackAndLoad(onProgress); }));
 }
 
 void AssetManagerExt::loadQueue(Progress onProgress) {
@@ -97,20 +82,10 @@ void AssetManagerExt::tellProgress(double ratio) {
 }
 
 void AssetManagerExt::queueRead() {
-    const bool wasPostLoading = std::exchange(_isPostLoading, false);
-    if (wasPostLoading)
-        takePostLoaded();
     addAtlases();
     _isLoading = false;
     _isLoaded = true;
-    auto complete = _alive.guard([this, wasPostLoading] {
-        auto waiting = std::exchange(_postWaiting, {});
-        auto completeLoad = _alive.guard([this] { completeIfLoaded(); });
-        if (wasPostLoading)
-            dispatch(POST_LOAD_COMPLETE);
-        call(std::move(waiting));
-        completeLoad();
-    });
+    auto complete = _alive.guard([this] { completeIfLoaded(); });
     tellProgress(1);
     complete();
 }
@@ -138,22 +113,18 @@ void AssetManagerExt::call(std::vector<Done> waiting) {
 }
 
 void AssetManagerExt::postEnqueue(const std::string& file) {
-    Log::info(LOG, toString(), "(postEnqueue) resourceURL:", file);
-    if (std::find(_postQueue.begin(), _postQueue.end(), file) == _postQueue.end())
-        _postQueue.push_back(file);
+    if (!_later)
+        _later = std::make_unique<PostLoading>(*this);
+    _later->enqueue(file);
 }
 
 void AssetManagerExt::postLoad(Done onComplete, Progress onProgress) {
-    if (_postQueue.empty())
-        return;
-    for (const std::string& file : std::exchange(_postQueue, {}))
-        enqueue(file);
-    if (onComplete)
-        _postWaiting.push_back(std::move(onComplete));
-    auto start = _alive.guard([this](Progress progress) { loadQueue(std::move(progress)); });
-    if (!std::exchange(_isPostLoading, true))
-        dispatch(POST_LOAD_START);
-    start(std::move(onProgress));
+    if (_later)
+        _later->start(std::move(onComplete), std::move(onProgress));
+}
+
+bool AssetManagerExt::isPostLoading() const {
+    return _later && _later->isRunning();
 }
 
 // ---- What was loaded
@@ -167,49 +138,18 @@ void AssetManagerExt::damaged(const std::string& path) {
 }
 
 void AssetManagerExt::take(AssetFile& file) {
-    Assets& assets = _isPostLoading ? _postLoaded : _assets;
-    const auto logHeldBack = [&](const char* hook) {
-        if (_isPostLoading)
-            Log::info(LOG, toString(), "Add to post load buffer.", hook, "name:", file.name);
-    };
     if (file.picture) {
-        auto texture = Texture::fromBitmap(std::move(*file.picture), 1, std::move(file.bytes));
-        if (_isPostLoading && getTexture(file.name)) {
-            logHeldBack("(addTexture)");
-            _postLoaded.pictures[file.name] = std::move(texture);
-        } else {
-            addTexture(file.name, std::move(texture));
-        }
+        addTexture(file.name, Texture::fromBitmap(std::move(*file.picture), 1, std::move(file.bytes)));
     } else if (file.sound) {
         _assets.sounds[file.name] = std::move(file.sound);
     } else if (file.object) {
-        logHeldBack("(addObject)");
-        assets.objects[file.name] = std::move(file.object);
+        _assets.objects[file.name] = std::move(file.object);
     } else if (file.isXml) {
-        logHeldBack("(addXml)");
-        assets.documents[file.name] = ByteView(file.bytes).text();
+        _assets.documents[file.name] = ByteView(file.bytes).text();
         _newDocuments.push_back(file.path);
     } else {
-        logHeldBack("(addByteArray)");
-        assets.byteArrays[file.name] = std::move(file.bytes);
+        _assets.byteArrays[file.name] = std::move(file.bytes);
     }
-}
-
-// Everything that replaces something is exchanged at once, so that no screen shows half of it.
-void AssetManagerExt::takePostLoaded() {
-    Log::info(LOG, toString(), "Post load buffer. textures:", names(_postLoaded.pictures, ""),
-              "objects:", names(_postLoaded.objects, ""), "xmls:", names(_postLoaded.documents, ""),
-              "byteArrays:", names(_postLoaded.byteArrays, ""));
-    for (auto& [name, texture] : _postLoaded.pictures)
-        addTexture(name, texture);
-    auto take = [](auto& place, auto& loaded) {
-        loaded.merge(place);
-        place = std::exchange(loaded, {});
-    };
-    take(_assets.objects, _postLoaded.objects);
-    take(_assets.documents, _postLoaded.documents);
-    take(_assets.byteArrays, _postLoaded.byteArrays);
-    _postLoaded = {};
 }
 
 // A document that is named like a picture tells how that picture is cut into textures.
@@ -270,15 +210,14 @@ void AssetManagerExt::removeObject(std::string_view name) {
 
 void AssetManagerExt::purge() {
     _alive.reset();
-    _assets = _postLoaded = {};
+    _assets = {};
     _cachedTextures.clear();
     _files.clear();
-    _postQueue.clear();
+    _later.reset();
     _newDocuments.clear();
     _waiting.clear();
-    _postWaiting.clear();
     _progress.clear();
-    _isOpen = _isLoading = _isLoaded = _isPostLoading = false;
+    _isOpen = _isLoading = _isLoaded = false;
     _loadingRatio = 0;
 }
 
@@ -326,7 +265,7 @@ std::vector<const AssetManagerExt*> AssetManagerExt::family() const {
 // ---- Asking for it
 
 template <class Value>
-const Value* AssetManagerExt::find(Table<Value> Assets::*table, std::string_view name) const {
+const Value* AssetManagerExt::find(Table<Value> Assets::* table, std::string_view name) const {
     for (const AssetManagerExt* pack : family())
         if (auto found = (pack->_assets.*table).find(name); found != (pack->_assets.*table).end())
             return &found->second;

@@ -16,6 +16,7 @@
 class Atlas;
 class FrameClip;
 class Image;
+class PostLoading;
 class Texture;
 
 class AssetManagerExt : public AssetSource, private AssetQueue::Receiver {
@@ -34,9 +35,6 @@ public:
     // Makes every load last longer, for developers.
     static inline bool isDebugLoad = false;
     static inline double debugLoadLatencyMsec = 2000;
-    // With this on, a load first unpacks the archives that were named for it. The game leaves it off.
-    static inline bool isCheckZip = false;
-    void addZipFilePath(const std::string& path);
 
     explicit AssetManagerExt(std::string name = {});
     ~AssetManagerExt() override;
@@ -61,7 +59,7 @@ public:
 
     bool isLoading() const { return _isLoading; }
     bool isLoaded() const { return _isLoaded; } // its own files; the packs beneath may still load
-    bool isPostLoading() const { return _isPostLoading; }
+    bool isPostLoading() const;
     double loadingRatio() const { return _loadingRatio; }
 
     void addChildManager(std::shared_ptr<AssetManagerExt> child);
@@ -105,6 +103,7 @@ public:
     void dispose();
 
 private:
+    friend PostLoading;
     template <class Value> using Table = std::map<std::string, Value, std::less<>>;
     struct Assets {
         Table<std::shared_ptr<Texture>> pictures;
@@ -121,33 +120,30 @@ private:
     void logVerbose(const std::string& message) const override;
     void tellProgress(double ratio) override;
     void queueRead() override;
-    void unpackAndLoad(Progress onProgress);
     void warnIfDisposed(const char* lookup, std::string_view name) const;
     void addAtlases();
-    void takePostLoaded();
     void completeIfLoaded();
     static void call(std::vector<Done> waiting);
     std::shared_ptr<Texture> ownTexture(std::string_view name) const;
     // This pack and all beneath it, each once, in the order in which they are asked.
     std::vector<const AssetManagerExt*> family() const;
-    template <class Value> const Value* find(Table<Value> Assets::*table, std::string_view name) const;
+    template <class Value> const Value* find(Table<Value> Assets::* table, std::string_view name) const;
     template <class Value>
     static std::vector<std::string> names(const Table<Value>& table, std::string_view prefix);
 
     std::string _name, _parentName;
-    std::vector<std::string> _zipPaths;
     Assets _assets;
-    Assets _postLoaded;                                      // waits until all of it is there
     mutable Table<std::shared_ptr<Texture>> _cachedTextures; // of atlases and packs beneath as well
     std::vector<std::shared_ptr<AssetManagerExt>> _children;
     std::map<const AssetManagerExt*, Listener> _childListeners;
 
     AssetQueue _files{*this};
-    std::vector<std::string> _postQueue, _newDocuments;
-    std::vector<Done> _waiting, _postWaiting;
+    std::unique_ptr<PostLoading> _later; // none until something is put off
+    std::vector<std::string> _newDocuments;
+    std::vector<Done> _waiting;
     std::vector<Progress> _progress;
     bool _isOpen = false; // somebody asked for it, and it is not complete
-    bool _isLoading = false, _isLoaded = false, _isPostLoading = false, _isDisposed = false;
+    bool _isLoading = false, _isLoaded = false, _isDisposed = false;
     double _loadingRatio = 0;
     Alive _alive;
 };

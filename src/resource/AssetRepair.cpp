@@ -8,6 +8,8 @@
 
 namespace {
 
+constexpr const char* DAMAGED = "damaged"; // no version that a server lists
+
 // Sizes are enough to find a file that was cut or lost, and cost no time at the start.
 bool isWholeCopy(const std::string& original, const std::string& copy) {
     const Machine& machine = Machine::current();
@@ -32,12 +34,12 @@ void copyFromInstalled(const std::string& path) {
 }
 
 // What a file of the storage belongs to, and the folder that lists it.
-std::pair<std::string, VersionEntry*> findEntry(std::optional<VersionRecord>& stored,
-                                                const std::string& path) {
+std::pair<std::string, const VersionEntry*> findEntry(const std::string& path) {
     const std::string root = URLConfig::mobileAssetPathUrl();
-    if (stored && path.starts_with(root) && Machine::current().storage.exists(path))
-        for (auto& [folder, entries] : stored->content)
-            for (VersionEntry& entry : entries)
+    const auto& record = VersionRecord::inUse();
+    if (record && path.starts_with(root) && Machine::current().storage.exists(path))
+        for (auto& [folder, entries] : record->content)
+            for (const VersionEntry& entry : entries)
                 if (const std::string place = root + folder + "/" + entry.place();
                     path == place || path.starts_with(place + "/"))
                     return {folder, &entry};
@@ -50,8 +52,7 @@ std::string installedPath(const std::string& path) {
 
 // What a file of the storage belongs to, such as "AND_HD/Popups", where the game came with the same version.
 std::string findSameInstalled(const std::string& path) {
-    auto stored = VersionRecord::stored();
-    const auto [folder, entry] = findEntry(stored, path);
+    const auto [folder, entry] = findEntry(path);
     const auto& shipped = VersionRecord::shipped();
     const VersionEntry* original = entry && shipped ? shipped->find(folder, entry->file) : nullptr;
     return original && original->ver == entry->ver ? folder + "/" + entry->place() : "";
@@ -64,14 +65,14 @@ namespace AssetRepair {
 void mendDamagedCopies() {
     const std::string device = URLConfig::platformCode();
     const auto& shipped = VersionRecord::shipped();
-    const auto stored = VersionRecord::stored();
+    const auto& inUse = VersionRecord::inUse();
     if (!shipped || !shipped->content.contains(device))
         return;
     for (const VersionEntry& entry : shipped->content.at(device)) {
-        const VersionEntry* inUse = stored->find(device, entry.file);
+        const VersionEntry* known = inUse->find(device, entry.file);
         const std::string path = device + "/" + entry.place();
         const std::string copy = URLConfig::mobileAssetPathUrl() + path;
-        if (inUse && inUse->ver == entry.ver && Machine::current().storage.exists(copy) &&
+        if (known && known->ver == entry.ver && Machine::current().storage.exists(copy) &&
             !isWholeCopy("assets/" + path, copy))
             copyFromInstalled(path);
     }
@@ -100,12 +101,21 @@ void bringBackLostFiles(const std::string& folder) {
 }
 
 void leaveToUpdate(const std::string& path) {
-    constexpr const char* DAMAGED = "damaged"; // no version that a server lists
-    auto stored = VersionRecord::stored();
-    if (VersionEntry* entry = findEntry(stored, path).second; entry && entry->ver != DAMAGED) {
-        entry->ver = DAMAGED;
-        Machine::current().storage.write(URLConfig::mobileAssetPathUrl() + "version.json", stored->toText());
-    }
+    const auto [folder, damaged] = findEntry(path);
+    if (!damaged || damaged->ver == DAMAGED)
+        return;
+    VersionRecord record = *VersionRecord::inUse();
+    for (VersionEntry& entry : record.content[folder])
+        if (entry.file == damaged->file)
+            entry.ver = DAMAGED;
+    Machine::current().storage.write(VersionRecord::storedPath(), record.toText());
+    VersionRecord::storedHasChanged();
+}
+
+bool isLeftToUpdate(const std::string& folder, const std::string& file) {
+    const auto& record = VersionRecord::inUse();
+    const VersionEntry* entry = record ? record->find(folder, file) : nullptr;
+    return entry && entry->ver == DAMAGED;
 }
 
 bool canBeFetched(const std::string& path) {

@@ -15,7 +15,8 @@ void bringBackLostFiles(const std::string& folder);
 
 // Both for what a damaged file of the storage belongs to. False where no sound copy came with the game.
 bool copyAnew(const std::string& path);
-void leaveToUpdate(const std::string& path); // the next start that reaches the server fetches it
+void leaveToUpdate(const std::string& path); // it is fetched again from the server
+bool isLeftToUpdate(const std::string& folder, const std::string& file); // as the list of assets names it
 
 bool canBeFetched(const std::string& path); // what could not be mended
 

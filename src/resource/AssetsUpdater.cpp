@@ -2,7 +2,6 @@
 
 #include "core/Log.h"
 #include "core/config/URLConfig.h"
-#include "core/net/URLUtil.h"
 #include "core/utils/FileUtil.h"
 #include "platform/machine/Machine.h"
 #include "resource/AssetRepair.h"
@@ -16,12 +15,11 @@ using Backload = MobileBackloadAssetsUpdater;
 // been lost, or restored to what it was before they came.
 static void recallContent() {
     Folder& storage = Machine::current().storage;
-    const std::string assets = URLConfig::mobileAssetPathUrl(), list = assets + "version.json";
-    const auto stored = VersionRecord::load(storage, list);
-    if (!stored && storage.exists(list))
-        storage.remove(list); // nobody else has to find out that it is damaged
+    const auto& stored = VersionRecord::stored();
+    if (!stored && storage.exists(VersionRecord::storedPath()))
+        storage.remove(VersionRecord::storedPath()); // nobody else has to find out that it is damaged
     auto isBase = stored ? stored->isBase : std::nullopt;
-    if (!isBase && (!Backload::isBaseContentKnown() || !storage.exists(assets)))
+    if (!isBase && (!Backload::isBaseContentKnown() || !storage.exists(URLConfig::mobileAssetPathUrl())))
         if (const auto& shipped = VersionRecord::shipped())
             isBase = shipped->isBase;
     if (isBase)
@@ -40,7 +38,7 @@ void AssetsUpdater::updateAssets(const std::string& versionURL, Done done,
         storage.remove("app-storage:");
 
     // A run that was killed while it exchanged old assets for new ones has left that half done.
-    _pending.finishSwap();
+    _download.pending.finishSwap();
     const bool wasBase = Backload::isBaseContentUsed();
     Backload::takeRest();
     recallContent();
@@ -84,63 +82,36 @@ void AssetsUpdater::versionChecked(std::optional<VersionRecord> record,
     dispatch(LOADING_STEP, STEP);
     if (_missing.empty())
         return unzip();
-
-    // There must be room for the archives, and for the new packs beside the old ones.
-    uint64_t size = 0;
-    for (const VersionLoader::Missing& file : _missing)
-        size += file.entry.size;
-    if (Machine::current().storage.freeSpace() / (1 + UnzipHelper::MAX_ZIP_FACTOR) > size)
-        return download();
-    Log::error(LOG, this, "there is no room for an update of bytes:", size);
-    finish(false);
-}
-
-void AssetsUpdater::download() {
-    const std::string root = URLUtil::getDirectoryPath(_versionURL);
-    if (root.empty()) {
+    if (_versionURL.empty()) {
         Log::warn(LOG, this, "files are missing, and there is no server to ask for them:", _missing.size());
         return finish(false);
     }
-    _pending.expect(*_record);
-    std::vector<URLUpdaterMultiThread::File> files;
-    for (const VersionLoader::Missing& file : _missing)
-        if (!_pending.hasArrived(file.filePath()))
-            files.push_back({root + file.url(), _pending.path(file.filePath()), file.entry.size});
-    _downloader.isAllOrNothing = true;
-    auto downloaded = [this](const URLUpdaterMultiThread::Results& results) {
-        if (std::ranges::all_of(results, &URLUpdater::Result::isStored))
-            unzip();
-        else
-            finish(false);
-    };
-    _downloader.loadAndUpdateArray(std::move(files), downloaded,
-                                   [this](double ratio) { setProgress(ratio, 0); });
+    _download.begin(*_record, _versionURL);
+    _download.download(
+        _missing, [this](bool success) { success ? unzip() : finish(false); },
+        [this](double ratio) { setProgress(ratio, 0); });
 }
 
 void AssetsUpdater::unzip() {
     Log::log(LOG, this, "[START-STEP-11] (MOBILE) Unzip loaded assets");
     dispatch(LOADING_STEP, "START-STEP-11/(MOBILE) Unzip loaded assets");
-    std::vector<std::string> archives;
-    for (const VersionLoader::Missing& file : _missing)
-        if (file.entry.isArchive() && !_pending.isUnpacked(file.filePath()))
-            archives.push_back(_pending.path(file.filePath()));
-    if (!archives.empty() && !isUnzipOnLoad)
-        return finish(false);
-    if (!archives.empty())
+    if (std::ranges::any_of(_missing, [](const auto& file) { return file.entry.isArchive(); })) {
+        if (!isUnzipOnLoad)
+            return finish(false);
         FileUtil::tryTraceAppStoreFiles();
-    _unzipper.checkZipArrayUnpacked(
-        std::move(archives), [this](bool success) { finish(success); },
-        [this](double ratio) { setProgress(1, ratio); });
+    }
+    _download.unpack(
+        _missing, [this](bool success) { finish(success); }, [this](double ratio) { setProgress(1, ratio); });
 }
 
 void AssetsUpdater::finish(bool success) {
-    const auto before = VersionRecord::stored();
+    const auto& before = VersionRecord::inUse();
     if (_record)
         _record->isBase = Backload::isBaseContentUsed();
     if (success && _record && (!_missing.empty() || !before || !before->isSameAs(*_record)))
-        _pending.swapIn(*_record);
+        _download.pending.swapIn(*_record);
     else if (success && _versionLoader.hasAnswer())
-        _pending.clear(); // of an update that was withdrawn
+        _download.pending.clear(); // of an update that was withdrawn
     else
         _record = before;
     if (_record)

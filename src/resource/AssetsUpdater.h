@@ -2,10 +2,8 @@
 // can't be had now is tried again at the next start, and the game goes on with the assets it has.
 #pragma once
 
+#include "resource/AssetsDownload.h"
 #include "resource/MobileIncludeAssetsHelper.h"
-#include "resource/URLUpdaterMultiThread.h"
-#include "resource/UnzipHelper.h"
-#include "resource/VersionLoader.h"
 
 class AssetsUpdater : public EventDispatcher {
 public:
@@ -26,7 +24,6 @@ private:
     void mendCopies();
     void checkVersion();
     void versionChecked(std::optional<VersionRecord> record, std::vector<VersionLoader::Missing> missing);
-    void download();
     void unzip();
     void finish(bool success);
     void setProgress(double downloaded, double unpacked);
@@ -37,10 +34,8 @@ private:
     std::optional<VersionRecord> _record;
     std::vector<VersionLoader::Missing> _missing;
 
-    PendingAssets _pending{"update/"};
     MobileIncludeAssetsHelper _included;
     VersionLoader _versionLoader;
-    URLUpdaterMultiThread _downloader;
-    UnzipQueueHelper _unzipper;
+    AssetsDownload _download{"update/", 3, 15};
     Alive _alive;
 };

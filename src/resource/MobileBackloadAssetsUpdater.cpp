@@ -7,8 +7,8 @@
 #include "platform/machine/Machine.h"
 #include "platform/machine/PerRun.h"
 #include "resource/AssetFile.h"
+#include "resource/AssetRepair.h"
 #include "resource/LoadingInfo.h"
-#include "resource/UnzipHelper.h"
 
 #include <nlohmann/json.hpp>
 
@@ -120,13 +120,15 @@ void MobileBackloadAssetsUpdater::loadList() {
 }
 
 void MobileBackloadAssetsUpdater::compare(VersionRecord record, std::vector<VersionLoader::Missing> missing) {
+    const auto isDamaged = [](const VersionLoader::Missing& file) {
+        return AssetRepair::isLeftToUpdate(file.folder, file.entry.file);
+    };
+    if (!isBaseContentUsed() && !std::ranges::all_of(missing, isDamaged))
+        return giveUp(); // there is a new version, which the next start fetches
     _record = std::move(record);
     _record.isBase = false;
-    _pending.expect(_record);
-    std::erase_if(missing, [this](const VersionLoader::Missing& file) {
-        return file.entry.isArchive() ? _pending.isUnpacked(file.filePath())
-                                      : _pending.hasArrived(file.filePath());
-    });
+    _download.begin(_record, URLConfig::versionURL());
+    std::erase_if(missing, [this](const auto& file) { return _download.isReady(file); });
     _files.assign(missing.begin(), missing.end());
     AppConfig::setLoadType("CONTENT");
     if (_files.empty())
@@ -139,29 +141,13 @@ void MobileBackloadAssetsUpdater::compare(VersionRecord record, std::vector<Vers
 }
 
 void MobileBackloadAssetsUpdater::loadFile() {
-    const VersionLoader::Missing& file = _files.front();
-    if (_pending.hasArrived(file.filePath()))
-        return unpack();
-    _downloader.tries = 1;
-    _downloader.longestSilence = 3;
-    _downloader.keepsContent = false;
-    _downloader.fileSize = file.entry.size;
-    _downloader.loadAndUpdate(URLConfig::staticRootPathURL() + file.url(), _pending.path(file.filePath()),
-                              [this](const URLUpdater::Result& result) {
-                                  if (result.isStored)
-                                      unpack();
-                                  else
-                                      fileDone(false);
-                              });
-}
-
-void MobileBackloadAssetsUpdater::unpack() {
-    const VersionLoader::Missing& file = _files.front();
-    if (!file.entry.isArchive())
-        return fileDone(true);
-    Log::log(LOG, this, "Save in storage completed - [" + file.entry.file + "] . Start unzip this");
-    UnzipHelper::checkZipUnpacked(_pending.path(file.filePath()),
-                                  _alive.guard([this](bool success) { fileDone(success); }));
+    const AssetsDownload::Files file{_files.front()};
+    _download.download(file, [this, file](bool success) {
+        if (!success)
+            return fileDone(false);
+        Log::log(LOG, this, "Save in storage completed - [" + file.front().entry.file + "]");
+        _download.unpack(file, [this](bool isUnpacked) { fileDone(isUnpacked); });
+    });
 }
 
 void MobileBackloadAssetsUpdater::fileDone(bool success) {
@@ -189,7 +175,11 @@ void MobileBackloadAssetsUpdater::tryAgainOrGiveUp() {
         Machine::current().clock.call(PAUSE_SECONDS, _alive.guard([this] { goOn(); }));
         return;
     }
-    _state = State::ARMED;
+    giveUp();
+}
+
+void MobileBackloadAssetsUpdater::giveUp() {
+    _state = isBaseContentUsed() ? State::ARMED : State::IDLE;
     _hasGivenUp = true;
     _isForced = false;
     _files.clear();
@@ -204,7 +194,7 @@ void MobileBackloadAssetsUpdater::stopWatching() {
 
 void MobileBackloadAssetsUpdater::finish() {
     Log::log(LOG, this, "MAssetsUpdater::checkFinalizeAndLoadTrying - END LOADING");
-    if (!_pending.complete(_record) || !takeRest())
+    if (!_download.pending.complete(_record) || !takeRest())
         return tryAgainOrGiveUp();
     _state = State::COMPLETE;
     stopWatching();
@@ -222,4 +212,15 @@ void MobileBackloadAssetsUpdater::finish() {
 void MobileBackloadAssetsUpdater::stopLoading() {
     _isForced = false;
     Log::log(LOG, this, "MAssetsUpdater::stopLoading - _stopLoadingAndWaitInternetAgain =", !isAllowed());
+}
+
+bool MobileBackloadAssetsUpdater::fetchDamaged() {
+    const bool isUnderWay = _state == State::WAITING || _state == State::LOADING;
+    if (isBaseContentUsed() || URLConfig::versionURL().empty() || !InternetChecker::isInternetAvailable())
+        return false;
+    if (!isUnderWay) {
+        _isForced = true; // the player is waiting for it
+        start();
+    }
+    return true;
 }

@@ -2,9 +2,7 @@
 // over any network when the player asks for it.
 #pragma once
 
-#include "resource/PendingAssets.h"
-#include "resource/URLUpdater.h"
-#include "resource/VersionLoader.h"
+#include "resource/AssetsDownload.h"
 
 #include <deque>
 
@@ -34,6 +32,8 @@ public:
     void initializeAndStart(bool forced = false);
     void mapUpdated();  // after every level won
     void stopLoading(); // the player asks no longer: after the file under way it goes on only over Wi-Fi
+    // When all is there, and something of it was found damaged. False where that waits for the next start.
+    bool fetchDamaged();
 
     bool loadingStarted() const { return _state == State::LOADING; }
     bool canLoad() const; // false without a network, and after the server has kept failing
@@ -56,15 +56,14 @@ private:
     void loadList();
     void compare(VersionRecord record, std::vector<VersionLoader::Missing> missing);
     void loadFile();
-    void unpack();
     void fileDone(bool success);
     void tryAgainOrGiveUp();
+    void giveUp();
     void stopWatching();
     void finish();
 
-    PendingAssets _pending{FOLDER};
     VersionLoader _versionLoader;
-    URLUpdater _downloader;
+    AssetsDownload _download{FOLDER, 1, 3}; // between tries it waits for a network that it may use
     VersionRecord _record;
     std::deque<VersionLoader::Missing> _files;
     Count _count;

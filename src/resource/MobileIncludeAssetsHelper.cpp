@@ -51,8 +51,7 @@ void MobileIncludeAssetsHelper::loadIncludedAssets(std::function<void()> done) {
     if (isFirstLoad())
         AppConfig::setLoadType("INSTALL");
 
-    auto stored =
-        VersionRecord::load(Machine::current().storage, URLConfig::mobileAssetPathUrl() + "version.json");
+    const auto& stored = VersionRecord::stored();
     const std::string device = URLConfig::platformCode();
     uint64_t size = 0;
     std::vector<std::string> paths;
@@ -72,7 +71,7 @@ void MobileIncludeAssetsHelper::loadIncludedAssets(std::function<void()> done) {
             copy(path);
     else
         _success = false;
-    _record = shipped ? std::optional(join(std::move(stored), *shipped)) : std::nullopt;
+    _record = shipped ? std::optional(join(stored, *shipped)) : std::nullopt;
     copied(true);
 }
 

@@ -52,7 +52,7 @@ bool PendingAssets::isUnpacked(const std::string& archive) const {
 
 bool PendingAssets::complete(VersionRecord record) {
     expect(record);
-    const auto before = VersionRecord::stored();
+    const auto& before = VersionRecord::inUse();
     const std::string device = URLConfig::platformCode();
     for (const VersionEntry& entry : record.content[device]) {
         if (!entry.isArchive())
@@ -74,34 +74,27 @@ bool PendingAssets::finishSwap() {
     const auto record = VersionRecord::load(storage(), _folder + COMPLETE);
     if (!record)
         return false;
-    for (const std::string& folder : storage().list(_folder))
-        if (folder + "/" != REPLACED && storage().isFolder(_folder + folder))
-            for (const std::string& name : storage().list(_folder + folder))
-                place(*record, folder, name);
-    if (auto before = VersionRecord::load(storage(), URLConfig::mobileAssetPathUrl() + "version.json"))
+    for (auto& [folder, entries] : record->content)
+        for (const VersionEntry& entry : entries)
+            place(folder, entry);
+    if (const auto& before = VersionRecord::stored())
         removeDropped(*before, *record);
     // This comes last: a run that is killed before it repeats the whole exchange at the next start.
-    storage().move(_folder + COMPLETE, URLConfig::mobileAssetPathUrl() + "version.json");
+    storage().move(_folder + COMPLETE, VersionRecord::storedPath());
+    VersionRecord::storedHasChanged();
     storage().removeLater(_folder);
     return true;
 }
 
-void PendingAssets::place(const VersionRecord& record, const std::string& folder, const std::string& name) {
-    const std::string from = path(folder + "/" + name),
-                      to = URLConfig::mobileAssetPathUrl() + folder + "/" + name;
-    if (!storage().isFolder(from)) {
-        storage().move(from, to);
+// A pack replaces the old one as a whole.
+void PendingAssets::place(const std::string& folder, const VersionEntry& entry) {
+    const std::string from = path(folder + "/" + entry.place()),
+                      to = URLConfig::mobileAssetPathUrl() + folder + "/" + entry.place();
+    if (!storage().exists(from))
         return;
-    }
-    // A pack replaces the old one as a whole; a folder of loose files, such as sounds, keeps its others.
-    if (!record.find(folder, name + ".zip")) {
-        for (const std::string& file : storage().listAll(from))
-            storage().move(from + "/" + file, to + "/" + file);
-        return;
-    }
-    if (storage().exists(to)) {
-        storage().remove(_folder + REPLACED + name);
-        storage().move(to, _folder + REPLACED + name);
+    if (entry.isArchive() && storage().exists(to)) {
+        storage().remove(_folder + REPLACED + entry.place());
+        storage().move(to, _folder + REPLACED + entry.place());
     }
     storage().move(from, to);
 }

@@ -16,8 +16,7 @@ public:
     bool hasArrived(const std::string& file) const;                            // unpacked or not
     bool isUnpacked(const std::string& archive) const;
 
-    // Everything is here: `record` lists the assets as they are from now on. What waits here and is not among
-    // them goes.
+    // Everything is here: `record` lists the assets as they are from now on. Nothing else gets in.
     bool complete(VersionRecord record);
     bool isComplete() const;
     void swapIn(VersionRecord record) { complete(std::move(record)) && finishSwap(); }
@@ -27,7 +26,7 @@ public:
 
 private:
     void remove(const std::string& file);
-    void place(const VersionRecord& record, const std::string& folder, const std::string& name);
+    void place(const std::string& folder, const VersionEntry& entry);
     void removeDropped(const VersionRecord& before, const VersionRecord& now);
 
     std::string _folder;

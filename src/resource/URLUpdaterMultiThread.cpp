@@ -26,6 +26,8 @@ void URLUpdaterMultiThread::startNext() {
     URLUpdater& updater = *_updaters.emplace_back(std::make_unique<URLUpdater>());
     updater.fileSize = _files[index].size;
     updater.keepsContent = updater.isParseJSON = isParseJSON;
+    updater.tries = tries;
+    updater.longestSilence = longestSilence;
     updater.loadAndUpdate(
         _files[index].url, _files[index].filePath,
         _alive.guard([this, index](const URLUpdater::Result& result) { finished(index, result); }));

@@ -20,6 +20,8 @@ public:
 
     bool isAllOrNothing = false; // ends with the first file that can't be had
     bool isParseJSON = false;    // the results hold what the files say; else the files are only stored
+    int tries = 3;               // for each file, as is the next
+    double longestSilence = 15;
 
     // At once where there are no files. Progress is the part of the files that are finished.
     void loadAndUpdateArray(std::vector<File> files, Done done,

@@ -66,13 +66,13 @@ void VersionLoader::checkUpdates(const std::string& versionURL, Done done) {
         _timer = Machine::current().clock.call(LONGEST, _alive.guard([this] {
             Log::error(LOG, this, "the version file takes too long");
             _requests.reset();
-            finish(VersionRecord::stored());
+            finish(VersionRecord::inUse());
         }));
         _requests.emplace();
         return request();
     }
     Log::log(LOG, this, "(checkUpdates) skip loading version without internet");
-    finish(VersionRecord::stored());
+    finish(VersionRecord::inUse());
 }
 
 void VersionLoader::request() {
@@ -84,7 +84,7 @@ void VersionLoader::request() {
 void VersionLoader::received(const HttpAnswer& answer) {
     auto record = readAnswer(answer, _versionURL);
     if (!record)
-        return finish(VersionRecord::stored());
+        return finish(VersionRecord::inUse());
     if (record->versionList.empty())
         return process(std::move(*record));
 
@@ -117,7 +117,7 @@ void VersionLoader::merge(const std::string& versionDir, std::optional<VersionRe
     if (_merged)
         process(std::move(*_merged));
     else
-        finish(VersionRecord::stored());
+        finish(VersionRecord::inUse());
 }
 
 void VersionLoader::process(VersionRecord record) {
@@ -127,7 +127,7 @@ void VersionLoader::process(VersionRecord record) {
         Log::warn(LOG, this, lack, "Start reload try. Reload try =", _tries - 1);
         if (_tries < MOST_TRIES)
             return request();
-        if (auto before = VersionRecord::stored(); before && before->version) {
+        if (const auto& before = VersionRecord::inUse(); before && before->version) {
             record.version = before->version;
             Log::warn(LOG, this, lack, "reloadTry == maxReloadTry. previousVersionJSON.version != null.");
         }
@@ -138,7 +138,7 @@ void VersionLoader::process(VersionRecord record) {
     });
     if (!hasFiles) { // the game would remove all that it has
         Log::error(LOG, this, "the version file lists nothing for", URLConfig::platformCode());
-        return finish(VersionRecord::stored());
+        return finish(VersionRecord::inUse());
     }
     _hasAnswer = true;
     finish(std::move(record));
@@ -161,7 +161,7 @@ std::vector<VersionLoader::Missing> VersionLoader::findMissing(const VersionReco
     std::vector<Missing> missing;
     if (!Device::isMobile())
         return missing;
-    const auto installed = VersionRecord::stored();
+    const auto& installed = VersionRecord::inUse();
     const auto& shipped = VersionRecord::shipped();
     for (auto& [folder, entries] : record.content) {
         if (VersionUtil::isSkippedFolder(folder))

@@ -10,6 +10,19 @@
 
 static constexpr const char* LOG = "framework.resource.version";
 
+namespace {
+
+// Both lists are long, and read once.
+struct KnownRecords {
+    std::optional<VersionRecord> shipped =
+        VersionRecord::load(Machine::current().install, "assets/version.json");
+    std::optional<VersionRecord> stored;
+    bool isStoredKnown = false;
+};
+PerRun<KnownRecords> knownRecords;
+
+}
+
 std::optional<VersionRecord> VersionRecord::read(const Json& json, std::string_view fileName,
                                                  std::string& problem) {
     VersionRecord record;
@@ -79,19 +92,26 @@ std::optional<VersionRecord> VersionRecord::load(const Folder& place, const std:
     return record;
 }
 
-std::optional<VersionRecord> VersionRecord::stored() {
-    auto record = load(Machine::current().storage, URLConfig::mobileAssetPathUrl() + "version.json");
-    if (!record)
-        record = shipped();
-    return record;
+const std::optional<VersionRecord>& VersionRecord::stored() {
+    if (!std::exchange(knownRecords->isStoredKnown, true))
+        knownRecords->stored = load(Machine::current().storage, storedPath());
+    return knownRecords->stored;
 }
 
 const std::optional<VersionRecord>& VersionRecord::shipped() {
-    struct Shipped {
-        std::optional<VersionRecord> record = load(Machine::current().install, "assets/version.json");
-    };
-    static PerRun<Shipped> shipped;
-    return shipped->record;
+    return knownRecords->shipped;
+}
+
+const std::optional<VersionRecord>& VersionRecord::inUse() {
+    return stored() ? stored() : shipped();
+}
+
+std::string VersionRecord::storedPath() {
+    return URLConfig::mobileAssetPathUrl() + "version.json";
+}
+
+void VersionRecord::storedHasChanged() {
+    knownRecords->isStoredKnown = false;
 }
 
 void VersionRecord::listResources() {

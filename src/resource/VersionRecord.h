@@ -44,9 +44,12 @@ struct VersionRecord {
     std::string toText() const;
     // None where there is no such file; one that is broken is told in the log.
     static std::optional<VersionRecord> load(const Folder& place, const std::string& path);
-    static std::optional<VersionRecord> stored();         // of the assets which the game has now
-    static const std::optional<VersionRecord>& shipped(); // of those that came with it
-    void listResources();                                 // finds the descriptions and the folders
+    static const std::optional<VersionRecord>& stored();  // of the assets in the storage
+    static const std::optional<VersionRecord>& shipped(); // of those that came with the game
+    static const std::optional<VersionRecord>& inUse();   // the first of both that there is
+    static std::string storedPath();
+    static void storedHasChanged(); // by whoever has written or removed that file
+    void listResources();           // finds the descriptions and the folders
 
     bool isSameAs(const VersionRecord& other) const; // the same files under the same label
     const VersionEntry* find(std::string_view folder, std::string_view file) const;

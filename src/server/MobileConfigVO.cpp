@@ -3,7 +3,8 @@
 #include "core/Log.h"
 #include "core/config/Device.h"
 #include "platform/basics/Json.h"
-#include "platform/machine/Files.h"
+#include "platform/machine/Machine.h"
+#include "platform/machine/PerRun.h"
 
 #include <nlohmann/json.hpp>
 
@@ -13,9 +14,9 @@ static const char* storePrefixOf(const std::string& platform) {
     return platform == "ios" ? "com.tovulor.sorvanith.int." : "com.tovulor.sorvanith.int.dev.";
 }
 
-MobileConfigVO MobileConfigVO::read(const Folder& install) {
+static MobileConfigVO readSettings() {
     constexpr const char* FILE = "embedded/settings.json";
-    const std::optional<Bytes> content = install.read(FILE);
+    const std::optional<Bytes> content = Machine::current().install.read(FILE);
     const auto found = content ? parseJson(*content, FILE) : std::nullopt;
     const bool isDamaged = !found || !found->is_object();
     const Json json = isDamaged ? Json::object() : *found;
@@ -47,4 +48,12 @@ MobileConfigVO MobileConfigVO::read(const Folder& install) {
     if (!settings.ok())
         Log::error("MobileConfigVO", TypeKey::of<MobileConfigVO>(), settings.problem());
     return config;
+}
+
+const MobileConfigVO& MobileConfigVO::installed() {
+    struct Installed {
+        MobileConfigVO config = readSettings();
+    };
+    static PerRun<Installed> installed;
+    return installed->config;
 }

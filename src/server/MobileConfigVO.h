@@ -43,5 +43,5 @@ struct MobileConfigVO {
     std::string achievementsDefaultLeaderboardName;
     std::map<std::string, std::string> achievements; // the games service's ids, by keys such as "BOSS_1_15"
 
-    static MobileConfigVO read(const Folder& install);
+    static const MobileConfigVO& installed(); // those of this game, read once in a run
 };

@@ -8,7 +8,7 @@
 #include "server/offline/MobileServerManager.h"
 
 void registerServer(SystemManager& systemManager) {
-    const MobileConfigVO config = MobileConfigVO::read(Machine::current().install);
+    const MobileConfigVO& config = MobileConfigVO::installed();
     const auto gameServer = std::make_shared<MobileServerManager>(config);
     systemManager.registerController(gameServer);
     systemManager.registerController(std::make_shared<ServerConnection>(gameServer));

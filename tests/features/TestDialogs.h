@@ -10,8 +10,10 @@
 #include "game/tutorial/TutorialController.h"
 #include "heroes/ResourcesModel.h"
 #include "heroes/SkillsController.h"
+#include "hud/panels/MapButtons.h"
 #include "hud/widgets/GameButtons.h"
 #include "player/DialogRequests.h"
+#include "player/Offerings.h"
 #include "server/CacheService.h"
 #include "services/MobileController.h"
 #include "shop/ShopController.h"
@@ -47,6 +49,8 @@ struct TestDialogs : RealContent {
             std::make_shared<CacheService>(*systemManager.getController<ServerConnection>()));
         systemManager.registerController(std::make_shared<PlayerController>(systemManager));
         systemManager.registerController(std::make_shared<MobileController>(systemManager));
+        systemManager.registerModel(std::make_shared<Offerings>());
+        systemManager.registerModel(std::make_shared<MapButtons>());
         systemManager.registerController(std::make_shared<ShopController>(systemManager));
         systemManager.registerController(std::make_shared<LockController>(systemManager));
         systemManager.registerController(std::make_shared<SmartViralQueueController>(systemManager));

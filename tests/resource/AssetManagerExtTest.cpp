@@ -4,6 +4,7 @@
 #include "platform/basics/Codec.h"
 #include "platform/display/Image.h"
 #include "platform/display/Texture.h"
+#include "resource/ZippedPack.h"
 #include "tools/SilentWav.h"
 #include "tools/StageForTests.h"
 #include "tools/TestArchive.h"
@@ -217,15 +218,16 @@ TEST_F(AssetPack, IsMendedWhereAnAtlasIsDamagedWithin) {
 
 TEST_F(AssetPack, UnpacksFirstAndTakesItsTimeWhereADeveloperWantsIt) {
     store("Popups.zip", zipOf({{"Popups/a.json", "{}"}}));
-    AssetManagerExt::isCheckZip = AssetManagerExt::isDebugLoad = true;
-    const auto popups = pack("Popups");
-    popups->addZipFilePath(std::string(PACKS) + "Popups.zip");
-    popups->load(call("loaded"));
+    ZippedPack::isCheckZip = AssetManagerExt::isDebugLoad = true;
+    ZippedPack popups("Popups");
+    popups.enqueue(std::string(PACKS) + "Popups/");
+    popups.addZipFilePath(std::string(PACKS) + "Popups.zip");
+    popups.load(call("loaded"));
     load(1.5);
-    EXPECT_TRUE(popups->getObject("a") && calls.empty());
+    EXPECT_TRUE(popups.getObject("a") && calls.empty());
     load(1);
     EXPECT_EQ(calls.size(), 1u);
-    AssetManagerExt::isCheckZip = AssetManagerExt::isDebugLoad = false;
+    ZippedPack::isCheckZip = AssetManagerExt::isDebugLoad = false;
 }
 
 TEST_F(AssetPack, TakesNothingInWhileAPhoneHasTheGameInTheBackground) {

@@ -198,3 +198,34 @@ TEST_F(Backload, OutlastsAnUpdateOfTheGame) {
     EXPECT_TRUE(std::filesystem::exists(root.path / "storage/assets/AND_HD/Map/Map.json"));
     EXPECT_FALSE(isBaseContentUsed());
 }
+
+TEST_F(Backload, BringsBackALaterLandThatIsDamagedWhileTheGameRuns) {
+    updater().mapUpdated();
+    game->load();
+    const std::string land = "assets/AND_HD/Map/", file = land + "Map.json";
+    const auto visit = [&] {
+        AssetManagerExt map("Map");
+        map.enqueue(land);
+        map.load();
+        game->load(1.5);
+        return map.getObject("Map") != nullptr;
+    };
+    game->machine.storage.write(file, "?");
+    EXPECT_FALSE(visit());
+    setNetwork(NetworkType::NONE);
+    InternetChecker::checkInternetConnection();
+    EXPECT_FALSE(updater().fetchDamaged());
+    setNetwork(NetworkType::MOBILE);
+    InternetChecker::checkInternetConnection();
+    EXPECT_TRUE(updater().fetchDamaged()) << "the player waits for it";
+    game->load(1);
+    EXPECT_TRUE(visit());
+
+    // A new version would not fit to what is shown.
+    game->machine.storage.write(file, "?");
+    EXPECT_FALSE(visit());
+    assets.server.answer("/full.json", {.body = AssetServer::version("newer", AssetServer::files("new"))});
+    updater().fetchDamaged();
+    game->load(1);
+    EXPECT_EQ(game->age(), "old");
+}

@@ -13,7 +13,7 @@
 static int renamesUntilKill = -1; // never
 static std::atomic<bool> isCopying;
 static std::mutex renaming; // while the folder is copied, no other thread changes it
-static std::function<void()> afterRename;
+static std::function<void(const std::filesystem::path& to)> afterRename;
 
 // Takes the place of the C library's rename() in every test program that uses this file.
 extern "C" int rename(const char* from, const char* to) noexcept {
@@ -27,7 +27,7 @@ extern "C" int rename(const char* from, const char* to) noexcept {
     const std::lock_guard alone(renaming);
     const int result = reallyRename();
     if (result == 0 && afterRename)
-        afterRename();
+        afterRename(to);
     return result;
 }
 
@@ -70,9 +70,9 @@ std::vector<std::filesystem::path> copyAfterEveryChange(const std::filesystem::p
                                                         const std::function<void()>& run) {
     using std::filesystem::copy_options;
     struct Copying {
-        explicit Copying(std::function<void()> copy) { set(std::move(copy)); }
+        explicit Copying(decltype(afterRename) copy) { set(std::move(copy)); }
         ~Copying() { set(nullptr); }
-        static void set(std::function<void()> copy) {
+        static void set(decltype(afterRename) copy) {
             const std::lock_guard alone(renaming);
             isCopying = copy != nullptr;
             afterRename = std::move(copy);
@@ -80,8 +80,11 @@ std::vector<std::filesystem::path> copyAfterEveryChange(const std::filesystem::p
     };
     std::vector<std::filesystem::path> made;
     {
-        const Copying copying([&] {
-            made.push_back(copies / std::to_string(made.size()));
+        const Copying copying([&](const std::filesystem::path& changed) {
+            std::string name =
+                std::to_string(made.size()) + " " + changed.lexically_relative(folder).string();
+            std::ranges::replace(name, '/', ' ');
+            made.push_back(copies / name);
             std::filesystem::copy(folder, made.back(), copy_options::recursive | copy_options::copy_symlinks);
         });
         run();

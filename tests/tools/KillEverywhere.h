@@ -14,7 +14,8 @@ void killEverywhere(const std::filesystem::path& folder, const std::function<voi
                     const std::function<void(int renames)>& check);
 
 // The same for a game with threads or a picture, which can't be forked. `run` is not ended, but after each
-// rename `folder` is copied into a new folder in `copies`. Those are returned in their order.
+// rename `folder` is copied into a new folder in `copies`. Those are returned in their order, and named after
+// what had changed: "3 assets AND_HD en.json".
 std::vector<std::filesystem::path> copyAfterEveryChange(const std::filesystem::path& folder,
                                                         const std::filesystem::path& copies,
                                                         const std::function<void()>& run);

@@ -11,6 +11,7 @@
 #include "game/VideoAdsController.h"
 #include "hud/friends/AskPermissionFriendPanel.h"
 #include "hud/friends/FriendAvatarItem.h"
+#include "hud/panels/CoinsPanel.h"
 #include "hud/widgets/GameButtons.h"
 #include "match3/board/level/LevelTypes.h"
 #include "player/PlayerController.h"
@@ -39,6 +40,9 @@ void LoosingDialog::assignView() {
     setBuying(_isBuying);
     if (_item)
         _btnBuy->setPrice(std::to_string(_item->priceNow()));
+    const auto coins = makeComponent<CornerCoins>();
+    attach(coins);
+    coins->initialize(assetManager(), viewContainer());
 
     attach(_avatar = makeComponent<FriendAvatarItem>());
     _avatar->initialize(assetManager(), std::dynamic_pointer_cast<Container>(
@@ -110,14 +114,14 @@ void LoosingDialog::updateTexts() {
     text("PanelAskMoves.tfCountMoves").setText(amountText(free));
 }
 
-// An item without a count may still be given for free, but nobody pays for nothing.
+// An item without a count may still be given for free, but nobody pays or asks for nothing.
 bool LoosingDialog::isSold() const {
     return _item && _item->buingCount > 0;
 }
 
 // A shop that sells no more of it offers nothing.
 void LoosingDialog::callShowStart() {
-    if (isSold() || (_item && _help != Help::NONE))
+    if (isSold() || _help != Help::NONE)
         DialogFor::callShowStart();
     else
         hide(true);
@@ -206,7 +210,10 @@ void LoosingDialog::showHelp() {
     const bool isVideoReady =
         videos.canShowInDialog<OutOfMoves>() && videos.checkAvailableVideo() &&
         getController<MobileController>()->mobile().socialManager().socialNetwork() != SocialNetwork::VK;
-    _help = isVideoReady ? Help::VIDEO : friends.isHelpOffered() ? Help::FRIEND : Help::NONE;
+    _help = !_item || _item->askCount <= 0 ? Help::NONE
+            : isVideoReady                 ? Help::VIDEO
+            : friends.isHelpOffered()      ? Help::FRIEND
+                                           : Help::NONE;
     const PlayerModel* helper = _help == Help::FRIEND ? friends.friendToAsk() : nullptr;
     part("BottomBg").setVisible(_help != Help::NONE);
     part("PanelAskMoves").setVisible(_help != Help::NONE);

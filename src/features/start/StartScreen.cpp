@@ -70,6 +70,10 @@ void StartScreen::assignView() {
         openCurtain();
 }
 
+void StartScreen::updateTexts() {
+    translate("controls.LogOutSign.txt", "log_out_btn");
+}
+
 void StartScreen::unassignView() {
     _settings->setViewObject(nullptr);
     _btnPlay = _btnSocial = nullptr;

@@ -25,6 +25,7 @@ private:
     }
     void beginShowing() override;
     void assignView() override;
+    void updateTexts() override;
     void unassignView() override;
     void placeParts() override;
     void onShowComplete() override;

@@ -245,7 +245,7 @@ static bool releaseGems(const GameFieldModel& board, bool isCascadeOver) {
     bool released = false;
     for (const CellModel* cell : board.cells()) {
         BaseGemModel* gem = cell->gem();
-        if (!gem || cell->isInClosedByDoorsArea())
+        if (!gem || (gem->canMatchRightNow && !gem->combinationReserved) || cell->isInClosedByDoorsArea())
             continue;
         released = !std::exchange(gem->canMatchRightNow, true) || released;
         if (!isCascadeOver || !gem->combinationReserved || gem->phaseActivation ||
@@ -259,7 +259,8 @@ static bool releaseGems(const GameFieldModel& board, bool isCascadeOver) {
 
 bool LevelTurns::findCombinations() {
     // Most steps at the end of a turn ask for a search although they have changed nothing.
-    if (_combinations.currentCombinations().empty() && _nothingIn == board().version())
+    const BoardVersion version = board().version();
+    if (_combinations.currentCombinations().empty() && _nothingIn == version)
         return false;
 
     // Gems that the first search had to pass over may match once they are released.
@@ -271,7 +272,7 @@ bool LevelTurns::findCombinations() {
             return true;
         if (anyReleased)
             continue;
-        _nothingIn = board().version();
+        _nothingIn = version;
         break;
     }
     return false;

@@ -19,7 +19,6 @@ template <class Shown> struct PlainOffer : DialogFor<Shown> {
 struct PresentsTest : testing::Test, TestDialogs {
     PresentsTest() {
         systemManager.registerModel(std::make_shared<DailyRewardModel>(systemManager));
-        systemManager.registerModel(std::make_shared<Offerings>());
         systemManager.getModel<Offerings>()->offer(Occasion::EVERY_MAP, DailyReward{}, [this] {
             return systemManager.getModel<DailyRewardModel>()->isPossible();
         });

@@ -49,7 +49,6 @@ struct OffersTest : testing::Test, TestDialogs {
             return true;
         });
         systemManager.registerModel(std::make_shared<DailyRewardModel>(systemManager));
-        systemManager.registerModel(std::make_shared<Offerings>());
         systemManager.registerController(std::make_shared<StartPopupController>(systemManager));
         systemManager.registerController(std::make_shared<MapController>(systemManager));
         registerPromo(systemManager);

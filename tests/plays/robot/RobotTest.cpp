@@ -88,7 +88,7 @@ TEST(Robot, NoKillTakesBackALevelWhoseGoalsAreReached) {
         return robot.sees<Victory>();
     });
     EXPECT_GT(killed, 10);
-    const MobileConfigVO config = MobileConfigVO::read(Machine::current().install);
+    const MobileConfigVO& config = MobileConfigVO::installed();
     for (size_t kill = 0; kill < killed; ++kill) {
         Clock clock;
         Folder storage(kills[kill].path / "storage", clock);

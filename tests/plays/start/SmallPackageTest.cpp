@@ -14,15 +14,34 @@ using Backload = MobileBackloadAssetsUpdater;
 struct SmallPackage : testing::Test, TemporaryFolder {
     SmallPackage() { installSmallPackage(path / "install"); }
 
-    // One run of the game, for a player who stands at `level`.
+    // Each file keeps its size, so that only who reads it notices.
+    static const ::TemporaryFolder& damage(const ::TemporaryFolder& phone,
+                                           const std::vector<std::string>& names) {
+        const auto fill = [](const fs::path& file) {
+            const std::string noise(fs::file_size(file), 'x');
+            std::ofstream(file) << noise;
+        };
+        for (const std::string& name : names) {
+            const fs::path place = phone.path / "storage/assets/AND_HD" / name;
+            if (fs::is_directory(place))
+                std::ranges::for_each(fs::directory_iterator(place), fill);
+            else
+                fill(place);
+        }
+        return phone;
+    }
+
+    // One run of the game, for a player who stands at `level`. Before it a file of each kind was damaged.
     struct Run : Traveller {
         Run(const ::TemporaryFolder& phone, int level,
             std::function<void(backstage::Backstage&)> prepare = nullptr)
-            : Traveller(phone, {.level = level,
-                                .programme = {.laterContent = true},
-                                .width = 640,
-                                .height = 480,
-                                .prepare = std::move(prepare)}) {}
+            : Traveller(damage(phone, {"Location2", "ScreenMap", "sound", "en.json", "resource.json",
+                                       "levels.json", "locations.json"}),
+                        {.level = level,
+                         .programme = {.laterContent = true},
+                         .width = 640,
+                         .height = 480,
+                         .prepare = std::move(prepare)}) {}
 
         void setOnline(NetworkType network) {
             machine.network.pretend(network);
@@ -38,12 +57,10 @@ struct SmallPackage : testing::Test, TemporaryFolder {
         }
     };
 
-    // Each keeps its size, so that only who reads it notices.
-    void damage(const char* pack) const {
-        for (const auto& file : fs::directory_iterator(path / "storage/assets/AND_HD" / pack)) {
-            const std::string noise(fs::file_size(file), 'x');
-            std::ofstream(file.path()) << noise;
-        }
+    // The same happens to each of the later lands, so one of them is enough.
+    static bool isOfOneLand(const fs::path& moment) {
+        const std::string changed = moment.filename();
+        return changed.find("AND_HD") == changed.npos || changed.find("AND_HD Location3") != changed.npos;
     }
 
     fs::path file(const char* name) const { return path / "storage/assets/AND_HD" / name; }
@@ -64,7 +81,6 @@ TEST_F(SmallPackage, PlaysItsWholeLife) {
     {
         Run player(*this, 30);
         EXPECT_FALSE(hasAllLands()) << "nobody waits for them at the start";
-        damage("Location2");
         player.setOnline(NetworkType::MOBILE);
         player.press("BtnPlay");
         player.arrive<Lobby>("the last level of the first lands can be played");
@@ -117,11 +133,13 @@ TEST_F(SmallPackage, PlaysItsWholeLife) {
     }
     EXPECT_TRUE(hasAllLands());
 
-    // A phone that was switched off in the middle of it; smaller tests look at every moment.
-    for (size_t moment = 0; moment < moments.size(); moment += moments.size() / 3) {
-        SCOPED_TRACE(moment);
+    // A phone that was switched off at any moment of it.
+    std::erase_if(moments, std::not_fn(isOfOneLand));
+    EXPECT_GT(moments.size(), 10u);
+    for (const fs::path& moment : moments) {
+        SCOPED_TRACE(moment.filename());
         fs::remove_all(path / "storage");
-        fs::rename(moments[moment], path / "storage");
+        fs::rename(moment, path / "storage");
         Run player(*this, 31);
         if (Backload::isBaseContentUsed()) {
             player.awaitOffer();
@@ -133,10 +151,12 @@ TEST_F(SmallPackage, PlaysItsWholeLife) {
         EXPECT_EQ(player.errors(), "");
     }
 
-    damage("Location3");
-    Run(*this, 31).openMap();
-    Run player(*this, 31);
+    Run player(damage(*this, {"Location3", "Location3_2"}), 31);
     player.openMap();
-    EXPECT_TRUE(player.part("Point_31")) << "the start has fetched it anew";
-    EXPECT_EQ(player.errors(), "");
+    EXPECT_FALSE(player.part("Point_31"));
+    player.stage.wait(5);
+    player.screens().show(Start{});
+    player.arrive<Start>("the player leaves the map");
+    player.openMap();
+    EXPECT_TRUE(player.part("Point_31")) << "it was fetched anew meanwhile";
 }

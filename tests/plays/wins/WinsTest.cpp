@@ -155,19 +155,21 @@ TEST(Wins, OfALevelThatSomebodyElseBeganCountWhereItIsOpen) {
         Winner robot(phone, {.level = 5});
         robot.changeOnServer([&](Json& record) {
             record["save"]["profile"]["level"] = level;
+            record["save"]["profile"]["life"] = 3;
             record["save"]["user_levels"] = {{{"level", 1}, {"score", 5000}, {"stars", 1}}};
         });
         robot.begin(5);
         robot.system().getController<MobileController>()->mobile().socialLogIn("fb");
         robot.until("the player is logged in", [&] { return robot.isLoggedIn(); });
         robot.stage.wait(1);
-        EXPECT_EQ(robot.me().lifeCount(), 5);
+        EXPECT_EQ(robot.me().lifeCount(), 3);
         robot.game().keepWin();
         robot.game().gameWin(1'000'000, 3);
         robot.arrive<Lobby>("the map is there");
         EXPECT_EQ(robot.readDialogs(), level == 5 ? "victory " : "");
         EXPECT_EQ(robot.me().level(), level == 5 ? 6 : 3);
-        EXPECT_EQ(robot.onServer()["save"]["profile"]["life"], 5);
+        EXPECT_EQ(robot.me().lifeCount(), 3) << "no life comes back that the player has not paid";
+        EXPECT_EQ(robot.onServer()["save"]["profile"]["life"], 3);
     }
 }
 

@@ -1,0 +1,51 @@
+#include "resource/AssetsDownload.h"
+
+#include "core/Log.h"
+#include "core/net/URLUtil.h"
+#include "platform/machine/Machine.h"
+
+AssetsDownload::AssetsDownload(std::string folder, int tries, double longestSilence)
+    : pending(std::move(folder)) {
+    _downloader.isAllOrNothing = true;
+    _downloader.tries = tries;
+    _downloader.longestSilence = longestSilence;
+}
+
+void AssetsDownload::begin(const VersionRecord& record, const std::string& versionURL) {
+    _root = URLUtil::getDirectoryPath(versionURL);
+    pending.expect(record);
+}
+
+bool AssetsDownload::isReady(const VersionLoader::Missing& file) const {
+    return file.entry.isArchive() ? pending.isUnpacked(file.filePath()) : pending.hasArrived(file.filePath());
+}
+
+void AssetsDownload::download(const Files& files, Done done, Progress progress) {
+    std::vector<URLUpdaterMultiThread::File> wanted;
+    uint64_t size = 0;
+    for (const VersionLoader::Missing& file : files)
+        if (!pending.hasArrived(file.filePath())) {
+            wanted.push_back({_root + file.url(), pending.path(file.filePath()), file.entry.size});
+            size += file.entry.size;
+        }
+    // There must be room for the archives, and for the new packs beside the old ones.
+    const uint64_t room = Machine::current().storage.freeSpace() / (1 + UnzipHelper::MAX_ZIP_FACTOR);
+    if (!wanted.empty() && room <= size) {
+        Log::error(URLUpdater::LOG, this, "there is no room for new assets of bytes:", size);
+        return done(false);
+    }
+    _downloader.loadAndUpdateArray(
+        std::move(wanted),
+        [done = std::move(done)](const URLUpdaterMultiThread::Results& results) {
+            done(std::ranges::all_of(results, &URLUpdater::Result::isStored));
+        },
+        std::move(progress));
+}
+
+void AssetsDownload::unpack(const Files& files, Done done, Progress progress) {
+    std::vector<std::string> archives;
+    for (const VersionLoader::Missing& file : files)
+        if (!isReady(file))
+            archives.push_back(pending.path(file.filePath()));
+    _unzipper.checkZipArrayUnpacked(std::move(archives), std::move(done), std::move(progress));
+}

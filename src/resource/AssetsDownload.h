@@ -1,0 +1,33 @@
+// Fetches new assets, a few files at a time, and unpacks them, all in the folder where they wait for each
+// other. What has arrived is never fetched again, so the game may end at any moment.
+#pragma once
+
+#include "resource/PendingAssets.h"
+#include "resource/URLUpdaterMultiThread.h"
+#include "resource/UnzipHelper.h"
+#include "resource/VersionLoader.h"
+
+class AssetsDownload {
+public:
+    using Files = std::vector<VersionLoader::Missing>;
+    using Done = std::function<void(bool success)>; // whether it is true of all files
+    using Progress = std::function<void(double ratio)>;
+
+    // `folder` in the storage: "update/". For `tries` and `longestSilence` see URLUpdater.
+    AssetsDownload(std::string folder, int tries, double longestSilence);
+
+    // `versionURL` is the address of the list that `record` was read from. The files lie beside it.
+    void begin(const VersionRecord& record, const std::string& versionURL);
+    bool isReady(const VersionLoader::Missing& file) const; // and unpacked
+
+    // The first that can't be had ends the download.
+    void download(const Files& files, Done done, Progress progress = nullptr);
+    void unpack(const Files& files, Done done, Progress progress = nullptr);
+
+    PendingAssets pending;
+
+private:
+    std::string _root;
+    URLUpdaterMultiThread _downloader;
+    UnzipQueueHelper _unzipper;
+};
