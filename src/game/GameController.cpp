@@ -147,13 +147,6 @@ bool GameController::startGame(int level, std::shared_ptr<const Json> levelTop) 
     return true;
 }
 
-void GameController::firstStartGame(const Json& levelTop) {
-    _gameModel.startGame(1, levelTop);
-    _loadingSince = _systemManager.clock().now();
-    _lastLevelPlayed.level = 1;
-    trackStart();
-}
-
 void GameController::gameShown() {
     // The answer may come when another level is played.
     _whileInLevel.reset();
@@ -406,4 +399,12 @@ void GameController::exitGame(bool isLost) {
     dispatch(EXIT_GAME);
     _play.clear();
     _play.clearGameSession();
+}
+
+// Nothing in the game uses this yet.
+void GameController::firstStartGame(const Json& levelTop) {
+    _gameModel.startGame(1, levelTop);
+    _loadingSince = _systemManager.clock().now();
+    _lastLevelPlayed.level = 1;
+    trackStart();
 }

@@ -72,6 +72,11 @@ std::vector<std::string> GameScreen::additionalPackNames() {
 
 // The level
 
+void GameScreen::beginShowing() {
+    _levelTop = arguments().levelTop;
+    _isRebuildDue = false;
+}
+
 void GameScreen::assignView() {
     dialogManager()->hide<SisterGameStrip>(true);
     if (!hasComeIn())
@@ -90,6 +95,7 @@ void GameScreen::assignView() {
     }
     addButtons();
     followDialogsAndTouches();
+    keep(_controls->on(BoardControls::BOARD_RESTS, [this] { rebuildIfDue(); }));
     keep(getController<GameController>()->on(GameController::RESTART_GAME, [this] { restartGame(); }));
 }
 
@@ -195,11 +201,18 @@ void GameScreen::gameWon() {
 
 // The view is built anew, for a turned phone or other art, only when the board rests and no lesson goes on.
 void GameScreen::recreateView() {
-    constexpr double RETRY_SECONDS = 0.25;
-    if (_controls->isBoardBusy() || hasLesson())
-        clock().call(RETRY_SECONDS, forShowing([this] { recreateView(); }));
-    else
+    _isRebuildDue = _controls->isBoardBusy() || hasLesson();
+    if (!_isRebuildDue)
         Screen::recreateView();
+}
+
+// Whoever tells of the board's rest is still in the middle of it.
+void GameScreen::rebuildIfDue() {
+    if (_isRebuildDue)
+        clock().call(0, forShowing([this] {
+                         if (_isRebuildDue)
+                             recreateView();
+                     }));
 }
 
 // The map may have made a lesson of its own by the time that this screen is taken down.
@@ -256,7 +269,10 @@ void GameScreen::addButtons() {
 
     auto* lessons = getController<TutorialController>();
     keep(lessons->on(TutorialController::SHOW_TUTORIAL, [this] { enableButtons(false); }));
-    keep(lessons->on(TutorialController::HIDE_TUTORIAL, [this] { enableButtons(true); }));
+    keep(lessons->on(TutorialController::HIDE_TUTORIAL, [this] {
+        enableButtons(true);
+        rebuildIfDue();
+    }));
     // The skills show their true charges again once the lesson is gone.
     keep(lessons->on(TutorialController::COMPLETE_TUTORIAL, [this] {
         clock().call(0, forView([] { getController<SkillsController>()->tellCharges(); }));

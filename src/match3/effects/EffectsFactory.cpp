@@ -4,15 +4,12 @@
 #include "match3/effects/ColorSplash.h"
 #include "match3/effects/ExplosionAnimations.h"
 #include "match3/effects/FloatingScoreAnimation.h"
-#include "match3/effects/TransformAnimations.h"
 
 EffectsFactory::EffectsFactory(Set set, std::shared_ptr<const BoardArt> art) : _art(std::move(art)) {
     add<DropItemAnimation>();
     add<FlyItemToTransformAnimation>();
     add<ColorBombActivateAnimation>();
     add<HideItemAnimation>();
-    add<SplashTransformAnimation>();
-    add<SparksTransformAnimation>();
     if (set == Set::PLAIN) {
         add<SimpleCollectItemAnimation>();
         add<BaseLinearExplosionAnimation>();

@@ -1,5 +1,6 @@
 #include "attic/gems/GemAnimators.h"
 #include "attic/gems/Blast.h"
+#include "attic/gems/TransformAnimations.h"
 
 #include "match3/ShownBoard.h"
 
@@ -63,4 +64,29 @@ TEST(BlastWave, CallsBackOnceWithTheArgumentsThatTheCallbackTakes) {
     shown.stage.wait(0.5);
     EXPECT_EQ(std::multiset(heard.begin(), heard.end()), (std::multiset{0, 7}));
     EXPECT_EQ(shown.logged.count("onCompleteHandler _callback == null"), 1);
+}
+
+TEST(Effects, ThoseOfATransformPlayForAThirdOfASecond) {
+    ShownBoard shown(QUIET_ROWS);
+    addTransformAnimations(shown.view->effects());
+    const auto sheet = shown.view->effects().receiveAnimation<SplashTransformAnimation>();
+    const auto sparks = shown.view->effects().receiveAnimation<SparksTransformAnimation>();
+    sheet->init(-1, 40, 20, 90, true);
+    sparks->init(30);
+    for (const auto& effect : std::initializer_list<std::shared_ptr<BaseAnimation>>{sheet, sparks}) {
+        int completed = 0;
+        effect->onComplete = [&] { ++completed; };
+        EXPECT_FALSE(effect->stop());
+        EXPECT_TRUE(effect->start());
+        EXPECT_TRUE(effect->stop()) << "what moves goes on";
+        shown.view->clock().add(effect);
+        shown.stage.wait(0.3);
+        EXPECT_EQ(completed, 0);
+        shown.stage.wait(0.1);
+        EXPECT_EQ(completed, 1);
+    }
+    EXPECT_STREQ(sparks->animationType().name, "sparksForTransform");
+    EXPECT_STREQ(nameOf(sparks->animationType().conflictBehaviour), "InstantComplete");
+    EXPECT_FALSE(shown.view->effects().receiveAnimation(AnimationType::MATCH3_SQUARE_EXPLOSION));
+    EXPECT_EQ(AnimationType::getType(AnimationType::COUNT).id, AnimationType::DEFAULT);
 }

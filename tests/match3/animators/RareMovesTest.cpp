@@ -4,7 +4,6 @@
 #include "match3/board/gems/GemModelGenerator.h"
 #include "match3/effects/CollectItemAnimation.h"
 #include "match3/effects/ExplosionAnimations.h"
-#include "match3/effects/TransformAnimations.h"
 #include "match3/mechanics/moves/DimmerCommand.h"
 #include "match3/view/scenes/GameFieldBlowUpAnimator.h"
 #include "match3/view/scenes/ViewFullDownGems.h"
@@ -89,30 +88,6 @@ TEST(GemAnimators, AGlowWindsDownWithTheRoundThatItIsIn) {
         shown.stage.wait(0.6);
         EXPECT_TRUE(isOver);
     }
-}
-
-TEST(Effects, ThoseOfATransformPlayForAThirdOfASecond) {
-    ShownBoard shown(QUIET_ROWS);
-    const auto sheet = shown.view->effects().receiveAnimation<SplashTransformAnimation>();
-    const auto sparks = shown.view->effects().receiveAnimation<SparksTransformAnimation>();
-    sheet->init(-1, 40, 20, 90, true);
-    sparks->init(30);
-    for (const auto& effect : std::initializer_list<std::shared_ptr<BaseAnimation>>{sheet, sparks}) {
-        int completed = 0;
-        effect->onComplete = [&] { ++completed; };
-        EXPECT_FALSE(effect->stop());
-        EXPECT_TRUE(effect->start());
-        EXPECT_TRUE(effect->stop()) << "what moves goes on";
-        shown.view->clock().add(effect);
-        shown.stage.wait(0.3);
-        EXPECT_EQ(completed, 0);
-        shown.stage.wait(0.1);
-        EXPECT_EQ(completed, 1);
-    }
-    EXPECT_STREQ(sparks->animationType().name, "sparksForTransform");
-    EXPECT_STREQ(nameOf(sparks->animationType().conflictBehaviour), "InstantComplete");
-    EXPECT_FALSE(shown.view->effects().receiveAnimation(AnimationType::MATCH3_SQUARE_EXPLOSION));
-    EXPECT_EQ(AnimationType::getType(AnimationType::COUNT).id, AnimationType::DEFAULT);
 }
 
 TEST(EntityViews, AreFoundByAnyEntityAndKnowTheirCurves) {

@@ -4,6 +4,7 @@
 #include "framework/motion/BezierCurve.h"
 #include "game/boosters/BoosterCommands.h"
 #include "game/screen/BoardControls.h"
+#include "game/tutorial/HelpArrow.h"
 #include "platform/display/Bitmap.h"
 
 TEST(SpareParts, ACurveOfAnyDegreeRunsFromItsFirstPointToItsLast) {
