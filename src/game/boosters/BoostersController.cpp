@@ -102,7 +102,7 @@ bool BoostersController::isLocked() const {
 }
 
 void BoostersController::startBoosterUse(const std::string& id) {
-    if (_command)
+    if (_use)
         return;
     if (isLocked() || !isBoosterAvailable(id))
         return clearUse();
@@ -110,52 +110,47 @@ void BoostersController::startBoosterUse(const std::string& id) {
         std::dynamic_pointer_cast<AbstractBoosterCommand>(_play.runBoosterOrSkillCommand(id));
     if (!command)
         return clearUse();
-    _current = &getBoosterByID(id);
-    _stockAtStart = _current->amount();
+    BoosterModel& booster = getBoosterByID(id);
+    _use = Use{.booster = &booster, .isInStock = booster.amount() > 0, .command = command};
     follow(*command);
-    _command = command;
     dispatch(ASK_BOOSTER_CONFIRM);
     dispatch(BOOSTER_BUTTON_HIDE);
     command->readyToUse();
 }
 
 void BoostersController::follow(AbstractBoosterCommand& command) {
-    const auto pass = [&](Event<> event, Event<> own) {
-        _commandListeners.push_back(command.on(event, [this, own] { dispatch(own); }));
+    const auto listen = [&](Event<> event, std::function<void()> heard) {
+        _use->listeners.push_back(command.on(event, std::move(heard)));
     };
-    _commandListeners.push_back(command.on(
-        BoosterEvent::TARGET, [this] { Log::log(LOG, this, "BoostersController.onBoosterTarget"); }));
+    const auto pass = [&](Event<> event, Event<> own) { listen(event, [this, own] { dispatch(own); }); };
+    listen(BoosterEvent::TARGET, [this] { Log::log(LOG, this, "BoostersController.onBoosterTarget"); });
     pass(BoosterEvent::TARGET, BOOSTER_TARGET);
     pass(BoosterEvent::TARGET_IS_LOST, BOOSTER_TARGET_IS_LOST);
     pass(BoosterEvent::CANCEL, BOOSTER_CANCEL);
     pass(BoosterEvent::FINISH, BOOSTER_FINISH);
     for (Event<> end : {BoosterEvent::CANCEL, BoosterEvent::DESTROYED, BoosterEvent::FINISH})
-        _commandListeners.push_back(command.on(end, [this] { clearUse(); }));
+        listen(end, [this] { clearUse(); });
 }
 
 void BoostersController::clearUse() {
-    _commandListeners.clear();
-    _command.reset();
-    _current = nullptr;
-    _isPaying = false;
-    _spinner.reset();
+    std::exchange(_use, std::nullopt);
     dispatch(BOOSTER_DESTROYED);
 }
 
 void BoostersController::cancelUsingBooster() {
-    if (const auto command = _command; command && !_isPaying)
-        command->cancel();
+    if (_use && !_use->isPaying)
+        std::shared_ptr(_use->command)->cancel();
 }
 
 void BoostersController::confirmUsingBooster() {
-    if (!_command || _isPaying || !_command->hasTarget())
+    if (!_use || _use->isPaying || !_use->command->hasTarget())
         return;
-    _isPaying = true;
-    _command->lockMovingBooster();
+    _use->isPaying = true;
+    _use->command->lockMovingBooster();
     dispatch(BOOSTER_BUTTON_LOCK);
-    pay(_alive.guard([this, command = std::weak_ptr(_command)](bool isPaid) {
+    pay(_alive.guard([this, command = std::weak_ptr(_use->command)](bool isPaid) {
         // The player may have left the level meanwhile.
-        if (_command && _command == command.lock())
+        if (_use && _use->command == command.lock())
             paid(isPaid);
         _play.resumeGame();
         dispatch(BOOSTER_BUTTON_UNLOCK);
@@ -163,15 +158,17 @@ void BoostersController::confirmUsingBooster() {
 }
 
 void BoostersController::pay(std::function<void(bool)> paid) {
-    if (_stockAtStart > 0) {
+    const std::string& id = _use->booster->id();
+    if (_use->isInStock) {
         // Nothing else tells that the game waits for the server. A purchase shows that itself.
-        _spinner = _systemManager.spinnerManager()->showInternetLoading("a booster");
-        return withdrawBooster(_current->id(), _alive.guard([this, paid](bool isPaid) {
-            _spinner.reset();
+        _use->spinner = _systemManager.spinnerManager()->showInternetLoading("a booster");
+        return withdrawBooster(id, _alive.guard([this, paid](bool isPaid) {
+            if (_use)
+                _use->spinner.reset();
             paid(isPaid);
         }));
     }
-    const StuffItem item = itemOf(_current->id());
+    const StuffItem item = itemOf(id);
     if (!item) // the shop's table has changed since the booster was taken
         return paid(false);
     const auto done = [this, paid](const ServerAnswer& answer) {
@@ -186,11 +183,11 @@ void BoostersController::pay(std::function<void(bool)> paid) {
 }
 
 void BoostersController::paid(bool isPaid) {
-    _isPaying = false;
+    _use->isPaying = false;
     if (!isPaid)
         return cancelUsingBooster();
-    _command->confirmMobileBoosterUse(); // it never ends within this call
-    if (const StuffItem item = itemOf(_current->id()))
+    _use->command->confirmMobileBoosterUse(); // it never ends within this call
+    if (const StuffItem item = itemOf(_use->booster->id()))
         LevelStatistics::trackBoosterUsed(_systemManager, item->itemInfo);
     dispatch(BOOSTER_CONFIRM);
     clearUse();
