@@ -81,6 +81,7 @@ void GameScreen::beginShowing() {
     }));
     keepForShowing(
         dialogManager()->on(DialogConstants::DIALOGS_QUEUE_COMPLETE, [play] { play->resumeGame(); }));
+    _isRebuildDue = false;
 }
 
 void GameScreen::assignView() {
@@ -101,6 +102,7 @@ void GameScreen::assignView() {
     }
     addButtons();
     followTouches();
+    keep(_controls->on(BoardControls::BOARD_RESTS, [this] { rebuildIfDue(); }));
     keep(getController<GameController>()->on(GameController::RESTART_GAME, [this] { restartGame(); }));
 }
 
@@ -207,11 +209,18 @@ void GameScreen::gameWon() {
 
 // The view is built anew, for a turned phone or other art, only when the board rests and no lesson goes on.
 void GameScreen::recreateView() {
-    constexpr double RETRY_SECONDS = 0.25;
-    if (_controls->isBoardBusy() || hasLesson())
-        clock().call(RETRY_SECONDS, forShowing([this] { recreateView(); }));
-    else
+    _isRebuildDue = _controls->isBoardBusy() || hasLesson();
+    if (!_isRebuildDue)
         Screen::recreateView();
+}
+
+// Whoever tells of the board's rest is still in the middle of it.
+void GameScreen::rebuildIfDue() {
+    if (_isRebuildDue)
+        clock().call(0, forShowing([this] {
+                         if (_isRebuildDue)
+                             recreateView();
+                     }));
 }
 
 // The map may have made a lesson of its own by the time that this screen is taken down.
@@ -268,7 +277,10 @@ void GameScreen::addButtons() {
 
     auto* lessons = getController<TutorialController>();
     keep(lessons->on(TutorialController::SHOW_TUTORIAL, [this] { enableButtons(false); }));
-    keep(lessons->on(TutorialController::HIDE_TUTORIAL, [this] { enableButtons(true); }));
+    keep(lessons->on(TutorialController::HIDE_TUTORIAL, [this] {
+        enableButtons(true);
+        rebuildIfDue();
+    }));
     // The skills show their true charges again once the lesson is gone.
     keep(lessons->on(TutorialController::COMPLETE_TUTORIAL, [this] {
         clock().call(0, forView([] { getController<SkillsController>()->tellCharges(); }));

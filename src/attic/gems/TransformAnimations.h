@@ -1,9 +1,11 @@
-// Two effects for a gem that turns into another. Nothing asks for them yet.
+// Two effects for a gem that turns into another.
 #pragma once
 
 #include "match3/effects/EffectsFactory.h"
 
 class Quad;
+
+void addTransformAnimations(EffectsFactory& effects);
 
 // A sheet of a gem's colour that shrinks away or fades.
 class SplashTransformAnimation : public BaseAnimation {

@@ -1,10 +1,15 @@
-#include "match3/effects/TransformAnimations.h"
+#include "attic/gems/TransformAnimations.h"
 
 #include "match3/effects/ColorSplash.h"
 #include "platform/display/Image.h"
 #include "platform/motion/Tween.h"
 
 #include <numbers>
+
+void addTransformAnimations(EffectsFactory& effects) {
+    effects.add<SplashTransformAnimation>();
+    effects.add<SparksTransformAnimation>();
+}
 
 void SplashTransformAnimation::init(int color, float width, float height, float degrees, bool isShrinking) {
     removeAll(true);
