@@ -39,7 +39,7 @@ void LessonView::showGems(const LessonStep& stepBefore) {
         _highlighted.push_back(gem);
         _hasGems = true;
         if (mark == LessonStep::CLICKABLE_WITH_HINT || mark == LessonStep::NOT_CLICKABLE_WITH_HINT)
-            gem->animate({.repeatCount = 2});
+            gem->animate(GemRocking{.repeatCount = 2});
         if (isClickable && stepBefore.isAboutBoosterOrSkill())
             _pointed = gem;
         if (mark == LessonStep::CLICKABLE_WITH_HINT && stepBefore.has("highlightBuyButton"))
