@@ -31,16 +31,6 @@ std::vector<CellModel*> FieldUtils::getCellsColumn(int column) const {
     return found;
 }
 
-BaseGemModel* FieldUtils::getCellEntityAt(int row, int column) const {
-    const CellModel* cell = getCellAt(row, column);
-    return cell ? cell->gem() : nullptr;
-}
-
-void FieldUtils::addEntityToCellAt(int row, int column, GemPtr gem) {
-    if (CellModel* cell = getCellAt(row, column))
-        cell->setGem(std::move(gem));
-}
-
 static bool isOfType(const CellModel& cell, int type, int subType) {
     const BaseGemModel* gem = cell.gem();
     return gem && gem->type() == type && (subType == -1 || gem->subType() == subType);

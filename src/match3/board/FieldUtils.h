@@ -30,15 +30,9 @@ public:
     int realColumnCount() const { return _realColumnCount; }
     int cellViewWidth() const { return _cellViewWidth; }
     int cellViewHeight() const { return _cellViewHeight; }
-    int cellViewSize(bool isHD) const { return isHD ? 2 * _cellViewWidth : _cellViewWidth; }
 
     // Every cell, row by row from the top, each row from the left; never none.
     std::span<CellModel* const> cells() const { return _cells; }
-    // Calls `process` with the row and the column of every cell, in the same order. Nothing calls it yet.
-    void iterateMapProcessor(auto process) const {
-        for (const CellModel* cell : _cells)
-            process(cell->row(), cell->column());
-    }
     std::span<CellModel* const> getCellsRow(int row) const;
     std::vector<CellModel*> getCellsColumn(int column) const;
     // None outside the board.
@@ -52,11 +46,6 @@ public:
     CellModel* getCellByEntity(const FieldEntity& entity) const {
         return getCellAt(entity.row(), entity.column());
     }
-
-    // Gems by their places, which may lie outside the board. The game itself goes through the cells.
-    BaseGemModel* getCellEntityAt(int row, int column) const;
-    void addEntityToCellAt(int row, int column, GemPtr gem);
-    void removeEntityFromCellAt(int row, int column) { addEntityToCellAt(row, column, nullptr); }
 
     // A subtype of -1 means any.
     std::vector<CellModel*> getCellsByTypeSubtype(int type, int subType = -1) const;
