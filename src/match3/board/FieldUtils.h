@@ -1,6 +1,7 @@
 // The cells that a board shows now, and questions about all of them.
 #pragma once
 
+#include "match3/board/CombinationsConfig.h"
 #include "match3/board/cells/CellModel.h"
 
 #include <span>
@@ -11,12 +12,7 @@ struct FieldEditorVO;
 
 class FieldUtils {
 public:
-    // The steps from a cell over the gems that it would match with.
-    struct Walk {
-        std::array<int, 3> directions;
-        int count;
-        std::span<const int> steps() const { return std::span(directions).first(count); }
-    };
+    using Walk = CombinationsConfig::Walk;
 
     // The board has the level's size, and gets a cell for every place before anybody asks for one.
     FieldUtils(const FieldEditorVO& level, BoardContext& context);
@@ -61,8 +57,8 @@ public:
     // Every way in which a cell can be part of a match: at the end or in the middle of a line, and at the
     // corner of a square where the rules know squares.
     std::span<const Walk> directionsPatterns() const;
-    // The gems that a gem of this colour in the cell would line up with; none where it would not. Without a
-    // colour, the cell's own gem is asked about. The middle of a line is seen only for the cell's own colour.
+    // Whether a gem of this colour in the cell would be part of a match, and the gems that it would match
+    // with. Without a colour, the cell's own gem is asked about.
     bool hasComboAroundCell(const CellModel& cell, int color = -1, bool ignoreDoors = false) const;
     std::vector<GemPtr> getOtherComboGemsSameColor(const CellModel& cell, int color = -1,
                                                    bool ignoreDoors = false) const;
