@@ -1,6 +1,7 @@
 #include "backstage/Backstage.h"
 
 #include "backstage/phone/RehearsalFacebook.h"
+#include "backstage/phone/RehearsalGames.h"
 #include "backstage/phone/RehearsalStore.h"
 #include "backstage/phone/RehearsalVideos.h"
 #include "backstage/phone/SmallServices.h"
@@ -82,7 +83,7 @@ void Backstage::equipPhone() {
     };
     services.webView = [this] { return std::make_unique<RehearsalWebView>(user()); };
     services.notifications = std::make_unique<RehearsalNotifications>(_traffic, _folder, user());
-    services.games = std::make_unique<RehearsalGames>(_traffic, _folder, user());
+    services.games = std::make_unique<RehearsalGames>(_traffic, _folder, _content, user());
     services.push = std::make_unique<RehearsalPush>(_traffic);
     services.rating = std::make_unique<RehearsalRating>();
 }

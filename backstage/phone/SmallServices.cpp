@@ -41,44 +41,6 @@ void RehearsalNotifications::cancelAll() {
     _folder.remove(_file);
 }
 
-void RehearsalGames::signIn(std::function<void(bool)> done) {
-    _isSigningIn = true;
-    auto answer = [this, done](Fault::Kind fault) {
-        _isSignedIn = std::exchange(_isSigningIn, false) && fault == Fault::NONE;
-        done(_isSignedIn);
-    };
-    answerLater("games/signin", Json::object(), answer, 0); // the start screen doesn't wait for it
-}
-
-void RehearsalGames::unlockAchievement(const std::string& id, double percent) {
-    if (note("games/achievement", {{"id", id}, {"percent", percent}}))
-        keepBest("achievements", id, static_cast<int64_t>(percent));
-}
-
-void RehearsalGames::submitScore(const std::string& leaderboard, int64_t score) {
-    if (note("games/score", {{"leaderboard", leaderboard}, {"score", score}}))
-        keepBest("scores", leaderboard, score);
-}
-
-void RehearsalGames::keepBest(const char* list, const std::string& id, int64_t value) {
-    const std::string file = "games/" + _user + ".json";
-    Json kept = readJsonFile(_folder, file);
-    if (!kept[list].is_object())
-        kept[list] = Json::object();
-    if (Json& best = kept[list][id]; !best.is_number() || best < value) {
-        best = value;
-        _folder.write(file, toText(kept));
-    }
-}
-
-bool RehearsalGames::note(const std::string& name, const Json& values) {
-    if (!_isSignedIn)
-        return false;
-    Log::log("backstage", name, toText(values));
-    _traffic.pass(name, values);
-    return true;
-}
-
 void RehearsalPush::enroll(const std::string& senderId,
                            std::function<void(std::optional<std::string>)> done) {
     answerLater("push", {{"sender", senderId}}, [senderId, done](Fault::Kind fault) {

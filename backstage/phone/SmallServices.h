@@ -44,33 +44,6 @@ private:
     std::string _file;
 };
 
-// Keeps {"achievements": {id: percent}, "scores": {leaderboard: best}} in "games/USER.json".
-class RehearsalGames : public GamesNetwork, Service {
-public:
-    RehearsalGames(Traffic& traffic, Folder& folder, std::string user)
-        : Service(traffic),
-          _folder(folder),
-          _user(std::move(user)) {}
-
-    bool supported() const override { return !_traffic.isGone("games/signin"); }
-    void signIn(std::function<void(bool success)> done) override;
-    void cancelSignIn() override { _isSigningIn = false; }
-    bool signedIn() const override { return _isSignedIn; }
-    std::string playerId() const override { return _isSignedIn ? "games-" + _user : ""; }
-    void unlockAchievement(const std::string& id, double percent) override;
-    void submitScore(const std::string& leaderboard, int64_t score) override;
-    bool showAchievements() override { return note("games/screen", {{"name", "achievements"}}); }
-    bool showGiftInbox() override { return note("games/screen", {{"name", "gifts"}}); }
-
-private:
-    bool note(const std::string& name, const Json& values); // false while nobody is signed in
-    void keepBest(const char* list, const std::string& id, int64_t value);
-
-    Folder& _folder;
-    std::string _user;
-    bool _isSigningIn = false, _isSignedIn = false;
-};
-
 class RehearsalPush : public PushMessages, Service {
 public:
     explicit RehearsalPush(Traffic& traffic) : Service(traffic) {}

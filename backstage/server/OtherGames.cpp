@@ -14,13 +14,13 @@ static Json offerOfAnotherGame(const std::string& picture, bool isEarned) {
                        {"quest", "level"},
                        {"quest_count", 5},
                        {"image_icon", picture},
-                       {"text_json", "<EN>Reach level 5 in our next play!</EN>"
-                                     "<RU>Дойди до 5-го уровня в нашей новой пьесе!</RU>"
-                                     "<DE>Erreiche Level 5 in unserem nächsten Stück!</DE>"
-                                     "<FR>Atteins le niveau 5 de notre prochaine pièce !</FR>"
-                                     "<ES>¡Llega al nivel 5 de nuestra próxima obra!</ES>"
-                                     "<IT>Raggiungi il livello 5 del nostro prossimo spettacolo!</IT>"
-                                     "<PT>Chegue ao nível 5 da nossa próxima peça!</PT>"},
+                       {"text_json", "<EN>Reach level 5 in our other game!</EN>"
+                                     "<RU>Дойди до 5-го уровня в другой нашей игре!</RU>"
+                                     "<DE>Erreiche Level 5 in unserem anderen Spiel!</DE>"
+                                     "<FR>Atteins le niveau 5 de notre autre jeu !</FR>"
+                                     "<ES>¡Llega al nivel 5 de nuestro otro juego!</ES>"
+                                     "<IT>Raggiungi il livello 5 dell’altro nostro gioco!</IT>"
+                                     "<PT>Chegue ao nível 5 do nosso outro jogo!</PT>"},
                        {"complete_text_json", "<EN>Bravo!</EN><RU>Браво!</RU>"},
                        {"prize", Json::array({{{"type", "coins"}, {"count", 30}}})}};
     return {{"offer_id", 1},  {"platform_to", "mob"}, {"platform_from", "mob"},

@@ -8,11 +8,11 @@
 #include "game/LevelStatistics.h"
 #include "game/LevelsModel.h"
 #include "game/boosters/BoostersController.h"
+#include "game/boosters/NewBoosters.h"
 #include "game/tutorial/TutorialController.h"
-#include "heroes/HeroesController.h"
+#include "heroes/SkillsController.h"
 #include "match3/board/machinery/TimerBombModel.h"
 #include "match3/turn/TQSwapGamePlayController.h"
-#include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "player/TopListService.h"
 #include "server/CacheService.h"
@@ -24,14 +24,6 @@
 
 #include <cmath>
 #include <ranges>
-
-// In the save of whoever has won: a win that was not celebrated yet. The game may be killed while the last
-// gems still fall, or another answer may tell of the win first.
-static constexpr const char* NEW_WIN = "new_win";
-
-static bool is(const Json& win, const char* key) {
-    return ObjectUtil::valueOf(win, key) == Json(true);
-}
 
 GameController::GameController(SystemManager& systemManager)
     : _systemManager(systemManager),
@@ -45,8 +37,8 @@ GameController::GameController(SystemManager& systemManager)
     });
     _playerListener = systemManager.getController<PlayerController>()->on(PlayerController::AUTH_COMPLETE,
                                                                           [this] { playerCame(); });
-    if (heroes())
-        _skillListener = heroes()->on(HeroSkillEvent::ACTIVATION_START, [this](const HeroSkillUse& use) {
+    if (skills())
+        _skillListener = skills()->on(HeroSkillEvent::ACTIVATION_START, [this](const HeroSkillUse& use) {
             LevelStatistics::trackHeroSkill(_systemManager, use);
         });
 }
@@ -57,6 +49,10 @@ LevelsModel& GameController::levels() const {
 
 HeroesController* GameController::heroes() const {
     return _systemManager.getController<HeroesController>();
+}
+
+SkillsController* GameController::skills() const {
+    return _systemManager.getController<SkillsController>();
 }
 
 GameFieldModel* GameController::sessionBoard() const {
@@ -104,12 +100,12 @@ void GameController::playerCame() {
         return;
     _celebration.stop();
     _answerToWin.reset();
+    _win.reset();
     _currentLevelTop = std::make_shared<Json>(Json::array());
     _gameModel.forgetLosses();
-    const Json& win = ObjectUtil::valueOf(server().getOfflineSave(), NEW_WIN);
-    const int level = ObjectUtil::integer(win, "level");
-    const bool isOnMap = level < LevelsModel::MIN_BONUS_LOCATION_LEVEL;
-    levels().unlockLevel = isOnMap && is(win, "is_first") ? level + 1 : 0;
+    const std::optional<NewWin> win = NewWin::of(server());
+    const bool hasOpenedLevel = win && win->isFirst && win->level < LevelsModel::MIN_BONUS_LOCATION_LEVEL;
+    levels().unlockLevel = hasOpenedLevel ? win->level + 1 : 0;
     if (heroes() && !heroes()->getAvailabilityHero(heroes()->getActivatedHero()))
         heroes()->setActivatedHero("");
     const GameFieldModel* board = sessionBoard();
@@ -117,11 +113,12 @@ void GameController::playerCame() {
         _lastLevelPlayed = {};
         return;
     }
-    // Somebody has logged in while a level is played. It goes on, as theirs where they have come so far.
-    _isStrange = board->id() > player().level() || board->countAfterWin() >= 0;
+    // Somebody has logged in while a level is played. It goes on, as theirs where they could have begun it.
+    const bool canPay = _payer == _playerID || player().hasLife() || player().isInfiniteLife();
+    _isStrange = board->id() > player().level() || board->countAfterWin() >= 0 || !canPay;
     _whileInLevel.reset();
-    if (heroes())
-        heroes()->beginLevel();
+    if (skills())
+        skills()->playerCame();
 }
 
 // The start
@@ -145,27 +142,21 @@ bool GameController::startGame(int level, std::shared_ptr<const Json> levelTop) 
         const HeroTypes::Hero* newest = HeroTypes::find(heroes()->modelHeroes().latestHeroID());
         heroes()->setActivatedHero(newest ? newest->name : HeroTypes::CAT_NAME);
     }
-    if (heroes())
-        heroes()->beginLevel();
     whenShown(TypeKey::of<PlayLevel>(), [this] { gameShown(); });
     _systemManager.screenManager()->show(PlayLevel{level, _currentLevelTop});
     return true;
 }
 
-void GameController::firstStartGame(const Json& levelTop) {
-    _gameModel.startGame(1, levelTop);
-    _loadingSince = _systemManager.clock().now();
-    _lastLevelPlayed.level = 1;
-    trackStart();
-}
-
 void GameController::gameShown() {
     // The answer may come when another level is played.
     _whileInLevel.reset();
+    _payer = _playerID;
+    if (skills())
+        skills()->beginLevel();
     _gameModel.startGame(_lastLevelPlayed.level, *_currentLevelTop,
                          _whileInLevel.guard([this](const ServerAnswer& answer) {
-                             if (heroes())
-                                 heroes()->parseCurrentHeroActiveSkillsValues(answer.data);
+                             if (skills())
+                                 skills()->levelStarted(answer.data);
                          }));
     if (const GameFieldModel* board = sessionBoard()) {
         const auto* lessons = _systemManager.getController<TutorialController>();
@@ -192,26 +183,26 @@ void GameController::keepWin() {
     _systemManager.dialogManager()->hide<LeaveLevel>();
     if (_isStrange)
         return;
-    const int level = currentLevel(),
-              score = _systemManager.getController<GameScoreController>()->currentScore(),
-              stars = levels().getStars(level, score);
-    noteWin(score, stars);
-    server().keepWin({{"id", level}, {"score", score}, {"stars", stars}});
+    const int score = _systemManager.getController<GameScoreController>()->currentScore();
+    const NewWin& win = noteWin(score, levels().getStars(currentLevel(), score));
+    // A win brings back the life that the level has cost, so whoever took it over pays first.
+    if (std::exchange(_payer, _playerID) != _playerID)
+        _gameModel.startGame(win.level, *_currentLevelTop);
+    server().keepWin({{"id", win.level}, {"score", win.points}, {"stars", win.stars}});
 }
 
-// Whether it is the first win is known only when the goals are reached.
-void GameController::noteWin(int points, int stars) {
-    const int level = currentLevel();
-    const Json& noted = ObjectUtil::valueOf(server().getOfflineSave(), NEW_WIN);
-    const bool isFirst = ObjectUtil::integer(noted, "level") == level ? is(noted, "is_first")
-                                                                      : !levels().isLevelCompleted(level);
-    const Json win = {{"level", level},
-                      {"score", points},
-                      {"stars", stars},
-                      {"is_boss", sessionBoard()->checkIsBossLevel()},
-                      {"is_first", isFirst}};
-    server().saveOfflineSave({{NEW_WIN, win}}, false, false);
-    levels().unlockLevel = isFirst ? level + 1 : 0;
+// Whether it is the first win is known only when the goals are reached. Until the last gems have fallen the
+// points grow.
+const NewWin& GameController::noteWin(int points, int stars) {
+    if (!_win)
+        _win = {.level = currentLevel(),
+                .isBoss = sessionBoard()->checkIsBossLevel(),
+                .isFirst = !levels().isLevelCompleted(currentLevel())};
+    _win->points = points;
+    _win->stars = stars;
+    _win->keep(server());
+    levels().unlockLevel = _win->isFirst ? _win->level + 1 : 0;
+    return *_win;
 }
 
 static std::string joined(const auto& numbers) {
@@ -223,10 +214,11 @@ static std::string joined(const auto& numbers) {
 
 // The server keeps what the hero's skills are charged with until the next level.
 void GameController::endGame(LevelEnd end, ServerConnection::Callback callback) {
-    if (heroes()) {
-        heroes()->deactivateSkill();
+    _win.reset();
+    if (skills()) {
+        skills()->forgetUse();
         heroes()->setExtraBossDamage(0);
-        const std::map<int, int> charges = heroes()->chargesToKeep();
+        const std::map<int, int> charges = skills()->chargesToKeep();
         end.skillIDs = joined(std::views::keys(charges));
         end.skillCharges = joined(std::views::values(charges));
     }
@@ -237,19 +229,18 @@ void GameController::endGame(LevelEnd end, ServerConnection::Callback callback) 
 void GameController::gameWin(int points, int stars) {
     if (_isStrange)
         return _systemManager.screenManager()->show(ShowRequest(mapScreen()));
-    const int level = currentLevel();
-    const Json progress = {{"level", level}, {"score", points}, {"stars", stars}};
+    const NewWin win = noteWin(points, stars);
     _lastLevelPlayed.isWon = true;
-    noteWin(points, stars);
     LevelStatistics::trackMissionWin(_systemManager);
     dispatch(TRACK_WIN_GAME, Json{{"lastLevelPlayed", lastLevelPlayed()},
                                   {"countAfterWin", sessionBoard()->countAfterWin()}});
-    levels().setPassedLevelVOVec(Json::array({progress}));
-    levels().resetLevelReplayAmount(level);
+    levels().setPassedLevelVOVec(Json::array({win.progress()}));
+    levels().resetLevelReplayAmount(win.level);
     if (auto* cache = _systemManager.getController<CacheService>())
-        cache->updateTopScore(level, false, points, player().socialID());
-    AfterVictory::unlockBossAchievement(_systemManager, level);
-    endGame({level, points, stars, true}, _alive.guard([this](const ServerAnswer& answer) {
+        cache->updateTopScore(win.level, false, win.points, player().socialID());
+    AfterVictory::unlockBossAchievement(_systemManager, win.level);
+    _whileInLevel.reset();
+    endGame({win.level, win.points, win.stars, true}, _alive.guard([this](const ServerAnswer& answer) {
         _answerToWin = std::make_shared<Json>(answer.data);
         _systemManager.screenManager()->show(ShowRequest(mapScreen()));
     }));
@@ -257,18 +248,17 @@ void GameController::gameWin(int points, int stars) {
 
 // On the first map after a win, whenever that is.
 void GameController::celebrate() {
-    const Json win = ObjectUtil::valueOf(server().getOfflineSave(), NEW_WIN);
-    if (!win.is_object() || _celebration.listening())
+    const std::optional<NewWin> win = NewWin::of(server());
+    if (!win || _celebration.listening())
         return;
     DialogManager& dialogs = *_systemManager.dialogManager();
-    const Victory victory{ObjectUtil::integer(win, "level"), ObjectUtil::integer(win, "score"),
-                          ObjectUtil::integer(win, "stars"), is(win, "is_boss")};
+    const Victory victory = win->victory();
     dialogs.show(victory);
-    const bool isLevelUp = is(win, "is_first") && player().level() == saveSections::levelAfter(victory.level);
+    const bool isLevelUp = win->isFirst && player().level() == saveSections::levelAfter(victory.level);
     if (isLevelUp && heroes())
         heroes()->checkForOpenedHero();
     if (auto* boosters = isLevelUp ? _systemManager.getController<BoostersController>() : nullptr)
-        boosters->checkForOpenedBooster();
+        NewBoosters::announce(_systemManager, boosters->shopItems());
     if (victory.level <= LevelsModel::MIN_LEVEL)
         LevelStatistics::trackLevelUp(player().level());
     if (!AfterVictory::checkOvertake(_systemManager))
@@ -276,13 +266,12 @@ void GameController::celebrate() {
 
     const auto answer = std::exchange(_answerToWin, nullptr);
     Json data = answer ? *answer : Json::object();
-    data["user_level"] =
-        Json::array({{{"level", victory.level}, {"score", victory.points}, {"stars", victory.stars}}});
+    data["user_level"] = Json::array({win->progress()});
     dispatch(UPDATE_MAP, data);
 
     const auto celebrated = [this] {
         _celebration.stop();
-        server().saveOfflineSave({{NEW_WIN, nullptr}}, false, false);
+        NewWin::forget(server());
     };
     if (dialogs.checkShowing<Victory>())
         _celebration = dialogs.on(DialogConstants::DIALOGS_QUEUE_COMPLETE, celebrated);
@@ -380,9 +369,11 @@ void GameController::restartGame() {
     _play.restartGame();
     const int stars = std::isnan(board->stars()) ? 0 : static_cast<int>(board->stars());
     endGame({board->id(), board->points, stars, false});
-    if (!_isStrange)
+    if (!_isStrange) {
+        _payer = _playerID;
         _gameModel.startGame(board->id(), *_currentLevelTop,
                              _alive.guard([this](const ServerAnswer&) { trackStart(); }));
+    }
     dispatch(RESTART_GAME);
 }
 
@@ -400,6 +391,7 @@ void GameController::exitGame(bool isLost) {
     });
     _systemManager.screenManager()->show(ShowRequest(mapScreen()));
     const int score = _systemManager.getController<GameScoreController>()->currentScore();
+    _whileInLevel.reset();
     endGame({board->id(), score, 0, false});
     if (!isLost)
         LevelStatistics::trackMissionAbandoned(_systemManager);
@@ -407,4 +399,12 @@ void GameController::exitGame(bool isLost) {
     dispatch(EXIT_GAME);
     _play.clear();
     _play.clearGameSession();
+}
+
+// Nothing in the game uses this yet.
+void GameController::firstStartGame(const Json& levelTop) {
+    _gameModel.startGame(1, levelTop);
+    _loadingSince = _systemManager.clock().now();
+    _lastLevelPlayed.level = 1;
+    trackStart();
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "game/GameModel.h"
+#include "game/NewWin.h"
 #include "platform/basics/Event.h"
 
 class GameFieldModel;
@@ -10,8 +11,8 @@ class GameServerManager;
 class HeroesController;
 class LevelsModel;
 class MePlayerModel;
+class SkillsController;
 class TQSwapGamePlayController;
-struct Victory;
 
 struct LevelPlayedInfoVO {
     int level = 0;
@@ -34,17 +35,11 @@ public:
         TRACK_ABORT_GAME{"[GameControllerEvent]::trackAbortGame"};
     static constexpr Event<> BEAT_FRIEND_RECORD_REQUESTED{"[GameControllerEvent]::beatFriendRecordRequested"},
         BEAT_FRIEND_RECORD_RECEIVED{"[GameControllerEvent]::beatFriendRecordReceived"};
-    // Nothing sends these, and nothing listens.
-    static constexpr Event<> PAUSE_GAME{"[GameControllerEvent]::pauseGame"},
-        RESUME_GAME{"[GameControllerEvent]::resumeGame"}, GAME_ADDMOVES{"[GameControllerEvent]::movesAdd"},
-        TOP_LIST_SHOWED{"[GameControllerEvent]::topListShowed"},
-        TOP_LIST_HIDED{"[GameControllerEvent]::topListHided"};
 
     explicit GameController(SystemManager& systemManager);
 
     // `levelTop` holds the scores of friends, where they are known. False for a level that doesn't exist.
     bool startGame(int level, std::shared_ptr<const Json> levelTop = nullptr);
-    void firstStartGame(const Json& levelTop); // for a screen that shows level 1 by itself; none does
     void restartGame();
     // Back to the map without a win. A level that is not lost counts as abandoned.
     void exitGame(bool isLost = false);
@@ -68,12 +63,20 @@ public:
     int currentLevel() const; // the one that is played, or the player's
     int loseCount() const { return _gameModel.loseCount(); }
 
+    // ---- Nothing in the game uses these yet
+
+    static constexpr Event<> PAUSE_GAME{"[GameControllerEvent]::pauseGame"},
+        RESUME_GAME{"[GameControllerEvent]::resumeGame"}, GAME_ADDMOVES{"[GameControllerEvent]::movesAdd"},
+        TOP_LIST_SHOWED{"[GameControllerEvent]::topListShowed"},
+        TOP_LIST_HIDED{"[GameControllerEvent]::topListHided"};
+    void firstStartGame(const Json& levelTop); // for a screen that shows level 1 by itself
+
 private:
     void gameShown();
     void trackStart();
     int loadingSeconds() const; // since the player wanted to start, repeat or leave a level
     void endGame(LevelEnd end, ServerConnection::Callback callback = nullptr);
-    void noteWin(int points, int stars);
+    const NewWin& noteWin(int points, int stars);
     void celebrate();
     void playerCame();
     void trackMissionFailed();
@@ -85,6 +88,7 @@ private:
     GameServerManager& server() const;
     MePlayerModel& player() const;
     HeroesController* heroes() const;     // none where there are no heroes
+    SkillsController* skills() const;     // none either
     GameFieldModel* sessionBoard() const; // none while no level is played
 
     SystemManager& _systemManager;
@@ -92,8 +96,10 @@ private:
     GameModel _gameModel;
     LevelPlayedInfoVO _lastLevelPlayed;
     std::shared_ptr<const Json> _currentLevelTop; // never null
+    std::optional<NewWin> _win;                   // of the level that is played
     std::shared_ptr<const Json> _answerToWin;     // until it is celebrated
     std::string _playerID;                        // of whoever plays
+    std::string _payer;                           // whose life the level has cost
     bool _isStrange = false; // the level was begun by another player, and is not open to this one
     double _loadingSince = 0;
     Listener _screenListener, _skillListener, _mapListener, _playerListener, _celebration;

@@ -18,19 +18,19 @@
 #include "game/screen/VideoContinueButton.h"
 #include "game/tutorial/GameFieldTutorial.h"
 #include "game/tutorial/TutorialController.h"
-#include "heroes/HeroesController.h"
+#include "heroes/SkillsController.h"
 #include "hud/dialogs/Curtain.h"
 #include "hud/panels/CoinsPanel.h"
 #include "hud/panels/SettingsPanel.h"
-#include "hud/panels/TopPanel.h"
+#include "hud/panels/MapInterfaces.h"
 #include "platform/display/Image.h"
 #include "platform/display/Stage.h"
 #include "platform/motion/SkeletonData.h"
 #include "player/PlayerController.h"
+#include "player/TopListService.h"
 #include "resource/ConstantsAsset.h"
 #include "services/BackKey.h"
 #include "shop/VIPController.h"
-#include "social/JammedController.h"
 
 #include <nlohmann/json.hpp>
 
@@ -71,6 +71,19 @@ std::vector<std::string> GameScreen::additionalPackNames() {
 
 // The level
 
+void GameScreen::beginShowing() {
+    _levelTop = arguments().levelTop;
+    // A dialog may also be closed while a turned phone loads the other view.
+    auto* play = getController<TQSwapGamePlayController>();
+    keepForShowing(dialogManager()->on(DialogConstants::SHOW_START, [play](Dialog* dialog) {
+        if (dialog->isModal())
+            play->pauseGame();
+    }));
+    keepForShowing(
+        dialogManager()->on(DialogConstants::DIALOGS_QUEUE_COMPLETE, [play] { play->resumeGame(); }));
+    _isRebuildDue = false;
+}
+
 void GameScreen::assignView() {
     dialogManager()->hide<SisterGameStrip>(true);
     if (!hasComeIn())
@@ -78,29 +91,32 @@ void GameScreen::assignView() {
     Log::log(LOG, this, "assigView::locationIndex", mapLocationIndex());
     _boardPlace = std::make_shared<Container>();
     displayContainer()->add(_boardPlace);
-    _progressBar =
-        makeComponent<GameFieldProgressBar>(*getController<GameScoreController>(), assetManager(), _levelTop);
+    _progressBar = makeComponent<GameFieldProgressBar>(*getController<GameScoreController>(), assetManager());
     _progressBar->setViewObject(getViewChildByPath("Elements.ProgressBar"));
     _controls->setViewObject(viewObject());
     if (!isRebuildingView() || !_board)
         createGameField();
-    if (_board)
+    if (_board) {
         showGameField();
+        showFriendsScores();
+    }
     addButtons();
-    followDialogsAndTouches();
+    followTouches();
+    keep(_controls->on(BoardControls::BOARD_RESTS, [this] { rebuildIfDue(); }));
     keep(getController<GameController>()->on(GameController::RESTART_GAME, [this] { restartGame(); }));
 }
 
 // A VIP has more of each level, and friends help a player who can't get past one.
 static void addHelp(GameFieldModel& board) {
     constexpr int MOST_BONUS = 9999; // whatever the server says, the count must not overflow
+    constexpr int MOVES_OF_FRIENDS = 3, SECONDS_OF_FRIENDS = 15;
     SystemManager& system = *SystemManager::getInstance();
     const bool isTimed = board.levelType() == LevelType::TIME;
     const VIPController& vip = *system.getController<VIPController>();
     board.setCount(board.count() + std::clamp(isTimed ? vip.bonusTime() : vip.bonusMoves(), 0, MOST_BONUS));
     const MePlayerModel& player = system.getController<PlayerController>()->mePlayerModel();
     if (player.jammedHelp == 1 && player.level() == board.id())
-        board.setCount(board.count() + (isTimed ? JammedController::ADD_TIME : JammedController::ADD_MOVES));
+        board.setCount(board.count() + (isTimed ? SECONDS_OF_FRIENDS : MOVES_OF_FRIENDS));
 }
 
 void GameScreen::createGameField() {
@@ -138,6 +154,24 @@ void GameScreen::showGameField() {
         _board->play();
 }
 
+// A guest has nobody to be compared with. After a login the scores can be asked for once the friends are
+// known.
+void GameScreen::showFriendsScores() {
+    const SocialManager& network = getController<MobileController>()->mobile().socialManager();
+    if (!network.isNoSocialNetwork())
+        return _progressBar->showPeople(_levelTop ? *_levelTop : Json::array());
+    keep(getController<PlayerController>()->on(
+        PlayerController::ALL_FRIENDS_FIRST_LOAD_COMPLETE, [this, &network] {
+            if (network.isNoSocialNetwork() || !_board)
+                return;
+            auto show = forView([this](std::shared_ptr<const Json> levelTop) {
+                _levelTop = std::move(levelTop);
+                _progressBar->showPeople(*_levelTop);
+            });
+            TopListService::downloadLevelTop(_board->model().id(), std::move(show));
+        }));
+}
+
 void GameScreen::hideGameField() {
     _videoButton.reset();
     _controls->leave();
@@ -150,7 +184,7 @@ void GameScreen::showTutorial() {
     auto* lessons = getController<TutorialController>();
     if (_board && lessons->hasFieldTutorial(_board->model()))
         lessons->createTutorial(std::make_shared<GameFieldTutorial>(*lessons, *this));
-    getController<HeroesController>()->updateHeroActiveSkill();
+    getController<SkillsController>()->tellCharges();
 }
 
 void GameScreen::restartGame() {
@@ -175,11 +209,18 @@ void GameScreen::gameWon() {
 
 // The view is built anew, for a turned phone or other art, only when the board rests and no lesson goes on.
 void GameScreen::recreateView() {
-    constexpr double RETRY_SECONDS = 0.25;
-    if (_controls->isBoardBusy() || hasLesson())
-        clock().call(RETRY_SECONDS, forShowing([this] { recreateView(); }));
-    else
+    _isRebuildDue = _controls->isBoardBusy() || hasLesson();
+    if (!_isRebuildDue)
         Screen::recreateView();
+}
+
+// Whoever tells of the board's rest is still in the middle of it.
+void GameScreen::rebuildIfDue() {
+    if (_isRebuildDue)
+        clock().call(0, forShowing([this] {
+                         if (_isRebuildDue)
+                             recreateView();
+                     }));
 }
 
 // The map may have made a lesson of its own by the time that this screen is taken down.
@@ -199,7 +240,7 @@ void GameScreen::unassignView() {
     _progressBar.reset();
     if (isRebuildingView())
         return;
-    getController<HeroesController>()->deactivateSkill();
+    getController<SkillsController>()->endLevel();
     _boardListeners.clear();
     _board.reset();
     getModel<LevelsModel>()->clearGameSessionModel();
@@ -236,10 +277,13 @@ void GameScreen::addButtons() {
 
     auto* lessons = getController<TutorialController>();
     keep(lessons->on(TutorialController::SHOW_TUTORIAL, [this] { enableButtons(false); }));
-    keep(lessons->on(TutorialController::HIDE_TUTORIAL, [this] { enableButtons(true); }));
+    keep(lessons->on(TutorialController::HIDE_TUTORIAL, [this] {
+        enableButtons(true);
+        rebuildIfDue();
+    }));
     // The skills show their true charges again once the lesson is gone.
     keep(lessons->on(TutorialController::COMPLETE_TUTORIAL, [this] {
-        clock().call(0, forView([] { getController<HeroesController>()->updateHeroActiveSkill(); }));
+        clock().call(0, forView([] { getController<SkillsController>()->tellCharges(); }));
     }));
     // The settings and their way out are hidden while a booster is aimed.
     auto* boosters = getController<BoostersController>();
@@ -271,13 +315,7 @@ void GameScreen::showCoinsInsteadOfSettings(bool areCoinsShown) {
     part("SettingsButtonsGame.BtnSettings").setVisible(!areCoinsShown);
 }
 
-void GameScreen::followDialogsAndTouches() {
-    auto* play = getController<TQSwapGamePlayController>();
-    keep(dialogManager()->on(DialogConstants::SHOW_START, [play](Dialog* dialog) {
-        if (dialog->isModal())
-            play->pauseGame();
-    }));
-    keep(dialogManager()->on(DialogConstants::DIALOGS_QUEUE_COMPLETE, [play] { play->resumeGame(); }));
+void GameScreen::followTouches() {
     // Boosters and skills hear every touch, but in a lesson only those on what it highlights.
     keep(systemManager()->stage()->on(DisplayObject::TOUCH, [this](const Touch& touch) {
         if (_board && (!hasLesson() || getController<TutorialController>()->tutorialHitTest(touch.global)))

@@ -46,9 +46,10 @@ void HeroesModel::takeHeroes(const Json& section) {
 void HeroesModel::takeColorSkills(const Json& section) {
     if (!section.is_object())
         return;
-    _colorSkills.emplace();
+    std::map<int, int> charges;
     for (auto& [id, count] : section.items())
-        _colorSkills->emplace(ObjectUtil::toInteger(id), ObjectUtil::toInteger(count));
+        charges.emplace(ObjectUtil::toInteger(id), ObjectUtil::toInteger(count));
+    _charges.tell(std::move(charges));
     dispatch(COLOR_SKILLS_CHANGED);
 }
 
@@ -72,19 +73,6 @@ int HeroesModel::latestHeroID() const {
             if (hero.minLevelUser < playerLevel && (!latest || hero.minLevelUser > latest->minLevelUser))
                 latest = &hero;
     return latest ? latest->id : 0;
-}
-
-int HeroesModel::skillCharge(int skillID) const {
-    if (!_colorSkills)
-        return 0;
-    const auto found = _colorSkills->find(skillID);
-    return found == _colorSkills->end() ? 0 : found->second;
-}
-
-void HeroesModel::setSkillCharge(int skillID, int count) {
-    if (!_colorSkills)
-        _colorSkills.emplace();
-    (*_colorSkills)[skillID] = count;
 }
 
 void HeroesModel::updateFromServerHeroes() {

@@ -2,9 +2,9 @@
 #pragma once
 
 #include "heroes/HeroDataVO.h"
+#include "heroes/SkillCharges.h"
 #include "server/ServerConnection.h"
 
-#include <optional>
 #include <vector>
 
 class SystemManager;
@@ -25,11 +25,8 @@ public:
     const HeroDataVO* getHeroByID(int id) const;
     int latestHeroID() const; // the one that opened last, or 0
 
-    // The charges by the skills' ids; none before they are known.
-    const std::optional<std::map<int, int>>& colorSkills() const { return _colorSkills; }
-    // 0 for an unknown skill.
-    int skillCharge(int skillID) const;
-    void setSkillCharge(int skillID, int count); // until the server says otherwise
+    SkillCharges& charges() { return _charges; }
+    const SkillCharges& charges() const { return _charges; }
 
     void updateFromServerHeroes(); // asks once at a time
     void levelUpHero(int heroID, ServerConnection::Callback callback);
@@ -43,7 +40,7 @@ private:
     SystemManager& _systemManager;
     ServerConnection& _server;
     std::optional<std::vector<HeroDataVO>> _heroes;
-    std::optional<std::map<int, int>> _colorSkills;
+    SkillCharges _charges;
     bool _isWaiting = false;
     Listener _heroesListener, _colorSkillsListener;
     Alive _alive;

@@ -5,15 +5,22 @@
 
 class ISkillCommand : public BaseBoosterCommand {
 public:
-    // Each skill says these of itself; the heroes' controller tells everybody else.
-    static constexpr Event<> ACTIVATION_STEP{"skillActivationStep"};
-    static constexpr Event<> ANIMATION_TRIGGER{"skillAnimationTrigger"};
-    static constexpr Event<> ACTIVATION_COMPLETE{"skillActivationComplete"}; // spends the charge
-    static constexpr Event<> ACTIVATION_CANCEL{"skillActivationCancel"};     // keeps it
+    enum class News {
+        APPLIED,   // the player has chosen its target
+        STEP,      // one of several targets
+        ACTS,      // the hero moves
+        DONE,      // the charge is spent
+        CANCELLED, // the charge is kept
+    };
+    // Each skill says it of itself; the controller of the skills tells everybody else.
+    static constexpr Event<News> NEWS{"skillNews"};
 
     // Called after the start where `needToRun` says so.
     virtual bool needToRun() const { return false; }
     virtual void run() {}
     // The board no longer knows it: the phone was turned, or the level has ended.
     bool isForgotten() const { return !needToRun() && !isRunning(); }
+
+protected:
+    void say(News news) { dispatch(NEWS, news); }
 };

@@ -5,6 +5,7 @@
 #include "heroes/HeroesController.h"
 #include "heroes/HeroesModel.h"
 #include "heroes/ResourcesModel.h"
+#include "heroes/SkillsController.h"
 #include "match3/turn/GameScoreController.h"
 #include "match3/turn/TQSwapGamePlayController.h"
 
@@ -17,4 +18,5 @@ void registerHeroes(SystemManager& systemManager) {
     systemManager.registerModel(std::make_shared<ResourcesModel>(systemManager));
     systemManager.registerModel(std::make_shared<HeroesModel>(systemManager));
     systemManager.registerController(std::make_shared<HeroesController>(systemManager));
+    systemManager.registerController(std::make_shared<SkillsController>(systemManager));
 }

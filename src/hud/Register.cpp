@@ -10,11 +10,13 @@
 #include "hud/dialogs/LoadingSpinners.h"
 #include "hud/dialogs/SystemDialogs.h"
 #include "hud/panels/LifePanel.h"
+#include "hud/panels/MapButtons.h"
 #include "hud/widgets/GameButtons.h"
 #include "player/PlayerController.h"
 
 void registerHud(SystemManager& systemManager) {
     systemManager.componentManager()->registerComponentType<ZButton, TQButton>();
+    systemManager.registerModel(std::make_shared<MapButtons>());
     systemManager.getController<PlayerController>()->duplicateGameStartedDialogType =
         TypeKey::of<DuplicateGameStarted>();
     systemManager.registerController(std::make_shared<LifePanelController>(systemManager));

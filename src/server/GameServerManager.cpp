@@ -10,105 +10,58 @@
 
 #include <nlohmann/json.hpp>
 
-struct GameServerManager::Pending {
-    std::string method;
-    Json parameters;
-    Done done;
-};
-
-namespace {
-
-bool hasData(const Json* answer) {
-    return answer && ObjectUtil::valueOf(*answer, "data").is_object();
-}
-
-bool lacksSession(const Json* answer) {
-    return answer && ObjectUtil::text(*answer, "error") == "no session";
-}
-
-}
-
 GameServerManager::GameServerManager(MobileConfigVO config)
     : _config(std::move(config)),
       _book(_config.saveSalt),
       _transport(_config),
-      _guest(_transport, _book) {
-    _listeners.push_back(InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE,
-                                                      [this] { internetChanged(); }));
-    _listeners.push_back(
-        _guest.on(REAL_PACK_BONUS, [this](const Json& bonuses) { dispatch(REAL_PACK_BONUS, bonuses); }));
-    _listeners.push_back(_guest.on(GuestSynchronizer::MERGED, [this] {
+      _device(_transport),
+      _session(_transport, _book),
+      _guest(_transport, _device, _book),
+      _entries(_session, _book) {
+    auto listen = [this](EventDispatcher& sender, auto event, auto listener) {
+        _listeners.push_back(sender.on(event, std::move(listener)));
+    };
+    listen(InternetChecker::events(), InternetChecker::INTERNET_AVAILABLE_CHANGE,
+           [this] { internetChanged(); });
+    listen(_device, REAL_PACK_BONUS, [this](const Json& bonuses) { dispatch(REAL_PACK_BONUS, bonuses); });
+    listen(_session, SESSION_OPENED, [this](const Json& data) { dispatch(SESSION_OPENED, data); });
+    listen(_session, SESSION_REFUSED, [this](const std::string& why) { dispatch(SESSION_REFUSED, why); });
+    listen(_guest, GuestSynchronizer::MERGED, [this] {
         if (isGuest())
             tellSave();
-    }));
+    });
+    listen(_entries, SYNCHRONIZED, [this] {
+        tellSave();
+        dispatch(SYNCHRONIZED);
+    });
 }
 
 GameServerManager::~GameServerManager() = default;
-
-// ---- Who plays
 
 void GameServerManager::authorize(ServerLogin login, Done done) {
     Log::log(LOG, this, "authorize:", login.network);
     if (login.network != SaveBook::GUEST)
         _guest.sendForLater();
-    ++_player;
     _whilePlaying.reset();
     _win = {};
-    _sync = Sync::IDLE;
-    _login = std::move(login);
-    _session = Session::NONE;
     _pending.clear();
-    _transport.setPlayer(_login.network, _login.socialID);
-    AppConfig::setSocialNetwork(_login.network);
+    _entries.changePlayer();
+    _session.changePlayer(std::move(login));
+    const std::string& network = _session.login().network;
+    AppConfig::setSocialNetwork(network);
     AppConfig::setSocialUserID(socialID());
-    const bool isKnown = _book.open({_login.network, isGuest() ? "" : socialID()});
+    const bool isKnown = _book.open({network, isGuest() ? "" : socialID()});
 
     auto authorized = [this, isKnown, done = std::move(done)](const Json& response) {
         if (response.is_null() && !isGuest() && !isKnown) // the player would begin anew
             return done({{"error", "Server Response Empty"}});
-        _authorizedNetwork = _login.network;
+        _authorizedNetwork = _session.login().network;
         done(response.is_null() ? answerFromSave("auth", Json::object()) : response);
     };
     if (isGuest())
         authorized(Json());
     else
-        openSession(std::move(authorized));
-}
-
-void GameServerManager::authorizeAgain(std::vector<std::string> friendIDs, std::function<void()> done) {
-    _login.friendIDs = std::move(friendIDs);
-    openSession([this, done = std::move(done)](const Json& response) {
-        if (hasData(&response))
-            dispatch(SESSION_OPENED, response["data"]);
-        if (done)
-            done();
-    });
-}
-
-void GameServerManager::openSessionIfMissing() {
-    if (!isGuest() && _session == Session::NONE && InternetChecker::isInternetAvailable())
-        authorizeAgain(_login.friendIDs, nullptr);
-}
-
-// Calls back with null where the server said nothing that can be understood.
-void GameServerManager::openSession(Done done) {
-    _session = Session::OPENING;
-    auto answered = [this, done = std::move(done), player = _player](const Json* answer) {
-        if (player != _player)
-            return;
-        _session = hasData(answer) ? Session::OPEN : Session::NONE;
-        if (!hasData(answer))
-            return done(answer && answer->contains("error") ? *answer : Json());
-
-        Json whole = takeAnswer(*answer);
-        saveSections::copyKept(_book.now(), whole["data"]);
-        syncOnline();
-        done(whole);
-    };
-    _transport.send(
-        "auth", URLConfig::mobileSocialMainURL(),
-        {{"access_token", _login.accessToken}, {"friends_list", StringUtil::join(_login.friendIDs, ";")}},
-        std::move(answered));
+        _session.open(std::move(authorized));
 }
 
 // ---- Requests
@@ -137,34 +90,30 @@ std::string GameServerManager::numberOf(const std::string& method, const Json& p
 }
 
 void GameServerManager::send(const std::string& method, const Json& parameters, Done done,
-                             const std::string& number, bool mayRepeat) {
-    openSessionIfMissing();
+                             const std::string& number) {
+    _session.openIfMissing();
     syncOnline(); // what was played offline goes first
     const auto wasSent = std::make_shared<bool>(false);
     auto form = [wasSent, parameters] {
         *wasSent = true;
         return parameters.is_object() ? parameters : Json::object();
     };
-    auto answered = [=, this, player = _player](const Json* answer) {
-        if (player != _player)
+    auto answered = [=, this, player = _session.playerCount()](const Json* answer) {
+        if (player != _session.playerCount())
             return done({{"error", "another player has come"}});
-        if (lacksSession(answer) && _session == Session::OPEN)
-            _session = Session::NONE;
-        if (lacksSession(answer) && mayRepeat)
-            return send(method, parameters, done, number, false);
         _book.release(number);
-        if (!answer || lacksSession(answer))
+        if (!answer)
             return done(answerFromSave(method, parameters, number, *wasSent));
-        const Json response = takeAnswer(*answer, {number});
+        const Json response = _session.take(*answer, {number});
         const bool isPaidTurn =
             method == "wheel-fortune/rollwheel" && ObjectUtil::integer(parameters, "roll_type") == 0;
-        if (isPaidTurn && hasData(answer) && !(*answer)["data"].contains(saveSections::OWED_SPINS))
+        if (isPaidTurn && ServerSession::hasData(*answer) &&
+            !(*answer)["data"].contains(saveSections::OWED_SPINS))
             _book.set([](SaveEditor& save) { save.addOwedSpins(-1); }); // a server that doesn't count them
         sendPending();
         done(response);
     };
-    _transport.send(method, URLConfig::mobileSocialMainURL(),
-                    GameServerTransport::Parameters(std::move(form)), std::move(answered), number);
+    _session.send(method, URLConfig::mobileSocialMainURL(), std::move(form), std::move(answered), number);
 }
 
 void GameServerManager::sendRequestToMobileServer(const std::string& method, const Json& parameters,
@@ -173,27 +122,19 @@ void GameServerManager::sendRequestToMobileServer(const std::string& method, con
 }
 
 void GameServerManager::verifyPurchase(const Json& parameters, Done done) {
-    _guest.introduceDevice(); // the packs' bonuses are known before the order is confirmed
-    openSessionIfMissing();
+    _device.introduce(); // the packs' bonuses are known before the order is confirmed
+    _session.openIfMissing();
     sendTo(URLConfig::mobileVerifyPurchaseURL(), "payment/pay", parameters, std::move(done));
 }
 
 void GameServerManager::sendTo(const std::string& url, const std::string& method, const Json& parameters,
-                               Done done, bool mayRepeat) {
-    auto answered = [=, this, done = std::move(done)](const Json* answer) {
-        if (lacksSession(answer) && _session == Session::OPEN)
-            _session = Session::NONE;
-        if (lacksSession(answer) && mayRepeat && !isGuest()) {
-            openSessionIfMissing();
-            return sendTo(url, method, parameters, done, false);
-        }
+                               Done done) {
+    auto form = [parameters] { return parameters.is_object() ? parameters : Json::object(); };
+    _session.send(method, url, std::move(form), [done = std::move(done)](const Json* answer) {
         if (done)
             done(answer ? *answer : Json{{"error", "Server Response Empty"}});
-    };
-    _transport.send(method, url, parameters, std::move(answered));
+    });
 }
-
-// ---- Answers
 
 // What a request has changed here is told to the server with the request's number, in case it has heard of
 // it.
@@ -210,51 +151,22 @@ Json GameServerManager::answerFromSave(const std::string& method, const Json& pa
     return response;
 }
 
-// Everything that the server says passes here once, before the save or anybody else sees it.
-Json GameServerManager::takeAnswer(Json response, const std::vector<std::string>& confirmed) {
-    if (!hasData(&response))
-        return response;
-    Json& data = response["data"];
-    if (const Json& key = ObjectUtil::getValueByKeys(data, {PROFILE, "session_key"}); !key.is_null()) {
-        _transport.setSessionKey(ObjectUtil::toText(key));
-        data[PROFILE].erase("session_key");
-    }
-    saveSections::refuseWrong(data, "the server's answer");
-    if (const int64_t time = JsonReader(data, "").longInteger("time", int64_t{0}); time > 0)
-        Timestamp::setServerTime(time);
-    _book.take(data, confirmed);
-    return response;
-}
-
-// ---- Requests that wait for the network
-
-void GameServerManager::addPendingRequest(std::string method, const Json& parameters, Done done) {
-    if (!isGuest())
-        _pending.push_back(
-            std::make_shared<Pending>(Pending{std::move(method), parameters, std::move(done)}));
-}
-
-void GameServerManager::cancelPendingRequest(std::string_view method) {
-    std::erase_if(_pending, [&](const auto& pending) { return pending->method == method; });
-}
-
-void GameServerManager::sendPending() {
-    for (const auto& pending : std::exchange(_pending, {}))
-        sendRequestToSocialServer(pending->method, pending->parameters, [pending](const Json& response) {
-            if (pending->done)
-                pending->done(response);
-        });
-}
-
 void GameServerManager::internetChanged() {
     if (!InternetChecker::isInternetAvailable())
         return;
-    _guest.introduceDevice();
+    _device.introduce();
     if (isGuest())
         return _guest.synchronizeSoon();
-    openSessionIfMissing();
+    _session.openIfMissing();
     syncOnline();
     sendPending();
+}
+
+void GameServerManager::synchronizeSoon() {
+    if (isGuest())
+        _guest.synchronizeSoon();
+    else
+        _entries.synchronizeSoon();
 }
 
 // ---- The save
@@ -306,60 +218,28 @@ void GameServerManager::tellSave() {
     dispatch(SAVE_UPDATED, _book.now());
 }
 
-// ---- Bringing the save and the server together
+// ---- Requests that wait for the network
 
-void GameServerManager::synchronizeSoon() {
-    if (isGuest())
-        return _guest.synchronizeSoon();
-    if (syncOnline())
-        synchronizeLater();
+struct GameServerManager::Pending {
+    std::string method;
+    Json parameters;
+    Done done;
+};
+
+void GameServerManager::addPendingRequest(std::string method, const Json& parameters, Done done) {
+    if (!isGuest())
+        _pending.push_back(
+            std::make_shared<Pending>(Pending{std::move(method), parameters, std::move(done)}));
 }
 
-// A server that gave no answer is asked again, more and more seldom.
-void GameServerManager::synchronizeLater() {
-    constexpr double LONGEST_SECONDS = 300;
-    if (_syncTimer != 0)
-        return;
-    _syncTimer = Machine::current().clock.call(_syncSeconds, _alive.guard([this] {
-        _syncTimer = 0;
-        if (!isGuest())
-            synchronizeSoon();
-    }));
-    _syncSeconds = std::min(_syncSeconds * 2, LONGEST_SECONDS);
+void GameServerManager::cancelPendingRequest(std::string_view method) {
+    std::erase_if(_pending, [&](const auto& pending) { return pending->method == method; });
 }
 
-bool GameServerManager::syncOnline() {
-    if (isGuest() || !_book.isBehind() || !InternetChecker::isInternetAvailable())
-        return false;
-    if (_sync == Sync::WAITING)
-        return true; // it takes along whatever is in the book when its turn comes
-    openSessionIfMissing();
-    _sync = Sync::WAITING;
-    auto letter = std::make_shared<std::optional<SaveBook::Letter>>();
-    auto parameters = [this, letter, player = _player]() -> Json {
-        if (player != _player || !_book.isBehind())
-            return nullptr; // the save of whoever has gone waits for their return
-        _sync = Sync::SENT;
-        *letter = _book.letter();
-        return {{"save", toText((*letter)->save)}};
-    };
-    auto answered = [this, letter, player = _player](const Json* answer) {
-        if (player != _player)
-            return;
-        if (!*letter || _sync == Sync::SENT) // else the next one waits already
-            _sync = Sync::IDLE;
-        if (lacksSession(answer) && _session == Session::OPEN)
-            _session = Session::NONE;
-        if (!*letter)
-            return;
-        if (!hasData(answer))
-            return synchronizeLater();
-        _syncSeconds = FIRST_SYNC_SECONDS;
-        takeAnswer(*answer, (*letter)->numbers);
-        tellSave();
-        dispatch(SYNCHRONIZED);
-    };
-    _transport.send("mobile-sync/online", URLConfig::mobileSocialMainURL(),
-                    GameServerTransport::Parameters(std::move(parameters)), std::move(answered));
-    return true;
+void GameServerManager::sendPending() {
+    for (const auto& pending : std::exchange(_pending, {}))
+        sendRequestToSocialServer(pending->method, pending->parameters, [pending](const Json& response) {
+            if (pending->done)
+                pending->done(response);
+        });
 }

@@ -1,25 +1,20 @@
-// Between the game and its server: logs the player in, and decides who answers a request. A guest, and
-// whoever has lost the connection, is answered from the save, which the server gets when it can be reached.
+// Between the game and its server: decides who answers a request. A guest, and whoever has lost the
+// connection, is answered from the save, which the server gets when it can be reached.
 #pragma once
 
 #include "server/GuestSynchronizer.h"
-
-// Who a network says the player is.
-struct ServerLogin {
-    std::string network = SaveBook::GUEST, socialID;
-    std::string accessToken;            // the proof of it; never logged
-    std::vector<std::string> friendIDs; // of those who play
-};
+#include "server/PlayerSynchronizer.h"
 
 class GameServerManager : public EventDispatcher {
 public:
     static constexpr const char* LOG = "GameServerManager";
     static constexpr const char* PROFILE = "profile"; // the section of a save with coins, lives and level
     static constexpr Event<Json> SAVE_UPDATED{"mobile_gamesave_updated"}; // the whole save
-    static constexpr Event<Json> REAL_PACK_BONUS = GuestSynchronizer::REAL_PACK_BONUS;
-    // The server has let in a player who was answered from the save so far. Carries what it said.
-    static constexpr Event<Json> SESSION_OPENED{"sessionOpened"};
-    static constexpr Event<> SYNCHRONIZED{"synchronized"}; // the server has taken a network player's save
+    static constexpr Event<Json> REAL_PACK_BONUS = DeviceIntroduction::REAL_PACK_BONUS;
+    // The server has let in a player who was answered from the save so far, or has refused them.
+    static constexpr Event<Json> SESSION_OPENED = ServerSession::OPENED_LATE;
+    static constexpr Event<std::string> SESSION_REFUSED = ServerSession::REFUSED_LATE;
+    static constexpr Event<> SYNCHRONIZED = PlayerSynchronizer::SYNCHRONIZED;
 
     // {"data": {...}} or {"error": ...}
     using Done = std::function<void(const Json& response)>;
@@ -37,10 +32,12 @@ public:
         authorize({network, socialID}, std::move(done));
     }
     // The same player sends "auth" again, with these friends.
-    void authorizeAgain(std::vector<std::string> friendIDs, std::function<void()> done);
+    void authorizeAgain(std::vector<std::string> friendIDs, std::function<void()> done) {
+        _session.openAgain(std::move(friendIDs), std::move(done));
+    }
     // Of the last login that has ended, "no" for a guest and empty before the first.
     const std::string& socialNetworkCodeAuthorized() const { return _authorizedNetwork; }
-    bool isGuest() const { return _transport.network() == SaveBook::GUEST; }
+    bool isGuest() const { return _session.isGuest(); }
     const std::string& socialID() const { return _transport.socialID(); }
     const PlayerID& player() const { return _book.player(); }
     // What is guarded by this ends when another account logs in: nothing that one player has begun, chosen or
@@ -53,10 +50,6 @@ public:
     // To the address that checks the store's receipts; the game never answers this one itself.
     void verifyPurchase(const Json& parameters, Done done);
     void setCryptKey(std::string key) { _transport.setCryptKey(std::move(key)); }
-
-    // Sent when the game is online again, unless cancelled before. A guest needs none of it.
-    void addPendingRequest(std::string method, const Json& parameters, Done done = nullptr);
-    void cancelPendingRequest(std::string_view method);
 
     // The save of whoever plays; made when there is none.
     const Json& getOfflineSave() { return _book.save(); }
@@ -90,51 +83,45 @@ public:
         _guest.synchronize(std::move(done), rewrite, reset);
     }
     // Sends what the server doesn't know yet. False when there is nothing to send or no connection.
-    bool syncOnline();
+    bool syncOnline() { return _entries.synchronize(); }
+
+    // ---- Nothing in the game waits like this yet
+
+    // Sent when the game is online again, unless cancelled before. A guest needs none of it.
+    void addPendingRequest(std::string method, const Json& parameters, Done done = nullptr);
+    void cancelPendingRequest(std::string_view method);
 
 protected:
     // What the server would have said, made from the save and changing it.
     virtual Json emulate(const std::string& method, const Json& parameters, SaveEditor& save) = 0;
 
 private:
-    static constexpr double FIRST_SYNC_SECONDS = 10;
     struct Pending;
-    enum class Session { NONE, OPENING, OPEN };
 
-    void openSession(Done done);
-    void openSessionIfMissing();
-    void send(const std::string& method, const Json& parameters, Done done, const std::string& number,
-              bool mayRepeat = true);
+    void send(const std::string& method, const Json& parameters, Done done, const std::string& number);
     std::string numberOf(const std::string& method, const Json& parameters);
-    void sendTo(const std::string& url, const std::string& method, const Json& parameters, Done done,
-                bool mayRepeat = true);
+    void sendTo(const std::string& url, const std::string& method, const Json& parameters, Done done);
     Json answerFromSave(const std::string& method, const Json& parameters, const std::string& number = "",
                         bool wasSent = false);
-    Json takeAnswer(Json response, const std::vector<std::string>& confirmed = {});
     void internetChanged();
-    void sendPending();
     void synchronizeSoon();
-    void synchronizeLater();
     void tellSave();
+    void sendPending();
 
     MobileConfigVO _config;
     SaveBook _book;
     GameServerTransport _transport;
+    DeviceIntroduction _device;
+    ServerSession _session;
     GuestSynchronizer _guest;
-    ServerLogin _login;
-    Session _session = Session::NONE;
+    PlayerSynchronizer _entries;
     std::string _authorizedNetwork;
     Alive _whilePlaying;
-    int _player = 0; // counts the logins
     // A win that was kept, whose level has not ended yet: the number of the request that will tell of it.
     struct {
         int level = 0;
         std::string number;
     } _win;
-    enum class Sync { IDLE, WAITING, SENT } _sync = Sync::IDLE;
-    double _syncSeconds = FIRST_SYNC_SECONDS; // until the next attempt
-    CallId _syncTimer = 0;
     std::vector<std::shared_ptr<Pending>> _pending;
     std::vector<Listener> _listeners;
-    Alive _alive;
 };

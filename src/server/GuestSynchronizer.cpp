@@ -26,7 +26,7 @@ void GuestSynchronizer::synchronizeSoon() {
 void GuestSynchronizer::synchronize(std::function<void(bool)> done, bool rewrite, bool reset) {
     if (!done)
         done = [](bool) {};
-    introduceDevice();
+    _device.introduce();
     if (URLConfig::mobileAPIURL().empty() || !InternetChecker::isInternetAvailable() || !_book.isGuest())
         return done(false);
 
@@ -62,21 +62,6 @@ void GuestSynchronizer::sendForLater() {
     if (_book.isGuest() && _book.isBehind() && !URLConfig::mobileAPIURL().empty())
         _transport.send("sync", URLConfig::mobileAPIURL(), {{"save", toText(_book.now())}},
                         [](const Json*) {});
-}
-
-void GuestSynchronizer::introduceDevice() {
-    if (_introduction != Introduction::NONE || URLConfig::mobileAPIURL().empty() ||
-        !InternetChecker::isInternetAvailable())
-        return;
-    _introduction = Introduction::ON_ITS_WAY;
-    _transport.send("core/auth/run", URLConfig::mobileAPIURL(), Json::object(), [this](const Json* answer) {
-        _introduction = answer && answer->contains("data") ? Introduction::DONE : Introduction::NONE;
-        if (_introduction == Introduction::NONE)
-            return;
-        if (const Json& bonuses = ObjectUtil::getValueByKeys(*answer, {"data", "real_pack_bonus"});
-            bonuses.is_object())
-            dispatch(REAL_PACK_BONUS, bonuses);
-    });
 }
 
 // The server knew another save of this guest, from before the game was installed anew. It is the older one,

@@ -21,8 +21,8 @@ Json together(Json first, const Json& second);
 //     "change"
 void apply(const Json& entry, Json& save, int lifeRecover);
 
-// For a server: applies the entries whose numbers are not in the list `seen`, and puts them there. What another
-// device has done already, such as opening the same chest, costs and brings nothing.
+// For a server: applies the entries whose numbers are not in the list `seen`, and puts them there. What
+// another device has done already, such as opening the same chest, costs and brings nothing.
 void applyUnseen(const Json& entries, Json& seen, Json& save, int lifeRecover);
 void remember(Json& seen, const std::string& number); // also that of a request which was carried out
 

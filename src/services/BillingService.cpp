@@ -29,6 +29,13 @@ Json noteOf(const PlayerID& player) {
 
 }
 
+// What the player wants to buy. There is an order as soon as it is paid for.
+struct BillingService::Request {
+    PlayerID buyer;
+    Done done;
+    Hold rotationHold = {}; // the store's sheet doesn't survive a turned phone
+};
+
 std::string priceText(double price, const std::string& currency) {
     std::array<char, 64> digits{};
     const auto end = std::to_chars(digits.begin(), digits.end(), price, std::chars_format::fixed).ptr;
@@ -89,37 +96,46 @@ std::optional<PriceInfoVO> BillingService::getProductPrice(std::string_view prod
     return PriceInfoVO{dollars, "USD", dollars};
 }
 
-void BillingService::buy(const std::string& productId, const Done& done) {
-    _isBuying = true;
+void BillingService::buy(const std::string& productId, Done done) {
+    const auto request = std::make_shared<Request>(Request{_server.player(), std::move(done)});
+    _request = request;
     if (ResizeManager* screen = _systemManager.resizeManager())
-        _rotationHold = screen->rotationLock().hold("store");
-    const PlayerID buyer = _server.player();
-    _buyers.set(productId, noteOf(buyer));
+        request->rotationHold = screen->rotationLock().hold("store");
+    _buyers.set(productId, noteOf(request->buyer));
     _buyers.flush();
 
-    const Done finish = [ended = _buying.guard([this] { stopWaiting(); }),
-                         done](StoreOutcome outcome, const StorePurchase& purchase) mutable {
-        ended();
-        done(outcome, purchase);
-    };
-    auto answered = [this, buyer, finish, tell = _buying.guard([this](StoreOutcome outcome) {
+    for (const auto& [key, order] : _orders)
+        if (!order.isGiven && order.purchase.productId == productId &&
+            buyerOf(order.purchase) == request->buyer)
+            return storeAnswered(request, StoreOutcome::BOUGHT, StorePurchase(order.purchase));
+    store().buy(_prefix + productId,
+                _alive.guard([this, request](StoreOutcome outcome, const StorePurchase& purchase) {
+                    storeAnswered(request, outcome, ours(purchase));
+                }));
+}
+
+void BillingService::storeAnswered(const std::shared_ptr<Request>& request, StoreOutcome outcome,
+                                   const StorePurchase& purchase) {
+    Log::log(LOG, this, "the store has answered:", static_cast<int>(outcome), purchase.productId);
+    if (request == _request)
         dispatch(STORE_ANSWERED, outcome);
-    })](StoreOutcome outcome, const StorePurchase& sold) mutable {
-        const StorePurchase purchase = ours(sold);
-        Log::log(LOG, this, "the store has answered:", static_cast<int>(outcome), purchase.productId);
-        tell(outcome);
-        if (outcome != StoreOutcome::BOUGHT)
-            return finish(outcome, purchase);
-        noteBuyer(purchase, noteOf(buyer));
-        check(purchase, finish);
-    };
-    const auto kept = std::ranges::find_if(_kept, [&](const StorePurchase& purchase) {
-        return purchase.productId == productId && buyerOf(purchase) == buyer;
-    });
-    if (kept == _kept.end())
-        store().buy(_prefix + productId, _alive.guard(std::move(answered)));
-    else
-        answered(StoreOutcome::BOUGHT, StorePurchase(*kept));
+    if (outcome != StoreOutcome::BOUGHT)
+        return end(request, outcome, purchase);
+    noteBuyer(purchase, noteOf(request->buyer));
+    check(purchase,
+          [this, request](StoreOutcome given, const StorePurchase& order) { end(request, given, order); });
+}
+
+void BillingService::end(const std::shared_ptr<Request>& request, StoreOutcome outcome,
+                         const StorePurchase& purchase) {
+    if (request == _request)
+        stopWaiting();
+    request->done(outcome, purchase);
+}
+
+void BillingService::stopWaiting() {
+    if (const auto request = std::exchange(_request, nullptr))
+        request->rotationHold.reset();
 }
 
 // ---- Whose purchase it is
@@ -144,12 +160,6 @@ PlayerID BillingService::buyerOf(const StorePurchase& purchase) {
 
 // ---- From the money to the goods
 
-void BillingService::stopWaiting() {
-    _buying.reset();
-    _isBuying = false;
-    _rotationHold.reset();
-}
-
 void BillingService::takeOpenPurchases() {
     if (store().supported())
         store().loadOpenPurchases(_alive.guard([this](const std::vector<StorePurchase>& purchases) {
@@ -158,19 +168,24 @@ void BillingService::takeOpenPurchases() {
         }));
 }
 
-// The server says whether the receipt is a real one. Its digest belongs to this one question, so that an old
-// answer can't be played again. Without it the purchase stays open.
-void BillingService::check(const StorePurchase& purchase, const Done& done) {
-    std::vector<Done>& waiting = _asked[keyOf(purchase)];
-    waiting.push_back(done);
-    if (waiting.size() > 1)
+// The store tells of an order again if it has not closed it the first time.
+void BillingService::check(const StorePurchase& purchase, Done done) {
+    buyerOf(purchase); // is noted before anybody else asks for the same product
+    const std::string key = keyOf(purchase);
+    Order& order = _orders[key];
+    order.purchase = purchase;
+    order.waiting.push_back(std::move(done));
+    if (order.waiting.size() > 1)
         return;
-    buyerOf(purchase); // before anybody else asks for the same product
-    forget(purchase);
-    _kept.push_back(purchase); // the player's next attempt must not cost money again
-    if (!_server.config().billingDoServerVerify || _closed.contains(keyOf(purchase)))
-        return checked(purchase, true);
+    if (order.isGiven || !_server.config().billingDoServerVerify)
+        checked(key, true);
+    else
+        askServer(purchase);
+}
 
+// The server says whether the receipt is a real one. Its digest belongs to this one question, so that an old
+// answer can't be played again.
+void BillingService::askServer(const StorePurchase& purchase) {
     std::random_device chance;
     const std::string nonce = std::to_string(chance()) + std::to_string(chance());
     const std::string digest =
@@ -183,7 +198,7 @@ void BillingService::check(const StorePurchase& purchase, const Done& done) {
         if (!isConfirmed)
             Log::error(LOG, this, "a purchase was not confirmed:", purchase.productId,
                        ObjectUtil::text(response, "error"));
-        checked(purchase, isConfirmed);
+        checked(keyOf(purchase), isConfirmed);
     };
     _server.verifyPurchase({{"item", purchase.productId},
                             {"order_id", purchase.orderId},
@@ -193,37 +208,36 @@ void BillingService::check(const StorePurchase& purchase, const Done& done) {
                            _alive.guard(std::move(answered)));
 }
 
-void BillingService::checked(const StorePurchase& purchase, bool isConfirmed) {
-    const bool isGiven = isConfirmed && give(purchase);
-    if (isGiven)
-        forget(purchase);
-    else // What the store doesn't know was never paid, and would stand in the way of a new purchase.
-        store().loadOpenPurchases(_alive.guard([this, purchase](const std::vector<StorePurchase>& open) {
-            if (std::ranges::count(open, keyOf(purchase), keyOf) == 0)
-                forget(purchase);
-            else
-                askAgainLater();
-        }));
-    const auto waiting = _asked.extract(keyOf(purchase));
-    for (const Done& done : waiting.mapped())
-        done(isGiven ? StoreOutcome::BOUGHT : StoreOutcome::FAILED, purchase);
+void BillingService::checked(const std::string& key, bool isConfirmed) {
+    Order& order = _orders[key];
+    const StorePurchase purchase = order.purchase;
+    if (isConfirmed && !order.isGiven)
+        order.isGiven = _seller && _seller(purchase, buyerOf(purchase));
+    const auto outcome = order.isGiven ? StoreOutcome::BOUGHT : StoreOutcome::FAILED;
+    const std::vector<Done> waiting = std::exchange(order.waiting, {});
+    if (order.isGiven)
+        close(purchase);
+    else
+        lookAgain(key);
+    for (const Done& done : waiting)
+        done(outcome, purchase);
 }
 
-void BillingService::forget(const StorePurchase& purchase) {
-    std::erase_if(_kept, [&](const StorePurchase& kept) { return keyOf(kept) == keyOf(purchase); });
-}
-
-// The store hears of it once more if it has not closed the order the first time.
-bool BillingService::give(const StorePurchase& purchase) {
-    const std::string order = keyOf(purchase);
-    if (!_closed.contains(order) && !(_seller && _seller(purchase, buyerOf(purchase))))
-        return false;
-    _closed.insert(order);
+void BillingService::close(StorePurchase purchase) {
     _askAgainSeconds = FIRST_PAUSE_SECONDS;
-    StorePurchase closed = purchase;
-    closed.productId.insert(0, _prefix);
-    store().close(closed);
-    return true;
+    purchase.productId.insert(0, _prefix);
+    store().close(purchase);
+}
+
+// What the store doesn't know was never paid, and would stand in the way of a new purchase.
+void BillingService::lookAgain(const std::string& key) {
+    store().loadOpenPurchases(_alive.guard([this, key](const std::vector<StorePurchase>& open) {
+        if (std::ranges::count(open, key, keyOf) > 0)
+            return askAgainLater();
+        const auto order = _orders.find(key);
+        if (order != _orders.end() && !order->second.isGiven && order->second.waiting.empty())
+            _orders.erase(order);
+    }));
 }
 
 // More and more seldom.

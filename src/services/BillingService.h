@@ -7,7 +7,6 @@
 #include "platform/phone/PhoneServices.h"
 
 #include <map>
-#include <set>
 #include <string_view>
 
 class GameServerManager;
@@ -52,8 +51,8 @@ public:
     // BOUGHT: the player has got it. FAILED with an order's number is paid for and comes later; the next
     // purchase of the same product then costs nothing.
     using Done = std::function<void(StoreOutcome outcome, const StorePurchase& purchase)>;
-    void buy(const std::string& productId, const Done& done);
-    bool isBusy() const { return _isBuying; }
+    void buy(const std::string& productId, Done done);
+    bool isBusy() const { return _request != nullptr; }
     void stopWaiting(); // for the purchase under way; an answer that comes later still reaches its callback
     // Paid for, but the game ended or the connection broke before the player had it.
     void takeOpenPurchases();
@@ -61,10 +60,21 @@ public:
 private:
     static constexpr double FIRST_PAUSE_SECONDS = 10;
 
-    void check(const StorePurchase& purchase, const Done& done);
-    void checked(const StorePurchase& purchase, bool isConfirmed);
-    void forget(const StorePurchase& purchase);
-    bool give(const StorePurchase& purchase);
+    struct Request;
+    struct Order {
+        StorePurchase purchase; // paid for
+        bool isGiven = false;
+        std::vector<Done> waiting = {}; // while the server is asked whether it is true
+    };
+
+    void storeAnswered(const std::shared_ptr<Request>& request, StoreOutcome outcome,
+                       const StorePurchase& purchase);
+    void end(const std::shared_ptr<Request>& request, StoreOutcome outcome, const StorePurchase& purchase);
+    void check(const StorePurchase& purchase, Done done);
+    void askServer(const StorePurchase& purchase);
+    void checked(const std::string& key, bool isConfirmed);
+    void close(StorePurchase purchase);
+    void lookAgain(const std::string& key);
     void askAgainLater();
     StorePurchase ours(StorePurchase purchase) const; // its product without the store's prefix
     PlayerID buyerOf(const StorePurchase& purchase);
@@ -76,13 +86,10 @@ private:
     std::string _prefix;
     ValueGroup& _buyers; // of what was asked for in the store, by product, and of the orders that came of it
     std::vector<StoreProduct> _products;
-    bool _areLoaded = false, _isError = false, _isBuying = false;
-    Hold _rotationHold;               // the store's sheet doesn't survive a turned phone
-    std::vector<StorePurchase> _kept; // paid for, and not the buyer's yet
-    std::set<std::string> _closed;    // orders of this run
-    // Who waits for the orders that the server is being asked about.
-    std::map<std::string, std::vector<Done>> _asked;
+    bool _areLoaded = false, _isError = false;
+    std::shared_ptr<Request> _request;    // that the player waits for
+    std::map<std::string, Order> _orders; // of this run, by their keys
     bool _isAskingLater = false;
     double _askAgainSeconds = FIRST_PAUSE_SECONDS;
-    Alive _alive, _buying;
+    Alive _alive;
 };

@@ -5,13 +5,16 @@
 #include "core/config/Device.h"
 #include "core/net/InternetChecker.h"
 #include "core/utils/ObjectUtil.h"
+#include "framework/dialogs/ScreenManager.h"
 #include "platform/machine/Machine.h"
+#include "player/DialogRequests.h"
 #include "resource/MobileBackloadAssetsUpdater.h"
 
 #include <nlohmann/json.hpp>
 
 Mobile::Mobile(SystemManager& systemManager, GameServerManager& gameServerManager)
-    : _gameServerManager(gameServerManager),
+    : _systemManager(systemManager),
+      _gameServerManager(gameServerManager),
       _socialManager(systemManager, mobileConfigVO()),
       _billing(systemManager, gameServerManager),
       _social(systemManager, _socialManager, _billing),
@@ -29,6 +32,8 @@ Mobile::Mobile(SystemManager& systemManager, GameServerManager& gameServerManage
     }));
     _listeners.push_back(_socialManager.on(SocialManager::NOT_INITIALIZED,
                                            [this] { dispatch(SocialManager::NOT_INITIALIZED); }));
+    _listeners.push_back(gameServerManager.on(GameServerManager::SESSION_REFUSED,
+                                              [this](const std::string& why) { sessionRefused(why); }));
 }
 
 void Mobile::initialize() {
@@ -52,6 +57,7 @@ void Mobile::servicesReady() {
 
 void Mobile::authorize() {
     _starting.reset();
+    _levelListener.stop();
     _gameServerManager.authorize(_socialManager.login(), _alive.guard([this](const Json& response) {
         const Json& data = ObjectUtil::valueOf(response, "data");
         if (!data.is_object())
@@ -72,6 +78,17 @@ void Mobile::notLetIn(const std::string& problem) {
     else
         socialLogOut();
     dispatch(LOGIN_REFUSED);
+}
+
+// Somebody who plays already ends their level first: what they win there stays theirs.
+void Mobile::sessionRefused(const std::string& problem) {
+    ScreenManager* screens = _systemManager.screenManager();
+    if (!screens || !screens->shows<PlayLevel>())
+        return notLetIn(problem);
+    _levelListener = screens->on(DialogConstants::SHOW_COMPLETE, [this, problem] {
+        _levelListener.stop();
+        sessionRefused(problem);
+    });
 }
 
 bool Mobile::socialLogIn(const std::string& network) {

@@ -56,7 +56,9 @@ private:
     void servicesReady();
     void authorize();
     void notLetIn(const std::string& problem);
+    void sessionRefused(const std::string& problem);
 
+    SystemManager& _systemManager;
     GameServerManager& _gameServerManager;
     SocialManager _socialManager;
     BillingService _billing;
@@ -68,5 +70,6 @@ private:
     SlowOperationsController _slowOperations;
     bool _isInitialized = false, _isPlayerThere = false;
     std::vector<Listener> _listeners;
+    Listener _levelListener; // until the level of a refused player has ended
     Alive _alive, _starting;
 };

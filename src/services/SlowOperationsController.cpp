@@ -124,18 +124,12 @@ bool SlowOperationsController::waitRealPurchse(std::function<void()> terminate) 
         DialogManager& dialogs = *_systemManager.dialogManager();
         if (status == WaitStatus::CANCELED)
             Log::log(LOG, this, "the player has cancelled the purchase");
-        else if (status == WaitStatus::IN_PROCESS)
-            dialogs.showConnectionErrorDialogClinetPurchase();
         else if (status == WaitStatus::CHECKING_TIMEOUT)
             dialogs.showConnectionErrorDialogServerPurchse();
         else if (status != WaitStatus::DONE)
             dialogs.showConnectionErrorDialogServer();
     };
-    // The purchase that is under way keeps its own wait.
-    if (_mobile.billingService().isBusy())
-        ended(WaitStatus::IN_PROCESS);
-    else
-        wait(WaitAction::HARD_PURCHSE, std::move(ended), std::move(terminate));
+    wait(WaitAction::HARD_PURCHSE, std::move(ended), std::move(terminate));
     return !*isOver;
 }
 

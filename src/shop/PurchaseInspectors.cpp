@@ -13,8 +13,6 @@ void InappPurchseOperationInspector::listen() {
 
 void RealPurchseOperationInspector::listen() {
     _isPaid = false;
-    if (_shop.processPurchase())
-        return endInspect(WaitStatus::IN_PROCESS);
     if (!InternetChecker::isInternetAvailable())
         return endInspect(WaitStatus::DISCONNECT);
     endOn(_shop, ShopController::PURCHASE_FOR_REAL_CASH_SUCCESS, WaitStatus::DONE);

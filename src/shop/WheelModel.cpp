@@ -72,6 +72,24 @@ void WheelModel::readStatus(const Json& section) {
 
 // ---- Turning it
 
+void WheelModel::setState(WheelState state) {
+    _state = state;
+    dispatch(STATE_CHANGED);
+    if (!isRolledNow())
+        dispatch(ROLL_END);
+}
+
+void WheelModel::leave() {
+    takePrize();
+    const bool isDrawing = _state == WheelState::DRAWING || _state == WheelState::DRAWING_UNSEEN;
+    setState(isDrawing ? WheelState::DRAWING_UNSEEN : WheelState::READY);
+}
+
+void WheelModel::playerCame() {
+    forgetPrize();
+    setState(WheelState::READY);
+}
+
 void WheelModel::rollWheel() {
     roll(_cachedStatus);
 }
@@ -80,11 +98,27 @@ void WheelModel::rollWheelForVideoAds() {
     roll(BY_VIDEOADS);
 }
 
+// Whoever comes back to the wheel sees the prize for which the server was asked before.
 void WheelModel::roll(int type) {
-    _server.apiRequest(
-        "wheel-fortune/rollwheel", {{"roll_type", type}}, _alive.guard([this](const ServerAnswer& answer) {
-            dispatch(answer.ok() && readPrize(answer.data) ? ROLL_WHEEL_SUCCESS : ROLL_WHEEL_FAILED);
-        }));
+    const bool isAsked = _state == WheelState::DRAWING || _state == WheelState::DRAWING_UNSEEN;
+    setState(WheelState::DRAWING);
+    if (isAsked)
+        return;
+    const Alive& player = _server.gameServerManager().whilePlaying();
+    _server.apiRequest("wheel-fortune/rollwheel", {{"roll_type", type}},
+                       _alive.guard(player.guard([this](const ServerAnswer& answer) { rolled(answer); })));
+}
+
+void WheelModel::rolled(const ServerAnswer& answer) {
+    if (!answer.ok() || !readPrize(answer.data)) {
+        setState(WheelState::READY);
+        return dispatch(ROLL_WHEEL_FAILED);
+    }
+    dispatch(ROLL_WHEEL_SUCCESS);
+    if (_state == WheelState::TURNING)
+        return;
+    takePrize();
+    setState(WheelState::READY);
 }
 
 bool WheelModel::readPrize(const Json& answer) {
@@ -99,12 +133,6 @@ bool WheelModel::readPrize(const Json& answer) {
     _prize = _prizeAtOffline = won;
     _cachedStatus = status;
     return true;
-}
-
-void WheelModel::setIsRolledNow(bool isRolledNow) {
-    _isRolledNow = isRolledNow;
-    if (!isRolledNow)
-        dispatch(ROLL_END);
 }
 
 void WheelModel::takePrize() {

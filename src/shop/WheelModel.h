@@ -24,10 +24,21 @@ struct WheelItemData {
     const char* itemType; // the key of its prize
 };
 
+enum class WheelState {
+    READY,          // to be turned, or for its prize to be taken
+    BUYING,         // the player is in the store
+    EARNING,        // the player watches a video or asks a friend, and may also leave
+    DRAWING,        // the server was asked for the prize
+    DRAWING_UNSEEN, // the player has left meanwhile, so the prize is taken for them
+    TURNING,        // to the prize that was drawn
+};
+
 class WheelModel : public EventDispatcher {
 public:
     static constexpr const char* LOG = "WheelModel";
     static constexpr Event<> STATUS_CHANGED{"statusChanged"};
+    static constexpr Event<> STATE_CHANGED{"stateChanged"};
+    // Whoever shows the wheel turns it to the prize within ROLL_WHEEL_SUCCESS. Else it is taken at once.
     static constexpr Event<> ROLL_WHEEL_SUCCESS{"rollWheelSuccess"}, ROLL_WHEEL_FAILED{"rollWheelFailed"};
     static constexpr Event<> ROLL_END{"rollEnd"}; // the wheel stands still
 
@@ -42,16 +53,18 @@ public:
     void makeStrictItemsSequenceByItemTypes(const std::vector<std::string>& itemTypes);
     void makeStrictItemsSequence(const std::vector<WheelItemData>& items); // it adds those that it lacks
 
+    WheelState state() const { return _state; }
+    void setState(WheelState state);
+    void leave(); // nobody sees the wheel any more
+    // From the player's wish until the wheel stands still.
+    bool isRolledNow() const { return _state != WheelState::READY && _state != WheelState::DRAWING_UNSEEN; }
+
     void getWheelStatus(); // the answer comes as STATUS_CHANGED
     void rollWheel();
     void rollWheelForVideoAds(); // once more, for a video
     void takePrize();            // what was won becomes the player's
     void askForPrize();          // the same for one that was won in an earlier run
-    void forgetPrize();          // another player has come
-
-    // From the player's wish until the wheel stands still.
-    bool isRolledNow() const { return _isRolledNow; }
-    void setIsRolledNow(bool isRolledNow);
+    void playerCame();           // what the last one has won is not theirs
 
     const std::optional<PrizeItemVO>& prize() const { return _prize; } // won, and not taken yet
     const std::optional<PrizeItemVO>& prizeAtOffline() const { return _prizeAtOffline; } // the latest
@@ -68,6 +81,8 @@ private:
     enum CachedStatus { NO = 0, BY_FRIEND = 1, BY_VIDEOADS = 2, BY_ALL = 3 };
 
     void roll(int type);
+    void rolled(const ServerAnswer& answer);
+    void forgetPrize();
     bool readPrize(const Json& answer);
     void readStatus(const Json& section);
     void prizeTaken(const ServerAnswer& answer);
@@ -78,7 +93,7 @@ private:
     std::vector<WheelItemData> _items;
     std::optional<PrizeItemVO> _prize, _prizeAtOffline;
     int _cachedStatus = NO; // how the player may turn the wheel once more instead of taking the prize
-    bool _isRolledNow = false;
+    WheelState _state = WheelState::READY;
     Status _status;
     Listener _statusListener, _internetListener;
     Alive _alive;

@@ -32,16 +32,13 @@ WheelOfFortuneController::WheelOfFortuneController(SystemManager& systemManager)
         if (order.productId == StoreProducts::WHEEL)
             dispatch(PURCHASE_COMPLETE);
     }));
-    _listeners.push_back(_model.on(WheelModel::ROLL_WHEEL_SUCCESS, [this] { rolled(); }));
-    _listeners.push_back(_model.on(WheelModel::ROLL_WHEEL_FAILED, [this] { _isOwedSpinAsked = false; }));
     _listeners.push_back(systemManager.getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED,
                                                                              [this] { playerCame(); }));
 }
 
 // The last run may have ended while the wheel was turning.
 void WheelOfFortuneController::playerCame() {
-    _isOwedSpinAsked = false;
-    _model.forgetPrize();
+    _model.playerCame();
     readOlderNotes();
     if (ObjectUtil::valueOf(_server.getOfflineSave(), saveSections::WHEEL_PRIZE).is_object())
         _model.askForPrize();
@@ -92,6 +89,7 @@ bool WheelOfFortuneController::isAvailable() const {
 
 void WheelOfFortuneController::purchaseRollWheel() {
     Log::log(LOG, this, "the player buys a turn");
+    _model.setState(WheelState::BUYING);
     // Whoever comes back from the store's screen sees that the game is still waiting for its answer.
     _returnListener = _systemManager.stage()->on(Stage::ACTIVATED, [this] {
         _spinner = _systemManager.spinnerManager()->showInternetLoading("a turn of the wheel");
@@ -104,6 +102,8 @@ void WheelOfFortuneController::purchaseEnded(bool isBought) {
     _spinner.reset();
     if (isBought)
         return;
+    if (_model.state() == WheelState::BUYING)
+        _model.setState(WheelState::READY);
     dispatch(PURCHASE_FAILED);
     // A player who is offline learns why it failed.
     _systemManager.getController<MobileController>()
@@ -114,18 +114,4 @@ void WheelOfFortuneController::purchaseEnded(bool isBought) {
 
 bool WheelOfFortuneController::givePlayerFreeSpin() const {
     return ObjectUtil::integer(_server.getOfflineSave(), saveSections::OWED_SPINS) > 0;
-}
-
-void WheelOfFortuneController::rollOwedSpin() {
-    if (!std::exchange(_isOwedSpinAsked, true))
-        _model.rollWheel();
-}
-
-// A prize that comes when the player has left the wheel is taken for them.
-void WheelOfFortuneController::rolled() {
-    _isOwedSpinAsked = false;
-    _systemManager.clock().call(0, _alive.guard([this] {
-        if (!_model.isRolledNow())
-            _model.takePrize();
-    }));
 }

@@ -25,21 +25,18 @@ public:
     std::optional<PriceInfoVO> mobileWheelPriceVO() const;
     void purchaseRollWheel();
     bool givePlayerFreeSpin() const; // one is owed
-    void rollOwedSpin();
 
 private:
     void populateModel();
     void purchaseEnded(bool isBought);
     void playerCame();
     void readOlderNotes();
-    void rolled();
 
     SystemManager& _systemManager;
     ShopController& _shop;
     WheelModel& _model;
     GameServerManager& _server;
-    bool _isOwedSpinAsked = false; // and not answered yet
-    Listener _returnListener;      // while the store sells a turn
+    Listener _returnListener; // while the store sells a turn
     Hold _spinner;
     std::vector<Listener> _listeners;
     Alive _alive;

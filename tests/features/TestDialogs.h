@@ -8,10 +8,12 @@
 #include "game/LevelsModel.h"
 #include "game/TestGame.h"
 #include "game/tutorial/TutorialController.h"
-#include "heroes/HeroesController.h"
 #include "heroes/ResourcesModel.h"
+#include "heroes/SkillsController.h"
+#include "hud/panels/MapButtons.h"
 #include "hud/widgets/GameButtons.h"
 #include "player/DialogRequests.h"
+#include "player/Offerings.h"
 #include "server/CacheService.h"
 #include "services/MobileController.h"
 #include "shop/ShopController.h"
@@ -47,6 +49,8 @@ struct TestDialogs : RealContent {
             std::make_shared<CacheService>(*systemManager.getController<ServerConnection>()));
         systemManager.registerController(std::make_shared<PlayerController>(systemManager));
         systemManager.registerController(std::make_shared<MobileController>(systemManager));
+        systemManager.registerModel(std::make_shared<Offerings>());
+        systemManager.registerModel(std::make_shared<MapButtons>());
         systemManager.registerController(std::make_shared<ShopController>(systemManager));
         systemManager.registerController(std::make_shared<LockController>(systemManager));
         systemManager.registerController(std::make_shared<SmartViralQueueController>(systemManager));
@@ -56,6 +60,7 @@ struct TestDialogs : RealContent {
         systemManager.registerModel(std::make_shared<ResourcesModel>(systemManager));
         systemManager.registerModel(std::make_shared<HeroesModel>(systemManager));
         systemManager.registerController(std::make_shared<HeroesController>(systemManager));
+        systemManager.registerController(std::make_shared<SkillsController>(systemManager));
         systemManager.registerController(std::make_shared<GameController>(systemManager));
         systemManager.registerController(std::make_shared<TutorialController>(systemManager));
         addObject("Levels", "levels", {{"levels", {level(7), bossLevel(8)}}});
@@ -162,6 +167,7 @@ struct TestDialogs : RealContent {
 
     PlayerController& players() { return *systemManager.getController<PlayerController>(); }
     LevelsModel& levels() { return *systemManager.getModel<LevelsModel>(); }
+    SkillsController& skills() { return *systemManager.getController<SkillsController>(); }
     HeroesController& heroes() { return *systemManager.getController<HeroesController>(); }
 
     TestServer http;

@@ -3,8 +3,8 @@
 #include "game/GameScreen.h"
 #include "game/LevelStatistics.h"
 #include "game/TestGame.h"
-#include "heroes/HeroesController.h"
 #include "heroes/ResourcesModel.h"
+#include "heroes/SkillsController.h"
 #include "player/DialogRequests.h"
 #include "services/MobileController.h"
 #include "shop/ShopController.h"
@@ -146,6 +146,8 @@ TEST_F(GameControllerTest, TheHeroesChargesGoFromLevelToLevel) {
     systemManager.registerModel(std::make_shared<HeroesModel>(systemManager));
     const auto heroes = std::make_shared<HeroesController>(systemManager);
     systemManager.registerController(heroes);
+    const auto skills = std::make_shared<SkillsController>(systemManager);
+    systemManager.registerController(skills);
     const Json active = {{"5", {{"count", 270}}}, {"6", {{"count", 270}}}};
     const Json save = {{"heroes", {{{"id", 3}, {"min_level", 2}, {"skills", {{"active", active}}}}}},
                        {"profile", {{"level", 3}, {"life", 5}, {"max_life", 5}}}};
@@ -154,7 +156,7 @@ TEST_F(GameControllerTest, TheHeroesChargesGoFromLevelToLevel) {
 
     start(1);
     EXPECT_EQ(heroes->getActivatedHero(), "cat") << "the newest one goes along";
-    heroes->setCurrentHeroActiveSkillsCount(HeroTypes::DESTROY_SKILL, 42);
+    skills->setCharge(HeroTypes::DESTROY_SKILL, 42);
     game().restartGame();
 
     const auto statistics = std::make_shared<LastStatistics>();
@@ -171,7 +173,7 @@ TEST_F(GameControllerTest, TheHeroesChargesGoFromLevelToLevel) {
     EXPECT_EQ(server->requests.back().second["count"], "42;0");
     stage.wait(0.5);
     start(2);
-    EXPECT_EQ(heroes->currentHeroActiveSkillsCount(HeroTypes::DESTROY_SKILL), 42);
+    EXPECT_EQ(skills->charge(HeroTypes::DESTROY_SKILL), 42);
 }
 
 TEST(AfterVictory, BossesHaveAchievementsAndFriendsAreBeaten) {

@@ -43,7 +43,6 @@ FieldEditorVO bossLevel(std::vector<int> hits) {
 struct GamePanelsTest : testing::Test, TestGame {
     GamePanelsTest() { systemManager.registerController(std::make_shared<MobileController>(systemManager)); }
 
-    std::shared_ptr<const Json> levelTop;
     GameScoreController& score() { return *systemManager.getController<GameScoreController>(); }
 
     // A bar of 300 whose stars stand at a third and at a half of it.
@@ -77,7 +76,7 @@ TEST_F(GamePanelsTest, TheBarReachesEachStarWithItsTarget) {
         auto view = progressBar(isLying);
         std::shared_ptr<GameFieldModel> board = boardFromLevel(plainLevel());
         score().initialize(*board);
-        GameFieldProgressBar bar(score(), {}, levelTop);
+        GameFieldProgressBar bar(score(), {});
         bar.setViewObject(view);
         bar.showBoard(board);
         auto shown = [&] {
@@ -105,7 +104,7 @@ TEST_F(GamePanelsTest, TheBarShowsTheBossUntilItIsBeaten) {
     auto view = progressBar(false);
     std::shared_ptr<GameFieldModel> board = boardFromLevel(bossLevel({0}));
     score().initialize(*board);
-    GameFieldProgressBar bar(score(), {}, levelTop);
+    GameFieldProgressBar bar(score(), {});
     bar.setViewObject(view);
     bar.showBoard(board);
     const auto& lifes = static_cast<Text&>(
@@ -114,7 +113,8 @@ TEST_F(GamePanelsTest, TheBarShowsTheBossUntilItIsBeaten) {
     board->bossLevelModel()->hitBoss(20);
     board->bossLevelModel()->dispatch(BossEvent::DAMAGE_CHANGE);
     EXPECT_EQ(lifes.text(), "10");
-    EXPECT_EQ(bar.fillingPercentage(), 1);
+    stage.wait(0.6);
+    EXPECT_EQ(std::static_pointer_cast<Container>(view->find("ProgressBoss"))->clip()->height, 100);
     board->bossLevelModel()->hitBoss(10);
     board->bossLevelModel()->dispatch(BossEvent::DAMAGE_CHANGE);
     EXPECT_FALSE(lifes.visible());

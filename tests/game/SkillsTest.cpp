@@ -24,16 +24,16 @@ struct SkillsTest : testing::Test, TestPlay {
     ~SkillsTest() override { play().clearGameSession(); }
 
     template <class Skill> std::shared_ptr<Skill> use(std::shared_ptr<Skill> skill) {
-        listeners.push_back(skill->on(ISkillCommand::ACTIVATION_STEP, [this] { told += "step "; }));
-        listeners.push_back(skill->on(ISkillCommand::ANIMATION_TRIGGER, [this] { told += "act "; }));
-        listeners.push_back(skill->on(ISkillCommand::ACTIVATION_COMPLETE, [this] { told += "done "; }));
-        listeners.push_back(skill->on(ISkillCommand::ACTIVATION_CANCEL, [this] { told += "cancelled "; }));
+        listeners.push_back(skill->on(ISkillCommand::NEWS, [this](ISkillCommand::News news) {
+            static constexpr const char* WORDS[] = {"", "step ", "act ", "done ", "cancelled "};
+            told += WORDS[static_cast<int>(news)];
+        }));
         EXPECT_TRUE(play().runBoosterOrSkillCommand(skill));
         if (skill->needToRun())
             skill->run();
         return skill;
     }
-    template <class Skill> void use() { use(std::make_shared<Skill>(heroes(), playStage)); }
+    template <class Skill> void use() { use(std::make_shared<Skill>(playStage)); }
 
     CellModel& cell(int row, int column) { return *board->fieldUtils().getCellAt(row, column); }
     void press(int row, int column) { play().touch(TouchPhase::BEGAN, &cell(row, column), {}); }
@@ -80,11 +80,9 @@ TEST_F(SkillsTest, TheCatClearsARowAndAColumn) {
 }
 
 TEST_F(SkillsTest, OneThatIsAimedDoesNothingWhenItIsToldToRun) {
-    listeners.push_back(heroes().on(HeroSkillEvent::UPDATE_PASSIVE_SKILL, [this] { told += "passive "; }));
-    use(std::make_shared<CatDestroySkillCommand>(heroes(), playStage))->run();
-    heroes().updatePassiveSkills();
+    use(std::make_shared<CatDestroySkillCommand>(playStage))->run();
     tapBeside();
-    EXPECT_EQ(tale(), "passive cancelled ");
+    EXPECT_EQ(tale(), "cancelled ");
     EXPECT_TRUE(logged.has("must override executeExt"));
 }
 

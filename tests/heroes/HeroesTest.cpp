@@ -1,4 +1,4 @@
-#include "heroes/HeroesController.h"
+#include "heroes/SkillsController.h"
 
 #include "core/LoggedLines.h"
 #include "framework/TestFramework.h"
@@ -29,11 +29,11 @@ struct PlainCashShop : DialogFor<CashShop> {
 // Does nothing to the board.
 struct QuietSkill : ISkillCommand {
     void finish() {
-        dispatch(ACTIVATION_COMPLETE);
+        say(News::DONE);
         commandComplete();
     }
     void cancelInternal() override {
-        dispatch(ACTIVATION_CANCEL);
+        say(News::CANCELLED);
         commandComplete();
     }
     bool isTouchOnBooster(Point) const override { return false; }
@@ -72,6 +72,7 @@ struct HeroesTest : testing::Test, TestFramework {
         systemManager.registerModel(std::make_shared<ResourcesModel>(systemManager));
         systemManager.registerModel(std::make_shared<HeroesModel>(systemManager));
         systemManager.registerController(std::make_shared<HeroesController>(systemManager));
+        systemManager.registerController(std::make_shared<SkillsController>(systemManager));
         for (auto [id, level, minLevel, own, viral] :
              {std::array{1, 1, 31, 25, 15}, {2, 3, 16, 12, 7}, {3, 1, 2, 5, 1}})
             known["heroes"].push_back(hero(id, level, minLevel, own, viral));
@@ -97,6 +98,7 @@ struct HeroesTest : testing::Test, TestFramework {
     const Json& save() { return server->getOfflineSave(); }
 
     HeroesController& heroes() { return *systemManager.getController<HeroesController>(); }
+    SkillsController& skills() { return *systemManager.getController<SkillsController>(); }
     HeroesModel& model() { return heroes().modelHeroes(); }
     int resource(int id) { return systemManager.getModel<ResourcesModel>()->getResourcesById(id)->count; }
 
@@ -154,7 +156,35 @@ TEST_F(HeroesTest, CountsMayComeAsTextsAndReplaceAllEarlierOnes) {
     tell({{"resources", {{"1", "25"}, {"6", 2}}}, {"color_skills", {{"5", "7"}}}});
     EXPECT_EQ(systemManager.getModel<ResourcesModel>()->getAllResourcesToString(),
               "[id:1 count:25][id:6 count:2]");
-    EXPECT_EQ(model().colorSkills(), (std::map<int, int>{{5, 7}}));
+    EXPECT_EQ(model().charges().of(5), 7);
+    EXPECT_EQ(model().charges().of(6), 0);
+}
+
+// What the server repeats while a level is played is older than the level. Its answer to the start may be
+// late.
+TEST(SkillCharges, OfTheHeroWhoPlaysChangeWithTheLevelAlone) {
+    constexpr int PLAYED[] = {5, 6}, FULL = 270;
+    SkillCharges charges;
+    EXPECT_EQ(charges.of(5), std::nullopt);
+    charges.tell({{1, 8}, {5, 20}});
+    charges.beginLevel(PLAYED);
+    charges.set(5, 50);
+    charges.tell({{1, 9}, {5, 100}, {6, 100}});
+    EXPECT_EQ(charges.of(1), 9);
+    EXPECT_EQ(charges.of(5), 50);
+    EXPECT_EQ(charges.of(6), 0);
+    charges.correctStart(5, 100, FULL);
+    EXPECT_EQ(charges.of(5), 130);
+    charges.correctStart(5, 260, FULL);
+    EXPECT_EQ(charges.of(5), FULL);
+    charges.endLevel();
+    EXPECT_EQ(charges.of(5), FULL);
+    charges.tell({{5, 3}});
+    EXPECT_EQ(charges.of(5), 3);
+    charges.beginLevel(PLAYED);
+    charges.set(5, 4);
+    charges.forgetLevel(); // another player has come
+    EXPECT_EQ(charges.of(5), 3);
 }
 
 TEST_F(HeroesTest, AGapInTheListCostsNoOtherHero) {
@@ -171,7 +201,7 @@ TEST_F(HeroesTest, IncompleteRecordsGiveNothingAway) {
                                "active_1: 9999:9999 active_2: 9999:9999]");
     EXPECT_EQ(model().getHeroByID(GIRL_ID)->usefulSkill.count, 0);
     heroes().setActivatedHero(GIRL_NAME);
-    EXPECT_TRUE(heroes().cantUseSkill(USEFUL_SKILL));
+    EXPECT_FALSE(skills().isReady(USEFUL_SKILL));
     LoggedLines log;
     tell({{"heroes", {{{"id", "cat"}}}}});
     EXPECT_TRUE(log.has("heroes: [0].id: expected a whole number, found a text"));
@@ -181,7 +211,7 @@ TEST_F(HeroesTest, IncompleteRecordsGiveNothingAway) {
 
 TEST_F(HeroesTest, ANewLevelCostsResourcesAndIsCelebrated) {
     int answers = 0;
-    auto levelUp = [&](const char* name) { return heroes().levelUpHero(name, [&] { ++answers; }); };
+    auto levelUp = [&](const char* name) { return heroes().levelUpHero(name, [&](bool) { ++answers; }); };
     EXPECT_FALSE(levelUp(GIRL_NAME)) << "at the last level";
     EXPECT_FALSE(levelUp(BURATINO_NAME));
     EXPECT_TRUE(levelUp(CAT_NAME));
@@ -223,31 +253,29 @@ TEST_F(HeroesTest, MatchedGemsChargeTheSkillsOfTheirColours) {
                                     false);
     std::string told;
     Listener listener =
-        heroes().on(HeroSkillEvent::INCREMENT_ACTIVE_SKILL, [&](const HeroSkillIncrement& more) {
+        skills().on(HeroSkillEvent::INCREMENT_ACTIVE_SKILL, [&](const HeroSkillIncrement& more) {
             for (auto& [skill, gems] : more.incrementData)
                 for (auto [type, count] : gems)
                     told += std::to_string(skill) + ":" + std::to_string(type) + "+" + std::to_string(count) +
                             " ";
         });
     auto charge = [&] {
-        systemManager.getController<HeroesController>()->chargeCurrentHeroSkill(match);
+        skills().chargeWith(match);
         return std::exchange(told, "");
     };
     EXPECT_EQ(charge(), "") << "nobody is there to be charged";
     heroes().setActivatedHero(CAT_NAME);
-    EXPECT_EQ(charge(), "") << "the server has not told the charges of this level";
-    heroes().parseCurrentHeroActiveSkillsValues({{"color_skills", {{"5", "0"}, {"6", 268}}}});
+    tell({{"color_skills", {{"5", "0"}, {"6", 268}}}});
+    skills().beginLevel();
     EXPECT_EQ(charge(), "1:2+3 ") << "a cat of the first level has one skill";
     known["heroes"][2]["level"] = 2;
     tell(known);
     EXPECT_EQ(charge(), "1:2+3 2:5+2 ");
     EXPECT_EQ(charge(), "1:2+3 ") << "the other is full";
-    EXPECT_EQ(heroes().getCurrentHeroActiveSkillsValues(), (std::vector{9, 270}));
-    EXPECT_EQ(heroes().heroesActiveSkillsCount(CAT_NAME, DESTROY_SKILL), 9);
+    EXPECT_EQ(skills().chargesToKeep(), (std::map<int, int>{{5, 9}, {6, 270}}));
     // Another hero has charges of her own.
     heroes().setActivatedHero(GIRL_NAME);
-    EXPECT_EQ(heroes().getCurrentHeroSkillsIds(), (std::vector{3, 4}));
-    EXPECT_EQ(heroes().getCurrentHeroActiveSkillsValues(), (std::vector{0, 0}));
+    EXPECT_EQ(skills().chargesToKeep(), (std::map<int, int>{{3, 0}, {4, 0}}));
 }
 
 TEST_F(HeroesTest, AChargedSkillIsFiredOnceAndACancelledOneKeepsItsCharge) {
@@ -263,19 +291,20 @@ TEST_F(HeroesTest, AChargedSkillIsFiredOnceAndACancelledOneKeepsItsCharge) {
     std::vector<Listener> listeners;
     for (auto& event : {HeroSkillEvent::ACTIVATION_START, HeroSkillEvent::ACTIVATION_COMPLETE,
                         HeroSkillEvent::ACTIVATION_CANCEL})
-        listeners.push_back(heroes().on(event, [&told, event](const HeroSkillUse& use) {
+        listeners.push_back(skills().on(event, [&told, event](const HeroSkillUse& use) {
             told += std::string(event.name + 15) + ":" + use.name + std::to_string(use.skill) + " ";
         }));
     // Until the board waits for a move.
     auto fire = [&] {
         stage.wait(2);
-        heroes().activateSkill(DESTROY_SKILL);
+        if (!skills().cancelUse())
+            skills().fire(DESTROY_SKILL);
         return std::exchange(told, "");
     };
     heroes().setActivatedHero(CAT_NAME);
-    heroes().parseCurrentHeroActiveSkillsValues({{"color_skills", {{"5", 269}}}});
+    skills().setCharge(DESTROY_SKILL, 269);
     EXPECT_EQ(fire(), "");
-    heroes().setCurrentHeroActiveSkillsCount(DESTROY_SKILL, 300);
+    skills().setCharge(DESTROY_SKILL, 300);
     EXPECT_EQ(fire(), "Start:cat1 ");
     EXPECT_EQ(fire(), "Cancel:cat1 ");
     EXPECT_EQ(fire(), "Start:cat1 ");
@@ -284,10 +313,10 @@ TEST_F(HeroesTest, AChargedSkillIsFiredOnceAndACancelledOneKeepsItsCharge) {
     EXPECT_EQ(fire(), "Start:cat1 ");
     skill->finish();
     EXPECT_EQ(told, "Complete:cat1 ");
-    EXPECT_FALSE(heroes().isSkillActivated());
-    EXPECT_EQ(heroes().getCurrentHeroActiveSkillsValues().front(), 30);
+    EXPECT_FALSE(skills().isInUse());
+    EXPECT_EQ(skills().charge(DESTROY_SKILL), 30);
     EXPECT_EQ(save()["color_skills"]["5"], 268) << "the server hears of it at the level's end";
-    heroes().setCurrentHeroActiveSkillsCount(DESTROY_SKILL, 270);
+    skills().setCharge(DESTROY_SKILL, 270);
     told.clear();
     EXPECT_EQ(fire(), "Start:cat1 ");
     skill->finish();
@@ -298,19 +327,20 @@ TEST_F(HeroesTest, AChargedSkillIsFiredOnceAndACancelledOneKeepsItsCharge) {
 TEST_F(HeroesTest, AChargeIsBoughtWithCoinsAndGivenInTheLesson) {
     tell({{"shop_items", {{{"id", 5}, {"type", "skills"}, {"name", "cat_1"}, {"price", 29}}}}});
     heroes().setActivatedHero(CAT_NAME);
+    skills().beginLevel();
     int updates = 0;
-    Listener listener = heroes().on(HeroSkillEvent::UPDATE_COUNT_ACTIVE_SKILL, [&] { ++updates; });
-    heroes().activateSkillInCredit(DESTROY_SKILL);
-    EXPECT_FALSE(heroes().cantUseSkill(DESTROY_SKILL));
+    Listener listener = skills().on(HeroSkillEvent::UPDATE_COUNT_ACTIVE_SKILL, [&] { ++updates; });
+    skills().buyCharge(DESTROY_SKILL);
+    EXPECT_TRUE(skills().isReady(DESTROY_SKILL));
     EXPECT_EQ(save()["profile"]["coins"], 71);
     EXPECT_EQ(updates, 1);
 
-    heroes().setCurrentHeroActiveSkillsCount(DESTROY_SKILL, 1);
+    skills().setCharge(DESTROY_SKILL, 1);
     tell({{"profile", {{"level", 20}, {"coins", 0}}}});
-    heroes().activateSkillInCredit(DESTROY_SKILL);
+    skills().buyCharge(DESTROY_SKILL);
     EXPECT_TRUE(dialogs().checkShowing<CashShop>());
     dialogs().hide<CashShop>(true);
-    EXPECT_TRUE(heroes().cantUseSkill(DESTROY_SKILL));
-    heroes().activateSkillInCredit(DESTROY_SKILL, true);
-    EXPECT_FALSE(heroes().cantUseSkill(DESTROY_SKILL));
+    EXPECT_FALSE(skills().isReady(DESTROY_SKILL));
+    skills().buyCharge(DESTROY_SKILL, true);
+    EXPECT_TRUE(skills().isReady(DESTROY_SKILL));
 }

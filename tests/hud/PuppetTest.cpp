@@ -1,5 +1,5 @@
 // The puppets that the game asks for by name, as they were drawn. With FILMS=1, film strips of their moves
-// lie beside the test program.
+// lie beside the test program. `tools/look film` makes one of them.
 #include "framework/RealContent.h"
 #include "platform/display/Image.h"
 #include "platform/motion/Skeleton.h"
@@ -74,8 +74,8 @@ struct PuppetTest : testing::Test, RealContent {
     }
 
     // A move from its beginning, and how it goes over into the rest.
-    void film(const std::shared_ptr<Armature>& whole, Armature& puppet, const std::string& name,
-              const std::string& move) {
+    Bitmap film(const std::shared_ptr<Armature>& whole, Armature& puppet, const std::string& name,
+                const std::string& move) {
         constexpr int COLUMNS = 8, WIDE = WIDTH * 3 / 8, HIGH = HEIGHT * 3 / 8;
         Bitmap sheet(WIDE * COLUMNS, HIGH * PICTURES / COLUMNS);
         whole->display()->setPosition(whole->bone("all") ? Point{40, 20} : Point{WIDTH / 2, HEIGHT / 2});
@@ -88,9 +88,9 @@ struct PuppetTest : testing::Test, RealContent {
                        {float(picture % COLUMNS * WIDE), float(picture / COLUMNS * HIGH)});
             stage.wait(isLong ? 1 : 0.12);
         }
-        StageForTests::save(sheet, name + " " + move);
         Armature::sharedClock().remove(whole.get());
         whole->display()->removeFromParent();
+        return sheet;
     }
 };
 
@@ -110,8 +110,34 @@ TEST_F(PuppetTest, EachIsThereWithAllItsMovesAndPictures) {
         for (std::string move; moves >> move;) {
             EXPECT_TRUE(puppet->hasAnimation(move)) << move;
             if (std::getenv("FILMS"))
-                film(whole, *puppet, role.puppet, move);
+                StageForTests::save(film(whole, *puppet, role.puppet, move),
+                                    std::string(role.puppet) + " " + move);
         }
     }
     EXPECT_TRUE(logged.lines.empty()) << logged.lines.front();
+}
+
+// PUPPET=AnimBoss_0/AnimBoss_0 MOVE=happy PICTURE=out.png
+TEST_F(PuppetTest, IsFilmedWhenSomebodyAsks) {
+    const char *wanted = std::getenv("PUPPET"), *move = std::getenv("MOVE"), *file = std::getenv("PICTURE");
+    if (!wanted || !move || !file)
+        GTEST_SKIP() << "only for tools/look";
+    const std::filesystem::path path = wanted;
+    const std::string pack = path.parent_path(), name = path.filename();
+    for (const auto& entry : std::filesystem::directory_iterator("content/packs/" + pack)) {
+        std::string skeleton = entry.path().stem();
+        if (!skeleton.ends_with("_skeleton"))
+            continue;
+        skeleton.erase(skeleton.rfind('_'));
+        const auto puppet = build({pack.c_str(), skeleton.c_str(), name.c_str(), move});
+        if (!puppet)
+            continue;
+        ASSERT_TRUE(puppet->hasAnimation(move)) << name << " has no move \"" << move << '"';
+        systemManager.screensLayer()->add(std::make_shared<Quad>(WIDTH, HEIGHT, 0x8d5a86));
+        const Bytes png = film(puppet, *puppet, name, move).toPng();
+        std::ofstream(file, std::ios::binary)
+            .write(reinterpret_cast<const char*>(png.data()), std::streamsize(png.size()));
+        return;
+    }
+    FAIL() << "content/packs/" << pack << " has no puppet \"" << name << '"';
 }

@@ -16,7 +16,6 @@ enum class WaitStatus {
     DISCONNECT,       // it failed while offline
     CHECKING_TIMEOUT, // the store sold, but the confirmation ran out of time
     CANCELED,         // by the player
-    IN_PROCESS,       // another purchase is still going on
 };
 
 // Watches one kind of operation until it ends. Each kind is written in the room of what it watches.

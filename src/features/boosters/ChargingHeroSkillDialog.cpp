@@ -6,13 +6,13 @@
 #include "game/tutorial/GameFieldTutorial.h"
 #include "game/tutorial/TutorialController.h"
 #include "heroes/HeroLook.h"
-#include "heroes/HeroesController.h"
+#include "heroes/SkillsController.h"
 #include "platform/display/Image.h"
 #include "platform/text/Text.h"
 #include "shop/ShopController.h"
 
-static HeroesController& heroes() {
-    return *SystemManager::getInstance()->getController<HeroesController>();
+static SkillsController& skills() {
+    return *SystemManager::getInstance()->getController<SkillsController>();
 }
 
 bool ChargingHeroSkillDialog::isModal() const {
@@ -26,7 +26,7 @@ HeroTypes::SkillKind ChargingHeroSkillDialog::skill() const {
 void ChargingHeroSkillDialog::assignView() {
     part("BtnClose").setVisible(!getController<TutorialController>()->isSkillTutorial());
 
-    const int hero = HeroTypes::getId(heroes().getActivatedHero());
+    const int hero = HeroTypes::getId(getController<HeroesController>()->getActivatedHero());
     for (const auto& [place, picture] : {std::pair("ContainerSpellProgressOver", "SpellProgressOver"),
                                          {"ContainerGlass", HeroLook::of(hero).skills[skill() - 1]}})
         Placement::fill(container(place), assetManager()->getImage(picture));
@@ -45,7 +45,7 @@ void ChargingHeroSkillDialog::assignView() {
 // A purchase outlasts a turned phone. It can be tried again when the coin shop was closed without coins.
 void ChargingHeroSkillDialog::beginShowing() {
     _isBuying = false;
-    keepForShowing(heroes().on(HeroSkillEvent::UPDATE_COUNT_ACTIVE_SKILL, [this] {
+    keepForShowing(skills().on(HeroSkillEvent::UPDATE_COUNT_ACTIVE_SKILL, [this] {
         if (_isBuying)
             hide();
     }));
@@ -67,13 +67,13 @@ void ChargingHeroSkillDialog::updateBuyButton() {
 
 void ChargingHeroSkillDialog::buy() {
     setBuying(true);
-    heroes().activateSkillInCredit(skill(), getController<TutorialController>()->isSkillTutorial());
+    skills().buyCharge(skill(), getController<TutorialController>()->isSkillTutorial());
 }
 
 void ChargingHeroSkillDialog::updateTexts() {
-    const int hero = HeroTypes::getId(heroes().getActivatedHero());
+    const int hero = HeroTypes::getId(getController<HeroesController>()->getActivatedHero());
     translate("tfTitle", "instant_ability_title");
     translate("txt", HeroLook::of(hero).skillTextKey + ("desc_" + std::to_string(skill())));
-    const HeroSkillVO* data = heroes().currentHeroActoveSkillsData(skill());
+    const HeroSkillVO* data = skills().dataOf(skill());
     text("BtnChargingMoney.txt").setText(std::to_string(data ? data->price : 0));
 }

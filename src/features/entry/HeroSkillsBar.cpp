@@ -2,7 +2,7 @@
 
 #include "framework/layouts/Placement.h"
 #include "heroes/HeroLook.h"
-#include "heroes/HeroesController.h"
+#include "heroes/SkillsController.h"
 #include "hud/widgets/CircularProgressBar.h"
 #include "platform/display/Filter.h"
 #include "platform/motion/Tween.h"
@@ -94,12 +94,12 @@ float HeroSkillsBar::charge(int number) const {
     if (number == PASSIVE || number == _fullSkill)
         return 1;
     const auto kind = static_cast<HeroTypes::SkillKind>(number);
-    const auto& heroes = *getController<HeroesController>();
-    const HeroSkillVO* skill = heroes.currentHeroActoveSkillsData(kind);
+    const auto& skills = *getController<SkillsController>();
+    const HeroSkillVO* skill = skills.dataOf(kind);
     if (!skill || skill->count <= 0)
         return 0;
-    const int charges = heroes.heroesActiveSkillsCount(heroes.getActivatedHero(), kind);
-    return std::clamp(static_cast<float>(charges) / static_cast<float>(skill->count), 0.0f, 1.0f);
+    const auto charge = static_cast<float>(skills.charge(kind).value_or(0));
+    return std::clamp(charge / static_cast<float>(skill->count), 0.0f, 1.0f);
 }
 
 void HeroSkillsBar::animateShow() {

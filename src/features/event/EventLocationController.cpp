@@ -71,15 +71,14 @@ void EventLocationController::loadLevels() {
                                              [this](const HttpAnswer& answer) { levelsLoaded(answer); });
 }
 
+// What can't be read may be the page of a network that asks for a login first.
 void EventLocationController::levelsLoaded(const HttpAnswer& answer) {
     constexpr double TRY_AGAIN_SECONDS = 30;
-    if (!answer.ok() || answer.body.empty()) {
+    const auto file = answer.ok() && !answer.body.empty() ? LevelsManager::decode(answer) : nullptr;
+    if (!file || !file->is_object()) {
         Log::warn(LOG, this, "(loadLevels) failed:", answer.problem);
         return void(_systemManager.clock().call(TRY_AGAIN_SECONDS, _alive.guard([this] { loadLevels(); })));
     }
-    const auto file = LevelsManager::decode(answer);
-    if (!file || !file->is_object())
-        return Log::error(LOG, this, "(loadLevels) the event's levels can't be read");
     _levelsOfEvent = _askedForEvent;
     addLevels(*file, _levelsOfEvent);
 }

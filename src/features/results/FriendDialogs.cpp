@@ -16,20 +16,33 @@
 
 void OvertakeFriendDialog::assignView() {
     PlayerController& players = *getController<PlayerController>();
-    const PlayerModel* user = players.getFriendModelBySocialID(arguments().friendID);
-    attach<FriendFace>("AvatarAhead").show(&players.mePlayerModel());
-    attach<FriendFace>("Avatars").show(user);
-
-    const bool isConnected = getController<MobileController>()->mobile().isInSocialNetwork();
-    part("ButtonTellSocial").setVisible(isConnected);
-    part("BtnNextStep").setVisible(!isConnected);
+    const auto overtaken = [this, &players] {
+        return players.getFriendModelBySocialID(arguments().friendID);
+    };
     attach<ZButton>("BtnNextStep").click([this] { hide(); });
-    attach<ZButton>("ButtonTellSocial").click([this, name = user ? user->firstName() : ""] {
+    attach<ZButton>("ButtonTellSocial").click([this, overtaken] {
+        const PlayerModel* user = overtaken();
         Sharing::post("overtake_friend",
-                      {{"recipient", ""}, {"friend", name}, {"id", std::to_string(arguments().level)}},
+                      {{"recipient", ""},
+                       {"friend", user ? user->firstName() : ""},
+                       {"id", std::to_string(arguments().level)}},
                       "OvertakeFriend.onPostingDone");
         hide();
     });
+
+    // Somebody may log in or out behind the dialog.
+    MobileController& phone = *getController<MobileController>();
+    const auto showPlayers = [=, this, &players, &phone, &ahead = attach<FriendFace>("AvatarAhead"),
+                              &behind = attach<FriendFace>("Avatars")] {
+        ahead.show(&players.mePlayerModel());
+        behind.show(overtaken());
+        const bool isConnected = phone.mobile().isInSocialNetwork();
+        part("ButtonTellSocial").setVisible(isConnected);
+        part("BtnNextStep").setVisible(!isConnected);
+    };
+    keep(phone.on(Mobile::MOBILE_AUTHORIZED, showPlayers));
+    keep(players.on(PlayerController::ALL_FRIENDS_FIRST_LOAD_COMPLETE, showPlayers));
+    showPlayers();
 }
 
 void OvertakeFriendDialog::updateTexts() {

@@ -1,18 +1,15 @@
 #include "features/shop/BuyGoodsDialog.h"
 
 #include "features/shop/GoodsPicture.h"
-#include "framework/layouts/ResizeManager.h"
 #include "hud/motion/DialogTweenHelper.h"
 #include "hud/panels/CoinsPanel.h"
 #include "hud/widgets/GameButtons.h"
 #include "shop/ShopController.h"
 
 void BuyGoodsDialog::assignView() {
-    _corner = std::make_shared<Container>();
-    viewContainer()->add(_corner);
-    const auto coins = makeComponent<CoinsPanel>();
+    const auto coins = makeComponent<CornerCoins>();
     attach(coins);
-    coins->initialize(assetManager(), _corner);
+    coins->initialize(assetManager(), viewContainer());
 
     const StuffItem& item = arguments().item;
     part("BtnBuy").setVisible(item != nullptr);
@@ -31,10 +28,6 @@ void BuyGoodsDialog::assignView() {
         showGoodsPicture(*assetManager(), PICTURES[item->id - 1], container("ContainerItem"));
 }
 
-void BuyGoodsDialog::unassignView() {
-    std::exchange(_corner, nullptr)->removeFromParent();
-}
-
 void BuyGoodsDialog::updateTexts() {
     const std::string title = arguments().item ? arguments().item->titleTextKey : "";
     text("tfTitle").setText(languageManager()->hasTranslation(title) ? languageManager()->get(title) : title);
@@ -44,12 +37,4 @@ void BuyGoodsDialog::updateTexts() {
 void BuyGoodsDialog::onShowComplete() {
     for (const char* button : {"BtnBuy", "BtnClose"})
         DialogTweenHelper::animateButton(part(button).shared_from_this());
-}
-
-void BuyGoodsDialog::placeParts() {
-    DialogFor::placeParts();
-    if (!_corner)
-        return;
-    _corner->setScale(resizeManager()->appScale());
-    _corner->setPosition({static_cast<float>(resizeManager()->stageWidth()) - _corner->width(), 0});
 }

@@ -4,18 +4,12 @@
 #include "framework/dialogs/Dialog.h"
 #include "player/DialogRequests.h"
 
-class CoinsPanel;
-
 class BuyGoodsDialog : public DialogFor<BuyGoods> {
 public:
     BuyGoodsDialog() { setViewClassName("PopupBuyBooster"); }
 
 private:
     void assignView() override;
-    void unassignView() override;
     void updateTexts() override;
     void onShowComplete() override;
-    void placeParts() override;
-
-    std::shared_ptr<Container> _corner; // holds the player's coins
 };

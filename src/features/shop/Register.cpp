@@ -12,11 +12,36 @@
 #include "features/shop/offers/PayPromoDialog.h"
 #include "features/shop/offers/PayPromoDialogController.h"
 #include "framework/dialogs/DialogManager.h"
+#include "hud/panels/MapButtons.h"
 #include "player/DialogRequests.h"
 #include "player/Offerings.h"
+#include "player/PlayerController.h"
+#include "services/MobileController.h"
+#include "services/Online.h"
 #include "shop/FirstPaidModel.h"
 #include "shop/OnePurchaseSaleController.h"
 #include "shop/VIPController.h"
+
+static void addMapButtons(SystemManager& systemManager) {
+    MapButtons& buttons = *systemManager.getModel<MapButtons>();
+    DialogManager& dialogs = *systemManager.dialogManager();
+    auto* vip = systemManager.getController<VIPController>();
+    buttons.add({"BtnVip", [vip] { vip->showVIPDialog(); }});
+    buttons.add({"BtnVip.CheckVip", nullptr, [players = systemManager.getController<PlayerController>()] {
+                     return players->mePlayerModel().isVIP();
+                 }});
+    buttons.add({"BtnSale", [&dialogs] { whenOnline([&dialogs] { dialogs.show(FirstPurchase{}); }); },
+                 [&systemManager] {
+                     Mobile& mobile = systemManager.getController<MobileController>()->mobile();
+                     return !mobile.socialManager().isNoSocialNetwork() &&
+                            systemManager.getModel<FirstPaidModel>()->isFirstPaidOfferAvailable();
+                 }});
+    buttons.add(
+        {"BtnSaleStartPack", [&dialogs] { dialogs.show(StarterPack{}); },
+         [sale = systemManager.getController<OnePurchaseSaleController>()] { return sale->isAvailable(); }});
+    buttons.add({"BtnSaleHelloween", [&dialogs] { dialogs.show(SeasonalSale{}); },
+                 [] { return false; }}); // no season is on
+}
 
 void registerShop(SystemManager& systemManager) {
     systemManager.registerController(std::make_shared<PayPromoDialogController>(systemManager));
@@ -38,6 +63,7 @@ void registerShop(SystemManager& systemManager) {
     dialogs.bind<ShopSaleDialog>();
     dialogs.bind<BuyGoodsDialog>();
 
+    addMapButtons(systemManager);
     Offerings& offerings = *systemManager.getModel<Offerings>();
     const auto isStarterPackSold = [sale = systemManager.getController<OnePurchaseSaleController>()] {
         return sale->isAvailable();

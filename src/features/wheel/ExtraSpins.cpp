@@ -5,7 +5,6 @@
 #include "framework/texts/LanguageManager.h"
 #include "game/VideoAdsController.h"
 #include "player/PlayerModel.h"
-#include "server/ServerConnection.h"
 #include "services/MobileController.h"
 #include "shop/WheelModel.h"
 #include "social/SmartViralQueueController.h"
@@ -17,7 +16,8 @@
 ExtraSpins::ExtraSpins(SystemManager& systemManager)
     : _systemManager(systemManager),
       _queue(*systemManager.getController<SmartViralQueueController>()),
-      _model(*systemManager.getModel<WheelModel>()) {}
+      _model(*systemManager.getModel<WheelModel>()),
+      _friends(systemManager) {}
 
 Social& ExtraSpins::social() const {
     return _systemManager.getController<MobileController>()->mobile().social();
@@ -47,41 +47,38 @@ bool ExtraSpins::askNextFriend() {
     const PlayerModel* next = getFriendPlayerModelForSpin();
     if (!next || social().isApiInProcess())
         return false;
-    auto posted = _alive.guard([this](const Json& result) {
-        socialCallback(result);
+    auto posted = _alive.guard([this, id = next->socialID()](const Json& result) {
+        socialCallback(id, result);
         Statistics::trackPostSent(result);
     });
     if (next->isInGame)
         _systemManager.getController<SocialPostings>()->postAskSpin(next->firstName(), next->socialID(),
                                                                     posted);
     else
-        sendFbInvite(next->socialTokenOrigin(), _systemManager.languageManager()->get(
-                                                    "fb_og_post_desc_ask_friend_whee", {next->firstName()}));
+        sendFbInvite(*next, _systemManager.languageManager()->get("fb_og_post_desc_ask_friend_whee",
+                                                                  {next->firstName()}));
     return true;
 }
 
-void ExtraSpins::sendFbInvite(const std::string& token, const std::string& message) {
-    social().friendsRequest({token}, message,
-                            _alive.guard([this](const Json& result) { socialCallback(result); }));
+void ExtraSpins::sendFbInvite(const PlayerModel& user, const std::string& message) {
+    social().friendsRequest(
+        {user.socialTokenOrigin()}, message,
+        _alive.guard([this, id = user.socialID()](const Json& result) { socialCallback(id, result); }));
 }
 
-void ExtraSpins::socialCallback(const Json& result) {
+// A request that seemed lost may turn out to have been sent when another friend is next already.
+void ExtraSpins::socialCallback(const std::string& friendID, const Json& result) {
     const bool isSent =
         result.contains("sent") && !result.contains("error") && ObjectUtil::valueOf(result, "failed").empty();
-    if (const PlayerModel* asked = getFriendPlayerModelForSpin()) {
-        if (isSent)
-            _queue.setUserActivityDone(asked->socialID(), RequestType::SPIN_ASK);
-        else
-            skipCurrentUser(*asked);
-    }
-    if (isSent)
+    if (isSent) {
+        _queue.setUserActivityDone(friendID, RequestType::SPIN_ASK);
         onRollWheelByFriend();
-    else
+    } else {
+        _queue.skipUserFromQueues(friendID);
+        if (_model.state() == WheelState::EARNING)
+            _model.setState(WheelState::READY);
         dispatch(CHANGE_INVITE_FRIEND);
-}
-
-void ExtraSpins::skipCurrentUser(const PlayerModel& user) {
-    _queue.skipUserFromQueues(user.socialID());
+    }
 }
 
 void ExtraSpins::onRollWheelByFriend() {
@@ -89,25 +86,15 @@ void ExtraSpins::onRollWheelByFriend() {
     _model.rollWheel();
 }
 
+// Whoever was invited earns the turn, whatever the server says of it.
 void ExtraSpins::sendInvite(const std::string& friendID) {
     const std::string message = _systemManager.languageManager()->getRange("post_invite");
-    social().friendsRequest({friendID}, message, _alive.guard([=, this](const Json& result) {
-        inviteSent(friendID, message, result);
-    }));
-}
-
-void ExtraSpins::inviteSent(const std::string& friendID, const std::string& message, const Json& result) {
-    std::string recipients;
-    for (const Json& id : ObjectUtil::valueOf(result, "sent"))
-        recipients += (recipients.empty() ? "" : ";") + ObjectUtil::toText(id);
-    if (recipients.empty())
-        return;
-    const std::string requestID = ObjectUtil::text(result, "soc_request_id");
-    _systemManager.getController<ServerConnection>()->apiRequest(
-        "main/sendinvite", {{"user_to", recipients}, {"soc_request_id", requestID}},
-        _alive.guard([=, this](const ServerAnswer&) {
-            onRollWheelByFriend();
-            Statistics::trackInviteSent({friendID}, requestID, message);
-            _queue.setUserActivityDone(friendID, RequestType::INVITE);
-        }));
+    _friends.sendMultipleRequestOnly({friendID}, message, [=, this](const std::optional<SentRequest>& sent) {
+        if (sent)
+            _friends.recordInvitation(*sent, [=, this, id = sent->requestID.value_or("")](const auto&) {
+                onRollWheelByFriend();
+                Statistics::trackInviteSent({friendID}, id, message);
+                _queue.setUserActivityDone(friendID, RequestType::INVITE);
+            });
+    });
 }

@@ -2,8 +2,7 @@
 // offers only the video so far.
 #pragma once
 
-#include "platform/basics/Event.h"
-#include "platform/basics/Json.h"
+#include "social/FriendsService.h"
 
 class PlayerModel;
 class SmartViralQueueController;
@@ -29,15 +28,14 @@ public:
     void sendInvite(const std::string& friendID);
 
 private:
-    void sendFbInvite(const std::string& token, const std::string& message);
-    void skipCurrentUser(const PlayerModel& user);
+    void sendFbInvite(const PlayerModel& user, const std::string& message);
+    void socialCallback(const std::string& friendID, const Json& result);
     void onRollWheelByFriend();
-    void socialCallback(const Json& result);
-    void inviteSent(const std::string& friendID, const std::string& message, const Json& result);
     Social& social() const;
 
     SystemManager& _systemManager;
     SmartViralQueueController& _queue;
     WheelModel& _model;
+    FriendsService _friends;
     Alive _alive;
 };

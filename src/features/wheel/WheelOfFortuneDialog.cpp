@@ -43,6 +43,7 @@ void WheelOfFortuneDialog::assignView() {
     assignButtons();
     listen();
     showReady();
+    showState();
 }
 
 void WheelOfFortuneDialog::assignButtons() {
@@ -61,19 +62,11 @@ void WheelOfFortuneDialog::assignButtons() {
 void WheelOfFortuneDialog::listen() {
     keep(_wheel->on(WheelComponent::ROLL_COMPLETED, [this] { spinEnded(); }));
     keep(_controller.on(WheelOfFortuneController::PURCHASE_COMPLETE, [this] { rollIfOwed(); }));
-    keep(_controller.on(WheelOfFortuneController::PURCHASE_FAILED, [this] { stopWaiting(); }));
+    keep(_model.on(WheelModel::STATE_CHANGED, [this] { showState(); }));
     keep(_model.on(WheelModel::ROLL_WHEEL_SUCCESS, [this] { spin(); }));
-    keep(_model.on(WheelModel::ROLL_WHEEL_FAILED, [this] { // What was paid for stays owed.
-        stopWaiting();
-        dialogManager()->showConnectionErrorDialogServer();
-    }));
-    auto& extras = *getController<ExtraSpins>();
-    keep(extras.on(ExtraSpins::ROLL_WHEEL_BY_VIDEO_ADS, [this] { awaitRoll(); }));
-    keep(extras.on(ExtraSpins::ROLL_WHEEL_BY_FRIEND, [this] { awaitRoll(); }));
-    keep(extras.on(ExtraSpins::CHANGE_INVITE_FRIEND, [this] {
-        _model.setIsRolledNow(false);
-        showNextFriend();
-    }));
+    keep(_model.on(WheelModel::ROLL_WHEEL_FAILED, // What was paid for stays owed.
+                   [] { dialogManager()->showConnectionErrorDialogServer(); }));
+    keep(getController<ExtraSpins>()->on(ExtraSpins::CHANGE_INVITE_FRIEND, [this] { showNextFriend(); }));
     keep(phone().on(Mobile::MOBILE_AUTHORIZED, [this] { connected(); }));
 }
 
@@ -83,12 +76,10 @@ void WheelOfFortuneDialog::hideStart() {
 
 // A prize may still have come while the dialog was leaving, and is the player's too.
 void WheelOfFortuneDialog::unassignView() {
-    _model.takePrize();
-    _model.setIsRolledNow(false);
-    _isRolling = false;
     _spinner.reset();
     _backHold.reset();
     _buttons.clear();
+    _model.leave();
 }
 
 void WheelOfFortuneDialog::updateTexts() {
@@ -100,6 +91,20 @@ void WheelOfFortuneDialog::updateTexts() {
         text("BtnSpinMoney.txt").setText(priceText(price->price, " " + price->currency));
 }
 
+// ---- What the wheel does
+
+void WheelOfFortuneDialog::showState() {
+    using enum WheelState;
+    const WheelState state = _model.state();
+    _spinner = state == DRAWING ? spinnerManager()->showInternetLoading(HOLDER) : nullptr;
+    _backHold = _model.prize() ? getController<BackKey>()->hold(HOLDER) : nullptr;
+    const bool mayLeave = state == READY || state == EARNING;
+    part(nameCloseButton).setTouchable(mayLeave);
+    part(nameCloseButton).setAlpha(mayLeave ? 1 : 0.5f);
+    for (const auto& [name, button] : _buttons)
+        button->setEnabled(state != TURNING);
+}
+
 // ---- The buttons
 
 void WheelOfFortuneDialog::showReady() {
@@ -108,10 +113,8 @@ void WheelOfFortuneDialog::showReady() {
 
 void WheelOfFortuneDialog::showButtons(std::vector<std::string> names) {
     _shownButtons = std::move(names);
-    for (const auto& [name, button] : _buttons) {
+    for (const auto& [name, button] : _buttons)
         part(name).setVisible(std::ranges::count(_shownButtons, name) > 0);
-        button->setEnabled(!_isRolling);
-    }
     arrangeButtons();
 }
 
@@ -129,11 +132,6 @@ void WheelOfFortuneDialog::arrangeButtons() {
 void WheelOfFortuneDialog::placeParts() {
     DialogFor::placeParts();
     arrangeButtons();
-}
-
-void WheelOfFortuneDialog::setCloseEnabled(bool isEnabled) {
-    part(nameCloseButton).setTouchable(isEnabled);
-    part(nameCloseButton).setAlpha(isEnabled ? 1 : 0.5f);
 }
 
 void WheelOfFortuneDialog::connected() {
@@ -169,18 +167,15 @@ void WheelOfFortuneDialog::buySpin() {
         return;
     if (_controller.givePlayerFreeSpin())
         return rollIfOwed();
-    _model.setIsRolledNow(true);
     _model.takePrize();
-    _backHold.reset();
-    setCloseEnabled(false);
     _controller.purchaseRollWheel();
 }
 
 void WheelOfFortuneDialog::watchVideo() {
     _model.takePrize();
-    _backHold.reset();
+    showState();
     whenOnline([this] {
-        _model.setIsRolledNow(true);
+        _model.setState(WheelState::EARNING);
         getController<ExtraSpins>()->showVideoAds();
     });
 }
@@ -188,37 +183,29 @@ void WheelOfFortuneDialog::watchVideo() {
 void WheelOfFortuneDialog::askFriend() {
     if (_model.isRolledNow())
         return;
-    _model.setIsRolledNow(true);
+    _model.setState(WheelState::EARNING);
     if (!getController<ExtraSpins>()->askNextFriend())
-        _model.setIsRolledNow(false);
+        _model.setState(WheelState::READY);
 }
 
 void WheelOfFortuneDialog::rollIfOwed() {
-    if (!_controller.givePlayerFreeSpin() || _isRolling || !isShown() || !phone().isInSocialNetwork())
+    const bool isRolling = _model.state() == WheelState::DRAWING || _model.state() == WheelState::TURNING;
+    if (!_controller.givePlayerFreeSpin() || isRolling || !isShown() || !phone().isInSocialNetwork())
         return;
-    awaitRoll();
     _model.takePrize();
-    _controller.rollOwedSpin();
-}
-
-void WheelOfFortuneDialog::awaitRoll() {
-    _isRolling = true;
-    _model.setIsRolledNow(true);
-    _spinner = spinnerManager()->showInternetLoading(HOLDER);
+    _model.rollWheel();
 }
 
 void WheelOfFortuneDialog::spin() {
-    _isRolling = true;
-    _model.setIsRolledNow(true);
-    _spinner.reset();
-    _backHold = getController<BackKey>()->hold(HOLDER);
-    setCloseEnabled(false);
+    _model.setState(WheelState::TURNING);
     showButtons({part(VIDEO).visible() ? VIDEO : MONEY});
     _wheel->rollWheel(_model.getItemIndexByType(_model.prize()->key()));
 }
 
 void WheelOfFortuneDialog::spinEnded() {
-    stopWaiting();
+    if (_model.state() != WheelState::TURNING)
+        return; // another player has come meanwhile
+    _model.setState(WheelState::READY);
     const bool hasVideo =
         _model.prizeIsCachedByVideoAds() && getController<ExtraSpins>()->checkAvailableVideo();
     showButtons({TAKE, hasVideo ? VIDEO : MONEY});
@@ -227,11 +214,4 @@ void WheelOfFortuneDialog::spinEnded() {
 void WheelOfFortuneDialog::take() {
     part(TAKE).setVisible(false);
     hide();
-}
-
-void WheelOfFortuneDialog::stopWaiting() {
-    _isRolling = false;
-    _model.setIsRolledNow(false);
-    _spinner.reset();
-    setCloseEnabled(true);
 }

@@ -34,10 +34,10 @@ private:
 
     void assignButtons();
     void listen();
+    void showState(); // what the wheel does, in all that depends on it
     void showButtons(std::vector<std::string> names);
     void showReady();
     void arrangeButtons();
-    void setCloseEnabled(bool isEnabled);
     void showNextFriend();
     void connected();
 
@@ -45,11 +45,9 @@ private:
     void watchVideo();
     void askFriend();
     void rollIfOwed();
-    void awaitRoll();
     void spin();
     void spinEnded();
     void take();
-    void stopWaiting();
 
     WheelModel& _model;
     WheelOfFortuneController& _controller;
@@ -57,7 +55,6 @@ private:
     ImageLoader* _friendPicture = nullptr;
     std::map<std::string, ZButton*> _buttons;
     std::vector<std::string> _shownButtons; // from left to right
-    bool _isRolling = false;                // from the question to the server until the wheel stands still
-    Hold _spinner;
-    Hold _backHold; // while a prize waits to be taken
+    Hold _spinner;                          // while the server draws
+    Hold _backHold;                         // while a prize waits to be taken
 };

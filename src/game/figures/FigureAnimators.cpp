@@ -2,7 +2,7 @@
 
 #include "core/SystemManager.h"
 #include "game/boosters/BoostersController.h"
-#include "heroes/HeroesController.h"
+#include "heroes/SkillsController.h"
 #include "match3/board/level/BossLevelModel.h"
 
 using Mood = CharacterAnimation::Mood;
@@ -20,7 +20,7 @@ HeroAnimator::HeroAnimator(CharacterAnimation& figure, GameFieldModel& board)
       _previouslyCollectedObjectives(collectedOn(board)) { // a turned phone makes a new one in mid-level
     const SystemManager& systemManager = *SystemManager::getInstance();
     const auto feel = [this](Mood mood) { return [this, mood] { _figure.play(mood); }; };
-    _listeners.push_back(systemManager.getController<HeroesController>()->on(
+    _listeners.push_back(systemManager.getController<SkillsController>()->on(
         HeroSkillEvent::ANIMATION_TRIGGER, feel(Mood::ULT)));
     _listeners.push_back(systemManager.getController<BoostersController>()->on(
         BoostersController::BOOSTER_TARGET, feel(Mood::ULT)));

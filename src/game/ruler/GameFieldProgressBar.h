@@ -1,11 +1,13 @@
 // The ruler beside the board. It fills with the score and lights a star at each of the level's three targets.
-// Where a friend has more than three stars' worth, it then begins anew and leads up to that champion. On a
-// boss level it shows how much life the boss has left, until there is none.
+// Where a friend has more than three stars' worth, it then begins anew and leads up to that champion. While a
+// boss lives, it shows the boss's life instead.
 #pragma once
 
+#include "game/ruler/BossLife.h"
 #include "game/ruler/RulerAvatars.h"
-#include "match3/board/GameFieldModel.h"
 #include "platform/basics/Json.h"
+
+#include <optional>
 
 class GameScoreController;
 
@@ -13,19 +15,20 @@ class GameFieldProgressBar : public Component {
 public:
     static constexpr size_t MAX_FRIENDS_ON_LEVEL = 15;
 
-    // `levelTop` holds the scores of friends. It outlives the ruler, which fills it for a guest who logs in.
-    GameFieldProgressBar(GameScoreController& score, Pack pictures, std::shared_ptr<const Json>& levelTop);
+    GameFieldProgressBar(GameScoreController& score, Pack pictures);
 
     // A new level, or the same one from the start.
     void showBoard(std::shared_ptr<GameFieldModel> board);
-
-    // How far it is filled, in stars: 1.5 is halfway between the first marker and the second.
-    double fillingPercentage() const { return _fillingPercentage; }
-    void setFillingPercentage(double stars);
+    // The friends' scores in this level. Without a call nobody stands on the ruler.
+    void showPeople(const Json& levelTop);
 
 private:
-    static constexpr int MAX_STARS = 3;
-    enum class Mode { STARS, FALLING, CHAMPION };
+    static constexpr int MAX_STARS = RulerFill::MAX_STARS;
+    enum class Stage {
+        STARS,
+        FALLING, // after three stars, back to the start
+        RACE,    // up to the champion
+    };
     struct Entry {
         const PlayerModel* user;
         int score;
@@ -35,40 +38,28 @@ private:
     void unassignView() override;
 
     double starsOf(int score) const; // goes on beyond three
+    float lengthOf(double stars);
     void showScore();
-    void changeViewToScore();
-    void changeViewToBoss();
-    void showLife();
-    void bossHit();
+    void fillTo(double stars);
+    void edgeMoved();
+    void bossBeaten();
+    void showParts();
 
-    void meetPeople();
-    void downloadLevelTop();
-    void showPeople();
+    void readTop(const Json& levelTop);
     void showFriends();
     void checkChampion();
-    void endFall();
-
-    void showParts();
-    bool isHorizontal() const { return _bar.width > _bar.height; }
-    float length() const { return isHorizontal() ? _bar.width : _bar.height; }
-    float lengthOf(double stars);
-    Point pointAt(float length) const;
-    void setProgress(float length);
+    void beginRace();
 
     GameScoreController& _score;
     const Pack _pictures;
-    std::shared_ptr<const Json>& _levelTop;
     std::shared_ptr<GameFieldModel> _board;
-    std::vector<Listener> _bossListeners;
-    bool _isBoss = false;
-    Mode _mode = Mode::STARS;
-    Rect _bar; // the whole of it
-    double _fillingPercentage = 0;
-    float _progress = 0; // the length of what is filled
+    std::shared_ptr<RulerFill> _fill;
+    std::shared_ptr<BossLife> _boss; // while it lives
+    Stage _stage = Stage::STARS;
+    double _stars = 0; // that the fill goes to
 
     std::shared_ptr<RulerAvatars> _avatars; // none for a guest
     std::vector<Entry> _entries;            // the best first
     std::optional<Entry> _champion;         // the best of them, where that is worth three stars
     bool _isMeChampion = false;
-    Listener _loginListener;
 };

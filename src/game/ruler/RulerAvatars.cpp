@@ -5,6 +5,7 @@
 #include "framework/layouts/ResizeManager.h"
 #include "framework/widgets/ImageLoader.h"
 #include "hud/motion/BreatheEffect.h"
+#include "platform/motion/Tween.h"
 #include "player/PlayerController.h"
 
 #include <numbers>

@@ -6,7 +6,7 @@
 #include "game/boosters/BoostersController.h"
 #include "game/tutorial/TutorialController.h"
 #include "heroes/HeroLook.h"
-#include "heroes/HeroesController.h"
+#include "heroes/SkillsController.h"
 #include "player/DialogRequests.h"
 #include "services/BackKey.h"
 
@@ -16,11 +16,9 @@ void BoardControls::assignView() {
     _boosters->setViewObject(getViewChildByPath("Boosters"));
     _boosterBar->setViewObject(getViewChildByPath("BoostersAction"));
     followSkills();
-    showAimedSkill(nullptr);
-    // The back key puts back a booster that is being aimed, and closes the shop while one is paid for.
+    showAimedSkill();
     auto* boosters = getController<BoostersController>();
-    keep(boosters->on(BoostersController::ASK_BOOSTER_CONFIRM, [this] { _backHold.reset(); }));
-    keep(boosters->on(BoostersController::BOOSTER_CONFIRM, [this] { setBoardBusy(true); }));
+    keep(boosters->on(BoostersController::BOOSTER_CONFIRM, [this] { setState(State::BUSY); }));
     // In portrait the booster's bar lies where the skills are.
     if (!resizeManager()->isPortraitOrientation())
         return;
@@ -48,37 +46,36 @@ void BoardControls::join(TQGameFieldView& field, const Pack& pictures, bool hasH
     _boosters->inject(board);
     using namespace BaseGameFieldEvent;
     for (const auto& event : {MATCHED_COMBINATION, CASCADE_BEGIN})
-        _boardListeners.push_back(board.on(event, [this] { setBoardBusy(true); }));
+        _boardListeners.push_back(board.on(event, [this] { setState(State::BUSY); }));
     for (const auto& event : {CASCADE_COMPLETE, ENABLE_TOUCHES, GAME_IS_LOST, GAME_NO_COMBINATIONS})
-        _boardListeners.push_back(board.on(event, [this] { setBoardBusy(false); }));
-    board.context().callbacks.add(AnimatorCallbackManager::REQUIREMENT_FLY_START,
-                                  [this] { _backHold = getController<BackKey>()->hold("cascade"); });
-    setBoardBusy(false);
+        _boardListeners.push_back(board.on(event, [this] { setState(State::RESTS); }));
+    setState(State::RESTS);
 }
 
 void BoardControls::leave() {
     getController<BoostersController>()->cancelUsingBooster();
     _boardListeners.clear();
-    if (_board)
-        _board->context().callbacks.remove(AnimatorCallbackManager::REQUIREMENT_FLY_START);
     _sparks.reset();
     _skills.clear();
     _board = nullptr;
     _pictures = {};
-    _rotationHold = _backHold = nullptr;
+    setState(State::RESTS);
 }
 
-void BoardControls::setBoardBusy(bool isBusy) {
-    _isSkillApplied &= isBusy;
+void BoardControls::setState(State state) {
+    _state = state;
+    const bool isBusy = isBoardBusy();
     _rotationHold = isBusy ? resizeManager()->rotationLock().hold("cascade") : nullptr;
     _backHold = isBusy ? getController<BackKey>()->hold("cascade") : nullptr;
     updateButtons();
+    if (state == State::RESTS)
+        dispatch(BOARD_RESTS);
 }
 
 void BoardControls::updateButtons() {
     if (!_board)
         return;
-    const bool isLocked = isBoardBusy() || _isSkillApplied;
+    const bool isLocked = _state != State::RESTS;
     isLocked ? _boosters->lock() : _boosters->unlock();
     _boosters->enabledOpenBooster(!_boostersLock.isHeld());
     part("SpellPers").setTouchable(!isLocked && _board->freezeStepOrTimeCounter == 0);
@@ -91,7 +88,7 @@ void BoardControls::updateButtons() {
 void BoardControls::addSkills() {
     for (auto [kind, place] : {std::pair{DESTROY_SKILL, "SpellPers.ItemSpell1"},
                                std::pair{USEFUL_SKILL, "SpellPers.ItemSpell2"}}) {
-        const bool isLearnt = getController<HeroesController>()->isSkillAvaliable(kind);
+        const bool isLearnt = getController<SkillsController>()->stateOf(kind) != SkillState::NOT_LEARNT;
         part(place).setVisible(isLearnt);
         if (!isLearnt)
             continue;
@@ -104,43 +101,47 @@ void BoardControls::addSkills() {
 void BoardControls::activateSkill(HeroTypes::SkillKind skill) {
     Log::log(LOG, this,
              skill == USEFUL_SKILL ? "GameScreen.onUsefulButtonClick" : "GameScreen.onDestructButtonClick");
-    auto& heroes = *getController<HeroesController>();
-    if (heroes.cancelCurrentActiveSkill())
+    auto& skills = *getController<SkillsController>();
+    if (skills.cancelUse())
         return;
-    if (heroes.cantUseSkill(skill))
-        dialogManager()->show(ChargeHeroSkill{skill == USEFUL_SKILL});
+    if (skills.isReady(skill))
+        skills.fire(skill);
     else
-        heroes.activateSkill(skill);
+        dialogManager()->show(ChargeHeroSkill{skill == USEFUL_SKILL});
 }
 
 void BoardControls::followSkills() {
-    auto* heroes = getController<HeroesController>();
-    keep(heroes->on(HeroSkillEvent::ACTIVATION_START, [this](const HeroSkillUse& use) {
-        if (use.name != HeroTypes::PIG_NAME || use.skill != USEFUL_SKILL) // the freeze needs no aim
-            showAimedSkill(&use);
+    using namespace HeroSkillEvent;
+    auto* skills = getController<SkillsController>();
+    keep(skills->on(ACTIVATION_APPLY, [this] {
+        if (!isBoardBusy())
+            setState(State::AIMS);
     }));
-    keep(heroes->on(HeroSkillEvent::ACTIVATION_APPLY, [this] {
-        _isSkillApplied = true;
-        updateButtons();
+    keep(skills->on(ACTIVATION_CANCEL, [this] {
+        if (!isBoardBusy())
+            setState(State::RESTS);
     }));
-    keep(heroes->on(HeroSkillEvent::ACTIVATION_CANCEL, [this] { _isSkillApplied = false; }));
-    for (const auto& end : {HeroSkillEvent::ANIMATION_TRIGGER, HeroSkillEvent::ACTIVATION_COMPLETE,
-                            HeroSkillEvent::ACTIVATION_CANCEL})
-        keep(heroes->on(end, [this] {
-            showAimedSkill(nullptr);
+    for (const auto& event : {ACTIVATION_START, ANIMATION_TRIGGER, ACTIVATION_COMPLETE, ACTIVATION_CANCEL})
+        keep(skills->on(event, [this] {
+            showAimedSkill();
             updateButtons();
         }));
 }
 
 // A sign in the place of the boosters says what the skill waits for.
-void BoardControls::showAimedSkill(const HeroSkillUse* use) {
-    part("SkillHint").setVisible(use != nullptr);
-    part("Boosters").setAlpha(use ? 0 : 1);
-    for (const auto& skill : _skills)
-        skill->showAimed(use && skill->skill() == use->skill);
-    if (use)
-        translate("SkillHint.txt", HeroLook::of(HeroTypes::getId(use->name)).skillTextKey +
-                                       ("desc_" + std::to_string(use->skill)));
+void BoardControls::showAimedSkill() {
+    const auto& skills = *getController<SkillsController>();
+    bool isAnyAimed = false;
+    for (const auto& button : _skills) {
+        const bool isAimed = skills.stateOf(button->skill()) == SkillState::AIMED;
+        button->showAimed(isAimed);
+        isAnyAimed |= isAimed;
+        if (isAimed)
+            translate("SkillHint.txt",
+                      HeroLook::of(skills.hero()).skillTextKey + ("desc_" + std::to_string(button->skill())));
+    }
+    part("SkillHint").setVisible(isAnyAimed);
+    part("Boosters").setAlpha(isAnyAimed ? 0 : 1);
 }
 
 // For the commands

@@ -1,5 +1,4 @@
-// What the player can press beside the board: the boosters with their bar, and the hero's two skills. While
-// the board is busy it locks them, the back key, and the turning of the screen.
+// What the player can press beside the board: the boosters with their bar, and the hero's two skills.
 #pragma once
 
 #include "game/PlayStage.h"
@@ -10,12 +9,13 @@
 class BoardControls : public Component, public PlayStage {
 public:
     static constexpr const char* LOG = "GameScreen";
+    static constexpr Event<> BOARD_RESTS{"boardRests"};
 
     // Its view is that of the whole game screen. `leave` must be called before the board's picture goes.
     void join(TQGameFieldView& field, const Pack& pictures, bool hasHero);
     void leave();
 
-    bool isBoardBusy() const { return _rotationHold != nullptr; }
+    bool isBoardBusy() const { return _state == State::BUSY; }
     // A lesson keeps them from the player until they are needed.
     [[nodiscard]] Hold holdBoosters(std::string who) { return _boostersLock.hold(std::move(who)); }
     [[nodiscard]] Hold holdSkills(std::string who) { return _skillsLock.hold(std::move(who)); }
@@ -30,13 +30,19 @@ public:
     std::optional<Rect> movesCounter() const override;
 
 private:
+    enum class State {
+        RESTS,
+        AIMS, // a skill has touched the board: no other can be taken, and no booster
+        BUSY, // the back key and the turning of the screen wait, too
+    };
+
     void assignView() override;
     void unassignView() override;
     void addSkills();
     void followSkills();
     void activateSkill(HeroTypes::SkillKind skill);
-    void showAimedSkill(const HeroSkillUse* use);
-    void setBoardBusy(bool isBusy);
+    void showAimedSkill();
+    void setState(State state);
     void updateButtons();
 
     Pack _pictures;
@@ -46,7 +52,7 @@ private:
     std::vector<std::shared_ptr<HeroItemSpell>> _skills;
     std::unique_ptr<HeroSkillParticleLauncher> _sparks;
     std::vector<Listener> _boardListeners;
+    State _state = State::RESTS;
     Hold _rotationHold, _backHold;
-    bool _isSkillApplied = false; // it has its target, and the board has not come to rest since
     Lock _boostersLock{[this](bool) { updateButtons(); }}, _skillsLock{[this](bool) { updateButtons(); }};
 };

@@ -4,26 +4,27 @@
 #include "game/skills/CatSkills.h"
 #include "game/skills/GirlSkills.h"
 #include "game/skills/PigSkills.h"
+#include "heroes/SkillsController.h"
 #include "match3/turn/TQSwapGamePlayController.h"
 
-void addSkillCommands(TQSwapGamePlayController& play, HeroesController& heroes,
+void addSkillCommands(TQSwapGamePlayController& play, const SkillsController& skills,
                       const PlayStage::Finder& stage) {
     const auto add = [&]<class Command>(const char* name, std::type_identity<Command>) {
-        play.addBoosterType(name, [&heroes, stage] { return std::make_shared<Command>(heroes, stage()); });
+        play.addBoosterType(name, [stage] { return std::make_shared<Command>(stage()); });
     };
     add("cat_1", std::type_identity<CatDestroySkillCommand>());
     add("cat_2", std::type_identity<CatUsefulSkillCommand>());
     add("redhat_1", std::type_identity<GirlDestroySkillCommand>());
     add("redhat_2", std::type_identity<GirlUsefulSkillCommand>());
     add("pig_1", std::type_identity<PigsDestroySkillCommand>());
-    play.addBoosterType("pig_2", [&heroes, stage] {
-        const HeroSkillVO* skill = heroes.currentHeroActoveSkillsData(HeroTypes::USEFUL_SKILL);
+    play.addBoosterType("pig_2", [&skills, stage] {
+        const HeroSkillVO* skill = skills.dataOf(HeroTypes::USEFUL_SKILL);
         return std::make_shared<PigsUsefulSkillCommand>(stage(), skill ? skill->coolDown : 0);
     });
 }
 
 void AbstractHeroSkillCommand::run() {
-    Log::error(HeroesController::LOG, this, "must override executeExt ");
+    Log::error(SkillsController::LOG, this, "must override executeExt ");
 }
 
 void AbstractHeroSkillCommand::destroyExt() {
@@ -32,7 +33,7 @@ void AbstractHeroSkillCommand::destroyExt() {
 }
 
 void AbstractHeroSkillCommand::cancelInternal() {
-    dispatch(ACTIVATION_CANCEL);
+    say(News::CANCELLED);
     commandComplete();
 }
 
@@ -47,7 +48,7 @@ void AbstractHeroSkillCommand::stopAiming() {
 }
 
 void AbstractHeroSkillCommand::finish() {
-    dispatch(ACTIVATION_COMPLETE);
+    say(News::DONE);
     commandComplete();
 }
 

@@ -3,13 +3,14 @@
 #pragma once
 
 #include "game/boosters/AimedCommand.h"
-#include "heroes/HeroesController.h"
+#include "heroes/ISkillCommand.h"
+
+class SkillsController;
+class TQSwapGamePlayController;
 
 class AbstractHeroSkillCommand : public AimedCommand<ISkillCommand> {
 public:
-    AbstractHeroSkillCommand(HeroesController& heroes, PlayStage& stage)
-        : AimedCommand(stage),
-          _heroes(heroes) {}
+    using AimedCommand::AimedCommand;
 
     void run() override;
 
@@ -24,7 +25,6 @@ protected:
 
     // The player has chosen, and from now on no touch counts.
     void stopAiming();
-    void tellApplied() { _heroes.onHeroSkillCommandApply(); }
     // The board has changed; a cascade follows, and the charge is spent.
     void finish();
     // A lesson never lets the skill that it teaches be given up.
@@ -36,11 +36,10 @@ private:
     void touchEnd(CellModel* cell, Point global) override;
     void lightGem(std::shared_ptr<GemView> gem);
 
-    HeroesController& _heroes;
     std::shared_ptr<GemView> _lastHoveredGemView;
     bool _isAiming = true;
 };
 
 // Makes all six known to the turns by their names.
-void addSkillCommands(TQSwapGamePlayController& play, HeroesController& heroes,
+void addSkillCommands(TQSwapGamePlayController& play, const SkillsController& skills,
                       const PlayStage::Finder& stage);

@@ -38,10 +38,10 @@ void CatDestroySkillCommand::applyToCell(CellModel* cell) {
     behaviorPattern().getTargetCells();
     behaviorPattern().apply();
     Log::warn("", this, "CAT DESTROY TRUE!");
+    say(News::APPLIED);
     commandComplete();
-    dispatch(ANIMATION_TRIGGER);
-    dispatch(ACTIVATION_COMPLETE);
-    tellApplied();
+    say(News::ACTS);
+    say(News::DONE);
 }
 
 void CatDestroySkillCommand::destroyExt() {
@@ -63,8 +63,8 @@ void CatUsefulSkillCommand::applyToCell(CellModel*) {
         return cancelOutsideLessons();
     pick(*chosen[1]);
     stopAiming();
-    dispatch(ANIMATION_TRIGGER);
-    tellApplied();
+    say(News::ACTS);
+    say(News::APPLIED);
     if (_animation)
         _animation->playBeamAnimations([this] { swap(); });
     else
@@ -90,7 +90,7 @@ void CatUsefulSkillCommand::swap() {
         }
     behaviorPattern().apply();
     commandComplete();
-    dispatch(ACTIVATION_COMPLETE);
+    say(News::DONE);
 }
 
 void CatUsefulSkillCommand::destroyExt() {

@@ -20,11 +20,11 @@ void GirlDestroySkillCommand::applyToCell(CellModel* cell) {
         _animation.emplace(stage().pictures(), *fieldView());
     if (_animation)
         _animation->playSelectGemAnimation(fieldView()->getCellCenterPoint(cell->position()));
-    dispatch(ACTIVATION_STEP);
+    say(News::STEP);
     if (picked.size() < MAX_TO_REMOVE)
         return;
     stopAiming();
-    dispatch(ANIMATION_TRIGGER);
+    say(News::ACTS);
     if (_animation)
         _animation->playBeamAnimations([this] { burst(); });
     else
@@ -73,8 +73,8 @@ void GirlUsefulSkillCommand::applyToCell(CellModel* cell) {
         return cancel();
     stopAiming();
     _greyBoosters = stage().greyOutBoosters();
-    dispatch(ANIMATION_TRIGGER);
-    tellApplied();
+    say(News::ACTS);
+    say(News::APPLIED);
     const auto button = stage().usefulButtonPosition();
     if (_animation && button)
         _animation->playFlyAnimation(*button, *cell, [this, cell] { mend(*cell); });

@@ -1,10 +1,8 @@
 #include "game/skills/HeroItemSpell.h"
 
 #include "framework/layouts/Placement.h"
-#include "game/tutorial/GameFieldTutorial.h"
-#include "game/tutorial/TutorialController.h"
 #include "heroes/HeroLook.h"
-#include "heroes/HeroesController.h"
+#include "heroes/SkillsController.h"
 #include "resource/ConstantsAsset.h"
 
 HeroItemSpell::HeroItemSpell(Pack pictures, HeroTypes::SkillKind skill)
@@ -30,7 +28,7 @@ void HeroItemSpell::assignView() {
     addPicture("ContainerBtnAddSkill", "ImageBtnAddSkill");
     showSkill();
     showAimed(false);
-    keep(getController<HeroesController>()->on(HeroSkillEvent::UPDATE_COUNT_ACTIVE_SKILL,
+    keep(getController<SkillsController>()->on(HeroSkillEvent::UPDATE_COUNT_ACTIVE_SKILL,
                                                [this] { readCount(); }));
     readCount();
 }
@@ -61,17 +59,12 @@ void HeroItemSpell::showSkill() {
 }
 
 void HeroItemSpell::readCount() {
-    auto* heroes = getController<HeroesController>();
-    const HeroSkillVO* data = heroes->currentHeroActoveSkillsData(_skill);
-    const auto* lesson =
-        dynamic_cast<GameFieldTutorial*>(getController<TutorialController>()->getCurrentTutorial());
-    if (data && lesson && lesson->isTutorialBySkillType(_skill))
-        heroes->setCurrentHeroActiveSkillsCount(_skill, data->count);
-    const std::optional<int> count = heroes->currentHeroActiveSkillsCount(_skill);
-    if (!data || !count)
+    const auto& skills = *getController<SkillsController>();
+    const std::optional<int> charge = skills.charge(_skill);
+    if (!charge)
         return Log::log(LOG, this, "Cannot change the value of skill progress");
-    _count = *count;
-    _fullCharge = data->count;
+    _count = *charge;
+    _fullCharge = skills.dataOf(_skill)->count;
     showCharge();
 }
 

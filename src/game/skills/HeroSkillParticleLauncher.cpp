@@ -2,7 +2,7 @@
 
 #include "framework/motion/MotionPaths.h"
 #include "game/boosters/Flights.h"
-#include "heroes/HeroesController.h"
+#include "heroes/SkillsController.h"
 #include "match3/match/GemCombinationModel.h"
 #include "match3/view/TQGameFieldView.h"
 
@@ -13,7 +13,7 @@ HeroSkillParticleLauncher::HeroSkillParticleLauncher(TQGameFieldView& field, Pac
       _buttons(std::move(buttons)),
       _mainClock(SystemManager::getInstance()->clock()) {
     _mainClock.add(_flights);
-    _listener = SystemManager::getInstance()->getController<HeroesController>()->on(
+    _listener = SystemManager::getInstance()->getController<SkillsController>()->on(
         HeroSkillEvent::INCREMENT_ACTIVE_SKILL,
         [this](const HeroSkillIncrement& increment) { launch(increment); });
 }

@@ -22,7 +22,6 @@ void PigsDestroySkillCommand::executeExt() {
 void PigsDestroySkillCommand::destroyExt() {
     if (_hasDimmed)
         dimOthers(false);
-    spinStartGem(false);
     _view.reset();
     AbstractHeroSkillCommand::destroyExt();
 }
@@ -78,7 +77,7 @@ void PigsDestroySkillCommand::applyToCell(CellModel* cell) {
     join(*cell);
     if (!stage().isLessonRunning())
         dimOthers(true);
-    tellApplied();
+    say(News::APPLIED);
 }
 
 void PigsDestroySkillCommand::released(CellModel* cell, Point global) {
@@ -110,7 +109,7 @@ void PigsDestroySkillCommand::explode() {
     _view.reset();
     for (CellModel* cell : _chain)
         behaviorPattern().applyToCell(cell);
-    dispatch(ANIMATION_TRIGGER);
+    say(News::ACTS);
     finish();
 }
 
@@ -119,16 +118,6 @@ void PigsDestroySkillCommand::dimOthers(bool isDim) {
     for (const CellModel* cell : board().cells())
         if (const auto gem = viewOf(*cell); gem && cell != _chain.front())
             gem->setAlpha(isDim && (cell->canMatch() || cell->gem()->isElementToCollect()) ? 0.6f : 1);
-}
-
-void PigsDestroySkillCommand::spinStartGem(bool isSpinning) {
-    const auto gem = _chain.empty() ? nullptr : viewOf(*_chain.front());
-    if (!gem)
-        return;
-    _juggler->removeWithTarget(gem.get());
-    gem->setRotation(0);
-    if (isSpinning)
-        tween(*_juggler, gem, 1).to(ROTATION, 2 * std::numbers::pi_v<float>).repeat(0);
 }
 
 // The freeze
@@ -151,6 +140,6 @@ void PigsUsefulSkillCommand::run() {
 
 void PigsUsefulSkillCommand::end() {
     _view.reset();
-    dispatch(ANIMATION_TRIGGER);
-    dispatch(ACTIVATION_COMPLETE);
+    say(News::ACTS);
+    say(News::DONE);
 }

@@ -18,8 +18,5 @@ public:
     virtual const char* logName() const = 0;
     virtual Location tutorialLocation() const = 0;
     // Over the screen while a step is shown; none otherwise.
-    const TutorialMask* mask() const { return _mask.get(); }
-
-protected:
-    std::shared_ptr<TutorialMask> _mask;
+    virtual const TutorialMask* mask() const { return nullptr; }
 };

@@ -35,6 +35,7 @@ public:
     const char* tutorialName() const override { return TUTORIAL_NAME; }
     const char* logName() const override { return "[HeroLevelUpTutorial]"; }
     Location tutorialLocation() const override { return LOCATION_MAP; }
+    const TutorialMask* mask() const override { return _mask.get(); }
 
 private:
     void show();
@@ -45,6 +46,7 @@ private:
     TutorialController& _lessons;
     int _step = NOWHERE, _toldSteps = 0;
     std::weak_ptr<DisplayObject> _screens[SKILLS + 1]; // of each place
+    std::shared_ptr<TutorialMask> _mask;
     std::unique_ptr<HelpArrow> _arrow;
     Hold _backHold;
     std::vector<Listener> _listeners;

@@ -2,6 +2,7 @@
 
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
+#include "framework/layouts/ResizeManager.h"
 #include "framework/widgets/ZButton.h"
 #include "platform/text/Text.h"
 #include "player/DialogRequests.h"
@@ -56,4 +57,8 @@ void CoinsPanel::animateCountTo(int target) {
 void CoinsPanel::setEnabled(bool enabled) {
     if (_buttonAdd)
         _buttonAdd->setEnabled(enabled);
+}
+
+void CornerCoins::placeParts() {
+    viewObject()->setPosition({resizeManager()->stageWidth() - guiView()->size().x, 0});
 }

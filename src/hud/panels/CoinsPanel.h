@@ -22,3 +22,12 @@ private:
 
     ZButton* _buttonAdd = nullptr;
 };
+
+// The same in the top right corner of the window, beside a dialog that sells something for coins.
+class CornerCoins : public CoinsPanel {
+public:
+    CornerCoins() { viewOptions.isScale = true; }
+
+private:
+    void placeParts() override;
+};

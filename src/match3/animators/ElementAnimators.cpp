@@ -190,7 +190,6 @@ void LeavingElementAnimator::collect() {
         return finish();
     effect->init(_item, view().layerFlight(), {to, (to - from).length() / speed, way, color},
                  [this] { board().context().callbacks.call(AnimatorCallbackManager::REQUIREMENT_FLY_END); });
-    board().context().callbacks.call(AnimatorCallbackManager::REQUIREMENT_FLY_START);
     registerAnimation(effect, [this] { finish(); });
 }
 

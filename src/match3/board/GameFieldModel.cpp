@@ -94,7 +94,7 @@ void GameFieldModel::refreshLinks() {
         cell->fillNeighborCells(neighbors);
     }
     for (CellModel* cell : cells())
-        cell->initGravity(getGravityInCell(cell->row(), cell->column()));
+        cell->initGravity(_longField->gravityAt(_longField->currentPosition() + cell->position()));
     for (CellModel* cell : cells())
         cell->findPreviousCells();
     findFallingOrder();

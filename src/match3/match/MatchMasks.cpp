@@ -4,27 +4,29 @@
 
 #include <bit>
 
-static int colorIndex(int type) {
-    return type < GemTypes::COLOR_COUNT ? type : GemTypes::COLOR_COUNT + type - GemTypes::BUTTERFLY_1;
-}
-
 void MatchMasks::read(const FieldUtils& fieldUtils) {
     for (int row = 0; row < fieldUtils.rowCount(); ++row)
-        readRow(fieldUtils, row);
+        readColors(fieldUtils, row);
     findLines(fieldUtils.rowCount());
 }
 
-void MatchMasks::readRow(const FieldUtils& fieldUtils, int row) {
+void MatchMasks::readColors(const FieldUtils& fieldUtils, int row) {
     Row& colors = _rows[row + MARGIN] = {};
+    uint32_t bit = 1;
+    for (const CellModel* cell : fieldUtils.getCellsRow(row)) {
+        if (cell->canMatchByColor())
+            colors[cell->gem()->colorIndex()] |= bit;
+        bit <<= 1;
+    }
+}
+
+void MatchMasks::readForSwaps(const FieldUtils& fieldUtils, int row) {
+    readColors(fieldUtils, row);
     uint32_t special = 0;
     uint32_t bit = 1;
     for (const CellModel* cell : fieldUtils.getCellsRow(row)) {
-        if (const BaseGemModel* gem = cell->gem()) {
-            if (gem->interactive() || gem->isSuperColorBomb())
-                special |= bit;
-            if (cell->canMatchByColor())
-                colors[colorIndex(gem->type())] |= bit;
-        }
+        if (const BaseGemModel* gem = cell->gem(); gem && (gem->interactive() || gem->isSuperColorBomb()))
+            special |= bit;
         bit <<= 1;
     }
     _special[row] = special;

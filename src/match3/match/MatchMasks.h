@@ -15,7 +15,7 @@ public:
     // Always of the same board.
     void read(const FieldUtils& fieldUtils);
     // One row alone is enough for `swapsIn`, which looks two rows up and this many down.
-    void readRow(const FieldUtils& fieldUtils, int row);
+    void readForSwaps(const FieldUtils& fieldUtils, int row);
     static constexpr int ROWS_BELOW_SWAP = 3;
 
     // How many gems are part of a line of three or more.
@@ -39,6 +39,7 @@ private:
 
     // Rows beyond the board's edges are empty.
     const Row& rowAt(int row) const { return _rows[row + MARGIN]; }
+    void readColors(const FieldUtils& fieldUtils, int row);
     void findLines(int rowCount);
 
     std::array<Row, BOARD_SIZE_MAX + 2 * MARGIN> _rows{};

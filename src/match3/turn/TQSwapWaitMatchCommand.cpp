@@ -31,7 +31,8 @@ bool TQSwapWaitMatchCommand::swap(CellModel& from, CellModel& to) {
         bomb = isBomb(*from.gem()) ? from.gemPtr() : to.gemPtr();
         (bomb == from.gemPtr() ? to : from).gem()->isSwapedWithNeighbour = true;
     }
-    if (!bomb && !combinations().hasMatchAfterSwap(from, to)) {
+    // Mostly the two gems' neighbours tell, and the whole board need not be searched.
+    if (!bomb && !fieldUtils().isSwapMatching(from, to) && !combinations().hasMatchAfterSwap(from, to)) {
         _swingsBack = view() != nullptr;
         if (view())
             view()->showSwap(from, to, false, _alive.guard([this] { _swingsBack = false; }));

@@ -3,6 +3,7 @@
 
 #include "features/presents/DailyRewardDialog.h"
 #include "features/presents/DailyRewardModel.h"
+#include "features/prompts/MapGreetings.h"
 #include "features/prompts/StartPopupController.h"
 #include "player/Offerings.h"
 #include "social/MailModel.h"
@@ -19,11 +20,11 @@ template <class Shown> struct PlainOffer : DialogFor<Shown> {
 struct PresentsTest : testing::Test, TestDialogs {
     PresentsTest() {
         systemManager.registerModel(std::make_shared<DailyRewardModel>(systemManager));
-        systemManager.registerModel(std::make_shared<Offerings>());
         systemManager.getModel<Offerings>()->offer(Occasion::EVERY_MAP, DailyReward{}, [this] {
             return systemManager.getModel<DailyRewardModel>()->isPossible();
         });
         systemManager.registerController(std::make_shared<StartPopupController>(systemManager));
+        systemManager.registerController(std::make_shared<MapGreetings>(systemManager));
         dialogs().bind<DailyRewardDialog>();
         dialogs().bind<PlainOffer<StarterPack>>();
         dialogs().bind<PlainOffer<FirstPurchase>>();

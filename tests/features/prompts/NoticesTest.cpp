@@ -23,7 +23,6 @@ struct NoticesTest : testing::Test, TestDialogs {
         systemManager.registerModel(std::make_shared<WheelModel>(systemManager));
         systemManager.registerController(
             std::make_shared<RateGameController>(systemManager, RateGameController::ownRule()));
-        systemManager.registerModel(std::make_shared<Offerings>());
         systemManager.registerController(std::make_shared<InactiveController>(systemManager));
         dialogs().bind<RateGameDialog>();
         dialogs().bind<ViralDialog>();

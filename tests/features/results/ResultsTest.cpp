@@ -199,15 +199,22 @@ TEST_F(ResultsTest, AFriendHelpsOnceInEachAttempt) {
                                              {{"social_id", "Bob"}, {"last_visit", 500}}})},
                     {"profile", {{"level", 20}, {"coins", 0}, {"life", 5}, {"max_life", 5}}}});
     connect({"Ann", "Bob"}, 2);
-    systemManager.getController<ShopController>()->stuffShopModel().update({{{"id", 1},
-                                                                             {"type", "service"},
-                                                                             {"name", "plus5"},
-                                                                             {"price", 29},
-                                                                             {"visible", 1},
-                                                                             {"ask_count", 3}}});
-    play(7);
-    board().setCount(0);
-    show(OutOfMoves{7, "plus5"});
+    const auto runOutOfMoves = [this](int friendsMoves) {
+        systemManager.getController<ShopController>()->stuffShopModel().update(
+            {{{"id", 1},
+              {"type", "service"},
+              {"name", "plus5"},
+              {"price", 29},
+              {"visible", 1},
+              {"ask_count", friendsMoves}}});
+        play(7);
+        board().setCount(0);
+        show(OutOfMoves{7, "plus5"});
+    };
+    runOutOfMoves(0);
+    EXPECT_TRUE(sees<Defeat>()) << "there is nothing to ask for";
+    closeAll();
+    runOutOfMoves(3);
     ASSERT_TRUE(part("PanelAskMoves").visible());
     for (const Point size : {Point{768, 1024}, Point{1024, 768}}) {
         stage->resizeWindow(int(size.x), int(size.y));
@@ -288,8 +295,13 @@ TEST_F(ResultsTest, AGuestWithoutCoinsForMovesMayLeaveTheShopAndLogInForAFriends
                     {"friends", Json::array({{{"social_id", "Ann"}, {"last_visit", 1000}}})},
                     {"profile", {{"level", 20}, {"coins", 0}, {"life", 5}, {"max_life", 5}}}});
     dialogs().bind<PlainCoins>();
-    systemManager.getController<ShopController>()->stuffShopModel().update(
-        {{{"id", 1}, {"type", "service"}, {"name", "plus5"}, {"price", 2900}, {"visible", 1}, {"count", 5}}});
+    systemManager.getController<ShopController>()->stuffShopModel().update({{{"id", 1},
+                                                                             {"type", "service"},
+                                                                             {"name", "plus5"},
+                                                                             {"price", 2900},
+                                                                             {"visible", 1},
+                                                                             {"count", 5},
+                                                                             {"ask_count", 3}}});
     auto& phone = *systemManager.getController<MobileController>();
     phone.initialize();
     play(7);

@@ -38,7 +38,6 @@ struct ShopDialogsTest : testing::Test, TestDialogs {
         systemManager.registerController(std::make_shared<OnePurchaseSaleController>(systemManager));
         systemManager.registerController(
             std::make_shared<MobilePricepointController>(systemManager, 1, false));
-        systemManager.registerModel(std::make_shared<Offerings>());
         registerShop(systemManager);
         dialogs().bind<ConnectionErrorDialog>();
         dialogs().bind<PlainEntry>();

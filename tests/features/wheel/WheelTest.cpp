@@ -2,6 +2,7 @@
 #include "features/TestDialogs.h"
 
 #include "app/Features.h"
+#include "features/wheel/ExtraSpins.h"
 #include "features/wheel/WheelOfFortuneDialog.h"
 #include "game/VideoAdsController.h"
 #include "hud/dialogs/SystemDialogs.h"
@@ -149,15 +150,32 @@ TEST_F(WheelTest, AFriendWhoWasNotReachedGivesWayToTheNextOne) {
     EXPECT_TRUE(wheel().isRolledNow());
 }
 
+TEST_F(WheelTest, AFriendWhoseRequestSeemedLostIsTheOneWhoIsLeftInPeaceAfterwards) {
+    connect({"Ann", "Bob"}, 0);
+    open(WheelOfFortune{});
+    facebook->isSilent = true;
+    auto& extras = *systemManager.getController<ExtraSpins>();
+    const std::string asked = extras.getFriendPlayerModelForSpin()->socialID();
+    ASSERT_TRUE(extras.askNextFriend());
+    systemManager.getController<MobileController>()->mobile().social().stopWaiting();
+    const std::string next = extras.getFriendPlayerModelForSpin()->socialID();
+    ASSERT_NE(next, asked);
+    ASSERT_EQ(facebook->unanswered.size(), 1u);
+    facebook->unanswered[0]({FacebookAnswer::DONE, Json{{"request", "r5"}, {"to", {asked}}}.dump()});
+    const auto& queue = *systemManager.getController<SmartViralQueueController>();
+    EXPECT_TRUE(queue.isLocked(asked, RequestType::SPIN_ASK));
+    EXPECT_FALSE(queue.isLocked(next, RequestType::SPIN_ASK));
+}
+
 TEST_F(WheelTest, WithoutAServerABowIsWonOnce) {
     systemManager.getController<MobileController>()->initialize();
     systemManager.getController<MobileServerManager>()->setShopItems(
         {{{"type", "booster"}, {"id", 1}, {"name", "bow"}}});
     wait(0.5);
     wheel().takePrize();
-    wheel().rollWheel();
-    ASSERT_TRUE(wheel().prize());
-    EXPECT_EQ(wheel().prize()->key(), "booster_1_1");
+    wheel().rollWheel(); // and nobody looks
+    ASSERT_TRUE(wheel().prizeAtOffline());
+    EXPECT_EQ(wheel().prizeAtOffline()->key(), "booster_1_1");
     wheel().takePrize();
     wheel().takePrize();
     const Json save = systemManager.getController<MobileServerManager>()->getOfflineSave();

@@ -21,6 +21,8 @@ const Texts& textsOf(const std::string& language) {
     if (isNew) {
         std::ifstream file("content/texts/" + language + ".json");
         found->second = Json::parse(file).get<Texts>();
+        if (language != "en") // whose words stand in for those that are missing
+            found->second.insert(textsOf("en").begin(), textsOf("en").end());
     }
     return found->second;
 }

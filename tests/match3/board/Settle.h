@@ -6,7 +6,7 @@
 inline void settle(GameFieldModel& board) {
     for (CellModel* cell : board.cells())
         if (cell->gem())
-            cell->gem()->startFall();
+            cell->gem()->endFall();
     bool moved = true;
     for (int step = 0; moved && step < 1000; ++step) {
         moved = false;

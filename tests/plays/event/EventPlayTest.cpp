@@ -180,6 +180,19 @@ TEST(EventPlay, LeadsBackWhenItsTimeIsOverAndThePlayerHasRead) {
     robot.arrive<Lobby>("the lands are back");
 }
 
+// A network that wants a login answers everything with a page of its own.
+TEST(EventPlay, WaitsForLevelsThatCouldNotBeRead) {
+    Traveller robot({.isLoggedIn = true,
+                     .level = 4,
+                     .programme = {.event = true},
+                     .prepare = [](backstage::Backstage& backstage) {
+                         backstage.traffic().spoil("/content/events/mother-holle.json", {Fault::NONSENSE, 1});
+                     }});
+    const auto& event = *robot.system().getController<EventLocationController>();
+    EXPECT_FALSE(event.canShowEventDialog());
+    robot.until("the levels have come", [&] { return event.canShowEventDialog(); });
+}
+
 TEST(EventPlay, IsOnlyForWhoeverItWasAnnouncedTo) {
     EventPlayer robot;
     EXPECT_TRUE(robot.event().canShowEventDialog());

@@ -7,7 +7,7 @@
 #include "features/promo/offers/OffersHelper.h"
 #include "game/boosters/BoostersController.h"
 #include "heroes/HeroesController.h"
-#include "shop/WheelOfFortuneController.h"
+#include "shop/WheelModel.h"
 #include "social/MailModel.h"
 
 namespace {
@@ -106,7 +106,7 @@ void addLetters(Json& record) {
 }
 
 void turnWheel(Bookkeeper& robot) {
-    robot.system().getController<WheelOfFortuneController>()->rollOwedSpin();
+    robot.system().getModel<WheelModel>()->rollWheel();
 }
 
 }

@@ -92,7 +92,7 @@ TEST(Lessons, ASkillThatIsTaughtIsFullAndIsAimedOnlyWhereTheLessonShows) {
     pupil.press("ItemSpell1");
     waitForStep(2);
     pupil.touch({4, 4});
-    EXPECT_TRUE(pupil.heroes().isSkillActivated() && !target->isDestroyed());
+    EXPECT_TRUE(pupil.skills().isInUse() && !target->isDestroyed());
     pupil.touch({1, 1});
     waitForStep(3);
     EXPECT_TRUE(target->isDestroyed());
@@ -115,7 +115,7 @@ TEST(Lessons, EachHeroShowsASkillThatIsChargedForTheOccasion) {
         Veteran pupil;
         pupil.save({{"color_skills", {{"1", 0}, {"2", 0}, {"3", 0}, {"4", 0}, {"5", 0}, {"6", 0}}}});
         int skillsUsed = 0;
-        const Listener used = pupil.heroes().on(HeroSkillEvent::ACTIVATION_COMPLETE, [&] { ++skillsUsed; });
+        const Listener used = pupil.skills().on(HeroSkillEvent::ACTIVATION_COMPLETE, [&] { ++skillsUsed; });
         pupil.begin(level, hero);
         for (int touches = 1; pupil.isLearning(); ++touches) {
             pupil.look("lesson_skill_" + std::to_string(level) + "_" + std::to_string(touches));

@@ -41,7 +41,7 @@ TEST_P(Looks, OfALevel) {
     robot->stage.wait(1);
     robot->press("ItemSpell1");
     look("skill");
-    robot->heroes().cancelCurrentActiveSkill();
+    robot->skills().cancelUse();
     robot->rest();
     lookAt("charge", ChargeHeroSkill{true});
     lookAt("buy_booster", BuyBooster{});

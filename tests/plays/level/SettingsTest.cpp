@@ -39,8 +39,11 @@ TEST(Settings, TheMapsCornerLeadsToTheGamesServiceAndOutOfTheGame) {
     Veteran robot(RobotSetup{.level = 44});
     robot.openMap();
     robot.press("BtnGoogle");
-    robot.press("BtnAchieve");
-    robot.press("BtnAskGifts");
+    EXPECT_FALSE(Robot::find(*robot.stage, "BtnQuests")) << "it does nothing";
+    for (const char* button : {"BtnAchieve", "BtnAskGifts"}) {
+        robot.press(button);
+        robot.press("BtnRehearsalClose");
+    }
     const std::vector<Json> shown = robot.calls("games/screen");
     ASSERT_EQ(shown.size(), 2u);
     EXPECT_NE(shown[0], shown[1]);

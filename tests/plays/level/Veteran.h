@@ -4,7 +4,7 @@
 #include "app/Robot.h"
 #include "framework/layouts/GUIUtil.h"
 #include "game/boosters/BoostersController.h"
-#include "heroes/HeroesController.h"
+#include "heroes/SkillsController.h"
 
 struct VeteransFolder {
     TemporaryFolder savesFolder;
@@ -34,6 +34,7 @@ struct Veteran : VeteransFolder, Robot {
     }
 
     GameController& game() { return *system().getController<GameController>(); }
+    SkillsController& skills() { return *system().getController<SkillsController>(); }
     HeroesController& heroes() { return *system().getController<HeroesController>(); }
     BoostersController& boosters() { return *system().getController<BoostersController>(); }
     GameFieldModel& board() { return level()->board()->model(); }

@@ -49,6 +49,10 @@ TEST(OutOfMoves, NobodyPaysForALevelThatWasGivenUp) {
 TEST(OutOfMoves, PaidMovesComeWhateverHappensMeanwhile) {
     Traveller robot({.level = 12, .coins = 500});
     runOutOfMoves(robot);
+    robot.press("PanelCoins.BtnAdd");
+    robot.await<CashShop>("more coins are offered");
+    robot.press("BtnClose");
+    robot.await<OutOfMoves>("the moves are still offered");
     robot.stage.tap(robot.placeOf("BtnBuy3"));
     robot.pressBack();
     robot.turn(720, 1280);

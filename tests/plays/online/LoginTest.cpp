@@ -100,6 +100,32 @@ TEST(Login, IsKeptUnlessTheNetworkOrTheServerRefusesIt) {
         }
 }
 
+TEST(Login, ThatTheServerRefusesAfterAStartWithoutAConnectionEndsWithTheLevel) {
+    TemporaryFolder folder;
+    Robot(folder.path, {.isLoggedIn = true, .level = 9});
+    Robot robot(folder.path, {.prepare = [](backstage::Backstage& backstage) {
+                    backstage.traffic().spoil("server", {Fault::GONE});
+                }});
+    ASSERT_TRUE(robot.isLoggedIn());
+    robot.system().getController<GameController>()->startGame(9);
+    robot.until("the level is there", [&] { return robot.level() && robot.isResting(); });
+    robot.mend();
+    robot.spoil("auth", {Fault::CANCELLED});
+    robot.until("the server has refused", [&] { return !robot.calls("auth").empty(); });
+    robot.stage.wait(1);
+    EXPECT_TRUE(robot.isLoggedIn());
+
+    robot.system().getController<GameController>()->keepWin();
+    robot.system().getController<GameController>()->gameWin(5000, 2);
+    robot.until("the player is told", [&] { return robot.sees<ConnectionError>(); });
+    EXPECT_FALSE(robot.isLoggedIn());
+    robot.mend();
+    robot.closeDialogs();
+    robot.logIn("BtnFb");
+    EXPECT_EQ(robot.me().level(), 10);
+    EXPECT_EQ(robot.onServer()["save"]["profile"]["level"], 10);
+}
+
 TEST(Login, OfAPlayerWhomOnlyASilentServerKnowsWaitsForTheNextRun) {
     TemporaryFolder folder;
     Robot(folder.path, {.isLoggedIn = true, .level = 9});

@@ -2,6 +2,7 @@
 // on the server. The next run gives what was paid for, once.
 #include "plays/shop/Customer.h"
 
+#include "shop/WheelModel.h"
 #include "shop/WheelOfFortuneController.h"
 #include "tools/KillEverywhere.h"
 
@@ -75,9 +76,8 @@ TEST_F(PurchaseKills, LeaveOnePrizeOfTheWheel) {
         SCOPED_TRACE(moment.filename());
         Robot robot(moment, RobotSetup{});
         robot.stage.wait(1);
-        if (auto* wheel = robot.system().getController<WheelOfFortuneController>();
-            wheel->givePlayerFreeSpin())
-            wheel->rollOwedSpin();
+        if (robot.system().getController<WheelOfFortuneController>()->givePlayerFreeSpin())
+            robot.system().getModel<WheelModel>()->rollWheel();
         robot.stage.wait(1);
         EXPECT_EQ(
             robot.me().coins() / 30 + Customer::boostersIn(robot.server().getOfflineSave(), 2) - mirrors, 1);

@@ -1,7 +1,7 @@
 #include "plays/restless/Watchers.h"
 
 #include "framework/dialogs/SpinnerManager.h"
-#include "heroes/HeroesController.h"
+#include "heroes/SkillsController.h"
 #include "match3/board/level/TextBoard.h"
 #include "match3/turn/GameScoreController.h"
 #include "services/BackKey.h"
@@ -128,7 +128,7 @@ Watchers::Belongings Watchers::belongings() const {
     const auto sum = [&save](const char* section, const char* key) {
         return save.contains(section) ? sumOf(save[section], key) : 0;
     };
-    const auto& heroes = *_robot.system().getController<HeroesController>();
+    const auto& skills = *_robot.system().getController<SkillsController>();
     Belongings own{.network = _robot.server().socialNetworkCodeAuthorized(),
                    .coins = me.coins(),
                    .boosters = static_cast<int>(sum("user_boosters", "amount"))};
@@ -137,8 +137,8 @@ Watchers::Belongings Watchers::belongings() const {
                  me.vipExpiresTime(),
                  sum("resources", "count"),
                  sum("heroes", "level"),
-                 heroes.currentHeroActiveSkillsCount(HeroTypes::DESTROY_SKILL).value_or(0),
-                 heroes.currentHeroActiveSkillsCount(HeroTypes::USEFUL_SKILL).value_or(0),
+                 skills.charge(HeroTypes::DESTROY_SKILL).value_or(0),
+                 skills.charge(HeroTypes::USEFUL_SKILL).value_or(0),
                  0};
     if (const GameScreen* level = _robot.level(); level && level->board()) {
         own.goods.back() = level->board()->model().count();

@@ -1,7 +1,7 @@
 #include "app/Robot.h"
 
 #include "framework/layouts/ResizeManager.h"
-#include "heroes/HeroesController.h"
+#include "heroes/SkillsController.h"
 #include "player/DialogRequests.h"
 #include "resource/ResourceManager.h"
 #include "server/GameServerManager.h"
@@ -39,9 +39,8 @@ TEST(Robot, WinsTheFirstLevelsAndFindsItsStarsAfterAKill) {
         for (const LevelInfoVO& level : robot.levels().passedLevelVOVec())
             stars += level.stars;
         EXPECT_GE(stars, 3);
-        auto* heroes = robot.system().getController<HeroesController>();
-        EXPECT_GT(heroes->heroesActiveSkillsCount("cat", HeroTypes::DESTROY_SKILL), 0)
-            << "open since level 3";
+        const auto* skills = robot.system().getController<SkillsController>();
+        EXPECT_GT(skills->charge(HeroTypes::DESTROY_SKILL).value_or(0), 0) << "open since level 3";
         // What a kill would leave.
         std::filesystem::copy(folder.path / "storage", copy.path / "storage",
                               std::filesystem::copy_options::recursive);

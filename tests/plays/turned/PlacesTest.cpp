@@ -228,7 +228,7 @@ TEST_P(Turned, EveryDialogFollowsWhoeverLogsInOrOutBehindIt) {
         rest(3);
     };
     robot->openMap();
-    check({Mail{}, EventMail{}, AskLives{}, BuyLife{}, Victory{11, 5000, 2}});
+    check({Mail{}, EventMail{}, AskLives{}, BuyLife{}, Victory{11, 5000, 2}, OvertakeFriend{"gretel", 11}});
     check({WheelOfFortune{}, FirstPurchase{}, HeroLevelUp{.heroID = 1, .heroLevel = 2}});
 }
 

@@ -1,7 +1,7 @@
 // What a win brings, whatever happens to the phone, the connection or the player in between.
 #include "features/event/EventLocationController.h"
 #include "game/boosters/BoostersController.h"
-#include "heroes/HeroesController.h"
+#include "heroes/SkillsController.h"
 #include "plays/map/Traveller.h"
 #include "services/MobileController.h"
 
@@ -11,6 +11,7 @@ struct Winner : Traveller {
     using Traveller::Traveller;
 
     GameController& game() { return *system().getController<GameController>(); }
+    SkillsController& skills() { return *system().getController<SkillsController>(); }
     HeroesController& heroes() { return *system().getController<HeroesController>(); }
     int bows() { return system().getController<BoostersController>()->getBoosterByID("1").amount(); }
 
@@ -92,11 +93,11 @@ TEST(Wins, ALateAnswerToTheStartTellsTheChargesAtTheStart) {
     robot.heroes().setActivatedHero("cat");
     robot.spoil("level/start", {Fault::SLOW, 1, 5});
     robot.begin(19);
-    const int known = robot.heroes().currentHeroActiveSkillsCount(SKILL).value_or(-1);
+    const int known = robot.skills().charge(SKILL).value_or(-1);
     EXPECT_EQ(known, 0) << "as it was told last";
-    robot.heroes().setCurrentHeroActiveSkillsCount(SKILL, 30);
+    robot.skills().setCharge(SKILL, 30);
     robot.stage.wait(6);
-    EXPECT_EQ(robot.heroes().currentHeroActiveSkillsCount(SKILL), 230);
+    EXPECT_EQ(robot.skills().charge(SKILL), 230);
     robot.game().exitGame();
     robot.arrive<Lobby>("the map is there");
     EXPECT_EQ(robot.onServer()["save"]["color_skills"]["5"], 230);
@@ -109,13 +110,13 @@ TEST(Wins, AChargeThatWasPaidForIsThereInTheNextLevel) {
     robot.heroes().setActivatedHero("cat");
     robot.begin(19);
     robot.spoil("shop/buy", {Fault::SLOW, 1, 5});
-    robot.heroes().activateSkillInCredit(HeroTypes::DESTROY_SKILL);
+    robot.skills().buyCharge(HeroTypes::DESTROY_SKILL);
     robot.game().exitGame();
     robot.stage.wait(10);
     EXPECT_EQ(robot.onServer()["save"]["color_skills"]["5"], 270);
     EXPECT_EQ(robot.me().coins(), 71);
     robot.begin(19);
-    EXPECT_EQ(robot.heroes().currentHeroActiveSkillsCount(HeroTypes::DESTROY_SKILL), 270);
+    EXPECT_EQ(robot.skills().charge(HeroTypes::DESTROY_SKILL), 270);
 }
 
 TEST(Wins, AndWhatWasChosenStayWithTheirPlayer) {
@@ -154,19 +155,21 @@ TEST(Wins, OfALevelThatSomebodyElseBeganCountWhereItIsOpen) {
         Winner robot(phone, {.level = 5});
         robot.changeOnServer([&](Json& record) {
             record["save"]["profile"]["level"] = level;
+            record["save"]["profile"]["life"] = 3;
             record["save"]["user_levels"] = {{{"level", 1}, {"score", 5000}, {"stars", 1}}};
         });
         robot.begin(5);
         robot.system().getController<MobileController>()->mobile().socialLogIn("fb");
         robot.until("the player is logged in", [&] { return robot.isLoggedIn(); });
         robot.stage.wait(1);
-        EXPECT_EQ(robot.me().lifeCount(), 5);
+        EXPECT_EQ(robot.me().lifeCount(), 3);
         robot.game().keepWin();
         robot.game().gameWin(1'000'000, 3);
         robot.arrive<Lobby>("the map is there");
         EXPECT_EQ(robot.readDialogs(), level == 5 ? "victory " : "");
         EXPECT_EQ(robot.me().level(), level == 5 ? 6 : 3);
-        EXPECT_EQ(robot.onServer()["save"]["profile"]["life"], 5);
+        EXPECT_EQ(robot.me().lifeCount(), 3) << "no life comes back that the player has not paid";
+        EXPECT_EQ(robot.onServer()["save"]["profile"]["life"], 3);
     }
 }
 

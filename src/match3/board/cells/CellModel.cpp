@@ -3,6 +3,7 @@
 #include "match3/board/gems/MatchDataVO.h"
 
 #include <algorithm>
+#include <bit>
 
 CellModel::CellModel(int type) : pathType(type), _type(type) {
     canJump = type != CellModelType::CUSHION;
@@ -130,11 +131,12 @@ bool CellModel::removeFeature(CellFeatureModel& feature) {
 
 void CellModel::updateFeatures() {
     ++_changes;
-    _blocksGem = _blocksSwap = _blocksMatch = false;
+    _blocksGem = _blocksSwap = _blocksMatch = _hasDoors = false;
     for (const FeaturePtr& feature : _features) {
         _blocksGem |= feature->isCanBlockGem();
         _blocksSwap |= feature->isCanBlockSwap();
         _blocksMatch |= feature->isCanBlockMatch();
+        _hasDoors |= feature->type() == CellFeatureTypes::DOOR;
     }
     updateGemEffect();
 }
@@ -210,16 +212,17 @@ void CellModel::sayNeighborMatch(CellModel* matched) {
 void CellModel::fillNeighborCells(const std::array<CellModel*, DirectionType::COUNT>& neighbors) {
     _neighbors = _reachable = neighbors;
     for (int side : DirectionType::SIDES)
-        if (neighbors[side] && (hasFeatures() || neighbors[side]->hasFeatures()) && !checkDirection(side))
+        if (!checkDirection(side))
             _reachable[side] = nullptr;
     _gravityOutCount = 0;
+    _gravityFrom = 0;
     _fallTargets.clear();
     _next.clear();
     _previous.clear();
     _strongPrevious.clear();
 }
 
-bool CellModel::hasClosedDoorByDirection(int direction) const {
+bool CellModel::findClosedDoor(int direction) const {
     return std::any_of(_features.begin(), _features.end(), [&](const FeaturePtr& feature) {
         return feature->type() == CellFeatureTypes::DOOR && feature->isActive() &&
                feature->direction() == direction;
@@ -280,6 +283,7 @@ void CellModel::initGravity(int value) {
             std::find(_gravityOut.begin(), end, direction) == end) {
             _gravityOut[_gravityOutCount++] = static_cast<int8_t>(direction);
             _next.add(_neighbors[direction]);
+            _neighbors[direction]->_gravityFrom |= 1u << DirectionType::opposingDirection(direction);
         }
         if (value < 10)
             break;
@@ -297,21 +301,18 @@ void CellModel::initGravity(int value) {
 }
 
 void CellModel::findPreviousCells() {
-    for (int direction = 0; direction < DirectionType::COUNT; ++direction) {
-        CellModel* neighbor = _neighbors[direction];
-        if (!neighbor ||
-            std::ranges::find(neighbor->nextCellsByGravity(), this) == neighbor->nextCellsByGravity().end())
-            continue;
-        _strongPrevious.add(neighbor);
+    for (unsigned rest = _gravityFrom; rest; rest &= rest - 1) {
+        const int direction = std::countr_zero(rest);
+        _strongPrevious.add(_neighbors[direction]);
         if (_reachable[direction])
-            _previous.add(neighbor);
+            _previous.add(_neighbors[direction]);
     }
 }
 
 std::vector<int> CellModel::gravityIn() const {
     std::vector<int> directions;
     for (int direction = 0; direction < DirectionType::COUNT; ++direction)
-        if (std::ranges::count(_strongPrevious, _neighbors[direction]))
+        if (_gravityFrom >> direction & 1)
             directions.push_back(DirectionType::opposingDirection(direction));
     return directions;
 }

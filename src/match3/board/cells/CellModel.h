@@ -117,7 +117,7 @@ public:
     }
     bool isNeighborCell(const CellModel& cell, bool sidesOnly = false) const;
     bool checkDirection(int side) const;
-    bool hasClosedDoorByDirection(int direction) const;
+    bool hasClosedDoorByDirection(int direction) const { return _hasDoors && findClosedDoor(direction); }
     NearCells allNeighbors() const;   // by direction
     NearCells crossNeighbors() const; // down, left, up, right
     CellModel* leftCell() const { return _reachable[DirectionType::LEFT]; }
@@ -170,6 +170,7 @@ public:
 private:
     bool isGemFree() const { return !_gem->combinationReserved && _gem->canMatchRightNow && !_blocksMatch; }
     bool isTop(CellBitMatrix* asked) const;
+    bool findClosedDoor(int direction) const;
     void findReachableCorners();
     void updateFeatures();
     void updateGemEffect();
@@ -186,11 +187,13 @@ private:
     bool _blocksGem = false;
     bool _blocksSwap = false;
     bool _blocksMatch = false;
+    bool _hasDoors = false;
+    uint8_t _gravityOutCount = 0;
+    uint8_t _gravityFrom = 0; // one bit for each direction in which a cell lies that falls into this one
     std::vector<FeaturePtr> _features;
     std::array<CellModel*, DirectionType::COUNT> _neighbors{};
     std::array<CellModel*, DirectionType::COUNT> _reachable{};
     std::array<int8_t, DirectionType::COUNT> _gravityOut{};
-    int _gravityOutCount = 0;
     NearCells _fallTargets;
     NearCells _next;
     NearCells _previous;

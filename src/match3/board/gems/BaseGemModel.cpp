@@ -15,6 +15,11 @@ void BaseGemModel::setType(int type) {
     _type = _options.processType(type, _subType);
     _toCollect = _options.isIngridientElement(_type);
     canTransform = GemTypes::isColorType(_type) && _count == -1;
+    findColor();
+}
+
+void BaseGemModel::findColor() {
+    _colorIndex = _interactive || _toCollect ? -1 : GemTypes::colorIndexOf(_type);
 }
 
 void BaseGemModel::setSubType(int subType) {
@@ -22,6 +27,7 @@ void BaseGemModel::setSubType(int subType) {
     _subType = subType;
     _type = _options.processType(_type, subType);
     _interactive = _options.checkIsInteractive(subType);
+    findColor();
     phaseExplosion = _options.getPhaseExplosion(subType);
     movable = movable && _options.isMovable(subType);
     timeBonus = 0;
@@ -101,6 +107,7 @@ void BaseGemModel::modify(const GemRecord& record) {
         appendLabel();
     canTransform = canTransform && record.canTransform;
     _interactive = _interactive || record.interactive;
+    findColor();
     timeBonus = record.timeBonus;
     setStartCount(_count);
     if (record.marks) {

@@ -80,9 +80,9 @@ public:
     int subTypeOrigin = NO_ORIGIN; // what a chain gem was before the chain took it
     int timeBonus = 0;
 
-    // The running fall brings it nowhere back to where it may have come from. A gem that has not moved yet
+    // Until its fall ends, a gem goes nowhere back to where it may have come from. One that has not moved yet
     // may have come from wherever its cell is filled from.
-    void startFall() {
+    void endFall() {
         if (_passed.isFilled())
             _passed.clear();
     }
@@ -98,7 +98,9 @@ public:
     bool interactive() const { return _interactive; }
     bool isElementToCollect() const { return _toCollect; }
     bool isCountColorGem() const { return _countColorGem; }
-    bool isColored() const { return !_interactive && !_toCollect && GemTypes::isColorType(_type); }
+    // The colour by which it matches, as a place in GemTypes::COLOR_TYPES; -1 for none.
+    int colorIndex() const { return _colorIndex; }
+    bool isColored() const { return _colorIndex != -1; }
     bool isPatch() const { return _options.isPatchType(_type); }
     bool isPainter() const { return _subType == GemSubType::PAINTER_BOMB; }
     bool isBomb() const { return _subType == GemSubType::TIMER_BOMB; }
@@ -146,6 +148,7 @@ protected:
     int _startCount = -1;
     int _timer = -1;
     int _reservedColor = GemTypes::HAS_NO_COLOR;
+    int _colorIndex = 0;
     bool _interactive = false;
     bool _toCollect = false;
     bool _countColorGem = false;
@@ -155,5 +158,7 @@ protected:
     GemPtr _label;
 
 private:
+    void findColor();
+
     CellBitMatrix _passed; // empty until it moves
 };

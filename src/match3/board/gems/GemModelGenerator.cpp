@@ -279,9 +279,10 @@ void GemModelGenerator::updateSpawns() {
 
 void GemModelGenerator::fillEmptyCells(std::vector<GemPtr>& added) {
     for (CellModel* cell : _board.cells()) {
-        if (!cell->ableToContain() || cell->isInClosedByDoorsArea())
+        const bool isBallSpawn = cell->spawnType() == SpawnCellType::BALL;
+        if ((cell->gem() && !isBallSpawn) || !cell->ableToContain() || cell->isInClosedByDoorsArea())
             continue;
-        if (cell->spawnType() == SpawnCellType::BALL)
+        if (isBallSpawn)
             checkBallSpawnsToActivate(*cell);
         if (cell->gem() || !cell->spawnActive() || !cell->isTop())
             continue;

@@ -38,8 +38,14 @@ inline constexpr int COLOR_TYPES[] = {0, 1, 2, 3, 4, 5, BUTTERFLY_1, BUTTERFLY_2
 constexpr bool isTrueColorType(int type) {
     return type >= 0 && type < COLOR_COUNT;
 }
+// The place of a colour in that list; -1 for whatever has none.
+constexpr int colorIndexOf(int type) {
+    if (isTrueColorType(type))
+        return type;
+    return type >= BUTTERFLY_1 && type <= BUTTERFLY_3 ? COLOR_COUNT + type - BUTTERFLY_1 : -1;
+}
 constexpr bool isColorType(int type) {
-    return isTrueColorType(type) || (type >= BUTTERFLY_1 && type <= BUTTERFLY_3);
+    return colorIndexOf(type) != -1;
 }
 constexpr bool isCollectableType(int type) {
     return type >= FIRST_TO_COLLECT && type <= BALL;

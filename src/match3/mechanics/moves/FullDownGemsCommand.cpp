@@ -25,9 +25,6 @@ bool FullDownGemsCommand::hasRoom() const {
 void FullDownGemsCommand::settle() {
     if (board().hasGemModelGenerator())
         board().gemModelGenerator().updateSpawns();
-    for (const CellModel* cell : board().cells())
-        if (cell->gem())
-            cell->gem()->startFall();
     // No gem passes a cell twice.
     _stepsLeft = 4 * board().cells().size();
     bool moved = true;
@@ -38,6 +35,11 @@ void FullDownGemsCommand::settle() {
     }
     if (board().hasGemModelGenerator())
         board().gemModelGenerator().clearSpawnList();
+    if (!_moved)
+        return;
+    for (const CellModel* cell : board().cells())
+        if (cell->gem())
+            cell->gem()->endFall();
 }
 
 bool FullDownGemsCommand::rollBalls() {
@@ -65,7 +67,7 @@ bool FullDownGemsCommand::rollBalls() {
 
 bool FullDownGemsCommand::dropGems() {
     bool any = false;
-    for (bool moved = true; moved && _stepsLeft > 0; --_stepsLeft) {
+    for (bool moved = true; moved && hasRoom() && _stepsLeft > 0; --_stepsLeft) {
         startStep();
         moved = dropOnce();
         moved = refill() || moved;

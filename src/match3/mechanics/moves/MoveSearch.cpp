@@ -22,7 +22,7 @@ template <class Found> void MoveSearch::search(Found found) {
     int read = 0;
     for (int row = 0; row < _board.rowCount(); ++row) {
         for (; read < _board.rowCount() && read <= row + MatchMasks::ROWS_BELOW_SWAP; ++read)
-            _masks.readRow(_board.fieldUtils(), read);
+            _masks.readForSwaps(_board.fieldUtils(), read);
         const MatchMasks::Swaps swaps = _masks.swapsIn(row, _board.gemOptions().hasSquareCombinations());
         for (uint32_t rest = swaps.right | swaps.down; rest; rest &= rest - 1) {
             const int column = std::countr_zero(rest);

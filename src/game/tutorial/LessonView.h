@@ -1,0 +1,60 @@
+// What is seen of one step of a level's lesson: dim gems, a pointing hand, a few words, and a mask that keeps
+// all touches from what the step isn't about. All of it goes with the step.
+#pragma once
+
+#include "game/tutorial/BubbleText.h"
+#include "game/tutorial/HelpArrow.h"
+#include "game/tutorial/LessonStep.h"
+#include "game/tutorial/TutorialMask.h"
+
+class CellModel;
+class GameScreen;
+class GemView;
+
+class LessonView {
+public:
+    LessonView(GameScreen& screen, const LessonStep& step) : _screen(screen), _step(step) {}
+    ~LessonView();
+    LessonView(const LessonView&) = delete;
+
+    // What the step is about
+    void showGems(const LessonStep& stepBefore);
+    void add(std::shared_ptr<DisplayObject> companion) { _highlighted.push_back(std::move(companion)); }
+    // Where the bubble has a place of its own beside the thing, `anchor` names the kind of step.
+    void pointAt(std::shared_ptr<DisplayObject> thing, std::string_view anchor);
+
+    const LessonStep& step() const { return _step; }
+    bool isEmpty() const { return _highlighted.empty(); }
+    bool hasGems() const { return _hasGems; }
+    bool isTapped(Point global) const; // something other than a gem
+    const TutorialMask* mask() const { return _mask.get(); }
+
+    void layOut(Container& layer); // which the mask covers
+    void close();                  // the step is answered: all stays, but the hand goes, and no touch counts
+
+    void showArrow();
+    void moveArrowTo(const DisplayObject& thing);
+    void hideArrow() { _arrow = nullptr; }
+    void nextPoint();
+
+private:
+    void dimThorns(const CellModel& cell, float alpha);
+    void showMask(Container& layer);
+    void showBubble();
+    void makeArrow();
+    const Pack& pack() const;
+    std::shared_ptr<DisplayObject> partOfScreen(std::string_view path) const;
+    Point stagePlace(CellPosition cellAtStart) const;
+
+    GameScreen& _screen;
+    const LessonStep& _step;
+    TutorialMask::Objects _highlighted;
+    std::shared_ptr<DisplayObject> _pointed;
+    std::string_view _anchor;
+    bool _hasGems = false;                             // among what is highlighted
+    std::vector<std::weak_ptr<GemView>> _gems;         // all that are dimmed, locked or marked
+    std::vector<std::weak_ptr<DisplayObject>> _thorns; // that are dimmed
+    std::shared_ptr<TutorialMask> _mask;
+    std::unique_ptr<BubbleText> _bubble;
+    std::unique_ptr<HelpArrow> _arrow;
+};

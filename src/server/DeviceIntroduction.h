@@ -1,0 +1,19 @@
+// Once in each run the shared server hears of the device, whoever plays, and tells what the store's products
+// bring beside their coins.
+#pragma once
+
+#include "server/GameServerTransport.h"
+
+class DeviceIntroduction : public EventDispatcher {
+public:
+    // {"coins_pack_135": [{"type", "count", "id"}]}
+    static constexpr Event<Json> REAL_PACK_BONUS{"real_pack_bonus"};
+
+    explicit DeviceIntroduction(GameServerTransport& transport) : _transport(transport) {}
+
+    void introduce(); // unless that is done
+
+private:
+    GameServerTransport& _transport;
+    enum class State { NONE, ON_ITS_WAY, DONE } _state = State::NONE;
+};

@@ -1,0 +1,65 @@
+#include "server/PlayerSynchronizer.h"
+
+#include "core/config/URLConfig.h"
+#include "core/net/InternetChecker.h"
+#include "platform/machine/Machine.h"
+
+#include <nlohmann/json.hpp>
+
+PlayerSynchronizer::PlayerSynchronizer(ServerSession& session, SaveBook& book)
+    : _session(session),
+      _book(book),
+      _sessionListener(session.on(ServerSession::OPENED, [this] { synchronize(); })) {}
+
+void PlayerSynchronizer::synchronizeSoon() {
+    if (synchronize())
+        synchronizeLater();
+}
+
+// A server that gave no answer is asked again, more and more seldom.
+void PlayerSynchronizer::synchronizeLater() {
+    constexpr double LONGEST_SECONDS = 300;
+    if (_timer != 0)
+        return;
+    _timer = Machine::current().clock.call(_pause, _alive.guard([this] {
+        _timer = 0;
+        synchronizeSoon();
+    }));
+    _pause = std::min(_pause * 2, LONGEST_SECONDS);
+}
+
+bool PlayerSynchronizer::synchronize() {
+    if (_session.isGuest() || !_book.isBehind() || !InternetChecker::isInternetAvailable())
+        return false;
+    if (_state == State::WAITING)
+        return true; // it takes along whatever is in the book when its turn comes
+    _session.openIfMissing();
+    _state = State::WAITING;
+    auto letter = std::make_shared<std::optional<SaveBook::Letter>>();
+    const int player = _session.playerCount();
+    auto parameters = [this, letter, player]() -> Json {
+        if (player != _session.playerCount() || !_book.isBehind())
+            return nullptr; // the save of whoever has gone waits for their return
+        _state = State::SENT;
+        *letter = _book.letter();
+        return {{"save", toText((*letter)->save)}};
+    };
+    _session.send("mobile-sync/online", URLConfig::mobileSocialMainURL(), std::move(parameters),
+                  [this, letter, player](const Json* answer) {
+                      if (player == _session.playerCount())
+                          answered(answer, *letter);
+                  });
+    return true;
+}
+
+void PlayerSynchronizer::answered(const Json* answer, const std::optional<SaveBook::Letter>& letter) {
+    if (!letter || _state == State::SENT) // else the next one waits already
+        _state = State::IDLE;
+    if (!letter)
+        return;
+    if (!answer || !ServerSession::hasData(*answer))
+        return synchronizeLater();
+    _pause = FIRST_PAUSE_SECONDS;
+    _session.take(*answer, letter->numbers);
+    dispatch(SYNCHRONIZED);
+}

@@ -1,0 +1,92 @@
+#include "server/ServerSession.h"
+
+#include "core/config/URLConfig.h"
+#include "core/net/InternetChecker.h"
+#include "core/utils/StringUtil.h"
+#include "server/SaveSections.h"
+#include "server/Timestamp.h"
+
+#include <nlohmann/json.hpp>
+
+bool ServerSession::hasData(const Json& response) {
+    return ObjectUtil::valueOf(response, "data").is_object();
+}
+
+void ServerSession::changePlayer(ServerLogin login) {
+    ++_playerCount;
+    _login = std::move(login);
+    _state = State::NONE;
+    _transport.setPlayer(_login.network, _login.socialID);
+}
+
+void ServerSession::open(std::function<void(const Json&)> done) {
+    _state = State::OPENING;
+    auto answered = [this, done = std::move(done), player = _playerCount](const Json* answer) {
+        if (player != _playerCount)
+            return;
+        const bool isLetIn = answer && hasData(*answer);
+        _state = isLetIn ? State::OPEN : State::NONE;
+        if (!isLetIn)
+            return done(answer && answer->contains("error") ? *answer : Json());
+
+        Json whole = take(*answer);
+        saveSections::copyKept(_book.now(), whole["data"]);
+        dispatch(OPENED);
+        done(whole);
+    };
+    _transport.send(
+        "auth", URLConfig::mobileSocialMainURL(),
+        {{"access_token", _login.accessToken}, {"friends_list", StringUtil::join(_login.friendIDs, ";")}},
+        std::move(answered));
+}
+
+void ServerSession::openAgain(std::vector<std::string> friendIDs, std::function<void()> done) {
+    _login.friendIDs = std::move(friendIDs);
+    open([this, done = std::move(done)](const Json& response) {
+        if (hasData(response))
+            dispatch(OPENED_LATE, response["data"]);
+        else if (response.contains("error"))
+            dispatch(REFUSED_LATE, ObjectUtil::text(response, "error"));
+        if (done)
+            done();
+    });
+}
+
+void ServerSession::openIfMissing() {
+    if (!isGuest() && _state == State::NONE && InternetChecker::isInternetAvailable())
+        openAgain(_login.friendIDs, nullptr);
+}
+
+void ServerSession::send(const std::string& method, const std::string& url,
+                         GameServerTransport::Parameters parameters, GameServerQueue::Done done,
+                         const std::string& number, bool mayRepeat) {
+    auto answered = [=, this, player = _playerCount](const Json* answer) {
+        if (!answer || ObjectUtil::text(*answer, "error") != "no session")
+            return done(answer);
+        if (player != _playerCount || isGuest())
+            return done(nullptr);
+        if (_state == State::OPEN)
+            _state = State::NONE;
+        if (!mayRepeat)
+            return done(nullptr);
+        openIfMissing();
+        send(method, url, parameters, done, number, false);
+    };
+    _transport.send(method, url, std::move(parameters), std::move(answered), number);
+}
+
+Json ServerSession::take(Json response, const std::vector<std::string>& confirmed) {
+    if (!hasData(response))
+        return response;
+    Json& data = response["data"];
+    if (const Json& key = ObjectUtil::getValueByKeys(data, {saveSections::PROFILE, "session_key"});
+        !key.is_null()) {
+        _transport.setSessionKey(ObjectUtil::toText(key));
+        data[saveSections::PROFILE].erase("session_key");
+    }
+    saveSections::refuseWrong(data, "the server's answer");
+    if (const int64_t time = JsonReader(data, "").longInteger("time", int64_t{0}); time > 0)
+        Timestamp::setServerTime(time);
+    _book.take(data, confirmed);
+    return response;
+}

@@ -1,0 +1,55 @@
+// The conversation with the player's game server: a login opens a session, and whatever the server says goes
+// into the book. A server that has forgotten the session is told the login again.
+#pragma once
+
+#include "server/GameServerTransport.h"
+#include "server/SaveBook.h"
+
+// Who a network says the player is.
+struct ServerLogin {
+    std::string network = SaveBook::GUEST, socialID;
+    std::string accessToken;            // the proof of it; never logged
+    std::vector<std::string> friendIDs; // of those who play
+};
+
+class ServerSession : public EventDispatcher {
+public:
+    static constexpr Event<> OPENED{"sessionOpened"};
+    // The same of a player who was answered from the save so far. Carries what the server said.
+    static constexpr Event<Json> OPENED_LATE{"sessionOpenedLate"};
+    // It doesn't let such a player in. Carries why.
+    static constexpr Event<std::string> REFUSED_LATE{"sessionRefusedLate"};
+
+    ServerSession(GameServerTransport& transport, SaveBook& book) : _transport(transport), _book(book) {}
+
+    void changePlayer(ServerLogin login);
+    const ServerLogin& login() const { return _login; }
+    bool isGuest() const { return _transport.network() == SaveBook::GUEST; }
+    int playerCount() const { return _playerCount; } // tells whether the player of an answer still plays
+
+    // Sends "auth". Calls back with null where the server said nothing that can be understood, and not at all
+    // when somebody else plays by then.
+    void open(std::function<void(const Json& response)> done);
+    void openAgain(std::vector<std::string> friendIDs, std::function<void()> done);
+    void openIfMissing();
+
+    // A request that needs the session. Without an answer there is nothing in `done`.
+    void send(const std::string& method, const std::string& url, GameServerTransport::Parameters parameters,
+              GameServerQueue::Done done, const std::string& number = "") {
+        send(method, url, std::move(parameters), std::move(done), number, true);
+    }
+
+    // Everything that the server says passes here once, before the save or anybody else sees it.
+    Json take(Json response, const std::vector<std::string>& confirmed = {});
+    static bool hasData(const Json& response);
+
+private:
+    void send(const std::string& method, const std::string& url, GameServerTransport::Parameters parameters,
+              GameServerQueue::Done done, const std::string& number, bool mayRepeat);
+
+    GameServerTransport& _transport;
+    SaveBook& _book;
+    ServerLogin _login;
+    enum class State { NONE, OPENING, OPEN } _state = State::NONE;
+    int _playerCount = 0;
+};
