@@ -119,5 +119,5 @@ room(app USES platform core resource framework server player services statistics
 target_include_directories(app PUBLIC ${CMAKE_CURRENT_BINARY_DIR}/generated)
 
 # Floor 10: what the game keeps for later. Nothing that plays uses it, only its own tests do.
-room(attic USES platform core match3/board match3/actions resource framework server player services statistics
-  social shop heroes hud game map)
+room(attic USES platform core match3/board match3/mechanics match3/actions match3/effects match3/view resource
+  framework server player services statistics social shop heroes hud game map)

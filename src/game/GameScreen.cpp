@@ -31,7 +31,6 @@
 #include "resource/ConstantsAsset.h"
 #include "services/BackKey.h"
 #include "shop/VIPController.h"
-#include "social/JammedController.h"
 
 #include <nlohmann/json.hpp>
 
@@ -72,6 +71,19 @@ std::vector<std::string> GameScreen::additionalPackNames() {
 
 // The level
 
+void GameScreen::beginShowing() {
+    _levelTop = arguments().levelTop;
+    // A dialog may also be closed while a turned phone loads the other view.
+    auto* play = getController<TQSwapGamePlayController>();
+    keepForShowing(dialogManager()->on(DialogConstants::SHOW_START, [play](Dialog* dialog) {
+        if (dialog->isModal())
+            play->pauseGame();
+    }));
+    keepForShowing(
+        dialogManager()->on(DialogConstants::DIALOGS_QUEUE_COMPLETE, [play] { play->resumeGame(); }));
+    _isRebuildDue = false;
+}
+
 void GameScreen::assignView() {
     dialogManager()->hide<SisterGameStrip>(true);
     if (!hasComeIn())
@@ -89,20 +101,22 @@ void GameScreen::assignView() {
         showFriendsScores();
     }
     addButtons();
-    followDialogsAndTouches();
+    followTouches();
+    keep(_controls->on(BoardControls::BOARD_RESTS, [this] { rebuildIfDue(); }));
     keep(getController<GameController>()->on(GameController::RESTART_GAME, [this] { restartGame(); }));
 }
 
 // A VIP has more of each level, and friends help a player who can't get past one.
 static void addHelp(GameFieldModel& board) {
     constexpr int MOST_BONUS = 9999; // whatever the server says, the count must not overflow
+    constexpr int MOVES_OF_FRIENDS = 3, SECONDS_OF_FRIENDS = 15;
     SystemManager& system = *SystemManager::getInstance();
     const bool isTimed = board.levelType() == LevelType::TIME;
     const VIPController& vip = *system.getController<VIPController>();
     board.setCount(board.count() + std::clamp(isTimed ? vip.bonusTime() : vip.bonusMoves(), 0, MOST_BONUS));
     const MePlayerModel& player = system.getController<PlayerController>()->mePlayerModel();
     if (player.jammedHelp == 1 && player.level() == board.id())
-        board.setCount(board.count() + (isTimed ? JammedController::ADD_TIME : JammedController::ADD_MOVES));
+        board.setCount(board.count() + (isTimed ? SECONDS_OF_FRIENDS : MOVES_OF_FRIENDS));
 }
 
 void GameScreen::createGameField() {
@@ -195,11 +209,18 @@ void GameScreen::gameWon() {
 
 // The view is built anew, for a turned phone or other art, only when the board rests and no lesson goes on.
 void GameScreen::recreateView() {
-    constexpr double RETRY_SECONDS = 0.25;
-    if (_controls->isBoardBusy() || hasLesson())
-        clock().call(RETRY_SECONDS, forShowing([this] { recreateView(); }));
-    else
+    _isRebuildDue = _controls->isBoardBusy() || hasLesson();
+    if (!_isRebuildDue)
         Screen::recreateView();
+}
+
+// Whoever tells of the board's rest is still in the middle of it.
+void GameScreen::rebuildIfDue() {
+    if (_isRebuildDue)
+        clock().call(0, forShowing([this] {
+                         if (_isRebuildDue)
+                             recreateView();
+                     }));
 }
 
 // The map may have made a lesson of its own by the time that this screen is taken down.
@@ -256,7 +277,10 @@ void GameScreen::addButtons() {
 
     auto* lessons = getController<TutorialController>();
     keep(lessons->on(TutorialController::SHOW_TUTORIAL, [this] { enableButtons(false); }));
-    keep(lessons->on(TutorialController::HIDE_TUTORIAL, [this] { enableButtons(true); }));
+    keep(lessons->on(TutorialController::HIDE_TUTORIAL, [this] {
+        enableButtons(true);
+        rebuildIfDue();
+    }));
     // The skills show their true charges again once the lesson is gone.
     keep(lessons->on(TutorialController::COMPLETE_TUTORIAL, [this] {
         clock().call(0, forView([] { getController<SkillsController>()->tellCharges(); }));
@@ -291,13 +315,7 @@ void GameScreen::showCoinsInsteadOfSettings(bool areCoinsShown) {
     part("SettingsButtonsGame.BtnSettings").setVisible(!areCoinsShown);
 }
 
-void GameScreen::followDialogsAndTouches() {
-    auto* play = getController<TQSwapGamePlayController>();
-    keep(dialogManager()->on(DialogConstants::SHOW_START, [play](Dialog* dialog) {
-        if (dialog->isModal())
-            play->pauseGame();
-    }));
-    keep(dialogManager()->on(DialogConstants::DIALOGS_QUEUE_COMPLETE, [play] { play->resumeGame(); }));
+void GameScreen::followTouches() {
     // Boosters and skills hear every touch, but in a lesson only those on what it highlights.
     keep(systemManager()->stage()->on(DisplayObject::TOUCH, [this](const Touch& touch) {
         if (_board && (!hasLesson() || getController<TutorialController>()->tutorialHitTest(touch.global)))

@@ -33,10 +33,11 @@ public:
 private:
     std::vector<std::string> additionalPackNames() override;
     std::vector<std::string> postLoadPackNames() override { return {"sound"}; }
-    void beginShowing() override { _levelTop = arguments().levelTop; }
+    void beginShowing() override;
     void assignView() override;
     void unassignView() override;
     void recreateView() override;
+    void rebuildIfDue();
     void showStart() override;
     void onShowComplete() override;
     void placeParts() override;
@@ -52,13 +53,14 @@ private:
 
     void addButtons();
     void enableButtons(bool isEnabled);
-    void followDialogsAndTouches();
+    void followTouches();
     void exit();
 
     void showBackground(Point size);
     void fitBoard();
 
     std::shared_ptr<const Json> _levelTop;
+    bool _isRebuildDue = false; // as soon as the board rests
     std::unique_ptr<GameBoard> _board;
     std::vector<Listener> _boardListeners;
     std::shared_ptr<Container> _boardPlace;
