@@ -22,7 +22,7 @@
 #include "hud/dialogs/Curtain.h"
 #include "hud/panels/CoinsPanel.h"
 #include "hud/panels/SettingsPanel.h"
-#include "hud/panels/TopPanel.h"
+#include "hud/panels/MapInterfaces.h"
 #include "platform/display/Image.h"
 #include "platform/display/Stage.h"
 #include "platform/motion/SkeletonData.h"
@@ -31,7 +31,6 @@
 #include "resource/ConstantsAsset.h"
 #include "services/BackKey.h"
 #include "shop/VIPController.h"
-#include "social/JammedController.h"
 
 #include <nlohmann/json.hpp>
 
@@ -74,6 +73,14 @@ std::vector<std::string> GameScreen::additionalPackNames() {
 
 void GameScreen::beginShowing() {
     _levelTop = arguments().levelTop;
+    // A dialog may also be closed while a turned phone loads the other view.
+    auto* play = getController<TQSwapGamePlayController>();
+    keepForShowing(dialogManager()->on(DialogConstants::SHOW_START, [play](Dialog* dialog) {
+        if (dialog->isModal())
+            play->pauseGame();
+    }));
+    keepForShowing(
+        dialogManager()->on(DialogConstants::DIALOGS_QUEUE_COMPLETE, [play] { play->resumeGame(); }));
     _isRebuildDue = false;
 }
 
@@ -94,7 +101,7 @@ void GameScreen::assignView() {
         showFriendsScores();
     }
     addButtons();
-    followDialogsAndTouches();
+    followTouches();
     keep(_controls->on(BoardControls::BOARD_RESTS, [this] { rebuildIfDue(); }));
     keep(getController<GameController>()->on(GameController::RESTART_GAME, [this] { restartGame(); }));
 }
@@ -102,13 +109,14 @@ void GameScreen::assignView() {
 // A VIP has more of each level, and friends help a player who can't get past one.
 static void addHelp(GameFieldModel& board) {
     constexpr int MOST_BONUS = 9999; // whatever the server says, the count must not overflow
+    constexpr int MOVES_OF_FRIENDS = 3, SECONDS_OF_FRIENDS = 15;
     SystemManager& system = *SystemManager::getInstance();
     const bool isTimed = board.levelType() == LevelType::TIME;
     const VIPController& vip = *system.getController<VIPController>();
     board.setCount(board.count() + std::clamp(isTimed ? vip.bonusTime() : vip.bonusMoves(), 0, MOST_BONUS));
     const MePlayerModel& player = system.getController<PlayerController>()->mePlayerModel();
     if (player.jammedHelp == 1 && player.level() == board.id())
-        board.setCount(board.count() + (isTimed ? JammedController::ADD_TIME : JammedController::ADD_MOVES));
+        board.setCount(board.count() + (isTimed ? SECONDS_OF_FRIENDS : MOVES_OF_FRIENDS));
 }
 
 void GameScreen::createGameField() {
@@ -307,13 +315,7 @@ void GameScreen::showCoinsInsteadOfSettings(bool areCoinsShown) {
     part("SettingsButtonsGame.BtnSettings").setVisible(!areCoinsShown);
 }
 
-void GameScreen::followDialogsAndTouches() {
-    auto* play = getController<TQSwapGamePlayController>();
-    keep(dialogManager()->on(DialogConstants::SHOW_START, [play](Dialog* dialog) {
-        if (dialog->isModal())
-            play->pauseGame();
-    }));
-    keep(dialogManager()->on(DialogConstants::DIALOGS_QUEUE_COMPLETE, [play] { play->resumeGame(); }));
+void GameScreen::followTouches() {
     // Boosters and skills hear every touch, but in a lesson only those on what it highlights.
     keep(systemManager()->stage()->on(DisplayObject::TOUCH, [this](const Touch& touch) {
         if (_board && (!hasLesson() || getController<TutorialController>()->tutorialHitTest(touch.global)))

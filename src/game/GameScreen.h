@@ -53,7 +53,7 @@ private:
 
     void addButtons();
     void enableButtons(bool isEnabled);
-    void followDialogsAndTouches();
+    void followTouches();
     void exit();
 
     void showBackground(Point size);

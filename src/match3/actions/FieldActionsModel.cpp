@@ -18,9 +18,13 @@ void FieldActionsModel::start(FieldAction& head, std::function<void()> released)
     if (_player)
         return _player->play(
             head, _alive.guard([this, &head, released = std::move(released)] { release(head, released); }));
+    finish(head);
+    release(head, released);
+}
+
+void FieldActionsModel::finish(FieldAction& head) {
     applyTree(head);
     _factory->recycleTree(head);
-    release(head, released);
 }
 
 void FieldActionsModel::release(const FieldAction& head, const std::function<void()>& released) {

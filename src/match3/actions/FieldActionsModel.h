@@ -38,6 +38,8 @@ public:
     // else took effect when it was found. Once is enough, twice does no harm.
     static void apply(const FieldAction& action);
     static void applyTree(const FieldAction& root);
+    // Applies a tree that nobody is to see, and takes it back.
+    void finish(FieldAction& head);
 
     // Trees overlap: each starts at once. `released` is called once, perhaps before this returns.
     void enqueueSingleAction(FieldAction& head, std::function<void()> released);

@@ -3,6 +3,7 @@
 #include "match3/board/cells/TraceryCellFeatureModel.h"
 #include "match3/board/gems/DoorButton.h"
 #include "match3/board/gems/MatchDataVO.h"
+#include "match3/match/HeardBeside.h"
 
 #include <algorithm>
 
@@ -139,14 +140,10 @@ void GemActivateFabricGenerator::addToCollection(GemCombinationModel& blast, Cel
 
 // A colour bomb is a match of every gem that it takes; other blasts only reach what counts or charges.
 void GemActivateFabricGenerator::tellNeighbors(CellModel& cell, bool byColorBomb) {
-    cell.sayNeighborsMatchByCondition([&](const CellModel& neighbor) {
-        if (!neighbor.gem() || byColorBomb)
-            return neighbor.gem() != nullptr;
-        const int type = neighbor.gem()->type();
-        return (type == GemTypes::GUN || type == GemTypes::BASKET || type == GemTypes::PIZZA ||
-                GemTypes::isDoorButtonType(type)) &&
-               !neighbor.hasBlockGemFeature() && !neighbor.isInClosedByDoorsArea();
-    });
+    if (byColorBomb)
+        cell.sayNeighborsMatchByCondition([](const CellModel& neighbor) { return neighbor.gem(); });
+    else
+        HeardBeside::tell(cell, HeardBeside::BLAST);
 }
 
 // Cell features

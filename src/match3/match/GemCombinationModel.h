@@ -49,6 +49,10 @@ public:
     std::vector<FeaturePtr> cellFeatures;                // hit or destroyed
     int cascadeIteration = 1;                            // which find of the cascade it is
 
+    // How far it has been played: scored, and then taken off the board.
+    enum class Stage { FOUND, SCORED, PLAYED };
+    Stage stage = Stage::FOUND;
+
     std::string toString(const BoardContext& context) const;
 
 private:

@@ -2,15 +2,6 @@
 
 #include "match3/board/gems/GemModelGenerator.h"
 
-#include <algorithm>
-
-void BoardChanges::sayNeighborsMatch(CellModel& cell, std::span<const int> types) {
-    cell.sayNeighborsMatchByCondition([&](const CellModel& neighbor) {
-        return neighbor.gem() && !neighbor.hasBlockGemFeature() &&
-               std::ranges::find(types, neighbor.gem()->type()) != types.end();
-    });
-}
-
 void BoardChanges::replaceGem(GameSession& session, CellModel& cell, const GemRecord& record) {
     const GemPtr gem = GemModelGenerator::create(record, session.board.context());
     if (!gem)

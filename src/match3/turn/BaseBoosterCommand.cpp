@@ -28,6 +28,7 @@ void BaseBoosterCommand::cancel() {
     if (_isCanceled || !isRunning())
         return;
     _isCanceled = true;
+    dropCallback();
     dispatch(BoosterEvent::CANCEL);
     changeStateAnimation(State::CANCEL);
     cancelInternal();

@@ -21,67 +21,45 @@
 
 #include <algorithm>
 
-// Steps of one priority run in the order in which they are added.
+struct EndOfTurn::Entry {
+    int step;
+    void (EndOfTurn::*afterMove)();
+    void (EndOfTurn::*afterBooster)() = nullptr; // a booster or a hero's skill has only a few of them
+};
+
+const EndOfTurn::Entry EndOfTurn::STEPS[] = {
+    {StepType::SHOW_PRAISE_WORDS_STEP, nullptr}, // skipped, because there are no such words yet
+    {StepType::CHECK_BOSS_SKILLS_STEP, &EndOfTurn::useBossSkill},
+    {StepType::CHECK_GUN_ACTIVATE_STEP, &EndOfTurn::activateGuns, &EndOfTurn::activateGuns},
+    {StepType::CHECK_GUN_ROTATE_STEP, &EndOfTurn::rotateGuns, &EndOfTurn::rotateShotGuns},
+    {StepType::CHECK_GUN_RESET_STEP, &EndOfTurn::resetGuns, &EndOfTurn::resetGuns},
+    {StepType::ROTATE_PIZZA_STEP, &EndOfTurn::rotatePizzas},
+    {StepType::CHECK_MOVE_PLATFORM_STEP, &EndOfTurn::movePlatforms},
+    {StepType::CHECK_WITCH_GUN_ACTIVATE_STEP, &EndOfTurn::activateWitchGuns},
+    {StepType::CHECK_MOVE_BUG_STEP, &EndOfTurn::moveBugs},
+    {StepType::CHECK_SPAWN_BUG_STEP, &EndOfTurn::spawnBugs},
+    {StepType::CHECK_REED_ELEMENT_STEP, &EndOfTurn::growReeds},
+    {StepType::CHECK_MOVE_FIELD_STEP, &EndOfTurn::moveField, &EndOfTurn::moveField},
+    {StepType::CHECK_TIMER_BOMBS_STEP, &EndOfTurn::countTimerBombs},
+    {StepType::CHECK_LOOSE_STEP, &EndOfTurn::checkLoose},
+};
+
+// A step's place in the table is its priority.
 void EndOfTurn::addMoveSteps(StepController& steps) {
-    using namespace StepType;
-    steps.addNewStep(SHOW_PRAISE_WORDS_STEP, 0, true);
-    steps.addNewStep(CHECK_BOSS_SKILLS_STEP, 0);
-    steps.addNewStep(CHECK_GUN_ACTIVATE_STEP, 2);
-    steps.addNewStep(CHECK_GUN_ROTATE_STEP, 3);
-    steps.addNewStep(CHECK_GUN_RESET_STEP, 4);
-    steps.addNewStep(ROTATE_PIZZA_STEP, 5);
-    steps.addNewStep(CHECK_MOVE_PLATFORM_STEP, 5);
-    steps.addNewStep(CHECK_WITCH_GUN_ACTIVATE_STEP, 5);
-    steps.addNewStep(CHECK_MOVE_BUG_STEP, 6);
-    steps.addNewStep(CHECK_SPAWN_BUG_STEP, 7);
-    steps.addNewStep(CHECK_REED_ELEMENT_STEP, 8);
-    steps.addNewStep(CHECK_MOVE_FIELD_STEP, 9);
-    steps.addNewStep(CHECK_TIMER_BOMBS_STEP, 10);
-    steps.addNewStep(CHECK_LOOSE_STEP, 11);
-    steps.addNewStep(COMPLETE_CASCADE_STEP, 13);
+    for (const Entry& entry : STEPS)
+        steps.addNewStep(entry.step, static_cast<int>(&entry - STEPS), !entry.afterMove);
+    steps.addNewStep(StepType::COMPLETE_CASCADE_STEP, std::size(STEPS));
 }
 
 void EndOfTurn::addBoosterSteps(StepController& steps) {
-    using namespace StepType;
-    steps.addNewStep(CHECK_GUN_ACTIVATE_STEP, 0);
-    steps.addNewStep(CHECK_GUN_ROTATE_STEP, 1);
-    steps.addNewStep(CHECK_GUN_RESET_STEP, 2);
-    steps.addNewStep(CHECK_MOVE_FIELD_STEP, 3);
+    for (const Entry& entry : STEPS)
+        if (entry.afterBooster)
+            steps.addNewStep(entry.step, static_cast<int>(&entry - STEPS));
 }
 
 void EndOfTurn::run(int step, bool isAfterBooster) {
-    using namespace StepType;
-    switch (step) {
-    case SHOW_PRAISE_WORDS_STEP: // there are no such words, and the sequence skips this step
-        return _turns.nextStep();
-    case CHECK_BOSS_SKILLS_STEP:
-        return useBossSkill();
-    case CHECK_GUN_ACTIVATE_STEP:
-        return activateGuns();
-    case CHECK_GUN_ROTATE_STEP:
-        return rotateGuns(isAfterBooster);
-    case CHECK_GUN_RESET_STEP:
-        return resetGuns();
-    case ROTATE_PIZZA_STEP:
-        return rotatePizzas();
-    case CHECK_MOVE_PLATFORM_STEP:
-        return movePlatforms();
-    case CHECK_WITCH_GUN_ACTIVATE_STEP:
-        return activateWitchGuns();
-    case CHECK_MOVE_BUG_STEP:
-        return moveBugs();
-    case CHECK_SPAWN_BUG_STEP:
-        return spawnBugs();
-    case CHECK_REED_ELEMENT_STEP:
-        return growReeds();
-    case CHECK_MOVE_FIELD_STEP:
-        return moveField();
-    case CHECK_TIMER_BOMBS_STEP:
-        _turns.timerBombs().modifyTimerBombsCount(-1);
-        return _turns.nextStep();
-    case CHECK_LOOSE_STEP:
-        return checkLoose();
-    }
+    const Entry& entry = *std::ranges::find(STEPS, step, &Entry::step);
+    (this->*(isAfterBooster ? entry.afterBooster : entry.afterMove))();
 }
 
 void EndOfTurn::useCommand(std::shared_ptr<BaseGameCommand> command, int nextStep) {
@@ -135,10 +113,15 @@ void EndOfTurn::activateGuns() {
     });
 }
 
-void EndOfTurn::rotateGuns(bool isAfterBooster) {
-    GunEntitiesController& guns = _board.gunsController();
-    for (const auto& gun : guns.guns())
-        isAfterBooster ? guns.rotateShootedGuns(*gun) : guns.rotateGun(*gun);
+void EndOfTurn::rotateGuns() {
+    for (const auto& gun : _board.gunsController().guns())
+        _board.gunsController().rotateGun(*gun);
+    _turns.nextStep();
+}
+
+void EndOfTurn::rotateShotGuns() {
+    for (const auto& gun : _board.gunsController().guns())
+        _board.gunsController().rotateShootedGuns(*gun);
     _turns.nextStep();
 }
 
@@ -208,6 +191,11 @@ void EndOfTurn::moveField() {
         if (_turns.announce(BaseGameFieldEvent::GAME_ALL_OBJECTIVES_CHANGE_BY_LONG_FIELD))
             _turns.runStep(StepType::START_FALLING_STEP);
     });
+}
+
+void EndOfTurn::countTimerBombs() {
+    _turns.timerBombs().modifyTimerBombsCount(-1);
+    _turns.nextStep();
 }
 
 void EndOfTurn::checkLoose() {

@@ -1,5 +1,5 @@
 // What happens once nothing matches any more: the boss, guns, platforms, bugs and reeds have their turn, one
-// after the other, and each may start new cascades.
+// after the other, and each may start new cascades. The table in the other file is their order.
 #pragma once
 
 #include "match3/mechanics/queue/StepController.h"
@@ -22,10 +22,14 @@ public:
     void run(int step, bool isAfterBooster);
 
 private:
+    struct Entry;
+    static const Entry STEPS[];
+
     void useBossSkill();
     void completeBossSkill();
     void activateGuns();
-    void rotateGuns(bool isAfterBooster);
+    void rotateGuns();
+    void rotateShotGuns();
     void resetGuns();
     void rotatePizzas();
     void movePlatforms();
@@ -34,6 +38,7 @@ private:
     void spawnBugs();
     void growReeds();
     void moveField();
+    void countTimerBombs();
     void checkLoose();
 
     // Runs the command, and then the step of that id.

@@ -1,5 +1,6 @@
 #include "match3/turn/LevelTurns.h"
 
+#include "match3/actions/CombinationToActionsAdapter.h"
 #include "match3/board/gems/GemModelGenerator.h"
 #include "match3/board/level/BossLevelModel.h"
 #include "match3/board/machinery/DoorsController.h"
@@ -87,12 +88,14 @@ bool LevelTurns::announce(const Event<>& event) {
 }
 
 void LevelTurns::useCommand(std::shared_ptr<BaseGameCommand> command, std::function<void(bool)> then) {
-    if (_isOver)
-        return;
+    if (!_isOver)
+        _commands->addCommandToQueue(adapted(std::move(command)), std::move(then));
+}
+
+std::shared_ptr<BaseGameCommand> LevelTurns::adapted(std::shared_ptr<BaseGameCommand> command) const {
     const BaseGameCommand& wanted = *command;
-    if (const auto found = _adapted.find(typeid(wanted)); found != _adapted.end())
-        command = found->second();
-    _commands->addCommandToQueue(std::move(command), std::move(then));
+    const auto found = _adapted.find(typeid(wanted));
+    return found == _adapted.end() ? command : found->second();
 }
 
 TQSwapWaitMatchCommand* LevelTurns::swapCommand() const {
@@ -154,9 +157,26 @@ void LevelTurns::reset() {
 void LevelTurns::clear() {
     _commands->clearCurrentQueue();
     _controller.fieldActions().reset();
-    _combinations.clearCurrentCombinations();
+    finishCombinations();
     if (_phase == Phase::WAITING)
         _phase = Phase::BETWEEN_TURNS;
+}
+
+// What was found has counted toward the goals already, and must not be found again.
+void LevelTurns::finishCombinations() {
+    using Stage = GemCombinationModel::Stage;
+    FieldActionsModel& actions = _controller.fieldActions();
+    const auto found = _combinations.currentCombinations();
+    for (const auto& combination : found) {
+        if (combination->stage == Stage::FOUND)
+            _controller.countCombination(*this, *combination);
+        if (_isOver)
+            return;
+        if (std::exchange(combination->stage, Stage::PLAYED) != Stage::PLAYED)
+            actions.finish(
+                CombinationToActionsAdapter(board(), actions.factory()).convertToActionsChain(*combination));
+    }
+    _combinations.clearCurrentCombinations();
 }
 
 void LevelTurns::pause() {
@@ -397,12 +417,9 @@ bool LevelTurns::runBooster(std::shared_ptr<BaseBoosterCommand> command) {
     if (!announce(BaseGameFieldEvent::CASCADE_BEGIN))
         return false;
     _commands->clearCurrentQueue();
-    _boosterCancel = command->on(BoosterEvent::CANCEL, [this] { runStep(StepType::CANCEL_BOOSTER_STEP); });
-    const BaseBoosterCommand& booster = *command;
-    useCommand(std::move(command), [this, &booster](bool) {
-        if (!booster.isCanceled())
-            applyBoosterComplete();
-    });
+    const std::shared_ptr<BaseGameCommand> booster = adapted(std::move(command));
+    _boosterCancel = booster->on(BoosterEvent::CANCEL, [this] { runStep(StepType::CANCEL_BOOSTER_STEP); });
+    _commands->addCommandToQueue(booster, [this](bool) { applyBoosterComplete(); });
     return true;
 }
 

@@ -36,7 +36,7 @@ public:
     bool isOver() const { return _isOver; }
     // As if nothing had been played; the board stays as it is.
     void reset();
-    // Ends the running command and drops those that wait.
+    // Ends the running command and drops those that wait. What was found leaves the board at once.
     void clear();
     void pause();
     void resume();
@@ -98,6 +98,7 @@ private:
     void searchCombinations();
     bool findCombinations();
     void playCombinations();
+    void finishCombinations();
     std::shared_ptr<BaseGameCommand> makePlayback();
     void endCascade();
 
@@ -108,6 +109,7 @@ private:
     void countMove();
     void startCascade();
 
+    std::shared_ptr<BaseGameCommand> adapted(std::shared_ptr<BaseGameCommand> command) const;
     void applyBoosterComplete();
     void cancelBooster();
 

@@ -14,12 +14,13 @@ void MatchEntitiesCombination::executeExt() {
 void MatchEntitiesCombination::playNext() {
     while (_next < _count) {
         const std::shared_ptr<GemCombinationModel> kept = combinations().currentCombinations()[_next++];
-        const GemCombinationModel& combination = *kept;
+        GemCombinationModel& combination = *kept;
         if (combination.isEmpty()) {
             board().context().write(LogLevel::Warning, LOG,
                                     " :: Combination is empty: " + combination.toString(board().context()));
             continue;
         }
+        combination.stage = GemCombinationModel::Stage::SCORED;
         _collected(combination);
         // Whoever heard of the score may have ended the level.
         if (!isRunning())
@@ -37,7 +38,8 @@ void MatchEntitiesCombination::playNext() {
     commandComplete();
 }
 
-void MatchEntitiesCombination::play(const GemCombinationModel& combination, std::function<void()> released) {
+void MatchEntitiesCombination::play(GemCombinationModel& combination, std::function<void()> released) {
+    combination.stage = GemCombinationModel::Stage::PLAYED;
     CombinationToActionsAdapter adapter(board(), _actions.factory());
     _actions.enqueueSingleAction(adapter.convertToActionsChain(combination), std::move(released));
 }

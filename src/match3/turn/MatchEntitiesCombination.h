@@ -21,7 +21,7 @@ protected:
 
 private:
     void playNext();
-    void play(const GemCombinationModel& combination, std::function<void()> released);
+    void play(GemCombinationModel& combination, std::function<void()> released);
 
     FieldActionsModel& _actions;
     std::function<void(const GemCombinationModel&)> _collected;

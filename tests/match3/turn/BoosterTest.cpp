@@ -119,6 +119,18 @@ TEST(Booster, CanBeCancelledOnceAndLeavesTheBoardAsItIs) {
     EXPECT_EQ(game.board->count(), 19);
 }
 
+// The one that stands in for a booster is heard in its place.
+TEST(Booster, CanBeCancelledWhenItStandsInForAnother) {
+    Game game(plainLevel());
+    game.start().told();
+    const auto other = std::make_shared<RowBooster>();
+    game.controller.adaptCommand(typeid(ErasingBooster), [&] { return other; });
+    game.controller.runBoosterOrSkillCommand(std::make_shared<ErasingBooster>(std::vector{14}));
+    other->cancel();
+    game.run();
+    EXPECT_EQ(game.told(), "begin used open ");
+}
+
 TEST(Booster, CannotBeCancelledOnceItHasActed) {
     Game game(plainLevel(), 1, Game::View::SLOW);
     game.start().told();

@@ -286,3 +286,25 @@ TEST(Turn, WhatWasFlyingHasArrivedOnANewView) {
     game.controller.startGame();
     EXPECT_EQ(goal.visualCount(), goal.currentCount());
 }
+
+// The first fall may match by itself, and nothing keeps the phone from being turned meanwhile.
+TEST(Turn, CountsEachGoalOnceHoweverThePhoneIsTurned) {
+    const FieldEditorVO opening = level("P1 P2 P1 B G B\n"
+                                        "R  R  R  O O O\n"
+                                        "P1 P1 P2 G P1 P2",
+                                        20, {{.type = GemTypes::PATCH, .objectiveCount = 100}});
+    for (int turnAfter = 0; turnAfter < 30; ++turnAfter) {
+        SCOPED_TRACE(turnAfter);
+        Game game(opening, 1, Game::View::SLOW, false);
+        game.controller.startGame();
+        for (int steps = 0; steps < turnAfter; ++steps)
+            game.step();
+        game.controller.clear();
+        game.controller.startGame();
+        game.run();
+        int left = 0;
+        for (const CellModel* cell : game.board->cells())
+            left += cell->gem() && cell->gem()->isPatch() ? cell->gem()->count() : 0;
+        EXPECT_EQ(game.board->objectives()[0]->currentCount(), 11 - left) << toText(*game.board);
+    }
+}

@@ -235,3 +235,18 @@ TEST(LevelScreen, HasADrawingOfItsOwnInABrowser) {
     EXPECT_EQ(robot.board().count(), Veteran::MOVES - 1);
     EXPECT_EQ(robot.errors(), "");
 }
+
+TEST(LevelScreen, GoesOnWhenADialogIsClosedWhileATurnedPhoneStillLoads) {
+    Veteran robot;
+    robot.practise();
+    robot.stage->key({.back = true});
+    robot.until("the question is there", [&] { return robot.sees<LeaveLevel>(); });
+    robot.stage->resizeWindow(768, 1024);
+    while (robot.level()->isShown())
+        robot.stage->step(1.0 / 60);
+    robot.dialogs().currentDialog()->hide(true);
+    EXPECT_FALSE(robot.level()->isShown() || robot.dialogs().currentDialog());
+    robot.until("the board waits for a move", [&] { return robot.isResting() && robot.canMove(); });
+    robot.play(1);
+    EXPECT_EQ(robot.board().count(), Veteran::MOVES - 1);
+}

@@ -1,15 +1,12 @@
 #include "match3/mechanics/moves/ChainInteractiveEntityCommand.h"
 
+#include "match3/match/HeardBeside.h"
 #include "match3/mechanics/moves/DimmerCommand.h"
 #include "match3/mechanics/moves/SwapRules.h"
-
-#include <cmath>
 
 void ChainInteractiveEntityCommand::executeExt() {
     _chain = {std::exchange(board().activateInteractiveEntity, nullptr)};
     show();
-    if (view() && _kind == Kind::PLAIN)
-        view()->showPulse(_chain.front());
     board().dispatch(BaseGameFieldEvent::CELL_SELECTED, fieldUtils().getCellByEntity(*_chain.front()));
 }
 
@@ -18,19 +15,6 @@ void ChainInteractiveEntityCommand::show() const {
         return;
     view()->showChain(_chain);
     dim();
-    if (_kind == Kind::PLAIN)
-        view()->showHint(_chain.size() == 1 ? drawHint() : std::vector<GemPtr>(), [] {});
-}
-
-// The gems of one colour that the chain could begin with.
-std::vector<GemPtr> ChainInteractiveEntityCommand::drawHint() const {
-    std::vector<GemPtr> gems = ChainGemMechanics::getAvailableGems(*fieldUtils().getCellByEntity(*_chain[0]));
-    if (gems.empty())
-        return gems;
-    const int type =
-        gems[std::lround(board().random().unit() * static_cast<double>(gems.size() - 1))]->type();
-    std::erase_if(gems, [type](const GemPtr& gem) { return gem->type() != type; });
-    return gems;
 }
 
 // After a chain gem its neighbours stay clear; after any other gem its colour does, and the chain gems.
@@ -43,12 +27,15 @@ void ChainInteractiveEntityCommand::dim() const {
             if (canInteractWithCell(*cell))
                 dimmer.updateGemState(*cell->gem());
     } else {
-        dimmer.updateStateByType(last.type(), _kind == Kind::PLAIN);
-        if (_kind == Kind::CLONES_FIRST_GEM)
-            dimmer.updateStateBySubtype(GemSubType::CHAIN_CLONE_BOMB);
+        clearColor(dimmer, last.type());
     }
     for (const GemPtr& gem : _chain)
         dimmer.updateGemState(*gem);
+}
+
+void ChainInteractiveEntityCommand::clearColor(DimmerCommand& dimmer, int type) const {
+    dimmer.updateStateByType(type);
+    dimmer.updateStateBySubtype(GemSubType::CHAIN_CLONE_BOMB);
 }
 
 // The rim of a cell chooses nothing, so that a finger can go diagonally without touching a side neighbour.
@@ -64,7 +51,7 @@ bool ChainInteractiveEntityCommand::canInteractWithCell(const CellModel& cell) c
         (view() && view()->isGemLocked(*cell.gem())))
         return false;
     if (cell.gem()->interactive())
-        return _kind == Kind::CLONES_FIRST_GEM && !last.interactive();
+        return !last.interactive();
     return ChainGemMechanics::canInteractWithCell(&cell) &&
            (last.interactive() || cell.gem()->type() == last.type());
 }
@@ -94,7 +81,11 @@ void ChainInteractiveEntityCommand::release() {
         _chain.pop_back();
     if (_chain.empty())
         return commandComplete(false);
-    if (!view() || _kind == Kind::PLAIN)
+    collect();
+}
+
+void ChainInteractiveEntityCommand::collect() {
+    if (!view())
         return apply();
     view()->showChain(_chain);
     DimmerCommand(board(), *view()).setAllEntityEnabled();
@@ -107,11 +98,9 @@ void ChainInteractiveEntityCommand::apply() {
     for (const GemPtr& gem : _chain)
         if (CellModel* cell = fieldUtils().getCellByEntity(*gem))
             cell->sayNeighborsMatchByCondition([](const CellModel& neighbor) {
-                if (!neighbor.gem() || neighbor.isInClosedByDoorsArea())
-                    return false;
-                const int type = neighbor.gem()->type();
-                return neighbor.gem()->isPatch() || type == GemTypes::STONE || type == GemTypes::GUN ||
-                       type == GemTypes::BASKET || type == GemTypes::PIZZA || type == GemTypes::COCOON;
+                const BaseGemModel* gem = neighbor.gem();
+                return gem && !neighbor.isInClosedByDoorsArea() &&
+                       (gem->isPatch() || HeardBeside::hears(HeardBeside::CHAIN, *gem));
             });
     // The chain gem goes last.
     std::ranges::rotate(_chain, _chain.begin() + 1);
@@ -120,7 +109,7 @@ void ChainInteractiveEntityCommand::apply() {
 }
 
 int ChainInteractiveEntityCommand::newSubtype() const {
-    return _kind == Kind::PLAIN ? GemSubType::AROUND_BOMB : GemSubType::isSpecial(_chain[1]->subType());
+    return GemSubType::isSpecial(_chain[1]->subType());
 }
 
 void ChainInteractiveEntityCommand::transformToSubtype() {
@@ -139,7 +128,5 @@ void ChainInteractiveEntityCommand::destroyExt() {
     if (!view())
         return;
     view()->showChain({});
-    if (_kind == Kind::PLAIN)
-        view()->showHint({}, [] {});
     DimmerCommand(board(), *view()).setAllEntityEnabled();
 }

@@ -1,21 +1,14 @@
-// The player draws a chain from a chain gem through gems of one colour. Letting go plays it. Another chain
-// gem on the way lets the chain go on with any colour.
+// The player draws a chain from a chain gem through gems of one colour. Letting go plays it, and where the
+// chain began with a bomb, all its gems become one. Another chain gem on the way lets it go on with any
+// colour.
 #pragma once
 
 #include "match3/mechanics/queue/InteractiveGameCommand.h"
 
+class DimmerCommand;
+
 class ChainInteractiveEntityCommand : public InteractiveGameCommand {
 public:
-    // What the chosen gems become. This game copies the bomb that a chain begins with, if it does; the plain
-    // chain, which pulses, hints at a colour, passes no other chain gem and makes round bombs of all its
-    // gems, is not used yet.
-    enum class Kind { CLONES_FIRST_GEM, PLAIN };
-    explicit ChainInteractiveEntityCommand(Kind kind = Kind::CLONES_FIRST_GEM) : _kind(kind) {}
-
-    // For a lesson about chains; none sets them yet.
-    bool hasTutorial = false;
-    int tutorialChainLength = 0;
-
     // Goes on to the cell, one step back, or back to the start; stays as it is where the cell cannot follow.
     void selectHandler(const CellModel* cell);
     // Plays the chain, or cancels it when no gem was chosen.
@@ -25,7 +18,7 @@ public:
     // In the order they were chosen, from the gem that the chain starts from.
     const std::vector<GemPtr>& chain() const { return _chain; }
     // Whether the chain may go on, or one step back, to the cell.
-    bool canInteractWithCell(const CellModel& cell) const;
+    virtual bool canInteractWithCell(const CellModel& cell) const;
 
 protected:
     // Completes with whether a chain was played; otherwise no move was made.
@@ -35,15 +28,16 @@ protected:
     void touchMoved(CellModel* cell, Point global) override;
     void touchEnd(CellModel*, Point) override { release(); }
 
-private:
-    void show() const;
-    void dim() const;
-    std::vector<GemPtr> drawHint() const;
-    int newSubtype() const;
     void apply();
+
+private:
+    virtual void show() const;
+    virtual void clearColor(DimmerCommand& dimmer, int type) const;
+    virtual void collect();
+    virtual int newSubtype() const; // what the chosen gems become
+    void dim() const;
     void transformToSubtype();
 
-    Kind _kind;
     std::vector<GemPtr> _chain;
     bool _applied = false;
 };

@@ -4,14 +4,11 @@
 #include "match3/board/gems/MatchDataVO.h"
 #include "match3/board/level/BossLevelModel.h"
 #include "match3/board/machinery/GunEntitiesController.h"
-#include "match3/mechanics/BoardChanges.h"
+#include "match3/match/HeardBeside.h"
 
 #include <algorithm>
 
 static constexpr int BOSS_DAMAGE_PERCENT = 5;
-// These gems count a hit in a cell beside them as a match.
-static constexpr int LISTENERS[] = {GemTypes::BASKET, GemTypes::PIZZA, GemTypes::GUN,
-                                    GemTypes::DOOR_BUTTON_TYPE, GemTypes::DOOR_MULTI_BUTTON_TYPE};
 
 void GunsActivateCommand::executeExt() {
     _playback = std::make_unique<GameCommandsMap>(session());
@@ -104,7 +101,7 @@ void GunsActivateCommand::play(std::vector<GemPtr> hit) {
             static_cast<DoorButton&>(*gem).activate();
             hit.erase(hit.begin() + i);
         } else {
-            BoardChanges::sayNeighborsMatch(*fieldUtils().getCellByEntity(*gem), LISTENERS);
+            HeardBeside::tell(*fieldUtils().getCellByEntity(*gem), HeardBeside::BLAST);
         }
     }
     combinations().generateMatchCombination(GemCombinationType::MATCH_SINGLE, hit);

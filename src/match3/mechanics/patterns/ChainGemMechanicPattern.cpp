@@ -1,5 +1,7 @@
 #include "match3/mechanics/patterns/ChainGemMechanicPattern.h"
 
+#include "match3/match/HeardBeside.h"
+
 bool ChainGemMechanicPattern::canApplyToCell(const CellModel* cell) const {
     return BaseBoosterBehaviorPattern::canApplyToCell(cell) && cell->canMatch() &&
            GemTypes::isTrueColorType(cell->gem()->type()) && !isLocked(*cell->gem());
@@ -19,8 +21,7 @@ bool ChainGemMechanicPattern::applyToCell(CellModel* cell) {
     if (cell->gem()->combinationReserved)
         return true; // the blast of an earlier link has taken it
     cell->sayNeighborsMatchByCondition([](const CellModel& neighbor) {
-        const int type = neighbor.gem() ? neighbor.gem()->type() : GemTypes::HAS_NO_GEM_TYPE;
-        return type == GemTypes::BASKET || type == GemTypes::PIZZA || type == GemTypes::COCOON;
+        return neighbor.gem() && HeardBeside::hears(HeardBeside::PIGS_CHAIN, *neighbor.gem());
     });
     checkAndProcessGun(*cell);
     generateSingleTypeCombination({cell->gemPtr()});

@@ -2,10 +2,7 @@
 
 #include "match3/board/gems/BaseGunGemModel.h"
 #include "match3/board/gems/MatchDataVO.h"
-#include "match3/mechanics/BoardChanges.h"
-
-static constexpr int COLLECTORS[] = {GemTypes::BASKET, GemTypes::PIZZA, GemTypes::COCOON,
-                                     GemTypes::DOOR_BUTTON_TYPE, GemTypes::DOOR_MULTI_BUTTON_TYPE};
+#include "match3/match/HeardBeside.h"
 
 bool ColorCollectorPattern::canApplyToCell(const CellModel* cell) const {
     if (!BaseBoosterBehaviorPattern::canApplyToCell(cell) || !cell->gem() ||
@@ -39,7 +36,7 @@ bool ColorCollectorPattern::applyInternal() {
         if (board().gemOptions().optionKey() == OptionsSetKeys::PELLOMA)
             checkAndProcessWitchGun(cell);
         if (cell.gem()->type() != GemTypes::STONE)
-            BoardChanges::sayNeighborsMatch(cell, COLLECTORS);
+            HeardBeside::tell(cell, HeardBeside::MIRROR);
         BaseGunGemModel::checkGunAroundAndChargeIt(cell, {.entity = cell.gem()});
         gems.push_back(cell.gemPtr());
     }

@@ -1,6 +1,6 @@
 #include "match3/mechanics/patterns/EraseCellContentPattern.h"
 
-#include "match3/mechanics/BoardChanges.h"
+#include "match3/match/HeardBeside.h"
 
 bool EraseCellContentPattern::canApplyToCell(const CellModel* cell) const {
     if (!BaseBoosterBehaviorPattern::canApplyToCell(cell) || !cell->gem())
@@ -19,7 +19,7 @@ std::vector<CellModel*> EraseCellContentPattern::getTargetCells() {
 bool EraseCellContentPattern::applyToCell(CellModel* cell) {
     if (!cell || !cell->gem() || changeButterfly(*cell) || changeDoorButton(*cell))
         return false;
-    BoardChanges::sayNeighborsMatch(*cell, BoardChanges::COUNTERS);
+    HeardBeside::tell(*cell, HeardBeside::HELPER);
     if (CellFeatureModel* grid = cell->getFeatureByType(CellFeatureTypes::GRID_FEATURE_ELEMENT))
         grid->setCount(0);
     const GemPtr gem = cell->gemPtr();

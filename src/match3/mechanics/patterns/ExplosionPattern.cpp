@@ -1,6 +1,6 @@
 #include "match3/mechanics/patterns/ExplosionPattern.h"
 
-#include "match3/mechanics/BoardChanges.h"
+#include "match3/match/HeardBeside.h"
 
 #include <algorithm>
 
@@ -48,7 +48,7 @@ void ExplosionPattern::hit(CellModel& cell) {
     checkAndProcessGun(cell);
     checkAndProcessWitchGun(cell);
     if (!cell.hasBlockGemFeature() && cell.gem()->type() != GemTypes::STONE)
-        BoardChanges::sayNeighborsMatch(cell, BoardChanges::COUNTERS);
+        HeardBeside::tell(cell, HeardBeside::HELPER);
 }
 
 bool ExplosionPattern::applyInternal() {

@@ -1,6 +1,6 @@
 #include "match3/mechanics/patterns/SelectiveExplosionPattern.h"
 
-#include "match3/mechanics/BoardChanges.h"
+#include "match3/match/HeardBeside.h"
 
 #include <algorithm>
 
@@ -34,7 +34,7 @@ bool SelectiveExplosionPattern::applyToCell(CellModel* cell) {
     if (gem->type() == GemTypes::COCOON)
         gem->setCount(0);
     else if (!cell->hasBlockGemFeature() && gem->count() <= 1)
-        BoardChanges::sayNeighborsMatch(*cell, BoardChanges::COUNTERS);
+        HeardBeside::tell(*cell, HeardBeside::HELPER);
     if (changeDoorButton(*cell))
         return true;
     checkAndProcessGun(*cell);

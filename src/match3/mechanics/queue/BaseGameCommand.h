@@ -36,6 +36,8 @@ protected:
     virtual void destroyExt() {}
     // What the result means is up to the command. Most say false where there was nothing to do.
     void commandComplete(bool result = true);
+    // Whoever waits for the result is not called any more.
+    void dropCallback() { _callback = nullptr; }
 
     // Set while the command is in its queue, that is from before `executeExt` until it completed.
     GameSession& session() const { return *_session; }
