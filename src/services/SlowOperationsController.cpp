@@ -70,14 +70,18 @@ void SlowOperationsController::tryConnectionShowFailDialogOrCallback(const std::
 
 void SlowOperationsController::wait(WaitAction action, std::function<void(WaitStatus)> ended,
                                     std::function<void()> terminate) {
+    InternetConnectionManager* waits = _systemManager.internetConnectionManager();
+    if (!waits)
+        return;
+    if (const auto refused = waits->refusal(action))
+        return ended(*refused);
     _waits.erase(action);
     // It may have ended before its listener can be kept, and must not hear the next wait's end then.
     auto once = [ended = std::move(ended), isOver = false](WaitStatus status) mutable {
         if (!std::exchange(isOver, true))
             ended(status);
     };
-    if (InternetConnectionManager* waits = _systemManager.internetConnectionManager())
-        _waits[action] = waits->wait(action, std::move(once), std::move(terminate));
+    _waits[action] = waits->wait(action, std::move(once), std::move(terminate));
 }
 
 // The spinner stays until the player's save has come as well.
@@ -124,6 +128,8 @@ bool SlowOperationsController::waitRealPurchse(std::function<void()> terminate) 
         DialogManager& dialogs = *_systemManager.dialogManager();
         if (status == WaitStatus::CANCELED)
             Log::log(LOG, this, "the player has cancelled the purchase");
+        else if (status == WaitStatus::IN_PROCESS)
+            dialogs.showConnectionErrorDialogClinetPurchase();
         else if (status == WaitStatus::CHECKING_TIMEOUT)
             dialogs.showConnectionErrorDialogServerPurchse();
         else if (status != WaitStatus::DONE)

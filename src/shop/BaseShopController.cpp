@@ -182,18 +182,16 @@ void BaseShopController::orderInStore(const char* operation, const std::string& 
 
 void BaseShopController::placeOrder(const char* operation, const std::string& productId, Paid done,
                                     const OrderBox& openBox) {
-    if (processPurchase()) {
+    const bool isAnotherRunning = processPurchase();
+    if (isAnotherRunning)
         Log::error(LOG, this, operation, "ERROR! Last process purchase dont complete!");
-        _systemManager.dialogManager()->showConnectionErrorDialogClinetPurchase();
-        return done(false);
-    }
     const int order = ++_orderCount;
     const PlayerID buyer = server().player(); // somebody else may have logged in when the answer comes
     const auto giveUp = [this, order, done] {
         billing().stopWaiting();
         endOrder(order, done, false, true);
     };
-    if (!mobile().slowOperations().waitRealPurchse(giveUp))
+    if (!mobile().slowOperations().waitRealPurchse(giveUp) || isAnotherRunning)
         return done(false);
     _runningOrder = order;
     dispatch(PURCHASE_FOR_REAL_CASH_BEGIN);

@@ -11,6 +11,10 @@ void InappPurchseOperationInspector::listen() {
     endOn(_shop, ShopController::PURCHASE_FOR_INAPP_CASH_CANCEL, WaitStatus::ERROR);
 }
 
+std::optional<WaitStatus> RealPurchseOperationInspector::refusal() const {
+    return _shop.processPurchase() ? std::optional(WaitStatus::IN_PROCESS) : std::nullopt;
+}
+
 void RealPurchseOperationInspector::listen() {
     _isPaid = false;
     if (!InternetChecker::isInternetAvailable())

@@ -26,6 +26,7 @@ public:
           _shop(shop) {}
 
 private:
+    std::optional<WaitStatus> refusal() const override;
     void listen() override;
     WaitStatus statusWhenLate() const override;
 

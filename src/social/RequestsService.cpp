@@ -2,6 +2,7 @@
 
 #include "core/Log.h"
 #include "core/SystemManager.h"
+#include "core/utils/StringUtil.h"
 #include "framework/texts/LanguageManager.h"
 #include "player/PlayerModel.h"
 #include "statistics/Statistics.h"
@@ -32,28 +33,31 @@ void RequestsService::sendLetter(const std::string& id, MailType type, RequestTy
             return done(false);
         Json letter = FriendsService::letter(request->sent, type);
         letter["from"] = "top_panel";
-        _service.tellServer(
-            "mail/send", letter, *request,
-            lockingAfterwards(id, lock, [done](const auto& told) { done(told.has_value()); }));
+        _service.tellServer("mail/send", letter, *request, lockingAfterwards(id, lock, done));
     });
 }
 
 void RequestsService::sendInvite(const PlayerModel& user, Done done) {
     const std::string message = _systemManager.languageManager()->getRange("post_invite");
-    auto track = [message, done = std::move(done)](const std::optional<SentRequest>& request) {
-        done(request.has_value());
-        if (request)
-            Statistics::trackInviteSent(request->reached(), request->requestID.value_or(""), message);
-    };
-    _service.sendInvite({user.socialTokenOrigin()}, message,
-                        lockingAfterwards(user.socialID(), RequestType::INVITE, std::move(track)));
+    _service.sendMultipleRequestOnly(
+        {user.socialTokenOrigin()}, message, [=, this, id = user.socialID()](const auto& request) {
+            if (!request)
+                return done(false);
+            const std::string invited = StringUtil::join(request->reached(), ",");
+            const std::string requestID = request->requestID.value_or("");
+            _service.tellServer("main/sendinvite", {{"user_to", invited}, {"soc_request_id", requestID}},
+                                *request, lockingAfterwards(id, RequestType::INVITE, [=](bool isSent) {
+                                    done(isSent);
+                                    if (isSent)
+                                        Statistics::trackInviteSent({invited}, requestID, message);
+                                }));
+        });
 }
 
-FriendsService::Done RequestsService::lockingAfterwards(const std::string& id, RequestType lock,
-                                                        FriendsService::Done done) {
+FriendsService::Done RequestsService::lockingAfterwards(const std::string& id, RequestType lock, Done done) {
     return [this, id, lock, done = std::move(done)](const std::optional<SentRequest>& request) {
         if (request)
             _systemManager.getController<LockController>()->lockUserRequest(id, lock);
-        done(request);
+        done(request.has_value());
     };
 }

@@ -24,8 +24,7 @@ public:
 private:
     void sendLetter(const std::string& id, MailType type, RequestType lock, const std::string& message,
                     Done done);
-    FriendsService::Done lockingAfterwards(const std::string& id, RequestType lock,
-                                           FriendsService::Done done);
+    FriendsService::Done lockingAfterwards(const std::string& id, RequestType lock, Done done);
 
     SystemManager& _systemManager;
     FriendsService _service;

@@ -16,6 +16,11 @@ bool InternetConnectionManager::check(const std::function<void()>& offline,
     return isOnline;
 }
 
+std::optional<WaitStatus> InternetConnectionManager::refusal(WaitAction action) const {
+    const auto found = _inspectors.find(action);
+    return found == _inspectors.end() ? std::nullopt : found->second->refusal();
+}
+
 Listener InternetConnectionManager::wait(WaitAction action, std::function<void(WaitStatus)> result,
                                          std::function<void()> terminate) {
     auto found = _inspectors.find(action);
@@ -24,6 +29,10 @@ Listener InternetConnectionManager::wait(WaitAction action, std::function<void(W
         return {};
     }
     auto inspector = found->second;
+    if (const auto refused = inspector->refusal()) {
+        result(*refused);
+        return {};
+    }
     Listener listener = inspector->on(OperationInspector::RESULT, std::move(result));
     inspector->inspect(std::move(terminate));
     return listener;

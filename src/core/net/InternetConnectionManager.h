@@ -6,6 +6,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 
 enum class WaitAction { SOCIALCONNECT, PRICELIST, HARD_PURCHSE, INAPP_PURCHSE, TIMEOUT, REQUEST };
 
@@ -16,6 +17,7 @@ enum class WaitStatus {
     DISCONNECT,       // it failed while offline
     CHECKING_TIMEOUT, // the store sold, but the confirmation ran out of time
     CANCELED,         // by the player
+    IN_PROCESS,       // another purchase is still going on
 };
 
 // Watches one kind of operation until it ends. Each kind is written in the room of what it watches.
@@ -25,6 +27,8 @@ public:
 
     // `terminate` ends the operation when its time is up.
     virtual void inspect(std::function<void()> terminate) = 0;
+    // Why a new operation can't begin now, if so.
+    virtual std::optional<WaitStatus> refusal() const { return std::nullopt; }
 };
 
 class InternetConnectionManager : public BaseManager {
@@ -35,6 +39,9 @@ public:
 
     // Calls one of both; true when online.
     bool check(const std::function<void()>& offline, const std::function<void()>& online = nullptr);
+
+    // A wait that is refused ends at once, and whoever waits already goes on.
+    std::optional<WaitStatus> refusal(WaitAction action) const;
 
     // `result` hears how it ended for as long as the returned handle stands. Whoever waits for the same
     // action shares its inspector, whose time then starts anew.

@@ -74,11 +74,16 @@ void ExtraSpins::socialCallback(const std::string& friendID, const Json& result)
         _queue.setUserActivityDone(friendID, RequestType::SPIN_ASK);
         onRollWheelByFriend();
     } else {
-        _queue.skipUserFromQueues(friendID);
+        skipCurrentUser(friendID);
         if (_model.state() == WheelState::EARNING)
             _model.setState(WheelState::READY);
         dispatch(CHANGE_INVITE_FRIEND);
     }
+}
+
+// The friend isn't locked, and may be asked again after all others.
+void ExtraSpins::skipCurrentUser(const std::string& friendID) {
+    _queue.skipUserFromQueues(friendID);
 }
 
 void ExtraSpins::onRollWheelByFriend() {

@@ -30,6 +30,7 @@ public:
 private:
     void sendFbInvite(const PlayerModel& user, const std::string& message);
     void socialCallback(const std::string& friendID, const Json& result);
+    void skipCurrentUser(const std::string& friendID);
     void onRollWheelByFriend();
     Social& social() const;
 

@@ -225,8 +225,7 @@ TEST(Asking, SingleRequestsHaveTheirOwnForms) {
     EXPECT_EQ(letter(), "user_to=hansel type=52 attach_id=6 from=top_panel");
     requests.sendInvite(*players.getUserByID("kai"), count);
     robot.stage.wait(0.5);
-    EXPECT_EQ(robot.last("main/sendinvite", {"user_to", "user_to_social_id"}),
-              "user_to=kai user_to_social_id=kai");
+    EXPECT_EQ(robot.last("main/sendinvite", {"user_to", "user_to_social_id"}), "user_to=kai");
     EXPECT_EQ(sent, 3);
     EXPECT_TRUE(isLocked(robot, "gretel", RequestType::LIFE) && isLocked(robot, "kai", RequestType::INVITE));
     EXPECT_TRUE(robot.calls("lock/setmulti").empty()) << "these locks are only on the device";
