@@ -38,15 +38,15 @@ public:
     void sendRequest(const IDs& recipients, MailType type, const std::string& message, Done done);
     void sendInvite(const IDs& recipients, const std::string& message, Done done);
     void sendInviteWQ(Done done); // that network lets the player choose the friends
-    // The two halves by themselves: the network's, and the server's.
+    // The two halves by themselves.
     void sendMultipleRequestOnly(const IDs& recipients, const std::string& message, Done done);
-    void recordInvitation(const SentRequest& request, const Done& done);
     void tellServer(const char* method, const Json& parameters, const SentRequest& request, Done done);
 
     // The parameters of "mail/send".
     static Json letter(const IDs& recipients, MailType type);
 
 private:
+    void recordInvitation(const SentRequest& request, const Done& done);
     Social& social() const;
 
     SystemManager& _systemManager;

@@ -2,6 +2,7 @@
 
 #include "core/SystemManager.h"
 #include "core/utils/ObjectUtil.h"
+#include "core/utils/StringUtil.h"
 #include "framework/texts/LanguageManager.h"
 #include "game/VideoAdsController.h"
 #include "player/PlayerModel.h"
@@ -95,11 +96,15 @@ void ExtraSpins::onRollWheelByFriend() {
 void ExtraSpins::sendInvite(const std::string& friendID) {
     const std::string message = _systemManager.languageManager()->getRange("post_invite");
     _friends.sendMultipleRequestOnly({friendID}, message, [=, this](const std::optional<SentRequest>& sent) {
-        if (sent)
-            _friends.recordInvitation(*sent, [=, this, id = sent->requestID.value_or("")](const auto&) {
-                onRollWheelByFriend();
-                Statistics::trackInviteSent({friendID}, id, message);
-                _queue.setUserActivityDone(friendID, RequestType::INVITE);
-            });
+        if (!sent)
+            return;
+        const std::string requestID = sent->requestID.value_or("");
+        const Json invitation = {{"user_to", StringUtil::join(sent->sent, ";")},
+                                 {"soc_request_id", requestID}};
+        _friends.tellServer("main/sendinvite", invitation, *sent, [=, this](const auto&) {
+            onRollWheelByFriend();
+            Statistics::trackInviteSent({friendID}, requestID, message);
+            _queue.setUserActivityDone(friendID, RequestType::INVITE);
+        });
     });
 }
