@@ -21,6 +21,8 @@ protected:
     // The way to other lands is closed while this one is brought up to date.
     virtual void setTravelEnabled([[maybe_unused]] bool isEnabled) {}
 
+    virtual void playerChanged(); // somebody has logged in or out
+
     void beginShowing() override;
     void endShowing() override;
     void assignView() override;
@@ -35,7 +37,6 @@ private:
     std::vector<std::string> postLoadPackNames() override { return {"sound"}; }
     void callShowStart() override;
     void buildMap();
-    void playerChanged();
 
     void placeButtons();
     void placeCornerImages();

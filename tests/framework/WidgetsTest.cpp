@@ -60,6 +60,23 @@ TEST_F(WidgetsTest, APressEndsInAClickUnlessTheFingerLeavesFarBehind) {
     }
 }
 
+TEST_F(WidgetsTest, WhatVanishesUnderTheFingerIsNotPressed) {
+    int clicks = 0;
+    auto row = box("Row", 300, 60), view = box("Btn", 100, 50);
+    auto button = show(view);
+    row->add(view);
+    systemManager.screensLayer()->add(row);
+    button->click([&] { ++clicks; });
+    for (const bool isThere : {false, true}) {
+        stage->touch(1, TouchPhase::BEGAN, {150, 120});
+        EXPECT_EQ(button->state(), ZButton::STATE_DOWN);
+        row->setVisible(isThere);
+        stage->touch(1, TouchPhase::ENDED, {150, 120});
+        EXPECT_EQ(clicks, isThere);
+        row->setVisible(true);
+    }
+}
+
 TEST_F(WidgetsTest, ADisabledButtonGivesUpItsPressAndLooksGrey) {
     int clicks = 0;
     auto view = box("Btn", 100, 50);

@@ -70,6 +70,12 @@ void EventLocationScreen::onShowComplete() {
         offerReward();
 }
 
+// Whoever has no event sees this map until it is left, a moment later.
+void EventLocationScreen::playerChanged() {
+    if (getModel<EventLocationModel>()->isAvailable())
+        MapScreen::playerChanged();
+}
+
 void EventLocationScreen::offerReward() {
     checkForDialogsAtLevelEnd(getController<EventLocationController>()->getEventLastCompletedLevel());
 }

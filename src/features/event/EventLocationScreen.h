@@ -13,6 +13,7 @@ public:
 private:
     std::shared_ptr<MapLocationBased> createMapComponent() override;
     void checkForDialogsAtLevelEnd(int level) override;
+    void playerChanged() override;
 
     void beginShowing() override;
     void assignView() override;

@@ -157,6 +157,12 @@ void ZButton::updateView() {
     stateView()->setFilter(filter);
 }
 
+static bool canBeSeen(const DisplayObject* part) {
+    while (part && part->visible())
+        part = part->parent();
+    return !part;
+}
+
 void ZButton::onTouch(const Touch& touch) {
     if (!_enabled || (_touchId != -1 && touch.id != _touchId))
         return;
@@ -175,7 +181,8 @@ void ZButton::onTouch(const Touch& touch) {
             cancelPress();
         return;
     case TouchPhase::ENDED: {
-        bool clicked = std::exchange(_isDown, false) && !touch.cancelled;
+        // What has vanished under the finger isn't meant any more.
+        bool clicked = std::exchange(_isDown, false) && !touch.cancelled && canBeSeen(viewObject().get());
         _touchId = -1;
         if (clicked) {
             dispatch(TRIGGERED);

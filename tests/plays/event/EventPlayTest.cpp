@@ -4,6 +4,7 @@
 #include "features/event/EventLocationController.h"
 #include "map/avatars/AvatarsMouseOverController.h"
 #include "resource/ResourceManager.h"
+#include "services/MobileController.h"
 
 namespace {
 
@@ -178,6 +179,19 @@ TEST(EventPlay, LeadsBackWhenItsTimeIsOverAndThePlayerHasRead) {
     EXPECT_TRUE(robot.screens().shows<EventLocation>()) << "the player still reads";
     robot.press("BtnClose");
     robot.arrive<Lobby>("the lands are back");
+}
+
+TEST(EventPlay, LeadsBackWhoeverLogsOutThere) {
+    EventPlayer robot;
+    robot.acceptInvitation();
+    robot.press("BtnInfo");
+    robot.await<EventInformation>("the rules are there");
+    robot.system().getController<MobileController>()->mobile().socialLogOut();
+    robot.until("a guest plays", [&] { return !robot.isLoggedIn(); });
+    robot.stage.wait(2);
+    robot.press("BtnClose");
+    robot.arrive<Lobby>("the lands are back");
+    EXPECT_EQ(robot.errors(), "");
 }
 
 // A network that wants a login answers everything with a page of its own.
