@@ -77,7 +77,7 @@ target_link_options(support INTERFACE -rdynamic)
 
 # Floor 8: no feature uses another
 room(features/start USES platform core resource framework player services heroes hud game map)
-room(features/lobby USES platform core framework player services hud game map)
+room(features/lobby USES platform core framework player services shop hud game map)
 room(features/home USES platform core resource framework player services statistics shop heroes hud game)
 room(features/event USES platform core resource framework server player services hud game map)
 room(features/entry USES platform core match3/board resource framework server player services shop heroes hud
@@ -119,5 +119,5 @@ room(app USES platform core resource framework server player services statistics
 target_include_directories(app PUBLIC ${CMAKE_CURRENT_BINARY_DIR}/generated)
 
 # Floor 10: what the game keeps for later. Nothing that plays uses it, only its own tests do.
-room(attic USES platform core match3/board match3/match match3/mechanics match3/actions resource framework server
-  player services statistics social shop heroes hud game map)
+room(attic USES platform core match3/board match3/match match3/mechanics match3/actions match3/effects match3/view
+  resource framework server player services statistics social shop heroes hud game map)

@@ -20,7 +20,7 @@
 #include "services/Register.h"
 #include "shop/Register.h"
 #include "social/Register.h"
-#include "statistics/AnalyticsServices.h"
+#include "statistics/FacebookStatService.h"
 
 #include <nlohmann/json.hpp>
 
@@ -31,10 +31,6 @@ constexpr void (*ROOMS[])(SystemManager&) = {
     registerServer, registerPlayer, registerServices, registerSocial, registerGoods,
     registerHeroes, registerHud,    registerGame,     registerMap,
 };
-
-void setUpStatistics() {
-    addStatistic("facebook", "");
-}
 
 void setUpPacks(ResourceManager& resources) {
     resources.setUndisposablePacks({"PopupsPack_1", "PopupsPack_2", "StarsAnim", "HeroSkins", "GameFieldPack",
@@ -83,5 +79,5 @@ void registerEverything(SystemManager& systemManager) {
     setUpAudio(*systemManager.audioManager());
     setUpPacks(*systemManager.resourceManager());
     setUpDefaultAvatar();
-    setUpStatistics();
+    Statistics::addService(std::make_shared<FacebookStatService>());
 }

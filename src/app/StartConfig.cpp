@@ -81,7 +81,7 @@ void StartConfig::load(const std::string& host) {
 // A download that is refused here does not replace the good configuration in the storage.
 bool StartConfig::isAccepted(ByteView config) {
     std::string problem;
-    const auto json = parseJson(config, "the configuration", &problem);
+    auto json = parseJson(config, "the configuration", &problem);
     Log::log(LOG, this, "[PRELOAD-STEP-4] Check Config-json configObject:", json ? "JSON" : "text", "of",
              config.size(), "bytes");
     if (json) {
@@ -92,11 +92,15 @@ bool StartConfig::isAccepted(ByteView config) {
     }
     if (!problem.empty())
         Log::error(LOG, this, "[PRELOAD-STEP-4] Check Config-json failed!", problem);
+    else
+        _accepted = std::move(json);
     return problem.empty();
 }
 
 void StartConfig::downloaded(const URLUpdater::Result& result) {
-    auto json = result.content && !result.isEmbedded ? readConfig(*result.content) : std::nullopt;
+    auto json = std::exchange(_accepted, std::nullopt);
+    if (!json && result.content && !result.isEmbedded)
+        json = readConfig(*result.content);
     if (json)
         dispatch(FOUND, std::move(*json));
     else if (_isRefusedByServer && Machine::current().phone.supportsAlerts())

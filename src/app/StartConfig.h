@@ -33,6 +33,7 @@ private:
     ConfigEnterPointLoader _enterPoints;
     const bool _hasEnterPoints;
     URLUpdater _updater;
+    std::optional<Json> _accepted; // what the server has just sent
     bool _isRefusedByServer = false;
     Alive _alive;
 };

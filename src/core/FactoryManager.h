@@ -12,7 +12,7 @@ public:
     static constexpr const char* LOG = "FactoryManager";
 
     // A newer factory replaces the older one:
-    //     factoryManager.registerFactory<EffectsFactory>(std::make_shared<TheatreEffectsFactory>());
+    //     factoryManager.registerFactory<AnimatorFactory>(std::make_shared<QuietAnimatorFactory>());
     template <class Key> void registerFactory(std::shared_ptr<Key> factory) {
         auto& place = _factories[TypeKey::of<Key>()];
         if (place)

@@ -32,7 +32,8 @@ struct LogValue {
     LogValue(const nlohmann::json& value);
 
     template <class Number>
-    requires std::is_arithmetic_v<Number> || std::is_enum_v<Number> LogValue(Number number) {
+        requires std::is_arithmetic_v<Number> || std::is_enum_v<Number>
+    LogValue(Number number) {
         char digits[64];
         char* end;
         if constexpr (std::is_enum_v<Number>)
@@ -125,21 +126,10 @@ public:
 
     // For callers that would build an expensive text for nothing.
     static bool isEnabled(int priority, std::string_view channel);
-    static bool isInfoEnabled(std::string_view channel) { return isEnabled(INFO_PRIORITY, channel); }
-    static bool isLogEnabled(std::string_view channel) { return isEnabled(LOG_PRIORITY, channel); }
-    static bool isLogRequestEnabled(std::string_view channel) {
-        return isEnabled(LOG_REQUEST_PRIORITY, channel);
-    }
-    static bool isLogUserEnabled(std::string_view channel) { return isEnabled(LOG_USER_PRIORITY, channel); }
-    static bool isWarnEnabled(std::string_view channel) { return isEnabled(WARN_PRIORITY, channel); }
-    static bool isErrorEnabled(std::string_view channel) { return isEnabled(ERROR_PRIORITY, channel); }
-    static bool isFatalEnabled(std::string_view channel) { return isEnabled(FATAL_PRIORITY, channel); }
 
     // Lines below a channel's priority are dropped, and so are those at or below its block priority.
     static void setChannelPriority(std::string_view channel, int priority);
-    static void setChannelsPriorityByData(const nlohmann::json& priorityByChannel);
     static void setBlockChannelPriority(std::string_view channel, int priority);
-    static void resetChannelsPriority(); // block priorities stay
 
     static inline int defaultPriority = LOG_PRIORITY;
     static inline size_t minChannelLength = 36;
@@ -173,31 +163,46 @@ public:
         else
             return LogValue(value).text;
     }
-    // Tells two objects of one class apart: "[object Shade]{55d0c8a1} ".
-    template <class Object> static std::string getClassMemory(const Object* object) {
-        return LogValue(object).text + "{" + identity(object) + "} ";
-    }
 
     static std::string appTimeInfo();
     static std::string getTotalInfo();
-    static std::string capabilitiesInfo();           // what the game runs on
-    static std::optional<std::string> browserInfo(); // none without a web page
-    static std::string logInfo();
-    static std::string logChannelInfo();
     static std::string getStack(); // innermost caller first
-    static void showLogUssage();   // on the console, the busiest channel first
-
-    static void showConsole();
-    static void hideConsole();
 
     static std::optional<std::string> getLogData();
-    static std::string getPreviousLogData();
     static void captureInitializationLog(); // once; later calls keep the first copy
-    static const std::optional<std::string>& initializationLogData();
     static void writeBufferToFile();
     static bool isLogSent();
     // Ignored while an upload is in progress.
     static void sendMobileLog(std::function<void()> callback = nullptr);
+
+    // ---- Nothing in the game asks for these.
+
+    static bool isInfoEnabled(std::string_view channel) { return isEnabled(INFO_PRIORITY, channel); }
+    static bool isLogEnabled(std::string_view channel) { return isEnabled(LOG_PRIORITY, channel); }
+    static bool isLogRequestEnabled(std::string_view channel) {
+        return isEnabled(LOG_REQUEST_PRIORITY, channel);
+    }
+    static bool isLogUserEnabled(std::string_view channel) { return isEnabled(LOG_USER_PRIORITY, channel); }
+    static bool isWarnEnabled(std::string_view channel) { return isEnabled(WARN_PRIORITY, channel); }
+    static bool isErrorEnabled(std::string_view channel) { return isEnabled(ERROR_PRIORITY, channel); }
+    static bool isFatalEnabled(std::string_view channel) { return isEnabled(FATAL_PRIORITY, channel); }
+
+    static void setChannelsPriorityByData(const nlohmann::json& priorityByChannel);
+    static void resetChannelsPriority(); // block priorities stay
+    // Tells two objects of one class apart: "[object Shade]{55d0c8a1} ".
+    template <class Object> static std::string getClassMemory(const Object* object) {
+        return LogValue(object).text + "{" + identity(object) + "} ";
+    }
+    static std::string capabilitiesInfo();           // what the game runs on
+    static std::optional<std::string> browserInfo(); // none without a web page
+    static std::string logInfo();
+    static std::string logChannelInfo();
+    static void showLogUssage(); // on the console, the busiest channel first
+
+    static void showConsole();
+    static void hideConsole();
+    static std::string getPreviousLogData();
+    static const std::optional<std::string>& initializationLogData();
 
 private:
     template <class... Values>

@@ -37,14 +37,13 @@ GameBoard::~GameBoard() {
 
 void GameBoard::show(std::shared_ptr<Container> place, std::shared_ptr<const BoardArt> art,
                      const DisplayObject& movesCounter) {
-    const FactoryManager& factories = *_systemManager.factoryManager();
     BoardScreen& screen = *this;
     _movesCounter = &movesCounter;
-    _view =
-        std::make_unique<TQGameFieldView>(std::move(place), _model, std::move(art), _systemManager.clock(),
-                                          screen, *factories.getFactory<EffectsFactory>());
+    _view = std::make_unique<TQGameFieldView>(std::move(place), _model, std::move(art),
+                                              _systemManager.clock(), screen);
     _actions = std::make_unique<FieldActionsPlayer>(
-        _play.fieldActions(), *_view, factories.getFactory<AnimatorFactory>()->shared_from_this());
+        _play.fieldActions(), *_view,
+        _systemManager.factoryManager()->getFactory<AnimatorFactory>()->shared_from_this());
 }
 
 void GameBoard::touchedAnywhere(const Touch& touch) {

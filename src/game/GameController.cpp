@@ -8,6 +8,7 @@
 #include "game/LevelStatistics.h"
 #include "game/LevelsModel.h"
 #include "game/boosters/BoostersController.h"
+#include "game/boosters/NewBoosters.h"
 #include "game/tutorial/TutorialController.h"
 #include "heroes/SkillsController.h"
 #include "match3/board/machinery/TimerBombModel.h"
@@ -146,13 +147,6 @@ bool GameController::startGame(int level, std::shared_ptr<const Json> levelTop) 
     return true;
 }
 
-void GameController::firstStartGame(const Json& levelTop) {
-    _gameModel.startGame(1, levelTop);
-    _loadingSince = _systemManager.clock().now();
-    _lastLevelPlayed.level = 1;
-    trackStart();
-}
-
 void GameController::gameShown() {
     // The answer may come when another level is played.
     _whileInLevel.reset();
@@ -264,7 +258,7 @@ void GameController::celebrate() {
     if (isLevelUp && heroes())
         heroes()->checkForOpenedHero();
     if (auto* boosters = isLevelUp ? _systemManager.getController<BoostersController>() : nullptr)
-        boosters->checkForOpenedBooster();
+        NewBoosters::announce(_systemManager, boosters->shopItems());
     if (victory.level <= LevelsModel::MIN_LEVEL)
         LevelStatistics::trackLevelUp(player().level());
     if (!AfterVictory::checkOvertake(_systemManager))
@@ -405,4 +399,12 @@ void GameController::exitGame(bool isLost) {
     dispatch(EXIT_GAME);
     _play.clear();
     _play.clearGameSession();
+}
+
+// Nothing in the game uses this yet.
+void GameController::firstStartGame(const Json& levelTop) {
+    _gameModel.startGame(1, levelTop);
+    _loadingSince = _systemManager.clock().now();
+    _lastLevelPlayed.level = 1;
+    trackStart();
 }

@@ -35,17 +35,11 @@ public:
         TRACK_ABORT_GAME{"[GameControllerEvent]::trackAbortGame"};
     static constexpr Event<> BEAT_FRIEND_RECORD_REQUESTED{"[GameControllerEvent]::beatFriendRecordRequested"},
         BEAT_FRIEND_RECORD_RECEIVED{"[GameControllerEvent]::beatFriendRecordReceived"};
-    // Nothing sends these, and nothing listens.
-    static constexpr Event<> PAUSE_GAME{"[GameControllerEvent]::pauseGame"},
-        RESUME_GAME{"[GameControllerEvent]::resumeGame"}, GAME_ADDMOVES{"[GameControllerEvent]::movesAdd"},
-        TOP_LIST_SHOWED{"[GameControllerEvent]::topListShowed"},
-        TOP_LIST_HIDED{"[GameControllerEvent]::topListHided"};
 
     explicit GameController(SystemManager& systemManager);
 
     // `levelTop` holds the scores of friends, where they are known. False for a level that doesn't exist.
     bool startGame(int level, std::shared_ptr<const Json> levelTop = nullptr);
-    void firstStartGame(const Json& levelTop); // for a screen that shows level 1 by itself; none does
     void restartGame();
     // Back to the map without a win. A level that is not lost counts as abandoned.
     void exitGame(bool isLost = false);
@@ -68,6 +62,14 @@ public:
     bool isLastLevelWon() { return lastLevelPlayedInfoVO().isWon; }
     int currentLevel() const; // the one that is played, or the player's
     int loseCount() const { return _gameModel.loseCount(); }
+
+    // ---- Nothing in the game uses these yet
+
+    static constexpr Event<> PAUSE_GAME{"[GameControllerEvent]::pauseGame"},
+        RESUME_GAME{"[GameControllerEvent]::resumeGame"}, GAME_ADDMOVES{"[GameControllerEvent]::movesAdd"},
+        TOP_LIST_SHOWED{"[GameControllerEvent]::topListShowed"},
+        TOP_LIST_HIDED{"[GameControllerEvent]::topListHided"};
+    void firstStartGame(const Json& levelTop); // for a screen that shows level 1 by itself
 
 private:
     void gameShown();

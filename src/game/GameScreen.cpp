@@ -22,7 +22,7 @@
 #include "hud/dialogs/Curtain.h"
 #include "hud/panels/CoinsPanel.h"
 #include "hud/panels/SettingsPanel.h"
-#include "hud/panels/TopPanel.h"
+#include "hud/panels/MapInterfaces.h"
 #include "platform/display/Image.h"
 #include "platform/display/Stage.h"
 #include "platform/motion/SkeletonData.h"
@@ -31,7 +31,6 @@
 #include "resource/ConstantsAsset.h"
 #include "services/BackKey.h"
 #include "shop/VIPController.h"
-#include "social/JammedController.h"
 
 #include <nlohmann/json.hpp>
 
@@ -82,6 +81,7 @@ void GameScreen::beginShowing() {
     }));
     keepForShowing(
         dialogManager()->on(DialogConstants::DIALOGS_QUEUE_COMPLETE, [play] { play->resumeGame(); }));
+    _isRebuildDue = false;
 }
 
 void GameScreen::assignView() {
@@ -102,19 +102,21 @@ void GameScreen::assignView() {
     }
     addButtons();
     followTouches();
+    keep(_controls->on(BoardControls::BOARD_RESTS, [this] { rebuildIfDue(); }));
     keep(getController<GameController>()->on(GameController::RESTART_GAME, [this] { restartGame(); }));
 }
 
 // A VIP has more of each level, and friends help a player who can't get past one.
 static void addHelp(GameFieldModel& board) {
     constexpr int MOST_BONUS = 9999; // whatever the server says, the count must not overflow
+    constexpr int MOVES_OF_FRIENDS = 3, SECONDS_OF_FRIENDS = 15;
     SystemManager& system = *SystemManager::getInstance();
     const bool isTimed = board.levelType() == LevelType::TIME;
     const VIPController& vip = *system.getController<VIPController>();
     board.setCount(board.count() + std::clamp(isTimed ? vip.bonusTime() : vip.bonusMoves(), 0, MOST_BONUS));
     const MePlayerModel& player = system.getController<PlayerController>()->mePlayerModel();
     if (player.jammedHelp == 1 && player.level() == board.id())
-        board.setCount(board.count() + (isTimed ? JammedController::ADD_TIME : JammedController::ADD_MOVES));
+        board.setCount(board.count() + (isTimed ? SECONDS_OF_FRIENDS : MOVES_OF_FRIENDS));
 }
 
 void GameScreen::createGameField() {
@@ -207,11 +209,18 @@ void GameScreen::gameWon() {
 
 // The view is built anew, for a turned phone or other art, only when the board rests and no lesson goes on.
 void GameScreen::recreateView() {
-    constexpr double RETRY_SECONDS = 0.25;
-    if (_controls->isBoardBusy() || hasLesson())
-        clock().call(RETRY_SECONDS, forShowing([this] { recreateView(); }));
-    else
+    _isRebuildDue = _controls->isBoardBusy() || hasLesson();
+    if (!_isRebuildDue)
         Screen::recreateView();
+}
+
+// Whoever tells of the board's rest is still in the middle of it.
+void GameScreen::rebuildIfDue() {
+    if (_isRebuildDue)
+        clock().call(0, forShowing([this] {
+                         if (_isRebuildDue)
+                             recreateView();
+                     }));
 }
 
 // The map may have made a lesson of its own by the time that this screen is taken down.
@@ -268,7 +277,10 @@ void GameScreen::addButtons() {
 
     auto* lessons = getController<TutorialController>();
     keep(lessons->on(TutorialController::SHOW_TUTORIAL, [this] { enableButtons(false); }));
-    keep(lessons->on(TutorialController::HIDE_TUTORIAL, [this] { enableButtons(true); }));
+    keep(lessons->on(TutorialController::HIDE_TUTORIAL, [this] {
+        enableButtons(true);
+        rebuildIfDue();
+    }));
     // The skills show their true charges again once the lesson is gone.
     keep(lessons->on(TutorialController::COMPLETE_TUTORIAL, [this] {
         clock().call(0, forView([] { getController<SkillsController>()->tellCharges(); }));

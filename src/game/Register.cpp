@@ -16,7 +16,6 @@
 
 void registerGame(SystemManager& systemManager) {
     systemManager.factoryManager()->registerFactory(std::make_shared<AnimatorFactory>());
-    systemManager.factoryManager()->registerFactory(std::make_shared<EffectsFactory>());
     const auto levels = std::make_shared<LevelsModel>(systemManager);
     systemManager.registerModel(levels);
     systemManager.registerModel<ILevelModel>(levels);

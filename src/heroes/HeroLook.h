@@ -5,6 +5,8 @@
 
 struct HeroLook {
     int id;
+    const char* puppet;    // the number in the names of the hero's puppet and of its pack
+    const char* skin;      // the view of the hero alone
     const char* picture;   // of the pack HeroSkins, as all here
     const char* teacher;   // the view of the hero with his skills
     const char* skills[3]; // the last one is passive
@@ -18,6 +20,8 @@ struct HeroLook {
 
 inline constexpr HeroLook HERO_LOOKS[] = {
     {HeroTypes::CAT_ID,
+     "1",
+     "HeroSkins.PersCat1",
      "ImagePersCat1",
      "HeroSkins.CatSkill1",
      {"ImageCatSkill_1", "ImageCatSkill_2", "ImageCatSkillPassive"},
@@ -25,6 +29,8 @@ inline constexpr HeroLook HERO_LOOKS[] = {
      "cat_resource",
      "skill_cat_"},
     {HeroTypes::GIRL_ID,
+     "2",
+     "HeroSkins.PersRed1",
      "ImagePersRed1",
      "HeroSkins.RedSkill1",
      {"ImageRedSkill_1", "ImageRedSkill_2", "ImageRadSkillPassive"},
@@ -32,6 +38,8 @@ inline constexpr HeroLook HERO_LOOKS[] = {
      "hat_resource",
      "skill_redhat_"},
     {HeroTypes::PIG_ID,
+     "3",
+     "HeroSkins.PersPigs2",
      "ImagePersPigs2",
      "HeroSkins.PigSkill1",
      {"ImagePigSkill_1", "ImagePigSkill_2", "ImagePigSkillPassive"},

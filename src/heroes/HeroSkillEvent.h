@@ -30,7 +30,6 @@ inline constexpr Event<HeroSkillUse> ANIMATION_TRIGGER{"skillAnimationTrigger"};
 inline constexpr Event<HeroSkillUse> ACTIVATION_COMPLETE{"skillActivationComplete"};
 inline constexpr Event<HeroSkillUse> ACTIVATION_CANCEL{"skillActivationCancel"};
 inline constexpr Event<> UPDATE_COUNT_ACTIVE_SKILL{"updateCountActiveSkill"};
-inline constexpr Event<> UPDATE_PASSIVE_SKILL{"updatePassiveSkill"};
 inline constexpr Event<HeroSkillIncrement> INCREMENT_ACTIVE_SKILL{"incrementActiveSkill"};
 
 }

@@ -45,7 +45,7 @@ void HeroesController::setActivatedHero(const std::string& name) {
 
 // ---- The next level
 
-bool HeroesController::levelUpHero(std::string_view name, std::function<void()> callback) {
+bool HeroesController::levelUpHero(std::string_view name, std::function<void(bool isReached)> callback) {
     Log::log(LOG, this, "levelUpHero", name);
     const HeroDataVO* hero = getHeroByName(name);
     if (!hero) {
@@ -64,23 +64,21 @@ bool HeroesController::levelUpHero(std::string_view name, std::function<void()> 
                    "user have:", owned);
         return false;
     }
-    auto answered = [this, id = hero->id, level = hero->level,
-                     callback = std::move(callback)](const ServerAnswer&) {
+    // The answer has brought the heroes as they are now.
+    auto answered = [this, id = hero->id, oldLevel = hero->level,
+                     callback = std::move(callback)](const ServerAnswer& answer) {
+        const HeroDataVO* hero = _heroes.getHeroByID(id);
+        const int level = hero ? hero->level : 0;
+        const bool isReached = answer.ok() && level > oldLevel;
         if (callback)
-            callback();
-        heroLeveledUp(id, level);
+            callback(isReached);
+        if (isReached)
+            _systemManager.dialogManager()->show(
+                HeroLevelUp{.heroID = id, .heroLevel = level, .showSkillsDialog = true});
     };
     const auto& server = _systemManager.getController<ServerConnection>()->gameServerManager();
     _heroes.levelUpHero(hero->id, _alive.guard(server.whilePlaying().guard(std::move(answered))));
     return true;
-}
-
-// The answer has brought the heroes as they are now. One that was refused its level is not celebrated.
-void HeroesController::heroLeveledUp(int heroID, int oldLevel) {
-    const HeroDataVO* hero = _heroes.getHeroByID(heroID);
-    if (hero && hero->level > oldLevel)
-        _systemManager.dialogManager()->show(
-            HeroLevelUp{.heroID = heroID, .heroLevel = hero->level, .showSkillsDialog = true});
 }
 
 void HeroesController::checkForOpenedHero() {

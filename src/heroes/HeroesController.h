@@ -26,8 +26,8 @@ public:
     const std::string& getActivatedHero() const { return _activeHero; }
     const HeroDataVO* activeHero() const { return getHeroByName(_activeHero); }
 
-    // Whether the next level was asked for. It calls back when the server has answered, whatever it said.
-    bool levelUpHero(std::string_view name, std::function<void()> callback = nullptr);
+    // Whether the next level was asked for. It calls back when the server has answered.
+    bool levelUpHero(std::string_view name, std::function<void(bool isReached)> callback = nullptr);
     void checkForOpenedHero(); // after a win that raised the player's level
 
     // What the active hero's passive skill adds to a level.
@@ -46,7 +46,6 @@ private:
     int getCountOfPassiveSkillHero(const char* name) const;
     void trackOpened(const HeroDataVO& hero) const;
     void checkLevelHeroesAchievement(const HeroDataVO& hero);
-    void heroLeveledUp(int heroID, int oldLevel);
 
     SystemManager& _systemManager;
     HeroesModel& _heroes;

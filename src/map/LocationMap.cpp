@@ -75,11 +75,11 @@ void LocationMap::addBosses() {
 }
 
 void LocationMap::addBoss(const MapPoint& point) {
-    auto& levels = *getModel<LevelsModel>();
+    const auto level = getModel<LevelsModel>()->getLevelById(point.idLevel());
     const std::string place = named(point.isBonus() ? "MobLocation" : "BossLocation");
-    if (levels.getLevelTypeById(point.idLevel()) != LevelType::ERA_OF_TRANSITION || !hasPart(place))
+    if (!level || !level->isBossLevel() || !hasPart(place))
         return;
-    _bosses.push_back(std::make_unique<BossLevelModel>(*levels.getLevelById(point.idLevel())->boss));
+    _bosses.push_back(std::make_unique<BossLevelModel>(*level->boss));
     attach(makeComponent<BossView>(_bossPictures, *_bosses.back())).setViewObject(getViewChildByPath(place));
 }
 
@@ -251,9 +251,9 @@ float LocationMap::centre(DragAndMove& drag, bool isForChest, bool isAnimated) {
     const float offset =
         std::clamp(pointOfInterest(isForChest) - halfWindow(*viewObject()), 0.0f, drag.furthestOffset());
     if (isAnimated)
-        drag.setViewXPosition(-static_cast<int>(offset), true, true);
+        drag.glideTo(-std::trunc(offset));
     else
-        drag.resetPositionMap(-offset);
+        drag.jumpTo(-offset);
     return offset;
 }
 
@@ -263,5 +263,5 @@ void LocationMap::bringIntoView(DragAndMove& drag) {
         return Log::error(LOG, this, "locationData error", _number - 1);
     const float beyondMiddle =
         pointOfInterest(false) - viewObject()->toLocal({0, 0}).x - halfWindow(*viewObject());
-    drag.setViewXPosition(beyondMiddle > 0 ? static_cast<int>(beyondMiddle) : record->x, true);
+    drag.jumpLeftBy(beyondMiddle > 0 ? std::trunc(beyondMiddle) : static_cast<float>(record->x));
 }

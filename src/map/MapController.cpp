@@ -22,10 +22,8 @@ MapController::MapController(SystemManager& systemManager) : _systemManager(syst
         return;
     _listeners.push_back(helper->on(MobileBackloadAssetsHelper::UPDATE_LOCATIONS_INFO,
                                     [this](const Json& locations) { _locations.initList(locations); }));
-    _listeners.push_back(helper->on(MobileBackloadAssetsHelper::UPDATE_LOCATIONS, [this] {
-        noUpdateMapWhenLoadContentComplete = true;
-        showLatestLocation();
-    }));
+    _listeners.push_back(
+        helper->on(MobileBackloadAssetsHelper::UPDATE_LOCATIONS, [this] { goToLatestLocation(); }));
 }
 
 LevelsModel& MapController::levels() const {
@@ -88,17 +86,22 @@ int MapController::calculateLocationID() const {
 }
 
 void MapController::showLatestLocation() {
-    const int previous = std::exchange(_currentLocationId, -1);
-    if (!MobileBackloadAssetsUpdater::isBaseContentUsed() && _lastSelectedLocation == 0)
-        _lastSelectedLocation = -1;
-    int target = calculateLocationID();
-    // The player's own land is not installed yet, so the map stays with one that is.
+    const int target = chooseLocation();
+    _currentLocationId = -1;
+    showLocationSafely(target, false);
+}
+
+void MapController::goToLatestLocation() {
+    showLocationSafely(chooseLocation(), false);
+}
+
+// Where the player's own land is not installed yet, the map stays with one that is.
+int MapController::chooseLocation() {
     if (isBeyondBaseContent())
-        target = previous > 0 ? previous : MobileBackloadAssetsHelper::landCount() - 1;
-    if (std::exchange(noUpdateMapWhenLoadContentComplete, false) && target == previous)
-        _currentLocationId = previous;
-    else
-        showLocationSafely(target, false);
+        return _currentLocationId > 0 ? _currentLocationId : MobileBackloadAssetsHelper::landCount() - 1;
+    if (!MobileBackloadAssetsUpdater::isBaseContentUsed() && _lastSelectedLocation == 0)
+        forgetChoice();
+    return calculateLocationID();
 }
 
 // The leaderboard of the phone's games service gets the sum of all stars whenever it has grown.

@@ -1,9 +1,9 @@
 // Knows which location the map shows, goes from one to the next, and opens the level that the player chose.
 #pragma once
 
-#include "hud/panels/TopPanel.h"
+#include "core/Lock.h"
+#include "hud/panels/MapInterfaces.h"
 #include "map/LocationModel.h"
-#include "map/particles/Particles.h"
 
 class LevelsModel;
 class MePlayerModel;
@@ -27,7 +27,9 @@ public:
     void showLocationSafely(int location, bool isForChest) override; // the nearest one that there is
     void showNextLocation();
     void showPreviousLocation();
-    void showLatestLocation(); // the one picked by hand, or the player's
+    // The one picked by hand, or the player's. One that is shown already is built anew.
+    void showLatestLocation();
+    void goToLatestLocation(); // the same, but one that is shown already stays
     int lastSelectedLocation() const { return _lastSelectedLocation; } // -1 where none was picked
     void forgetChoice() { setLastSelectedLocation(-1); }
     void finishedLocation(); // the next one is to be shown
@@ -40,13 +42,11 @@ public:
     void mapPointSelected(int level);
     void goToHomeLocation();
 
-    bool mapIsMoved = false; // a finger that moves the map chooses no level
-    // While this is set, the next showLatestLocation() does not rebuild a location that is already shown.
-    bool noUpdateMapWhenLoadContentComplete = false;
-    ParticleManager particles; // of all maps
+    Lock& pointsLock() { return _pointsLock; } // while it is held, a touch chooses no level
 
 private:
     void showLocation(int location, bool isForChest);
+    int chooseLocation();
     void submitStars();
     void setLastSelectedLocation(int location, const char* why = "");
     LevelsModel& levels() const;
@@ -54,6 +54,7 @@ private:
 
     SystemManager& _systemManager;
     LocationModel _locations;
+    Lock _pointsLock;
     int _currentLocationId = 0, _lastSelectedLocation = -1;
     int _lastStarsCount = 0;
     std::vector<Listener> _listeners;

@@ -10,14 +10,13 @@ void MapLocationBased::assignView() {
     keep(_drag->on(DragAndMove::STOP_DRAG_MAP, [this](Point offset) { dragStopped(offset); }));
 
     auto& map = *getController<MapController>();
-    map.mapIsMoved = false;
-    map.modelLocations().playerLevel = getController<PlayerController>()->mePlayerModel().level();
     keep(map.on(MapController::SHOW_LOCATION,
                 [this](const MapController::Shown& shown) { showLocation(shown); }));
     map.showLatestLocation();
 }
 
 void MapLocationBased::unassignView() {
+    _pointsHold.reset();
     _location = _nextLocation = nullptr;
     _layer->removeFromParent(true);
 }
@@ -56,18 +55,18 @@ void MapLocationBased::onAppResize() {
 }
 
 void MapLocationBased::updateLocations(bool isOpenNewLocation) {
-    auto& map = *getController<MapController>();
-    if (isOpenNewLocation) {
-        map.noUpdateMapWhenLoadContentComplete = true;
-        map.showLatestLocation();
-    }
+    if (isOpenNewLocation)
+        getController<MapController>()->goToLatestLocation();
     if (_location)
         _location->update();
 }
 
+void MapLocationBased::ignoreTap() {
+    _pointsHold = getController<MapController>()->pointsLock().hold("a finger that moves the map");
+}
+
 // A level hears of the lifted finger before the map does, so the touch that ends a drag opens none.
 void MapLocationBased::dragStopped(Point offset) {
-    auto& map = *getController<MapController>();
-    map.mapIsMoved = false;
-    map.dispatch(MapController::STOP_DRAG_MAP, offset);
+    _pointsHold.reset();
+    getController<MapController>()->dispatch(MapController::STOP_DRAG_MAP, offset);
 }

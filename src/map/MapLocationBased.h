@@ -24,8 +24,9 @@ protected:
     void assignView() override;
     void unassignView() override;
     virtual std::shared_ptr<SubLocationMap> createLocationMapComponent(const MapController::Shown& shown) = 0;
-    // A finger moves on the map; this decides when its touch no longer chooses a level.
+    // A finger moves on the map. From a moment that this decides, it chooses no level any more.
     virtual void dragged() = 0;
+    void ignoreTap();
     virtual void dragStopped(Point offset);
 
     DragAndMove& drag() const { return *_drag; }
@@ -39,4 +40,5 @@ private:
     std::shared_ptr<Container> _layer;
     std::shared_ptr<SubLocationMap> _location, _nextLocation; // the one stays until the other is ready
     Listener _readyListener;
+    Hold _pointsHold;
 };

@@ -5,9 +5,11 @@
 #include "framework/audio/SoundType.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/layouts/ResizeManager.h"
+#include "framework/widgets/ZButton.h"
 #include "game/GameController.h"
 #include "game/LevelsModel.h"
 #include "game/tutorial/HeroLevelUpTutorial.h"
+#include "hud/panels/CornerButtons.h"
 #include "hud/panels/TopPanel.h"
 #include "map/FriendListPanelController.h"
 #include "map/chests/TreasureChestModel.h"
@@ -39,7 +41,6 @@ static void askForMail() {
 }
 
 void MapScreen::beginShowing() {
-    _buttons = makeComponent<LobbyButtonsPanel>(isLobby());
     keepForShowing(getController<GameController>()->on(GameController::UPDATE_MAP,
                                                        [this](const Json& answer) { mapUpdated(answer); }));
     keepForShowing(getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, [this] {
@@ -66,9 +67,7 @@ void MapScreen::assignView() {
     _topPanel = &attach<TopPanel>("TopPanelButtons");
     askForMail();
     attach<ZButton>("BtnHome").click([] { getController<MapController>()->goToHomeLocation(); });
-    attach(_buttons).setViewObject(viewObject());
-    for (const char* name : {"TitleBg", "txt", "TimerTest", "BtnInfo", "BtnClose_NY"})
-        part(name).setVisible(!isLobby());
+    attach<CornerButtons>("SettingsButtons");
 }
 
 void MapScreen::unassignView() {
@@ -185,7 +184,7 @@ void MapScreen::mapUpdated(const Json& answer) {
     const bool isOpenNewLocation = won > 0 && won < LevelsModel::MIN_LEVEL &&
                                    getModel<LevelsModel>()->unlockLevel == won + 1 &&
                                    location < map.modelLocations().levelOfLocation(won + 1);
-    _buttons->setNavigationButtonState(false);
+    setTravelEnabled(false);
     updateAfterDialogs(isOpenNewLocation);
     if (isOpenNewLocation) {
         map.finishedLocation();
@@ -197,16 +196,16 @@ void MapScreen::mapUpdated(const Json& answer) {
 
 // The player's profile may come a moment after the levels, so the map is updated twice.
 void MapScreen::updateAfterDialogs(bool isOpenNewLocation) {
-    constexpr double SECOND = 1;
-    clock().call(SECOND, forShowing([=, this] {
-                     if (dialogManager()->currentDialog() || !_map)
-                         return updateAfterDialogs(isOpenNewLocation);
-                     _map->updateLocations(isOpenNewLocation);
-                     clock().call(SECOND, forShowing([=, this] {
-                                      _map->updateLocations(isOpenNewLocation);
-                                      _buttons->setNavigationButtonState(true);
-                                  }));
-                 }));
+    const auto updateSoon = [=, this](std::function<void()> then) {
+        constexpr double SECONDS = 1;
+        clock().call(SECONDS, forShowing([=, this] {
+                         if (_map)
+                             _map->updateLocations(isOpenNewLocation);
+                         then();
+                     }));
+    };
+    dialogManager()->whenNothingIsOpen(
+        forShowing([=, this] { updateSoon([=, this] { updateSoon([this] { setTravelEnabled(true); }); }); }));
 }
 
 // What was in a chest

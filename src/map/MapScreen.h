@@ -3,7 +3,6 @@
 #pragma once
 
 #include "framework/dialogs/Screen.h"
-#include "map/LobbyButtonsPanel.h"
 #include "map/MapLocationBased.h"
 
 class TopPanel;
@@ -17,9 +16,10 @@ protected:
 
     MapScreen();
 
-    virtual bool isLobby() const = 0;
     virtual std::shared_ptr<MapLocationBased> createMapComponent() = 0;
     virtual void checkForDialogsAtLevelEnd([[maybe_unused]] int level) {} // after a win that finished no land
+    // The way to other lands is closed while this one is brought up to date.
+    virtual void setTravelEnabled([[maybe_unused]] bool isEnabled) {}
 
     void beginShowing() override;
     void endShowing() override;
@@ -47,7 +47,6 @@ private:
     void rewardLanded();
     Point homeOnStage() { return part("BtnHome").toGlobal({}); }
 
-    std::shared_ptr<LobbyButtonsPanel> _buttons;
     TopPanel* _topPanel = nullptr;
     std::shared_ptr<Container> _mapPlace;
     std::shared_ptr<MapLocationBased> _map;

@@ -1,7 +1,7 @@
 #include "map/Register.h"
 
 #include "core/SystemManager.h"
-#include "hud/panels/TopPanel.h"
+#include "hud/panels/MapInterfaces.h"
 #include "map/FriendListPanelController.h"
 #include "map/MapBranchesModel.h"
 #include "map/MapController.h"

@@ -4,11 +4,8 @@
 #include "framework/audio/SoundType.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/SpinnerManager.h"
-#include "framework/layouts/ResizeManager.h"
-#include "game/GameController.h"
 #include "game/LevelsModel.h"
 #include "hud/dialogs/Curtain.h"
-#include "map/DragAndMove.h"
 #include "map/FriendListPanelController.h"
 #include "map/MapController.h"
 #include "map/avatars/AvatarsMouseOverController.h"
@@ -72,43 +69,6 @@ Rect SubLocationMap::size() {
 void SubLocationMap::update() {
     if (viewObject())
         _points->update();
-}
-
-// Scrolling
-
-int SubLocationMap::levelToLookAt(const LocationVO& entry) const {
-    if (idLocation == getController<MapController>()->getLatestLocationIndex())
-        return std::min(playerLevel(), finalLevel());
-    const int last = getController<GameController>()->lastLevelPlayed();
-    return last >= entry.from && last <= entry.to ? last : entry.from;
-}
-
-void SubLocationMap::positioningScreen(DragAndMove* drag, bool isAfterLogin, bool isForChest) {
-    const auto& entries = getController<MapController>()->modelLocations().locations();
-    if (entries.empty())
-        Log::error(LOG, this, "locationData error", "_idLocation", idLocation);
-    if (!drag || !viewObject() || idLocation < 0 || idLocation >= std::ssize(entries))
-        return;
-    const LocationVO& entry = entries[idLocation];
-    const DisplayObject& target = isForChest ? part("ChestLocation" + std::to_string(idLocation + 1))
-                                             : part("Points.Point_" + std::to_string(levelToLookAt(entry)));
-
-    // Between `left` and `right` the target can stand in the middle of the window.
-    const int half = static_cast<int>(resizeManager()->stageWidth()) / 2;
-    const float width = viewObject()->width();
-    const float left = std::trunc(static_cast<float>(entry.x + half) * viewObject()->height() /
-                                  resizeManager()->stageHeight());
-    const float right = std::trunc(width - left);
-    float x = isForChest ? target.x() : target.toGlobal({}).x;
-    if (isAfterLogin)
-        x *= resizeManager()->appScale();
-
-    float offset = width - left;
-    if (x < left)
-        offset = static_cast<float>(entry.x);
-    else if (x > left && x < right)
-        offset = x - left + target.width() / 2;
-    drag->setViewXPosition(static_cast<int>(offset), isAfterLogin);
 }
 
 // The player
@@ -183,17 +143,21 @@ void SubLocationMap::addFriends() {
     attach(avatars).setViewObject(_points->viewObject());
     if (_player && playerLevel() <= finalLevel())
         avatars->initializePlayerAvatar(_player->playerAvatar());
-    auto& list = *getController<FriendListPanelController>();
-    auto showFaces = [this, &list, avatars = avatars.get(), isDone = false]() mutable {
-        if (list.friends().empty() || std::exchange(isDone, true))
-            return;
-        for (const std::string& id : list.friends()) {
-            const PlayerModel* player = getController<PlayerController>()->getFriendModelBySocialID(id);
-            if (player && player->isInGame && _points->getPointByLevelId(player->level()))
-                avatars->addFriend(*player);
-        }
-    };
-    showFaces();
+    _hasFaces = false;
+    showFaces(*avatars);
     // After a login the map is there before the friends are.
-    keep(list.on(FriendListPanelController::CENTER_DATA_CHANGED, showFaces));
+    keep(getController<FriendListPanelController>()->on(
+        FriendListPanelController::CENTER_DATA_CHANGED,
+        [this, avatars = avatars.get()] { showFaces(*avatars); }));
+}
+
+void SubLocationMap::showFaces(AvatarsMouseOverController& avatars) {
+    const auto& friends = getController<FriendListPanelController>()->friends();
+    if (friends.empty() || std::exchange(_hasFaces, true))
+        return;
+    for (const std::string& id : friends) {
+        const PlayerModel* player = getController<PlayerController>()->getFriendModelBySocialID(id);
+        if (player && player->isInGame && _points->getPointByLevelId(player->level()))
+            avatars.addFriend(*player);
+    }
 }

@@ -6,8 +6,7 @@
 #include "map/avatars/MapAvatarController.h"
 #include "map/points/MapPoints.h"
 
-class DragAndMove;
-struct LocationVO;
+class AvatarsMouseOverController;
 
 class SubLocationMap : public GUIComponent, public IMapLocation {
 public:
@@ -19,8 +18,6 @@ public:
     void update() override;
     const DisplayObject* view() const override { return viewObject().get(); }
     std::optional<float> playerX() const; // in the land's measure; none where the player is elsewhere
-    // Scrolls to the player's level or to the chest: after a login at once, else with the next resize.
-    virtual void positioningScreen(DragAndMove* drag, bool isAfterLogin = false, bool isForChest = false);
 
 protected:
     // Of the player's avatar, after a level was won for the first time.
@@ -44,15 +41,16 @@ protected:
     static Hold spinnerUnlessCurtain(std::string who);
 
 private:
-    int levelToLookAt(const LocationVO& entry) const;
     void addPlayer();
     Way findWay(std::shared_ptr<MapPoint> target);
     void walkStarted();
     void walkEnded();
     void addFriends();
+    void showFaces(AvatarsMouseOverController& avatars);
 
     std::shared_ptr<MapPoints> _points;
     std::shared_ptr<MapAvatarController> _player; // none where the player is in another location
+    bool _hasFaces = false;                       // of friends
     Hold _spinner, _touchHold, _backHold;
     Alive _alive;
 };

@@ -12,6 +12,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
 struct StuffItemVO;
 
@@ -78,6 +79,7 @@ struct ChargeHeroSkill { // sells a full charge of the active hero's skill
 };
 struct BoosterDiscovered { // the player has come far enough for it
     std::shared_ptr<const StuffItemVO> item;
+    std::vector<std::shared_ptr<const StuffItemVO>> others = {}; // that are announced after it
 };
 struct BuyBooster {}; // for a player who has not moved for long
 

@@ -39,8 +39,6 @@ AssetFile::AssetFile(std::string place) : path(std::move(place)), isRemote(path.
     name = file.substr(0, file.rfind('.'));
     kind = name.size() < file.size() ? lowerCase(file.substr(name.size() + 1)) : "";
     _isEncoded = FileUtil::checkIfFileIsEncodable(file, true);
-    if (isSound())
-        Sound::openLoudspeaker();
 }
 
 void AssetFile::read() {

@@ -20,7 +20,9 @@ struct AssetFile {
     std::string kind; // "mp3", in lower case
     bool isRemote;
 
-    void read(); // here and now; for small ones
+    bool isSound() const { return kind == "mp3" || kind == "mpeg"; }
+
+    void read(); // here and now; for small ones, but not for sounds
     bool isDamaged() const {
         return !problem.empty() || (kind == "json" && !object) || (kind == "xml" && !isXml);
     }
@@ -42,7 +44,5 @@ struct AssetFile {
     static bool isJson(ByteView content); // by its first sign
 
 private:
-    bool isSound() const { return kind == "mp3" || kind == "mpeg"; }
-
     bool _isEncoded; // kept as Base64 text
 };

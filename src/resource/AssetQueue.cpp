@@ -5,6 +5,7 @@
 #include "core/utils/FileUtil.h"
 #include "platform/display/Stage.h"
 #include "platform/machine/Machine.h"
+#include "platform/machine/Sound.h"
 #include "resource/AssetFile.h"
 #include "resource/AssetManagerExt.h"
 #include "resource/AssetRepair.h"
@@ -63,6 +64,8 @@ void AssetQueue::readNext() {
 }
 
 void AssetQueue::read(std::shared_ptr<AssetFile> file, bool isAgain) {
+    if (file->isSound())
+        Sound::openLoudspeaker(); // a sound is decoded for it, on another thread
     if (file->isRemote)
         return Machine::current()
             .http
@@ -122,11 +125,10 @@ void AssetQueue::logFailure(const AssetFile& file, const std::string& problem) {
         FileUtil::tryTraceAppStoreFiles();
 }
 
-// A phone allows no textures to be made in the background. A window that has only lost the focus does.
+// A phone allows no textures to be made in the background.
 void AssetQueue::whenActive(std::function<void()> deliver) {
     Stage* stage = Stage::current();
-    const bool isWindow = Machine::current().phone.facts.manufacturer == "Desktop";
-    if (!stage || stage->active() || !Device::isMobile() || isWindow)
+    if (!stage || stage->active() || !Device::isMobile() || Machine::current().phone.facts.isWindow)
         return deliver();
     _undelivered.push_back(_alive.guard(std::move(deliver)));
     _activationListener = stage->on(Stage::ACTIVATED, [this] {

@@ -14,14 +14,9 @@
 #include <nlohmann/json.hpp>
 
 #include <algorithm>
-#include <cxxabi.h>
 
 static std::string classNameOf(const Dialog* dialog) {
-    if (!dialog)
-        return "null";
-    const std::unique_ptr<char, void (*)(void*)> name(
-        abi::__cxa_demangle(typeid(*dialog).name(), nullptr, nullptr, nullptr), std::free);
-    return name ? name.get() : "null";
+    return dialog ? ObjectUtil::treatClassName(typeid(*dialog)) : "null";
 }
 
 BaseShopController::BaseShopController(SystemManager& systemManager)

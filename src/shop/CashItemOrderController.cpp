@@ -41,11 +41,6 @@ bool CashItemOrderController::onOrderCompleteSuccess(const StoreOrder& order) {
         return false;
 
     GameServerManager& server = _systemManager.getController<ServerConnection>()->gameServerManager();
-    if (!server.isGuest())
-        _syncListener = server.on(GameServerManager::SYNCHRONIZED, [this] {
-            Log::log(LOG, this, "CashItemOrderController :: onSyncDataFromServerCompleted - Sync completed");
-            _syncListener.stop();
-        });
     const auto addGoods = [&](SaveEditor& save) {
         Log::log(LOG, this, "onOrderComplete --> packName:", order.productId, "buingCoins", product->coins);
         for (const BonusCashItemVO& bonus : bonusesOf(order.productId))

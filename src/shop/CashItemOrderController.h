@@ -40,5 +40,4 @@ private:
     SystemManager& _systemManager;
     const CashShopModel& _packs;
     const StuffShopModel& _items;
-    Listener _syncListener; // until the game server has heard of the order
 };

@@ -17,9 +17,7 @@ constexpr Event<Json> PACKS{"real_packs_change"};
 
 }
 
-CashShopModel::CashShopModel(SystemManager& systemManager)
-    : lastOrderPoll(systemManager),
-      _systemManager(systemManager) {
+CashShopModel::CashShopModel(SystemManager& systemManager) : _systemManager(systemManager) {
     auto& server = *systemManager.getController<ServerConnection>();
     server.registerServiceEvent("real_packs", PACKS);
     _listeners.push_back(server.on(PACKS, [this](const Json& records) { update(records); }));

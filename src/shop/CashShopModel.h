@@ -4,7 +4,6 @@
 
 #include "platform/basics/Event.h"
 #include "shop/CashItemVO.h"
-#include "shop/LastOrderPoll.h"
 
 #include <functional>
 
@@ -58,8 +57,6 @@ public:
     void buyInOrderBoxSMS(const PricepointVO& pricepoint, const std::string& placeName,
                           OrderAnswered answered);
     static bool isResponseSuccess(const Json& answer);
-
-    LastOrderPoll lastOrderPoll;
 
 private:
     OrderAnswered beginOrder(OrderAnswered answered);

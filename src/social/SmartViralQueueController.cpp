@@ -7,6 +7,7 @@
 #include <nlohmann/json.hpp>
 
 #include <algorithm>
+#include <unordered_map>
 
 namespace {
 
@@ -39,9 +40,12 @@ Users SmartViralQueueController::queue(bool isOfInvitations) const {
     for (const auto& user : sorted.empty() ? _players.friendPlayerModelVec() : sorted)
         if (!isOfInvitations || (!user->isInGame && !user->firstName().empty()))
             users.push_back(user.get());
-    std::ranges::stable_sort(users, {}, [this](const PlayerModel* user) {
-        const auto place = std::ranges::find(_last, user->socialID());
-        return place == _last.end() ? -1 : place - _last.begin();
+    std::unordered_map<std::string_view, size_t> places;
+    for (const std::string& id : _last)
+        places.emplace(id, places.size() + 1);
+    std::ranges::stable_sort(users, {}, [&](const PlayerModel* user) {
+        const auto place = places.find(user->socialID());
+        return place == places.end() ? 0 : place->second;
     });
     return users;
 }

@@ -22,8 +22,6 @@ class Statistics {
 public:
     static constexpr const char* LOG = "Statistics";
 
-    static inline int64_t millisecondsOffset = 0; // universal time minus the device's
-
     static void addService(std::shared_ptr<StatisticsService> service);
 
     static void track(const StatisticsEvent& event, Json fields);

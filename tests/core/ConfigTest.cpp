@@ -58,7 +58,6 @@ TEST_F(ConfigTest, AMissingOrWrongValueReadsAsNothing) {
     EXPECT_FALSE(AppConfig::isEnableStatisticNanigans());
     EXPECT_FALSE(AppConfig::isBugReporterAttachLog());
     EXPECT_TRUE(AppConfig::has("known"));
-    EXPECT_EQ(URLConfig::statisticDeltaDNA(), "");
     EXPECT_THAT(AppConfig::languageCodeArray(), ElementsAre(""));
 }
 
@@ -83,7 +82,7 @@ TEST_F(ConfigTest, AddressesComeFromTheConfiguration) {
                                                             std::pair{"ru", "http://a/russian.json"}));
     EXPECT_EQ(URLConfig::mobileLanguagePathLookup().at("ru"), "data/translate/ru.json");
     EXPECT_EQ(URLConfig::staticRootPathURL(), "http://c/assets/");
-    EXPECT_EQ(URLConfig::mobileVersionPath(), "app-storage:/assets/version.json");
+    EXPECT_EQ(URLConfig::mobileStaticRootPathURL(), "app-storage:/assets/");
     EXPECT_EQ(URLConfig::mobileAppInStoreURL(), "market://r");
     EXPECT_EQ(URLConfig::platformDir(), "AND_HD/");
     EXPECT_THAT(URLConfig::currentPlatformCodeArray(), ElementsAre("AND_HD", "AND_SD", "AND_SD2"));
@@ -94,24 +93,9 @@ TEST_F(ConfigTest, OnlyWholeNumbersCountInAVersion) {
     EXPECT_EQ(AppConfig::versionString(), "2.3.0.0");
 }
 
-TEST_F(ConfigTest, TheNetworkChoosesItsAddressesAndANewVersionFileLeavesTheRoot) {
-    start(R"({"version_url": "http://a/b/version.json", "mobile_social_app_id": {"ok": "7"},
-              "mobile_social_main_url": {"ok": "http://ok/{method}"}, "mobile_base_url": {"ok": "http://ok/"},
-              "game_config_files": {"json_files": {"chests": "http://a/chests.json"}}})",
-          R"({"network": "ok", "userID": "12"})");
-    URLConfig::setVersionURL("http://c/version.json");
-    const std::pair<std::string, const char*> ANSWERS[] = {
-        {AppConfig::socialAppID(), "7"},
-        {AppConfig::getMobileSocialAppID("vk"), ""},
-        {URLConfig::serverAPIURL(), "http://ok/{method}"},
-        {URLConfig::mobileBaseURL(), "http://ok/"},
-        {URLConfig::getGameConfigFile("chests"), "http://a/chests.json"},
-        {URLConfig::versionSuffix(), "v=12&lang=en"},
-        {URLConfig::versionURL(), "http://c/version.json"},
-        {URLConfig::postingPathURL(), "http://a/b/posts/"},
-    };
-    for (const auto& [answer, expected] : ANSWERS)
-        EXPECT_EQ(answer, expected);
+TEST_F(ConfigTest, TheNetworkChoosesItsServer) {
+    start(R"({"mobile_social_main_url": {"ok": "http://ok/{method}"}})", R"({"network": "ok"})");
+    EXPECT_EQ(URLConfig::serverAPIURL(), "http://ok/{method}");
 }
 
 TEST_F(ConfigTest, MissingStoreLinksAreAnErrorOnlyWhereOneStoreIsAskedFor) {
@@ -122,14 +106,10 @@ TEST_F(ConfigTest, MissingStoreLinksAreAnErrorOnlyWhereOneStoreIsAskedFor) {
     EXPECT_TRUE(logged.has("(iosAppInStoreURL) the configuration has no property"));
 }
 
-TEST(URLUtil, BuildsAddresses) {
-    EXPECT_EQ(URLUtil::buildGetURL("http://a/b?c", {{"ver", "5"}, {"flag", ""}, {"name", "a&b"}}),
-              "http://a/b?c&ver=5&flag&name=a%26b");
+TEST(URLUtil, FindsTheFolderOfAPath) {
     EXPECT_EQ(URLUtil::getDirectoryPath("a/b.json"), "a/");
     EXPECT_EQ(URLUtil::getDirectoryPath("a/b/"), "a/b/");
     EXPECT_EQ(URLUtil::getDirectoryPath("b.json"), "b.json");
-    EXPECT_EQ(URLUtil::getFileName("a/b.json"), "b.json");
-    EXPECT_EQ(URLUtil::getFileName("b.json"), "");
 }
 
 TEST(Device, TheScreenDecidesWhichArtIsShown) {

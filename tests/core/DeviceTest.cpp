@@ -11,13 +11,12 @@ TEST(Device, IsNamedAndSortedByWhatItsSystemSays) {
         double dpi;
         const char *name, *art;
         int bucket;
-        bool isIOS5;
     } TABLE[] = {
-        {"iOS", "iPhone OS 5.1 iPad4,2", 160, "ipad3", "IOS", 160, true},
-        {"iOS", "iPhone OS 8.1 iPhone7,2", 161, "unknown", "IOS", 240, false},
-        {"iOS", "OS", 320, "android", "IOS", 320, false},
-        {"Android", "Linux 3.4", 321, "android", "AND", 480, false},
-        {"Other", "Mac OS 5", 481, "android", "EMU", 640, false},
+        {"iOS", "iPhone OS 5.1 iPad4,2", 160, "ipad3", "IOS", 160},
+        {"iOS", "iPhone OS 8.1 iPhone7,2", 161, "unknown", "IOS", 240},
+        {"iOS", "OS", 320, "android", "IOS", 320},
+        {"Android", "Linux 3.4", 321, "android", "AND", 480},
+        {"Other", "Mac OS 5", 481, "android", "EMU", 640},
     };
     for (const auto& row : TABLE) {
         SCOPED_TRACE(row.text);
@@ -30,16 +29,12 @@ TEST(Device, IsNamedAndSortedByWhatItsSystemSays) {
         EXPECT_EQ(Device::deviceName(), row.name);
         EXPECT_STREQ(Device::artPlatformType(), row.art);
         EXPECT_EQ(Device::DPI(), row.bucket);
-        EXPECT_EQ(Device::isIOS5(), row.isIOS5);
     }
-    EXPECT_EQ(DeviceQualityIdentifier::generationOf("iPad4,4"), "Mini 2");
-    EXPECT_EQ(DeviceQualityIdentifier::generationOf("Toaster1,1"), "");
 }
 
 TEST(Browser, IsAskedOnlyWhereThereIsAPage) {
     TestCore core;
     EXPECT_FALSE(Log::browserInfo());
-    EXPECT_EQ(AppConfig::assetsName(), "noData!");
     FakePage page;
     page.answers["window.navigator.userAgent.toString"] = "Lynx";
     EXPECT_TRUE(Log::browserInfo());

@@ -37,7 +37,7 @@ TEST(DisplayUtil, EveryContainerBecomesTouchable) {
     EXPECT_TRUE(innermost->touchable());
 }
 
-TEST(DisplayUtil, PicturesOneObjectAndTellsWhyItIsUnseen) {
+TEST(DisplayUtil, PicturesOneObjectAndStopsAnimations) {
     StageForTests stage(100, 80);
     const auto parent = std::make_shared<Container>();
     const auto square = std::make_shared<Quad>(10, 10, 0xff0000);
@@ -45,16 +45,8 @@ TEST(DisplayUtil, PicturesOneObjectAndTellsWhyItIsUnseen) {
     parent->add(square);
     stage->add(parent);
 
-    const Bitmap inPlace = DisplayTreeUtil::getBitmapData(*square);
-    const auto alphaAt = [&](int x, int y) { return inPlace.pixels()[(y * inPlace.width() + x) * 4 + 3]; };
-    EXPECT_EQ(alphaAt(25, 5), 255);
-    EXPECT_EQ(alphaAt(5, 5), 0);
     const Bitmap alone = DisplayUtil::copyToBitmap(*square, 2, 0.5f);
     EXPECT_EQ(std::pair(alone.width(), alone.height()), std::pair(20, 5));
-
-    EXPECT_TRUE(DisplayTreeUtil::traceParentVisible(*square).ends_with("isTotalVisible:true"));
-    parent->setAlpha(0.05f);
-    EXPECT_TRUE(DisplayTreeUtil::traceParentVisible(*square).ends_with("isTotalVisible:false"));
 
     const auto clip = std::make_shared<FrameClip>(std::vector{Texture::fromBitmap(Bitmap(1, 1))});
     parent->add(clip);

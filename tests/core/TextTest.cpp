@@ -18,9 +18,6 @@ TEST(DateUtil, WritesTimesOfDay) {
     EXPECT_EQ(DateUtil::getCurrentTimeString("-"), "09-05-03");
     EXPECT_EQ(DateUtil::getCurrentDateString(), "2015.03.07");
     EXPECT_EQ(DateUtil::getDateStringFromUnix(), "07.03.2015");
-    EXPECT_EQ(DateUtil::getDateStringByDateDifference(-1), "06.03.2015");
-    EXPECT_EQ(DateUtil::getTimeStringFromUnix(seconds), "7:09:05:03");
-    EXPECT_EQ(DateUtil::getTimeStringFromUnix(seconds, false, false), "09:05");
     DateUtil::now = clock;
 }
 

@@ -4,6 +4,7 @@
 #include "game/TestPlay.h"
 #include "game/boosters/BoosterCommands.h"
 #include "game/boosters/BoosterViews.h"
+#include "game/boosters/NewBoosters.h"
 #include "services/MobileController.h"
 #include "shop/ShopController.h"
 
@@ -70,7 +71,7 @@ TEST_F(BoostersTest, EachComesWithItsLevel) {
         have(level, 0, {});
         EXPECT_EQ(boosters().getAvailableBoosterTypes().size(), available) << "at level " << level;
     }
-    boosters().updateCountForOpenedBoosters({boosters().itemOf("1")});
+    NewBoosters::give(systemManager, {boosters().itemOf("1")});
     connection().dispatchSections(server->getOfflineSave());
     EXPECT_EQ(stock("1"), 1);
 }
@@ -216,13 +217,4 @@ TEST_F(BoostersTest, WhatIsPutBackCostsNothing) {
     have(9, 500, {});
     stage.wait(2);
     EXPECT_EQ(boosters().currentBooster(), nullptr);
-}
-
-TEST(BoosterViews, TheOneBowIsHandedOutUntilItIsReleased) {
-    const auto pictures = std::make_shared<AssetManagerExt>();
-    const auto layer = std::make_shared<Container>();
-    const auto bow = BoosterAnimationView::getInstance<BoosterBowView>(pictures, *layer);
-    EXPECT_EQ(BoosterAnimationView::getInstance<BoosterBowView>(pictures, *layer), bow);
-    bow->release();
-    EXPECT_NE(BoosterAnimationView::getInstance<BoosterBowView>(pictures, *layer), bow);
 }

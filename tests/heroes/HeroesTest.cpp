@@ -211,7 +211,7 @@ TEST_F(HeroesTest, IncompleteRecordsGiveNothingAway) {
 
 TEST_F(HeroesTest, ANewLevelCostsResourcesAndIsCelebrated) {
     int answers = 0;
-    auto levelUp = [&](const char* name) { return heroes().levelUpHero(name, [&] { ++answers; }); };
+    auto levelUp = [&](const char* name) { return heroes().levelUpHero(name, [&](bool) { ++answers; }); };
     EXPECT_FALSE(levelUp(GIRL_NAME)) << "at the last level";
     EXPECT_FALSE(levelUp(BURATINO_NAME));
     EXPECT_TRUE(levelUp(CAT_NAME));

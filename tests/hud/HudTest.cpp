@@ -1,6 +1,5 @@
 #include "framework/TestFramework.h"
 #include "framework/audio/AudioManager.h"
-#include "framework/widgets/ItemList.h"
 #include "hud/dialogs/Curtain.h"
 #include "hud/dialogs/LoadingSpinners.h"
 #include "hud/motion/BreatheEffect.h"
@@ -87,25 +86,6 @@ TEST_F(HudTest, FriendsAreCountedWhileTheyMove) {
     EXPECT_FALSE(faces[0]->parent());
     EXPECT_EQ(faces[2]->x(), 60);
     EXPECT_EQ(faces[2]->scaleX(), 0.8f);
-}
-
-TEST_F(HudTest, AListGoesOnByOneRow) {
-    std::vector<DialogTweenHelper::Target> rows;
-    for (int row = 0; row < 6; ++row) { // the last one only shows how large the others are
-        rows.push_back(std::make_shared<Quad>(50, 50));
-        rows.back()->setY(float(100 * row));
-        rows.back()->setVisible(row < 4);
-        systemManager.screensLayer()->add(rows.back());
-    }
-    int ended = 0;
-    DialogTweenHelper::scrollTopList({.itemDeltaY = 100}, rows, false, [&] { ++ended; });
-    stage.wait(0.3);
-    EXPECT_EQ(ended, 1);
-    EXPECT_EQ(rows[0]->scaleX(), 0.15f); // on its way out
-    EXPECT_EQ(rows[1]->y(), 0);
-    EXPECT_TRUE(rows[4]->visible());
-    EXPECT_EQ(rows[4]->y(), 300);
-    EXPECT_EQ(rows[4]->scaleX(), 1);
 }
 
 TEST_F(HudTest, AButtonSinksWhilePressedAndKeepsItsPlace) {

@@ -2,6 +2,7 @@
 #include "framework/TestFramework.h"
 #include "hud/dialogs/LoadingSpinners.h"
 #include "hud/panels/LifePanel.h"
+#include "hud/panels/MapInterfaces.h"
 #include "hud/panels/TopPanel.h"
 #include "hud/widgets/CircularProgressBar.h"
 #include "platform/display/Image.h"

@@ -9,52 +9,18 @@
 
 namespace {
 
-LocationModel threeLands() {
-    LocationModel model;
-    model.initList(Json::parse(R"({"data": {"max_level": 30, "max_safe_level": 15}, "homeLocation": {"id": 9},
-        "locations": [{"locId": 1, "from": 1, "to": 15, "id": 2},
-                      {"locId": 2, "from": 16, "to": 30, "id": 5, "lock": 1},
-                      {"locId": 3, "from": 31, "to": 40, "id": 6, "lock": 1}]})"));
-    return model;
-}
-
 struct ChestRewardTest : testing::Test, TestFramework {};
 
 }
 
 TEST(LocationModel, LevelsBeyondTheFinalOneBelongToItsLand) {
-    LocationModel model = threeLands();
+    LocationModel model;
+    model.initList(Json::parse(R"({"data": {"max_level": 30},
+        "locations": [{"locId": 1, "from": 1, "to": 15}, {"locId": 2, "from": 16, "to": 30},
+                      {"locId": 3, "from": 31, "to": 40}]})"));
     for (const auto& [level, land] : {std::pair(0, 1), {15, 1}, {16, 2}, {31, 2}, {500, 2}, {-3, 0}})
         EXPECT_EQ(model.levelOfLocation(level), land) << level;
     EXPECT_TRUE(model.beginsLocation(16) && !model.beginsLocation(17) && !model.beginsLocation(31));
-
-    model.playerLevel = 3;
-    EXPECT_EQ(model.checkLocationLevel(31), 3);
-    model.checkForMaxSafeLevel(17);
-    EXPECT_EQ(model.finalLevel(), 30);
-    model.checkForMaxSafeLevel(16);
-    EXPECT_EQ(model.finalLevel(), 15);
-    EXPECT_EQ(model.lastLevelOfLocationByLocation(2) + model.numLevelOfLocation(6), 30 + 10);
-    EXPECT_EQ(model.firstLevelOfLocationBylevel(16), model.lastLevelOfLocationByLevel(30));
-    EXPECT_EQ(model.homelocation()["id"], 9);
-}
-
-TEST(LocationModel, KnowsWhoUnlockedALand) {
-    LocationModel model = threeLands();
-    EXPECT_EQ(model.getUnlockers(), std::vector{30});
-    EXPECT_EQ(model.getNumberLocationUnlockers(2), 6);
-    EXPECT_EQ(model.getNumberLocationUnlockers(3), 3);
-    model.setUnLocksConfig({{"0", 3}, {"2", 1}});
-    EXPECT_EQ(model.getUnLocksCount(2) * 10 + model.getUnLocksCount(3), 13);
-    model.playerLevel = 16;
-    model.initFriendsUnlock(Json::parse(R"([{"level_id": 16, "who_unlock_user_id": 7},
-                                            {"level_id": 31, "who_unlock_user_id": "8"}])"));
-    EXPECT_EQ(model.getCurrentLvlUnLockersIds(), std::vector<std::string>{"7"});
-    EXPECT_TRUE(model.alreadyHelpedToUnLock("8") && !model.alreadyHelpedToUnLock("9"));
-
-    const Json layout = Json::parse(R"({"c": [{"name": "Point_12"}, {"name": "Point_1_2", "x": 5}]})");
-    EXPECT_EQ(LocationModel::getPointConfig(1, layout)["x"], 5);
-    EXPECT_TRUE(LocationModel::getStarConfig(1, layout).is_null());
 }
 
 TEST(AirShipModel, KeepsClearOfLevelsOrTakesAReservedPlace) {

@@ -4,7 +4,6 @@
 #include "platform/basics/Codec.h"
 #include "platform/display/Image.h"
 #include "platform/display/Texture.h"
-#include "resource/ZippedPack.h"
 #include "tools/SilentWav.h"
 #include "tools/StageForTests.h"
 #include "tools/TestArchive.h"
@@ -216,22 +215,20 @@ TEST_F(AssetPack, IsMendedWhereAnAtlasIsDamagedWithin) {
     EXPECT_NE(loaded("Popups")->getTexture("Bow"), nullptr);
 }
 
-TEST_F(AssetPack, UnpacksFirstAndTakesItsTimeWhereADeveloperWantsIt) {
-    store("Popups.zip", zipOf({{"Popups/a.json", "{}"}}));
-    ZippedPack::isCheckZip = AssetManagerExt::isDebugLoad = true;
-    ZippedPack popups("Popups");
-    popups.enqueue(std::string(PACKS) + "Popups/");
-    popups.addZipFilePath(std::string(PACKS) + "Popups.zip");
-    popups.load(call("loaded"));
+TEST_F(AssetPack, TakesItsTimeWhereADeveloperWantsIt) {
+    store("Popups/a.json", "{}");
+    AssetManagerExt::isDebugLoad = true;
+    const auto popups = pack("Popups");
+    popups->load(call("loaded"));
     load(1.5);
-    EXPECT_TRUE(popups.getObject("a") && calls.empty());
+    EXPECT_TRUE(popups->getObject("a") && calls.empty());
     load(1);
     EXPECT_EQ(calls.size(), 1u);
-    ZippedPack::isCheckZip = AssetManagerExt::isDebugLoad = false;
+    AssetManagerExt::isDebugLoad = false;
 }
 
 TEST_F(AssetPack, TakesNothingInWhileAPhoneHasTheGameInTheBackground) {
-    machine.phone.facts.manufacturer = "Nokia";
+    machine.phone.facts.isWindow = false;
     StageForTests stage(64, 48);
     store("Popups/Bow.png", picture(4, 4));
     stage->setActive(false);

@@ -2,7 +2,6 @@
 
 #include "core/TestCore.h"
 #include "core/config/AppConfig.h"
-#include "statistics/AnalyticsServices.h"
 #include "statistics/DeviceInfo.h"
 #include "tools/TestServer.h"
 
@@ -50,45 +49,6 @@ TEST_F(StatisticsTest, NamePostingsByTheirKey) {
     EXPECT_THAT(notebook->lines[0], testing::HasSubstr(R"("eventAction":"DEFEAT","eventObject":"BOSS")"));
     EXPECT_THAT(notebook->lines[1], testing::HasSubstr(R"("eventAction":"HERO","eventObject":"LEVELUP")"));
     EXPECT_THAT(notebook->lines[2], testing::HasSubstr(R"("eventAction":"LEVEL","eventObject":"COMPLETE")"));
-}
-
-TEST_F(StatisticsTest, GoToTheServicesThatAreSwitchedOn) {
-    TestServer web;
-    for (const char* path : {"/delta/K/", "/amplitude", "/nanigans"})
-        web.answer(path, {.body = "1"});
-    AppConfig::initialize({{"stats",
-                            {{"deltadna",
-                              {{"enabled", 1},
-                               {"bulk_length", 2},
-                               {"bulk_interval", 60},
-                               {"android", {{"url", web.address("/delta")}, {"key", "K"}}}}},
-                             {"amplitude", {{"enabled", 1}, {"url", web.address("/amplitude?api_key=A")}}},
-                             {"nanigans", {{"enabled", 1}, {"url", web.address("/nanigans")}}}}}},
-                          Json::object());
-    for (const char* kind : {"deltaDNA", "amplitude", "nanigans", "nobody"})
-        addStatistic(kind, "anna");
-    for (const char* key : {"boss_defeat", "daily_bonus"})
-        Statistics::trackPostSent({{"postingKey", key}});
-    settle();
-
-    std::map<std::string, std::vector<TestRequest>> got;
-    for (const TestRequest& request : web.requests())
-        got[request.path].push_back(request);
-    ASSERT_EQ(got["/delta/K/"].size(), 1u) << "both events travel together";
-    EXPECT_EQ(Json::parse(got["/delta/K/"][0].body)["eventList"][1]["eventParams"]["eventObject"],
-              "DAILY_BONUS");
-    ASSERT_EQ(got["/amplitude"].size(), 2u);
-    EXPECT_EQ(got["/amplitude"][0].values["api_key"], "A");
-    ASSERT_EQ(got["/nanigans"].size(), 2u);
-    EXPECT_EQ(got["/nanigans"][0].values["user_id"], "anna");
-
-    Statistics::trackPostSent({{"postingKey", "boss_defeat"}});
-    settle();
-    const size_t before = web.requests().size();
-    clock.advance(61);
-    settle();
-    ASSERT_EQ(web.requests().size(), before + 1) << "a single event waits no longer than the interval";
-    EXPECT_EQ(Json::parse(web.requests().back().body)["eventList"].size(), 1u);
 }
 
 TEST_F(StatisticsTest, NameTheDeviceAlsoWhereItIsSilent) {

@@ -6,7 +6,7 @@
 #pragma once
 
 #include "attic/entities/FieldModelFactory.h"
-#include "core/types/SerializationObject.h"
+#include "attic/entities/SerializationObject.h"
 
 namespace entities {
 

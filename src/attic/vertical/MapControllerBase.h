@@ -1,9 +1,9 @@
 // What the parts of the vertical map share. A screen that shows the map derives its own controller from this.
 #pragma once
 
+#include "attic/map/LockedLocations.h"
 #include "core/SystemManager.h"
 #include "map/IMapLocation.h"
-#include "map/LocationModel.h"
 #include "resource/AssetManagerExt.h"
 
 namespace vertical {
@@ -12,7 +12,7 @@ class HiddenLayer;
 class ScrollerMap;
 
 // The locations, with the questions that only the vertical map asks.
-class LocationModel : public ::LocationModel {
+class LocationModel : public LockedLocations {
 public:
     int totalLocations() const { return maxLocation(); }
     int maxlevel() const;

@@ -94,17 +94,6 @@ std::string AppConfig::pageUserAgent() {
     return agent ? ObjectUtil::toText(*agent) : "";
 }
 
-std::string AppConfig::assetsName() {
-    const std::string url = URLConfig::applicationSWFURL();
-    if (url.empty())
-        return "noData!";
-    const auto folders = split(url, "/");
-    for (size_t index = 0; index + 2 < folders.size(); ++index)
-        if (folders[index] == "cdn" || folders[index] == "dev_cdn")
-            return folders[index + 1] + "/" + folders[index + 2];
-    return "could not parse url!";
-}
-
 bool AppConfig::has(std::string_view key) {
     return given->config.contains(key);
 }

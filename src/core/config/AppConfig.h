@@ -30,10 +30,7 @@ public:
     static bool flag(std::initializer_list<std::string_view> keys) { return ObjectUtil::isTrue(get(keys)); }
 
     static std::vector<std::string> languageCodeArray(); // in their configured order
-    static int initialAppWidth() { return integer({"app_width"}); }
-    static int initialAppHeight() { return integer({"app_height"}); }
     static bool isSuppressCache() { return flag({"is_suppress_cache"}); }
-    static bool isShowAds() { return flag({"is_show_ads"}); }
     static const Json& preloadPartArray() { return getByKey("preload_parts"); }
     static int lifeRecover(); // seconds until one life is back
     static std::string requiredVersion() { return text({"required_version"}); }
@@ -41,21 +38,12 @@ public:
     static int levelsSize() { return integer({"levels_size"}); }
     static int paidType() { return integer({"user_paid_type"}); }
     static bool isBugReporterAttachLog();
-    static std::string socialAppID() { return getSocialAppIDBySocialNetwork(socialNetwork()); }
     static std::string getSocialAppIDBySocialNetwork(std::string_view network);
-    static std::string getMobileSocialAppID(std::string_view network) {
-        return text({"mobile_social_app_id", network});
-    }
 
     static bool isEnableStatisticDeltaDNA() { return flag({"stats", "deltadna", "enabled"}); }
     static int statisticDeltaDNA_BulkLength() { return integer({"stats", "deltadna", "bulk_length"}); }
     static int statisticDeltaDNA_BulkInterval() { return integer({"stats", "deltadna", "bulk_interval"}); }
-    static int statisticDeltaDNA_BulkRepeat() { return integer({"stats", "deltadna", "bulk_repeat"}); }
-    static int statisticDeltaDNA_BulkTimeout() {
-        return integer({"stats", "deltadna", "bulk_sleep_timeout"});
-    }
     static bool isEnableStatisticNanigans() { return flag({"stats", "nanigans", "enabled"}); }
-    static bool isEnableStatisticTovu() { return flag({"stats", "tovustat", "enabled"}); }
 
     // What the game was started with.
     static std::string launch(std::string_view parameter); // "" without it
@@ -64,17 +52,13 @@ public:
     static constexpr const char* LANGUAGE_CHOICE = "currentLanguageCode"; // among the preferences
     static std::string userAgent();                                       // else that of the page
     static std::string pageUserAgent();                                   // "" without a page
-    static std::string assetsName(); // of a browser build: the two folders after "cdn" in its address
     static std::string userABTestGroup();
     static bool isFirstRun();
-    static bool isTester();
     static std::string characterKey(); // scrambles requests to the server
     static std::string serverName() { return launch("server_name"); }
     static std::string gameUserID() { return launch("game_sn_user_id"); }
     static std::string acquisitionChannel() { return launch("acquisitionChannel"); }
     static std::string referrer();
-    static std::string inviterID();
-    static std::string inviteRequestID();
     static std::string inGameURL() { return promotion("ingame_url"); }
     static std::string offerURL() { return promotion("offer_url"); }
     static std::string offerAppID() { return promotion("offer_app_id"); }
@@ -107,6 +91,11 @@ public:
     static void setDevVersion(bool isDevVersion) { _state->isDevVersion = isDevVersion; }
     static constexpr bool isLevelDesignerMode() { return false; }
     static constexpr bool isProduction() { return false; }
+
+    // Nothing in the game asks for these.
+    static bool isTester();
+    static std::string inviterID();
+    static std::string inviteRequestID();
 
 private:
     static std::string promotion(std::string_view name);

@@ -80,13 +80,6 @@ bool Device::isIOS() {
     return facts().system.find("iOS") != std::string::npos;
 }
 
-// Such a device calls its system "iPhone OS 5.1".
-bool Device::isIOS5() {
-    const std::string& text = facts().systemText;
-    const size_t at = text.find("OS");
-    return isIOS() && at != std::string::npos && at + 3 < text.size() && text[at + 3] == '5';
-}
-
 std::string Device::browserName() {
     return browserNameAndVersion().first;
 }

@@ -42,7 +42,6 @@ public:
 
     static bool isMobile() { return _state->isMobile; }
     static bool isBrowser() { return _state->identifier && !_state->isMobile; }
-    static bool isLowDevice() { return false; }
     static bool isTablet() { return _state->isTablet; }
     static bool isHD() { return _state->isHD; }
     static bool isSD() { return !_state->isHD; }
@@ -53,7 +52,6 @@ public:
 
     static bool isAndroid();
     static bool isIOS();
-    static bool isIOS5();
     static bool isAmazon() { return false; } // no build is made for that store
     static bool isWindows();
     static std::string model() { return _state->identifier ? _state->identifier->model() : ""; }

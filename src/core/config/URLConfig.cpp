@@ -4,29 +4,24 @@
 #include "core/Secrets.h"
 #include "core/config/Device.h"
 #include "core/net/URLUtil.h"
-#include "core/utils/DateUtil.h"
 #include "core/utils/FileUtil.h"
 
 #include <nlohmann/json.hpp>
 
 void URLConfig::initialize() {
-    _languageURLs.clear();
-    _languagePaths.clear();
+    _state->languageURLs.clear();
+    _state->languagePaths.clear();
     for (const std::string& code : AppConfig::languageCodeArray()) {
-        _languageURLs[code] = languageURL(code);
-        _languagePaths[code] = text("mobile_language_dir") + code + ".json";
-        Log::log(LOG, TypeKey::of<URLConfig>(), "language:", code, "url:", _languageURLs[code],
-                 "path:", _languagePaths[code]);
+        _state->languageURLs[code] = languageURL(code);
+        _state->languagePaths[code] = text("mobile_language_dir") + code + ".json";
+        Log::log(LOG, TypeKey::of<URLConfig>(), "language:", code, "url:", _state->languageURLs[code],
+                 "path:", _state->languagePaths[code]);
     }
-    _staticRoot = URLUtil::getDirectoryPath(versionURL());
-    _mobileStaticRoot = FileUtil::treatAppStorageURL(mobileAssetPathUrl());
-    Log::log(LOG, TypeKey::of<URLConfig>(), "staticRootPathURL:", _staticRoot,
-             "mobileStaticRootPathURL:", _mobileStaticRoot,
+    _state->staticRoot = URLUtil::getDirectoryPath(versionURL());
+    _state->mobileStaticRoot = FileUtil::treatAppStorageURL(mobileAssetPathUrl());
+    Log::log(LOG, TypeKey::of<URLConfig>(), "staticRootPathURL:", _state->staticRoot,
+             "mobileStaticRootPathURL:", _state->mobileStaticRoot,
              "serverAPIURL:", secrets::maskedUrl(AppConfig::launch("api_url")));
-}
-
-void URLConfig::setVersionURL(const std::string& url) {
-    AppConfig::set("version_url", url);
 }
 
 std::string URLConfig::languageURL(const std::string& code) {
@@ -40,13 +35,7 @@ std::string URLConfig::mobileAssetPathUrl() {
 }
 
 std::string URLConfig::loadRootPathURL() {
-    return Device::isMobile() ? _mobileStaticRoot : _staticRoot;
-}
-
-std::string URLConfig::versionSuffix() {
-    return (AppConfig::isSuppressCache() ? "t=" + std::to_string(DateUtil::now())
-                                         : "v=" + AppConfig::socialUserID()) +
-           "&lang=" + AppConfig::languageCode();
+    return Device::isMobile() ? _state->mobileStaticRoot : _state->staticRoot;
 }
 
 std::string URLConfig::platformCode() {

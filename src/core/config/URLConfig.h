@@ -14,28 +14,22 @@ public:
     // Every address that is requested passes through here, so that it could be changed in one place.
     static std::string treatURL(std::string url) { return url; }
 
-    // Where the program came from. Only a browser build loads its modules by address.
-    static std::string loaderURL() { return text("loaderURL"); }
-    static std::string preloaderViewURL() { return text("preloader_view_url"); }
-    static std::string applicationSWFURL() { return text("application_swf_url"); }
+    static std::string loaderURL() { return text("loaderURL"); } // where the program came from
 
     // Where each language's file is downloaded from, and where it is kept.
-    static const std::map<std::string, std::string>& languageURLLookup() { return _languageURLs; }
-    static const std::map<std::string, std::string>& mobileLanguagePathLookup() { return _languagePaths; }
+    static const std::map<std::string, std::string>& languageURLLookup() { return _state->languageURLs; }
+    static const std::map<std::string, std::string>& mobileLanguagePathLookup() {
+        return _state->languagePaths;
+    }
     static std::string currentLanguageURL() { return languageURL(AppConfig::languageCode()); }
 
     // Asset packs and their versions.
     static std::string versionURL() { return text("version_url"); }
-    static void setVersionURL(const std::string& url); // the root of the assets stays
     static std::string versionURLForBaseContent() { return text("version_url_base_content"); }
-    static const Json& alternativeVersionURLs() { return AppConfig::getByKey("alternative_version_urls"); }
     static std::string mobileAssetPathUrl(); // in the storage; "assets/" unless told
-    static const std::string& staticRootPathURL() { return _staticRoot; }
-    static const std::string& mobileStaticRootPathURL() { return _mobileStaticRoot; }
+    static const std::string& staticRootPathURL() { return _state->staticRoot; }
+    static const std::string& mobileStaticRootPathURL() { return _state->mobileStaticRoot; }
     static std::string loadRootPathURL();
-    static std::string mobileVersionPath() { return _mobileStaticRoot + "version.json"; }
-    static std::string postingPathURL() { return _staticRoot + "posts/"; }
-    static std::string versionSuffix();
 
     // "AND_HD", the folder of this device's art.
     static std::string platformCode();
@@ -47,14 +41,10 @@ public:
     static std::string serverAPIURL();
     static std::string mobileAPIURL() { return text("mobile_api_url"); }
     static std::string mobileVerifyPurchaseURL() { return text("mobile_verify_purchase_url"); }
-    static std::string mobileSaveTokenURL() { return text("mobile_save_token_url"); }
     static std::string mobileLogURL() { return text("mobile_log_url"); }
     static std::string bugReportURL() { return text("bug_report_url"); }
     static std::string mobileCheckInternetURL() { return text("mobile_check_internet_url"); }
     static std::string mobileCheckInternetStaticURL() { return text("mobile_check_internet_static_url"); }
-    static std::string getGameConfigFile(std::string_view name) {
-        return AppConfig::text({"game_config_files", "json_files", name});
-    }
 
     // Social networks, by the code of the network.
     static std::string mobileSocialMainURL() {
@@ -68,9 +58,6 @@ public:
     }
     static std::string getMobileSocialAuthCallbackURLBySocialNetwork(std::string_view network) {
         return AppConfig::text({"mobile_social_auth_callback_url", network});
-    }
-    static std::string mobileBaseURL() {
-        return AppConfig::text({"mobile_base_url", AppConfig::socialNetwork()});
     }
     static std::string mobilePostingPathURL() { return text("mobile_posts_url"); }
     static std::string mobileShareOkURL() { return text("mobile_ok_share_url"); }
@@ -87,9 +74,7 @@ public:
     static std::string iosAppInStoreURL() { return requiredStoreURL("ios"); }
     static std::string supportEMail();
 
-    static std::string statisticDeltaDNA() { return AppConfig::text({"stats", "deltadna", "url"}); }
     static std::string statisticNanigans() { return AppConfig::text({"stats", "nanigans", "url"}); }
-    static std::string statisticTovu() { return AppConfig::text({"stats", "tovustat", "url"}); }
 
 private:
     static std::string text(std::string_view key) { return AppConfig::text({key}); }
@@ -97,6 +82,9 @@ private:
     static std::string storeURL(const std::string& platform);
     static std::string requiredStoreURL(const std::string& platform); // its lack is an error
 
-    static inline std::map<std::string, std::string> _languageURLs, _languagePaths;
-    static inline std::string _staticRoot, _mobileStaticRoot;
+    struct State {
+        std::map<std::string, std::string> languageURLs, languagePaths;
+        std::string staticRoot, mobileStaticRoot;
+    };
+    static inline PerRun<State> _state;
 };

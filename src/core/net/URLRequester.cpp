@@ -93,8 +93,13 @@ void URLRequester::finish(const HttpAnswer& answer) {
     Request request = std::exchange(_request, {});
     _busy = false;
     auto next = _alive.guard([this] { becameFree(); });
-    if (request.done)
-        request.done(prepared(answer, request.http.url));
+    try {
+        if (request.done)
+            request.done(prepared(answer, request.http.url));
+    } catch (...) {
+        next(); // whoever waits behind this request is not to blame
+        throw;
+    }
     next();
 }
 

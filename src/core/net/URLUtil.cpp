@@ -14,15 +14,6 @@ size_t fileNameStart(std::string_view path) {
 
 }
 
-std::string buildGetURL(std::string_view url, const HttpValues& parameters) {
-    std::string suffix;
-    for (auto& [name, value] : parameters)
-        suffix.append(suffix.empty() ? "" : "&")
-            .append(encodeUrl(name))
-            .append(value.empty() ? "" : "=" + encodeUrl(value));
-    return addGetParamsSuffix(url, suffix);
-}
-
 std::string addGetParamsSuffix(std::string_view url, std::string_view suffix) {
     if (url.empty())
         return "";
@@ -41,11 +32,6 @@ std::string endWithSlash(std::string_view path) {
 std::string getDirectoryPath(std::string_view path) {
     size_t start = fileNameStart(path);
     return std::string(start ? path.substr(0, start) : path);
-}
-
-std::string getFileName(std::string_view path) {
-    size_t start = fileNameStart(path);
-    return std::string(start ? path.substr(start) : "");
 }
 
 bool checkIsZipFileName(std::string_view name) {

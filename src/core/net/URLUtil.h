@@ -8,8 +8,6 @@
 
 namespace URLUtil {
 
-// "?a=1&b" or "&a=1&b" after the address; a parameter without a value is a bare name.
-std::string buildGetURL(std::string_view url, const HttpValues& parameters);
 std::string addGetParamsSuffix(std::string_view url, std::string_view suffix);
 // What stands behind "name=" in the query or the fragment; "" without it.
 std::string getParameter(std::string_view url, std::string_view name);
@@ -18,7 +16,6 @@ std::string forceCacheFor(std::string_view url);
 
 std::string endWithSlash(std::string_view path);
 std::string getDirectoryPath(std::string_view path); // "a/b/" of "a/b/c.png"; all of "a/b/"
-std::string getFileName(std::string_view path);      // "c.png" of "a/b/c.png"; "" without a folder
 bool checkIsZipFileName(std::string_view name);
 
 }

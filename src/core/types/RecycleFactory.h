@@ -13,14 +13,6 @@
 #include <unordered_map>
 #include <vector>
 
-template <class Product> class AbstractFactory;
-
-// A product that wants to know where it came from derives from this.
-template <class Product> struct FactoryProduct {
-    const AbstractFactory<Product>* producer = nullptr;
-    int productType = 0;
-};
-
 template <class Product> class AbstractFactory {
 public:
     static constexpr const char* LOG = "AbstractFactory";
@@ -44,12 +36,7 @@ public:
                       "- no constructor registered for this type of product");
             return nullptr;
         }
-        std::unique_ptr<Product> product = found->second();
-        if constexpr (std::is_base_of_v<FactoryProduct<Product>, Product>) {
-            product->producer = this;
-            product->productType = productType;
-        }
-        return product;
+        return found->second();
     }
 
 private:

@@ -56,15 +56,6 @@ std::string getDateStringFromUnix(int64_t seconds) {
     return format("%d.%m.%Y", seconds);
 }
 
-std::string getDateStringByDateDifference(double days) {
-    return getDateStringFromUnix(unixTime() + static_cast<int64_t>(days * DAY));
-}
-
-std::string getTimeStringFromUnix(int64_t seconds, bool withDay, bool withSeconds) {
-    std::string day = withDay ? format("%e:", seconds) : "";
-    return (day.starts_with(' ') ? day.substr(1) : day) + format(withSeconds ? "%H:%M:%S" : "%H:%M", seconds);
-}
-
 std::string convertSecondsToTimeString(int seconds, TimeParts parts, std::string_view separator) {
     std::string text;
     auto add = [&](bool wanted, const std::string& part) {
@@ -76,11 +67,6 @@ std::string convertSecondsToTimeString(int seconds, TimeParts parts, std::string
     add(parts.minutes, FormatUtil::fitMinLengthWithZeros(seconds / 60 % 60, 2));
     add(parts.seconds, FormatUtil::fitMinLengthWithZeros(seconds % 60, 2));
     return text;
-}
-
-int64_t getSecondInTimeStampString(const std::string& text) {
-    std::tm parts{};
-    return strptime(text.c_str(), "%Y-%m-%d %H:%M:%S", &parts) ? timegm(&parts) : 0;
 }
 
 std::string getShortDateTimeString(int64_t seconds) {

@@ -19,9 +19,6 @@ std::string getCurrentDateString(std::string_view separator = ".");             
 
 // 07.03.2015. Notifications store this form and compare it later.
 std::string getDateStringFromUnix(int64_t seconds = unixTime());
-std::string getDateStringByDateDifference(double days);
-std::string getTimeStringFromUnix(int64_t seconds, bool withDay = true,
-                                  bool withSeconds = true); // 7:09:05:03
 
 // The parts of a duration to show. Days round up, all others show the rest within the next larger part.
 struct TimeParts {
@@ -29,8 +26,6 @@ struct TimeParts {
 };
 std::string convertSecondsToTimeString(int seconds, TimeParts parts, std::string_view separator = ":");
 std::string convertSecondsToMinSecString(int seconds); // 100:00
-// Of "2015-03-07 09:05:03", read as universal time; 0 for any other text. Nothing uses it yet.
-int64_t getSecondInTimeStampString(const std::string& text);
-std::string getShortDateTimeString(int64_t seconds); // 2015-3-7 9:5:3
+std::string getShortDateTimeString(int64_t seconds);   // 2015-3-7 9:5:3
 
 }

@@ -35,28 +35,6 @@ std::string getScreenShotBase64(float scale, int blur, int quality) {
     return Base64Fast::encode(picture->toJpeg(quality));
 }
 
-Bitmap getBitmapData(DisplayObject& object) {
-    Stage& stage = *Stage::current();
-    const Matrix m = object.matrixTo(nullptr);
-    const float scale = stage.contentScale();
-    return stage.picture(object,
-                         {m.a * scale, m.b * scale, m.c * scale, m.d * scale, m.tx * scale, m.ty * scale},
-                         stage.pixelWidth(), stage.pixelHeight());
-}
-
-std::string traceParentVisible(const DisplayObject& object) {
-    std::string chain;
-    bool isVisible = true, isOnStage = false;
-    for (const DisplayObject* link = &object; link; link = link->parent()) {
-        chain += (link == &object ? " " : " > ") + link->name() + ":" + LogValue(link->visible()).text + ":" +
-                 LogValue(link->alpha()).text;
-        isVisible = isVisible && link->visible() && link->alpha() >= 0.1f;
-        isOnStage = link == Stage::current();
-    }
-    return "stage:" + LogValue(isOnStage ? Stage::current() : nullptr).text + chain +
-           " isTotalVisible:" + LogValue(isVisible && isOnStage).text;
-}
-
 void makeAllContainersTouchable(Container& container) {
     container.setTouchable(true);
     for (auto& child : container.children())

@@ -12,11 +12,7 @@ namespace DisplayTreeUtil {
 std::optional<Bitmap> getScreenShot(float scale = 1);
 // As the Base64 text of a JPEG, for support; "" without a screen.
 std::string getScreenShotBase64(float scale = 1, int blur = 0, int quality = 80);
-// One object on a transparent picture of the stage's size, where it stands on the stage.
-Bitmap getBitmapData(DisplayObject& object);
-
-std::string traceParentVisible(const DisplayObject& object); // why it can't be seen, for developers
-void makeAllContainersTouchable(Container& container);       // itself included
+void makeAllContainersTouchable(Container& container); // itself included
 
 }
 

@@ -122,11 +122,6 @@ bool writeNow(std::string_view path, ByteView content, bool isEncoded) {
            Machine::current().storage.write(storageName(path), asStored(path, content, isEncoded));
 }
 
-void deleteFiles(const std::vector<std::string>& paths) {
-    for (const std::string& path : paths)
-        Machine::current().storage.remove(storageName(path));
-}
-
 std::optional<Json> uncompressJson(ByteView packed, std::string_view fileName) {
     std::string problem;
     auto text = unpackLzma(packed, &problem);
@@ -134,10 +129,6 @@ std::optional<Json> uncompressJson(ByteView packed, std::string_view fileName) {
     if (!json)
         Log::error(LOG, "FileUtil", "uncompressJson lzma", fileName, problem);
     return json;
-}
-
-Bytes compressString(std::string_view text) {
-    return packLzma(text);
 }
 
 std::vector<std::string> getFileNamesForApplicationDirectory(std::string_view path, bool isStorage) {

@@ -35,11 +35,9 @@ std::optional<Bytes> read(std::string_view path, bool isDecoded = true, bool isI
 void write(std::string_view path, Bytes content, std::function<void(bool success)> done = nullptr,
            bool isEncoded = true);
 bool writeNow(std::string_view path, ByteView content, bool isEncoded = true);
-void deleteFiles(const std::vector<std::string>& paths);
 
 // JSON that was packed with LZMA.
 std::optional<Json> uncompressJson(ByteView packed, std::string_view fileName);
-Bytes compressString(std::string_view text);
 
 // Of the installed package, or else of the storage; none for a missing folder.
 std::vector<std::string> getFileNamesForApplicationDirectory(std::string_view path, bool isStorage = false);

@@ -11,16 +11,11 @@ namespace MathUtil {
 // Seeded by the time at start-up; a test puts its own seed here.
 extern Random random;
 
-double randomRangeNumber(double min, double max);
-int randomRangeInt(int min, int max); // both included
-
 // Any index but the last one, so that nothing is picked twice in a row. Without a last one (-1) the end of
 // the list can't be picked.
 int getNextRandomIndex(int lastIndex, int count);
 
 // Points from `start` to `end`, bent towards `control`, one for each step of a way that is 1 long.
 std::vector<Point> getBezierQuadraticPoints(Point start, Point control, Point end, double step = 0.01);
-
-float getAngleBetweenPoints(Point from, Point to); // radians
 
 }

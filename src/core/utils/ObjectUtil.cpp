@@ -72,32 +72,4 @@ std::string text(const Json& record, std::string_view key) {
     return toText(valueOf(record, key));
 }
 
-bool isEqual(const Json& first, const Json& second, bool isStrict) {
-    return first == second ||
-           (!isStrict && first.is_null() == second.is_null() && toText(first) == toText(second));
-}
-
-void deleteByValue(Json& record, const Json& value, bool isStrict) {
-    if (auto* members = record.get_ptr<Json::object_t*>())
-        std::erase_if(*members, [&](const auto& member) { return isEqual(member.second, value, isStrict); });
-}
-
-void pushToPropertyArray(Json& record, const std::string& key, const Json& value, bool isUnique) {
-    if (!record.is_object())
-        return;
-    Json& list = record[key];
-    if (!list.is_array())
-        list = Json::array();
-    if (!isUnique || std::find(list.begin(), list.end(), value) == list.end())
-        list.push_back(value);
-}
-
-void removeFromPropertyArray(Json& record, const std::string& key, const Json& value) {
-    if (!valueOf(record, key).is_array())
-        return;
-    Json& list = record[key];
-    if (const auto found = std::find(list.begin(), list.end(), value); found != list.end())
-        list.erase(found);
-}
-
 }

@@ -25,11 +25,4 @@ const Json& valueOf(const Json& record, std::string_view key);
 int integer(const Json& record, std::string_view key);
 std::string text(const Json& record, std::string_view key);
 
-// Unless `isStrict`, the number 1 equals the text "1".
-bool isEqual(const Json& first, const Json& second, bool isStrict);
-// Nothing uses these three yet.
-void deleteByValue(Json& record, const Json& value, bool isStrict = true); // every key that holds it
-void pushToPropertyArray(Json& record, const std::string& key, const Json& value, bool isUnique = false);
-void removeFromPropertyArray(Json& record, const std::string& key, const Json& value); // the first one
-
 }

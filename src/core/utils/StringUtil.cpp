@@ -1,7 +1,5 @@
 #include "core/utils/StringUtil.h"
 
-#include "platform/basics/Utf8.h"
-
 namespace StringUtil {
 
 namespace {
@@ -44,12 +42,6 @@ std::string fitToMinLength(std::string text, size_t length) {
     if (!text.empty() && text.size() < length)
         text.resize(length, ' ');
     return text;
-}
-
-std::string limitStringLength(std::string_view text, size_t maximum) {
-    const std::u32string letters = fromUtf8(text);
-    return letters.size() <= maximum ? std::string(text)
-                                     : toUtf8(letters.substr(0, std::max<size_t>(maximum, 3) - 3)) + "...";
 }
 
 std::string limitDebugString(std::string_view text, size_t maximum) {

@@ -19,8 +19,6 @@ std::string upperCase(std::string text); // of Latin letters
 
 // Filled with blanks at its end; an empty text stays empty.
 std::string fitToMinLength(std::string text, size_t length = 30);
-// A longer text ends with "..." and has just this many letters.
-std::string limitStringLength(std::string_view text, size_t maximum);
 // The beginning and the end of a text that is too long for a log line, and how much was left out between.
 std::string limitDebugString(std::string_view text, size_t maximum);
 

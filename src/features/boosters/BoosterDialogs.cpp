@@ -1,5 +1,6 @@
 #include "features/boosters/BoosterDialogs.h"
 
+#include "framework/dialogs/DialogManager.h"
 #include "framework/layouts/Placement.h"
 #include "framework/widgets/ZButton.h"
 #include "game/boosters/BoostersController.h"
@@ -39,7 +40,12 @@ void BoosterDiscoveredDialog::tellFriends() {
 }
 
 void BoosterDiscoveredDialog::openNext() {
-    boosters().announceOpenedBooster();
+    std::vector<StuffItem> others = arguments().others;
+    if (others.empty())
+        return;
+    const StuffItem next = others.front();
+    others.erase(others.begin());
+    dialogManager()->show(BoosterDiscovered{next, std::move(others)});
 }
 
 // For sale

@@ -2,7 +2,7 @@
 
 #include "framework/widgets/ZButton.h"
 #include "game/LevelsModel.h"
-#include "map/MapController.h"
+#include "map/LocationModel.h"
 #include "platform/display/Image.h"
 #include "platform/text/Text.h"
 #include "player/PlayerController.h"
@@ -13,7 +13,8 @@
 
 namespace {
 
-// It is a plain button: it neither clicks like wood nor sinks.
+// A class of its own, because the game's wooden button stands in for every plain ZButton, and these neither
+// click like wood nor sink.
 class BossDamageButton : public ZButton {};
 
 }
@@ -39,7 +40,7 @@ void EnterToPointEpochDialog::assignOwnParts() {
             &attach<BossDamageButton>(nameOfButton(type)).click([this, type] { buyDamage(type); }));
         showPrice(type);
     }
-    showBoss(getController<MapController>()->currentLocationId() + 1);
+    showBoss();
 }
 
 void EnterToPointEpochDialog::showPrice(int type) {
@@ -52,17 +53,14 @@ void EnterToPointEpochDialog::showPrice(int type) {
     part(button + ".tfNext").setVisible(isFree);
 }
 
-// An event's villain may be a stranger to the land on the map. Each land has two villains, so the
-// skin tells where he is at home.
-void EnterToPointEpochDialog::showBoss(int location) {
-    _pictures = resourceManager()->getAssetManagerByPackName(LocationModel::bossPack(location));
-    _pictures->load(forView([this, location] {
-        const std::string name = "ImageBoss" + std::to_string(skin());
-        if (const int home = skin() / 2 + 1; location != home && !_pictures->getTexture(name))
-            return void(clock().call(0, forView([this, home] { showBoss(home); })));
+// The villain may be a stranger to the land on the map. Each land has two, so the skin tells where he is at
+// home.
+void EnterToPointEpochDialog::showBoss() {
+    _pictures = resourceManager()->getAssetManagerByPackName(LocationModel::bossPack(skin() / 2 + 1));
+    _pictures->load(forView([this] {
         Container& box = container("ContainerBoss");
         const Rect room = box.ownBounds();
-        auto boss = _pictures->getImage(name);
+        const auto boss = _pictures->getImage("ImageBoss" + std::to_string(skin()));
         if (!boss)
             return;
         boss->setScale(std::min(room.width / boss->width(), room.height / boss->height()));

@@ -18,7 +18,7 @@ private:
     void unassignView() override { _pictures = nullptr; }
     void updateOwnTexts() override;
     void allowStart(bool isAllowed) override;
-    void showBoss(int location);
+    void showBoss();
     void showPrice(int type);
     void buyDamage(int type);
     int skin() const;

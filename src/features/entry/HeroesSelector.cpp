@@ -1,6 +1,7 @@
 #include "features/entry/HeroesSelector.h"
 
 #include "framework/layouts/GUIView.h"
+#include "heroes/HeroLook.h"
 #include "heroes/HeroesController.h"
 #include "platform/display/Filter.h"
 
@@ -8,17 +9,15 @@
 
 namespace {
 
-constexpr struct {
-    const char* name;
-    const char* skin;
-} HEROES[] = {{HeroTypes::CAT_NAME, "HeroSkins.PersCat1"},
-              {HeroTypes::GIRL_NAME, "HeroSkins.PersRed1"},
-              {HeroTypes::PIG_NAME, "HeroSkins.PersPigs2"}};
-constexpr int COUNT = std::size(HEROES);
+constexpr int COUNT = std::size(HERO_LOOKS);
 
-int indexOf(std::string_view name) {
-    auto hero = std::ranges::find(HEROES, name, [](const auto& hero) { return std::string_view(hero.name); });
-    return hero == std::end(HEROES) ? -1 : static_cast<int>(hero - HEROES);
+const char* nameAt(int index) {
+    return HeroTypes::getName(HERO_LOOKS[index].id);
+}
+
+int indexOf(int heroID) {
+    const auto* look = std::ranges::find(HERO_LOOKS, heroID, &HeroLook::id);
+    return look == std::end(HERO_LOOKS) ? -1 : static_cast<int>(look - HERO_LOOKS);
 }
 
 }
@@ -26,7 +25,7 @@ int indexOf(std::string_view name) {
 void HeroesSelector::assignView() {
     viewObject()->setTouchable(false);
     _room = viewObject()->ownBounds();
-    showHero(std::max(indexOf(getController<HeroesController>()->getActivatedHero()), 0));
+    showHero(std::max(indexOf(HeroTypes::getId(getController<HeroesController>()->getActivatedHero())), 0));
 }
 
 void HeroesSelector::unassignView() {
@@ -38,12 +37,12 @@ void HeroesSelector::showHero(int index) {
     if (_hero)
         _hero->removeFromParent(true);
     _index = (index + COUNT) % COUNT;
-    getController<HeroesController>()->setActivatedHero(HEROES[_index].name);
-    _hero = GUIView::create(_pack, HEROES[_index].skin, {.isScale = false});
+    getController<HeroesController>()->setActivatedHero(nameAt(_index));
+    _hero = GUIView::create(_pack, HERO_LOOKS[_index].skin, {.isScale = false});
     if (_hero) {
         _hero->setScale(std::min(_room.height / _hero->size().y, _room.width / _hero->size().x));
         _hero->setPosition({_room.center().x - _hero->size().x / 2, _room.bottom() - _hero->size().y});
-        if (!getController<HeroesController>()->getAvailabilityHero(HEROES[_index].name)) {
+        if (!getController<HeroesController>()->getAvailabilityHero(nameAt(_index))) {
             auto grey = Filter::colors();
             grey->adjustSaturation(-1);
             _hero->setFilter(grey);
@@ -51,12 +50,12 @@ void HeroesSelector::showHero(int index) {
         displayContainer()->add(_hero);
     }
     dispatch(CHANGE);
-    Log::log(LOG, this, "HeroesSelector.showHero name:", HEROES[_index].skin);
+    Log::log(LOG, this, "HeroesSelector.showHero name:", HERO_LOOKS[_index].skin);
 }
 
 void HeroesSelector::selectLastAvailableHero() {
     const HeroesModel& heroes = getController<HeroesController>()->modelHeroes();
-    const int index = indexOf(HeroTypes::getName(heroes.latestHeroID()));
+    const int index = indexOf(heroes.latestHeroID());
     if (index >= 0)
         showHero(index);
     else
@@ -65,10 +64,10 @@ void HeroesSelector::selectLastAvailableHero() {
 }
 
 std::string HeroesSelector::getHeroName() const {
-    return languageManager()->get(HeroTypes::find(std::string_view(HEROES[_index].name))->textKey);
+    return languageManager()->get(HeroTypes::find(HERO_LOOKS[_index].id)->textKey);
 }
 
 bool HeroesSelector::isHeroEnabled() const {
-    const std::string_view name = HEROES[_index].name;
+    const std::string_view name = nameAt(_index);
     return name == HeroTypes::CAT_NAME || getController<HeroesController>()->getAvailabilityHero(name);
 }

@@ -13,10 +13,6 @@ static EventLocationController& event() {
     return *SystemManager::getInstance()->getController<EventLocationController>();
 }
 
-static std::string eventId() {
-    return std::to_string(SystemManager::getInstance()->getModel<EventLocationModel>()->eventId());
-}
-
 // Each event, and each of its phases, has words of its own.
 static std::string ofEvent(const std::string& key) {
     return key + event().getLocationUniqueKeyId();

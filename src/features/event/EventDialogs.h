@@ -1,14 +1,25 @@
 // The dialogs of a timed event: its invitation, its rules, and the reward at the end of a phase.
 #pragma once
 
+#include "features/event/EventLocationModel.h"
 #include "framework/dialogs/Dialog.h"
 #include "framework/motion/SimpleAnimationComponentExt.h"
 #include "framework/widgets/CheckBox.h"
 #include "player/DialogRequests.h"
 
-struct ServerAnswer;
+// It stays with the event that it was opened for, also when another one is announced meanwhile.
+template <class Shown> class DialogOfEvent : public DialogFor<Shown> {
+protected:
+    void beginShowing() override {
+        _eventId = std::to_string(this->template getModel<EventLocationModel>()->eventId());
+    }
+    const std::string& eventId() const { return _eventId; }
 
-class EventDialog : public DialogFor<EventInvitation> {
+private:
+    std::string _eventId;
+};
+
+class EventDialog : public DialogOfEvent<EventInvitation> {
 private:
     std::string viewClassName() const override;
     void assignView() override;
@@ -16,7 +27,7 @@ private:
     void hideStart() override;
 };
 
-class InfoDialog : public DialogFor<EventInformation> {
+class InfoDialog : public DialogOfEvent<EventInformation> {
 public:
     int displayLevel() const override { return 4; }
 
@@ -26,7 +37,7 @@ private:
     void updateTexts() override;
 };
 
-class AwardDialog : public DialogFor<EventAward> {
+class AwardDialog : public DialogOfEvent<EventAward> {
 private:
     std::string viewClassName() const override;
     std::vector<std::string> additionalPackNames() override;

@@ -8,8 +8,6 @@ class EventLocationMapSub : public SubLocationMap {
 public:
     EventLocationMapSub();
 
-    void positioningScreen(DragAndMove*, bool, bool) override {} // the event's map chooses its own place
-
 private:
     static constexpr const char* WEATHER = "AnimEventLocation";
     static constexpr Point WEATHER_OFFSET{0, 25}; // from the middle of the land

@@ -4,7 +4,6 @@
 #include "features/event/EventMapLocationBased.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
-#include "framework/dialogs/SpinnerManager.h"
 #include "game/GameController.h"
 #include "game/GameScreen.h"
 #include "platform/text/Text.h"
@@ -25,6 +24,8 @@ void EventLocationScreen::beginShowing() {
 
 void EventLocationScreen::assignView() {
     MapScreen::assignView();
+    for (const char* ofTheLands : {"MapRightPanel", "BtnLeft", "BtnRight", "SettingsButtons.BtnAddFriend"})
+        part(ofTheLands).setVisible(false);
     attach<ZButton>("BtnInfo").click([] { dialogManager()->show(EventInformation{}); });
     attach<ZButton>("BtnClose_NY").click([] { screenManager()->show(Lobby{}); });
 
@@ -80,14 +81,5 @@ void EventLocationScreen::checkForDialogsAtLevelEnd(int level) {
 
 void EventLocationScreen::tryToExitFromLocationIfExpired() {
     if (!getModel<EventLocationModel>()->isAvailable())
-        exitWhenIdle();
-}
-
-// The screen is left only when no dialog and no spinner is showing.
-void EventLocationScreen::exitWhenIdle() {
-    constexpr double LOOK_AGAIN_SECONDS = 0.1;
-    if (dialogManager()->currentDialog() || spinnerManager()->isShowing())
-        clock().call(LOOK_AGAIN_SECONDS, forShowing([this] { exitWhenIdle(); }));
-    else
-        screenManager()->show(Lobby{});
+        dialogManager()->whenNothingIsOpen(forShowing([] { screenManager()->show(Lobby{}); }));
 }

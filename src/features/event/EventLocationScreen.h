@@ -11,7 +11,6 @@ public:
     }
 
 private:
-    bool isLobby() const override { return false; }
     std::shared_ptr<MapLocationBased> createMapComponent() override;
     void checkForDialogsAtLevelEnd(int level) override;
 
@@ -24,5 +23,4 @@ private:
     void showTime();
     void offerReward(); // for the last win, unless it was taken
     void tryToExitFromLocationIfExpired();
-    void exitWhenIdle();
 };

@@ -14,8 +14,6 @@ void EventMapLocationBased::assignView() {
 
 void EventMapLocationBased::onAppResize() {
     MapLocationBased::onAppResize();
-    if (currentLocation())
-        currentLocation()->positioningScreen(&drag());
     bringPlayerIntoView();
 }
 
@@ -28,7 +26,7 @@ void EventMapLocationBased::bringPlayerIntoView() {
     const float window = static_cast<float>(resizeManager()->stageWidth()) / viewObject()->scaleX();
     const float offset =
         *player + RIM <= window ? 0 : std::min(*player - window / 2, drag().furthestOffset());
-    drag().setViewXPosition(static_cast<int>(offset));
+    drag().setRestingOffset(std::trunc(offset));
     drag().reset();
 }
 
@@ -41,8 +39,7 @@ EventMapLocationBased::createLocationMapComponent(const MapController::Shown&) {
 void EventMapLocationBased::dragged() {
     constexpr double TAP_SECONDS = 0.065;
     if (!_dragTimeout)
-        _dragTimeout =
-            clock().call(TAP_SECONDS, forView([] { getController<MapController>()->mapIsMoved = true; }));
+        _dragTimeout = clock().call(TAP_SECONDS, forView([this] { ignoreTap(); }));
 }
 
 void EventMapLocationBased::dragStopped(Point offset) {

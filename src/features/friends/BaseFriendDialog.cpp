@@ -2,6 +2,7 @@
 
 #include "core/config/AppConfig.h"
 #include "core/config/Device.h"
+#include "framework/dialogs/DialogManager.h"
 #include "framework/widgets/Pager.h"
 #include "framework/widgets/SearchText.h"
 #include "hud/friends/FourDots.h"
@@ -112,6 +113,8 @@ void BaseFriendDialog::unassignView() {
 }
 
 void BaseFriendDialog::hideStart() {
+    if (const ShowRequest next = purpose().next)
+        dialogManager()->show(next);
     if (_search) // else it never was seen
         _search->removeTextField();
 }

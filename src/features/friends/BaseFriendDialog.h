@@ -19,6 +19,7 @@ protected:
         std::string title;
         const char *description, *permissionText; // keys of texts
         const char* messageOfATap = "";           // where it is not the usual one
+        ShowRequest next = {};                    // what was promised for afterwards
     };
     virtual Purpose purpose() const = 0;
     virtual std::string firstFriendID() const = 0;

@@ -1,40 +1,33 @@
 #include "features/friends/FriendDialogs.h"
 
 #include "core/Log.h"
-#include "framework/dialogs/DialogManager.h"
 #include "services/Online.h"
 #include "social/FriendsController.h"
 
-// What was promised for afterwards waits behind this dialog.
-static void showNext(const ShowRequest& next) {
-    if (next)
-        SystemManager::getInstance()->dialogManager()->show(next);
-}
-
 BaseFriendDialog::Purpose InviteFriendDialog::purpose() const {
-    return {RequestType::INVITE, languageManager()->get("invite_title"), "invite_text_1", "solve_friends_1"};
-}
-
-void InviteFriendDialog::hideStart() {
-    showNext(arguments().next);
-    BaseFriendDialog::hideStart();
+    return {.type = RequestType::INVITE,
+            .title = languageManager()->get("invite_title"),
+            .description = "invite_text_1",
+            .permissionText = "solve_friends_1",
+            .next = arguments().next};
 }
 
 BaseFriendDialog::Purpose AskResourceFriendDialog::purpose() const {
-    return {RequestType::RESOURCE_ASK, languageManager()->get("ask_gift_from_friend"), "ask_resorces",
-            "solve_friends_1", "Ask resource message"};
-}
-
-void AskResourceFriendDialog::hideStart() {
-    showNext(arguments().next);
-    BaseFriendDialog::hideStart();
+    return {.type = RequestType::RESOURCE_ASK,
+            .title = languageManager()->get("ask_gift_from_friend"),
+            .description = "ask_resorces",
+            .permissionText = "solve_friends_1",
+            .messageOfATap = "Ask resource message",
+            .next = arguments().next};
 }
 
 // ---- Asking for lives
 
 BaseFriendDialog::Purpose AskLifeFriendDialog::purpose() const {
-    return {RequestType::LIFE_ASK, languageManager()->get("ask_life_friend_text"), "ask_life_tex_1",
-            "solve_friends_2"};
+    return {.type = RequestType::LIFE_ASK,
+            .title = languageManager()->get("ask_life_friend_text"),
+            .description = "ask_life_tex_1",
+            .permissionText = "solve_friends_2"};
 }
 
 void AskLifeFriendDialog::assignView() {

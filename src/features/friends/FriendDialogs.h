@@ -12,7 +12,6 @@ public:
 private:
     Purpose purpose() const override;
     std::string firstFriendID() const override { return arguments().friendID; }
-    void hideStart() override;
 };
 
 class AskLifeFriendDialog : public DialogFor<AskLives, BaseFriendDialog> {
@@ -38,5 +37,4 @@ public:
 private:
     Purpose purpose() const override;
     std::string firstFriendID() const override { return arguments().friendID; }
-    void hideStart() override;
 };

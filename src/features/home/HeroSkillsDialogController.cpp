@@ -106,19 +106,19 @@ void HeroSkillsDialogController::checkUpHero(int heroID) {
 void HeroSkillsDialogController::levelUpHero() {
     if (!hero() || std::exchange(_isLevelingUp, true))
         return;
-    const auto answered = [this, id = _heroID, level = hero()->level] { levelAnswered(id, level); };
+    const auto answered = [this, id = _heroID](bool isReached) { levelAnswered(id, isReached); };
     if (_heroes.levelUpHero(HeroTypes::getName(_heroID), _alive.guard(answered)))
         return HeroLevelUpTutorial::learnt();
     _isLevelingUp = false;
     dispatch(UPDATE_STATS);
 }
 
-void HeroSkillsDialogController::levelAnswered(int heroID, int oldLevel) {
+void HeroSkillsDialogController::levelAnswered(int heroID, bool isReached) {
     _isLevelingUp = false;
+    if (!isReached)
+        return dispatch(UPDATE_STATS);
     const std::string name = HeroTypes::getName(heroID);
     const HeroDataVO* hero = _heroes.getHeroByName(name);
-    if (!hero || hero->level <= oldLevel)
-        return dispatch(UPDATE_STATS);
     const char* skill = HeroesController::friendlyRussianFeatureName(name, hero->level);
     Statistics::track(
         StatisticsEvents::FEATURE_UNLOCKED,

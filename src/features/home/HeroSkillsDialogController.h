@@ -52,7 +52,7 @@ private:
     Need need(int resource, int required) const;
     void bought(int heroID, const ServerAnswer& answer);
     void checkUpHero(int heroID);
-    void levelAnswered(int heroID, int oldLevel);
+    void levelAnswered(int heroID, bool isReached);
 
     SystemManager& _systemManager;
     HeroesController& _heroes;

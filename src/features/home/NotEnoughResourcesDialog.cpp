@@ -35,8 +35,6 @@ void NotEnoughResourcesDialog::assignView() {
     attach<ZButton>("BtnAsk").click([this] { ask(); });
     attach<ZButton>("ButtonEnerSocial").click([] { phone().socialLogIn("fb"); });
 
-    if (hasPart("ButtonEnerSocial.BtnVKSocial"))
-        part("ButtonEnerSocial.BtnVKSocial").setVisible(false);
     offerLogin(!phone().isInSocialNetwork());
     showOffer();
     part("BtnAsk").setVisible(_controller.viralResource().missing() > 0); // friends send only this one

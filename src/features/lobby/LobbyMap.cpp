@@ -59,7 +59,7 @@ void LobbyMap::onAppResize() {
 void LobbyMap::dragged() {
     constexpr float TAP_REACH = 30; // a finger that moves the map no further still chooses a level
     if (drag().dragDistance() > TAP_REACH)
-        getController<MapController>()->mapIsMoved = true;
+        ignoreTap();
 }
 
 void LobbyMap::dragStopped(Point offset) {

@@ -13,11 +13,19 @@ std::shared_ptr<MapLocationBased> LobbyScreen::createMapComponent() {
 
 void LobbyScreen::beginShowing() {
     MapScreen::beginShowing();
+    _buttons = makeComponent<LobbyButtonsPanel>();
     keepForShowing(getController<BackKey>()->on(BackKey::PRESSED, [] { screenManager()->show(Start{}); }));
     // A login that had to wait for the download is offered again.
     if (auto* download = getController<MobileBackloadAssetsHelper>())
         keepForShowing(download->on(MobileBackloadAssetsHelper::SHOW_DIALOG_CONNECT_TO_FB,
                                     [] { dialogManager()->stackAsFirst(FbConnect{}); }));
+}
+
+void LobbyScreen::assignView() {
+    MapScreen::assignView();
+    for (const char* ofAnEvent : {"TitleBg", "txt", "TimerTest", "BtnInfo", "BtnClose_NY"})
+        part(ofAnEvent).setVisible(false);
+    attach(_buttons).setViewObject(viewObject());
 }
 
 void LobbyScreen::onShowComplete() {

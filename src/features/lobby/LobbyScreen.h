@@ -1,6 +1,7 @@
 // The map between the levels: one land at a time, with arrows to the others.
 #pragma once
 
+#include "features/lobby/LobbyButtonsPanel.h"
 #include "map/MapScreen.h"
 #include "player/DialogRequests.h"
 
@@ -11,11 +12,13 @@ public:
     void showEventButton(bool isShown);
 
 private:
-    bool isLobby() const override { return true; }
     std::shared_ptr<MapLocationBased> createMapComponent() override;
+    void setTravelEnabled(bool isEnabled) override { _buttons->setNavigationButtonState(isEnabled); }
     void beginShowing() override;
+    void assignView() override;
     void onShowComplete() override;
     void placeParts() override;
 
+    std::shared_ptr<LobbyButtonsPanel> _buttons;
     std::shared_ptr<DisplayObject> _eventButton;
 };

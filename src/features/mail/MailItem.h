@@ -7,7 +7,7 @@ class FriendFace;
 
 class MailItem : public MailItemBase {
 public:
-    MailItem() : MailItemBase("ManyLetters") {}
+    MailItem() : MailItemBase("OneLetter") {}
 
     // Its heart flies off, and then the dialog closes the gap. Nothing uses it yet.
     void moveMail();

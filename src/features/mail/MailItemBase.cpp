@@ -11,7 +11,7 @@
 
 #include <nlohmann/json.hpp>
 
-MailItemBase::MailItemBase(const char* unusedPart) : _unusedPart(unusedPart) {
+MailItemBase::MailItemBase(const char* shownPart) : _shownPart(shownPart) {
     setViewClassName("CommonElements.ItemMail");
     viewOptions.isScale = false;
 }
@@ -22,7 +22,7 @@ MailModel& MailItemBase::mailModel() {
 
 void MailItemBase::assignView() {
     for (const std::string_view name : {"OneLetter", "ManyLetters"})
-        part(name).setVisible(name != _unusedPart);
+        part(name).setVisible(name == _shownPart);
     _button = &attach<ZButton>("BtnMail").click([this] { whenOnline([this] { accept(); }); });
 }
 

@@ -11,8 +11,8 @@ class ZButton;
 
 class MailItemBase : public BaseItem<UpdatedMailItemVO> {
 protected:
-    // The drawing has one part for a single letter and one for a group; the other one is hidden.
-    explicit MailItemBase(const char* unusedPart);
+    // The drawing has a part for a single letter, "OneLetter", and one for a group, "ManyLetters".
+    explicit MailItemBase(const char* shownPart);
 
     virtual void showLetters(const UpdatedMailItemVO& letters) = 0;
     virtual void accept() = 0; // with a connection
@@ -35,6 +35,6 @@ protected:
 private:
     void updateTexts() override { refreshData(); }
 
-    const char* _unusedPart;
+    const char* _shownPart;
     PlayerModel _cat;
 };

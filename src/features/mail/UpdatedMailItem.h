@@ -8,7 +8,7 @@ class FriendFace;
 
 class UpdatedMailItem : public MailItemBase {
 public:
-    UpdatedMailItem() : MailItemBase("OneLetter") {}
+    UpdatedMailItem() : MailItemBase("ManyLetters") {}
 
 private:
     void assignView() override;

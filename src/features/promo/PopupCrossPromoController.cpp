@@ -2,23 +2,18 @@
 
 #include "core/SystemManager.h"
 #include "core/config/Preferences.h"
-#include "core/utils/DateUtil.h"
 #include "features/promo/InGameBanner.h"
 #include "features/promo/offers/Offers.h"
 #include "features/promo/offers/OffersHelper.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
-#include "framework/dialogs/SpinnerManager.h"
-#include "framework/layouts/ResizeManager.h"
 #include "game/GameController.h"
-#include "platform/machine/Machine.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 
-#include <nlohmann/json.hpp>
-
 PopupCrossPromoController::PopupCrossPromoController(SystemManager& systemManager)
-    : _systemManager(systemManager) {
+    : _systemManager(systemManager),
+      _playtem(systemManager) {
     using namespace DialogConstants;
     constexpr int AFTER_THE_VICTORY = -1; // the priority that lets a won level open its dialogs first
     DialogManager& dialogs = *systemManager.dialogManager();
@@ -83,40 +78,4 @@ void PopupCrossPromoController::victoryClosed() {
     Preferences::setSetting(VICTORIES, isDue ? NONE : victories);
     if (isDue)
         showPlaytem();
-}
-
-void PopupCrossPromoController::showPlaytem() {
-    constexpr int EACH = 3;
-    const bool isDue = _playtemCalls++ % EACH == 0;
-    PageBridge& page = Machine::current().page;
-    if (!page.isAvailable())
-        return;
-    _playtemOpened = page.offer("playtemOpenAdsCallback", [this](const Json&) {
-        playtemOpened();
-        return Json();
-    });
-    _playtemFinished = page.offer("playtemAdsCallback", [this](const Json&) {
-        playtemFinished();
-        return Json();
-    });
-    if (!isDue)
-        return;
-    _systemManager.resizeManager()->setFullScreen(false);
-    const MePlayerModel& player = _systemManager.getController<PlayerController>()->mePlayerModel();
-    page.call("playtemAds",
-              {player.gender(), PromotionAudience::ageOf(player.birthday(), DateUtil::unixTime())});
-}
-
-// The game waits behind a spinner while the advert runs. It is put back after each dialog that opens.
-void PopupCrossPromoController::playtemOpened() {
-    const auto wait = [this] { _playtemSpinner = _systemManager.spinnerManager()->show("advert"); };
-    _playtemDialogListener = _systemManager.dialogManager()->on(DialogConstants::SHOW_COMPLETE, wait);
-    wait();
-}
-
-// The advert may have brought a reward, which the game server knows of.
-void PopupCrossPromoController::playtemFinished() {
-    _playtemDialogListener.stop();
-    _playtemSpinner.reset();
-    _systemManager.getController<PlayerController>()->getUserProfile();
 }

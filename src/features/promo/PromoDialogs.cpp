@@ -98,9 +98,5 @@ void PopupCrossPromoGreeting::gotoUrl() {
 }
 
 void PopupCrossPromoGreeting::onHideComplete() {
-    std::vector<StepsVO> others = arguments().steps;
-    if (others.size() < 2)
-        return;
-    others.pop_back();
-    dialogManager()->show(OffersGreeting{std::move(others)});
+    OffersReward::showOthers(arguments());
 }

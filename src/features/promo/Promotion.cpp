@@ -5,6 +5,7 @@
 #include "core/SystemManager.h"
 #include "core/config/AppConfig.h"
 #include "core/config/URLConfig.h"
+#include "core/net/InternetChecker.h"
 #include "core/utils/DateUtil.h"
 #include "core/utils/StringUtil.h"
 #include "features/promo/InGameBanner.h"
@@ -52,14 +53,12 @@ void Promotion::startOffers() {
 
 void Promotion::askAudience(const char* who, std::function<void(const PromotionAudience&)> known) {
     constexpr const char* METHOD = "core/auth/getpaidtype";
-    if (URLConfig::mobileAPIURL().empty())
-        return;
+    if (URLConfig::mobileAPIURL().empty() || !InternetChecker::isInternetAvailable())
+        return; // without a connection there are no adverts either
     const Json question = paidTypeQuestion();
     Log::log(LOG, this, who, METHOD, question);
     auto& server = *_systemManager.getController<ServerConnection>();
     auto answered = _alive.guard([this, who, known = std::move(known)](const ServerAnswer& answer) {
-        if (answer.isEmulated) // Without a connection there are no adverts either.
-            return;
         const JsonReader data(answer.data, METHOD);
         const int paidType = data.integer("paid_type", 0);
         if (!answer.ok() || !data.ok())

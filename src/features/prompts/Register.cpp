@@ -2,6 +2,7 @@
 #include "core/SystemManager.h"
 #include "features/prompts/InactiveController.h"
 #include "features/prompts/LikeUsDialog.h"
+#include "features/prompts/MapGreetings.h"
 #include "features/prompts/RateGameController.h"
 #include "features/prompts/RateGameDialog.h"
 #include "features/prompts/StartPopupController.h"
@@ -11,6 +12,7 @@ void registerPrompts(SystemManager& systemManager) {
     systemManager.registerController(
         std::make_shared<RateGameController>(systemManager, RateGameController::ownRule()));
     systemManager.registerController(std::make_shared<StartPopupController>(systemManager));
+    systemManager.registerController(std::make_shared<MapGreetings>(systemManager));
     systemManager.registerController(std::make_shared<InactiveController>(systemManager));
 
     DialogManager& dialogs = *systemManager.dialogManager();

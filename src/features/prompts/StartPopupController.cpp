@@ -2,16 +2,12 @@
 
 #include "core/Log.h"
 #include "core/SystemManager.h"
-#include "core/net/InternetChecker.h"
 #include "core/utils/DateUtil.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "platform/machine/Machine.h"
 #include "player/DialogRequests.h"
 #include "player/Offerings.h"
-#include "player/PlayerController.h"
-#include "services/MobileController.h"
-#include "social/MailModel.h"
 
 #include <nlohmann/json.hpp>
 
@@ -65,8 +61,11 @@ StartPopupController::StartPopupController(SystemManager& systemManager)
     _mapListener = systemManager.screenManager()->on(
         DialogConstants::SHOW_COMPLETE,
         [this](const Dialog* screen) {
-            if (!screen->hasComeIn())
-                screenShown(screen->request().type());
+            if (screen->request().type() != TypeKey::of<Lobby>())
+                return;
+            _mapListener.stop();
+            collectPopups();
+            showStartPopups();
         },
         LAST);
 }
@@ -78,39 +77,9 @@ void StartPopupController::clearShared() {
         Log::warn(LOG, this, _shown.name(), "can't be written");
 }
 
-void StartPopupController::screenShown(TypeKey screen) {
-    const bool isLobby = screen == TypeKey::of<Lobby>();
-    if (!isLobby && screen != TypeKey::of<EventLocation>())
-        return;
-    if (isLobby && !std::exchange(_hasShownPopups, true)) {
-        for (const ShowRequest& popup : _systemManager.getModel<Offerings>()->due(Occasion::FIRST_MAP))
-            addStartPopup(popup);
-        showStartPopups();
-    }
-    if (!InternetChecker::isInternetAvailable())
-        return;
-    showPresents();
-    if (isLobby)
-        showMail(Mail{}, _hasShownMail);
-    else
-        showMail(EventMail{}, _hasShownEventMail);
-}
-
-void StartPopupController::showPresents() {
-    if (_systemManager.getController<PlayerController>()->mePlayerModel().level() <= REWARD_AFTER_LEVEL)
-        return;
-    DialogManager& dialogs = *_systemManager.dialogManager();
-    for (const ShowRequest& present : _systemManager.getModel<Offerings>()->due(Occasion::EVERY_MAP))
-        if (!dialogs.checkShowing(present.type()))
-            dialogs.show(present);
-}
-
-void StartPopupController::showMail(const ShowRequest& dialog, bool& wasShown) {
-    const auto* mail = _systemManager.getModel<MailModel>();
-    const SocialManager& social = _systemManager.getController<MobileController>()->mobile().socialManager();
-    if (mail && mail->hasMail() && !social.isNoSocialNetwork() && !social.isSocOffline() &&
-        !std::exchange(wasShown, true))
-        _systemManager.dialogManager()->show(dialog);
+void StartPopupController::collectPopups() {
+    for (const ShowRequest& popup : _systemManager.getModel<Offerings>()->due(Occasion::FIRST_MAP))
+        addStartPopup(popup);
 }
 
 void StartPopupController::showStartPopups() {

@@ -9,7 +9,6 @@
 #include "game/GameController.h"
 #include "game/LevelsModel.h"
 #include "game/VideoAdsController.h"
-#include "hud/friends/AskPermissionFriendPanel.h"
 #include "hud/friends/FriendAvatarItem.h"
 #include "hud/panels/CoinsPanel.h"
 #include "hud/widgets/GameButtons.h"
@@ -53,33 +52,8 @@ void LoosingDialog::assignView() {
     keep(getController<PlayerController>()->on(PlayerController::ALL_FRIENDS_FIRST_LOAD_COMPLETE,
                                                [this] { showHelp(); }));
     showHelp();
-    prepareHiddenOffers();
-}
-
-// Some groups of players are to be shown another price.
-static CashShopModel::Pack movesForMoney(const CashShopModel& shop, const std::string& abMarker) {
-    static const std::map<std::string, size_t> PLACES = {{"2N", 0}, {"2O", 0}, {"2R", 0}, {"2S", 0},
-                                                         {"2P", 1}, {"2T", 1}, {"2Q", 2}, {"2U", 2}};
-    CashShopModel::Packs packs = shop.allCashItemVOVec();
-    std::erase_if(packs, [&shop](const auto& pack) { return pack->type != shop.stepType(); });
-    const auto place = PLACES.find(abMarker);
-    return place != PLACES.end() && place->second < packs.size() ? packs[place->second]
-                                                                 : shop.addStepCashItemVO();
-}
-
-// Moves for money, a login and the question for friends are in the drawing, and nothing shows them yet.
-void LoosingDialog::prepareHiddenOffers() {
-    const std::string& group = getController<PlayerController>()->mePlayerModel().abMarker();
-    auto& forMoney = attach<BuyForRealButton>("SocialBtn");
-    if (const auto pack = movesForMoney(getController<ShopController>()->cashShopModel(), group)) {
-        forMoney.setPrice(Json(pack->price()).dump());
-        forMoney.setCurrency(pack->currencyType());
-    }
-    attach<ZButton>("PanelEnterSocial.ButtonEnerSocial").click([] {
-        getController<MobileController>()->mobile().socialLogIn("fb");
-    });
-    attach<AskPermissionFriendPanel>("PermissionShowFriendsPrefail");
-    for (const char* name : {"SocialBtn", "PanelEnterSocial"})
+    // Moves for money, a login and the question for friends are only in the drawing.
+    for (const char* name : {"SocialBtn", "PanelEnterSocial", "PermissionShowFriendsPrefail"})
         part(name).setVisible(false);
 }
 
@@ -105,10 +79,7 @@ void LoosingDialog::updateTexts() {
         text(_content + ".txt1").setText("+" + std::to_string(paid));
         translate(_content + ".txt2", "timer_bomb");
     }
-    for (const char* label : {"BtnBuy3.txt", "SocialBtn.txt"})
-        translate(label, "continue_btn");
-    translate("PanelEnterSocial.ButtonEnerSocial.tfEnter", "connect_btn");
-    translate("PanelEnterSocial.tfFree", "free_text");
+    translate("BtnBuy3.txt", "continue_btn");
     translate("PanelAskMoves.BtnAsk.tfAsk", _help == Help::VIDEO ? "watch_btn" : "ask_btn");
     translate("PanelAskMoves.tfFree", "free_text");
     text("PanelAskMoves.tfCountMoves").setText(amountText(free));
@@ -151,8 +122,8 @@ void LoosingDialog::hide(bool force) {
 
 void LoosingDialog::onHideComplete() {
     GameController& game = *getController<GameController>();
-    if (const int count = std::exchange(_count, 0))
-        game.addGameCount(count);
+    if (const auto more = std::exchange(_more, std::nullopt))
+        game.addGameCount(*more);
     else
         game.giveUp();
 }
@@ -160,7 +131,7 @@ void LoosingDialog::onHideComplete() {
 void LoosingDialog::continueLevel(int count) {
     if (!isShowing() && !isShown())
         return;
-    _count = count;
+    _more = count;
     hide();
 }
 

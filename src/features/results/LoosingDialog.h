@@ -35,7 +35,6 @@ private:
     void placeParts() override;
     void onHideComplete() override;
 
-    void prepareHiddenOffers();
     void buy();
     void setBuying(bool isBuying);
     void bought(const ServerAnswer& answer);
@@ -53,5 +52,5 @@ private:
     Help _help = Help::NONE;
     std::string _content; // the part that tells what has run out
     bool _isBuying = false, _isHelpAsked = false;
-    int _count = 0; // that the level goes on with
+    std::optional<int> _more; // moves or seconds for a level that goes on; none for one that is given up
 };

@@ -19,11 +19,8 @@ Mobile& VictoryDialog::mobile() {
 
 void VictoryDialog::assignView() {
     attach<ZButton>("BtnNext").click([this] { hide(); }); // the map leads on
-    for (const std::string name : {"ButtonTellSocial", "ButtonEnerSocial"}) {
+    for (const char* name : {"ButtonTellSocial", "ButtonEnerSocial"})
         attach<ZButton>(name).click([this] { share(); });
-        if (hasPart(name + ".BtnVKSocial"))
-            part(name + ".BtnVKSocial").setVisible(false);
-    }
     for (int number = 1; number <= 3; ++number) {
         star(number)->setVisible(false);
         star(number)->setTouchable(false);

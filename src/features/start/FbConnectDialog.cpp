@@ -8,8 +8,6 @@
 
 void FbConnectDialog::assignView() {
     Mobile& mobile = getController<MobileController>()->mobile();
-    if (hasPart("ButtonEnerSocial.BtnVKSocial"))
-        part("ButtonEnerSocial.BtnVKSocial").setVisible(false);
     attach<ZButton>("ButtonEnerSocial").click([&mobile] {
         if (!InternetChecker::isInternetAvailable())
             dialogManager()->show(Disconnected{});

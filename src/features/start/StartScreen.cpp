@@ -37,23 +37,21 @@ Mobile& StartScreen::mobile() {
 
 // A login may end while a turned phone is building the view anew, so the showing listens and not the view.
 void StartScreen::beginShowing() {
-    _isLoggingIn = false;
-    keepForShowing(mobile().on(Mobile::MOBILE_AUTHORIZED, [this] { loginEnded(); }));
-    keepForShowing(mobile().on(SocialManager::INITIALIZED, [this] { showLoginState(); }));
+    _login = whoPlays();
+    keepForShowing(mobile().on(Mobile::MOBILE_AUTHORIZED, [this] { setLogin(whoPlays()); }));
+    keepForShowing(mobile().on(SocialManager::INITIALIZED, [this] { setLogin(Login::WAITING); }));
     keepForShowing(mobile().on(SocialManager::NOT_INITIALIZED, [this] {
         if (!dialogManager()->checkShowing<FbConnect>())
-            loginEnded();
+            setLogin(whoPlays());
     }));
     keepForShowing(dialogManager()->on(DialogConstants::HIDE_COMPLETE,
-                                       [this](Dialog* dialog) { dialogHidden(dialog); }));
+                                       [this](const Dialog* dialog) { dialogHidden(*dialog); }));
 }
 
 void StartScreen::assignView() {
     if (auto background = assetManager()->getImage("PreloaderBg"))
         container("ContainerPreloaderBg").add(background);
     dialogManager()->hide<SisterGameStrip>(true);
-    if (hasPart("controls.BtnVK"))
-        part("controls.BtnVK").setVisible(false);
     _btnPlay = &attach<ZButton>("controls.BtnPlay").click([this] { play(); });
     _btnSocial = &attach<ZButton>("controls.BtnSocialFb").click([this] { changeSocialNetwork(); });
     part("controls.LogOutSign").setTouchable(false);
@@ -62,9 +60,9 @@ void StartScreen::assignView() {
     _settings->opensWith(attach<ZButton>("controls.BtnSettings"));
 
     keep(getController<BackKey>()->on(BackKey::PRESSED, [] { dialogManager()->show(ExitGame{}); }));
-    if (isWaitingForLogin())
+    if (_login == Login::WAITING)
         mobile().gameService().onInitiazlizeTimeout();
-    showLoginState();
+    showLogin();
     bringCat();
     if (!_wasCurtainOpened)
         openCurtain();
@@ -123,8 +121,8 @@ void StartScreen::fitProscenium(Point seen, float middle) {
 void StartScreen::onShowComplete() {
     const Json& last = Machine::current().store.group("uinfo").get("last_soc_net");
     const bool hadNetwork = last.is_string() && last != "no";
-    if (isWaitingForLogin() && hadNetwork)
-        keepForShowing(spinnerManager()->showInternetLoading("login"));
+    if (_login == Login::WAITING && hadNetwork)
+        _loginSpinner = spinnerManager()->showInternetLoading("login");
 }
 
 // The curtain opens only the first time that this screen is shown in a run.
@@ -188,55 +186,54 @@ void StartScreen::startFirstLevel() {
     getController<GameController>()->startGame(1, _levelTop);
 }
 
+// The login
+
+StartScreen::Login StartScreen::whoPlays() {
+    return !mobile().isPlayerThere()      ? Login::WAITING
+           : mobile().isInSocialNetwork() ? Login::PLAYER
+                                          : Login::GUEST;
+}
+
+void StartScreen::setLogin(Login login) {
+    _login = login;
+    if (login != Login::WAITING)
+        _loginSpinner.reset();
+    showLogin();
+}
+
+void StartScreen::showLogin() {
+    if (!_btnPlay)
+        return;
+    const bool isGuest = _login == Login::GUEST || _login == Login::CONNECTING;
+    const bool isOffered = isGuest && !mobile().socialManager().isSocOfflineAndNoInitializing();
+    part("controls.BtnSocialFb").setAlpha(isOffered ? 1 : 0.5f);
+    part("controls.BtnSocialFb.Coins_txt").setVisible(isOffered);
+    part("controls.LogOutSign").setVisible(mobile().isInSocialNetwork());
+    _btnSocial->setEnabled(_login != Login::WAITING);
+    _btnPlay->setEnabled(_login == Login::GUEST || _login == Login::PLAYER);
+}
+
 void StartScreen::changeSocialNetwork() {
     dialogManager()->hide<SisterGameStrip>();
-    if (!mobile().socialManager().isNoSocialNetwork()) {
-        mobile().socialLogOut();
-        return;
-    }
-    _isLoggingIn = true;
-    showLoginState();
+    if (mobile().isInSocialNetwork())
+        return mobile().socialLogOut();
+    setLogin(Login::CONNECTING);
     if (mobile().gameServerManager().offlineGameModel().loadSave("fb").contains("saveName"))
         mobile().socialLogIn("fb");
     else
         dialogManager()->show(FbConnect{});
 }
 
-void StartScreen::dialogHidden(const Dialog* dialog) {
-    if (!_isLoggingIn || !dialog)
-        return;
-    const TypeKey type = dialog->request().type();
-    const bool isGuest = mobile().socialManager().isNoSocialNetwork();
+void StartScreen::dialogHidden(const Dialog& dialog) {
+    const TypeKey type = dialog.request().type();
+    const bool isInvitation = type == TypeKey::of<FbConnect>();
     // A login that waits for the rest of the game goes on when that has come.
     const bool isDownloadRefused =
         type == TypeKey::of<LoadOriginContent>() && MobileBackloadAssetsUpdater::isBaseContentUsed();
-    if (type == TypeKey::of<FbConnect>() && !isGuest)
-        keepForShowing(spinnerManager()->show("login")); // until the player's save is there
-    else if (type == TypeKey::of<FbConnect>() || isDownloadRefused ||
-             (type == TypeKey::of<ConnectionError>() && !dialogManager()->checkShowing<FbConnect>()))
-        loginEnded();
-}
-
-void StartScreen::loginEnded() {
-    _isLoggingIn = false;
-    showLoginState();
-}
-
-bool StartScreen::isWaitingForLogin() {
-    return !mobile().isPlayerThere();
-}
-
-void StartScreen::showLoginState() {
-    if (!_btnPlay)
-        return;
-    const SocialManager& social = mobile().socialManager();
-    const bool isOffered =
-        social.isNoSocialNetwork() && !social.isSocOfflineAndNoInitializing() && !isWaitingForLogin();
-    part("controls.BtnSocialFb").setAlpha(isOffered ? 1 : 0.5f);
-    part("controls.BtnSocialFb.Coins_txt").setVisible(isOffered);
-    part("controls.LogOutSign").setVisible(!social.isNoSocialNetwork());
-    _btnSocial->setEnabled(!isWaitingForLogin());
-    _btnPlay->setEnabled(!isWaitingForLogin() && !_isLoggingIn);
-    if (!isWaitingForLogin() && spinnerManager()->isShowing())
-        spinnerManager()->hide();
+    const bool hasFailed =
+        type == TypeKey::of<ConnectionError>() && !dialogManager()->checkShowing<FbConnect>();
+    if (_login == Login::WAITING && isInvitation)
+        _loginSpinner = spinnerManager()->show("login"); // until the player's save is there
+    else if (_login == Login::CONNECTING && (isInvitation || isDownloadRefused || hasFailed))
+        setLogin(whoPlays());
 }

@@ -29,6 +29,7 @@ private:
     void unassignView() override;
     void placeParts() override;
     void onShowComplete() override;
+    void endShowing() override { _loginSpinner.reset(); }
 
     void play();
     void startFirstLevel();
@@ -37,17 +38,25 @@ private:
     void bringCat();
 
     // The login runs beside the start; nothing can be pressed until somebody plays.
+    enum class Login {
+        WAITING, // for whoever will play, at the start and while somebody logs in or out
+        GUEST,
+        CONNECTING, // a guest who wants to log in, and may still decide against it
+        PLAYER,     // of a social network
+    };
+    static Login whoPlays();
+    void setLogin(Login login);
+    void showLogin();
     void changeSocialNetwork();
-    void dialogHidden(const Dialog* dialog);
-    void loginEnded();
-    void showLoginState();
-    static bool isWaitingForLogin();
+    void dialogHidden(const Dialog& dialog);
     static Mobile& mobile();
 
     std::shared_ptr<StartScrceenSettingsPanel> _settings;
     std::shared_ptr<Armature> _cat;
     ZButton *_btnPlay = nullptr, *_btnSocial = nullptr;
     std::shared_ptr<const nlohmann::json> _levelTop; // scores of friends in the first level
-    bool _hasNetworkAnswered = false, _isLoggingIn = false, _wasCurtainOpened = false;
+    Login _login = Login::WAITING;
+    Hold _loginSpinner; // at most until somebody plays
+    bool _wasCurtainOpened = false;
     Alive _alive;
 };

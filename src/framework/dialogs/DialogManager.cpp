@@ -2,6 +2,7 @@
 
 #include "core/Log.h"
 #include "core/SystemManager.h"
+#include "framework/dialogs/SpinnerManager.h"
 #include "framework/layouts/ResizeManager.h"
 
 using namespace DialogConstants;
@@ -134,6 +135,16 @@ void DialogManager::stackAsFirst(ShowRequest request) {
         _queue.erase(waiting);
     }
     _queue.push_front(std::move(request));
+}
+
+void DialogManager::whenNothingIsOpen(std::function<void()> function) {
+    constexpr double LOOK_AGAIN_SECONDS = 0.1;
+    systemManager()->clock().call(LOOK_AGAIN_SECONDS, _alive.guard([this, function = std::move(function)] {
+        if (_currentDialog || _showLock.isHeld() || systemManager()->spinnerManager()->isShowing())
+            whenNothingIsOpen(function);
+        else
+            function();
+    }));
 }
 
 bool DialogManager::checkInQueue(TypeKey type) const {

@@ -48,6 +48,10 @@ public:
     const std::vector<TypeKey>& showedDialogTypeArray() const { return _showedTypes; }
     int displayingDialogsCount() const { return static_cast<int>(_displaying.size()); } // those in sight
 
+    // Calls back once no dialog is open, no spinner turns and no social network is asked. It waits a moment
+    // in any case, because what follows a win or a login is queued only after it.
+    void whenNothingIsOpen(std::function<void()> function);
+
     void showConnectionErrorDialog(std::string error, int title = 0) {
         show(ConnectionError{std::move(error), title});
     }

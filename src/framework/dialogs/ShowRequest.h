@@ -26,9 +26,11 @@ public:
     TypeKey type() const { return _type; }
     explicit operator bool() const { return bool(_type); }
 
+    // Their default values where it was made without any, or for another dialog.
     template <class Arguments> const Arguments& arguments() const {
         static const Arguments none{};
-        return _arguments ? *static_cast<const Arguments*>(_arguments.get()) : none;
+        const bool isTheirs = _arguments && _type == TypeKey::of<Arguments>();
+        return isTheirs ? *static_cast<const Arguments*>(_arguments.get()) : none;
     }
 
 private:

@@ -218,7 +218,8 @@ std::shared_ptr<GUIView> GUIConstructor::prepare(const Pack& pack, std::string_v
     view->_pack = pack;
     view->_layoutName = viewClassName.substr(0, viewClassName.find('.'));
     view->_options = options;
-    view->_layout = layout ? Layout::fromJson(*layout, viewClassName) : std::make_shared<Layout>();
+    if (layout)
+        view->_layout = Layout::fromJson(*layout, viewClassName);
     return view->_layout ? view : nullptr;
 }
 

@@ -14,7 +14,7 @@ GUIConstructor& constructor() {
 
 }
 
-GUIView::GUIView() = default;
+GUIView::GUIView() : _layout(std::make_shared<Layout>()) {}
 
 std::shared_ptr<GUIView> GUIView::create(const Pack& pack, std::string_view viewClassName,
                                          const ViewOptions& options) {

@@ -66,7 +66,7 @@ private:
     Pack _pack;
     std::string _layoutName;
     ViewOptions _options;
-    std::shared_ptr<const Layout> _layout; // none where only puppets were built
+    std::shared_ptr<const Layout> _layout; // empty where only puppets were built
     std::shared_ptr<Armature> _armature;
     std::vector<std::shared_ptr<Armature>> _armatures;
 };

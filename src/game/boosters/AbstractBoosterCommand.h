@@ -16,10 +16,10 @@ public:
     void lockMovingBooster() { _isLocked = true; }
     // It is paid for, acts, and ends by itself.
     void confirmMobileBoosterUse();
-    // Ends it from outside, unless it is being paid for or acts. Nothing in the game does so.
-    void apply() override;
-    // Keeps its puppet out of sight while a dialog is shown. Nothing in the game asks for this.
-    void hideUnderDialogs();
+
+    // Nothing in the game calls these two yet.
+    void apply() override;   // ends it from outside, unless it is being paid for or acts
+    void hideUnderDialogs(); // keeps its puppet out of sight while a dialog is shown
 
 protected:
     void executeExt() override;

@@ -3,8 +3,6 @@
 #include "core/Log.h"
 #include "game/boosters/BoosterModel.h"
 #include "match3/art/BoardSound.h"
-#include "match3/board/gems/BaseGunGemModel.h"
-#include "match3/board/gems/MatchDataVO.h"
 #include "match3/mechanics/patterns/ColorCollectorPattern.h"
 #include "match3/mechanics/patterns/EraseCellContentPattern.h"
 #include "match3/mechanics/patterns/GemsTransformPattern.h"
@@ -71,14 +69,6 @@ void MagicBowBoosterCommand::destroyGem() {
     finalize();
 }
 
-void MagicBowBoosterCommand::shotGun(const CellModel& cell) {
-    if (auto* gun = dynamic_cast<BaseGunGemModel*>(cell.gem())) {
-        MatchDataVO data;
-        data.booster = MatchDataVO::Booster{.count = gun->getMaxChargeCount()};
-        gun->matchMeBy(data);
-    }
-}
-
 // The mirror
 
 MirrorBoosterCommand::MirrorBoosterCommand(PlayStage& stage)
@@ -129,10 +119,9 @@ void MirrorBoosterCommand::useAnimation() {
     }
     for (const CellModel* cell : behaviorPattern().getTargetCells())
         if (const auto gem = viewOf(*cell))
-            gem->animate({.kind = GemAnimation::VIBRATION,
-                          .seconds = SHAKE_SECONDS / SHAKES,
-                          .repeatCount = SHAKES - 1,
-                          .amplitude = BoardArt::CELL / 24});
+            gem->animate(GemShiver{.seconds = SHAKE_SECONDS / SHAKES,
+                                   .repeatCount = SHAKES - 1,
+                                   .amplitude = BoardArt::CELL / 24});
     _juggler->call(SHAKE_SECONDS, [this] { collect(); });
 }
 

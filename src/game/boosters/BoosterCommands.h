@@ -15,9 +15,6 @@ public:
 
     explicit MagicBowBoosterCommand(PlayStage& stage);
 
-    // Charges a gun to the full. Nothing in the game calls it, since the arrow does that by itself.
-    static void shotGun(const CellModel& cell);
-
 private:
     std::unique_ptr<BaseBoosterBehaviorPattern> createPattern() override;
     void beginAnimation() override;

@@ -91,10 +91,12 @@ void BoosterPanel::unassignView() {
 }
 
 void BoosterPanel::inject(GameFieldModel& board) {
-    _useListener = board.on(BaseGameFieldEvent::GAME_BOOSTER_USE_COMPLETE, [this] {
+    const auto showIcons = [this] {
         for (const auto& button : _buttons)
             button->appeared();
-    });
+    };
+    _useListener = board.on(BaseGameFieldEvent::GAME_BOOSTER_USE_COMPLETE, showIcons);
+    showIcons(); // the level may begin anew while one acts
 }
 
 void BoosterPanel::enabledOpenBooster(bool enabled) {
@@ -107,34 +109,4 @@ std::optional<Point> BoosterPanel::getBoosterButtonPositionByID(const std::strin
         if (button->id() == id && button->viewObject())
             return button->viewObject()->toGlobal(button->viewObject()->ownBounds().center());
     return std::nullopt;
-}
-
-BoosterView* BoosterPanel::hitTest(Point global) const {
-    for (const auto& button : _buttons)
-        if (const auto& view = button->viewObject(); view->ownBounds().contains(view->toLocal(global)))
-            return button.get();
-    return nullptr;
-}
-
-void BoosterPanel::switchBoosterAt(Point global) {
-    constexpr double RESTART_SECONDS = 0.1;
-    if (BoosterView* button = hitTest(global)) {
-        getController<Boosters>()->cancelUsingBooster();
-        clock().call(RESTART_SECONDS, forView([button] { button->use(); }));
-    }
-}
-
-void BoosterPanel::rebuildInto(const Container& places) {
-    int number = 0;
-    for (const auto& button : _buttons)
-        if (const auto place = std::dynamic_pointer_cast<Container>(
-                places.find("ContainerBooster_" + std::to_string(++number)))) {
-            button->viewObject()->setPosition({});
-            place->add(button->viewObject());
-        }
-}
-
-void BoosterPanel::resetHeight() {
-    if (!_buttons.empty())
-        _buttons.front()->viewObject()->setY(0);
 }

@@ -4,6 +4,7 @@
 #include "hud/widgets/GameButtons.h"
 
 #include <optional>
+#include <span>
 
 class GameFieldModel;
 
@@ -28,6 +29,7 @@ private:
 class BoosterPanel : public Component {
 public:
     void inject(GameFieldModel& board);
+    std::span<const std::shared_ptr<BoosterView>> buttons() const { return _buttons; }
 
     void lock() { viewObject()->setTouchable(false); }
     void unlock() { viewObject()->setTouchable(true); }
@@ -35,12 +37,6 @@ public:
     void enabledOpenBooster(bool enabled);
     // The middle of the button, on the stage.
     std::optional<Point> getBoosterButtonPositionByID(const std::string& id) const;
-
-    // Nothing in the game calls these four.
-    BoosterView* hitTest(Point global) const;
-    void switchBoosterAt(Point global); // puts back the one in hand, and takes the one that is there
-    void rebuildInto(const Container& places);
-    void resetHeight();
 
 private:
     void assignView() override;

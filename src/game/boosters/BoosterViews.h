@@ -11,18 +11,6 @@ public:
     // Stays empty where the packs lack the puppet.
     BoosterAnimationView(Pack pictures, const char* puppet);
 
-    // The one view of its kind, made in `parent` unless it is still shown. The boosters' commands make their
-    // own instead, because the view of the use before may be about to release itself.
-    template <class View> static std::shared_ptr<View> getInstance(Pack pictures, Container& parent) {
-        static std::weak_ptr<View> instance;
-        std::shared_ptr<View> view = instance.lock();
-        if (!view || !view->parent()) {
-            instance = view = std::make_shared<View>(std::move(pictures));
-            parent.add(view);
-        }
-        return view;
-    }
-
     void showAt(Point global, float scale = 1);
     void moveTo(Point global);
     void play(const char* animation);

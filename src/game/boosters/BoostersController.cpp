@@ -3,17 +3,14 @@
 #include "core/Log.h"
 #include "core/SystemManager.h"
 #include "core/utils/ObjectUtil.h"
-#include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/SpinnerManager.h"
-#include "framework/texts/LanguageManager.h"
 #include "game/LevelStatistics.h"
+#include "game/boosters/NewBoosters.h"
 #include "match3/turn/TQSwapGamePlayController.h"
-#include "player/DialogRequests.h"
 #include "player/PlayerController.h"
-#include "server/GameServerManager.h"
+#include "server/SaveSections.h"
 #include "server/ServerConnection.h"
 #include "shop/ShopController.h"
-#include "statistics/Statistics.h"
 
 #include <nlohmann/json.hpp>
 
@@ -24,7 +21,7 @@ using namespace BoosterTypes;
 namespace {
 
 constexpr Event<Json> STOCK{"user_booster_change"};
-constexpr const char* STOCK_SECTION = "user_boosters";
+constexpr const char* STOCK_SECTION = saveSections::USER_BOOSTERS;
 
 }
 
@@ -36,8 +33,7 @@ BoostersController::BoostersController(SystemManager& systemManager, TQSwapGameP
     _stockListener = server.on(STOCK, [this](const Json& records) { stockChanged(records); });
     _playerListener =
         systemManager.getController<PlayerController>()->on(PlayerController::AUTH_COMPLETE, [this] {
-            _opened.clear();
-            openBoostersOfGuest();
+            NewBoosters::giveThoseOfGuest(_systemManager, shopItems());
         });
 }
 
@@ -90,68 +86,13 @@ StuffItem BoostersController::itemOf(std::string_view id) const {
 
 bool BoostersController::isBoosterAvailable(std::string_view id) const {
     const StuffItem item = itemOf(id);
-    return item &&
-           _systemManager.getController<PlayerController>()->mePlayerModel().level() > item->minPlayerLevel;
+    return item && NewBoosters::isOpen(_systemManager, *item);
 }
 
 std::vector<std::string> BoostersController::getAvailableBoosterTypes() const {
     std::vector<std::string> types{BOOSTER_MAGIC_BOW, BOOSTER_MAGIC_MIRROR, BOOSTER_MAGIC_LAMP};
     std::erase_if(types, [this](const std::string& id) { return !isBoosterAvailable(id); });
     return types;
-}
-
-void BoostersController::checkForOpenedBooster() {
-    const int level = _systemManager.getController<PlayerController>()->mePlayerModel().level();
-    _opened.clear();
-    for (const StuffItem& item : shopItems())
-        if (level == item->minPlayerLevel + 1)
-            _opened.push_back(item);
-    if (_opened.empty())
-        return;
-    updateCountForOpenedBoosters(_opened);
-    const std::string id = std::to_string(_opened.front()->id);
-    const char* name = nameOf(_opened.front()->name);
-    Statistics::track(StatisticsEvents::FEATURE_UNLOCKED,
-                      {{"userLevel", level},
-                       {"userXP", 0},
-                       {"featureType", "BOOSTER"},
-                       {"featureID", "BOOSTER_" + id},
-                       {"featureName", name ? _systemManager.languageManager()->get(name) : "UNDEFINED"},
-                       {"unlockReason", "LEVEL_REACHED"}});
-    announceOpenedBooster();
-}
-
-void BoostersController::announceOpenedBooster() {
-    if (_opened.empty())
-        return;
-    const StuffItem item = _opened.front();
-    _opened.erase(_opened.begin());
-    _systemManager.dialogManager()->show(BoosterDiscovered{item});
-}
-
-void BoostersController::updateCountForOpenedBoosters(const std::vector<StuffItem>& items) {
-    for (const StuffItem& item : items)
-        _systemManager.getController<ServerConnection>()->gameServerManager().give(
-            "opened-booster-" + std::to_string(item->id),
-            [&](SaveEditor& save) { save.addBoosters(item->id, item->buingCount); });
-}
-
-// A new account goes on with the wins of this phone's guest, and so beyond the levels that open boosters.
-void BoostersController::openBoostersOfGuest() {
-    GameServerManager& server = _systemManager.getController<ServerConnection>()->gameServerManager();
-    if (server.isGuest())
-        return;
-    const auto hadBooster = [](const Json& save, const StuffItem& item) {
-        return std::ranges::any_of(ObjectUtil::valueOf(save, STOCK_SECTION), [&](const Json& record) {
-            return ObjectUtil::integer(record, "booster_id") == item->id;
-        });
-    };
-    std::vector<StuffItem> opened;
-    for (const StuffItem& item : shopItems())
-        if (isBoosterAvailable(std::to_string(item->id)) && !hadBooster(server.getOfflineSave(), item) &&
-            hadBooster(server.offlineGameModel().loadSave(SaveBook::GUEST), item))
-            opened.push_back(item);
-    updateCountForOpenedBoosters(opened);
 }
 
 // A use
@@ -161,7 +102,7 @@ bool BoostersController::isLocked() const {
 }
 
 void BoostersController::startBoosterUse(const std::string& id) {
-    if (_command)
+    if (_use)
         return;
     if (isLocked() || !isBoosterAvailable(id))
         return clearUse();
@@ -169,52 +110,47 @@ void BoostersController::startBoosterUse(const std::string& id) {
         std::dynamic_pointer_cast<AbstractBoosterCommand>(_play.runBoosterOrSkillCommand(id));
     if (!command)
         return clearUse();
-    _current = &getBoosterByID(id);
-    _stockAtStart = _current->amount();
+    BoosterModel& booster = getBoosterByID(id);
+    _use = Use{.booster = &booster, .isInStock = booster.amount() > 0, .command = command};
     follow(*command);
-    _command = command;
     dispatch(ASK_BOOSTER_CONFIRM);
     dispatch(BOOSTER_BUTTON_HIDE);
     command->readyToUse();
 }
 
 void BoostersController::follow(AbstractBoosterCommand& command) {
-    const auto pass = [&](Event<> event, Event<> own) {
-        _commandListeners.push_back(command.on(event, [this, own] { dispatch(own); }));
+    const auto listen = [&](Event<> event, std::function<void()> heard) {
+        _use->listeners.push_back(command.on(event, std::move(heard)));
     };
-    _commandListeners.push_back(command.on(
-        BoosterEvent::TARGET, [this] { Log::log(LOG, this, "BoostersController.onBoosterTarget"); }));
+    const auto pass = [&](Event<> event, Event<> own) { listen(event, [this, own] { dispatch(own); }); };
+    listen(BoosterEvent::TARGET, [this] { Log::log(LOG, this, "BoostersController.onBoosterTarget"); });
     pass(BoosterEvent::TARGET, BOOSTER_TARGET);
     pass(BoosterEvent::TARGET_IS_LOST, BOOSTER_TARGET_IS_LOST);
     pass(BoosterEvent::CANCEL, BOOSTER_CANCEL);
     pass(BoosterEvent::FINISH, BOOSTER_FINISH);
     for (Event<> end : {BoosterEvent::CANCEL, BoosterEvent::DESTROYED, BoosterEvent::FINISH})
-        _commandListeners.push_back(command.on(end, [this] { clearUse(); }));
+        listen(end, [this] { clearUse(); });
 }
 
 void BoostersController::clearUse() {
-    _commandListeners.clear();
-    _command.reset();
-    _current = nullptr;
-    _isPaying = false;
-    _spinner.reset();
+    std::exchange(_use, std::nullopt);
     dispatch(BOOSTER_DESTROYED);
 }
 
 void BoostersController::cancelUsingBooster() {
-    if (const auto command = _command; command && !_isPaying)
-        command->cancel();
+    if (_use && !_use->isPaying)
+        std::shared_ptr(_use->command)->cancel();
 }
 
 void BoostersController::confirmUsingBooster() {
-    if (!_command || _isPaying || !_command->hasTarget())
+    if (!_use || _use->isPaying || !_use->command->hasTarget())
         return;
-    _isPaying = true;
-    _command->lockMovingBooster();
+    _use->isPaying = true;
+    _use->command->lockMovingBooster();
     dispatch(BOOSTER_BUTTON_LOCK);
-    pay(_alive.guard([this, command = std::weak_ptr(_command)](bool isPaid) {
+    pay(_alive.guard([this, command = std::weak_ptr(_use->command)](bool isPaid) {
         // The player may have left the level meanwhile.
-        if (_command && _command == command.lock())
+        if (_use && _use->command == command.lock())
             paid(isPaid);
         _play.resumeGame();
         dispatch(BOOSTER_BUTTON_UNLOCK);
@@ -222,15 +158,17 @@ void BoostersController::confirmUsingBooster() {
 }
 
 void BoostersController::pay(std::function<void(bool)> paid) {
-    if (_stockAtStart > 0) {
+    const std::string& id = _use->booster->id();
+    if (_use->isInStock) {
         // Nothing else tells that the game waits for the server. A purchase shows that itself.
-        _spinner = _systemManager.spinnerManager()->showInternetLoading("a booster");
-        return withdrawBooster(_current->id(), _alive.guard([this, paid](bool isPaid) {
-            _spinner.reset();
+        _use->spinner = _systemManager.spinnerManager()->showInternetLoading("a booster");
+        return withdrawBooster(id, _alive.guard([this, paid](bool isPaid) {
+            if (_use)
+                _use->spinner.reset();
             paid(isPaid);
         }));
     }
-    const StuffItem item = itemOf(_current->id());
+    const StuffItem item = itemOf(id);
     if (!item) // the shop's table has changed since the booster was taken
         return paid(false);
     const auto done = [this, paid](const ServerAnswer& answer) {
@@ -245,11 +183,11 @@ void BoostersController::pay(std::function<void(bool)> paid) {
 }
 
 void BoostersController::paid(bool isPaid) {
-    _isPaying = false;
+    _use->isPaying = false;
     if (!isPaid)
         return cancelUsingBooster();
-    _command->confirmMobileBoosterUse(); // it never ends within this call
-    if (const StuffItem item = itemOf(_current->id()))
+    _use->command->confirmMobileBoosterUse(); // it never ends within this call
+    if (const StuffItem item = itemOf(_use->booster->id()))
         LevelStatistics::trackBoosterUsed(_systemManager, item->itemInfo);
     dispatch(BOOSTER_CONFIRM);
     clearUse();

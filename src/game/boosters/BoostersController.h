@@ -7,6 +7,7 @@
 #include "shop/StuffShopModel.h"
 
 #include <map>
+#include <optional>
 
 class SystemManager;
 class TQSwapGamePlayController;
@@ -36,37 +37,36 @@ public:
     // The player has come far enough for it.
     bool isBoosterAvailable(std::string_view id) const;
     std::vector<std::string> getAvailableBoosterTypes() const;
+    const StuffShopModel::Items& shopItems() const;
     StuffItem itemOf(std::string_view id) const; // in the shop
-    // After a win that raised the player's level: each booster that it opens is a present, and is announced.
-    void checkForOpenedBooster();
-    void announceOpenedBooster(); // the next one, if there is one
-    void updateCountForOpenedBoosters(const std::vector<StuffItem>& items);
 
     bool isLocked() const; // while a booster or a hero's skill is used
-    BoosterModel* currentBooster() const { return _current; }
+    BoosterModel* currentBooster() const { return _use ? _use->booster : nullptr; }
     void startBoosterUse(const std::string& id);
     void confirmUsingBooster();
     void cancelUsingBooster(); // does nothing once the payment is on its way
 
 private:
+    // From the moment in which the player takes a booster in hand until it acts or is put back.
+    struct Use {
+        BoosterModel* booster;
+        bool isInStock;
+        std::shared_ptr<AbstractBoosterCommand> command;
+        std::vector<Listener> listeners = {};
+        bool isPaying = false;
+        Hold spinner = nullptr; // until the server has taken it out of the stock
+    };
+
     void follow(AbstractBoosterCommand& command);
     void pay(std::function<void(bool)> paid);
     void paid(bool isPaid);
     void clearUse();
     void stockChanged(const Json& records);
-    const StuffShopModel::Items& shopItems() const;
-    void openBoostersOfGuest();
 
     SystemManager& _systemManager;
     TQSwapGamePlayController& _play;
     std::map<std::string, BoosterModel> _boosters;
-    BoosterModel* _current = nullptr;
-    int _stockAtStart = 0;
-    bool _isPaying = false;
-    Hold _spinner;                  // until the server has taken it out of the stock
-    std::vector<StuffItem> _opened; // not announced yet
-    std::shared_ptr<AbstractBoosterCommand> _command;
-    std::vector<Listener> _commandListeners;
+    std::optional<Use> _use;
     Listener _stockListener, _playerListener;
     Alive _alive;
 };

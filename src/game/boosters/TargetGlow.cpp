@@ -1,21 +1,20 @@
 #include "game/boosters/TargetGlow.h"
 
-void TargetGlow::add(const TQGameFieldView* field, const CellModel& cell, GemAnimation glow) {
+void TargetGlow::add(const TQGameFieldView* field, const CellModel& cell, GemGlow glow) {
     const auto view = field && cell.gem() ? field->getEntityViewByModel(*cell.gem()) : nullptr;
     if (!view)
         return;
-    glow.kind = GemAnimation::GLOW;
     view->animate(std::move(glow));
     _gems.push_back(view);
 }
 
 void TargetGlow::addRocking(const TQGameFieldView* field, const CellModel& cell, double delay) {
     const int type = cell.gem() ? cell.gem()->type() : GemTypes::HAS_NO_GEM_TYPE;
-    GemAnimation glow;
-    glow.delay = delay;
-    glow.repeatCount = std::numeric_limits<int>::max();
-    glow.hasIdleChild = type != GemTypes::PATCH && type != GemTypes::REED_GENERATOR &&
-                        !cell.getFeatureByType(CellFeatureTypes::REED_FEATURE_ELEMENT);
+    const bool isStill = type == GemTypes::PATCH || type == GemTypes::REED_GENERATOR ||
+                         cell.getFeatureByType(CellFeatureTypes::REED_FEATURE_ELEMENT);
+    GemGlow glow;
+    if (!isStill)
+        glow.rocking = {.delay = delay, .repeatCount = std::numeric_limits<int>::max(), .fps = 15};
     add(field, cell, std::move(glow));
 }
 

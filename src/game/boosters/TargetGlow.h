@@ -8,7 +8,7 @@ public:
     ~TargetGlow() { clear(); }
 
     // Nothing is shown where nobody looks on.
-    void add(const TQGameFieldView* field, const CellModel& cell, GemAnimation glow = {});
+    void add(const TQGameFieldView* field, const CellModel& cell, GemGlow glow = {});
     // The gem also begins to rock after a while, unless it is something that lies still.
     void addRocking(const TQGameFieldView* field, const CellModel& cell, double delay);
     void clear();

@@ -2,7 +2,7 @@
 
 #include "framework/layouts/VisibleBounds.h"
 #include "framework/motion/Puppet.h"
-#include "heroes/HeroTypes.h"
+#include "heroes/HeroLook.h"
 
 namespace {
 
@@ -42,7 +42,7 @@ const char* bodyMove(const Armature& puppet, CharacterAnimation::Mood mood) {
 }
 
 static std::string numberOf(const std::string& hero) {
-    return hero == HeroTypes::CAT_NAME ? "1" : hero == HeroTypes::GIRL_NAME ? "2" : "3";
+    return HeroLook::of(HeroTypes::getId(hero)).puppet;
 }
 
 std::string CharacterAnimation::heroAsset(const std::string& name) {
@@ -82,8 +82,11 @@ void CharacterAnimation::standIn(Container& parent, const Rect& place) {
 }
 
 void CharacterAnimation::play(Mood mood) {
+    const char* move = bodyMove(*_puppet, mood);
+    _puppet->play(move);
+    if (!_puppet->hasAnimation(move)) // it goes on as before, and no end would come
+        return;
     _mood = mood;
-    _puppet->play(bodyMove(*_puppet, mood));
     if (mood == Mood::DAMAGE)
         return;
     for (const auto& face : FACES)

@@ -68,6 +68,8 @@ void BoardControls::setState(State state) {
     _rotationHold = isBusy ? resizeManager()->rotationLock().hold("cascade") : nullptr;
     _backHold = isBusy ? getController<BackKey>()->hold("cascade") : nullptr;
     updateButtons();
+    if (state == State::RESTS)
+        dispatch(BOARD_RESTS);
 }
 
 void BoardControls::updateButtons() {

@@ -9,6 +9,7 @@
 class BoardControls : public Component, public PlayStage {
 public:
     static constexpr const char* LOG = "GameScreen";
+    static constexpr Event<> BOARD_RESTS{"boardRests"};
 
     // Its view is that of the whole game screen. `leave` must be called before the board's picture goes.
     void join(TQGameFieldView& field, const Pack& pictures, bool hasHero);

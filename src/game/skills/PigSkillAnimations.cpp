@@ -11,31 +11,18 @@
 
 // The chain
 
-namespace {
-
-struct ColorPuppets {
-    const char *rays, *light;
-};
-
-const ColorPuppets& puppetsOfColor(int color) {
-    static constexpr ColorPuppets PUPPETS[] = {
-        {"AnimRedRays", "AnimRedLight"},       {"AnimOrangeRays", "AnimOrangeLight"},
-        {"AnimYellowRays", "AnimYellowLight"}, {"AnimGreenRays", "AnimGreenLight"},
-        {"AnimBlueRays", "AnimBlueLight"},     {"AnimPurpleRays", "AnimPurpleLight"}};
-    return PUPPETS[GemTypes::isTrueColorType(color) ? color : SorvanithGemTypes::ENTITY_BLUE];
-}
-
+static const char* raysOf(int color) {
+    static constexpr const char* RAYS[] = {"AnimRedRays",   "AnimOrangeRays", "AnimYellowRays",
+                                           "AnimGreenRays", "AnimBlueRays",   "AnimPurpleRays"};
+    return RAYS[GemTypes::isTrueColorType(color) ? color : SorvanithGemTypes::ENTITY_BLUE];
 }
 
 PigDestroySkillAnimation::PigDestroySkillAnimation(const Pack& pictures, TQGameFieldView& field)
     : _source{pictures, "AnimSkillPigsOne",
               ConstantsAsset::HEROES_AND_SKILLS_ANIMATIONS[ConstantsAsset::PIGS]},
-      _field(field) {
-    field.middleCellsEntitiesLayer().add(_lights);
-}
+      _field(field) {}
 
 PigDestroySkillAnimation::~PigDestroySkillAnimation() {
-    _lights->removeFromParent(true);
     for (const Link& link : _chain)
         link.view->removeFromParent(true);
 }
@@ -45,24 +32,12 @@ void PigDestroySkillAnimation::touchHover(const CellModel* cell) {
     if (std::exchange(_hoveredType, type) == type)
         return;
     _glow.clear();
-    _lights->removeAll(true);
     if (type == GemTypes::HAS_NO_GEM_TYPE)
         return;
     if (const auto gem = _field.getEntityViewByModel(*cell->gem()); gem && gem->disabled)
         return;
-    GemAnimation pulse;
-    pulse.fps = 40;
-    pulse.startScale = 0.8f;
-    pulse.endScale = 1.3f;
     for (const CellModel* other : _field.board().fieldUtils().getCellsByTypeSubtype(type))
-        _glow.add(&_field, *other, pulse);
-}
-
-void PigDestroySkillAnimation::showLights() {
-    for (const CellModel* cell : _field.board().fieldUtils().getCellsByTypeSubtype(_hoveredType))
-        _source
-            .addTo(*_lights, puppetsOfColor(_hoveredType).light, _field.getCellCenterPoint(cell->position()))
-            ->play();
+        _glow.add(&_field, *other, {.startScale = 0.8f, .endScale = 1.3f});
 }
 
 void PigDestroySkillAnimation::applySelectEffect(const CellModel& cell) {
@@ -70,7 +45,7 @@ void PigDestroySkillAnimation::applySelectEffect(const CellModel& cell) {
         return;
     const auto view = std::make_shared<Container>();
     const Point place = _field.getCellCenterPoint(cell.position());
-    _source.addTo(*view, puppetsOfColor(cell.gem()->type()).rays, place)->play();
+    _source.addTo(*view, raysOf(cell.gem()->type()), place)->play();
     if (const auto connector = _chain.empty() ? nullptr : _source.pictures->getImage("Connector")) {
         const Point from = _field.getCellCenterPoint(_chain.back().cell->position());
         connector->setPivot(connector->ownBounds().center());

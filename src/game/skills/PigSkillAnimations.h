@@ -17,10 +17,6 @@ public:
     void applySelectEffect(const CellModel& cell);
     void applyDeselectEffect(const CellModel& cell); // and all that were chosen after it
 
-    // Nothing in the game calls these two.
-    void showLights(); // on all gems of the colour under the finger
-    void clearHoverSelection() { touchHover(nullptr); }
-
 private:
     struct Link {
         const CellModel* cell;
@@ -31,7 +27,6 @@ private:
     TQGameFieldView& _field;
     TargetGlow _glow;
     int _hoveredType = GemTypes::HAS_NO_GEM_TYPE;
-    std::shared_ptr<Container> _lights = std::make_shared<Container>();
     std::vector<Link> _chain;
 };
 
@@ -43,7 +38,9 @@ public:
     ~PigUsefulSkillAnimation();
 
     void update(int secondsLeft);
-    void playIceActive(); // for the seconds that are left; nothing in the game calls it
+
+    // Nothing in the game calls this yet.
+    void playIceActive(); // for the seconds that are left
 
 private:
     void followCounter();

@@ -22,7 +22,6 @@ void PigsDestroySkillCommand::executeExt() {
 void PigsDestroySkillCommand::destroyExt() {
     if (_hasDimmed)
         dimOthers(false);
-    spinStartGem(false);
     _view.reset();
     AbstractHeroSkillCommand::destroyExt();
 }
@@ -119,16 +118,6 @@ void PigsDestroySkillCommand::dimOthers(bool isDim) {
     for (const CellModel* cell : board().cells())
         if (const auto gem = viewOf(*cell); gem && cell != _chain.front())
             gem->setAlpha(isDim && (cell->canMatch() || cell->gem()->isElementToCollect()) ? 0.6f : 1);
-}
-
-void PigsDestroySkillCommand::spinStartGem(bool isSpinning) {
-    const auto gem = _chain.empty() ? nullptr : viewOf(*_chain.front());
-    if (!gem)
-        return;
-    _juggler->removeWithTarget(gem.get());
-    gem->setRotation(0);
-    if (isSpinning)
-        tween(*_juggler, gem, 1).to(ROTATION, 2 * std::numbers::pi_v<float>).repeat(0);
 }
 
 // The freeze

@@ -10,9 +10,6 @@ class PigsDestroySkillCommand : public AbstractHeroSkillCommand {
 public:
     using AbstractHeroSkillCommand::AbstractHeroSkillCommand;
 
-    // Lets the first gem turn round and round. Nothing in the game starts it.
-    void spinStartGem(bool isSpinning);
-
 private:
     enum class Stroke { NONE, FIRST, SECOND };
 

@@ -168,32 +168,3 @@ void GirlUsefulSkillAnimation::playFlyAnimation(Point buttonOnStage, const CellM
         trace->playLast("BeanGrow", _alive.guard(complete));
     }));
 }
-
-// The pointer
-
-CursorHelper::CursorHelper(const Pack& pictures, Container& container, const std::string& cursorTextureName)
-    : _container(container),
-      _image(pictures->getImage(cursorTextureName.empty() ? "Cursor" : cursorTextureName)) {}
-
-CursorHelper::~CursorHelper() {
-    setVisible(false);
-    if (_image)
-        _image->removeFromParent(true);
-}
-
-void CursorHelper::moveCursor(Point global) {
-    if (!_image)
-        return;
-    if (!_image->parent()) {
-        _container.add(_image);
-        setVisible(true);
-    }
-    _image->setPosition(_container.toLocal(global));
-}
-
-void CursorHelper::setVisible(bool isVisible) {
-    if (!_image || !_image->parent())
-        return;
-    _image->setVisible(isVisible);
-    SystemManager::getInstance()->stage()->showPointer(!isVisible);
-}

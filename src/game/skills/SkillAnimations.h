@@ -77,17 +77,3 @@ private:
     std::map<const CellModel*, std::shared_ptr<EmptyFieldHelperAnimation>> _helpers;
     Alive _alive;
 };
-
-// A picture that follows the touch in place of the system's pointer. No skill uses one yet.
-class CursorHelper {
-public:
-    CursorHelper(const Pack& pictures, Container& container, const std::string& cursorTextureName = "");
-    ~CursorHelper();
-
-    void moveCursor(Point global);
-    void setVisible(bool isVisible);
-
-private:
-    Container& _container;
-    std::shared_ptr<DisplayObject> _image;
-};

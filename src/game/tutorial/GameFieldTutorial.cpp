@@ -29,14 +29,11 @@ static SystemManager& lessonSystem() {
     return *SystemManager::getInstance();
 }
 
-GameFieldTutorial::GameFieldTutorial(TutorialController& lessons, GameScreen& screen,
-                                     std::function<void()> onSecondStep, std::function<void()> onComplete)
+GameFieldTutorial::GameFieldTutorial(TutorialController& lessons, GameScreen& screen)
     : _lessons(lessons),
       _screen(screen),
       _board(screen.board()->model()),
       _steps(LessonStep::readAll(_board)),
-      _onSecondStep(std::move(onSecondStep)),
-      _onComplete(std::move(onComplete)),
       _rotationHold(lessonSystem().resizeManager()->rotationLock().hold("lesson")),
       _purchase(screen, [this] { drawTutorial(); }, [&lessons] { lessons.completeTutorial(); }) {
     const auto keepsLocks = [](const LessonStep& step) {
@@ -67,12 +64,8 @@ void GameFieldTutorial::drawTutorial() {
     const size_t number = currentStep();
     if (number >= _steps.size()) {
         Log::log(LOG, this, "GameFieldTutorial delete");
-        if (_onComplete)
-            _onComplete();
         return _lessons.completeTutorial();
     }
-    if (number > 0 && _onSecondStep)
-        std::exchange(_onSecondStep, nullptr)();
     const LessonStep& step = _steps[number];
     if (!beginStep(step))
         return _lessons.completeTutorial();

@@ -18,11 +18,8 @@ public:
     static constexpr const char* LOG = "GameFieldTutorial";
     static constexpr const char* TUTORIAL_NAME = "gameFieldTutorial";
 
-    // Of the level that the screen shows; it must end before the level does. Where there are callbacks, one
-    // is called as the second step is drawn and one when the steps have run out.
-    GameFieldTutorial(TutorialController& lessons, GameScreen& screen,
-                      std::function<void()> onSecondStep = nullptr,
-                      std::function<void()> onComplete = nullptr);
+    // Of the level that the screen shows; it must end before the level does.
+    GameFieldTutorial(TutorialController& lessons, GameScreen& screen);
     ~GameFieldTutorial() override;
 
     void drawTutorial() override;
@@ -61,7 +58,6 @@ private:
     GameScreen& _screen;
     GameFieldModel& _board;
     const std::vector<LessonStep> _steps;
-    std::function<void()> _onSecondStep, _onComplete;
     int _unlockStep = 0;
     bool _isUnlocking = false; // the next step gives boosters and skills back
     Hold _rotationHold, _boostersHold, _skillsHold;

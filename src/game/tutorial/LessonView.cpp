@@ -13,6 +13,9 @@ LessonView::~LessonView() {
             gem->disabled = false;
             gem->setAlpha(1);
         }
+    for (const auto& dimmed : _thorns)
+        if (const auto thorns = dimmed.lock())
+            thorns->setAlpha(1);
 }
 
 // What the step is about
@@ -29,17 +32,28 @@ void LessonView::showGems(const LessonStep& stepBefore) {
         _gems.push_back(gem);
         gem->disabled = !isClickable;
         gem->setAlpha(mark == LessonStep::NO_MARK ? DIM : 1);
-        if (mark == LessonStep::NO_MARK)
+        if (mark == LessonStep::NO_MARK) {
+            dimThorns(*cell, DIM);
             continue;
+        }
         _highlighted.push_back(gem);
         _hasGems = true;
         if (mark == LessonStep::CLICKABLE_WITH_HINT || mark == LessonStep::NOT_CLICKABLE_WITH_HINT)
-            gem->animate({.repeatCount = 2});
+            gem->animate(GemRocking{.repeatCount = 2});
         if (isClickable && stepBefore.isAboutBoosterOrSkill())
             _pointed = gem;
         if (mark == LessonStep::CLICKABLE_WITH_HINT && stepBefore.has("highlightBuyButton"))
             _anchor = "text";
     }
+}
+
+void LessonView::dimThorns(const CellModel& cell, float alpha) {
+    for (const FeaturePtr& feature : cell.getFeatures())
+        if (feature->type() == CellFeatureTypes::GRID_FEATURE_ELEMENT)
+            if (const auto thorns = _screen.board()->view()->getCellFeatureByModel(*feature)) {
+                thorns->setAlpha(alpha);
+                _thorns.push_back(thorns);
+            }
 }
 
 void LessonView::pointAt(std::shared_ptr<DisplayObject> thing, std::string_view anchor) {

@@ -7,6 +7,7 @@
 #include "game/tutorial/LessonStep.h"
 #include "game/tutorial/TutorialMask.h"
 
+class CellModel;
 class GameScreen;
 class GemView;
 
@@ -37,6 +38,7 @@ public:
     void nextPoint();
 
 private:
+    void dimThorns(const CellModel& cell, float alpha);
     void showMask(Container& layer);
     void showBubble();
     void makeArrow();
@@ -49,8 +51,9 @@ private:
     TutorialMask::Objects _highlighted;
     std::shared_ptr<DisplayObject> _pointed;
     std::string_view _anchor;
-    bool _hasGems = false;                     // among what is highlighted
-    std::vector<std::weak_ptr<GemView>> _gems; // all that are dimmed, locked or marked
+    bool _hasGems = false;                             // among what is highlighted
+    std::vector<std::weak_ptr<GemView>> _gems;         // all that are dimmed, locked or marked
+    std::vector<std::weak_ptr<DisplayObject>> _thorns; // that are dimmed
     std::shared_ptr<TutorialMask> _mask;
     std::unique_ptr<BubbleText> _bubble;
     std::unique_ptr<HelpArrow> _arrow;

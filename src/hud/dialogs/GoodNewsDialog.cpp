@@ -11,11 +11,8 @@ static Mobile& phone() {
 }
 
 void GoodNewsDialog::assignView() {
-    for (const std::string name : {"ButtonEnerSocial", "ButtonTellSocial"}) {
+    for (const char* name : {"ButtonEnerSocial", "ButtonTellSocial"})
         attach<ZButton>(name).click([this] { tellOrConnect(); });
-        if (hasPart(name + ".BtnVKSocial"))
-            part(name + ".BtnVKSocial").setVisible(false);
-    }
     keep(phone().on(SocialManager::INITIALIZED, [this] { placeParts(); }));
 }
 

@@ -14,15 +14,7 @@ Clock& clock() {
     return SystemManager::getInstance()->clock();
 }
 
-// One step of a recipe. An angle or a scale of NAN is left as it is.
-struct Move {
-    double seconds;
-    float degrees = NAN;
-    float scale = NAN;
-    double delay = 0;
-};
-
-void play(const Target& target, std::vector<Move> moves, Callback onComplete = {}, size_t index = 0) {
+void playFrom(size_t index, const Target& target, std::vector<Move> moves, Callback onComplete) {
     if (index == moves.size()) {
         if (onComplete)
             onComplete();
@@ -34,27 +26,12 @@ void play(const Target& target, std::vector<Move> moves, Callback onComplete = {
         motion.to(ROTATION, deg2rad(move.degrees));
     if (!std::isnan(move.scale))
         motion.to(SCALE, move.scale);
-    motion.onComplete([=] { play(target, moves, onComplete, index + 1); });
+    motion.onComplete([=] { playFrom(index + 1, target, moves, onComplete); });
 }
 
 void nod(const Target& target) {
     if (target)
         play(target, {{0.1, NAN, 1.05f}, {0.1, NAN, 1}});
-}
-
-// Turns and scales around its middle from now on, without moving.
-void center(const Target& target) {
-    PivotUtil::center(*target);
-    std::erase_if(changedObjects(), [](const auto& object) { return object.expired(); });
-    changedObjects().push_back(target);
-}
-
-std::vector<Move> wiggle(float first, float second) {
-    return {{0.1, 4.2f, first}, {0.1, 0, second}, {0.1, -3.5f}, {0.2, 4.5f}, {0.1, 0}};
-}
-
-void keepBeating(const Target& heart) {
-    play(heart, {{0.128, NAN, 1.05f}, {0.066, NAN, 1}, {0.132, NAN, 1}}, [=] { keepBeating(heart); });
 }
 
 struct Fall {
@@ -84,7 +61,7 @@ void dropStar(std::shared_ptr<Stars> all, bool playSound, size_t index) {
         .delay(fall.delay)
         .to(X, place.x + fall.past)
         .to(Y, place.y + 45)
-        .to(ALPHA, 100) // it can be seen from the first moment of its fall
+        .onStart([star] { star->setAlpha(1); })
         .onComplete([=] {
             tween(clock(), star, 0.2).to(X, place.x).to(Y, place.y);
             nod(all->title);
@@ -96,15 +73,12 @@ void dropStar(std::shared_ptr<Stars> all, bool playSound, size_t index) {
 void unroll(const Target& box) {
     float width = std::trunc(box->width());
     box->setPivotX(0);
-    box->setAlpha(0);
+    box->setAlpha(1);
     box->setWidth(1);
     box->setVisible(true);
     if (box->parent())
         box->parent()->setVisible(true);
-    tween(clock(), box, 0.232)
-        .to(WIDTH, 1.1f * width)
-        .to(X, box->x() - 20 * Device::qualityCoeff())
-        .to(ALPHA, 100);
+    tween(clock(), box, 0.232).to(WIDTH, 1.1f * width).to(X, box->x() - 20 * Device::qualityCoeff());
 }
 
 void popIcon(std::vector<Target> icons, std::vector<Target> tasks, size_t index) {
@@ -125,6 +99,20 @@ void popIcon(std::vector<Target> icons, std::vector<Target> tasks, size_t index)
     });
 }
 
+}
+
+void play(const Target& target, std::vector<Move> moves, Callback onComplete) {
+    playFrom(0, target, std::move(moves), std::move(onComplete));
+}
+
+void center(const Target& target) {
+    PivotUtil::center(*target);
+    std::erase_if(changedObjects(), [](const auto& object) { return object.expired(); });
+    changedObjects().push_back(target);
+}
+
+std::vector<Move> wiggle(float first, float second) {
+    return {{0.1, 4.2f, first}, {0.1, 0, second}, {0.1, -3.5f}, {0.2, 4.5f}, {0.1, 0}};
 }
 
 void removeTweens(const DisplayObject& target) {
@@ -154,74 +142,6 @@ void animateEntity(std::vector<Target> icons, std::vector<Target> tasks) {
 void animateButton(const Target& target) {
     center(target);
     play(target, wiggle(1.1f, 1));
-}
-
-void animateButtonWithScale(const Target& target, float scale, Callback onComplete) {
-    if (clock().containsTarget(target.get()))
-        return;
-    target->setScale(scale);
-    if (target->pivotX() == 0)
-        center(target);
-    play(target, wiggle(scale + 0.1f, scale - 0.1f), [=] {
-        target->setScale(scale);
-        if (onComplete)
-            onComplete();
-    });
-}
-
-void animateHeart(const Target& target) {
-    center(target);
-    play(target, {{0.128, NAN, 1.05f}, {0.066, NAN, 1}}, [=] { keepBeating(target); });
-}
-
-void topPanelItemTween(const Target& target, float scale) {
-    float next = scale > target->scaleX() ? scale + 0.05f : scale - 0.05f;
-    play(target, {{0.5, NAN, next, 0.9}}, [=] { topPanelItemTween(target, scale); });
-}
-
-void coinIconTween(const Target& target) {
-    if (target->pivotX() == 0)
-        center(target);
-    float scale = target->scaleX(), large = scale + 0.2f;
-    play(target, {{0.231, NAN, large, 0.825}, {0.231, NAN, scale}, {0.231, NAN, large}, {0.231, NAN, scale}},
-         [=] { coinIconTween(target); });
-}
-
-void showBubble(const Target& target, double delay) {
-    float scale = target->scaleX(), height = target->height();
-    // It grows from its lower edge.
-    target->setPivotY(target->pivotY() + height / std::max(target->scaleY(), 0.01f));
-    target->setY(target->y() + height);
-    target->setScale(0.15f);
-    play(target, {{0.25, NAN, scale + 0.1f, delay}, {0.16, NAN, scale}},
-         [=] { topPanelItemTween(target, scale); });
-}
-
-void hideBubble(const Target& target, double delay, Callback onComplete) {
-    play(target, {{0.16, NAN, target->scaleX() + 0.1f, delay}, {0.916, NAN, 0.15f}}, std::move(onComplete));
-}
-
-void bubbleOver(const Target& target, float scale) {
-    removeTweens(*target);
-    play(target, {{0.2, NAN, scale + 0.2f}, {0.2, NAN, scale - 0.1f}});
-}
-
-void bubbleOut(const Target& target, float scale) {
-    removeTweens(*target);
-    play(target, {{0.1, NAN, scale - 0.2f}, {0.2, NAN, scale + 0.1f}},
-         [=] { topPanelItemTween(target, scale); });
-}
-
-void checkboxTween(const Target& target) {
-    float scale = target->scaleX();
-    target->setScale(scale + 0.5f);
-    play(target, {{0.128, NAN, scale - 0.1f}, {0.128, NAN, scale}});
-}
-
-void checkboxClickTween(const Target& target) {
-    float scale = target->scaleX();
-    play(target, {{0.128, NAN, scale - 0.1f}, {0.128, NAN, scale + 0.5f}},
-         [=] { target->setVisible(false); });
 }
 
 }

@@ -8,12 +8,21 @@
 #include <numbers>
 #include <vector>
 
-struct ItemPlaces;
-
 namespace DialogTweenHelper {
 
 using Target = std::shared_ptr<DisplayObject>;
 using Callback = std::function<void()>;
+
+// One step of a recipe. An angle or a scale of NAN is left as it is.
+struct Move {
+    double seconds;
+    float degrees = NAN;
+    float scale = NAN;
+    double delay = 0;
+};
+void play(const Target& target, std::vector<Move> moves, Callback onComplete = {});
+std::vector<Move> wiggle(float first, float second); // through these scales
+void center(const Target& target); // it turns and scales around its middle from now on, without moving
 
 struct Stars {
     std::vector<Target> stars; // those that were won; no more than three fall
@@ -25,21 +34,6 @@ void animateStars(Stars stars, bool playSound = false);
 // Each icon pops and unrolls its box.
 void animateEntity(std::vector<Target> icons, std::vector<Target> tasks);
 void animateButton(const Target& target);
-// Does nothing, and never calls back, while the target is moved by something else.
-void animateButtonWithScale(const Target& target, float scale, Callback onComplete = {});
-
-// No dialog uses the recipes from here down to those for letters. These three go on until their tweens are
-// removed.
-void animateHeart(const Target& target);
-void topPanelItemTween(const Target& target, float scale);
-void coinIconTween(const Target& target);
-
-void showBubble(const Target& target, double delay);
-void hideBubble(const Target& target, double delay, Callback onComplete = {});
-void bubbleOver(const Target& target, float scale);
-void bubbleOut(const Target& target, float scale);
-void checkboxTween(const Target& target);
-void checkboxClickTween(const Target& target);
 
 // Letters come one after another, grow to `scale` (0: their own) and then call back.
 void showMails(const std::vector<Target>& mails, float scale, Callback onComplete = {});
@@ -55,9 +49,6 @@ void showFriendItemTween(const Target& target, Point place, float scale, Callbac
 void hideFriendItemTween(const Target& target, Point place, float scale);
 void moveFriendItemTween(const Target& target, Point place);
 int friendItemTweenCount(); // how many of these are on their way
-
-// A column with four rows in sight goes on by one. The last item stays, and shows how large the others are.
-void scrollTopList(const ItemPlaces& list, std::vector<Target> items, bool isUp, Callback onComplete);
 
 // Those whose pivots the recipes have moved to their middles. Nothing in the game calls `fixPositions`.
 std::vector<std::weak_ptr<DisplayObject>>& changedObjects();

@@ -1,7 +1,6 @@
-// The recipes of DialogTweenHelper that move letters, friends and the rows of a list.
+// The recipes of DialogTweenHelper that move letters and friends.
 #include "core/SystemManager.h"
 #include "core/utils/DisplayTreeUtil.h"
-#include "framework/widgets/ItemList.h"
 #include "hud/motion/DialogTweenHelper.h"
 
 namespace DialogTweenHelper {
@@ -145,44 +144,6 @@ void moveFriendItemTween(const Target& target, Point place) {
 
 int friendItemTweenCount() {
     return static_cast<int>(friendTweens().use_count()) - 1;
-}
-
-void scrollTopList(const ItemPlaces& list, std::vector<Target> items, bool isUp, Callback onComplete) {
-    constexpr int ROWS = 4; // in sight
-    if (items.size() < 2)
-        return;
-    const float scale = items.back()->scaleX();
-    items.pop_back();
-    const auto top = static_cast<float>(list.itemStartY), row = static_cast<float>(list.itemDeltaY);
-    const float bottom = top + ROWS * row;
-    for (const Target& item : items) {
-        const float end = item->y() + (isUp ? row : -row);
-        const bool isSmall = item->scaleX() < scale, isLeaving = !isUp && end < top;
-        Tween& motion = tween(mainClock(), item, 0.2);
-        if (isLeaving && !isSmall) {
-            motion.to(SCALE, SMALL);
-        } else if (isLeaving) {
-            item->setVisible(false);
-            motion.to(Y, end);
-        } else if (item->visible() && isSmall && item->y() >= top) {
-            motion.to(SCALE, scale);
-        } else if (!item->visible() && end < bottom) {
-            item->setY(end);
-            item->setScale(SMALL);
-            item->setVisible(true);
-            motion.to(SCALE, scale);
-        } else {
-            motion.to(Y, end);
-            if (item->visible() && !isSmall && end > bottom - row)
-                motion.to(SCALE, SMALL);
-        }
-        if (item == items.back())
-            motion.onComplete([=] {
-                for (const Target& moved : items)
-                    moved->setVisible(moved->y() < bottom);
-                onComplete();
-            });
-    }
 }
 
 }

@@ -10,8 +10,6 @@ void CornerButtons::assignView() {
     attach(settings).setViewObject(getViewChildByPath("PanelSettings"));
     settings->opensWith(attach<ZButton>("BtnSettings"));
     attach<GooglePanel>("PanelGoogle").opensWith(attach<ZButton>("BtnGoogle"));
-    if (hasPart("BtnVK"))
-        part("BtnVK").setVisible(false);
 
     Mobile& mobile = getController<MobileController>()->mobile();
     const SocialManager& social = mobile.socialManager();

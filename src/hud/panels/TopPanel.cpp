@@ -7,6 +7,7 @@
 #include "framework/widgets/ZButton.h"
 #include "hud/panels/CoinsPanel.h"
 #include "hud/panels/LifePanel.h"
+#include "hud/panels/MapInterfaces.h"
 #include "platform/text/Text.h"
 #include "player/DialogRequests.h"
 #include "services/MobileController.h"

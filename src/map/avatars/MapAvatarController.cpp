@@ -2,11 +2,9 @@
 
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
-#include "framework/dialogs/SpinnerManager.h"
 #include "map/MapController.h"
 #include "platform/motion/Tween.h"
 #include "player/DialogRequests.h"
-#include "services/MobileController.h"
 
 MapAvatarController::MapAvatarController(Pack pictures, std::function<bool()> mayWalk)
     : _pictures(std::move(pictures)),
@@ -34,7 +32,7 @@ void MapAvatarController::startOnMapPoint(std::shared_ptr<MapPoint> point, bool 
 void MapAvatarController::moveToMapPoint(Walk walk) {
     _walk = std::move(walk);
     fitTo(*_walk.to, false);
-    whenWayIsClear([this] { start(); });
+    dialogManager()->whenNothingIsOpen(forView([this] { start(); }));
 }
 
 void MapAvatarController::stayToMapPoint() {
@@ -44,19 +42,7 @@ void MapAvatarController::stayToMapPoint() {
 }
 
 void MapAvatarController::dropStars() {
-    whenWayIsClear([this] { _point->createStars(nullptr); });
-}
-
-// The first check waits a moment too: the dialogs that follow a win are queued only after the map was built.
-void MapAvatarController::whenWayIsClear(std::function<void()> function) {
-    constexpr double LOOK_AGAIN_SECONDS = 0.1;
-    clock().call(LOOK_AGAIN_SECONDS, forView([this, function = std::move(function)] {
-                     if (dialogManager()->currentDialog() || spinnerManager()->isShowing() ||
-                         getController<MobileController>()->mobile().social().isApiInProcess())
-                         whenWayIsClear(function);
-                     else
-                         function();
-                 }));
+    dialogManager()->whenNothingIsOpen(forView([this] { _point->createStars(nullptr); }));
 }
 
 void MapAvatarController::start() {

@@ -31,7 +31,6 @@ public:
 private:
     void assignView() override;
     Point fitTo(const MapPoint& point, bool isRaised);
-    void whenWayIsClear(std::function<void()> function);
     void start();
     void walk();
     void arrive();

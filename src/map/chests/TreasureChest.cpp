@@ -17,7 +17,7 @@ void TreasureChest::assignView() {
     part("ChestExclamationMark").setScale(0.5f);
     close();
     keep(getModel<TreasureChestModel>()->on(TreasureChestModel::UPDATE_TIME, [this](const ChestVO& record) {
-        if (record.location == _location && part("ChestTimer").visible())
+        if (record.location == _location && _isCountingDown)
             open(record);
     }));
     // Without a connection the countdown is hidden, because only the server can close the chest again.
@@ -55,7 +55,8 @@ void TreasureChest::show(bool isOpened) {
 }
 
 void TreasureChest::showTimer(int seconds) {
-    part("ChestTimer").setVisible(seconds > 0);
+    _isCountingDown = seconds > 0;
+    part("ChestTimer").setVisible(_isCountingDown);
     if (seconds > 0)
         text("ChestTimer.tfCount").setText(ChestVO::convertToHHMMSS(seconds));
 }

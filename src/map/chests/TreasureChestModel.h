@@ -2,7 +2,7 @@
 // again.
 #pragma once
 
-#include "hud/panels/TopPanel.h"
+#include "hud/panels/MapInterfaces.h"
 
 #include <nlohmann/json.hpp>
 

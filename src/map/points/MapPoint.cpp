@@ -8,9 +8,6 @@
 #include "game/LevelsModel.h"
 #include "map/MapBranchesModel.h"
 #include "map/MapController.h"
-#include "map/avatars/MapAvatars.h"
-#include "map/points/LevelPreview.h"
-#include "match3/board/GameFieldModel.h"
 #include "platform/display/Image.h"
 #include "platform/motion/Tween.h"
 #include "platform/text/Text.h"
@@ -50,8 +47,6 @@ void MapPoint::assignView() {
 
 void MapPoint::unassignView() {
     removeLevelPulseContainer();
-    removePreview();
-    _friends.clear();
     if (_socket)
         std::exchange(_socket, nullptr)->removeFromParent(true);
 }
@@ -86,7 +81,7 @@ void MapPoint::setVisibility(bool isVisible) {
 
 void MapPoint::touched(const Touch& touch) {
     auto& map = *getController<MapController>();
-    if (touch.phase != TouchPhase::ENDED || touch.cancelled || !_enabled || map.mapIsMoved)
+    if (touch.phase != TouchPhase::ENDED || touch.cancelled || !_enabled || map.pointsLock().isHeld())
         return;
     Log::log(LOG, this, _level);
     if (!screenManager()->shows<Lobby, EventLocation>())
@@ -103,13 +98,13 @@ int MapPoint::stars() const {
 }
 
 void MapPoint::showStars() {
-    const int count = _areStarsHidden ? 0 : stars();
+    const int count = std::min(stars(), _mostStars);
     for (int number = 0; number < std::ssize(STARS); ++number)
         part(STARS[number]).setVisible(number < count);
 }
 
 void MapPoint::hideStars() {
-    _areStarsHidden = true;
+    _mostStars = 0;
     showStars();
 }
 
@@ -119,13 +114,14 @@ void MapPoint::createStars(std::function<void()> onComplete) {
     for (int number = 0; number < count; ++number)
         clock().call(number * STAR_SECONDS, forView([this, number] { dropStar(number); }));
     clock().call(std::max(0, count - 1) * STAR_SECONDS, forView([this, onComplete = std::move(onComplete)] {
-                     _areStarsHidden = false;
+                     _mostStars = std::size(STARS);
                      if (onComplete)
                          onComplete();
                  }));
 }
 
 void MapPoint::dropStar(int number) {
+    _mostStars = number + 1;
     DisplayObject& star = part(STARS[number]);
     const float scale = star.scaleX();
     star.setVisible(true);
@@ -157,68 +153,4 @@ void MapPoint::removeLevelPulseContainer() {
         return;
     clock().remove(_pulse.get());
     std::exchange(_pulse, nullptr)->removeFromParent(true);
-}
-
-void MapPoint::showPreview() {
-    constexpr float SIDE = LevelPreview::SIDE, OVERLAP = 50;
-    const auto level = getModel<LevelsModel>()->getLevelById(_level);
-    if (!level)
-        return;
-    removePreview();
-    Container& layer = *viewContainer()->parent();
-    const auto card = std::make_shared<Container>();
-    card->setName("LevelPreview");
-    card->setPivot({SIDE / 2, SIDE / 2});
-    card->setPosition(layer.toLocal(viewObject()->toGlobal({SIDE / 2, OVERLAP - SIDE})));
-    layer.add(card);
-    _preview = makeComponent<LevelPreview>();
-    _preview->setViewObject(card);
-    keep(_preview->on(LevelPreview::HIDE_COMPLETE, [this] { removePreview(); }));
-    const GameFieldModel board(level);
-    _preview->show(&board);
-}
-
-void MapPoint::hidePreview() {
-    if (_preview && !_preview->isHiding())
-        _preview->hide();
-}
-
-void MapPoint::removePreview() {
-    if (!_preview)
-        return;
-    const auto card = _preview->viewObject();
-    _preview.reset();
-    card->removeFromParent(true);
-}
-
-void MapPoint::createShineForOpenLevel() {
-    constexpr int BURSTS = 5;
-    constexpr double INTERVAL = 0.1;
-    const Rect source = _preview ? _preview->viewObject()->bounds(viewContainer()->parent()) : _slot;
-    for (int burst = 0; burst < BURSTS; ++burst)
-        clock().call(burst * INTERVAL, forView([this, source] {
-                         getController<MapController>()->particles.createParticles(
-                             *viewContainer()->parent(), *assetManager(), "ConvertMovesToScore",
-                             {std::trunc(source.center().x), source.y});
-                     }));
-}
-
-void MapPoint::addFriend(const PlayerModel& player) {
-    constexpr size_t MOST_FRIENDS = 2;
-    if (_friends.size() == MOST_FRIENDS)
-        return;
-    const auto before = static_cast<float>(_friends.size());
-    const auto avatar = _friends.emplace_back(makeComponent<MapFriendAvatar>(player));
-    avatar->initialize(assetManager(), viewContainer());
-    DisplayObject& face = *avatar->viewObject();
-    if (isOfEvent()) {
-        const Point corner = viewObject()->toGlobal({-100, 70});
-        const bool isCutOff = corner.x < 0 || corner.y < 0;
-        avatar->setSizeAvatar(_slot.width / 3);
-        face.setPosition((isCutOff ? Point{25, -60} : Point{-50, 20}) + Point{-25, 25} * before);
-    } else {
-        face.setScale(0.8f);
-        face.setPosition(before == 0 ? Point{-face.width() / 2, 0}
-                                     : Point{face.width(), face.height()} * -0.7f);
-    }
 }

@@ -4,9 +4,6 @@
 #include "framework/components/GUIComponent.h"
 
 class FrameClip;
-class LevelPreview;
-class MapFriendAvatar;
-class PlayerModel;
 
 class MapPoint : public GUIComponent {
 public:
@@ -32,17 +29,12 @@ public:
     void initLevelPulseContainer(bool force = false);
     void removeLevelPulseContainer();
 
-    // Nothing uses these yet.
-    void showPreview(); // the shape of its board, on a card above it
-    void hidePreview();
-    void createShineForOpenLevel();            // sparks fly up from its preview, or else from itself
-    void addFriend(const PlayerModel& player); // two at most
-
-private:
+protected:
     void assignView() override;
     void unassignView() override;
+
+private:
     void checkAvailability();
-    void removePreview();
     void showStars();
     void dropStar(int number);
     int stars() const;
@@ -50,9 +42,8 @@ private:
 
     const int _level;
     const Rect _slot;
-    bool _enabled = true, _isHidden = false, _areStarsHidden = false;
+    bool _enabled = true, _isHidden = false;
+    int _mostStars = 3; // after a win, only those that have landed
     std::shared_ptr<DisplayObject> _socket;
     std::shared_ptr<FrameClip> _pulse;
-    std::shared_ptr<LevelPreview> _preview;
-    std::vector<std::shared_ptr<MapFriendAvatar>> _friends;
 };

@@ -105,7 +105,7 @@ double FieldActionAnimator::getStartSubAnimatorDelay(size_t index) const {
 
 // The last one first, so that the first, which starts at once, finds all others ready.
 void FieldActionAnimator::startPlaySubAnimators() {
-    for (size_t index = _subAnimators.size(); index-- > 0 && index < _subAnimators.size();)
+    for (size_t index = _subAnimators.size(); !wasEmptied() && index-- > 0;)
         startPlaySubAnimator(index, getStartSubAnimatorDelay(index));
 }
 
@@ -120,7 +120,7 @@ void FieldActionAnimator::startPlaySubAnimator(size_t index, double delay) {
 void FieldActionAnimator::startPlayAnimations() {
     if (_animations.empty())
         onAllAnimationsComplete();
-    for (size_t index = _animations.size(); index-- > 0 && index < _animations.size();) {
+    for (size_t index = _animations.size(); !wasEmptied() && index-- > 0;) {
         const auto effect = _animations[index];
         _clock.add(effect);
         effect->start();

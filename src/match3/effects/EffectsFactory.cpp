@@ -4,19 +4,17 @@
 #include "match3/effects/ColorSplash.h"
 #include "match3/effects/ExplosionAnimations.h"
 #include "match3/effects/FloatingScoreAnimation.h"
-#include "match3/effects/TransformAnimations.h"
 
-EffectsFactory::EffectsFactory(Set set) {
-    add<SimpleCollectItemAnimation>();
+EffectsFactory::EffectsFactory(Set set, std::shared_ptr<const BoardArt> art) : _art(std::move(art)) {
     add<DropItemAnimation>();
-    add<BaseLinearExplosionAnimation>();
     add<FlyItemToTransformAnimation>();
     add<ColorBombActivateAnimation>();
     add<HideItemAnimation>();
-    add<SplashTransformAnimation>();
-    add<SparksTransformAnimation>();
-    if (set == Set::PLAIN)
+    if (set == Set::PLAIN) {
+        add<SimpleCollectItemAnimation>();
+        add<BaseLinearExplosionAnimation>();
         return;
+    }
     add<CollectItemAnimation>();
     add<LinearExplosionAnimation>();
     add<ColorSplash>();
@@ -24,12 +22,6 @@ EffectsFactory::EffectsFactory(Set set) {
     add<FloatingScoreAnimation>();
     add<ColorizeItemAnimation>();
     add<PainterBombActivateAnimation>();
-}
-
-EffectsFactory::EffectsFactory(const EffectsFactory& set, std::shared_ptr<const BoardArt> art)
-    : _art(std::move(art)) {
-    // The constructors alone; the pools stay with their board.
-    static_cast<AbstractFactory<BaseAnimation>&>(_pools) = set._pools;
 }
 
 std::shared_ptr<BaseAnimation> EffectsFactory::receiveAnimation(int type) {

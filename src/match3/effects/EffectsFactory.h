@@ -8,14 +8,13 @@
 
 class EffectsFactory {
 public:
-    // The plain set has eight effects. The theatre's replaces two of them and adds its own.
+    // The plain set has six effects. The theatre has two of its own instead, and more.
     enum class Set { PLAIN, THEATRE };
 
-    explicit EffectsFactory(Set set = Set::THEATRE);
+    // Each board has its own, since effects keep its pictures between their uses.
+    explicit EffectsFactory(Set set = Set::THEATRE, std::shared_ptr<const BoardArt> art = nullptr);
 
-    // The effects of the same set for one board, which they keep pictures of between their uses.
-    EffectsFactory(const EffectsFactory& set, std::shared_ptr<const BoardArt> art);
-
+    template <class Effect> void add() { _pools.registerProductConstructor<Effect>(Effect::TYPE); }
     // None for a type that has no effect.
     std::shared_ptr<BaseAnimation> receiveAnimation(int type);
     // `Effect::TYPE` is the id that it is registered under. None where this set has another class there.
@@ -24,8 +23,6 @@ public:
     }
 
 private:
-    template <class Effect> void add() { _pools.registerProductConstructor<Effect>(Effect::TYPE); }
-
     RecycleFactory<BaseAnimation> _pools;
     std::shared_ptr<const BoardArt> _art;
     Random _random;

@@ -5,17 +5,19 @@
 #include "platform/display/Image.h"
 #include "platform/motion/Tween.h"
 
-void ParticleGenerator::trailBehindGem(Tween& flight, const std::shared_ptr<DisplayObject>& gem, int color,
-                                       const BoardArt& art, Clock& clock) {
+void ParticleGenerator::trailBehindGem(const std::shared_ptr<DisplayObject>& gem, int color, double delay,
+                                       double seconds, const BoardArt& art, Clock& clock) {
     if (!GemTypes::isTrueColorType(color) || !gem->parent())
         return;
     const auto trail = std::make_shared<ParticleGenerator>(clock);
     trail->pushParticleInQueue({art.texture("SmallParticle"), 0.2, 0.5, 1, 0.2f, 5, false, 0.75f});
     trail->pushParticleInQueue({art.texture(splashPictureOf(color)), 0.08, 0.5, 1, 2, 0, true, 0.4f});
     gem->parent()->add(trail);
-    flight.onStart([trail] { trail->startGeneration(); })
+    tween(clock, trail, seconds)
+        .delay(delay)
+        .onStart([trail] { trail->startGeneration(); })
         .onUpdate([trail, gem] { trail->setPosition(gem->position()); })
-        .onComplete([trail] {
+        .onComplete([trail = trail.get()] {
             trail->stop();
             trail->removeFromParent(true);
         });

@@ -8,7 +8,6 @@
 
 class BoardArt;
 class Texture;
-class Tween;
 
 // A kind of particle. Each one goes from its start scale to its final scale while it fades.
 struct Particle {
@@ -26,9 +25,9 @@ class ParticleGenerator : public Container {
 public:
     explicit ParticleGenerator(Clock& clock, uint64_t seed = 1) : _clock(clock), _random(seed) {}
 
-    // The trail of a flying gem of that colour. It uses the flight's callbacks, and ends with the flight.
-    static void trailBehindGem(Tween& flight, const std::shared_ptr<DisplayObject>& gem, int color,
-                               const BoardArt& art, Clock& clock);
+    // Follows a gem of that colour, which flies for so many seconds after the delay.
+    static void trailBehindGem(const std::shared_ptr<DisplayObject>& gem, int color, double delay,
+                               double seconds, const BoardArt& art, Clock& clock);
 
     void pushParticleInQueue(Particle particle) { _queue.push_back(std::move(particle)); }
     // The first particle of each kind comes one interval later. The clock holds the generator until `stop`.

@@ -10,7 +10,7 @@
 
 BaseGameFieldView::BaseGameFieldView(std::shared_ptr<Container> parent, std::shared_ptr<GameFieldModel> board,
                                      std::shared_ptr<const BoardArt> art, Clock& clock,
-                                     const EffectsFactory& effects)
+                                     EffectsFactory::Set effects)
     : _board(std::move(board)),
       _art(std::move(art)),
       _effects(effects, _art),

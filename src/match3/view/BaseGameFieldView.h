@@ -71,7 +71,7 @@ public:
 protected:
     // Stands in `parent`, which `resize` scales and places.
     BaseGameFieldView(std::shared_ptr<Container> parent, std::shared_ptr<GameFieldModel> board,
-                      std::shared_ptr<const BoardArt> art, Clock& clock, const EffectsFactory& effects);
+                      std::shared_ptr<const BoardArt> art, Clock& clock, EffectsFactory::Set effects);
 
     // Ends all motion and empties the layers.
     void clear();

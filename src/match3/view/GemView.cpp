@@ -2,6 +2,7 @@
 
 #include "match3/board/BoardEvents.h"
 #include "match3/board/gems/BaseGunGemModel.h"
+#include "match3/effects/ColorSplash.h"
 #include "match3/view/GemLook.h"
 #include "platform/display/Image.h"
 #include "platform/motion/Skeleton.h"
@@ -115,10 +116,10 @@ void GemView::build(Container& into, const GemLook& look) const {
     }
 }
 
-GemAnimator* GemView::animate(GemAnimation animation) {
+GemAnimator* GemView::animate(std::shared_ptr<GemAnimator> animator) {
     stopAnimation();
-    _animator = GemAnimators::standard().createByType(animation.kind);
-    _animator->setUp(*this, std::move(animation));
+    _animator = std::move(animator);
+    _animator->setUp(*this);
     clock()->add(_animator);
     if (!GemTypes::isButterflyType(_gem->type()))
         _animator->play();
@@ -157,4 +158,9 @@ std::shared_ptr<Container> GemView::copy() const {
     build(*copy, GemLook::of(*_gem, _gem->subType()));
     copy->setMatrix(matrix());
     return copy;
+}
+
+std::shared_ptr<Image> GemView::splash() const {
+    const bool isHidden = _gem->isAffectedBy(CellFeatureTypes::REED_FEATURE_ELEMENT);
+    return art().image(splashPictureOf(isHidden ? GemTypes::HAS_NO_COLOR : _gem->type()));
 }

@@ -3,8 +3,9 @@
 
 #include "match3/board/gems/BaseGemModel.h"
 #include "match3/view/FieldEntityView.h"
-#include "match3/view/GemAnimation.h"
+#include "match3/view/GemAnimator.h"
 
+class Image;
 struct GemLook;
 
 class GemView : public FieldEntityView {
@@ -24,7 +25,10 @@ public:
     void updateSubType(int subType);
 
     // Ends what it did before. Butterflies have moves of their own and do not play these.
-    GemAnimator* animate(GemAnimation animation);
+    GemAnimator* animate(std::shared_ptr<GemAnimator> animator);
+    template <class Animation> GemAnimator* animate(Animation animation) {
+        return animate(makeGemAnimator(std::move(animation)));
+    }
     void stopAnimation();
     GemAnimator* animator() const {
         return _animator && !_animator->isDestroyed() ? _animator.get() : nullptr;
@@ -45,6 +49,7 @@ public:
     std::shared_ptr<DisplayObject> takePiece();
     // Only what is to be seen of it, to fly or fade without the gem.
     std::shared_ptr<Container> copy() const;
+    std::shared_ptr<Image> splash() const; // of its colour, where that is to be seen
 
     // How far it stands to the right of its cell's middle, and as far below. No gem of the game does.
     int space() const { return _space; }

@@ -32,7 +32,7 @@ static Point placeOf(const BaseGemModel& gem) {
 
 TQGameFieldView::TQGameFieldView(std::shared_ptr<Container> parent, std::shared_ptr<GameFieldModel> board,
                                  std::shared_ptr<const BoardArt> art, Clock& clock, BoardScreen& screen,
-                                 const EffectsFactory& effects)
+                                 EffectsFactory::Set effects)
     : BaseGameFieldView(std::move(parent), board, art, clock, effects),
       _screen(screen),
       _arrows(*board, *art, gravitationLayer(), this->clock()),
@@ -268,8 +268,8 @@ void TQGameFieldView::showHint(const std::vector<GemPtr>& gems, std::function<vo
         if (const auto view = getEntityViewByModel(*gem))
             _hinted.push_back(view);
     for (const auto& view : _hinted)
-        view->animate(
-            {.repeatCount = 2, .fps = 15, .onComplete = view == _hinted.back() ? complete : nullptr});
+        view->animate(GemRocking{
+            .repeatCount = 2, .fps = 15, .onComplete = view == _hinted.back() ? complete : nullptr});
 }
 
 void TQGameFieldView::showChain(const std::vector<GemPtr>& chain) {

@@ -11,7 +11,7 @@ class TQGameFieldView : public BaseGameFieldView {
 public:
     TQGameFieldView(std::shared_ptr<Container> parent, std::shared_ptr<GameFieldModel> board,
                     std::shared_ptr<const BoardArt> art, Clock& clock, BoardScreen& screen,
-                    const EffectsFactory& effects = EffectsFactory());
+                    EffectsFactory::Set effects = EffectsFactory::Set::THEATRE);
 
     // Jolts the whole screen.
     void shake(int times, std::function<void()> onComplete = nullptr);

@@ -30,6 +30,7 @@ struct PhoneFacts {
     int screenWidth = 2048; // pixels
     int screenHeight = 1536;
     double screenDpi = 264;
+    bool isWindow = true; // on a desktop, which lets the game draw while another window is in front
     bool hasAudio = true;
     bool hasReachability = true;     // the system tells when its network comes and goes
     bool autoOrients = true;         // the picture may follow when the phone is turned

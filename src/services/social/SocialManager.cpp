@@ -5,7 +5,7 @@
 #include "core/net/InternetChecker.h"
 #include "core/utils/ObjectUtil.h"
 #include "platform/machine/Machine.h"
-#include "platform/machine/Secrets.h"
+#include "platform/machine/SealedSecret.h"
 
 #include <nlohmann/json.hpp>
 
@@ -85,7 +85,7 @@ void SocialManager::restore() {
     auto playAsGuest = [this] {
         forget();
         _attempt.reset();
-        Machine::current().clock.call(0, [ended = std::exchange(_next, accountOf(SocialNetwork::NO))] {});
+        endLater(std::exchange(_next, accountOf(SocialNetwork::NO)));
         switchToNext();
     };
 
@@ -135,9 +135,13 @@ void SocialManager::giveUp() {
         return;
     Log::warn(LOG, this, "the login has failed:", _next->login.network);
     _attempt.reset();
-    // Its service may be the caller, so it ends a moment later.
-    Machine::current().clock.call(0, [ended = std::exchange(_next, nullptr)] {});
+    endLater(std::exchange(_next, nullptr));
     dispatch(NOT_INITIALIZED);
+}
+
+// The service of an account that was given up may be the caller.
+void SocialManager::endLater(std::shared_ptr<Account> account) {
+    Machine::current().clock.call(0, [account = std::move(account)] {});
 }
 
 void SocialManager::reloadAppFriendIDs(std::function<void()> done) {

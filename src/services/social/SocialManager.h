@@ -53,6 +53,7 @@ private:
     std::shared_ptr<Account> accountOf(const std::string& network) const;
     void identify(std::function<void(bool isRefused)> failed);
     void switchToNext();
+    static void endLater(std::shared_ptr<Account> account);
 
     SystemManager& _systemManager;
     const MobileConfigVO& _config;

@@ -1,10 +1,10 @@
 // No screen shows the vertical map or a level's preview, so these tests put them over the running game.
 #include "plays/map/Traveller.h"
 
+#include "attic/map/FullMapPoint.h"
+#include "attic/map/LevelPreview.h"
 #include "attic/vertical/Map.h"
 #include "framework/dialogs/SpinnerManager.h"
-#include "map/points/LevelPreview.h"
-#include "map/points/MapPoint.h"
 
 namespace {
 
@@ -192,7 +192,7 @@ TEST(LevelPreview, PopsUpOverAPointAndFoldsAway) {
     const auto place = std::make_shared<Container>();
     place->setPosition({100, 200});
     robot.view->add(place);
-    const auto point = makeComponent<MapPoint>(2, Rect{});
+    const auto point = makeComponent<FullMapPoint>(2, Rect{});
     point->initialize(robot.pack, place);
 
     point->showPreview();

@@ -3,6 +3,7 @@
 #include "features/GuestWithHeroes.h"
 #include "features/boosters/ChargingHeroSkillDialog.h"
 #include "game/boosters/BoostersController.h"
+#include "game/boosters/NewBoosters.h"
 #include "social/SocialPostings.h"
 
 namespace {
@@ -32,10 +33,10 @@ TEST_F(BoosterDialogsTest, ASkillIsChargedForCoins) {
 
 TEST_F(BoosterDialogsTest, EachNewBoosterIsAnnouncedAndGivenOnce) {
     auto& boosters = *systemManager.getController<BoostersController>();
-    boosters.checkForOpenedBooster();
+    NewBoosters::announce(systemManager, boosters.shopItems());
     EXPECT_FALSE(dialogs().currentDialog());
     know(3, 100);
-    boosters.checkForOpenedBooster();
+    NewBoosters::announce(systemManager, boosters.shopItems());
     wait(2);
     ASSERT_TRUE(sees<BoosterDiscovered>());
     look("booster");
@@ -43,7 +44,8 @@ TEST_F(BoosterDialogsTest, EachNewBoosterIsAnnouncedAndGivenOnce) {
     press("BtnClose");
     const int given = boosters.getBoosterByID("1").amount();
     EXPECT_GT(given, 0);
-    boosters.checkForOpenedBooster(); // the game was killed before the player had read this
+    NewBoosters::announce(systemManager,
+                          boosters.shopItems()); // the game was killed before the player had read this
     EXPECT_EQ(boosters.getBoosterByID("1").amount(), given);
 }
 
@@ -87,7 +89,7 @@ TEST_F(BoosterDialogsTest, AGuestConnectsAndTellsFriendsOfANewBooster) {
     systemManager.registerController(std::make_shared<SocialPostings>(systemManager));
     systemManager.getController<MobileController>()->initialize();
     know(3, 100);
-    systemManager.getController<BoostersController>()->checkForOpenedBooster();
+    NewBoosters::announce(systemManager, systemManager.getController<BoostersController>()->shopItems());
     wait(2);
     press("ButtonEnerSocial");
     press("ButtonTellSocial");

@@ -3,6 +3,7 @@
 
 #include "features/presents/DailyRewardDialog.h"
 #include "features/presents/DailyRewardModel.h"
+#include "features/prompts/MapGreetings.h"
 #include "features/prompts/StartPopupController.h"
 #include "player/Offerings.h"
 #include "social/MailModel.h"
@@ -23,6 +24,7 @@ struct PresentsTest : testing::Test, TestDialogs {
             return systemManager.getModel<DailyRewardModel>()->isPossible();
         });
         systemManager.registerController(std::make_shared<StartPopupController>(systemManager));
+        systemManager.registerController(std::make_shared<MapGreetings>(systemManager));
         dialogs().bind<DailyRewardDialog>();
         dialogs().bind<PlainOffer<StarterPack>>();
         dialogs().bind<PlainOffer<FirstPurchase>>();

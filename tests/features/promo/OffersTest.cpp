@@ -11,6 +11,7 @@
 #include "features/promo/sister/FakeIOSAdvertisementDialog.h"
 #include "features/promo/sister/LocationPromoDialog.h"
 #include "features/promo/sister/XPromoDialogController.h"
+#include "features/prompts/MapGreetings.h"
 #include "features/prompts/StartPopupController.h"
 #include "map/MapController.h"
 #include "player/Offerings.h"
@@ -50,6 +51,7 @@ struct OffersTest : testing::Test, TestDialogs {
         });
         systemManager.registerModel(std::make_shared<DailyRewardModel>(systemManager));
         systemManager.registerController(std::make_shared<StartPopupController>(systemManager));
+        systemManager.registerController(std::make_shared<MapGreetings>(systemManager));
         systemManager.registerController(std::make_shared<MapController>(systemManager));
         registerPromo(systemManager);
         dialogs().bind<PlainDialog<Defeat>>();

@@ -4,7 +4,6 @@
 #include "match3/board/gems/GemModelGenerator.h"
 #include "match3/effects/CollectItemAnimation.h"
 #include "match3/effects/ExplosionAnimations.h"
-#include "match3/effects/TransformAnimations.h"
 #include "match3/mechanics/moves/DimmerCommand.h"
 #include "match3/view/scenes/GameFieldBlowUpAnimator.h"
 #include "match3/view/scenes/ViewFullDownGems.h"
@@ -18,38 +17,11 @@ static std::shared_ptr<GemView> cornerGem(ShownBoard& shown) {
     return shown.view->getEntityViewByModel(*shown.board->cells().front()->gem());
 }
 
-TEST(GemAnimators, EveryKindCompletesOnceAndLeavesTheGemAsItWas) {
-    using enum GemAnimation::Kind;
-    ShownBoard shown(QUIET_ROWS);
-    const auto gem = cornerGem(shown);
-    const Point place = gem->position();
-    const size_t pictures = gem->count();
-    for (const auto kind :
-         {IDLE, DESTROY, SIMPLE_DESTROY, SUPER_DESTROY, SUPER_FALL_DOWN, VIBRATION, GLOW, FALL_DOWN}) {
-        SCOPED_TRACE(kind);
-        int completed = 0;
-        gem->animate({.kind = kind,
-                      .seconds = 0.2,
-                      .direction = {1, 0},
-                      .hasIdleChild = true,
-                      .completeOnDestroy = true,
-                      .onComplete = [&] { ++completed; }});
-        EXPECT_EQ(completed, 0);
-        shown.waitUntil([&] { return completed > 0; }, 2);
-        EXPECT_EQ(completed, 1);
-        gem->stopAnimation();
-        EXPECT_EQ(completed, 1);
-        EXPECT_EQ(gem->position(), place);
-        EXPECT_EQ(gem->count(), pictures);
-        EXPECT_TRUE(gem->children().front()->visible());
-    }
-}
-
 TEST(GemAnimators, GoOnAfterAPauseButNotAfterAStop) {
     ShownBoard shown(QUIET_ROWS);
     const auto gem = cornerGem(shown);
     const Point place = gem->position();
-    GemAnimator& push = *gem->animate({.kind = GemAnimation::VIBRATION, .seconds = 4, .direction = {1, 0}});
+    GemAnimator& push = *gem->animate(GemShiver{.seconds = 4, .direction = {1, 0}});
     const auto moves = [&] {
         const float before = gem->x();
         shown.stage.wait(0.1);
@@ -67,25 +39,6 @@ TEST(GemAnimators, GoOnAfterAPauseButNotAfterAStop) {
     EXPECT_EQ(gem->position(), place);
     push.play();
     EXPECT_TRUE(moves());
-}
-
-TEST(GemAnimators, AGlowPulsesOrFollowsAndAnEmptyRegistryMakesNone) {
-    ShownBoard shown(QUIET_ROWS);
-    const auto gem = cornerGem(shown);
-    gem->animate({.kind = GemAnimation::GLOW, .startScale = 2, .endScale = 3});
-    for (const float scale : {3.0f, 2.0f}) {
-        shown.stage.wait(0.7);
-        EXPECT_NEAR(gem->children().front()->scaleX(), scale, 0.1);
-    }
-
-    const auto other = shown.view->getEntityViewByModel(*shown.board->cells().back()->gem());
-    gem->animate({.kind = GemAnimation::SUPER_FALL_DOWN, .followed = other});
-    shown.stage.wait(0.1);
-    EXPECT_LT((gem->children().front()->position() - (other->position() - gem->position())).length(), 1);
-
-    GemAnimators registry = GemAnimators::standard();
-    registry.clear();
-    EXPECT_FALSE(registry.createByType(GemAnimation::GLOW));
 }
 
 TEST(SimpleCollect, FliesToItsTargetAndLosesItsShadowHalfWay) {
@@ -125,41 +78,16 @@ TEST(GemAnimators, AGlowWindsDownWithTheRoundThatItIsIn) {
     const auto gem = cornerGem(shown);
     for (const double delay : {0.0, 10.0}) {
         bool isOver = false;
-        GemAnimator& glow = *gem->animate({.kind = GemAnimation::GLOW,
-                                           .delay = delay,
-                                           .repeatCount = 100,
-                                           .hasIdleChild = true,
-                                           .onComplete = [&] { isOver = true; }});
+        GemAnimator& glow = *gem->animate(
+            GemGlow{.rocking = GemRocking{.delay = delay, .repeatCount = 100, .fps = 15, .onComplete = [&] {
+                                              isOver = true;
+                                          }}});
         shown.stage.wait(0.2);
         glow.stopAfterStep();
         EXPECT_EQ(isOver, delay > 0) << "one whose gem does not rock yet ends at once";
         shown.stage.wait(0.6);
         EXPECT_TRUE(isOver);
     }
-}
-
-TEST(Effects, ThoseOfATransformPlayForAThirdOfASecond) {
-    ShownBoard shown(QUIET_ROWS);
-    const auto sheet = shown.view->effects().receiveAnimation<SplashTransformAnimation>();
-    const auto sparks = shown.view->effects().receiveAnimation<SparksTransformAnimation>();
-    sheet->init(-1, 40, 20, 90, true);
-    sparks->init(30);
-    for (const auto& effect : std::initializer_list<std::shared_ptr<BaseAnimation>>{sheet, sparks}) {
-        int completed = 0;
-        effect->onComplete = [&] { ++completed; };
-        EXPECT_FALSE(effect->stop());
-        EXPECT_TRUE(effect->start());
-        EXPECT_TRUE(effect->stop()) << "what moves goes on";
-        shown.view->clock().add(effect);
-        shown.stage.wait(0.3);
-        EXPECT_EQ(completed, 0);
-        shown.stage.wait(0.1);
-        EXPECT_EQ(completed, 1);
-    }
-    EXPECT_STREQ(sparks->animationType().name, "sparksForTransform");
-    EXPECT_STREQ(nameOf(sparks->animationType().conflictBehaviour), "InstantComplete");
-    EXPECT_FALSE(shown.view->effects().receiveAnimation(AnimationType::MATCH3_SQUARE_EXPLOSION));
-    EXPECT_EQ(AnimationType::getType(AnimationType::COUNT).id, AnimationType::DEFAULT);
 }
 
 TEST(EntityViews, AreFoundByAnyEntityAndKnowTheirCurves) {
@@ -180,22 +108,6 @@ TEST(EntityViews, AreFoundByAnyEntityAndKnowTheirCurves) {
         std::vector<Point> way;
     };
     EXPECT_EQ(Leaper().way, (std::vector<Point>{{0, 0}, {4, -4}, {8, 0}}));
-}
-
-TEST(BlastWave, CallsBackOnceWithTheArgumentsThatTheCallbackTakes) {
-    ShownBoard shown(QUIET_ROWS);
-    Log::defaultPriority = Log::INFO_PRIORITY;
-    const auto bomb = cornerGem(shown);
-    std::vector<int> heard;
-    GameFieldBlowUpAnimator blast(*shown.view, *bomb->gem());
-    blast.blowByOrderFromTarget([&](int a, int b) { heard.push_back(a + b); }, std::tuple{3, 4});
-    blast.blowByOrderFromTarget([&] { heard.push_back(0); }, std::tuple{3, 4});
-    blast.blowByOrderFromTarget(nullptr);
-    shown.stage.wait(1);
-    EXPECT_EQ(heard.size(), 2u) << "the splashes are over before the deadline";
-    shown.stage.wait(0.5);
-    EXPECT_EQ(std::multiset(heard.begin(), heard.end()), (std::multiset{0, 7}));
-    EXPECT_EQ(shown.logged.count("onCompleteHandler _callback == null"), 1);
 }
 
 TEST(BlastWave, EndsAtItsDeadlineWhenASplashNeverDoes) {
@@ -246,7 +158,7 @@ TEST(EffectSets, ThePlainOneShowsWhatItHas) {
     shown.controller.inject(nullptr);
     shown.view.reset();
     shown.view.emplace(shown.place, shown.board, boardArt(), shown.stage->clock(), shown.screen,
-                       EffectsFactory(EffectsFactory::Set::PLAIN));
+                       EffectsFactory::Set::PLAIN);
     shown.player.emplace(shown.controller.fieldActions(), *shown.view);
     shown.controller.inject(&*shown.view);
     shown.controller.startGame();
@@ -262,7 +174,6 @@ TEST(EffectSets, ThePlainOneShowsWhatItHas) {
 }
 
 TEST(EffectSets, TheTheatreReplacesTwoOfThePlainEffects) {
-    LoggedLines logged;
     EffectsFactory plain(EffectsFactory::Set::PLAIN);
     EXPECT_FALSE(plain.receiveAnimation(AnimationType::COLOR_SPLASH));
     const auto line = plain.receiveAnimation<BaseLinearExplosionAnimation>();
@@ -273,6 +184,6 @@ TEST(EffectSets, TheTheatreReplacesTwoOfThePlainEffects) {
     EXPECT_TRUE(isOver);
     EXPECT_EQ(line->animationType().toString(), "name:LinearExplosion");
 
-    const EffectsFactory theatre;
-    EXPECT_EQ(logged.count("Override product constructor"), 2);
+    EXPECT_FALSE(plain.receiveAnimation<LinearExplosionAnimation>());
+    EXPECT_TRUE(EffectsFactory().receiveAnimation<LinearExplosionAnimation>());
 }

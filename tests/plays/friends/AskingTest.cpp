@@ -6,8 +6,6 @@
 #include "services/MobileController.h"
 #include "social/FriendsController.h"
 #include "social/InviteFriendsService.h"
-#include "social/JammedController.h"
-#include "social/RequestController.h"
 #include "social/RequestsService.h"
 #include "tools/FakePage.h"
 
@@ -62,7 +60,9 @@ TEST(Asking, AFriendAnswersWithALifeAndIsLeftInPeaceAlsoAfterARestart) {
 TEST(Asking, ASecondGameAnswersTheWishAndTheFirstGetsTheLife) {
     TemporaryFolder folder;
     const RobotSetup gretel = {.isLoggedIn = true, .user = "gretel"};
-    { FriendlyRobot first(folder.path, gretel); }
+    {
+        FriendlyRobot first(folder.path, gretel);
+    }
     {
         FriendlyRobot robot(folder.path);
         robot.setLives(1);
@@ -230,29 +230,6 @@ TEST(Asking, SingleRequestsHaveTheirOwnForms) {
     EXPECT_EQ(sent, 3);
     EXPECT_TRUE(isLocked(robot, "gretel", RequestType::LIFE) && isLocked(robot, "kai", RequestType::INVITE));
     EXPECT_TRUE(robot.calls("lock/setmulti").empty()) << "these locks are only on the device";
-
-    JammedController jammed(robot.system());
-    ASSERT_EQ(jammed.jammedFriends(), std::vector{players.getUserByID("gerda")});
-    jammed.sendHelp("merlin");
-    EXPECT_EQ(letter(), "user_to=hansel type=52 attach_id=6 from=top_panel") << "he isn't stuck";
-    jammed.sendHelp("gerda");
-    EXPECT_EQ(letter(), "user_to=gerda type=46 attach_id=0");
-    EXPECT_FALSE(players.getUserByID("gerda")->isJammed);
-    for (const auto& news :
-         {PlayerController::AUTH_COMPLETE, PlayerController::FRIENDS_DATA_UPDATED_FROM_GAME_SERVER}) {
-        players.getUserByID("gerda")->isJammed = false;
-        players.dispatch(news);
-        EXPECT_TRUE(players.getUserByID("gerda")->isJammed) << "the list is made anew";
-    }
-
-    RequestController plain(robot.system().getController<MobileController>()->mobile().social());
-    const size_t events = robot.calls("facebook/event").size();
-    plain.sendGift({"gretel", "hansel"}, "Here!", {RequestController::GIFT_TYPE_LIFE, "life", 1}, nullptr);
-    plain.invite({"kai"}, "Come!", nullptr);
-    plain.askHelp({"merlin"}, "Help!", RequestController::HELP_TYPE_MOVES, nullptr);
-    robot.stage.wait(0.5);
-    EXPECT_EQ(robot.calls("facebook/event").size(), events + 4);
-    EXPECT_EQ(robot.calls("facebook/event").back()["parameters"]["eventObject"], "EXTRA_MOVE");
 
     FriendsController& friends = *robot.system().getController<FriendsController>();
     EXPECT_EQ(friends.appPlayerModelVec("merlin").front()->socialID(), "merlin");

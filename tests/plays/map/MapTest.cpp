@@ -3,12 +3,9 @@
 
 #include "core/net/InternetChecker.h"
 #include "features/lobby/LobbyScreen.h"
-#include "map/HiddenLayer.h"
 #include "map/MapController.h"
 #include "map/chests/TreasureChestModel.h"
-#include "map/points/MapPoint.h"
 #include "platform/text/Text.h"
-#include "resource/ResourceManager.h"
 
 namespace {
 
@@ -66,8 +63,7 @@ TEST(Map, GlidesOnOnlyWhenItIsThrown) {
     }
     EXPECT_NEAR(robot.part("Location1Bg")->bounds(&*robot.stage).right(), 1024 + 5, 1);
     robot.lift(robot.push(SKY, 0, 1));
-    robot.until(
-        "the airship has followed", [&] { return robot.isInWindow("Airship"); }, 30);
+    robot.until("the airship has followed", [&] { return robot.isInWindow("Airship"); }, 30);
 }
 
 TEST(Map, ADragOpensNoLevelAndAShakyTapDoes) {
@@ -216,14 +212,12 @@ TEST(Map, TheServersChestCountsDownUntilItCanBeOpenedAgain) {
     robot.until("it counts down", [&] { return sees("ChestTimer"); });
     const auto& time =
         dynamic_cast<Text&>(*dynamic_cast<Container&>(*robot.part("ChestTimer")).find("tfCount"));
-    robot.until(
-        "two seconds have passed", [&] { return time.text() == "02:59:58"; }, 3);
+    robot.until("two seconds have passed", [&] { return time.text() == "02:59:58"; }, 3);
     robot.look("map_chest_filling");
 
     robot.skipTime(3 * 3600 - 6);
     robot.system().getModel<TreasureChestModel>()->updateChestInfo();
-    robot.until(
-        "it is ready again", [&] { return sees("ChestExclamationMark"); }, 8);
+    robot.until("it is ready again", [&] { return sees("ChestExclamationMark"); }, 8);
     EXPECT_TRUE(sees("ChestClose") && !sees("ChestTimer") && sees("BtnChest"));
 
     robot.stage.wait(1);
@@ -231,8 +225,7 @@ TEST(Map, TheServersChestCountsDownUntilItCanBeOpenedAgain) {
     robot.until("it counts down again", [&] { return sees("ChestTimer"); });
     robot.setNetwork(false);
     InternetChecker::checkInternetConnection();
-    robot.until(
-        "the time is hidden without a connection", [&] { return !sees("ChestTimer"); }, 10);
+    robot.until("the time is hidden without a connection", [&] { return !sees("ChestTimer"); }, 10);
     EXPECT_EQ(robot.calls("resource/openchest").size(), 2u);
 }
 
@@ -249,66 +242,9 @@ TEST(Map, TheFirstSecretPathEndsAtAChestThatBeginsALesson) {
     robot.look("map_chest_lesson");
 }
 
-TEST(Map, WhatNoMapUsesYetCanBeShown) {
-    Traveller robot({.level = 4});
-    robot.openMap();
-    const auto place = std::dynamic_pointer_cast<Container>(robot.part("Point_3"));
-    ResourceManager& resources = *robot.system().resourceManager();
-    const auto point = makeComponent<MapPoint>(3, place->bounds(place->parent()));
-    point->initialize(resources.getAssetManagerByPackName("Location1"), place);
-    const int parts = place->count(), points = place->parent()->count();
-    for (int friends = 0; friends < 3; ++friends)
-        point->addFriend(robot.me());
-    EXPECT_EQ(place->count(), parts + 2);
-    point->showPreview();
-    point->createShineForOpenLevel();
-    robot.stage.wait(0.45);
-    EXPECT_GE(place->parent()->count(), points + 3);
-
-    const Pack sky = resources.getAssetManagerByPackName("Clouds");
-    sky->load();
-    robot.until("the clouds are there", [&] { return sky->isLoaded(); });
-    const auto clouds = makeComponent<HiddenLayer>();
-    clouds->initialize(sky,
-                       std::static_pointer_cast<Container>(robot.screens().currentScreen()->viewObject()));
-    EXPECT_TRUE(robot.isInWindow("CloudBank"));
-    robot.look("map_unused");
-}
-
-TEST(Map, APlainLocationScrollsToItsTargetAndTheLobbyPlacesAnEventButton) {
-    struct PlainLocation : SubLocationMap {
-        PlainLocation() : SubLocationMap("Plain") {}
-        void assignView() override {}
-    };
+TEST(Map, HasAPlaceForAButtonThatLeadsToAnEvent) {
     Traveller robot({.level = 3});
     robot.openMap();
-
-    // The land is as high as the window, so a target in its first 512 pixels needs no scrolling.
-    const auto land = std::make_shared<Container>(), points = std::make_shared<Container>();
-    const auto point = std::make_shared<Quad>(40, 40, 0), chest = std::make_shared<Quad>(100, 40, 0);
-    points->setName("Points");
-    point->setName("Point_3");
-    chest->setName("ChestLocation1");
-    points->add(point);
-    land->add(std::make_shared<Quad>(3000, 768, 0));
-    land->add(points);
-    land->add(chest);
-    chest->setX(2000);
-    const auto location = makeComponent<PlainLocation>();
-    location->setViewObject(land);
-    const auto drag = makeComponent<DragAndMove>(DragAndMove::Kind::EVENT);
-    drag->setViewObject(std::make_shared<Container>());
-    const auto offset = [&](bool isForChest) {
-        location->positioningScreen(drag.get(), false, isForChest);
-        drag->reset();
-        return -drag->viewObject()->x();
-    };
-    for (const auto& [x, expected] : {std::pair(100.0f, 0.0f), {1000, 508}, {2800, 2488}}) {
-        point->setX(x);
-        EXPECT_EQ(offset(false), expected) << x;
-    }
-    EXPECT_EQ(offset(true), 1538);
-
     auto& lobby = dynamic_cast<LobbyScreen&>(*robot.screens().currentScreen());
     const auto button = std::make_shared<Quad>(100, 100, 0);
     lobby.setEventButton(button);

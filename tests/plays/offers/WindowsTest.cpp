@@ -204,21 +204,6 @@ TEST(ShopWindows, APromotionWaitsForTheMapAndAWebPageOpensTheVipDialog) {
     EXPECT_EQ(page.callsOf("TovuHelper.setMenuButtonState").at(0), Json::array({"vip", false}));
 }
 
-TEST(ShopWindows, ThePollForAPaymentGivesUpAfterElevenQuestions) {
-    TemporaryFolder folder;
-    Customer robot(folder, {.isLoggedIn = true, .level = 12});
-    robot.hear({{"payment_time", 77}});
-    std::optional<bool> hasArrived;
-    robot.shop().cashShopModel().lastOrderPoll.checkComleteLastOrder(
-        [&](bool answer) { hasArrived = answer; });
-    robot.until("the poll has ended", [&] { return hasArrived.has_value(); });
-    EXPECT_EQ(hasArrived, false);
-    const std::vector<Json> questions = robot.calls("social-payment/checkexist");
-    ASSERT_EQ(questions.size(), 11u);
-    EXPECT_EQ(ObjectUtil::integer(questions.back(), "payment_time"), 77);
-    EXPECT_EQ(ObjectUtil::integer(questions.back(), "counter"), 10);
-}
-
 TEST(ShopWindows, AGuestConnectsBesideAnOfferAndSeesFriendsTakeTurns) {
     TemporaryFolder folder;
     Customer robot(folder, {.level = 12, .programme = {.sale = true}, .width = 1280, .height = 720});
@@ -227,7 +212,6 @@ TEST(ShopWindows, AGuestConnectsBesideAnOfferAndSeesFriendsTakeTurns) {
     robot.logIn();
     robot.until("friends have bought", [&] { return offer.getFriends().size() == 3; });
     const PlayerModel* second = offer.getFriends()[1];
-    robot.until(
-        "they move on", [&] { return offer.getFriends()[0] == second; }, 4);
+    robot.until("they move on", [&] { return offer.getFriends()[0] == second; }, 4);
     robot.look("shop_first_purchase_after_login");
 }

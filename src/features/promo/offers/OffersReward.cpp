@@ -59,9 +59,5 @@ void OffersReward::updateTexts() {
 }
 
 void OffersReward::onHideComplete() {
-    std::vector<StepsVO> others = arguments().steps;
-    if (others.size() < 2)
-        return;
-    others.pop_back();
-    dialogManager()->show(OffersPresent{std::move(others)});
+    showOthers(arguments());
 }

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "features/promo/offers/OfferRecords.h"
-#include "framework/dialogs/Dialog.h"
+#include "framework/dialogs/DialogManager.h"
 
 struct OffersPresent {
     std::vector<StepsVO> steps; // each has its own dialog, the last one first
@@ -14,6 +14,13 @@ public:
 
     // The first present of a step, in the part of a dialog that has a picture for each kind.
     static void showPrize(const StepsVO& step, Container& plate);
+    // Whatever tells of several steps has a dialog for each, the last one first.
+    template <class Request> static void showOthers(Request request) {
+        if (request.steps.size() < 2)
+            return;
+        request.steps.pop_back();
+        dialogManager()->show(std::move(request));
+    }
 
 private:
     void assignView() override;

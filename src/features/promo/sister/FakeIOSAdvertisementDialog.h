@@ -8,7 +8,7 @@ class FakeIOSAdvertisementDialog : public DialogFor<SisterGameStrip> {
 public:
     FakeIOSAdvertisementDialog();
     bool isModal() const override { return false; }
-    bool isCloseable() const override { return false; } // the back key belongs to the game
+    bool isCloseable() const override { return false; } // it goes by itself
     bool isSpinnerEnabled() const override { return false; }
 
 private:

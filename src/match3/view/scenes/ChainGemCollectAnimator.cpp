@@ -46,8 +46,8 @@ double ChainGemCollectAnimator::leave(const std::shared_ptr<GemView>& collector,
     }
     const Point target = _field.gemsEffectsLayer().toLocal(
         {static_cast<float>(goal->viewPointX), static_cast<float>(goal->viewPointY)});
-    Tween& flight =
-        tween(_field.clock(), collector, FLIGHT_TIME).delay(delay).to(X, target.x).to(Y, target.y);
-    ParticleGenerator::trailBehindGem(flight, collector, partner.type(), *_field.art(), _field.clock());
+    tween(_field.clock(), collector, FLIGHT_TIME).delay(delay).to(X, target.x).to(Y, target.y);
+    ParticleGenerator::trailBehindGem(collector, partner.type(), delay, FLIGHT_TIME, *_field.art(),
+                                      _field.clock());
     return delay + FLIGHT_TIME;
 }

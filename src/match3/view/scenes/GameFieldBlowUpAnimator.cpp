@@ -5,7 +5,6 @@
 
 struct GameFieldBlowUpAnimator::Blast {
     std::function<void()> complete;
-    bool hasArguments = false;
     int splashesLeft = 0;
     bool isOver = false;
 
@@ -14,16 +13,15 @@ struct GameFieldBlowUpAnimator::Blast {
             return;
         if (!complete)
             return Log::info(LOG, "GameFieldBlowUpAnimator.onCompleteHandler _callback == null");
-        Log::info(LOG, hasArguments ? "GameFieldBlowUpAnimator.onCompleteHandler apply callback with params"
-                                    : "GameFieldBlowUpAnimator.onCompleteHandler apply callback");
+        Log::info(LOG, "GameFieldBlowUpAnimator.onCompleteHandler apply callback");
         std::exchange(complete, nullptr)();
     }
 };
 
-void GameFieldBlowUpAnimator::blow(std::function<void()> complete, bool hasArguments) {
+void GameFieldBlowUpAnimator::blowByOrderFromTarget(std::function<void()> complete) {
     static constexpr double PATIENCE = 1; // seconds
     Log::info(LOG, "GameFieldBlowUpAnimator.blowByOrderFromTarget target", _bomb.toString());
-    const auto blast = std::make_shared<Blast>(Blast{std::move(complete), hasArguments});
+    const auto blast = std::make_shared<Blast>(Blast{std::move(complete)});
     double longestDelay = 0;
     for (const CellModel* cell : _field.board().cells())
         if (cell->gem() && cell->gem() != &_bomb)

@@ -3,8 +3,6 @@
 
 #include "match3/view/BaseGameFieldView.h"
 
-#include <tuple>
-
 // It only sets things in motion; they go on by the board's clock when it is gone.
 class GameFieldBlowUpAnimator {
 public:
@@ -15,20 +13,11 @@ public:
           _bomb(bomb) {}
 
     // `complete` is called once: when the last splash is over, or a second after it should have begun.
-    void blowByOrderFromTarget(std::function<void()> complete) { blow(std::move(complete), false); }
-    // A callback that cannot take these arguments is called without any.
-    template <class Callback, class... Arguments>
-    void blowByOrderFromTarget(Callback complete, std::tuple<Arguments...> arguments) {
-        if constexpr (std::is_invocable_v<Callback, Arguments...>)
-            blow([=] { std::apply(complete, arguments); }, true);
-        else
-            blow(std::move(complete), false);
-    }
+    void blowByOrderFromTarget(std::function<void()> complete);
 
 private:
     struct Blast;
 
-    void blow(std::function<void()> complete, bool hasArguments);
     // Gives the seconds until its splash begins.
     double blowAway(const CellModel& cell, const std::shared_ptr<Blast>& blast);
 

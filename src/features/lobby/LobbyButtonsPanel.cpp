@@ -1,0 +1,72 @@
+#include "features/lobby/LobbyButtonsPanel.h"
+
+#include "framework/dialogs/DialogManager.h"
+#include "hud/panels/MapButtons.h"
+#include "map/MapController.h"
+#include "player/DialogRequests.h"
+#include "player/PlayerController.h"
+#include "services/MobileController.h"
+#include "services/Online.h"
+
+static const SocialManager& network() {
+    return SystemManager::getInstance()->getController<MobileController>()->mobile().socialManager();
+}
+
+void LobbyButtonsPanel::assignView() {
+    addOffers();
+    addInvitation();
+    addArrows();
+}
+
+void LobbyButtonsPanel::addOffers() {
+    for (const MapButton& button : getModel<MapButtons>()->all())
+        if (button.press)
+            attach<ZButton>("MapRightPanel." + button.name).click(button.press);
+    showOffers();
+}
+
+// Offers begin and end at any time, so the panel looks again and again.
+void LobbyButtonsPanel::showOffers() {
+    for (const MapButton& button : getModel<MapButtons>()->all())
+        part("MapRightPanel." + button.name).setVisible(button.isThere());
+    clock().call(0.25, forView([this] { showOffers(); }));
+}
+
+void LobbyButtonsPanel::addInvitation() {
+    ZButton& button = attach<ZButton>("SettingsButtons.BtnAddFriend").click([] {
+        whenOnline([] { dialogManager()->show(InviteFriends{}); });
+    });
+    const auto refresh = [&button] {
+        button.viewObject()->setVisible(!network().isNoSocialNetwork() && !network().isSocOffline());
+        button.setEnabled(getController<PlayerController>()->hasFriendToInvite());
+    };
+    keep(getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, refresh));
+    keep(getController<PlayerController>()->on(PlayerController::ALL_FRIENDS_FIRST_LOAD_COMPLETE, refresh));
+    keep(dialogManager()->on(DialogConstants::HIDE_COMPLETE, refresh));
+    refresh();
+}
+
+void LobbyButtonsPanel::addArrows() {
+    auto& map = *getController<MapController>();
+    _left = &attach<ZButton>("BtnLeft").click([&map] { map.showPreviousLocation(); });
+    _right = &attach<ZButton>("BtnRight").click([&map] { map.showNextLocation(); });
+    setNavigationButtonState(_areArrowsEnabled);
+    keep(map.on(MapController::SHOW_LOCATION, [this] { showArrows(); }));
+    showArrows();
+}
+
+// At the player's own land the right arrow only leads to the download of more.
+void LobbyButtonsPanel::showArrows() {
+    const MapController& map = *getController<MapController>();
+    part("BtnLeft").setVisible(map.currentLocationId() > 0);
+    part("BtnRight")
+        .setVisible(map.currentLocationId() != map.getLatestLocationIndex() || map.isBeyondBaseContent());
+}
+
+void LobbyButtonsPanel::setNavigationButtonState(bool isEnabled) {
+    _areArrowsEnabled = isEnabled;
+    if (!viewObject())
+        return;
+    _left->setEnabled(isEnabled);
+    _right->setEnabled(isEnabled);
+}

@@ -1,0 +1,77 @@
+#include "game/boosters/NewBoosters.h"
+
+#include "core/SystemManager.h"
+#include "core/utils/ObjectUtil.h"
+#include "framework/dialogs/DialogManager.h"
+#include "framework/texts/LanguageManager.h"
+#include "game/boosters/BoosterModel.h"
+#include "player/DialogRequests.h"
+#include "player/PlayerController.h"
+#include "server/GameServerManager.h"
+#include "server/SaveSections.h"
+#include "server/ServerConnection.h"
+#include "statistics/Statistics.h"
+
+#include <nlohmann/json.hpp>
+
+namespace NewBoosters {
+
+static int playersLevel(const SystemManager& systemManager) {
+    return systemManager.getController<PlayerController>()->mePlayerModel().level();
+}
+
+static GameServerManager& serverOf(const SystemManager& systemManager) {
+    return systemManager.getController<ServerConnection>()->gameServerManager();
+}
+
+bool isOpen(const SystemManager& systemManager, const StuffItemVO& booster) {
+    return playersLevel(systemManager) > booster.minPlayerLevel;
+}
+
+void announce(SystemManager& systemManager, const StuffShopModel::Items& boosters) {
+    const int level = playersLevel(systemManager);
+    std::vector<StuffItem> opened;
+    for (const StuffItem& booster : boosters)
+        if (level == booster->minPlayerLevel + 1)
+            opened.push_back(booster);
+    if (opened.empty())
+        return;
+    give(systemManager, opened);
+    const StuffItem first = opened.front();
+    const char* name = BoosterTypes::nameOf(first->name);
+    Statistics::track(StatisticsEvents::FEATURE_UNLOCKED,
+                      {{"userLevel", level},
+                       {"userXP", 0},
+                       {"featureType", "BOOSTER"},
+                       {"featureID", "BOOSTER_" + std::to_string(first->id)},
+                       {"featureName", name ? systemManager.languageManager()->get(name) : "UNDEFINED"},
+                       {"unlockReason", "LEVEL_REACHED"}});
+    opened.erase(opened.begin());
+    systemManager.dialogManager()->show(BoosterDiscovered{first, std::move(opened)});
+}
+
+void give(const SystemManager& systemManager, const std::vector<StuffItem>& boosters) {
+    for (const StuffItem& booster : boosters)
+        serverOf(systemManager).give("opened-booster-" + std::to_string(booster->id), [&](SaveEditor& save) {
+            save.addBoosters(booster->id, booster->buingCount);
+        });
+}
+
+void giveThoseOfGuest(SystemManager& systemManager, const StuffShopModel::Items& boosters) {
+    GameServerManager& server = serverOf(systemManager);
+    if (server.isGuest())
+        return;
+    const auto hadBooster = [](const Json& save, const StuffItem& booster) {
+        return std::ranges::any_of(
+            ObjectUtil::valueOf(save, saveSections::USER_BOOSTERS),
+            [&](const Json& record) { return ObjectUtil::integer(record, "booster_id") == booster->id; });
+    };
+    std::vector<StuffItem> opened;
+    for (const StuffItem& booster : boosters)
+        if (isOpen(systemManager, *booster) && !hadBooster(server.getOfflineSave(), booster) &&
+            hadBooster(server.offlineGameModel().loadSave(SaveBook::GUEST), booster))
+            opened.push_back(booster);
+    give(systemManager, opened);
+}
+
+}

@@ -1,0 +1,20 @@
+// What panels and levels ask of the map, which stands above them.
+#pragma once
+
+#include "platform/basics/Event.h"
+
+// The treasure chests on the map. Their locations count from 1.
+class ITreasureChestModel : public EventDispatcher {
+public:
+    static constexpr Event<> UPDATE_TREASURE_CHEST_DATA{"updateTreasureChestData"};
+    static constexpr Event<int> OPEN_CHEST_FROM_TOPMENU{"openChestFromTopMenu"}; // the location
+    virtual int getFirstPreparedChest() const = 0; // the location of one that can be opened, or 0
+};
+
+// The map itself. Its locations count from 0.
+class IMapController {
+public:
+    virtual ~IMapController() = default;
+    virtual int currentLocationId() const = 0;
+    virtual void showLocationSafely(int location, bool isForChest) = 0;
+};
