@@ -196,16 +196,15 @@ void MapScreen::mapUpdated(const Json& answer) {
 
 // The player's profile may come a moment after the levels, so the map is updated twice.
 void MapScreen::updateAfterDialogs(bool isOpenNewLocation) {
-    const auto updateSoon = [=, this](std::function<void()> then) {
-        constexpr double SECONDS = 1;
-        clock().call(SECONDS, forShowing([=, this] {
-                         if (_map)
-                             _map->updateLocations(isOpenNewLocation);
-                         then();
-                     }));
-    };
-    dialogManager()->whenNothingIsOpen(
-        forShowing([=, this] { updateSoon([=, this] { updateSoon([this] { setTravelEnabled(true); }); }); }));
+    const auto update = forShowing([=, this] {
+        if (_map)
+            _map->updateLocations(isOpenNewLocation);
+    });
+    dialogManager()->whenNothingIsOpen(forShowing([=, this] {
+        clock().call(1, update);
+        clock().call(2, update);
+        clock().call(2, forShowing([this] { setTravelEnabled(true); }));
+    }));
 }
 
 // What was in a chest

@@ -1,15 +1,13 @@
 // All lands one above the other, the first at the bottom, of which only those near the window are built.
 // No screen shows it yet. One that does fills its controller's locations and gives the map a container:
 //
-//     vertical::Map::LevelModelType = &SystemManager::getModel<ILevelModel>;
-//     vertical::Map::MapPointBitmapFont = vertical::describeDigits;
-//     const auto map = makeComponent<vertical::Map>(vertical::MapSetup{controller, pack});
+//     const vertical::MapSetup setup{controller, pack, getModel<ILevelModel>(), vertical::describeDigits};
+//     const auto map = makeComponent<vertical::Map>(setup);
 //     map->setViewObject(container);
 #pragma once
 
 #include "attic/vertical/LocationMap.h"
 #include "attic/vertical/ScrollerMap.h"
-#include "core/types/ILevelModel.h"
 
 namespace vertical {
 
@@ -18,11 +16,6 @@ public:
     static constexpr const char* LOG = "map";
     static constexpr float OVERLAP = 758;      // of a land by the one below it
     static constexpr float SHIFT_MAP_WEB = 55; // of a newly opened land by the sky
-
-    // Where the points find the catalogue of levels, and what describes the font in the picture "digits".
-    // Without both the map refuses to be built.
-    static inline ILevelModel* (SystemManager::*LevelModelType)() const = nullptr;
-    static inline std::string (*MapPointBitmapFont)(const Texture& digits) = nullptr;
 
     explicit Map(MapSetup setup) : _setup(std::move(setup)) {}
 

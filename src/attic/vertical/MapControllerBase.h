@@ -6,6 +6,9 @@
 #include "map/IMapLocation.h"
 #include "resource/AssetManagerExt.h"
 
+class ILevelModel;
+class Texture;
+
 namespace vertical {
 
 class HiddenLayer;
@@ -74,6 +77,10 @@ private:
 struct MapSetup {
     MapControllerBase& controller;
     Pack pack; // "VerticalMap" over "CommonElements", loaded
+    // The catalogue of levels, and what describes the font in the picture "digits". Without both the map
+    // refuses to be built.
+    ILevelModel* levels = nullptr;
+    std::string (*describeFont)(const Texture& digits) = nullptr;
 };
 
 }

@@ -1,6 +1,6 @@
 #include "attic/vertical/MapPoint.h"
 
-#include "attic/vertical/Map.h"
+#include "core/types/ILevelModel.h"
 #include "match3/board/level/LevelTypes.h"
 #include "platform/display/Stage.h"
 #include "platform/display/Texture.h"
@@ -30,11 +30,7 @@ std::string describeDigits(const Texture& digits) {
     return xml + "</chars></font>";
 }
 
-ILevelModel& MapPoint::levels() {
-    return *(systemManager()->*Map::LevelModelType)();
-}
-
-MapPoint::MapPoint(const MapControllerBase& controller, int level) : _controller(controller), _level(level) {
+MapPoint::MapPoint(MapSetup setup, int level) : _setup(std::move(setup)), _level(level) {
     setViewClassName("VerticalMap.Point");
     viewOptions.isScale = false;
 }
@@ -63,7 +59,7 @@ void MapPoint::unassignView() {
 void MapPoint::createLabel() {
     constexpr float SIDE = 40;
     if (const auto digits = _isFontRegistered ? nullptr : assetManager()->getTexture("digits"))
-        _isFontRegistered = fonts::registerBitmapFont(POINT_FONT, digits, Map::MapPointBitmapFont(*digits));
+        _isFontRegistered = fonts::registerBitmapFont(POINT_FONT, digits, _setup.describeFont(*digits));
     part("digits").setVisible(false);
     _label =
         std::make_shared<Text>(SIDE, SIDE, std::to_string(_level),
@@ -82,7 +78,7 @@ void MapPoint::chooseBackground() {
         {LevelType::TIME, "BgPoint_Time"}};
     std::string_view chosen = "BgPoint_Bomb";
     for (const auto& [type, name] : BACKGROUNDS)
-        if (type == levels().getLevelTypeById(_level))
+        if (type == _setup.levels->getLevelTypeById(_level))
             chosen = name;
     for (const auto& background : container("BgPoint").children())
         background->setVisible(background->name() == chosen);
@@ -139,7 +135,7 @@ void MapPoint::createStars(bool animate, std::function<void()> onComplete) {
         else
             step();
     };
-    const auto progress = levels().getLevelProgressByLevel(_level);
+    const auto progress = _setup.levels->getLevelProgressByLevel(_level);
     const int count = progress ? std::min(progress->stars, MOST_STARS) : 0;
     for (int index = 0; index < count; ++index)
         afterStars(index, [this, index] { star(index).setVisible(true); });
@@ -191,7 +187,7 @@ void MapPoints::assignView() {
         if (!place || !name.starts_with("Point_") || name.starts_with("Point_S"))
             continue;
         const int level = std::atoi(name.c_str() + name.find('_') + 1);
-        (_points[level] = makeComponent<MapPoint>(_setup.controller, level))->initialize(_setup.pack, place);
+        (_points[level] = makeComponent<MapPoint>(_setup, level))->initialize(_setup.pack, place);
     }
 }
 

@@ -5,8 +5,6 @@
 #include "attic/vertical/MapControllerBase.h"
 #include "map/avatars/MapAvatars.h"
 
-class ILevelModel;
-
 namespace vertical {
 
 // Describes the font in a picture that holds the ten digits side by side.
@@ -14,11 +12,11 @@ std::string describeDigits(const Texture& digits);
 
 class MapPoint : public GUIComponent {
 public:
-    MapPoint(const MapControllerBase& controller, int level);
+    MapPoint(MapSetup setup, int level);
 
     int idLevel() const { return _level; }
-    bool isCurrentLevel() const { return _level == _controller.playerLevel(); }
-    bool isAvailableLevel() const { return _level <= _controller.playerLevel(); }
+    bool isCurrentLevel() const { return _level == _setup.controller.playerLevel(); }
+    bool isAvailableLevel() const { return _level <= _setup.controller.playerLevel(); }
     bool enabled() const { return _enabled; }
     void setEnabled(bool isEnabled);
     void highlightHoveredLevel(bool isHovered); // the player's own level stays highlighted
@@ -39,7 +37,6 @@ public:
 private:
     void assignView() override;
     void unassignView() override;
-    static ILevelModel& levels();
     void createLabel();
     void chooseBackground();
     void shiftFriends(float direction);
@@ -47,7 +44,7 @@ private:
     Rect bounds() { return getBounds(*viewObject()); }
 
     static inline bool _isFontRegistered = false;
-    const MapControllerBase& _controller;
+    const MapSetup _setup;
     const int _level;
     bool _enabled = true, _highlighted = false;
     std::shared_ptr<Text> _label;

@@ -31,8 +31,6 @@ struct Climber : Traveller {
     explicit Climber(int level, int lands = 3, std::vector<std::string> packs = {"CommonElements"})
         : Traveller({.level = level}),
           pack(system().resourceManager()->getAssetManagerByPackName("VerticalMap", packs)) {
-        vertical::Map::LevelModelType = &SystemManager::getModel<ILevelModel>;
-        vertical::Map::MapPointBitmapFont = vertical::describeDigits;
         Json locations;
         for (int id = 1; id <= lands; ++id)
             locations.push_back(
@@ -60,7 +58,8 @@ struct Climber : Traveller {
     Host controller{system()};
     Pack pack;
     std::shared_ptr<Container> view = std::make_shared<Container>();
-    std::shared_ptr<vertical::Map> map = makeComponent<vertical::Map>(vertical::MapSetup{controller, pack});
+    std::shared_ptr<vertical::Map> map = makeComponent<vertical::Map>(
+        vertical::MapSetup{controller, pack, system().getModel<ILevelModel>(), vertical::describeDigits});
 };
 
 }
@@ -180,9 +179,9 @@ TEST(VerticalMap, AWalkWaitsForWhatIsToBeRevealedFirst) {
 
 TEST(VerticalMap, IsNotBuiltWithoutItsSettings) {
     Climber robot(1);
-    vertical::Map::LevelModelType = nullptr;
-    robot.map->setViewObject(robot.view);
-    robot.map->onUpdate();
+    const auto map = makeComponent<vertical::Map>(vertical::MapSetup{robot.controller, robot.pack});
+    map->setViewObject(robot.view);
+    map->onUpdate();
     EXPECT_EQ(robot.view->count(), 0);
     EXPECT_NE(robot.errors(), "");
 }
