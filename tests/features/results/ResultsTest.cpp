@@ -176,7 +176,7 @@ TEST_F(ResultsTest, ABombThatWasForgottenGoesOffBeforeTheDefeat) {
         const GemPtr bomb = std::make_shared<BaseGemModel>();
         bomb->setSubType(GemSubType::TIMER_BOMB);
         bomb->setTimer(0);
-        board().cells()[0]->setGem(bomb);
+        board().cells()[0]->putGem(bomb);
         board().setCount(moves);
         show(OutOfMoves{7, "plus5_oil_bomb"});
         EXPECT_EQ(text("tfTitle"), "BOMB ACTIVATED");

@@ -2,16 +2,12 @@
 
 #include "match3/board/BoardContext.h"
 
-const GemCombinationType::Record& GemCombinationType::getType(int type, const BoardContext& context) {
-    if (!isRegistered(type))
+const char* GemCombinationType::getCombinationTypeName(int type, const BoardContext& context) {
+    if (!isRegistered(type, context.combinationTypes))
         context.write(LogLevel::Info, "GemCombinationTypeDictionary",
                       "[GemCombinationTypeDictionary] getType() : no combination registered to this type : " +
                           std::to_string(type));
-    return getType(type);
-}
-
-const char* GemCombinationType::getCombinationTypeName(int type, const BoardContext& context) {
-    return getType(type, context).name;
+    return getType(type, context.combinationTypes).name;
 }
 
 std::string GemCombinationType::toString(int type) {
