@@ -28,10 +28,10 @@ protected:
     void touchMoved(CellModel* cell, Point global) override;
     void touchEnd(CellModel*, Point) override { release(); }
 
+    virtual void show() const;
     void apply();
 
 private:
-    virtual void show() const;
     virtual void clearColor(DimmerCommand& dimmer, int type) const;
     virtual void collect();
     virtual int newSubtype() const; // what the chosen gems become
