@@ -14,6 +14,7 @@ function(room path)
     set(first platform)
     target_compile_options(${name} PRIVATE $<$<NOT:$<CONFIG:Release>>:-O1>)
   endif()
+  set_property(GLOBAL APPEND PROPERTY rooms ${path})
   if(path MATCHES "^features/")
     set_property(GLOBAL APPEND PROPERTY features ${path})
   endif()
@@ -119,5 +120,5 @@ room(app USES platform core resource framework server player services statistics
 target_include_directories(app PUBLIC ${CMAKE_CURRENT_BINARY_DIR}/generated)
 
 # Floor 10: what the game keeps for later. Nothing that plays uses it, only its own tests do.
-room(attic USES platform core match3/board match3/mechanics match3/actions match3/effects match3/view resource
-  framework server player services statistics social shop heroes hud game map)
+get_property(rooms GLOBAL PROPERTY rooms)
+room(attic USES ${rooms})

@@ -35,6 +35,8 @@ GameController::GameController(SystemManager& systemManager)
         if (_systemManager.screenManager()->shows<Lobby, EventLocation>())
             celebrate();
     });
+    _failureListener =
+        systemManager.screenManager()->on(ScreenManager::SHOW_FAILED, [this] { _screenListener.stop(); });
     _playerListener = systemManager.getController<PlayerController>()->on(PlayerController::AUTH_COMPLETE,
                                                                           [this] { playerCame(); });
     if (skills())

@@ -102,7 +102,7 @@ private:
     std::string _payer;                           // whose life the level has cost
     bool _isStrange = false; // the level was begun by another player, and is not open to this one
     double _loadingSince = 0;
-    Listener _screenListener, _skillListener, _mapListener, _playerListener, _celebration;
+    Listener _screenListener, _failureListener, _skillListener, _mapListener, _playerListener, _celebration;
     Hold _touchHold, _backHold; // from a bomb's loss until the defeat is told
     Alive _alive, _whileInLevel;
 };

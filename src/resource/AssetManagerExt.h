@@ -71,19 +71,14 @@ public:
     std::shared_ptr<Texture> getTexture(std::string_view name) const;
     std::shared_ptr<Atlas> getTextureAtlas(std::string_view name) const;
     std::shared_ptr<Sound> getSound(std::string_view name) const override;
-    const Bytes* getByteArray(std::string_view name) const;
     // "PopupsPack_1.PopupExit" is the part "PopupExit" of the layout "PopupsPack_1"; an empty object where no
     // pack has that layout.
     const Json* getObject(std::string_view name) const override;
-    const std::string* getXml(std::string_view name) const; // only of this pack
 
     // Everything whose name begins so, in the order of the names, case ignored; then that of the packs
     // beneath.
     std::vector<std::string> getTextureNames(std::string_view prefix = {}) const;
     std::vector<std::shared_ptr<Texture>> getTextures(std::string_view prefix = {}) const;
-    std::vector<std::string> getSoundNames(std::string_view prefix = {}) const;
-    std::vector<std::string> getObjectNames(std::string_view prefix = {}) const; // only of this pack
-    std::vector<std::string> getXmlNames(std::string_view prefix = {}) const;    // only of this pack
 
     // A new one each time. None, with a line in the log, where there is no such texture.
     std::shared_ptr<Image> getImage(std::string_view textureName) const;
@@ -94,13 +89,21 @@ public:
     void addTexture(const std::string& name, std::shared_ptr<Texture> texture);
     void addTextureAtlas(const std::string& name, std::shared_ptr<Atlas> atlas);
     void addObject(const std::string& name, Json object);
-    void removeTextureAtlas(std::string_view name);
-    void removeObject(std::string_view name);
 
     // Forgets everything it holds, and what is still being loaded.
     void purge();
     // The same for good, when the game ends.
     void dispose();
+
+    // ---- Nothing in the game asks for these.
+
+    const Bytes* getByteArray(std::string_view name) const;
+    const std::string* getXml(std::string_view name) const; // only of this pack
+    std::vector<std::string> getSoundNames(std::string_view prefix = {}) const;
+    std::vector<std::string> getObjectNames(std::string_view prefix = {}) const; // only of this pack
+    std::vector<std::string> getXmlNames(std::string_view prefix = {}) const;    // only of this pack
+    void removeTextureAtlas(std::string_view name);
+    void removeObject(std::string_view name);
 
 private:
     friend PostLoading;

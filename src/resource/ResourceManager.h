@@ -55,16 +55,17 @@ public:
                                      bool isPostLoad = false);
     // These stay in memory when nobody holds them any more.
     void setUndisposablePacks(const std::vector<std::string>& packNames);
-    void removeUndisposablePacks(const std::vector<std::string>& packNames);
 
     int holderCount(std::string_view packName) const;
-    bool isAssetPackNameAvailable(const std::string& packName) const; // some list describes it
     std::string generateFullAssetURL(std::string_view fileName, std::string_view folder = {}) const;
 
+    // ---- Nothing in the game asks for these.
+
+    void removeUndisposablePacks(const std::vector<std::string>& packNames);
+    bool isAssetPackNameAvailable(const std::string& packName) const; // some list describes it
     double updateResourcesRatio() const { return _updateRatio; }
     double preloadingAssetsRatio() const { return _preloadRatio; }
     double loadingAssetsRatio() const { return _loadRatio; }
-
     void onModelLoadStart(TypeKey model) { _loadingModels.insert(model.name()); }
     void onModelLoadComplete(TypeKey model) { _loadingModels.erase(model.name()); }
     int loadingModelCount() const { return static_cast<int>(_loadingModels.size()); }

@@ -131,6 +131,18 @@ TEST_F(NetworkTest, AQueueThatDropsItsRequestGoesOnWithTheNext) {
     EXPECT_THAT(story, ElementsAre("b"));
 }
 
+TEST_F(NetworkTest, ACallbackThatThrowsStopsNobodyBehindIt) {
+    server.answer("/any", {.body = "1"});
+    URLRequesterQueue queue;
+    bool isAnswered = false;
+    queue.load({.http = {.url = server.address("/any")},
+                .done = [](const auto&) { throw std::runtime_error("a mistake"); }});
+    queue.load({.http = {.url = server.address("/any")}, .done = [&](const auto&) { isAnswered = true; }});
+    EXPECT_THROW(settle(), std::runtime_error);
+    settle();
+    EXPECT_TRUE(isAnswered);
+}
+
 TEST_F(NetworkTest, ARequesterMayEndInsideItsOwnCallback) {
     auto requester = std::make_unique<URLRequesterQueue>();
     requester->load(

@@ -25,9 +25,9 @@ Rooms readRooms(const std::filesystem::path& path) {
         while (words >> word && word != "LIBRARIES") {
             if (word == "USES")
                 continue;
-            if (word == "${features}") { // all that were declared before
+            if (word.starts_with("$")) { // ${features} or ${rooms}: all that were declared before
                 for (const auto& [other, theirs] : rooms)
-                    if (other.starts_with("features/"))
+                    if (word == "${rooms}" || other.starts_with("features/"))
                         allowed.insert(other);
                 continue;
             }

@@ -83,3 +83,16 @@ TEST(JsonReader, NamesTheFirstThingThatIsWrong) {
 }
 
 }
+
+TEST(JsonReader, TellsWhichKeysNobodyAskedFor) {
+    const Json level = Json::parse(R"({"moves": 5, "gems": [{"colour": 1}, {"color": 2}],
+                                       "lesson": {"step": 1}, "balls": {"3_4": {"speed": 2, "sped": 1}}})");
+    const JsonReader json(level, "level");
+    json.rememberKeys();
+    json.integer("moves");
+    for (const JsonReader& gem : json.list("gems"))
+        gem.integer("color", 0);
+    for (const auto& [place, ball] : json.object("balls").members())
+        ball.integer("speed");
+    EXPECT_EQ(json.unknownKeys({"lesson"}), (std::vector<std::string>{"colour", "sped"}));
+}

@@ -15,9 +15,9 @@ public:
 protected:
     void executeExt() override;
     void destroyExt() override;
+    void show() const override;
 
 private:
-    void show() const override;
     void clearColor(DimmerCommand& dimmer, int type) const override;
     std::vector<GemPtr> drawHint() const;
     void collect() override { apply(); }

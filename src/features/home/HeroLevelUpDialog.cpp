@@ -39,7 +39,7 @@ void HeroLevelUpDialog::onShowComplete() {
 
 void HeroLevelUpDialog::updateTexts() {
     GoodNewsDialog::updateTexts();
-    translate("tfNew", "new_skill_text");
+    translate("tfNew", arguments().heroLevel > 1 ? "new_skill_text" : "new_hero_text");
     const HeroTypes::Hero* hero = HeroTypes::find(arguments().heroID);
     const int level = arguments().heroLevel;
     if (!hero || level < 1) {

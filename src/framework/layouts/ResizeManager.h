@@ -59,7 +59,7 @@ private:
     int _stageWidth = 0, _stageHeight = 0, _appWidth = 0, _appHeight = 0;
     float _appScaleX = 1, _appScaleY = 1;
     bool _isPortrait = false, _isFullScreen = false;
-    const char* _qualityType = "";
+    std::string_view _qualityType;
     Listener _stageListener, _orientationListener;
     CallId _update = 0, _poll = 0, _permission = 0;
     bool _isTurnWaiting = false, _canAutoOrient = false, _isRotateAvailable = true;

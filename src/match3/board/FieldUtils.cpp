@@ -31,16 +31,6 @@ std::vector<CellModel*> FieldUtils::getCellsColumn(int column) const {
     return found;
 }
 
-BaseGemModel* FieldUtils::getCellEntityAt(int row, int column) const {
-    const CellModel* cell = getCellAt(row, column);
-    return cell ? cell->gem() : nullptr;
-}
-
-void FieldUtils::addEntityToCellAt(int row, int column, GemPtr gem) {
-    if (CellModel* cell = getCellAt(row, column))
-        cell->setGem(std::move(gem));
-}
-
 static bool isOfType(const CellModel& cell, int type, int subType) {
     const BaseGemModel* gem = cell.gem();
     return gem && gem->type() == type && (subType == -1 || gem->subType() == subType);
@@ -103,15 +93,8 @@ std::vector<CellModel*> FieldUtils::getCellsFromStartToDirection(int direction,
 // Matches
 
 std::span<const FieldUtils::Walk> FieldUtils::directionsPatterns() const {
-    using namespace DirectionType;
-    static constexpr size_t LINES = 6;
-    static constexpr Walk WALKS[] = {
-        {{LEFT, LEFT}, 2},        {{RIGHT, RIGHT}, 2},       {{UP, UP}, 2},
-        {{DOWN, DOWN}, 2},        {{LEFT, RIGHT, RIGHT}, 3}, {{UP, DOWN, DOWN}, 3},
-        {{RIGHT, DOWN, LEFT}, 3}, {{LEFT, DOWN, RIGHT}, 3},  {{LEFT, UP, RIGHT}, 3},
-        {{RIGHT, UP, LEFT}, 3},
-    };
-    return {WALKS, _context.gemOptions.hasSquareCombinations() ? std::size(WALKS) : LINES};
+    using namespace CombinationsConfig;
+    return std::span(WALKS).first(_context.gemOptions.hasSquareCombinations() ? WALKS.size() : LINE_WALKS);
 }
 
 // The first walk from `start` that meets only cells that fit; none where no walk does.

@@ -1,6 +1,7 @@
 // The cells that a board shows now, and questions about all of them.
 #pragma once
 
+#include "match3/board/CombinationsConfig.h"
 #include "match3/board/cells/CellModel.h"
 
 #include <span>
@@ -11,12 +12,7 @@ struct FieldEditorVO;
 
 class FieldUtils {
 public:
-    // The steps from a cell over the gems that it would match with.
-    struct Walk {
-        std::array<int, 3> directions;
-        int count;
-        std::span<const int> steps() const { return std::span(directions).first(count); }
-    };
+    using Walk = CombinationsConfig::Walk;
 
     // The board has the level's size, and gets a cell for every place before anybody asks for one.
     FieldUtils(const FieldEditorVO& level, BoardContext& context);
@@ -30,15 +26,9 @@ public:
     int realColumnCount() const { return _realColumnCount; }
     int cellViewWidth() const { return _cellViewWidth; }
     int cellViewHeight() const { return _cellViewHeight; }
-    int cellViewSize(bool isHD) const { return isHD ? 2 * _cellViewWidth : _cellViewWidth; }
 
     // Every cell, row by row from the top, each row from the left; never none.
     std::span<CellModel* const> cells() const { return _cells; }
-    // Calls `process` with the row and the column of every cell, in the same order. Nothing calls it yet.
-    void iterateMapProcessor(auto process) const {
-        for (const CellModel* cell : _cells)
-            process(cell->row(), cell->column());
-    }
     std::span<CellModel* const> getCellsRow(int row) const;
     std::vector<CellModel*> getCellsColumn(int column) const;
     // None outside the board.
@@ -52,11 +42,6 @@ public:
     CellModel* getCellByEntity(const FieldEntity& entity) const {
         return getCellAt(entity.row(), entity.column());
     }
-
-    // Gems by their places, which may lie outside the board. The game itself goes through the cells.
-    BaseGemModel* getCellEntityAt(int row, int column) const;
-    void addEntityToCellAt(int row, int column, GemPtr gem);
-    void removeEntityFromCellAt(int row, int column) { addEntityToCellAt(row, column, nullptr); }
 
     // A subtype of -1 means any.
     std::vector<CellModel*> getCellsByTypeSubtype(int type, int subType = -1) const;
@@ -72,8 +57,8 @@ public:
     // Every way in which a cell can be part of a match: at the end or in the middle of a line, and at the
     // corner of a square where the rules know squares.
     std::span<const Walk> directionsPatterns() const;
-    // The gems that a gem of this colour in the cell would line up with; none where it would not. Without a
-    // colour, the cell's own gem is asked about. The middle of a line is seen only for the cell's own colour.
+    // Whether a gem of this colour in the cell would be part of a match, and the gems that it would match
+    // with. Without a colour, the cell's own gem is asked about.
     bool hasComboAroundCell(const CellModel& cell, int color = -1, bool ignoreDoors = false) const;
     std::vector<GemPtr> getOtherComboGemsSameColor(const CellModel& cell, int color = -1,
                                                    bool ignoreDoors = false) const;

@@ -156,8 +156,6 @@ int GameFieldModel::getGravityInCell(int row, int column) const {
     return _longField->gravityAt(_longField->currentPosition() + CellPosition{row, column});
 }
 
-// Gems
-
 void GameFieldModel::moveField() {
     hasMoved = _longField->moveNext();
 }
@@ -166,6 +164,8 @@ void GameFieldModel::syncBallSettingsWithCells() {
     if (_balls)
         _balls->syncWithCells();
 }
+
+// Gems
 
 void GameFieldModel::addCellEntityModelGenerator() {
     std::string line = "[GameFieldModel] addCellEntityModelGenerator :: Level: " + std::to_string(id());

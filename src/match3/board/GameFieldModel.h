@@ -125,13 +125,6 @@ public:
     bool hasMoved = false;
     int currentTutorialStep = 0;
 
-    // The board only holds these for its owner, and nothing sets them yet.
-    std::vector<GemPtr> matchEntities;
-    bool isBlocked = false;
-    std::string id_bonus;
-    int bordeWidth = 0;
-    int bordeHeight = 0;
-
     // What belongs to some levels only; none elsewhere.
     BossLevelModel* bossLevelModel() { return _boss.get(); }
     BallsSettings* ballsSettings() { return _balls.get(); }
@@ -144,11 +137,15 @@ public:
     DoorsController& doorsController() { return *_doors; }
     bool hasLongField() const { return _level->hasLongField(); }
 
-    // Changes what this board says of its level: its type, its lesson or its texts. The level itself and
-    // other boards keep theirs. Nothing in the game asks for this, nor for another gravity than the level's.
+    // What nothing in the game asks for. The first changes what this board says of its level: its type, its
+    // lesson or its texts; the level itself and other boards keep theirs.
     void changeLevel(const std::function<void(FieldEditorVO&)>& change);
-    // One direction for each cell, row by row.
-    void updateGravity(std::span<const int> gravity);
+    void updateGravity(std::span<const int> gravity); // one direction for each cell, row by row
+    std::vector<GemPtr> matchEntities;
+    bool isBlocked = false;
+    std::string id_bonus;
+    int bordeWidth = 0;
+    int bordeHeight = 0;
 
 private:
     void buildCells();

@@ -58,15 +58,6 @@ void GemCombinationModel::findCentreInitiator() {
         changeInitiator();
 }
 
-std::vector<std::shared_ptr<FieldEntity>> GemCombinationModel::entitiesToMatch() const {
-    std::vector<std::shared_ptr<FieldEntity>> entities = survivors;
-    for (const GemPtr& gem : _gems)
-        if (gem->combinationReserved)
-            entities.push_back(gem);
-    entities.insert(entities.end(), cellFeatures.begin(), cellFeatures.end());
-    return entities;
-}
-
 void GemCombinationModel::applyLives() {
     for (size_t i = 0; i < _gems.size();) {
         BaseGemModel& gem = *_gems[i];

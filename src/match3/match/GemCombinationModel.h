@@ -31,9 +31,6 @@ public:
     const std::optional<ExtScoreDataVO>& externalParameters() const { return _score; }
     bool isEmpty() const { return _gems.empty() && cellFeatures.empty() && _subCombinations.empty(); }
 
-    // The gems and features that took a hit, also those that survived it.
-    std::vector<std::shared_ptr<FieldEntity>> entitiesToMatch() const;
-
     // Adds a blast that it set off; the gem that becomes the special one survives its own.
     void applySubCombination(std::unique_ptr<GemCombinationModel> blast);
     // Another gem, from the middle outwards; where none can, nothing turns into a special gem.

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "match3/board/cells/CellBitMatrix.h"
-#include "match3/match/CombinationsConfig.h"
+#include "match3/board/CombinationsConfig.h"
 
 #include <array>
 #include <cstdint>

@@ -2,10 +2,12 @@
 
 #include "platform/basics/Report.h"
 
+#include <algorithm>
 #include <charconv>
 #include <deque>
 #include <limits>
 #include <nlohmann/json.hpp>
+#include <set>
 
 // Copying and writing a value goes down into it by recursion, so its depth is limited before it exists.
 static bool tooDeep(std::string_view text) {
@@ -137,6 +139,12 @@ struct JsonReader::Document {
         Json empty = Json::object();
     };
     std::deque<Missing> missing;
+    std::optional<std::set<std::string, std::less<>>> knownKeys; // where they are remembered
+
+    void remember(std::string_view key) {
+        if (knownKeys && !knownKeys->contains(key))
+            knownKeys->emplace(key);
+    }
 
     std::string placeOf(const Json* value) const {
         for (const Missing& object : missing)
@@ -179,7 +187,8 @@ constexpr std::string_view WHOLE = "a whole number", NUMBER = "a number", FLAG =
                            TEXT = "a text", LIST = "a list", OBJECT = "an object";
 
 JsonReader::JsonReader(const Json& document, std::string_view fileName)
-    : JsonReader(&document, std::make_shared<Document>(Document{document, std::string(fileName), {}, {}})) {
+    : JsonReader(&document,
+                 std::make_shared<Document>(Document{document, std::string(fileName), {}, {}, {}})) {
     if (!isObject(document) && !document.is_array())
         refuse({}, "an object or a list");
 }
@@ -196,7 +205,29 @@ const std::string& JsonReader::problem() const {
     return _document->problem;
 }
 
+void JsonReader::rememberKeys() const {
+    _document->knownKeys.emplace();
+}
+
+std::vector<std::string> JsonReader::unknownKeys(std::initializer_list<std::string_view> foreign) const {
+    std::set<std::string> unknown;
+    const auto look = [&](const Json& value, const auto& lookWithin) -> void {
+        for (auto entry = value.begin(); value.is_structured() && entry != value.end(); ++entry) {
+            if (value.is_object() && std::ranges::count(foreign, entry.key()) > 0)
+                continue;
+            if (value.is_object() && !_document->knownKeys->contains(entry.key()))
+                unknown.insert(entry.key());
+            else
+                lookWithin(*entry, lookWithin);
+        }
+    };
+    if (_document->knownKeys)
+        look(*_value, look);
+    return {unknown.begin(), unknown.end()};
+}
+
 const Json* JsonReader::find(std::string_view key) const {
+    _document->remember(key);
     if (!_value->is_object())
         return nullptr;
     auto found = _value->find(key);
@@ -342,7 +373,9 @@ std::vector<std::pair<std::string, JsonReader>> JsonReader::members() const {
     if (!isObject(*_value))
         refuse({}, OBJECT);
     else if (_value->is_object())
-        for (auto& [key, value] : _value->items())
+        for (auto& [key, value] : _value->items()) {
+            _document->remember(key);
             members.push_back({key, {&value, _document}});
+        }
     return members;
 }

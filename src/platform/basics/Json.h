@@ -44,6 +44,12 @@ public:
     // Adds what the caller found wrong itself: refuse("color", "one of red, green, blue").
     void refuse(std::string_view key, std::string_view expected) const;
 
+    // From now on the document remembers which keys are asked for. The rest may be mistakes of whoever wrote
+    // it.
+    void rememberKeys() const;
+    // Each once. What lies under the `foreign` keys is read by others.
+    std::vector<std::string> unknownKeys(std::initializer_list<std::string_view> foreign = {}) const;
+
     bool has(std::string_view key) const; // and it is not null
     int integer(std::string_view key) const;
     int integer(std::string_view key, int otherwise) const;

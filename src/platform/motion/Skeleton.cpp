@@ -110,8 +110,15 @@ const std::string& Armature::lastAnimation() const {
     return _move ? _move->name : none;
 }
 
+static const SkeletonData::Move* findMove(const SkeletonData::Puppet& puppet, std::string_view name) {
+    const SkeletonData::Move* move = puppet.move(name);
+    if (!move)
+        report("the puppet " + puppet.name + " has no move \"" + std::string(name) + "\"");
+    return move;
+}
+
 void Armature::play(std::string_view animation, double fadeIn, double seconds, int times) {
-    const SkeletonData::Move* move = _data->move(animation);
+    const SkeletonData::Move* move = findMove(*_data, animation);
     if (!move)
         return;
     _playing = true;
@@ -126,7 +133,7 @@ void Armature::stop() {
 }
 
 void Armature::stopAt(std::string_view animation, double position) {
-    const SkeletonData::Move* move = _data->move(animation);
+    const SkeletonData::Move* move = findMove(*_data, animation);
     if (!move)
         return;
     _playing = false;

@@ -1,5 +1,6 @@
 #include "attic/board/PlainChainCommand.h"
 
+#include "match3/ShownBoard.h"
 #include "match3/mechanics/Play.h"
 #include "match3/mechanics/QuietView.h"
 
@@ -38,4 +39,19 @@ TEST(PlainChain, PassesNoOtherChainGem) {
     command->touch(TouchPhase::ENDED, nullptr, {});
     EXPECT_EQ(play.combinations.currentCombinations().size(), 1u)
         << "the finger may be lifted beside the board";
+}
+
+TEST(PlainChain, PulsesUntilItIsLetGo) {
+    ShownBoard shown("G B R Y O V\nR R G B Y G\nY O B R O B\nO G Y B R V");
+    shown.controller.adaptCommand(typeid(ChainInteractiveEntityCommand),
+                                  [] { return std::make_shared<PlainChainCommand>(); });
+    shown.settle();
+    const GemPtr start = shown.board->cells()[0]->gemPtr();
+    start->setSubType(GemSubType::CHAIN_CLONE_BOMB);
+    shown.stage->touch(0, TouchPhase::BEGAN, shown.middle({0, 0}));
+    shown.stage.wait(0.2);
+    EXPECT_GT(shown.view->getEntityViewByModel(*start)->scaleX(), 1);
+    shown.stage->touch(0, TouchPhase::ENDED, shown.middle({0, 0}));
+    shown.stage.wait(0.2);
+    EXPECT_EQ(shown.view->getEntityViewByModel(*start)->scaleX(), 1);
 }

@@ -110,14 +110,6 @@ TEST(EntityViews, AreFoundByAnyEntityAndKnowTheirCurves) {
     EXPECT_EQ(Leaper().way, (std::vector<Point>{{0, 0}, {4, -4}, {8, 0}}));
 }
 
-TEST(Dimmer, ClearsTheNeighboursThatCouldMatch) {
-    ShownBoard shown("G 6 B O\nR Y S1 V");
-    DimmerCommand dimmer(*shown.board, *shown.view);
-    dimmer.setAllEntityDisabled();
-    dimmer.enableTargetNeighborsEntity(*shown.board->cells()[5]);
-    EXPECT_EQ(shown.view->middleCellsEntitiesLayer().count(), 3u) << "neither the key nor the stone";
-}
-
 TEST(BlastWave, EndsAtItsDeadlineWhenASplashNeverDoes) {
     ShownBoard shown(QUIET_ROWS);
     Log::defaultPriority = Log::INFO_PRIORITY;

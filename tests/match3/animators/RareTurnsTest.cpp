@@ -3,7 +3,6 @@
 
 #include "match3/actions/CombinationToActionsAdapter.h"
 #include "match3/board/level/BossLevelModel.h"
-#include "match3/mechanics/moves/ChainInteractiveEntityCommand.h"
 
 // Swapping (0, 2) and (1, 2) makes a red row.
 static constexpr std::string_view ONE_MOVE = "G B R Y O V\nR R G B Y G\nY O B R O B\nO G Y B R V";
@@ -63,18 +62,6 @@ TEST(RareTurns, AChainGemFliesToTheGoalOfItsPartner) {
     EXPECT_LT((collector->toGlobal({}) - Point{700, 20}).length(), 40);
     shown.settle();
     EXPECT_TRUE(shown.isWaiting());
-}
-
-TEST(RareTurns, ThePlainChainPulsesUntilItIsLetGo) {
-    ShownBoard shown(ONE_MOVE);
-    shown.controller.adaptCommand(typeid(ChainInteractiveEntityCommand), [] {
-        return std::make_shared<ChainInteractiveEntityCommand>(ChainInteractiveEntityCommand::Kind::PLAIN);
-    });
-    drawChain(shown, {});
-    EXPECT_GT(viewAt(shown, {0, 0})->scaleX(), 1);
-    shown.stage->touch(0, TouchPhase::ENDED, shown.middle({0, 0}));
-    shown.stage.wait(0.2);
-    EXPECT_EQ(viewAt(shown, {0, 0})->scaleX(), 1);
 }
 
 TEST(RareTurns, AFinishedTraceryHurtsTheBossAtOnce) {

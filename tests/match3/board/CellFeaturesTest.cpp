@@ -4,7 +4,6 @@
 #include "match3/board/level/TextBoard.h"
 #include "match3/board/machinery/DoorsController.h"
 #include "match3/board/machinery/ReedController.h"
-#include "match3/board/machinery/TraceryController.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -83,19 +82,6 @@ TEST(Tracery, GoesAsAWhole) {
     EXPECT_THAT(counts(), ElementsAre(1, 1, 2, 2, 2, 2));
     hit(2);
     EXPECT_THAT(counts(), ElementsAre(0, 0, 0, 2, 2, 2));
-}
-
-TEST(Tracery, IsTrackedUntilItsPartsGo) {
-    FieldEditorVO level = levelFromText("R O");
-    for (int column : {0, 1})
-        level.cellFeatures.push_back(
-            {.type = CellFeatureTypes::TRACERY, .position = {0, column}, .count = 2});
-    const auto board = boardFromLevel(level);
-    TraceryController traceries(board->fieldUtils());
-    traceries.update();
-    EXPECT_EQ(traceries.count(), 2);
-    board->cells()[0]->getFeatures()[0]->destroy();
-    EXPECT_EQ(traceries.count(), 1);
 }
 
 namespace {

@@ -116,19 +116,3 @@ TEST(Cell, AFeatureOfAnUnknownKindCoversItsGemAsWell) {
         EXPECT_FALSE(cell.gem()->affectedByCellFeature()) << type;
     }
 }
-
-TEST(Cell, IsReachedByItsPlaceAndKnowsWhereGemsArriveFrom) {
-    FieldEditorVO level = levelFromText("R G\nO Y");
-    level.screens[0].cells[2].gravity = DirectionType::RIGHT;
-    level.cellViewWidth = 64;
-    const auto board = boardFromLevel(level);
-    EXPECT_EQ(board->cells()[3]->gravityIn(), (std::vector{DirectionType::RIGHT, DirectionType::DOWN}));
-
-    FieldUtils& utils = board->fieldUtils();
-    EXPECT_EQ(utils.cellViewSize(true), 128);
-    EXPECT_EQ(utils.getCellEntityAt(1, 0)->type(), 1);
-    EXPECT_EQ(utils.getCellEntityAt(-1, 0), nullptr);
-    utils.removeEntityFromCellAt(0, 1);
-    utils.removeEntityFromCellAt(0, 2);
-    EXPECT_EQ(toText(*board), "R .\nO Y");
-}

@@ -217,9 +217,6 @@ TEST(LongField, IsLeafedThroughAndBegunAgain) {
     const auto board = boardFromLevel(ingredientLevel({{{0, 0}, "R G\nG R"}, {{2, 0}, "Y #\nO Y"}}));
     board->addCellEntityModelGenerator();
     LongField& field = board->longField();
-    EXPECT_TRUE(field.hasCellOpenedNeighborByDirection(*board->cells()[2], DirectionType::DOWN));
-    EXPECT_FALSE(field.hasCellOpenedNeighborByDirection(*board->cells()[3], DirectionType::DOWN));
-    EXPECT_FALSE(field.hasCellOpenedNeighborByDirection(*board->cells()[0], DirectionType::UP));
     EXPECT_FALSE(field.moveLogicPrevious());
     EXPECT_TRUE(field.moveLogicNext());
     EXPECT_FALSE(field.moveLogicNext());

@@ -1,5 +1,4 @@
 // What the board can do although no level asks for it today.
-#include "match3/board/EventText.h"
 #include "match3/board/Logged.h"
 #include "match3/board/Settle.h"
 #include "match3/board/gems/GemCombinationType.h"
@@ -21,19 +20,6 @@ TEST(SpareParts, ABoardMayHaveAnotherGravityAndOtherWordsThanItsLevel) {
     settle(*board);
     EXPECT_EQ(toText(*board), ". R\n"
                               "G #");
-}
-
-TEST(SpareParts, AGemIsMadeFromAText) {
-    const auto board = boardFromLevel(levelFromText("R G"));
-    board->addCellEntityModelGenerator();
-    using namespace GemSubType;
-    for (const auto& [text, subType, isInteractive] :
-         {std::tuple{"2", SIMPLE, false}, {"2_4", X_CROSS_BOMB, false}, {"2_8", COLOR_BOMB, true}}) {
-        const GemPtr gem = board->gemModelGenerator().generateByComplexType(text);
-        EXPECT_EQ(gem->subType(), subType) << text;
-        EXPECT_EQ(gem->interactive(), isInteractive) << text;
-    }
-    EXPECT_EQ(board->gemModelGenerator().generateByComplexType("3_4")->type(), 3);
 }
 
 TEST(SpareParts, AnotherDictionaryGivesOtherRewards) {
@@ -73,9 +59,4 @@ TEST(SpareParts, ANamedCallbackGetsItsArguments) {
     });
     callbacks.call("count", {"stars", 3});
     EXPECT_EQ(heard, 3);
-}
-
-TEST(SpareParts, AnEventReadsAsALine) {
-    EXPECT_EQ(eventToString("GemEvent", GemEvent::COLOR_CHANGE),
-              R"([GemEvent type="GemEvent.colorChange" bubbles=false cancelable=false eventPhase=2])");
 }

@@ -81,18 +81,12 @@ TEST(LogTexts, NameCellsFeaturesAndGoals) {
     EXPECT_EQ(goal.toString(), "[Objective: 1, 9 | 3/7 count: 2/-1 0/0 true]");
 }
 
-TEST(FieldUtils, KnowTheBoardsExtentItsCornersAndWhatCanBeSetOff) {
+TEST(FieldUtils, KnowTheBoardsExtentAndItsCorners) {
     const auto board = boardFromText("# # #  #\n"
                                      "# R S2 #\n"
                                      "# L G2 #");
     const FieldUtils& utils = board->fieldUtils();
     EXPECT_EQ(std::pair(utils.realRowCount(), utils.realColumnCount()), std::pair(2, 2));
-    std::vector<CellPosition> free;
-    utils.iterateMapProcessor([&](int row, int column) {
-        if (utils.getCellAt(row, column)->isCellEnabledToActivate())
-            free.push_back({row, column});
-    });
-    EXPECT_THAT(free, ElementsAre(CellPosition{1, 1}));
     const CellModel& cell = *utils.getCellAt(1, 1);
     EXPECT_THAT(
         (std::array{cell.topLeftCell(), cell.topRightCell(), cell.bottomLeftCell(), cell.bottomRightCell()}),

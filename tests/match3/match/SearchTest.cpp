@@ -207,14 +207,13 @@ TEST(Search, AProbeChangesNothing) {
     EXPECT_FALSE(board->cells()[0]->gem()->combinationReserved);
 }
 
-TEST(Search, TellsWhatTookAHitAndHasNoNameForABlast) {
+TEST(Search, HasNoNameForABlast) {
     const auto board = boardFromText("R R- R2 G");
     const Logged log(*board);
     CombinationsModel combinations(*board);
     ASSERT_TRUE(combinations.searchCombinations());
     const GemCombinationModel& line = *combinations.currentCombinations().front();
     EXPECT_EQ(line.gems().size(), 2u);
-    EXPECT_EQ(line.entitiesToMatch().size(), 3u) << "the gem that had a layer left was hit as well";
 
     const std::string text = line.toString(board->context());
     EXPECT_TRUE(text.starts_with("[GemCombination:MATCH_3LINE_2 ")) << text;

@@ -183,7 +183,6 @@ TEST(WitchGuns, CoverWhatTheirBulletCan) {
         const bool shoots = std::string_view(one.before) != one.after;
         EXPECT_EQ(play<WitchGunsActivateCommand>(*board), shoots);
         EXPECT_EQ(toText(*board), one.after);
-        EXPECT_EQ(guns.isWitchGunShootedBy(GemTypes::STONE), one.bullet.type == "stone");
     }
 }
 

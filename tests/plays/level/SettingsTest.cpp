@@ -39,7 +39,6 @@ TEST(Settings, TheMapsCornerLeadsToTheGamesServiceAndOutOfTheGame) {
     Veteran robot(RobotSetup{.level = 44});
     robot.openMap();
     robot.press("BtnGoogle");
-    EXPECT_FALSE(Robot::find(*robot.stage, "BtnQuests")) << "it does nothing";
     for (const char* button : {"BtnAchieve", "BtnAskGifts"}) {
         robot.press(button);
         robot.press("BtnRehearsalClose");

@@ -148,10 +148,6 @@ bool CellModel::canMatch() const {
            !_gem->options().isLinkEntity(_gem->subType());
 }
 
-bool CellModel::isCellEnabledToActivate() const {
-    return canMatch() && !_gem->isElementToCollect() && !_gem->interactive() && _gem->count() == -1;
-}
-
 bool CellModel::isCellEnabledToShuffle() const {
     return canMatch() && hasMovableEntity() && !_gem->isElementToCollect() &&
            _gem->subType() == GemSubType::SIMPLE && !_gem->hasLabel() &&
@@ -307,14 +303,6 @@ void CellModel::findPreviousCells() {
         if (_reachable[direction])
             _previous.add(_neighbors[direction]);
     }
-}
-
-std::vector<int> CellModel::gravityIn() const {
-    std::vector<int> directions;
-    for (int direction = 0; direction < DirectionType::COUNT; ++direction)
-        if (_gravityFrom >> direction & 1)
-            directions.push_back(DirectionType::opposingDirection(direction));
-    return directions;
 }
 
 // A head is a spawn, or has nothing but holes and patches above it, up to a spawn or to the edge.

@@ -95,7 +95,6 @@ public:
     // Every coloured gem is of a kind that matches, so only its state decides.
     bool canMatchByColor() const { return _gem && _gem->isColored() && isGemFree(); }
     bool canMatchWithColor(int color) const { return _gem && _gem->type() == color && canMatchByColor(); }
-    bool isCellEnabledToActivate() const;
     bool isCellEnabledToShuffle() const;
     bool isReadyToCollectIngredientNow() const {
         return isCellToCollectElement() && _gem && _gem->isElementToCollect();
@@ -134,7 +133,6 @@ public:
     std::span<const int8_t> gravityOut() const {
         return {_gravityOut.data(), static_cast<size_t>(_gravityOutCount)};
     }
-    std::vector<int> gravityIn() const; // the directions in which gems arrive; nothing asks for them yet
     std::span<CellModel* const> nextCellsByGravity() const { return _next; }
     std::span<CellModel* const> prevCellsByGravity() const { return _previous; }
     std::span<CellModel* const> strongPrevCellsByGravity() const { return _strongPrevious; }

@@ -13,7 +13,6 @@
 #include "match3/board/machinery/TimerBombModel.h"
 
 #include <algorithm>
-#include <charconv>
 
 static constexpr int TIME_BONUS_VAL = 3;
 static constexpr int MAX_LABEL_DRAWS = 20;
@@ -122,19 +121,6 @@ GemPtr GemModelGenerator::generateByType(int type) {
     if (type < 0)
         return nullptr;
     return _board.hasEntityType(type) ? createOfType(type) : generate();
-}
-
-GemPtr GemModelGenerator::generateByComplexType(const std::string& text) {
-    const size_t mark = text.find('_');
-    GemRecord record;
-    std::from_chars(text.data(), text.data() + text.size(), record.type);
-    if (mark != std::string::npos) {
-        int code = 0;
-        std::from_chars(text.data() + mark + 1, text.data() + text.size(), code);
-        record.subType = GemCombinationType::subTypeFromConfig(code);
-        record.interactive = GemCombinationType::isInteractive(record.subType);
-    }
-    return generateByData(record);
 }
 
 GemPtr GemModelGenerator::generate() {

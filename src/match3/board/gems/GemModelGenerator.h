@@ -25,8 +25,6 @@ public:
     GemPtr generateByData(const GemRecord& record);
     // A type that the level does not have gives a random colour; a negative one none.
     GemPtr generateByType(int type);
-    // From a text such as "2" or "2_4": a type, and a level's code for a special gem.
-    GemPtr generateByComplexType(const std::string& text);
     // A random colour, never the one drawn last.
     GemPtr generate();
     // A colour by the level's weights.

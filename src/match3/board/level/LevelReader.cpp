@@ -39,7 +39,9 @@ static void tighten(Json& value, std::string_view key = {}) {
 static std::string readInto(FieldEditorVO& level, const Json& record) {
     if (record.is_object())
         level.id = JsonReader(record, "").integer("id", 0);
-    const JsonReader json(record, "level " + std::to_string(level.id));
+    const std::string name = "level " + std::to_string(level.id);
+    const JsonReader json(record, name);
+    json.rememberKeys();
     LevelReader(json, level).read();
     if (level.levelType == LevelType::ERA_OF_TRANSITION && !json.has("boss") && !json.has("objectives") &&
         !json.has("requirements"))
@@ -48,6 +50,8 @@ static std::string readInto(FieldEditorVO& level, const Json& record) {
                std::to_string(level.id);
     if (!json.ok())
         return json.problem();
+    for (const std::string& key : json.unknownKeys({"id", "name", "tutorial"}))
+        report(name + ": nothing reads \"" + key + "\"; is it written right?");
     // Without a boss to beat, the level is won by its goals like any other.
     if (level.levelType == LevelType::ERA_OF_TRANSITION && !level.boss)
         level.levelType = LevelType::MOVES;

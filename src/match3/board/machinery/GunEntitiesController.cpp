@@ -76,12 +76,3 @@ bool GunEntitiesController::isAvaliableDirection(const BaseGunGemModel& gun) con
                    return ahead->ableToContain() && ahead->gem() && !ahead->isInClosedByDoorsArea();
                });
 }
-
-bool GunEntitiesController::isWitchGunShootedBy(int type) const {
-    const char* bullet = _board.gemOptions().isPatchType(type) ? WitchGunGemModel::PATCH_BULLET_TYPE
-                         : type == CellFeatureTypes::REED_FEATURE_ELEMENT ? WitchGunGemModel::REED_BULLET_TYPE
-                         : type == CellFeatureTypes::GRID_FEATURE_ELEMENT ? WitchGunGemModel::GRID_BULLET_TYPE
-                         : type == GemTypes::STONE ? WitchGunGemModel::STONE_BULLET_TYPE
-                                                   : "";
-    return std::ranges::find(witchGunBulletTypes, bullet) != witchGunBulletTypes.end();
-}

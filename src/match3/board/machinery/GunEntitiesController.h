@@ -30,9 +30,8 @@ public:
     void rotateShootedGuns(BaseGunGemModel& gun);
     void rotateWitchGun(WitchGunGemModel& gun, int direction = -1);
 
-    // What the last witch gun shot, and whether that makes elements of a type.
+    // What the witch guns shot in their last turn.
     std::vector<std::string> witchGunBulletTypes;
-    bool isWitchGunShootedBy(int type) const;
 
 private:
     void turn(BaseGunGemModel& gun);

@@ -159,15 +159,6 @@ void LongField::clearAllCellsFromGems() {
                 _cells[indexOf(screen + CellPosition{row, column})]->setGem(nullptr);
 }
 
-bool LongField::hasCellOpenedNeighborByDirection(const CellModel& cell, int direction) const {
-    const std::optional<CellPosition> place = getCellGlobalPos(cell);
-    if (!place)
-        return false;
-    const CellPosition next = *place + DirectionType::relativePosition(direction);
-    const CellModel* neighbor = isInside(next) ? _cells[indexOf(next)] : nullptr;
-    return neighbor && neighbor->ableToContain() && !neighbor->isInClosedByDoorsArea();
-}
-
 void LongField::showWindow() {
     for (CellModel* cell : _board.cells())
         if (cell)

@@ -49,16 +49,16 @@ public:
     bool moveNext();
     // Shows the cells from this place on, which counts as the screen `step`, and gives them their gems.
     void moveTo(CellPosition position, int step);
-    // To a neighbouring screen, whatever the goals say; false where there is none.
+    // To the next screen, whatever the goals say; false where there is none.
     bool moveLogicNext() { return moveToStep(_currentStep + 1); }
-    bool moveLogicPrevious() { return moveToStep(_currentStep - 1); }
-    // Back to the first screen, the later ones as if they had never been seen. Nothing calls it yet.
-    void resetCells();
-    void clearAllCellsFromGems(); // of all screens but the first
-    // Whether the neighbour, also one beyond the window, is no hole and not shut in. Nothing calls it yet.
-    bool hasCellOpenedNeighborByDirection(const CellModel& cell, int direction) const;
     // After platforms exchanged cells on the board.
     void updateScreenCells();
+
+    // What nothing in the game asks for: the screen before, and the first one, with the later ones as if they
+    // had never been seen.
+    bool moveLogicPrevious() { return moveToStep(_currentStep - 1); }
+    void resetCells();
+    void clearAllCellsFromGems(); // of all screens but the first
 
 private:
     size_t indexOf(CellPosition position) const;

@@ -27,10 +27,3 @@ void DimmerCommand::updateStateBySubtype(int subType, bool isClear) {
         if (cell->gem() && cell->gem()->subType() == subType)
             updateGemState(*cell->gem(), isClear);
 }
-
-void DimmerCommand::enableTargetNeighborsEntity(const CellModel& cell) {
-    for (const CellModel* neighbor : cell.allNeighbors())
-        if (neighbor->canMatch() && !neighbor->gem()->interactive() &&
-            !neighbor->gem()->isElementToCollect() && !neighbor->isInClosedByDoorsArea())
-            updateGemState(*neighbor->gem());
-}

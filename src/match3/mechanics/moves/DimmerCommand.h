@@ -15,8 +15,6 @@ public:
     void updateGemState(const BaseGemModel& gem, bool isClear = true);
     void updateStateByType(int type, bool onlyWithoutCounter = false, bool isClear = true);
     void updateStateBySubtype(int subType, bool isClear = true);
-    // Clears the neighbours that could be matched. Nothing calls it yet.
-    void enableTargetNeighborsEntity(const CellModel& cell);
 
 private:
     const GameFieldModel& _board;

@@ -1,4 +1,6 @@
-// The shapes that match: walks from a first gem, each step by a direction. The finest come first.
+// The shapes that match: walks from a first gem, each step by a direction. The finest come first. What moves
+// and shuffles ask of a cell follows from them; `MatchMasks` looks for the same lines and squares in whole
+// rows, and a test compares the two.
 #pragma once
 
 #include "match3/board/cells/DirectionType.h"
@@ -6,6 +8,7 @@
 
 #include <algorithm>
 #include <array>
+#include <span>
 
 struct MatchShape {
     static constexpr int STEPS_MAX = 4;
@@ -45,5 +48,38 @@ inline constexpr MatchShape SHAPES[] = {
     {MATCH_3LINE, 2, {DOWN, DOWN}},
 };
 static_assert(std::ranges::max(SHAPES, {}, &MatchShape::stepCount).stepCount <= MatchShape::STEPS_MAX);
+
+// The shortest matches as one of their gems sees them: the steps from it over the others.
+struct Walk {
+    std::array<int, 3> directions;
+    int count;
+    constexpr std::span<const int> steps() const { return std::span(directions).first(count); }
+};
+
+// A line from either end and from its middle, and then a square from each of its corners.
+inline constexpr size_t LINE_WALKS = 6;
+inline constexpr auto WALKS = [] {
+    std::array<Walk, LINE_WALKS + 4> walks{};
+    size_t ends = 0;
+    size_t middles = 4;
+    for (const MatchShape& line : SHAPES) {
+        if (line.type != MATCH_3LINE)
+            continue;
+        const int onward = line.steps[0];
+        const int back = opposingDirection(onward);
+        walks[ends++] = {{back, back}, 2};
+        walks[ends++] = {{onward, onward}, 2};
+        walks[middles++] = {{back, onward, onward}, 3};
+    }
+    const MatchShape& square = *std::ranges::find(SHAPES, MATCH_4SQUARE, &MatchShape::type);
+    const auto [across, down, back] = std::array{square.steps[0], square.steps[1], square.steps[2]};
+    const int up = opposingDirection(down);
+    const Walk corners[] = {{{across, down, back}, 3},
+                            {{back, down, across}, 3},
+                            {{back, up, across}, 3},
+                            {{across, up, back}, 3}};
+    std::ranges::copy(corners, walks.begin() + LINE_WALKS);
+    return walks;
+}();
 
 }

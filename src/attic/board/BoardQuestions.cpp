@@ -1,0 +1,87 @@
+#include "attic/board/BoardQuestions.h"
+
+#include "match3/board/gems/GemModelGenerator.h"
+#include "match3/board/machinery/GunEntitiesController.h"
+
+#include <algorithm>
+#include <charconv>
+
+int BoardQuestions::cellViewSize(const FieldUtils& fieldUtils, bool isHD) {
+    return isHD ? 2 * fieldUtils.cellViewWidth() : fieldUtils.cellViewWidth();
+}
+
+BaseGemModel* BoardQuestions::getCellEntityAt(const FieldUtils& fieldUtils, int row, int column) {
+    const CellModel* cell = fieldUtils.getCellAt(row, column);
+    return cell ? cell->gem() : nullptr;
+}
+
+void BoardQuestions::addEntityToCellAt(FieldUtils& fieldUtils, int row, int column, GemPtr gem) {
+    if (CellModel* cell = fieldUtils.getCellAt(row, column))
+        cell->setGem(std::move(gem));
+}
+
+void BoardQuestions::removeEntityFromCellAt(FieldUtils& fieldUtils, int row, int column) {
+    addEntityToCellAt(fieldUtils, row, column, nullptr);
+}
+
+GemPtr BoardQuestions::generateByComplexType(GameFieldModel& board, const std::string& text) {
+    const size_t mark = text.find('_');
+    GemRecord record;
+    std::from_chars(text.data(), text.data() + text.size(), record.type);
+    if (mark != std::string::npos) {
+        int code = 0;
+        std::from_chars(text.data() + mark + 1, text.data() + text.size(), code);
+        record.subType = GemCombinationType::subTypeFromConfig(code);
+        record.interactive = GemCombinationType::isInteractive(record.subType);
+    }
+    return GemModelGenerator::create(record, board.context());
+}
+
+bool BoardQuestions::isCellEnabledToActivate(const CellModel& cell) {
+    return cell.canMatch() && !cell.gem()->isElementToCollect() && !cell.gem()->interactive() &&
+           cell.gem()->count() == -1;
+}
+
+std::vector<int> BoardQuestions::gravityIn(const CellModel& cell) {
+    std::vector<int> directions;
+    for (int direction = 0; direction < DirectionType::COUNT; ++direction)
+        if (std::ranges::count(cell.strongPrevCellsByGravity(), cell.strongNeighbors()[direction]))
+            directions.push_back(DirectionType::opposingDirection(direction));
+    return directions;
+}
+
+bool BoardQuestions::hasCellOpenedNeighborByDirection(LongField& field, const CellModel& cell,
+                                                      int direction) {
+    const std::optional<CellPosition> place = field.getCellGlobalPos(cell);
+    if (!place)
+        return false;
+    const CellPosition next = *place + DirectionType::relativePosition(direction);
+    const CellModel& neighbor = field.getCellAt(next.row, next.column);
+    return neighbor.ableToContain() && !neighbor.isInClosedByDoorsArea();
+}
+
+bool BoardQuestions::isWitchGunShootedBy(GameFieldModel& board, int type) {
+    const char* bullet = board.gemOptions().isPatchType(type) ? WitchGunGemModel::PATCH_BULLET_TYPE
+                         : type == CellFeatureTypes::REED_FEATURE_ELEMENT ? WitchGunGemModel::REED_BULLET_TYPE
+                         : type == CellFeatureTypes::GRID_FEATURE_ELEMENT ? WitchGunGemModel::GRID_BULLET_TYPE
+                         : type == GemTypes::STONE ? WitchGunGemModel::STONE_BULLET_TYPE
+                                                   : "";
+    return std::ranges::count(board.gunsController().witchGunBulletTypes, bullet) > 0;
+}
+
+std::vector<std::shared_ptr<FieldEntity>>
+BoardQuestions::entitiesToMatch(const GemCombinationModel& combination) {
+    std::vector<std::shared_ptr<FieldEntity>> entities = combination.survivors;
+    for (const GemPtr& gem : combination.gems())
+        if (gem->combinationReserved)
+            entities.push_back(gem);
+    entities.insert(entities.end(), combination.cellFeatures.begin(), combination.cellFeatures.end());
+    return entities;
+}
+
+void BoardQuestions::enableTargetNeighborsEntity(DimmerCommand& dimmer, const CellModel& cell) {
+    for (const CellModel* neighbor : cell.allNeighbors())
+        if (neighbor->canMatch() && !neighbor->gem()->interactive() &&
+            !neighbor->gem()->isElementToCollect() && !neighbor->isInClosedByDoorsArea())
+            dimmer.updateGemState(*neighbor->gem());
+}
