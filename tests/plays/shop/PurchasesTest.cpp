@@ -5,7 +5,7 @@
 #include "server/offline/SaveEditor.h"
 #include "shop/FirstPaidModel.h"
 #include "shop/OnePurchaseSaleController.h"
-#include "statistics/Statistics.h"
+#include "statistics/TrackedEvents.h"
 #include "tools/FakePage.h"
 
 namespace {
@@ -17,18 +17,12 @@ struct Buyer {
 
 struct Shopping : testing::TestWithParam<Buyer> {};
 
-struct Transactions : StatisticsService {
-    void track(const std::string& event, const Json&) override { ++counts[event]; }
-    std::map<std::string, int> counts;
-};
-
 }
 
 TEST_P(Shopping, CoinsBuyEveryKindOfGoods) {
     TemporaryFolder folder;
     Customer robot(folder, {.isLoggedIn = GetParam().isLoggedIn, .level = 12, .coins = 2000});
-    const auto statistics = std::make_shared<Transactions>();
-    Statistics::addService(statistics);
+    const auto tracked = TrackedEvents::begin();
     if (!GetParam().isOnline)
         robot.goOffline();
     robot.stage.wait(1);
@@ -52,7 +46,7 @@ TEST_P(Shopping, CoinsBuyEveryKindOfGoods) {
     }
     EXPECT_EQ(robot.boosters(2), mirrors + 1);
     EXPECT_TRUE(robot.me().isInfiniteLife());
-    EXPECT_GE(statistics->counts["EVENT_TRANSACTION"],
+    EXPECT_GE(std::ssize(tracked->events["EVENT_TRANSACTION"]),
               std::ssize(goods) - std::ssize(items.skillStuffItemVOArray()));
 
     const StuffItem resource = items.getViralResourceStuffItemVO();
