@@ -24,7 +24,7 @@ struct BoardContext {
     Clock* clock;
     GemOptions gemOptions;
     // What each shape leaves behind.
-    std::span<const GemCombinationType::Record> combinationTypes = GemCombinationType::RECORDS;
+    GemCombinationType::Dictionary combinationTypes;
     // A board without it is silent, as those of the simulation are.
     std::function<void(LogLevel, std::string_view channel, std::string_view line)> log;
     AnimatorCallbackManager callbacks;

@@ -133,7 +133,7 @@ static void stay(BaseGemModel& gem) {
 }
 
 void GemCombinationModel::checkConvertationInitiator(const BoardContext& context) {
-    const int rewardType = GemCombinationType::getType(_type, context.combinationTypes).rewardType;
+    const int rewardType = context.combinationTypes.getType(_type).rewardType;
     const bool butterfly = _initiator && GemTypes::isButterflyType(_initiator->type());
     if (!butterfly && (!_convertion || !_initiator || passOnFromSuperBomb(rewardType)))
         return;

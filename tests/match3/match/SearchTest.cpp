@@ -267,7 +267,7 @@ TEST(Search, ABoardMayHaveRewardsOfItsOwn) {
         {"NONE", 0}, {"ONE", 0}, {"THREE", 0}, {"FOUR", GemSubType::CROSS_BOMB}};
     check({"R R R R", "3", ". R| . ."});
     const auto board = boardFromText("R R R R");
-    board->context().combinationTypes = GENEROUS;
+    board->context().combinationTypes.setup(GENEROUS);
     CombinationsModel combinations(*board);
     combinations.searchCombinations();
     EXPECT_EQ(board->cells()[1]->gem()->subType(), GemSubType::CROSS_BOMB);

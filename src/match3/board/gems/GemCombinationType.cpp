@@ -3,16 +3,16 @@
 #include "match3/board/BoardContext.h"
 
 const char* GemCombinationType::getCombinationTypeName(int type, const BoardContext& context) {
-    if (!isRegistered(type, context.combinationTypes))
+    if (!context.combinationTypes.isRegistered(type))
         context.write(LogLevel::Info, "GemCombinationTypeDictionary",
                       "[GemCombinationTypeDictionary] getType() : no combination registered to this type : " +
                           std::to_string(type));
-    return getType(type, context.combinationTypes).name;
+    return context.combinationTypes.getType(type).name;
 }
 
 std::string GemCombinationType::toString(int type) {
     const Record& record = getType(type);
-    return "[" + std::to_string(isRegistered(type) ? type : NO_COMBINATION) + ":" + record.name + ":" +
+    return "[" + std::to_string(Dictionary().isRegistered(type) ? type : NO_COMBINATION) + ":" + record.name + ":" +
            std::to_string(record.rewardType) + "]";
 }
 

@@ -42,12 +42,25 @@ inline constexpr Record RECORDS[] = {
     {"MATCH_5LINE", GemSubType::BIG_AROUND_BOMB},
 };
 
-// Blasts have no record of their own: they get that of no combination.
-constexpr bool isRegistered(int type, std::span<const Record> records = RECORDS) {
-    return type >= NO_COMBINATION && type < std::ssize(records);
-}
-constexpr const Record& getType(int type, std::span<const Record> records = RECORDS) {
-    return isRegistered(type, records) ? records[type] : RECORDS[NO_COMBINATION];
+// The records that a board plays by. Blasts have none of their own: they get that of no combination.
+class Dictionary {
+public:
+    constexpr void setup(std::span<const Record> records) { _records = records; }
+    constexpr void empty() { _records = {}; }
+
+    constexpr bool isRegistered(int type) const {
+        return type >= NO_COMBINATION && type < std::ssize(_records);
+    }
+    constexpr const Record& getType(int type) const {
+        return isRegistered(type) ? _records[type] : RECORDS[NO_COMBINATION];
+    }
+
+private:
+    std::span<const Record> _records = RECORDS;
+};
+
+constexpr const Record& getType(int type) {
+    return Dictionary().getType(type);
 }
 // By the board's own records. Its log is told of a type without one.
 const char* getCombinationTypeName(int type, const BoardContext& context);
