@@ -64,7 +64,7 @@ TEST(Paying, WaitsWhileASecondFingerMovesTheBooster) {
     robot.touch({0, 0});
     const Point apply = StageForTests::middle(*Robot::find(*robot.stage, "BtnAccept"));
     robot.stage->touch(0, TouchPhase::BEGAN, apply);
-    robot.stage->touch(1, TouchPhase::BEGAN, robot.placeOf({3, 3}));
+    robot.stage->touch(1, TouchPhase::BEGAN, robot.middle({3, 3}));
     robot.stage->touch(0, TouchPhase::ENDED, apply);
     robot.stage.wait(0.2);
     EXPECT_EQ(robot.boosters().getBoosterByID(BoosterTypes::BOOSTER_MAGIC_BOW).amount(), 2);
