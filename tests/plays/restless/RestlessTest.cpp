@@ -38,14 +38,30 @@ RobotSetup setupOf(int seed) {
             .height = 480};
 }
 
+// The dialogs that sell, give or ask friends. Many of them open seldom by themselves.
+void openOffer(Robot& robot, Random& random) {
+    const ShowRequest offers[] = {CashShop{},  PagedCashShop{},  BuyLife{12, 0},  BuyVip{},   FirstPurchase{},
+                                  ShopSale{},  StarterPack{},    Mail{},          AskLives{}, AskResources{},
+                                  EventMail{}, WheelOfFortune{}, InviteFriends{}, RateGame{}};
+    robot.dialogs().show(offers[random.below(static_cast<int>(std::size(offers)))]);
+}
+
 void playRestlessly(int seed, int deeds) {
     tellStoryWhenCrashing();
     TemporaryFolder folder;
-    Robot robot(folder.path, setupOf(seed));
+    const RobotSetup setup = setupOf(seed);
+    Robot robot(folder.path, setup);
+    const bool isShopping = seed % 5 == 3 && setup.level > 1; // goes from one offer to the next
+    if (isShopping)
+        robot.openMap();
     RestlessPlayer player(robot, seed, story);
+    Random random(seed);
     try {
-        for (int deed = 0; deed < deeds; ++deed)
+        for (int deed = 0; deed < deeds; ++deed) {
+            if (isShopping && !robot.level() && robot.dialogs().showedDialogTypeArray().empty())
+                openOffer(robot, random);
             player.act();
+        }
     } catch (const std::exception& problem) {
         robot.look("restless_" + std::to_string(seed));
         ADD_FAILURE() << story << problem.what();
