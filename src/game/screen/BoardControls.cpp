@@ -49,12 +49,19 @@ void BoardControls::join(TQGameFieldView& field, const Pack& pictures, bool hasH
         _boardListeners.push_back(board.on(event, [this] { setState(State::BUSY); }));
     for (const auto& event : {CASCADE_COMPLETE, ENABLE_TOUCHES, GAME_IS_LOST, GAME_NO_COMBINATIONS})
         _boardListeners.push_back(board.on(event, [this] { setState(State::RESTS); }));
+    // A collected item may set off before the cascade begins.
+    board.context().callbacks.add(AnimatorCallbackManager::REQUIREMENT_FLY_START, [this] {
+        if (!_backHold)
+            _backHold = getController<BackKey>()->hold("a collected item");
+    });
     setState(State::RESTS);
 }
 
 void BoardControls::leave() {
     getController<BoostersController>()->cancelUsingBooster();
     _boardListeners.clear();
+    if (_board)
+        _board->context().callbacks.remove(AnimatorCallbackManager::REQUIREMENT_FLY_START);
     _sparks.reset();
     _skills.clear();
     _board = nullptr;
@@ -88,9 +95,9 @@ void BoardControls::updateButtons() {
 void BoardControls::addSkills() {
     for (auto [kind, place] : {std::pair{DESTROY_SKILL, "SpellPers.ItemSpell1"},
                                std::pair{USEFUL_SKILL, "SpellPers.ItemSpell2"}}) {
-        const bool isLearnt = getController<SkillsController>()->stateOf(kind) != SkillState::NOT_LEARNT;
-        part(place).setVisible(isLearnt);
-        if (!isLearnt)
+        const bool isAvailable = getController<SkillsController>()->isSkillAvaliable(kind);
+        part(place).setVisible(isAvailable);
+        if (!isAvailable)
             continue;
         _skills.push_back(makeComponent<HeroItemSpell>(_pictures, kind));
         _skills.back()->click([this, kind = kind] { activateSkill(kind); });
@@ -102,10 +109,10 @@ void BoardControls::activateSkill(HeroTypes::SkillKind skill) {
     Log::log(LOG, this,
              skill == USEFUL_SKILL ? "GameScreen.onUsefulButtonClick" : "GameScreen.onDestructButtonClick");
     auto& skills = *getController<SkillsController>();
-    if (skills.cancelUse())
+    if (skills.cancelCurrentActiveSkill())
         return;
-    if (skills.isReady(skill))
-        skills.fire(skill);
+    if (!skills.cantUseSkill(skill))
+        skills.activateSkill(skill);
     else
         dialogManager()->show(ChargeHeroSkill{skill == USEFUL_SKILL});
 }
@@ -133,7 +140,7 @@ void BoardControls::showAimedSkill() {
     const auto& skills = *getController<SkillsController>();
     bool isAnyAimed = false;
     for (const auto& button : _skills) {
-        const bool isAimed = skills.stateOf(button->skill()) == SkillState::AIMED;
+        const bool isAimed = skills.isAimed(button->skill());
         button->showAimed(isAimed);
         isAnyAimed |= isAimed;
         if (isAimed)
