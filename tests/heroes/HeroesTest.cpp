@@ -278,6 +278,16 @@ TEST_F(HeroesTest, MatchedGemsChargeTheSkillsOfTheirColours) {
     EXPECT_EQ(skills().getCurrentHeroActiveSkillsValues(), (std::map<int, int>{{3, 0}, {4, 0}}));
 }
 
+// The server keeps whatever it is told at a level's end.
+TEST_F(HeroesTest, AChargeThatIsUnknownIsNotToldAsNone) {
+    model().colorSkills() = {};
+    heroes().setActivatedHero(CAT_NAME);
+    skills().beginLevel();
+    EXPECT_TRUE(skills().getCurrentHeroActiveSkillsValues().empty());
+    skills().setCurrentHeroActiveSkillsCount(DESTROY_SKILL, 270); // it was bought
+    EXPECT_EQ(skills().getCurrentHeroActiveSkillsValues().at(5), 270);
+}
+
 TEST_F(HeroesTest, AChargedSkillIsFiredOnceAndACancelledOneKeepsItsCharge) {
     TQSwapGamePlayController& play = *systemManager.getController<TQSwapGamePlayController>();
     auto field =

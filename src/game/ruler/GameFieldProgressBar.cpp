@@ -88,9 +88,9 @@ void GameFieldProgressBar::showScore() {
         part(RulerFill::MARKERS[star]).setAlpha(stars >= star + 1 ? 1 : 0.5f);
 }
 
-void GameFieldProgressBar::setFillingPercentage(double stars) {
-    _fillingPercentage = stars;
-    _fill->fillTo(lengthOf(stars), [this, isFall = _stage == Stage::FALLING] {
+void GameFieldProgressBar::setFillingPercentage(double fillingPercentage) {
+    _fillingPercentage = fillingPercentage;
+    _fill->fillTo(lengthOf(fillingPercentage), [this, isFall = _stage == Stage::FALLING] {
         if (isFall && _stage == Stage::FALLING)
             beginRace();
         else

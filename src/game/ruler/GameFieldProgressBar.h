@@ -40,7 +40,7 @@ private:
     double starsOf(int score) const; // goes on beyond three
     float lengthOf(double stars);
     void showScore();
-    void setFillingPercentage(double stars);
+    void setFillingPercentage(double fillingPercentage);
     void edgeMoved();
     void changeViewToBoss();
     void changeViewToScore();

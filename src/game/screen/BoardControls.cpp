@@ -17,7 +17,9 @@ void BoardControls::assignView() {
     _boosterBar->setViewObject(getViewChildByPath("BoostersAction"));
     followSkills();
     showAimedSkill();
+    // The back key puts back a booster that is being aimed, and closes the shop while one is paid for.
     auto* boosters = getController<BoostersController>();
+    keep(boosters->on(BoostersController::ASK_BOOSTER_CONFIRM, [this] { _backHold.reset(); }));
     keep(boosters->on(BoostersController::BOOSTER_CONFIRM, [this] { setState(State::BUSY); }));
     // In portrait the booster's bar lies where the skills are.
     if (!resizeManager()->isPortraitOrientation())

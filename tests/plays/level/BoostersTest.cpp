@@ -63,6 +63,29 @@ TEST(BoostersInPlay, DestroyWhatTheyAreAimedAtAndCostNoMove) {
     }
 }
 
+// The back key puts back what the player has in hand. While an item flies to its goal, the key waits.
+TEST(BoostersInPlay, TheBackKeyPutsBackABoosterThatIsAimed) {
+    Veteran robot;
+    robot.practise();
+    const auto pressBack = [&] {
+        robot.stage->key({.back = true});
+        robot.stage.wait(1);
+    };
+    robot.press("BtnBoostersBow");
+    robot.stage.wait(0.5);
+    pressBack();
+    EXPECT_EQ(robot.boosters().currentBooster(), nullptr);
+    EXPECT_TRUE(robot.canMove());
+    EXPECT_FALSE(robot.dialogs().currentDialog());
+    robot.board().context().callbacks.call(AnimatorCallbackManager::REQUIREMENT_FLY_START);
+    pressBack();
+    EXPECT_FALSE(robot.dialogs().currentDialog());
+    robot.play(1);
+    robot.rest();
+    pressBack();
+    EXPECT_TRUE(robot.sees<LeaveLevel>());
+}
+
 TEST(BoostersInPlay, ALampThatWasPaidForActsThoughThePhoneIsTurned) {
     Veteran robot;
     robot.save({{"user_boosters", {{{"booster_id", BoosterTypes::BOOSTER_MAGIC_LAMP}, {"amount", 0}}}}});
