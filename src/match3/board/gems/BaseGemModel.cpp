@@ -19,7 +19,7 @@ void BaseGemModel::setType(int type) {
 }
 
 void BaseGemModel::findColor() {
-    _colorIndex = _interactive || _toCollect ? -1 : GemTypes::colorIndexOf(_type);
+    _matchColor = _interactive || _toCollect ? -1 : GemTypes::colorIndexOf(_type);
 }
 
 void BaseGemModel::setSubType(int subType) {

@@ -99,8 +99,8 @@ public:
     bool isElementToCollect() const { return _toCollect; }
     bool isCountColorGem() const { return _countColorGem; }
     // The colour by which it matches, as a place in GemTypes::COLOR_TYPES; -1 for none.
-    int colorIndex() const { return _colorIndex; }
-    bool isColored() const { return _colorIndex != -1; }
+    int colorIndex() const { return _matchColor; }
+    bool isColored() const { return _matchColor != -1; }
     bool isPatch() const { return _options.isPatchType(_type); }
     bool isPainter() const { return _subType == GemSubType::PAINTER_BOMB; }
     bool isBomb() const { return _subType == GemSubType::TIMER_BOMB; }
@@ -148,7 +148,6 @@ protected:
     int _startCount = -1;
     int _timer = -1;
     int _reservedColor = GemTypes::HAS_NO_COLOR;
-    int _colorIndex = 0;
     bool _interactive = false;
     bool _toCollect = false;
     bool _countColorGem = false;
@@ -160,5 +159,6 @@ protected:
 private:
     void findColor();
 
+    int _matchColor = 0;
     CellBitMatrix _passed; // empty until it moves
 };

@@ -68,11 +68,11 @@ void GunEntitiesController::turn(BaseGunGemModel& gun) {
 }
 
 bool GunEntitiesController::isAvaliableDirection(const BaseGunGemModel& gun) const {
-    const FieldUtils& utils = _board.fieldUtils();
-    const CellModel* cell = utils.getCellByEntity(gun);
-    return cell && !cell->isInClosedByDoorsArea() &&
-           std::ranges::any_of(
-               utils.getCellsFromStartToDirection(gun.aimDirection(), *cell), [](const CellModel* ahead) {
-                   return ahead->ableToContain() && ahead->gem() && !ahead->isInClosedByDoorsArea();
-               });
+    const CellModel* cell = _board.fieldUtils().getCellByEntity(gun);
+    if (!cell || cell->isInClosedByDoorsArea())
+        return false;
+    while ((cell = cell->getNeighborAt(gun.aimDirection())))
+        if (cell->ableToContain() && cell->gem() && !cell->isInClosedByDoorsArea())
+            return true;
+    return false;
 }
