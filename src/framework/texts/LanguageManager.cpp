@@ -156,8 +156,8 @@ std::string LanguageManager::get(std::string_view key, const Values& values) con
     }
     if (!text.empty())
         return text;
-    Log::error(LOG, this, "(get) There is no token with such a key in current language JSON! key:", key,
-               "code:", _code);
+    Log::warn(LOG, this, "(get) There is no token with such a key in current language JSON! key:", key,
+              "code:", _code);
     return "{" + std::string(key) + "}";
 }
 
