@@ -61,6 +61,10 @@ void LanguageManager::loadLanguages(const AssetSource* pack, std::function<void(
             take(code, *texts);
         isPackWhole = isPackWhole && texts && texts->is_object();
     }
+    // A server that lists only languages that nobody has must not leave the player without words.
+    const Json* standard = pack ? pack->getObject(defaultLanguageCode) : nullptr;
+    if (standard && !hasLanguage(defaultLanguageCode))
+        take(defaultLanguageCode, *standard);
     if (isPackWhole)
         finishLoading();
     else
