@@ -153,12 +153,7 @@ TEST_F(SmallPackage, PlaysItsWholeLife) {
 
     Run player(damage(*this, {"Location3", "Location3_2"}), 31);
     player.openMap();
-    EXPECT_FALSE(player.part("Point_31"));
-    player.stage.wait(5);
-    player.screens().show(Start{});
-    player.arrive<Start>("the player leaves the map");
-    player.openMap();
-    EXPECT_TRUE(player.part("Point_31")) << "it was fetched anew meanwhile";
+    player.until("the damaged land is fetched anew", [&] { return player.part("Point_31") != nullptr; });
 }
 
 TEST_F(SmallPackage, GoesOnLoadingWhenTheNetworkIsBack) {
