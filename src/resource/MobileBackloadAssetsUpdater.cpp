@@ -145,9 +145,9 @@ void MobileBackloadAssetsUpdater::loadFile() {
     _download.download(file, [this, file](bool success) {
         if (!success)
             return fileDone(false);
-        const std::string name = "[" + file.front().entry.file + "]";
-        Log::log(LOG, this, "Silent loading complete for - " + name + " . Start save this");
-        Log::log(LOG, this, "Save in storage completed - " + name + " . Start unzip this");
+        const std::string& name = file.front().entry.file;
+        Log::log(LOG, this, "Silent loading complete for - [" + name + "] . Start save this");
+        Log::log(LOG, this, "Save in storage completed - [" + name + "] . Start unzip this");
         _download.unpack(file, [this](bool isUnpacked) { fileDone(isUnpacked); });
     });
 }
