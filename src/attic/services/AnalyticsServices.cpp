@@ -24,7 +24,8 @@ void sendAndForget(HttpRequest request) {
     Machine::current().http.send(std::move(request), [](const HttpAnswer&) {}).release();
 }
 
-int64_t universalMinusLocalMilliseconds() {
+// Universal time minus the device's.
+int64_t millisecondsOffset() {
     const std::time_t now = DateUtil::unixTime();
     std::tm local{};
     localtime_r(&now, &local);
@@ -72,7 +73,7 @@ void DeltaDNAService::track(const std::string& event, const Json& fields) {
     Json record = {{"eventName", event},
                    {"userID", _userID},
                    {"eventTimestamp", DateUtil::now()},
-                   {"timezoneOffset", universalMinusLocalMilliseconds()},
+                   {"timezoneOffset", millisecondsOffset()},
                    {"eventParams", fields}};
     for (const auto& [name, value] : _parameters)
         record[name] = value;
