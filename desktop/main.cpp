@@ -88,7 +88,7 @@ int main(int count, char** words) {
     CrashNote::leaveOnFatalSignals(machine.storage);
     setReporter([](const std::string& line) { Log::error("platform", line); });
     Log::onTrace = [isAll = options.isLogShown](const std::string& line) {
-        if (isAll || line.starts_with("[ERROR]") || line.starts_with("[FATAL"))
+        if (isAll || Log::isMistake(line))
             std::cerr << line << '\n';
     };
     AppConfig::setDevVersion(IS_DEVELOPER_BUILD);

@@ -106,6 +106,12 @@ void Log::writeLine(int priority, std::string_view channel, std::vector<LogValue
         priorityCounterCallback(level.priorityClass);
 }
 
+bool Log::isMistake(std::string_view line) {
+    const auto says = [line](std::string_view words) { return line.find(words) != line.npos; };
+    return line.starts_with("[ERROR]") || line.starts_with("[FATAL") || says("Cannot get child by path!") ||
+           says("There is no token with such a key");
+}
+
 void Log::setChannelPriority(std::string_view channel, int priority) {
     logState->channelPriorities[std::string(channel)] = priority;
 }

@@ -143,6 +143,9 @@ public:
     static inline std::function<void(const std::string& line)> onTrace;
     static inline std::shared_ptr<Console> console;
     static inline std::shared_ptr<Writer> mobileLogWriter;
+    // Whether a written line tells of something to mend: an error, or a part or a text that the content
+    // lacks.
+    static bool isMistake(std::string_view line);
     // 0 for log, request and user lines, 1 info, 2 warnings, 3 errors, 4 fatal ones.
     static inline std::function<void(int priorityClass)> priorityCounterCallback;
 

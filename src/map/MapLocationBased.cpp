@@ -2,6 +2,7 @@
 
 #include "framework/layouts/ResizeManager.h"
 #include "player/PlayerController.h"
+#include "resource/MobileBackloadAssetsUpdater.h"
 
 void MapLocationBased::assignView() {
     displayContainer()->add(_layer = std::make_shared<Container>());
@@ -12,6 +13,8 @@ void MapLocationBased::assignView() {
     auto& map = *getController<MapController>();
     keep(map.on(MapController::SHOW_LOCATION,
                 [this](const MapController::Shown& shown) { showLocation(shown); }));
+    keep(MobileBackloadAssetsUpdater::getInstance().on(MobileBackloadAssetsUpdater::CONTENT_COMPLETE,
+                                                       [this] { showMendedLocation(); }));
     map.showLatestLocation();
 }
 
@@ -32,9 +35,20 @@ void MapLocationBased::showLocation(const MapController::Shown& shown) {
     _readyListener = _nextLocation->on(SubLocationMap::READY, [this] {
         _location = std::move(_nextLocation);
         fitIntoWindow();
+        if (std::exchange(_isMended, false))
+            clock().call(0, forView([this] { showMendedLocation(); }));
         dispatch(READY);
     });
     _nextLocation->build(_layer);
+}
+
+// Its files were damaged, so that nothing could be shown, and have been fetched anew.
+void MapLocationBased::showMendedLocation() {
+    _isMended = _nextLocation != nullptr;
+    if (_isMended || !_location || currentLocation())
+        return;
+    _location = nullptr; // it holds the damaged pack
+    getController<MapController>()->showLatestLocation();
 }
 
 // A window that is longer than the land is filled too: it shows less of the sky and of the foreground.

@@ -34,11 +34,13 @@ protected:
 
 private:
     void showLocation(const MapController::Shown& shown);
+    void showMendedLocation();
     void fitIntoWindow();
 
     const std::shared_ptr<DragAndMove> _drag;
     std::shared_ptr<Container> _layer;
     std::shared_ptr<SubLocationMap> _location, _nextLocation; // the one stays until the other is ready
     Listener _readyListener;
+    bool _isMended = false; // while the location was still loading
     Hold _pointsHold;
 };

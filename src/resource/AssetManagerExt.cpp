@@ -143,12 +143,12 @@ void AssetManagerExt::take(AssetFile& file) {
     } else if (file.sound) {
         _assets.sounds[file.name] = std::move(file.sound);
     } else if (file.object) {
-        _assets.objects[file.name] = std::move(file.object);
+        addObject(file.name, std::move(*file.object));
     } else if (file.isXml) {
-        _assets.documents[file.name] = ByteView(file.bytes).text();
+        addXml(file.name, std::string(ByteView(file.bytes).text()));
         _newDocuments.push_back(file.path);
     } else {
-        _assets.byteArrays[file.name] = std::move(file.bytes);
+        addByteArray(file.name, std::move(file.bytes));
     }
 }
 
@@ -193,6 +193,14 @@ void AssetManagerExt::addTextureAtlas(const std::string& name, std::shared_ptr<A
 
 void AssetManagerExt::addObject(const std::string& name, Json object) {
     _assets.objects[name] = std::make_shared<Json>(std::move(object));
+}
+
+void AssetManagerExt::addXml(const std::string& name, std::string document) {
+    _assets.documents[name] = std::move(document);
+}
+
+void AssetManagerExt::addByteArray(const std::string& name, Bytes bytes) {
+    _assets.byteArrays[name] = std::move(bytes);
 }
 
 void AssetManagerExt::removeTextureAtlas(std::string_view name) {

@@ -89,6 +89,8 @@ public:
     void addTexture(const std::string& name, std::shared_ptr<Texture> texture);
     void addTextureAtlas(const std::string& name, std::shared_ptr<Atlas> atlas);
     void addObject(const std::string& name, Json object);
+    void addXml(const std::string& name, std::string document);
+    void addByteArray(const std::string& name, Bytes bytes);
 
     // Forgets everything it holds, and what is still being loaded.
     void purge();

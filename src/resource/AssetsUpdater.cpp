@@ -108,11 +108,10 @@ void AssetsUpdater::finish(bool success) {
     const auto& before = VersionRecord::inUse();
     if (_record)
         _record->isBase = Backload::isBaseContentUsed();
-    if (success && _record && (!_missing.empty() || !before || !before->isSameAs(*_record)))
-        _download.pending.swapIn(*_record);
-    else if (success && _versionLoader.hasAnswer())
+    const bool isNew = success && _record && (!_missing.empty() || !before || !before->isSameAs(*_record));
+    if (success && !isNew && _versionLoader.hasAnswer())
         _download.pending.clear(); // of an update that was withdrawn
-    else
+    else if (!isNew || !_download.pending.swapIn(*_record))
         _record = before;
     if (_record)
         _record->listResources();

@@ -77,7 +77,7 @@ void MobileBackloadAssetsUpdater::start() {
 }
 
 bool MobileBackloadAssetsUpdater::canLoad() const {
-    return InternetChecker::isInternetAvailable() && !_hasGivenUp;
+    return InternetChecker::isInternetAvailable() && !_hasGivenUp && !URLConfig::versionURL().empty();
 }
 
 bool MobileBackloadAssetsUpdater::isAllowed() const {
@@ -145,7 +145,9 @@ void MobileBackloadAssetsUpdater::loadFile() {
     _download.download(file, [this, file](bool success) {
         if (!success)
             return fileDone(false);
-        Log::log(LOG, this, "Save in storage completed - [" + file.front().entry.file + "]");
+        const std::string& name = file.front().entry.file;
+        Log::log(LOG, this, "Silent loading complete for - [" + name + "] . Start save this");
+        Log::log(LOG, this, "Save in storage completed - [" + name + "] . Start unzip this");
         _download.unpack(file, [this](bool isUnpacked) { fileDone(isUnpacked); });
     });
 }
@@ -157,7 +159,7 @@ void MobileBackloadAssetsUpdater::fileDone(bool success) {
         std::rotate(_files.begin(), _files.begin() + 1, _files.end());
         return tryAgainOrGiveUp();
     }
-    Log::log(LOG, this, "Silent loading complete for - [" + entry.file + "]");
+    Log::log(LOG, this, "Unzip completed - [" + entry.file + "] . Start loading new file");
     _failures = 0;
     _files.pop_front();
     if (_files.empty())

@@ -36,7 +36,8 @@ public:
     bool fetchDamaged();
 
     bool loadingStarted() const { return _state == State::LOADING; }
-    bool canLoad() const; // false without a network, and after the server has kept failing
+    // False without a network or the server's address, and after the server has kept failing.
+    bool canLoad() const;
     int loadingCountTotal() const { return _count.totalAssets; }
     int loadingCount() const { return _count.loadedAssets; }
 

@@ -89,11 +89,11 @@ void MobileIncludeAssetsHelper::copied(bool success) {
     _success &= success;
     if (--_copying > 0)
         return;
+    if (_success && _record) {
+        _record->isBase = MobileBackloadAssetsUpdater::isBaseContentUsed();
+        _success = _pending.swapIn(*_record);
+    }
     if (_success) {
-        if (_record) {
-            _record->isBase = MobileBackloadAssetsUpdater::isBaseContentUsed();
-            _pending.swapIn(*_record);
-        }
         loadingInfo().set("isFirstLoad", false);
         loadingInfo().set("dontUseFirstLoadAgain", true); // also where the player's first save comes later
         loadingInfo().set(VERSION, label(_record));

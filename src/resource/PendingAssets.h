@@ -19,7 +19,7 @@ public:
     // Everything is here: `record` lists the assets as they are from now on. Nothing else gets in.
     bool complete(VersionRecord record);
     bool isComplete() const;
-    void swapIn(VersionRecord record) { complete(std::move(record)) && finishSwap(); }
+    bool swapIn(VersionRecord record) { return complete(std::move(record)) && finishSwap(); }
     // Completes an exchange that was cut short. True when there was one.
     bool finishSwap();
     void clear();

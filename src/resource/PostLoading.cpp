@@ -1,5 +1,12 @@
 #include "resource/PostLoading.h"
 
+static const char* hookOf(const AssetFile& file) {
+    return file.picture  ? "(addTexture)"
+           : file.object ? "(addObject)"
+           : file.isXml  ? "(addXml)"
+                         : "(addByteArray)";
+}
+
 void PostLoading::enqueue(const std::string& file) {
     Log::info(AssetManagerExt::LOG, _pack.toString(), "(postEnqueue) resourceURL:", file);
     if (std::ranges::find(_waiting, file) == _waiting.end())
@@ -26,7 +33,8 @@ void PostLoading::take(AssetFile& file) {
     const bool isNewPicture = file.picture && !_pack.getTexture(file.name);
     if (isNewPicture || file.sound)
         return _pack.take(file);
-    Log::info(AssetManagerExt::LOG, _pack.toString(), "Add to post load buffer. name:", file.name);
+    Log::info(AssetManagerExt::LOG, _pack.toString(), "Add to post load buffer.", hookOf(file),
+              "name:", file.name);
     _replacing.push_back(std::move(file));
 }
 
@@ -37,6 +45,10 @@ void PostLoading::tellProgress(double ratio) {
 
 void PostLoading::queueRead() {
     _isRunning = false;
+    std::vector<std::string> names;
+    for (const AssetFile& file : _replacing)
+        names.push_back(file.name + "." + file.kind);
+    Log::info(AssetManagerExt::LOG, _pack.toString(), "Post load buffer:", names);
     for (AssetFile& file : std::exchange(_replacing, {}))
         _pack.take(file);
     _pack.addAtlases();

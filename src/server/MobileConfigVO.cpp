@@ -31,6 +31,7 @@ static MobileConfigVO readSettings() {
     config.consoleKeys = settings.text("console_keys", "");
     config.requestKey = settings.text("request_key", "");
     config.saveSalt = settings.text("save_salt", "");
+    config.isDamaged |= config.saveSalt.empty();
 
     config.billingDoServerVerify = true;
     config.billingStorePrefix = settings.text("store_prefix", storePrefixOf(config.platform));

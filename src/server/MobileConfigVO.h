@@ -9,7 +9,7 @@
 class Folder;
 
 struct MobileConfigVO {
-    bool isDamaged = false;           // there is no such file, or nothing could be read from it
+    bool isDamaged = false;           // there is no such file, or it lacks what signs the saves
     std::string platform = "android"; // or "ios", "amazon"
     int buildNumber = 1;
     bool isInternational = true; // notifications speak the device's language, and not Russian

@@ -124,7 +124,7 @@ public:
     std::string errors() const {
         std::string found;
         for (const std::string& line : logged.lines)
-            if (line.starts_with("[ERROR]") || line.starts_with("[FATAL"))
+            if (Log::isMistake(line))
                 found += line + "\n";
         return found;
     }

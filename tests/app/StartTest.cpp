@@ -71,7 +71,7 @@ struct StartUp : testing::Test {
         std::filesystem::create_directory(root.path / "install/assets/AND_HD/Levels");
         std::filesystem::copy_file("build/content/install/assets/AND_HD/levels.json",
                                    root.path / "install/assets/AND_HD/Levels/levels.json");
-        write("embedded/settings.json", "{}");
+        writeSettings(Json::object());
         write("embedded/config.json",
               R"({"lang_list": "en", "mobile_assets_dir_path": "assets/", "preload_parts":
             [{"name": "preloader", "max": 20}, {"name": "resources", "max": 30}, {"name": "assets", "max": 48}]})");
@@ -80,6 +80,11 @@ struct StartUp : testing::Test {
     void write(const std::string& name, std::string_view content) {
         std::filesystem::create_directories((root.path / "install" / name).parent_path());
         std::ofstream(root.path / "install" / name, std::ios::binary) << content;
+    }
+
+    void writeSettings(Json settings) {
+        settings["save_salt"] = "salt";
+        write("embedded/settings.json", toText(settings));
     }
 
     static AssetServer::Files files(const std::string& age) {
@@ -99,8 +104,8 @@ struct StartUp : testing::Test {
 
     // From now on the game knows a server, which hands out this configuration and newer assets.
     void serve(Json config) {
-        write("embedded/settings.json", toText({{"config_enter_points", {assets.server.address("/point")}},
-                                                {"config_scheme", "http"}}));
+        writeSettings(
+            {{"config_enter_points", {assets.server.address("/point")}}, {"config_scheme", "http"}});
         const std::string address = assets.server.address();
         const std::string host = address.substr(7, address.size() - 8);
         assets.server.answer("/point", {.body = toText({{"server_url", host}})});
@@ -136,7 +141,7 @@ TEST_F(StartUp, TakesTheNewestAssets) {
 }
 
 TEST_F(StartUp, DoesNotWaitForServersThatSayNothing) {
-    write("embedded/settings.json", toText({{"config_enter_points", {assets.server.rude("", false)}}}));
+    writeSettings({{"config_enter_points", {assets.server.rude("", false)}}});
     OneStart start(root.path);
     auto seconds = start.play();
     ASSERT_TRUE(seconds);
@@ -226,7 +231,7 @@ TEST_F(StartUp, HintsThatComeWhenTheLoaderHasLeftAreDropped) {
 }
 
 TEST_F(StartUp, ShowsNoHintsWithoutANetwork) {
-    write("embedded/settings.json", toText({{"config_enter_points", {TestServer::closedAddress()}}}));
+    writeSettings({{"config_enter_points", {TestServer::closedAddress()}}});
     OneStart start(root.path);
     start.machine.network.pretend(NetworkType::NONE);
     ASSERT_TRUE(start.until([&] { return start.logged.has("[PRELOAD-STEP-11]"); }));

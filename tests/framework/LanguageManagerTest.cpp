@@ -25,9 +25,10 @@ struct TextPack : AssetSource {
 };
 
 struct LanguageManagerTest : testing::Test, TestCore {
-    void start(const char* deviceLanguage, Json russian, Json english = Json::object()) {
+    void start(const char* deviceLanguage, Json russian, Json english = Json::object(),
+               const char* listed = "en,ru,fr") {
         machine.phone.facts.language = deviceLanguage;
-        AppConfig::initialize({{"lang_list", "en,ru,fr"}}, {});
+        AppConfig::initialize({{"lang_list", listed}}, {});
         systemManager.addManager(std::make_shared<LanguageManager>());
         systemManager.initialize();
         languages = systemManager.languageManager();
@@ -97,6 +98,12 @@ TEST_F(LanguageManagerTest, TheMostSpecialVariantWins) {
     EXPECT_EQ(languages->get("empty"), "filled");
     EXPECT_EQ(languages->get("blank", {""}), "{blank}");
     EXPECT_TRUE(logged.has("There is no token with such a key"));
+}
+
+TEST_F(LanguageManagerTest, AServerThatListsNoLanguageOfOursLeavesNobodySpeechless) {
+    start("en", {}, {{"play", "Play"}}, "xx");
+    EXPECT_TRUE(languages->hasLanguage());
+    EXPECT_EQ(languages->get("play"), "Play");
 }
 
 TEST_F(LanguageManagerTest, APostIsPickedByChance) {

@@ -16,10 +16,12 @@ template <class Shown, class Base> struct Plain : DialogFor<Shown, Base> {
 using Updater = MobileBackloadAssetsUpdater;
 using Helper = MobileBackloadAssetsHelper;
 
+constexpr const char* SERVER = "http://theatre.example/version.json"; // nobody asks it here
+
 // The first locations end with level 30, and the rest is not there yet.
 struct BaseContent : testing::Test, TestGame {
     BaseContent() {
-        AppConfig::initialize({{"max_base_content_level", "30"}}, Json::object());
+        AppConfig::initialize({{"max_base_content_level", "30"}, {"version_url", SERVER}}, Json::object());
         Updater::setIsBaseContentUsed(true);
         plain = addPack("Plain", R"({"w": 100, "h": 100, "c": []})");
         screens().bind<Plain<Lobby, Screen>>();
@@ -92,15 +94,17 @@ TEST_F(BaseContent, MustBeLeftBehindWhereTheRestCanBeLoaded) {
     const struct {
         int level;
         NetworkType network;
+        const char* server;
         bool isAsked;
     } cases[] = {
-        {30, NetworkType::WIFI, false}, // this level is there
-        {31, NetworkType::WIFI, true},
-        {31, NetworkType::NONE, false}, // on a plane
+        {30, NetworkType::WIFI, SERVER, false}, // this level is there
+        {31, NetworkType::WIFI, SERVER, true},
+        {31, NetworkType::NONE, SERVER, false}, // on a plane
+        {31, NetworkType::WIFI, "", false},
     };
-    AppConfig::initialize(Json::object(), Json::object()); // a server that doesn't say where the lands end
     for (const auto& one : cases) {
         SCOPED_TRACE(one.level);
+        AppConfig::initialize({{"version_url", one.server}}, Json::object()); // not where the lands end
         server->saveOfflineSave({{"profile", {{"level", one.level}, {"life", 5}, {"max_life", 5}}}});
         machine.network.pretend(one.network);
         InternetChecker::checkInternetConnection();

@@ -24,6 +24,7 @@ void sendAndForget(HttpRequest request) {
     Machine::current().http.send(std::move(request), [](const HttpAnswer&) {}).release();
 }
 
+// Universal time minus the device's.
 int64_t millisecondsOffset() {
     const std::time_t now = DateUtil::unixTime();
     std::tm local{};

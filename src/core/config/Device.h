@@ -52,7 +52,8 @@ public:
 
     static bool isAndroid();
     static bool isIOS();
-    static bool isAmazon() { return false; } // no build is made for that store
+    static bool isAmazon() { return false; }    // no build is made for that store
+    static bool isLowDevice() { return false; } // no device counts as too slow
     static bool isWindows();
     static std::string model() { return _state->identifier ? _state->identifier->model() : ""; }
     static std::string deviceOS();   // in lower case

@@ -94,8 +94,8 @@ void Component::keep(Listener listener) {
 std::shared_ptr<DisplayObject> Component::getViewChildByPath(std::string_view path) const {
     auto found = GUIUtil::getChildByPath(path, _view.get());
     if (!found)
-        Log::error(LOG, this, "Cannot get child by path! viewObject:", _view ? _view->name() : "none",
-                   "path:", path, Log::getStack());
+        Log::warn(LOG, this, "Cannot get child by path! viewObject:", _view ? _view->name() : "none",
+                  "path:", path, Log::getStack());
     return found;
 }
 
@@ -114,8 +114,8 @@ template <class Kind, class Make> Kind& Component::findOrStandIn(std::string_vie
     for (auto& standIn : _standIns)
         if (auto same = std::dynamic_pointer_cast<Kind>(standIn); same && same->name() == path)
             return *same;
-    Log::error(LOG, this, "Cannot get child by path! viewObject:", _view ? _view->name() : "none",
-               "path:", path, "expected:", TypeKey::of<Kind>());
+    Log::warn(LOG, this, "Cannot get child by path! viewObject:", _view ? _view->name() : "none",
+              "path:", path, "expected:", TypeKey::of<Kind>());
     std::shared_ptr<Kind> standIn = make();
     standIn->setName(std::string(path));
     _standIns.push_back(standIn);

@@ -61,6 +61,10 @@ void LanguageManager::loadLanguages(const AssetSource* pack, std::function<void(
             take(code, *texts);
         isPackWhole = isPackWhole && texts && texts->is_object();
     }
+    // A server that lists only languages that nobody has must not leave the player without words.
+    const Json* standard = pack ? pack->getObject(defaultLanguageCode) : nullptr;
+    if (standard && !hasLanguage(defaultLanguageCode))
+        take(defaultLanguageCode, *standard);
     if (isPackWhole)
         finishLoading();
     else
@@ -156,8 +160,8 @@ std::string LanguageManager::get(std::string_view key, const Values& values) con
     }
     if (!text.empty())
         return text;
-    Log::error(LOG, this, "(get) There is no token with such a key in current language JSON! key:", key,
-               "code:", _code);
+    Log::warn(LOG, this, "(get) There is no token with such a key in current language JSON! key:", key,
+              "code:", _code);
     return "{" + std::string(key) + "}";
 }
 

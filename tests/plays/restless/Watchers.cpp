@@ -61,7 +61,7 @@ void Watchers::readLog() {
     const std::vector<std::string>& lines = _robot.logged.lines;
     while (_linesRead < lines.size()) {
         const std::string& line = lines[_linesRead++];
-        if (!line.starts_with("[ERROR]") && !line.starts_with("[FATAL"))
+        if (!Log::isMistake(line))
             continue;
         const auto isIn = [&line](const char* words) { return line.find(words) != std::string::npos; };
         if (std::ranges::any_of(PLAYERS_DOING, isIn) ||

@@ -6,7 +6,7 @@
 
 namespace {
 
-enum class Damage { LOGIN_PAGE, CUT_IN_HALF, LOST };
+enum class Damage { LOGIN_PAGE, CUT_IN_HALF, LOST, EMPTIED };
 
 constexpr const char *STARTS = "the start screen", *WARNS = "the start screen. The game is incomplete",
                      *STOPS = "The game can’t go on";
@@ -19,6 +19,8 @@ struct DamagedInstallation : testing::Test {
     std::string firstStartWith(const std::string& name, Damage damage) {
         if (damage == Damage::LOGIN_PAGE)
             std::ofstream(install / name) << "<html>Please log in</html>";
+        else if (damage == Damage::EMPTIED)
+            std::ofstream(install / name) << "{}";
         else if (damage == Damage::LOST)
             std::filesystem::remove(install / name);
         else
@@ -65,6 +67,7 @@ TEST_F(DamagedInstallation, StartsOrSaysWhyNotWithEachKindOfFile) {
         {"embedded/config.json", LOGIN_PAGE, STOPS},
         {"embedded/settings.json", CUT_IN_HALF, STOPS},
         {"embedded/settings.json", LOST, STOPS}, // the player's save would be taken for a forged one
+        {"embedded/settings.json", EMPTIED, STOPS},
         {"embedded/fonts.json", LOGIN_PAGE, STARTS},
         {"embedded/Comfortaa-Bold.ttf", CUT_IN_HALF, STARTS},
         {"embedded/derezabold.fnt", CUT_IN_HALF, STARTS},

@@ -153,10 +153,38 @@ TEST_F(SmallPackage, PlaysItsWholeLife) {
 
     Run player(damage(*this, {"Location3", "Location3_2"}), 31);
     player.openMap();
-    EXPECT_FALSE(player.part("Point_31"));
-    player.stage.wait(5);
-    player.screens().show(Start{});
-    player.arrive<Start>("the player leaves the map");
+    player.until("the damaged land is fetched anew", [&] { return player.part("Point_31") != nullptr; });
+}
+
+TEST_F(SmallPackage, GoesOnLoadingWhenTheNetworkIsBack) {
+    Traveller player(*this, {.level = 31, .programme = {.laterContent = true}, .width = 640, .height = 480});
+    const auto setNetwork = [&](NetworkType type) {
+        player.machine.network.pretend(type);
+        InternetChecker::checkInternetConnection();
+    };
+    player.press("BtnPlay");
+    player.await<LoadOriginContent>("the rest is offered");
+    Listener firstFile = Backload::getInstance().on(Backload::LOADING_COMPLETE, [&] {
+        firstFile.stop();
+        setNetwork(NetworkType::NONE);
+    });
+    player.press("BtnDownload");
+    player.until("the network is lost", [&] { return !firstFile.listening(); });
+    player.stage.wait(1);
+    EXPECT_TRUE(Robot::find(*player.stage, "BtnClose")) << "nobody has to wait for a network";
+    player.stage.wait(30);
+    EXPECT_FALSE(hasAllLands());
+    setNetwork(NetworkType::WIFI);
+    player.until("all lands are there", [&] { return hasAllLands() && !player.dialogs().currentDialog(); });
+
+    // Each visit finds another file damaged.
+    for (const char* name : {"Location3", "ScreenMap", "Location3_2"}) {
+        damage(*this, {name});
+        player.openMap();
+        player.screens().show(Start{});
+        player.arrive<Start>("the player leaves the map");
+        player.stage.wait(5);
+    }
     player.openMap();
-    EXPECT_TRUE(player.part("Point_31")) << "it was fetched anew meanwhile";
+    EXPECT_TRUE(player.part("Point_31"));
 }
