@@ -196,15 +196,20 @@ void MapScreen::mapUpdated(const Json& answer) {
 
 // The player's profile may come a moment after the levels, so the map is updated twice.
 void MapScreen::updateAfterDialogs(bool isOpenNewLocation) {
-    const auto update = forShowing([=, this] {
+    constexpr double SECOND = 1;
+    const auto update = [=, this] {
         if (_map)
             _map->updateLocations(isOpenNewLocation);
-    });
-    dialogManager()->whenNothingIsOpen(forShowing([=, this] {
-        clock().call(1, update);
-        clock().call(2, update);
-        clock().call(2, forShowing([this] { setTravelEnabled(true); }));
-    }));
+    };
+    const auto updateTwice = [=, this] {
+        update();
+        clock().call(SECOND, forShowing([=, this] {
+                         update();
+                         setTravelEnabled(true);
+                     }));
+    };
+    clock().call(SECOND,
+                 forShowing([=, this] { dialogManager()->whenNothingIsOpen(forShowing(updateTwice)); }));
 }
 
 // What was in a chest

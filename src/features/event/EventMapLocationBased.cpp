@@ -26,7 +26,7 @@ void EventMapLocationBased::bringPlayerIntoView() {
     const float window = static_cast<float>(resizeManager()->stageWidth()) / viewObject()->scaleX();
     const float offset =
         *player + RIM <= window ? 0 : std::min(*player - window / 2, drag().furthestOffset());
-    drag().setRestingOffset(std::trunc(offset));
+    drag().setViewXPosition(static_cast<int>(offset));
     drag().reset();
 }
 

@@ -81,7 +81,7 @@ void MapPoint::setVisibility(bool isVisible) {
 
 void MapPoint::touched(const Touch& touch) {
     auto& map = *getController<MapController>();
-    if (touch.phase != TouchPhase::ENDED || touch.cancelled || !_enabled || map.pointsLock().isHeld())
+    if (touch.phase != TouchPhase::ENDED || touch.cancelled || !_enabled || map.mapIsMoved())
         return;
     Log::log(LOG, this, _level);
     if (!screenManager()->shows<Lobby, EventLocation>())
