@@ -1,5 +1,6 @@
 #include "map/LocationMap.h"
 
+#include "core/config/Device.h"
 #include "framework/audio/AudioManager.h"
 #include "framework/audio/SoundType.h"
 #include "framework/dialogs/DialogManager.h"
@@ -210,7 +211,8 @@ void LocationMap::openChest() {
 }
 
 std::optional<Point> LocationMap::chestMouth() const {
-    return _chest ? std::optional(_chest->viewObject()->toGlobal({0, 30})) : std::nullopt;
+    return _chest ? std::optional(_chest->viewObject()->toGlobal({0, 30 * Device::qualityCoeff()}))
+                  : std::nullopt;
 }
 
 // Where the player wants to look
