@@ -143,6 +143,14 @@ public:
                dialogs().currentDialog()->isShown();
     }
 
+    template <class Shown> void await(const char* what = "the dialog is there") {
+        until(what, [this] { return sees<Shown>(); });
+    }
+    template <class Shown> void open(Shown shown) {
+        dialogs().show(std::move(shown));
+        await<Shown>();
+    }
+
     // True while no screen or dialog loads or moves in or out.
     bool isResting() {
         const Dialog* dialog = dialogs().currentDialog();
@@ -248,7 +256,7 @@ public:
         return distance(0) <= 1 && distance(1) <= 1;
     }
 
-    void touchAndWait(CellPosition cell) {
+    void touch(CellPosition cell) {
         stage.tap(middle(cell));
         stage.wait(0.3);
     }
@@ -285,7 +293,7 @@ public:
         const auto path = step->value("arrow", Json::array());
         if (path.size() > 1 && !areNeighbors(path[0], path[1]))
             for (const Json& cell : path)
-                touchAndWait({cell[1], cell[0]});
+                touch({cell[1], cell[0]});
         else if (path.size() == 2)
             swap({path[0][1], path[0][0]}, {path[1][1], path[1][0]});
         else if (path.size() > 2)

@@ -14,7 +14,7 @@
 #include "resource/AssetServer.h"
 #include "services/MobileDeviceModel.h"
 #include "shop/ShopController.h"
-#include "statistics/Statistics.h"
+#include "statistics/TrackedEvents.h"
 #include "tools/FakePage.h"
 #include "tools/StageForTests.h"
 
@@ -243,16 +243,11 @@ TEST_F(StartUp, SplashAndPreloaderFillAWindowThatGrows) {
 }
 
 TEST_F(StartUp, TellsTheStatisticsAndThePageOfItsSteps) {
-    struct Recorder : StatisticsService {
-        void track(const std::string& event, const Json& fields) override { events[event].push_back(fields); }
-        std::map<std::string, std::vector<Json>> events;
-    };
     OneStart start(root.path, {{"ab_test", "B"}});
     start.machine.phone.facts.systemText = "iPhone OS 9.1";
     FakePage page;
-    const auto recorder = std::make_shared<Recorder>();
-    Statistics::addService(recorder);
-    auto& events = recorder->events;
+    const auto tracked = TrackedEvents::begin();
+    auto& events = tracked->events;
     ASSERT_TRUE(start.until([&] { return events.contains("EVENT_DEVICE"); }));
 
     EXPECT_EQ(events["EVENT_LOAD_STARTED"].size(), 13u) << "steps 5 to 17";

@@ -3,14 +3,9 @@
 
 #include "features/TestDialogs.h"
 
-struct PlainCashShop : DialogFor<CashShop> {
-    PlainCashShop() { setViewClassName("Plain"); }
-    int displayLevel() const override { return 2; }
-};
-
 struct GuestWithHeroes : TestDialogs {
     GuestWithHeroes() {
-        dialogs().bind<PlainCashShop>();
+        dialogs().bind<EmptyDialog<CashShop, 2>>();
         std::ifstream heroes("content/configs/hero_config.json"), shop("content/configs/mobile_shop.json");
         save(Json::parse(heroes));
         const Json table = Json::parse(shop);

@@ -4,7 +4,9 @@
 #include "core/SystemManager.h"
 #include "core/TestCore.h"
 #include "framework/Managers.h"
+#include "framework/dialogs/Dialog.h"
 #include "framework/dialogs/DialogManager.h"
+#include "framework/dialogs/Screen.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "framework/dialogs/SpinnerManager.h"
 #include "framework/layouts/ResizeManager.h"
@@ -14,6 +16,15 @@
 #include "tools/StageForTests.h"
 
 #include <nlohmann/json.hpp>
+
+// Stand in for what a test doesn't look into. Both need the pack "Plain".
+template <class Shown> struct EmptyScreen : ScreenFor<Shown> {
+    EmptyScreen() { this->setViewClassName("Plain"); }
+};
+template <class Shown, int LEVEL = 0> struct EmptyDialog : DialogFor<Shown> {
+    EmptyDialog() { this->setViewClassName("Plain"); }
+    int displayLevel() const override { return LEVEL; }
+};
 
 struct TestFramework : TestCore {
     explicit TestFramework(int width = 1024, int height = 768, bool isHD = true) : stage(width, height) {

@@ -12,10 +12,6 @@
 
 namespace {
 
-template <class Shown> struct PlainScreen : ScreenFor<Shown> {
-    PlainScreen() { this->setViewClassName("Plain"); }
-};
-
 struct TestEvent : IEventLocationModel {
     bool isInEventLocation() const override { return isInside; }
     void startLevel(int level, ServerConnection::Callback) override {
@@ -40,8 +36,8 @@ struct LastStatistics : StatisticsService {
 struct GameControllerTest : testing::Test, TestGame {
     GameControllerTest() {
         plain = addPack("Plain", R"({"w": 100, "h": 100, "c": []})");
-        screens().bind<PlainScreen<PlayLevel>>();
-        screens().bind<PlainScreen<Lobby>>();
+        screens().bind<EmptyScreen<PlayLevel>>();
+        screens().bind<EmptyScreen<Lobby>>();
         systemManager.registerModel<IEventLocationModel>(event);
         readLevels({level(1), level(2)});
         server->authorize("no", "", [](const Json&) {});

@@ -22,10 +22,6 @@ namespace {
 struct LevelUpDialog : DialogFor<HeroLevelUp> {
     LevelUpDialog() { setViewClassName("Plain"); }
 };
-struct PlainCashShop : DialogFor<CashShop> {
-    PlainCashShop() { setViewClassName("Plain"); }
-};
-
 // Does nothing to the board.
 struct QuietSkill : ISkillCommand {
     void finish() {
@@ -57,7 +53,7 @@ struct HeroesTest : testing::Test, TestFramework {
     HeroesTest() {
         addPack("Plain", R"({"w": 100, "h": 100, "c": []})");
         dialogs().bind<LevelUpDialog>();
-        dialogs().bind<PlainCashShop>();
+        dialogs().bind<EmptyDialog<CashShop>>();
         machine.phone.services.games.reset(games = new Games);
         MobileConfigVO config;
         for (const char* key : {"CAT_LEVEL_2", "GIRL_LEVEL_2", "GIRL_LEVEL_3"})

@@ -27,10 +27,6 @@ std::shared_ptr<Container> named(const char* name,
 
 struct FirstScreen {};
 struct SecondScreen {};
-template <class Shown> struct PlainScreen : ScreenFor<Shown> {
-    PlainScreen() { this->setViewClassName("Plain"); }
-};
-
 struct HudTest : testing::Test, TestFramework {
     HudTest() { systemManager.registerController(std::make_shared<BackKey>(systemManager)); }
 };
@@ -207,8 +203,8 @@ TEST_F(HudTest, TheCurtainCoversAChangeOfScreensAndGivesTouchesBack) {
         {"name": "ScreenLoaderBg", "width": 400, "height": 300},
         {"name": "tfLoading", "width": 400, "height": 60, "fontName": "Comfortaa", "fontSize": 40}]})");
     dialogs().bind<BetweenScreensMediator>();
-    screens().bind<PlainScreen<FirstScreen>>();
-    screens().bind<PlainScreen<SecondScreen>>();
+    screens().bind<EmptyScreen<FirstScreen>>();
+    screens().bind<EmptyScreen<SecondScreen>>();
     screens().show(FirstScreen{});
     stage.wait(0.5);
     screens().preScreenHolder = TypeKey::of<Curtain>();

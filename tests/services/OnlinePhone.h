@@ -14,13 +14,6 @@
 #include <gtest/gtest.h>
 
 struct OnlinePhone : testing::Test, TestFramework {
-    struct PlainMap : ScreenFor<Lobby> {
-        PlainMap() { setViewClassName("Plain"); }
-    };
-    struct PlainError : DialogFor<ConnectionError> {
-        PlainError() { setViewClassName("Plain"); }
-    };
-
     OnlinePhone() {
         machine.phone.services.facebook.reset(facebook = new TestNetwork);
         facebook->playing = {{{"id", "Ann"}, {"first_name", "Ann"}}, {{"id", "Bob"}, {"first_name", "Bob"}}};
@@ -34,8 +27,8 @@ struct OnlinePhone : testing::Test, TestFramework {
                          {"mobile_social_main_url", {{"fb", http.address("/{method}")}}},
                          {"mobile_check_internet_url", http.address("/online")}};
         addPack("Plain", R"({"w": 100, "h": 100, "c": []})");
-        screens().bind<PlainMap>();
-        dialogs().bind<PlainError>();
+        screens().bind<EmptyScreen<Lobby>>();
+        dialogs().bind<EmptyDialog<ConnectionError>>();
     }
 
     // As a guest on the map.

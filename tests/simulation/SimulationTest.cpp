@@ -130,13 +130,13 @@ TEST(BoardCheck, SeesWhatIsWrong) {
         {"", [](GameFieldModel&) {}},
         {"a gem in a hole", [](GameFieldModel& board) { board.cells()[0]->setType(CellModelType::CLOSED); }},
         {"one gem in two cells",
-         [](GameFieldModel& board) { board.cells()[0]->setGem(board.cells()[1]->gemPtr()); }},
+         [](GameFieldModel& board) { board.cells()[0]->putGem(board.cells()[1]->gemPtr()); }},
         {"elsewhere", [](GameFieldModel& board) { board.cells()[7]->gem()->setPosition(0, 0); }},
         {"destroyed", [](GameFieldModel& board) { board.cells()[7]->gem()->destroy(); }},
         {"marks of the last turn", [](GameFieldModel& board) { board.cells()[7]->gem()->activated = true; }},
         {"waits for its paint",
          [](GameFieldModel& board) { board.cells()[7]->gem()->reserveColorToChange(1); }},
-        {"could still fall", [](GameFieldModel& board) { board.cells()[12]->setGem(nullptr); }},
+        {"could still fall", [](GameFieldModel& board) { board.cells()[12]->clearGem(); }},
         {"still matches",
          [](GameFieldModel& board) {
              for (const int place : {6, 7, 8})

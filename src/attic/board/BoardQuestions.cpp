@@ -17,11 +17,12 @@ BaseGemModel* BoardQuestions::getCellEntityAt(const FieldUtils& fieldUtils, int 
 
 void BoardQuestions::addEntityToCellAt(FieldUtils& fieldUtils, int row, int column, GemPtr gem) {
     if (CellModel* cell = fieldUtils.getCellAt(row, column))
-        cell->setGem(std::move(gem));
+        cell->putGem(std::move(gem));
 }
 
 void BoardQuestions::removeEntityFromCellAt(FieldUtils& fieldUtils, int row, int column) {
-    addEntityToCellAt(fieldUtils, row, column, nullptr);
+    if (CellModel* cell = fieldUtils.getCellAt(row, column))
+        cell->clearGem();
 }
 
 GemPtr BoardQuestions::generateByComplexType(GameFieldModel& board, const std::string& text) {

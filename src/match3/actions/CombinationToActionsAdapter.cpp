@@ -163,7 +163,7 @@ FieldAction& CombinationToActionsAdapter::getActionForGem(const GemPtr& gem) {
                                             : DROP_FIELD_ELEMENT_GRADATION;
     } else {
         if (CellModel* cell = action.cell.cell; cell->gem() == gem.get())
-            cell->setGem(nullptr);
+            cell->clearGem();
         if (requirement)
             action.actionType = COLLECT_FIELD_ELEMENT;
         else if (gem->isPatch())

@@ -52,7 +52,7 @@ static void paint(BaseGemModel& gem, int color) {
 
 void FieldActionsModel::apply(const FieldAction& action) {
     if (action.actionType == FieldActionType::REPLACE_FIELD_ELEMENT)
-        action.cell.cell->setGem(action.replacerGem);
+        action.cell.cell->putGem(action.replacerGem);
     else if (action.actionType == FieldActionType::COLORIZE_FIELD_ELEMENT)
         paint(*action.cell.gem, action.paintColor);
 }

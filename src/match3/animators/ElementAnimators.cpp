@@ -88,8 +88,12 @@ void LeavingElementAnimator::createAnimations() {
 }
 
 void LeavingElementAnimator::leave() {
-    if (!_item)
+    if (!_item) {
+        // Nothing is seen of a gem that just goes, so nobody waits for it.
+        if (kind().what == Leaving::GEM && kind().way != Way::COLLECT)
+            _releaseTime = 0;
         return finish();
+    }
     // The gems that made a special gem have flown into it, and a finished tracery vanishes where it lies.
     if ((isUnder(MATCH_TRANSFORM) || !_isAnimateDrop) && kind().way != Way::COLLECT) {
         _releaseTime = 0;

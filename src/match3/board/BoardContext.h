@@ -2,6 +2,7 @@
 #pragma once
 
 #include "match3/board/AnimatorCallbackManager.h"
+#include "match3/board/gems/GemCombinationType.h"
 #include "match3/board/gems/GemOptions.h"
 #include "platform/basics/Event.h"
 #include "platform/basics/Random.h"
@@ -22,6 +23,8 @@ struct BoardContext {
     Random random;
     Clock* clock;
     GemOptions gemOptions;
+    // What each shape leaves behind.
+    GemCombinationType::Dictionary combinationTypes;
     // A board without it is silent, as those of the simulation are.
     std::function<void(LogLevel, std::string_view channel, std::string_view line)> log;
     AnimatorCallbackManager callbacks;

@@ -27,7 +27,7 @@ void BoardFill::placeGem(CellModel& cell, const GemRecord& record) {
     if (!gem)
         return;
     if (gem->type() == GemTypes::HAS_NO_COLOR || _board.hasEntityType(gem->type()))
-        cell.setGem(std::move(gem));
+        cell.putGem(std::move(gem));
     else
         _leftToChance.push_back(&cell);
 }
@@ -48,7 +48,7 @@ void BoardFill::fillUntilPlayable() {
 
 void BoardFill::fillGemsToRandom() {
     for (CellModel* cell : _leftToChance) {
-        cell->setGem(_generator.generateByType(drawColor(*cell)));
+        cell->putGem(_generator.generateByType(drawColor(*cell)));
         if (auto* gem = dynamic_cast<JXGemModel*>(cell->gem()))
             gem->startOn(cell->spawnType());
     }

@@ -25,11 +25,12 @@ GameFieldModel::GameFieldModel(std::shared_ptr<const FieldEditorVO> level, Board
       _combinationsOptions(*this),
       _fallingStep(_fieldUtils),
       _scoreTargets(_level->scoreTargets),
-      _stars(std::numeric_limits<double>::quiet_NaN()),
-      _longField(std::make_unique<LongField>(*this)),
-      _doors(std::make_unique<DoorsController>(*this)),
-      _reeds(std::make_unique<ReedController>(_fieldUtils)),
-      _guns(std::make_unique<GunEntitiesController>(*this)) {
+      _stars(std::numeric_limits<double>::quiet_NaN()) {
+    // The first makes the cells, and each may ask for what stands before it.
+    _longField = std::make_unique<LongField>(*this);
+    _doors = std::make_unique<DoorsController>(*this);
+    _reeds = std::make_unique<ReedController>(_fieldUtils);
+    _guns = std::make_unique<GunEntitiesController>(*this);
     for (const std::string& remark : _level->remarks)
         _context.write(LogLevel::Error, "", "[GameFieldModel] " + remark);
     setCount(_level->count);

@@ -38,7 +38,20 @@ struct BoardVersion {
     bool operator==(const BoardVersion&) const = default;
 };
 
-class GameFieldModel : public EventDispatcher {
+// What the turns and the lesson of a level remember. The board only holds it.
+struct TurnMemory {
+    std::vector<GemPtr> availableCombination; // the gems of a move that the player could make
+    std::optional<std::pair<CellPosition, CellPosition>> availableCombinationSwap;
+    GemPtr activateInteractiveEntity; // a chain gem that was tapped
+    bool shuffling = false;           // the last look for a move had to shuffle
+    bool hasMoved = false;            // the window went on this turn
+    int currentTutorialStep = 0;
+    // Nothing uses these two yet.
+    std::vector<GemPtr> matchEntities;
+    bool isBlocked = false;
+};
+
+class GameFieldModel : public EventDispatcher, public TurnMemory {
 public:
     // Builds the board without gems; `addCellEntityModelGenerator` fills it.
     explicit GameFieldModel(std::shared_ptr<const FieldEditorVO> level,
@@ -117,14 +130,6 @@ public:
     int freezeSecondsLeft = 0;
     int shownCount() const { return freezeStepOrTimeCounter ? freezeSecondsLeft : _count; }
 
-    // What the turn remembers.
-    std::vector<GemPtr> availableCombination; // the gems of a move that the player could make
-    std::optional<std::pair<CellPosition, CellPosition>> availableCombinationSwap;
-    GemPtr activateInteractiveEntity; // a chain gem that was tapped
-    bool shuffling = false;
-    bool hasMoved = false;
-    int currentTutorialStep = 0;
-
     // What belongs to some levels only; none elsewhere.
     BossLevelModel* bossLevelModel() { return _boss.get(); }
     BallsSettings* ballsSettings() { return _balls.get(); }
@@ -141,8 +146,6 @@ public:
     // lesson or its texts; the level itself and other boards keep theirs.
     void changeLevel(const std::function<void(FieldEditorVO&)>& change);
     void updateGravity(std::span<const int> gravity); // one direction for each cell, row by row
-    std::vector<GemPtr> matchEntities;
-    bool isBlocked = false;
     std::string id_bonus;
     int bordeWidth = 0;
     int bordeHeight = 0;

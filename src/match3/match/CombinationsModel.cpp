@@ -128,7 +128,7 @@ void CombinationsModel::complete(const MatchShape& shape, const Find& find) {
     combination.cascadeIteration = _cascadeIteration++;
     combination.updateMatchNeighborsVH(_board.fieldUtils());
     _activation.activate(combination);
-    combination.checkConvertationInitiator();
+    combination.checkConvertationInitiator(_board.context());
     record(combination);
 }
 
@@ -195,6 +195,9 @@ void CombinationsModel::matchEntitiesBy(const std::vector<GemPtr>& gems, const M
 }
 
 void CombinationsModel::clearCurrentCombinations() {
-    while (!_current.empty())
+    while (!_current.empty()) {
+        const std::shared_ptr<GemCombinationModel> over = std::move(_current.back());
         _current.pop_back();
+        over->finish();
+    }
 }

@@ -12,6 +12,7 @@
 class CombinationsModel {
 public:
     explicit CombinationsModel(GameFieldModel& board);
+    ~CombinationsModel() { clearCurrentCombinations(); }
 
     // Other shapes than the board's rules ask for. With a type, every shape reports that one.
     void registerPatterns(bool useMatch4SCombo, std::optional<int> typeOverride = {}) {
@@ -37,7 +38,7 @@ public:
 
     // Whoever plays one holds it, because what it tells of may clear them all.
     const std::vector<std::shared_ptr<GemCombinationModel>>& currentCombinations() const { return _current; }
-    void clearCurrentCombinations();
+    void clearCurrentCombinations(); // and finishes them, the last one first
     // Grows until it is cleared, as each turn does.
     CombinationsInfo& combinationsInfo() { return _info; }
 

@@ -21,12 +21,14 @@ GemCombinationModel::GemCombinationModel(int type, std::vector<GemPtr> gems, boo
     applyLives();
 }
 
-GemCombinationModel::~GemCombinationModel() {
+void GemCombinationModel::finish() {
     for (const GemPtr& gem : _gems)
         gem->forgetTurn();
     for (const FeaturePtr& feature : cellFeatures)
         if (feature->canBeDestroyed())
             feature->destroy();
+    for (const auto& blast : _subCombinations)
+        blast->finish();
 }
 
 // The mean, rounded up below one half and down from there on: so it meets the corner of an L and the crossing
@@ -130,9 +132,10 @@ static void stay(BaseGemModel& gem) {
     gem.canMatchRightNow = false;
 }
 
-void GemCombinationModel::checkConvertationInitiator() {
+void GemCombinationModel::checkConvertationInitiator(const BoardContext& context) {
+    const int rewardType = context.combinationTypes.getType(_type).rewardType;
     const bool butterfly = _initiator && GemTypes::isButterflyType(_initiator->type());
-    if (!butterfly && (!_convertion || !_initiator || passOnFromSuperBomb()))
+    if (!butterfly && (!_convertion || !_initiator || passOnFromSuperBomb(rewardType)))
         return;
 
     _initiator->previousType = _initiator->type();
@@ -141,7 +144,7 @@ void GemCombinationModel::checkConvertationInitiator() {
     stay(*_initiator);
     if (butterfly)
         return growButterfly(*_initiator);
-    _initiator->setSubType(GemCombinationType::getType(_type).rewardType);
+    _initiator->setSubType(rewardType);
 
     // Bombs that go off once more count when they are gone.
     for (const GemPtr& gem : _gems)
@@ -157,7 +160,7 @@ void GemCombinationModel::growButterfly(BaseGemModel& butterfly) {
 }
 
 // A super bomb stays one until it is gone: the next plain gem becomes the special one instead.
-bool GemCombinationModel::passOnFromSuperBomb() {
+bool GemCombinationModel::passOnFromSuperBomb(int rewardType) {
     if (!_initiator->isSuperBomb() || !GemCombinationType::validateSubType(_type))
         return false;
     _initiator->canTransform = false;
@@ -165,7 +168,7 @@ bool GemCombinationModel::passOnFromSuperBomb() {
     if (heir == _gems.end())
         return true;
     const GemPtr superBomb = std::exchange(_initiator, *heir);
-    _initiator->setSubType(GemCombinationType::getType(_type).rewardType);
+    _initiator->setSubType(rewardType);
     stay(*_initiator);
     _initiator->canTransform = true;
     removeGem(*superBomb);

@@ -17,8 +17,8 @@ public:
     // given one, else the one in the middle.
     GemCombinationModel(int type, std::vector<GemPtr> gems, bool isConvertion, GemPtr initiator = nullptr,
                         std::optional<ExtScoreDataVO> score = {});
-    // Gives the gems back and ends the features that it finished.
-    ~GemCombinationModel();
+    // It is over, and so are its blasts: gives the gems back and ends the features that it finished.
+    void finish();
 
     int type() const { return _type; }
     const std::vector<GemPtr>& gems() const { return _gems; }
@@ -36,7 +36,7 @@ public:
     // Another gem, from the middle outwards; where none can, nothing turns into a special gem.
     void changeInitiator();
     // Turns the initiator into the gem that the shape makes, or a butterfly into its next stage.
-    void checkConvertationInitiator();
+    void checkConvertationInitiator(const BoardContext& context);
     // Tells the cells beside each gem.
     void updateMatchNeighborsVH(FieldUtils& fieldUtils);
     void removeGem(const BaseGemModel& gem);
@@ -55,7 +55,7 @@ public:
 private:
     void applyLives();
     void findCentreInitiator();
-    bool passOnFromSuperBomb();
+    bool passOnFromSuperBomb(int rewardType);
     static void growButterfly(BaseGemModel& butterfly);
 
     int _type;

@@ -7,8 +7,8 @@ void BoardChanges::replaceGem(GameSession& session, CellModel& cell, const GemRe
     if (!gem)
         return;
     const GemPtr old = cell.gemPtr();
-    cell.setGem(nullptr);
-    cell.setGem(gem);
+    cell.clearGem();
+    cell.putGem(gem);
     if (!session.view)
         return;
     if (old)

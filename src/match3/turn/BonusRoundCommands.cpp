@@ -83,7 +83,7 @@ void CreateBombsAndLinearCommand::log(const std::string& line) const {
 int CreateBombsAndLinearCommand::getRandomBombType() {
     using namespace GemCombinationType;
     static constexpr int SHAPES[] = {MATCH_4LINE_H, MATCH_4LINE_V, MATCH_L, MATCH_T};
-    return getType(SHAPES[board().random().below(4)]).rewardType;
+    return board().context().combinationTypes.getType(SHAPES[board().random().below(4)]).rewardType;
 }
 
 void ActivateAllSubTypesCommand::executeExt() {

@@ -91,20 +91,36 @@ static std::optional<int64_t> asWhole(const Json& value) {
     return static_cast<int64_t>(*number);
 }
 
-static std::optional<int> asInteger(const Json& value) {
+static std::optional<int> asExactInteger(const Json& value) {
     auto whole = asWhole(value);
     if (!whole || *whole < std::numeric_limits<int>::min() || *whole > std::numeric_limits<int>::max())
         return std::nullopt;
     return static_cast<int>(*whole);
 }
 
-static std::optional<bool> asFlag(const Json& value) {
+static std::optional<int> asLooseInteger(const Json& value) {
+    return value.is_number_float() ? asExactInteger(std::trunc(value.get<double>())) : asExactInteger(value);
+}
+
+static std::optional<bool> asExactFlag(const Json& value) {
     if (value.is_boolean())
         return value.get<bool>();
     if (value.is_string() && (value == "true" || value == "false"))
         return value == "true";
     auto whole = asWhole(value);
     return whole == 0 || whole == 1 ? std::optional(whole == 1) : std::nullopt;
+}
+
+static std::optional<bool> asLooseFlag(const Json& value) {
+    return value.is_number() ? value != 0 : asExactFlag(value);
+}
+
+static auto asInteger(bool isLoose) {
+    return isLoose ? asLooseInteger : asExactInteger;
+}
+
+static auto asFlag(bool isLoose) {
+    return isLoose ? asLooseFlag : asExactFlag;
 }
 
 static std::optional<std::string> asText(const Json& value) {
@@ -132,6 +148,7 @@ struct JsonReader::Document {
     const Json& root;
     std::string name;
     std::string problem;
+    bool hasLooseNumbers = false;
     // Stands in for an object that is not there.
     struct Missing {
         const Json* parent;
@@ -188,7 +205,7 @@ constexpr std::string_view WHOLE = "a whole number", NUMBER = "a number", FLAG =
 
 JsonReader::JsonReader(const Json& document, std::string_view fileName)
     : JsonReader(&document,
-                 std::make_shared<Document>(Document{document, std::string(fileName), {}, {}, {}})) {
+                 std::make_shared<Document>(Document{document, std::string(fileName), {}, {}, {}, {}})) {
     if (!isObject(document) && !document.is_array())
         refuse({}, "an object or a list");
 }
@@ -203,6 +220,10 @@ bool JsonReader::ok() const {
 
 const std::string& JsonReader::problem() const {
     return _document->problem;
+}
+
+void JsonReader::acceptLooseNumbers() const {
+    _document->hasLooseNumbers = true;
 }
 
 void JsonReader::rememberKeys() const {
@@ -256,16 +277,16 @@ Value JsonReader::take(const Json* found, std::string_view key, std::optional<Va
 }
 
 int JsonReader::integer(std::string_view key) const {
-    return take(find(key), key, asInteger, WHOLE);
+    return take(find(key), key, asInteger(_document->hasLooseNumbers), WHOLE);
 }
 
 int JsonReader::integer(std::string_view key, int otherwise) const {
-    return take(find(key), key, asInteger, WHOLE, std::optional(otherwise));
+    return take(find(key), key, asInteger(_document->hasLooseNumbers), WHOLE, std::optional(otherwise));
 }
 
 int JsonReader::integerFrom(std::string_view key, int lowest, int highest) const {
     const Json* found = find(key);
-    auto value = found ? asInteger(*found) : std::nullopt;
+    auto value = found ? asInteger(_document->hasLooseNumbers)(*found) : std::nullopt;
     if (value && *value >= lowest && *value <= highest)
         return *value;
     refuse(key, "a whole number from " + std::to_string(lowest) + " to " + std::to_string(highest));
@@ -289,11 +310,11 @@ double JsonReader::number(std::string_view key, double otherwise) const {
 }
 
 bool JsonReader::flag(std::string_view key) const {
-    return take(find(key), key, asFlag, FLAG);
+    return take(find(key), key, asFlag(_document->hasLooseNumbers), FLAG);
 }
 
 bool JsonReader::flag(std::string_view key, bool otherwise) const {
-    return take(find(key), key, asFlag, FLAG, std::optional(otherwise));
+    return take(find(key), key, asFlag(_document->hasLooseNumbers), FLAG, std::optional(otherwise));
 }
 
 std::string JsonReader::text(std::string_view key) const {
@@ -345,7 +366,7 @@ std::vector<std::string> JsonReader::texts(std::string_view key) const {
 }
 
 int JsonReader::integer() const {
-    return take(_value, {}, asInteger, WHOLE);
+    return take(_value, {}, asInteger(_document->hasLooseNumbers), WHOLE);
 }
 
 double JsonReader::number() const {

@@ -44,6 +44,8 @@ public:
     // Adds what the caller found wrong itself: refuse("color", "one of red, green, blue").
     void refuse(std::string_view key, std::string_view expected) const;
 
+    // From now on a fraction in this document is taken for a whole number, and any number for a flag.
+    void acceptLooseNumbers() const;
     // From now on the document remembers which keys are asked for. The rest may be mistakes of whoever wrote
     // it.
     void rememberKeys() const;

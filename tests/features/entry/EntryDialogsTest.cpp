@@ -7,18 +7,13 @@
 
 namespace {
 
-struct PlainCashShop : DialogFor<CashShop> {
-    PlainCashShop() { setViewClassName("Plain"); }
-    int displayLevel() const override { return 2; }
-};
-
 // A guest at level 20: the cat and the girl are open.
 struct EntryDialogsTest : testing::Test, TestDialogs {
     EntryDialogsTest() {
         systemManager.registerController(std::make_shared<MapController>(systemManager));
         dialogs().bind<EnterToPointDialog>();
         dialogs().bind<EnterToPointEpochDialog>();
-        dialogs().bind<PlainCashShop>();
+        dialogs().bind<EmptyDialog<CashShop, 2>>();
         std::ifstream heroes("content/configs/hero_config.json"), shop("content/configs/mobile_shop.json");
         save(Json::parse(heroes));
         save({{"profile", {{"level", 20}, {"coins", 100}, {"life", 5}, {"max_life", 5}}},

@@ -13,10 +13,6 @@ namespace {
 
 constexpr int FIRST = 1000030001; // of event 3
 
-struct PlainEvent : ScreenFor<EventLocation> {
-    PlainEvent() { setViewClassName("Plain"); }
-};
-
 struct EventTest : testing::Test, TestGame {
     EventTest() {
         DateUtil::now = [this] { return static_cast<int64_t>(1.7e12 + 1000 * stage->clock().now()); };
@@ -120,7 +116,7 @@ TEST_F(EventTest, CountsItsTimeDown) {
 
 TEST_F(EventTest, HasAButtonForAsLongAsItGoesOn) {
     const Pack plain = addPack("Plain", R"({"w": 100, "h": 100, "c": []})");
-    screens().bind<PlainEvent>();
+    screens().bind<EmptyScreen<EventLocation>>();
     announce({{"expires", 3}});
     auto view = std::make_shared<Container>();
     view->add(std::make_shared<Quad>(100, 100, 0xff0000));

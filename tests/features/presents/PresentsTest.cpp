@@ -10,13 +10,6 @@
 
 namespace {
 
-template <class Shown> struct PlainMap : ScreenFor<Shown> {
-    PlainMap() { this->setViewClassName("Plain"); }
-};
-template <class Shown> struct PlainOffer : DialogFor<Shown> {
-    PlainOffer() { this->setViewClassName("Plain"); }
-};
-
 struct PresentsTest : testing::Test, TestDialogs {
     PresentsTest() {
         systemManager.registerModel(std::make_shared<DailyRewardModel>(systemManager));
@@ -26,14 +19,14 @@ struct PresentsTest : testing::Test, TestDialogs {
         systemManager.registerController(std::make_shared<StartPopupController>(systemManager));
         systemManager.registerController(std::make_shared<MapGreetings>(systemManager));
         dialogs().bind<DailyRewardDialog>();
-        dialogs().bind<PlainOffer<StarterPack>>();
-        dialogs().bind<PlainOffer<FirstPurchase>>();
-        dialogs().bind<PlainOffer<BannerPromo>>();
-        dialogs().bind<PlainOffer<News>>();
-        dialogs().bind<PlainOffer<Mail>>();
-        dialogs().bind<PlainOffer<EventMail>>();
-        screens().bind<PlainMap<Lobby>>();
-        screens().bind<PlainMap<EventLocation>>();
+        dialogs().bind<EmptyDialog<StarterPack>>();
+        dialogs().bind<EmptyDialog<FirstPurchase>>();
+        dialogs().bind<EmptyDialog<BannerPromo>>();
+        dialogs().bind<EmptyDialog<News>>();
+        dialogs().bind<EmptyDialog<Mail>>();
+        dialogs().bind<EmptyDialog<EventMail>>();
+        screens().bind<EmptyScreen<Lobby>>();
+        screens().bind<EmptyScreen<EventLocation>>();
     }
 
     static Json ladder(int active, int locked) {

@@ -20,14 +20,6 @@
 
 namespace {
 
-struct PlainMap : ScreenFor<Lobby> {
-    PlainMap() { setViewClassName("Plain"); }
-};
-
-template <class Shown> struct PlainDialog : DialogFor<Shown> {
-    PlainDialog() { this->setViewClassName("Plain"); }
-};
-
 // A guest at level 20 whose phone is called "phone".
 struct OffersTest : testing::Test, TestDialogs {
     OffersTest() {
@@ -54,9 +46,9 @@ struct OffersTest : testing::Test, TestDialogs {
         systemManager.registerController(std::make_shared<MapGreetings>(systemManager));
         systemManager.registerController(std::make_shared<MapController>(systemManager));
         registerPromo(systemManager);
-        dialogs().bind<PlainDialog<Defeat>>();
-        dialogs().bind<PlainDialog<BuyLife>>();
-        screens().bind<PlainMap>();
+        dialogs().bind<EmptyDialog<Defeat>>();
+        dialogs().bind<EmptyDialog<BuyLife>>();
+        screens().bind<EmptyScreen<Lobby>>();
         std::ifstream shop("content/configs/mobile_shop.json");
         const Json table = Json::parse(shop);
         systemManager.getController<ShopController>()->stuffShopModel().update(table.begin().value());

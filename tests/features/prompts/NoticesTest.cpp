@@ -10,13 +10,6 @@
 
 namespace {
 
-struct PlainMap : ScreenFor<Lobby> {
-    PlainMap() { setViewClassName("Plain"); }
-};
-template <class Shown> struct PlainOffer : DialogFor<Shown> {
-    PlainOffer() { this->setViewClassName("Plain"); }
-};
-
 struct NoticesTest : testing::Test, TestDialogs {
     NoticesTest() {
         systemManager.registerModel(std::make_shared<ViralModel>(systemManager));
@@ -26,9 +19,9 @@ struct NoticesTest : testing::Test, TestDialogs {
         systemManager.registerController(std::make_shared<InactiveController>(systemManager));
         dialogs().bind<RateGameDialog>();
         dialogs().bind<ViralDialog>();
-        dialogs().bind<PlainOffer<InviteFriends>>();
-        dialogs().bind<PlainOffer<EventInvitation>>();
-        screens().bind<PlainMap>();
+        dialogs().bind<EmptyDialog<InviteFriends>>();
+        dialogs().bind<EmptyDialog<EventInvitation>>();
+        screens().bind<EmptyScreen<Lobby>>();
         answer("auth", {{"profile", {{"level", 20}, {"register", 1000000000}}}});
         machine.phone.setBrowser([this](const std::string& address) {
             opened = address;

@@ -13,25 +13,12 @@
 
 namespace {
 
-struct PlainLives : DialogFor<BuyLife> {
-    PlainLives() { setViewClassName("Plain"); }
-};
-
-struct PlainCoins : DialogFor<CashShop> {
-    PlainCoins() { setViewClassName("Plain"); }
-    int displayLevel() const override { return 2; }
-};
-
-struct PlainMap : ScreenFor<Lobby> {
-    PlainMap() { setViewClassName("Plain"); }
-};
-
 struct ResultsTest : testing::Test, TestDialogs {
     ResultsTest() {
         systemManager.registerController(std::make_shared<SocialPostings>(systemManager));
         systemManager.registerController(std::make_shared<VideoAdsController>(systemManager));
         systemManager.registerModel(std::make_shared<AskMovesModel>(systemManager));
-        screens().bind<PlainMap>();
+        screens().bind<EmptyScreen<Lobby>>();
         dialogs().bind<VictoryDialog>();
         dialogs().bind<DefeatDialog>();
         dialogs().bind<LoosingDialog>();
@@ -108,7 +95,7 @@ TEST_F(ResultsTest, AVictoryShowsItsStarsAndIsToldToFriends) {
 
 TEST_F(ResultsTest, ADefeatIsFollowedByAnotherTryOrTheMap) {
     connect({}, 0);
-    dialogs().bind<PlainLives>();
+    dialogs().bind<EmptyDialog<BuyLife>>();
     GameController& game = *systemManager.getController<GameController>();
     for (const auto& [defeat, line] : std::initializer_list<std::pair<Defeat, std::string>>{
              {{7}, "Level 7"}, {{7, false, true}, "Nothing to match!"}, {{20003}, "Secret path"}}) {
@@ -176,7 +163,7 @@ TEST_F(ResultsTest, ABombThatWasForgottenGoesOffBeforeTheDefeat) {
         const GemPtr bomb = std::make_shared<BaseGemModel>();
         bomb->setSubType(GemSubType::TIMER_BOMB);
         bomb->setTimer(0);
-        board().cells()[0]->setGem(bomb);
+        board().cells()[0]->putGem(bomb);
         board().setCount(moves);
         show(OutOfMoves{7, "plus5_oil_bomb"});
         EXPECT_EQ(text("tfTitle"), "BOMB ACTIVATED");
@@ -294,7 +281,7 @@ TEST_F(ResultsTest, AGuestWithoutCoinsForMovesMayLeaveTheShopAndLogInForAFriends
     answer("auth", {{"prefail_request", 1},
                     {"friends", Json::array({{{"social_id", "Ann"}, {"last_visit", 1000}}})},
                     {"profile", {{"level", 20}, {"coins", 0}, {"life", 5}, {"max_life", 5}}}});
-    dialogs().bind<PlainCoins>();
+    dialogs().bind<EmptyDialog<CashShop, 2>>();
     systemManager.getController<ShopController>()->stuffShopModel().update({{{"id", 1},
                                                                              {"type", "service"},
                                                                              {"name", "plus5"},

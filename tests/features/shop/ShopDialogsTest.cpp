@@ -16,14 +16,6 @@
 
 namespace {
 
-struct PlainEntry : DialogFor<EnterLevel> {
-    PlainEntry() { setViewClassName("Plain"); }
-};
-
-struct PlainMap : ScreenFor<Lobby> {
-    PlainMap() { setViewClassName("Plain"); }
-};
-
 struct ShopDialogsTest : testing::Test, TestDialogs {
     ShopDialogsTest() {
         auto newStore = std::make_unique<TestStore>();
@@ -40,8 +32,8 @@ struct ShopDialogsTest : testing::Test, TestDialogs {
             std::make_shared<MobilePricepointController>(systemManager, 1, false));
         registerShop(systemManager);
         dialogs().bind<ConnectionErrorDialog>();
-        dialogs().bind<PlainEntry>();
-        screens().bind<PlainMap>();
+        dialogs().bind<EmptyDialog<EnterLevel>>();
+        screens().bind<EmptyScreen<Lobby>>();
         systemManager.getController<MobileController>()->initialize();
         wait(0.2);
         save({{"profile", {{"level", 12}, {"coins", 50}, {"life", 0}, {"max_life", 5}}}});

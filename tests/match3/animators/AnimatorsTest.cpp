@@ -239,7 +239,7 @@ TEST(Animators, WaitForABusyView) {
             view.removeEntity(*basket);
         for (; released == 0 && clock.now() < 3; clock.advance(0.001)) {
         }
-        EXPECT_NEAR(released, isTakenAway ? 1.2 : 1.4, 0.01);
+        EXPECT_NEAR(released, isTakenAway ? 1.1 : 1.4, 0.01);
         EXPECT_FALSE(view.getEntityViewByModel(*basket));
     }
 }

@@ -136,7 +136,7 @@ TEST(BombTargets, PaintersThatGoOffTogetherShareAColor) {
                                      "O Y R Y O Y R");
     const auto addPainter = [&](int column) {
         GemRecord painter{.type = GemTypes::HAS_NO_COLOR, .subType = GemSubType::PAINTER_BOMB};
-        board->cells()[column]->setGem(std::make_shared<BaseGemModel>());
+        board->cells()[column]->putGem(std::make_shared<BaseGemModel>());
         board->cells()[column]->gem()->modify(painter);
     };
     const auto paint = [&](int column) { return targets(*board, 0, column).front()->gem()->type(); };

@@ -43,12 +43,12 @@ TEST(Cell, KeepsAndLetsGoOfItsGem) {
     const auto board = boardFromText("R . G");
     CellModel& cell = *board->cells()[0];
     const GemPtr red = cell.gemPtr();
-    cell.setGem(board->cells()[2]->gemPtr());
+    cell.putGem(board->cells()[2]->gemPtr());
     EXPECT_FALSE(red->isDestroyed());
-    cell.setGem(red);
-    cell.setGem(nullptr);
+    cell.putGem(red);
+    cell.clearGem();
     EXPECT_TRUE(red->isDestroyed());
-    board->cells()[1]->setGem(red);
+    board->cells()[1]->putGem(red);
     EXPECT_FALSE(red->isDestroyed());
     EXPECT_EQ(red->column(), 1);
 }

@@ -111,7 +111,7 @@ TEST(Gravity, APatchSurvivesWhatLiesOverIt) {
     CellModel& patch = *board->cells()[1];
     ASSERT_TRUE(board->fallingStep().fallGemFrom(*board->cells()[0]));
     ASSERT_EQ(patch.gem()->type(), 0);
-    patch.setGem(nullptr);
+    patch.clearGem();
     EXPECT_EQ(toText(*board), ".\nP2\n.");
 }
 

@@ -27,7 +27,7 @@ void recount(GameFieldModel& board) {
 
 // Empties the cell and lets the generator fill the board once.
 GemPtr refill(GameFieldModel& board, int cell = 0) {
-    board.cells()[cell]->setGem(nullptr);
+    board.cells()[cell]->clearGem();
     std::vector<GemPtr> added;
     board.gemModelGenerator().fillEmptyCells(added);
     return added.empty() ? nullptr : added.front();
@@ -87,7 +87,7 @@ TEST(GemModelGenerator, MakesTimerBombsUpToTheirNumber) {
     EXPECT_FALSE(board->gemModelGenerator().generateByType(1)->isBomb());
     const GemPtr bomb = board->gemModelGenerator().generateByType(2);
     EXPECT_TRUE(bomb->isBomb() && bomb->timer() == 7);
-    board->cells()[0]->setGem(bomb);
+    board->cells()[0]->putGem(bomb);
     EXPECT_FALSE(board->gemModelGenerator().generateByType(2)->isBomb());
     bomb->activated = true;
     EXPECT_TRUE(board->gemModelGenerator().generateByType(2)->isBomb());

@@ -83,8 +83,8 @@ TEST(LevelReader, KeepsTheWholeRecordWithItsOldKeysRewritten) {
         "cellFeatures": [{"type": 2, "x": 2, "y": 1, "count": 2, "fieldId": -1}],
         "bombChances": {"chances": [], "maxCount": 4, "timer": 0}, "fixEntities": true
     })"));
-    EXPECT_EQ(FieldEditorVO::parse(json)->parsedObject(), expected);
-    EXPECT_EQ(FieldEditorVO::parse(expected)->parsedObject(), expected);
+    EXPECT_EQ(*FieldEditorVO::parse(json)->parsedObject, expected);
+    EXPECT_EQ(*FieldEditorVO::parse(expected)->parsedObject, expected);
 }
 
 TEST(LevelReader, ALevelMayMarkAGemInAdvance) {

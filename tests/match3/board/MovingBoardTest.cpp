@@ -82,7 +82,7 @@ TEST(Balls, WaitForGemsDoorsAndWhatIsNoNeighbour) {
     const std::string before = toText(*board);
     roll(*board);
     EXPECT_EQ(toText(*board), before);
-    board->cells()[1]->setGem(nullptr);
+    board->cells()[1]->clearGem();
     roll(*board);
     EXPECT_EQ(toText(*board), ". 10 10 . 10 # .") << "it did not count the way it could not go";
 }
@@ -171,7 +171,7 @@ TEST(LongField, FollowsTheIngredientThatIsAheadAndShowsWhatTheLevelHidThere) {
     board->addCellEntityModelGenerator();
     LongField& field = board->longField();
     EXPECT_FALSE(field.moveNext()) << "one would stay behind";
-    board->cells()[0]->setGem(nullptr);
+    board->cells()[0]->clearGem();
     EXPECT_TRUE(field.moveNext());
     EXPECT_EQ(field.currentPosition(), (CellPosition{1, 0}));
     EXPECT_EQ(toText(*board), "G B\nR G\nB L\nY O");

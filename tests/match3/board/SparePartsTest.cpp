@@ -1,7 +1,6 @@
 // What the board can do although no level asks for it today.
 #include "match3/board/Logged.h"
 #include "match3/board/Settle.h"
-#include "match3/board/gems/GemCombinationType.h"
 #include "match3/board/gems/GemModelGenerator.h"
 #include "match3/board/level/TextBoard.h"
 #include "match3/board/machinery/BallsSettings.h"
@@ -22,17 +21,6 @@ TEST(SpareParts, ABoardMayHaveAnotherGravityAndOtherWordsThanItsLevel) {
                               "G #");
 }
 
-TEST(SpareParts, AnotherDictionaryGivesOtherRewards) {
-    using namespace GemCombinationType;
-    static constexpr Record GENEROUS[] = {{"NONE", GemSubType::SIMPLE}, {"ONE", GemSubType::COLOR_BOMB}};
-    setup(GENEROUS);
-    EXPECT_EQ(GemCombinationType::getType(MATCH_SINGLE).rewardType, GemSubType::COLOR_BOMB);
-    EXPECT_FALSE(isRegistered(MATCH_3LINE));
-    GemCombinationType::empty();
-    EXPECT_STREQ(GemCombinationType::getType(MATCH_SINGLE).name, "NO_COMBINATION");
-    setup(RECORDS);
-}
-
 TEST(SpareParts, BallsTellHowFarEachHasCome) {
     FieldEditorVO level = levelFromText("R G B");
     level.screens[0].gems[0] = {.type = GemTypes::BALL};
@@ -46,7 +34,7 @@ TEST(SpareParts, BallsTellHowFarEachHasCome) {
 
     BallsSettings& balls = *board->ballsSettings();
     ASSERT_EQ(balls.findBallsInField().size(), 1u);
-    board->cells()[1]->setGem(nullptr);
+    board->cells()[1]->clearGem();
     ASSERT_TRUE(balls.getNextPathStep(*board->cells()[0]));
     EXPECT_THAT(balls.getPassedIndexes(), testing::ElementsAre(testing::Pair(board->cells()[0]->gem(), 1)));
 }

@@ -62,7 +62,7 @@ TEST(Gun, ChargesShootsAndTakesTheNextColor) {
 TEST(Gun, IsChargedBesideAMatchEvenAfterItShot) {
     const auto board = boardFromText("R R");
     const auto gun = make<BaseGunGemModel>(board->context(), GemTypes::GUN, {.colors = {{0, 1}}});
-    board->cells()[1]->setGem(gun);
+    board->cells()[1]->putGem(gun);
     MatchDataVO data;
     data.cell = board->cells()[0];
     gun->matchMeBy(data);

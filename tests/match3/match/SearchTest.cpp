@@ -105,7 +105,7 @@ TEST(Search, ABigBombGoesOffTwice) {
 
     // What fell around it meanwhile goes with it.
     for (int cell : {0, 6, 14})
-        board->cells()[cell]->setGem(boardFromText("O")->cells()[0]->gemPtr());
+        board->cells()[cell]->putGem(boardFromText("O")->cells()[0]->gemPtr());
     EXPECT_TRUE(combinations.checkForPhaseActivated());
     EXPECT_EQ(searchOnce(*board, combinations), "1(14)");
     EXPECT_EQ(toText(*board), ". . . . .\n. . . . .\n. . . . .");
@@ -149,7 +149,7 @@ TEST(Search, CollectsAFullBasket) {
     CombinationsModel combinations(*board);
     EXPECT_EQ(searchOnce(*board, combinations), "2");
     for (int column = 0; column < 3; ++column)
-        board->cells()[column]->setGem(boardFromText("R")->cells()[0]->gemPtr());
+        board->cells()[column]->putGem(boardFromText("R")->cells()[0]->gemPtr());
     EXPECT_EQ(searchOnce(*board, combinations), "2 1");
     EXPECT_EQ(toText(*board), ". . .\nO . O");
 }
@@ -260,6 +260,17 @@ TEST(Search, AGemThatCannotBecomeSpecialPassesThatOn) {
         EXPECT_EQ(board->cells()[one.heir]->gem()->subType(), GemSubType::V_BOMB) << one.board;
         EXPECT_NE(board->cells()[1]->gem()->subType(), GemSubType::V_BOMB) << one.board;
     }
+}
+
+TEST(Search, ABoardMayHaveRewardsOfItsOwn) {
+    static constexpr GemCombinationType::Record GENEROUS[] = {
+        {"NONE", 0}, {"ONE", 0}, {"THREE", 0}, {"FOUR", GemSubType::CROSS_BOMB}};
+    check({"R R R R", "3", ". R| . ."});
+    const auto board = boardFromText("R R R R");
+    board->context().combinationTypes.setup(GENEROUS);
+    CombinationsModel combinations(*board);
+    combinations.searchCombinations();
+    EXPECT_EQ(board->cells()[1]->gem()->subType(), GemSubType::CROSS_BOMB);
 }
 
 TEST(Search, TheSummaryHoldsTheBlastsOfAGemThatWasHitByItself) {

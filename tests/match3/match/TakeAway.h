@@ -18,13 +18,13 @@ inline void takeAway(GameFieldModel& board, const GemCombinationModel& combinati
         if (gem->reservedColor() != GemTypes::HAS_NO_COLOR)
             gem->changeColor(gem->reservedColor());
         else if (!std::exchange(gem->isElementCounterDecreased, false) && cell->gemPtr() == gem)
-            cell->setGem(nullptr);
+            cell->clearGem();
     }
     const GemPtr& special = combination.initiatorOfCombination();
     const bool isButterfly = special && GemTypes::isButterflyType(special->type());
     if (special && combination.type() != GemCombinationType::MATCH_SINGLE &&
         (combination.isConvertionType() || isButterfly))
-        board.fieldUtils().getCellByEntity(*special)->setGem(special);
+        board.fieldUtils().getCellByEntity(*special)->putGem(special);
 }
 
 // The types of the combinations in their order, each with its blasts in brackets.

@@ -62,7 +62,7 @@ TEST(CheckMatchCommand, AChainGemIsAMoveWhereItHasAPartner) {
     const auto board = boardFromText("S S G\nS S 17");
     board->cells()[2]->gem()->setSubType(GemSubType::CHAIN_AROUND_BOMB);
     EXPECT_FALSE(play<CheckMatchCommand>(*board));
-    board->cells()[4]->setGem(boardFromText("R")->cells()[0]->gemPtr());
+    board->cells()[4]->putGem(boardFromText("R")->cells()[0]->gemPtr());
     EXPECT_TRUE(play<CheckMatchCommand>(*board));
     EXPECT_EQ(hint(*board), "02 ");
 }
@@ -82,7 +82,7 @@ TEST(MoveSearch, AgreesWithTryingEverySwap) {
         while (combinations.searchCombinations()) {
             for (const auto& one : combinations.currentCombinations())
                 for (const GemPtr& gem : one->gems())
-                    board->fieldUtils().getCellByEntity(*gem)->setGem(nullptr);
+                    board->fieldUtils().getCellByEntity(*gem)->clearGem();
             combinations.clearCurrentCombinations();
         }
         std::vector<std::pair<CellModel*, CellModel*>> expected;
@@ -155,9 +155,9 @@ TEST(FixMatchCombinationsCommand, RecolorsWhatNobodyMade) {
         board->cells()[column]->gem()->setType(column / 3);
     EXPECT_FALSE(play<FixMatchCombinationsCommand>(*board)) << "the level itself asks for the greens";
     EXPECT_EQ(toText(*board).substr(toText(*board).find('\n')), "\nG G G O O O=");
-    board->cells()[7]->setGem(nullptr);
+    board->cells()[7]->clearGem();
     EXPECT_FALSE(play<FixMatchCombinationsCommand>(*board)) << "and for the others";
-    board->cells()[10]->setGem(nullptr);
+    board->cells()[10]->clearGem();
     EXPECT_TRUE(play<FixMatchCombinationsCommand>(*board));
     EXPECT_FALSE(CombinationsModel(*board).hasMatch());
 }

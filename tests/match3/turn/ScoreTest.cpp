@@ -145,6 +145,6 @@ TEST_F(Score, WhatIsShownAddsUpToWhatWasWon) {
                               "O .  O B .\n"
                               "G .  B V .");
     for (const int place : {0, 2})
-        field->cells()[place]->setGem(boardFromText("R")->cells()[0]->gemPtr());
+        field->cells()[place]->putGem(boardFromText("R")->cells()[0]->gemPtr());
     EXPECT_EQ(playAll(), 30);
 }

@@ -13,10 +13,6 @@ struct FriendlyRobot : Robot {
         openMap();
     }
 
-    template <class Request> void open(Request request) {
-        dialogs().show(request);
-        until("the dialog is there", [this] { return sees<Request>(); });
-    }
     void pressAndWait(const std::string& name) {
         press(name);
         stage.wait(1);

@@ -2,14 +2,9 @@
 #include "plays/level/Veteran.h"
 
 #include "features/home/NotEnoughResourcesDialog.h"
-#include "statistics/Statistics.h"
+#include "statistics/TrackedEvents.h"
 
 namespace {
-
-struct Reports : StatisticsService {
-    void track(const std::string& event, const Json& facts) override { told[event].push_back(facts); }
-    std::map<std::string, std::vector<Json>> told;
-};
 
 struct Payer : Veteran {
     explicit Payer(int coins) : Veteran(RobotSetup{.isLoggedIn = true}) {
@@ -36,8 +31,7 @@ struct Payer : Veteran {
 
 TEST(Paying, ABoosterActsOnlyWhenItIsPaidFor) {
     Payer robot(40);
-    const auto reports = std::make_shared<Reports>();
-    Statistics::addService(reports);
+    const auto tracked = TrackedEvents::begin();
     robot.practise();
     robot.spoil("main/removebooster", {Fault::CANCELLED});
     EXPECT_FALSE(robot.shoot());
@@ -57,7 +51,7 @@ TEST(Paying, ABoosterActsOnlyWhenItIsPaidFor) {
         robot.press("BtnClose");
     }));
     EXPECT_EQ(robot.me().coins(), 11);
-    const auto& uses = reports->told["EVENT_BOOSTER_USED"];
+    const auto& uses = tracked->events["EVENT_BOOSTER_USED"];
     ASSERT_EQ(uses.size(), 2u);
     EXPECT_EQ(uses[1]["goldBalance"], 11);
     EXPECT_EQ(uses[1]["movesRemaining"], Veteran::MOVES);
@@ -70,7 +64,7 @@ TEST(Paying, WaitsWhileASecondFingerMovesTheBooster) {
     robot.touch({0, 0});
     const Point apply = StageForTests::middle(*Robot::find(*robot.stage, "BtnAccept"));
     robot.stage->touch(0, TouchPhase::BEGAN, apply);
-    robot.stage->touch(1, TouchPhase::BEGAN, robot.placeOf({3, 3}));
+    robot.stage->touch(1, TouchPhase::BEGAN, robot.middle({3, 3}));
     robot.stage->touch(0, TouchPhase::ENDED, apply);
     robot.stage.wait(0.2);
     EXPECT_EQ(robot.boosters().getBoosterByID(BoosterTypes::BOOSTER_MAGIC_BOW).amount(), 2);

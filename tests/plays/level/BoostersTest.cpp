@@ -148,8 +148,8 @@ TEST(SkillsInPlay, ATapBesideTheBoardNeverFiresThePigsChain) {
     robot.press("ItemSpell1");
     robot.stage.wait(0.3);
     robot.touch({4, 2});
-    const Point edge = robot.placeOf({5, 1});
-    robot.stage.tap(edge + (edge - robot.placeOf({4, 1})) * 0.8f);
+    const Point edge = robot.middle({5, 1});
+    robot.stage.tap(edge + (edge - robot.middle({4, 1})) * 0.8f);
     robot.rest();
     EXPECT_FALSE(robot.skills().isInUse()) << "it is put back";
     EXPECT_FALSE(gems[0]->isDestroyed() || gems[1]->isDestroyed());
@@ -253,7 +253,7 @@ TEST(BoostersInPlay, WaitWhileThePlayerIsInTheShopAndOtherArtWaitsForTheBoard) {
 
     const auto before = robot.level()->viewObject();
     const auto swap = robot.board().availableCombinationSwap.value();
-    robot.stage.drag(robot.placeOf(swap.first), robot.placeOf(swap.second));
+    robot.stage.drag(robot.middle(swap.first), robot.middle(swap.second));
     robot.until("the gems have matched", [&] { return robot.board().count() < Veteran::MOVES; }, 2);
     robot.system().resizeManager()->dispatch(ResizeManager::QUALITY_TYPE_CHANGE);
     EXPECT_EQ(robot.level()->viewObject(), before);

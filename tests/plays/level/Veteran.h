@@ -74,18 +74,10 @@ struct Veteran : VeteransFolder, Robot {
         addPractice();
         begin(PRACTICE, hero);
     }
-    void score() { stage.drag(placeOf({1, 3}), placeOf({2, 3})); }
+    void score() { stage.drag(middle({1, 3}), middle({2, 3})); }
 
     CellModel& cellAt(CellPosition position) {
         return **std::ranges::find(board().cells(), position, &CellModel::position);
-    }
-    Point placeOf(CellPosition cell) {
-        const TQGameFieldView& view = *level()->board()->view();
-        return view.cellsGroundLayer().toGlobal(view.getCellCenterPoint(cell));
-    }
-    void touch(CellPosition cell) {
-        stage.tap(placeOf(cell));
-        stage.wait(0.3);
     }
     std::shared_ptr<Container> partOfLevel(std::string_view path) {
         return std::dynamic_pointer_cast<Container>(

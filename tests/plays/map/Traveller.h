@@ -10,9 +10,6 @@ struct Traveller : private TemporaryFolder, Robot {
     explicit Traveller(RobotSetup setup) : Robot(path, std::move(setup)) {}
     Traveller(const TemporaryFolder& phone, RobotSetup setup) : Robot(phone.path, std::move(setup)) {}
 
-    template <class Shown> void await(const char* what) {
-        until(what, [this] { return sees<Shown>(); });
-    }
     template <class Shown> void arrive(const char* what) {
         until(what, [this] { return screens().shows<Shown>() && isResting(); });
     }

@@ -141,7 +141,7 @@ TEST(PackRecords, NameTheStarterPackTheFirstPurchaseAndThePromotion) {
         << "all lives are there, and one level was lost";
     promotion.model().increaseDefeatOrder();
     promotion.showAfterDefeatDialog();
-    robot.waitFor<PromotionPack>();
+    robot.await<PromotionPack>();
     robot.part("CheckTell").setVisible(true);
     robot.press("BtnTake");
     robot.pay();

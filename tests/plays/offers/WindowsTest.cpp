@@ -110,7 +110,7 @@ TEST(ShopWindows, ThePagedShopAndTheSaleSellWhatTheyShow) {
     EXPECT_GE(coins, 375);
     robot.press("BtnClose");
 
-    robot.waitFor<ShopSale>();
+    robot.await<ShopSale>();
     robot.press("BtnBuyActionCoins");
     EXPECT_EQ(robot.words("tfTitle"), "PROMO -19%!");
     robot.press("BtnBuyActionCoins");
@@ -149,9 +149,9 @@ TEST(ShopWindows, PricePointsOfEachCountryFillTheCoinShop) {
     pricepoints.loadUserPricepointData(); // There is no page to ask any more.
     EXPECT_EQ(pricepoints.currentMobileCountryName(), "DE");
     robot.tap("ItemCoinsPack1.BtnBuy");
-    robot.waitFor<ConnectionError>(); // A phone can't pay in this way.
+    robot.await<ConnectionError>(); // A phone can't pay in this way.
     robot.press("BtnOk");
-    robot.waitFor<CashShop>();
+    robot.await<CashShop>();
     robot.press("BtnMobile");
     dynamic_cast<CashShopDialog&>(*robot.dialogs().currentDialog()).startSaleCountdown(2);
     robot.waitUntilFree();
@@ -189,7 +189,7 @@ TEST(ShopWindows, APromotionWaitsForTheMapAndAWebPageOpensTheVipDialog) {
     robot.screens().show(Lobby{});
     robot.until("the map is back", [&] { return robot.screens().shows<Lobby>() && robot.isResting(); });
     promotion.checkConditionsForShowingDialog();
-    robot.waitFor<PromotionPack>();
+    robot.await<PromotionPack>();
     robot.press("BtnTake");
     robot.pay();
     robot.waitUntilFree();
@@ -199,7 +199,7 @@ TEST(ShopWindows, APromotionWaitsForTheMapAndAWebPageOpensTheVipDialog) {
 
     FakePage page;
     page.callGame("showSubscription");
-    robot.waitFor<BuyVip>();
+    robot.await<BuyVip>();
     VipTopMenuControllerJS::setEnabledVip(false);
     EXPECT_EQ(page.callsOf("TovuHelper.setMenuButtonState").at(0), Json::array({"vip", false}));
 }

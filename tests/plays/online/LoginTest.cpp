@@ -156,6 +156,7 @@ TEST(Login, KeepsPlayOffUntilThePlayerIsThere) {
     EXPECT_TRUE(robot.screens().shows<Start>());
     robot.until("the player is there", [&] { return mobileOf(robot).isPlayerThere(); });
     EXPECT_EQ(robot.me().level(), 12);
+    robot.until("the spinner has gone", [&] { return !robot.system().spinnerManager()->isShowing(); }, 2);
     robot.openMap();
 }
 

@@ -145,7 +145,7 @@ TEST(Buyers, WhoWaitForCoinsAreServedOneAfterTheOther) {
                 {.item = items.getBoosterStuffItemVOByID(id), .done = [&, id](const ServerAnswer& answer) {
                      bought += answer.ok() ? std::to_string(id) : answer.error;
                  }});
-        robot.waitFor<CashShop>();
+        robot.await<CashShop>();
         robot.buy("coins_pack_25");
         robot.until("the first is served", [&] { return bought == "1"; });
         robot.stage.wait(1);

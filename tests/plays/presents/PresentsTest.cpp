@@ -55,9 +55,9 @@ TEST(Presents, AnIdlePlayerAtTheEndOfTheMapIsShownFriendsFirstAndThenTheSisterGa
     Customer robot(folder, {.isLoggedIn = true, .level = 46, .programme = {.event = true}});
     robot.system().getController<XPromoDialogController>()->model().isLocationPromoSeen = false;
     robot.system().getController<InactiveController>()->setInactiveTime(3);
-    robot.waitFor<InviteFriends>();
+    robot.await<InviteFriends>();
     robot.press("BtnClose");
-    robot.waitFor<LocationPromo>();
+    robot.await<LocationPromo>();
     robot.dialogs().hide<LocationPromo>(true);
 
     robot.stage->setActive(false); // In the background it takes twenty seconds.
@@ -169,12 +169,12 @@ TEST(Presents, AGoodPrizeOfTheWheelIsAMomentToAskForStars) {
     while (rating.getActionCounter() < 10)
         rating.incrementActionCounter();
     robot.press("BtnWheel");
-    robot.waitFor<WheelOfFortune>();
+    robot.await<WheelOfFortune>();
     robot.press("BtnSpinMoney");
     robot.pay();
     robot.until("the wheel stands still", [&] { return robot.part("BtnCheck").visible(); });
     robot.press("BtnCheck");
-    robot.waitFor<RateGame>();
+    robot.await<RateGame>();
     robot.press("BtnRate_5_Stars");
     robot.waitUntilFree();
     EXPECT_EQ(rating.getActionCounter(), 0);
@@ -187,9 +187,9 @@ TEST(Presents, AnIdlePlayerInALevelIsShownOneOfferAfterTheOther) {
     robot.until("the board waits for a move",
                 [&] { return robot.level() && robot.isResting() && robot.canMove(); });
     robot.system().getController<InactiveController>()->setInactiveTime(2);
-    robot.waitFor<FirstPurchase>();
+    robot.await<FirstPurchase>();
     robot.press("BtnClose");
-    robot.waitFor<StarterPack>();
+    robot.await<StarterPack>();
     robot.press("BtnClose");
-    robot.waitFor<BuyBooster>();
+    robot.await<BuyBooster>();
 }

@@ -95,9 +95,9 @@ TEST(Adverts, GreetingsComeOneAfterTheOtherAndOutliveATurnedPhone) {
     robot.system().getController<OffersHelper>()->giveGreeting(
         {{.complete_text_json = "<EN>First</EN>", .url = "https://first.example/"},
          {.complete_text_json = "<en>Second</en><DE>Zweitens</DE>"}});
-    robot.waitFor<OffersGreeting>();
+    robot.await<OffersGreeting>();
     robot.turn(768, 1024);
-    robot.waitFor<OffersGreeting>();
+    robot.await<OffersGreeting>();
     EXPECT_EQ(robot.words("txt"), "Second");
     robot.press("BtnClose");
     robot.stage.wait(1.5);
@@ -137,8 +137,7 @@ TEST(Adverts, AnEventShowsTheSisterGameToWhoeverHasDoneTheMap) {
     Visitor robot(folder, {.isLoggedIn = true, .level = 46, .programme = {.event = true}});
     robot.sister().model().isLocationPromoSeen = false;
     robot.screens().show(EventLocation{});
-    robot.until(
-        "it is on its way", [&] { return robot.dialogs().checkShowing<LocationPromo>(); }, 10);
+    robot.until("it is on its way", [&] { return robot.dialogs().checkShowing<LocationPromo>(); }, 10);
 }
 
 TEST(Adverts, TheServerTurnsThePromotionForPhonesOnUntilItWasSeen) {

@@ -44,13 +44,6 @@ struct Customer : Robot {
         EXPECT_FALSE(InternetChecker::checkInternetConnection());
     }
 
-    template <class Shown> void waitFor() {
-        until("a dialog is there", [this] { return sees<Shown>(); });
-    }
-    template <class Shown> void open(Shown shown) {
-        dialogs().show(std::move(shown));
-        waitFor<Shown>();
-    }
     void waitUntilFree() {
         until("no dialog is open", [this] { return !dialogs().currentDialog(); });
         stage.wait(0.5);

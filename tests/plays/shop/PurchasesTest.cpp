@@ -5,7 +5,7 @@
 #include "server/offline/SaveEditor.h"
 #include "shop/FirstPaidModel.h"
 #include "shop/OnePurchaseSaleController.h"
-#include "statistics/Statistics.h"
+#include "statistics/TrackedEvents.h"
 #include "tools/FakePage.h"
 
 namespace {
@@ -17,18 +17,12 @@ struct Buyer {
 
 struct Shopping : testing::TestWithParam<Buyer> {};
 
-struct Transactions : StatisticsService {
-    void track(const std::string& event, const Json&) override { ++counts[event]; }
-    std::map<std::string, int> counts;
-};
-
 }
 
 TEST_P(Shopping, CoinsBuyEveryKindOfGoods) {
     TemporaryFolder folder;
     Customer robot(folder, {.isLoggedIn = GetParam().isLoggedIn, .level = 12, .coins = 2000});
-    const auto statistics = std::make_shared<Transactions>();
-    Statistics::addService(statistics);
+    const auto tracked = TrackedEvents::begin();
     if (!GetParam().isOnline)
         robot.goOffline();
     robot.stage.wait(1);
@@ -52,7 +46,7 @@ TEST_P(Shopping, CoinsBuyEveryKindOfGoods) {
     }
     EXPECT_EQ(robot.boosters(2), mirrors + 1);
     EXPECT_TRUE(robot.me().isInfiniteLife());
-    EXPECT_GE(statistics->counts["EVENT_TRANSACTION"],
+    EXPECT_GE(std::ssize(tracked->events["EVENT_TRANSACTION"]),
               std::ssize(goods) - std::ssize(items.skillStuffItemVOArray()));
 
     const StuffItem resource = items.getViralResourceStuffItemVO();
@@ -61,7 +55,7 @@ TEST_P(Shopping, CoinsBuyEveryKindOfGoods) {
 
     robot.stage.wait(1);
     robot.press("BtnVip");
-    robot.waitFor<BuyVip>();
+    robot.await<BuyVip>();
     robot.press("BtnBuyVip");
     robot.until("the player is a VIP", [&] { return robot.me().isVIP(); });
 }
@@ -71,12 +65,12 @@ TEST_P(Shopping, MoneyBuysCoinsAndTheStarterPackOnlyWithAConnection) {
     Customer robot(folder, {.isLoggedIn = GetParam().isLoggedIn, .level = 12, .coins = 10});
     const int lamps = robot.boosters(3);
     robot.press("BtnSaleStartPack");
-    robot.waitFor<StarterPack>();
+    robot.await<StarterPack>();
     if (!GetParam().isOnline)
         robot.goOffline();
     robot.press("BtnBuyNow");
     if (!GetParam().isOnline) {
-        robot.waitFor<ConnectionError>();
+        robot.await<ConnectionError>();
         EXPECT_TRUE(robot.calls("store/buy").empty());
         return;
     }
@@ -121,13 +115,13 @@ TEST(Shop, AFirstPurchaseThatIsMadeAfterTheTimeOutEndsItsOfferAllTheSame) {
     const FirstPaidModel& offer = *robot.system().getModel<FirstPaidModel>();
     const int coins = offer.paidItem()->buingCount;
     robot.press("BtnSale");
-    robot.waitFor<FirstPurchase>();
+    robot.await<FirstPurchase>();
     robot.stage.wait(1);
     robot.look("shop_first_purchase_with_friends");
     EXPECT_EQ(offer.getFriends().size(), 3u);
     robot.spoil("store/buy", {.kind = Fault::SLOW, .seconds = 25});
     robot.press("BtnBuy");
-    robot.waitFor<ConnectionError>();
+    robot.await<ConnectionError>();
     EXPECT_FALSE(robot.system().spinnerManager()->isShowing());
     robot.until("the store asks at last",
                 [&] { return Robot::find(*robot.stage, "BtnRehearsalBuy") != nullptr; });
@@ -186,11 +180,11 @@ TEST(Shop, LivesAreBoughtOnceThroughTheCoinShopWhileThePhoneIsTurned) {
     const Point button = StageForTests::middle(robot.part("BtnBuy2"));
     robot.stage.tap(button);
     robot.stage.tap(button);
-    robot.waitFor<CashShop>();
+    robot.await<CashShop>();
     robot.turn(768, 1024);
     robot.tap("ItemCoinsPack2.BtnBuy");
     robot.pay();
-    robot.waitFor<EnterLevel>();
+    robot.await<EnterLevel>();
     EXPECT_EQ(robot.me().lifeCount(), robot.me().maxLifeCount());
     EXPECT_EQ(robot.me().timeLifeRecoverSec(), 0) << "an older section came after the purchase";
     EXPECT_EQ(robot.me().coins(), 135 - robot.shop().stuffShopModel().getLifeStuffItemVO()->price);
@@ -240,9 +234,9 @@ TEST(Shop, APlayerWithoutLivesAsksFriendsWatchesAVideoAndTapsTwiceForOnePurchase
     loseAllLives();
     robot.open(BuyLife{});
     robot.press("BtnAsk");
-    robot.waitFor<AskLives>();
+    robot.await<AskLives>();
     robot.press("BtnClose");
-    robot.waitFor<BuyLife>();
+    robot.await<BuyLife>();
     robot.look("shop_lives_with_video");
     robot.press("IconVideo");
     robot.turn(768, 1024);

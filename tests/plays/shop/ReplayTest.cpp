@@ -18,11 +18,11 @@ struct Replay : testing::Test {
         });
         robot.level()->board()->model().setCount(1);
         robot.play();
-        robot.waitFor<OutOfMoves>();
+        robot.await<OutOfMoves>();
         robot.press("BtnClose");
-        robot.waitFor<Defeat>();
+        robot.await<Defeat>();
         robot.press("BtnReplay");
-        robot.waitFor<BuyLife>();
+        robot.await<BuyLife>();
     }
 
     void waitForBoard() {
@@ -64,7 +64,7 @@ TEST_F(Replay, ALifeThatCameMeanwhileOpensTheLevelsEntry) {
     robot.skipTime(3600);
     robot.until("a life is back", [&] { return robot.me().hasLife(); });
     robot.press("BtnClose");
-    robot.waitFor<EnterLevel>();
+    robot.await<EnterLevel>();
     EXPECT_EQ(robot.dialogs().currentDialog()->request().arguments<EnterLevel>().level, LEVEL);
     EXPECT_TRUE(isOnMap());
 }

@@ -31,14 +31,14 @@ TEST(Touches, BuyCoinsInSpiteOfATroubledStoreAndSpendThemOnLives) {
     comeBackWithoutLives(robot);
     auto chooseCoins = [&] {
         touchPlusBeside(robot, "PanelCoins");
-        robot.waitFor<CashShop>();
+        robot.await<CashShop>();
         robot.tap("ItemCoinsPack2.BtnBuy");
     };
     for (const Fault::Kind fault : {Fault::FAILING, Fault::NONSENSE, Fault::SILENT}) {
         SCOPED_TRACE(fault);
         robot.spoil("store/buy", {fault, 1});
         chooseCoins();
-        robot.waitFor<ConnectionError>();
+        robot.await<ConnectionError>();
         robot.closeDialogs();
         EXPECT_EQ(robot.system().spinnerManager()->holders(), "");
         EXPECT_EQ(robot.me().coins(), 0);
@@ -50,7 +50,7 @@ TEST(Touches, BuyCoinsInSpiteOfATroubledStoreAndSpendThemOnLives) {
     EXPECT_GT(bought, 0);
 
     touchPlusBeside(robot, "PanelLifes");
-    robot.waitFor<BuyLife>();
+    robot.await<BuyLife>();
     robot.press("BtnBuy2");
     robot.waitUntilFree();
     EXPECT_LT(robot.me().coins(), bought);
@@ -66,7 +66,7 @@ TEST(Touches, EarnALifeOnlyWithAVideoThatWasWatchedToItsEnd) {
         SCOPED_TRACE(fault);
         robot.spoil("video", {fault, 1});
         touchPlusBeside(robot, "PanelLifes");
-        robot.waitFor<BuyLife>();
+        robot.await<BuyLife>();
         robot.press("IconVideo");
         robot.stage.wait(fault == Fault::SILENT ? 8 : 4);
         robot.look("life_after_video_" + std::to_string(fault));
@@ -90,7 +90,6 @@ TEST(Touches, SendAFriendOfTheTopListALifeAndShareTheWin) {
     robot.stage.wait(1);
     EXPECT_EQ(robot.calls("mail/send").at(0).at("from"), "top_panel");
     robot.press("ButtonTellSocial");
-    robot.until(
-        "the story is told", [&] { return robot.logged.has("level_complete was posted"); }, 5);
+    robot.until("the story is told", [&] { return robot.logged.has("level_complete was posted"); }, 5);
     EXPECT_EQ(robot.errors(), "");
 }

@@ -11,7 +11,7 @@
 
 static void openWheel(Customer& robot) {
     robot.press("BtnWheel");
-    robot.waitFor<WheelOfFortune>();
+    robot.await<WheelOfFortune>();
 }
 
 static void waitForPrize(Customer& robot) {

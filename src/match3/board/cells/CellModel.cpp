@@ -30,20 +30,21 @@ bool CellModel::hasWaitingSpawn() const {
 
 // The gem
 
-void CellModel::setGem(GemPtr gem) {
+void CellModel::putGem(GemPtr gem) {
     ++_changes;
-    GemPtr previous = std::move(_gem);
     _gem = std::move(gem);
-    if (_gem) {
-        _gem->comeBack();
-        _gem->setPosition(_row, _column);
-        updateGemEffect();
-    } else if (previous) {
-        // A patch that it lay over shows again.
-        _gem = std::move(_parked);
-        updateGemEffect();
-        previous->destroy();
-    }
+    _gem->comeBack();
+    _gem->setPosition(_row, _column);
+    updateGemEffect();
+}
+
+void CellModel::clearGem() {
+    ++_changes;
+    if (!_gem)
+        return;
+    const GemPtr gone = std::exchange(_gem, std::move(_parked));
+    updateGemEffect();
+    gone->destroy();
 }
 
 void CellModel::swapGems(CellModel& a, CellModel& b) {
@@ -333,7 +334,7 @@ void CellModel::setInClosedByDoorsArea(bool closed) {
 void CellModel::destroy() {
     if (GemPtr parked = std::move(_parked))
         parked->destroy();
-    setGem(nullptr);
+    clearGem();
     reservedBy = nullptr;
     _features.clear();
     updateFeatures();

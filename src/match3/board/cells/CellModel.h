@@ -60,10 +60,12 @@ public:
     // An exit, where ingredients leave the board.
     bool isCellToCollectElement() const { return _spawnType == SpawnCellType::SPAWN_COLLECT; }
 
-    // The gem. Setting none destroys the one it held; replacing it with another does not.
+    // The gem. Putting another in its place doesn't destroy it, and a destroyed one comes back by being put.
     BaseGemModel* gem() const { return _gem.get(); }
     const GemPtr& gemPtr() const { return _gem; }
-    void setGem(GemPtr gem);
+    void putGem(GemPtr gem);
+    // Destroys the gem. A patch that it lay over shows again.
+    void clearGem();
     // Exchanges the gems of two cells without destroying either.
     static void swapGems(CellModel& a, CellModel& b);
     // One step of a fall. A patch in the target waits beneath the gem, and one that waited here shows again.

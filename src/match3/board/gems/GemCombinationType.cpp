@@ -2,21 +2,17 @@
 
 #include "match3/board/BoardContext.h"
 
-const GemCombinationType::Record& GemCombinationType::getType(int type, const BoardContext& context) {
-    if (!isRegistered(type))
+const char* GemCombinationType::getCombinationTypeName(int type, const BoardContext& context) {
+    if (!context.combinationTypes.isRegistered(type))
         context.write(LogLevel::Info, "GemCombinationTypeDictionary",
                       "[GemCombinationTypeDictionary] getType() : no combination registered to this type : " +
                           std::to_string(type));
-    return getType(type);
-}
-
-const char* GemCombinationType::getCombinationTypeName(int type, const BoardContext& context) {
-    return getType(type, context).name;
+    return context.combinationTypes.getType(type).name;
 }
 
 std::string GemCombinationType::toString(int type) {
     const Record& record = getType(type);
-    return "[" + std::to_string(isRegistered(type) ? type : NO_COMBINATION) + ":" + record.name + ":" +
+    return "[" + std::to_string(Dictionary().isRegistered(type) ? type : NO_COMBINATION) + ":" + record.name + ":" +
            std::to_string(record.rewardType) + "]";
 }
 

@@ -42,24 +42,27 @@ inline constexpr Record RECORDS[] = {
     {"MATCH_5LINE", GemSubType::BIG_AROUND_BOMB},
 };
 
-// The records in force, by type. They are those above unless others are set up, before any board exists.
-inline std::span<const Record> dictionary = RECORDS;
-inline void setup(std::span<const Record> records) {
-    dictionary = records;
-}
-inline void empty() {
-    dictionary = {};
-}
+// The records that a board plays by. Blasts have none of their own: they get that of no combination.
+class Dictionary {
+public:
+    constexpr void setup(std::span<const Record> records) { _records = records; }
+    constexpr void empty() { _records = {}; }
 
-// Blasts have no record of their own: they get that of no combination.
-inline bool isRegistered(int type) {
-    return type >= NO_COMBINATION && type < std::ssize(dictionary);
+    constexpr bool isRegistered(int type) const {
+        return type >= NO_COMBINATION && type < std::ssize(_records);
+    }
+    constexpr const Record& getType(int type) const {
+        return isRegistered(type) ? _records[type] : RECORDS[NO_COMBINATION];
+    }
+
+private:
+    std::span<const Record> _records = RECORDS;
+};
+
+constexpr const Record& getType(int type) {
+    return Dictionary().getType(type);
 }
-inline const Record& getType(int type) {
-    return isRegistered(type) ? dictionary[type] : RECORDS[NO_COMBINATION];
-}
-// Also tells the board's log of a type without a record.
-const Record& getType(int type, const BoardContext& context);
+// By the board's own records. Its log is told of a type without one.
 const char* getCombinationTypeName(int type, const BoardContext& context);
 // The number, the name and the reward of the type's record. Nothing calls it yet.
 std::string toString(int type);

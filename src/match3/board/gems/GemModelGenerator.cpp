@@ -309,7 +309,7 @@ GemPtr GemModelGenerator::generateAtSpawn(CellModel& cell) {
     }
     const bool plain = !anyCollectable || due->type == GemTypes::BALL;
     GemPtr gem = plain ? generate() : generateByType(due->type);
-    cell.setGem(gem);
+    cell.putGem(gem);
     if (plain)
         announce(cell, gem);
     else
@@ -326,7 +326,7 @@ GemPtr GemModelGenerator::generateCollectable(CellModel& cell) {
         ++setting->count;
         setting->resetCounter();
         gem = generateByType(setting->type);
-        cell.setGem(gem);
+        cell.putGem(gem);
         if (setting->type == GemTypes::BALL)
             announce(cell, gem);
         else
@@ -344,7 +344,7 @@ GemPtr GemModelGenerator::generateLabel(CellModel& cell) {
         gem = createOfType(GemTypes::LABEL_ELEMENT_TYPE);
     ++_labels->count;
     _labels->resetCounter();
-    cell.setGem(gem);
+    cell.putGem(gem);
     announce(cell, gem);
     checkLabelRequirements();
     return gem;
@@ -353,7 +353,7 @@ GemPtr GemModelGenerator::generateLabel(CellModel& cell) {
 GemPtr GemModelGenerator::generateCocoon(CellModel& cell) {
     const int choice = _board.random().below(static_cast<int>(_cocoonTypes.size()));
     GemPtr gem = generateByType(_cocoonTypes[choice]);
-    cell.setGem(gem);
+    cell.putGem(gem);
     gem->setSubType(GemSubType::SIMPLE);
     _cocoons->resetCounter();
     ++_cocoons->count;
@@ -368,7 +368,7 @@ GemPtr GemModelGenerator::generateAndTryChangeToIngredient(CellModel& cell) {
     if (_cocoonsFromCells && _cocoons && _cocoons->canSpawnDrop)
         return generateCocoon(cell);
     GemPtr gem = generate();
-    cell.setGem(gem);
+    cell.putGem(gem);
     const auto oldest = std::ranges::find(_waiting, &cell, &Waiting::spawn);
     if (oldest == _waiting.end() || cell.spawnType() == SpawnCellType::BALL) {
         announce(cell, gem);

@@ -181,8 +181,7 @@ struct PlatformRecord {
 struct FieldEditorVO {
     // None for a wrong level; `problem`, or else the log, then tells its number, the place and what was
     // expected.
-    static std::shared_ptr<const FieldEditorVO> parse(const nlohmann::json& record,
-                                                      std::string* problem = nullptr);
+    static std::shared_ptr<const FieldEditorVO> parse(nlohmann::json record, std::string* problem = nullptr);
 
     int id = 0;
     int levelType = LevelType::MOVES;
@@ -208,11 +207,9 @@ struct FieldEditorVO {
     std::string cellEntityPrefixName;
     std::shared_ptr<const nlohmann::json> tutorial; // the level tutorial's steps, or none
     std::vector<std::string> remarks;               // what was put right while it was read
-    std::string recordText;                         // what it was read from, as JSON
-
-    // The whole record with its old keys rewritten, also the keys that the game does not read. It is made
-    // anew at each call, and is empty for a level that was not read from a record.
-    nlohmann::json parsedObject() const;
+    // The whole record with its old keys rewritten, also the keys that the game does not read. None for a
+    // level that was not read from a record.
+    std::shared_ptr<const nlohmann::json> parsedObject;
 
     bool hasLongField() const { return screens.size() > 1; }
     bool isBossLevel() const { return levelType == LevelType::ERA_OF_TRANSITION && boss.has_value(); }

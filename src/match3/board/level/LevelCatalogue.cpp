@@ -211,6 +211,6 @@ std::shared_ptr<const FieldEditorVO> LevelCatalogue::getLevelById(int id) {
         return nullptr;
     if (record->is_object())
         (*record)["id"] = id;
-    entry.level = FieldEditorVO::parse(*record);
+    entry.level = FieldEditorVO::parse(std::move(*record));
     return entry.level;
 }

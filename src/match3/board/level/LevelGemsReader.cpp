@@ -20,6 +20,12 @@ static constexpr int COCOON_KINDS = 4;
 
 // Gems
 
+// The number of a subtype. Level editors also write words there, and mean none.
+static int codeOf(const JsonReader& json, const char* key) {
+    return json.has(key) && json.json()[key].is_string() ? std::atoi(json.text(key).c_str())
+                                                         : json.integer(key, GemSubType::SIMPLE);
+}
+
 static std::vector<ColorCount> readColors(const JsonReader& json, const char* key, const char* colorKey) {
     std::vector<ColorCount> colors;
     for (const JsonReader& entry : json.list(key)) {
@@ -81,8 +87,7 @@ static std::shared_ptr<const GemMarks> readMarks(const JsonReader& json) {
     GemMarks marks;
     for (const auto& [key, flag] : FLAGS)
         if (json.has(key))
-            marks.flags.emplace_back(flag, json.json()[key].is_number() ? json.json()[key] != 0
-                                                                        : json.flag(key, false));
+            marks.flags.emplace_back(flag, json.flag(key));
     for (const auto& [key, number] : NUMBERS)
         if (json.has(key))
             marks.numbers.emplace_back(number, within(json, key, 0, -MARK_MAX, MARK_MAX));
@@ -101,11 +106,6 @@ void LevelGemsReader::readGems(const std::vector<JsonReader>& gems, int screenIn
         gem = readGem(json);
         if (screen.cells[i].spawn == SpawnCellType::EMPTY_PRESET)
             gem->type = GemTypes::HAS_NO_GEM_TYPE;
-        if (json.has("thorn"))
-            _level.cellFeatures.push_back({.type = CellFeatureTypes::GRID_FEATURE_ELEMENT,
-                                           .screen = screenIndex,
-                                           .position = {i / _level.columnCount, i % _level.columnCount},
-                                           .count = within(json.object("thorn"), "count", 1, 1, LAYERS_MAX)});
     }
 }
 
@@ -114,7 +114,7 @@ GemRecord LevelGemsReader::readGem(const JsonReader& json) const {
         json.refuse("", "a gem");
     GemRecord gem;
     gem.type = json.integer("type", GemTypes::DEFAULT_GEM_TYPE);
-    gem.subType = GemCombinationType::subTypeFromConfig(json.integer("subType", GemSubType::SIMPLE));
+    gem.subType = GemCombinationType::subTypeFromConfig(codeOf(json, "subType"));
     gem.count = json.integer("count", -1);
     gem.timer = json.integer("timer", -1);
     gem.movable = json.flag("movable", true);
@@ -140,7 +140,7 @@ void LevelGemsReader::readObjectives(const std::vector<JsonReader>& goals, Scree
     for (const JsonReader& json : goals) {
         ObjectiveRecord goal;
         goal.type = json.integer("type", 0);
-        const int code = json.integer("subType", GemSubType::SIMPLE);
+        const int code = codeOf(json, "subType");
         goal.subType = GemCombinationType::subTypeFromConfig(code);
         goal.isLineOfFour = code == 2 || code == 3;
         goal.objectiveType = json.integer("requirementType", goal.objectiveType);
@@ -153,14 +153,10 @@ void LevelGemsReader::readObjectives(const std::vector<JsonReader>& goals, Scree
         goal.iteration = within(json, "iteration", 0, 0, STAGES_MAX);
         goal.isActual = json.flag("isActual", true);
         goal.rewardType = json.integer("rewardType", 0);
-        const int rewardCode = json.integer("rewardSubType", 0);
+        const int rewardCode = codeOf(json, "rewardSubType");
         goal.rewardSubType = GemCombinationType::subTypeFromConfig(rewardCode);
         goal.isRewardLineOfFour = rewardCode == 2 || rewardCode == 3;
 
-        if (goal.type == LevelValues::OLD_THORN_OBJECTIVE) {
-            goal.type = CellFeatureTypes::GRID_FEATURE_ELEMENT;
-            goal.objectiveType = LevelObjectiveTypes::CELL_FEATURE_TYPE;
-        }
         // These have no colour that could count.
         if (goal.subType == GemSubType::COLOR_BOMB || goal.subType == GemSubType::CHAIN_AROUND_BOMB ||
             goal.subType == GemSubType::CHAIN_CLONE_BOMB)
@@ -293,11 +289,7 @@ void LevelGemsReader::readChances(GeneratorRecord& generator, const std::optiona
 }
 
 void LevelGemsReader::readTimerBombs(TimerBombRecord& bombs) const {
-    if (_json.has("oilBombChances") || _json.has("oilBombMax") || _json.has("oilBombTimer")) {
-        bombs.chances = _json.numbers("oilBombChances");
-        bombs.maxCount = within(_json, "oilBombMax", 0, 0, ANY);
-        bombs.timer = _json.integer("oilBombTimer", 0);
-    } else if (const auto json = settingOf("bombChances", 0, 0)) {
+    if (const auto json = settingOf("bombChances", 0, 0)) {
         bombs.chances = json->numbers("chances");
         bombs.maxCount = within(*json, "maxCount", 0, 0, ANY);
         bombs.timer = json->integer("timer", 0);

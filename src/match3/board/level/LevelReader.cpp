@@ -3,6 +3,7 @@
 #include "match3/board/cells/CellBitMatrix.h"
 #include "match3/board/level/LevelGemsReader.h"
 #include "match3/board/level/LevelValues.h"
+#include "match3/board/level/OldLevels.h"
 #include "platform/basics/Report.h"
 
 #include <algorithm>
@@ -13,61 +14,34 @@
 using LevelValues::ANY, LevelValues::integersOf, LevelValues::LAYERS_MAX, LevelValues::within;
 using LevelValues::COUNT_MAX, LevelValues::LEVEL_SIZE_MAX, LevelValues::pairOf;
 
-// Level editors write loosely: fractions for whole numbers, any number for a flag, words for a subtype.
-static void tighten(Json& value, std::string_view key = {}) {
-    static constexpr std::string_view FLAGS[] = {"canJump",     "canTransform", "cyclic",         "fixed",
-                                                 "interactive", "isActual",     "isHasLabel",     "movable",
-                                                 "one_shot",    "rotatable",    "showGravitation"};
-    // Only chances are meant to be fractions.
-    if (key == "chances" || key == "cocoonChances" || key == "oilBombChances")
-        return;
-    if (value.is_object())
-        for (auto member = value.begin(); member != value.end(); ++member)
-            tighten(*member, member.key());
-    else if (value.is_array())
-        for (Json& element : value)
-            tighten(element);
-    else if (value.is_number() && std::ranges::count(FLAGS, key))
-        value = value != 0;
-    else if (value.is_number_float())
-        value = std::trunc(value.get<double>());
-    else if (value.is_string() && (key == "subType" || key == "rewardSubType"))
-        value = std::strtol(value.get_ref<const std::string&>().c_str(), nullptr, 10);
-}
-
 // Gives what was wrong, or nothing.
 static std::string readInto(FieldEditorVO& level, const Json& record) {
     if (record.is_object())
         level.id = JsonReader(record, "").integer("id", 0);
     const std::string name = "level " + std::to_string(level.id);
     const JsonReader json(record, name);
+    json.acceptLooseNumbers();
     json.rememberKeys();
     LevelReader(json, level).read();
-    if (level.levelType == LevelType::ERA_OF_TRANSITION && !json.has("boss") && !json.has("objectives") &&
-        !json.has("requirements"))
+    if (level.levelType == LevelType::ERA_OF_TRANSITION && !json.has("boss") && !json.has("objectives"))
         return "FieldEditorVO config error! wrong boss config or missed requirements(objectives)! "
                "currentLevel: " +
                std::to_string(level.id);
     if (!json.ok())
         return json.problem();
-    for (const std::string& key : json.unknownKeys({"id", "name", "tutorial"}))
+    for (const std::string& key : json.unknownKeys({"id", "name", "tutorial", "fixEntities"}))
         report(name + ": nothing reads \"" + key + "\"; is it written right?");
     // Without a boss to beat, the level is won by its goals like any other.
     if (level.levelType == LevelType::ERA_OF_TRANSITION && !level.boss)
         level.levelType = LevelType::MOVES;
-    level.recordText = record.dump(-1, ' ', false, Json::error_handler_t::replace);
     return "";
 }
 
-std::shared_ptr<const FieldEditorVO> FieldEditorVO::parse(const Json& record, std::string* problem) {
-    auto level = std::make_shared<FieldEditorVO>();
-    if (readInto(*level, record).empty())
-        return level;
-    // Copying a level is slow, so only one that was refused is read again with its values put right.
-    Json tightened = record;
-    tighten(tightened);
-    level = std::make_shared<FieldEditorVO>();
-    const std::string wrong = readInto(*level, tightened);
+std::shared_ptr<const FieldEditorVO> FieldEditorVO::parse(Json record, std::string* problem) {
+    const auto level = std::make_shared<FieldEditorVO>();
+    OldLevels::rewriteKeys(record);
+    level->parsedObject = std::make_shared<const Json>(std::move(record));
+    const std::string wrong = readInto(*level, *level->parsedObject);
     if (wrong.empty())
         return level;
     if (problem)
@@ -92,7 +66,7 @@ void LevelReader::read() {
     _level.cellBgAssetPrefixName = _json.text("cellBgAssetPrefixName", "");
     _level.cellEntityPrefixName = _json.text("cellEntityPrefixName", "");
     if (_json.has("tutorial"))
-        _level.tutorial = std::make_shared<const Json>(_json.json()["tutorial"]);
+        _level.tutorial = {_level.parsedObject, &_json.json()["tutorial"]};
 
     if (!readSize())
         return;
@@ -167,10 +141,9 @@ LevelReader::Grid LevelReader::gridOf(const char* key, int screen) const {
 
 void LevelReader::readScreens(LevelGemsReader& gems) {
     _level.hasGravity = _json.has("gravity");
-    const char* goals = _json.has("requirements") ? "requirements" : "objectives";
-    if (!_level.boss && !_json.has(goals))
-        _json.refuse(goals, "goals");
-    const auto lists = _json.list(goals);
+    if (!_level.boss && !_json.has("objectives"))
+        _json.refuse("objectives", "goals");
+    const auto lists = _json.list("objectives");
 
     for (int i = 0; i < static_cast<int>(_level.screens.size()) && _json.ok(); ++i) {
         readCells(i);
@@ -178,7 +151,7 @@ void LevelReader::readScreens(LevelGemsReader& gems) {
         if (_level.isBossLevel())
             continue;
         if (_hasScreens && i >= static_cast<int>(lists.size()))
-            return _json.refuse(goals, "goals for each screen");
+            return _json.refuse("objectives", "goals for each screen");
         LevelGemsReader::readObjectives(_hasScreens ? lists[i].list() : lists, _level.screens[i]);
     }
 }

@@ -9,7 +9,6 @@
 namespace LevelValues {
 
 inline constexpr int ANY = std::numeric_limits<int>::max();
-inline constexpr int OLD_THORN_OBJECTIVE = 21; // the type that old levels give a goal of grids
 inline constexpr int LAYERS_MAX = 1000;
 inline constexpr int COUNT_MAX = 1'000'000; // of moves, and of what a goal asks for; both are added to
 // No level needs more rows or columns; a wrong number would otherwise fill the memory.

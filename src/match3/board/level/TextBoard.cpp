@@ -149,7 +149,7 @@ std::unique_ptr<GameFieldModel> boardFromLevel(const FieldEditorVO& level, uint6
         if (!gems[i] || gems[i]->type == GemTypes::HAS_NO_GEM_TYPE ||
             gems[i]->type == GemTypes::DEFAULT_GEM_TYPE)
             continue;
-        board->cells()[i]->setGem(GemModelGenerator::create(*gems[i], board->context()));
+        board->cells()[i]->putGem(GemModelGenerator::create(*gems[i], board->context()));
     }
     return board;
 }

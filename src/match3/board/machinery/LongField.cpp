@@ -156,7 +156,7 @@ void LongField::clearAllCellsFromGems() {
     for (const CellPosition screen : std::span(_pathes).subspan(1))
         for (int row = 0; row < _board.rowCount(); ++row)
             for (int column = 0; column < _board.columnCount(); ++column)
-                _cells[indexOf(screen + CellPosition{row, column})]->setGem(nullptr);
+                _cells[indexOf(screen + CellPosition{row, column})]->clearGem();
 }
 
 void LongField::showWindow() {

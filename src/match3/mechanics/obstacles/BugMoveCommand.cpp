@@ -41,7 +41,7 @@ CellModel* BugMoveCommand::getNextCell(const CellModel& cell) {
 
 void BugMoveCommand::fly(CellModel& cell) {
     const GemPtr bug = cell.gemPtr();
-    cell.setGem(nullptr);
+    cell.clearGem();
     _moved = true;
     ++_flying;
     ++_running;
