@@ -1,4 +1,5 @@
-// A small phone has art of half the size, and everything stands where the large art has it.
+// A small phone has art of half the size, and everything stands where the large art has it. Like other tests
+// of small phones it needs that art: content build build/content-sd --platform AND_SD
 #include "features/home/NotEnoughResourcesDialog.h"
 #include "features/presents/ViralQuest.h"
 #include "framework/layouts/GUIView.h"
