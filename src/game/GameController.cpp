@@ -158,7 +158,7 @@ void GameController::gameShown() {
     _gameModel.startGame(_lastLevelPlayed.level, *_currentLevelTop,
                          _whileInLevel.guard([this](const ServerAnswer& answer) {
                              if (skills())
-                                 skills()->levelStarted(answer.data);
+                                 skills()->parseCurrentHeroActiveSkillsValues(answer.data);
                          }));
     if (const GameFieldModel* board = sessionBoard()) {
         const auto* lessons = _systemManager.getController<TutorialController>();
@@ -218,9 +218,9 @@ static std::string joined(const auto& numbers) {
 void GameController::endGame(LevelEnd end, ServerConnection::Callback callback) {
     _win.reset();
     if (skills()) {
-        skills()->forgetUse();
+        skills()->deactivateSkill();
         heroes()->setExtraBossDamage(0);
-        const std::map<int, int> charges = skills()->chargesToKeep();
+        const std::map<int, int> charges = skills()->getCurrentHeroActiveSkillsValues();
         end.skillIDs = joined(std::views::keys(charges));
         end.skillCharges = joined(std::views::values(charges));
     }
@@ -260,7 +260,7 @@ void GameController::celebrate() {
     if (isLevelUp && heroes())
         heroes()->checkForOpenedHero();
     if (auto* boosters = isLevelUp ? _systemManager.getController<BoostersController>() : nullptr)
-        NewBoosters::announce(_systemManager, boosters->shopItems());
+        NewBoosters::checkForOpenedBooster(_systemManager, boosters->shopItems());
     if (victory.level <= LevelsModel::MIN_LEVEL)
         LevelStatistics::trackLevelUp(player().level());
     if (!AfterVictory::checkOvertake(_systemManager))

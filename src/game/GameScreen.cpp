@@ -21,8 +21,8 @@
 #include "heroes/SkillsController.h"
 #include "hud/dialogs/Curtain.h"
 #include "hud/panels/CoinsPanel.h"
-#include "hud/panels/SettingsPanel.h"
 #include "hud/panels/MapInterfaces.h"
+#include "hud/panels/SettingsPanel.h"
 #include "platform/display/Image.h"
 #include "platform/display/Stage.h"
 #include "platform/motion/SkeletonData.h"
@@ -109,14 +109,13 @@ void GameScreen::assignView() {
 // A VIP has more of each level, and friends help a player who can't get past one.
 static void addHelp(GameFieldModel& board) {
     constexpr int MOST_BONUS = 9999; // whatever the server says, the count must not overflow
-    constexpr int MOVES_OF_FRIENDS = 3, SECONDS_OF_FRIENDS = 15;
     SystemManager& system = *SystemManager::getInstance();
     const bool isTimed = board.levelType() == LevelType::TIME;
     const VIPController& vip = *system.getController<VIPController>();
     board.setCount(board.count() + std::clamp(isTimed ? vip.bonusTime() : vip.bonusMoves(), 0, MOST_BONUS));
     const MePlayerModel& player = system.getController<PlayerController>()->mePlayerModel();
     if (player.jammedHelp == 1 && player.level() == board.id())
-        board.setCount(board.count() + (isTimed ? SECONDS_OF_FRIENDS : MOVES_OF_FRIENDS));
+        board.setCount(board.count() + (isTimed ? player.ADD_TIME : player.ADD_MOVES));
 }
 
 void GameScreen::createGameField() {
@@ -184,7 +183,7 @@ void GameScreen::showTutorial() {
     auto* lessons = getController<TutorialController>();
     if (_board && lessons->hasFieldTutorial(_board->model()))
         lessons->createTutorial(std::make_shared<GameFieldTutorial>(*lessons, *this));
-    getController<SkillsController>()->tellCharges();
+    getController<SkillsController>()->updateHeroActiveSkill();
 }
 
 void GameScreen::restartGame() {
@@ -283,7 +282,7 @@ void GameScreen::addButtons() {
     }));
     // The skills show their true charges again once the lesson is gone.
     keep(lessons->on(TutorialController::COMPLETE_TUTORIAL, [this] {
-        clock().call(0, forView([] { getController<SkillsController>()->tellCharges(); }));
+        clock().call(0, forView([] { getController<SkillsController>()->updateHeroActiveSkill(); }));
     }));
     // The settings and their way out are hidden while a booster is aimed.
     auto* boosters = getController<BoostersController>();

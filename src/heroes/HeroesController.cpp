@@ -43,6 +43,13 @@ void HeroesController::setActivatedHero(const std::string& name) {
     _activeHero = name;
 }
 
+std::vector<int> HeroesController::getHeroSkillsIdsByHeroName(std::string_view name) const {
+    const HeroDataVO* hero = getHeroByName(name);
+    if (!hero || hero->destroySkill.id == 0 || hero->usefulSkill.id == 0)
+        return {};
+    return {hero->destroySkill.id, hero->usefulSkill.id};
+}
+
 // ---- The next level
 
 bool HeroesController::levelUpHero(std::string_view name, std::function<void(bool isReached)> callback) {

@@ -26,6 +26,10 @@ public:
     const std::string& getActivatedHero() const { return _activeHero; }
     const HeroDataVO* activeHero() const { return getHeroByName(_activeHero); }
 
+    // Of the destroy skill and of the useful one, in the shop and on the server; none for somebody unknown.
+    std::vector<int> getHeroSkillsIdsByHeroName(std::string_view name) const;
+    std::vector<int> getCurrentHeroSkillsIds() const { return getHeroSkillsIdsByHeroName(_activeHero); }
+
     // Whether the next level was asked for. It calls back when the server has answered.
     bool levelUpHero(std::string_view name, std::function<void(bool isReached)> callback = nullptr);
     void checkForOpenedHero(); // after a win that raised the player's level

@@ -25,8 +25,8 @@ public:
     const HeroDataVO* getHeroByID(int id) const;
     int latestHeroID() const; // the one that opened last, or 0
 
-    SkillCharges& charges() { return _charges; }
-    const SkillCharges& charges() const { return _charges; }
+    SkillCharges& colorSkills() { return _charges; }
+    const SkillCharges& colorSkills() const { return _charges; }
 
     void updateFromServerHeroes(); // asks once at a time
     void levelUpHero(int heroID, ServerConnection::Callback callback);

@@ -18,34 +18,30 @@ using HeroTypes::SKILL_KINDS;
 SkillsController::SkillsController(SystemManager& systemManager)
     : _systemManager(systemManager),
       _heroes(*systemManager.getController<HeroesController>()),
-      _charges(_heroes.modelHeroes().charges()),
+      _charges(_heroes.modelHeroes().colorSkills()),
       _play(*systemManager.getController<TQSwapGamePlayController>()) {
     _combinationListener =
         _play.on(TQSwapGamePlayController::COMBINATION_PLAYED,
-                 [this](const GemCombinationModel* combination) { chargeWith(*combination); });
+                 [this](const GemCombinationModel* combination) { chargeCurrentHeroSkill(*combination); });
 }
 
 // ---- A level
 
 void SkillsController::beginLevel() {
-    std::vector<int> skills;
-    for (const SkillKind skill : SKILL_KINDS)
-        if (const HeroSkillVO* data = dataOf(skill))
-            skills.push_back(data->id);
-    _charges.beginLevel(skills);
+    _charges.beginLevel(_heroes.getCurrentHeroSkillsIds());
 }
 
-void SkillsController::levelStarted(const Json& answer) {
+void SkillsController::parseCurrentHeroActiveSkillsValues(const Json& answer) {
     const Json& charges = ObjectUtil::getValueByKeys(answer, {"color_skills"});
     for (const SkillKind skill : SKILL_KINDS)
-        if (const HeroSkillVO* data = dataOf(skill); data && charges.is_object())
+        if (const HeroSkillVO* data = currentHeroActoveSkillsData(skill); data && charges.is_object())
             _charges.correctStart(data->id, ObjectUtil::integer(charges, std::to_string(data->id)),
                                   data->count);
-    tellCharges();
+    updateHeroActiveSkill();
 }
 
 void SkillsController::endLevel() {
-    forgetUse();
+    deactivateSkill();
     _charges.endLevel();
 }
 
@@ -54,60 +50,65 @@ void SkillsController::playerCame() {
     beginLevel();
 }
 
-std::map<int, int> SkillsController::chargesToKeep() const {
+std::map<int, int> SkillsController::getCurrentHeroActiveSkillsValues() const {
     std::map<int, int> charges;
-    for (const SkillKind skill : SKILL_KINDS)
-        if (const HeroSkillVO* data = dataOf(skill); data && data->id != 0)
-            if (const auto order = _orders.find(data->id); order == _orders.end() || order->second.expired())
-                charges[data->id] = charge(skill).value_or(0);
+    for (const int id : _heroes.getCurrentHeroSkillsIds())
+        if (const auto order = _orders.find(id); order == _orders.end() || order->second.expired())
+            if (const std::optional<int> charge = _charges.of(id))
+                charges[id] = *charge;
     return charges;
 }
 
 // ---- What the hero can do
 
-const HeroSkillVO* SkillsController::dataOf(SkillKind skill) const {
+const HeroSkillVO* SkillsController::currentHeroActoveSkillsData(SkillKind skill) const {
     const HeroDataVO* hero = _heroes.activeHero();
     return hero ? &hero->skill(skill) : nullptr;
 }
 
-std::optional<int> SkillsController::charge(SkillKind skill) const {
-    const HeroSkillVO* data = dataOf(skill);
-    return data ? _charges.of(data->id) : std::nullopt;
+std::optional<int> SkillsController::heroesActiveSkillsCount(std::string_view heroName,
+                                                             SkillKind skill) const {
+    const HeroDataVO* hero = _heroes.getHeroByName(heroName);
+    return hero ? _charges.of(hero->skill(skill).id) : std::nullopt;
 }
 
-bool SkillsController::isLearnt(SkillKind skill) const {
+std::optional<int> SkillsController::currentHeroActiveSkillsCount(SkillKind skill) const {
+    return heroesActiveSkillsCount(_heroes.getActivatedHero(), skill);
+}
+
+bool SkillsController::isSkillAvaliable(SkillKind skill) const {
     const HeroDataVO* hero = _heroes.activeHero();
-    const MePlayerModel& player = _systemManager.getController<PlayerController>()->mePlayerModel();
-    return hero && hero->minLevelUser < player.level() && hero->level >= skill;
+    return hero && hero->level >= skill && _heroes.getAvailabilityHero(_heroes.getActivatedHero());
 }
 
-SkillState SkillsController::stateOf(SkillKind skill) const {
-    if (isInUse() && _use->skill.skill == skill)
-        return _use->isAimed ? SkillState::AIMED : SkillState::ACTING;
-    if (!isLearnt(skill))
-        return SkillState::NOT_LEARNT;
-    const int charged = charge(skill).value_or(0);
-    return charged > 0 && charged >= dataOf(skill)->count ? SkillState::READY : SkillState::CHARGING;
+bool SkillsController::cantUseSkill(SkillKind skill) const {
+    const HeroSkillVO* data = currentHeroActoveSkillsData(skill);
+    const int charge = currentHeroActiveSkillsCount(skill).value_or(0);
+    return !data || charge == 0 || charge < data->count;
+}
+
+bool SkillsController::isAimed(SkillKind skill) const {
+    return isSkillActivated() && _use->isAimed && _use->skill.skill == skill;
 }
 
 // ---- Charging
 
-void SkillsController::setCharge(SkillKind skill, int count) {
-    if (const HeroSkillVO* data = dataOf(skill))
+void SkillsController::setCurrentHeroActiveSkillsCount(SkillKind skill, int count) {
+    if (const HeroSkillVO* data = currentHeroActoveSkillsData(skill))
         _charges.set(data->id, count);
 }
 
 void SkillsController::fill(SkillKind skill) {
-    if (const HeroSkillVO* data = dataOf(skill))
+    if (const HeroSkillVO* data = currentHeroActoveSkillsData(skill))
         bought(data->id, data->count);
 }
 
-void SkillsController::tellCharges() {
+void SkillsController::updateHeroActiveSkill() {
     if (!_heroes.getActivatedHero().empty())
         dispatch(HeroSkillEvent::UPDATE_COUNT_ACTIVE_SKILL);
 }
 
-void SkillsController::chargeWith(const GemCombinationModel& combination) {
+void SkillsController::chargeCurrentHeroSkill(const GemCombinationModel& combination) {
     const HeroTypes::Hero* type = HeroTypes::find(_heroes.getActivatedHero());
     if (!type || _play.isBonusGame())
         return;
@@ -118,7 +119,7 @@ void SkillsController::chargeWith(const GemCombinationModel& combination) {
         const auto matched = std::ranges::count(combination.gems(), color, &BaseGemModel::type);
         if (const int added = addCharge(skill, static_cast<int>(matched))) {
             increment.incrementData[skill][color] = added;
-            isAnyReady |= isReady(skill);
+            isAnyReady |= !cantUseSkill(skill);
         }
     }
     if (isAnyReady)
@@ -128,23 +129,25 @@ void SkillsController::chargeWith(const GemCombinationModel& combination) {
 }
 
 int SkillsController::addCharge(SkillKind skill, int matchedGems) {
-    const std::optional<int> charged = charge(skill);
-    if (matchedGems == 0 || !charged || !isLearnt(skill))
+    const std::optional<int> charged = currentHeroActiveSkillsCount(skill);
+    if (matchedGems == 0 || !charged || !isSkillAvaliable(skill))
         return 0;
-    const int added = std::min(matchedGems, std::max(0, dataOf(skill)->count - *charged));
-    setCharge(skill, *charged + added);
+    const int added =
+        std::min(matchedGems, std::max(0, currentHeroActoveSkillsData(skill)->count - *charged));
+    setCurrentHeroActiveSkillsCount(skill, *charged + added);
     return added;
 }
 
 // ---- Firing
 
-void SkillsController::fire(SkillKind skill) {
-    if (isInUse() || !isReady(skill))
+void SkillsController::activateSkill(SkillKind skill) {
+    if (cancelCurrentActiveSkill() || cantUseSkill(skill))
         return;
     const std::string& hero = _heroes.getActivatedHero();
     auto command = std::dynamic_pointer_cast<ISkillCommand>(
         _play.runBoosterOrSkillCommand(HeroTypes::find(hero)->skill(skill).name));
-    Log::info(LOG, this, hero, "uses the", HeroTypes::getSkillNameById(skill));
+    Log::info(LOG, this,
+              "HeroesController: Hero:" + hero + "| activated skill:", HeroTypes::getSkillNameById(skill));
     if (!command)
         return;
     _use =
@@ -164,48 +167,52 @@ void SkillsController::heard(ISkillCommand::News news) {
     case STEP:
         return dispatch(HeroSkillEvent::ACTIVATION_STEP, skill);
     case APPLIED:
-        return dispatch(HeroSkillEvent::ACTIVATION_APPLY, skill);
+        return onHeroSkillCommandApply();
     case ACTS:
         _use->isAimed = false;
         return dispatch(HeroSkillEvent::ANIMATION_TRIGGER, skill);
     case DONE:
-        forgetUse();
+        deactivateSkill();
         spendCharge(skill.skill);
         return dispatch(HeroSkillEvent::ACTIVATION_COMPLETE, skill);
     case CANCELLED:
-        forgetUse();
+        deactivateSkill();
         return dispatch(HeroSkillEvent::ACTIVATION_CANCEL, skill);
     }
 }
 
+void SkillsController::onHeroSkillCommandApply() {
+    dispatch(HeroSkillEvent::ACTIVATION_APPLY, HeroSkillUse(_use->skill));
+}
+
 void SkillsController::spendCharge(SkillKind skill) {
-    if (const HeroSkillVO* data = dataOf(skill)) {
-        const int left = std::max(0, charge(skill).value_or(0) - data->count);
-        setCharge(skill, left);
+    if (const HeroSkillVO* data = currentHeroActoveSkillsData(skill)) {
+        const int left = std::max(0, currentHeroActiveSkillsCount(skill).value_or(0) - data->count);
+        setCurrentHeroActiveSkillsCount(skill, left);
         if (left == 0 && data->id != 0)
             _heroes.modelHeroes().removeCounterSkill(data->id);
     }
-    tellCharges();
+    updateHeroActiveSkill();
 }
 
 // One that goes on while the player plays ends by itself.
-bool SkillsController::cancelUse() {
-    if (!isInUse())
+bool SkillsController::cancelCurrentActiveSkill() {
+    if (!isSkillActivated())
         return false;
     if (const auto command = _use->command; !command->needToRun())
         command->cancel();
     return true;
 }
 
-void SkillsController::forgetUse() {
+void SkillsController::deactivateSkill() {
     std::exchange(_use, std::nullopt);
 }
 
 // ---- Buying
 
-void SkillsController::buyCharge(SkillKind skill, bool isFree) {
+void SkillsController::activateSkillInCredit(SkillKind skill, bool isFree) {
     const HeroTypes::Hero* type = HeroTypes::find(_heroes.getActivatedHero());
-    const HeroSkillVO* data = dataOf(skill);
+    const HeroSkillVO* data = currentHeroActoveSkillsData(skill);
     if (!type || !data)
         return;
     if (isFree)
@@ -213,14 +220,14 @@ void SkillsController::buyCharge(SkillKind skill, bool isFree) {
     auto& shop = *_systemManager.getController<ShopController>();
     const StuffItem item = shop.stuffShopModel().getStuffByNameFromSkillList(type->skill(skill).name);
     if (!item)
-        return Log::info(LOG, this, "the shop has no", type->skill(skill).name);
+        return Log::info(LOG, this, "Heroes Controller buy active skill has no VO", type->skill(skill).name);
     const auto order = std::make_shared<char>();
     _orders[data->id] = order;
     // A slow answer may find another hero chosen. The charge goes to the hero it was bought for.
     const auto done = [this, id = data->id, order](const ServerAnswer& answer) {
         const Json& charge = ObjectUtil::getValueByKeys(answer.data, {"updated_color_skill"});
         if (!answer.ok())
-            Log::error(LOG, this, "a charge was not sold:", answer.error);
+            Log::error(LOG, this, "Bad request of buying of skill . Error", answer.error);
         else if (!charge.is_null())
             bought(id, ObjectUtil::toInteger(charge));
     };
@@ -233,5 +240,5 @@ void SkillsController::buyCharge(SkillKind skill, bool isFree) {
 
 void SkillsController::bought(int skillID, int charge) {
     _charges.set(skillID, charge);
-    tellCharges();
+    updateHeroActiveSkill();
 }

@@ -21,6 +21,8 @@ public:
     bool isInGame = false; // plays this game
     bool isJammed = false; // can't get past a level
     int jammedHelp = 0;    // 1: friends have sent help
+    // What that help adds to the level at which the player is stuck: moves, or seconds.
+    static constexpr int ADD_MOVES = 3, ADD_TIME = 15;
 
 protected:
     bool readServerData(const Json& profile); // without telling anybody

@@ -71,7 +71,7 @@ TEST_F(BoostersTest, EachComesWithItsLevel) {
         have(level, 0, {});
         EXPECT_EQ(boosters().getAvailableBoosterTypes().size(), available) << "at level " << level;
     }
-    NewBoosters::give(systemManager, {boosters().itemOf("1")});
+    NewBoosters::updateCountForOpenedBoosters(systemManager, {boosters().itemOf("1")});
     connection().dispatchSections(server->getOfflineSave());
     EXPECT_EQ(stock("1"), 1);
 }

@@ -152,7 +152,7 @@ TEST_F(GameControllerTest, TheHeroesChargesGoFromLevelToLevel) {
 
     start(1);
     EXPECT_EQ(heroes->getActivatedHero(), "cat") << "the newest one goes along";
-    skills->setCharge(HeroTypes::DESTROY_SKILL, 42);
+    skills->setCurrentHeroActiveSkillsCount(HeroTypes::DESTROY_SKILL, 42);
     game().restartGame();
 
     const auto statistics = std::make_shared<LastStatistics>();
@@ -169,7 +169,7 @@ TEST_F(GameControllerTest, TheHeroesChargesGoFromLevelToLevel) {
     EXPECT_EQ(server->requests.back().second["count"], "42;0");
     stage.wait(0.5);
     start(2);
-    EXPECT_EQ(skills->charge(HeroTypes::DESTROY_SKILL), 42);
+    EXPECT_EQ(skills->currentHeroActiveSkillsCount(HeroTypes::DESTROY_SKILL), 42);
 }
 
 TEST(AfterVictory, BossesHaveAchievementsAndFriendsAreBeaten) {

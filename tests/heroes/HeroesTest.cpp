@@ -152,8 +152,8 @@ TEST_F(HeroesTest, CountsMayComeAsTextsAndReplaceAllEarlierOnes) {
     tell({{"resources", {{"1", "25"}, {"6", 2}}}, {"color_skills", {{"5", "7"}}}});
     EXPECT_EQ(systemManager.getModel<ResourcesModel>()->getAllResourcesToString(),
               "[id:1 count:25][id:6 count:2]");
-    EXPECT_EQ(model().charges().of(5), 7);
-    EXPECT_EQ(model().charges().of(6), 0);
+    EXPECT_EQ(model().colorSkills().of(5), 7);
+    EXPECT_EQ(model().colorSkills().of(6), 0);
 }
 
 // What the server repeats while a level is played is older than the level. Its answer to the start may be
@@ -197,7 +197,7 @@ TEST_F(HeroesTest, IncompleteRecordsGiveNothingAway) {
                                "active_1: 9999:9999 active_2: 9999:9999]");
     EXPECT_EQ(model().getHeroByID(GIRL_ID)->usefulSkill.count, 0);
     heroes().setActivatedHero(GIRL_NAME);
-    EXPECT_FALSE(skills().isReady(USEFUL_SKILL));
+    EXPECT_TRUE(skills().cantUseSkill(USEFUL_SKILL));
     LoggedLines log;
     tell({{"heroes", {{{"id", "cat"}}}}});
     EXPECT_TRUE(log.has("heroes: [0].id: expected a whole number, found a text"));
@@ -256,7 +256,7 @@ TEST_F(HeroesTest, MatchedGemsChargeTheSkillsOfTheirColours) {
                             " ";
         });
     auto charge = [&] {
-        skills().chargeWith(match);
+        skills().chargeCurrentHeroSkill(match);
         return std::exchange(told, "");
     };
     EXPECT_EQ(charge(), "") << "nobody is there to be charged";
@@ -268,10 +268,20 @@ TEST_F(HeroesTest, MatchedGemsChargeTheSkillsOfTheirColours) {
     tell(known);
     EXPECT_EQ(charge(), "1:2+3 2:5+2 ");
     EXPECT_EQ(charge(), "1:2+3 ") << "the other is full";
-    EXPECT_EQ(skills().chargesToKeep(), (std::map<int, int>{{5, 9}, {6, 270}}));
+    EXPECT_EQ(skills().getCurrentHeroActiveSkillsValues(), (std::map<int, int>{{5, 9}, {6, 270}}));
     // Another hero has charges of her own.
     heroes().setActivatedHero(GIRL_NAME);
-    EXPECT_EQ(skills().chargesToKeep(), (std::map<int, int>{{3, 0}, {4, 0}}));
+    EXPECT_EQ(skills().getCurrentHeroActiveSkillsValues(), (std::map<int, int>{{3, 0}, {4, 0}}));
+}
+
+// The server keeps whatever it is told at a level's end.
+TEST_F(HeroesTest, AChargeThatIsUnknownIsNotToldAsNone) {
+    model().colorSkills() = {};
+    heroes().setActivatedHero(CAT_NAME);
+    skills().beginLevel();
+    EXPECT_TRUE(skills().getCurrentHeroActiveSkillsValues().empty());
+    skills().setCurrentHeroActiveSkillsCount(DESTROY_SKILL, 270); // it was bought
+    EXPECT_EQ(skills().getCurrentHeroActiveSkillsValues().at(5), 270);
 }
 
 TEST_F(HeroesTest, AChargedSkillIsFiredOnceAndACancelledOneKeepsItsCharge) {
@@ -293,14 +303,14 @@ TEST_F(HeroesTest, AChargedSkillIsFiredOnceAndACancelledOneKeepsItsCharge) {
     // Until the board waits for a move.
     auto fire = [&] {
         stage.wait(2);
-        if (!skills().cancelUse())
-            skills().fire(DESTROY_SKILL);
+        if (!skills().cancelCurrentActiveSkill())
+            skills().activateSkill(DESTROY_SKILL);
         return std::exchange(told, "");
     };
     heroes().setActivatedHero(CAT_NAME);
-    skills().setCharge(DESTROY_SKILL, 269);
+    skills().setCurrentHeroActiveSkillsCount(DESTROY_SKILL, 269);
     EXPECT_EQ(fire(), "");
-    skills().setCharge(DESTROY_SKILL, 300);
+    skills().setCurrentHeroActiveSkillsCount(DESTROY_SKILL, 300);
     EXPECT_EQ(fire(), "Start:cat1 ");
     EXPECT_EQ(fire(), "Cancel:cat1 ");
     EXPECT_EQ(fire(), "Start:cat1 ");
@@ -309,10 +319,10 @@ TEST_F(HeroesTest, AChargedSkillIsFiredOnceAndACancelledOneKeepsItsCharge) {
     EXPECT_EQ(fire(), "Start:cat1 ");
     skill->finish();
     EXPECT_EQ(told, "Complete:cat1 ");
-    EXPECT_FALSE(skills().isInUse());
-    EXPECT_EQ(skills().charge(DESTROY_SKILL), 30);
+    EXPECT_FALSE(skills().isSkillActivated());
+    EXPECT_EQ(skills().currentHeroActiveSkillsCount(DESTROY_SKILL), 30);
     EXPECT_EQ(save()["color_skills"]["5"], 268) << "the server hears of it at the level's end";
-    skills().setCharge(DESTROY_SKILL, 270);
+    skills().setCurrentHeroActiveSkillsCount(DESTROY_SKILL, 270);
     told.clear();
     EXPECT_EQ(fire(), "Start:cat1 ");
     skill->finish();
@@ -326,17 +336,17 @@ TEST_F(HeroesTest, AChargeIsBoughtWithCoinsAndGivenInTheLesson) {
     skills().beginLevel();
     int updates = 0;
     Listener listener = skills().on(HeroSkillEvent::UPDATE_COUNT_ACTIVE_SKILL, [&] { ++updates; });
-    skills().buyCharge(DESTROY_SKILL);
-    EXPECT_TRUE(skills().isReady(DESTROY_SKILL));
+    skills().activateSkillInCredit(DESTROY_SKILL);
+    EXPECT_FALSE(skills().cantUseSkill(DESTROY_SKILL));
     EXPECT_EQ(save()["profile"]["coins"], 71);
     EXPECT_EQ(updates, 1);
 
-    skills().setCharge(DESTROY_SKILL, 1);
+    skills().setCurrentHeroActiveSkillsCount(DESTROY_SKILL, 1);
     tell({{"profile", {{"level", 20}, {"coins", 0}}}});
-    skills().buyCharge(DESTROY_SKILL);
+    skills().activateSkillInCredit(DESTROY_SKILL);
     EXPECT_TRUE(dialogs().checkShowing<CashShop>());
     dialogs().hide<CashShop>(true);
-    EXPECT_FALSE(skills().isReady(DESTROY_SKILL));
-    skills().buyCharge(DESTROY_SKILL, true);
-    EXPECT_TRUE(skills().isReady(DESTROY_SKILL));
+    EXPECT_TRUE(skills().cantUseSkill(DESTROY_SKILL));
+    skills().activateSkillInCredit(DESTROY_SKILL, true);
+    EXPECT_FALSE(skills().cantUseSkill(DESTROY_SKILL));
 }

@@ -9,9 +9,9 @@
 
 namespace {
 
-class GemSplashAnimator : public GemAnimator {
+class GemDestroyAnimator : public GemAnimator {
 public:
-    explicit GemSplashAnimator(GemSplash splash)
+    explicit GemDestroyAnimator(GemSplash splash)
         : GemAnimator(std::move(splash.onComplete)),
           _splash(std::move(splash)) {}
 
@@ -40,9 +40,9 @@ private:
     const GemSplash _splash;
 };
 
-class GemScrapsAnimator : public GemAnimator {
+class GemSimpleDestroyAnimator : public GemAnimator {
 public:
-    explicit GemScrapsAnimator(GemScraps scraps)
+    explicit GemSimpleDestroyAnimator(GemScraps scraps)
         : GemAnimator(std::move(scraps.onComplete)),
           _scraps(std::move(scraps)) {}
 
@@ -63,9 +63,9 @@ private:
     const GemScraps _scraps;
 };
 
-class GemSwingAnimator : public GemAnimator {
+class GemFallDownAnimator : public GemAnimator {
 public:
-    explicit GemSwingAnimator(GemSwing swing)
+    explicit GemFallDownAnimator(GemSwing swing)
         : GemAnimator(std::move(swing.onComplete)),
           _swing(std::move(swing)) {}
 
@@ -91,15 +91,15 @@ GemSplash GemSplash::plain() {
 }
 
 std::shared_ptr<GemAnimator> makeGemAnimator(GemSplash splash) {
-    return std::make_shared<GemSplashAnimator>(std::move(splash));
+    return std::make_shared<GemDestroyAnimator>(std::move(splash));
 }
 
 std::shared_ptr<GemAnimator> makeGemAnimator(GemScraps scraps) {
-    return std::make_shared<GemScrapsAnimator>(std::move(scraps));
+    return std::make_shared<GemSimpleDestroyAnimator>(std::move(scraps));
 }
 
 std::shared_ptr<GemAnimator> makeGemAnimator(GemSwing swing) {
-    return std::make_shared<GemSwingAnimator>(std::move(swing));
+    return std::make_shared<GemFallDownAnimator>(std::move(swing));
 }
 
 GemAnimators GemAnimators::standard() {

@@ -6,7 +6,7 @@
 #include "match3/board/gems/BaseGunGemModel.h"
 #include "match3/board/gems/MatchDataVO.h"
 
-void laterBoosters::chargeGun(const CellModel& cell) {
+void laterBoosters::shotGun(const CellModel& cell) {
     if (auto* gun = dynamic_cast<BaseGunGemModel*>(cell.gem())) {
         MatchDataVO data;
         data.booster = MatchDataVO::Booster{.count = gun->getMaxChargeCount()};

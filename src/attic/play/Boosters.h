@@ -9,7 +9,7 @@ class CellModel;
 namespace laterBoosters {
 
 // Charges a gun to the full. The bow's arrow does that by itself.
-void chargeGun(const CellModel& cell);
+void shotGun(const CellModel& cell);
 
 // The one view of its kind, made in `parent` unless it is still shown. The boosters' commands make their own
 // instead, because the view of the use before may be about to release itself.

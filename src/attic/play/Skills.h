@@ -1,7 +1,7 @@
 // What could be seen of the heroes' skills besides.
 #pragma once
 
-#include "game/skills/SkillEffect.h"
+#include "game/skills/PigSkillAnimations.h"
 #include "heroes/SkillsController.h"
 #include "match3/view/TQGameFieldView.h"
 
@@ -10,6 +10,10 @@ namespace laterSkills {
 inline constexpr Event<> UPDATE_PASSIVE_SKILL{"updatePassiveSkill"};
 inline void updatePassiveSkills(SkillsController& skills) {
     skills.dispatch(UPDATE_PASSIVE_SKILL);
+}
+
+inline void clearHoverSelection(PigDestroySkillAnimation& chain) {
+    chain.touchHover(nullptr);
 }
 
 // Lets a gem turn round and round, until it is told to stop.

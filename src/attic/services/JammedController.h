@@ -2,15 +2,16 @@
 // already takes it.
 #pragma once
 
+#include "player/PlayerModel.h"
 #include "social/FriendsService.h"
 
 class PlayerController;
-class PlayerModel;
 
 class JammedController : public EventDispatcher {
 public:
     static constexpr const char* LOG = "JammedController";
     static constexpr Event<> UPDATE_JAMMED{"update_jammed"};
+    static constexpr int ADD_MOVES = PlayerModel::ADD_MOVES, ADD_TIME = PlayerModel::ADD_TIME;
 
     explicit JammedController(SystemManager& systemManager);
 

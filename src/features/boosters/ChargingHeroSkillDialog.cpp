@@ -67,13 +67,13 @@ void ChargingHeroSkillDialog::updateBuyButton() {
 
 void ChargingHeroSkillDialog::buy() {
     setBuying(true);
-    skills().buyCharge(skill(), getController<TutorialController>()->isSkillTutorial());
+    skills().activateSkillInCredit(skill(), getController<TutorialController>()->isSkillTutorial());
 }
 
 void ChargingHeroSkillDialog::updateTexts() {
     const int hero = HeroTypes::getId(getController<HeroesController>()->getActivatedHero());
     translate("tfTitle", "instant_ability_title");
     translate("txt", HeroLook::of(hero).skillTextKey + ("desc_" + std::to_string(skill())));
-    const HeroSkillVO* data = skills().dataOf(skill());
+    const HeroSkillVO* data = skills().currentHeroActoveSkillsData(skill());
     text("BtnChargingMoney.txt").setText(std::to_string(data ? data->price : 0));
 }

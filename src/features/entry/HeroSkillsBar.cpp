@@ -95,10 +95,12 @@ float HeroSkillsBar::charge(int number) const {
         return 1;
     const auto kind = static_cast<HeroTypes::SkillKind>(number);
     const auto& skills = *getController<SkillsController>();
-    const HeroSkillVO* skill = skills.dataOf(kind);
+    const HeroSkillVO* skill = skills.currentHeroActoveSkillsData(kind);
     if (!skill || skill->count <= 0)
         return 0;
-    const auto charge = static_cast<float>(skills.charge(kind).value_or(0));
+    const auto charge = static_cast<float>(
+        skills.heroesActiveSkillsCount(getController<HeroesController>()->getActivatedHero(), kind)
+            .value_or(0));
     return std::clamp(charge / static_cast<float>(skill->count), 0.0f, 1.0f);
 }
 

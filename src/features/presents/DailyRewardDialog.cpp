@@ -88,6 +88,8 @@ void DailyRewardDialog::showButtons() {
 void DailyRewardDialog::onShowComplete() {
     if (hasComeIn())
         return;
+    if (!getModel<DailyRewardModel>()->activeReward())
+        return hide(); // somebody else has begun to play while it waited for its turn
     getModel<DailyRewardModel>()->fetchRewardList(forShowing([this](const ServerAnswer& answer) {
         if (answer.ok())
             rewardTaken();

@@ -119,7 +119,7 @@ void MirrorBoosterCommand::useAnimation() {
     }
     for (const CellModel* cell : behaviorPattern().getTargetCells())
         if (const auto gem = viewOf(*cell))
-            gem->animate(GemShiver{.seconds = SHAKE_SECONDS / SHAKES,
+            gem->animate(GemShiver{.seconds = SHAKE_SECONDS / SHAKES / 1.5, // half of it out, all of it back
                                    .repeatCount = SHAKES - 1,
                                    .amplitude = BoardArt::CELL / 24});
     _juggler->call(SHAKE_SECONDS, [this] { collect(); });

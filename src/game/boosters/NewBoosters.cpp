@@ -28,7 +28,7 @@ bool isOpen(const SystemManager& systemManager, const StuffItemVO& booster) {
     return playersLevel(systemManager) > booster.minPlayerLevel;
 }
 
-void announce(SystemManager& systemManager, const StuffShopModel::Items& boosters) {
+void checkForOpenedBooster(SystemManager& systemManager, const StuffShopModel::Items& boosters) {
     const int level = playersLevel(systemManager);
     std::vector<StuffItem> opened;
     for (const StuffItem& booster : boosters)
@@ -36,7 +36,7 @@ void announce(SystemManager& systemManager, const StuffShopModel::Items& booster
             opened.push_back(booster);
     if (opened.empty())
         return;
-    give(systemManager, opened);
+    updateCountForOpenedBoosters(systemManager, opened);
     const StuffItem first = opened.front();
     const char* name = BoosterTypes::nameOf(first->name);
     Statistics::track(StatisticsEvents::FEATURE_UNLOCKED,
@@ -50,7 +50,8 @@ void announce(SystemManager& systemManager, const StuffShopModel::Items& booster
     systemManager.dialogManager()->show(BoosterDiscovered{first, std::move(opened)});
 }
 
-void give(const SystemManager& systemManager, const std::vector<StuffItem>& boosters) {
+void updateCountForOpenedBoosters(const SystemManager& systemManager,
+                                  const std::vector<StuffItem>& boosters) {
     for (const StuffItem& booster : boosters)
         serverOf(systemManager).give("opened-booster-" + std::to_string(booster->id), [&](SaveEditor& save) {
             save.addBoosters(booster->id, booster->buingCount);
@@ -71,7 +72,7 @@ void giveThoseOfGuest(SystemManager& systemManager, const StuffShopModel::Items&
         if (isOpen(systemManager, *booster) && !hadBooster(server.getOfflineSave(), booster) &&
             hadBooster(server.offlineGameModel().loadSave(SaveBook::GUEST), booster))
             opened.push_back(booster);
-    give(systemManager, opened);
+    updateCountForOpenedBoosters(systemManager, opened);
 }
 
 }

@@ -9,10 +9,10 @@ namespace NewBoosters {
 
 bool isOpen(const SystemManager& systemManager, const StuffItemVO& booster);
 // After a win that raised the player's level.
-void announce(SystemManager& systemManager, const StuffShopModel::Items& boosters);
+void checkForOpenedBooster(SystemManager& systemManager, const StuffShopModel::Items& boosters);
 // A new account goes on with the wins of this phone's guest, and so beyond the levels that open boosters.
 void giveThoseOfGuest(SystemManager& systemManager, const StuffShopModel::Items& boosters);
 // Each player gets each of them once.
-void give(const SystemManager& systemManager, const std::vector<StuffItem>& boosters);
+void updateCountForOpenedBoosters(const SystemManager& systemManager, const std::vector<StuffItem>& boosters);
 
 }

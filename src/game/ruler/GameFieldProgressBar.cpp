@@ -29,16 +29,17 @@ void GameFieldProgressBar::unassignView() {
 void GameFieldProgressBar::showBoard(std::shared_ptr<GameFieldModel> board) {
     _board = std::move(board);
     _boss.reset();
-    if (const BossLevelModel* boss = _board->bossLevelModel(); boss && !boss->isKilled()) {
-        _boss = makeComponent<BossLife>(_board, *_fill, [this] { bossBeaten(); });
-        _boss->setViewObject(viewObject());
-        showParts();
-    } else {
-        bossBeaten();
-    }
+    const BossLevelModel* boss = _board->bossLevelModel();
+    boss && !boss->isKilled() ? changeViewToBoss() : changeViewToScore();
 }
 
-void GameFieldProgressBar::bossBeaten() {
+void GameFieldProgressBar::changeViewToBoss() {
+    _boss = makeComponent<BossLife>(_board, *_fill, [this] { changeViewToScore(); });
+    _boss->setViewObject(viewObject());
+    showParts();
+}
+
+void GameFieldProgressBar::changeViewToScore() {
     _boss.reset();
     if (hasPart("CounterBoss")) // it would hide the third star
         part("CounterBoss").setVisible(false);
@@ -82,14 +83,14 @@ void GameFieldProgressBar::showScore() {
     const int score = _score.currentScore();
     const double stars = std::min<double>(starsOf(score), MAX_STARS);
     const bool isChasing = _stage != Stage::STARS && stars >= MAX_STARS;
-    fillTo(isChasing ? starsOf(_champion->score) * (double(score) / _champion->score) : stars);
+    setFillingPercentage(isChasing ? starsOf(_champion->score) * (double(score) / _champion->score) : stars);
     for (int star = 0; star < MAX_STARS; ++star)
         part(RulerFill::MARKERS[star]).setAlpha(stars >= star + 1 ? 1 : 0.5f);
 }
 
-void GameFieldProgressBar::fillTo(double stars) {
-    _stars = stars;
-    _fill->fillTo(lengthOf(stars), [this, isFall = _stage == Stage::FALLING] {
+void GameFieldProgressBar::setFillingPercentage(double fillingPercentage) {
+    _fillingPercentage = fillingPercentage;
+    _fill->fillTo(lengthOf(fillingPercentage), [this, isFall = _stage == Stage::FALLING] {
         if (isFall && _stage == Stage::FALLING)
             beginRace();
         else
@@ -104,7 +105,7 @@ void GameFieldProgressBar::edgeMoved() {
     if (!_avatars)
         return;
     _avatars->movePlayer(_fill->edge());
-    _avatars->dropFriendsUpTo(_boss ? MAX_STARS : _stars); // a boss begins with a full bar
+    _avatars->dropFriendsUpTo(_boss ? MAX_STARS : _fillingPercentage); // a boss begins with a full bar
 }
 
 // The people
@@ -154,7 +155,7 @@ void GameFieldProgressBar::showFriends() {
 
 void GameFieldProgressBar::checkChampion() {
     const double goal = _stage == Stage::STARS ? MAX_STARS : starsOf(_champion->score);
-    if (!_avatars || _isMeChampion || _boss || _stars < goal)
+    if (!_avatars || _isMeChampion || _boss || _fillingPercentage < goal)
         return;
     const PlayerModel* me = &getController<PlayerController>()->mePlayerModel();
     if (_entries.empty() || _entries.front().user == me || _score.currentScore() >= _entries.front().score) {
@@ -163,7 +164,7 @@ void GameFieldProgressBar::checkChampion() {
     } else if (_champion && _stage == Stage::STARS) {
         _stage = Stage::FALLING;
         showParts();
-        fillTo(MAX_STARS);
+        setFillingPercentage(MAX_STARS);
     }
 }
 

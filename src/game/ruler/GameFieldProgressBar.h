@@ -40,9 +40,10 @@ private:
     double starsOf(int score) const; // goes on beyond three
     float lengthOf(double stars);
     void showScore();
-    void fillTo(double stars);
+    void setFillingPercentage(double fillingPercentage);
     void edgeMoved();
-    void bossBeaten();
+    void changeViewToBoss();
+    void changeViewToScore();
     void showParts();
 
     void readTop(const Json& levelTop);
@@ -56,7 +57,7 @@ private:
     std::shared_ptr<RulerFill> _fill;
     std::shared_ptr<BossLife> _boss; // while it lives
     Stage _stage = Stage::STARS;
-    double _stars = 0; // that the fill goes to
+    double _fillingPercentage = 0; // the stars that the fill goes to
 
     std::shared_ptr<RulerAvatars> _avatars; // none for a guest
     std::vector<Entry> _entries;            // the best first

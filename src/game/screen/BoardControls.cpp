@@ -17,8 +17,10 @@ void BoardControls::assignView() {
     _boosterBar->setViewObject(getViewChildByPath("BoostersAction"));
     followSkills();
     showAimedSkill();
+    // The back key puts back a booster that is being aimed, and closes the shop while one is paid for.
     auto* boosters = getController<BoostersController>();
-    keep(boosters->on(BoostersController::BOOSTER_CONFIRM, [this] { setState(State::BUSY); }));
+    keep(boosters->on(BoostersController::ASK_BOOSTER_CONFIRM, [this] { _backHold.reset(); }));
+    keep(boosters->on(BoostersController::BOOSTER_CONFIRM, [this] { setBoardBusy(true); }));
     // In portrait the booster's bar lies where the skills are.
     if (!resizeManager()->isPortraitOrientation())
         return;
@@ -46,39 +48,44 @@ void BoardControls::join(TQGameFieldView& field, const Pack& pictures, bool hasH
     _boosters->inject(board);
     using namespace BaseGameFieldEvent;
     for (const auto& event : {MATCHED_COMBINATION, CASCADE_BEGIN})
-        _boardListeners.push_back(board.on(event, [this] { setState(State::BUSY); }));
+        _boardListeners.push_back(board.on(event, [this] { setBoardBusy(true); }));
     for (const auto& event : {CASCADE_COMPLETE, ENABLE_TOUCHES, GAME_IS_LOST, GAME_NO_COMBINATIONS})
-        _boardListeners.push_back(board.on(event, [this] { setState(State::RESTS); }));
-    setState(State::RESTS);
+        _boardListeners.push_back(board.on(event, [this] { setBoardBusy(false); }));
+    // A collected item may set off before the cascade begins.
+    board.context().callbacks.add(AnimatorCallbackManager::REQUIREMENT_FLY_START, [this] {
+        if (!_backHold)
+            _backHold = getController<BackKey>()->hold("a collected item");
+    });
+    setBoardBusy(false);
 }
 
 void BoardControls::leave() {
     getController<BoostersController>()->cancelUsingBooster();
     _boardListeners.clear();
+    if (_board)
+        _board->context().callbacks.remove(AnimatorCallbackManager::REQUIREMENT_FLY_START);
     _sparks.reset();
     _skills.clear();
     _board = nullptr;
     _pictures = {};
-    setState(State::RESTS);
+    setBoardBusy(false);
 }
 
-void BoardControls::setState(State state) {
-    _state = state;
-    const bool isBusy = isBoardBusy();
+void BoardControls::setBoardBusy(bool isBusy) {
+    _isBoardBusy = isBusy;
     _rotationHold = isBusy ? resizeManager()->rotationLock().hold("cascade") : nullptr;
     _backHold = isBusy ? getController<BackKey>()->hold("cascade") : nullptr;
     updateButtons();
-    if (state == State::RESTS)
+    if (!isBusy)
         dispatch(BOARD_RESTS);
 }
 
 void BoardControls::updateButtons() {
     if (!_board)
         return;
-    const bool isLocked = _state != State::RESTS;
-    isLocked ? _boosters->lock() : _boosters->unlock();
+    _isBoardBusy ? _boosters->lock() : _boosters->unlock();
     _boosters->enabledOpenBooster(!_boostersLock.isHeld());
-    part("SpellPers").setTouchable(!isLocked && _board->freezeStepOrTimeCounter == 0);
+    part("SpellPers").setTouchable(!_isBoardBusy && _board->freezeStepOrTimeCounter == 0);
     for (const auto& skill : _skills)
         skill->setEnabled(!_skillsLock.isHeld());
 }
@@ -88,9 +95,9 @@ void BoardControls::updateButtons() {
 void BoardControls::addSkills() {
     for (auto [kind, place] : {std::pair{DESTROY_SKILL, "SpellPers.ItemSpell1"},
                                std::pair{USEFUL_SKILL, "SpellPers.ItemSpell2"}}) {
-        const bool isLearnt = getController<SkillsController>()->stateOf(kind) != SkillState::NOT_LEARNT;
-        part(place).setVisible(isLearnt);
-        if (!isLearnt)
+        const bool isAvailable = getController<SkillsController>()->isSkillAvaliable(kind);
+        part(place).setVisible(isAvailable);
+        if (!isAvailable)
             continue;
         _skills.push_back(makeComponent<HeroItemSpell>(_pictures, kind));
         _skills.back()->click([this, kind = kind] { activateSkill(kind); });
@@ -102,10 +109,10 @@ void BoardControls::activateSkill(HeroTypes::SkillKind skill) {
     Log::log(LOG, this,
              skill == USEFUL_SKILL ? "GameScreen.onUsefulButtonClick" : "GameScreen.onDestructButtonClick");
     auto& skills = *getController<SkillsController>();
-    if (skills.cancelUse())
+    if (skills.cancelCurrentActiveSkill())
         return;
-    if (skills.isReady(skill))
-        skills.fire(skill);
+    if (!skills.cantUseSkill(skill))
+        skills.activateSkill(skill);
     else
         dialogManager()->show(ChargeHeroSkill{skill == USEFUL_SKILL});
 }
@@ -113,14 +120,6 @@ void BoardControls::activateSkill(HeroTypes::SkillKind skill) {
 void BoardControls::followSkills() {
     using namespace HeroSkillEvent;
     auto* skills = getController<SkillsController>();
-    keep(skills->on(ACTIVATION_APPLY, [this] {
-        if (!isBoardBusy())
-            setState(State::AIMS);
-    }));
-    keep(skills->on(ACTIVATION_CANCEL, [this] {
-        if (!isBoardBusy())
-            setState(State::RESTS);
-    }));
     for (const auto& event : {ACTIVATION_START, ANIMATION_TRIGGER, ACTIVATION_COMPLETE, ACTIVATION_CANCEL})
         keep(skills->on(event, [this] {
             showAimedSkill();
@@ -133,7 +132,7 @@ void BoardControls::showAimedSkill() {
     const auto& skills = *getController<SkillsController>();
     bool isAnyAimed = false;
     for (const auto& button : _skills) {
-        const bool isAimed = skills.stateOf(button->skill()) == SkillState::AIMED;
+        const bool isAimed = skills.isAimed(button->skill());
         button->showAimed(isAimed);
         isAnyAimed |= isAimed;
         if (isAimed)

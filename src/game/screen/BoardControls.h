@@ -15,7 +15,7 @@ public:
     void join(TQGameFieldView& field, const Pack& pictures, bool hasHero);
     void leave();
 
-    bool isBoardBusy() const { return _state == State::BUSY; }
+    bool isBoardBusy() const { return _isBoardBusy; }
     // A lesson keeps them from the player until they are needed.
     [[nodiscard]] Hold holdBoosters(std::string who) { return _boostersLock.hold(std::move(who)); }
     [[nodiscard]] Hold holdSkills(std::string who) { return _skillsLock.hold(std::move(who)); }
@@ -30,19 +30,13 @@ public:
     std::optional<Rect> movesCounter() const override;
 
 private:
-    enum class State {
-        RESTS,
-        AIMS, // a skill has touched the board: no other can be taken, and no booster
-        BUSY, // the back key and the turning of the screen wait, too
-    };
-
     void assignView() override;
     void unassignView() override;
     void addSkills();
     void followSkills();
     void activateSkill(HeroTypes::SkillKind skill);
     void showAimedSkill();
-    void setState(State state);
+    void setBoardBusy(bool isBusy); // also while a skill or a booster is aimed
     void updateButtons();
 
     Pack _pictures;
@@ -52,7 +46,7 @@ private:
     std::vector<std::shared_ptr<HeroItemSpell>> _skills;
     std::unique_ptr<HeroSkillParticleLauncher> _sparks;
     std::vector<Listener> _boardListeners;
-    State _state = State::RESTS;
+    bool _isBoardBusy = false; // the back key and the turning of the screen wait, too
     Hold _rotationHold, _backHold;
     Lock _boostersLock{[this](bool) { updateButtons(); }}, _skillsLock{[this](bool) { updateButtons(); }};
 };

@@ -18,7 +18,7 @@ void addSkillCommands(TQSwapGamePlayController& play, const SkillsController& sk
     add("redhat_2", std::type_identity<GirlUsefulSkillCommand>());
     add("pig_1", std::type_identity<PigsDestroySkillCommand>());
     play.addBoosterType("pig_2", [&skills, stage] {
-        const HeroSkillVO* skill = skills.dataOf(HeroTypes::USEFUL_SKILL);
+        const HeroSkillVO* skill = skills.currentHeroActoveSkillsData(HeroTypes::USEFUL_SKILL);
         return std::make_shared<PigsUsefulSkillCommand>(stage(), skill ? skill->coolDown : 0);
     });
 }

@@ -60,11 +60,11 @@ void HeroItemSpell::showSkill() {
 
 void HeroItemSpell::readCount() {
     const auto& skills = *getController<SkillsController>();
-    const std::optional<int> charge = skills.charge(_skill);
+    const std::optional<int> charge = skills.currentHeroActiveSkillsCount(_skill);
     if (!charge)
         return Log::log(LOG, this, "Cannot change the value of skill progress");
     _count = *charge;
-    _fullCharge = skills.dataOf(_skill)->count;
+    _fullCharge = skills.currentHeroActoveSkillsData(_skill)->count;
     showCharge();
 }
 

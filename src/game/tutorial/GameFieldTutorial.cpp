@@ -74,10 +74,13 @@ void GameFieldTutorial::drawTutorial() {
     _lessons.dispatch(TutorialController::SHOW_TUTORIAL);
     ++_board.currentTutorialStep;
     // A skill that is taught is charged for the occasion.
-    for (const auto& [key, skill] : {std::pair{"highlightHeroPanelSkill1", HeroTypes::DESTROY_SKILL},
-                                     {"highlightHeroPanelSkill2", HeroTypes::USEFUL_SKILL}})
-        if (step.has(key))
+    for (const HeroTypes::SkillKind skill : HeroTypes::SKILL_KINDS)
+        if (isTutorialBySkillType(skill))
             lessonService<SkillsController>().fill(skill);
+}
+
+bool GameFieldTutorial::isTutorialBySkillType(HeroTypes::SkillKind skill) const {
+    return stepBefore().has("highlightHeroPanelSkill" + std::to_string(skill));
 }
 
 void GameFieldTutorial::allow(bool boosters, bool skills) {

@@ -5,6 +5,7 @@
 #include "game/tutorial/CustomTutorial.h"
 #include "game/tutorial/LessonView.h"
 #include "game/tutorial/PurchaseLesson.h"
+#include "heroes/HeroTypes.h"
 #include "platform/motion/Clock.h"
 
 #include <optional>
@@ -34,6 +35,7 @@ public:
 
     // Whether the lesson leads through the dialog that sells a charge, and has not come to its button yet.
     bool holdsBuyButton() const;
+    bool isTutorialBySkillType(HeroTypes::SkillKind skill) const; // the step on the screen teaches it
 
 private:
     struct Highlight; // a part of the screen that a step may be about
@@ -65,10 +67,10 @@ private:
 
     // The step on the screen
     enum class Stage {
-        WAITS,
-        ANSWERED,
-        DUE
-    }; // for the player; it still shows; the next one waits for the board
+        WAITS,    // for the player
+        ANSWERED, // it still shows
+        DUE,      // the next one waits for the board
+    };
     Stage _stage = Stage::ANSWERED;
     std::optional<LessonView> _view;
     std::vector<Listener> _answers;

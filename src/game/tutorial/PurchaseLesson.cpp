@@ -57,7 +57,7 @@ void PurchaseLesson::showPresent() {
 void PurchaseLesson::waitForPurchase() {
     auto& skills = purchaseService<SkillsController>();
     _listeners.push_back(skills.on(HeroSkillEvent::UPDATE_COUNT_ACTIVE_SKILL, [this, &skills] {
-        if (skills.isReady(HeroTypes::DESTROY_SKILL))
+        if (!skills.cantUseSkill(HeroTypes::DESTROY_SKILL))
             bought();
     }));
     _listeners.push_back(SystemManager::getInstance()->dialogManager()->on(
@@ -70,6 +70,6 @@ void PurchaseLesson::bought() {
     _backHold = nullptr;
     stopWaiting();
     _screen.coinsPanel().animateCountTo(purchaseService<PlayerController>().mePlayerModel().coins());
-    purchaseService<SkillsController>().fire(HeroTypes::DESTROY_SKILL);
+    purchaseService<SkillsController>().activateSkill(HeroTypes::DESTROY_SKILL);
     _next();
 }

@@ -195,6 +195,7 @@ void LeavingElementAnimator::collect() {
     effect->init(_item, view().layerFlight(), {to, (to - from).length() / speed, way, color},
                  [this] { board().context().callbacks.call(AnimatorCallbackManager::REQUIREMENT_FLY_END); });
     registerAnimation(effect, [this] { finish(); });
+    board().context().callbacks.call(AnimatorCallbackManager::REQUIREMENT_FLY_START);
 }
 
 void LeavingElementAnimator::finish() {

@@ -158,9 +158,9 @@ private:
     std::shared_ptr<Image> _light;
 };
 
-class GemShiverAnimator : public GemAnimator {
+class GemBlowVibrationAnimation : public GemAnimator {
 public:
-    explicit GemShiverAnimator(GemShiver shiver)
+    explicit GemBlowVibrationAnimation(GemShiver shiver)
         : GemAnimator(std::move(shiver.onComplete)),
           _shiver(std::move(shiver)) {}
 
@@ -198,7 +198,7 @@ std::shared_ptr<GemAnimator> makeGemAnimator(GemRocking rocking) {
 }
 
 std::shared_ptr<GemAnimator> makeGemAnimator(GemShiver shiver) {
-    return std::make_shared<GemShiverAnimator>(std::move(shiver));
+    return std::make_shared<GemBlowVibrationAnimation>(std::move(shiver));
 }
 
 std::shared_ptr<GemAnimator> makeGemAnimator(GemGlow glow) {

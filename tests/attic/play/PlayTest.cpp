@@ -16,7 +16,7 @@ TEST(SpareParts, TheBowChargesAGunToTheFull) {
     const auto& cells = robot.board().cells();
     const auto cell = std::ranges::find_if(cells, gunIn);
     ASSERT_NE(cell, cells.end());
-    laterBoosters::chargeGun(**cell);
+    laterBoosters::shotGun(**cell);
     EXPECT_TRUE(gunIn(*cell)->isCharged());
 }
 

@@ -22,21 +22,22 @@ struct BoosterDialogsTest : testing::Test, GuestWithHeroes {
 
 TEST_F(BoosterDialogsTest, ASkillIsChargedForCoins) {
     heroes().setActivatedHero("girl");
-    skills().setCharge(HeroTypes::USEFUL_SKILL, 20);
+    skills().setCurrentHeroActiveSkillsCount(HeroTypes::USEFUL_SKILL, 20);
     open(ChargeHeroSkill{true});
     look("charge");
     press("BtnChargingMoney");
     EXPECT_EQ(coins(), 71);
-    EXPECT_EQ(skills().charge(HeroTypes::USEFUL_SKILL), skills().dataOf(HeroTypes::USEFUL_SKILL)->count);
+    EXPECT_EQ(skills().currentHeroActiveSkillsCount(HeroTypes::USEFUL_SKILL),
+              skills().currentHeroActoveSkillsData(HeroTypes::USEFUL_SKILL)->count);
     EXPECT_FALSE(dialogs().currentDialog());
 }
 
 TEST_F(BoosterDialogsTest, EachNewBoosterIsAnnouncedAndGivenOnce) {
     auto& boosters = *systemManager.getController<BoostersController>();
-    NewBoosters::announce(systemManager, boosters.shopItems());
+    NewBoosters::checkForOpenedBooster(systemManager, boosters.shopItems());
     EXPECT_FALSE(dialogs().currentDialog());
     know(3, 100);
-    NewBoosters::announce(systemManager, boosters.shopItems());
+    NewBoosters::checkForOpenedBooster(systemManager, boosters.shopItems());
     wait(2);
     ASSERT_TRUE(sees<BoosterDiscovered>());
     look("booster");
@@ -44,8 +45,9 @@ TEST_F(BoosterDialogsTest, EachNewBoosterIsAnnouncedAndGivenOnce) {
     press("BtnClose");
     const int given = boosters.getBoosterByID("1").amount();
     EXPECT_GT(given, 0);
-    NewBoosters::announce(systemManager,
-                          boosters.shopItems()); // the game was killed before the player had read this
+    NewBoosters::checkForOpenedBooster(
+        systemManager,
+        boosters.shopItems()); // the game was killed before the player had read this
     EXPECT_EQ(boosters.getBoosterByID("1").amount(), given);
 }
 
@@ -89,7 +91,8 @@ TEST_F(BoosterDialogsTest, AGuestConnectsAndTellsFriendsOfANewBooster) {
     systemManager.registerController(std::make_shared<SocialPostings>(systemManager));
     systemManager.getController<MobileController>()->initialize();
     know(3, 100);
-    NewBoosters::announce(systemManager, systemManager.getController<BoostersController>()->shopItems());
+    NewBoosters::checkForOpenedBooster(systemManager,
+                                       systemManager.getController<BoostersController>()->shopItems());
     wait(2);
     press("ButtonEnerSocial");
     press("ButtonTellSocial");

@@ -80,7 +80,7 @@ TEST(Paying, AChargeIsBoughtOnceThoughTheWindowChangesMeanwhile) {
     robot.turn(768, 1024);
     robot.stage.tap(*Robot::find(*robot.stage, "BtnChargingMoney"));
     robot.until("the dialog has gone", [&] { return !robot.dialogs().currentDialog(); });
-    EXPECT_TRUE(robot.skills().isReady(HeroTypes::DESTROY_SKILL));
+    EXPECT_FALSE(robot.skills().cantUseSkill(HeroTypes::DESTROY_SKILL));
     EXPECT_EQ(robot.calls("shop/buy").size(), 1u);
 }
 

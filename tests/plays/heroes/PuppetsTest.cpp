@@ -55,10 +55,9 @@ TEST(ChargeSparks, FillTheButtonWhenTheyArrive) {
     const DisplayObject& plus = *robot.partOfLevel("SpellPers.ItemSpell2.ContainerBtnAddSkill");
     robot.score();
     robot.until("the skill is charged",
-                [&] { return robot.skills().isReady(HeroTypes::USEFUL_SKILL); });
+                [&] { return !robot.skills().cantUseSkill(HeroTypes::USEFUL_SKILL); });
     robot.stage.wait(0.15);
     robot.look("sparks");
     EXPECT_TRUE(plus.visible());
-    robot.until(
-        "the button is full", [&] { return !plus.visible(); }, 2);
+    robot.until("the button is full", [&] { return !plus.visible(); }, 2);
 }

@@ -63,6 +63,29 @@ TEST(BoostersInPlay, DestroyWhatTheyAreAimedAtAndCostNoMove) {
     }
 }
 
+// The back key puts back what the player has in hand. While an item flies to its goal, the key waits.
+TEST(BoostersInPlay, TheBackKeyPutsBackABoosterThatIsAimed) {
+    Veteran robot;
+    robot.practise();
+    const auto pressBack = [&] {
+        robot.stage->key({.back = true});
+        robot.stage.wait(1);
+    };
+    robot.press("BtnBoostersBow");
+    robot.stage.wait(0.5);
+    pressBack();
+    EXPECT_EQ(robot.boosters().currentBooster(), nullptr);
+    EXPECT_TRUE(robot.canMove());
+    EXPECT_FALSE(robot.dialogs().currentDialog());
+    robot.board().context().callbacks.call(AnimatorCallbackManager::REQUIREMENT_FLY_START);
+    pressBack();
+    EXPECT_FALSE(robot.dialogs().currentDialog());
+    robot.play(1);
+    robot.rest();
+    pressBack();
+    EXPECT_TRUE(robot.sees<LeaveLevel>());
+}
+
 TEST(BoostersInPlay, ALampThatWasPaidForActsThoughThePhoneIsTurned) {
     Veteran robot;
     robot.save({{"user_boosters", {{{"booster_id", BoosterTypes::BOOSTER_MAGIC_LAMP}, {"amount", 0}}}}});
@@ -118,8 +141,8 @@ TEST(SkillsInPlay, DestroyWhatIsChosenAndSpendTheirCharge) {
         robot.press("ItemSpell1");
         robot.stage.tap(*robot.partOfLevel("SpellPers.ItemSpell1"));
         robot.rest();
-        EXPECT_TRUE(robot.skills().isReady(DESTROY_SKILL)) << "a second tap puts the skill back";
-        EXPECT_FALSE(robot.skills().isInUse());
+        EXPECT_FALSE(robot.skills().cantUseSkill(DESTROY_SKILL)) << "a second tap puts the skill back";
+        EXPECT_FALSE(robot.skills().isSkillActivated());
 
         robot.press("ItemSpell1");
         robot.stage.wait(0.3);
@@ -134,7 +157,7 @@ TEST(SkillsInPlay, DestroyWhatIsChosenAndSpendTheirCharge) {
         robot.look(std::string(hero) + "_destroys");
         robot.rest();
         EXPECT_TRUE(areDestroyed(gems));
-        EXPECT_FALSE(robot.skills().isReady(DESTROY_SKILL));
+        EXPECT_TRUE(robot.skills().cantUseSkill(DESTROY_SKILL));
         EXPECT_TRUE(Robot::find(*robot.stage, "BtnBoostersBow") && Robot::find(*robot.stage, "ItemSpell1"));
         EXPECT_EQ(robot.board().count(), Veteran::MOVES);
     }
@@ -151,9 +174,9 @@ TEST(SkillsInPlay, ATapBesideTheBoardNeverFiresThePigsChain) {
     const Point edge = robot.middle({5, 1});
     robot.stage.tap(edge + (edge - robot.middle({4, 1})) * 0.8f);
     robot.rest();
-    EXPECT_FALSE(robot.skills().isInUse()) << "it is put back";
+    EXPECT_FALSE(robot.skills().isSkillActivated()) << "it is put back";
     EXPECT_FALSE(gems[0]->isDestroyed() || gems[1]->isDestroyed());
-    EXPECT_TRUE(robot.skills().isReady(DESTROY_SKILL)) << "the charge stays";
+    EXPECT_FALSE(robot.skills().cantUseSkill(DESTROY_SKILL)) << "the charge stays";
 }
 
 TEST(SkillsInPlay, TheCatExchangesTwoGemsThatLieApart) {
@@ -170,7 +193,7 @@ TEST(SkillsInPlay, TheCatExchangesTwoGemsThatLieApart) {
     robot.rest();
     EXPECT_TRUE(Robot::find(*robot.stage, "BtnBoostersBow"));
     EXPECT_EQ(gemsAt(robot, {{5, 3}, {0, 0}}), gems);
-    EXPECT_FALSE(robot.skills().isReady(USEFUL_SKILL));
+    EXPECT_TRUE(robot.skills().cantUseSkill(USEFUL_SKILL));
     EXPECT_EQ(robot.board().count(), Veteran::MOVES);
 }
 
@@ -187,7 +210,7 @@ TEST(SkillsInPlay, TheGirlMendsAHole) {
     robot.look("girl_mended");
     EXPECT_TRUE(robot.cellAt(Veteran::HOLE).gem());
     EXPECT_TRUE(Robot::find(*robot.stage, "BtnBoostersBow"));
-    EXPECT_FALSE(robot.skills().isReady(USEFUL_SKILL));
+    EXPECT_TRUE(robot.skills().cantUseSkill(USEFUL_SKILL));
 }
 
 TEST(SkillsInPlay, ThePigsFreezeTheMovesAlsoAcrossATurnOfThePhone) {
@@ -199,12 +222,12 @@ TEST(SkillsInPlay, ThePigsFreezeTheMovesAlsoAcrossATurnOfThePhone) {
     robot.turn(768, 1024);
     robot.until("the phone is turned", [&] { return robot.isResting() && robot.canMove(); });
     robot.look("freeze_standing");
-    EXPECT_TRUE(robot.skills().isInUse());
+    EXPECT_TRUE(robot.skills().isSkillActivated());
     robot.score();
     robot.stage.wait(1);
-    robot.until("the freeze is over", [&] { return robot.canMove() && !robot.skills().isInUse(); });
+    robot.until("the freeze is over", [&] { return robot.canMove() && !robot.skills().isSkillActivated(); });
     EXPECT_EQ(robot.board().count(), Veteran::MOVES);
-    EXPECT_FALSE(robot.skills().isReady(USEFUL_SKILL));
+    EXPECT_TRUE(robot.skills().cantUseSkill(USEFUL_SKILL));
     robot.play(1);
     EXPECT_EQ(robot.board().count(), Veteran::MOVES - 1);
 }
@@ -212,12 +235,12 @@ TEST(SkillsInPlay, ThePigsFreezeTheMovesAlsoAcrossATurnOfThePhone) {
 TEST(SkillsInPlay, AnEmptySkillIsChargedForCoins) {
     Veteran robot;
     robot.practise("cat");
-    robot.skills().setCharge(DESTROY_SKILL, 0);
+    robot.skills().setCurrentHeroActiveSkillsCount(DESTROY_SKILL, 0);
     robot.press("ItemSpell1");
     robot.until("the charge is offered", [&] { return robot.sees<ChargeHeroSkill>(); });
     robot.look("charge_offer");
     robot.press("BtnChargingMoney");
-    robot.until("the skill is charged", [&] { return robot.skills().isReady(DESTROY_SKILL); });
+    robot.until("the skill is charged", [&] { return !robot.skills().cantUseSkill(DESTROY_SKILL); });
     EXPECT_LT(robot.me().coins(), 500);
 }
 

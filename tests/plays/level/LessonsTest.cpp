@@ -92,7 +92,7 @@ TEST(Lessons, ASkillThatIsTaughtIsFullAndIsAimedOnlyWhereTheLessonShows) {
     pupil.press("ItemSpell1");
     waitForStep(2);
     pupil.touch({4, 4});
-    EXPECT_TRUE(pupil.skills().isInUse() && !target->isDestroyed());
+    EXPECT_TRUE(pupil.skills().isSkillActivated() && !target->isDestroyed());
     pupil.touch({1, 1});
     waitForStep(3);
     EXPECT_TRUE(target->isDestroyed());

@@ -41,7 +41,7 @@ TEST_P(Looks, OfALevel) {
     robot->stage.wait(1);
     robot->press("ItemSpell1");
     look("skill");
-    robot->skills().cancelUse();
+    robot->skills().cancelCurrentActiveSkill();
     robot->rest();
     lookAt("charge", ChargeHeroSkill{true});
     lookAt("buy_booster", BuyBooster{});

@@ -137,8 +137,8 @@ Watchers::Belongings Watchers::belongings() const {
                  me.vipExpiresTime(),
                  sum("resources", "count"),
                  sum("heroes", "level"),
-                 skills.charge(HeroTypes::DESTROY_SKILL).value_or(0),
-                 skills.charge(HeroTypes::USEFUL_SKILL).value_or(0),
+                 skills.currentHeroActiveSkillsCount(HeroTypes::DESTROY_SKILL).value_or(0),
+                 skills.currentHeroActiveSkillsCount(HeroTypes::USEFUL_SKILL).value_or(0),
                  0};
     if (const GameScreen* level = _robot.level(); level && level->board()) {
         own.goods.back() = level->board()->model().count();

@@ -40,7 +40,8 @@ TEST(Robot, WinsTheFirstLevelsAndFindsItsStarsAfterAKill) {
             stars += level.stars;
         EXPECT_GE(stars, 3);
         const auto* skills = robot.system().getController<SkillsController>();
-        EXPECT_GT(skills->charge(HeroTypes::DESTROY_SKILL).value_or(0), 0) << "open since level 3";
+        EXPECT_GT(skills->currentHeroActiveSkillsCount(HeroTypes::DESTROY_SKILL).value_or(0), 0)
+            << "open since level 3";
         // What a kill would leave.
         std::filesystem::copy(folder.path / "storage", copy.path / "storage",
                               std::filesystem::copy_options::recursive);

@@ -93,11 +93,11 @@ TEST(Wins, ALateAnswerToTheStartTellsTheChargesAtTheStart) {
     robot.heroes().setActivatedHero("cat");
     robot.spoil("level/start", {Fault::SLOW, 1, 5});
     robot.begin(19);
-    const int known = robot.skills().charge(SKILL).value_or(-1);
+    const int known = robot.skills().currentHeroActiveSkillsCount(SKILL).value_or(-1);
     EXPECT_EQ(known, 0) << "as it was told last";
-    robot.skills().setCharge(SKILL, 30);
+    robot.skills().setCurrentHeroActiveSkillsCount(SKILL, 30);
     robot.stage.wait(6);
-    EXPECT_EQ(robot.skills().charge(SKILL), 230);
+    EXPECT_EQ(robot.skills().currentHeroActiveSkillsCount(SKILL), 230);
     robot.game().exitGame();
     robot.arrive<Lobby>("the map is there");
     EXPECT_EQ(robot.onServer()["save"]["color_skills"]["5"], 230);
@@ -110,13 +110,13 @@ TEST(Wins, AChargeThatWasPaidForIsThereInTheNextLevel) {
     robot.heroes().setActivatedHero("cat");
     robot.begin(19);
     robot.spoil("shop/buy", {Fault::SLOW, 1, 5});
-    robot.skills().buyCharge(HeroTypes::DESTROY_SKILL);
+    robot.skills().activateSkillInCredit(HeroTypes::DESTROY_SKILL);
     robot.game().exitGame();
     robot.stage.wait(10);
     EXPECT_EQ(robot.onServer()["save"]["color_skills"]["5"], 270);
     EXPECT_EQ(robot.me().coins(), 71);
     robot.begin(19);
-    EXPECT_EQ(robot.skills().charge(HeroTypes::DESTROY_SKILL), 270);
+    EXPECT_EQ(robot.skills().currentHeroActiveSkillsCount(HeroTypes::DESTROY_SKILL), 270);
 }
 
 TEST(Wins, AndWhatWasChosenStayWithTheirPlayer) {
