@@ -18,23 +18,26 @@ void DragAndMove::onAppResize(float mapWidth) {
     _mapWidth = mapWidth;
     _furthestOffset = std::max(0.0f, mapWidth - window / viewObject()->parent()->scaleX());
     clock().removeWithTarget(viewObject().get());
-    viewObject()->setX(-_restingOffset.value_or(0));
+    viewObject()->setX(-_restingOffset);
 }
 
 void DragAndMove::reset() {
     _throw = {};
-    if (_restingOffset)
-        viewObject()->setX(-*_restingOffset);
+    if (_kind == Kind::EVENT)
+        viewObject()->setX(-_restingOffset);
 }
 
-void DragAndMove::glideTo(float x) {
-    constexpr double SECONDS = 0.5;
-    tween(clock(), viewObject(), SECONDS, Ease::OUT).to(X, x);
-    limitMovingPath();
-}
-
-void DragAndMove::jumpLeftBy(float distance) {
-    viewObject()->setX(viewObject()->x() - distance);
+void DragAndMove::setViewXPosition(int x, bool moveNow, bool animated) {
+    constexpr double GLIDE_SECONDS = 0.5;
+    const auto offset = static_cast<float>(x);
+    if (_kind == Kind::EVENT)
+        _restingOffset = offset;
+    if (!moveNow)
+        return;
+    if (animated && _kind == Kind::LANDS)
+        tween(clock(), viewObject(), GLIDE_SECONDS, Ease::OUT).to(X, offset);
+    else
+        viewObject()->setX(viewObject()->x() - offset);
     limitMovingPath();
 }
 

@@ -15,12 +15,11 @@ public:
 
     Lock& swapLock() { return _swapLock; } // while it is held, fingers don't move the map
 
-    void glideTo(float x);
-    void jumpTo(float x) { viewObject()->setPosition({x, 0}); }
-    void jumpLeftBy(float distance);
-    // Where the map is after every change of the window, and after reset(): so far to the left.
-    void setRestingOffset(float offset) { _restingOffset = offset; }
-    void reset();                     // it stops, and goes back to that place where it has one
+    // With `moveNow` the lands glide to `x`, or without `animated` jump left by it. An event's map only
+    // jumps, and comes back to that place at every resize.
+    void setViewXPosition(int x, bool moveNow = false, bool animated = false);
+    void resetPositionMap(float x = 0) { viewObject()->setPosition({x, 0}); }
+    void reset();
     void onAppResize(float mapWidth); // in the layer's own measure
 
     float furthestOffset() const { return _furthestOffset; } // to the left, in the layer's own measure
@@ -50,6 +49,5 @@ private:
     Point _pull;                 // the layer's way in the next frame, while it is held
     Point _throw;                // its way in a sixtieth of a second, once it is let go
     double _lastFrame = 0;
-    float _mapWidth = 0, _furthestOffset = 0;
-    std::optional<float> _restingOffset;
+    float _mapWidth = 0, _furthestOffset = 0, _restingOffset = 0;
 };

@@ -1,5 +1,6 @@
 #include "map/LocationMap.h"
 
+#include "core/config/Device.h"
 #include "framework/audio/AudioManager.h"
 #include "framework/audio/SoundType.h"
 #include "framework/dialogs/DialogManager.h"
@@ -210,7 +211,8 @@ void LocationMap::openChest() {
 }
 
 std::optional<Point> LocationMap::chestMouth() const {
-    return _chest ? std::optional(_chest->viewObject()->toGlobal({0, 30})) : std::nullopt;
+    return _chest ? std::optional(_chest->viewObject()->toGlobal({0, 30 * Device::qualityCoeff()}))
+                  : std::nullopt;
 }
 
 // Where the player wants to look
@@ -251,9 +253,9 @@ float LocationMap::centre(DragAndMove& drag, bool isForChest, bool isAnimated) {
     const float offset =
         std::clamp(pointOfInterest(isForChest) - halfWindow(*viewObject()), 0.0f, drag.furthestOffset());
     if (isAnimated)
-        drag.glideTo(-std::trunc(offset));
+        drag.setViewXPosition(-static_cast<int>(offset), true, true);
     else
-        drag.jumpTo(-offset);
+        drag.resetPositionMap(-offset);
     return offset;
 }
 
@@ -263,5 +265,5 @@ void LocationMap::bringIntoView(DragAndMove& drag) {
         return Log::error(LOG, this, "locationData error", _number - 1);
     const float beyondMiddle =
         pointOfInterest(false) - viewObject()->toLocal({0, 0}).x - halfWindow(*viewObject());
-    drag.jumpLeftBy(beyondMiddle > 0 ? std::trunc(beyondMiddle) : static_cast<float>(record->x));
+    drag.setViewXPosition(beyondMiddle > 0 ? static_cast<int>(beyondMiddle) : record->x, true);
 }

@@ -22,8 +22,10 @@ MapController::MapController(SystemManager& systemManager) : _systemManager(syst
         return;
     _listeners.push_back(helper->on(MobileBackloadAssetsHelper::UPDATE_LOCATIONS_INFO,
                                     [this](const Json& locations) { _locations.initList(locations); }));
-    _listeners.push_back(
-        helper->on(MobileBackloadAssetsHelper::UPDATE_LOCATIONS, [this] { goToLatestLocation(); }));
+    _listeners.push_back(helper->on(MobileBackloadAssetsHelper::UPDATE_LOCATIONS, [this] {
+        noUpdateMapWhenLoadContentComplete = true;
+        showLatestLocation();
+    }));
 }
 
 LevelsModel& MapController::levels() const {
@@ -87,12 +89,9 @@ int MapController::calculateLocationID() const {
 
 void MapController::showLatestLocation() {
     const int target = chooseLocation();
-    _currentLocationId = -1;
+    if (!std::exchange(noUpdateMapWhenLoadContentComplete, false))
+        _currentLocationId = -1;
     showLocationSafely(target, false);
-}
-
-void MapController::goToLatestLocation() {
-    showLocationSafely(chooseLocation(), false);
 }
 
 // Where the player's own land is not installed yet, the map stays with one that is.

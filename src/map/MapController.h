@@ -29,7 +29,7 @@ public:
     void showPreviousLocation();
     // The one picked by hand, or the player's. One that is shown already is built anew.
     void showLatestLocation();
-    void goToLatestLocation(); // the same, but one that is shown already stays
+    bool noUpdateMapWhenLoadContentComplete = false; // for once it stays, where it is the right one
     int lastSelectedLocation() const { return _lastSelectedLocation; } // -1 where none was picked
     void forgetChoice() { setLastSelectedLocation(-1); }
     void finishedLocation(); // the next one is to be shown
@@ -42,7 +42,8 @@ public:
     void mapPointSelected(int level);
     void goToHomeLocation();
 
-    Lock& pointsLock() { return _pointsLock; } // while it is held, a touch chooses no level
+    bool mapIsMoved() const { return _pointsLock.isHeld(); } // by a finger, whose touch chooses no level
+    Lock& pointsLock() { return _pointsLock; }
 
 private:
     void showLocation(int location, bool isForChest);

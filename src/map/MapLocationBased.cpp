@@ -69,8 +69,11 @@ void MapLocationBased::onAppResize() {
 }
 
 void MapLocationBased::updateLocations(bool isOpenNewLocation) {
-    if (isOpenNewLocation)
-        getController<MapController>()->goToLatestLocation();
+    if (isOpenNewLocation) {
+        auto& map = *getController<MapController>();
+        map.noUpdateMapWhenLoadContentComplete = true;
+        map.showLatestLocation();
+    }
     if (_location)
         _location->update();
 }

@@ -1,5 +1,6 @@
 #include "map/MapScreen.h"
 
+#include "core/config/Device.h"
 #include "core/utils/ObjectUtil.h"
 #include "framework/audio/AudioManager.h"
 #include "framework/audio/SoundType.h"
@@ -125,6 +126,10 @@ void MapScreen::onShowComplete() {
 
 // Layout
 
+float MapScreen::margin() {
+    return 24 * Device::qualityCoeff();
+}
+
 Point MapScreen::window() const {
     return viewObject()->toLocal({static_cast<float>(resizeManager()->stageWidth()),
                                   static_cast<float>(resizeManager()->stageHeight())});
@@ -143,23 +148,23 @@ void MapScreen::placeParts() {
 
 void MapScreen::placeButtons() {
     const Point size = window();
-    part("TopPanelButtons").setPosition({MARGIN, MARGIN});
+    part("TopPanelButtons").setPosition({margin(), margin()});
     _topPanel->kernButtons();
     DisplayObject &home = part("BtnHome"), &corner = part("SettingsButtons"), &offers = part("MapRightPanel");
-    home.setPosition({size.x - MARGIN - home.width(), size.y - MARGIN - home.height()});
-    corner.setPosition({MARGIN, size.y - MARGIN - corner.height()});
+    home.setPosition({size.x - margin() - home.width(), size.y - margin() - home.height()});
+    corner.setPosition({margin(), size.y - margin() - corner.height()});
 
     // No level lies in the middle of the bottom row.
     DisplayObject &left = part("BtnLeft"), &right = part("BtnRight");
     const float middle = (corner.x() + corner.width() + home.x()) / 2;
-    left.setPosition({middle - MARGIN / 2 - left.width(), home.y()});
-    right.setPosition({middle + MARGIN / 2, home.y()});
+    left.setPosition({middle - margin() / 2 - left.width(), home.y()});
+    right.setPosition({middle + margin() / 2, home.y()});
 
     // An upright window has room for the offers in the sky.
     const bool isUpright = resizeManager()->isPortraitOrientation();
-    const float inSky = 2 * MARGIN + part("TopPanelButtons").height();
+    const float inSky = 2 * margin() + part("TopPanelButtons").height();
     offers.setPosition(
-        {size.x - MARGIN - offers.width(), isUpright ? inSky : (home.y() - offers.height()) / 2});
+        {size.x - margin() - offers.width(), isUpright ? inSky : (home.y() - offers.height()) / 2});
 }
 
 void MapScreen::placeCornerImages() {
@@ -196,15 +201,20 @@ void MapScreen::mapUpdated(const Json& answer) {
 
 // The player's profile may come a moment after the levels, so the map is updated twice.
 void MapScreen::updateAfterDialogs(bool isOpenNewLocation) {
-    const auto update = forShowing([=, this] {
+    constexpr double SECOND = 1;
+    const auto update = [=, this] {
         if (_map)
             _map->updateLocations(isOpenNewLocation);
-    });
-    dialogManager()->whenNothingIsOpen(forShowing([=, this] {
-        clock().call(1, update);
-        clock().call(2, update);
-        clock().call(2, forShowing([this] { setTravelEnabled(true); }));
-    }));
+    };
+    const auto updateTwice = [=, this] {
+        update();
+        clock().call(SECOND, forShowing([=, this] {
+                         update();
+                         setTravelEnabled(true);
+                     }));
+    };
+    clock().call(SECOND,
+                 forShowing([=, this] { dialogManager()->whenNothingIsOpen(forShowing(updateTwice)); }));
 }
 
 // What was in a chest

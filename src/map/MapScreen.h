@@ -12,7 +12,7 @@ public:
     bool isSpinnerEnabled() const override { return false; }
 
 protected:
-    static constexpr float MARGIN = 24; // between a button and the window's edge
+    static float margin(); // between a button and the window's edge
 
     MapScreen();
 

@@ -10,6 +10,7 @@
 namespace {
 
 struct ChestRewardTest : testing::Test, TestFramework {};
+struct AirShipModelTest : testing::Test, TestFramework {}; // which has the large art
 
 }
 
@@ -23,7 +24,7 @@ TEST(LocationModel, LevelsBeyondTheFinalOneBelongToItsLand) {
     EXPECT_TRUE(model.beginsLocation(16) && !model.beginsLocation(17) && !model.beginsLocation(31));
 }
 
-TEST(AirShipModel, KeepsClearOfLevelsOrTakesAReservedPlace) {
+TEST_F(AirShipModelTest, KeepsClearOfLevelsOrTakesAReservedPlace) {
     constexpr Rect LEVEL{500, 500, 100, 100}, AREA{0, 0, 1000, 1000};
     AirShipModel model;
     model.addLockRectangles({LEVEL, {0, 0, 1000, 455}});

@@ -53,8 +53,5 @@ void positioningScreen(const SubLocationMap& location, DragAndMove& drag, bool i
         offset = static_cast<float>(entry.x);
     else if (x > left && x < right)
         offset = x - left + target->width() / 2;
-    if (isAfterLogin)
-        drag.jumpLeftBy(std::trunc(offset));
-    else
-        drag.setRestingOffset(std::trunc(offset));
+    drag.setViewXPosition(static_cast<int>(offset), isAfterLogin);
 }

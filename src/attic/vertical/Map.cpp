@@ -7,8 +7,8 @@
 namespace vertical {
 
 void Map::assignView() {
-    if (!_setup.levels || !_setup.describeFont)
-        return Log::error(LOG, "the map can't be built without the levels and the font of their numbers");
+    if (!_setup.LevelModelType || !_setup.MapPointBitmapFont)
+        return Log::error(LOG, "the map can't be built without LevelModelType and MapPointBitmapFont");
     LocationModel& model = _setup.controller.modelLocations();
     model.playerLevel = _setup.controller.playerLevel();
     _setup.controller.isPointsLocked = _isCentred = false;

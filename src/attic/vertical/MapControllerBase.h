@@ -79,8 +79,8 @@ struct MapSetup {
     Pack pack; // "VerticalMap" over "CommonElements", loaded
     // The catalogue of levels, and what describes the font in the picture "digits". Without both the map
     // refuses to be built.
-    ILevelModel* levels = nullptr;
-    std::string (*describeFont)(const Texture& digits) = nullptr;
+    ILevelModel* LevelModelType = nullptr;
+    std::string (*MapPointBitmapFont)(const Texture& digits) = nullptr;
 };
 
 }

@@ -59,7 +59,7 @@ void MapPoint::unassignView() {
 void MapPoint::createLabel() {
     constexpr float SIDE = 40;
     if (const auto digits = _isFontRegistered ? nullptr : assetManager()->getTexture("digits"))
-        _isFontRegistered = fonts::registerBitmapFont(POINT_FONT, digits, _setup.describeFont(*digits));
+        _isFontRegistered = fonts::registerBitmapFont(POINT_FONT, digits, _setup.MapPointBitmapFont(*digits));
     part("digits").setVisible(false);
     _label =
         std::make_shared<Text>(SIDE, SIDE, std::to_string(_level),
@@ -78,7 +78,7 @@ void MapPoint::chooseBackground() {
         {LevelType::TIME, "BgPoint_Time"}};
     std::string_view chosen = "BgPoint_Bomb";
     for (const auto& [type, name] : BACKGROUNDS)
-        if (type == _setup.levels->getLevelTypeById(_level))
+        if (type == _setup.LevelModelType->getLevelTypeById(_level))
             chosen = name;
     for (const auto& background : container("BgPoint").children())
         background->setVisible(background->name() == chosen);
@@ -135,7 +135,7 @@ void MapPoint::createStars(bool animate, std::function<void()> onComplete) {
         else
             step();
     };
-    const auto progress = _setup.levels->getLevelProgressByLevel(_level);
+    const auto progress = _setup.LevelModelType->getLevelProgressByLevel(_level);
     const int count = progress ? std::min(progress->stars, MOST_STARS) : 0;
     for (int index = 0; index < count; ++index)
         afterStars(index, [this, index] { star(index).setVisible(true); });

@@ -1,5 +1,6 @@
 #include "features/event/EventLocationMapSub.h"
 
+#include "core/config/Device.h"
 #include "features/event/EventLocationController.h"
 #include "resource/ResourceManager.h"
 
@@ -13,7 +14,7 @@ void EventLocationMapSub::assignView() {
         _snow.initialize(_weather, displayContainer());
         _snow.play(WEATHER, "action");
         if (const auto& snow = _snow.displayObject()) {
-            snow->setPosition(size().center() + WEATHER_OFFSET);
+            snow->setPosition(size().center() + WEATHER_OFFSET * Device::qualityCoeff());
             snow->setTouchable(false);
         }
     }));

@@ -55,8 +55,8 @@ void EventLocationScreen::placeParts() {
     const DisplayObject& home = part("BtnHome");
     const char* last =
         part("SettingsButtons.BtnFb").visible() ? "SettingsButtons.BtnFb" : "SettingsButtons.BtnGoogle";
-    part("BtnInfo").setPosition({part(last).bounds(viewObject().get()).right() + MARGIN, home.y()});
-    part("BtnClose_NY").setPosition({home.x() - MARGIN - part("BtnClose_NY").width(), home.y()});
+    part("BtnInfo").setPosition({part(last).bounds(viewObject().get()).right() + margin(), home.y()});
+    part("BtnClose_NY").setPosition({home.x() - margin() - part("BtnClose_NY").width(), home.y()});
     for (const char* name : {"TitleBg", "txt", "TimerTest"})
         part(name).setX((window().x - part(name).width()) / 2);
 }

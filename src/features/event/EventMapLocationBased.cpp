@@ -1,5 +1,6 @@
 #include "features/event/EventMapLocationBased.h"
 
+#include "core/config/Device.h"
 #include "features/event/EventLocationController.h"
 #include "features/event/EventLocationMapSub.h"
 #include "framework/layouts/ResizeManager.h"
@@ -19,14 +20,14 @@ void EventMapLocationBased::onAppResize() {
 
 // The map rests at its left edge, unless the player's level would be at the window's rim or beyond it.
 void EventMapLocationBased::bringPlayerIntoView() {
-    constexpr float RIM = 250;
+    const float rim = 250 * Device::qualityCoeff();
     const auto player = currentLocation() ? currentLocation()->playerX() : std::nullopt;
     if (!player)
         return;
     const float window = static_cast<float>(resizeManager()->stageWidth()) / viewObject()->scaleX();
     const float offset =
-        *player + RIM <= window ? 0 : std::min(*player - window / 2, drag().furthestOffset());
-    drag().setRestingOffset(std::trunc(offset));
+        *player + rim <= window ? 0 : std::min(*player - window / 2, drag().furthestOffset());
+    drag().setViewXPosition(static_cast<int>(offset));
     drag().reset();
 }
 

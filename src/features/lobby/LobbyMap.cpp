@@ -1,5 +1,6 @@
 #include "features/lobby/LobbyMap.h"
 
+#include "core/config/Device.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/layouts/ResizeManager.h"
 #include "hud/dialogs/Curtain.h"
@@ -57,8 +58,9 @@ void LobbyMap::onAppResize() {
 }
 
 void LobbyMap::dragged() {
-    constexpr float TAP_REACH = 30; // a finger that moves the map no further still chooses a level
-    if (drag().dragDistance() > TAP_REACH)
+    // A finger that moves the map no further still chooses a level.
+    const float tapReach = 30 * Device::qualityCoeff();
+    if (drag().dragDistance() > tapReach)
         ignoreTap();
 }
 

@@ -61,11 +61,19 @@ std::string BeatFriendRecordDialog::userID(size_t place) const {
 
 void BeatFriendRecordDialog::assignView() {
     PlayerController& players = *getController<PlayerController>();
-    const char* places[] = {"AvatarFirst", "AvatarSecond", "AvatarThird"};
-    for (size_t place = 0; place < std::size(places); ++place) {
-        const std::string id = userID(place);
-        attach<FriendFace>(places[place]).show(id.empty() ? nullptr : players.getUserByID(id));
-    }
+    std::vector<FriendFace*> faces;
+    for (const char* place : {"AvatarFirst", "AvatarSecond", "AvatarThird"})
+        faces.push_back(&attach<FriendFace>(place));
+    const auto showPlayers = [this, &players, faces] {
+        for (size_t place = 0; place < faces.size(); ++place) {
+            const std::string id = userID(place);
+            faces[place]->show(id.empty() ? nullptr : players.getUserByID(id));
+        }
+    };
+    keep(getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, showPlayers));
+    keep(players.on(PlayerController::ALL_FRIENDS_FIRST_LOAD_COMPLETE, showPlayers));
+    showPlayers();
+
     part("BtnNextStep").setVisible(false);
     attach<ZButton>("ButtonTellSocial").click([this, &players] {
         const std::string second = userID(1);

@@ -101,13 +101,13 @@ void LoosingDialog::callShowStart() {
 // The sheet alone stands in the middle where nobody helps. With its neighbour it steps aside, so that the
 // goals on the left can be seen.
 void LoosingDialog::placeParts() {
-    constexpr float STEP_ASIDE = 170;
+    const float stepAside = 170 * Device::qualityCoeff();
     Dialog::placeParts();
     if (!viewObject())
         return;
     if (_help != Help::NONE) {
         if (!resizeManager()->isPortraitOrientation())
-            viewObject()->setX(viewObject()->x() + STEP_ASIDE * viewObject()->scaleX());
+            viewObject()->setX(viewObject()->x() + stepAside * viewObject()->scaleX());
         return;
     }
     const Rect sheet = part("SheetTall").bounds(viewObject()->parent());

@@ -1,5 +1,6 @@
 #include "features/start/StartScreen.h"
 
+#include "core/config/Device.h"
 #include "core/utils/DisplayTreeUtil.h"
 #include "features/start/FbConnectDialog.h"
 #include "framework/dialogs/DialogManager.h"
@@ -81,7 +82,7 @@ void StartScreen::unassignView() {
 
 // The background covers the whole window; what belongs to an edge or a corner stays there.
 void StartScreen::placeParts() {
-    constexpr float SOCIAL_INDENT = 5;
+    const float socialIndent = 5 * Device::qualityCoeff();
     auto view = viewObject();
     const float width = resizeManager()->stageWidth(), height = resizeManager()->stageHeight();
     Container& background = container("ContainerPreloaderBg");
@@ -96,7 +97,7 @@ void StartScreen::placeParts() {
     Container& controls = container("controls");
     controls.setY(view->toLocal({0, height}).y);
     for (const char* corner : {"controls.BtnSocialFb", "controls.LogOutSign"})
-        part(corner).setPosition(controls.toLocal({0, height}) + Point{SOCIAL_INDENT, 0});
+        part(corner).setPosition(controls.toLocal({0, height}) + Point{socialIndent, 0});
     for (const char* corner : {"controls.BtnSettings", "controls.PanelSettings"})
         part(corner).setPosition(controls.toLocal({width, height}));
 }
@@ -104,8 +105,8 @@ void StartScreen::placeParts() {
 // A window slimmer than 16:9 shows too little of the stage, so the name and the controls shrink towards its
 // middle. The drapery and the floor still reach from side to side.
 void StartScreen::fitProscenium(Point seen, float middle) {
-    constexpr float LEAST_SEEN = 1152;
-    const float fit = std::min(1.0f, std::min(seen.x, seen.y) / LEAST_SEEN);
+    const float leastSeen = 1152 * Device::qualityCoeff();
+    const float fit = std::min(1.0f, std::min(seen.x, seen.y) / leastSeen);
     const auto widen = [middle](DisplayObject& object, float factor) {
         object.setScaleX(factor);
         object.setX(middle * (1 - factor));
@@ -127,7 +128,8 @@ void StartScreen::onShowComplete() {
 
 // The curtain opens only the first time that this screen is shown in a run.
 void StartScreen::openCurtain() {
-    constexpr float HALF = 1354; // from a curtain's outer edge to the middle of the stage
+    const float half =
+        1354 * Device::qualityCoeff(); // from a curtain's outer edge to the middle of the stage
     _wasCurtainOpened = true;
     for (const char* name : {"CurtainLeft", "CurtainRight"}) {
         if (!hasPart(name))
@@ -136,7 +138,7 @@ void StartScreen::openCurtain() {
         const float width = curtain.bounds().width;
         if (name == std::string_view("CurtainRight"))
             PivotUtil::setToPoint(curtain, {width, 0});
-        curtain.setScaleX(HALF / std::max(width, 1.0f));
+        curtain.setScaleX(half / std::max(width, 1.0f));
         tween(clock(), curtain.shared_from_this(), 1.6, Ease::IN_OUT).delay(0.3).to(SCALE_X, 1);
     }
 }

@@ -1,5 +1,6 @@
 #include "game/figures/BossViews.h"
 
+#include "core/config/Device.h"
 #include "framework/layouts/ResizeManager.h"
 #include "match3/board/level/BossLevelModel.h"
 #include "platform/display/Image.h"
@@ -56,7 +57,7 @@ void BossView::healed() {
     label->setGlow(CREAM, 1, 8);
     label->setTouchable(false);
     label->setPivot({WIDTH / 2, HEIGHT / 2});
-    label->setScale(resizeManager()->appScale());
+    label->setScale(resizeManager()->appScale() * Device::qualityCoeff());
     Container& root = *systemManager()->displayRoot();
     label->setPosition(root.toLocal(viewObject()->toGlobal(top())));
     root.add(label);

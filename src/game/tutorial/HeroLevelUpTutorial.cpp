@@ -1,6 +1,7 @@
 #include "game/tutorial/HeroLevelUpTutorial.h"
 
 #include "core/Log.h"
+#include "core/config/Device.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/layouts/GUIUtil.h"
 #include "framework/layouts/GUIView.h"
@@ -81,7 +82,7 @@ static Rect catBelowFeather(const DisplayObject& place) {
 void HeroLevelUpTutorial::point(const std::shared_ptr<DisplayObject>& screen) {
     static constexpr const char* THINGS[] = {"", "BtnHome", "ItemPersAll.ItemPers_1.ContainerPers",
                                              "BtnSkillUp"};
-    constexpr float ARROW = 200;
+    const float arrow = 200 * Device::qualityCoeff();
     const auto thing = GUIUtil::getChildByPath(THINGS[_step], screen.get());
     const auto* view = dynamic_cast<const GUIView*>(screen.get());
     const auto picture = view ? view->assetManager()->getTexture("BgArrowTutorial") : nullptr;
@@ -91,7 +92,7 @@ void HeroLevelUpTutorial::point(const std::shared_ptr<DisplayObject>& screen) {
     layer.add(
         _mask = std::make_shared<TutorialMask>(layer, TutorialMask::Objects{thing}, TutorialMask::DARKNESS));
     _arrow = std::make_unique<HelpArrow>(picture,
-                                         ARROW * SystemManager::getInstance()->resizeManager()->appScale());
+                                         arrow * SystemManager::getInstance()->resizeManager()->appScale());
     if (_step == HOME)
         _arrow->pointUprightAt(catBelowFeather(*thing));
     else

@@ -1,5 +1,6 @@
 #include "hud/dialogs/Curtain.h"
 
+#include "core/config/Device.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "framework/layouts/ResizeManager.h"
 #include "platform/display/Image.h"
@@ -84,8 +85,8 @@ void BetweenScreensMediator::placeParts() {
     view.setPosition(Point{width / 2, height / 2} - bounds.center() * scale);
 
     // A long and narrow window shows only a strip of the curtain, so what is pinned to it shrinks.
-    constexpr float EMBLEM_ROOM = 740;
-    const float shrink = std::min(1.0f, std::min(width, height) / scale / EMBLEM_ROOM);
+    const float emblemRoom = 740 * Device::qualityCoeff();
+    const float shrink = std::min(1.0f, std::min(width, height) / scale / emblemRoom);
     for (const char* name : {"Emblem", "tfLoading"}) {
         part(name).setScale(shrink);
         part(name).setPosition(bounds.center() + (drawnPlace(name) - bounds.center()) * shrink);

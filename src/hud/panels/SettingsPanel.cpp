@@ -39,6 +39,6 @@ void StartScrceenSettingsPanel::assignView() {
 void GooglePanel::assignView() {
     auto& games = getController<MobileController>()->mobile().gameService();
     attach<ZButton>("BtnAchieve").click([&games] { games.showAchievements(); });
-    attach<ZButton>("BtnQuests").setEnabled(false); // the game has no quests yet
+    part("BtnQuests").setVisible(false); // nothing would answer it yet
     attach<ZButton>("BtnAskGifts").click([&games] { games.giftsShowInbox(); });
 }

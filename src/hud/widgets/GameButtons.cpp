@@ -1,14 +1,15 @@
 #include "hud/widgets/GameButtons.h"
 
+#include "core/config/Device.h"
 #include "platform/display/Image.h"
 #include "platform/text/Text.h"
 #include "resource/ResourceManager.h"
 
 void TQButton::updateView() {
-    constexpr float DEPTH = 8;
+    const float depth = 8 * Device::qualityCoeff();
     ZButton::updateView();
     if (viewObject())
-        sink(state() == STATE_DOWN ? DEPTH : 0);
+        sink(state() == STATE_DOWN ? depth : 0);
 }
 
 // By the pivot, so that whatever moves the button meanwhile doesn't notice.

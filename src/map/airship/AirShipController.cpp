@@ -1,6 +1,7 @@
 #include "map/airship/AirShipController.h"
 
 #include "core/Log.h"
+#include "core/config/Device.h"
 #include "framework/dialogs/DialogManager.h"
 #include "map/MapController.h"
 #include "player/PlayerController.h"
@@ -46,8 +47,8 @@ void AirShipController::setWindow(Rect window) {
 
 // The window without its edges, where the buttons are.
 Rect AirShipController::airspace() const {
-    constexpr float BUTTONS = 190;
-    return {_window.x + BUTTONS, BUTTONS, _window.width - 2 * BUTTONS, _window.height - 2 * BUTTONS};
+    const float buttons = 190 * Device::qualityCoeff();
+    return {_window.x + buttons, buttons, _window.width - 2 * buttons, _window.height - 2 * buttons};
 }
 
 // The reserved places are the highest free one in each stretch of the window.
@@ -62,9 +63,9 @@ void AirShipController::survey() {
 
     const Rect area = airspace();
     Rect place{area.x, area.y, _ship->size().x, _ship->size().y};
-    for (; place.right() <= area.right(); place.x += AirShipModel::STEP_SIZE_PX) {
+    for (; place.right() <= area.right(); place.x += AirShipModel::step()) {
         for (place.y = area.y; place.bottom() <= area.bottom() && !_model.isFree(place);)
-            place.y += AirShipModel::STEP_SIZE_PX;
+            place.y += AirShipModel::step();
         if (place.bottom() <= area.bottom())
             _model.addReservedList({place.center()});
     }
@@ -82,7 +83,7 @@ void AirShipController::calculateNewPosition() {
 }
 
 void AirShipController::move() {
-    constexpr float NEAR = 10;
+    const float near = 10 * Device::qualityCoeff();
     _dialogListener.stop();
     survey();
     std::optional<Point> target;
@@ -96,7 +97,7 @@ void AirShipController::move() {
     }
     if (!target)
         return Log::log(LOG, this, "there is no free place");
-    if (_model.lastPosition && (*target - *_model.lastPosition).length() <= NEAR)
+    if (_model.lastPosition && (*target - *_model.lastPosition).length() <= near)
         return;
     _model.lastPosition = target;
     _ship->moveTo(*target);

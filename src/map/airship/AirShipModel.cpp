@@ -1,9 +1,14 @@
 #include "map/airship/AirShipModel.h"
 
+#include "core/config/Device.h"
 #include "platform/display/Container.h"
 #include "platform/display/Image.h"
 
 #include <limits>
+
+float AirShipModel::step() {
+    return STEP_SIZE_PX * Device::qualityCoeff();
+}
 
 void AirShipModel::addLockRectangles(const std::vector<Rect>& areas) {
     _lockAreas.insert(_lockAreas.end(), areas.begin(), areas.end());
@@ -19,10 +24,10 @@ void AirShipModel::clear() {
 }
 
 bool AirShipModel::isFree(const Rect& place) const {
-    constexpr float TOUCH = 5; // so little may overlap
+    const float touch = 5 * Device::qualityCoeff(); // so little may overlap
     return std::ranges::none_of(_lockAreas, [&](const Rect& area) {
         const Rect overlap = area.intersected(place);
-        return overlap.width > TOUCH && overlap.height > TOUCH;
+        return overlap.width > touch && overlap.height > touch;
     });
 }
 
@@ -38,7 +43,7 @@ std::optional<Point> AirShipModel::getFreePositionNearMapPoint(const Rect& level
                  {{left, level.bottom()}, {1, 0}, size.x + level.width},
                  {{level.right(), top}, {0, 1}, size.y + level.height}};
     for (const auto& [start, direction, length] : lines)
-        for (float way = STEP_SIZE_PX; way <= length; way += STEP_SIZE_PX) {
+        for (float way = step(); way <= length; way += step()) {
             const Point corner = start + direction * way;
             const Rect place{corner.x, corner.y, size.x, size.y};
             if (area.contains(corner) && place.right() <= area.right() && place.bottom() <= area.bottom() &&
@@ -61,9 +66,9 @@ std::optional<Point> AirShipModel::getClosestReservedPointByPoint(Point point) c
 }
 
 void AirShipModel::changeOffset(float x) {
-    constexpr float REAL_MOVE = 20;
+    const float realMove = 20 * Device::qualityCoeff();
     const float offset = std::trunc(std::abs(x));
-    if (std::abs(offset - std::exchange(_offsetX, offset)) > REAL_MOVE)
+    if (std::abs(offset - std::exchange(_offsetX, offset)) > realMove)
         lastPosition.reset();
 }
 

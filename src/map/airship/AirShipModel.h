@@ -11,7 +11,8 @@ class Container;
 
 class AirShipModel {
 public:
-    static constexpr float STEP_SIZE_PX = 50; // between two places that are tried
+    static constexpr float STEP_SIZE_PX = 50; // between two places that are tried, in large art
+    static float step();
 
     void addLockRectangles(const std::vector<Rect>& areas); // that the ship must not cover
     void addReservedList(const std::vector<Point>& places); // for when it is crowded

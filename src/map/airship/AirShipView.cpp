@@ -1,5 +1,6 @@
 #include "map/airship/AirShipView.h"
 
+#include "core/config/Device.h"
 #include "framework/motion/MotionPaths.h"
 #include "platform/display/Image.h"
 
@@ -42,27 +43,27 @@ void AirShipView::showShadow(float scale) {
 }
 
 void AirShipView::bob() {
-    constexpr float DEPTH = 10;
+    const float depth = 10 * Device::qualityCoeff();
     constexpr double SECONDS = 1;
     stop();
     showShadow(0.1f);
     tween(clock(), _shadow, SECONDS).to(SCALE, 1).to(ALPHA, 1);
     tween(clock(), _shadow, SECONDS).delay(SECONDS).to(SCALE, 0.5f).to(ALPHA, 0);
-    tween(clock(), _ship, SECONDS).to(Y, _ship->y() + DEPTH).repeat(2, true).onComplete(forView([this] {
+    tween(clock(), _ship, SECONDS).to(Y, _ship->y() + depth).repeat(2, true).onComplete(forView([this] {
         bob();
     }));
 }
 
 void AirShipView::setPosition(Point place) {
-    constexpr float NEAR = 20;
-    if ((place - position()).length() <= NEAR)
+    const float near = 20 * Device::qualityCoeff();
+    if ((place - position()).length() <= near)
         return;
     _ship->setPosition(place);
     bob();
 }
 
 void AirShipView::moveTo(Point place) {
-    constexpr float SHIP_SPEED = 200;
+    const float shipSpeed = 200 * Device::qualityCoeff();
     stop();
     _isFlying = true;
     const CannonBallPath path{.from = position(),
@@ -71,7 +72,7 @@ void AirShipView::moveTo(Point place) {
                               .scaleFrom = _ship->scaleY(),
                               .scaleTo = _ship->scaleY(),
                               .revertX = place.x < position().x};
-    const double half = path.distance() / SHIP_SPEED / 3;
+    const double half = path.distance() / shipSpeed / 3;
     fly(clock(), _ship, path, 2 * half, Ease::IN_OUT).onComplete(forView([this] {
         bob();
         dispatch(MOVE_COMPLETE);

@@ -1,6 +1,7 @@
 #include "map/points/MapPoint.h"
 
 #include "core/Log.h"
+#include "core/config/Device.h"
 #include "framework/audio/AudioManager.h"
 #include "framework/audio/SoundType.h"
 #include "framework/dialogs/ScreenManager.h"
@@ -81,7 +82,7 @@ void MapPoint::setVisibility(bool isVisible) {
 
 void MapPoint::touched(const Touch& touch) {
     auto& map = *getController<MapController>();
-    if (touch.phase != TouchPhase::ENDED || touch.cancelled || !_enabled || map.pointsLock().isHeld())
+    if (touch.phase != TouchPhase::ENDED || touch.cancelled || !_enabled || map.mapIsMoved())
         return;
     Log::log(LOG, this, _level);
     if (!screenManager()->shows<Lobby, EventLocation>())
@@ -140,7 +141,7 @@ void MapPoint::initLevelPulseContainer(bool force) {
     if (!(_pulse = assetManager()->getFrameAnimation("anim_point", FRAMES_PER_SECOND)))
         return;
     _pulse->setBlend(Blend::ADD);
-    _pulse->setPosition({-16, -66});
+    _pulse->setPosition(Point{-16, -66} * Device::qualityCoeff());
     _pulse->setTouchable(false);
     _pulse->setAlpha(0);
     displayContainer()->insert(_pulse, 0);

@@ -110,9 +110,21 @@ TEST(EventPlay, InvitesWhoeverRestsOnTheMapAndTakesBackWhoeverLoses) {
         game.startGame(4);
         robot.until("the level begins", [&] { return robot.level() && robot.isResting(); });
         game.exitGame();
+        robot.until("the map is built", [&] {
+            const Dialog* screen = robot.screens().currentScreen();
+            return robot.screens().shows<Lobby>() && screen->isShowing() && screen->viewObject();
+        });
+        robot.stage->resizeWindow(lost % 2 ? 768 : 1024, lost % 2 ? 1024 : 768);
         robot.arrive<Lobby>("the level is given up");
         EXPECT_EQ(robot.dialogs().checkShowing<EventInvitation>(), lost == 3) << lost;
     }
+    robot.await<EventInvitation>("it comes back");
+    robot.press("BtnClose");
+    robot.stage.wait(1);
+    robot.turn(1024, 768);
+    robot.until("it has turned", [&] { return robot.isResting(); });
+    robot.stage.wait(1);
+    EXPECT_FALSE(robot.dialogs().checkShowing<EventInvitation>()) << "once is enough";
 }
 
 TEST(EventPlay, FriendsWouldStandInAPileAtItsNextLevel) {

@@ -155,6 +155,24 @@ TEST(Map, EachVillainIsNamedBeforeHisLevel) {
     }
 }
 
+TEST(Map, FollowsAWinWithinASecondOfTheLastDialog) {
+    Traveller robot({.level = 22});
+    robot.openMap();
+    ASSERT_EQ(robot.starsOf(16), 1);
+    robot.levels().setPassedLevelVOVec({{{"level", 16}, {"score", 1'000'000}, {"stars", 3}}});
+    robot.dialogs().show(Victory{16, 1'000'000, 3});
+    robot.system().getController<GameController>()->dispatch(GameController::UPDATE_MAP, Json::object());
+    robot.await<Victory>("the victory is told");
+    robot.stage.wait(5);
+    EXPECT_EQ(robot.starsOf(16), 1);
+    EXPECT_FALSE(Robot::find(*robot.stage, "BtnLeft")) << "nobody leaves before";
+
+    robot.press("BtnNext");
+    robot.until("the dialog has gone", [&] { return !robot.dialogs().currentDialog(); });
+    robot.until("the stars are seen", [&] { return robot.starsOf(16) == 3; }, 1);
+    robot.until("the arrows work", [&] { return Robot::find(*robot.stage, "BtnLeft") != nullptr; }, 1.2);
+}
+
 TEST(Map, AChestOpensOnceAndTheMapMovesAgainAfterwards) {
     Traveller robot({.level = 22});
     winSecretLevels(robot, 2, 5);

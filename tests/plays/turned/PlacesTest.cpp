@@ -176,6 +176,11 @@ struct Turned : testing::TestWithParam<bool> {
     void checkWithFriendsAndOffers();
 };
 
+BeatFriendRecord beatenRecord() {
+    return {11, std::make_shared<const Json>(Json{{{"user_id", backstage::PLAYER}, {"score", 9000}},
+                                                  {{"user_id", "gretel"}, {"score", 7000}}})};
+}
+
 void Turned::checkWithFriendsAndOffers() {
     const StuffItem mirror =
         robot->system().getController<ShopController>()->stuffShopModel().getBoosterStuffItemVOByID(2);
@@ -184,9 +189,7 @@ void Turned::checkWithFriendsAndOffers() {
     check({FirstPurchase{}, StarterPack{}, SeasonalSale{}, PagedCashShop{}, PromotionPack{}, LikeUs{}});
     check({News{}, ReferrerReward{}, BannerPromo{}, OffersPromo{}, LocationPromo{}, ViralQuest{}});
     check({EventInvitation{}, EventInformation{}, BoosterDiscovered{mirror}, OvertakeFriend{"gretel", 11}});
-    const auto scores = std::make_shared<const Json>(
-        Json{{{"user_id", backstage::PLAYER}, {"score", 9000}}, {{"user_id", "gretel"}, {"score", 7000}}});
-    check({BeatFriendRecord{11, scores}});
+    check({beatenRecord()});
 }
 
 TEST_P(Turned, EveryScreenStandsAsIfItWereOpenedAnew) {
@@ -229,7 +232,7 @@ TEST_P(Turned, EveryDialogFollowsWhoeverLogsInOrOutBehindIt) {
     };
     robot->openMap();
     check({Mail{}, EventMail{}, AskLives{}, BuyLife{}, Victory{11, 5000, 2}, OvertakeFriend{"gretel", 11}});
-    check({WheelOfFortune{}, FirstPurchase{}, HeroLevelUp{.heroID = 1, .heroLevel = 2}});
+    check({WheelOfFortune{}, FirstPurchase{}, HeroLevelUp{.heroID = 1, .heroLevel = 2}, beatenRecord()});
 }
 
 INSTANTIATE_TEST_SUITE_P(Art, Turned, testing::Bool(),
