@@ -1,6 +1,7 @@
 #include "game/skills/PigSkillAnimations.h"
 
 #include "core/SystemManager.h"
+#include "core/config/Device.h"
 #include "match3/art/BoardSound.h"
 #include "platform/display/Image.h"
 #include "platform/motion/Tween.h"
@@ -66,7 +67,7 @@ void PigDestroySkillAnimation::applyDeselectEffect(const CellModel& cell) {
 
 // The freeze
 
-// The number of moves is seen through the cosy's window.
+// The number of moves is seen through the cosy's window. Lengths are those of the large art.
 static constexpr float WINDOW_WIDTH = 200;
 static constexpr Point WINDOW_MIDDLE{42, 34};
 
@@ -109,25 +110,27 @@ void PigUsefulSkillAnimation::followCounter() {
         return;
     const Point left = _layer->parent()->toLocal({counter->x, counter->center().y});
     _layer->setPosition(_layer->parent()->toLocal(counter->center()));
-    _layer->setScale(2 * (_layer->x() - left.x) / WINDOW_WIDTH);
+    _layer->setScale(2 * (_layer->x() - left.x) / (WINDOW_WIDTH * Device::qualityCoeff()));
 }
 
 void PigUsefulSkillAnimation::land() {
     constexpr float DIGIT = 150, COSY_RIM = 30, COSY_BOTTOM = 70;
     constexpr Color WHITE = 0xffffff;
+    const float art = Device::qualityCoeff();
     BoardSound::play(SoundType::HERO_SKILL_FREEZE_TIME);
-    _ice = _source.addTo(*_layer, "AnimIce", Point{} - WINDOW_MIDDLE);
+    _ice = _source.addTo(*_layer, "AnimIce", WINDOW_MIDDLE * -art);
     _ice->play("AnimIceEmerging");
     const auto snow = _source.addTo(*_layer, "AnimIceSnow");
     snow->setAlpha(0);
     tween(_clock, snow, 0.2).to(ALPHA, 1);
     snow->playLast();
-    _source.addTo(*_layer, "AnimDrops", {-WINDOW_MIDDLE.x, COSY_BOTTOM})->play();
+    _source.addTo(*_layer, "AnimDrops", Point{-WINDOW_MIDDLE.x, COSY_BOTTOM} * art)->play();
 
-    _countdown = std::make_shared<Text>(DIGIT, DIGIT, "",
-                                        TextStyle{.font = "derezaboldFigures", .size = 120, .color = WHITE});
-    _countdown->setPivot({DIGIT / 2, DIGIT / 2});
-    _countdown->setX(WINDOW_WIDTH / 2 + COSY_RIM + DIGIT / 2); // right of the counter
+    _countdown =
+        std::make_shared<Text>(DIGIT * art, DIGIT * art, "",
+                               TextStyle{.font = "derezaboldFigures", .size = 120 * art, .color = WHITE});
+    _countdown->setPivot(Point{DIGIT / 2, DIGIT / 2} * art);
+    _countdown->setX((WINDOW_WIDTH / 2 + COSY_RIM + DIGIT / 2) * art); // right of the counter
     _layer->add(_countdown);
     update(_secondsLeft);
 }

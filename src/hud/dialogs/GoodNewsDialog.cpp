@@ -1,7 +1,6 @@
 #include "hud/dialogs/GoodNewsDialog.h"
 
 #include "framework/dialogs/SpinnerManager.h"
-#include "framework/layouts/Placement.h"
 #include "framework/widgets/ZButton.h"
 #include "hud/friends/Sharing.h"
 #include "services/MobileController.h"
@@ -28,13 +27,12 @@ void GoodNewsDialog::tellOrConnect() {
     }));
 }
 
-// A guest has two buttons. Without the one that connects, the other stands in the middle.
+// A guest logs in where others tell their friends.
 void GoodNewsDialog::placeParts() {
     Dialog::placeParts();
     const bool isGuest = !phone().isInSocialNetwork();
     part("ButtonEnerSocial").setVisible(isGuest);
-    DisplayObject& next = part("ButtonTellSocial");
-    next.setX(isGuest ? drawnPlace("ButtonTellSocial").x : Placement::middleX(next, part("SheetTall")));
+    part("ButtonTellSocial").setVisible(!isGuest);
 }
 
 void GoodNewsDialog::updateTexts() {
