@@ -86,10 +86,9 @@ void DailyRewardDialog::showButtons() {
 }
 
 void DailyRewardDialog::onShowComplete() {
-    if (hasComeIn())
+    // Whoever has begun to play while it waited for its turn may have no ladder.
+    if (hasComeIn() || !getModel<DailyRewardModel>()->activeReward())
         return;
-    if (!getModel<DailyRewardModel>()->activeReward())
-        return hide(); // somebody else has begun to play while it waited for its turn
     getModel<DailyRewardModel>()->fetchRewardList(forShowing([this](const ServerAnswer& answer) {
         if (answer.ok())
             rewardTaken();

@@ -1,4 +1,5 @@
 #include "app/Robot.h"
+#include "plays/robot/OwnMemory.h"
 
 #include "framework/layouts/ResizeManager.h"
 #include "heroes/SkillsController.h"
@@ -173,8 +174,6 @@ TEST(Robot, SeesEveryWindow) {
     }
 }
 
-extern "C" size_t __sanitizer_get_current_allocated_bytes() __attribute__((weak));
-
 TEST(Robot, TheTenthLevelLeavesNoMoreThanTheSecond) {
     TemporaryFolder folder;
     Robot robot(folder.path);
@@ -190,13 +189,8 @@ TEST(Robot, TheTenthLevelLeavesNoMoreThanTheSecond) {
                                 system.clock().waiting(),
                                 system.screensLayer()->count()};
     };
-    auto bytes = [] {
-        return int64_t(__sanitizer_get_current_allocated_bytes ? __sanitizer_get_current_allocated_bytes()
-                                                               : 0);
-    };
     std::vector<int> before;
-    std::vector<int64_t> grown; // in each round
-    int64_t last = 0;
+    int64_t bytesBefore = 0;
     for (int round = 1; round <= 10; ++round) {
         game.startGame(1 + round % 2); // always the same pictures
         robot.until("the level is there", [&] { return robot.level() && robot.canMove(); });
@@ -206,19 +200,15 @@ TEST(Robot, TheTenthLevelLeavesNoMoreThanTheSecond) {
         game.exitGame();
         robot.until("the lobby is there", [&] { return !robot.level() && robot.isResting(); });
         robot.stage.wait(2);
-        robot.stage->render(); // frames keep their textures until the next one
-        if (round == 2)
+        robot.stage->render();   // frames keep their textures until the next one
+        robot.logged.lines = {}; // the robot's own copy of the log is not the game's memory
+        if (round == 2) {
             before = left();
-        robot.logged.lines.clear(); // the robot's own copy of the log is not the game's memory
-        const int64_t now = bytes();
-        if (round > 2)
-            grown.push_back(now - last);
-        last = now;
+            bytesBefore = ownMemory();
+        }
     }
+    constexpr int64_t LITTLE = 150'000;
+    EXPECT_LT(ownMemory() - bytesBefore, LITTLE);
     EXPECT_THAT(left(), testing::Pointwise(testing::Le(), before));
     EXPECT_EQ(system.resourceManager()->holderCount("ScreenGameH"), 0);
-    // The driver takes and gives back whole textures when it likes; what the game forgets is there each time.
-    constexpr int64_t LITTLE = 20'000;
-    std::ranges::sort(grown);
-    EXPECT_LT(grown[grown.size() / 2], LITTLE) << testing::PrintToString(grown);
 }
