@@ -3,12 +3,12 @@
 #include "core/Secrets.h"
 #include "core/utils/DateUtil.h"
 #include "core/utils/StringUtil.h"
+#include "platform/basics/Demangle.h"
 #include "platform/machine/Machine.h"
 #include "platform/machine/PerRun.h"
 
 #include <algorithm>
 #include <chrono>
-#include <cxxabi.h>
 #include <execinfo.h>
 #include <nlohmann/json.hpp>
 
@@ -57,13 +57,6 @@ std::string message(std::string_view channel, std::vector<LogValue>& values) {
     for (size_t index = 0; index < values.size(); ++index)
         text.append(index ? " " : "").append(values[index].text);
     return text;
-}
-
-std::string demangled(const std::string& symbol) {
-    int status = 0;
-    std::unique_ptr<char, void (*)(void*)> name(
-        abi::__cxa_demangle(symbol.c_str(), nullptr, nullptr, &status), std::free);
-    return name ? name.get() : symbol;
 }
 
 // "./game(_ZN9SomeClass4openEv+0x1f) [0x55...]" becomes "SomeClass::open()".

@@ -1,5 +1,7 @@
 #include "support/CallStack.h"
 
+#include "platform/basics/Demangle.h"
+
 #include <cxxabi.h>
 #include <dlfcn.h>
 #include <execinfo.h>
@@ -52,10 +54,7 @@ std::string bareName(std::string_view signature) {
 std::string functionName(const std::string& symbol) {
     const size_t start = symbol.rfind('(') + 1;
     const std::string mangled = symbol.substr(start, symbol.find_first_of("+)", start) - start);
-    const std::unique_ptr<char, void (*)(void*)> signature(
-        mangled.starts_with("_Z") ? abi::__cxa_demangle(mangled.c_str(), nullptr, nullptr, nullptr) : nullptr,
-        std::free);
-    return signature ? bareName(signature.get()) : mangled;
+    return mangled.starts_with("_Z") ? bareName(demangled(mangled)) : mangled;
 }
 
 bool isInSharedLibrary(std::string_view symbol) {

@@ -1,8 +1,8 @@
 #include "core/utils/ObjectUtil.h"
 
 #include "core/utils/StringUtil.h"
+#include "platform/basics/Demangle.h"
 
-#include <cxxabi.h>
 #include <nlohmann/json.hpp>
 
 namespace ObjectUtil {
@@ -49,9 +49,7 @@ bool empty(const Json& value) {
 }
 
 std::string treatClassName(const std::type_info& type) {
-    const std::unique_ptr<char, void (*)(void*)> whole(
-        abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr), std::free);
-    const std::string name = whole ? whole.get() : type.name();
+    const std::string name = demangled(type.name());
     return name.substr(name.rfind(':') + 1);
 }
 

@@ -1,14 +1,10 @@
 #include "match3/mechanics/queue/BaseGameCommand.h"
 
 #include "match3/mechanics/queue/GameCommandsMap.h"
-
-#include <cxxabi.h>
+#include "platform/basics/Demangle.h"
 
 std::string BaseGameCommand::name() const {
-    const char* mangled = typeid(*this).name();
-    const std::unique_ptr<char, decltype(&std::free)> text(
-        abi::__cxa_demangle(mangled, nullptr, nullptr, nullptr), std::free);
-    return std::string("[") + (text ? text.get() : mangled) + "]";
+    return "[" + demangled(typeid(*this).name()) + "]";
 }
 
 void BaseGameCommand::log(const char* what) const {
