@@ -1,5 +1,5 @@
 // The link to the level editor, a program of its own on the same machine: a level that it sends takes the
-// place of all others and starts at once. Nothing starts the link yet.
+// place of all others and starts at once.
 //
 //     editor: "roger"                  game: "hello"
 //     editor: {"entities": ..., ...}   game: "ok"

@@ -1,7 +1,7 @@
 // A level editor talks to the real program.
 #include "app/Robot.h"
 
-#include "developer/LevelDesignerController.h"
+#include "attic/editor/LevelDesignerController.h"
 
 #include <fstream>
 

@@ -1,4 +1,4 @@
-#include "developer/LevelDesignerController.h"
+#include "attic/editor/LevelDesignerController.h"
 
 #include "core/Log.h"
 #include "core/SystemManager.h"
