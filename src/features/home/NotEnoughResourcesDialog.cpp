@@ -9,15 +9,7 @@
 #include "platform/display/Image.h"
 #include "platform/text/Text.h"
 #include "player/DialogRequests.h"
-#include "services/MobileController.h"
-
-namespace {
-
-Mobile& phone() {
-    return SystemManager::getInstance()->getController<MobileController>()->mobile();
-}
-
-}
+#include "services/CurrentMobile.h"
 
 void NotEnoughResourcesDialog::beginShowing() {
     _isBuying = false;
@@ -33,12 +25,12 @@ void NotEnoughResourcesDialog::assignView() {
     _buy = &attach<ZButton>("BtnSkillUpMoney").click([this] { buy(); });
     _buy->setEnabled(!_isBuying);
     attach<ZButton>("BtnAsk").click([this] { ask(); });
-    attach<ZButton>("ButtonEnerSocial").click([] { phone().socialLogIn("fb"); });
+    attach<ZButton>("ButtonEnerSocial").click([] { mobile().socialLogIn("fb"); });
 
-    offerLogin(!phone().isInSocialNetwork());
+    offerLogin(!mobile().isInSocialNetwork());
     showOffer();
     part("BtnAsk").setVisible(_controller.viralResource().missing() > 0); // friends send only this one
-    keep(phone().on(Mobile::MOBILE_AUTHORIZED, [this] { connected(); }));
+    keep(mobile().on(Mobile::MOBILE_AUTHORIZED, [this] { connected(); }));
 }
 
 void NotEnoughResourcesDialog::showOffer() {
@@ -54,10 +46,10 @@ void NotEnoughResourcesDialog::connected() {
         return hide();
     if (_controller.hasEnough())
         return backToSkills();
-    offerLogin(!phone().isInSocialNetwork());
+    offerLogin(!mobile().isInSocialNetwork());
     showOffer();
     showMissing();
-    part("BtnAsk").setVisible(phone().isInSocialNetwork());
+    part("BtnAsk").setVisible(mobile().isInSocialNetwork());
     placeParts();
 }
 
@@ -118,7 +110,7 @@ void NotEnoughResourcesDialog::buy() {
 
 void NotEnoughResourcesDialog::ask() {
     hide();
-    if (!phone().isInSocialNetwork() || phone().socialManager().isSocOfflineAndNoInitializing())
+    if (!mobile().isInSocialNetwork() || mobile().socialManager().isSocOfflineAndNoInitializing())
         return dialogManager()->showConnectionErrorDialogServer();
     dialogManager()->show(AskResources{.friendID = "", .next = HeroSkills{arguments().heroID}});
 }

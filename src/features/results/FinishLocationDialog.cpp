@@ -5,24 +5,16 @@
 #include "map/LocationModel.h"
 #include "platform/display/Image.h"
 #include "resource/ResourceManager.h"
-#include "services/MobileController.h"
+#include "services/CurrentMobile.h"
 
 #include <nlohmann/json.hpp>
 
-namespace {
-
-Mobile& phone() {
-    return SystemManager::getInstance()->getController<MobileController>()->mobile();
-}
-
-}
-
 void FinishLocationDialog::assignView() {
     _share = &attach<ShareBox>("CheckTell.CheckBox");
-    attach<ZButton>("ButtonTellSocial").click([] { phone().socialLogIn("fb"); });
+    attach<ZButton>("ButtonTellSocial").click([] { mobile().socialLogIn("fb"); });
     attach<ZButton>("BtnNextStep").click([this] { shareAndClose(); });
     attach<ZButton>("BtnGoOn").click([this] { hide(); });
-    keep(phone().on(SocialManager::INITIALIZED, [this] { showLoginState(); }));
+    keep(mobile().on(SocialManager::INITIALIZED, [this] { showLoginState(); }));
     showLoginState();
     showPicture();
 }
@@ -44,7 +36,7 @@ void FinishLocationDialog::showPicture() {
 }
 
 void FinishLocationDialog::showLoginState() {
-    const bool isGuest = !phone().isInSocialNetwork();
+    const bool isGuest = !mobile().isInSocialNetwork();
     part("ButtonTellSocial").setVisible(isGuest);
     part("BtnGoOn").setVisible(isGuest);
     part("CheckTell").setVisible(!isGuest);

@@ -9,13 +9,9 @@
 #include "map/MobileBackloadAssetsHelper.h"
 #include "platform/text/Text.h"
 #include "resource/MobileBackloadAssetsUpdater.h"
-#include "services/MobileController.h"
+#include "services/CurrentMobile.h"
 
 #include <nlohmann/json.hpp>
-
-Mobile& VictoryDialog::mobile() {
-    return getController<MobileController>()->mobile();
-}
 
 void VictoryDialog::assignView() {
     attach<ZButton>("BtnNext").click([this] { hide(); }); // the map leads on

@@ -5,8 +5,6 @@
 #include "player/DialogRequests.h"
 #include "resource/ConstantsAsset.h"
 
-class Mobile;
-
 class VictoryDialog : public DialogFor<Victory, TopFriendsDialog> {
 public:
     VictoryDialog() { setViewClassName("PopupsPack_1.PopupVictory"); }
@@ -27,7 +25,6 @@ private:
     void showLoginState();
     void share();
     void post() const;
-    static Mobile& mobile();
 
     Listener _loginListener; // of a guest who wants to share
 };

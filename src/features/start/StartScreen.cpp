@@ -22,7 +22,7 @@
 #include "resource/ConstantsAsset.h"
 #include "resource/MobileBackloadAssetsUpdater.h"
 #include "services/BackKey.h"
-#include "services/MobileController.h"
+#include "services/CurrentMobile.h"
 
 #include <nlohmann/json.hpp>
 
@@ -30,10 +30,6 @@ StartScreen::StartScreen() {
     setViewClassNames("MainMenuV", "MainMenuH");
     viewOptions.isScale = false;
     _settings = makeComponent<StartScrceenSettingsPanel>();
-}
-
-Mobile& StartScreen::mobile() {
-    return getController<MobileController>()->mobile();
 }
 
 // A login may end while a turned phone is building the view anew, so the showing listens and not the view.

@@ -8,7 +8,6 @@
 #include <nlohmann/json_fwd.hpp>
 
 class Armature;
-class Mobile;
 class StartScrceenSettingsPanel;
 class ZButton;
 
@@ -49,7 +48,6 @@ private:
     void showLogin();
     void changeSocialNetwork();
     void dialogHidden(const Dialog& dialog);
-    static Mobile& mobile();
 
     std::shared_ptr<StartScrceenSettingsPanel> _settings;
     std::shared_ptr<Armature> _cat;

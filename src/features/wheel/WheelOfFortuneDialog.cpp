@@ -9,7 +9,7 @@
 #include "platform/text/Text.h"
 #include "player/PlayerController.h"
 #include "services/BackKey.h"
-#include "services/MobileController.h"
+#include "services/CurrentMobile.h"
 #include "services/Online.h"
 #include "shop/WheelModel.h"
 #include "shop/WheelOfFortuneController.h"
@@ -17,10 +17,6 @@
 static constexpr const char *MONEY = "BtnSpinMoney", *VIDEO = "BtnSpinVideo", *FRIEND = "BtnSpinFriend",
                             *TAKE = "BtnCheck", *CONNECT = "ButtonEnerSocial", *LOGIN = "ButtonTellSocial";
 static constexpr const char* HOLDER = "wheel of fortune";
-
-static Mobile& phone() {
-    return SystemManager::getInstance()->getController<MobileController>()->mobile();
-}
 
 WheelOfFortuneDialog::WheelOfFortuneDialog()
     : _model(*getModel<WheelModel>()),
@@ -52,8 +48,8 @@ void WheelOfFortuneDialog::assignButtons() {
         {VIDEO, [this] { watchVideo(); }},
         {FRIEND, [this] { askFriend(); }},
         {TAKE, [this] { take(); }},
-        {CONNECT, [] { phone().socialLogIn("fb"); }},
-        {LOGIN, [] { phone().socialLogIn("fb"); }},
+        {CONNECT, [] { mobile().socialLogIn("fb"); }},
+        {LOGIN, [] { mobile().socialLogIn("fb"); }},
     };
     for (const auto& [name, click] : clicks)
         _buttons[name] = &attach<ZButton>(name).click(click);
@@ -67,7 +63,7 @@ void WheelOfFortuneDialog::listen() {
     keep(_model.on(WheelModel::ROLL_WHEEL_FAILED, // What was paid for stays owed.
                    [] { dialogManager()->showConnectionErrorDialogServer(); }));
     keep(getController<ExtraSpins>()->on(ExtraSpins::CHANGE_INVITE_FRIEND, [this] { showNextFriend(); }));
-    keep(phone().on(Mobile::MOBILE_AUTHORIZED, [this] { connected(); }));
+    keep(mobile().on(Mobile::MOBILE_AUTHORIZED, [this] { connected(); }));
 }
 
 void WheelOfFortuneDialog::hideStart() {
@@ -108,7 +104,7 @@ void WheelOfFortuneDialog::showState() {
 // ---- The buttons
 
 void WheelOfFortuneDialog::showReady() {
-    showButtons({phone().isInSocialNetwork() ? MONEY : CONNECT});
+    showButtons({mobile().isInSocialNetwork() ? MONEY : CONNECT});
 }
 
 void WheelOfFortuneDialog::showButtons(std::vector<std::string> names) {
@@ -138,7 +134,7 @@ void WheelOfFortuneDialog::connected() {
     constexpr int LOWEST_LEVEL = 10;
     if (_model.isRolledNow() || _model.prize())
         return;
-    if (!phone().isInSocialNetwork() ||
+    if (!mobile().isInSocialNetwork() ||
         getController<PlayerController>()->mePlayerModel().level() >= LOWEST_LEVEL)
         showReady();
     else
@@ -190,7 +186,7 @@ void WheelOfFortuneDialog::askFriend() {
 
 void WheelOfFortuneDialog::rollIfOwed() {
     const bool isRolling = _model.state() == WheelState::DRAWING || _model.state() == WheelState::TURNING;
-    if (!_controller.givePlayerFreeSpin() || isRolling || !isShown() || !phone().isInSocialNetwork())
+    if (!_controller.givePlayerFreeSpin() || isRolling || !isShown() || !mobile().isInSocialNetwork())
         return;
     _model.takePrize();
     _model.rollWheel();

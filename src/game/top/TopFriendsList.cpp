@@ -10,7 +10,7 @@
 #include "platform/display/Image.h"
 #include "player/PlayerController.h"
 #include "player/TopListService.h"
-#include "services/MobileController.h"
+#include "services/CurrentMobile.h"
 #include "services/Online.h"
 
 #include <nlohmann/json.hpp>
@@ -24,10 +24,6 @@ Point screenSize() {
     return {static_cast<float>(screen.stageWidth()), static_cast<float>(screen.stageHeight())};
 }
 
-}
-
-Mobile& TopFriendsList::mobile() {
-    return getController<MobileController>()->mobile();
 }
 
 TopFriendsList::TopFriendsList() {

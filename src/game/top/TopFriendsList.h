@@ -6,7 +6,6 @@
 #include "framework/components/GUIComponentExt.h"
 #include "game/top/TopFriendsListItemRenderer.h"
 
-class Mobile;
 class Pager;
 
 class TopFriendsList : public GUIComponentExt {
@@ -41,7 +40,6 @@ private:
     void showLoginState();
     bool isLandscape() const { return _panel == "TopListAvatarPanelH"; }
     static bool isConnected();
-    static Mobile& mobile();
 
     TopFriendsListModel _model{*systemManager(), TOP_FRIENDS_COUNT};
     std::shared_ptr<const Json> _levelTop;

@@ -3,21 +3,17 @@
 #include "framework/dialogs/SpinnerManager.h"
 #include "framework/widgets/ZButton.h"
 #include "hud/friends/Sharing.h"
-#include "services/MobileController.h"
-
-static Mobile& phone() {
-    return SystemManager::getInstance()->getController<MobileController>()->mobile();
-}
+#include "services/CurrentMobile.h"
 
 void GoodNewsDialog::assignView() {
     for (const char* name : {"ButtonEnerSocial", "ButtonTellSocial"})
         attach<ZButton>(name).click([this] { tellOrConnect(); });
-    keep(phone().on(SocialManager::INITIALIZED, [this] { placeParts(); }));
+    keep(mobile().on(SocialManager::INITIALIZED, [this] { placeParts(); }));
 }
 
 void GoodNewsDialog::tellOrConnect() {
-    if (!phone().isInSocialNetwork()) {
-        phone().socialLogIn("fb");
+    if (!mobile().isInSocialNetwork()) {
+        mobile().socialLogIn("fb");
         return;
     }
     Sharing::whenReachable(forShowing([this] {
@@ -30,7 +26,7 @@ void GoodNewsDialog::tellOrConnect() {
 // A guest logs in where others tell their friends.
 void GoodNewsDialog::placeParts() {
     Dialog::placeParts();
-    const bool isGuest = !phone().isInSocialNetwork();
+    const bool isGuest = !mobile().isInSocialNetwork();
     part("ButtonEnerSocial").setVisible(isGuest);
     part("ButtonTellSocial").setVisible(!isGuest);
 }
