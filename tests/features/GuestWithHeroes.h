@@ -18,10 +18,5 @@ struct GuestWithHeroes : TestDialogs {
               {"resources", std::move(resources)}});
     }
     void look(const std::string& name) { StageForTests::save(stage->picture(), name); }
-    template <class Shown> bool sees() {
-        return dialogs().currentDialog() &&
-               dialogs().currentDialog()->request().type() == TypeKey::of<Shown>();
-    }
     int coins() { return players().mePlayerModel().coins(); }
-    std::string words(const std::string& path) { return dynamic_cast<Text&>(part(path)).text(); }
 };

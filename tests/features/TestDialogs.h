@@ -12,6 +12,7 @@
 #include "heroes/SkillsController.h"
 #include "hud/panels/MapButtons.h"
 #include "hud/widgets/GameButtons.h"
+#include "platform/text/Text.h"
 #include "player/DialogRequests.h"
 #include "player/Offerings.h"
 #include "server/CacheService.h"
@@ -146,6 +147,11 @@ struct TestDialogs : RealContent {
     DisplayObject& part(const std::string& path) {
         auto view = std::dynamic_pointer_cast<GUIView>(dialogs().currentDialog()->viewObject());
         return *view->getChildByPath(path);
+    }
+    std::string words(const std::string& path) { return dynamic_cast<Text&>(part(path)).text(); }
+    template <class Shown> bool sees() {
+        const Dialog* dialog = dialogs().currentDialog();
+        return dialog && dialog->request().type() == TypeKey::of<Shown>();
     }
     void press(const std::string& path) {
         stage.tap(part(path));

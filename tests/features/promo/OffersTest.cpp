@@ -86,11 +86,6 @@ struct OffersTest : testing::Test, TestDialogs {
 
     Offers& offers() { return *systemManager.getModel<Offers>(); }
     int coins() { return players().mePlayerModel().coins(); }
-    template <class Shown> bool sees() {
-        return dialogs().currentDialog() &&
-               dialogs().currentDialog()->request().type() == TypeKey::of<Shown>();
-    }
-    std::string words(const std::string& path) { return dynamic_cast<Text&>(part(path)).text(); }
     void look(const std::string& name) { StageForTests::save(stage->picture(), "promo_" + name); }
     // "accept/7 phone", without the questions of the game itself.
     std::vector<std::string> told() {

@@ -35,10 +35,6 @@ struct NoticesTest : testing::Test, TestDialogs {
         wait(dialogs().currentDialog() ? 3 : 0.1);
     }
     GameController& game() { return *systemManager.getController<GameController>(); }
-    template <class Shown> bool sees() {
-        const Dialog* dialog = dialogs().currentDialog();
-        return dialog && dialog->request().type() == TypeKey::of<Shown>();
-    }
 
     std::string opened;
 };

@@ -8,7 +8,6 @@
 #include "features/results/OverCombinationsDialog.h"
 #include "features/results/VictoryDialog.h"
 #include "game/VideoAdsController.h"
-#include "platform/text/Text.h"
 #include "social/SocialPostings.h"
 
 namespace {
@@ -28,29 +27,9 @@ struct ResultsTest : testing::Test, TestDialogs {
         answer("level/gettop", {{"level_top", Json::array()}});
     }
 
-    DisplayObject& part(const std::string& path) {
-        std::shared_ptr<DisplayObject> part = dialogs().currentDialog()->viewObject();
-        for (size_t begin = 0, end = 0; end != std::string::npos; begin = end + 1) {
-            end = path.find('.', begin);
-            part = dynamic_cast<Container&>(*part).find(path.substr(begin, end - begin));
-            if (!part)
-                throw std::runtime_error("there is no " + path);
-        }
-        return *part;
-    }
-    std::string text(const std::string& path) { return dynamic_cast<Text&>(part(path)).text(); }
-    template <class Shown> bool sees() {
-        const Dialog* dialog = dialogs().currentDialog();
-        return dialog && dialog->request().type() == TypeKey::of<Shown>();
-    }
-
     void show(const ShowRequest& request) {
         dialogs().show(request);
         wait(1.5);
-    }
-    void press(const std::string& path) {
-        stage.tap(part(path));
-        wait(1);
     }
     void closeAll() {
         while (Dialog* dialog = dialogs().currentDialog())
@@ -85,7 +64,7 @@ TEST_F(ResultsTest, AVictoryShowsItsStarsAndIsToldToFriends) {
         for (int star = 1; star <= 3; ++star)
             EXPECT_EQ(part("StarsPanel.Star_" + std::to_string(star) + "_popup").visible(),
                       star <= victory.stars);
-        EXPECT_EQ(text("tfPoints"), "Points: 250");
+        EXPECT_EQ(words("tfPoints"), "Points: 250");
         told();
         press("ButtonTellSocial");
         EXPECT_EQ(told(), posting);
@@ -100,7 +79,7 @@ TEST_F(ResultsTest, ADefeatIsFollowedByAnotherTryOrTheMap) {
     for (const auto& [defeat, line] : std::initializer_list<std::pair<Defeat, std::string>>{
              {{7}, "Level 7"}, {{7, false, true}, "Nothing to match!"}, {{20003}, "Secret path"}}) {
         show(defeat);
-        EXPECT_EQ(text("tfLevel"), line);
+        EXPECT_EQ(words("tfLevel"), line);
         closeAll();
     }
     int restarts = 0;
@@ -131,8 +110,8 @@ TEST_F(ResultsTest, MoreMovesCostCoinsAndTheLevelIsLostWithoutThem) {
     answer("shop/buy", {{"profile", {{"level", 20}, {"coins", 71}, {"life", 5}, {"max_life", 5}}}});
     show(OutOfMoves{7, "plus5"});
     EXPECT_TRUE(part("Prefail_1").visible());
-    EXPECT_EQ(text("Prefail_1.txt"), "+5 moves");
-    EXPECT_EQ(text("BtnBuy3.tfCount"), "29");
+    EXPECT_EQ(words("Prefail_1.txt"), "+5 moves");
+    EXPECT_EQ(words("BtnBuy3.tfCount"), "29");
     stage.tap(part("BtnBuy3"));
     stage.tap(part("BtnBuy3"));
     dialogs().currentDialog()->hide(); // the back key, while the server is asked
@@ -166,10 +145,10 @@ TEST_F(ResultsTest, ABombThatWasForgottenGoesOffBeforeTheDefeat) {
         board().cells()[0]->putGem(bomb);
         board().setCount(moves);
         show(OutOfMoves{7, "plus5_oil_bomb"});
-        EXPECT_EQ(text("tfTitle"), "BOMB ACTIVATED");
+        EXPECT_EQ(words("tfTitle"), "BOMB ACTIVATED");
         for (const char* part : {"Prefail_1", "Prefail_2", "Prefail_3"})
             EXPECT_EQ(this->part(part).visible(), std::string(part) == content);
-        EXPECT_EQ(text(std::string(content) + ".txt1"), "+5");
+        EXPECT_EQ(words(std::string(content) + ".txt1"), "+5");
         press("BtnClose");
         EXPECT_FALSE(dialogs().currentDialog()) << "first comes the blast";
         EXPECT_TRUE(systemManager.touchLock().isHeld()) << "the level can't be left now";
@@ -223,7 +202,7 @@ TEST_F(ResultsTest, AFriendHelpsOnceInEachAttempt) {
 TEST_F(ResultsTest, FriendsWhoWereLeftBehindAreNamed) {
     connect({"Ann", "Bob"}, 2);
     show(OvertakeFriend{"Bob", 11});
-    EXPECT_EQ(text("tfLevel"), "Level 11");
+    EXPECT_EQ(words("tfLevel"), "Level 11");
     press("ButtonTellSocial");
     EXPECT_EQ(told(), "overtake_friend friend=Bob id=11");
     told();

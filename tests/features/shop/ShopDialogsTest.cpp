@@ -70,11 +70,6 @@ struct ShopDialogsTest : testing::Test, TestDialogs {
         }
     }
 
-    template <class Shown> bool sees() const {
-        const Dialog* dialog = systemManager.dialogManager()->currentDialog();
-        return dialog && dialog->request().type() == TypeKey::of<Shown>();
-    }
-
     std::shared_ptr<DisplayObject> part(std::initializer_list<const char*> path) {
         if (!dialogs().currentDialog())
             return nullptr;
