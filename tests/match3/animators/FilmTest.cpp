@@ -120,6 +120,7 @@ TEST(Films, GravityAndDoors) {
     shown.settle();
     shown.stage.wait(4);
     shown.film("gravity", 2.4, 8);
+    EXPECT_TRUE(shown.isWaiting()) << toText(*shown.board);
     for (const FeaturePtr& door : shown.board->cells()[23]->getFeatures())
         door->setActive(false);
     shown.film("doors", 0.4, 8);
@@ -228,4 +229,8 @@ TEST(Films, EveryPicture) {
                      1, false);
     shown.stage.wait(1);
     shown.film("everything", 0.1, 1, 1);
+    for (const CellModel* cell : shown.board->cells()) {
+        const auto gem = cell->gem() ? shown.view->getEntityViewByModel(*cell->gem()) : nullptr;
+        EXPECT_TRUE(!cell->gem() || (gem && gem->bounds().width > 0)) << cell->position().toString();
+    }
 }

@@ -171,6 +171,7 @@ TEST(Robot, SeesEveryWindow) {
         robot.play(4);
         robot.until("the turn is over", [&] { return robot.canMove(); });
         robot.look("level" + window);
+        EXPECT_EQ(robot.errors(), "");
     }
 }
 
