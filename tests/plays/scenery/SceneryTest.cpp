@@ -1,60 +1,40 @@
 // The start screen and the lands as the real program shows them.
-#include "app/Robot.h"
-
 #include "hud/dialogs/Curtain.h"
-#include "server/GameServerManager.h"
-#include "server/ServerConnection.h"
+#include "plays/map/Traveller.h"
 
 namespace {
 
-std::shared_ptr<DisplayObject> named(Container& around, const std::string& name) {
-    for (const auto& child : around.children()) {
-        if (child->name() == name)
-            return child;
-        if (auto* inner = dynamic_cast<Container*>(child.get()))
-            if (auto found = named(*inner, name))
-                return found;
+struct OnTheMap : Traveller {
+    explicit OnTheMap(int level, int width = 1024, int height = 768)
+        : Traveller({.hasBackstage = false, .level = level, .width = width, .height = height}) {
+        screens().show(Lobby{});
+        arrive<Lobby>("the map is there");
+        closeDialogs();
+        stage.wait(1);
     }
-    return nullptr;
-}
-
-void reachLevel(Robot& robot, int level) {
-    Json won = Json::array();
-    for (int passed = 1; passed < level; ++passed)
-        won.push_back({{"level", passed}, {"score", 5000}, {"stars", 1 + passed % 3}});
-    robot.system().getController<ServerConnection>()->gameServerManager().saveOfflineSave(
-        {{"profile", {{"level", level}, {"coins", 500}, {"life", 5}, {"max_life", 5}}},
-         {"user_levels", won}});
-    robot.screens().show(Lobby{});
-    robot.until("the map is there", [&] { return robot.screens().shows<Lobby>() && robot.isResting(); });
-    robot.closeDialogs();
-    robot.stage.wait(1);
-}
+};
 
 }
 
 TEST(Scenery, TheTitleIsWholeAndUncoveredInEveryWindow) {
-    TemporaryFolder folder;
-    Robot robot(folder.path);
+    Traveller robot({.hasBackstage = false});
     robot.stage.wait(2);
     for (const auto& [width, height] : {std::pair{1280, 720}, {2000, 500}, {500, 2000}, {720, 1280}}) {
         SCOPED_TRACE(width);
         robot.turn(width, height);
-        robot.until("the title is there", [&] { return named(*robot.stage, "Title") != nullptr; });
+        robot.until("the title is there", [&] { return robot.part("Title") != nullptr; });
         robot.stage.wait(0.5);
         robot.look("start_" + std::to_string(width));
-        const Rect title = named(*robot.stage, "Title")->bounds(&*robot.stage);
+        const Rect title = robot.part("Title")->bounds(&*robot.stage);
         EXPECT_GE(title.x, 0);
         EXPECT_LE(title.right(), robot.stage->stageWidth());
-        EXPECT_LT(title.bottom(), named(*robot.stage, "BtnPlay")->bounds(&*robot.stage).y);
+        EXPECT_LT(title.bottom(), robot.part("BtnPlay")->bounds(&*robot.stage).y);
     }
 }
 
 TEST(Scenery, TheLandTheCurtainAndADialogFitWindowsOfEveryShape) {
-    TemporaryFolder folder;
-    Robot robot(folder.path);
-    reachLevel(robot, 12);
-    const auto placeOf = [&](const char* name) { return named(*robot.stage, name)->bounds(&*robot.stage); };
+    OnTheMap robot(12);
+    const auto placeOf = [&](const char* name) { return robot.part(name)->bounds(&*robot.stage); };
     // With the least share of the window's width that the dialog takes.
     for (const auto& [width, height, share] :
          {std::tuple{2000, 500, 0.15}, {500, 2000, 0.85}, {720, 1280, 0.85}, {768, 1024, 0.6}}) {
@@ -84,19 +64,17 @@ TEST(Scenery, TheLandTheCurtainAndADialogFitWindowsOfEveryShape) {
 
 TEST(Scenery, EveryLandHasAPlaceForEachOfItsLevels) {
     for (const int land : {1, 2, 3}) {
-        TemporaryFolder folder;
-        Robot robot(folder.path, 1280, 720);
-        reachLevel(robot, land * 15);
+        OnTheMap robot(land * 15, 1280, 720);
         robot.look("land_" + std::to_string(land));
         for (int level = land * 15 - 14; level <= land * 15; ++level)
-            EXPECT_TRUE(named(*robot.stage, "Point_" + std::to_string(level))) << level;
+            EXPECT_TRUE(robot.part("Point_" + std::to_string(level))) << level;
         for (int level = land * 10000 + 1; level <= land * 10000 + 5; ++level)
-            EXPECT_TRUE(named(*robot.stage, "Point_S_" + std::to_string(level))) << level;
+            EXPECT_TRUE(robot.part("Point_S_" + std::to_string(level))) << level;
 
         robot.system().getController<GameController>()->startGame(land * 15);
         robot.until("the villain is there", [&] { return robot.level() && robot.isResting(); });
         robot.stage.wait(3);
         robot.look("land_villain_" + std::to_string(land));
-        EXPECT_TRUE(named(*robot.stage, land == 1 ? "ImageScreenGameBg" : "ImageLandBg")) << land;
+        EXPECT_TRUE(robot.part(land == 1 ? "ImageScreenGameBg" : "ImageLandBg")) << land;
     }
 }
