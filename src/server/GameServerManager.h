@@ -61,7 +61,7 @@ public:
     // For what the server has done on its side, where its answer lacks the section.
     void takeOver(const std::function<void(SaveEditor& save)>& edit);
     // For what the game gives by itself. It is written at once, everybody is told, and the server hears of it
-    // as soon as it can.
+    // as soon as it can, if it is in a section that SaveChange knows.
     void change(const std::function<void(SaveEditor& save)>& edit);
     void saveOfflineSaveAndSync(const Json& sections); // the same for whole sections
     // For what a player gets once: the goods of an order, a present. Whoever gives them may forget it when

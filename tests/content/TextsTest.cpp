@@ -20,11 +20,15 @@ TEST(Texts, EveryLanguageSaysEverything) {
     json english = json::parse(readFile("content/texts/en.json"));
     for (const char* language : {"ru", "fr", "pt", "de", "it", "es"}) {
         json texts = json::parse(readFile(std::string("content/texts/") + language + ".json"));
+        std::string missing;
         for (const auto& [key, text] : english.items()) {
             std::string translated = texts.value(key, "");
-            EXPECT_NE(translated, "") << language << ": " << key;
-            EXPECT_EQ(places(translated), places(text)) << language << ": " << key;
+            if (translated.empty())
+                missing += " " + key;
+            else
+                EXPECT_EQ(places(translated), places(text)) << language << ": " << key;
         }
+        EXPECT_EQ(missing, "") << "is missing in content/texts/" << language << ".json";
         for (const auto& [key, text] : texts.items())
             EXPECT_TRUE(english.contains(key)) << language << ": " << key << " is not in en";
     }
@@ -111,4 +115,10 @@ TEST(Texts, WhatCodeSaysIsWritten) {
                     mentioned.contains(std::regex_replace(key, std::regex("\\d*_\\d+$"), "")) || // a variant
                     mentioned.contains(text.get<std::string>()) || std::regex_search(key, COMPOSED))
             << key << " is shown nowhere: take it away";
+}
+
+TEST(Sounds, WhatCodePlaysIsComposed) {
+    for (const auto& [name, file] : findAll("src", R"re((?:playSound|setClickSound)\("(\w+)")re"))
+        EXPECT_TRUE(fs::exists("content/sounds/" + name + ".score"))
+            << file << ": no sound is called " << name;
 }

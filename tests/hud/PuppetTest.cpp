@@ -139,5 +139,6 @@ TEST_F(PuppetTest, IsFilmedWhenSomebodyAsks) {
             .write(reinterpret_cast<const char*>(png.data()), std::streamsize(png.size()));
         return;
     }
-    FAIL() << "content/packs/" << pack << " has no puppet \"" << name << '"';
+    FAIL() << "content/packs/" << pack << " has no puppet \"" << name
+           << "\"; refused: " << testing::PrintToString(reported.lines);
 }

@@ -98,9 +98,7 @@ float HeroSkillsBar::charge(int number) const {
     const HeroSkillVO* skill = skills.currentHeroActoveSkillsData(kind);
     if (!skill || skill->count <= 0)
         return 0;
-    const auto charge = static_cast<float>(
-        skills.heroesActiveSkillsCount(getController<HeroesController>()->getActivatedHero(), kind)
-            .value_or(0));
+    const auto charge = static_cast<float>(skills.currentHeroActiveSkillsCount(kind).value_or(0));
     return std::clamp(charge / static_cast<float>(skill->count), 0.0f, 1.0f);
 }
 
