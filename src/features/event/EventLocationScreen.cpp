@@ -39,7 +39,10 @@ void EventLocationScreen::assignView() {
 }
 
 void EventLocationScreen::updateTexts() {
-    translate("txt", getController<EventLocationController>()->getLocationDescriptionKey());
+    if (getModel<EventLocationModel>()->isAvailable())
+        translate("txt", getController<EventLocationController>()->getLocationDescriptionKey());
+    else
+        text("txt").setText(""); // this map is about to be left
     showTime();
 }
 
