@@ -22,14 +22,14 @@ void LobbyButtonsPanel::addOffers() {
     for (const MapButton& button : getModel<MapButtons>()->all())
         if (button.press)
             attach<ZButton>("MapRightPanel." + button.name).click(button.press);
+    keep(getController<PlayerController>()->on(PlayerController::ME_UPDATED, [this] { showOffers(); }));
+    keep(getModel<MapButtons>()->on(MapButtons::CHANGED, [this] { showOffers(); }));
     showOffers();
 }
 
-// Offers begin and end at any time, so the panel looks again and again.
 void LobbyButtonsPanel::showOffers() {
     for (const MapButton& button : getModel<MapButtons>()->all())
         part("MapRightPanel." + button.name).setVisible(button.isThere());
-    clock().call(0.25, forView([this] { showOffers(); }));
 }
 
 void LobbyButtonsPanel::addInvitation() {

@@ -41,6 +41,9 @@ static void addMapButtons(SystemManager& systemManager) {
          [sale = systemManager.getController<OnePurchaseSaleController>()] { return sale->isAvailable(); }});
     buttons.add({"BtnSaleHelloween", [&dialogs] { dialogs.show(SeasonalSale{}); },
                  [] { return false; }}); // no season is on
+    buttons.follow(*systemManager.getModel<FirstPaidModel>(), FirstPaidModel::PAYED_STATE_CHANGED);
+    buttons.follow(*systemManager.getController<OnePurchaseSaleController>(),
+                   OnePurchaseSaleController::UPDATED_SALE_DATA);
 }
 
 void registerShop(SystemManager& systemManager) {
