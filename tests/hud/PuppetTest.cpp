@@ -68,7 +68,9 @@ struct PuppetTest : testing::Test, RealContent {
         const Pack pack = load(role.pack);
         const Json* data = pack->getObject(std::string(role.skeleton) + "_skeleton");
         SkeletonFactory puppets;
-        puppets.addData(role.skeleton, data ? SkeletonData::fromJson(*data, role.skeleton) : nullptr);
+        puppets.addData(role.skeleton,
+                        data ? SkeletonData::fromJson(*data, std::string(role.skeleton) + "_skeleton.json")
+                             : nullptr);
         puppets.addAtlas(role.skeleton, pack->getTextureAtlas(role.pack));
         return puppets.build(role.on ? role.on : role.puppet);
     }
