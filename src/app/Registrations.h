@@ -1,4 +1,4 @@
-// The one list of everything that the game is made of: whoever writes a new feature adds a line there.
+// Has every room register its services and dialogs. The features are those of src/rooms.cmake.
 #pragma once
 
 class SystemManager;

@@ -1,7 +1,7 @@
 // Makes short-lived objects by their type's id, and keeps those that are let go of for the next time:
 //
-//     factory.registerProductConstructor<FallAction>(FieldActionType::FALL);
-//     std::shared_ptr<FieldAction> action = factory.receive(FieldActionType::FALL);
+//     factory.registerProductConstructor<MatchAnimator>(FieldActionType::MATCH);
+//     std::shared_ptr<FieldActionAnimator> animator = factory.receive(FieldActionType::MATCH);
 //
 // When the last holder lets go, the product's empty() releases what it held for this one use.
 #pragma once

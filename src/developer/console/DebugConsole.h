@@ -1,4 +1,4 @@
-// The game's log over the game, in every build. Three digits typed on a keyboard show and hide it; in a
+// The game's log over the game, in every build. Typing 909 on a keyboard shows and hides it; in a
 // developer's build so does Alt or Shift with D or L. Its menu hides kinds of lines, saves them and opens the
 // list of dialogs; the square in its corner resizes it.
 #pragma once

@@ -1,5 +1,5 @@
 // A few things to do with friends, for coins. The game server counts them and gives the reward. Only the
-// developer's panel opens the dialog.
+// developer's console opens the dialog.
 #pragma once
 
 #include "framework/dialogs/Dialog.h"

@@ -1,4 +1,4 @@
-// Sells one item of the shop for coins, as often as the player likes. Only the developer's panel opens it.
+// Sells one item of the shop for coins, as often as the player likes. Only the developer's console opens it.
 #pragma once
 
 #include "framework/dialogs/Dialog.h"

@@ -1,5 +1,5 @@
-// A component whose view suits the way the phone is held: it is built anew when the phone is turned or other
-// art is shown, and placed anew when the screen's size changes.
+// A component whose view suits the way the phone is held: where there is a drawing for each way, it is built
+// anew when the phone is turned. So it is when other art is shown; a change of size only places it anew.
 #pragma once
 
 #include "framework/components/GUIComponent.h"

@@ -1,6 +1,6 @@
 // Opens and closes every dialog of the game:
 //
-//     dialogManager->show(Victory{level, stars});
+//     dialogManager->show(EnterLevel{7});
 //
 // A dialog opens at once where it lies above all that are open; any other waits until all have closed.
 #pragma once

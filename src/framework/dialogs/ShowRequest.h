@@ -1,10 +1,9 @@
 // What shall be shown, and with what: the type of the arguments is the name of the dialog or screen.
 //
-//     struct Victory { // stands where the lowest floor opens it
+//     struct EnterLevel { // stands where the lowest floor opens it
 //         int level = 0;
-//         int stars = 0;
 //     };
-//     dialogManager->show(Victory{7, 3});
+//     dialogManager->show(EnterLevel{7});
 #pragma once
 
 #include "core/TypeKey.h"

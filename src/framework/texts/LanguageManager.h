@@ -1,6 +1,6 @@
 // The game's texts in every language. Everything that the player reads comes from here:
 //
-//     languageManager->get("lives_left", {3})        // "Ещё 3 жизни"
+//     languageManager->get("level_text", {7})        // "Level 7"
 //
 // A text may have variants for the player's social network and gender ("vk_invite", "invite_f"), and plural
 // forms, which getPluralForm() chooses.

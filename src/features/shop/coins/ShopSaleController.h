@@ -1,5 +1,5 @@
 // All that costs less for some time, one beside the other in a ring. The one in the middle can be bought.
-// Only the developer's panel opens the sale.
+// Nothing opens the sale yet.
 #pragma once
 
 #include "features/shop/coins/UpdatedCashShopDialogController.h"

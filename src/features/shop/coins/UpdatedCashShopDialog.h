@@ -1,4 +1,4 @@
-// The coin shop with room for three packs at a time. Only the developer's panel opens it.
+// The coin shop with room for three packs at a time. Nothing opens it yet.
 #pragma once
 
 #include "features/shop/coins/UpdatedCashItemBuy.h"

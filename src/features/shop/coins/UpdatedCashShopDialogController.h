@@ -1,5 +1,5 @@
 // The entries of the paged coin shop, one for each product of the store, and the page that is shown of them.
-// Only the developer's panel opens that shop.
+// Nothing opens that shop yet.
 #pragma once
 
 #include "services/BillingService.h"

@@ -31,7 +31,7 @@ private:
     void updateTexts() override;
 };
 
-// The empty frame of an offer that lasts for some time. Only the developer's panel opens it.
+// The empty frame of an offer that lasts for some time. Only the developer's console opens it.
 struct TimedAction {};
 
 class ActionDialog : public DialogFor<TimedAction, OnePurchaseSaleDialogBase> {
