@@ -143,6 +143,9 @@ Watchers::Belongings Watchers::belongings() const {
     if (const GameScreen* level = _robot.level(); level && level->board()) {
         own.goods.back() = level->board()->model().count();
         own.board = toText(level->board()->model());
+        for (const CellModel* cell : level->board()->model().fieldUtils().cells())
+            if (cell->gem() && cell->gem()->isBomb())
+                own.board += std::to_string(cell->gem()->timer()) + " "; // more time is what a bomb's offer sells
     }
     return own;
 }
