@@ -251,6 +251,21 @@ TEST(LevelScreen, GoesOnWhenADialogIsClosedWhileATurnedPhoneStillLoads) {
     EXPECT_EQ(robot.board().count(), Veteran::MOVES - 1);
 }
 
+TEST(LevelScreen, BeginsAnewThoughATurnedPhoneStillLoads) {
+    Veteran robot;
+    robot.practise();
+    robot.play(1);
+    robot.rest();
+    robot.stage->resizeWindow(768, 1024);
+    while (robot.level()->isShown())
+        robot.stage->step(1.0 / 60);
+    robot.game().restartGame();
+    robot.until("the board waits for a move", [&] { return robot.isResting() && robot.canMove(); });
+    EXPECT_EQ(robot.board().count(), Veteran::MOVES);
+    robot.play(1);
+    EXPECT_EQ(robot.board().count(), Veteran::MOVES - 1);
+}
+
 TEST(LevelScreen, AChainIsPlayedWhenTheFingerLetsGoOrNever) {
     Veteran robot;
     Json gems = Veteran::practice()["entities"];
