@@ -58,7 +58,6 @@ void GameBoard::play() {
 }
 
 void GameBoard::hide() {
-    _play.clear();
     _play.inject(nullptr);
     _actions.reset();
     _view.reset();

@@ -81,6 +81,8 @@ void GameScreen::beginShowing() {
     }));
     keepForShowing(
         dialogManager()->on(DialogConstants::DIALOGS_QUEUE_COMPLETE, [play] { play->resumeGame(); }));
+    keepForShowing(
+        getController<GameController>()->on(GameController::RESTART_GAME, [this] { restartGame(); }));
     _isRebuildDue = false;
 }
 
@@ -103,7 +105,6 @@ void GameScreen::assignView() {
     addButtons();
     followTouches();
     keep(_controls->on(BoardControls::BOARD_RESTS, [this] { rebuildIfDue(); }));
-    keep(getController<GameController>()->on(GameController::RESTART_GAME, [this] { restartGame(); }));
 }
 
 // A VIP has more of each level, and friends help a player who can't get past one.
@@ -188,6 +189,9 @@ void GameScreen::showTutorial() {
 
 void GameScreen::restartGame() {
     getController<TutorialController>()->destroyTutorial();
+    // While a turned phone loads the other view, that one will begin with the new board.
+    if (!viewObject())
+        return _board.reset();
     hideGameField();
     _board.reset();
     createGameField();

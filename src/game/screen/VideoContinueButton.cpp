@@ -68,7 +68,6 @@ void VideoContinueButton::reward() {
         return getController<GameScoreController>()->setBonusPoints(heroes.getCountAddingScorePoints());
     }
     const bool isTimed = board->levelType() == LevelType::TIME;
-    board->setCount(board->count() +
-                    (isTimed ? VideoAdsController::TIME_BONUS : VideoAdsController::MOVES_BONUS));
+    board->addCount(isTimed ? VideoAdsController::TIME_BONUS : VideoAdsController::MOVES_BONUS);
     board->dispatch(BaseGameFieldEvent::GAME_COUNT_UI_UPDATE);
 }

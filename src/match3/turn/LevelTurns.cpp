@@ -187,8 +187,7 @@ void LevelTurns::pause() {
 void LevelTurns::resume() {
     if (!_commands->isPaused() || _isGameFinish)
         return;
-    const bool rests =
-        _phase == Phase::STOPPED || (_phase == Phase::WAITING && !isSwapping() && !chainCommand());
+    const bool rests = _phase == Phase::STOPPED || (_phase == Phase::WAITING && !isSwapping());
     if (rests && board().count() <= 0)
         return;
     if (rests)

@@ -55,6 +55,7 @@ void TQSwapGamePlayController::clear() {
 }
 
 void TQSwapGamePlayController::inject(IGameFieldView* view) {
+    clear();
     if (_level)
         _level->setView(view);
 }
@@ -140,7 +141,7 @@ TQSwapGamePlayController::runBoosterOrSkillCommand(const std::string& id) {
     if (!command || !runBoosterOrSkillCommand(command))
         return nullptr;
     if (_log)
-        _log(LogLevel::Info, LOG, "runBoosterSkillCommand type: " + id);
+        _log(LogLevel::Info, LOG, "runBoosterSkillCommand type:" + id);
     return command;
 }
 
@@ -155,7 +156,7 @@ void TQSwapGamePlayController::addGameCount(int count, bool resume) {
     if (!level)
         return;
     if (GameFieldModel& board = level->board(); board.count() <= 0)
-        board.setCount(board.count() + count);
+        board.addCount(count);
     modifyTimerBombsCount(count);
     level->reopen();
     if (!level->announce(BaseGameFieldEvent::GAME_COUNT_UI_UPDATE) || !resume)

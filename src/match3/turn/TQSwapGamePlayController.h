@@ -36,11 +36,12 @@ public:
     void runGameSession(std::shared_ptr<GameFieldModel> board, IGameFieldView* view = nullptr);
     void clearGameSession();
     bool isGameRuning() const { return _level != nullptr; }
-    // After `clear` and `inject` it goes on from the board as it stands.
+    // After `inject` it goes on from the board as it stands.
     void startGame();
     void restartGame();
     // Ends the running command and drops those that wait.
     void clear();
+    // Another picture, or none. What the old one was showing is cleared.
     void inject(IGameFieldView* view);
 
     void pauseGame();

@@ -154,7 +154,6 @@ TEST(EffectSets, ThePlainOneShowsWhatItHas) {
     ShownBoard shown("R O* Y G\nY G@ B V\nB V- R O\nR O Y% G");
     shown.settle();
     shown.player.reset();
-    shown.controller.clear();
     shown.controller.inject(nullptr);
     shown.view.reset();
     shown.view.emplace(shown.place, shown.board, boardArt(), shown.stage->clock(), shown.screen,

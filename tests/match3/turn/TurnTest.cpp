@@ -188,7 +188,6 @@ TEST(Turn, GoesOnWithANewPicture) {
         for (int steps = 0; steps < turnAfter; ++steps)
             game.step();
         const bool wasCounted = game.board->count() < 20;
-        game.controller.clear();
         game.controller.inject(nullptr);
         game.controller.startGame();
         game.run();
@@ -241,8 +240,25 @@ TEST(Turn, GoesOnAfterALossWithWhatWasBought) {
     game.controller.addGameCount(5);
     game.run();
     EXPECT_EQ(game.board->count(), 5);
+    EXPECT_EQ(game.board->additionalCount(), 5) << "the statistics tell what was added";
     EXPECT_EQ(game.told(), "count complete open ");
     EXPECT_NE(game.controller.swapCommand(), nullptr);
+}
+
+// The old picture is gone, the new one still loads, and the shop's answer comes in between.
+TEST(Turn, GoesOnFromTheBoardWhenMovesWereBoughtWhileThePhoneTurned) {
+    Game game(plainLevel(1000, 1), 1, Game::View::SLOW);
+    game.start().swapFirst();
+    game.run();
+    game.controller.inject(nullptr);
+    game.hasEnded = false;
+    game.controller.addGameCount(5);
+    game.run();
+    game.controller.inject(&game.slowView);
+    game.controller.startGame();
+    game.run();
+    EXPECT_EQ(game.controller.getGameCommandsMap()->queueCommandsLength(), 0) << "a fall waits for the move";
+    EXPECT_EQ(game.board->count(), 5);
 }
 
 // Bombs that are there when the player moves run down; those that a turn brings wait for the next.

@@ -250,3 +250,48 @@ TEST(LevelScreen, GoesOnWhenADialogIsClosedWhileATurnedPhoneStillLoads) {
     robot.play(1);
     EXPECT_EQ(robot.board().count(), Veteran::MOVES - 1);
 }
+
+TEST(LevelScreen, BeginsAnewThoughATurnedPhoneStillLoads) {
+    Veteran robot;
+    robot.practise();
+    robot.play(1);
+    robot.rest();
+    robot.stage->resizeWindow(768, 1024);
+    while (robot.level()->isShown())
+        robot.stage->step(1.0 / 60);
+    robot.game().restartGame();
+    robot.until("the board waits for a move", [&] { return robot.isResting() && robot.canMove(); });
+    EXPECT_EQ(robot.board().count(), Veteran::MOVES);
+    robot.play(1);
+    EXPECT_EQ(robot.board().count(), Veteran::MOVES - 1);
+}
+
+TEST(LevelScreen, AChainIsPlayedWhenTheFingerLetsGoOrNever) {
+    Veteran robot;
+    Json gems = Veteran::practice()["entities"];
+    gems[2][3] = {{"type", -2}, {"subType", 9}};
+    robot.addPractice({{"entities", gems}});
+    robot.begin(Veteran::PRACTICE);
+    const auto drawChain = [&] {
+        TouchPhase phase = TouchPhase::BEGAN;
+        for (const CellPosition cell : {CellPosition{2, 3}, {2, 2}, {2, 1}}) {
+            robot.stage->touch(0, std::exchange(phase, TouchPhase::MOVED), robot.middle(cell));
+            robot.stage.wait(0.1);
+        }
+    };
+    drawChain();
+    robot.stage->key({.back = true});
+    robot.await<LeaveLevel>();
+    robot.stage->touch(0, TouchPhase::ENDED, robot.middle({2, 1}));
+    robot.dialogs().currentDialog()->hide();
+    robot.rest();
+    robot.stage.tap(robot.middle({5, 4}));
+    robot.stage.wait(2);
+    EXPECT_EQ(robot.board().count(), Veteran::MOVES) << "a tap somewhere else has played it";
+
+    drawChain();
+    robot.stage->touch(0, TouchPhase::ENDED, robot.middle({2, 1}));
+    robot.turn(768, 1024);
+    robot.rest();
+    EXPECT_EQ(robot.board().count(), Veteran::MOVES - 1) << "the turned phone has lost it";
+}

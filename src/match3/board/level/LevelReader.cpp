@@ -29,7 +29,8 @@ static std::string readInto(FieldEditorVO& level, const Json& record) {
                std::to_string(level.id);
     if (!json.ok())
         return json.problem();
-    for (const std::string& key : json.unknownKeys({"id", "name", "tutorial", "fixEntities"}))
+    for (const std::string& key : json.unknownKeys({"id", "name", "tutorial", "fixEntities", "fieldId",
+                                                    "level_id", "helper_elementsGUI", "testPatch"}))
         report(name + ": nothing reads \"" + key + "\"; is it written right?");
     // Without a boss to beat, the level is won by its goals like any other.
     if (level.levelType == LevelType::ERA_OF_TRANSITION && !level.boss)

@@ -87,6 +87,8 @@ void ChainInteractiveEntityCommand::release() {
 void ChainInteractiveEntityCommand::collect() {
     if (!view())
         return apply();
+    // The screen turns again when the turn is over.
+    view()->lockRotation(true);
     view()->showChain(_chain);
     DimmerCommand(board(), *view()).setAllEntityEnabled();
     view()->showChainCollect(_chain, _alive.guard([this] { apply(); }));
