@@ -93,7 +93,8 @@ void MobileBackloadAssetsHelper::authorized() {
 
 void MobileBackloadAssetsHelper::showLoadContentDialog() {
     DialogManager& dialogs = *_systemManager.dialogManager();
-    _isLoginWaiting = true;
+    // Whoever shares a win has logged in already.
+    _isLoginWaiting = !_systemManager.getController<MobileController>()->mobile().isInSocialNetwork();
     if (Dialog* open = dialogs.currentDialog()) {
         dialogs.stackAsFirst(LoadOriginContent{});
         dialogs.enqueueAsLast(open->request());

@@ -27,7 +27,7 @@ public:
     // Registered before any screen listens to the game: the last level's win must not reach the map.
     explicit MobileBackloadAssetsHelper(SystemManager& systemManager);
 
-    // In place of a login. It follows when the rest is there.
+    // In place of a guest's login, which follows when the rest is there, or before a win is shared.
     void showLoadContentDialog();
 
 private:

@@ -1,8 +1,7 @@
 #include "resource/AssetsDownload.h"
 
-#include "core/Log.h"
 #include "core/net/URLUtil.h"
-#include "platform/machine/Machine.h"
+#include "core/utils/FileUtil.h"
 
 AssetsDownload::AssetsDownload(std::string folder, int tries, double longestSilence)
     : pending(std::move(folder)) {
@@ -20,20 +19,22 @@ bool AssetsDownload::isReady(const VersionLoader::Missing& file) const {
     return file.entry.isArchive() ? pending.isUnpacked(file.filePath()) : pending.hasArrived(file.filePath());
 }
 
-void AssetsDownload::download(const Files& files, Done done, Progress progress) {
-    std::vector<URLUpdaterMultiThread::File> wanted;
+// There must be room for the archives, and for the new packs beside the old ones.
+bool AssetsDownload::hasRoom(const Files& files) const {
     uint64_t size = 0;
     for (const VersionLoader::Missing& file : files)
-        if (!pending.hasArrived(file.filePath())) {
-            wanted.push_back({_root + file.url(), pending.path(file.filePath()), file.entry.size});
+        if (!pending.hasArrived(file.filePath()))
             size += file.entry.size;
-        }
-    // There must be room for the archives, and for the new packs beside the old ones.
-    const uint64_t room = Machine::current().storage.freeSpace() / (1 + UnzipHelper::MAX_ZIP_FACTOR);
-    if (!wanted.empty() && room <= size) {
-        Log::error(URLUpdater::LOG, this, "there is no room for new assets of bytes:", size);
+    return FileUtil::hasRoom(size * (1 + UnzipHelper::MAX_ZIP_FACTOR));
+}
+
+void AssetsDownload::download(const Files& files, Done done, Progress progress) {
+    if (!hasRoom(files))
         return done(false);
-    }
+    std::vector<URLUpdaterMultiThread::File> wanted;
+    for (const VersionLoader::Missing& file : files)
+        if (!pending.hasArrived(file.filePath()))
+            wanted.push_back({_root + file.url(), pending.path(file.filePath()), file.entry.size});
     _downloader.loadAndUpdateArray(
         std::move(wanted),
         [done = std::move(done)](const URLUpdaterMultiThread::Results& results) {

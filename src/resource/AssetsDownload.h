@@ -20,6 +20,8 @@ public:
     void begin(const VersionRecord& record, const std::string& versionURL);
     bool isReady(const VersionLoader::Missing& file) const; // and unpacked
 
+    // For what has not arrived yet. Where the phone is too full, the player is told.
+    bool hasRoom(const Files& files) const;
     // The first that can't be had ends the download.
     void download(const Files& files, Done done, Progress progress = nullptr);
     void unpack(const Files& files, Done done, Progress progress = nullptr);

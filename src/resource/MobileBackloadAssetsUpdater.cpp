@@ -124,7 +124,7 @@ void MobileBackloadAssetsUpdater::compare(VersionRecord record, std::vector<Vers
         return AssetRepair::isLeftToUpdate(file.folder, file.entry.file);
     };
     if (!isBaseContentUsed() && !std::ranges::all_of(missing, isDamaged))
-        return giveUp(); // there is a new version, which the next start fetches
+        return giveUp(State::IDLE); // there is a new version, which the next start fetches
     _record = std::move(record);
     _record.isBase = false;
     _download.begin(_record, URLConfig::versionURL());
@@ -142,6 +142,8 @@ void MobileBackloadAssetsUpdater::compare(VersionRecord record, std::vector<Vers
 
 void MobileBackloadAssetsUpdater::loadFile() {
     const AssetsDownload::Files file{_files.front()};
+    if (!_download.hasRoom(file))
+        return giveUp(State::IDLE); // nobody wants to be told of it after every level
     _download.download(file, [this, file](bool success) {
         if (!success)
             return fileDone(false);
@@ -177,11 +179,11 @@ void MobileBackloadAssetsUpdater::tryAgainOrGiveUp() {
         Machine::current().clock.call(PAUSE_SECONDS, _alive.guard([this] { goOn(); }));
         return;
     }
-    giveUp();
+    giveUp(isBaseContentUsed() ? State::ARMED : State::IDLE);
 }
 
-void MobileBackloadAssetsUpdater::giveUp() {
-    _state = isBaseContentUsed() ? State::ARMED : State::IDLE;
+void MobileBackloadAssetsUpdater::giveUp(State next) {
+    _state = next;
     _hasGivenUp = true;
     _isForced = false;
     _files.clear();

@@ -59,7 +59,7 @@ private:
     void loadFile();
     void fileDone(bool success);
     void tryAgainOrGiveUp();
-    void giveUp();
+    void giveUp(State next);
     void stopWatching();
     void finish();
 

@@ -161,6 +161,21 @@ TEST_F(Backload, GivesUpWhereAllIsThereButThePhoneIsFull) {
     EXPECT_TRUE(hasFailed);
 }
 
+TEST_F(Backload, TellsOnceThatThePhoneIsFullAndThenWaitsForThePlayer) {
+    int alerts = 0;
+    game->machine.phone.setAlerts([&](const Alert&) { return alerts++; });
+    for (uint64_t space : {20, 10}) { // a phone's free space never stays the same
+        game->machine.storage.pretendFreeSpace(space);
+        updater().mapUpdated();
+        game->load(10);
+    }
+    EXPECT_EQ(alerts, 1);
+    game->machine.storage.pretendFreeSpace(std::nullopt);
+    updater().initializeAndStart(true);
+    game->load();
+    EXPECT_EQ(locations, 5);
+}
+
 // The settings and the list of the assets are two files, and either can be lost.
 TEST_F(Backload, IsNeitherRepeatedNorUndoneWhenAFileIsLost) {
     const std::filesystem::path storage = root.path / "storage", store = storage / "store";

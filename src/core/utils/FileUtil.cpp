@@ -31,17 +31,6 @@ std::string_view storageName(std::string_view path) {
     return path.starts_with(APP_STORAGE_URL_PREFIX) ? path.substr(APP_STORAGE_URL_PREFIX.size()) : path;
 }
 
-// Tells the player once for each amount of space that was too little.
-bool hasRoom(uint64_t size) {
-    uint64_t space = Machine::current().storage.freeSpace();
-    if (space >= size)
-        return true;
-    Log::error(LOG, "FileUtil", "Not enough free disk space! spaceAvailable:", space, "fileSize:", size);
-    if (std::exchange(files->alertedSpace, space) != space)
-        Machine::current().phone.alert({.title = "error", .text = "Not enough free disk space!"});
-    return false;
-}
-
 Bytes asStored(std::string_view path, ByteView content, bool isEncoded) {
     return isEncoded && checkIfFileIsEncodable(path) ? encodeBase64(content) : content.copy();
 }
@@ -105,6 +94,17 @@ std::optional<Bytes> read(std::string_view path, bool isDecoded, bool isInstalle
     if (content && isDecoded && checkIfFileIsEncodable(path))
         content = decodeBase64(*content);
     return content;
+}
+
+// It is told once for each amount of space that was too little.
+bool hasRoom(uint64_t size) {
+    uint64_t space = Machine::current().storage.freeSpace();
+    if (space >= size)
+        return true;
+    Log::error(LOG, "FileUtil", "Not enough free disk space! spaceAvailable:", space, "fileSize:", size);
+    if (std::exchange(files->alertedSpace, space) != space)
+        Machine::current().phone.alert({.title = "error", .text = "Not enough free disk space!"});
+    return false;
 }
 
 void write(std::string_view path, Bytes content, std::function<void(bool)> done, bool isEncoded) {

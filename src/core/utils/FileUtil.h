@@ -31,7 +31,9 @@ Bytes decodeBase64(ByteView text);
 // a file is read or written as it lies there.
 bool checkExists(std::string_view path, bool isInstalled = false);
 std::optional<Bytes> read(std::string_view path, bool isDecoded = true, bool isInstalled = false);
-// Writes in the background and calls back once. The player is told when the disk is full.
+// False when the disk is too full for so many bytes. The player is then told.
+bool hasRoom(uint64_t size);
+// Writes in the background and calls back once, after the same question.
 void write(std::string_view path, Bytes content, std::function<void(bool success)> done = nullptr,
            bool isEncoded = true);
 bool writeNow(std::string_view path, ByteView content, bool isEncoded = true);

@@ -116,6 +116,15 @@ TEST_F(SmallPackage, PlaysItsWholeLife) {
         player.logIn();
         player.openMap();
         EXPECT_TRUE(player.part("Point_30"));
+        player.press("Point_29");
+        player.win();
+        player.press("ButtonTellSocial");
+        player.await<LoadOriginContent>("the rest is offered to whoever shares a win");
+        player.press("BtnClose");
+        player.closeDialogs();
+        player.press("Point_29");
+        player.win();
+        EXPECT_FALSE(player.dialogs().checkShowing<FbConnect>()) << "the player has logged in already";
     }
     {
         Run player(*this, 31);
