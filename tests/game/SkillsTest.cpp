@@ -163,6 +163,15 @@ TEST_F(SkillsTest, AChainThatLeadsNowhereIsGivenUp) {
     }
 }
 
+TEST_F(SkillsTest, ASecondFingerBesideTheBoardPutsTheChainBack) {
+    use<PigsDestroySkillCommand>();
+    press(1, 1);
+    tapBeside();
+    play().touch(TouchPhase::ENDED, nullptr, {});
+    release(1, 1);
+    EXPECT_EQ(tale(), "cancelled ");
+}
+
 TEST_F(SkillsTest, ThePigsFreezeTheCounterWhileThePlayerPlays) {
     auto skill = use(std::make_shared<PigsUsefulSkillCommand>(playStage, 2));
     stage.wait(1.5);

@@ -40,12 +40,8 @@ void BoosterDiscoveredDialog::tellFriends() {
 }
 
 void BoosterDiscoveredDialog::openNext() {
-    std::vector<StuffItem> others = arguments().others;
-    if (others.empty())
-        return;
-    const StuffItem next = others.front();
-    others.erase(others.begin());
-    dialogManager()->show(BoosterDiscovered{next, std::move(others)});
+    if (!_others.empty())
+        dialogManager()->show(BoosterDiscovered{_others.front(), {_others.begin() + 1, _others.end()}});
 }
 
 // For sale

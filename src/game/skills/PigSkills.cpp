@@ -84,7 +84,7 @@ void PigsDestroySkillCommand::released(CellModel* cell, Point global) {
     cell = cellOfTouch(cell, global);
     // A tap beside the board is no stroke: it puts the skill back, as the cross does that lies there.
     if (!std::exchange(_isDrawing, false)) {
-        if (_stroke == Stroke::SECOND && !stage().isLessonRunning())
+        if (_stroke != Stroke::NONE && !stage().isLessonRunning())
             cancelInternal();
         return;
     }

@@ -51,6 +51,17 @@ TEST_F(BoosterDialogsTest, EachNewBoosterIsAnnouncedAndGivenOnce) {
     EXPECT_EQ(boosters.getBoosterByID("1").amount(), given);
 }
 
+TEST_F(BoosterDialogsTest, BoostersThatOpenTogetherAreAnnouncedOneAfterTheOther) {
+    const auto& items = systemManager.getController<BoostersController>()->shopItems();
+    open(BoosterDiscovered{items[0], {items[1], items[2]}});
+    for (const char* name : {"Magic Bow", "Magic Mirror", "Magic Lamp"}) {
+        ASSERT_TRUE(sees<BoosterDiscovered>()) << name;
+        EXPECT_EQ(words("tfBooster"), name);
+        press("BtnClose");
+    }
+    EXPECT_FALSE(dialogs().currentDialog());
+}
+
 TEST_F(BoosterDialogsTest, BoostersAreOfferedInTurn) {
     for (const char* name : {"Magic Mirror", "Magic Lamp", "Magic Bow", "Magic Mirror"}) {
         open(BuyBooster{});
