@@ -228,3 +228,20 @@ TEST(EventPlay, IsOnlyForWhoeverItWasAnnouncedTo) {
     robot.logIn();
     EXPECT_TRUE(robot.event().canShowEventDialog());
 }
+
+TEST(EventPlay, AsksAgainForLevelsThatCameWhenItsPlayerHadGone) {
+    Traveller robot({.isLoggedIn = true,
+                     .level = 4,
+                     .programme = {.event = true},
+                     .prepare = [](backstage::Backstage& backstage) {
+                         backstage.traffic().spoil("/content/events/mother-holle.json",
+                                                   {.kind = Fault::SLOW, .times = 1, .seconds = 10});
+                     }});
+    const auto& event = *robot.system().getController<EventLocationController>();
+    EXPECT_FALSE(event.canShowEventDialog());
+    robot.press("BtnSocialFb");
+    robot.until("a guest plays", [&] { return !robot.isLoggedIn(); });
+    robot.stage.wait(10);
+    robot.logIn();
+    robot.until("the levels are there", [&] { return event.canShowEventDialog(); });
+}
