@@ -26,7 +26,7 @@ std::string EventDialog::viewClassName() const {
 
 void EventDialog::assignView() {
     attach<ZButton>("BtnBegin").click([this] {
-        if (!screenManager()->shows<EventLocation>())
+        if (!screenManager()->shows<EventLocation>() && getModel<EventLocationModel>()->isAvailable())
             screenManager()->show(EventLocation{});
         hide();
     });

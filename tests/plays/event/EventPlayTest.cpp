@@ -206,6 +206,18 @@ TEST(EventPlay, LeadsBackWhoeverLogsOutThere) {
     EXPECT_EQ(robot.errors(), "");
 }
 
+TEST(EventPlay, InvitesNobodyToAnEventThatBelongsToSomebodyElse) {
+    EventPlayer robot;
+    robot.openMap();
+    robot.open(EventInvitation{});
+    robot.system().getController<MobileController>()->mobile().socialLogOut();
+    robot.until("a guest plays", [&] { return !robot.isLoggedIn(); });
+    robot.press("BtnBegin");
+    robot.stage.wait(3);
+    EXPECT_TRUE(robot.screens().shows<Lobby>());
+    EXPECT_EQ(robot.errors(), "");
+}
+
 // A network that wants a login answers everything with a page of its own.
 TEST(EventPlay, WaitsForLevelsThatCouldNotBeRead) {
     Traveller robot({.isLoggedIn = true,
