@@ -2,6 +2,7 @@
 #include "plays/map/Traveller.h"
 
 #include "features/event/EventLocationController.h"
+#include "framework/texts/LanguageManager.h"
 #include "map/avatars/AvatarsMouseOverController.h"
 #include "resource/ResourceManager.h"
 #include "services/MobileController.h"
@@ -212,6 +213,7 @@ TEST(EventPlay, InvitesNobodyToAnEventThatBelongsToSomebodyElse) {
     robot.open(EventInvitation{});
     robot.system().getController<MobileController>()->mobile().socialLogOut();
     robot.until("a guest plays", [&] { return !robot.isLoggedIn(); });
+    robot.system().languageManager()->setCurrentLanguageCode("de");
     robot.press("BtnBegin");
     robot.stage.wait(3);
     EXPECT_TRUE(robot.screens().shows<Lobby>());
