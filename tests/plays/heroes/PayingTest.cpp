@@ -129,3 +129,19 @@ TEST(Paying, WhoeverFollowsAPlayerWhoseHeroWasLearningCanTeachTheirOwn) {
     robot.press("BtnSkillUp");
     robot.await<HeroLevelUp>("they are proud");
 }
+
+TEST(Paying, WhatAHeroLacksIsBoughtOnceThoughTheDialogIsClosedAndOpenedMeanwhile) {
+    Payer robot(100'000);
+    robot.open(HeroSkills{HeroTypes::GIRL_ID});
+    robot.press("BtnSkillUp");
+    robot.await<NotEnoughResources>();
+    robot.spoil("shop/buymultiple", {.kind = Fault::SLOW, .seconds = 5});
+    robot.press("BtnSkillUpMoney");
+    robot.press("BtnClose");
+    robot.press("BtnSkillUp");
+    robot.await<NotEnoughResources>();
+    robot.stage.tap(*Robot::find(*robot.stage, "BtnSkillUpMoney"));
+    robot.await<HeroLevelUp>();
+    robot.stage.wait(6);
+    EXPECT_EQ(robot.calls("shop/buymultiple").size(), 1u);
+}
