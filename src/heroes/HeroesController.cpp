@@ -9,7 +9,6 @@
 #include "match3/turn/GameScoreController.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
-#include "server/GameServerManager.h"
 #include "services/MobileController.h"
 #include "statistics/Statistics.h"
 
@@ -83,8 +82,7 @@ bool HeroesController::levelUpHero(std::string_view name, std::function<void(boo
             _systemManager.dialogManager()->show(
                 HeroLevelUp{.heroID = id, .heroLevel = level, .showSkillsDialog = true});
     };
-    const auto& server = _systemManager.getController<ServerConnection>()->gameServerManager();
-    _heroes.levelUpHero(hero->id, _alive.guard(server.whilePlaying().guard(std::move(answered))));
+    _heroes.levelUpHero(hero->id, _alive.guard(std::move(answered)));
     return true;
 }
 

@@ -1,6 +1,5 @@
 #include "features/event/EventDialogs.h"
 
-#include "features/event/EventLocationController.h"
 #include "features/event/EventRewardsBar.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
@@ -13,11 +12,6 @@ static EventLocationController& event() {
     return *SystemManager::getInstance()->getController<EventLocationController>();
 }
 
-// Each event, and each of its phases, has words of its own.
-static std::string ofEvent(const std::string& key) {
-    return key + event().getLocationUniqueKeyId();
-}
-
 // The invitation
 
 std::string EventDialog::viewClassName() const {
@@ -26,7 +20,7 @@ std::string EventDialog::viewClassName() const {
 
 void EventDialog::assignView() {
     attach<ZButton>("BtnBegin").click([this] {
-        if (!screenManager()->shows<EventLocation>())
+        if (!screenManager()->shows<EventLocation>() && getModel<EventLocationModel>()->isAvailable())
             screenManager()->show(EventLocation{});
         hide();
     });
@@ -40,8 +34,8 @@ void EventDialog::assignView() {
 }
 
 void EventDialog::updateTexts() {
-    translate("tfTitle", ofEvent("challenge_tittle"));
-    translate("txt", event().getLocationDescriptionKey());
+    translate("tfTitle", ofPhase("challenge_tittle"));
+    translate("txt", ofPhase("challenge_descr"));
     translate("BtnBegin.txt", "challenge_button");
 }
 
@@ -61,8 +55,8 @@ void InfoDialog::assignView() {
 }
 
 void InfoDialog::updateTexts() {
-    translate("tfTitle", ofEvent("challenge_tittle"));
-    translate("txt", ofEvent("challenge_descr_hint"));
+    translate("tfTitle", ofPhase("challenge_tittle"));
+    translate("txt", ofPhase("challenge_descr_hint"));
 }
 
 // The reward

@@ -79,17 +79,17 @@ void EventLocationController::levelsLoaded(const HttpAnswer& answer) {
         Log::warn(LOG, this, "(loadLevels) failed:", answer.problem);
         return void(_systemManager.clock().call(TRY_AGAIN_SECONDS, _alive.guard([this] { loadLevels(); })));
     }
-    _levelsOfEvent = _askedForEvent;
-    addLevels(*file, _levelsOfEvent);
+    addLevels(*file, _askedForEvent);
 }
 
 // The catalogue takes the event's levels only after it has read the game's own, so they may have to wait.
 void EventLocationController::addLevels(const Json& file, int eventId) {
-    if (eventId != _model.eventId()) // another event has begun meanwhile
+    if (eventId != _model.eventId()) // another event has begun meanwhile, or its player has gone
         return;
     if (levels().ids().empty())
         return void(_systemManager.clock().call(
             1, _alive.guard([this, file, eventId] { addLevels(file, eventId); })));
+    _levelsOfEvent = eventId;
     const Json& listed = ObjectUtil::valueOf(file, "levels");
     Json records = listed.is_array() ? listed : Json::array();
     _levelCount = 0;

@@ -47,7 +47,7 @@ private:
     SystemManager& _systemManager;
     EventLocationModel& _model;
     HttpTransfer _transfer;
-    int _askedForEvent = 0, _levelsOfEvent = 0; // whose levels were asked for last, and have come
+    int _askedForEvent = 0, _levelsOfEvent = 0; // whose levels were asked for last, and are there
     int _levelCount = 0;
     Listener _countdown;
     std::vector<Listener> _listeners;

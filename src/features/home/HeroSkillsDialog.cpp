@@ -13,6 +13,7 @@
 #include "platform/display/Filter.h"
 #include "platform/display/Image.h"
 #include "platform/text/Text.h"
+#include "services/CurrentMobile.h"
 
 static constexpr int HEROES = std::size(HERO_LOOKS), SKILLS = 3;
 
@@ -21,8 +22,12 @@ static bool isOpen(const HeroLook& hero) {
         HeroTypes::getName(hero.id));
 }
 
+static int placeOf(int heroID) {
+    return static_cast<int>(&HeroLook::of(heroID) - HERO_LOOKS);
+}
+
 void HeroSkillsDialog::beginShowing() {
-    _place = static_cast<int>(&HeroLook::of(arguments().heroID) - HERO_LOOKS);
+    _place = placeOf(arguments().heroID);
     keepForShowing(_controller.on(HeroSkillsDialogController::LEVEL_UP_HERO, [this] {
         audioManager()->playSound(AudioName::HERO_LEVELUP);
         hide();
@@ -33,10 +38,8 @@ void HeroSkillsDialog::assignView() {
     _upgrade = &attach<ZButton>("BtnSkillUp").click([this] { upgrade(); });
     attach<ZButton>("BtnLeft").click([this] { showHero(_place - 1, -1); });
     attach<ZButton>("BtnRight").click([this] { showHero(_place + 1, 1); });
-    const bool isChoice = std::ranges::count_if(HERO_LOOKS, isOpen) > 1;
-    part("BtnLeft").setVisible(isChoice);
-    part("BtnRight").setVisible(isChoice);
     keep(_controller.on(HeroSkillsDialogController::UPDATE_STATS, [this] { showNumbers(); }));
+    keep(mobile().on(Mobile::MOBILE_AUTHORIZED, [this] { showHero(placeOf(arguments().heroID), 1); }));
     showPicture("ItemResource_1.ContainerImage", "ImageResource_1");
     showHero(_place, 1);
 }
@@ -52,6 +55,9 @@ void HeroSkillsDialog::showHero(int place, int direction) {
     _place = wrapped(place);
     for (int tries = 1; tries < HEROES && !isOpen(HERO_LOOKS[_place]); ++tries)
         _place = wrapped(_place + direction);
+    const bool isChoice = std::ranges::count_if(HERO_LOOKS, isOpen) > 1;
+    part("BtnLeft").setVisible(isChoice);
+    part("BtnRight").setVisible(isChoice);
     const HeroLook& look = HERO_LOOKS[_place];
     _controller.setHero(look.id);
     Placement::stand(container("ContainerImage"),

@@ -70,21 +70,28 @@ HeroSkillsDialogController::Offer HeroSkillsDialogController::offer() const {
 
 void HeroSkillsDialogController::buySkillUp(Offer offer, std::function<void()> cancelled) {
     auto& items = offer.items;
+    if (items.empty() || std::exchange(_isBuying, true))
+        return;
     auto done = _alive.guard([this, id = _heroID](const ServerAnswer& answer) { bought(id, answer); });
+    auto notBought = _alive.guard([this, cancelled = std::move(cancelled)] {
+        _isBuying = false;
+        cancelled();
+    });
     if (items.size() == 1)
         _shop.buyStuff({.item = items[0].item,
                         .count = items[0].count,
                         .done = std::move(done),
-                        .cancelled = std::move(cancelled)});
-    else if (!items.empty())
+                        .cancelled = std::move(notBought)});
+    else
         _shop.buyStuffMultiple(
-            {.items = std::move(items), .done = std::move(done), .cancelled = std::move(cancelled)});
+            {.items = std::move(items), .done = std::move(done), .cancelled = std::move(notBought)});
 }
 
 // The save has told a guest and an offline player the new counts already.
 void HeroSkillsDialogController::bought(int heroID, const ServerAnswer& answer) {
     if (!answer.ok()) {
         Log::error(LOG, this, "the resources were not sold:", answer.error);
+        _isBuying = false;
         return dispatch(UPDATE_STATS);
     }
     _isSkillUpPaid = true;
@@ -97,6 +104,7 @@ void HeroSkillsDialogController::bought(int heroID, const ServerAnswer& answer) 
 
 // The player may be looking at another hero by now, who then keeps the level.
 void HeroSkillsDialogController::checkUpHero(int heroID) {
+    _isBuying = false;
     if (heroID == _heroID && hasEnough())
         levelUpHero();
     else

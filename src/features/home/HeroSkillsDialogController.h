@@ -46,7 +46,9 @@ public:
     // when it was closed in vain.
     void buySkillUp(Offer offer, std::function<void()> cancelled);
     void levelUpHero();
-    bool isLevelingUp() const { return _isLevelingUp; } // the server has not answered yet
+    // The server has not answered yet, though a dialog may have been closed and opened again meanwhile.
+    bool isBuying() const { return _isBuying; }
+    bool isLevelingUp() const { return _isLevelingUp; }
 
 private:
     Need need(int resource, int required) const;
@@ -59,7 +61,7 @@ private:
     ResourcesModel& _resources;
     ShopController& _shop;
     int _heroID = 0;
-    bool _isLevelingUp = false;
+    bool _isBuying = false, _isLevelingUp = false;
     bool _isSkillUpPaid = false; // resources were bought since the last level-up
     Alive _alive;
 };

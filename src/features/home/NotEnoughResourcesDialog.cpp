@@ -12,7 +12,6 @@
 #include "services/CurrentMobile.h"
 
 void NotEnoughResourcesDialog::beginShowing() {
-    _isBuying = false;
     _controller.setHero(arguments().heroID);
     keepForShowing(_controller.on(HeroSkillsDialogController::UPDATE_STATS, [this] { backToSkills(); }));
     keepForShowing(_controller.on(HeroSkillsDialogController::LEVEL_UP_HERO, [this] {
@@ -23,7 +22,7 @@ void NotEnoughResourcesDialog::beginShowing() {
 
 void NotEnoughResourcesDialog::assignView() {
     _buy = &attach<ZButton>("BtnSkillUpMoney").click([this] { buy(); });
-    _buy->setEnabled(!_isBuying);
+    _buy->setEnabled(!_controller.isBuying());
     attach<ZButton>("BtnAsk").click([this] { ask(); });
     attach<ZButton>("ButtonEnerSocial").click([] { mobile().socialLogIn("fb"); });
 
@@ -100,9 +99,7 @@ void NotEnoughResourcesDialog::updateTexts() {
 
 void NotEnoughResourcesDialog::buy() {
     _buy->setEnabled(false);
-    _isBuying = true;
     _controller.buySkillUp(_offer, forShowing([this] {
-                               _isBuying = false;
                                if (viewObject())
                                    _buy->setEnabled(true);
                            }));

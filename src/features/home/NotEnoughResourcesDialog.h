@@ -32,5 +32,4 @@ private:
     HeroSkillsDialogController& _controller = *getController<HeroSkillsDialogController>();
     HeroSkillsDialogController::Offer _offer; // what is shown, and nothing else, is bought
     ZButton* _buy = nullptr;
-    bool _isBuying = false;
 };

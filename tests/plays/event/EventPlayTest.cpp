@@ -2,6 +2,7 @@
 #include "plays/map/Traveller.h"
 
 #include "features/event/EventLocationController.h"
+#include "framework/texts/LanguageManager.h"
 #include "map/avatars/AvatarsMouseOverController.h"
 #include "resource/ResourceManager.h"
 #include "services/MobileController.h"
@@ -206,6 +207,19 @@ TEST(EventPlay, LeadsBackWhoeverLogsOutThere) {
     EXPECT_EQ(robot.errors(), "");
 }
 
+TEST(EventPlay, InvitesNobodyToAnEventThatBelongsToSomebodyElse) {
+    EventPlayer robot;
+    robot.openMap();
+    robot.open(EventInvitation{});
+    robot.system().getController<MobileController>()->mobile().socialLogOut();
+    robot.until("a guest plays", [&] { return !robot.isLoggedIn(); });
+    robot.system().languageManager()->setCurrentLanguageCode("de");
+    robot.press("BtnBegin");
+    robot.stage.wait(3);
+    EXPECT_TRUE(robot.screens().shows<Lobby>());
+    EXPECT_EQ(robot.errors(), "");
+}
+
 // A network that wants a login answers everything with a page of its own.
 TEST(EventPlay, WaitsForLevelsThatCouldNotBeRead) {
     Traveller robot({.isLoggedIn = true,
@@ -227,4 +241,21 @@ TEST(EventPlay, IsOnlyForWhoeverItWasAnnouncedTo) {
     EXPECT_FALSE(robot.event().canShowEventDialog());
     robot.logIn();
     EXPECT_TRUE(robot.event().canShowEventDialog());
+}
+
+TEST(EventPlay, AsksAgainForLevelsThatCameWhenItsPlayerHadGone) {
+    Traveller robot({.isLoggedIn = true,
+                     .level = 4,
+                     .programme = {.event = true},
+                     .prepare = [](backstage::Backstage& backstage) {
+                         backstage.traffic().spoil("/content/events/mother-holle.json",
+                                                   {.kind = Fault::SLOW, .times = 1, .seconds = 10});
+                     }});
+    const auto& event = *robot.system().getController<EventLocationController>();
+    EXPECT_FALSE(event.canShowEventDialog());
+    robot.press("BtnSocialFb");
+    robot.until("a guest plays", [&] { return !robot.isLoggedIn(); });
+    robot.stage.wait(10);
+    robot.logIn();
+    robot.until("the levels are there", [&] { return event.canShowEventDialog(); });
 }

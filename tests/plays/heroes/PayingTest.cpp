@@ -2,6 +2,7 @@
 #include "plays/level/Veteran.h"
 
 #include "features/home/NotEnoughResourcesDialog.h"
+#include "services/MobileController.h"
 #include "statistics/TrackedEvents.h"
 
 namespace {
@@ -104,4 +105,43 @@ TEST(Paying, WhatAHeroLacksIsBoughtAndHeLearns) {
     robot.until("her friends know", [&] { return robot.logged.has("Post was delivered successfully"); });
     robot.until("her skills are shown again", [&] { return robot.sees<HeroSkills>(); });
     EXPECT_FALSE(Robot::find(*robot.stage, "BtnSkillUp"));
+}
+
+// The answer that the last player waited for never comes to the next one.
+TEST(Paying, WhoeverFollowsAPlayerWhoseHeroWasLearningCanTeachTheirOwn) {
+    Payer robot(0);
+    Mobile& phone = robot.system().getController<MobileController>()->mobile();
+    robot.server().change([](SaveEditor& save) {
+        for (int resource : {HeroTypes::PIG_ID, HeroTypes::GIRL_ID, HeroTypes::VIRAL_RESOURCE_ID})
+            save.addResource(resource, 1000);
+    });
+    robot.stage.wait(3);
+    robot.open(HeroSkills{HeroTypes::GIRL_ID});
+    robot.spoil("heroes/levelup", {.kind = Fault::SLOW, .seconds = 5});
+    robot.press("BtnSkillUp");
+    phone.socialLogOut();
+    robot.stage.wait(6);
+    robot.mend();
+    phone.socialLogIn("fb");
+    robot.until("a player is back", [&] { return robot.isLoggedIn(); });
+    robot.closeDialogs();
+    robot.open(HeroSkills{HeroTypes::PIG_ID});
+    robot.press("BtnSkillUp");
+    robot.await<HeroLevelUp>("they are proud");
+}
+
+TEST(Paying, WhatAHeroLacksIsBoughtOnceThoughTheDialogIsClosedAndOpenedMeanwhile) {
+    Payer robot(100'000);
+    robot.open(HeroSkills{HeroTypes::GIRL_ID});
+    robot.press("BtnSkillUp");
+    robot.await<NotEnoughResources>();
+    robot.spoil("shop/buymultiple", {.kind = Fault::SLOW, .seconds = 5});
+    robot.press("BtnSkillUpMoney");
+    robot.press("BtnClose");
+    robot.press("BtnSkillUp");
+    robot.await<NotEnoughResources>();
+    robot.stage.tap(*Robot::find(*robot.stage, "BtnSkillUpMoney"));
+    robot.await<HeroLevelUp>();
+    robot.stage.wait(6);
+    EXPECT_EQ(robot.calls("shop/buymultiple").size(), 1u);
 }

@@ -128,6 +128,9 @@ Watchers::Belongings Watchers::belongings() const {
     const auto sum = [&save](const char* section, const char* key) {
         return save.contains(section) ? sumOf(save[section], key) : 0;
     };
+    int64_t resources = 0;
+    for (const Json& count : ObjectUtil::valueOf(save, "resources"))
+        resources += numberIn(count);
     const auto& skills = *_robot.system().getController<SkillsController>();
     Belongings own{.network = _robot.server().socialNetworkCodeAuthorized(),
                    .coins = me.coins(),
@@ -135,7 +138,7 @@ Watchers::Belongings Watchers::belongings() const {
     own.goods = {me.lifeCount(),
                  me.infiniteLifeTimeSec(),
                  me.vipExpiresTime(),
-                 sum("resources", "count"),
+                 resources,
                  sum("heroes", "level"),
                  skills.currentHeroActiveSkillsCount(HeroTypes::DESTROY_SKILL).value_or(0),
                  skills.currentHeroActiveSkillsCount(HeroTypes::USEFUL_SKILL).value_or(0),

@@ -232,7 +232,8 @@ TEST_P(Turned, EveryDialogFollowsWhoeverLogsInOrOutBehindIt) {
     };
     robot->openMap();
     check({Mail{}, EventMail{}, AskLives{}, BuyLife{}, Victory{11, 5000, 2}, OvertakeFriend{"gretel", 11}});
-    check({WheelOfFortune{}, FirstPurchase{}, HeroLevelUp{.heroID = 1, .heroLevel = 2}, beatenRecord()});
+    check({WheelOfFortune{}, FirstPurchase{}, HeroLevelUp{.heroID = 1, .heroLevel = 2}});
+    check({HeroSkills{3}, beatenRecord()});
 }
 
 INSTANTIATE_TEST_SUITE_P(Art, Turned, testing::Bool(),
