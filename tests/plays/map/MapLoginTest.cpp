@@ -3,6 +3,7 @@
 
 #include "hud/dialogs/SystemDialogs.h"
 #include "map/FriendListPanelController.h"
+#include "map/chests/TreasureChestModel.h"
 
 TEST(MapLogin, TheMapBecomesThatOfWhoeverLogsIn) {
     for (const int level : {9, 20}) { // in the guest's land, and in another
@@ -36,6 +37,19 @@ TEST(MapLogin, ALandThatTheGuestHadPickedEndsWithTheGuest) {
     robot.logIn("BtnFb");
     robot.closeDialogs();
     robot.until("the player's level is seen", [&] { return robot.part("Point_9") && robot.standsAt(9); });
+}
+
+TEST(MapLogin, AChestThatOnePlayerHasOpenedIsClosedForTheNext) {
+    Traveller robot({.level = 22});
+    robot.changeOnServer(
+        [](Json& record) { record["save"]["open_chests"] = {{{"location", 2}, {"timeout", 5000}}}; });
+    robot.logIn();
+    const auto& chests = *robot.system().getModel<TreasureChestModel>();
+    EXPECT_TRUE(chests.isChestOpen(2));
+    robot.press("BtnSocialFb");
+    robot.until("a guest plays", [&] { return !robot.isLoggedIn(); });
+    robot.openMap();
+    EXPECT_FALSE(chests.isChestOpen(2));
 }
 
 TEST(MapLogin, ATouchBringsTwoMoreOfTheFriendsAtALevel) {
