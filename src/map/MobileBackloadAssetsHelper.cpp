@@ -95,8 +95,8 @@ void MobileBackloadAssetsHelper::showLoadContentDialog() {
     DialogManager& dialogs = *_systemManager.dialogManager();
     _isLoginWaiting = true;
     if (Dialog* open = dialogs.currentDialog()) {
+        dialogs.stackAsFirst(open->request()); // it comes back before whatever else waits
         dialogs.stackAsFirst(LoadOriginContent{});
-        dialogs.enqueueAsLast(open->request());
         open->hide();
     } else {
         dialogs.show(LoadOriginContent{});

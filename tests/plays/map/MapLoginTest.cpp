@@ -145,3 +145,24 @@ TEST(MapLogin, ALoginThatWaitedForTheDownloadIsOfferedAgainAfterTheNextWin) {
     robot.press("BtnClose");
     robot.await<Victory>("the victory is not forgotten");
 }
+
+TEST(MapLogin, AVictoryIsToldBeforeTheNextLevelAlsoWhereTheRestOfTheGameIsOffered) {
+    for (const bool isLoggedIn : {false, true}) {
+        Traveller robot({.isLoggedIn = isLoggedIn, .level = 15});
+        robot.openMap();
+        MobileBackloadAssetsUpdater::setIsBaseContentUsed(true);
+        robot.press("Point_15");
+        robot.win();
+        robot.press(isLoggedIn ? "ButtonTellSocial" : "ButtonEnerSocial");
+        robot.await<LoadOriginContent>("the rest is offered");
+        std::string told;
+        while (!robot.sees<EnterLevel>()) {
+            robot.press("BtnClose");
+            robot.until("the next dialog stands",
+                        [&] { return robot.dialogs().currentDialog() && robot.isResting(); });
+            told += robot.sees<Victory>() ? "victory " : robot.sees<FinishLocation>() ? "land " : "";
+        }
+        EXPECT_EQ(told, isLoggedIn ? "land " : "victory land ") << "whoever has shared it is done with it";
+        EXPECT_FALSE(robot.dialogs().checkShowing<Victory>());
+    }
+}
