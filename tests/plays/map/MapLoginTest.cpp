@@ -1,6 +1,7 @@
 // A player with friends, and a guest who becomes one, on the map and at home.
 #include "plays/map/Traveller.h"
 
+#include "core/net/InternetChecker.h"
 #include "hud/dialogs/SystemDialogs.h"
 #include "map/FriendListPanelController.h"
 #include "map/chests/TreasureChestModel.h"
@@ -50,6 +51,24 @@ TEST(MapLogin, AChestThatOnePlayerHasOpenedIsClosedForTheNext) {
     robot.until("a guest plays", [&] { return !robot.isLoggedIn(); });
     robot.openMap();
     EXPECT_FALSE(chests.isChestOpen(2));
+}
+
+TEST(MapLogin, FriendsAndLettersComeBackWithTheConnection) {
+    Traveller robot({.isLoggedIn = true, .level = 12, .programme = backstage::Programme::whole()});
+    robot.openMap();
+    const auto sees = [&](const char* name) { return Traveller::isSeen(*robot.part(name)); };
+    for (const bool isOnline : {true, false, true}) {
+        robot.setNetwork(isOnline);
+        InternetChecker::checkInternetConnection();
+        robot.until("friends can be invited online", [&] { return sees("BtnAddFriend") == isOnline; }, 20);
+        robot.until("letters can be read online", [&] { return sees("BtnMailInPanel") == isOnline; }, 20);
+        if (!isOnline) { // the next map begins without letters
+            robot.press("BtnHome");
+            robot.arrive<Home>("the home is there");
+            robot.press("BtnBackHomelocation");
+            robot.arrive<Lobby>("the map is back");
+        }
+    }
 }
 
 TEST(MapLogin, ATouchBringsTwoMoreOfTheFriendsAtALevel) {
