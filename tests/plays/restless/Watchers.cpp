@@ -141,8 +141,12 @@ Watchers::Belongings Watchers::belongings() const {
                  skills.currentHeroActiveSkillsCount(HeroTypes::USEFUL_SKILL).value_or(0),
                  0};
     if (const GameScreen* level = _robot.level(); level && level->board()) {
-        own.goods.back() = level->board()->model().count();
-        own.board = toText(level->board()->model());
+        const GameFieldModel& board = level->board()->model();
+        own.goods.back() = board.count();
+        own.board = toText(board);
+        // More turns for the bombs are goods, too.
+        if (_robot.system().getController<GameController>()->isGameWasLostByTimerOfBomb())
+            own.board += "a bomb has run down";
     }
     return own;
 }
