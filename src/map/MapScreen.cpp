@@ -1,6 +1,7 @@
 #include "map/MapScreen.h"
 
 #include "core/config/Device.h"
+#include "core/net/InternetChecker.h"
 #include "core/utils/ObjectUtil.h"
 #include "framework/audio/AudioManager.h"
 #include "framework/audio/SoundType.h"
@@ -47,6 +48,10 @@ void MapScreen::beginShowing() {
     keepForShowing(getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, [this] {
         askForMail();
         playerChanged();
+    }));
+    keepForShowing(getController<MobileController>()->mobile().on(Mobile::INTERNET_AVAILABLE_CHANGE, [] {
+        if (InternetChecker::isInternetAvailable())
+            askForMail();
     }));
 }
 

@@ -96,8 +96,8 @@ void MobileBackloadAssetsHelper::showLoadContentDialog() {
     // Whoever shares a win has logged in already.
     _isLoginWaiting = !_systemManager.getController<MobileController>()->mobile().isInSocialNetwork();
     if (Dialog* open = dialogs.currentDialog()) {
+        dialogs.stackAsFirst(open->request()); // it comes back before whatever else waits
         dialogs.stackAsFirst(LoadOriginContent{});
-        dialogs.enqueueAsLast(open->request());
         open->hide();
     } else {
         dialogs.show(LoadOriginContent{});

@@ -41,6 +41,7 @@ void LobbyButtonsPanel::addInvitation() {
         button.setEnabled(getController<PlayerController>()->hasFriendToInvite());
     };
     keep(getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, refresh));
+    keep(getController<MobileController>()->mobile().on(Mobile::INTERNET_AVAILABLE_CHANGE, refresh));
     keep(getController<PlayerController>()->on(PlayerController::ALL_FRIENDS_FIRST_LOAD_COMPLETE, refresh));
     keep(dialogManager()->on(DialogConstants::HIDE_COMPLETE, refresh));
     refresh();

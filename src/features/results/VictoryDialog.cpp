@@ -1,12 +1,13 @@
 #include "features/results/VictoryDialog.h"
 
 #include "core/net/InternetChecker.h"
+#include "framework/dialogs/DialogManager.h"
 #include "framework/widgets/ZButton.h"
 #include "game/LevelsModel.h"
+#include "hud/dialogs/SystemDialogs.h"
 #include "hud/friends/Sharing.h"
 #include "hud/motion/DialogTweenHelper.h"
 #include "map/MapBranchesModel.h"
-#include "map/MobileBackloadAssetsHelper.h"
 #include "platform/text/Text.h"
 #include "resource/MobileBackloadAssetsUpdater.h"
 #include "services/CurrentMobile.h"
@@ -63,7 +64,7 @@ void VictoryDialog::share() {
     // A guest's login asks for the download by itself.
     if (!social.isNoSocialNetwork() && MobileBackloadAssetsUpdater::isBaseContentUsed() &&
         InternetChecker::isInternetAvailable())
-        getController<MobileBackloadAssetsHelper>()->showLoadContentDialog();
+        dialogManager()->stackAsFirst(LoadOriginContent{});
     if (!social.isNoSocialNetwork() || social.isSocOfflineAndNoInitializing())
         return Sharing::whenReachable([this] {
             post();

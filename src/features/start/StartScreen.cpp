@@ -175,7 +175,9 @@ void StartScreen::play() {
 }
 
 void StartScreen::startFirstLevel() {
-    // Scores that are cached come at once. The level doesn't wait for others: they serve its next start.
+    _levelTop = nullptr; // somebody else may play now
+    // Scores that are cached come at once. The level doesn't wait for others: they are cached for its next
+    // start.
     if (!mobile().socialManager().isNoSocialNetwork())
         TopListService::downloadLevelTop(1, _alive.guard([this](std::shared_ptr<const Json> levelTop) {
             _levelTop = std::move(levelTop);

@@ -39,7 +39,9 @@ void TopPanel::assignView() {
         keep(mail->on(MailModel::UPDATE_MAIL_DATA, [this] { showMail(); }));
     if (auto* chests = getModel<ITreasureChestModel>())
         keep(chests->on(ITreasureChestModel::UPDATE_TREASURE_CHEST_DATA, [this] { showChest(); }));
-    keep(getController<MobileController>()->mobile().on(Mobile::MOBILE_AUTHORIZED, [this] { showMail(); }));
+    Mobile& mobile = getController<MobileController>()->mobile();
+    keep(mobile.on(Mobile::MOBILE_AUTHORIZED, [this] { showMail(); }));
+    keep(mobile.on(Mobile::INTERNET_AVAILABLE_CHANGE, [this] { showMail(); }));
     showMail();
     showChest();
 }

@@ -16,15 +16,12 @@ void TreasureChest::assignView() {
         part(never).setVisible(false);
     part("ChestExclamationMark").setScale(0.5f);
     close();
-    keep(getModel<TreasureChestModel>()->on(TreasureChestModel::UPDATE_TIME, [this](const ChestVO& record) {
-        if (record.location == _location && _isCountingDown)
-            open(record);
-    }));
-    // Without a connection the countdown is hidden, because only the server can close the chest again.
-    keep(getController<MobileController>()->mobile().on(Mobile::INTERNET_AVAILABLE_CHANGE, [this] {
-        if (!InternetChecker::isInternetAvailable())
-            showTimer(0);
-    }));
+    const auto showTime = [this] {
+        if (const ChestVO* record = getModel<TreasureChestModel>()->getOpenData(_location))
+            open(*record);
+    };
+    keep(getModel<TreasureChestModel>()->on(TreasureChestModel::UPDATE_TIME, showTime));
+    keep(getController<MobileController>()->mobile().on(Mobile::INTERNET_AVAILABLE_CHANGE, showTime));
 }
 
 void TreasureChest::open(const ChestVO& record) {
@@ -54,9 +51,9 @@ void TreasureChest::show(bool isOpened) {
     part("ChestExclamationMark").setVisible(false);
 }
 
+// Without a connection the countdown is hidden, because only the server can close the chest again.
 void TreasureChest::showTimer(int seconds) {
-    _isCountingDown = seconds > 0;
-    part("ChestTimer").setVisible(_isCountingDown);
+    part("ChestTimer").setVisible(seconds > 0 && InternetChecker::isInternetAvailable());
     if (seconds > 0)
         text("ChestTimer.tfCount").setText(ChestVO::convertToHHMMSS(seconds));
 }

@@ -23,5 +23,5 @@ private:
 
     const int _location;
     const OnOpenComplete _onOpenComplete;
-    bool _isOpened = false, _isCountingDown = false;
+    bool _isOpened = false;
 };

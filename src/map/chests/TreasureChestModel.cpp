@@ -2,6 +2,7 @@
 
 #include "core/utils/ObjectUtil.h"
 #include "map/MapBranchesModel.h"
+#include "player/PlayerController.h"
 #include "server/ServerConnection.h"
 #include "server/Timestamp.h"
 #include "services/MobileController.h"
@@ -40,6 +41,9 @@ TreasureChestModel::TreasureChestModel(SystemManager& systemManager)
             _data = chests;
     }));
     _listeners.push_back(server.on(OPEN_CHESTS, [this](const Json& chests) { listArrived(chests); }));
+    // Whoever has opened none is told of none.
+    _listeners.push_back(systemManager.getController<PlayerController>()->on(
+        PlayerController::PLAYER_CHANGED, [this] { listArrived(Json::array()); }));
     _listeners.push_back(systemManager.on(SystemManager::TIMER_EVERY_SECOND, [this] { tick(); }));
     _listeners.push_back(
         server.gameServerManager().on(GameServerManager::SYNCHRONIZED, [this] { updateChestInfo(); }));

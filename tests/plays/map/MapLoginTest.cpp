@@ -1,8 +1,10 @@
 // A player with friends, and a guest who becomes one, on the map and at home.
 #include "plays/map/Traveller.h"
 
+#include "core/net/InternetChecker.h"
 #include "hud/dialogs/SystemDialogs.h"
 #include "map/FriendListPanelController.h"
+#include "map/chests/TreasureChestModel.h"
 
 TEST(MapLogin, TheMapBecomesThatOfWhoeverLogsIn) {
     for (const int level : {9, 20}) { // in the guest's land, and in another
@@ -36,6 +38,37 @@ TEST(MapLogin, ALandThatTheGuestHadPickedEndsWithTheGuest) {
     robot.logIn("BtnFb");
     robot.closeDialogs();
     robot.until("the player's level is seen", [&] { return robot.part("Point_9") && robot.standsAt(9); });
+}
+
+TEST(MapLogin, AChestThatOnePlayerHasOpenedIsClosedForTheNext) {
+    Traveller robot({.level = 22});
+    robot.changeOnServer(
+        [](Json& record) { record["save"]["open_chests"] = {{{"location", 2}, {"timeout", 5000}}}; });
+    robot.logIn();
+    const auto& chests = *robot.system().getModel<TreasureChestModel>();
+    EXPECT_TRUE(chests.isChestOpen(2));
+    robot.press("BtnSocialFb");
+    robot.until("a guest plays", [&] { return !robot.isLoggedIn(); });
+    robot.openMap();
+    EXPECT_FALSE(chests.isChestOpen(2));
+}
+
+TEST(MapLogin, FriendsAndLettersComeBackWithTheConnection) {
+    Traveller robot({.isLoggedIn = true, .level = 12, .programme = backstage::Programme::whole()});
+    robot.openMap();
+    const auto sees = [&](const char* name) { return Traveller::isSeen(*robot.part(name)); };
+    for (const bool isOnline : {true, false, true}) {
+        robot.setNetwork(isOnline);
+        InternetChecker::checkInternetConnection();
+        robot.until("friends can be invited online", [&] { return sees("BtnAddFriend") == isOnline; }, 20);
+        robot.until("letters can be read online", [&] { return sees("BtnMailInPanel") == isOnline; }, 20);
+        if (!isOnline) { // the next map begins without letters
+            robot.press("BtnHome");
+            robot.arrive<Home>("the home is there");
+            robot.press("BtnBackHomelocation");
+            robot.arrive<Lobby>("the map is back");
+        }
+    }
 }
 
 TEST(MapLogin, ATouchBringsTwoMoreOfTheFriendsAtALevel) {
@@ -130,4 +163,25 @@ TEST(MapLogin, ALoginThatWaitedForTheDownloadIsOfferedAgainAfterTheNextWin) {
     robot.await<FbConnect>("the login is offered again");
     robot.press("BtnClose");
     robot.await<Victory>("the victory is not forgotten");
+}
+
+TEST(MapLogin, AVictoryIsToldBeforeTheNextLevelAlsoWhereTheRestOfTheGameIsOffered) {
+    for (const bool isLoggedIn : {false, true}) {
+        Traveller robot({.isLoggedIn = isLoggedIn, .level = 15});
+        robot.openMap();
+        MobileBackloadAssetsUpdater::setIsBaseContentUsed(true);
+        robot.press("Point_15");
+        robot.win();
+        robot.press(isLoggedIn ? "ButtonTellSocial" : "ButtonEnerSocial");
+        robot.await<LoadOriginContent>("the rest is offered");
+        std::string told;
+        while (!robot.sees<EnterLevel>()) {
+            robot.press("BtnClose");
+            robot.until("the next dialog stands",
+                        [&] { return robot.dialogs().currentDialog() && robot.isResting(); });
+            told += robot.sees<Victory>() ? "victory " : robot.sees<FinishLocation>() ? "land " : "";
+        }
+        EXPECT_EQ(told, isLoggedIn ? "land " : "victory land ") << "whoever has shared it is done with it";
+        EXPECT_FALSE(robot.dialogs().checkShowing<Victory>());
+    }
 }

@@ -244,6 +244,9 @@ TEST(Map, TheServersChestCountsDownUntilItCanBeOpenedAgain) {
     robot.setNetwork(false);
     InternetChecker::checkInternetConnection();
     robot.until("the time is hidden without a connection", [&] { return !sees("ChestTimer"); }, 10);
+    robot.setNetwork(true);
+    InternetChecker::checkInternetConnection();
+    robot.until("the time is seen again", [&] { return sees("ChestTimer"); }, 10);
     EXPECT_EQ(robot.calls("resource/openchest").size(), 2u);
 }
 

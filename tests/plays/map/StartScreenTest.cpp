@@ -86,3 +86,21 @@ TEST(StartScreen, PlayTakesANewcomerIntoTheFirstLevelWithTheCat) {
     EXPECT_EQ(robot.level()->board()->model().id(), 1);
     EXPECT_EQ(robot.system().getController<HeroesController>()->getActivatedHero(), "cat");
 }
+
+TEST(StartScreen, AGuestPlaysWithoutTheFriendsOfWhoeverPlayedBefore) {
+    Traveller robot({.isLoggedIn = true});
+    const auto playFirstLevel = [&] {
+        robot.press("BtnPlay");
+        robot.until("the level begins", [&] { return robot.level() && robot.isResting(); });
+        const auto scores = robot.screens().currentScreen()->request().arguments<PlayLevel>().levelTop;
+        robot.screens().show(Start{});
+        robot.arrive<Start>("the first screen is back");
+        return scores->size();
+    };
+    playFirstLevel();
+    EXPECT_GT(playFirstLevel(), 0u) << "the scores came during the first game";
+    robot.press("BtnSocialFb");
+    robot.until("a guest plays", [&] { return !robot.isLoggedIn(); });
+    robot.stage.wait(1);
+    EXPECT_EQ(playFirstLevel(), 0u);
+}

@@ -144,11 +144,12 @@ Watchers::Belongings Watchers::belongings() const {
                  skills.currentHeroActiveSkillsCount(HeroTypes::USEFUL_SKILL).value_or(0),
                  0};
     if (const GameScreen* level = _robot.level(); level && level->board()) {
-        own.goods.back() = level->board()->model().count();
-        own.board = toText(level->board()->model());
-        for (const CellModel* cell : level->board()->model().fieldUtils().cells())
+        const GameFieldModel& board = level->board()->model();
+        own.goods.back() = board.count();
+        own.board = toText(board);
+        for (const CellModel* cell : board.fieldUtils().cells()) // a bomb's offer sells more turns for it
             if (cell->gem() && cell->gem()->isBomb())
-                own.board += std::to_string(cell->gem()->timer()) + " "; // more time is what a bomb's offer sells
+                own.board += std::to_string(cell->gem()->timer()) + " ";
     }
     return own;
 }
