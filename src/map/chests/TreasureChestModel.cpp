@@ -64,7 +64,10 @@ void TreasureChestModel::listArrived(const Json& chests) {
             if (const int location = ObjectUtil::integer(chest, "location")) {
                 const Json& timeout = valueOf(chest, "timeout");
                 const int seconds = timeout.is_null() ? -1 : ObjectUtil::toInteger(timeout);
-                _opened.push_back({location, seconds, seconds > -1, Timestamp::time() + seconds});
+                const int64_t readyAt =
+                    JsonReader(chest, "a chest").longInteger("ready_at", Timestamp::time() + seconds);
+                _opened.push_back({location, seconds > 0 ? Timestamp::secondsUntil(readyAt) : seconds,
+                                   seconds > -1, readyAt});
             }
     dispatch(UPDATE_TREASURE_CHEST_DATA);
     dispatch(EVENT_CHESTS_UPDATE);
