@@ -426,9 +426,10 @@ TEST_F(GameServerTest, AListOfHeroesMayComeAsAnObject) {
 TEST_F(GameServerTest, KnownTopsAreKeptAndFailuresAreNot) {
     authorize("fb", "anna");
     CacheService cache(*server);
-    auto top = [&] {
+    auto top = [&](const char* friends = "boris") {
         Json top;
-        cache.apiRequest("level/gettop", {{"id", 5}}, [&](const ServerAnswer& answer) { top = answer.data; });
+        cache.apiRequest("level/gettop", {{"id", 5}, {"friends_list", friends}},
+                         [&](const ServerAnswer& answer) { top = answer.data; });
         settle();
         return top["level_top"].dump();
     };
@@ -441,6 +442,7 @@ TEST_F(GameServerTest, KnownTopsAreKeptAndFailuresAreNot) {
     cache.updateTopScore(5, false, 20, "anna");
     cache.updateTopScore(5, false, 7, "boris");
     EXPECT_EQ(top(), R"([{"score":30,"user_id":"anna"},{"level":5,"score":7,"user_id":"boris"}])");
+    EXPECT_EQ(top("boris;clara"), "null") << "the server is asked about a new friend";
 }
 
 TEST_F(GameServerTest, RequestsCanBeScrambled) {

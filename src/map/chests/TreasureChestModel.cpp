@@ -2,6 +2,7 @@
 
 #include "core/utils/ObjectUtil.h"
 #include "map/MapBranchesModel.h"
+#include "player/PlayerController.h"
 #include "server/ServerConnection.h"
 #include "server/Timestamp.h"
 #include "services/MobileController.h"
@@ -41,6 +42,8 @@ TreasureChestModel::TreasureChestModel(SystemManager& systemManager)
     }));
     _listeners.push_back(server.on(OPEN_CHESTS, [this](const Json& chests) { listArrived(chests); }));
     _listeners.push_back(systemManager.on(SystemManager::TIMER_EVERY_SECOND, [this] { tick(); }));
+    if (auto* players = systemManager.getController<PlayerController>()) // the next one may have opened none
+        _listeners.push_back(players->on(PlayerController::PLAYER_CHANGED, [this] { listArrived(Json()); }));
     _listeners.push_back(
         server.gameServerManager().on(GameServerManager::SYNCHRONIZED, [this] { updateChestInfo(); }));
     if (auto* phone = systemManager.getController<MobileController>())
