@@ -3,6 +3,7 @@
 #include "core/Log.h"
 #include "core/config/URLConfig.h"
 #include "core/net/InternetChecker.h"
+#include "core/utils/DateUtil.h"
 #include "core/utils/StringUtil.h"
 #include "platform/machine/Machine.h"
 #include "server/SaveSections.h"
@@ -50,6 +51,8 @@ void GameServerManager::authorize(ServerLogin login, Done done) {
     const std::string& network = _session.login().network;
     AppConfig::setSocialNetwork(network);
     AppConfig::setSocialUserID(socialID());
+    if (isGuest())
+        Timestamp::setServerTime(DateUtil::unixTime()); // no server tells a guest the time, in any run
     const bool isKnown = _book.open({network, isGuest() ? "" : socialID()});
 
     auto authorized = [this, isKnown, done = std::move(done)](const Json& response) {

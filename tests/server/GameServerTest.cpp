@@ -414,6 +414,8 @@ TEST_F(GameServerTest, TheServersTimeCounts) {
     ask("level/gettop", {{"id", 1}});
     time += 10;
     EXPECT_EQ(Timestamp::time(), 1700000510);
+    authorize("no");
+    EXPECT_EQ(Timestamp::time(), time) << "a guest's VIP must not end because somebody else had logged in";
 }
 
 TEST_F(GameServerTest, AListOfHeroesMayComeAsAnObject) {
