@@ -425,6 +425,14 @@ TEST_F(GameServerTest, AListOfHeroesMayComeAsAnObject) {
     EXPECT_EQ(save()["heroes"], Json::parse(R"([{"id": 1, "level": 1}, {"id": 2, "level": 3}])"));
 }
 
+TEST_F(GameServerTest, ChargesThatTheServerDoesNotRepeatAreKept) {
+    authorize("fb", "anna");
+    remote.lie = R"({"data": {}})";
+    ask("level/end", {{"id", 5}, {"complete", 0}, {"skill_id", "3;4"}, {"count", "90;270"}});
+    EXPECT_EQ(save()["color_skills"]["3"], 90);
+    EXPECT_EQ(save()["color_skills"]["4"], 270);
+}
+
 TEST_F(GameServerTest, KnownTopsAreKeptAndFailuresAreNot) {
     authorize("fb", "anna");
     CacheService cache(*server);
