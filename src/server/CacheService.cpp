@@ -16,8 +16,7 @@ static std::string keyOf(std::string_view method, const Json& parameters) {
 void CacheService::apiRequest(std::string_view method, const Json& parameters,
                               ServerConnection::Callback callback) {
     std::string key = keyOf(method, parameters);
-    if (auto known = _answers.find(key);
-        known != _answers.end() && known->second->question == parameters) {
+    if (auto known = _answers.find(key); known != _answers.end() && known->second->question == parameters) {
         const Json answer = known->second->answer; // the callback may change what is known
         if (callback)
             callback({answer, "", false});
