@@ -3,10 +3,12 @@
 #include "core/Log.h"
 #include "core/config/URLConfig.h"
 #include "core/net/InternetChecker.h"
+#include "core/utils/DateUtil.h"
 #include "core/utils/StringUtil.h"
 #include "platform/machine/Machine.h"
 #include "server/SaveSections.h"
 #include "server/Timestamp.h"
+#include "server/offline/Answers.h"
 
 #include <nlohmann/json.hpp>
 
@@ -50,6 +52,8 @@ void GameServerManager::authorize(ServerLogin login, Done done) {
     const std::string& network = _session.login().network;
     AppConfig::setSocialNetwork(network);
     AppConfig::setSocialUserID(socialID());
+    if (isGuest())
+        Timestamp::setServerTime(DateUtil::unixTime()); // no server tells a guest the time, in any run
     const bool isKnown = _book.open({network, isGuest() ? "" : socialID()});
 
     auto authorized = [this, isKnown, done = std::move(done)](const Json& response) {
@@ -105,15 +109,24 @@ void GameServerManager::send(const std::string& method, const Json& parameters, 
         if (!answer)
             return done(answerFromSave(method, parameters, number, *wasSent));
         const Json response = _session.take(*answer, {number});
-        const bool isPaidTurn =
-            method == "wheel-fortune/rollwheel" && ObjectUtil::integer(parameters, "roll_type") == 0;
-        if (isPaidTurn && ServerSession::hasData(*answer) &&
-            !(*answer)["data"].contains(saveSections::OWED_SPINS))
-            _book.set([](SaveEditor& save) { save.addOwedSpins(-1); }); // a server that doesn't count them
+        if (ServerSession::hasData(*answer))
+            noteWhatIsNotTold(method, parameters, (*answer)["data"]);
         sendPending();
         done(response);
     };
     _session.send(method, URLConfig::mobileSocialMainURL(), std::move(form), std::move(answered), number);
+}
+
+// A server need not repeat what it has heard in the request.
+void GameServerManager::noteWhatIsNotTold(const std::string& method, const Json& parameters,
+                                          const Json& answer) {
+    _book.set([&](SaveEditor& save) {
+        if (!answer.contains(saveSections::COLOR_SKILLS))
+            offline::noteCharges(method, parameters, answer, save);
+        if (method == "wheel-fortune/rollwheel" && ObjectUtil::integer(parameters, "roll_type") == 0 &&
+            !answer.contains(saveSections::OWED_SPINS))
+            save.addOwedSpins(-1);
+    });
 }
 
 void GameServerManager::sendRequestToMobileServer(const std::string& method, const Json& parameters,

@@ -103,6 +103,7 @@ private:
     void sendTo(const std::string& url, const std::string& method, const Json& parameters, Done done);
     Json answerFromSave(const std::string& method, const Json& parameters, const std::string& number = "",
                         bool wasSent = false);
+    void noteWhatIsNotTold(const std::string& method, const Json& parameters, const Json& answer);
     void internetChanged();
     void synchronizeSoon();
     void tellSave();

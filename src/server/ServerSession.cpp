@@ -8,6 +8,14 @@
 
 #include <nlohmann/json.hpp>
 
+// The save keeps this list, and a countdown would begin anew whenever it is read.
+static void noteWhenChestsAreReady(Json& data) {
+    if (const auto chests = data.find(saveSections::OPEN_CHESTS); chests != data.end())
+        for (Json& chest : *chests)
+            if (const int seconds = ObjectUtil::integer(chest, "timeout"); seconds > 0)
+                chest["ready_at"] = Timestamp::time() + seconds;
+}
+
 bool ServerSession::hasData(const Json& response) {
     return ObjectUtil::valueOf(response, "data").is_object();
 }
@@ -87,6 +95,7 @@ Json ServerSession::take(Json response, const std::vector<std::string>& confirme
     saveSections::refuseWrong(data, "the server's answer");
     if (const int64_t time = JsonReader(data, "").longInteger("time", int64_t{0}); time > 0)
         Timestamp::setServerTime(time);
+    noteWhenChestsAreReady(data);
     _book.take(data, confirmed);
     return response;
 }

@@ -8,7 +8,6 @@
 #include "platform/display/Stage.h"
 #include "platform/machine/Machine.h"
 #include "player/PlayerController.h"
-#include "server/CacheService.h"
 #include "server/ServerConnection.h"
 #include "services/MobileDeviceModel.h"
 #include "services/SettingsDump.h"
@@ -60,8 +59,6 @@ void MobileController::initialize() {
 void MobileController::authorized(const Json& data) {
     const SocialManager& social = _mobile.socialManager();
     Log::log(LOG, this, "authorised:", social.socialNetwork());
-    if (auto* cache = _systemManager.getController<CacheService>())
-        cache->clear(); // it may have been somebody else's
     Json me = social.me();
     me["id"] = _mobile.gameServerManager().socialID();
     _players.changePlayer(me, social.login().friendIDs);

@@ -140,22 +140,27 @@ TEST_F(PanelsTest, AChestIsOpenedWhereItStands) {
     EXPECT_EQ(opened, 3);
 }
 
-TEST_F(PanelsTest, ThePageOfANetworkIsClosedByTheBackKey) {
+TEST_F(PanelsTest, ThePageOfANetworkCoversATurnedPhoneAndIsClosedByTheBackKey) {
     struct Page : WebView {
-        explicit Page(std::string& address) : shown(address) {}
+        Page(std::string& address, int& width) : shown(address), width(width) {}
         ~Page() override { shown.clear(); }
         bool supported() const override { return true; }
         void show(const std::string& address) override { shown = address; }
+        void setViewport(int, int, int covered, int) override { width = covered; }
         std::string& shown;
+        int& width;
     };
     std::string shown;
-    machine.phone.services.webView = [&] { return std::make_unique<Page>(shown); };
+    int width = 0;
+    machine.phone.services.webView = [&] { return std::make_unique<Page>(shown, width); };
     MobileWebBrowser browser(systemManager);
     bool isClosed = false;
     Listener closed = browser.on(MobileWebBrowser::CLOSED, [&] { isClosed = true; });
     EXPECT_FALSE(browser.show("file:///etc/passwd"));
     EXPECT_TRUE(browser.show("https://network.example/login"));
     EXPECT_EQ(shown, "https://network.example/login");
+    stage->resizeWindow(768, 1024);
+    EXPECT_EQ(width, stage->stageWidth());
     stage->key({.back = true});
     EXPECT_TRUE(isClosed && shown.empty());
 }

@@ -414,6 +414,8 @@ TEST_F(GameServerTest, TheServersTimeCounts) {
     ask("level/gettop", {{"id", 1}});
     time += 10;
     EXPECT_EQ(Timestamp::time(), 1700000510);
+    authorize("no");
+    EXPECT_EQ(Timestamp::time(), time) << "a guest's VIP must not end because somebody else had logged in";
 }
 
 TEST_F(GameServerTest, AListOfHeroesMayComeAsAnObject) {
@@ -423,12 +425,21 @@ TEST_F(GameServerTest, AListOfHeroesMayComeAsAnObject) {
     EXPECT_EQ(save()["heroes"], Json::parse(R"([{"id": 1, "level": 1}, {"id": 2, "level": 3}])"));
 }
 
+TEST_F(GameServerTest, ChargesThatTheServerDoesNotRepeatAreKept) {
+    authorize("fb", "anna");
+    remote.lie = R"({"data": {}})";
+    ask("level/end", {{"id", 5}, {"complete", 0}, {"skill_id", "3;4"}, {"count", "90;270"}});
+    EXPECT_EQ(save()["color_skills"]["3"], 90);
+    EXPECT_EQ(save()["color_skills"]["4"], 270);
+}
+
 TEST_F(GameServerTest, KnownTopsAreKeptAndFailuresAreNot) {
     authorize("fb", "anna");
     CacheService cache(*server);
-    auto top = [&] {
+    auto top = [&](const char* friends = "boris") {
         Json top;
-        cache.apiRequest("level/gettop", {{"id", 5}}, [&](const ServerAnswer& answer) { top = answer.data; });
+        cache.apiRequest("level/gettop", {{"id", 5}, {"friends_list", friends}},
+                         [&](const ServerAnswer& answer) { top = answer.data; });
         settle();
         return top["level_top"].dump();
     };
@@ -441,6 +452,7 @@ TEST_F(GameServerTest, KnownTopsAreKeptAndFailuresAreNot) {
     cache.updateTopScore(5, false, 20, "anna");
     cache.updateTopScore(5, false, 7, "boris");
     EXPECT_EQ(top(), R"([{"score":30,"user_id":"anna"},{"level":5,"score":7,"user_id":"boris"}])");
+    EXPECT_EQ(top("boris;clara"), "null") << "the server is asked about a new friend";
 }
 
 TEST_F(GameServerTest, RequestsCanBeScrambled) {

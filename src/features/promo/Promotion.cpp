@@ -20,9 +20,19 @@
 #include <nlohmann/json.hpp>
 
 Promotion::Promotion(SystemManager& systemManager) : _systemManager(systemManager) {
-    _loginListener = systemManager.getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, [this] {
+    auto& phone = *systemManager.getController<MobileController>();
+    const auto start = [this] {
         startOffers();
         startBanner();
+    };
+    _loginListener = phone.on(Mobile::MOBILE_AUTHORIZED, [this, start] {
+        _isAudienceKnown = false;
+        start();
+    });
+    // The player may have come without a connection.
+    _internetListener = phone.mobile().on(Mobile::INTERNET_AVAILABLE_CHANGE, [this, start, &phone] {
+        if (phone.mobile().isPlayerThere() && !_isAudienceKnown)
+            start();
     });
 }
 
@@ -65,6 +75,7 @@ void Promotion::askAudience(const char* who, std::function<void(const PromotionA
             return Log::error(LOG, this,
                               std::string("::") + who + " - callbackGetPaidType Error:", answer.error,
                               answer.data);
+        _isAudienceKnown = true;
         known(audience(paidType));
     });
     server.mobileApiRequest(METHOD, question,

@@ -28,6 +28,7 @@ private:
     PromotionAudience audience(int paidType) const;
 
     SystemManager& _systemManager;
-    Listener _loginListener;
+    bool _isAudienceKnown = false; // since the last login
+    Listener _loginListener, _internetListener;
     Alive _alive;
 };

@@ -45,6 +45,8 @@ TreasureChestModel::TreasureChestModel(SystemManager& systemManager)
     _listeners.push_back(systemManager.getController<PlayerController>()->on(
         PlayerController::PLAYER_CHANGED, [this] { listArrived(Json::array()); }));
     _listeners.push_back(systemManager.on(SystemManager::TIMER_EVERY_SECOND, [this] { tick(); }));
+    if (auto* players = systemManager.getController<PlayerController>()) // the next one may have opened none
+        _listeners.push_back(players->on(PlayerController::PLAYER_CHANGED, [this] { listArrived(Json()); }));
     _listeners.push_back(
         server.gameServerManager().on(GameServerManager::SYNCHRONIZED, [this] { updateChestInfo(); }));
     if (auto* phone = systemManager.getController<MobileController>())
@@ -68,7 +70,10 @@ void TreasureChestModel::listArrived(const Json& chests) {
             if (const int location = ObjectUtil::integer(chest, "location")) {
                 const Json& timeout = valueOf(chest, "timeout");
                 const int seconds = timeout.is_null() ? -1 : ObjectUtil::toInteger(timeout);
-                _opened.push_back({location, seconds, seconds > -1, Timestamp::time() + seconds});
+                const int64_t readyAt =
+                    JsonReader(chest, "a chest").longInteger("ready_at", Timestamp::time() + seconds);
+                _opened.push_back({location, seconds > 0 ? Timestamp::secondsUntil(readyAt) : seconds,
+                                   seconds > -1, readyAt});
             }
     dispatch(UPDATE_TREASURE_CHEST_DATA);
     dispatch(EVENT_CHESTS_UPDATE);

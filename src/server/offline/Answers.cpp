@@ -268,6 +268,15 @@ std::optional<Json> answer(std::string_view method, const Json& parameters, Save
     return std::nullopt;
 }
 
+void noteCharges(std::string_view method, const Json& parameters, const Json& answer, SaveEditor& save) {
+    if (method == "level/end" || method == "event/endlevel")
+        keepCharges(parameters, save);
+    else if (method == "level/removeCounterSkill")
+        removeCharge(parameters, save);
+    else if (const auto bought = answer.find("updated_color_skill"); bought != answer.end())
+        object(save.sections(), COLOR_SKILLS)[ObjectUtil::text(parameters, "id")] = *bought;
+}
+
 Json newSave(int64_t now) {
     constexpr int LIVES = 5;
     return {{"only_adv", "1"},

@@ -10,6 +10,9 @@ namespace offline {
 // parameters are JSON lists, and numbers may be texts.
 std::optional<Json> answer(std::string_view method, const Json& parameters, SaveEditor& save);
 
+// Takes over the charges of skills that a server has heard of in this request. It need not repeat them.
+void noteCharges(std::string_view method, const Json& parameters, const Json& answer, SaveEditor& save);
+
 // What a player begins with.
 Json newSave(int64_t now);
 

@@ -30,9 +30,14 @@ bool MobileWebBrowser::show(const std::string& address) {
             dispatch(CLOSED);
         },
         BEFORE_DIALOGS);
-    if (const Stage* stage = _systemManager.stage())
-        _webView->setViewport(0, 0, static_cast<int>(stage->stageWidth()),
-                              static_cast<int>(stage->stageHeight()));
+    if (Stage* stage = _systemManager.stage()) {
+        const auto cover = [this, stage] {
+            _webView->setViewport(0, 0, static_cast<int>(stage->stageWidth()),
+                                  static_cast<int>(stage->stageHeight()));
+        };
+        cover();
+        _sizeListener = stage->on(Stage::RESIZED, cover); // the phone may be turned during a login
+    }
     // A page may come to its end at once, and its user may end this browser then.
     auto focus = _alive.guard([this] {
         if (_webView && !_webView->assignFocus())
@@ -48,5 +53,6 @@ bool MobileWebBrowser::show(const std::string& address) {
 void MobileWebBrowser::dispose() {
     _locationListener.stop();
     _backListener.stop();
+    _sizeListener.stop();
     _webView.reset();
 }

@@ -21,6 +21,6 @@ public:
 private:
     SystemManager& _systemManager;
     std::unique_ptr<WebView> _webView;
-    Listener _locationListener, _backListener;
+    Listener _locationListener, _backListener, _sizeListener;
     Alive _alive;
 };

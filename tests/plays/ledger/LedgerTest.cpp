@@ -89,6 +89,11 @@ public:
             robot.mend();
             robot.setNetwork(true);
             robot.rest(15);
+            robot.waitFor([&] { return robot.isAllTold(); });
+            robot.rest(1);
+            if (disturbance.brings.empty()) // what another device has done comes with the next login
+                EXPECT_EQ(asText(difference(robot.atServer(), robot.onPhone())), "nothing")
+                    << "more than at the server, before the next start";
             scene.kills.push_back(_phone);
         }
         _isDone = false;

@@ -234,7 +234,7 @@ TEST(Map, TheServersChestCountsDownUntilItCanBeOpenedAgain) {
     robot.look("map_chest_filling");
 
     robot.skipTime(3 * 3600 - 6);
-    robot.system().getModel<TreasureChestModel>()->updateChestInfo();
+    robot.server().saveOfflineSave(Json::object()); // the save is told again, and the countdown goes on
     robot.until("it is ready again", [&] { return sees("ChestExclamationMark"); }, 8);
     EXPECT_TRUE(sees("ChestClose") && !sees("ChestTimer") && sees("BtnChest"));
 

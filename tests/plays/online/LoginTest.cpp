@@ -3,6 +3,7 @@
 
 #include "core/utils/StringUtil.h"
 #include "framework/dialogs/SpinnerManager.h"
+#include "map/chests/TreasureChestModel.h"
 #include "services/MobileController.h"
 #include "social/SocialPostings.h"
 
@@ -27,7 +28,10 @@ std::string spinnerOf(Robot& robot) {
 TEST(Login, FromTheMapBringsFriendsAndCoinsAndTheLogoutTakesThemAway) {
     TemporaryFolder folder;
     Robot robot(folder.path, {.level = 9, .coins = 7});
-    robot.changeOnServer([](Json& record) { record["save"]["profile"]["level"] = 12; });
+    robot.changeOnServer([](Json& record) {
+        record["save"]["profile"]["level"] = 12;
+        record["chests"]["1"] = DateUtil::unixTime() + 3600;
+    });
     robot.openMap();
     robot.logIn("BtnFb");
     robot.closeDialogs();
@@ -37,6 +41,8 @@ TEST(Login, FromTheMapBringsFriendsAndCoinsAndTheLogoutTakesThemAway) {
     EXPECT_TRUE(Robot::find(*robot.stage, "AvatarFriendMapFrame")) << "friends stand on the map";
     EXPECT_NE(robot.me().firstName(), "");
     EXPECT_EQ(friendsOf(robot), 12u);
+    const auto& chests = *robot.system().getModel<TreasureChestModel>();
+    EXPECT_TRUE(chests.isChestOpen(1));
     EXPECT_GE(robot.me().coins(), MobileController::FIRST_LOGIN_COINS);
     EXPECT_EQ(robot.onServer()["save"]["profile"]["coins"], robot.me().coins());
     EXPECT_TRUE(robot.server().getOfflineSave().contains("heroes"));
@@ -53,6 +59,7 @@ TEST(Login, FromTheMapBringsFriendsAndCoinsAndTheLogoutTakesThemAway) {
     EXPECT_EQ(robot.me().coins(), 7);
     EXPECT_EQ(robot.me().firstName(), "");
     EXPECT_EQ(friendsOf(robot), 0u);
+    EXPECT_FALSE(chests.isChestOpen(1));
     EXPECT_FALSE(robot.logged.has(token) || robot.logged.has(session));
     robot.machine.store.flush();
     for (const std::string& file : robot.machine.storage.listAll())

@@ -44,8 +44,12 @@ TEST_F(OtherGames, APrizeThatIsDueAtTheStartArrivesWholeAndOnce) {
     const Json answer = {
         {"offers", Json::array({{{"offer_id", 3}, {"steps", Json::array({step(1, 1, 5)})}}})}};
     for (const bool isFirstRun : {true, false}) {
-        Robot robot(folder.path, serving(answer, {}));
-        robot.stage.wait(2);
+        // The connection breaks at the wrong moment.
+        Robot robot(folder.path, serving(answer, {.prepare = [](backstage::Backstage& backstage) {
+                                             backstage.traffic().spoil("core/auth/getpaidtype",
+                                                                       {Fault::GONE, 2});
+                                         }}));
+        robot.stage.wait(8);
         ASSERT_EQ(robot.sees<OffersPresent>(), isFirstRun);
         if (isFirstRun)
             robot.press("BtnTake");
@@ -53,7 +57,7 @@ TEST_F(OtherGames, APrizeThatIsDueAtTheStartArrivesWholeAndOnce) {
         EXPECT_EQ(ObjectUtil::integer(save["user_boosters"].at(0), "amount"), 5);
         EXPECT_GE(robot.me().coins(), 333);
         EXPECT_LT(robot.me().coins(), 666);
-        EXPECT_EQ(robot.calls("core/auth/getpaidtype").size(), 2u);
+        EXPECT_EQ(robot.calls("core/auth/getpaidtype").size(), 4u); // two of them in vain
     }
 }
 
