@@ -45,8 +45,6 @@ TreasureChestModel::TreasureChestModel(SystemManager& systemManager)
     _listeners.push_back(systemManager.getController<PlayerController>()->on(
         PlayerController::PLAYER_CHANGED, [this] { listArrived(Json::array()); }));
     _listeners.push_back(systemManager.on(SystemManager::TIMER_EVERY_SECOND, [this] { tick(); }));
-    if (auto* players = systemManager.getController<PlayerController>()) // the next one may have opened none
-        _listeners.push_back(players->on(PlayerController::PLAYER_CHANGED, [this] { listArrived(Json()); }));
     _listeners.push_back(
         server.gameServerManager().on(GameServerManager::SYNCHRONIZED, [this] { updateChestInfo(); }));
     if (auto* phone = systemManager.getController<MobileController>())
