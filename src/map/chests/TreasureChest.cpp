@@ -2,7 +2,7 @@
 
 #include "core/net/InternetChecker.h"
 #include "platform/text/Text.h"
-#include "services/MobileController.h"
+#include "services/CurrentMobile.h"
 
 TreasureChest::TreasureChest(int location, OnOpenComplete onOpenComplete)
     : _location(location),
@@ -21,7 +21,7 @@ void TreasureChest::assignView() {
             open(record);
     }));
     // Without a connection the countdown is hidden, because only the server can close the chest again.
-    keep(getController<MobileController>()->mobile().on(Mobile::INTERNET_AVAILABLE_CHANGE, [this] {
+    keep(mobile().on(Mobile::INTERNET_AVAILABLE_CHANGE, [this] {
         if (!InternetChecker::isInternetAvailable())
             showTimer(0);
     }));
