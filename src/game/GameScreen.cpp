@@ -30,6 +30,7 @@
 #include "player/TopListService.h"
 #include "resource/ConstantsAsset.h"
 #include "services/BackKey.h"
+#include "services/CurrentMobile.h"
 #include "shop/VIPController.h"
 
 #include <nlohmann/json.hpp>
@@ -157,7 +158,7 @@ void GameScreen::showGameField() {
 // A guest has nobody to be compared with. After a login the scores can be asked for once the friends are
 // known.
 void GameScreen::showFriendsScores() {
-    const SocialManager& network = getController<MobileController>()->mobile().socialManager();
+    const SocialManager& network = mobile().socialManager();
     if (!network.isNoSocialNetwork())
         return _progressBar->showPeople(_levelTop ? *_levelTop : Json::array());
     keep(getController<PlayerController>()->on(

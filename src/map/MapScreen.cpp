@@ -18,6 +18,7 @@
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "resource/ConstantsAsset.h"
+#include "services/CurrentMobile.h"
 #include "services/MobileController.h"
 #include "social/MailModel.h"
 
@@ -124,7 +125,7 @@ void MapScreen::onShowComplete() {
     playMusic(AudioName::LOBBY_MUSIC);
     if (hasComeIn())
         return;
-    const SocialManager& social = getController<MobileController>()->mobile().socialManager();
+    const SocialManager& social = mobile().socialManager();
     if (!social.isNoSocialNetwork() && !social.isSocOffline())
         getModel<TreasureChestModel>()->updateChestInfo();
 }

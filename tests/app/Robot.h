@@ -48,7 +48,7 @@ struct RobotSetup {
     backstage::Programme programme;
     int width = 1024, height = 768;
     bool isDeveloper = false;
-    bool isSmallPhone = false; // it needs the small art in its folder "install"
+    bool isSmallPhone = HAS_SMALL_ART; // tests/CMakeLists.txt says whose phones are small
     Json launchParameters = Json::object();
     std::function<void(backstage::Backstage&)> prepare; // before the game starts
 };
@@ -64,7 +64,8 @@ public:
                 {.hasBackstage = false, .width = width, .height = height, .isDeveloper = isDeveloper}) {}
 
     Robot(const std::filesystem::path& folder, RobotSetup setup)
-        : TestCore(withAssets(setup.user == backstage::PLAYER ? folder : folder / setup.user)),
+        : TestCore(
+              withAssets(setup.user == backstage::PLAYER ? folder : folder / setup.user, setup.isSmallPhone)),
           stage(setup.width, setup.height) {
         AppConfig::setDevVersion(setup.isDeveloper);
         stage->clock().add({&clock, [](Animated*) {}});
@@ -448,11 +449,11 @@ private:
         return &(*board.level().tutorial)[std::max(0, board.currentTutorialStep - 1)];
     }
 
-    static std::filesystem::path withAssets(const std::filesystem::path& folder) {
+    static std::filesystem::path withAssets(const std::filesystem::path& folder, bool isSmallPhone) {
+        const char* art = isSmallPhone ? "build/content-sd/install" : "build/content/install";
         std::filesystem::create_directories(folder);
         if (!std::filesystem::exists(folder / "install"))
-            std::filesystem::create_directory_symlink(std::filesystem::absolute("build/content/install"),
-                                                      folder / "install");
+            std::filesystem::create_directory_symlink(std::filesystem::absolute(art), folder / "install");
         return folder;
     }
 

@@ -285,8 +285,7 @@ TEST(SmallPackage, BringsTheRestWhileThePlayerPlays) {
     TestServer server;
     const fs::path content = fs::absolute("build/content"), install = root.path / "install";
     auto list = [&](const char* name) {
-        std::ifstream file(content / "server" / name);
-        const std::string text(std::istreambuf_iterator<char>(file), {});
+        const std::string text = contentOf(content / "server" / name);
         server.answer(std::string("/") + name, {.body = text});
         std::string problem;
         return VersionRecord::read(Json::parse(text), name, problem)->content["AND_HD"];
@@ -297,8 +296,7 @@ TEST(SmallPackage, BringsTheRestWhileThePlayerPlays) {
     installSmallPackage(install);
     for (const VersionEntry& file : all)
         server.answer("/AND_HD/" + file.file, [path = content / "server/AND_HD" / file.file](const auto&) {
-            std::ifstream stream(path, std::ios::binary);
-            return TestAnswer{.body = {std::istreambuf_iterator<char>(stream), {}}};
+            return TestAnswer{.body = contentOf(path)};
         });
     Json config = Json::parse(std::ifstream(content / "install/embedded/config.json"));
     config["version_url"] = server.address("/mobile_version.json");

@@ -6,21 +6,19 @@
 
 #include "match3/board/level/LevelCatalogue.h"
 #include "match3/board/level/TextBoard.h"
+#include "tools/TestMachine.h"
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-#include <iterator>
 
 namespace {
 
 LevelCatalogue& levels() {
     static LevelCatalogue catalogue = [] {
         LevelCatalogue read;
-        std::ifstream file("tests/simulation/levels.json");
-        read.read(std::string(std::istreambuf_iterator<char>(file), {}));
+        read.read(contentOf("tests/simulation/levels.json"));
         return read;
     }();
     return catalogue;
@@ -63,9 +61,8 @@ TEST(Simulation, NoLevelBreaksTheBoardsRules) {
 TEST(Simulation, NorDoesAnyLevelOfTheGame) {
     std::vector<Game> games;
     for (const auto& entry : std::filesystem::directory_iterator("content/levels")) {
-        std::ifstream file(entry.path());
         LevelCatalogue catalogue;
-        catalogue.read("[" + std::string(std::istreambuf_iterator<char>(file), {}) + "]");
+        catalogue.read("[" + contentOf(entry.path()) + "]");
         const auto level = catalogue.getLevelById(catalogue.ids().front());
         ASSERT_TRUE(level) << entry.path();
         for (const Player player : {Player::CARELESS, Player::CLEVER})

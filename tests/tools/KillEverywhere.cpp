@@ -5,6 +5,7 @@
 #include <atomic>
 #include <fcntl.h>
 #include <mutex>
+#include <set>
 #include <stdexcept>
 #include <sys/syscall.h>
 #include <sys/wait.h>
@@ -67,7 +68,8 @@ void killEverywhere(const std::filesystem::path& folder, const std::function<voi
 
 std::vector<std::filesystem::path> copyAfterEveryChange(const std::filesystem::path& folder,
                                                         const std::filesystem::path& copies,
-                                                        const std::function<void()>& run) {
+                                                        const std::function<void()>& run,
+                                                        const TellOfFolder& tell) {
     using std::filesystem::copy_options;
     struct Copying {
         explicit Copying(decltype(afterRename) copy) { set(std::move(copy)); }
@@ -79,8 +81,13 @@ std::vector<std::filesystem::path> copyAfterEveryChange(const std::filesystem::p
         }
     };
     std::vector<std::filesystem::path> made;
+    std::set<std::string> tales;
+    if (tell)
+        tales.insert(tell(folder));
     {
         const Copying copying([&](const std::filesystem::path& changed) {
+            if (tell && !tales.insert(tell(folder)).second)
+                return;
             std::string name =
                 std::to_string(made.size()) + " " + changed.lexically_relative(folder).string();
             std::ranges::replace(name, '/', ' ');

@@ -12,6 +12,9 @@ struct TemporaryFolder {
     std::filesystem::path path;
 };
 
+// Nothing where there is no such file.
+std::string contentOf(const std::filesystem::path& file);
+
 // What the platform reported during the life of this object.
 struct ReportedLines {
     ReportedLines();

@@ -3,7 +3,7 @@
 #include "hud/friends/AskPermissionFriendPanel.h"
 #include "hud/widgets/GameButtons.h"
 #include "player/PlayerController.h"
-#include "services/MobileController.h"
+#include "services/CurrentMobile.h"
 #include "shop/ShopController.h"
 
 #include <nlohmann/json.hpp>
@@ -26,9 +26,7 @@ void HiddenMovesOffers::assignView() {
         forMoney.setPrice(Json(pack->price()).dump());
         forMoney.setCurrency(pack->currencyType());
     }
-    attach<ZButton>("PanelEnterSocial.ButtonEnerSocial").click([] {
-        getController<MobileController>()->mobile().socialLogIn("fb");
-    });
+    attach<ZButton>("PanelEnterSocial.ButtonEnerSocial").click([] { mobile().socialLogIn("fb"); });
     attach<AskPermissionFriendPanel>("PermissionShowFriendsPrefail").setVisible(true);
     for (const char* name : {"SocialBtn", "PanelEnterSocial"})
         part(name).setVisible(true);

@@ -6,13 +6,13 @@
 #include "hud/motion/DialogTweenHelper.h"
 #include "platform/display/Filter.h"
 #include "platform/text/Text.h"
-#include "services/MobileController.h"
+#include "services/CurrentMobile.h"
 
 void EnterToPointDialog::assignOwnParts() {
     _btnPlay = &attach<ZButton>("BtnNext").click([this] { startLevel(); });
     setTasks();
     // The dialog closes after a login, because that account may not have reached this level.
-    Mobile& mobile = getController<MobileController>()->mobile();
+    Mobile& mobile = ::mobile();
     for (const Event<>& event : {SocialManager::INITIALIZED, SocialManager::NOT_INITIALIZED})
         keep(mobile.on(event, [this, &mobile] {
             if (mobile.isInSocialNetwork())

@@ -7,7 +7,7 @@
 #include "game/GameController.h"
 #include "game/GameScreen.h"
 #include "platform/text/Text.h"
-#include "services/MobileController.h"
+#include "services/CurrentMobile.h"
 
 std::shared_ptr<MapLocationBased> EventLocationScreen::createMapComponent() {
     return makeComponent<EventMapLocationBased>();
@@ -18,8 +18,8 @@ void EventLocationScreen::beginShowing() {
     keepForShowing(getController<EventLocationController>()->on(
         EventLocationController::AVAILABLE_STATUS_CHANGE, [this] { tryToExitFromLocationIfExpired(); }));
     // A win that the server has heard of only now may bring a reward.
-    keepForShowing(getController<MobileController>()->mobile().gameServerManager().on(
-        GameServerManager::SYNCHRONIZED, [this] { offerReward(); }));
+    keepForShowing(
+        mobile().gameServerManager().on(GameServerManager::SYNCHRONIZED, [this] { offerReward(); }));
 }
 
 void EventLocationScreen::assignView() {
@@ -34,8 +34,7 @@ void EventLocationScreen::assignView() {
     keep(event.on(EventLocationController::PHASE_CHANGED, [this] { updateTexts(); }));
     // A login hides its own button, and the information button closes the gap.
     constexpr int AFTER_THE_BUTTONS = -1;
-    keep(getController<MobileController>()->mobile().on(
-        Mobile::MOBILE_AUTHORIZED, [this] { placeParts(); }, AFTER_THE_BUTTONS));
+    keep(mobile().on(Mobile::MOBILE_AUTHORIZED, [this] { placeParts(); }, AFTER_THE_BUTTONS));
 }
 
 void EventLocationScreen::updateTexts() {

@@ -18,7 +18,7 @@
 #include "resource/ConstantsAsset.h"
 #include "resource/ResourceManager.h"
 #include "services/BackKey.h"
-#include "services/MobileController.h"
+#include "services/CurrentMobile.h"
 
 HomeScreen::HomeScreen() {
     setViewClassNames("ScreenHomelocation.ScreenHomelocationV", "ScreenHomelocation.ScreenHomelocationH",
@@ -67,8 +67,7 @@ void HomeScreen::assignView() {
     }
     attach<TopPanel>("TopPanelButtons");
     attach<CornerButtons>("SettingsButtons");
-    keep(getController<MobileController>()->mobile().on(Mobile::MOBILE_AUTHORIZED,
-                                                        [] { getModel<HeroesModel>()->updateHero(); }));
+    keep(mobile().on(Mobile::MOBILE_AUTHORIZED, [] { getModel<HeroesModel>()->updateHero(); }));
     auto& back = attach<ZButton>("BtnBackHomelocation").click([this] { goToMap(); });
     back.setEnabled(!dialogManager()->currentDialog());
     keep(dialogManager()->on(DialogConstants::HIDE_COMPLETE, [&back] { back.setEnabled(true); }));

@@ -5,14 +5,14 @@
 #include "framework/layouts/ResizeManager.h"
 #include "hud/dialogs/Curtain.h"
 #include "map/LocationMap.h"
-#include "services/MobileController.h"
+#include "services/CurrentMobile.h"
 
 void LobbyMap::assignView() {
     keep(dialogManager()->on(DialogConstants::HIDE_COMPLETE, [this](const Dialog* dialog) {
         if (_state == State::BEHIND_CURTAIN && dialog->request().type() == TypeKey::of<Curtain>())
             centre(true);
     }));
-    Mobile& mobile = getController<MobileController>()->mobile();
+    Mobile& mobile = ::mobile();
     if (mobile.socialManager().isNoSocialNetwork())
         keep(mobile.on(SocialManager::INITIALIZED, [this] {
             if (land())

@@ -4,6 +4,7 @@
 #include "hud/friends/AskPermissionFriendPanel.h"
 #include "hud/friends/FourDots.h"
 #include "platform/display/Image.h"
+#include "services/CurrentMobile.h"
 #include "services/MobileController.h"
 #include "social/MailModel.h"
 
@@ -12,13 +13,13 @@ MailModel& MailDialogBase::mail() {
 }
 
 bool MailDialogBase::isGuest() const {
-    return getController<MobileController>()->mobile().socialManager().isNoSocialNetwork();
+    return mobile().socialManager().isNoSocialNetwork();
 }
 
 void MailDialogBase::assignView() {
     _button = &attach<ZButton>("BtnInvite").click([this] { pressButton(); });
     attach<ZButton>("ButtonEnerSocial").click([this] {
-        getController<MobileController>()->mobile().socialLogIn("fb");
+        mobile().socialLogIn("fb");
         hide();
     });
     keep(getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, [this] { showLoginState(); }));

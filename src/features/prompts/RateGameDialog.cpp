@@ -5,7 +5,7 @@
 #include "framework/widgets/ZButton.h"
 #include "platform/display/Image.h"
 #include "platform/machine/Machine.h"
-#include "services/MobileController.h"
+#include "services/CurrentMobile.h"
 #include "services/MobileDeviceModel.h"
 #include "services/Online.h"
 
@@ -57,7 +57,7 @@ void RateGameDialog::assignView() {
 // The letter says what we need to know to answer it.
 void RateGameDialog::chooseFewStars() {
     getController<RateGameController>()->playerRated();
-    Mobile& mobile = getController<MobileController>()->mobile();
+    Mobile& mobile = ::mobile();
     std::string body =
         "TovuID " + MobileDeviceModel::tovuID() + "\nGsID: " + mobile.gameService().uid() + "\n";
     if (mobile.isInSocialNetwork())

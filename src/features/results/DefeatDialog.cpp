@@ -9,6 +9,7 @@
 #include "game/LevelTitle.h"
 #include "platform/text/Text.h"
 #include "player/PlayerController.h"
+#include "services/CurrentMobile.h"
 #include "services/MobileController.h"
 
 DefeatDialog::DefeatDialog() {
@@ -23,7 +24,7 @@ void DefeatDialog::assignView() {
     });
     // Whoever logs in as somebody who has not come this far can't go on here.
     keep(getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, [this] {
-        if (getController<MobileController>()->mobile().isInSocialNetwork() &&
+        if (mobile().isInSocialNetwork() &&
             getController<PlayerController>()->mePlayerModel().level() < level())
             hide();
     }));

@@ -14,6 +14,7 @@
 #include "hud/widgets/GameButtons.h"
 #include "match3/board/level/LevelTypes.h"
 #include "player/PlayerController.h"
+#include "services/CurrentMobile.h"
 #include "services/MobileController.h"
 #include "services/Online.h"
 #include "shop/ShopController.h"
@@ -167,8 +168,7 @@ void LoosingDialog::bought(const ServerAnswer& answer) {
     setBuying(false);
     if (!answer.ok() || !answer.data.contains("profile"))
         return Log::error(LOG, this, "Prefail Dialog buy moves error", answer.error);
-    if (InternetChecker::isInternetAvailable() &&
-        getController<MobileController>()->mobile().isInSocialNetwork())
+    if (InternetChecker::isInternetAvailable() && mobile().isInSocialNetwork())
         getController<PlayerController>()->getUserProfile();
     continueLevel(_item->buingCount);
 }
@@ -178,9 +178,8 @@ void LoosingDialog::bought(const ServerAnswer& answer) {
 void LoosingDialog::showHelp() {
     auto& videos = *getController<VideoAdsController>();
     auto& friends = *getModel<AskMovesModel>();
-    const bool isVideoReady =
-        videos.canShowInDialog<OutOfMoves>() && videos.checkAvailableVideo() &&
-        getController<MobileController>()->mobile().socialManager().socialNetwork() != SocialNetwork::VK;
+    const bool isVideoReady = videos.canShowInDialog<OutOfMoves>() && videos.checkAvailableVideo() &&
+                              mobile().socialManager().socialNetwork() != SocialNetwork::VK;
     _help = !_item || _item->askCount <= 0 ? Help::NONE
             : isVideoReady                 ? Help::VIDEO
             : friends.isHelpOffered()      ? Help::FRIEND

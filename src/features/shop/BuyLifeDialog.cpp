@@ -10,6 +10,7 @@
 #include "platform/text/Text.h"
 #include "player/PlayerController.h"
 #include "server/ServerConnection.h"
+#include "services/CurrentMobile.h"
 #include "services/MobileController.h"
 #include "services/Online.h"
 #include "shop/ShopController.h"
@@ -71,7 +72,7 @@ void BuyLifeDialog::buy(const StuffItem& item) {
 
 // A guest has to be known to the friends first.
 void BuyLifeDialog::offerFriends() {
-    const SocialManager& social = getController<MobileController>()->mobile().socialManager();
+    const SocialManager& social = mobile().socialManager();
     const bool isGuest = social.isNoSocialNetwork() && !social.isSocOfflineAndNoInitializing();
     part("BtnAsk").setVisible(!isGuest);
     part("ButtonEnerSocial").setVisible(isGuest);
@@ -79,7 +80,7 @@ void BuyLifeDialog::offerFriends() {
 }
 
 void BuyLifeDialog::connect() {
-    Mobile& mobile = getController<MobileController>()->mobile();
+    Mobile& mobile = ::mobile();
     keepForShowing(mobile.on(Mobile::MOBILE_AUTHORIZED, [this, &mobile] {
         _checkAfterLogin = mobile.isInSocialNetwork();
         livesUpdated();
@@ -88,7 +89,7 @@ void BuyLifeDialog::connect() {
 }
 
 void BuyLifeDialog::askFriends() {
-    const SocialManager& social = getController<MobileController>()->mobile().socialManager();
+    const SocialManager& social = mobile().socialManager();
     const bool canAsk = !social.isSocOffline() && !social.isSocOfflineAndNoInitializing() &&
                         getController<PlayerController>()->wasCreatedFriendsPlayerModelVec() &&
                         InternetChecker::isInternetAvailable();

@@ -6,7 +6,7 @@
 #include "hud/friends/Sharing.h"
 #include "platform/text/Text.h"
 #include "player/PlayerController.h"
-#include "services/MobileController.h"
+#include "services/CurrentMobile.h"
 #include "shop/ShopController.h"
 #include "shop/VIPController.h"
 
@@ -64,7 +64,7 @@ void VIPDialog::buy() {
             return again();
         Log::log(LOG, TypeKey::of<VIPDialog>(), "onBuyVIPComplete", secrets::masked(answer.data));
         getController<VIPController>()->completePurchase();
-        if (getController<MobileController>()->mobile().isInSocialNetwork())
+        if (mobile().isInSocialNetwork())
             Sharing::post("bought_vip", Json::object());
         close();
     };

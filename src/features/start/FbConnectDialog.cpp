@@ -4,10 +4,10 @@
 #include "framework/dialogs/DialogManager.h"
 #include "framework/widgets/ZButton.h"
 #include "hud/dialogs/SystemDialogs.h"
-#include "services/MobileController.h"
+#include "services/CurrentMobile.h"
 
 void FbConnectDialog::assignView() {
-    Mobile& mobile = getController<MobileController>()->mobile();
+    Mobile& mobile = ::mobile();
     attach<ZButton>("ButtonEnerSocial").click([&mobile] {
         if (!InternetChecker::isInternetAvailable())
             dialogManager()->show(Disconnected{});

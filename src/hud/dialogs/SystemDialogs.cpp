@@ -7,7 +7,7 @@
 #include "platform/display/Stage.h"
 #include "platform/text/Text.h"
 #include "resource/MobileBackloadAssetsUpdater.h"
-#include "services/MobileController.h"
+#include "services/CurrentMobile.h"
 
 void ConnectionErrorDialog::assignView() {
     attach<ZButton>("BtnOk").click([this] { hide(); });
@@ -138,7 +138,7 @@ void PermissionDialog::assignView() {
     Text& title = text("tfTitle");
     title.resize(title.boxWidth() - 5, title.boxHeight());
     attach<ZButton>("BtnAccept").click([this] {
-        getController<MobileController>()->mobile().socialLogIn("fb");
+        mobile().socialLogIn("fb");
         hide();
     });
 }

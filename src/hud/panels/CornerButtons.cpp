@@ -3,7 +3,7 @@
 #include "framework/dialogs/DialogManager.h"
 #include "hud/dialogs/SystemDialogs.h"
 #include "hud/panels/SettingsPanel.h"
-#include "services/MobileController.h"
+#include "services/CurrentMobile.h"
 
 void CornerButtons::assignView() {
     const auto settings = makeComponent<SettingsPanel>([] { dialogManager()->show(ExitGame{}); });
@@ -11,7 +11,7 @@ void CornerButtons::assignView() {
     settings->opensWith(attach<ZButton>("BtnSettings"));
     attach<GooglePanel>("PanelGoogle").opensWith(attach<ZButton>("BtnGoogle"));
 
-    Mobile& mobile = getController<MobileController>()->mobile();
+    Mobile& mobile = ::mobile();
     const SocialManager& social = mobile.socialManager();
     attach<ZButton>("BtnFb").click([&mobile] { mobile.socialLogIn("fb"); });
     part("BtnFb").setVisible(social.isNoSocialNetwork() && !social.isSocOfflineAndNoInitializing());

@@ -2,7 +2,7 @@
 
 #include "hud/panels/SettingsSwitches.h"
 #include "platform/display/Stage.h"
-#include "services/MobileController.h"
+#include "services/CurrentMobile.h"
 
 void CornerPanel::setOpen(bool isOpen) {
     _isOpen = isOpen;
@@ -37,7 +37,7 @@ void StartScrceenSettingsPanel::assignView() {
 }
 
 void GooglePanel::assignView() {
-    auto& games = getController<MobileController>()->mobile().gameService();
+    auto& games = mobile().gameService();
     attach<ZButton>("BtnAchieve").click([&games] { games.showAchievements(); });
     part("BtnQuests").setVisible(false); // nothing would answer it yet
     attach<ZButton>("BtnAskGifts").click([&games] { games.giftsShowInbox(); });

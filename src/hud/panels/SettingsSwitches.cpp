@@ -6,7 +6,7 @@
 #include "framework/layouts/ResizeManager.h"
 #include "platform/machine/Machine.h"
 #include "platform/text/Text.h"
-#include "services/MobileController.h"
+#include "services/CurrentMobile.h"
 #include "services/Online.h"
 
 void ToggleButton::beginView() {
@@ -49,11 +49,11 @@ void ToggleMusicButton::setOn(bool isOn) {
 }
 
 bool ToggleNotificationButton::isOn() const {
-    return getController<MobileController>()->mobile().isLocalPushEnabled();
+    return mobile().isLocalPushEnabled();
 }
 
 void ToggleNotificationButton::setOn(bool isOn) {
-    getController<MobileController>()->mobile().setIsLocalPushEnabled(isOn);
+    mobile().setIsLocalPushEnabled(isOn);
 }
 
 void ToggleLanguageButton::beginView() {

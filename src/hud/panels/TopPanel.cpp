@@ -10,7 +10,7 @@
 #include "hud/panels/MapInterfaces.h"
 #include "platform/text/Text.h"
 #include "player/DialogRequests.h"
-#include "services/MobileController.h"
+#include "services/CurrentMobile.h"
 #include "social/MailModel.h"
 
 namespace {
@@ -39,9 +39,8 @@ void TopPanel::assignView() {
         keep(mail->on(MailModel::UPDATE_MAIL_DATA, [this] { showMail(); }));
     if (auto* chests = getModel<ITreasureChestModel>())
         keep(chests->on(ITreasureChestModel::UPDATE_TREASURE_CHEST_DATA, [this] { showChest(); }));
-    Mobile& mobile = getController<MobileController>()->mobile();
-    keep(mobile.on(Mobile::MOBILE_AUTHORIZED, [this] { showMail(); }));
-    keep(mobile.on(Mobile::INTERNET_AVAILABLE_CHANGE, [this] { showMail(); }));
+    keep(mobile().on(Mobile::MOBILE_AUTHORIZED, [this] { showMail(); }));
+    keep(mobile().on(Mobile::INTERNET_AVAILABLE_CHANGE, [this] { showMail(); }));
     showMail();
     showChest();
 }
@@ -49,7 +48,7 @@ void TopPanel::assignView() {
 // Letters come from friends, so a guest has none.
 void TopPanel::showMail() {
     const auto* mail = getModel<MailModel>();
-    const SocialManager& social = getController<MobileController>()->mobile().socialManager();
+    const SocialManager& social = mobile().socialManager();
     part("BtnMailInPanel")
         .setVisible(mail && mail->hasMail() && !social.isNoSocialNetwork() && !social.isSocOffline());
     if (mail)

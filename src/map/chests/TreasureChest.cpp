@@ -2,7 +2,7 @@
 
 #include "core/net/InternetChecker.h"
 #include "platform/text/Text.h"
-#include "services/MobileController.h"
+#include "services/CurrentMobile.h"
 
 TreasureChest::TreasureChest(int location, OnOpenComplete onOpenComplete)
     : _location(location),
@@ -21,7 +21,7 @@ void TreasureChest::assignView() {
             open(*record);
     };
     keep(getModel<TreasureChestModel>()->on(TreasureChestModel::UPDATE_TIME, showTime));
-    keep(getController<MobileController>()->mobile().on(Mobile::INTERNET_AVAILABLE_CHANGE, showTime));
+    keep(mobile().on(Mobile::INTERNET_AVAILABLE_CHANGE, showTime));
 }
 
 void TreasureChest::open(const ChestVO& record) {

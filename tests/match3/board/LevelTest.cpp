@@ -2,6 +2,7 @@
 #include "match3/board/level/LevelCatalogue.h"
 #include "platform/basics/Json.h"
 #include "platform/basics/Report.h"
+#include "tools/TestMachine.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -33,6 +34,14 @@ std::string refusalOf(const Json& level) {
     return FieldEditorVO::parse(level, &problem) ? "read" : problem;
 }
 
+}
+
+TEST(LevelReader, TellsOfGoalsThatNoCellCanMeet) {
+    for (const int feature : {1, 2, 9}) {
+        const ReportedLines reported;
+        EXPECT_EQ(refusalOf(with("/objectives/0", {{"type", feature}, {"requirementType", 2}})), "read");
+        EXPECT_EQ(reported.contains("the feature 9"), feature == 9);
+    }
 }
 
 TEST(LevelReader, ReadsWhatOldLevelsSay) {

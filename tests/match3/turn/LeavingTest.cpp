@@ -3,9 +3,8 @@
 #include "Game.h"
 
 #include "match3/board/level/LevelCatalogue.h"
+#include "tools/TestMachine.h"
 
-#include <fstream>
-#include <iterator>
 #include <map>
 
 namespace {
@@ -56,9 +55,8 @@ void leaveFromEverything(const FieldEditorVO& level, Game::View view, std::map<s
 }
 
 TEST(Leaving, IsPossibleFromInsideOfEverything) {
-    std::ifstream file("tests/simulation/levels.json");
     LevelCatalogue levels;
-    levels.read(std::string(std::istreambuf_iterator<char>(file), {}));
+    levels.read(contentOf("tests/simulation/levels.json"));
     std::map<std::string, int> left;
     for (const int id : levels.ids()) {
         SCOPED_TRACE("level " + std::to_string(id));

@@ -6,10 +6,9 @@
 #include "match3/board/level/LevelCatalogue.h"
 #include "match3/mechanics/moves/CheckMatchCommand.h"
 #include "match3/turn/BonusRoundCommands.h"
+#include "tools/TestMachine.h"
 
 #include <algorithm>
-#include <fstream>
-#include <iterator>
 
 namespace {
 
@@ -92,9 +91,8 @@ TEST(BonusRound, MakesABombForEachMove) {
 
 // With a view everything takes its time, and nothing else changes.
 TEST(Turn, PlaysTheSameWithAndWithoutAView) {
-    std::ifstream file("tests/simulation/levels.json");
     LevelCatalogue levels;
-    levels.read(std::string(std::istreambuf_iterator<char>(file), {}));
+    levels.read(contentOf("tests/simulation/levels.json"));
     ASSERT_GT(levels.ids().size(), 20u);
     for (const int id : levels.ids()) {
         SCOPED_TRACE("level " + std::to_string(id));

@@ -27,11 +27,6 @@ int starsOf(Robot& robot) {
     return stars;
 }
 
-std::string contentOf(const fs::path& file) {
-    std::ifstream stream(file, std::ios::binary);
-    return {std::istreambuf_iterator<char>(stream), {}};
-}
-
 // One phone: a first run that is killed, and a second one that looks at what is left.
 class Life {
 public:

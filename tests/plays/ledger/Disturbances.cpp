@@ -1,9 +1,7 @@
 #include "plays/ledger/Disturbances.h"
 
+#include "plays/ledger/Accounts.h"
 #include "tools/KillEverywhere.h"
-
-#include <fstream>
-#include <set>
 
 void Scene::kill() {
     kills.push_back(copies / std::to_string(kills.size()));
@@ -45,29 +43,12 @@ void killedWhenAnswered(Scene& scene) {
     scene.kill();
 }
 
-// All that tells who has what.
-std::string accountsIn(const std::filesystem::path& phone) {
-    std::string text;
-    for (const char* name : {"storage/offline", "backstage/players", "backstage/store"})
-        if (std::filesystem::exists(phone / name))
-            for (const auto& file : std::filesystem::directory_iterator(phone / name)) {
-                std::ifstream stream(file.path(), std::ios::binary);
-                text +=
-                    file.path().filename().string() + std::string(std::istreambuf_iterator<char>(stream), {});
-            }
-    return text;
-}
-
-// Where a write has changed nothing of that, the next start would show nothing new.
 void killedAfterEachWrite(Scene& scene) {
-    const auto moments = copyAfterEveryChange(scene.phone, scene.copies, [&] {
+    const auto runAndRest = [&] {
         run(scene);
         scene.robot.rest(ANSWERED_SECONDS);
-    });
-    std::set<std::string> seen;
-    for (const auto& moment : moments)
-        if (seen.insert(accountsIn(moment)).second)
-            scene.kills.push_back(moment);
+    };
+    scene.kills = copyAfterEveryChange(scene.phone, scene.copies, runAndRest, accountsIn);
 }
 
 void withoutNetwork(Scene& scene) {

@@ -1,5 +1,6 @@
-// The game is ended after each single change of the disk that a purchase makes, on the phone, in the store or
-// on the server. The next run gives what was paid for, once.
+// The game is ended after each change of a save or an order that a purchase makes, on the phone, in the store
+// or on the server. The next run gives what was paid for, once.
+#include "plays/ledger/Accounts.h"
 #include "plays/shop/Customer.h"
 
 #include "shop/WheelModel.h"
@@ -11,7 +12,7 @@ namespace {
 struct PurchaseKills : testing::Test {
     // What is left of the phone and of backstage at each moment at which the store has the money.
     std::vector<std::filesystem::path> momentsOf(const std::function<void()>& purchase) {
-        auto moments = copyAfterEveryChange(folder.path, copies.path, purchase);
+        auto moments = copyAfterEveryChange(folder.path, copies.path, purchase, accountsIn);
         std::erase_if(moments, [](const auto& moment) {
             return !std::filesystem::exists(moment / "backstage/store" /
                                             (backstage::PLAYER + std::string(".json")));

@@ -16,11 +16,6 @@ static void expectPlayable(Robot& robot) {
     EXPECT_TRUE(robot.system().levelsManager()->levels());
 }
 
-static std::string contentOf(const fs::path& file) {
-    std::ifstream stream(file, std::ios::binary);
-    return {std::istreambuf_iterator<char>(stream), {}};
-}
-
 TEST(DamagedFiles, AreCopiedAgainFromTheInstalledOnes) {
     TemporaryFolder folder;
     Robot{folder.path};

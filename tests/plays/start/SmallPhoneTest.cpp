@@ -2,13 +2,8 @@
 
 #include "game/GameController.h"
 
-// The small art is no part of an ordinary build: content build build/content-sd --platform AND_SD
 TEST(SmallPhone, ShowsEveryScreenWithItsOwnArt) {
-    const auto install = std::filesystem::absolute("build/content-sd/install");
-    if (!std::filesystem::exists(install))
-        GTEST_SKIP() << "only with the art for small phones";
     TemporaryFolder folder;
-    std::filesystem::create_directory_symlink(install, folder.path / "install");
     Robot robot(folder.path, {.hasBackstage = false,
                               .level = 30,
                               .coins = 500,

@@ -79,12 +79,6 @@ struct Turned : testing::TestWithParam<bool> {
     std::function<void(Point window)> disturb = [this](Point window) { turnAndSleep(window); };
 
     void SetUp() override {
-        if (GetParam()) {
-            const auto install = std::filesystem::absolute("build/content-sd/install");
-            if (!std::filesystem::exists(install))
-                GTEST_SKIP() << "only with the art for small phones";
-            std::filesystem::create_directory_symlink(install, folder.path / "install");
-        }
         // Nobody serves the small art, so that phone plays alone.
         robot = std::make_unique<Robot>(folder.path, RobotSetup{.hasBackstage = !GetParam(),
                                                                 .isLoggedIn = !GetParam(),

@@ -10,7 +10,7 @@
 #include "platform/text/Text.h"
 #include "player/PlayerController.h"
 #include "server/Timestamp.h"
-#include "services/MobileController.h"
+#include "services/CurrentMobile.h"
 #include "services/Online.h"
 #include "services/StoreProducts.h"
 #include "shop/ShopController.h"
@@ -109,10 +109,10 @@ void CashShopDialog::setOrderCashItems() {
 // The server's records choose the labelled packs for a player of a network; else their coins do.
 void CashShopDialog::assignPromoLabelAndItems() {
     constexpr int BEST_VALUE_COINS = 3125, POPULAR_COINS = 275;
-    const bool isByRecords = getController<MobileController>()->mobile().isInSocialNetwork() &&
-                             std::ranges::any_of(_cells, [](const auto& cell) {
-                                 return cell->isLabelBestValue() || cell->isLabelMostPopular();
-                             });
+    const bool isByRecords =
+        mobile().isInSocialNetwork() && std::ranges::any_of(_cells, [](const auto& cell) {
+            return cell->isLabelBestValue() || cell->isLabelMostPopular();
+        });
     const auto place = [this](const char* name, const auto& isLabelled) {
         DisplayObject& label = part(name);
         label.setVisible(false);

@@ -3,7 +3,7 @@
 #include "core/net/InternetChecker.h"
 #include "framework/dialogs/DialogManager.h"
 #include "hud/widgets/GameButtons.h"
-#include "services/MobileController.h"
+#include "services/CurrentMobile.h"
 #include "services/StoreProducts.h"
 #include "shop/ShopController.h"
 
@@ -45,7 +45,7 @@ std::string UpdatedCashItemBuy::promotionLabel() const {
     const CashItemVO* pack = dataProvider()->cashItem.get();
     if (pack && (pack->coinsBonusCashItemVO || (pack->saleItemVO && pack->saleItemVO->isAvailable())))
         return "+" + std::to_string(pack->bonusPercent()) + "%";
-    const bool isGuest = !getController<MobileController>()->mobile().isInSocialNetwork();
+    const bool isGuest = !mobile().isInSocialNetwork();
     const int coins = dataProvider()->mobileCashItemBuingCount;
     if ((isGuest && coins == BEST_FOR_GUESTS) || (pack && pack->isLabelBestValue()))
         return languageManager()->get("best_value_text");

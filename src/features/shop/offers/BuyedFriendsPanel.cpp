@@ -3,7 +3,7 @@
 #include "framework/layouts/ResizeManager.h"
 #include "framework/widgets/ZButton.h"
 #include "hud/friends/AskPermissionFriendPanel.h"
-#include "services/MobileController.h"
+#include "services/CurrentMobile.h"
 #include "shop/FirstPaidModel.h"
 
 std::shared_ptr<BuyedFriendsPanel> BuyedFriendsPanel::make(Pack pack, std::shared_ptr<Container> layer) {
@@ -16,7 +16,7 @@ void BuyedFriendsPanel::assignView() {
     _isPortrait = hasPart("TopListAvatarFriendPanelV");
     _panel = _isPortrait ? "TopListAvatarFriendPanelV" : "TopListAvatarFriendPanelH";
     _title = _panel + (_isPortrait ? ".tfTitle" : ".TopListTitle.tfTitle");
-    Mobile& mobile = getController<MobileController>()->mobile();
+    Mobile& mobile = ::mobile();
     attach<ZButton>(_panel + ".BtnSocialFb").click([&mobile] { mobile.socialLogIn("fb"); });
     keep(mobile.on(Mobile::MOBILE_AUTHORIZED, [this] { showLoginState(); }));
     assignList();
@@ -56,7 +56,7 @@ void BuyedFriendsPanel::assignPermission() {
 }
 
 void BuyedFriendsPanel::showLoginState() {
-    const bool isGuest = !getController<MobileController>()->mobile().isInSocialNetwork();
+    const bool isGuest = !mobile().isInSocialNetwork();
     part(_panel + ".BtnSocialFb").setVisible(isGuest);
     part(_title).setVisible(!isGuest);
     clock().cancel(_timer);

@@ -32,6 +32,12 @@ static std::string readInto(FieldEditorVO& level, const Json& record) {
     for (const std::string& key : json.unknownKeys({"id", "name", "tutorial", "fixEntities", "fieldId",
                                                     "level_id", "helper_elementsGUI", "testPatch"}))
         report(name + ": nothing reads \"" + key + "\"; is it written right?");
+    for (const ScreenRecord& screen : level.screens)
+        for (const ObjectiveRecord& goal : screen.objectives)
+            if (goal.objectiveType == LevelObjectiveTypes::CELL_FEATURE_TYPE &&
+                (goal.type < CellFeatureTypes::REED_FEATURE_ELEMENT || goal.type > CellFeatureTypes::DOOR))
+                report(name + ": no cell has the feature " + std::to_string(goal.type) +
+                       " that a goal asks for");
     // Without a boss to beat, the level is won by its goals like any other.
     if (level.levelType == LevelType::ERA_OF_TRANSITION && !level.boss)
         level.levelType = LevelType::MOVES;
