@@ -69,3 +69,19 @@ TEST(Leaving, IsPossibleFromInsideOfEverything) {
     }
     EXPECT_GT(left.size(), 15u);
 }
+
+TEST(Leaving, IsPossibleWhileGunsShoot) {
+    FieldEditorVO level = plainLevel();
+    for (const int cell : {7, 10, 14, 21, 25, 28}) {
+        GemRecord& gun = *level.screens[0].gems[cell];
+        gun.type = GemTypes::GUN;
+        gun.details = std::make_shared<GemDetails>(
+            GemDetails{.rotatable = true, .colors = {{0, 1}, {1, 1}, {2, 1}, {3, 1}}});
+    }
+    level.screens[0].objectives.push_back({.type = GemTypes::GUN_BULLET, .objectiveCount = 100});
+    for (const Game::View view : {Game::View::NONE, Game::View::SLOW}) {
+        std::map<std::string, int> left;
+        leaveFromEverything(level, view, left);
+        EXPECT_TRUE(left.contains(BaseGunGemModel::SHOOT.name));
+    }
+}

@@ -28,6 +28,9 @@ void GunsActivateCommand::load(const GunPtr& gun) {
 }
 
 void GunsActivateCommand::shootNext() {
+    // Whoever heard of a shot, a charge or a goal may have left the level.
+    if (!isRunning())
+        return;
     if (_loaded.empty()) {
         board().context().write(LogLevel::Warning, LOG, "ALL GUNS ACTIVATED!");
         board().context().gunPriority = 0;
@@ -104,6 +107,8 @@ void GunsActivateCommand::play(std::vector<GemPtr> hit) {
             HeardBeside::tell(*fieldUtils().getCellByEntity(*gem), HeardBeside::BLAST);
         }
     }
+    if (!isRunning())
+        return;
     combinations().generateMatchCombination(GemCombinationType::MATCH_SINGLE, hit);
     if (std::ranges::any_of(hit, [](const GemPtr& gem) { return gem->isPatch() && gem->count() > 0; }))
         combinations().searchCombinations();
