@@ -3,6 +3,8 @@
 #include "Game.h"
 
 #include "match3/board/level/LevelCatalogue.h"
+#include "match3/mechanics/patterns/ExplosionPattern.h"
+#include "match3/turn/BaseBoosterCommand.h"
 
 #include <fstream>
 #include <iterator>
@@ -12,12 +14,32 @@ namespace {
 
 constexpr int TURNS = 3;
 
+// Hits all that stands in line with the last cell it can.
+class Cross : public BaseBoosterCommand {
+    std::unique_ptr<BaseBoosterBehaviorPattern> createPattern() override {
+        return std::make_unique<ExplosionPattern>(session(), ExplosionPattern::CROSS_EXPLOSION);
+    }
+    void executeExt() override {
+        BaseBoosterCommand::executeExt();
+        for (CellModel* cell : board().cells())
+            if (behaviorPattern().canApplyToCell(cell))
+                behaviorPattern().select(cell, true);
+        behaviorPattern().getTargetCells();
+        behaviorPattern().apply();
+        commandComplete();
+    }
+};
+
 void playTurns(Game& game) {
     game.controller.startGame();
     for (int turn = 0; turn < TURNS && game.controller.isGameRuning() && !game.hasEnded; ++turn) {
         while (game.controller.isGameRuning() && !game.isResting() && game.step()) {
         }
-        if (game.controller.swapCommand())
+        if (!game.controller.swapCommand())
+            return;
+        if (turn == 1)
+            game.controller.runBoosterOrSkillCommand(std::make_shared<Cross>());
+        else
             game.swapFirst();
     }
 }

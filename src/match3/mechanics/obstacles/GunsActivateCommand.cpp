@@ -107,12 +107,12 @@ void GunsActivateCommand::play(std::vector<GemPtr> hit) {
             HeardBeside::tell(*fieldUtils().getCellByEntity(*gem), HeardBeside::BLAST);
         }
     }
-    if (!isRunning())
-        return;
     combinations().generateMatchCombination(GemCombinationType::MATCH_SINGLE, hit);
     if (std::ranges::any_of(hit, [](const GemPtr& gem) { return gem->isPatch() && gem->count() > 0; }))
         combinations().searchCombinations();
 
+    if (!isRunning())
+        return;
     if (combinations().currentCombinations().empty() || !session().makePlayback)
         return endShot();
     _watchdog = session().clock.call(DEADLOCK_DELAY, _alive.guard([this] { stopDeadlock(); }));
@@ -134,7 +134,7 @@ void GunsActivateCommand::endShot() {
     session().clock.cancel(_watchdog);
     _watchdog = 0;
     auto next = _alive.guard([this] {
-        _gun->changeMarker();
+        std::exchange(_gun, nullptr)->changeMarker();
         shootNext();
     });
     if (view())
