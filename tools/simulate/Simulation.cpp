@@ -124,7 +124,10 @@ public:
     ~Table() { munmap(_shared, _size); }
 
     void startProcess() {
-        if (fork() != 0)
+        const pid_t process = fork();
+        if (process < 0)
+            throw std::system_error(errno, std::generic_category(), "no process for the games");
+        if (process > 0)
             return;
         for (size_t i = _shared->next++; i < _games.size(); i = _shared->next++) {
             _results[i].process = getpid();

@@ -185,12 +185,12 @@ FieldAction& CombinationToActionsAdapter::getActionForLabel(const GemPtr& label)
 }
 
 FieldAction& CombinationToActionsAdapter::getActionForCellFeature(const FeaturePtr& feature) {
-    const auto& objectives = _board.objectives();
-    const auto wanted =
-        std::find_if(objectives.rbegin(), objectives.rend(),
-                     [&](const ObjectivePtr& objective) { return feature->isRequiredBy(*objective); });
-    LevelObjectiveVO* requirement = wanted == objectives.rend() ? nullptr : wanted->get();
-    feature->requirement = nullptr;
+    LevelObjectiveVO* requirement = std::exchange(feature->requirement, nullptr);
+    // The other parts of a tracery fly too, though the goal counted only one.
+    if (!requirement)
+        for (const ObjectivePtr& objective : _board.objectives())
+            if (feature->isRequiredBy(*objective))
+                requirement = objective.get();
 
     const CellSnapshot cell{_board.fieldUtils().getCellByEntity(*feature), nullptr, feature};
     const auto receiveCleared = [&]() -> FieldAction& {

@@ -8,7 +8,6 @@ void BaseBoosterCommand::executeExt() {
 void BaseBoosterCommand::destroyExt() {
     session().clock.remove(_juggler.get());
     _juggler->purge();
-    _behaviorPattern.reset();
 }
 
 std::unique_ptr<BaseBoosterBehaviorPattern> BaseBoosterCommand::createPattern() {

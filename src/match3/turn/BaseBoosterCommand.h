@@ -52,7 +52,7 @@ protected:
     const std::shared_ptr<Clock> _juggler = std::make_shared<Clock>();
 
 private:
-    std::unique_ptr<BaseBoosterBehaviorPattern> _behaviorPattern;
+    std::unique_ptr<BaseBoosterBehaviorPattern> _behaviorPattern; // what it does may end the level
     State _state = State::NONE;
     bool _isCanceled = false;
 };

@@ -2,6 +2,7 @@
 
 #include "match3/board/gems/PizzaGemModel.h"
 
+#include <algorithm>
 #include <utility>
 
 static constexpr int CASCADE_BONUS_POINTS = 10;
@@ -169,7 +170,7 @@ int GameScoreController::getCombinationScore(const GemCombinationModel& combinat
         return 0;
     if (combination.externalParameters())
         return getMarkScore(*combination.externalParameters());
-    if (markIngredients(combination.gems()) > 0)
+    if (std::ranges::any_of(combination.gems(), &BaseGemModel::isElementToCollect))
         return withBonus(INGRIDIENTS_FALLDOWN_POINTS);
     if (GemCombinationType::isTypeOfCombinationActivatedByBomb(combination.type()))
         return withBonus(BY_BOMBO_ELEMENT_POINTS);

@@ -110,6 +110,19 @@ TEST(RareTurns, ALayerThatAGoalWantsFliesOffAndItsFeatureStays) {
     EXPECT_TRUE(shown.view->getCellFeatureByModel(*reed));
 }
 
+TEST(RareTurns, AClearedFeatureFliesToTheGoalThatCountedIt) {
+    FieldEditorVO level = levelFromText("G B R Y O V\nR= R G B Y G\nY O B R O B\nO G Y B R V");
+    level.screens[0].objectives.push_back({.type = CellFeatureTypes::GRID_FEATURE_ELEMENT,
+                                           .objectiveType = LevelObjectiveTypes::CELL_FEATURE_TYPE,
+                                           .objectiveCount = 1,
+                                           .iteration = 2});
+    ShownBoard shown(level);
+    shown.settle();
+    ASSERT_TRUE(shown.swap({0, 2}, {1, 2}));
+    shown.stage.wait(3);
+    EXPECT_EQ(shown.board->objectives()[0]->visualCount(), 1) << "though the next stage has begun";
+}
+
 TEST(RareTurns, TheLastBlastOfATimerBombCallsBackOnceEvenOnANewView) {
     for (const bool isRebuilt : {false, true}) {
         FieldEditorVO level = withGoal("G B R Y O V\nR R G B Y G\nY O B R O B\nO~ G Y B R V");

@@ -37,7 +37,6 @@ TEST(Fill, LeavesAMoveAndNoMatchWhateverTheSeedAndTheColours) {
     }
 }
 
-// One colour cannot be kept apart; a board full of matches is still better than a game that hangs.
 TEST(Fill, OfACloneBeginsWithTheLevelAndLeavesTheFirstBoardAlone) {
     const auto board = boardFromLevel(levelFromText("R G B"));
     board->addCellEntityModelGenerator();
@@ -47,6 +46,7 @@ TEST(Fill, OfACloneBeginsWithTheLevelAndLeavesTheFirstBoardAlone) {
     EXPECT_EQ(toText(*clone) + ", " + toText(*board), "R G B, G R B");
 }
 
+// One colour cannot be kept apart; a board full of matches is still better than a game that hangs.
 TEST(Fill, EndsWithOneColourAndWithoutRoom) {
     FieldEditorVO level = levelFromText(randomRows(3, 3));
     level.screens[0].generator.chances = {0, 0, 1};

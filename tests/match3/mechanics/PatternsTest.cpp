@@ -255,6 +255,22 @@ TEST(FreezeTimeOrStepsPattern, OfTwoTheLongerOneIsShownAndOneThatIsDroppedEnds) 
     EXPECT_EQ(board.shownCount(), board.count());
 }
 
+TEST(FreezeTimeOrStepsPattern, IsSilentWhenTheLevelIsLeftAtItsLastSecond) {
+    Use use("R O");
+    int completed = 0;
+    auto pattern = std::make_unique<FreezeTimeOrStepsPattern>(
+        use.play.session,
+        FreezeTimeOrStepsPattern::Settings{.seconds = 1, .onComplete = [&] { ++completed; }});
+    const Listener listener = use.board->on(BaseGameFieldEvent::GAME_COUNT_UI_UPDATE, [&] {
+        if (!use.board->freezeStepOrTimeCounter)
+            pattern.reset();
+    });
+    pattern->apply();
+    use.play.clock.advance(1);
+    EXPECT_FALSE(pattern);
+    EXPECT_EQ(completed, 0);
+}
+
 TEST(BaseBoosterBehaviorPattern, GivesTimeAlsoToABombThatIsPartOfACombination) {
     struct Pattern : BaseBoosterBehaviorPattern {
         using BaseBoosterBehaviorPattern::BaseBoosterBehaviorPattern;

@@ -3,6 +3,8 @@
 #include "Game.h"
 
 #include "match3/board/level/LevelCatalogue.h"
+#include "match3/mechanics/patterns/ExplosionPattern.h"
+#include "match3/turn/BaseBoosterCommand.h"
 #include "tools/TestMachine.h"
 
 #include <map>
@@ -11,12 +13,32 @@ namespace {
 
 constexpr int TURNS = 3;
 
+// Hits all that stands in line with the last cell it can.
+class Cross : public BaseBoosterCommand {
+    std::unique_ptr<BaseBoosterBehaviorPattern> createPattern() override {
+        return std::make_unique<ExplosionPattern>(session(), ExplosionPattern::CROSS_EXPLOSION);
+    }
+    void executeExt() override {
+        BaseBoosterCommand::executeExt();
+        for (CellModel* cell : board().cells())
+            if (behaviorPattern().canApplyToCell(cell))
+                behaviorPattern().select(cell, true);
+        behaviorPattern().getTargetCells();
+        behaviorPattern().apply();
+        commandComplete();
+    }
+};
+
 void playTurns(Game& game) {
     game.controller.startGame();
     for (int turn = 0; turn < TURNS && game.controller.isGameRuning() && !game.hasEnded; ++turn) {
         while (game.controller.isGameRuning() && !game.isResting() && game.step()) {
         }
-        if (game.controller.swapCommand())
+        if (!game.controller.swapCommand())
+            return;
+        if (turn == 1)
+            game.controller.runBoosterOrSkillCommand(std::make_shared<Cross>());
+        else
             game.swapFirst();
     }
 }
@@ -66,4 +88,20 @@ TEST(Leaving, IsPossibleFromInsideOfEverything) {
             return;
     }
     EXPECT_GT(left.size(), 15u);
+}
+
+TEST(Leaving, IsPossibleWhileGunsShoot) {
+    FieldEditorVO level = plainLevel();
+    for (const int cell : {7, 10, 14, 21, 25, 28}) {
+        GemRecord& gun = *level.screens[0].gems[cell];
+        gun.type = GemTypes::GUN;
+        gun.details = std::make_shared<GemDetails>(
+            GemDetails{.rotatable = true, .colors = {{0, 1}, {1, 1}, {2, 1}, {3, 1}}});
+    }
+    level.screens[0].objectives.push_back({.type = GemTypes::GUN_BULLET, .objectiveCount = 100});
+    for (const Game::View view : {Game::View::NONE, Game::View::SLOW}) {
+        std::map<std::string, int> left;
+        leaveFromEverything(level, view, left);
+        EXPECT_TRUE(left.contains(BaseGunGemModel::SHOOT.name));
+    }
 }

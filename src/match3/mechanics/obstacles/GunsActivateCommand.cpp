@@ -28,6 +28,9 @@ void GunsActivateCommand::load(const GunPtr& gun) {
 }
 
 void GunsActivateCommand::shootNext() {
+    // Whoever heard of a shot, a charge or a goal may have left the level.
+    if (!isRunning())
+        return;
     if (_loaded.empty()) {
         board().context().write(LogLevel::Warning, LOG, "ALL GUNS ACTIVATED!");
         board().context().gunPriority = 0;
@@ -108,6 +111,8 @@ void GunsActivateCommand::play(std::vector<GemPtr> hit) {
     if (std::ranges::any_of(hit, [](const GemPtr& gem) { return gem->isPatch() && gem->count() > 0; }))
         combinations().searchCombinations();
 
+    if (!isRunning())
+        return;
     if (combinations().currentCombinations().empty() || !session().makePlayback)
         return endShot();
     _watchdog = session().clock.call(DEADLOCK_DELAY, _alive.guard([this] { stopDeadlock(); }));
@@ -129,7 +134,7 @@ void GunsActivateCommand::endShot() {
     session().clock.cancel(_watchdog);
     _watchdog = 0;
     auto next = _alive.guard([this] {
-        _gun->changeMarker();
+        std::exchange(_gun, nullptr)->changeMarker();
         shootNext();
     });
     if (view())

@@ -22,9 +22,14 @@ void FreezeTimeOrStepsPattern::tick() {
         board().freezeSecondsLeft = left;
     if (left == 0)
         stop();
+    // Whoever sees the count may end the level, and this with it.
+    auto complete = _alive.guard([this] {
+        if (_settings.onComplete)
+            std::exchange(_settings.onComplete, nullptr)();
+    });
     board().dispatch(BaseGameFieldEvent::GAME_COUNT_UI_UPDATE);
-    if (left == 0 && _settings.onComplete)
-        std::exchange(_settings.onComplete, nullptr)();
+    if (left == 0)
+        complete();
 }
 
 void FreezeTimeOrStepsPattern::stop() {

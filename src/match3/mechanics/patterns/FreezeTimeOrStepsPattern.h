@@ -28,4 +28,5 @@ private:
     Settings _settings;
     CallId _ticks = 0;
     Listener _levelEnd;
+    Alive _alive;
 };

@@ -69,8 +69,8 @@ void GameCommandsMap::complete(BaseGameCommand& command, bool result) {
 
 void GameCommandsMap::retire(std::shared_ptr<BaseGameCommand> command) {
     _ended.push_back(command);
-    command->destroy();
     startLater();
+    command->destroy(); // whoever hears of it may end the level, and this queue with it
 }
 
 void GameCommandsMap::log(const std::string& line) const {
