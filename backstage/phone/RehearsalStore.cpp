@@ -53,11 +53,8 @@ void RehearsalStore::buy(const std::string& productId,
 void RehearsalStore::showSheet(const std::string& productId, std::function<void(bool)> answered) {
     auto answer = [this, answered](bool isBought) {
         return [this, answered, isBought] {
-            // The sheet owns this function, so what it has captured is copied before the sheet goes.
-            const auto tell = answered;
-            const bool outcome = isBought;
             _sheet.reset();
-            tell(outcome);
+            answered(isBought);
         };
     };
     const Product& product = *findProduct(productId);

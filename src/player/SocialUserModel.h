@@ -15,7 +15,6 @@ public:
     void updateSocialData(const Json& record);
 
     const std::string& socialID() const { return _socialID; }
-    void setSocialID(std::string id) { _socialID = std::move(id); }
     const std::string& socialTokenOrigin() const { return _socialTokenOrigin; } // the network's own id
     const std::string& firstName() const { return _firstName; }
     const std::string& lastName() const { return _lastName; }

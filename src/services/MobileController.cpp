@@ -67,8 +67,6 @@ void MobileController::authorized(const Json& data) {
     _players.dispatch(PlayerController::AUTH_COMPLETE);
 
     _isReady = true;
-    for (const auto& function : std::exchange(_waiting, {}))
-        function();
     dispatch(Mobile::MOBILE_AUTHORIZED, data);
 
     _askingForFriends.reset();
@@ -134,13 +132,6 @@ void MobileController::tellOfRefusedSave() {
     Machine::current().phone.alert(
         {.title = texts->get("error_text"), .text = texts->get(saves.refused()->textKey)});
     saves.playerWasTold();
-}
-
-void MobileController::whenReady(std::function<void()> function) {
-    if (_isReady)
-        function();
-    else
-        _waiting.push_back(std::move(function));
 }
 
 void MobileController::startOffline() {

@@ -18,8 +18,7 @@ public:
     // At each login Mobile::MOBILE_AUTHORIZED comes from here too, after everybody has their data.
     void initialize();
     bool isReady() const { return _isReady; }
-    void whenReady(std::function<void()> function); // at once where it is
-    void startOffline();                            // tells again what the save holds
+    void startOffline(); // tells again what the save holds
 
     Mobile& mobile() { return _mobile; }
     Json getUserModelObject(); // a copy of the save
@@ -37,7 +36,6 @@ private:
     PlayerController& _players;
     Mobile _mobile;
     bool _isReady = false;
-    std::vector<std::function<void()>> _waiting;
     static constexpr double FIRST_FRIENDS_SECONDS = 10;
     double _friendsSeconds = FIRST_FRIENDS_SECONDS; // until they are asked for again
     Alive _askingForFriends;                        // for one player

@@ -55,7 +55,6 @@ void SocialConnectOperationInspector::listen() {
 
 void SocialRequestOperationInspector::listen() {
     endOn(_mobile.social(), Social::REQUEST_DONE, WaitStatus::DONE);
-    endOn(_mobile, Mobile::INTERNET_AVAILABLE_CHANGE, WaitStatus::DISCONNECT);
     _listeners.push_back(_mobile.social().on(Social::REQUEST_ERROR, [this](const std::string& error) {
         endInspect(error == SocialService::DIALOG_FAILED ? WaitStatus::DISCONNECT : WaitStatus::ERROR);
     }));

@@ -7,6 +7,7 @@
 #include "platform/machine/Machine.h"
 #include "player/PlayerController.h"
 #include "server/GameServerManager.h"
+#include "server/SaveSections.h"
 #include "server/ServerConnection.h"
 #include "services/StoreProducts.h"
 #include "shop/CashShopModel.h"
@@ -58,10 +59,10 @@ bool CashItemOrderController::onOrderCompleteSuccess(const StoreOrder& order) {
         if (order.productId == StoreProducts::STARTER_PACK) {
             for (int id = 1; id <= 3; ++id)
                 save.addBoosters(id, StoreProducts::STARTER_PACK_BOOSTERS);
-            save.sections()["starter_pack"] = 1;
+            save.sections()[saveSections::STARTER_PACK] = 1;
         }
-        Log::log(LOG, this,
-                 " SAVE --> saveObj.starter_pack =", ObjectUtil::integer(save.sections(), "starter_pack"));
+        Log::log(LOG, this, " SAVE --> saveObj.starter_pack =",
+                 ObjectUtil::integer(save.sections(), saveSections::STARTER_PACK));
         save.profile()["paid"] = int64_t{ObjectUtil::integer(save.profile(), "paid")} + 1;
     };
     if (!server.give(order.key, addGoods, order.buyer))

@@ -4,6 +4,7 @@
 #include "core/utils/ObjectUtil.h"
 #include "player/PlayerController.h"
 #include "server/GameServerManager.h"
+#include "server/SaveSections.h"
 #include "server/ServerConnection.h"
 #include "services/StoreProducts.h"
 #include "shop/ShopController.h"
@@ -36,7 +37,7 @@ bool OnePurchaseSaleController::isAvailable() const {
 
 bool OnePurchaseSaleController::isAlreadyPurchased() const {
     auto& server = _systemManager.getController<ServerConnection>()->gameServerManager();
-    return ObjectUtil::integer(server.getOfflineSave(), StoreProducts::STARTER_PACK) == 1;
+    return ObjectUtil::integer(server.getOfflineSave(), saveSections::STARTER_PACK) == 1;
 }
 
 void OnePurchaseSaleController::purchaseItem() {

@@ -4,6 +4,7 @@
 #include "core/SystemManager.h"
 #include "core/utils/MathUtil.h"
 #include "core/utils/ObjectUtil.h"
+#include "player/HeroIDs.h"
 #include "resource/ResourceManager.h"
 #include "server/GameServerManager.h"
 #include "server/ServerConnection.h"
@@ -117,7 +118,7 @@ StuffItem StuffShopModel::getStuffByNameFromResourceList(std::string_view name) 
 }
 
 StuffItem StuffShopModel::getViralResourceStuffItemVO() const {
-    return find(_resources, VIRAL_RESOURCE);
+    return find(_resources, HeroTypes::VIRAL_RESOURCE_ID);
 }
 
 StuffItem StuffShopModel::getStuffItemVOByIDFromArrayByType(int id, std::string_view type) const {

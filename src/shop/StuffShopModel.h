@@ -24,7 +24,6 @@ public:
     using Done = std::function<void(const ServerAnswer&)>;
 
     static constexpr const char *VIP_3_DAY_NAME = "vip_3", *VIP_30_DAY_NAME = "vip_30";
-    static constexpr int VIRAL_RESOURCE = 6; // friends send it to each other
 
     // The connection must be registered before.
     explicit StuffShopModel(SystemManager& systemManager);

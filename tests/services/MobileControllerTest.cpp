@@ -35,10 +35,10 @@ TEST_F(MobileControllerTest, AGuestIsLetInWithTheSaveOfLastTime) {
     std::string story;
     Listener authorized = controller().mobile().on(
         Mobile::MOBILE_AUTHORIZED, [&] { story += "level " + std::to_string(me().level()) + " "; });
-    controller().whenReady([&] { story += "ready "; });
     controller().initialize();
     stage.wait(0.2);
-    EXPECT_EQ(story, "ready level 1 ");
+    EXPECT_TRUE(controller().isReady());
+    EXPECT_EQ(story, "level 1 ");
     EXPECT_TRUE(controller().mobile().socialManager().isNoSocialNetwork());
     EXPECT_FALSE(me().socialID().empty());
     EXPECT_EQ(me().lifeCount(), 5);

@@ -13,6 +13,10 @@
 
 #include <gtest/gtest.h>
 
+struct EmptySpinner : Spinner {
+    EmptySpinner() { setViewClassName("Plain"); }
+};
+
 struct OnlinePhone : testing::Test, TestFramework {
     OnlinePhone() {
         machine.phone.services.facebook.reset(facebook = new TestNetwork);
@@ -29,6 +33,7 @@ struct OnlinePhone : testing::Test, TestFramework {
         addPack("Plain", R"({"w": 100, "h": 100, "c": []})");
         screens().bind<EmptyScreen<Lobby>>();
         dialogs().bind<EmptyDialog<ConnectionError>>();
+        spinners().setInternetSpinnerType<EmptySpinner>();
     }
 
     // As a guest on the map.

@@ -141,6 +141,22 @@ TEST_F(SocialTest, ARequestAlwaysEndsAndHoldsDialogsBackOnlyUntilThen) {
     EXPECT_EQ(error(), ConnectionError::PURCHASE);
 }
 
+TEST_F(SocialTest, ARequestUnderWayEndsWithTheLoginOrTheConnection) {
+    start();
+    spoil("apprequests", IS_SILENT);
+    for (const bool isLogout : {true, false}) {
+        logIn();
+        Json told;
+        mobile().social().friendsRequest({"Ann"}, "Hello", [&](const Json& answer) { told = answer; });
+        EXPECT_EQ(spinners().holders(), "slow operation");
+        isLogout ? mobile().socialLogOut() : InternetChecker::goOfflineOnNetworkError();
+        wait(0.5);
+        EXPECT_TRUE(told.contains("error"));
+        EXPECT_EQ(spinners().holders(), "");
+        EXPECT_EQ(error(), isLogout ? "" : ConnectionError::SERVER) << "the next player has asked nobody";
+    }
+}
+
 TEST_F(SocialTest, WhatOnlyABrowserHasIsRefused) {
     start();
     Social& social = mobile().social();

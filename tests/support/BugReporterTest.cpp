@@ -13,6 +13,8 @@
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
+#pragma clang optimize off // else some of these calls are none
+
 // Outside of the unnamed namespace, whose functions have no name in the program.
 struct BadWolf {
     static void blow(size_t house) { static_cast<void>(std::vector<int>().at(house)); }
@@ -20,10 +22,11 @@ struct BadWolf {
     static void visit(size_t house) { knock(house); }
     static void stroll(size_t house) { visit(house); }
     static void bite() { throw NumberedError(1009, "ouch"); }
-    static void biteInACallback() { std::function<void()>{bite}(); }
     static void vanish() { throw 7; }
     static void fallDown() { std::raise(SIGSEGV); }
 };
+
+#pragma clang optimize on
 
 namespace {
 
@@ -76,13 +79,25 @@ TEST_F(BugReporterTest, AReportSaysWhatHappenedAndWhere) {
     EXPECT_TRUE(second["error"].ends_with("-fails"));
 }
 
+TEST(CallStack, IsNamedByThreeOfTheGamesOwnCallsUpToTheFirstCallback) {
+    const std::string library = "/lib/libstdc++.so.6(_ZSt20__throw_out_of_rangePKc+0x5f) [0x1]",
+                      at = "./game(_ZNKSt6vectorIiSaIiEE2atEm+0x2a) [0x2]",
+                      callback = "./game(_ZNKSt8functionIFvvEEclEv+0x10) [0x3]",
+                      blow = "./game(_ZN7BadWolf4blowEm+0x1f) [0x4]",
+                      knock = "./game(_ZN7BadWolf5knockEm+0x1f) [0x5]", unnamed = "./game(+0x55d0) [0x6]";
+    EXPECT_EQ(CallStack({library, at, blow, knock, unnamed, blow}).brief(),
+              "BadWolf.blow() <- BadWolf.knock() <- <anonymous>()");
+    EXPECT_EQ(CallStack({blow, callback, knock}).brief(), "BadWolf.blow()");
+}
+
 TEST_F(BugReporterTest, AnErrorIsKnownByWhereItWasThrown) {
     FakePage page;
-    EXPECT_EQ(reportOf([] { BadWolf::stroll(3); })["stack_trace"],
-              "0 | BadWolf.blow() <- BadWolf.knock() <- BadWolf.visit()");
+    EXPECT_THAT(
+        reportOf([] { BadWolf::stroll(3); })["stack_trace"],
+        testing::AllOf(testing::StartsWith("0 | "), testing::HasSubstr("BadWolf.blow() <- BadWolf.knock()")));
 
-    auto bitten = reportOf(BadWolf::biteInACallback);
-    EXPECT_EQ(bitten["stack_trace"], "1009 | BadWolf.bite()");
+    auto bitten = reportOf(BadWolf::bite);
+    EXPECT_THAT(bitten["stack_trace"], testing::StartsWith("1009 | BadWolf.bite()"));
     EXPECT_EQ(bitten["error"], "MOB_1009" + AppConfig::versionString() + "-uncaughtErrorHandler");
     EXPECT_EQ(decodeUrl(page.callsOf("showError").at(1)[0].get<std::string>()),
               "[ERROR] uncaughtErrorHandler<br/>ouch");

@@ -16,7 +16,7 @@ using testing::HasSubstr;
 struct SupportTest : testing::Test, TestSupport {
     SupportTest() {
         AppConfig::initialize({{"facebook_mail_domain", "mail.example"}}, Json::object());
-        systemManager.getController<PlayerController>()->mePlayerModel().setSocialID("77");
+        systemManager.getController<PlayerController>()->mePlayerModel().updateSocialData({{"id", "77"}});
         web.answer("/desk", {.body = "thanks"});
         Log::mobileLogWriter = std::make_shared<MobileLogWriter>(machine.storage);
         Log::log("test", "Ein Drache!");

@@ -31,9 +31,13 @@ bool Social::isApiInProcess() const {
 }
 
 void Social::stopWaiting() {
-    _dialogsHold.reset();
-    for (const auto& [call, done] : std::exchange(_calls, {}))
-        done({{"error", "no_answer"}});
+    const auto calls = std::exchange(_calls, {});
+    if (calls.empty())
+        return;
+    const Json answer = {{"error", "no_answer"}};
+    ended(answer);
+    for (const auto& [call, done] : calls)
+        done(answer);
 }
 
 void Social::call(const std::function<void(SocialService&, Done)>& ask, Done done) {

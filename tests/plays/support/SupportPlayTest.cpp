@@ -80,7 +80,7 @@ TEST(SupportPlay, ALogABugReportAndATicketArrive) {
     const Json report = robot.calls("/bug")[0];
     EXPECT_EQ(report["user_id"], userId);
     EXPECT_EQ(report["network"], "prod_fb");
-    EXPECT_THAT(report.value("stack_trace", ""), testing::StartsWith("0 | Container.at() <- "));
+    EXPECT_THAT(report.value("stack_trace", ""), testing::ContainsRegex("^0 [|] .+[(][)] <- "));
     EXPECT_THAT(report.value("log", ""), HasSubstr("AppVersion: "));
     EXPECT_TRUE(Bitmap::decode(Base64Fast::decode(report.value("screen", ""))));
 

@@ -1,4 +1,4 @@
-#include "attic/editor/LevelDesignerController.h"
+#include "attic/developer/LevelDesignerController.h"
 
 #include "core/Log.h"
 #include "core/SystemManager.h"

@@ -1,5 +1,5 @@
 // A command panel: tabs with buttons, toggles and input boxes that code registers by name, in a window that
-// can be dragged. Whoever wants one adds it to the stage; nothing does yet.
+// can be dragged. Whoever wants one adds it to the stage.
 //
 //     panel->addToggle(CP::COMMON, "slow motion", false, [](const CP::Element& toggle) { ... });
 #pragma once

@@ -1,7 +1,7 @@
 // A level editor talks to the real program.
 #include "app/Robot.h"
 
-#include "attic/editor/LevelDesignerController.h"
+#include "attic/developer/LevelDesignerController.h"
 
 #include <fstream>
 

@@ -1,4 +1,4 @@
-#include "developer/console/DebugButton.h"
+#include "attic/developer/DebugButton.h"
 
 #include "core/config/Device.h"
 #include "developer/console/DebugConsole.h"

@@ -1,4 +1,4 @@
-#include "developer/CP.h"
+#include "attic/developer/CP.h"
 
 #include "developer/widgets/Dragging.h"
 #include "platform/text/TextInput.h"

@@ -1,4 +1,4 @@
-// A dark patch at the bottom of the screen that shows and hides the console. Nothing makes one yet.
+// A dark patch at the bottom of the screen that shows and hides the console.
 #pragma once
 
 #include "developer/widgets/LabelButton.h"

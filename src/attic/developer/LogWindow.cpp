@@ -1,7 +1,7 @@
-#include "developer/LogWindow.h"
+#include "attic/developer/LogWindow.h"
 
+#include "attic/developer/CP.h"
 #include "core/utils/DateUtil.h"
-#include "developer/CP.h"
 #include "developer/widgets/Dragging.h"
 #include "developer/widgets/LogView.h"
 #include "platform/display/Image.h"

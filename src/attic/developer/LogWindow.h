@@ -1,5 +1,4 @@
 // Shows a `ScreenLog` over the game, without the lines of the channels that are switched off, and saves it.
-// Nothing opens one yet.
 #pragma once
 
 #include "platform/display/Container.h"
