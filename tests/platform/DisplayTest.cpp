@@ -270,7 +270,9 @@ TEST(Display, PicturesAreSharpAtTheirOwnSizeAndSmoothWhenSmall) {
     for (int x = 0; x < 64; x += 2)
         stripes.fill({float(x), 0, 1, 64}, 0xffffff);
     StageForTests stage(400, 200);
-    stage->setDesignSize(200, 100);
+    auto twice = std::make_shared<Container>();
+    twice->setScale(2);
+    stage->add(twice);
     auto texture = Texture::fromBitmap(std::move(stripes), 2);
     auto plain = std::make_shared<Image>(texture), glowing = std::make_shared<Image>(texture),
          small = std::make_shared<Image>(texture);
@@ -279,11 +281,10 @@ TEST(Display, PicturesAreSharpAtTheirOwnSizeAndSmoothWhenSmall) {
     small->setX(100);
     small->setScale(0.25f);
     for (auto& image : {plain, glowing, small})
-        stage->add(image);
+        twice->add(image);
     stage.expectPicture(
-        "sharp",
-        {{{10, 10}, 0xffffff}, {{10.5f, 10}, 0x000000}, {{60, 10}, 0xffffff}, {{60.5f, 10}, 0x000000}});
-    stage.expectPicture("smooth", {{{103, 3}, 0x808080}, {{103.5f, 3}, 0x808080}, {{104, 3}, 0x808080}}, 12);
+        "sharp", {{{20, 20}, 0xffffff}, {{21, 20}, 0x000000}, {{120, 20}, 0xffffff}, {{121, 20}, 0x000000}});
+    stage.expectPicture("smooth", {{{206, 6}, 0x808080}, {{207, 6}, 0x808080}, {{208, 6}, 0x808080}}, 12);
 }
 
 TEST(Display, LetsGoOfTexturesThatNothingShows) {
@@ -315,12 +316,8 @@ TEST(Display, RandomChangesLookLikeAFreshDrawing) {
         objects.push_back(i % 3 ? std::make_shared<Image>(textures[i % 2])
                                 : quad({0, 0, 12, 9}, 0x100f0d * i));
     const std::function<void(DisplayObject&)> changes[] = {
-        [&](DisplayObject& object) {
-            object.setPosition({float(below(50)), float(below(40))});
-        },
-        [&](DisplayObject& object) {
-            object.setPosition({float(below(50)), float(below(40))});
-        },
+        [&](DisplayObject& object) { object.setPosition({float(below(50)), float(below(40))}); },
+        [&](DisplayObject& object) { object.setPosition({float(below(50)), float(below(40))}); },
         [&](DisplayObject& object) { object.setRotation(float(below(7))); },
         [&](DisplayObject& object) { object.setScale(0.5f + float(below(3)) / 2); },
         [&](DisplayObject& object) { object.setAlpha(float(below(4)) / 3); },
@@ -330,11 +327,9 @@ TEST(Display, RandomChangesLookLikeAFreshDrawing) {
         [&](DisplayObject& object) { object.setFilter(below(2) ? nullptr : Filter::colors()); },
         [&](DisplayObject& object) {
             if (object.filter())
-                object.filter()->adjustHue(0.3f);
+                object.filter()->adjustContrast(0.3f);
         },
-        [&](DisplayObject& object) {
-            object.setMask(below(3) ? nullptr : quad({2, 2, 9, 9}));
-        },
+        [&](DisplayObject& object) { object.setMask(below(3) ? nullptr : quad({2, 2, 9, 9})); },
         [&](DisplayObject& object) {
             object.setMask(below(3) ? nullptr : std::make_shared<Image>(textures[below(2)]));
             if (object.mask())

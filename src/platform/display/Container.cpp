@@ -127,8 +127,7 @@ void Container::record() {
     Painter* painter = Painter::current();
     if (!painter)
         return;
-    Stage* stage = this->stage();
-    float scale = std::sqrt(std::abs(matrixTo(nullptr).determinant())) * (stage ? stage->contentScale() : 1);
+    const float scale = std::sqrt(std::abs(matrixTo(nullptr).determinant()));
     _flatContext = gpuContext();
     _flat = painter->record(*this, scale > 0 ? scale : 1);
 }

@@ -38,7 +38,6 @@ public:
     // Draws the whole branch as it is now in one static batch, until it is unflattened.
     void flatten();
     void unflatten();
-    bool flattened() const { return _flattened; }
 
     std::shared_ptr<DisplayObject> hitTest(Point local, bool forTouch = true) override;
     void dispose() override;

@@ -54,8 +54,6 @@ public:
         place(_scaleX, scale);
         place(_scaleY, scale);
     }
-    void setSkewX(float skew) { turn(_skewX, skew); }
-    void setSkewY(float skew) { turn(_skewY, skew); }
     void setRotation(float radians) { turn(_rotation, radians); }
     void setAlpha(float alpha); // kept between 0 and 1
     Point position() const { return {_x, _y}; }

@@ -34,7 +34,6 @@ public:
     Filter& adjustSaturation(float amount);
     Filter& adjustContrast(float amount);
     Filter& adjustBrightness(float amount);
-    Filter& adjustHue(float amount);
     void reset(); // a colour filter that changes nothing
 
     Kind kind() const { return _kind; }

@@ -263,12 +263,12 @@ bool Painter::upToDate(const DisplayObject& stage) const {
     return _shownEpoch == _epoch && !stage._moved && !stage._changed && !stage._changedBelow;
 }
 
-void Painter::drawFrame(DisplayObject& stage, float scale, const GpuTarget& target) {
+void Painter::drawFrame(DisplayObject& stage, const GpuTarget& target) {
     _gpu->drawCalls = 0;
     if (!upToDate(stage)) {
         std::swap(_frame, _lastFrame);
         _frame->clear();
-        _state = {.matrix = {scale, 0, 0, scale, 0, 0}, .anew = _shownEpoch != _epoch};
+        _state = {.anew = _shownEpoch != _epoch};
         _shownEpoch = _epoch;
         _to = _frame.get();
         _last = _lastFrame.get();

@@ -100,7 +100,6 @@ void RestlessPlayer::playOn() {
 void RestlessPlayer::pressBackKey() {
     note("back key");
     _robot.stage->key({.back = true});
-    _robot.stage->key({.back = true}, false);
 }
 
 void RestlessPlayer::turnWindow() {
