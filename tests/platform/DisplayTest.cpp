@@ -100,27 +100,6 @@ TEST(Display, ClipRectanglesCutInEveryDirectionWithoutACallOfTheirOwn) {
     EXPECT_EQ(stage->hitTest(at(105, 30)), stage->shared_from_this());
 }
 
-TEST(Display, AMaskWithSoftEdgesFadesTheWholeBranch) {
-    StageForTests stage(320, 240);
-    auto box = std::make_shared<Container>();
-    box->add(quad({0, 0, 100, 100}, 0x0000ff));
-    box->add(quad({0, 0, 100, 100}, 0xff0000)); // hides the blue one, also where the mask lets half through
-    Bitmap fade(100, 100);
-    fade.fill({0, 0, 50, 100}, 0xffffff, 0.5f);
-    fade.fill({50, 0, 25, 100}, 0xffffff, 1);
-    auto mask = std::make_shared<Image>(Texture::fromBitmap(std::move(fade)));
-    box->setMask(mask);
-    box->setPosition({50, 50});
-    stage->add(quad({0, 0, 320, 240}, 0x00ff00));
-    stage->add(box);
-    stage.expectPicture("masked", {{{70, 70}, 0x808000}, {{110, 70}, 0xff0000}, {{140, 70}, 0x00ff00}});
-    mask->setX(25);
-    stage.expectPicture("mask moved", {{{60, 70}, 0x00ff00}, {{90, 70}, 0x808000}, {{140, 70}, 0xff0000}});
-    box->setMask(quad({10, 10, 20, 20}));
-    stage.expectPicture("rectangular mask",
-                        {{{55, 70}, 0x00ff00}, {{70, 70}, 0xff0000}, {{90, 70}, 0x00ff00}});
-}
-
 TEST(Display, Filters) {
     StageForTests stage(400, 200);
     stage->add(quad({0, 0, 400, 200}, 0x808080));
@@ -328,16 +307,6 @@ TEST(Display, RandomChangesLookLikeAFreshDrawing) {
         [&](DisplayObject& object) {
             if (object.filter())
                 object.filter()->adjustContrast(0.3f);
-        },
-        [&](DisplayObject& object) { object.setMask(below(3) ? nullptr : quad({2, 2, 9, 9})); },
-        [&](DisplayObject& object) {
-            object.setMask(below(3) ? nullptr : std::make_shared<Image>(textures[below(2)]));
-            if (object.mask())
-                object.mask()->setAlpha(0.7f);
-        },
-        [&](DisplayObject& object) {
-            if (object.mask())
-                object.mask()->setX(float(below(9)));
         },
         [&](DisplayObject& object) {
             if (auto* box = dynamic_cast<Container*>(&object))

@@ -133,13 +133,13 @@ void Container::record() {
 }
 
 std::shared_ptr<DisplayObject> Container::hitTest(Point local, bool forTouch) {
-    if (forTouch && (!visible() || !touchable() || !underMask(local)))
+    if (forTouch && (!visible() || !touchable()))
         return nullptr;
     if (_clip && !_clip->contains(local))
         return nullptr;
     for (int index = count() - 1; index >= 0; index--) {
         const Matrix matrix = _children[index]->matrix();
-        if (matrix.determinant() == 0 || (forTouch && _children[index]->_masked))
+        if (matrix.determinant() == 0)
             continue;
         if (auto hit = _children[index]->hitTest(matrix.inverse().map(local), forTouch))
             return hit;

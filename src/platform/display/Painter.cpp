@@ -86,7 +86,7 @@ Painter::~Painter() {
 }
 
 void Painter::draw(DisplayObject& object) {
-    if (!object._visible || object._alpha <= 0 || object._masked)
+    if (!object._visible || object._alpha <= 0)
         return;
     const State outer = _state;
     const uint32_t begin = _to->count(), lastBegin = outer.lastBegin + object._drawnAt;

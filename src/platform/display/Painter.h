@@ -110,7 +110,7 @@ private:
     void recordNested(Recording& recording, const std::function<void()>& draw);
 
     void drawWithEffects(DisplayObject& object, bool changed);
-    void makePicture(DisplayObject& object, DisplayObject* mask);
+    void makePicture(DisplayObject& object);
     std::shared_ptr<GpuTexture> render(int width, int height, const std::function<void()>& draw);
     std::shared_ptr<GpuTexture> paint(int width, int height, Ink ink);
     std::shared_ptr<GpuTexture> blurred(const std::shared_ptr<GpuTexture>& picture, Point reach);
