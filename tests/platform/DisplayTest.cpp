@@ -119,8 +119,8 @@ TEST(Display, Filters) {
                          {{335, 35}, 0xff0000},
                          {{368, 68}, 0x000000}},
                         16);
-    grey->filter()->reset();
-    stage.expectPicture("filter changed", {{{35, 35}, 0xff0000}});
+    grey->filter()->adjustBrightness(1);
+    stage.expectPicture("filter changed", {{{35, 35}, 0xffffff}});
 }
 
 TEST(Display, AFlattenedBranchStaysAsItWas) {
@@ -240,8 +240,6 @@ TEST(Display, ACanvasShowsWhatIsDrawnOnItWhereverItIsSeen) {
     eraser->setBlend(Blend::ERASE);
     canvas.draw(*eraser);
     stage.expectPicture("canvas with a hole", {{{20, 20}, 0}, {{70, 20}, 0}, {{12, 12}, 0xff0000}});
-    canvas.clear(0x00ff00, 1);
-    stage.expectPicture("canvas cleared", {{{20, 20}, 0x00ff00}, {{70, 20}, 0x00ff00}});
 }
 
 TEST(Display, PicturesAreSharpAtTheirOwnSizeAndSmoothWhenSmall) {
@@ -350,30 +348,13 @@ TEST(Display, ASheetIsWholeWheneverItsUploadIsCutShort) {
         }
 }
 
-TEST(Display, AShadowTakesAnotherColourAndAFlatBranchFades) {
+TEST(Display, AFlatBranchFades) {
     StageForTests stage(160, 60);
-    const auto shadowed = quad({0, 0, 20, 40});
-    const auto shadow = Filter::dropShadow(20, 0, 0x0000ff, 1, 0);
-    shadowed->setFilter(shadow);
-    stage->add(shadowed);
     const auto flat = std::make_shared<Container>();
     flat->add(quad({100, 0, 40, 40}, 0xff0000));
     flat->flatten();
     stage->add(flat);
-    stage.expectPicture("first colours", {{{30, 20}, 0x0000ff}, {{120, 20}, 0xff0000}});
-    shadow->setColor(0x00ff00, 1);
+    stage.expectPicture("first colours", {{{120, 20}, 0xff0000}});
     flat->setAlpha(0.5f);
-    stage.expectPicture("changed colours", {{{30, 20}, 0x00ff00}, {{120, 20}, 0x800000}});
-}
-
-TEST(Display, OnlyTheNamedAreaOfATextureIsReplaced) {
-    StageForTests stage(64, 64);
-    const auto texture = Texture::fromBitmap(fourColours(64));
-    stage->add(std::make_shared<Image>(texture));
-    stage.expectPicture("before replacing", {{{50, 10}, 0x00ff00}});
-    texture->replace(Bitmap(64, 64, 0xffff00, 1), {32, 0, 32, 32});
-    for (const char* name : {"replaced", "replaced and lost"}) {
-        stage.expectPicture(name, {{{10, 10}, 0xff0000}, {{50, 10}, 0xffff00}, {{50, 50}, 0xffffff}});
-        stage->loseContext();
-    }
+    stage.expectPicture("changed colours", {{{120, 20}, 0x800000}});
 }

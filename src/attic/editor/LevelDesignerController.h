@@ -5,7 +5,7 @@
 //     editor: {"entities": ..., ...}   game: "ok"
 #pragma once
 
-#include "platform/machine/LocalConnection.h"
+#include "attic/editor/LocalConnection.h"
 
 #include <nlohmann/json.hpp>
 

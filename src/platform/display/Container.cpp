@@ -63,22 +63,6 @@ void Container::removeAll(bool dispose) {
     }
 }
 
-void Container::swap(int first, int second) {
-    std::swap(_children.at(first), _children.at(second));
-    reordered();
-}
-
-void Container::sort(const std::function<bool(const DisplayObject&, const DisplayObject&)>& before) {
-    std::stable_sort(_children.begin(), _children.end(),
-                     [&](const auto& first, const auto& second) { return before(*first, *second); });
-    reordered();
-}
-
-void Container::reordered() {
-    _changedBelow = true;
-    tellParents();
-}
-
 int Container::indexOf(const DisplayObject* child) const {
     if (!child || child->_parent != this)
         return -1;
@@ -94,12 +78,6 @@ std::shared_ptr<DisplayObject> Container::find(std::string_view name) const {
         if (child->name() == name)
             return child;
     return nullptr;
-}
-
-bool Container::contains(const DisplayObject* descendant) const {
-    while (descendant && descendant != this)
-        descendant = descendant->_parent;
-    return descendant;
 }
 
 void Container::setClip(std::optional<Rect> clip) {

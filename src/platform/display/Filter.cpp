@@ -66,10 +66,6 @@ Filter& Filter::adjustBrightness(float amount) {
     return concatenate({1, 0, 0, 0, more, 0, 1, 0, 0, more, 0, 0, 1, 0, more, 0, 0, 0, 1, 0});
 }
 
-void Filter::reset() {
-    setMatrix(IDENTITY);
-}
-
 // First what it did before, then `matrix`.
 Filter& Filter::concatenate(const ColorMatrix& matrix) {
     ColorMatrix sum{};
@@ -80,24 +76,14 @@ Filter& Filter::concatenate(const ColorMatrix& matrix) {
                 value += matrix[row * 5 + i] * _matrix[i * 5 + column];
             sum[row * 5 + column] = value;
         }
-    setMatrix(sum);
-    return *this;
-}
-
-void Filter::setMatrix(const ColorMatrix& matrix) {
-    _matrix = matrix;
+    _matrix = sum;
     changed();
+    return *this;
 }
 
 void Filter::setBlur(float x, float y) {
     _blurX = std::max(0.0f, x);
     _blurY = std::max(0.0f, y);
-    changed();
-}
-
-void Filter::setColor(Color color, float alpha) {
-    _color = color;
-    _alpha = alpha;
     changed();
 }
 

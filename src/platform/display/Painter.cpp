@@ -298,10 +298,6 @@ void Painter::drawInto(GpuTexture& texture, DisplayObject& object, const Matrix&
     _settles = settles;
 }
 
-void Painter::clear(GpuTexture& texture, Color color, float alpha) {
-    _gpu->clear({texture.framebuffer(), texture.width, texture.height}, color, alpha);
-}
-
 void Painter::drawnOn(GpuTexture& texture) {
     texture.drawings++;
     drawAllAnew();

@@ -67,7 +67,6 @@ public:
     // A frame of the stage. What did not change since the last one is taken from there.
     void drawFrame(DisplayObject& stage, const GpuTarget& target);
     void drawInto(GpuTexture& texture, DisplayObject& object, const Matrix& matrix, float alpha = 1);
-    void clear(GpuTexture& texture, Color color = 0, float alpha = 0);
     // Something changed that no object knows of: the window's size, the context, or the pixels of a texture.
     void drawAllAnew() { _epoch++; }
     void drawnOn(GpuTexture& texture);

@@ -1,4 +1,4 @@
-#include "platform/machine/LocalConnection.h"
+#include "attic/editor/LocalConnection.h"
 
 #include <cstring>
 #include <nlohmann/json.hpp>
