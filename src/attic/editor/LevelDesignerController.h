@@ -5,7 +5,7 @@
 //     editor: {"entities": ..., ...}   game: "ok"
 #pragma once
 
-#include "attic/editor/LocalConnection.h"
+#include "platform/machine/LocalConnection.h"
 
 #include <nlohmann/json.hpp>
 

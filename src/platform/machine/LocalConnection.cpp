@@ -1,4 +1,4 @@
-#include "attic/editor/LocalConnection.h"
+#include "platform/machine/LocalConnection.h"
 
 #include <cstring>
 #include <nlohmann/json.hpp>
