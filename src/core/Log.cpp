@@ -70,9 +70,7 @@ std::string functionName(const std::string& frame) {
 }
 
 LogValue::LogValue(const nlohmann::json& value)
-    : text(value.is_string()
-               ? value.get<std::string>()
-               : secrets::masked(value).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace)),
+    : text(value.is_string() ? value.get<std::string>() : toText(secrets::masked(value))),
       isText(value.is_string()) {}
 
 bool Log::isEnabled(int priority, std::string_view channel) {

@@ -187,6 +187,13 @@ public:
     // Draws what the player sees. With FILMS=1 the picture is kept under its name.
     void look(const std::string& name) { StageForTests::save(stage->picture(), name); }
 
+    // True for the whole itself, too.
+    static bool isWithin(const DisplayObject& whole, const DisplayObject* part) {
+        while (part && part != &whole)
+            part = part->parent();
+        return part;
+    }
+
     // Taps a button by its name, and fails where the player could not reach it.
     void press(const std::string& name) {
         until("everything rests", [this] { return isResting(); });
@@ -195,8 +202,7 @@ public:
             fail(name + " can't be seen");
         const Point middle = StageForTests::middle(*button);
         std::shared_ptr<DisplayObject> touched = stage->hitTest(stage->toLocal(middle));
-        const auto* around = dynamic_cast<Container*>(button.get());
-        if (touched != button && !(around && around->contains(touched.get())))
+        if (!isWithin(*button, touched.get()))
             fail(name + " lies under " + touched->parent()->name() + "." + touched->name());
         stage.tap(middle);
         stage.wait(0.1);

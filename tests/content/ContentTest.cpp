@@ -194,6 +194,18 @@ TEST_F(Content, OnlyWhatChangedIsMadeAgain) {
     EXPECT_NE(fs::last_write_time(made("Two/Two.png")), two);
 }
 
+TEST_F(Content, WhatAFailedBuildHasWrittenIsMadeAgain) {
+    write("levels/1.json", R"({"id": 1, "count": 25})");
+    build();
+    write("levels/1.json", R"({"id": 1, "count": 26})");
+    write("events/spring.json", "[");
+    EXPECT_NE(complaint(), "");
+    write("levels/1.json", R"({"id": 1, "count": 25})");
+    write("events/spring.json", "[]");
+    build();
+    EXPECT_EQ(readFile(_root / "out/server/AND_HD/levels.json"), R"([{"id":1,"count":25}])");
+}
+
 TEST_F(Content, TheVersionFileTellsWhatAServerOffers) {
     drawing("One/textures/a", "<rect width=\"9\" height=\"9\"/>");
     write("texts/en.json", R"({"ok_btn": "OK"})");

@@ -2,6 +2,7 @@
 #include "core/TestCore.h"
 #include "core/config/ConfigEnterPointLoader.h"
 #include "core/net/InternetConnectionManager.h"
+#include "core/net/NoInternetAlert.h"
 #include "tools/TestServer.h"
 
 #include <gmock/gmock.h>
@@ -75,6 +76,16 @@ TEST_F(NetworkTest, ARequestWaitsForTheNetworkAndTellsThePlayerOnce) {
     settle();
     EXPECT_THAT(story, ElementsAre("offline", "online", "offline", "kept"))
         << "sent again, and it failed again";
+}
+
+TEST_F(NetworkTest, NobodyIsToldOnceWhoeverWaitedIsGone) {
+    int alerts = 0;
+    machine.phone.setAlerts([&](const Alert&) { return ++alerts; });
+    std::optional<NoInternetAlert> alert(std::in_place);
+    alert->showSoon();
+    alert.reset();
+    pass(3);
+    EXPECT_EQ(alerts, 0);
 }
 
 TEST_F(NetworkTest, ServerErrorsAreNoNetworkErrors) {

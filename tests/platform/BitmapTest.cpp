@@ -1,6 +1,6 @@
 #include "tools/StageForTests.h"
+#include "tools/TestMachine.h"
 
-#include "platform/basics/Report.h"
 #include "platform/display/Texture.h"
 
 #include <gmock/gmock.h>
@@ -10,9 +10,9 @@ using testing::HasSubstr;
 
 namespace {
 
-// One white pixel.
-const Bytes GIF{'G', 'I', 'F', '8', '9', 'a', 1, 0, 1, 0, 0x80, 0, 0, 255,  255, 255, 0,  0,
-                0,   ',', 0,   0,   0,   0,   1, 0, 1, 0, 0,    2, 2, 0x44, 1,   0,   ';'};
+// One white pixel, behind a remark.
+const Bytes GIF{'G', 'I', 'F', '8', '9', 'a', 1, 0, 1, 0, 0x80, 0, 0, 255, 255, 255, 0, 0,    0, '!', 0xf9, 4,
+                0,   0,   0,   0,   0,   ',', 0, 0, 0, 0, 1,    0, 1, 0,   0,   2,   2, 0x44, 1, 0,   ';'};
 
 Bytes cut(Bytes bytes, size_t size) {
     bytes.resize(size);
@@ -20,22 +20,11 @@ Bytes cut(Bytes bytes, size_t size) {
 }
 
 // A picture of 60,000 by 60,000 pixels in a few bytes.
-Bytes hugePng() {
-    Bytes png = Bitmap(4, 4).toPng();
-    for (size_t byte : {18, 22}) {
-        png[byte] = 0xea;
-        png[byte + 1] = 0x60;
-    }
-    return png;
+Bytes huge(Bytes picture, std::initializer_list<size_t> sides) {
+    for (size_t byte : sides)
+        picture[byte] = picture[byte + 1] = 0xea;
+    return picture;
 }
-
-struct Reports {
-    Reports() {
-        setReporter([this](const std::string& line) { lines.push_back(line); });
-    }
-    ~Reports() { setReporter(nullptr); }
-    std::vector<std::string> lines;
-};
 
 }
 
@@ -55,16 +44,17 @@ TEST(Bitmap, BrokenPicturesAreRefusedByName) {
     for (size_t i = 0; i < noise.pixels().size(); i++)
         noise.pixels()[i] = uint8_t(i * i >> 3);
     const Bytes png = noise.toPng(), jpeg = noise.toJpeg();
-    Reports reports;
+    ReportedLines reports;
     const std::pair<const char*, Bytes> pictures[] = {{"nothing.png", {}},
                                                       {"words.png", {'h', 'e', 'l', 'l', 'o'}},
                                                       {"start.png", cut(png, 20)},
                                                       {"half.png", cut(png, png.size() / 2)},
-                                                      {"huge.png", hugePng()},
+                                                      {"huge.png", huge(Bitmap(4, 4).toPng(), {18, 22})},
                                                       {"start.jpg", cut(jpeg, 30)},
                                                       {"half.jpg", cut(jpeg, jpeg.size() / 2)},
                                                       {"start.gif", cut(GIF, 9)},
-                                                      {"half.gif", cut(GIF, 22)}};
+                                                      {"half.gif", cut(GIF, 30)},
+                                                      {"huge.gif", huge(GIF, {32, 34})}};
     for (const auto& [name, bytes] : pictures) {
         reports.lines.clear();
         EXPECT_FALSE(Texture::fromBytes(bytes, name)) << name;
@@ -74,7 +64,7 @@ TEST(Bitmap, BrokenPicturesAreRefusedByName) {
 
 TEST(Bitmap, BrokenAtlasesAreRefusedByName) {
     auto picture = Texture::fromBitmap(Bitmap(32, 32));
-    Reports reports;
+    ReportedLines reports;
     for (const char* xml :
          {"", "<TextureAtlas><SubTexture name='a' x='0' y='0' width='8' hei", "<Other/>",
           "<TextureAtlas><SubTexture name='a' x='30' y='0' width='8' height='8'/></TextureAtlas>",

@@ -35,13 +35,8 @@ TEST(Container, KeepsTheOrderThatItIsGiven) {
     parent->add(parent->at(0)); // comes to the top
     EXPECT_EQ(names(*parent), "bcda");
     parent->insert(parent->find("a"), 1);
-    parent->swap(0, 3);
-    EXPECT_EQ(names(*parent), "dacb");
     other->add(parent->find("c"));
-    EXPECT_EQ(names(*parent) + " " + names(*other), "dab c");
-    parent->sort(
-        [](const DisplayObject& first, const DisplayObject& second) { return first.name() < second.name(); });
-    EXPECT_EQ(names(*parent), "abd");
+    EXPECT_EQ(names(*parent) + " " + names(*other), "bad c");
     static_cast<Container&>(*parent->at(0)).add(parent); // can't hold what holds it
     EXPECT_EQ(parent->parent(), nullptr);
     EXPECT_FALSE(parent->remove(other.get()));

@@ -100,27 +100,6 @@ TEST(Display, ClipRectanglesCutInEveryDirectionWithoutACallOfTheirOwn) {
     EXPECT_EQ(stage->hitTest(at(105, 30)), stage->shared_from_this());
 }
 
-TEST(Display, AMaskWithSoftEdgesFadesTheWholeBranch) {
-    StageForTests stage(320, 240);
-    auto box = std::make_shared<Container>();
-    box->add(quad({0, 0, 100, 100}, 0x0000ff));
-    box->add(quad({0, 0, 100, 100}, 0xff0000)); // hides the blue one, also where the mask lets half through
-    Bitmap fade(100, 100);
-    fade.fill({0, 0, 50, 100}, 0xffffff, 0.5f);
-    fade.fill({50, 0, 25, 100}, 0xffffff, 1);
-    auto mask = std::make_shared<Image>(Texture::fromBitmap(std::move(fade)));
-    box->setMask(mask);
-    box->setPosition({50, 50});
-    stage->add(quad({0, 0, 320, 240}, 0x00ff00));
-    stage->add(box);
-    stage.expectPicture("masked", {{{70, 70}, 0x808000}, {{110, 70}, 0xff0000}, {{140, 70}, 0x00ff00}});
-    mask->setX(25);
-    stage.expectPicture("mask moved", {{{60, 70}, 0x00ff00}, {{90, 70}, 0x808000}, {{140, 70}, 0xff0000}});
-    box->setMask(quad({10, 10, 20, 20}));
-    stage.expectPicture("rectangular mask",
-                        {{{55, 70}, 0x00ff00}, {{70, 70}, 0xff0000}, {{90, 70}, 0x00ff00}});
-}
-
 TEST(Display, Filters) {
     StageForTests stage(400, 200);
     stage->add(quad({0, 0, 400, 200}, 0x808080));
@@ -140,8 +119,8 @@ TEST(Display, Filters) {
                          {{335, 35}, 0xff0000},
                          {{368, 68}, 0x000000}},
                         16);
-    grey->filter()->reset();
-    stage.expectPicture("filter changed", {{{35, 35}, 0xff0000}});
+    grey->filter()->adjustBrightness(1);
+    stage.expectPicture("filter changed", {{{35, 35}, 0xffffff}});
 }
 
 TEST(Display, AFlattenedBranchStaysAsItWas) {
@@ -261,8 +240,6 @@ TEST(Display, ACanvasShowsWhatIsDrawnOnItWhereverItIsSeen) {
     eraser->setBlend(Blend::ERASE);
     canvas.draw(*eraser);
     stage.expectPicture("canvas with a hole", {{{20, 20}, 0}, {{70, 20}, 0}, {{12, 12}, 0xff0000}});
-    canvas.clear(0x00ff00, 1);
-    stage.expectPicture("canvas cleared", {{{20, 20}, 0x00ff00}, {{70, 20}, 0x00ff00}});
 }
 
 TEST(Display, PicturesAreSharpAtTheirOwnSizeAndSmoothWhenSmall) {
@@ -270,7 +247,9 @@ TEST(Display, PicturesAreSharpAtTheirOwnSizeAndSmoothWhenSmall) {
     for (int x = 0; x < 64; x += 2)
         stripes.fill({float(x), 0, 1, 64}, 0xffffff);
     StageForTests stage(400, 200);
-    stage->setDesignSize(200, 100);
+    auto twice = std::make_shared<Container>();
+    twice->setScale(2);
+    stage->add(twice);
     auto texture = Texture::fromBitmap(std::move(stripes), 2);
     auto plain = std::make_shared<Image>(texture), glowing = std::make_shared<Image>(texture),
          small = std::make_shared<Image>(texture);
@@ -279,11 +258,10 @@ TEST(Display, PicturesAreSharpAtTheirOwnSizeAndSmoothWhenSmall) {
     small->setX(100);
     small->setScale(0.25f);
     for (auto& image : {plain, glowing, small})
-        stage->add(image);
+        twice->add(image);
     stage.expectPicture(
-        "sharp",
-        {{{10, 10}, 0xffffff}, {{10.5f, 10}, 0x000000}, {{60, 10}, 0xffffff}, {{60.5f, 10}, 0x000000}});
-    stage.expectPicture("smooth", {{{103, 3}, 0x808080}, {{103.5f, 3}, 0x808080}, {{104, 3}, 0x808080}}, 12);
+        "sharp", {{{20, 20}, 0xffffff}, {{21, 20}, 0x000000}, {{120, 20}, 0xffffff}, {{121, 20}, 0x000000}});
+    stage.expectPicture("smooth", {{{206, 6}, 0x808080}, {{207, 6}, 0x808080}, {{208, 6}, 0x808080}}, 12);
 }
 
 TEST(Display, LetsGoOfTexturesThatNothingShows) {
@@ -315,12 +293,8 @@ TEST(Display, RandomChangesLookLikeAFreshDrawing) {
         objects.push_back(i % 3 ? std::make_shared<Image>(textures[i % 2])
                                 : quad({0, 0, 12, 9}, 0x100f0d * i));
     const std::function<void(DisplayObject&)> changes[] = {
-        [&](DisplayObject& object) {
-            object.setPosition({float(below(50)), float(below(40))});
-        },
-        [&](DisplayObject& object) {
-            object.setPosition({float(below(50)), float(below(40))});
-        },
+        [&](DisplayObject& object) { object.setPosition({float(below(50)), float(below(40))}); },
+        [&](DisplayObject& object) { object.setPosition({float(below(50)), float(below(40))}); },
         [&](DisplayObject& object) { object.setRotation(float(below(7))); },
         [&](DisplayObject& object) { object.setScale(0.5f + float(below(3)) / 2); },
         [&](DisplayObject& object) { object.setAlpha(float(below(4)) / 3); },
@@ -330,19 +304,7 @@ TEST(Display, RandomChangesLookLikeAFreshDrawing) {
         [&](DisplayObject& object) { object.setFilter(below(2) ? nullptr : Filter::colors()); },
         [&](DisplayObject& object) {
             if (object.filter())
-                object.filter()->adjustHue(0.3f);
-        },
-        [&](DisplayObject& object) {
-            object.setMask(below(3) ? nullptr : quad({2, 2, 9, 9}));
-        },
-        [&](DisplayObject& object) {
-            object.setMask(below(3) ? nullptr : std::make_shared<Image>(textures[below(2)]));
-            if (object.mask())
-                object.mask()->setAlpha(0.7f);
-        },
-        [&](DisplayObject& object) {
-            if (object.mask())
-                object.mask()->setX(float(below(9)));
+                object.filter()->adjustContrast(0.3f);
         },
         [&](DisplayObject& object) {
             if (auto* box = dynamic_cast<Container*>(&object))
@@ -386,30 +348,13 @@ TEST(Display, ASheetIsWholeWheneverItsUploadIsCutShort) {
         }
 }
 
-TEST(Display, AShadowTakesAnotherColourAndAFlatBranchFades) {
+TEST(Display, AFlatBranchFades) {
     StageForTests stage(160, 60);
-    const auto shadowed = quad({0, 0, 20, 40});
-    const auto shadow = Filter::dropShadow(20, 0, 0x0000ff, 1, 0);
-    shadowed->setFilter(shadow);
-    stage->add(shadowed);
     const auto flat = std::make_shared<Container>();
     flat->add(quad({100, 0, 40, 40}, 0xff0000));
     flat->flatten();
     stage->add(flat);
-    stage.expectPicture("first colours", {{{30, 20}, 0x0000ff}, {{120, 20}, 0xff0000}});
-    shadow->setColor(0x00ff00, 1);
+    stage.expectPicture("first colours", {{{120, 20}, 0xff0000}});
     flat->setAlpha(0.5f);
-    stage.expectPicture("changed colours", {{{30, 20}, 0x00ff00}, {{120, 20}, 0x800000}});
-}
-
-TEST(Display, OnlyTheNamedAreaOfATextureIsReplaced) {
-    StageForTests stage(64, 64);
-    const auto texture = Texture::fromBitmap(fourColours(64));
-    stage->add(std::make_shared<Image>(texture));
-    stage.expectPicture("before replacing", {{{50, 10}, 0x00ff00}});
-    texture->replace(Bitmap(64, 64, 0xffff00, 1), {32, 0, 32, 32});
-    for (const char* name : {"replaced", "replaced and lost"}) {
-        stage.expectPicture(name, {{{10, 10}, 0xff0000}, {{50, 10}, 0xffff00}, {{50, 50}, 0xffffff}});
-        stage->loseContext();
-    }
+    stage.expectPicture("changed colours", {{{120, 20}, 0x800000}});
 }

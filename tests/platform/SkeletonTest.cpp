@@ -1,8 +1,8 @@
 #include "platform/motion/Skeleton.h"
 
 #include "platform/basics/Json.h"
-#include "platform/basics/Report.h"
 #include "platform/display/Image.h"
+#include "tools/TestMachine.h"
 
 #include <fstream>
 #include <gtest/gtest.h>
@@ -168,13 +168,11 @@ TEST(SkeletonData, IsRefusedWithOneLineThatTellsThePlace) {
         SCOPED_TRACE(mistake.to);
         std::string text = CAT;
         text.replace(text.find(mistake.from), std::string(mistake.from).size(), mistake.to);
-        std::vector<std::string> lines;
-        setReporter([&](const std::string& line) { lines.push_back(line); });
+        const ReportedLines reported;
         EXPECT_FALSE(SkeletonData::fromJson(*parseJson(text, "cat.json"), "cat.json"));
-        setReporter(nullptr);
-        ASSERT_EQ(lines.size(), 1);
-        EXPECT_NE(lines[0].find(mistake.told), std::string::npos) << lines[0];
-        EXPECT_TRUE(lines[0].starts_with("cat.json: "));
+        ASSERT_EQ(reported.lines.size(), 1);
+        EXPECT_TRUE(reported.contains(mistake.told)) << reported.lines[0];
+        EXPECT_TRUE(reported.lines[0].starts_with("cat.json: "));
     }
 }
 

@@ -1,46 +1,16 @@
 #include "platform/machine/Sound.h"
-
-#include "platform/basics/Report.h"
+#include "tools/SilentWav.h"
+#include "tools/TestMachine.h"
 
 #include <gtest/gtest.h>
 
 namespace {
 
-void append(Bytes& bytes, ByteView more) {
-    bytes.insert(bytes.end(), more.begin(), more.end());
-}
-
-void append(Bytes& bytes, uint32_t value, int size) {
-    for (int byte = 0; byte < size; ++byte)
-        bytes.push_back(static_cast<uint8_t>(value >> (8 * byte)));
-}
-
-// A hum of 8000 samples a second.
-Bytes wav(double seconds) {
-    auto samples = static_cast<uint32_t>(seconds * 8000);
-    Bytes bytes;
-    append(bytes, "RIFF");
-    append(bytes, 36 + samples, 4);
-    append(bytes, "WAVEfmt ");
-    append(bytes, 16, 4);
-    append(bytes, 1, 2); // plain samples
-    append(bytes, 1, 2); // mono
-    append(bytes, 8000, 4);
-    append(bytes, 8000, 4);
-    append(bytes, 1, 2);
-    append(bytes, 8, 2); // bits a sample
-    append(bytes, "data");
-    append(bytes, samples, 4);
-    for (uint32_t sample = 0; sample < samples; ++sample)
-        bytes.push_back(static_cast<uint8_t>(128 + (sample / 20 % 2 ? 8 : -8)));
-    return bytes;
-}
-
 // Silence, 1152 samples of 44100 a second in each frame.
 Bytes mp3(int frames) {
     Bytes bytes;
     for (int frame = 0; frame < frames; ++frame) {
-        append(bytes, 0xC010FBFF, 4); // 32 kbit a second, mono
+        bytes.insert(bytes.end(), {0xFF, 0xFB, 0x10, 0xC0}); // 32 kbit a second, mono
         bytes.resize(bytes.size() + 100);
     }
     return bytes;
@@ -51,7 +21,8 @@ TEST(Sound, EndsWithItsClock) {
         const char* name;
         Bytes bytes;
         double length;
-    } sounds[] = {{"short.wav", wav(0.5), 0.5}, {"music.wav", wav(25), 25}, {"quiet.mp3", mp3(40), 1.045}};
+    } sounds[] = {
+        {"short.wav", silentWav(0.5), 0.5}, {"music.wav", silentWav(25), 25}, {"quiet.mp3", mp3(40), 1.045}};
     for (auto& [name, bytes, length] : sounds) {
         SCOPED_TRACE(name);
         Clock clock;
@@ -75,7 +46,7 @@ TEST(Sound, EndsWithItsClock) {
 
 TEST(Sound, NeverCompletesOnceItIsStopped) {
     Clock clock;
-    auto sound = Sound::fromBytes(wav(0.1), "hum.wav");
+    auto sound = Sound::fromBytes(silentWav(0.1), "silence.wav");
     std::vector<Listener> listeners;
     int completed = 0;
     auto play = [&] {
@@ -98,15 +69,13 @@ TEST(Sound, NeverCompletesOnceItIsStopped) {
 }
 
 TEST(Sound, BrokenBytesAreRefusedWithOneLine) {
-    std::vector<std::string> lines;
-    setReporter([&](const std::string& line) { lines.push_back(line); });
-    Bytes cutOff = wav(0.5);
+    const ReportedLines reported;
+    Bytes cutOff = silentWav(0.5);
     cutOff.resize(30);
     for (const Bytes& bytes : {Bytes{}, Bytes(1000, 'x'), ByteView("OggS, or so it says").copy(), cutOff})
         EXPECT_FALSE(Sound::fromBytes(bytes, "broken.ogg"));
-    setReporter(nullptr);
-    ASSERT_EQ(lines.size(), 4);
-    EXPECT_TRUE(lines[0].starts_with("broken.ogg: "));
+    ASSERT_EQ(reported.lines.size(), 4);
+    EXPECT_TRUE(reported.lines[0].starts_with("broken.ogg: "));
 }
 
 }

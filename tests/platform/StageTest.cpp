@@ -186,21 +186,6 @@ TEST(Stage, ListenersMayTearDownTheStage) {
     EXPECT_FALSE(Stage::current());
 }
 
-TEST(Stage, TheDesignFillsTheWindow) {
-    StageForTests stage(800, 300);
-    int resized = 0;
-    Listener listener = stage->on(Stage::RESIZED, [&] { resized++; });
-    stage->setDesignSize(200, 100);
-    EXPECT_FLOAT_EQ(stage->contentScale(), 3);
-    EXPECT_FLOAT_EQ(stage->stageWidth(), 800 / 3.0f);
-    stage->add(placedQuad({90, 40, 20, 20}, 0xff0000));
-    stage.expectPicture("scaled", {{{91, 41}, 0xff0000}, {{109, 59}, 0xff0000}, {{111, 50}, 0x000000}});
-    stage->resizeWindow(200, 400);
-    EXPECT_EQ(resized, 2);
-    EXPECT_TRUE(stage->portrait());
-    stage.expectPicture("portrait", {{{91, 41}, 0xff0000}, {{111, 50}, 0x000000}});
-}
-
 TEST(Stage, KeysCanBeConsumed) {
     StageForTests stage;
     std::vector<std::string> words;

@@ -71,9 +71,8 @@ public:
     void expectPicture(const std::string& name, std::initializer_list<Spot> spots, int tolerance = 6) {
         const Bitmap picture = _stage->picture();
         save(picture, name);
-        const float scale = _stage->contentScale();
         for (const Spot& spot : spots) {
-            Color seen = colorAt(picture, spot.place * scale);
+            Color seen = colorAt(picture, spot.place);
             EXPECT_LE(distance(seen, spot.color), tolerance)
                 << std::hex << "at " << spot.place.x << ", " << spot.place.y << " is 0x" << seen
                 << " instead of 0x" << spot.color << " in " << keep(picture, name);

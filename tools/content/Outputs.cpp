@@ -26,9 +26,9 @@ bool Outputs::fresh(const std::string& product, const std::string& key) {
     auto found = _products.find(product);
     if (found == _products.end() || found->second.key != key)
         return false;
-    std::error_code none;
+    // A build that failed before it was noted down may have written something else.
     for (const auto& [path, file] : found->second.files)
-        if (fs::file_size(_folder / path, none) != file.size || none)
+        if (!fs::exists(_folder / path) || sha1(readFile(_folder / path)) != file.digest)
             return false;
     _current.insert(product);
     return true;

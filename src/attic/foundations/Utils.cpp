@@ -159,11 +159,7 @@ void FileUtil::deleteFiles(const std::vector<std::string>& paths) {
 
 Bitmap DisplayTreeUtil::getBitmapData(DisplayObject& object) {
     Stage& stage = *Stage::current();
-    const Matrix m = object.matrixTo(nullptr);
-    const float scale = stage.contentScale();
-    return stage.picture(object,
-                         {m.a * scale, m.b * scale, m.c * scale, m.d * scale, m.tx * scale, m.ty * scale},
-                         stage.pixelWidth(), stage.pixelHeight());
+    return stage.picture(object, object.matrixTo(nullptr), stage.pixelWidth(), stage.pixelHeight());
 }
 
 std::string DisplayTreeUtil::traceParentVisible(const DisplayObject& object) {

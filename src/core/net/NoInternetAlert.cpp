@@ -7,9 +7,8 @@ void NoInternetAlert::showSoon() {
     Machine& machine = Machine::current();
     if (_wasShown || !machine.phone.supportsAlerts())
         return;
-    _isMissed = true;
-    machine.clock.call(SECONDS, [this, &machine] {
-        if (_isMissed && !std::exchange(_wasShown, true))
+    machine.clock.call(SECONDS, _waiting.guard([this, &machine] {
+        if (!std::exchange(_wasShown, true))
             machine.phone.alert(alert());
-    });
+    }));
 }

@@ -10,9 +10,10 @@ public:
     }
 
     void showSoon();
-    void networkIsBack() { _isMissed = false; }
+    void networkIsBack() { _waiting.reset(); }
     void allowAgain() { _wasShown = false; }
 
 private:
-    bool _isMissed = false, _wasShown = false;
+    Alive _waiting; // for the network, since it went
+    bool _wasShown = false;
 };

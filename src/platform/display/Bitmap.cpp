@@ -56,9 +56,27 @@ Picture decodeJpeg(std::span<const uint8_t> bytes, std::string* problem) {
     return bitmap;
 }
 
+// Where the first picture of a GIF is described, behind the colours and remarks that all of them share.
+size_t firstGifFrame(std::span<const uint8_t> bytes) {
+    constexpr size_t HEADER = 13,
+                     COLORS = 10; // the size of the one, and the place of the other's count in it
+    if (bytes.size() < HEADER)
+        return bytes.size();
+    size_t at = HEADER + (bytes[COLORS] & 0x80 ? size_t(6) << (bytes[COLORS] & 7) : 0);
+    while (at < bytes.size() && bytes[at] == '!') {
+        for (at += 2; at < bytes.size() && bytes[at] > 0;)
+            at += bytes[at] + 1;
+        at++;
+    }
+    return at;
+}
+
 Picture decodeGif(std::span<const uint8_t> bytes, std::string* problem) {
-    if (bytes.size() < 10 || tooLarge(bytes[6] | bytes[7] << 8, bytes[8] | bytes[9] << 8))
+    const size_t frame = firstGifFrame(bytes);
+    if (frame + 9 > bytes.size() || bytes[frame] != ',')
         return refuse(problem, "no sound GIF header");
+    if (tooLarge(bytes[frame + 5] | bytes[frame + 6] << 8, bytes[frame + 7] | bytes[frame + 8] << 8))
+        return refuse(problem, "the picture is too large");
     std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> loaded(
         IMG_LoadTyped_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1, "GIF"),
         SDL_FreeSurface);

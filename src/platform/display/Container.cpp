@@ -63,22 +63,6 @@ void Container::removeAll(bool dispose) {
     }
 }
 
-void Container::swap(int first, int second) {
-    std::swap(_children.at(first), _children.at(second));
-    reordered();
-}
-
-void Container::sort(const std::function<bool(const DisplayObject&, const DisplayObject&)>& before) {
-    std::stable_sort(_children.begin(), _children.end(),
-                     [&](const auto& first, const auto& second) { return before(*first, *second); });
-    reordered();
-}
-
-void Container::reordered() {
-    _changedBelow = true;
-    tellParents();
-}
-
 int Container::indexOf(const DisplayObject* child) const {
     if (!child || child->_parent != this)
         return -1;
@@ -94,12 +78,6 @@ std::shared_ptr<DisplayObject> Container::find(std::string_view name) const {
         if (child->name() == name)
             return child;
     return nullptr;
-}
-
-bool Container::contains(const DisplayObject* descendant) const {
-    while (descendant && descendant != this)
-        descendant = descendant->_parent;
-    return descendant;
 }
 
 void Container::setClip(std::optional<Rect> clip) {
@@ -127,20 +105,19 @@ void Container::record() {
     Painter* painter = Painter::current();
     if (!painter)
         return;
-    Stage* stage = this->stage();
-    float scale = std::sqrt(std::abs(matrixTo(nullptr).determinant())) * (stage ? stage->contentScale() : 1);
+    const float scale = std::sqrt(std::abs(matrixTo(nullptr).determinant()));
     _flatContext = gpuContext();
     _flat = painter->record(*this, scale > 0 ? scale : 1);
 }
 
 std::shared_ptr<DisplayObject> Container::hitTest(Point local, bool forTouch) {
-    if (forTouch && (!visible() || !touchable() || !underMask(local)))
+    if (forTouch && (!visible() || !touchable()))
         return nullptr;
     if (_clip && !_clip->contains(local))
         return nullptr;
     for (int index = count() - 1; index >= 0; index--) {
         const Matrix matrix = _children[index]->matrix();
-        if (matrix.determinant() == 0 || (forTouch && _children[index]->_masked))
+        if (matrix.determinant() == 0)
             continue;
         if (auto hit = _children[index]->hitTest(matrix.inverse().map(local), forTouch))
             return hit;

@@ -3,7 +3,6 @@
 
 #include "platform/display/DisplayObject.h"
 
-#include <functional>
 #include <optional>
 #include <span>
 #include <string_view>
@@ -21,15 +20,12 @@ public:
     // True when it was here.
     bool remove(const DisplayObject* child, bool dispose = false);
     void removeAll(bool dispose = false);
-    void swap(int first, int second);
-    void sort(const std::function<bool(const DisplayObject&, const DisplayObject&)>& before);
 
     int count() const { return static_cast<int>(_children.size()); }
     const std::shared_ptr<DisplayObject>& at(int index) const { return _children.at(index); }
     std::span<const std::shared_ptr<DisplayObject>> children() const { return _children; }
     int indexOf(const DisplayObject* child) const; // -1 where it is not here
     std::shared_ptr<DisplayObject> find(std::string_view name) const;
-    bool contains(const DisplayObject* descendant) const;
 
     // Only what lies inside this rectangle, in own coordinates, is drawn and touched.
     const std::optional<Rect>& clip() const { return _clip; }
@@ -38,7 +34,6 @@ public:
     // Draws the whole branch as it is now in one static batch, until it is unflattened.
     void flatten();
     void unflatten();
-    bool flattened() const { return _flattened; }
 
     std::shared_ptr<DisplayObject> hitTest(Point local, bool forTouch = true) override;
     void dispose() override;
@@ -50,7 +45,6 @@ protected:
     Rect boundsBy(const Matrix& matrix) const override;
 
 private:
-    void reordered();
     void record();
 
     std::vector<std::shared_ptr<DisplayObject>> _children;

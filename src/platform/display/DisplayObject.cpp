@@ -114,31 +114,7 @@ void DisplayObject::setFilter(std::shared_ptr<Filter> filter) {
     if (filter)
         filter->_users.push_back(this);
     effects().filter = std::move(filter);
-    if (!_effects->filter && !_effects->mask)
-        _effects = nullptr;
-    changed();
-}
-
-const std::shared_ptr<DisplayObject>& DisplayObject::mask() const {
-    static const std::shared_ptr<DisplayObject> NONE;
-    return _effects ? _effects->mask : NONE;
-}
-
-void DisplayObject::setMask(std::shared_ptr<DisplayObject> mask) {
-    if (mask == this->mask() || mask.get() == this)
-        return;
-    if (mask && mask->_masked)
-        mask->_masked->setMask(nullptr);
-    if (this->mask()) {
-        this->mask()->_masked = nullptr;
-        this->mask()->changed();
-    }
-    if (mask) {
-        mask->changed();
-        mask->_masked = this;
-    }
-    effects().mask = std::move(mask);
-    if (!_effects->filter && !_effects->mask)
+    if (!_effects->filter)
         _effects = nullptr;
     changed();
 }
@@ -148,8 +124,6 @@ void DisplayObject::dropEffects() {
         return;
     if (_effects->filter)
         std::erase(_effects->filter->_users, this);
-    if (_effects->mask)
-        _effects->mask->_masked = nullptr;
     _effects = nullptr;
 }
 
@@ -178,19 +152,9 @@ Point DisplayObject::toLocal(Point global) const {
 }
 
 std::shared_ptr<DisplayObject> DisplayObject::hitTest(Point local, bool forTouch) {
-    if (forTouch && (!_visible || !_touchable || !underMask(local)))
+    if (forTouch && (!_visible || !_touchable))
         return nullptr;
     return ownBounds().contains(local) ? weak_from_this().lock() : nullptr;
-}
-
-bool DisplayObject::underMask(Point local) const {
-    DisplayObject* mask = this->mask().get();
-    if (!mask)
-        return true;
-    Matrix way = mask->matrix();
-    if (mask->_parent)
-        way = mask->matrixTo(this);
-    return way.determinant() != 0 && mask->hitTest(way.inverse().map(local), false);
 }
 
 const DisplayObject* DisplayObject::root() const {
@@ -234,13 +198,8 @@ void DisplayObject::tellMoved() {
 
 // A parent that knows already has told its own.
 void DisplayObject::tellParents() {
-    if (_masked)
-        _masked->changed();
-    for (Container* parent = _parent; parent && !parent->_changedBelow; parent = parent->_parent) {
+    for (Container* parent = _parent; parent && !parent->_changedBelow; parent = parent->_parent)
         parent->_changedBelow = true;
-        if (parent->_masked)
-            parent->_masked->changed();
-    }
 }
 
 void DisplayObject::tellStage(Event<> event) {

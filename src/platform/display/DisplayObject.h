@@ -54,8 +54,6 @@ public:
         place(_scaleX, scale);
         place(_scaleY, scale);
     }
-    void setSkewX(float skew) { turn(_skewX, skew); }
-    void setSkewY(float skew) { turn(_skewY, skew); }
     void setRotation(float radians) { turn(_rotation, radians); }
     void setAlpha(float alpha); // kept between 0 and 1
     Point position() const { return {_x, _y}; }
@@ -92,10 +90,6 @@ public:
     void setBlend(Blend blend);
     const std::shared_ptr<Filter>& filter() const;
     void setFilter(std::shared_ptr<Filter> filter);
-    // Only what lies under the mask's opaque parts is drawn and touched; the mask itself is not seen. Where
-    // it has a parent it stands there, otherwise it is placed in the coordinates of this object.
-    const std::shared_ptr<DisplayObject>& mask() const;
-    void setMask(std::shared_ptr<DisplayObject> mask);
 
     // What it covers, seen from `space`; without one, in its own coordinates.
     Rect bounds(const DisplayObject* space = nullptr) const;
@@ -141,7 +135,6 @@ protected:
     virtual void tellStage(Event<> event);
     // What it covers after `matrix`.
     virtual Rect boundsBy(const Matrix& matrix) const { return matrix.map(ownBounds()); }
-    bool underMask(Point local) const;
     // True for what has a fragment program of its own. A colour filter above needs a picture of it first.
     virtual bool paintsItself() const { return false; }
 
@@ -168,7 +161,6 @@ private:
     bool _changed = true, _moved = true, _changedBelow = true;
     uint32_t _drawnAt = 0, _drawnCorners = 0; // its part of the last frame, counted from its parent's
     Container* _parent = nullptr;
-    DisplayObject* _masked = nullptr; // the one whose mask this is
     std::unique_ptr<Effects> _effects;
     std::string _name;
 };

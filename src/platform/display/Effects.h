@@ -1,4 +1,4 @@
-// The filter and the mask of the few objects that have one, with the picture they led to.
+// The filter of the few objects that have one, with the picture it led to.
 #pragma once
 
 #include "platform/display/DisplayObject.h"
@@ -9,15 +9,13 @@
 
 struct DisplayObject::Effects {
     std::shared_ptr<Filter> filter;
-    std::shared_ptr<DisplayObject> mask;
 
     // The branch as the painter made it last, in the object's coordinates, and what it was made for.
     Texture picture;
     Point scale;
-    Matrix maskPlace;
     unsigned context = 0;
     // What can be seen in it, and how often that had been drawn on by then.
     std::vector<std::pair<std::shared_ptr<GpuTexture>, unsigned>> textures;
 
-    bool madeFor(Point scale, const Matrix& maskPlace) const;
+    bool madeFor(Point scale) const;
 };

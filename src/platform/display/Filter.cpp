@@ -66,35 +66,6 @@ Filter& Filter::adjustBrightness(float amount) {
     return concatenate({1, 0, 0, 0, more, 0, 1, 0, 0, more, 0, 0, 1, 0, more, 0, 0, 0, 1, 0});
 }
 
-// Turns the colours around the grey axis; 1 and -1 are half a turn.
-Filter& Filter::adjustHue(float amount) {
-    float c = std::cos(amount * float(M_PI)), s = std::sin(amount * float(M_PI));
-    return concatenate({RED + c * (1 - RED) - s * RED,
-                        GREEN - c * GREEN - s * GREEN,
-                        BLUE - c * BLUE + s * (1 - BLUE),
-                        0,
-                        0,
-                        RED - c * RED + s * 0.143f,
-                        GREEN + c * (1 - GREEN) + s * 0.14f,
-                        BLUE - c * BLUE - s * 0.283f,
-                        0,
-                        0,
-                        RED - c * RED - s * (1 - RED),
-                        GREEN - c * GREEN + s * GREEN,
-                        BLUE + c * (1 - BLUE) + s * BLUE,
-                        0,
-                        0,
-                        0,
-                        0,
-                        0,
-                        1,
-                        0});
-}
-
-void Filter::reset() {
-    setMatrix(IDENTITY);
-}
-
 // First what it did before, then `matrix`.
 Filter& Filter::concatenate(const ColorMatrix& matrix) {
     ColorMatrix sum{};
@@ -105,24 +76,14 @@ Filter& Filter::concatenate(const ColorMatrix& matrix) {
                 value += matrix[row * 5 + i] * _matrix[i * 5 + column];
             sum[row * 5 + column] = value;
         }
-    setMatrix(sum);
-    return *this;
-}
-
-void Filter::setMatrix(const ColorMatrix& matrix) {
-    _matrix = matrix;
+    _matrix = sum;
     changed();
+    return *this;
 }
 
 void Filter::setBlur(float x, float y) {
     _blurX = std::max(0.0f, x);
     _blurY = std::max(0.0f, y);
-    changed();
-}
-
-void Filter::setColor(Color color, float alpha) {
-    _color = color;
-    _alpha = alpha;
     changed();
 }
 

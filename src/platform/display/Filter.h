@@ -34,18 +34,14 @@ public:
     Filter& adjustSaturation(float amount);
     Filter& adjustContrast(float amount);
     Filter& adjustBrightness(float amount);
-    Filter& adjustHue(float amount);
-    void reset(); // a colour filter that changes nothing
 
     Kind kind() const { return _kind; }
     const ColorMatrix& matrix() const { return _matrix; }
-    void setMatrix(const ColorMatrix& matrix);
     float blurX() const { return _blurX; }
     float blurY() const { return _blurY; }
     void setBlur(float x, float y);
     Color color() const { return _color; }
     float alpha() const { return _alpha; }
-    void setColor(Color color, float alpha);
     Point offset() const { return _offset; }
     Overlap overlap() const { return _overlap; }
     void setOverlap(Overlap overlap);

@@ -137,13 +137,6 @@ void Gpu::prepare(Pass& pass) {
     glVertexAttribIPointer(3, 1, GL_UNSIGNED_INT, sizeof(Corner), at(offsetof(Corner, slot)));
 }
 
-void Gpu::clear(const GpuTarget& target, Color color, float alpha) {
-    glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
-    glClearColor((color >> 16 & 0xff) / 255.0f * alpha, (color >> 8 & 0xff) / 255.0f * alpha,
-                 (color & 0xff) / 255.0f * alpha, alpha);
-    glClear(GL_COLOR_BUFFER_BIT);
-}
-
 void Gpu::draw(Recording& recording, const GpuTarget& target) {
     gather(_other, recording, target);
     refreshCopies(_other);
@@ -153,7 +146,10 @@ void Gpu::draw(Recording& recording, const GpuTarget& target) {
 // Nothing shines through the stage, whatever is erased from it.
 void Gpu::submitFrame(const GpuTarget& target) {
     refreshCopies(_frame);
-    clear(target, target.color, 1);
+    glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
+    glClearColor((target.color >> 16 & 0xff) / 255.0f, (target.color >> 8 & 0xff) / 255.0f,
+                 (target.color & 0xff) / 255.0f, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
     glColorMask(true, true, true, false);
     submit(_frame, target);
     glColorMask(true, true, true, true);

@@ -115,7 +115,6 @@ public:
 
     Gpu();
 
-    void clear(const GpuTarget& target, Color color = 0, float alpha = 0);
     void draw(Recording& recording, const GpuTarget& target);
     // A frame of the stage is handed over once and drawn as often as it is shown.
     void gatherFrame(Recording& recording, const GpuTarget& target) { gather(_frame, recording, target); }

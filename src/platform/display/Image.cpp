@@ -163,14 +163,6 @@ Canvas::Canvas(float width, float height, float scale)
         painter->addCanvas(_texture->gpu);
 }
 
-void Canvas::clear(Color color, float alpha) {
-    Painter* painter = Painter::current();
-    if (!painter)
-        return;
-    painter->clear(*_texture->gpu, color, alpha);
-    painter->drawnOn(*_texture->gpu);
-}
-
 void Canvas::draw(DisplayObject& object, const Matrix* matrix, float alpha) {
     Painter* painter = Painter::current();
     if (!painter)

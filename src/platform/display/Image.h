@@ -114,7 +114,6 @@ class Canvas {
 public:
     Canvas(float width, float height, float scale = 1);
 
-    void clear(Color color = 0, float alpha = 0);
     // Placed by `matrix`, or else by its own.
     void draw(DisplayObject& object, const Matrix* matrix = nullptr, float alpha = 1);
     const std::shared_ptr<Texture>& texture() const { return _texture; }

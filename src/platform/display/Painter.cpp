@@ -86,7 +86,7 @@ Painter::~Painter() {
 }
 
 void Painter::draw(DisplayObject& object) {
-    if (!object._visible || object._alpha <= 0 || object._masked)
+    if (!object._visible || object._alpha <= 0)
         return;
     const State outer = _state;
     const uint32_t begin = _to->count(), lastBegin = outer.lastBegin + object._drawnAt;
@@ -263,12 +263,12 @@ bool Painter::upToDate(const DisplayObject& stage) const {
     return _shownEpoch == _epoch && !stage._moved && !stage._changed && !stage._changedBelow;
 }
 
-void Painter::drawFrame(DisplayObject& stage, float scale, const GpuTarget& target) {
+void Painter::drawFrame(DisplayObject& stage, const GpuTarget& target) {
     _gpu->drawCalls = 0;
     if (!upToDate(stage)) {
         std::swap(_frame, _lastFrame);
         _frame->clear();
-        _state = {.matrix = {scale, 0, 0, scale, 0, 0}, .anew = _shownEpoch != _epoch};
+        _state = {.anew = _shownEpoch != _epoch};
         _shownEpoch = _epoch;
         _to = _frame.get();
         _last = _lastFrame.get();
@@ -296,10 +296,6 @@ void Painter::drawInto(GpuTexture& texture, DisplayObject& object, const Matrix&
             object.draw(*this);
     });
     _settles = settles;
-}
-
-void Painter::clear(GpuTexture& texture, Color color, float alpha) {
-    _gpu->clear({texture.framebuffer(), texture.width, texture.height}, color, alpha);
 }
 
 void Painter::drawnOn(GpuTexture& texture) {

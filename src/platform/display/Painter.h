@@ -64,11 +64,9 @@ public:
     Painter();
     ~Painter();
 
-    // A frame of the stage, `scale` pixels for each of its points. What did not change since the last one is
-    // taken from there.
-    void drawFrame(DisplayObject& stage, float scale, const GpuTarget& target);
+    // A frame of the stage. What did not change since the last one is taken from there.
+    void drawFrame(DisplayObject& stage, const GpuTarget& target);
     void drawInto(GpuTexture& texture, DisplayObject& object, const Matrix& matrix, float alpha = 1);
-    void clear(GpuTexture& texture, Color color = 0, float alpha = 0);
     // Something changed that no object knows of: the window's size, the context, or the pixels of a texture.
     void drawAllAnew() { _epoch++; }
     void drawnOn(GpuTexture& texture);
@@ -111,7 +109,7 @@ private:
     void recordNested(Recording& recording, const std::function<void()>& draw);
 
     void drawWithEffects(DisplayObject& object, bool changed);
-    void makePicture(DisplayObject& object, DisplayObject* mask);
+    void makePicture(DisplayObject& object);
     std::shared_ptr<GpuTexture> render(int width, int height, const std::function<void()>& draw);
     std::shared_ptr<GpuTexture> paint(int width, int height, Ink ink);
     std::shared_ptr<GpuTexture> blurred(const std::shared_ptr<GpuTexture>& picture, Point reach);

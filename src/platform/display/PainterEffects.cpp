@@ -1,4 +1,4 @@
-// Filters and masks: what needs a picture of a whole branch before it can be shown.
+// Filters: what needs a picture of a whole branch before it can be shown.
 #include "platform/display/Effects.h"
 #include "platform/display/Filter.h"
 #include "platform/display/Gpu.h"
@@ -11,9 +11,6 @@ constexpr float MAX_SIDE = 4096;
 constexpr float BLUR_STEPS = 10; // a wider blur works on a smaller picture
 
 const char* const COPY = "vec4 paint(vec2 place, vec4 color) { return first(place) * color; }";
-
-const char* const MASK =
-    "vec4 paint(vec2 place, vec4 color) { return first(place) * second(place).a * color; }";
 
 // A bell curve along one direction: `numbers` hold the step and how many there are.
 const char* const BLUR = R"(
@@ -52,32 +49,14 @@ Texture whole(std::shared_ptr<GpuTexture> picture, const Rect& place, float scal
             .scale = scale};
 }
 
-// A mask that is one whole colour works like a clip rectangle, which costs nothing.
-bool isPlain(const DisplayObject& mask) {
-    return typeid(mask) == typeid(Quad) && mask.alpha() == 1;
-}
-
 }
 
 void Painter::drawWithEffects(DisplayObject& object, bool changed) {
     DisplayObject::Effects& effects = object.effects();
-    DisplayObject* mask = effects.mask.get();
-    Matrix maskPlace; // from the mask's parent to the object
-    if (mask && mask->parent())
-        maskPlace = object.matrixTo(nullptr).inverse() * mask->parent()->matrixTo(nullptr);
-    if (mask && isPlain(*mask)) {
-        const Matrix own = _state.matrix;
-        _state.matrix = own * maskPlace * mask->matrix();
-        clip(mask->ownBounds());
-        _state.matrix = own;
-        if (_settles)
-            mask->_changed = mask->_moved = false;
-        mask = nullptr;
-    }
     const bool direct = effects.filter
                             ? effects.filter->paintsDirectly() && !_state.ink && !object.paintsItself()
                             : !_state.ink || !object.paintsItself();
-    if (!mask && direct) {
+    if (direct) {
         if (effects.filter)
             paintWith(effects.filter->ink());
         object.draw(*this);
@@ -86,12 +65,11 @@ void Painter::drawWithEffects(DisplayObject& object, bool changed) {
 
     const Matrix own = _state.matrix;
     Point scale{std::hypot(own.a, own.b), std::hypot(own.c, own.d)};
-    if (changed || !effects.madeFor(scale, maskPlace)) {
+    if (changed || !effects.madeFor(scale)) {
         effects.context = gpuContext();
         effects.scale = scale;
-        effects.maskPlace = maskPlace;
         auto textures = std::exchange(_texturesSeen, {});
-        makePicture(object, mask);
+        makePicture(object);
         effects.textures = std::exchange(_texturesSeen, std::move(textures));
     }
     // A picture within a picture shows through.
@@ -107,14 +85,13 @@ void Painter::drawWithEffects(DisplayObject& object, bool changed) {
     rectangle(&effects.picture, effects.picture.content);
 }
 
-bool DisplayObject::Effects::madeFor(Point scale, const Matrix& maskPlace) const {
-    return context == gpuContext() && maskPlace == this->maskPlace &&
-           (scale - this->scale).length() <= 0.005f * scale.length() &&
+bool DisplayObject::Effects::madeFor(Point scale) const {
+    return context == gpuContext() && (scale - this->scale).length() <= 0.005f * scale.length() &&
            std::ranges::all_of(textures,
                                [](const auto& seen) { return seen.first->drawings == seen.second; });
 }
 
-void Painter::makePicture(DisplayObject& object, DisplayObject* mask) {
+void Painter::makePicture(DisplayObject& object) {
     DisplayObject::Effects& effects = *object._effects;
     const Filter* filter = effects.filter.get();
     effects.picture = {};
@@ -124,8 +101,6 @@ void Painter::makePicture(DisplayObject& object, DisplayObject* mask) {
                     filter->blurY() + std::abs(filter->offset().y)};
         area = {area.x - reach.x, area.y - reach.y, area.width + 2 * reach.x, area.height + 2 * reach.y};
     }
-    if (mask)
-        area = area.intersected((effects.maskPlace * mask->matrix()).map(mask->ownBounds()));
     Point scale{std::min(effects.scale.x, MAX_SIDE / area.width),
                 std::min(effects.scale.y, MAX_SIDE / area.height)};
     if (area.empty() || scale.x <= 0 || scale.y <= 0)
@@ -142,15 +117,6 @@ void Painter::makePicture(DisplayObject& object, DisplayObject* mask) {
     });
     if (filter)
         picture = filtered(*filter, picture, scale);
-    if (mask) {
-        std::shared_ptr<GpuTexture> shape = render(width, height, [&] {
-            _state.matrix = toPicture * effects.maskPlace;
-            DisplayObject* masked = std::exchange(mask->_masked, nullptr);
-            draw(*mask);
-            mask->_masked = masked;
-        });
-        picture = paint(width, height, {.program = MASK, .textures = {picture, shape}});
-    }
     const Rect place{left / scale.x, top / scale.y, width / scale.x, height / scale.y};
     effects.picture = whole(picture, place, scale.x);
 }

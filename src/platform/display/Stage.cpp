@@ -41,7 +41,6 @@ struct Stage::Window {
     std::vector<SDL_FingerID> touching;
 
     int pixelWidth = 0, pixelHeight = 0;
-    float designWidth = 0, designHeight = 0;
     Orientation orientation = Orientation::DEFAULT;
     Color color = 0;
     double lastFrame = 0, secondsPerFrame = 1.0 / 60;
@@ -51,7 +50,6 @@ struct Stage::Window {
 
     ~Window();
     std::string openContext();
-    float scale() const;
     Point point(float windowX, float windowY) const;
     int fingerNumber(SDL_FingerID finger);
     std::shared_ptr<GpuTexture> canvas();
@@ -82,17 +80,10 @@ std::string Stage::Window::openContext() {
     return {};
 }
 
-float Stage::Window::scale() const {
-    if (designWidth <= 0 || designHeight <= 0)
-        return 1;
-    return std::min(pixelWidth / designWidth, pixelHeight / designHeight);
-}
-
 Point Stage::Window::point(float windowX, float windowY) const {
     int width = 1, height = 1;
     SDL_GetWindowSize(window, &width, &height);
-    return Point{windowX * pixelWidth / std::max(1, width), windowY * pixelHeight / std::max(1, height)} *
-           (1 / scale());
+    return {windowX * pixelWidth / std::max(1, width), windowY * pixelHeight / std::max(1, height)};
 }
 
 // The system may give every touch a new id, so the numbers of lifted fingers are used again.
@@ -147,10 +138,9 @@ std::shared_ptr<Stage> Stage::open(const StageSetup& setup, std::string* problem
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
-    uint32_t flags =
-        SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (setup.resizable ? SDL_WINDOW_RESIZABLE : 0);
+    constexpr uint32_t FLAGS = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_RESIZABLE;
     window->window = SDL_CreateWindow(setup.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                      setup.width, setup.height, flags);
+                                      setup.width, setup.height, FLAGS);
     if (!window->window)
         return fail(SDL_GetError());
     if (std::string why = window->openContext(); !why.empty())
@@ -210,7 +200,7 @@ void Stage::render() {
     if (_window->offscreen)
         target = {_window->canvas()->framebuffer(), _window->pixelWidth, _window->pixelHeight, false};
     target.color = _window->color;
-    _window->painter->drawFrame(*this, contentScale(), target);
+    _window->painter->drawFrame(*this, target);
     if (!_window->offscreen)
         SDL_GL_SwapWindow(_window->window);
 }
@@ -252,7 +242,6 @@ void Stage::pollInput() {
 void Stage::handle(const SDL_Event& event) {
     switch (event.type) {
     case SDL_QUIT:
-        dispatch(CLOSING);
         quit();
         break;
     case SDL_MOUSEBUTTONDOWN:
@@ -263,15 +252,13 @@ void Stage::handle(const SDL_Event& event) {
     case SDL_FINGERUP:
         handleFinger(event);
         break;
-    case SDL_KEYDOWN:
-    case SDL_KEYUP: {
+    case SDL_KEYDOWN: {
         int code = event.key.keysym.sym, held = event.key.keysym.mod;
         key({.code = code,
              .back = code == SDLK_AC_BACK || code == SDLK_ESCAPE,
              .control = (held & KMOD_CTRL) != 0,
              .shift = (held & KMOD_SHIFT) != 0,
-             .alt = (held & KMOD_ALT) != 0},
-            event.type == SDL_KEYDOWN);
+             .alt = (held & KMOD_ALT) != 0});
         break;
     }
     case SDL_TEXTINPUT:
@@ -286,7 +273,7 @@ void Stage::handle(const SDL_Event& event) {
     case SDL_RENDER_DEVICE_RESET: // the phone has taken the context and opened a new one
         _window->context = SDL_GL_GetCurrentContext();
         newGpuContext();
-        contextLost();
+        _window->painter->contextLost();
         break;
     case SDL_WINDOWEVENT:
         handleWindow(event);
@@ -325,33 +312,12 @@ void Stage::handleWindow(const SDL_Event& event) {
     }
 }
 
-float Stage::stageWidth() const {
-    return _window->pixelWidth / contentScale();
-}
-
-float Stage::stageHeight() const {
-    return _window->pixelHeight / contentScale();
-}
-
-float Stage::contentScale() const {
-    return _window->scale();
-}
-
 int Stage::pixelWidth() const {
     return _window->pixelWidth;
 }
 
 int Stage::pixelHeight() const {
     return _window->pixelHeight;
-}
-
-void Stage::setDesignSize(float width, float height) {
-    if (width == _window->designWidth && height == _window->designHeight)
-        return;
-    _window->designWidth = width;
-    _window->designHeight = height;
-    _window->painter->drawAllAnew();
-    dispatch(RESIZED);
 }
 
 void Stage::resizeWindow(int width, int height) {
@@ -429,9 +395,9 @@ void Stage::stopTouch() {
     _window->fingers.stop();
 }
 
-void Stage::key(const Key& key, bool down) {
+void Stage::key(const Key& key) {
     auto alive = shared_from_this();
-    dispatch(down ? KEY_DOWN : KEY_UP, key);
+    dispatch(KEY_DOWN, key);
 }
 
 void Stage::setActive(bool active) {
@@ -451,19 +417,13 @@ void Stage::loseContext() {
     _window->painter->keepCanvases();
     SDL_GL_DeleteContext(_window->context);
     _window->openContext();
-    contextLost();
-}
-
-void Stage::contextLost() {
     _window->painter->contextLost();
-    dispatch(CONTEXT_LOST);
 }
 
 Bitmap Stage::picture() {
     std::shared_ptr<GpuTexture> canvas = _window->canvas();
     _window->painter->drawFrame(
-        *this, contentScale(),
-        {canvas->framebuffer(), _window->pixelWidth, _window->pixelHeight, false, _window->color});
+        *this, {canvas->framebuffer(), _window->pixelWidth, _window->pixelHeight, false, _window->color});
     _window->stale = true;
     Bitmap picture = canvas->read();
     if (!_window->offscreen)

@@ -22,7 +22,6 @@ struct StageSetup {
     std::string title = "The paper theatre";
     int width = 1280;
     int height = 960;
-    bool resizable = true;
     bool offscreen = false; // no window, the same pictures
 };
 
@@ -31,12 +30,9 @@ public:
     static constexpr Event<> RESIZED{"resized"};
     static constexpr Event<> FRAME{"enterFrame"};    // before each frame is drawn
     static constexpr Event<Key> KEY_DOWN{"keyDown"}; // stopEvent() consumes it; priorities count
-    static constexpr Event<Key> KEY_UP{"keyUp"};
     static constexpr Event<> ACTIVATED{"activate"};
     static constexpr Event<> DEACTIVATED{"deactivate"};
-    static constexpr Event<> CONTEXT_LOST{"contextLost"}; // textures come back by themselves
     static constexpr Event<> ORIENTATION_CHANGING{"orientationChanging"};
-    static constexpr Event<> CLOSING{"closing"}; // the player closed the window
 
     // None without a usable display driver; `problem` says why.
     static std::shared_ptr<Stage> open(const StageSetup& setup, std::string* problem = nullptr);
@@ -54,17 +50,12 @@ public:
     void quit();
     void clear(); // ends all that stands on it, also what a finger or the pointer rests on
 
-    // The stage's own size is in points; `contentScale` pixels make one point, just one unless there is a
-    // design size.
-    float stageWidth() const;
-    float stageHeight() const;
-    float contentScale() const;
+    // One point of the stage is one pixel.
+    float stageWidth() const { return static_cast<float>(pixelWidth()); }
+    float stageHeight() const { return static_cast<float>(pixelHeight()); }
     int pixelWidth() const;
     int pixelHeight() const;
     bool portrait() const { return stageHeight() > stageWidth(); }
-    // Scales the stage so that a design of this size just fits into the window. Where the window is wider or
-    // higher, the stage is as well.
-    void setDesignSize(float width, float height);
     void resizeWindow(int width, int height);
     Orientation orientation() const;
     void setOrientation(Orientation orientation); // a quarter turn swaps the window's sides
@@ -79,10 +70,10 @@ public:
 
     // What the window tells, callable from tests and robots.
     void touch(int id, TouchPhase phase, Point global, bool cancelled = false);
-    void key(const Key& key, bool down = true);
+    void key(const Key& key);
     void setActive(bool active);
-    void loseContext();
-    void stopTouch(); // ends the bubbling of the touch that is being told
+    void loseContext(); // textures come back by themselves
+    void stopTouch();   // ends the bubbling of the touch that is being told
 
     Bitmap picture();                                       // of the whole stage
     Bitmap picture(DisplayObject& object, float scale = 1); // of one branch, on nothing
@@ -103,6 +94,5 @@ private:
     void handleFinger(const SDL_Event& event);
     void handleWindow(const SDL_Event& event);
     void resized(int pixelWidth, int pixelHeight);
-    void contextLost();
     std::unique_ptr<Window> _window;
 };

@@ -2,7 +2,6 @@
 
 #include "platform/basics/Report.h"
 #include "platform/display/Gpu.h"
-#include "platform/display/Painter.h"
 
 #include <SDL_video.h>
 #include <pugixml.hpp>
@@ -79,24 +78,6 @@ std::shared_ptr<Texture> Texture::region(const std::shared_ptr<Texture>& whole, 
     texture->frame = {around.x / scale, around.y / scale, around.width / scale, around.height / scale};
     texture->content = {-around.x / scale, -around.y / scale, size.x / scale, size.y / scale};
     return texture;
-}
-
-void Texture::replace(const Bitmap& bitmap, const Rect& area) {
-    if (bitmap.width() != gpu->width || bitmap.height() != gpu->height) {
-        report("A texture can only be replaced by a picture of its own size");
-        return;
-    }
-    upload(*gpu); // what is still on its way
-    const Rect all{0, 0, float(gpu->width), float(gpu->height)};
-    const Rect part = area.empty() ? all : area.intersected(all);
-    if (gpu->pixels.empty())
-        gpu->pixels = bitmap;
-    else
-        gpu->pixels.copy(bitmap, part, {part.x, part.y});
-    gpu->source = {};
-    gpu->upload(part);
-    if (Painter* painter = Painter::current())
-        painter->drawnOn(*gpu);
 }
 
 std::shared_ptr<Atlas> Atlas::fromXml(std::shared_ptr<Texture> picture, std::string_view xml,

@@ -31,9 +31,6 @@ public:
     float width() const { return frame.width; }
     float height() const { return frame.height; }
 
-    // For pictures drawn on the processor: the same size, changed in `area` (pixels) or everywhere.
-    void replace(const Bitmap& bitmap, const Rect& area = {});
-
     std::shared_ptr<GpuTexture> gpu;
     Rect frame;       // the untrimmed picture in points, seen from the content's corner
     Rect content;     // the pixels' place inside the frame, in points

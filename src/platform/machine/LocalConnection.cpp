@@ -75,7 +75,7 @@ bool LocalConnection::connect(const std::string& name) {
 }
 
 void LocalConnection::send(const std::string& name, const Json& message) {
-    const std::string text = message.dump(-1, ' ', false, Json::error_handler_t::replace);
+    const std::string text = toText(message);
     const SocketAddress address(_folder / name);
     if (sendto(_socket, text.data(), text.size(), 0, address.plain(), sizeof address) < 0)
         fail("can't send to " + name + ": " + std::strerror(errno));

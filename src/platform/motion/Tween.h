@@ -46,8 +46,6 @@ inline constexpr Property PIVOT_Y{&DisplayObject::pivotY, &DisplayObject::setPiv
 inline constexpr Property SCALE_X{&DisplayObject::scaleX, &DisplayObject::setScaleX};
 inline constexpr Property SCALE_Y{&DisplayObject::scaleY, &DisplayObject::setScaleY};
 inline constexpr Property SCALE{&DisplayObject::scaleX, &DisplayObject::setScale};
-inline constexpr Property SKEW_X{&DisplayObject::skewX, &DisplayObject::setSkewX};
-inline constexpr Property SKEW_Y{&DisplayObject::skewY, &DisplayObject::setSkewY};
 inline constexpr Property ROTATION{&DisplayObject::rotation, &DisplayObject::setRotation};
 inline constexpr Property ALPHA{&DisplayObject::alpha, &DisplayObject::setAlpha};
 inline constexpr Property WIDTH{&DisplayObject::width, &DisplayObject::setWidth};

@@ -102,7 +102,7 @@ void Text::draw(Painter& painter) {
     // While it moves, its letters are stretched a little rather than cut anew for every frame. What is still
     // small will most likely grow to the size of everything else.
     if (!rests) {
-        scale = std::max(scale, stage()->contentScale());
+        scale = std::max(scale, 1.0f);
         if (scale < _scale * 1.3f && scale > _scale * 0.5f)
             scale = _scale;
     }

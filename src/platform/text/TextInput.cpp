@@ -134,7 +134,6 @@ void TextInput::focus() {
     });
     SDL_StartTextInput();
     refresh();
-    dispatch(FOCUS_IN);
 }
 
 void TextInput::unfocus() {

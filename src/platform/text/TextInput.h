@@ -10,7 +10,6 @@ class TextInput : public Container {
 public:
     static constexpr Event<> CHANGED{"change"}; // by the player, not by `setText`
     static constexpr Event<> ENTERED{"enter"};  // the player is done; the field keeps the keyboard
-    static constexpr Event<> FOCUS_IN{"focusIn"};
     static constexpr Event<> FOCUS_OUT{"focusOut"};
 
     TextInput(float width, float height, TextStyle style, int limit = 200);

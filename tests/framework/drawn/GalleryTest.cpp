@@ -111,7 +111,7 @@ struct Gallery : RealContent {
     template <class Widget>
     Widget& show(Container& sheet, Point place, const std::shared_ptr<DisplayObject>& view) {
         sheet.add(at(place, view));
-        auto widget = std::make_shared<Widget>();
+        auto widget = makeComponent<Widget>();
         widget->setViewObject(view);
         widgets.push_back(widget);
         return *widget;

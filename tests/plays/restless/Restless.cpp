@@ -100,7 +100,6 @@ void RestlessPlayer::playOn() {
 void RestlessPlayer::pressBackKey() {
     note("back key");
     _robot.stage->key({.back = true});
-    _robot.stage->key({.back = true}, false);
 }
 
 void RestlessPlayer::turnWindow() {
@@ -175,7 +174,7 @@ void RestlessPlayer::findButtons(const Container& container, std::vector<Target>
         if (child->hasListener(DisplayObject::TOUCH.name)) {
             const Point middle = StageForTests::middle(*child);
             const auto touched = _robot.stage->hitTest(_robot.stage->toLocal(middle));
-            if (touched == child || (inner && inner->contains(touched.get())))
+            if (Robot::isWithin(*child, touched.get()))
                 found.push_back({container.name() + "." + child->name(), middle});
         }
         if (inner)
