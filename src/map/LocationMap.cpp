@@ -68,7 +68,7 @@ void LocationMap::addSecondHalf() {
 }
 
 void LocationMap::addBosses() {
-    _bossPictures = resourceManager()->getAssetManagerByPackName(LocationModel::bossPack(_number));
+    _bossPictures = resourceManager()->getAssetManagerByPackName(IMapController::bossPack(_number));
     _bossPictures->load(forView([this] {
         for (const auto& point : points().points())
             addBoss(*point);
