@@ -82,7 +82,7 @@ room(features/lobby USES platform core framework player services shop hud game m
 room(features/home USES platform core resource framework player services statistics shop heroes hud game)
 room(features/event USES platform core resource framework server player services hud game map)
 room(features/entry USES platform core match3/board resource framework server player services shop heroes hud
-  game map)
+  game)
 room(features/results USES platform core match3/board resource framework server player services statistics
   social shop heroes hud game map)
 room(features/boosters USES platform core resource framework player shop heroes hud game)

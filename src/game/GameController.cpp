@@ -374,7 +374,7 @@ void GameController::restartGame() {
     if (!_isStrange) {
         _payer = _playerID;
         _gameModel.startGame(board->id(), *_currentLevelTop,
-                             _alive.guard([this](const ServerAnswer&) { trackStart(); }));
+                             _whileInLevel.guard([this](const ServerAnswer&) { trackStart(); }));
     }
     dispatch(RESTART_GAME);
 }

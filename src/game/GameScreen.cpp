@@ -64,7 +64,7 @@ std::vector<std::string> GameScreen::additionalPackNames() {
     if (!Device::isMobile()) // the faces and the bars are built from a phone's drawings everywhere
         names.insert(names.end(), {"ScreenGameV", "ScreenGameH"});
     const int land = std::max(1, mapLocationIndex()); // the first level comes before the map
-    names.push_back((land < 10 ? "BossLocation_0" : "BossLocation_") + std::to_string(land));
+    names.push_back(IMapController::bossPack(land));
     if (land > 1) // the first land's sky is the screen's own background
         names.push_back("LocationSky_" + std::to_string(land));
     return names;

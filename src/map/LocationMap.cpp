@@ -68,7 +68,7 @@ void LocationMap::addSecondHalf() {
 }
 
 void LocationMap::addBosses() {
-    _bossPictures = resourceManager()->getAssetManagerByPackName(LocationModel::bossPack(_number));
+    _bossPictures = resourceManager()->getAssetManagerByPackName(IMapController::bossPack(_number));
     _bossPictures->load(forView([this] {
         for (const auto& point : points().points())
             addBoss(*point);
@@ -188,7 +188,7 @@ static bool isCutOffFromNetwork() {
 }
 
 void LocationMap::chestTouched() {
-    if (_chest->isOpened())
+    if (_chest->isOpened() || getController<MapController>()->mapIsMoved())
         return;
     if (isCutOffFromNetwork())
         dialogManager()->showConnectionErrorDialogServer();
@@ -200,11 +200,11 @@ void LocationMap::openChest() {
     auto& chests = *getModel<TreasureChestModel>();
     if (!chests.isChestReadyToBeOpened(_number) || isCutOffFromNetwork())
         return;
-    if (auto& lessons = *getController<TutorialController>(); isLessonChest())
-        lessons.createTutorial(std::make_shared<HeroLevelUpTutorial>(lessons));
-    chests.open(_number, forView([this, &chests](const Json& drop) {
+    chests.open(_number, forView([this, &chests, isLesson = isLessonChest()](const Json& drop) {
                     if (drop.is_null() || !_chest)
                         return showChest();
+                    if (auto& lessons = *getController<TutorialController>(); isLesson)
+                        lessons.createTutorial(std::make_shared<HeroLevelUpTutorial>(lessons));
                     const ChestVO* record = chests.getOpenData(_number);
                     _chest->open(record ? *record : ChestVO{}, drop);
                 }));

@@ -53,10 +53,6 @@ int LocationModel::firstLevelOfLocationByLocations(int locId) const {
     return found ? found->from : 0;
 }
 
-std::string LocationModel::bossPack(int locId) {
-    return (locId < 10 ? "BossLocation_0" : "BossLocation_") + std::to_string(locId);
-}
-
 // Each pack holds the pictures of four lands.
 std::string LocationModel::finishedLocationPack(int locId) {
     return "OpenLocationPrt" + std::to_string((std::max(1, locId) + 3) / 4);

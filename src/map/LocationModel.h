@@ -30,9 +30,7 @@ public:
     bool beginsLocation(int level) const { return levelOfLocation(level - 1) < levelOfLocation(level); }
     int firstLevelOfLocationByLocations(int locId) const; // 0 for an unknown location
 
-    // The packs with a location's villains, and with the picture for its end.
-    static std::string bossPack(int locId);
-    static std::string finishedLocationPack(int locId);
+    static std::string finishedLocationPack(int locId); // with the picture for its end
 
 protected:
     int capped(int level) const { return _finalLevel == -1 ? level : std::min(level, _finalLevel); }

@@ -58,11 +58,6 @@ bool MobileBackloadAssetsHelper::askToLoad(DialogManager& dialogs, int level) {
     return mustLoad;
 }
 
-bool MobileBackloadAssetsHelper::isOnMap() const {
-    const Screen* screen = _systemManager.screenManager()->currentScreen();
-    return screen && screen->request().type() == TypeKey::of<Lobby>();
-}
-
 void MobileBackloadAssetsHelper::mapUpdated(const Json& answer) {
     const Json& wins = ObjectUtil::getValueByKeys(answer, {"user_level"});
     const int level = wins.is_array() && !wins.empty() ? ObjectUtil::integer(wins[0], "level") : 0;
@@ -107,15 +102,15 @@ void MobileBackloadAssetsHelper::showLoadContentDialog() {
 // A player in the middle of a level is left alone: the map is built anew when they come back to it.
 void MobileBackloadAssetsHelper::contentLoaded(const Json& locations) {
     DialogManager& dialogs = *_systemManager.dialogManager();
-    const bool isAwaited = dialogs.checkShowing<LoadOriginContent>();
-    if (!isOnMap() && !isAwaited)
+    const bool isOnMap = _systemManager.screenManager()->shows<Lobby>();
+    if (!isOnMap && !dialogs.checkShowing<LoadOriginContent>())
         return;
     const bool isLoggingIn = std::exchange(_isLoginWaiting, false);
     if (isLoggingIn)
         dialogs.hideCurrDialogAndRemoveQueue();
     else
         dialogs.hide<LoadOriginContent>();
-    if (isOnMap()) {
+    if (isOnMap) {
         logDispatch(UPDATE_LOCATIONS_INFO.name, locations);
         dispatch(UPDATE_LOCATIONS_INFO, locations);
         logDispatch(UPDATE_LOCATIONS.name);

@@ -12,7 +12,6 @@ class SystemManager;
 
 class MobileBackloadAssetsHelper : public EventDispatcher {
 public:
-    static constexpr const char* LOG = "LOG";
     static constexpr Event<Json> UPDATE_LOCATIONS_INFO{"update_locations_info"}; // all there are now
     static constexpr Event<> UPDATE_LOCATIONS{"update_locations"};               // the latest can be shown
     static constexpr Event<> SHOW_DIALOG_CONNECT_TO_FB{"show_dialog_connect_to_fb"};
@@ -34,7 +33,6 @@ private:
     void mapUpdated(const Json& answer);
     void authorized();
     void contentLoaded(const Json& locations);
-    bool isOnMap() const;
 
     SystemManager& _systemManager;
     bool _isLoginWaiting = false;

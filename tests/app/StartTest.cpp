@@ -6,7 +6,6 @@
 #include "app/SmallPackage.h"
 #include "core/SystemManager.h"
 #include "framework/dialogs/ScreenManager.h"
-#include "framework/texts/LanguageManager.h"
 #include "game/GameController.h"
 #include "heroes/HeroesModel.h"
 #include "platform/text/Text.h"
@@ -278,7 +277,6 @@ TEST_F(StartUp, ReportsWhatGoesWrongWhileTheGameIsCreated) {
         start.until([&] { return start.logged.has("framework.preloaderonLoadAPP - Game Main Class"); }, 3));
 }
 
-// The real content as a store would hand it out: the game comes with its first part, a server has the rest.
 TEST(SmallPackage, BringsTheRestWhileThePlayerPlays) {
     namespace fs = std::filesystem;
     TemporaryFolder root;

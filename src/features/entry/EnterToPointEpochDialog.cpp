@@ -2,7 +2,7 @@
 
 #include "framework/widgets/ZButton.h"
 #include "game/LevelsModel.h"
-#include "map/LocationModel.h"
+#include "hud/panels/MapInterfaces.h"
 #include "platform/display/Image.h"
 #include "platform/text/Text.h"
 #include "player/PlayerController.h"
@@ -56,7 +56,7 @@ void EnterToPointEpochDialog::showPrice(int type) {
 // The villain may be a stranger to the land on the map. Each land has two, so the skin tells where he is at
 // home.
 void EnterToPointEpochDialog::showBoss() {
-    _pictures = resourceManager()->getAssetManagerByPackName(LocationModel::bossPack(skin() / 2 + 1));
+    _pictures = resourceManager()->getAssetManagerByPackName(IMapController::bossPack(skin() / 2 + 1));
     _pictures->load(forView([this] {
         Container& box = container("ContainerBoss");
         const Rect room = box.ownBounds();

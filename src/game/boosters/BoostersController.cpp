@@ -162,11 +162,7 @@ void BoostersController::pay(std::function<void(bool)> paid) {
     if (_use->isInStock) {
         // Nothing else tells that the game waits for the server. A purchase shows that itself.
         _use->spinner = _systemManager.spinnerManager()->showInternetLoading("a booster");
-        return withdrawBooster(id, _alive.guard([this, paid](bool isPaid) {
-            if (_use)
-                _use->spinner.reset();
-            paid(isPaid);
-        }));
+        return withdrawBooster(id, std::move(paid));
     }
     const StuffItem item = itemOf(id);
     if (!item) // the shop's table has changed since the booster was taken

@@ -39,7 +39,7 @@ GameFieldTutorial::GameFieldTutorial(TutorialController& lessons, GameScreen& sc
     const auto keepsLocks = [](const LessonStep& step) {
         return step.has("arrow") || step.has("highlightHeroPanelSkill1");
     };
-    _unlockStep = std::max(0, static_cast<int>(std::ranges::count_if(_steps, keepsLocks)) - 1);
+    _unlockStep = std::max(1, static_cast<int>(std::ranges::count_if(_steps, keepsLocks)));
 }
 
 GameFieldTutorial::~GameFieldTutorial() {
@@ -58,7 +58,7 @@ bool GameFieldTutorial::holdsBuyButton() const {
 
 void GameFieldTutorial::drawTutorial() {
     clear();
-    if (std::exchange(_isUnlocking, false))
+    if (currentStep() == _unlockStep)
         allow(true, true);
     _lessons.dispatch(TutorialController::HIDE_TUTORIAL);
     const size_t number = currentStep();
@@ -96,7 +96,6 @@ bool GameFieldTutorial::beginStep(const LessonStep& step) {
     const bool isFree = step.has("match");
     if (currentStep() == 0 || isFree)
         allow(false, false);
-    _isUnlocking = currentStep() == _unlockStep;
     if (isFree)
         wait(_board.on(BaseGameFieldEvent::MATCHED_COMBINATION, [this] { endStepAfter(2); }));
     else

@@ -60,8 +60,7 @@ private:
     GameScreen& _screen;
     GameFieldModel& _board;
     const std::vector<LessonStep> _steps;
-    int _unlockStep = 0;
-    bool _isUnlocking = false; // the next step gives boosters and skills back
+    int _unlockStep = 0; // from which on boosters and skills can be taken again
     Hold _rotationHold, _boostersHold, _skillsHold;
     PurchaseLesson _purchase;
 

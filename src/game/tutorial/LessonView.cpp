@@ -5,6 +5,8 @@
 #include "framework/texts/LanguageManager.h"
 #include "game/GameScreen.h"
 
+static constexpr float DIM = 0.3f;
+
 LessonView::~LessonView() {
     if (_mask)
         _mask->removeFromParent(true);
@@ -21,7 +23,6 @@ LessonView::~LessonView() {
 // What the step is about
 
 void LessonView::showGems(const LessonStep& stepBefore) {
-    constexpr float DIM = 0.3f;
     const TQGameFieldView& view = *_screen.board()->view();
     for (const CellModel* cell : _screen.board()->model().cells()) {
         const auto gem = cell->gem() ? view.getEntityViewByModel(*cell->gem()) : nullptr;
@@ -33,7 +34,7 @@ void LessonView::showGems(const LessonStep& stepBefore) {
         gem->disabled = !isClickable;
         gem->setAlpha(mark == LessonStep::NO_MARK ? DIM : 1);
         if (mark == LessonStep::NO_MARK) {
-            dimThorns(*cell, DIM);
+            dimThorns(*cell);
             continue;
         }
         _highlighted.push_back(gem);
@@ -47,11 +48,11 @@ void LessonView::showGems(const LessonStep& stepBefore) {
     }
 }
 
-void LessonView::dimThorns(const CellModel& cell, float alpha) {
+void LessonView::dimThorns(const CellModel& cell) {
     for (const FeaturePtr& feature : cell.getFeatures())
         if (feature->type() == CellFeatureTypes::GRID_FEATURE_ELEMENT)
             if (const auto thorns = _screen.board()->view()->getCellFeatureByModel(*feature)) {
-                thorns->setAlpha(alpha);
+                thorns->setAlpha(DIM);
                 _thorns.push_back(thorns);
             }
 }

@@ -38,7 +38,7 @@ public:
     void nextPoint();
 
 private:
-    void dimThorns(const CellModel& cell, float alpha);
+    void dimThorns(const CellModel& cell);
     void showMask(Container& layer);
     void showBubble();
     void makeArrow();

@@ -3,6 +3,8 @@
 
 #include "platform/basics/Event.h"
 
+#include <string>
+
 // The treasure chests on the map. Their locations count from 1.
 class ITreasureChestModel : public EventDispatcher {
 public:
@@ -17,4 +19,9 @@ public:
     virtual ~IMapController() = default;
     virtual int currentLocationId() const = 0;
     virtual void showLocationSafely(int location, bool isForChest) = 0;
+
+    // The pack with the villains of a location, which counts from 1 here.
+    static std::string bossPack(int location) {
+        return (location < 10 ? "BossLocation_0" : "BossLocation_") + std::to_string(location);
+    }
 };

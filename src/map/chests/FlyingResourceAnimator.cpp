@@ -3,19 +3,19 @@
 #include "core/SystemManager.h"
 #include "core/utils/ObjectUtil.h"
 #include "framework/layouts/ResizeManager.h"
-#include "heroes/HeroTypes.h"
+#include "game/boosters/BoosterModel.h"
+#include "heroes/HeroLook.h"
 #include "platform/display/Container.h"
 #include "platform/display/Image.h"
 
 static const char* resourcePicture(int id) {
-    return id == HeroTypes::PIG_ID    ? "ImageResource_3"
-           : id == HeroTypes::GIRL_ID ? "ImageResource_4"
-           : id == HeroTypes::CAT_ID  ? "ImageResource_2"
-                                      : "ImageResource_1";
+    return HeroTypes::hasNameOrID(id) ? HeroLook::of(id).resource : "ImageResource_1";
 }
 
 static const char* boosterPicture(std::string_view id) {
-    return id == "2" ? "ImageResourceMirror" : id == "3" ? "ImageResourceLamp" : "ImageResourceBow";
+    return id == BoosterTypes::BOOSTER_MAGIC_MIRROR ? "ImageResourceMirror"
+           : id == BoosterTypes::BOOSTER_MAGIC_LAMP ? "ImageResourceLamp"
+                                                    : "ImageResourceBow";
 }
 
 // A drop without a table of resources lists them itself.

@@ -30,23 +30,18 @@ TEST(LevelEndings, ABoardWithoutAnyMoveIsLostAtOnce) {
     EXPECT_TRUE(robot.logged.has("gameFieldModel_GAME_NO_COMBINATIONS"));
 }
 
-// The player asks to leave while the last gems still fall.
+// The player asks to leave while the arrow that wins the level is on its way.
 TEST(LevelEndings, AWonLevelCantBeLeftAsLost) {
-    for (const double moment : {0.1, 0.5, 0.9}) {
-        Veteran robot;
-        robot.addPractice(
-            {{"id", 9}, {"objectives", {{{"type", 0}, {"requirementCount", 3}}}}, {"count", 2}});
-        robot.begin(9);
-        robot.press("BtnSettings");
-        robot.stage.wait(1);
-        const Point exit = StageForTests::middle(*Robot::find(*robot.stage, "BtnExit"));
-        robot.score();
-        robot.stage.wait(moment);
-        robot.stage.tap(exit);
-        robot.stage.wait(2);
-        if (robot.sees<LeaveLevel>())
-            robot.press("BtnCheck");
-        robot.until("the map is there", [&] { return robot.screens().shows<Lobby>() && robot.isResting(); });
-        EXPECT_TRUE(robot.game().isLastLevelWon()) << moment;
-    }
+    Veteran robot;
+    robot.addPractice({{"id", 9}, {"objectives", {{{"type", 0}, {"requirementCount", 1}}}}});
+    robot.begin(9);
+    robot.press("BtnBoostersBow");
+    robot.touch({0, 0});
+    for (const char* button : {"BtnAccept", "BtnSettings", "BtnExit"})
+        robot.press(button);
+    robot.until("the map is there", [&] {
+        EXPECT_FALSE(robot.dialogs().checkShowing<LeaveLevel>());
+        return robot.screens().shows<Lobby>() && robot.isResting();
+    });
+    EXPECT_TRUE(robot.game().isLastLevelWon());
 }

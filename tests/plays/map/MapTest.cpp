@@ -186,6 +186,9 @@ TEST(Map, AChestOpensOnceAndTheMapMovesAgainAfterwards) {
     robot.stage.wait(1);
     robot.look("map_chest_ready");
 
+    robot.lift(robot.push(robot.placeOf("ChestLocation2"), -12, 8));
+    robot.stage.wait(2);
+    EXPECT_TRUE(Robot::find(*robot.stage, "ChestClose")) << "a drag opens no chest";
     robot.press("ChestLocation2");
     robot.stage.wait(0.6);
     robot.look("map_chest_flight");
@@ -261,6 +264,16 @@ TEST(Map, TheFirstSecretPathEndsAtAChestThatBeginsALesson) {
     EXPECT_TRUE(robot.isInWindow("ChestLocation1") && robot.isInWindow("Point_S_10005"));
     EXPECT_TRUE(robot.system().getModel<TreasureChestModel>()->isChestOpen(1));
     robot.look("map_chest_lesson");
+}
+
+TEST(Map, AChestThatStaysClosedBeginsNoLesson) {
+    Traveller robot({.isLoggedIn = true, .level = 7});
+    winSecretLevels(robot, 1, 5);
+    robot.openMap();
+    robot.press("ChestLocation1"); // the server knows nothing of these wins
+    robot.stage.wait(3);
+    EXPECT_EQ(robot.calls("resource/openchest").size(), 1u);
+    EXPECT_FALSE(robot.lessons().hasAnyTutorial());
 }
 
 TEST(Map, HasAPlaceForAButtonThatLeadsToAnEvent) {

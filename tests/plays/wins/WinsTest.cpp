@@ -103,6 +103,22 @@ TEST(Wins, ALateAnswerToTheStartTellsTheChargesAtTheStart) {
     EXPECT_EQ(robot.onServer()["save"]["color_skills"]["5"], 230);
 }
 
+// It would count as the start of whatever is played by then.
+TEST(Wins, ALateAnswerToARestartCountsNothingOnceTheLevelIsLeft) {
+    TemporaryFolder phone;
+    Winner robot(phone, {.isLoggedIn = true, .level = 20});
+    robot.begin(19);
+    robot.spoil("level/start", {Fault::SLOW, 1, 8});
+    int starts = 0;
+    const Listener listener = robot.game().on(GameController::TRACK_START_GAME, [&] { ++starts; });
+    robot.game().restartGame();
+    robot.stage.wait(1);
+    robot.game().exitGame();
+    robot.arrive<Lobby>("the map is there");
+    robot.stage.wait(12);
+    EXPECT_EQ(starts, 0);
+}
+
 // The level ends before the server has answered, and tells it the charge of before.
 TEST(Wins, AChargeThatWasPaidForIsThereInTheNextLevel) {
     TemporaryFolder phone;
