@@ -146,8 +146,14 @@ TEST_F(ShopDialogsTest, AVipHasMoreForAsLongAsItLasts) {
     auto& vip = *systemManager.getController<VIPController>();
     EXPECT_EQ(vip.getCurrentVIP()->vipType, 3) << "a new player may try it";
     EXPECT_EQ(vip.bonusMoves(), 0);
-    dialogs().show(BuyVip{});
+    vip.showVIPDialog();
     settleDialogs();
+    const auto price = [&] { return dynamic_cast<Text&>(*part({"BtnBuyVip", "tfCoin"})).text(); };
+    const std::string atFirst = price();
+    for (const int tried : {30, 0}) { // somebody else has logged in, and has gone again
+        save({{"profile", {{"level", 12}, {"coins", 50}, {"vip_type", tried}}}});
+        EXPECT_EQ(price() == atFirst, tried == 0);
+    }
     press({"BtnBuyVip"});
     EXPECT_EQ(dialogs().currentDialog(), nullptr);
     EXPECT_TRUE(player().isVIP());

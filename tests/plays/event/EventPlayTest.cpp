@@ -275,7 +275,7 @@ TEST(EventPlay, IsOnlyForWhoeverItWasAnnouncedTo) {
     EXPECT_TRUE(robot.event().canShowEventDialog());
 }
 
-TEST(EventPlay, AsksAgainForLevelsThatCameWhenItsPlayerHadGone) {
+TEST(EventPlay, KeepsLevelsThatCameWhenItsPlayerHadGone) {
     Traveller robot({.isLoggedIn = true,
                      .level = 4,
                      .programme = {.event = true},
