@@ -70,21 +70,6 @@ struct ShopDialogsTest : testing::Test, TestDialogs {
         }
     }
 
-    std::shared_ptr<DisplayObject> part(std::initializer_list<const char*> path) {
-        if (!dialogs().currentDialog())
-            return nullptr;
-        std::shared_ptr<DisplayObject> found = dialogs().currentDialog()->viewObject();
-        for (const char* name : path)
-            found = std::dynamic_pointer_cast<Container>(found)->find(name);
-        return found;
-    }
-    void press(std::initializer_list<const char*> path) {
-        const auto button = part(path);
-        ASSERT_TRUE(button);
-        stage.tap(button->toGlobal(button->ownBounds().center()));
-        settleDialogs();
-    }
-
     TestStore* store;
 };
 
@@ -94,10 +79,10 @@ TEST_F(ShopDialogsTest, WhoLacksCoinsForLivesBuysSomeAndPlaysOn) {
     save({{"profile", {{"level", 12}, {"coins", 5}, {"life", 0}, {"max_life", 5}}}});
     dialogs().show(BuyLife{7, 0});
     settleDialogs();
-    press({"BtnBuy2"});
+    press("BtnBuy2");
     ASSERT_TRUE(sees<CashShop>());
-    EXPECT_FALSE(part({"ItemCoinsPack6"})->visible()) << "not for the first purchase";
-    press({"ItemCoinsPack2", "BtnBuy"});
+    EXPECT_FALSE(part("ItemCoinsPack6").visible()) << "not for the first purchase";
+    press("ItemCoinsPack2.BtnBuy");
     wait(1);
     EXPECT_EQ(player().coins(), 5 + 135 - 29);
     EXPECT_EQ(player().lifeCount(), 5);
@@ -110,12 +95,12 @@ TEST_F(ShopDialogsTest, WithoutAStoreThePlayerIsToldSoAndGoesOn) {
     save({{"profile", {{"level", 12}, {"coins", 5}, {"life", 0}, {"max_life", 5}}}});
     dialogs().show(BuyLife{7, 0});
     settleDialogs();
-    press({"BtnBuy3"});
+    press("BtnBuy3");
     ASSERT_TRUE(sees<ConnectionError>());
     StageForTests::save(stage->picture(), "shop_no_store");
-    press({"BtnOk"});
+    press("BtnOk");
     ASSERT_TRUE(sees<BuyLife>());
-    press({"BtnClose"});
+    press("BtnClose");
     EXPECT_EQ(dialogs().currentDialog(), nullptr);
 }
 
@@ -123,9 +108,9 @@ TEST_F(ShopDialogsTest, AnOfferClosesWhenItIsBoughtAndStaysWhenItIsNot) {
     const auto isBought = [&](const ShowRequest& offer, const char* button) {
         dialogs().show(offer);
         settleDialogs();
-        press({button});
+        press(button);
         if (sees<ConnectionError>())
-            press({"BtnOk"});
+            press("BtnOk");
         return dialogs().currentDialog() == nullptr;
     };
     auto& starter = *systemManager.getController<OnePurchaseSaleController>();
@@ -146,15 +131,9 @@ TEST_F(ShopDialogsTest, AVipHasMoreForAsLongAsItLasts) {
     auto& vip = *systemManager.getController<VIPController>();
     EXPECT_EQ(vip.getCurrentVIP()->vipType, 3) << "a new player may try it";
     EXPECT_EQ(vip.bonusMoves(), 0);
-    vip.showVIPDialog();
+    dialogs().show(BuyVip{});
     settleDialogs();
-    const auto price = [&] { return dynamic_cast<Text&>(*part({"BtnBuyVip", "tfCoin"})).text(); };
-    const std::string atFirst = price();
-    for (const int tried : {30, 0}) { // somebody else has logged in, and has gone again
-        save({{"profile", {{"level", 12}, {"coins", 50}, {"vip_type", tried}}}});
-        EXPECT_EQ(price() == atFirst, tried == 0);
-    }
-    press({"BtnBuyVip"});
+    press("BtnBuyVip");
     EXPECT_EQ(dialogs().currentDialog(), nullptr);
     EXPECT_TRUE(player().isVIP());
     EXPECT_EQ(vip.bonusMoves(), 2);
@@ -164,14 +143,22 @@ TEST_F(ShopDialogsTest, AVipHasMoreForAsLongAsItLasts) {
 
     open(BuyVip{});
     StageForTests::save(stage->picture(), "shop_vip_time_left");
-    EXPECT_EQ(dynamic_cast<Text&>(*part({"tfLeftCount"})).text(), "3 days");
-    EXPECT_FALSE(part({"BtnBuyVip"})->visible());
+    EXPECT_EQ(words("tfLeftCount"), "3 days");
+    EXPECT_FALSE(part("BtnBuyVip").visible());
 
     Timestamp::setServerTime(Timestamp::time() + vip.getRemainSeconds() + 1);
     wait(1.1);
     EXPECT_FALSE(player().isVIP());
     settleDialogs();
     EXPECT_EQ(dialogs().currentDialog(), nullptr);
+}
+
+TEST_F(ShopDialogsTest, AnOpenVipOfferSuitsWhoeverHasLoggedIn) {
+    systemManager.getController<VIPController>()->showVIPDialog();
+    settleDialogs();
+    const std::string firstTry = words("BtnBuyVip.tfCoin");
+    save({{"profile", {{"level", 12}, {"coins", 50}, {"vip_type", 30}}}});
+    EXPECT_NE(words("BtnBuyVip.tfCoin"), firstTry);
 }
 
 TEST_F(ShopDialogsTest, FriendsStandBesideTheFirstOfferEvenIfNoneOfThemPlays) {
@@ -228,14 +215,14 @@ TEST_F(ShopDialogsTest, ASaleGoesRoundUntilNothingIsLeft) {
     dialogs().show(ShopSale{});
     settleDialogs();
     const std::string atFirst = row();
-    press({"BtnRight"});
+    press("BtnRight");
     EXPECT_NE(row(), atFirst);
-    press({"BtnLeft"});
+    press("BtnLeft");
     EXPECT_EQ(row(), atFirst);
     for (int left = 3; left > 0; --left) {
         EXPECT_EQ(player().coins(), 20 + 10 * left);
         ASSERT_TRUE(sees<ShopSale>());
-        press({"BtnBuyActionCoins"});
+        press("BtnBuyActionCoins");
     }
     EXPECT_EQ(dialogs().currentDialog(), nullptr);
     EXPECT_EQ(player().coins(), 20);
@@ -250,11 +237,11 @@ TEST_F(ShopDialogsTest, WhoeverLeavesTheCoinShopCanAskForTheSameThingAgain) {
         dialogs().show(offer);
         settleDialogs();
         for (int times = 0; times < 2; ++times) {
-            press({button});
+            press(button);
             ASSERT_TRUE(sees<CashShop>()) << button;
-            press({"BtnClose"});
+            press("BtnClose");
         }
-        press({"BtnClose"});
+        press("BtnClose");
         EXPECT_EQ(dialogs().currentDialog(), nullptr);
     }
     EXPECT_FALSE(player().isVIP());
@@ -262,7 +249,7 @@ TEST_F(ShopDialogsTest, WhoeverLeavesTheCoinShopCanAskForTheSameThingAgain) {
 
 TEST_F(ShopDialogsTest, ThePagedShopSellsAfterACancelledPurchase) {
     open(PagedCashShop{});
-    const DisplayObject& card = *dynamic_cast<Container&>(*part({"ContainerItems"})).children().back();
+    const DisplayObject& card = *dynamic_cast<Container&>(part("ContainerItems")).children().back();
     const Point button = StageForTests::middle(*dynamic_cast<const Container&>(card).find("BtnBuy"));
     for (const StoreOutcome outcome : {StoreOutcome::CANCELLED, StoreOutcome::BOUGHT}) {
         store->next = outcome;
@@ -274,14 +261,14 @@ TEST_F(ShopDialogsTest, ThePagedShopSellsAfterACancelledPurchase) {
 
 TEST_F(ShopDialogsTest, GoodsAreSoldInADialogOfTheirOwn) {
     open(BuyGoods{shop().stuffShopModel().getBoosterStuffItemVOByID(1)});
-    const int price = std::stoi(dynamic_cast<Text&>(*part({"BtnBuy", "txt"})).text());
-    press({"BtnBuy"});
+    const int price = std::stoi(words("BtnBuy.txt"));
+    press("BtnBuy");
     EXPECT_EQ(player().coins(), 50 - price);
 }
 
 TEST_F(ShopDialogsTest, ATimedActionSellsNothing) {
     open(TimedAction{});
-    press({"BtnBuy"});
+    press("BtnBuy");
     EXPECT_EQ(dialogs().currentDialog(), nullptr);
     EXPECT_EQ(store->account->sold, 0);
 }

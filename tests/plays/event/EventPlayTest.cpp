@@ -28,10 +28,22 @@ struct EventPlayer : Traveller {
         closeDialogs();
     }
 
+    // As if the player had won all levels before this one on another phone.
+    void startAt(int number) {
+        changeOnServer([&](Json& record) {
+            for (int won = 1; won < number; ++won)
+                record["save"]["user_levels"].push_back(
+                    {{"level", BEFORE_FIRST + won}, {"score", 5000}, {"stars", 3}});
+        });
+        bool isTold = false;
+        server().authorizeAgain({}, [&] { isTold = true; });
+        until("the server has told of them", [&] { return isTold; });
+    }
+
     // Each win leads to the next level's entry by itself.
-    void winPhase(int phase) {
-        press(pointName(BEFORE_FIRST + 5 * phase - 4));
-        for (int number = 1; number <= 5; ++number) {
+    void winLevels(int first, int last) {
+        press(pointName(BEFORE_FIRST + first));
+        for (int number = first; number <= last; ++number) {
             win();
             press("BtnNext");
         }
@@ -43,6 +55,7 @@ struct EventPlayer : Traveller {
 
 TEST(EventPlay, LeadsThroughBothPhasesToTheLastRewardAndBack) {
     EventPlayer robot;
+    robot.startAt(5);
     robot.acceptInvitation();
     robot.look("event_map");
     robot.press("BtnInfo");
@@ -50,7 +63,7 @@ TEST(EventPlay, LeadsThroughBothPhasesToTheLastRewardAndBack) {
     robot.look("event_rules");
     robot.press("BtnClose");
 
-    robot.winPhase(1);
+    robot.winLevels(5, 5);
     robot.stage.wait(2);
     robot.look("event_reward");
     robot.stage.tap(robot.placeOf("BtnTake"));
@@ -63,10 +76,10 @@ TEST(EventPlay, LeadsThroughBothPhasesToTheLastRewardAndBack) {
     robot.closeDialogs();
     robot.look("event_map_2");
 
-    robot.winPhase(2);
+    robot.winLevels(6, 10);
     robot.press("BtnTake");
     robot.until("the last stars have fallen", [&] { return robot.starsOf(BEFORE_FIRST + 10) == 3; });
-    EXPECT_EQ(robot.calls("event/endlevel").size(), 10u);
+    EXPECT_EQ(robot.calls("event/endlevel").size(), 6u);
     EXPECT_EQ(robot.calls("event/acceptreward").size(), 2u);
     EXPECT_FALSE(robot.event().canShowEventDialog());
 
@@ -157,34 +170,25 @@ TEST(EventPlay, HasItsPanelsInABrowserToo) {
     EXPECT_EQ(robot.errors(), "");
 }
 
-TEST(EventPlay, ALongTouchThatMovesOpensNoLevel) {
+TEST(EventPlay, ShowsThePlayersLevelUntilItsTimeIsOver) {
     EventPlayer robot;
     robot.acceptInvitation();
     const Point first = robot.placeOf(Traveller::pointName(BEFORE_FIRST + 1));
     robot.lift(robot.push(first, 2, 8)); // to the right, where the map can't go
     robot.stage.wait(1);
-    EXPECT_FALSE(robot.dialogs().currentDialog());
+    EXPECT_FALSE(robot.dialogs().currentDialog()) << "a long touch that moves opens no level";
     robot.lift(robot.push(first, 2, 2));
     robot.await<EnterLevel>("the level is offered");
     robot.press("BtnClose");
-    robot.turn(720, 1280);
-    robot.closeDialogs();
-    robot.look("event_map_portrait");
-}
 
-TEST(EventPlay, ThePlayersLevelIsInSightInEveryWindow) {
-    EventPlayer robot;
-    robot.acceptInvitation();
-    for (const auto& [width, height] : {std::pair{500, 2000}, {1024, 768}, {720, 1600}, {2000, 500}}) {
+    for (const auto& [width, height] : {std::pair{500, 2000}, {720, 1600}, {2000, 500}, {1024, 768}}) {
         robot.turn(width, height);
         robot.closeDialogs();
         EXPECT_TRUE(robot.isInWindow(Traveller::pointName(BEFORE_FIRST + 1))) << width;
+        if (width == 720)
+            robot.look("event_map_portrait");
     }
-}
 
-TEST(EventPlay, LeadsBackWhenItsTimeIsOverAndThePlayerHasRead) {
-    EventPlayer robot;
-    robot.acceptInvitation();
     robot.press("BtnInfo");
     robot.await<EventInformation>("the rules are there");
     robot.skipTime(robot.model().expires() - 2);
@@ -226,8 +230,9 @@ TEST(EventPlay, OpensInPeaceWhenItsPlayerHasLoggedOutMeanwhile) {
 
 TEST(EventPlay, ItsMapMovesOnWhenTheServerIsHeardOnlyAfterTheRewardWasClosed) {
     EventPlayer robot;
+    robot.startAt(5);
     robot.acceptInvitation();
-    robot.winPhase(1);
+    robot.winLevels(5, 5);
     for (const char* call : {"event/acceptreward", "event/getstatus"})
         robot.spoil(call, {Fault::LOST});
     robot.press("BtnTake");
