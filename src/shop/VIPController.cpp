@@ -36,7 +36,7 @@ void VIPController::update() {
 }
 
 void VIPController::showVIPDialog() const {
-    _systemManager.dialogManager()->show(BuyVip{getCurrentVIP()});
+    _systemManager.dialogManager()->show(BuyVip{});
 }
 
 void VIPController::completePurchase() {

@@ -27,7 +27,7 @@ struct WheelItemData {
 enum class WheelState {
     READY,          // to be turned, or for its prize to be taken
     BUYING,         // the player is in the store
-    EARNING,        // the player watches a video or asks a friend, and may also leave
+    EARNING,        // the player asks a friend, and may also leave
     DRAWING,        // the server was asked for the prize
     DRAWING_UNSEEN, // the player has left meanwhile, so the prize is taken for them
     TURNING,        // to the prize that was drawn

@@ -70,6 +70,14 @@ std::vector<std::string> AwardDialog::additionalPackNames() {
             "AnimEventReward" + eventId()};
 }
 
+// While it waited for its turn, its player may have gone.
+void AwardDialog::callShowStart() {
+    if (getModel<EventLocationModel>()->getRewardsForLevel(arguments().level))
+        DialogOfEvent::callShowStart();
+    else
+        hide(true);
+}
+
 void AwardDialog::assignView() {
     _btnTake = &attach<ZButton>("BtnTake").click([this] { take(); });
     _btnTake->setEnabled(!_backHold);

@@ -45,6 +45,7 @@ class AwardDialog : public DialogOfEvent<EventAward> {
 private:
     std::string viewClassName() const override;
     std::vector<std::string> additionalPackNames() override;
+    void callShowStart() override;
     void assignView() override;
     void unassignView() override;
     void endShowing() override { _spinner = _backHold = nullptr; }

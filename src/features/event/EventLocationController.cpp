@@ -84,7 +84,7 @@ void EventLocationController::levelsLoaded(const HttpAnswer& answer) {
 
 // The catalogue takes the event's levels only after it has read the game's own, so they may have to wait.
 void EventLocationController::addLevels(const Json& file, int eventId) {
-    if (eventId != _model.eventId()) // another event has begun meanwhile, or its player has gone
+    if (eventId != _model.eventId()) // another event has begun meanwhile
         return;
     if (levels().ids().empty())
         return void(_systemManager.clock().call(

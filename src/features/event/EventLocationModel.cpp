@@ -72,8 +72,9 @@ std::optional<EventLocationModel::Status> EventLocationModel::read(const Json& s
     return std::nullopt;
 }
 
+// The event keeps its name: its map or one of its dialogs may still be coming.
 void EventLocationModel::forget() {
-    _status = {};
+    _status = {.eventId = eventId()};
     _accepted.clear();
     _isInEventLocation = false;
 }

@@ -3,11 +3,15 @@
 #include "core/config/Device.h"
 #include "features/event/EventLocationController.h"
 #include "features/event/EventLocationMapSub.h"
+#include "framework/dialogs/DialogManager.h"
 #include "framework/layouts/ResizeManager.h"
 
 void EventMapLocationBased::assignView() {
     keep(getController<EventLocationController>()->on(EventLocationController::PHASE_CHANGED, [] {
         getController<MapController>()->showLatestLocation();
+    }));
+    keep(getModel<EventLocationModel>()->on(EventLocationModel::DATA_UPDATE, [this] {
+        dialogManager()->whenNothingIsOpen(forView([this] { followPhase(); }));
     }));
     keep(on(READY, [this] { bringPlayerIntoView(); }));
     MapLocationBased::assignView();
@@ -16,6 +20,13 @@ void EventMapLocationBased::assignView() {
 void EventMapLocationBased::onAppResize() {
     MapLocationBased::onAppResize();
     bringPlayerIntoView();
+}
+
+// The invitation leads to the next phase, unless the server's word that the reward was taken came too late.
+void EventMapLocationBased::followPhase() {
+    auto& event = *getController<EventLocationController>();
+    if (event.getLocationAssetName() != _shownLand)
+        event.goToNextPhase();
 }
 
 // The map rests at its left edge, unless the player's level would be at the window's rim or beyond it.
@@ -33,6 +44,7 @@ void EventMapLocationBased::bringPlayerIntoView() {
 
 std::shared_ptr<SubLocationMap>
 EventMapLocationBased::createLocationMapComponent(const MapController::Shown&) {
+    _shownLand = getController<EventLocationController>()->getLocationAssetName();
     return makeComponent<EventLocationMapSub>();
 }
 

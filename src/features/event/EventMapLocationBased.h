@@ -15,6 +15,8 @@ private:
     void dragged() override;
     void dragStopped(Point offset) override;
     void bringPlayerIntoView();
+    void followPhase();
 
+    std::string _shownLand;
     std::optional<CallId> _dragTimeout;
 };

@@ -16,21 +16,23 @@
 
 void VIPDialog::assignView() {
     MePlayerModel& player = getController<PlayerController>()->mePlayerModel();
-    _item = arguments().item ? arguments().item : getController<VIPController>()->getCurrentVIP();
     _isVIP = player.isVIP();
-    Log::log(LOG, this, "offers", _item ? _item->toString() : "null");
     _buyButton = &attach<ZButton>("BtnBuyVip").click([this] { buy(); });
     part("tfLeftCount").setVisible(_isVIP);
-    part("BtnBuyVip").setVisible(!_isVIP && _item);
-    text("BtnBuyVip.tfCoin").setText(_item ? std::to_string(_item->price) : "");
     keep(player.on(MePlayerModel::CHANGE, [this, &player] {
-        if (player.isVIP() != _isVIP)
+        if (player.isVIP() == _isVIP)
+            updateTexts(); // whoever has logged in may be offered something else
+        else
             hide();
     }));
     keep(systemManager()->on(SystemManager::TIMER_EVERY_SECOND, [this] { showTimeLeft(); }));
 }
 
 void VIPDialog::updateTexts() {
+    _item = arguments().item ? arguments().item : getController<VIPController>()->getCurrentVIP();
+    Log::log(LOG, this, "offers", _item ? _item->toString() : "null");
+    part("BtnBuyVip").setVisible(!_isVIP && _item);
+    text("BtnBuyVip.tfCoin").setText(_item ? std::to_string(_item->price) : "");
     const int boughtDays = getController<PlayerController>()->mePlayerModel().vipType();
     const int days = _isVIP ? boughtDays : _item ? _item->vipType : 0;
     translate("tfTitle", "booster_vip_name");

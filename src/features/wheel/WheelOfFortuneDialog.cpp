@@ -170,10 +170,7 @@ void WheelOfFortuneDialog::buySpin() {
 void WheelOfFortuneDialog::watchVideo() {
     _model.takePrize();
     showState();
-    whenOnline([this] {
-        _model.setState(WheelState::EARNING);
-        getController<ExtraSpins>()->showVideoAds();
-    });
+    whenOnline([] { getController<ExtraSpins>()->showVideoAds(); });
 }
 
 void WheelOfFortuneDialog::askFriend() {

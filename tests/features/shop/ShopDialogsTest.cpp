@@ -153,6 +153,14 @@ TEST_F(ShopDialogsTest, AVipHasMoreForAsLongAsItLasts) {
     EXPECT_EQ(dialogs().currentDialog(), nullptr);
 }
 
+TEST_F(ShopDialogsTest, AnOpenVipOfferSuitsWhoeverHasLoggedIn) {
+    systemManager.getController<VIPController>()->showVIPDialog();
+    settleDialogs();
+    const std::string firstTry = words("BtnBuyVip.tfCoin");
+    save({{"profile", {{"level", 12}, {"coins", 50}, {"vip_type", 30}}}});
+    EXPECT_NE(words("BtnBuyVip.tfCoin"), firstTry);
+}
+
 TEST_F(ShopDialogsTest, FriendsStandBesideTheFirstOfferEvenIfNoneOfThemPlays) {
     connect({"Ann", "Bob"}, 0);
     ASSERT_TRUE(players().sortedFriendsPlayerModelVec().empty());

@@ -211,6 +211,39 @@ TEST(EventPlay, LeadsBackWhoeverLogsOutThere) {
     EXPECT_EQ(robot.errors(), "");
 }
 
+TEST(EventPlay, OpensInPeaceWhenItsPlayerHasLoggedOutMeanwhile) {
+    EventPlayer robot;
+    robot.openMap();
+    robot.until("the event's levels are there", [&] { return robot.event().finalLevel() > 0; });
+    robot.open(CashShop{});
+    robot.dialogs().show(EventAward{BEFORE_FIRST + 5});
+    robot.dialogs().show(EventInvitation{});
+    robot.screens().show(EventLocation{});
+    robot.system().getController<MobileController>()->mobile().socialLogOut();
+    robot.until("a guest plays", [&] { return !robot.isLoggedIn(); });
+    robot.press("BtnClose");
+    robot.await<EventInvitation>("there is no reward for a guest");
+    robot.press("BtnClose");
+    robot.arrive<Lobby>("the lands are back");
+    EXPECT_EQ(robot.errors(), "");
+}
+
+TEST(EventPlay, ItsMapMovesOnWhenTheServerIsHeardOnlyAfterTheRewardWasClosed) {
+    EventPlayer robot;
+    robot.startAt(5);
+    robot.acceptInvitation();
+    robot.winLevels(5, 5);
+    for (const char* call : {"event/acceptreward", "event/getstatus"})
+        robot.spoil(call, {Fault::LOST});
+    robot.press("BtnTake");
+    robot.await<ConnectionError>("nobody knows whether it was taken");
+    robot.mend();
+    robot.press("BtnOk");
+    robot.press("BtnClose");
+    robot.until("the second phase is there",
+                [&] { return robot.part(Traveller::pointName(BEFORE_FIRST + 6)) != nullptr; });
+}
+
 TEST(EventPlay, InvitesNobodyToAnEventThatBelongsToSomebodyElse) {
     EventPlayer robot;
     robot.openMap();
@@ -247,7 +280,7 @@ TEST(EventPlay, IsOnlyForWhoeverItWasAnnouncedTo) {
     EXPECT_TRUE(robot.event().canShowEventDialog());
 }
 
-TEST(EventPlay, AsksAgainForLevelsThatCameWhenItsPlayerHadGone) {
+TEST(EventPlay, KeepsLevelsThatCameWhenItsPlayerHadGone) {
     Traveller robot({.isLoggedIn = true,
                      .level = 4,
                      .programme = {.event = true},

@@ -124,6 +124,21 @@ TEST(Wheel, AWatchedVideoBringsItsPrizeEvenWhenTheWheelHasGone) {
     EXPECT_EQ(robot.me().coins(), 30);
 }
 
+TEST(Wheel, AVideoThatIsNotWatchedLeavesTheCoinsInSight) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 0});
+    openWheel(robot);
+    robot.press("BtnSpinMoney");
+    robot.pay();
+    waitForPrize(robot);
+    robot.spoil("video", {Fault::CANCELLED});
+    robot.press("BtnSpinVideo");
+    robot.until("the prize is the player's", [&] { return robot.me().coins() == 30; });
+    robot.stage.wait(1);
+    const auto& map = dynamic_cast<GUIView&>(*robot.screens().currentScreen()->viewObject());
+    EXPECT_EQ(dynamic_cast<Text&>(*map.getChildByPath("TopPanelButtons.PanelCoins.tfCount")).text(), "30");
+}
+
 TEST(Wheel, APrizeThatIsTakenOfflineIsNotGivenAgainByTheServer) {
     TemporaryFolder folder;
     Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 0});
