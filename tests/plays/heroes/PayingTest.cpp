@@ -145,3 +145,13 @@ TEST(Paying, WhatAHeroLacksIsBoughtOnceThoughTheDialogIsClosedAndOpenedMeanwhile
     robot.stage.wait(6);
     EXPECT_EQ(robot.calls("shop/buymultiple").size(), 1u);
 }
+
+TEST(Paying, NobodyIsSoldTheSkillOfAHeroWhomTheyLack) {
+    Payer robot(100);
+    robot.practise();
+    robot.system().getController<MobileController>()->mobile().socialLogOut();
+    robot.until("a guest plays on", [&] { return robot.me().level() == 1; });
+    robot.stage.wait(1);
+    EXPECT_TRUE(robot.level());
+    EXPECT_FALSE(Robot::find(*robot.stage, "ItemSpell1"));
+}
