@@ -146,12 +146,17 @@ TEST(Paying, WhatAHeroLacksIsBoughtOnceThoughTheDialogIsClosedAndOpenedMeanwhile
     EXPECT_EQ(robot.calls("shop/buymultiple").size(), 1u);
 }
 
+// The account that a guest connects in the middle of a level has its own progress.
 TEST(Paying, NobodyIsSoldTheSkillOfAHeroWhomTheyLack) {
-    Payer robot(100);
+    Veteran robot(RobotSetup{});
+    robot.changeOnServer([](Json& record) {
+        record["save"]["profile"]["level"] = 2;
+        record["save"]["user_levels"] = {{{"level", 1}, {"score", 5000}, {"stars", 1}}};
+    });
     robot.practise();
-    robot.system().getController<MobileController>()->mobile().socialLogOut();
-    robot.until("a guest plays on", [&] { return robot.me().level() == 1; });
-    robot.stage.wait(1);
+    ASSERT_TRUE(Robot::find(*robot.stage, "ItemSpell1"));
+    robot.system().getController<MobileController>()->mobile().socialLogIn("fb");
+    robot.until("the account plays on", [&] { return robot.me().level() == 2; });
     EXPECT_TRUE(robot.level());
     EXPECT_FALSE(Robot::find(*robot.stage, "ItemSpell1"));
 }
