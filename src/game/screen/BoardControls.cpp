@@ -8,6 +8,7 @@
 #include "heroes/HeroLook.h"
 #include "heroes/SkillsController.h"
 #include "player/DialogRequests.h"
+#include "player/PlayerController.h"
 #include "services/BackKey.h"
 
 using HeroTypes::DESTROY_SKILL, HeroTypes::USEFUL_SKILL;
@@ -17,6 +18,8 @@ void BoardControls::assignView() {
     _boosterBar->setViewObject(getViewChildByPath("BoostersAction"));
     followSkills();
     showAimedSkill();
+    // Whoever logs in or out in the middle of a level may lack its hero.
+    keep(getController<PlayerController>()->on(PlayerController::AUTH_COMPLETE, [this] { updateButtons(); }));
     // The back key puts back a booster that is being aimed, and closes the shop while one is paid for.
     auto* boosters = getController<BoostersController>();
     keep(boosters->on(BoostersController::ASK_BOOSTER_CONFIRM, [this] { _backHold.reset(); }));
@@ -86,8 +89,10 @@ void BoardControls::updateButtons() {
     _isBoardBusy ? _boosters->lock() : _boosters->unlock();
     _boosters->enabledOpenBooster(!_boostersLock.isHeld());
     part("SpellPers").setTouchable(!_isBoardBusy && _board->freezeStepOrTimeCounter == 0);
-    for (const auto& skill : _skills)
+    for (const auto& skill : _skills) {
         skill->setEnabled(!_skillsLock.isHeld());
+        skill->viewObject()->setVisible(getController<SkillsController>()->isSkillAvaliable(skill->skill()));
+    }
 }
 
 // The skills

@@ -31,7 +31,7 @@ void CoinsPanel::assignView() {
     keep(getController<PlayerController>()->on(PlayerController::ME_UPDATED, [this] { updateCount(); }));
     if (auto* wheel = getModel<WheelModel>())
         keep(wheel->on(WheelModel::ROLL_END, [this] { updateCount(); }));
-    updateCount();
+    showCount();
 }
 
 // A prize must not show before its wheel stands still.
@@ -39,6 +39,10 @@ void CoinsPanel::updateCount() {
     const auto* wheel = getModel<WheelModel>();
     if (wheel && wheel->isRolledNow())
         return Log::log(LOG, this, "Coins updateCount = Wheel");
+    showCount();
+}
+
+void CoinsPanel::showCount() {
     text("tfCount").setText(std::to_string(getController<PlayerController>()->mePlayerModel().coins()));
 }
 

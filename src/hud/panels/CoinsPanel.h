@@ -19,6 +19,7 @@ private:
     void assignView() override;
     void unassignView() override { _buttonAdd = nullptr; }
     void updateCount();
+    void showCount();
 
     ZButton* _buttonAdd = nullptr;
 };

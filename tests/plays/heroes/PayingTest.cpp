@@ -145,3 +145,18 @@ TEST(Paying, WhatAHeroLacksIsBoughtOnceThoughTheDialogIsClosedAndOpenedMeanwhile
     robot.stage.wait(6);
     EXPECT_EQ(robot.calls("shop/buymultiple").size(), 1u);
 }
+
+// The account that a guest connects in the middle of a level has its own progress.
+TEST(Paying, NobodyIsSoldTheSkillOfAHeroWhomTheyLack) {
+    Veteran robot(RobotSetup{});
+    robot.changeOnServer([](Json& record) {
+        record["save"]["profile"]["level"] = 2;
+        record["save"]["user_levels"] = {{{"level", 1}, {"score", 5000}, {"stars", 1}}};
+    });
+    robot.practise();
+    ASSERT_TRUE(Robot::find(*robot.stage, "ItemSpell1"));
+    robot.system().getController<MobileController>()->mobile().socialLogIn("fb");
+    robot.until("the account plays on", [&] { return robot.me().level() == 2; });
+    EXPECT_TRUE(robot.level());
+    EXPECT_FALSE(Robot::find(*robot.stage, "ItemSpell1"));
+}
