@@ -19,8 +19,7 @@ std::string plateOf(const RewardItemVO& reward) {
 }
 
 void DailyRewardDialog::assignView() {
-    auto& model = *getModel<DailyRewardModel>();
-    model.isShowed = true;
+    const auto& model = *getModel<DailyRewardModel>();
     attach<ZButton>("BtnTake").click([this] { close(); });
     attach<ZButton>("ButtonTellSocial").click([this] { close(); });
     _share = &attach<ShareBox>("CheckTell.CheckBox");
@@ -85,8 +84,16 @@ void DailyRewardDialog::showButtons() {
     part("BtnClose").setVisible(!_share->checked());
 }
 
+// Whoever has begun to play while it waited for its turn may have no ladder, and sees nothing of it.
+void DailyRewardDialog::callShowStart() {
+    auto& model = *getModel<DailyRewardModel>();
+    if (!model.activeReward())
+        return hide(true);
+    model.isShowed = true;
+    DialogFor::callShowStart();
+}
+
 void DailyRewardDialog::onShowComplete() {
-    // Whoever has begun to play while it waited for its turn may have no ladder.
     if (hasComeIn() || !getModel<DailyRewardModel>()->activeReward())
         return;
     getModel<DailyRewardModel>()->fetchRewardList(forShowing([this](const ServerAnswer& answer) {

@@ -14,6 +14,7 @@ public:
 private:
     void assignView() override;
     void updateTexts() override;
+    void callShowStart() override;
     void onShowComplete() override;
 
     void showReward(const RewardItemVO& reward, int today, bool isTodayTaken);
