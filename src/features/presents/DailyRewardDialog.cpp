@@ -84,17 +84,20 @@ void DailyRewardDialog::showButtons() {
     part("BtnClose").setVisible(!_share->checked());
 }
 
-// Whoever has begun to play while it waited for its turn may have no ladder, and sees nothing of it.
+// While it waited for its turn another player may have come, who has no present.
+bool DailyRewardDialog::isTooLate() const {
+    return !hasComeIn() && arguments().isDue && !getModel<DailyRewardModel>()->canShow();
+}
+
 void DailyRewardDialog::callShowStart() {
-    auto& model = *getModel<DailyRewardModel>();
-    if (!model.activeReward())
+    if (isTooLate())
         return hide(true);
-    model.isShowed = true;
+    getModel<DailyRewardModel>()->isShowed = true;
     DialogFor::callShowStart();
 }
 
 void DailyRewardDialog::onShowComplete() {
-    if (hasComeIn() || !getModel<DailyRewardModel>()->activeReward())
+    if (hasComeIn() || isTooLate())
         return;
     getModel<DailyRewardModel>()->fetchRewardList(forShowing([this](const ServerAnswer& answer) {
         if (answer.ok())

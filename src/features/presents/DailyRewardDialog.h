@@ -17,6 +17,7 @@ private:
     void callShowStart() override;
     void onShowComplete() override;
 
+    bool isTooLate() const;
     void showReward(const RewardItemVO& reward, int today, bool isTodayTaken);
     void showIcon(const RewardItemVO& reward);
     void showButtons();

@@ -108,9 +108,12 @@ TEST_F(PresentsTest, TodaysPresentReachesThePurseOnce) {
 TEST_F(PresentsTest, AnotherPlayerSeesNothingOfThePresentThatWaited) {
     tell(ladder(3, 0));
     dialogs().show(News{});
-    dialogs().show(DailyReward{});
+    dialogs().show(DailyReward{.isDue = true});
     connect({}, 0);
+    tell(ladder(4, 3600));
     EXPECT_EQ(seen(), Names{"News"});
+    for (const TestRequest& request : http.requests())
+        EXPECT_FALSE(request.path.ends_with("acceptdailybonus")) << "they have taken theirs today";
     EXPECT_FALSE(rewards().isShowed) << "their own present may still come";
 }
 
