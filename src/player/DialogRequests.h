@@ -129,7 +129,9 @@ struct EventAward { // of a level that was won
     int level = 0;
 };
 struct WheelOfFortune {};
-struct DailyReward {};
+struct DailyReward {
+    bool isDue = false; // it comes only if a present is still due when its turn has come
+};
 struct News {};
 struct ReferrerReward {}; // for whoever came through a friend
 struct LikeUs {};

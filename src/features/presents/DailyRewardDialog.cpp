@@ -19,8 +19,7 @@ std::string plateOf(const RewardItemVO& reward) {
 }
 
 void DailyRewardDialog::assignView() {
-    auto& model = *getModel<DailyRewardModel>();
-    model.isShowed = true;
+    const auto& model = *getModel<DailyRewardModel>();
     attach<ZButton>("BtnTake").click([this] { close(); });
     attach<ZButton>("ButtonTellSocial").click([this] { close(); });
     _share = &attach<ShareBox>("CheckTell.CheckBox");
@@ -85,9 +84,20 @@ void DailyRewardDialog::showButtons() {
     part("BtnClose").setVisible(!_share->checked());
 }
 
+// While it waited for its turn another player may have come, who has no present.
+bool DailyRewardDialog::isTooLate() const {
+    return !hasComeIn() && arguments().isDue && !getModel<DailyRewardModel>()->canShow();
+}
+
+void DailyRewardDialog::callShowStart() {
+    if (isTooLate())
+        return hide(true);
+    getModel<DailyRewardModel>()->isShowed = true;
+    DialogFor::callShowStart();
+}
+
 void DailyRewardDialog::onShowComplete() {
-    // Whoever has begun to play while it waited for its turn may have no ladder.
-    if (hasComeIn() || !getModel<DailyRewardModel>()->activeReward())
+    if (hasComeIn() || isTooLate())
         return;
     getModel<DailyRewardModel>()->fetchRewardList(forShowing([this](const ServerAnswer& answer) {
         if (answer.ok())

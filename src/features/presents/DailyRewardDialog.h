@@ -14,8 +14,10 @@ public:
 private:
     void assignView() override;
     void updateTexts() override;
+    void callShowStart() override;
     void onShowComplete() override;
 
+    bool isTooLate() const;
     void showReward(const RewardItemVO& reward, int today, bool isTodayTaken);
     void showIcon(const RewardItemVO& reward);
     void showButtons();

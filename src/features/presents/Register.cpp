@@ -25,7 +25,7 @@ void registerPresents(SystemManager& systemManager) {
 
     Offerings& offerings = *systemManager.getModel<Offerings>();
     // The present of a player who has logged out is not the guest's.
-    offerings.offer(Occasion::EVERY_MAP, DailyReward{}, [&systemManager] {
+    offerings.offer(Occasion::EVERY_MAP, DailyReward{.isDue = true}, [&systemManager] {
         return systemManager.getModel<DailyRewardModel>()->isPossible() &&
                !systemManager.getController<ServerConnection>()->gameServerManager().isGuest();
     });

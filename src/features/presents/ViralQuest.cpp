@@ -17,6 +17,7 @@ void ViralModel::requestData() {
 
 void ViralModel::read(const ServerAnswer& answer) {
     const JsonReader reader(answer.data, "quest/getviral"), quest = reader.object("viral_quest");
+    reader.acceptLooseNumbers();
     // The server numbers the goals, and "10" comes after "2".
     auto goals = quest.object("conditions").members();
     std::ranges::stable_sort(goals, {}, [](const auto& goal) { return goal.first.size(); });

@@ -105,6 +105,18 @@ TEST_F(PresentsTest, TodaysPresentReachesThePurseOnce) {
     EXPECT_EQ(seen(), Names{}) << "it comes by itself once in a run";
 }
 
+TEST_F(PresentsTest, AnotherPlayerSeesNothingOfThePresentThatWaited) {
+    tell(ladder(3, 0));
+    dialogs().show(News{});
+    dialogs().show(DailyReward{.isDue = true});
+    connect({}, 0);
+    tell(ladder(4, 3600));
+    EXPECT_EQ(seen(), Names{"News"});
+    for (const TestRequest& request : http.requests())
+        EXPECT_FALSE(request.path.ends_with("acceptdailybonus")) << "they have taken theirs today";
+    EXPECT_FALSE(rewards().isShowed) << "their own present may still come";
+}
+
 TEST_F(PresentsTest, TheDaysFitInEveryLanguageHoweverThePhoneIsHeld) {
     tell(ladder(5, 0));
     for (const auto& [size, language] : {std::pair(Point{768, 1024}, "ru"), {Point{1280, 720}, "de"}}) {

@@ -120,7 +120,7 @@ TEST_F(NoticesTest, FriendsAreWorthAHandfulOfCoins) {
     answer("quest/getviral",
            {{"viral_quest",
              {{"payed", 0},
-              {"complete", 1},
+              {"complete", 2}, // any number but 0
               {"conditions",
                {{"1", {{"need", {{"invite", 3}}}, {"have", {{"invite", 3}}}}},
                 {"2", {{"need", {{"level", 30}}}, {"have", {{"level", 20}}}, {"reward", {{"count", 50}}}}},

@@ -112,15 +112,18 @@ void OffersHelper::giveReward(const std::vector<StepsVO>& steps) {
 
 void OffersHelper::debugCheckRewards() {
     constexpr const char* TEXT = "<RU>Test text</RU>";
-    static int samples = 0;
-    giveReward({{.step_id = 2,
-                 .offer_id = --samples, // each is a new one
-                 .quest = StepsVO::LEVEL,
-                 .quest_count = 5,
-                 .image_icon = "https://cdn.paper-theatre.example/cdn/offers/quests/2.png",
-                 .text_json = TEXT,
-                 .complete_text_json = TEXT,
-                 .prize = {{"booster_2", 5}, {OfferType::PRIZE_TYPE_COINS, 333}}}});
+    StepsVO sample{.step_id = 2,
+                   .quest = StepsVO::LEVEL,
+                   .quest_count = 5,
+                   .image_icon = "https://cdn.paper-theatre.example/cdn/offers/quests/2.png",
+                   .text_json = TEXT,
+                   .complete_text_json = TEXT,
+                   .prize = {{"booster_2", 5}, {OfferType::PRIZE_TYPE_COINS, 333}}};
+    // Each is a new one, also in the next run.
+    GameServerManager& server = _systemManager.getController<ServerConnection>()->gameServerManager();
+    while (server.hasGot("offer-" + presentOf(sample)))
+        --sample.offer_id;
+    giveReward({sample});
 }
 
 bool OffersHelper::isOfferAvailable(const OfferVO& offer) {
