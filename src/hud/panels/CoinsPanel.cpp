@@ -34,12 +34,13 @@ void CoinsPanel::assignView() {
     updateCount();
 }
 
-// A prize must not show before its wheel stands still.
+// A prize must not show before its wheel stands still. But a phone that is turned meanwhile has no number yet.
 void CoinsPanel::updateCount() {
     const auto* wheel = getModel<WheelModel>();
-    if (wheel && wheel->isRolledNow())
+    Text& count = text("tfCount");
+    if (wheel && wheel->isRolledNow() && !count.text().empty())
         return Log::log(LOG, this, "Coins updateCount = Wheel");
-    text("tfCount").setText(std::to_string(getController<PlayerController>()->mePlayerModel().coins()));
+    count.setText(std::to_string(getController<PlayerController>()->mePlayerModel().coins()));
 }
 
 void CoinsPanel::animateCountTo(int target) {
