@@ -131,7 +131,7 @@ TEST(Wheel, APrizeThatIsTakenOfflineIsNotGivenAgainByTheServer) {
     robot.press("BtnSpinMoney");
     robot.pay();
     waitForPrize(robot);
-    robot.goOffline();
+    robot.setNetwork(false);
     robot.press("BtnCheck");
     robot.until("the prize is the player's", [&] { return robot.me().coins() == 30; });
     robot.setNetwork(true);
@@ -150,7 +150,7 @@ TEST(Wheel, APrizeThatIsDrawnWhenTheConnectionReturnsIsNotLost) {
     const int bows = robot.boosters(1);
     openWheel(robot);
     waitForPrize(robot);
-    robot.goOffline();
+    robot.setNetwork(false);
     robot.system().getController<WheelOfFortuneController>()->dispatch(
         WheelOfFortuneController::PURCHASE_COMPLETE); // the second turn begins, and the first prize is taken
     robot.stage.wait(1);
