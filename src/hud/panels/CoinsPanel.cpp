@@ -34,7 +34,7 @@ void CoinsPanel::assignView() {
     updateCount();
 }
 
-// A prize must not show before its wheel stands still. But a phone that is turned meanwhile has no number yet.
+// A prize must not show before its wheel stands still, but a new view needs a number.
 void CoinsPanel::updateCount() {
     const auto* wheel = getModel<WheelModel>();
     Text& count = text("tfCount");

@@ -54,6 +54,19 @@ TEST(Wheel, TurnsForwardsFiveTimesInOneShowingAndStopsAtEachPrize) {
     EXPECT_EQ(robot.errors(), "");
 }
 
+TEST(Wheel, HidesNoCoinsWhenThePhoneIsTurnedMeanwhile) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 77});
+    openWheel(robot);
+    robot.press("BtnSpinMoney");
+    robot.pay();
+    robot.turn(768, 1024);
+    ASSERT_TRUE(robot.system().getModel<WheelModel>()->isRolledNow());
+    const auto& map = dynamic_cast<GUIView&>(*robot.screens().currentScreen()->viewObject());
+    const auto coins = map.getChildByPath("TopPanelButtons.PanelCoins.tfCount");
+    EXPECT_EQ(dynamic_cast<Text&>(*coins).text(), "77");
+}
+
 TEST(Wheel, AsksAGuestToConnectAndTheServerNothing) {
     TemporaryFolder folder;
     Customer robot(folder, {.level = 12});
