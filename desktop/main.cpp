@@ -93,6 +93,8 @@ int main(int count, char** words) {
     };
     AppConfig::setDevVersion(IS_DEVELOPER_BUILD);
     const auto backstage = openBackstage(options, home);
+    if (backstage)
+        machine.network.pretend(NetworkType::WIFI); // it stands on this machine, which may have no network
     auto game = std::make_shared<MobilePrePreloader>(*stage, options.launchParameters);
     stage->add(game);
 

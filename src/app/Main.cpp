@@ -311,5 +311,6 @@ void Main::applicationStarted() {
         _frameRate.reset();
     }));
     InternetChecker::goOfflineUntilGameLoaded(false);
+    InternetChecker::checkInternetConnection(); // whoever loses the network is told before a request fails
     dispatch(APPLICATION_READY);
 }

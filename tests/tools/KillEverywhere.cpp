@@ -66,11 +66,22 @@ void killEverywhere(const std::filesystem::path& folder, const std::function<voi
     replace(before.path, folder);
 }
 
+// Files are only renamed one at a time, so one that is removed during a copy makes it begin anew.
+static void copyWhole(const std::filesystem::path& from, const std::filesystem::path& to) {
+    using std::filesystem::copy_options;
+    std::error_code problem;
+    do {
+        std::filesystem::remove_all(to);
+        std::filesystem::copy(from, to, copy_options::recursive | copy_options::copy_symlinks, problem);
+    } while (problem == std::errc::no_such_file_or_directory);
+    if (problem)
+        throw std::filesystem::filesystem_error("the folder can't be copied", from, to, problem);
+}
+
 std::vector<std::filesystem::path> copyAfterEveryChange(const std::filesystem::path& folder,
                                                         const std::filesystem::path& copies,
                                                         const std::function<void()>& run,
                                                         const TellOfFolder& tell) {
-    using std::filesystem::copy_options;
     struct Copying {
         explicit Copying(decltype(afterRename) copy) { set(std::move(copy)); }
         ~Copying() { set(nullptr); }
@@ -92,7 +103,7 @@ std::vector<std::filesystem::path> copyAfterEveryChange(const std::filesystem::p
                 std::to_string(made.size()) + " " + changed.lexically_relative(folder).string();
             std::ranges::replace(name, '/', ' ');
             made.push_back(copies / name);
-            std::filesystem::copy(folder, made.back(), copy_options::recursive | copy_options::copy_symlinks);
+            copyWhole(folder, made.back());
         });
         run();
     }

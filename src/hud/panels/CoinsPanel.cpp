@@ -31,19 +31,16 @@ void CoinsPanel::assignView() {
     keep(getController<PlayerController>()->on(PlayerController::ME_UPDATED, [this] { updateCount(); }));
     if (auto* wheel = getModel<WheelModel>())
         keep(wheel->on(WheelModel::ROLL_END, [this] { updateCount(); }));
-    showCount();
+    updateCount();
 }
 
-// A prize must not show before its wheel stands still.
+// A prize must not show before its wheel stands still, but a new view needs a number.
 void CoinsPanel::updateCount() {
     const auto* wheel = getModel<WheelModel>();
-    if (wheel && wheel->isRolledNow())
+    Text& count = text("tfCount");
+    if (wheel && wheel->isRolledNow() && !count.text().empty())
         return Log::log(LOG, this, "Coins updateCount = Wheel");
-    showCount();
-}
-
-void CoinsPanel::showCount() {
-    text("tfCount").setText(std::to_string(getController<PlayerController>()->mePlayerModel().coins()));
+    count.setText(std::to_string(getController<PlayerController>()->mePlayerModel().coins()));
 }
 
 void CoinsPanel::animateCountTo(int target) {

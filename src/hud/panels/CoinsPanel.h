@@ -19,7 +19,6 @@ private:
     void assignView() override;
     void unassignView() override { _buttonAdd = nullptr; }
     void updateCount();
-    void showCount();
 
     ZButton* _buttonAdd = nullptr;
 };

@@ -1,7 +1,6 @@
 // A player who logs in against backstage meets every screen and dialog that the running game can open.
 // Nothing is opened by request: each comes of a touch, of a level's end or of time that passes.
 #include "app/SmallPackage.h"
-#include "core/net/InternetChecker.h"
 #include "features/home/NotEnoughResourcesDialog.h"
 #include "features/promo/PromoDialogs.h"
 #include "features/promo/offers/OffersReward.h"
@@ -87,7 +86,6 @@ void firstEvening(Evening&& player) {
     player.press("BtnSocialFb");
     player.await<FbConnect>("a login is offered");
     player.setNetwork(false);
-    InternetChecker::checkInternetConnection();
     player.press("ButtonEnerSocial");
     player.answer<ConnectionError>("BtnOk");
     player.setNetwork(true);

@@ -54,7 +54,6 @@ void killedAfterEachWrite(Scene& scene) {
 void withoutNetwork(Scene& scene) {
     scene.robot.spoil(backstage::Traffic::SERVER, {Fault::GONE});
     scene.robot.setNetwork(false);
-    InternetChecker::checkInternetConnection();
     scene.robot.rest(1);
     run(scene);
     scene.robot.rest(ANSWERED_SECONDS);

@@ -1,7 +1,6 @@
 // The dialogs about the game itself, in the real program.
 #include "plays/level/Veteran.h"
 
-#include "core/net/InternetChecker.h"
 #include "framework/texts/LanguageManager.h"
 #include "hud/dialogs/SystemDialogs.h"
 #include "platform/text/Text.h"
@@ -35,7 +34,6 @@ TEST(SystemDialogs, ADownloadTellsOfTheNetworkAndOfItsFilesAndThenGoes) {
     Veteran robot;
     Updater::setIsBaseContentUsed(true);
     robot.setNetwork(false);
-    ASSERT_FALSE(InternetChecker::checkInternetConnection());
     robot.dialogs().show(LoadOriginContent{.isCloseHidden = true});
     robot.until("the rest is offered", [&] { return robot.sees<LoadOriginContent>(); });
     const LanguageManager& words = *robot.system().languageManager();

@@ -1,7 +1,6 @@
 // A player with friends, and a guest who becomes one, on the map and at home.
 #include "plays/map/Traveller.h"
 
-#include "core/net/InternetChecker.h"
 #include "hud/dialogs/SystemDialogs.h"
 #include "map/FriendListPanelController.h"
 #include "map/chests/TreasureChestModel.h"
@@ -59,7 +58,6 @@ TEST(MapLogin, FriendsAndLettersComeBackWithTheConnection) {
     const auto sees = [&](const char* name) { return Traveller::isSeen(*robot.part(name)); };
     for (const bool isOnline : {true, false, true}) {
         robot.setNetwork(isOnline);
-        InternetChecker::checkInternetConnection();
         robot.until("friends can be invited online", [&] { return sees("BtnAddFriend") == isOnline; }, 20);
         robot.until("letters can be read online", [&] { return sees("BtnMailInPanel") == isOnline; }, 20);
         if (!isOnline) { // the next map begins without letters

@@ -1,7 +1,6 @@
 // The map between the levels, in the real program.
 #include "plays/map/Traveller.h"
 
-#include "core/net/InternetChecker.h"
 #include "features/lobby/LobbyScreen.h"
 #include "map/MapController.h"
 #include "map/chests/TreasureChestModel.h"
@@ -245,10 +244,8 @@ TEST(Map, TheServersChestCountsDownUntilItCanBeOpenedAgain) {
     robot.press("BtnChest");
     robot.until("it counts down again", [&] { return sees("ChestTimer"); });
     robot.setNetwork(false);
-    InternetChecker::checkInternetConnection();
     robot.until("the time is hidden without a connection", [&] { return !sees("ChestTimer"); }, 10);
     robot.setNetwork(true);
-    InternetChecker::checkInternetConnection();
     robot.until("the time is seen again", [&] { return sees("ChestTimer"); }, 10);
     EXPECT_EQ(robot.calls("resource/openchest").size(), 2u);
 }

@@ -127,7 +127,6 @@ TEST(Buyers, GetThePromisedBonusThoughTheNextRunNeverHearsOfIt) {
     EXPECT_TRUE(robot.shop().cashShopModel().getRealPackBunusByPack("coins_pack_575").empty());
     robot.mend();
     robot.setNetwork(false);
-    InternetChecker::checkInternetConnection();
     robot.setNetwork(true);
     robot.until("the bonuses are known", [&] {
         return !robot.shop().cashShopModel().getRealPackBunusByPack("coins_pack_575").empty();

@@ -119,7 +119,7 @@ TEST(Adverts, TheSisterGameFollowsTheLastLevelAndWaitsForAConnection) {
             robot.dialogs().currentDialog()->hide();
         return robot.sees<LocationPromo>();
     });
-    robot.goOffline();
+    robot.setNetwork(false);
     robot.press("BtnZaffrin");
     robot.stage.wait(2);
     EXPECT_TRUE(robot.opened.empty());

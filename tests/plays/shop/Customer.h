@@ -2,7 +2,6 @@
 #pragma once
 
 #include "app/Robot.h"
-#include "core/net/InternetChecker.h"
 #include "framework/layouts/GUIView.h"
 #include "framework/layouts/ResizeManager.h"
 #include "framework/texts/LanguageManager.h"
@@ -36,12 +35,6 @@ struct Customer : Robot {
     // As if they had come with an answer of the game server.
     void hear(const Json& sections) {
         system().getController<ServerConnection>()->dispatchSections(sections);
-    }
-
-    // The game only begins to watch the network once something has failed to load.
-    void goOffline() {
-        setNetwork(false);
-        EXPECT_FALSE(InternetChecker::checkInternetConnection());
     }
 
     void waitUntilFree() {

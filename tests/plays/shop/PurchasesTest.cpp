@@ -24,7 +24,7 @@ TEST_P(Shopping, CoinsBuyEveryKindOfGoods) {
     Customer robot(folder, {.isLoggedIn = GetParam().isLoggedIn, .level = 12, .coins = 2000});
     const auto tracked = TrackedEvents::begin();
     if (!GetParam().isOnline)
-        robot.goOffline();
+        robot.setNetwork(false);
     robot.stage.wait(1);
     robot.closeDialogs();
 
@@ -67,7 +67,7 @@ TEST_P(Shopping, MoneyBuysCoinsAndTheStarterPackOnlyWithAConnection) {
     robot.press("BtnSaleStartPack");
     robot.await<StarterPack>();
     if (!GetParam().isOnline)
-        robot.goOffline();
+        robot.setNetwork(false);
     robot.press("BtnBuyNow");
     if (!GetParam().isOnline) {
         robot.await<ConnectionError>();

@@ -55,6 +55,19 @@ TEST(Wheel, TurnsForwardsFiveTimesInOneShowingAndStopsAtEachPrize) {
     EXPECT_EQ(robot.errors(), "");
 }
 
+TEST(Wheel, HidesNoCoinsWhenThePhoneIsTurnedMeanwhile) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 77});
+    openWheel(robot);
+    robot.press("BtnSpinMoney");
+    robot.pay();
+    robot.turn(768, 1024);
+    ASSERT_TRUE(robot.system().getModel<WheelModel>()->isRolledNow());
+    const auto& map = dynamic_cast<GUIView&>(*robot.screens().currentScreen()->viewObject());
+    const auto coins = map.getChildByPath("TopPanelButtons.PanelCoins.tfCount");
+    EXPECT_EQ(dynamic_cast<Text&>(*coins).text(), "77");
+}
+
 TEST(Wheel, AsksAGuestToConnectAndTheServerNothing) {
     TemporaryFolder folder;
     Customer robot(folder, {.level = 12});
@@ -159,7 +172,7 @@ TEST(Wheel, APrizeThatIsTakenOfflineIsNotGivenAgainByTheServer) {
     robot.press("BtnSpinMoney");
     robot.pay();
     waitForPrize(robot);
-    robot.goOffline();
+    robot.setNetwork(false);
     robot.press("BtnCheck");
     robot.until("the prize is the player's", [&] { return robot.me().coins() == 30; });
     robot.setNetwork(true);
@@ -178,7 +191,7 @@ TEST(Wheel, APrizeThatIsDrawnWhenTheConnectionReturnsIsNotLost) {
     const int bows = robot.boosters(1);
     openWheel(robot);
     waitForPrize(robot);
-    robot.goOffline();
+    robot.setNetwork(false);
     robot.system().getController<WheelOfFortuneController>()->dispatch(
         WheelOfFortuneController::PURCHASE_COMPLETE); // the second turn begins, and the first prize is taken
     robot.stage.wait(1);
