@@ -64,7 +64,11 @@ Json countsBetween(const Json& before, const Json& after) {
 
 Json listBetween(std::string_view section, const char* key, const Json& before, const Json& after) {
     Json change = Json::array();
+    size_t place = 0; // most records stand where they stood, so a long list is not searched for each
     for (const Json& record : after) {
+        const size_t here = place++;
+        if (before.is_array() && here < before.size() && before[here] == record)
+            continue;
         const Json& known = recordOf(before, key, record);
         if (known == record)
             continue;
