@@ -19,7 +19,7 @@
 #include "match3/board/level/BossLevelModel.h"
 #include "platform/display/Image.h"
 #include "resource/ResourceManager.h"
-#include "services/MobileController.h"
+#include "services/CurrentMobile.h"
 
 LocationMap::LocationMap(int index)
     : SubLocationMap("Location" + std::to_string(index + 1)),
@@ -182,8 +182,7 @@ void LocationMap::showChest() {
 }
 
 static bool isCutOffFromNetwork() {
-    const SocialManager& social =
-        SystemManager::getInstance()->getController<MobileController>()->mobile().socialManager();
+    const SocialManager& social = mobile().socialManager();
     return !social.isNoSocialNetwork() && social.isSocOffline();
 }
 

@@ -38,9 +38,8 @@ std::vector<std::string> MapScreen::additionalPackNames() {
 
 // Letters come from friends, so a guest has none.
 static void askForMail() {
-    const SystemManager& systemManager = *SystemManager::getInstance();
-    if (!systemManager.getController<MobileController>()->mobile().socialManager().isNoSocialNetwork())
-        systemManager.getModel<MailModel>()->getMailList();
+    if (!mobile().socialManager().isNoSocialNetwork())
+        SystemManager::getInstance()->getModel<MailModel>()->getMailList();
 }
 
 void MapScreen::beginShowing() {
@@ -50,7 +49,7 @@ void MapScreen::beginShowing() {
         askForMail();
         playerChanged();
     }));
-    keepForShowing(getController<MobileController>()->mobile().on(Mobile::INTERNET_AVAILABLE_CHANGE, [] {
+    keepForShowing(mobile().on(Mobile::INTERNET_AVAILABLE_CHANGE, [] {
         if (InternetChecker::isInternetAvailable())
             askForMail();
     }));

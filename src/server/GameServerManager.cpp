@@ -120,13 +120,12 @@ void GameServerManager::send(const std::string& method, const Json& parameters, 
 // A server need not repeat what it has heard in the request.
 void GameServerManager::noteWhatIsNotTold(const std::string& method, const Json& parameters,
                                           const Json& answer) {
-    _book.set([&](SaveEditor& save) {
-        if (!answer.contains(saveSections::COLOR_SKILLS))
-            offline::noteCharges(method, parameters, answer, save);
-        if (method == "wheel-fortune/rollwheel" && ObjectUtil::integer(parameters, "roll_type") == 0 &&
-            !answer.contains(saveSections::OWED_SPINS))
-            save.addOwedSpins(-1);
-    });
+    if (const auto note = offline::chargesHeard(method, parameters, answer);
+        note && !answer.contains(saveSections::COLOR_SKILLS))
+        _book.set(note);
+    if (method == "wheel-fortune/rollwheel" && ObjectUtil::integer(parameters, "roll_type") == 0 &&
+        !answer.contains(saveSections::OWED_SPINS))
+        _book.set([](SaveEditor& save) { save.addOwedSpins(-1); });
 }
 
 void GameServerManager::sendRequestToMobileServer(const std::string& method, const Json& parameters,

@@ -5,11 +5,11 @@
 #include "map/MapController.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
-#include "services/MobileController.h"
+#include "services/CurrentMobile.h"
 #include "services/Online.h"
 
 static const SocialManager& network() {
-    return SystemManager::getInstance()->getController<MobileController>()->mobile().socialManager();
+    return mobile().socialManager();
 }
 
 void LobbyButtonsPanel::assignView() {
@@ -41,7 +41,7 @@ void LobbyButtonsPanel::addInvitation() {
         button.setEnabled(getController<PlayerController>()->hasFriendToInvite());
     };
     keep(getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, refresh));
-    keep(getController<MobileController>()->mobile().on(Mobile::INTERNET_AVAILABLE_CHANGE, refresh));
+    keep(mobile().on(Mobile::INTERNET_AVAILABLE_CHANGE, refresh));
     keep(getController<PlayerController>()->on(PlayerController::ALL_FRIENDS_FIRST_LOAD_COMPLETE, refresh));
     keep(dialogManager()->on(DialogConstants::HIDE_COMPLETE, refresh));
     refresh();

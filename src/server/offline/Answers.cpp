@@ -268,13 +268,18 @@ std::optional<Json> answer(std::string_view method, const Json& parameters, Save
     return std::nullopt;
 }
 
-void noteCharges(std::string_view method, const Json& parameters, const Json& answer, SaveEditor& save) {
+std::function<void(SaveEditor& save)> chargesHeard(std::string_view method, const Json& parameters,
+                                                   const Json& answer) {
     if (method == "level/end" || method == "event/endlevel")
-        keepCharges(parameters, save);
-    else if (method == "level/removeCounterSkill")
-        removeCharge(parameters, save);
-    else if (const auto bought = answer.find("updated_color_skill"); bought != answer.end())
-        object(save.sections(), COLOR_SKILLS)[ObjectUtil::text(parameters, "id")] = *bought;
+        return [&](SaveEditor& save) { keepCharges(parameters, save); };
+    if (method == "level/removeCounterSkill")
+        return [&](SaveEditor& save) { removeCharge(parameters, save); };
+    if (answer.contains("updated_color_skill"))
+        return [&](SaveEditor& save) {
+            object(save.sections(), COLOR_SKILLS)[ObjectUtil::text(parameters, "id")] =
+                answer["updated_color_skill"];
+        };
+    return nullptr;
 }
 
 Json newSave(int64_t now) {

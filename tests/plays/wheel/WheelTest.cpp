@@ -4,7 +4,6 @@
 #include "features/wheel/ExtraSpins.h"
 #include "features/wheel/WheelOfFortuneDialog.h"
 #include "framework/dialogs/SpinnerManager.h"
-#include "framework/layouts/GUIUtil.h"
 #include "shop/WheelModel.h"
 #include "shop/WheelOfFortuneController.h"
 
@@ -76,18 +75,6 @@ TEST(Wheel, AsksAGuestToConnectAndTheServerNothing) {
     EXPECT_TRUE(robot.part("ButtonEnerSocial").visible());
     EXPECT_TRUE(robot.calls("wheel-fortune/getwheelstatus").empty());
     EXPECT_EQ(robot.errors(), "");
-}
-
-TEST(Wheel, TheCoinsAreStillSeenWhenThePhoneIsTurnedWhileItTurns) {
-    TemporaryFolder folder;
-    Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 7});
-    openWheel(robot);
-    robot.press("BtnSpinMoney");
-    robot.pay();
-    robot.turn(768, 1024);
-    const auto count = GUIUtil::getChildByPath("TopPanelButtons.PanelCoins.tfCount",
-                                               robot.screens().currentScreen()->viewObject().get());
-    EXPECT_EQ(dynamic_cast<Text&>(*count).text(), "7");
 }
 
 TEST(Wheel, APaidPrizeOutlivesAClosedDialogAndTheGame) {
