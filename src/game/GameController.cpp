@@ -7,17 +7,13 @@
 #include "game/AfterVictory.h"
 #include "game/LevelStatistics.h"
 #include "game/LevelsModel.h"
-#include "game/boosters/BoostersController.h"
-#include "game/boosters/NewBoosters.h"
 #include "game/tutorial/TutorialController.h"
 #include "heroes/SkillsController.h"
 #include "match3/board/machinery/TimerBombModel.h"
 #include "match3/turn/TQSwapGamePlayController.h"
 #include "player/PlayerController.h"
-#include "player/TopListService.h"
 #include "server/CacheService.h"
 #include "server/GameServerManager.h"
-#include "server/SaveSections.h"
 #include "services/BackKey.h"
 
 #include <nlohmann/json.hpp>
@@ -29,12 +25,9 @@ GameController::GameController(SystemManager& systemManager)
     : _systemManager(systemManager),
       _play(*systemManager.getController<TQSwapGamePlayController>()),
       _gameModel(systemManager),
-      _currentLevelTop(std::make_shared<Json>(Json::array())) {
+      _currentLevelTop(std::make_shared<Json>(Json::array())),
+      _celebration(systemManager, *this) {
     _play.setScoreController(*systemManager.getController<GameScoreController>());
-    _mapListener = systemManager.screenManager()->on(DialogConstants::SHOW_COMPLETE, [this] {
-        if (_systemManager.screenManager()->shows<Lobby, EventLocation>())
-            celebrate();
-    });
     _failureListener =
         systemManager.screenManager()->on(ScreenManager::SHOW_FAILED, [this] { _screenListener.stop(); });
     _playerListener = systemManager.getController<PlayerController>()->on(PlayerController::AUTH_COMPLETE,
@@ -100,14 +93,9 @@ void GameController::playerCame() {
     const std::string id = server().player().network + "/" + server().player().socialID;
     if (std::exchange(_playerID, id) == id)
         return;
-    _celebration.stop();
-    _answerToWin.reset();
-    _win.reset();
     _currentLevelTop = std::make_shared<Json>(Json::array());
     _gameModel.forgetLosses();
-    const std::optional<NewWin> win = NewWin::of(server());
-    const bool hasOpenedLevel = win && win->isFirst && win->level < LevelsModel::MIN_BONUS_LOCATION_LEVEL;
-    levels().unlockLevel = hasOpenedLevel ? win->level + 1 : 0;
+    _celebration.playerCame();
     if (heroes() && !heroes()->getAvailabilityHero(heroes()->getActivatedHero()))
         heroes()->setActivatedHero("");
     const GameFieldModel* board = sessionBoard();
@@ -186,25 +174,12 @@ void GameController::keepWin() {
     if (_isStrange)
         return;
     const int score = _systemManager.getController<GameScoreController>()->currentScore();
-    const NewWin& win = noteWin(score, levels().getStars(currentLevel(), score));
+    const NewWin& win =
+        _celebration.noteWin(score, levels().getStars(currentLevel(), score), _currentLevelTop);
     // A win brings back the life that the level has cost, so whoever took it over pays first.
     if (std::exchange(_payer, _playerID) != _playerID)
         _gameModel.startGame(win.level, *_currentLevelTop);
     server().keepWin({{"id", win.level}, {"score", win.points}, {"stars", win.stars}});
-}
-
-// Whether it is the first win is known only when the goals are reached. Until the last gems have fallen the
-// points grow.
-const NewWin& GameController::noteWin(int points, int stars) {
-    if (!_win)
-        _win = {.level = currentLevel(),
-                .isBoss = sessionBoard()->checkIsBossLevel(),
-                .isFirst = !levels().isLevelCompleted(currentLevel())};
-    _win->points = points;
-    _win->stars = stars;
-    _win->keep(server());
-    levels().unlockLevel = _win->isFirst ? _win->level + 1 : 0;
-    return *_win;
 }
 
 static std::string joined(const auto& numbers) {
@@ -216,7 +191,7 @@ static std::string joined(const auto& numbers) {
 
 // The server keeps what the hero's skills are charged with until the next level.
 void GameController::endGame(LevelEnd end, ServerConnection::Callback callback) {
-    _win.reset();
+    _celebration.attemptEnded();
     if (skills()) {
         skills()->deactivateSkill();
         heroes()->setExtraBossDamage(0);
@@ -231,7 +206,7 @@ void GameController::endGame(LevelEnd end, ServerConnection::Callback callback) 
 void GameController::gameWin(int points, int stars) {
     if (_isStrange)
         return _systemManager.screenManager()->show(ShowRequest(mapScreen()));
-    const NewWin win = noteWin(points, stars);
+    const NewWin win = _celebration.noteWin(points, stars, _currentLevelTop);
     _lastLevelPlayed.isWon = true;
     LevelStatistics::trackMissionWin(_systemManager);
     dispatch(TRACK_WIN_GAME, Json{{"lastLevelPlayed", lastLevelPlayed()},
@@ -243,55 +218,8 @@ void GameController::gameWin(int points, int stars) {
     AfterVictory::unlockBossAchievement(_systemManager, win.level);
     _whileInLevel.reset();
     endGame({win.level, win.points, win.stars, true}, _alive.guard([this](const ServerAnswer& answer) {
-        _answerToWin = std::make_shared<Json>(answer.data);
+        _celebration.answered(answer.data);
         _systemManager.screenManager()->show(ShowRequest(mapScreen()));
-    }));
-}
-
-// On the first map after a win, whenever that is.
-void GameController::celebrate() {
-    const std::optional<NewWin> win = NewWin::of(server());
-    if (!win || _celebration.listening())
-        return;
-    DialogManager& dialogs = *_systemManager.dialogManager();
-    const Victory victory = win->victory();
-    dialogs.show(victory);
-    const bool isLevelUp = win->isFirst && player().level() == saveSections::levelAfter(victory.level);
-    if (isLevelUp && heroes())
-        heroes()->checkForOpenedHero();
-    if (auto* boosters = isLevelUp ? _systemManager.getController<BoostersController>() : nullptr)
-        NewBoosters::checkForOpenedBooster(_systemManager, boosters->shopItems());
-    if (victory.level <= LevelsModel::MIN_LEVEL)
-        LevelStatistics::trackLevelUp(player().level());
-    if (!AfterVictory::checkOvertake(_systemManager))
-        checkBeatFriend(victory);
-
-    const auto answer = std::exchange(_answerToWin, nullptr);
-    Json data = answer ? *answer : Json::object();
-    data["user_level"] = Json::array({win->progress()});
-    dispatch(UPDATE_MAP, data);
-
-    const auto celebrated = [this] {
-        _celebration.stop();
-        NewWin::forget(server());
-    };
-    if (dialogs.checkShowing<Victory>())
-        _celebration = dialogs.on(DialogConstants::DIALOGS_QUEUE_COMPLETE, celebrated);
-    else
-        celebrated();
-}
-
-void GameController::checkBeatFriend(const Victory& victory) {
-    if (currentLevel() < AfterVictory::FIRST_LEVEL)
-        return;
-    const bool isBeaten =
-        AfterVictory::isFriendBeaten(*_currentLevelTop, victory.points, player().socialID());
-    dispatch(BEAT_FRIEND_RECORD_REQUESTED);
-    TopListService::downloadLevelTop(victory.level, _alive.guard([this, isBeaten, level = victory.level](
-                                                                     std::shared_ptr<const Json> levelTop) {
-        if (isBeaten)
-            _systemManager.dialogManager()->show(BeatFriendRecord{level, std::move(levelTop)});
-        dispatch(BEAT_FRIEND_RECORD_RECEIVED);
     }));
 }
 

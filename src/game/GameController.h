@@ -2,8 +2,8 @@
 // says to the rest of the game how it went.
 #pragma once
 
+#include "game/Celebration.h"
 #include "game/GameModel.h"
-#include "game/NewWin.h"
 #include "platform/basics/Event.h"
 
 class GameFieldModel;
@@ -76,11 +76,8 @@ private:
     void trackStart();
     int loadingSeconds() const; // since the player wanted to start, repeat or leave a level
     void endGame(LevelEnd end, ServerConnection::Callback callback = nullptr);
-    const NewWin& noteWin(int points, int stars);
-    void celebrate();
     void playerCame();
     void trackMissionFailed();
-    void checkBeatFriend(const Victory& victory);
     void showDefeat(bool isOverCombination = false);
     TypeKey mapScreen() const; // the player comes from it, and goes back to it
     void whenShown(TypeKey screen, std::function<void()> function);
@@ -96,13 +93,12 @@ private:
     GameModel _gameModel;
     LevelPlayedInfoVO _lastLevelPlayed;
     std::shared_ptr<const Json> _currentLevelTop; // never null
-    std::optional<NewWin> _win;                   // of the level that is played
-    std::shared_ptr<const Json> _answerToWin;     // until it is celebrated
-    std::string _playerID;                        // of whoever plays
-    std::string _payer;                           // whose life the level has cost
+    Celebration _celebration;
+    std::string _playerID;   // of whoever plays
+    std::string _payer;      // whose life the level has cost
     bool _isStrange = false; // the level was begun by another player, and is not open to this one
     double _loadingSince = 0;
-    Listener _screenListener, _failureListener, _skillListener, _mapListener, _playerListener, _celebration;
+    Listener _screenListener, _failureListener, _skillListener, _playerListener;
     Hold _touchHold, _backHold; // from a bomb's loss until the defeat is told
     Alive _alive, _whileInLevel;
 };
