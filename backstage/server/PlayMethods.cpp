@@ -74,21 +74,7 @@ Json wholeSave(Call& call) {
     return call.answerAsTheGame("auth", Json::object());
 }
 
-// Whoever connects an account that has won nothing yet goes on with the wins of this device's guest, once.
-void inheritWins(Call& call) {
-    Json& save = call.save.sections();
-    if (!list(save, USER_LEVELS).empty() || call.record.contains("inherited"))
-        return;
-    const Json guest = call.world.players.record(call.text("tovu_id"), "no")["save"];
-    const Json& wins = valueOf(guest, USER_LEVELS);
-    if (wins.empty())
-        return;
-    call.record["inherited"] = true;
-    addWins(save, wins);
-}
-
 Json logIn(Call& call) {
-    inheritWins(call);
     Json data = wholeSave(call);
     data.update({{"chests", call.world.players.config("chests")},
                  {"branches", call.world.players.config("branches")},

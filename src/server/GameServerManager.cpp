@@ -42,8 +42,6 @@ GameServerManager::~GameServerManager() = default;
 
 void GameServerManager::authorize(ServerLogin login, Done done) {
     Log::log(LOG, this, "authorize:", login.network);
-    if (login.network != SaveBook::GUEST)
-        _guest.sendForLater();
     _whilePlaying.reset();
     _win = {};
     _pending.clear();
@@ -60,6 +58,8 @@ void GameServerManager::authorize(ServerLogin login, Done done) {
         if (response.is_null() && !isGuest() && !isKnown) // the player would begin anew
             return done({{"error", "Server Response Empty"}});
         _authorizedNetwork = _session.login().network;
+        if (!isGuest())
+            _guest.sendForLater();
         done(response.is_null() ? answerFromSave("auth", Json::object()) : response);
     };
     if (isGuest())
@@ -108,24 +108,13 @@ void GameServerManager::send(const std::string& method, const Json& parameters, 
         _book.release(number);
         if (!answer)
             return done(answerFromSave(method, parameters, number, *wasSent));
-        const Json response = _session.take(*answer, {number});
-        if (ServerSession::hasData(*answer))
-            noteWhatIsNotTold(method, parameters, (*answer)["data"]);
+        const Json response = _session.take(*answer, {number}, [&](SaveEditor& save) {
+            offline::carryOut(method, parameters, (*answer)["data"], save);
+        });
         sendPending();
         done(response);
     };
     _session.send(method, URLConfig::mobileSocialMainURL(), std::move(form), std::move(answered), number);
-}
-
-// A server need not repeat what it has heard in the request.
-void GameServerManager::noteWhatIsNotTold(const std::string& method, const Json& parameters,
-                                          const Json& answer) {
-    if (const auto note = offline::chargesHeard(method, parameters, answer);
-        note && !answer.contains(saveSections::COLOR_SKILLS))
-        _book.set(note);
-    if (method == "wheel-fortune/rollwheel" && ObjectUtil::integer(parameters, "roll_type") == 0 &&
-        !answer.contains(saveSections::OWED_SPINS))
-        _book.set([](SaveEditor& save) { save.addOwedSpins(-1); });
 }
 
 void GameServerManager::sendRequestToMobileServer(const std::string& method, const Json& parameters,
@@ -187,11 +176,6 @@ void GameServerManager::saveOfflineSave(const Json& sections, bool flush, bool u
     _book.set([&](SaveEditor& save) { save.sections().update(sections); }, flush);
     if (update)
         tellSave();
-}
-
-void GameServerManager::takeOver(const std::function<void(SaveEditor&)>& edit) {
-    _book.set(edit);
-    tellSave();
 }
 
 void GameServerManager::saveOfflineSaveAndSync(const Json& sections) {

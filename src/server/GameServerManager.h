@@ -58,8 +58,6 @@ public:
     // Takes over each section of `sections`, of which the server need not hear. With `update` everybody is
     // told what the save holds now.
     void saveOfflineSave(const Json& sections, bool flush = false, bool update = true);
-    // For what the server has done on its side, where its answer lacks the section.
-    void takeOver(const std::function<void(SaveEditor& save)>& edit);
     // For what the game gives by itself. It is written at once, everybody is told, and the server hears of it
     // as soon as it can, if it is in a section that SaveChange knows.
     void change(const std::function<void(SaveEditor& save)>& edit);
@@ -103,7 +101,6 @@ private:
     void sendTo(const std::string& url, const std::string& method, const Json& parameters, Done done);
     Json answerFromSave(const std::string& method, const Json& parameters, const std::string& number = "",
                         bool wasSent = false);
-    void noteWhatIsNotTold(const std::string& method, const Json& parameters, const Json& answer);
     void internetChanged();
     void synchronizeSoon();
     void tellSave();

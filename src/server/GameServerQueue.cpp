@@ -6,6 +6,8 @@
 
 #include <nlohmann/json.hpp>
 
+#include <cmath>
+
 // Whoever is told or asked may throw. That must not keep the next request waiting for ever.
 static void logIfThrown(const std::string method, const std::function<void()>& function) {
     try {
@@ -14,6 +16,24 @@ static void logIfThrown(const std::string method, const std::function<void()>& f
         Log::error(GameServerQueue::LOG, TypeKey::of<GameServerQueue>(), "an error around", method,
                    error.what());
     }
+}
+
+// What a broken or busy server says is no answer, and refuses nothing.
+static bool isAnswer(int status) {
+    constexpr int TIMEOUT = 408, TOO_EARLY = 425, TOO_MANY_REQUESTS = 429, FIRST_SERVER_ERROR = 500;
+    return status < FIRST_SERVER_ERROR && status != TIMEOUT && status != TOO_EARLY &&
+           status != TOO_MANY_REQUESTS;
+}
+
+// Some servers write an empty object as a list or as null, and whole numbers as 3.0.
+static void putInOrder(Json& value) {
+    constexpr double MOST = 0x1p53;
+    if (value.is_structured())
+        for (Json& element : value)
+            putInOrder(element);
+    if (value.is_number_float())
+        if (const double number = value; number == std::trunc(number) && std::abs(number) < MOST)
+            value = static_cast<int64_t>(number);
 }
 
 GameServerQueue::~GameServerQueue() {
@@ -69,17 +89,16 @@ void GameServerQueue::received(const HttpAnswer& answer) {
         return;
     }
 
-    // What a broken server says is no answer, and refuses nothing.
-    constexpr int FIRST_SERVER_ERROR = 500;
     std::string problem = answer.problem;
     std::optional<Json> json;
-    if (answer.status >= FIRST_SERVER_ERROR)
+    if (!isAnswer(answer.status))
         problem = "status " + std::to_string(answer.status);
     else if (!answer.body.empty())
         json = parseJson(answer.body, request.method, &problem);
     if (json && json->is_object()) {
-        if (const auto data = json->find("data"); data != json->end() && *data == Json::array())
-            *data = Json::object(); // how some servers write an empty object
+        putInOrder(*json);
+        if (const auto data = json->find("data"); data != json->end() && data->empty())
+            *data = Json::object();
         return finish(&*json);
     }
 

@@ -4,8 +4,16 @@
 #include "core/net/InternetChecker.h"
 #include "platform/machine/Machine.h"
 #include "server/SaveSections.h"
+#include "server/ServerSession.h"
 
 #include <nlohmann/json.hpp>
+
+// Else it is the save that the server has just taken.
+bool GuestSynchronizer::hasUnknownWins(const Json& theirs) {
+    Json wins = ObjectUtil::valueOf(theirs, saveSections::USER_LEVELS);
+    saveSections::removeKnown(wins, ObjectUtil::valueOf(_book.save(), saveSections::USER_LEVELS));
+    return !wins.empty();
+}
 
 void GuestSynchronizer::synchronizeSoon() {
     if (_timer != 0 || URLConfig::mobileAPIURL().empty())
@@ -44,10 +52,10 @@ void GuestSynchronizer::synchronize(std::function<void(bool)> done, bool rewrite
         return values;
     };
     auto answered = [this, done, numbers, isFinal = rewrite || reset](const Json* answer) {
-        if (!answer || !answer->contains("data") || !_book.isGuest())
+        if (!answer || !ServerSession::hasData(*answer) || !_book.isGuest())
             return done(false);
         const Json& theirs = ObjectUtil::getValueByKeys(*answer, {"data", "save"});
-        if (theirs.is_object() && !isFinal) {
+        if (!isFinal && hasUnknownWins(theirs)) {
             merge(theirs);
         } else {
             Json nothing = Json::object();
@@ -59,9 +67,9 @@ void GuestSynchronizer::synchronize(std::function<void(bool)> done, bool rewrite
 }
 
 void GuestSynchronizer::sendForLater() {
-    if (_book.isGuest() && _book.isBehind() && !URLConfig::mobileAPIURL().empty())
-        _transport.send("sync", URLConfig::mobileAPIURL(), {{"save", toText(_book.now())}},
-                        [](const Json*) {});
+    const std::optional<Json> save = _book.guestsNews();
+    if (save && !URLConfig::mobileAPIURL().empty())
+        _transport.send("sync", URLConfig::mobileAPIURL(), {{"save", toText(*save)}}, [](const Json*) {});
 }
 
 // The server knew another save of this guest, from before the game was installed anew. It is the older one,

@@ -16,9 +16,10 @@ public:
     // `rewrite` makes the server take ours as it is, `reset` makes it forget its own.
     void synchronize(std::function<void(bool success)> done, bool rewrite, bool reset);
     void synchronizeSoon(); // together with whatever else changes in the next seconds
-    void sendForLater();    // before somebody else plays; the answer is of no use then
+    void sendForLater();    // when somebody else plays; the answer is of no use then
 
 private:
+    bool hasUnknownWins(const Json& theirs);
     void merge(Json theirs);
 
     GameServerTransport& _transport;

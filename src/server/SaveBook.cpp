@@ -19,6 +19,8 @@ namespace {
 
 // In a save with entries, the server's word without them lies under KNOWN.
 constexpr const char *ENTRIES = "entries", *KNOWN = "known";
+constexpr const char* PARCEL = "parcel";           // in the guest's save: what is on its way to an account
+constexpr const char* LATEST_WINS = "latest_wins"; // which the server has confirmed
 // The sections that deeds change.
 constexpr const char* CHANGING[] = {PROFILE,      USER_LEVELS, USER_BOOSTERS, HEROES,
                                     COLOR_SKILLS, RESOURCES,   OPEN_CHESTS,   LIFE_RECOVER,
@@ -47,6 +49,41 @@ void copyLives(const Json& from, Json& to) {
             object(to, PROFILE)[key] = value;
     if (from.contains(LIFE_RECOVER))
         to[LIFE_RECOVER] = from[LIFE_RECOVER];
+}
+
+// An answer tells what it names, and nothing about the rest.
+void overwrite(Json& save, const Json& answer) {
+    constexpr const char* ENDLESS_LIVES = "infinite_life_expires"; // which may stand beside the profile
+    copyKept(answer, save);
+    if (answer.contains(ENDLESS_LIVES))
+        object(save, PROFILE)[ENDLESS_LIVES] = answer[ENDLESS_LIVES];
+}
+
+// A server may read from a copy that is some seconds old, and lacks a win that it has just confirmed. So a
+// win stays for a minute, whatever is told.
+void keepLatestWins(Json& save, Json wins) {
+    constexpr int64_t OLDEST_COPY = 60;
+    Json& latest = object(save, LATEST_WINS);
+    if (!wins.empty())
+        latest["until"] = Timestamp::time() + OLDEST_COPY;
+    addLevels(wins, valueOf(latest, USER_LEVELS));
+    if (wins.empty() || latest["until"] <= Timestamp::time()) {
+        save.erase(LATEST_WINS);
+        return;
+    }
+    latest[USER_LEVELS] = wins;
+    addWins(save, wins);
+}
+
+// An answer goes on to its listeners with each section that it names or has changed, as the save has it now.
+void tellChanges(const Json& before, const Json& save, Json& answer) {
+    for (const char* section : CHANGING)
+        if (section != std::string_view(LIFE_RECOVER) &&
+            (answer.contains(section) || valueOf(before, section) != valueOf(save, section)))
+            answer[section] = valueOf(save, section);
+    const auto nextLife = [](const Json& save) { return valueOf(valueOf(save, PROFILE), "life_time"); };
+    if (answer.contains(LIFE_RECOVER) || nextLife(before) != nextLife(save))
+        answer[LIFE_RECOVER] = valueOf(save, LIFE_RECOVER);
 }
 
 std::string numberOf(const Json& entry) {
@@ -106,6 +143,7 @@ bool SaveBook::open(PlayerID player) {
         opened["social_id"] = _player.socialID;
     _files.store(_file, std::move(opened));
     readOlderNotes();
+    deliverParcel();
     if (const Json& entries = valueOf(save(), ENTRIES);
         isGuest() && entries.is_array() && !entries.empty() && !entries.back().contains("once"))
         _open = numberOf(entries.back());
@@ -282,6 +320,49 @@ bool SaveBook::give(const std::string& once, const Edit& edit, const PlayerID& p
     return false;
 }
 
+void SaveBook::bringGuestsBelongings() {
+    const std::string once = "guest-" + Machine::current().phone.facts.deviceId;
+    const bool hasWon =
+        ObjectUtil::integer(valueOf(save(), PROFILE), "level") > 1 || !valueOf(save(), USER_LEVELS).empty();
+    Json guest = _files.loadSave(GUEST);
+    if (isGuest() || hasWon || hasGot(once) || saveChange::takeBelongings(guest).empty())
+        return;
+    const auto pack = [&](SaveEditor& save) {
+        save.sections()[PARCEL] = {{"network", _player.network},
+                                   {"social_id", _player.socialID},
+                                   {"once", once},
+                                   {"change", saveChange::takeBelongings(save.sections())}};
+    };
+    if (!guest.contains(PARCEL)) // else an earlier one has still to arrive
+        give("taken-by-" + _player.network + "-" + md5(_player.socialID), pack, PlayerID{});
+    deliverParcel();
+}
+
+// The game may be killed when the guest has given all away, and the account has not got it yet.
+void SaveBook::deliverParcel() {
+    const Json parcel = valueOf(_files.loadSave(GUEST), PARCEL);
+    if (!parcel.is_object())
+        return;
+    const auto unpack = [&](SaveEditor& save) {
+        saveChange::apply({{"time", save.now()}, {"change", parcel["change"]}}, save.sections(),
+                          AppConfig::lifeRecover());
+    };
+    const PlayerID owner{ObjectUtil::text(parcel, "network"), ObjectUtil::text(parcel, "social_id")};
+    if (!give(ObjectUtil::text(parcel, "once"), unpack, owner))
+        return;
+    Json guest = _files.loadSave(GUEST);
+    guest.erase(PARCEL);
+    _files.store(GUEST, std::move(guest), true);
+}
+
+std::optional<Json> SaveBook::guestsNews() {
+    Json guest = _files.loadSave(GUEST);
+    if (!guest.contains(ENTRIES))
+        return std::nullopt;
+    guest.erase(KNOWN);
+    return guest;
+}
+
 void SaveBook::set(const Edit& edit, bool flush) {
     Page page(save());
     if (!page.entries.empty()) {
@@ -296,39 +377,44 @@ void SaveBook::set(const Edit& edit, bool flush) {
 
 // ---- The server's word
 
-void SaveBook::take(Json& data, const std::vector<std::string>& confirmed) {
+void SaveBook::take(Json& data, const std::vector<std::string>& confirmed, const Edit& deed) {
     Page page(save());
     const bool hadEntries = !page.entries.empty();
-    copyKept(data, page.seen);
-    Json& known = hadEntries ? page.known : page.seen;
-    if (hadEntries) {
-        // What the server has confirmed and does not mention holds as we know it.
-        for (const Json& entry : std::exchange(page.entries, Json::array()))
-            if (std::ranges::find(confirmed, numberOf(entry)) == confirmed.end())
-                page.entries.push_back(entry);
-            else
-                saveChange::apply(entry, known, AppConfig::lifeRecover());
-        Json word = Json::object();
-        copyChanging(data, word);
-        copyKept(word, known);
-    }
-    if (data.contains(LIFE_RECOVER))
-        editorOf(known).setNextLife(ObjectUtil::integer(data, LIFE_RECOVER));
-    // A prize can then be taken also when the connection breaks while the wheel turns.
-    if (const Json& prize = ObjectUtil::getValueByKeys(data, {"wheel_fortune_roll", "prize"});
-        prize.is_object())
-        known[WHEEL_PRIZE] = prize;
+    Json known = page.seen; // the whole save, as the server knows it
+    if (hadEntries)
+        copyChanging(page.known, known);
+    const Json levels = valueOf(known, USER_LEVELS);
 
-    if (hadEntries) {
-        page.putEntriesOnTop(data.contains(PROFILE) || data.contains(LIFE_RECOVER));
-        editorOf(page.seen).countLives();
-        for (const char* section : CHANGING)
-            if (data.contains(section) && section != PROFILE)
-                data[section] = valueOf(page.seen, section);
-        if (data.contains(PROFILE))
-            for (auto& [key, value] : data[PROFILE].items())
-                value = valueOf(page.seen[PROFILE], key);
-    }
+    // What the server has done and does not mention holds as we know it.
+    bool isEntry = false;
+    for (const Json& entry : std::exchange(page.entries, Json::array()))
+        if (std::ranges::find(confirmed, numberOf(entry)) == confirmed.end()) {
+            page.entries.push_back(entry);
+        } else {
+            saveChange::apply(entry, known, AppConfig::lifeRecover());
+            isEntry = true;
+        }
+    SaveEditor editor = editorOf(known);
+    if (deed && !isEntry)
+        deed(editor);
+    editor.countLives();
+    Json wins = valueOf(known, USER_LEVELS);
+    removeKnown(wins, levels);
+
+    overwrite(known, data);
+    keepLatestWins(known, std::move(wins));
+    if (data.contains(LIFE_RECOVER))
+        editor.setNextLife(ObjectUtil::integer(data, LIFE_RECOVER));
+
+    const bool areLivesTold =
+        data.contains(PROFILE) || data.contains(LIFE_RECOVER) || (deed && !isEntry) || !hadEntries;
+    copyChanging(known, page.known = Json::object());
+    if (!areLivesTold)
+        copyLives(page.seen, known);
+    const Json before = std::exchange(page.seen, std::move(known));
+    page.putEntriesOnTop(areLivesTold);
+    editorOf(page.seen).countLives();
+    tellChanges(before, page.seen, data);
     store(_file, page, false);
 }
 

@@ -41,11 +41,17 @@ public:
     // now or since an earlier call; else nothing has changed.
     bool give(const std::string& once, const Edit& edit, const PlayerID& player);
     bool hasGot(const std::string& once);
+    // Whoever connects an account that has won nothing yet goes on with all that this phone's guest has,
+    // once. What can be spent leaves the guest.
+    void bringGuestsBelongings();
+    // The guest's save, if the server doesn't know all of it.
+    std::optional<Json> guestsNews();
     // What the server need not be told, such as a default of the game.
     void set(const Edit& edit, bool flush = false);
 
-    // The server's word, and those entries that it has confirmed. `data` then holds what the player sees.
-    void take(Json& data, const std::vector<std::string>& confirmed = {});
+    // The server's word, and those entries that it has confirmed. `deed` is what it has done beside them.
+    // `data` then holds, of each section that it names or changes, what the player sees.
+    void take(Json& data, const std::vector<std::string>& confirmed = {}, const Edit& deed = nullptr);
 
     // The entries that the server is to hear of. One that is held back is still being made.
     bool isBehind();
@@ -69,6 +75,7 @@ private:
     bool store(const std::string& file, const Page& page, bool flush);
     void addEntry(Page& page, const Json& before, Json entry, bool mayBeHeard = false);
     void readOlderNotes();
+    void deliverParcel();
     Json entriesToSend();
 
     OfflineGameModel _files;

@@ -110,10 +110,10 @@ void addRecord(std::string_view section, const char* key, const Json& record, Js
         addCount(*known, "amount", integer(record, "amount"));
     else if (section == USER_LEVELS)
         addLevels(records, Json::array({record}));
-    else if (section == HEROES)
-        (*known)["level"] = std::max(integer(*known, "level"), integer(record, "level"));
-    else
+    else if (section != HEROES)
         *known = record;
+    else if (integer(*known, "level") < integer(record, "level"))
+        (*known)["level"] = record["level"];
 }
 
 void add(const Json& change, Json& to) {
@@ -189,6 +189,38 @@ Json between(const Json& before, const Json& after) {
     return change;
 }
 
+Json takeBelongings(Json& save) {
+    const Json before = save;
+    const auto take = [](Json& count) {
+        if (ObjectUtil::toInteger(count) != 0)
+            count = 0;
+    };
+    Json& profile = object(save, PROFILE);
+    for (const char* key : {"coins", "reserved_life", "vip_type", "vip_expires", "infinite_life_expires"})
+        if (moment(profile, key) != 0)
+            profile[key] = 0;
+    for (Json& count : object(save, RESOURCES))
+        take(count);
+    for (Json& stock : list(save, USER_BOOSTERS))
+        if (stock.is_object())
+            take(stock["amount"]);
+    if (save.contains(OWED_SPINS))
+        take(save[OWED_SPINS]);
+    if (valueOf(save, WHEEL_PRIZE).is_object())
+        save[WHEEL_PRIZE] = false;
+    if (between(save, before).empty() && valueOf(save, USER_LEVELS).empty())
+        return Json::object();
+    for (Json& charge : object(save, COLOR_SKILLS))
+        take(charge);
+
+    // The lives are no belongings: everybody has their own.
+    const Json nothing = {
+        {PROFILE, {{"life", integer(profile, "life")}, {"max_life", valueOf(profile, "max_life")}}},
+        {HEROES, Json::array()},
+        {RESOURCES, Json::object()}};
+    return between(nothing, before);
+}
+
 Json together(Json first, const Json& second) {
     Json sections = valueOf(second, FIRST);
     if (sections.is_object()) {
@@ -227,7 +259,7 @@ void applyUnseen(const Json& entries, Json& seen, Json& save, int lifeRecover) {
         const std::string number = ObjectUtil::text(entry, "number");
         if (number.empty() || std::ranges::find(seen, Json(number)) != seen.end())
             continue;
-        if (!isDoneAlready(valueOf(entry, "change"), save))
+        if (entry.contains("once") || !isDoneAlready(valueOf(entry, "change"), save))
             apply(entry, save, lifeRecover);
         remember(seen, number);
     }

@@ -11,6 +11,9 @@ namespace saveChange {
 // In the form of a save, whose counts tell by how much they grew. Empty where nothing has changed that
 // counts.
 Json between(const Json& before, const Json& after);
+// All that a player has, as a change; taking it leaves what can't be spent, such as wins and heroes, as it
+// is. Empty where there is nothing yet.
+Json takeBelongings(Json& save);
 // What both have changed, one after the other.
 Json together(Json first, const Json& second);
 
@@ -22,7 +25,8 @@ Json together(Json first, const Json& second);
 void apply(const Json& entry, Json& save, int lifeRecover);
 
 // For a server: applies the entries whose numbers are not in the list `seen`, and puts them there. What
-// another device has done already, such as opening the same chest, costs and brings nothing.
+// another device has done already, such as opening the same chest, costs and brings nothing, unless it is
+// what a player gets `once`.
 void applyUnseen(const Json& entries, Json& seen, Json& save, int lifeRecover);
 void remember(Json& seen, const std::string& number); // also that of a request which was carried out
 

@@ -17,7 +17,8 @@ static void noteWhenChestsAreReady(Json& data) {
 }
 
 bool ServerSession::hasData(const Json& response) {
-    return ObjectUtil::valueOf(response, "data").is_object();
+    return ObjectUtil::valueOf(response, "data").is_object() &&
+           !ObjectUtil::isTrue(ObjectUtil::valueOf(response, "error"));
 }
 
 void ServerSession::changePlayer(ServerLogin login) {
@@ -38,6 +39,7 @@ void ServerSession::open(std::function<void(const Json&)> done) {
             return done(answer && answer->contains("error") ? *answer : Json());
 
         Json whole = take(*answer);
+        _book.bringGuestsBelongings();
         saveSections::copyKept(_book.now(), whole["data"]);
         dispatch(OPENED);
         done(whole);
@@ -83,7 +85,8 @@ void ServerSession::send(const std::string& method, const std::string& url,
     _transport.send(method, url, std::move(parameters), std::move(answered), number);
 }
 
-Json ServerSession::take(Json response, const std::vector<std::string>& confirmed) {
+Json ServerSession::take(Json response, const std::vector<std::string>& confirmed,
+                         const SaveBook::Edit& deed) {
     if (!hasData(response))
         return response;
     Json& data = response["data"];
@@ -95,7 +98,9 @@ Json ServerSession::take(Json response, const std::vector<std::string>& confirme
     saveSections::refuseWrong(data, "the server's answer");
     if (const int64_t time = JsonReader(data, "").longInteger("time", int64_t{0}); time > 0)
         Timestamp::setServerTime(time);
+    else
+        data["time"] = Timestamp::time(); // by which the save knows that a server has told it
     noteWhenChestsAreReady(data);
-    _book.take(data, confirmed);
+    _book.take(data, confirmed, deed);
     return response;
 }

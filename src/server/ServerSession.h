@@ -40,7 +40,8 @@ public:
     }
 
     // Everything that the server says passes here once, before the save or anybody else sees it.
-    Json take(Json response, const std::vector<std::string>& confirmed = {});
+    Json take(Json response, const std::vector<std::string>& confirmed = {},
+              const SaveBook::Edit& deed = nullptr);
     static bool hasData(const Json& response);
 
 private:

@@ -28,7 +28,9 @@ public:
     GameServerForTests() {
         for (const char* method :
              {"auth", "level/start", "level/end", "level/gettop", "mobile-sync/online", "event/startlevel",
-              "event/endlevel", "event/getstatus", "event/acceptreward"})
+              "event/endlevel", "event/getstatus", "event/acceptreward", "auth/getprofile",
+              "main/removebooster", "main/acceptdailybonus", "resource/openchest", "quest/setreward",
+              "wheel-fortune/rollwheel", "wheel-fortune/takeprize"})
             answer("/fb/", method);
         for (const char* method : {"core/auth/run", "sync"})
             answer("/phone/", method);
@@ -100,7 +102,7 @@ private:
             if (!known.is_null() && !values.contains("rewrite"))
                 return {{"data", {{"save", known}}}};
         }
-        Json data = {{"profile", player["profile"]}, {"user_levels", player["user_levels"]}};
+        Json data = player;
         if (!event.is_null())
             data["event_status"] = event;
         return {{"data", data}};

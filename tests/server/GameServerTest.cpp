@@ -145,7 +145,8 @@ TEST_F(GameServerTest, OfTwoDevicesTheLongerTicketCounts) {
 
 TEST_F(GameServerTest, WhatOneGetsOnceIsThereOnceAndForWhoeverGotIt) {
     const auto buy = [this](const PlayerID& player) {
-        return manager->give("order", [](SaveEditor& save) { save.addCoins(135); }, player);
+        return manager->give(
+            "order", [](SaveEditor& save) { save.addCoins(135); }, player);
     };
     authorize("fb", "anna");
     const PlayerID anna = manager->player();
@@ -220,7 +221,8 @@ TEST_F(GameServerTest, AnOldListOfLevelsTakesNoWinAway) {
     EXPECT_EQ(save()["profile"]["level"], 6);
     EXPECT_EQ(levelsOf(remote.player), "4:900 5:1000");
 
-    // What it has heard of is its own to decide, and another player has a save of their own.
+    // What it has known for a while is its own to decide, and another player has a save of their own.
+    time += 100;
     remote.player["user_levels"] = Json::array();
     ask("level/gettop", {{"id", 1}});
     EXPECT_EQ(levelsOf(save()), "");
@@ -258,6 +260,16 @@ TEST_F(GameServerTest, TwoSavesOfAGuestBecomeOne) {
     EXPECT_EQ(remote.guest["profile"]["level"], 9);
 }
 
+TEST_F(GameServerTest, ASaveThatComesBackFromTheServerCountsOnce) {
+    authorize("no");
+    manager->change([](SaveEditor& save) { save.addCoins(135); });
+    win(1);
+    remote.lie = Json{{"data", {{"save", manager->getGameSaveData()}}}}.dump();
+    wait(5);
+    EXPECT_EQ(save()["profile"]["coins"], 135);
+    EXPECT_FALSE(save().contains("entries"));
+}
+
 TEST_F(GameServerTest, AWrongSaveOfTheServerReplacesNothingGoodAndNoPurchase) {
     authorize("no");
     manager->change([](SaveEditor& save) {
@@ -278,7 +290,8 @@ TEST_F(GameServerTest, AWrongSaveOfTheServerReplacesNothingGoodAndNoPurchase) {
          R"({"chests": {"1": 5}, "branches": [6], "prefail_request": {}, "starter_pack": "yes"})",
          R"({"chests": {"1": {"levelToUnlock": 5, "drop": 3}}, "branches": {"1": "x"}, "starter_pack": null})",
          R"({"shop_items": [], "daily_bonus": {}, "event_status": {}})"}) {
-        remote.guest = {{"profile", {{"level", ++level}, {"coins", level == 9 ? 300 : 435}}}};
+        remote.guest = {{"profile", {{"level", ++level}, {"coins", level == 9 ? 300 : 435}}},
+                        {"user_levels", {{{"level", level - 1}, {"score", 100}}}}};
         remote.guest.update(Json::parse(wrong));
         manager->synchronize();
         wait(1);
@@ -379,7 +392,10 @@ TEST_F(GameServerTest, AnErrorElsewhereStopsNoRequest) {
         [&](const Json* answer) { ended += answer == nullptr; });
     remote.breaksOff = 2;
     queue.send(
-        "broken", remote.configuration()["mobile_api_url"], [] { return HttpValues{{"a", "b"}}; },
+        "broken", remote.configuration()["mobile_api_url"],
+        [] {
+            return HttpValues{{"a", "b"}};
+        },
         [&](const Json* answer) { ended += answer == nullptr; });
     for (int step = 0; step < 30; ++step)
         try {
@@ -425,12 +441,124 @@ TEST_F(GameServerTest, AListOfHeroesMayComeAsAnObject) {
     EXPECT_EQ(save()["heroes"], Json::parse(R"([{"id": 1, "level": 1}, {"id": 2, "level": 3}])"));
 }
 
-TEST_F(GameServerTest, ChargesThatTheServerDoesNotRepeatAreKept) {
+// An answer tells what it names, and nothing about the rest.
+TEST_F(GameServerTest, WhatAnAnswerDoesNotNameStaysOrFollowsFromTheRequest) {
+    manager->setShopItems(Json::parse(R"([{"type": "booster", "id": 2, "name": "mirror", "price": 59}])"));
+    remote.player["profile"].update({{"vip_type", 30}, {"vip_expires", time + 9000}});
+    remote.player.update(Json::parse(R"({"user_boosters": [{"booster_id": "2", "amount": 4}],
+                                         "color_skills": {"3": 10}, "resources": {"6": 1}, "owed_spins": 1})"));
     authorize("fb", "anna");
-    remote.lie = R"({"data": {}})";
-    ask("level/end", {{"id", 5}, {"complete", 0}, {"skill_id", "3;4"}, {"count", "90;270"}});
-    EXPECT_EQ(save()["color_skills"]["3"], 90);
-    EXPECT_EQ(save()["color_skills"]["4"], 270);
+    Json seen = manager->getGameSaveData(); // as the screens know it, who hear only of answers
+    const auto check = [&](const char* method, const Json& values, const char* data, Json expected) {
+        remote.lie = std::string(R"({"data": )") + data + "}";
+        seen.update(ask(method, values));
+        Json before = save();
+        before.merge_patch(expected);
+        for (const char* section : {"profile", "user_boosters", "color_skills", "resources", "owed_spins"}) {
+            EXPECT_EQ(save()[section], before[section]) << method << data;
+            EXPECT_EQ(seen[section], save()[section]) << method << data;
+        }
+    };
+    check("auth/getprofile", {}, R"({"profile": {"coins": 33}})",
+          {{"profile", {{"coins", 33}, {"vip_type", 30}, {"vip_expires", time + 9000}}}});
+    check("auth/getprofile", {}, "null", {{"profile", {{"coins", 33}}}});
+    check("auth/getprofile", {}, R"({"user_boosters": [{"booster_id": 2.0, "amount": 3.0}]})",
+          {{"user_boosters", {{{"booster_id", 2}, {"amount", 3}}}}});
+    check("main/removebooster", {{"booster_id", 2}}, "{}",
+          {{"user_boosters", {{{"booster_id", 2}, {"amount", 2}}}}});
+    check("level/end", {{"id", 5}, {"complete", 0}, {"skill_id", "3;4"}, {"count", "90;270"}}, "{}",
+          {{"color_skills", {{"3", 90}, {"4", 270}}}});
+    check("resource/openchest", {{"location", 1}},
+          R"({"chest_drop": {"coins": 7, "resources": {"6": 2}, "boosters": {"2": 1}}})",
+          {{"profile", {{"coins", 40}}},
+           {"resources", {{"6", 3}}},
+           {"user_boosters", {{{"booster_id", 2}, {"amount", 3}}}}});
+    check("quest/setreward", {}, R"({"viral_quest": {"reward": 50}})", {{"profile", {{"coins", 90}}}});
+    check("quest/setreward", {}, R"({"viral_quest": {"reward": 50}, "profile": {"coins": 140}})",
+          {{"profile", {{"coins", 140}}}});
+    check("main/acceptdailybonus", {}, R"({"daily_bonus": {"active": 2, "time_unlock_bonus": 9, "list": [
+              {"day": 1, "type": "coins", "count": 10}, {"day": 2, "type": "booster", "id": 2, "count": 1}]}})",
+          {{"profile", {{"coins", 150}}}});
+    check("wheel-fortune/rollwheel", {{"roll_type", 0}},
+          R"({"wheel_fortune_roll": {"prize": {"type": "coins", "id": 0, "count": 30}}})",
+          {{"owed_spins", 0}});
+    check("wheel-fortune/takeprize", {}, "{}", {{"profile", {{"coins", 180}}}});
+}
+
+// It is busy, or has never told its time; what it refuses it says.
+TEST_F(GameServerTest, AServerThatIsAwayAtTheStartLogsNobodyOut) {
+    authorize("fb", "anna");
+    for (const auto& [status, body] :
+         {std::pair{503, ""}, {429, R"({"error": "too many requests"})"}, {408, "{}"}}) {
+        restart();
+        remote.status = status;
+        remote.lie = body;
+        Json response;
+        manager->authorize("fb", "anna", [&](const Json& answer) { response = answer; });
+        wait(2);
+        EXPECT_EQ(response["data"]["profile"]["coins"], 70) << status;
+        EXPECT_EQ(manager->socialNetworkCodeAuthorized(), "fb");
+    }
+}
+
+TEST_F(GameServerTest, AConfirmedWinOutlivesAnOlderCopyOfTheServersList) {
+    authorize("fb", "anna");
+    const std::string late = Json{{"data", remote.player}}.dump();
+    win(5);
+    const auto levelsAfter = [&](int seconds, const std::string& answer) {
+        time += seconds;
+        remote.lie = answer;
+        ask("auth/getprofile");
+        return save()["profile"]["level"].dump() + " after " + levelsOf(save());
+    };
+    EXPECT_EQ(levelsAfter(5, late), "6 after 4:900 5:1000");
+    EXPECT_EQ(levelsAfter(100, late), "5 after 4:900") << "now it is the server's own to decide";
+}
+
+// ---- Whoever connects takes everything along
+
+namespace {
+
+const Json NEWCOMER = Json::parse(R"({"profile": {"level": 1, "coins": 5, "life": 5, "max_life": 5},
+    "user_levels": [], "user_boosters": [{"booster_id": 2, "amount": 1}], "resources": {"6": 0},
+    "heroes": [{"id": 1, "level": "1"}, {"id": 2, "level": "1"}]})");
+
+}
+
+TEST_F(GameServerTest, ANewAccountGoesOnWithAllThatTheGuestHasOnce) {
+    authorize("no");
+    manager->saveOfflineSave(Json::parse(R"({"heroes": [{"id": 1, "level": 2}, {"id": 2, "level": 1}],
+        "user_boosters": [{"booster_id": 2, "amount": 3}], "resources": {"6": 4}})"));
+    manager->change([](SaveEditor& save) { save.addCoins(135); });
+    win(1);
+    win(2);
+
+    authorize("fb", "anna"); // who has won something herself
+    authorize("no");
+    EXPECT_EQ(save()["profile"]["coins"], 135);
+
+    remote.player = NEWCOMER;
+    authorize("fb", "newcomer");
+    wait(1);
+    for (const Json& known : {save(), remote.player}) {
+        EXPECT_EQ(known["profile"]["coins"], 140);
+        EXPECT_EQ(known["profile"]["level"], 3);
+        EXPECT_EQ(levelsOf(known), "1:1000 2:1000");
+        EXPECT_EQ(known["heroes"][0]["level"], 2);
+        EXPECT_EQ(known["resources"]["6"], 4);
+        EXPECT_EQ(known["user_boosters"][0]["amount"], 4);
+    }
+    authorize("no");
+    EXPECT_EQ(levelsOf(save()), "1:1000 2:1000");
+    EXPECT_EQ(save()["heroes"][0]["level"], 2);
+    for (const Json& left :
+         {save()["profile"]["coins"], save()["resources"]["6"], save()["user_boosters"][0]["amount"]})
+        EXPECT_EQ(left, 0);
+
+    manager->change([](SaveEditor& save) { save.addCoins(100); });
+    authorize("fb", "newcomer");
+    wait(1);
+    EXPECT_EQ(save()["profile"]["coins"], 140) << "it does so once";
 }
 
 TEST_F(GameServerTest, KnownTopsAreKeptAndFailuresAreNot) {
@@ -469,4 +597,48 @@ TEST_F(GameServerTest, RequestsCanBeScrambled) {
     EXPECT_EQ(Json::parse(sent)["act"], "core/auth/run");
 }
 
+}
+
+// As docs/server.md promises: it keeps the save that it is sent, and fails at everything else.
+TEST_F(ServerTest, TwoMethodsAreAWholeServer) {
+    TestServer http;
+    Json kept;
+    http.answer("/fb/auth", [&](const TestRequest&) {
+        Json data = kept.is_null() ? Json::object() : kept;
+        data["profile"]["session_key"] = "key";
+        return TestAnswer{.body = Json{{"data", data}}.dump()};
+    });
+    http.answer("/fb/mobile-sync/online", [&](const TestRequest& request) {
+        kept = Json::parse(request.values.at("save"));
+        kept.erase("entries");
+        return TestAnswer{.body = R"({"data": {}})"};
+    });
+    for (const char* method : {"level/start", "level/end"})
+        http.answer(std::string("/fb/") + method, {.status = 500});
+    http.answer("/online", {.body = "1"});
+    configuration = {{"mobile_social_main_url", {{"fb", http.address("/fb/{method}")}}},
+                     {"mobile_check_internet_url", http.address("/online")}};
+    open();
+    authorize("fb", "anna");
+    ask("level/start", {{"id", 1}});
+    win(1);
+    manager->change([](SaveEditor& save) { save.addCoins(135); });
+    wait(20);
+    EXPECT_FALSE(save().contains("entries"));
+
+    manager->offlineGameModel().clearSave("fb"); // on another phone
+    restart();
+    authorize("fb", "anna");
+    EXPECT_EQ(levelsOf(save()), "1:1000");
+    EXPECT_EQ(save()["profile"]["coins"], 135);
+    EXPECT_EQ(save()["profile"]["level"], 2);
+    EXPECT_EQ(save()["profile"]["life"], 5);
+
+    kept = nullptr; // it has lost its data
+    restart();
+    authorize("fb", "anna");
+    EXPECT_EQ(levelsOf(save()), "1:1000");
+    win(2);
+    wait(20);
+    EXPECT_EQ(levelsOf(kept), "1:1000 2:1000");
 }

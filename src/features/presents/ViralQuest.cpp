@@ -5,7 +5,6 @@
 #include "hud/widgets/GameButtons.h"
 #include "platform/text/Text.h"
 #include "player/PlayerController.h"
-#include "server/GameServerManager.h"
 
 #include <nlohmann/json.hpp>
 
@@ -48,13 +47,8 @@ void ViralModel::acceptReward() {
     _isPayed = true; // it is asked for once
     _systemManager.getController<ServerConnection>()->apiRequest(
         "quest/setreward", Json::object(), _alive.guard([this](const ServerAnswer& answer) {
-            const JsonReader reader(answer.data, "quest/setreward");
-            const int coins = reader.object("viral_quest").integer("reward");
-            if (!answer.ok() || !reader.ok())
-                return Log::error(LOG, this, "no reward:", answer.error, reader.problem());
-            _systemManager.getController<ServerConnection>()->gameServerManager().takeOver(
-                [coins](SaveEditor& save) { save.addCoins(coins); });
-            _systemManager.getController<PlayerController>()->dispatchMeUpdated();
+            if (answer.ok()) // the coins have come with the answer
+                _systemManager.getController<PlayerController>()->dispatchMeUpdated();
         }));
 }
 

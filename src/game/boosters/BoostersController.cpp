@@ -68,9 +68,7 @@ void BoostersController::withdrawBooster(const std::string& id, std::function<vo
     const MePlayerModel& player = _systemManager.getController<PlayerController>()->mePlayerModel();
     _systemManager.getController<ServerConnection>()->apiRequest(
         "main/removebooster", {{"booster_id", id}, {"amount", 1}, {"level", player.level()}},
-        [callback = std::move(callback)](const ServerAnswer& answer) {
-            callback(answer.ok() && answer.data.contains(STOCK_SECTION));
-        });
+        [callback = std::move(callback)](const ServerAnswer& answer) { callback(answer.ok()); });
 }
 
 const StuffShopModel::Items& BoostersController::shopItems() const {

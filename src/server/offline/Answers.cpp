@@ -184,25 +184,33 @@ Json buyMultiple(const Json& request, SaveEditor& save) {
 
 // ---- Chests and the wheel
 
-// The first time a chest holds what the list of chests says, and then it stays open.
-Json openChest(const Json& request, SaveEditor& save) {
-    const int location = integer(request, "location");
-    const Json drops =
-        ObjectUtil::getValueByKeys(save.sections(), {CHESTS, std::to_string(location), "drop"});
+// It stays open.
+void emptyChest(int location, const Json& drop, SaveEditor& save) {
     Json& opened = list(save.sections(), OPEN_CHESTS);
     const auto known = std::ranges::find_if(
         opened, [&](const Json& chest) { return integer(chest, "location") == location; });
-    if (!drops.is_object() || (known != opened.end() && integer(*known, "timeout") < 0))
-        return refusal("the chest is closed");
     if (known != opened.end())
         opened.erase(known);
     opened.push_back({{"location", location}, {"timeout", -1}});
 
-    const Json& drop = drops.contains("1") ? drops["1"] : drops;
     save.addCoins(integer(drop, "coins"));
     for (const auto& [kind, type] : {std::pair{"resources", "resource"}, {"boosters", "booster"}})
         for (const auto& [id, count] : valueOf(drop, kind).items())
             save.addPrize(type, ObjectUtil::toInteger(id), ObjectUtil::toInteger(count));
+}
+
+// The first time a chest holds what the list of chests says.
+Json openChest(const Json& request, SaveEditor& save) {
+    const int location = integer(request, "location");
+    const Json drops =
+        ObjectUtil::getValueByKeys(save.sections(), {CHESTS, std::to_string(location), "drop"});
+    const bool isOpen = std::ranges::any_of(list(save.sections(), OPEN_CHESTS), [&](const Json& chest) {
+        return integer(chest, "location") == location && integer(chest, "timeout") < 0;
+    });
+    if (!drops.is_object() || isOpen)
+        return refusal("the chest is closed");
+    const Json& drop = drops.contains("1") ? drops["1"] : drops;
+    emptyChest(location, drop, save);
     Json answer = save.answerWith({OPEN_CHESTS, RESOURCES, USER_BOOSTERS, PROFILE});
     answer["data"]["chest_drop"] = drop;
     return answer;
@@ -231,6 +239,18 @@ Json takePrize(const Json&, SaveEditor& save) {
     else
         save.addPrize(type, integer(prize, "id"), integer(prize, "count"));
     return save.answerWith({PROFILE, USER_BOOSTERS, WHEEL_PRIZE});
+}
+
+// Of the ladder of daily presents, which speaks of the next one already.
+const Json& presentTaken(const Json& ladder) {
+    static const Json NONE;
+    const Json& rungs = valueOf(ladder, "list");
+    const size_t next = std::max(0, integer(ladder, "active"));
+    const size_t taken = next > 1 ? next - 1 : rungs.size();
+    for (const Json& rung : rungs)
+        if (integer(rung, "day") == static_cast<int>(taken))
+            return rung;
+    return NONE;
 }
 
 constexpr std::pair<std::string_view, Json (*)(const Json& request, SaveEditor& save)> ANSWERS[] = {
@@ -268,18 +288,26 @@ std::optional<Json> answer(std::string_view method, const Json& parameters, Save
     return std::nullopt;
 }
 
-std::function<void(SaveEditor& save)> chargesHeard(std::string_view method, const Json& parameters,
-                                                   const Json& answer) {
-    if (method == "level/end" || method == "event/endlevel")
-        return [&](SaveEditor& save) { keepCharges(parameters, save); };
-    if (method == "level/removeCounterSkill")
-        return [&](SaveEditor& save) { removeCharge(parameters, save); };
-    if (answer.contains("updated_color_skill"))
-        return [&](SaveEditor& save) {
-            object(save.sections(), COLOR_SKILLS)[ObjectUtil::text(parameters, "id")] =
-                answer["updated_color_skill"];
-        };
-    return nullptr;
+void carryOut(std::string_view method, const Json& parameters, const Json& data, SaveEditor& save) {
+    const auto give = [&](const Json& prize) {
+        save.addPrize(ObjectUtil::text(prize, "type"), integer(prize, "id"), integer(prize, "count"));
+    };
+    if (method == "resource/openchest")
+        return emptyChest(integer(parameters, "location"), valueOf(data, "chest_drop"), save);
+    if (method == "main/acceptdailybonus")
+        return give(presentTaken(valueOf(data, "daily_bonus")));
+    if (method == "main/acceptgift")
+        return give(ObjectUtil::getValueByKeys(data, {"news", "data", "gift"}));
+    if (method == "quest/setreward")
+        return save.addCoins(integer(valueOf(data, "viral_quest"), "reward"));
+
+    answer(method, parameters, save);
+    if (const Json& prize = ObjectUtil::getValueByKeys(data, {"wheel_fortune_roll", "prize"});
+        prize.is_object())
+        save.sections()[WHEEL_PRIZE] = prize;
+    if (data.contains("updated_color_skill"))
+        object(save.sections(), COLOR_SKILLS)[ObjectUtil::text(parameters, "id")] =
+            integer(data, "updated_color_skill");
 }
 
 Json newSave(int64_t now) {
