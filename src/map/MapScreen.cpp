@@ -18,6 +18,7 @@
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "resource/ConstantsAsset.h"
+#include "server/ServerConnection.h"
 #include "services/CurrentMobile.h"
 #include "services/MobileController.h"
 #include "social/MailModel.h"
@@ -48,6 +49,11 @@ void MapScreen::beginShowing() {
     keepForShowing(getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, [this] {
         askForMail();
         playerChanged();
+    }));
+    // Another device may have won more.
+    keepForShowing(getController<ServerConnection>()->on(LevelsModel::USER_LEVELS, [this] {
+        if (_map)
+            _map->updateLocations(false);
     }));
     keepForShowing(mobile().on(Mobile::INTERNET_AVAILABLE_CHANGE, [] {
         if (InternetChecker::isInternetAvailable())

@@ -86,6 +86,12 @@ void tellChanges(const Json& before, const Json& save, Json& answer) {
         answer[LIFE_RECOVER] = valueOf(save, LIFE_RECOVER);
 }
 
+// A server may keep the save for years and send it back as it is.
+void eraseWhatPasses(Json& save) {
+    save.erase("time");
+    save.erase(LIFE_RECOVER);
+}
+
 std::string numberOf(const Json& entry) {
     return ObjectUtil::text(entry, "number");
 }
@@ -360,6 +366,7 @@ std::optional<Json> SaveBook::guestsNews() {
     if (!guest.contains(ENTRIES))
         return std::nullopt;
     guest.erase(KNOWN);
+    eraseWhatPasses(guest);
     return guest;
 }
 
@@ -433,6 +440,7 @@ bool SaveBook::isBehind() {
 SaveBook::Letter SaveBook::letter() {
     Letter letter{now(), {}};
     letter.save[ENTRIES] = entriesToSend();
+    eraseWhatPasses(letter.save);
     for (const Json& entry : letter.save[ENTRIES])
         letter.numbers.push_back(numberOf(entry));
     _open.clear(); // what comes now is not in it

@@ -623,10 +623,14 @@ TEST_F(ServerTest, TwoMethodsAreAWholeServer) {
     ask("level/start", {{"id", 1}});
     win(1);
     manager->change([](SaveEditor& save) { save.addCoins(135); });
+    ask("level/start", {{"id", 2}});
+    ask("level/end", {{"id", 2}, {"complete", 0}});
     wait(20);
     EXPECT_FALSE(save().contains("entries"));
+    EXPECT_EQ(save()["profile"]["life"], 4);
 
     manager->offlineGameModel().clearSave("fb"); // on another phone
+    time += 1600;
     restart();
     authorize("fb", "anna");
     EXPECT_EQ(levelsOf(save()), "1:1000");

@@ -31,10 +31,6 @@ BoostersController::BoostersController(SystemManager& systemManager, TQSwapGameP
     auto& server = *systemManager.getController<ServerConnection>();
     server.registerServiceEvent(STOCK_SECTION, STOCK);
     _stockListener = server.on(STOCK, [this](const Json& records) { stockChanged(records); });
-    _playerListener =
-        systemManager.getController<PlayerController>()->on(PlayerController::AUTH_COMPLETE, [this] {
-            NewBoosters::giveThoseOfGuest(_systemManager, shopItems());
-        });
 }
 
 BoostersController::~BoostersController() = default;
@@ -68,7 +64,9 @@ void BoostersController::withdrawBooster(const std::string& id, std::function<vo
     const MePlayerModel& player = _systemManager.getController<PlayerController>()->mePlayerModel();
     _systemManager.getController<ServerConnection>()->apiRequest(
         "main/removebooster", {{"booster_id", id}, {"amount", 1}, {"level", player.level()}},
-        [callback = std::move(callback)](const ServerAnswer& answer) { callback(answer.ok()); });
+        [callback = std::move(callback)](const ServerAnswer& answer) {
+            callback(answer.ok() && answer.data.contains(STOCK_SECTION));
+        });
 }
 
 const StuffShopModel::Items& BoostersController::shopItems() const {

@@ -67,6 +67,6 @@ private:
     TQSwapGamePlayController& _play;
     std::map<std::string, BoosterModel> _boosters;
     std::optional<Use> _use;
-    Listener _stockListener, _playerListener;
+    Listener _stockListener;
     Alive _alive;
 };

@@ -1,14 +1,12 @@
 #include "game/boosters/NewBoosters.h"
 
 #include "core/SystemManager.h"
-#include "core/utils/ObjectUtil.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/texts/LanguageManager.h"
 #include "game/boosters/BoosterModel.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "server/GameServerManager.h"
-#include "server/SaveSections.h"
 #include "server/ServerConnection.h"
 #include "statistics/Statistics.h"
 
@@ -56,23 +54,6 @@ void updateCountForOpenedBoosters(const SystemManager& systemManager,
         serverOf(systemManager).give("opened-booster-" + std::to_string(booster->id), [&](SaveEditor& save) {
             save.addBoosters(booster->id, booster->buingCount);
         });
-}
-
-void giveThoseOfGuest(SystemManager& systemManager, const StuffShopModel::Items& boosters) {
-    GameServerManager& server = serverOf(systemManager);
-    if (server.isGuest())
-        return;
-    const auto hadBooster = [](const Json& save, const StuffItem& booster) {
-        return std::ranges::any_of(
-            ObjectUtil::valueOf(save, saveSections::USER_BOOSTERS),
-            [&](const Json& record) { return ObjectUtil::integer(record, "booster_id") == booster->id; });
-    };
-    std::vector<StuffItem> opened;
-    for (const StuffItem& booster : boosters)
-        if (isOpen(systemManager, *booster) && !hadBooster(server.getOfflineSave(), booster) &&
-            hadBooster(server.offlineGameModel().loadSave(SaveBook::GUEST), booster))
-            opened.push_back(booster);
-    updateCountForOpenedBoosters(systemManager, opened);
 }
 
 }

@@ -45,3 +45,40 @@ std::string asText(const Sums& sums) {
         text += (text.empty() ? "" : ", ") + name + " " + std::to_string(count);
     return text.empty() ? "nothing" : text;
 }
+
+void makeVeteran(Json& save) {
+    save["profile"].update({{"level", 12},
+                            {"coins", 1000},
+                            {"life", ALL_LIVES},
+                            {"max_life", ALL_LIVES},
+                            {"life_time", 0},
+                            {"reserved_life", 0},
+                            {"vip_type", 0},
+                            {"vip_expires", 0},
+                            {"infinite_life_expires", 0},
+                            {"paid", 0}});
+    save["user_levels"] = Json::array();
+    for (int won = 1; won < 12; ++won)
+        save["user_levels"].push_back({{"level", won}, {"score", 3000}, {"stars", 1}});
+    save["user_boosters"] = Json::array();
+    for (const char* id : {"1", "2", "3"})
+        save["user_boosters"].push_back({{"booster_id", id}, {"amount", 4}});
+    for (Json& hero : save["heroes"])
+        hero["level"] = "1";
+    save.update({{"resources", {{"1", 20}, {"2", 20}, {"3", 20}, {"6", 20}}},
+                 {"color_skills", {{"1", 0}, {"2", 0}, {"3", 0}, {"4", 0}, {"5", 0}, {"6", 0}}},
+                 {"store_orders", Json::array({"first_login_coins"})},
+                 {"open_chests", Json::array()},
+                 {"owed_spins", 0},
+                 {"wheel_prize", false},
+                 {"starter_pack", 0}});
+}
+
+void makeNewcomer(Json& save) {
+    makeVeteran(save);
+    save["profile"].update({{"level", 1}, {"coins", 0}});
+    for (const char* list : {"user_levels", "user_boosters"})
+        save[list] = Json::array();
+    for (Json& count : save["resources"])
+        count = 0;
+}

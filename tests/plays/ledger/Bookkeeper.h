@@ -27,9 +27,12 @@ struct Bookkeeper : Robot {
 
     // "fb", "vk", or "no" for the guest.
     void playAs(const std::string& network) {
-        if (server().socialNetworkCodeAuthorized() != network)
-            network == "no" ? mobile().socialLogOut() : static_cast<void>(mobile().socialLogIn(network));
-        until("the other one plays", [&] { return server().socialNetworkCodeAuthorized() == network; });
+        const auto isPlaying = [&] { return server().socialNetworkCodeAuthorized() == network; };
+        if (network == "no" && !isPlaying())
+            mobile().socialLogOut();
+        else // which another login may hold up
+            waitFor([&] { return isPlaying() || mobile().socialLogIn(network); });
+        until("the other one plays", isPlaying);
         rest(1);
     }
 

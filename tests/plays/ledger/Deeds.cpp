@@ -105,6 +105,17 @@ void addLetters(Json& record) {
                                   {"ends", DateUtil::unixTime() + 86400}});
 }
 
+// A guest who has some of everything, on the phone of somebody whose account is new.
+void leaveAllToTheGuest(Bookkeeper& robot) {
+    robot.skipTime(100); // for a minute, wins that were confirmed outlive any list
+    robot.playAs("no");
+    robot.changeAll(makeNewcomer);
+    robot.changeOnServer([](Json& record) { makeNewcomer(record["save"]); });
+    robot.playAs("fb");
+    robot.playAs("no");
+    robot.changeAll(makeVeteran);
+}
+
 void turnWheel(Bookkeeper& robot) {
     robot.system().getModel<WheelModel>()->rollWheel();
 }
@@ -185,8 +196,9 @@ const std::vector<Deed>& allDeeds() {
          NOTHING,
          true,
          [](Bookkeeper& robot) {
-             robot.changeAll(
-                 [](Json& save) { save["wheel_prize"] = {{"type", "coins"}, {"id", 15}, {"count", 60}}; });
+             robot.changeAll([](Json& save) {
+                 save["wheel_prize"] = {{"type", "coins"}, {"id", 15}, {"count", 60}};
+             });
          }},
         {"DailyPresent", "main/acceptdailybonus", {{"coins", 10}}, takeDailyPresent, SERVER},
         {"NewsGift",
@@ -200,11 +212,15 @@ const std::vector<Deed>& allDeeds() {
          [](Bookkeeper& robot) { robot.system().getModel<ViralModel>()->acceptReward(); },
          SERVER,
          false,
-         onServer([](Json& record) { record["invited"] = {"kai", "alice"}; })},
+         onServer([](Json& record) {
+             record["invited"] = {"kai", "alice"};
+         })},
         {"Letters",
          "mail/accept",
          {{"coins", 5}, {"resource 6", 1}},
-         [](Bookkeeper& robot) { robot.system().getModel<MailModel>()->acceptMultiplyMails({1, 52}); },
+         [](Bookkeeper& robot) {
+             robot.system().getModel<MailModel>()->acceptMultiplyMails({1, 52});
+         },
          SERVER,
          false,
          onServer(addLetters)},
@@ -234,6 +250,31 @@ const std::vector<Deed>& allDeeds() {
          giveOffersPresent,
          NOTHING,
          true},
+        {"Connect",
+         "auth",
+         {{"coins", 1000},
+          {"level", 11},
+          {"wins", 11},
+          {"booster 1", 4},
+          {"booster 2", 4},
+          {"booster 3", 4},
+          {"resource 1", 20},
+          {"resource 2", 20},
+          {"resource 3", 20},
+          {"resource 6", 20}},
+         [](Bookkeeper& robot) { robot.mobile().socialLogIn("fb"); },
+         NOTHING,
+         false,
+         leaveAllToTheGuest,
+         {},
+         {{"coins", -1000},
+          {"booster 1", -4},
+          {"booster 2", -4},
+          {"booster 3", -4},
+          {"resource 1", -20},
+          {"resource 2", -20},
+          {"resource 3", -20},
+          {"resource 6", -20}}},
         {"Video", "main/addLifeAdv", {{"lives", 1}}, ask("main/addLifeAdv"), NOTHING, false, loseTwoLives},
     };
     return DEEDS;

@@ -15,7 +15,8 @@ struct Deed {
     // A server's refusal doesn't take it back: a win, or what money was paid for.
     bool isFinal = false;
     std::function<void(Bookkeeper&)> prepare = [](Bookkeeper&) {}; // after which the sums are taken
-    Sums alone = {}; // what it brings where the game answers itself, if that is something else
+    Sums alone = {};          // what it brings where the game answers itself, if that is something else
+    Sums takesFromGuest = {}; // of a login, which is tried until it works
 
     friend std::ostream& operator<<(std::ostream& out, const Deed& deed) { return out << deed.name; }
 };

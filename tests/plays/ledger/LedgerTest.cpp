@@ -10,36 +10,6 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr const char* ACCOUNTS[] = {"no", "fb", "vk"};
-constexpr int ALL_LIVES = 5;
-
-// Somebody in the middle of the game, who has some of everything.
-void makeVeteran(Json& save) {
-    save["profile"].update({{"level", 12},
-                            {"coins", 1000},
-                            {"life", ALL_LIVES},
-                            {"max_life", ALL_LIVES},
-                            {"life_time", 0},
-                            {"reserved_life", 0},
-                            {"vip_type", 0},
-                            {"vip_expires", 0},
-                            {"infinite_life_expires", 0},
-                            {"paid", 0}});
-    save["user_levels"] = Json::array();
-    for (int won = 1; won < 12; ++won)
-        save["user_levels"].push_back({{"level", won}, {"score", 3000}, {"stars", 1}});
-    save["user_boosters"] = Json::array();
-    for (const char* id : {"1", "2", "3"})
-        save["user_boosters"].push_back({{"booster_id", id}, {"amount", 4}});
-    for (Json& hero : save["heroes"])
-        hero["level"] = "1";
-    save.update({{"resources", {{"1", 20}, {"2", 20}, {"3", 20}, {"6", 20}}},
-                 {"color_skills", {{"1", 0}, {"2", 0}, {"3", 0}, {"4", 0}, {"5", 0}, {"6", 0}}},
-                 {"store_orders", Json::array({"first_login_coins"})},
-                 {"open_chests", Json::array()},
-                 {"owed_spins", 0},
-                 {"wheel_prize", false},
-                 {"starter_pack", 0}});
-}
 
 void beginAnew(Bookkeeper& robot) {
     robot.playAs("fb");
@@ -148,18 +118,23 @@ private:
         EXPECT_TRUE(robot.waitFor([&] { return robot.isAllTold() && !robot.isOrderOpen(); }))
             << "something still waits";
         robot.rest(1);
+        const bool isLogin = !_deed.takesFromGuest.empty();
+        const std::string player = isLogin ? "fb" : disturbance.player;
+        if (isLogin) // whatever has become of the first attempt
+            robot.playAs(player);
         std::vector<std::string> allowed;
-        for (Sums sums : allowedSums(disturbance.outcome, isLast)) {
+        for (Sums sums : isLogin ? std::vector{_deed.brings} : allowedSums(disturbance.outcome, isLast)) {
             for (const auto& [name, count] : disturbance.brings)
                 sums[name] += count;
             if (_areLivesBack)
-                sums["lives"] = ALL_LIVES - _before[disturbance.player]["lives"];
+                sums["lives"] = ALL_LIVES - _before[player]["lives"];
             allowed.push_back(asText(difference({}, sums)));
         }
         for (const char* account : ACCOUNTS) {
             const std::string grown = asText(difference(_before[account], robot.onPhone(account)));
-            const bool isPlayers = account == disturbance.player;
-            EXPECT_TRUE(isPlayers ? std::ranges::count(allowed, grown) > 0 : grown == "nothing")
+            const bool isPlayers = account == player;
+            const Sums taken = std::string_view(account) == "no" ? _deed.takesFromGuest : Sums();
+            EXPECT_TRUE(isPlayers ? std::ranges::count(allowed, grown) > 0 : grown == asText(taken))
                 << account << " has got " << grown;
             _isDone = _isDone || (isPlayers && grown != "nothing");
         }
