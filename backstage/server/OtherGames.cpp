@@ -3,38 +3,45 @@
 #include "backstage/JsonFile.h"
 #include "backstage/server/OtherNetworks.h"
 #include "core/utils/ObjectUtil.h"
+#include "core/utils/StringUtil.h"
 
 #include <nlohmann/json.hpp>
 
 namespace backstage {
 
-static Json offerOfAnotherGame(const std::string& picture, bool isEarned) {
+// In every language, as offers tell it: "<EN>Bravo!</EN><DE>Bravo!</DE>".
+static std::string inAllLanguages(const Folder& content, std::string_view key) {
+    std::string all;
+    for (const std::string code : {"en", "ru", "de", "fr", "es", "it", "pt"}) {
+        const std::string tag = StringUtil::upperCase(code) + ">";
+        const Json texts = readJsonFile(content, "install/assets/AND_HD/" + code + ".json");
+        all += "<" + tag + ObjectUtil::text(texts, key) + "</" + tag;
+    }
+    return all;
+}
+
+static Json offerOfAnotherGame(const Folder& content, const std::string& picture, bool isEarned) {
     const Json step = {{"step_id", 1},
                        {"user_status", isEarned ? 1 : 0},
                        {"quest", "level"},
                        {"quest_count", 5},
                        {"image_icon", picture},
-                       {"text_json", "<EN>Reach level 5 in our other game!</EN>"
-                                     "<RU>Дойди до 5-го уровня в другой нашей игре!</RU>"
-                                     "<DE>Erreiche Level 5 in unserem anderen Spiel!</DE>"
-                                     "<FR>Atteins le niveau 5 de notre autre jeu !</FR>"
-                                     "<ES>¡Llega al nivel 5 de nuestro otro juego!</ES>"
-                                     "<IT>Raggiungi il livello 5 dell’altro nostro gioco!</IT>"
-                                     "<PT>Chegue ao nível 5 do nosso outro jogo!</PT>"},
-                       {"complete_text_json", "<EN>Bravo!</EN><RU>Браво!</RU>"},
+                       {"text_json", inAllLanguages(content, "rehearsal_other_game")},
+                       {"complete_text_json", inAllLanguages(content, "rehearsal_other_game_won")},
                        {"prize", Json::array({{{"type", "coins"}, {"count", 30}}})}};
     return {{"offer_id", 1},  {"platform_to", "mob"}, {"platform_from", "mob"},
             {"url", picture}, {"show_exit", 1},       {"steps", Json::array({step})}};
 }
 
-static Json offerOfThisGame(const std::string& picture) {
-    Json offer = offerOfAnotherGame(picture, false);
+static Json offerOfThisGame(const Folder& content, const std::string& picture) {
+    Json offer = offerOfAnotherGame(content, picture, false);
     offer["offer_id"] = 2;
     offer["steps"][0].erase("text_json");
     return offer;
 }
 
-Json otherGames(const std::string& call, const Json& values, const std::string& address, Folder& folder) {
+Json otherGames(const std::string& call, const Json& values, const std::string& address,
+                const Folder& content, Folder& folder) {
     constexpr const char* FILE = "offers.json";
     const std::string app = OtherNetworks::APP_ID, picture = address + "/content/backstage/poster.jpg";
     const JsonReader request(values, call);
@@ -49,9 +56,9 @@ Json otherGames(const std::string& call, const Json& values, const std::string& 
                   {"show_buylifes", 1}};
     } else if (call == "get/" + app) {
         const std::string last = ObjectUtil::text(lastCalls, request.text("user_id"));
-        answer = {
-            {"offers", Json::array({offerOfAnotherGame(picture, !last.empty())})},
-            {"accepted", last == "accept/" + app ? Json::array({offerOfThisGame(picture)}) : Json::array()}};
+        answer = {{"offers", Json::array({offerOfAnotherGame(content, picture, !last.empty())})},
+                  {"accepted", last == "accept/" + app ? Json::array({offerOfThisGame(content, picture)})
+                                                       : Json::array()}};
     } else if (call == "accept/" + app || call == "mob/complete/" + app) {
         request.integer("offer_id");
         lastCalls[request.text("user_id")] = call;

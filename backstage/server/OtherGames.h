@@ -9,6 +9,7 @@ class Folder;
 namespace backstage {
 
 // The call is "banner", "get/APP", "accept/APP" or "mob/complete/APP".
-Json otherGames(const std::string& call, const Json& values, const std::string& address, Folder& folder);
+Json otherGames(const std::string& call, const Json& values, const std::string& address,
+                const Folder& content, Folder& folder);
 
 }

@@ -107,7 +107,7 @@ WebAnswer Site::route(const WebRequest& request, const Json& values) {
         return jsonAnswer(_networks.call(network, method, values));
     }
     if (auto call = after("/games/", path))
-        return jsonAnswer(otherGames(*call, values, _address, _folder));
+        return jsonAnswer(otherGames(*call, values, _address, _content, _folder));
     if (path == "/log" || path == "/bug" || path == "/ticket" || path == "/logger.php")
         return jsonAnswer(keepReport(path.substr(1), values));
     const auto [network, page] = placeAndMethod(after("/", path).value_or(""));

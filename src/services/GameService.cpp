@@ -31,6 +31,10 @@ void GameService::finish() {
         ready();
 }
 
+bool GameService::supported() const {
+    return network().supported();
+}
+
 bool GameService::authenticated() const {
     return network().signedIn();
 }

@@ -18,6 +18,7 @@ public:
     void initialize(std::function<void()> ready);
     void onInitiazlizeTimeout(); // it is waited for no longer
 
+    bool supported() const; // by this phone
     bool authenticated() const;
     std::string uid() const; // "" without a player
     // By its key, such as "BOSS_1_15" or "CAT_LEVEL_2"; the settings tell the service's own id of each.

@@ -1,4 +1,4 @@
-// The game's own texts, as they lie in content/texts.
+// The game's own texts, as they lie in content/texts and content/online.
 #include "Tools.h"
 
 #include <gtest/gtest.h>
@@ -7,6 +7,17 @@
 #include <set>
 
 using nlohmann::json;
+
+// The game's texts and those that it posts, which are called "level_complete.title".
+static json textsOf(const std::string& language) {
+    json texts = json::parse(readFile("content/texts/" + language + ".json"));
+    for (const auto& [name, posting] :
+         json::parse(readFile("content/online/postings.json"))["postings"].items())
+        for (const char* part : {"title", "text"})
+            if (posting.contains(part) && posting[part].contains(language))
+                texts[name + "." + part] = posting[part][language];
+    return texts;
+}
 
 // The places where values are filled in, such as {0}.
 static std::multiset<std::string> places(const std::string& text) {
@@ -17,9 +28,9 @@ static std::multiset<std::string> places(const std::string& text) {
 }
 
 TEST(Texts, EveryLanguageSaysEverything) {
-    json english = json::parse(readFile("content/texts/en.json"));
+    const json english = textsOf("en");
     for (const char* language : {"ru", "fr", "pt", "de", "it", "es"}) {
-        json texts = json::parse(readFile(std::string("content/texts/") + language + ".json"));
+        const json texts = textsOf(language);
         std::string missing;
         for (const auto& [key, text] : english.items()) {
             std::string translated = texts.value(key, "");
@@ -28,7 +39,7 @@ TEST(Texts, EveryLanguageSaysEverything) {
             else
                 EXPECT_EQ(places(translated), places(text)) << language << ": " << key;
         }
-        EXPECT_EQ(missing, "") << "is missing in content/texts/" << language << ".json";
+        EXPECT_EQ(missing, "") << "is missing in " << language;
         for (const auto& [key, text] : texts.items())
             EXPECT_TRUE(english.contains(key)) << language << ": " << key << " is not in en";
     }
@@ -43,7 +54,7 @@ static size_t count(const std::string& text, const std::string& sign) {
 
 TEST(Texts, SignsAreThoseOfBooks) {
     for (const std::string language : {"en", "ru", "fr", "pt", "de", "it", "es"}) {
-        const json texts = json::parse(readFile("content/texts/" + language + ".json"));
+        const json texts = textsOf(language);
         for (const auto& [key, value] : texts.items()) {
             const std::string text = value, where = language + ": " + key + ": " + text;
             for (const char* wrong : {"...", "'", "\"", "  ", " !", " ?", " :", " ;"})

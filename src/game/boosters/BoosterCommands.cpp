@@ -45,6 +45,7 @@ void MagicBowBoosterCommand::hoverOffAnimation() {
 // A bow that has shot goes by itself, so the command lets go of it.
 void MagicBowBoosterCommand::useAnimation() {
     Log::log(LOG, this, "onBoosterApply => cellModel:", target()->row(), target()->column());
+    BoardSound::play(SoundType::APPLY_BOOSTER_1);
     if (bow())
         bow()->action();
     _cursor.reset();
@@ -112,6 +113,7 @@ void MirrorBoosterCommand::hoverOffAnimation() {
 void MirrorBoosterCommand::useAnimation() {
     constexpr double SHAKE_SECONDS = 0.5;
     constexpr int SHAKES = 5;
+    BoardSound::play(SoundType::APPLY_BOOSTER_2);
     behaviorPattern().select(target(), true);
     if (mirror()) {
         mirror()->click();
@@ -235,6 +237,7 @@ void MagicLampBoosterCommand::useAnimation() {
 }
 
 void MagicLampBoosterCommand::fire(CellModel& cell) {
+    BoardSound::play(SoundType::APPLY_BOOSTER_3);
     if (const auto gem = viewOf(cell); gem && lamp())
         lamp()->action(*_juggler, gem, [this, &cell] { arrived(cell); });
     else

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "framework/layouts/GUIView.h"
+#include "game/tutorial/FreePlaces.h"
 
 class Text;
 
@@ -12,15 +13,11 @@ public:
     ~BubbleText();
     BubbleText(const BubbleText&) = delete;
 
-    // Where it covers least of what the lesson is about, the board and all else that counts.
-    void placeWhereFree(const Rect& subject, const Rect& board, const std::vector<Rect>& others);
-    // Beside something on the stage, where each kind of step wants it.
-    void placeBeside(const Rect& object, std::string_view stepName);
+    // Close to what it speaks of.
+    void place(const FreePlaces& places, const Rect& subject);
 
 private:
     void fitTo(Text& words);
-    Point size() const;
-    void moveTo(Point place);
 
     std::shared_ptr<GUIView> _view;
 };

@@ -35,7 +35,8 @@ GameFieldTutorial::GameFieldTutorial(TutorialController& lessons, GameScreen& sc
       _board(screen.board()->model()),
       _steps(LessonStep::readAll(_board)),
       _rotationHold(lessonSystem().resizeManager()->rotationLock().hold("lesson")),
-      _purchase(screen, [this] { drawTutorial(); }, [&lessons] { lessons.completeTutorial(); }) {
+      _purchase(
+          screen, [this] { drawTutorial(); }, [&lessons] { lessons.completeTutorial(); }) {
     const auto keepsLocks = [](const LessonStep& step) {
         return step.has("arrow") || step.has("highlightHeroPanelSkill1");
     };
@@ -126,9 +127,12 @@ void GameFieldTutorial::boardWaits() {
         drawTutorial();
 }
 
+// A dialog finds its new place after the screen.
 void GameFieldTutorial::onResize() {
-    if (_stage == Stage::WAITS)
-        layOut();
+    lessonSystem().clock().call(0, _alive.guard([this] {
+        if (_stage == Stage::WAITS)
+            layOut();
+    }));
 }
 
 // While a dialog belongs to the lesson, the mask lies over it.
@@ -180,9 +184,7 @@ void GameFieldTutorial::showHighlights(const LessonStep& step) {
             Log::warn(LOG, this, "there is no", highlight.path, "to show");
             continue;
         }
-        const bool isPurchase =
-            highlight.answer == DIALOG || highlight.answer == TIME || highlight.answer == PURCHASE;
-        _view->pointAt(thing, isPurchase ? highlight.key : "");
+        _view->pointAt(thing);
         for (const char* path : highlight.companions)
             if (const auto companion = partOfScreen(path))
                 _view->add(companion);
@@ -221,7 +223,7 @@ void GameFieldTutorial::waitFor(const Highlight& highlight) {
         _pause = lessonSystem().clock().call(2, [this] { drawTutorial(); });
         return;
     case LessonAnswer::PURCHASE:
-        _view->add(_purchase.dialog());
+        _view->letTouch(_purchase.dialog());
         return _purchase.waitForPurchase();
     case LessonAnswer::DESTROY_SKILL:
         allow(false, true);

@@ -74,4 +74,5 @@ private:
     std::optional<LessonView> _view;
     std::vector<Listener> _answers;
     CallId _pause = 0;
+    Alive _alive;
 };

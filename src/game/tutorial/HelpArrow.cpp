@@ -38,27 +38,42 @@ float HelpArrow::length() const {
 // A hand that points to the left is mirrored, so that it doesn't lie on its back.
 void HelpArrow::place(Point tip, float rotation) {
     gameClock().removeWithTarget(_image.get());
-    _image->setPosition(_image->parent()->toLocal(tip));
+    _image->setPosition(tip);
     _image->setRotation(rotation);
     _image->setScale(_scale);
     if (rotation == TO_THE_LEFT || rotation == ASLANT)
         _image->setScaleY(-_scale);
 }
 
-void HelpArrow::pointAt(const Rect& thing) {
-    if (thing.x < length() * (1 + BOUNCE))
-        place({thing.right(), thing.center().y}, TO_THE_LEFT);
-    else
-        place({thing.x, thing.center().y}, 0);
+void HelpArrow::pointAt(const Rect& thing, const FreePlaces& places) {
+    Point tip;
+    float rotation = 0, least = std::numeric_limits<float>::max();
+    const auto consider = [&](Point edge, float way) {
+        const float hidden = places.hiddenBy(areaAt(edge, way, BOUNCE));
+        if (hidden >= least)
+            return;
+        tip = edge;
+        rotation = way;
+        least = hidden;
+    };
+    for (const float share : {0.5f, 0.25f, 0.75f}) { // of each side
+        const float x = thing.x + share * thing.width, y = thing.y + share * thing.height;
+        consider({thing.x, y}, 0);
+        consider({thing.right(), y}, TO_THE_LEFT);
+        consider({x, thing.y}, DOWNWARDS);
+        consider({x, thing.bottom()}, -DOWNWARDS);
+    }
+    place(tip, rotation);
+    _area = areaAt(tip, rotation, BOUNCE);
     beckon(BOUNCE, BOUNCE_SECONDS);
 }
 
-void HelpArrow::pointUprightAt(const Rect& thing) {
-    if (thing.y < length())
-        place({thing.center().x, thing.bottom()}, -DOWNWARDS);
-    else
-        place({thing.center().x, thing.y}, DOWNWARDS);
-    beckon(BOUNCE, BOUNCE_SECONDS);
+// What it covers while it draws back by a share of its length.
+Rect HelpArrow::areaAt(Point tip, float rotation, float way) const {
+    const float cos = std::cos(rotation), sin = std::sin(rotation),
+                height = _image->ownBounds().height * _scale;
+    return Matrix{cos, sin, -sin, cos, tip.x, tip.y}.map(
+        {-length() * (1 + way), -height / 2, length() * (1 + way), height});
 }
 
 void HelpArrow::beckon(float share, double seconds) {
@@ -74,6 +89,8 @@ void HelpArrow::setPath(std::vector<Point> path) {
     if (_path.size() < 2)
         return pointAtFirstPlace();
     _mode = Mode::WALKING;
+    for (const Point place : _path)
+        _area = _area.united(areaAt(place, ASLANT, 0));
     place(_start = _path.front(), ASLANT);
     pulse();
 }
@@ -88,6 +105,7 @@ void HelpArrow::pointAtFirstPlace() {
     if (_path.empty())
         return setVisible(false);
     place(_path.front(), ASLANT);
+    _area = areaAt(_path.front(), ASLANT, POINTING);
     beckon(POINTING, POINTING_SECONDS);
 }
 
@@ -121,7 +139,7 @@ void HelpArrow::glide() {
     if (!visible())
         return;
     std::ranges::rotate(_path, _path.begin() + 1);
-    const Point next = _image->parent()->toLocal(_path[0]);
+    const Point next = _path[0];
     tween(gameClock(), _image, SECONDS).to(X, next.x).to(Y, next.y).onComplete([this] {
         if (_path[0] == _start)
             pulse();

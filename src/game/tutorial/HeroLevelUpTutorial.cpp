@@ -75,7 +75,7 @@ static Rect catBelowFeather(const DisplayObject& place) {
     constexpr float FEATHER = 0.15f; // of his height
     const auto* parts = dynamic_cast<const Container*>(&place);
     const DisplayObject& box = parts && parts->count() > 0 ? *parts->at(0) : place;
-    const Rect cat = box.matrixTo(nullptr).map(box.ownBounds());
+    const Rect cat = box.matrixTo(SystemManager::getInstance()->dialogsLayer()).map(box.ownBounds());
     return {cat.x, cat.y + FEATHER * cat.height, cat.width, (1 - FEATHER) * cat.height};
 }
 
@@ -89,14 +89,17 @@ void HeroLevelUpTutorial::point(const std::shared_ptr<DisplayObject>& screen) {
     if (!thing || !picture)
         return Log::warn(LOG, this, "there is no", THINGS[_step], "to show, or no arrow");
     Container& layer = *screen->parent();
+    const Rect area = _step == HOME
+                          ? catBelowFeather(*thing)
+                          : TutorialMask::areaOf(*thing, SystemManager::getInstance()->dialogsLayer());
+    FreePlaces places;
+    places.see(*screen);
+    places.mark(area, FreePlaces::SUBJECT);
     layer.add(
         _mask = std::make_shared<TutorialMask>(layer, TutorialMask::Objects{thing}, TutorialMask::DARKNESS));
     _arrow = std::make_unique<HelpArrow>(picture,
                                          arrow * SystemManager::getInstance()->resizeManager()->appScale());
-    if (_step == HOME)
-        _arrow->pointUprightAt(catBelowFeather(*thing));
-    else
-        _arrow->pointAt(TutorialMask::areaOf(*thing));
+    _arrow->pointAt(area, places);
     _backHold = SystemManager::getInstance()->getController<BackKey>()->hold("lesson");
 }
 

@@ -7,6 +7,11 @@
 
 static constexpr float DIM = 0.3f;
 
+// Where hand and words lie, among the dialogs.
+static const Container* lessonLayer() {
+    return SystemManager::getInstance()->dialogsLayer();
+}
+
 LessonView::~LessonView() {
     if (_mask)
         _mask->removeFromParent(true);
@@ -43,8 +48,6 @@ void LessonView::showGems(const LessonStep& stepBefore) {
             gem->animate(GemRocking{.repeatCount = 2});
         if (isClickable && stepBefore.isAboutBoosterOrSkill())
             _pointed = gem;
-        if (mark == LessonStep::CLICKABLE_WITH_HINT && stepBefore.has("highlightBuyButton"))
-            _anchor = "text";
     }
 }
 
@@ -55,12 +58,6 @@ void LessonView::dimThorns(const CellModel& cell) {
                 thorns->setAlpha(DIM);
                 _thorns.push_back(thorns);
             }
-}
-
-void LessonView::pointAt(std::shared_ptr<DisplayObject> thing, std::string_view anchor) {
-    _highlighted.push_back(_pointed = std::move(thing));
-    if (!anchor.empty())
-        _anchor = anchor;
 }
 
 bool LessonView::isTapped(Point global) const {
@@ -74,6 +71,7 @@ bool LessonView::isTapped(Point global) const {
 void LessonView::layOut(Container& layer) {
     if (isEmpty())
         return;
+    _bubble = nullptr;
     showMask(layer);
     showArrow();
     showBubble(); // it is inserted below the hand
@@ -88,6 +86,7 @@ void LessonView::close() {
 // The mask is invisible and only stops touches, because the dim gems show what the lesson is about.
 void LessonView::showMask(Container& layer) {
     TutorialMask::Objects touchable = _highlighted;
+    touchable.insert(touchable.end(), _touchable.begin(), _touchable.end());
     for (const char* path : {"BoostersAction.BtnAccept", "BoostersAction.BtnCancel"})
         if (const auto button = _hasGems ? partOfScreen(path) : nullptr)
             touchable.push_back(button);
@@ -100,8 +99,7 @@ void LessonView::showMask(Container& layer) {
 
 void LessonView::makeArrow() {
     const Container& ground = _screen.board()->view()->cellsGroundLayer();
-    const DisplayObject* stage = SystemManager::getInstance()->dialogsLayer();
-    const float cell = ground.matrixTo(stage).map({0, 0, BoardArt::CELL, 0}).width;
+    const float cell = ground.matrixTo(lessonLayer()).map({0, 0, BoardArt::CELL, 0}).width;
     _arrow = std::make_unique<HelpArrow>(pack()->getTexture("BgArrowTutorial"), cell * 1.2f);
 }
 
@@ -111,10 +109,8 @@ void LessonView::showArrow() {
     if (cells.empty() && !_pointed)
         return;
     makeArrow();
-    if (cells.empty()) {
-        const Rect area = TutorialMask::areaOf(*_pointed);
-        return _anchor == "highlightCoins" ? _arrow->pointUprightAt(area) : _arrow->pointAt(area);
-    }
+    if (cells.empty())
+        return _arrow->pointAt(TutorialMask::areaOf(*_pointed, lessonLayer()), freePlaces());
     std::vector<Point> path;
     for (CellPosition cell : cells)
         path.push_back(stagePlace(cell));
@@ -127,7 +123,7 @@ void LessonView::showArrow() {
 
 void LessonView::moveArrowTo(const DisplayObject& thing) {
     makeArrow();
-    _arrow->pointAt(TutorialMask::areaOf(thing));
+    _arrow->pointAt(TutorialMask::areaOf(thing, lessonLayer()), freePlaces());
 }
 
 void LessonView::nextPoint() {
@@ -140,21 +136,28 @@ void LessonView::nextPoint() {
 void LessonView::showBubble() {
     if (_step.text.empty())
         return;
-    const SystemManager& system = *SystemManager::getInstance();
-    _bubble = std::make_unique<BubbleText>(pack(), system.languageManager()->get(_step.text));
-    const DisplayObject* space = system.dialogsLayer();
-    if (_pointed && !_anchor.empty())
-        return _bubble->placeBeside(TutorialMask::areaOf(*_pointed, space), _anchor);
+    const std::string words = SystemManager::getInstance()->languageManager()->get(_step.text);
+    FreePlaces places = freePlaces();
+    if (_arrow)
+        places.mark(_arrow->area(), FreePlaces::SUBJECT);
     Rect subject;
     for (const auto& thing : _hasGems || !_pointed ? _highlighted : TutorialMask::Objects{_pointed})
-        subject = subject.united(TutorialMask::areaOf(*thing, space));
-    std::vector<Rect> others;
-    for (const char* path : {"Elements.PanelTimeMoves", "Elements.PanelIngrid", "Elements.ProgressBar",
-                             "PersPosition.ContainerPers", "BossPosition.ContainerBoss"})
-        if (const auto part = partOfScreen(path))
-            others.push_back(TutorialMask::areaOf(*part, space));
-    _bubble->placeWhereFree(subject, TutorialMask::areaOf(_screen.board()->view()->entitisLayer(), space),
-                            others);
+        subject = subject.united(TutorialMask::areaOf(*thing, lessonLayer()));
+    _bubble = std::make_unique<BubbleText>(pack(), words);
+    _bubble->place(places, subject);
+}
+
+// Neither the hand nor the words hide what the step is about. The other gems are dim, and may be hidden
+// first.
+FreePlaces LessonView::freePlaces() const {
+    FreePlaces places;
+    places.see(*_screen.viewObject());
+    places.mark(TutorialMask::areaOf(_screen.board()->view()->entitisLayer(), lessonLayer()),
+                FreePlaces::GEMS);
+    places.see(*lessonLayer());
+    for (const auto& thing : _highlighted)
+        places.mark(TutorialMask::areaOf(*thing, lessonLayer()), FreePlaces::SUBJECT);
+    return places;
 }
 
 // The screen
@@ -175,5 +178,5 @@ Point LessonView::stagePlace(CellPosition cellAtStart) const {
     });
     const CellPosition cell = found == cells.end() ? cellAtStart : (*found)->position();
     const TQGameFieldView& view = *_screen.board()->view();
-    return view.cellsGroundLayer().toGlobal(view.getCellCenterPoint(cell));
+    return view.cellsGroundLayer().matrixTo(lessonLayer()).map(view.getCellCenterPoint(cell));
 }

@@ -20,8 +20,8 @@ public:
     // What the step is about
     void showGems(const LessonStep& stepBefore);
     void add(std::shared_ptr<DisplayObject> companion) { _highlighted.push_back(std::move(companion)); }
-    // Where the bubble has a place of its own beside the thing, `anchor` names the kind of step.
-    void pointAt(std::shared_ptr<DisplayObject> thing, std::string_view anchor);
+    void pointAt(std::shared_ptr<DisplayObject> thing) { add(_pointed = std::move(thing)); }
+    void letTouch(std::shared_ptr<DisplayObject> thing) { _touchable.push_back(std::move(thing)); }
 
     const LessonStep& step() const { return _step; }
     bool isEmpty() const { return _highlighted.empty(); }
@@ -42,15 +42,15 @@ private:
     void showMask(Container& layer);
     void showBubble();
     void makeArrow();
+    FreePlaces freePlaces() const;
     const Pack& pack() const;
     std::shared_ptr<DisplayObject> partOfScreen(std::string_view path) const;
     Point stagePlace(CellPosition cellAtStart) const;
 
     GameScreen& _screen;
     const LessonStep& _step;
-    TutorialMask::Objects _highlighted;
+    TutorialMask::Objects _highlighted, _touchable;
     std::shared_ptr<DisplayObject> _pointed;
-    std::string_view _anchor;
     bool _hasGems = false;                             // among what is highlighted
     std::vector<std::weak_ptr<GemView>> _gems;         // all that are dimmed, locked or marked
     std::vector<std::weak_ptr<DisplayObject>> _thorns; // that are dimmed

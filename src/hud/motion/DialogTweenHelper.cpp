@@ -59,8 +59,8 @@ void dropStar(std::shared_ptr<Stars> all, bool playSound, size_t index) {
         audio->playSound(fall.sound);
     tween(clock(), star, fall.seconds)
         .delay(fall.delay)
-        .to(X, place.x + fall.past)
-        .to(Y, place.y + 45)
+        .to(X, place.x + fall.past * Device::qualityCoeff())
+        .to(Y, place.y + 45 * Device::qualityCoeff())
         .onStart([star] { star->setAlpha(1); })
         .onComplete([=] {
             tween(clock(), star, 0.2).to(X, place.x).to(Y, place.y);

@@ -11,7 +11,12 @@ void CornerButtons::assignView() {
     settings->opensWith(attach<ZButton>("BtnSettings"));
     attach<GooglePanel>("PanelGoogle").opensWith(attach<ZButton>("BtnGoogle"));
 
+    // A phone without a network of players has neither trophies nor presents behind the star.
     Mobile& mobile = ::mobile();
+    if (!mobile.gameService().supported()) {
+        part("BtnGoogle").setVisible(false);
+        part("BtnFb").setX(part("BtnGoogle").x());
+    }
     const SocialManager& social = mobile.socialManager();
     attach<ZButton>("BtnFb").click([&mobile] { mobile.socialLogIn("fb"); });
     part("BtnFb").setVisible(social.isNoSocialNetwork() && !social.isSocOfflineAndNoInitializing());

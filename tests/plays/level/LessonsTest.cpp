@@ -1,5 +1,6 @@
 // A robot learns from the lessons and knows no more than they show. With FILMS=1 it learns all of them, in
 // landscape and portrait, and leaves a picture of each step.
+#include "platform/text/Text.h"
 #include "plays/level/Veteran.h"
 
 #include <fstream>
@@ -10,6 +11,53 @@ static long dimGems(Veteran& pupil) {
             cell->gem() ? pupil.level()->board()->view()->getEntityViewByModel(*cell->gem()) : nullptr;
         return gem && (gem->alpha() < 1 || gem->disabled);
     });
+}
+
+// What the lesson's hand or its words lie on: other words, or what the step is about.
+static std::string hiddenByLesson(Veteran& pupil) {
+    const Container* layer = pupil.system().dialogsLayer();
+    std::vector<std::pair<std::string, Rect>> covers, seen;
+    for (const auto& child : layer->children()) {
+        const auto* view = dynamic_cast<const Container*>(child.get());
+        if (view && view->find("bubble_bg")) {
+            covers.emplace_back("the bubble", view->bounds(layer));
+            seen.emplace_back("the bubble", view->find("txt")->bounds(layer));
+        } else if (dynamic_cast<const Image*>(child.get()) && child->visible()) {
+            covers.emplace_back("the hand", child->bounds(layer));
+        }
+    }
+    const std::function<void(const DisplayObject&)> addWords = [&](const DisplayObject& part) {
+        const auto* words = dynamic_cast<const Text*>(&part);
+        const auto* parts = dynamic_cast<const Container*>(&part);
+        if (!part.visible() || part.alpha() == 0 || dynamic_cast<const GemView*>(&part))
+            return;
+        if (words && !words->text().empty())
+            seen.emplace_back(words->text(), words->matrixTo(layer).map(words->textBounds()));
+        for (size_t i = 0; parts && i < parts->children().size(); ++i)
+            addWords(*parts->children()[i]);
+    };
+    const Dialog* dialog = pupil.dialogs().currentDialog();
+    addWords(dialog ? *dialog->viewObject() : *pupil.level()->viewObject());
+    for (const auto& thing : pupil.lessons().getCurrentTutorial()->mask()->objects())
+        if (!dialog || thing != dialog->viewObject())
+            seen.emplace_back(thing->name(), TutorialMask::areaOf(*thing, layer));
+    std::string found;
+    for (const auto& [cover, area] : covers)
+        for (const auto& [what, place] : seen) {
+            const Rect both = area.intersected(place);
+            // A finger lies on the gem that it moves.
+            if (cover != what && (cover != "the hand" || !what.empty()) &&
+                both.width * both.height > 0.1f * place.width * place.height)
+                found += cover + " hides " + what + "\n";
+        }
+    return found;
+}
+
+static Point handOf(Veteran& pupil) {
+    for (const auto& child : pupil.system().dialogsLayer()->children())
+        if (dynamic_cast<const Image*>(child.get()))
+            return child->position();
+    return {};
 }
 
 TEST(Lessons, OnlyTheMoveThatIsShownCanBeMade) {
@@ -46,8 +94,12 @@ TEST(Lessons, ABoosterIsTakenAimedAndUsed) {
         Veteran pupil;
         pupil.begin(level);
         const int moves = pupil.board().count();
-        for (int step = 1; step <= 3; ++step) // nobody aims the lamp, so its last step needs no touch
-            EXPECT_TRUE(pupil.learn() || level == 6) << step;
+        for (int step = 1; step <= 3; ++step) {
+            pupil.stage.wait(1); // until the points of the last move are gone
+            EXPECT_EQ(hiddenByLesson(pupil), "") << step;
+            EXPECT_TRUE(pupil.learn() || level == 6)
+                << step; // nobody aims the lamp: its last step needs no touch
+        }
         pupil.until("the lesson is over", [&] { return !pupil.isLearning(); });
         pupil.rest();
         EXPECT_EQ(dimGems(pupil), 0);
@@ -69,6 +121,14 @@ TEST(Lessons, ASkillIsChargedWithAPresentAndUsed) {
         if (step == 3 || step == 4)
             EXPECT_EQ(Robot::find(*pupil.stage, "BtnChargingMoney")->filter() != nullptr, step == 3)
                 << "the button is grey until its turn comes";
+        EXPECT_EQ(hiddenByLesson(pupil), "") << step;
+        if (step == 4) {
+            pupil.turn(1400, 768);
+            EXPECT_LT((handOf(pupil) - StageForTests::middle(*Robot::find(*pupil.stage, "BtnChargingMoney")))
+                          .length(),
+                      150)
+                << "the hand stays by its button";
+        }
         if (step != 3) // the coins are only looked at
             EXPECT_TRUE(pupil.learn());
         pupil.until("the next step", [&] { return !pupil.isLearning() || board.currentTutorialStep > step; });
@@ -141,16 +201,21 @@ TEST(Lessons, ASkillThatTheHeroHasNotLearntIsNotTaught) {
     EXPECT_EQ(pupil.board().count(), moves - 1);
 }
 
-struct EveryLesson : testing::TestWithParam<Point> {};
+struct LessonWindow {
+    int width, height;
+    const char* language;
+};
+
+struct EveryLesson : testing::TestWithParam<LessonWindow> {};
 
 TEST_P(EveryLesson, CanBeLearned) {
     if (!std::getenv("FILMS"))
         GTEST_SKIP() << "only with FILMS=1";
-    const int width = static_cast<int>(GetParam().x), height = static_cast<int>(GetParam().y);
+    const auto [width, height, language] = GetParam();
     Veteran pupil(RobotSetup{.hasBackstage = false,
                              .width = width,
                              .height = height,
-                             .launchParameters = {{"language", width > height ? "en" : "ru"}}});
+                             .launchParameters = {{"language", language}}});
     Json eventLevels = Json::parse(std::ifstream("content/events/mother-holle.json"));
     for (Json& level : eventLevels)
         level["id"] = Veteran::PRACTICE + level["id"].get<int>();
@@ -164,8 +229,10 @@ TEST_P(EveryLesson, CanBeLearned) {
         pupil.begin(level);
         for (int step = 1; pupil.isLearning(); ++step) {
             pupil.stage.wait(0.5);
-            pupil.look("lessons_" + std::to_string(width) + "_" + std::to_string(level) + "_" +
-                       std::to_string(step));
+            pupil.look("lessons_" + std::to_string(width) + "x" + std::to_string(height) + "_" +
+                       std::to_string(level) + "_" + std::to_string(step));
+            if (!(*pupil.board().level().tutorial)[step - 1].contains("match"))
+                EXPECT_EQ(hiddenByLesson(pupil), "") << "in step " << step;
             if (!(*pupil.board().level().tutorial)[step - 1].contains("highlightCoins") && !pupil.learn())
                 pupil.play(1);
             pupil.until("the next step",
@@ -179,4 +246,8 @@ TEST_P(EveryLesson, CanBeLearned) {
     EXPECT_EQ(pupil.errors(), "");
 }
 
-INSTANTIATE_TEST_SUITE_P(InEveryWindow, EveryLesson, testing::Values(Point{1024, 768}, Point{720, 1280}));
+// French needs most words.
+INSTANTIATE_TEST_SUITE_P(InEveryWindow, EveryLesson,
+                         testing::Values(LessonWindow{600, 600, "fr"}, LessonWindow{1024, 768, "fr"},
+                                         LessonWindow{1280, 720, "fr"}, LessonWindow{1560, 720, "fr"},
+                                         LessonWindow{720, 1560, "fr"}, LessonWindow{768, 1024, "fr"}));
