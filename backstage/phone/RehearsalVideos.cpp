@@ -20,7 +20,7 @@ bool RehearsalVideos::available() const {
 }
 
 void RehearsalVideos::show(std::function<void()> opened, std::function<void(VideoOutcome)> closed) {
-    answerLater("video", {{"provider", _provider}}, [this, opened, closed](Fault::Kind fault) {
+    const auto open = [this, opened, closed](Fault::Kind fault) {
         if (fault == Fault::FAILING || fault == Fault::NONSENSE || _placard || !Stage::current())
             return closed(VideoOutcome::FAILED);
         _closed = closed;
@@ -29,7 +29,8 @@ void RehearsalVideos::show(std::function<void()> opened, std::function<void(Vide
             end(VideoOutcome::CLOSED_EARLY);
         else
             showPlacard();
-    });
+    };
+    answerLater("video", {{"provider", _provider}}, _opening.guard(open));
 }
 
 void RehearsalVideos::showPlacard() {

@@ -17,6 +17,7 @@ public:
     void initialize() override { _isLoaded = true; }
     bool available() const override;
     void show(std::function<void()> opened, std::function<void(VideoOutcome)> closed) override;
+    void cancel() override { _opening.reset(); }
 
 private:
     void showPlacard();
@@ -25,6 +26,7 @@ private:
     const Folder& _content;
     std::string _provider;
     bool _isLoaded = false;
+    Alive _opening;
     std::unique_ptr<Sheet> _placard;
     std::function<void(VideoOutcome)> _closed;
     CallId _countdown = 0;

@@ -71,6 +71,12 @@ void VideoAdsController::showVideo(std::function<void()> reward, TypeKey dialog)
     videos().showVideoOffer(server.whilePlaying().guard(_alive.guard(std::move(ended))));
 }
 
+bool VideoAdsController::cancelVideo() {
+    const bool wasOpening = videos().isOpening();
+    videos().cancelOpening();
+    return wasOpening;
+}
+
 void VideoAdsController::tellOfFailure() const {
     if (!_systemManager.dialogManager()->checkShowing<Disconnected>())
         _systemManager.dialogManager()->show(Disconnected{});

@@ -36,6 +36,9 @@ public:
         showVideo(std::move(reward), TypeKey::of<Shown>());
     }
     void showVideo(std::function<void()> reward, TypeKey dialog = {});
+    // One may take long to open. Whoever has no use for its reward any more isn't shown it. False where none
+    // was opening.
+    bool cancelVideo();
 
 private:
     bool isOn() const;

@@ -210,6 +210,12 @@ void SkillsController::deactivateSkill() {
 
 // ---- Buying
 
+StuffItem SkillsController::chargeItem(SkillKind skill) const {
+    const HeroTypes::Hero* hero = HeroTypes::find(_heroes.getActivatedHero());
+    const StuffShopModel& items = _systemManager.getController<ShopController>()->stuffShopModel();
+    return hero ? items.getStuffByNameFromSkillList(hero->skill(skill).name) : nullptr;
+}
+
 void SkillsController::activateSkillInCredit(SkillKind skill, bool isFree) {
     const HeroTypes::Hero* type = HeroTypes::find(_heroes.getActivatedHero());
     const HeroSkillVO* data = currentHeroActoveSkillsData(skill);
@@ -217,8 +223,7 @@ void SkillsController::activateSkillInCredit(SkillKind skill, bool isFree) {
         return;
     if (isFree)
         return fill(skill);
-    auto& shop = *_systemManager.getController<ShopController>();
-    const StuffItem item = shop.stuffShopModel().getStuffByNameFromSkillList(type->skill(skill).name);
+    const StuffItem item = chargeItem(skill);
     if (!item)
         return Log::info(LOG, this, "Heroes Controller buy active skill has no VO", type->skill(skill).name);
     const auto order = std::make_shared<char>();
@@ -233,9 +238,10 @@ void SkillsController::activateSkillInCredit(SkillKind skill, bool isFree) {
     };
     // It is nothing to whoever plays next.
     const auto& server = _systemManager.getController<ServerConnection>()->gameServerManager();
-    shop.buyStuff({.item = item,
-                   .place = PurchasePlace::LEVEL,
-                   .done = _alive.guard(server.whilePlaying().guard(done))});
+    _systemManager.getController<ShopController>()->buyStuff(
+        {.item = item,
+         .place = PurchasePlace::LEVEL,
+         .done = _alive.guard(server.whilePlaying().guard(done))});
 }
 
 void SkillsController::bought(int skillID, int charge) {

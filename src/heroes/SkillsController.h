@@ -5,6 +5,7 @@
 #include "heroes/HeroSkillEvent.h"
 #include "heroes/HeroesController.h"
 #include "heroes/ISkillCommand.h"
+#include "shop/StuffItemVO.h"
 
 class ShopController;
 class TQSwapGamePlayController;
@@ -47,6 +48,7 @@ public:
     bool cancelCurrentActiveSkill();     // false where none is in use
     void deactivateSkill();              // the level ends or begins anew
 
+    StuffItem chargeItem(SkillKind skill) const; // in the shop, for the active hero
     // Buys a full charge. Where the coins don't reach, the coin shop opens first.
     void activateSkillInCredit(SkillKind skill, bool isFree = false);
 

@@ -27,6 +27,11 @@ const VideoOfferManager::Provider* VideoOfferManager::readyProvider() const {
     return nullptr;
 }
 
+void VideoOfferManager::cancelOpening() {
+    if (_isOpening)
+        _giveUp();
+}
+
 void VideoOfferManager::showVideoOffer(std::function<void(const std::string&)> done) {
     const Provider* provider = readyProvider();
     if (_isOpening)
@@ -46,9 +51,15 @@ void VideoOfferManager::showVideoOffer(std::function<void(const std::string&)> d
     };
     enum class State { OPENING, OPEN, GIVEN_UP, OVER };
     const auto state = std::make_shared<State>(State::OPENING);
-    const CallId timeout = _clock.call(START_TIMEOUT, _alive.guard([=, this] {
+    _giveUp = [=, this] {
         *state = State::GIVEN_UP;
         _isOpening = false;
+        provider->videos->cancel();
+    };
+    const CallId timeout = _clock.call(START_TIMEOUT, _alive.guard([=, this] {
+        if (*state != State::OPENING)
+            return;
+        _giveUp();
         finish("Timeout");
     }));
     auto opened = [=, this] {

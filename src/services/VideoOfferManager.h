@@ -19,9 +19,10 @@ public:
     // Only then must others wait. Whoever can ask for one sees none, so one that never ends blocks nothing.
     bool isOpening() const { return _isOpening; }
     // The reason is empty when the video was watched to its end; else it is "Disabled", "Internal Error",
-    // "Network Error", "Timeout", "Cancel" or "IO Error". One that opens after its "Timeout" and is watched
-    // all the same calls back a second time.
+    // "Network Error", "Timeout", "Cancel" or "IO Error". A phone may open one after its "Timeout" all the
+    // same; whoever watches it calls back a second time.
     void showVideoOffer(std::function<void(const std::string& reason)> done);
+    void cancelOpening(); // nobody wants to see it any more, and nobody is called
 
 private:
     struct Provider {
@@ -35,5 +36,6 @@ private:
     Clock& _clock;
     std::multimap<int, Provider, std::greater<>> _providers; // the most wanted first
     bool _isOpening = false;
+    std::function<void()> _giveUp; // the one that was asked for last
     Alive _alive;
 };

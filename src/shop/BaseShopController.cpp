@@ -57,17 +57,6 @@ BillingService& BaseShopController::billing() const {
 
 // ---- For coins
 
-int64_t BaseShopController::priceOf(const Purchase& purchase) {
-    return int64_t{purchase.item->priceNow()} * purchase.count;
-}
-
-int64_t BaseShopController::priceOf(const Basket& basket) {
-    int64_t price = 0;
-    for (const auto& wanted : basket.items)
-        price += int64_t{wanted.item->price} * std::max(1, wanted.count);
-    return price;
-}
-
 void BaseShopController::setClassDialogCash(TypeKey coinShop) {
     Log::log(LOG, this, "ShopController set classDialogCash:", coinShop);
     _classDialogCash = coinShop;
@@ -79,7 +68,7 @@ void BaseShopController::buyStuff(Purchase purchase) {
         _stuff.buy(*purchase.item, purchase.count, purchase.place, std::move(done), purchase.userLevel);
     };
     buyPlainly("ShopController.buyStuff",
-               {priceOf(purchase), std::move(buy), purchase.done, purchase.cancelled});
+               {{{purchase.item, purchase.count}}, std::move(buy), purchase.done, purchase.cancelled});
 }
 
 void BaseShopController::buyStuffMultiple(Basket basket) {
@@ -87,16 +76,17 @@ void BaseShopController::buyStuffMultiple(Basket basket) {
         _stuff.buyMultiple(basket.items, basket.place, std::move(done), basket.userLevel);
     };
     buyPlainly("ShopController.buyStuffMultiple",
-               {priceOf(basket), std::move(buy), basket.done, basket.cancelled});
+               {basket.items, std::move(buy), basket.done, basket.cancelled});
 }
 
 void BaseShopController::buyPlainly(const char* operation, Waiting purchase) {
-    if (_player.coins() < purchase.price && !_classDialogCash)
+    if (_player.coins() < _stuff.priceOf(purchase.items) && !_classDialogCash)
         return Log::error(LOG, this, operation, "ERROR not init _classDialogCash");
     whenAffordable(std::move(purchase), _classDialogCash);
 }
 
 void BaseShopController::whenAffordable(Waiting purchase, TypeKey coinShop) {
+    purchase.price = _stuff.priceOf(purchase.items);
     if (_player.coins() >= purchase.price)
         return purchase.buy(purchase.done);
     _waiting.push_back(std::move(purchase));
@@ -113,18 +103,27 @@ void BaseShopController::coinsChanged() {
     if (affordable == _waiting.end())
         return;
     _isBuyingForWaiting = true;
-    auto answered = _alive.guard([this, done = affordable->done](const ServerAnswer& answer) {
-        _isBuyingForWaiting = false;
-        if (done)
-            done(answer);
-        coinsChanged();
-    });
-    _systemManager.clock().call(0, _alive.guard([this, answered, buy = std::move(affordable->buy)] {
-        buy(answered);
+    _systemManager.clock().call(0, _alive.guard([this, purchase = std::move(*affordable)] {
+        buyWaiting(purchase);
         if (_waiting.empty())
             _opener.hide();
     }));
     _waiting.erase(affordable);
+}
+
+// Nobody pays a price that has changed meanwhile. Its button shows the new one.
+void BaseShopController::buyWaiting(const Waiting& purchase) {
+    if (_stuff.priceOf(purchase.items) == purchase.price)
+        return purchase.buy(_alive.guard([this, done = purchase.done](const ServerAnswer& answer) {
+            _isBuyingForWaiting = false;
+            if (done)
+                done(answer);
+            coinsChanged();
+        }));
+    _isBuyingForWaiting = false;
+    if (purchase.cancelled)
+        purchase.cancelled();
+    coinsChanged();
 }
 
 void BaseShopController::cancelWaiting() {

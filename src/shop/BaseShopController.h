@@ -77,13 +77,12 @@ public:
 protected:
     // A purchase for which the coins may be short.
     struct Waiting {
-        int64_t price;
+        std::vector<StuffShopModel::Wanted> items;
         std::function<void(Done)> buy;
         Done done;
         Cancelled cancelled;
+        int64_t price = 0; // that the player has agreed to
     };
-    static int64_t priceOf(const Purchase& purchase);
-    static int64_t priceOf(const Basket& basket);
     void whenAffordable(Waiting purchase, TypeKey coinShop); // at once, or when the coins have come
     Mobile& mobile() const;
     GameServerManager& server() const;
@@ -99,6 +98,7 @@ private:
 
     void buyPlainly(const char* operation, Waiting purchase);
     void coinsChanged();
+    void buyWaiting(const Waiting& purchase);
     void cancelWaiting(); // the coin shop has closed, or somebody else plays
 
     void orderInStore(const char* operation, const std::string& productId, Paid done);

@@ -66,9 +66,10 @@ void ShopController::buyStuff(Purchase purchase) {
             purchase.cancelled();
     };
     // The wait begins first, because a player who is offline is answered before the request returns.
-    if (_player.coins() >= priceOf(purchase))
+    const std::vector<StuffShopModel::Wanted> items{{purchase.item, purchase.count}};
+    if (_player.coins() >= _stuff.priceOf(items))
         mobile().slowOperations().waitForInappPurchse();
-    whenAffordable({priceOf(purchase), std::move(buy), std::move(answered), std::move(cancelled)},
+    whenAffordable({items, std::move(buy), std::move(answered), std::move(cancelled)},
                    TypeKey::of<CashShop>());
 }
 
@@ -85,7 +86,7 @@ void ShopController::buyStuffMultiple(Basket basket) {
     auto buy = [this, basket](Done done) {
         _stuff.buyMultiple(basket.items, basket.place, std::move(done), basket.userLevel);
     };
-    whenAffordable({priceOf(basket), std::move(buy), std::move(answered), basket.cancelled},
+    whenAffordable({basket.items, std::move(buy), std::move(answered), basket.cancelled},
                    TypeKey::of<CashShop>());
 }
 

@@ -1,23 +1,10 @@
 #include "shop/StuffItemVO.h"
 
 #include "core/utils/ObjectUtil.h"
-#include "server/Timestamp.h"
 
 #include <nlohmann/json.hpp>
 
 using ObjectUtil::integer, ObjectUtil::text, ObjectUtil::valueOf;
-
-SaleItemVO::SaleItemVO(const Json& record) : discount(text(record, "discount")) {
-    const JsonReader sale(record, "a sale");
-    quantity = sale.integer("available_quantity", -1);
-    fromTs = sale.longInteger("from_ts", int64_t{0});
-    toTs = sale.longInteger("to_ts", int64_t{0});
-    price = sale.number("price", 0.0);
-}
-
-bool SaleItemVO::isAvailable() const {
-    return toTs >= Timestamp::time() && quantity != 0;
-}
 
 StuffItemVO::StuffItemVO(const Json& record)
     : id(integer(record, "id")),

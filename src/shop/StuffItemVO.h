@@ -1,26 +1,11 @@
 // What coins buy: boosters, more moves, lives, resources, charges of a hero's skill.
 #pragma once
 
-#include "platform/basics/Json.h"
+#include "server/SaleItemVO.h"
 
 #include <memory>
 #include <optional>
-#include <string>
 #include <string_view>
-
-// A lower price for some time, or for so many purchases.
-struct SaleItemVO {
-    explicit SaleItemVO(const Json& record);
-
-    mutable int quantity = -1; // purchases left, or -1 for any number; a sale counts it down
-    std::string discount;
-    int64_t fromTs = 0, toTs = 0; // moments of the server's time
-    double price = 0;
-
-    bool isQuantityBased() const { return quantity != -1; }
-    bool isAvailable() const;
-    void countPurchase() const { quantity -= quantity > 0; }
-};
 
 struct StuffItemVO {
     static constexpr std::string_view TYPE_BOOSTER = "booster", TYPE_SERVICE = "service",
@@ -49,7 +34,7 @@ struct StuffItemVO {
     bool isService() const { return type == TYPE_SERVICE; }
     bool isResource() const { return type == TYPE_RESOURCE; }
     std::string toString() const; // for the log
-    int priceNow() const { return saleItemVO ? static_cast<int>(saleItemVO->price) : price; }
+    int priceNow() const { return saleItemVO ? saleItemVO->priceNow(price) : price; }
 };
 
 using StuffItem = std::shared_ptr<const StuffItemVO>;

@@ -133,6 +133,17 @@ StuffItem StuffShopModel::getStuffItemVOByIDFromArrayByType(int id, std::string_
 
 // ---- Buying
 
+int64_t StuffShopModel::priceOf(const std::vector<Wanted>& items) const {
+    int64_t price = 0;
+    for (const auto& [item, count] : items) {
+        const StuffItem known = getStuffItemVOByIDFromArrayByType(item->id, item->type);
+        const StuffItemVO& latest = known ? *known : *item;
+        price += items.size() == 1 ? int64_t{latest.priceNow()} * count
+                                   : int64_t{latest.price} * std::max(1, count);
+    }
+    return price;
+}
+
 void StuffShopModel::buy(const StuffItemVO& item, int count, PurchasePlace place, Done done,
                          const std::string& level) {
     Log::log(LOG, this, "StuffShopModel.buy item.type:", item.type, "id:", item.id, "count:", count,

@@ -73,13 +73,17 @@ public:
         return item.name == VIP_3_DAY_NAME || item.name == VIP_30_DAY_NAME;
     }
 
-    // Ask the game server to sell, whatever the player has. Others call ShopController.
-    void buy(const StuffItemVO& item, int count, PurchasePlace place, Done done,
-             const std::string& level = {});
     struct Wanted {
         StuffItem item;
         int count = 1;
+        bool operator==(const Wanted&) const = default;
     };
+    // What the latest table asks for all of them. A sale is for single items.
+    int64_t priceOf(const std::vector<Wanted>& items) const;
+
+    // Ask the game server to sell, whatever the player has. Others call ShopController.
+    void buy(const StuffItemVO& item, int count, PurchasePlace place, Done done,
+             const std::string& level = {});
     void buyMultiple(const std::vector<Wanted>& items, PurchasePlace place, Done done,
                      const std::string& level = {});
 

@@ -87,6 +87,8 @@ void WheelModel::leave() {
 
 void WheelModel::playerCame() {
     forgetPrize();
+    _isTakingPrize = false;
+    _afterTaking = nullptr;
     setState(WheelState::READY);
 }
 
@@ -104,6 +106,18 @@ void WheelModel::roll(int type) {
     setState(WheelState::DRAWING);
     if (isAsked)
         return;
+    // The next prize takes the place of one that the server has refused to hand over, so that is asked for
+    // once more.
+    const auto draw = [this, type] { this->draw(type); };
+    if (_isTakingPrize)
+        _afterTaking = [this, draw] { hasDrawnPrize() ? askForPrize(draw) : draw(); };
+    else if (hasDrawnPrize())
+        askForPrize(draw);
+    else
+        draw();
+}
+
+void WheelModel::draw(int type) {
     const Alive& player = _server.gameServerManager().whilePlaying();
     _server.apiRequest("wheel-fortune/rollwheel", {{"roll_type", type}},
                        _alive.guard(player.guard([this](const ServerAnswer& answer) { rolled(answer); })));
@@ -147,7 +161,9 @@ void WheelModel::forgetPrize() {
     _cachedStatus = NO;
 }
 
-void WheelModel::askForPrize() {
+void WheelModel::askForPrize(std::function<void()> then) {
+    _isTakingPrize = true;
+    _afterTaking = std::move(then);
     _server.apiRequest("wheel-fortune/takeprize", Json::object(),
                        _alive.guard([this](const ServerAnswer& answer) { prizeTaken(answer); }));
 }
@@ -160,6 +176,9 @@ void WheelModel::prizeTaken(const ServerAnswer& answer) {
     } else if (answer.ok() && hasDrawnPrize()) {
         _server.gameServerManager().saveOfflineSave({{saveSections::WHEEL_PRIZE, false}});
     }
+    _isTakingPrize = false;
+    if (const auto next = std::exchange(_afterTaking, nullptr))
+        next();
 }
 
 // ---- Without a connection

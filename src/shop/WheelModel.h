@@ -63,8 +63,9 @@ public:
     void rollWheel();
     void rollWheelForVideoAds(); // once more, for a video
     void takePrize();            // what was won becomes the player's
-    void askForPrize();          // the same for one that was won in an earlier run
-    void playerCame();           // what the last one has won is not theirs
+    // The same for one that was won in an earlier run. Whatever the server says, `then` is called.
+    void askForPrize(std::function<void()> then = nullptr);
+    void playerCame(); // what the last one has won is not theirs
 
     const std::optional<PrizeItemVO>& prize() const { return _prize; } // won, and not taken yet
     const std::optional<PrizeItemVO>& prizeAtOffline() const { return _prizeAtOffline; } // the latest
@@ -81,6 +82,7 @@ private:
     enum CachedStatus { NO = 0, BY_FRIEND = 1, BY_VIDEOADS = 2, BY_ALL = 3 };
 
     void roll(int type);
+    void draw(int type);
     void rolled(const ServerAnswer& answer);
     void forgetPrize();
     bool readPrize(const Json& answer);
@@ -95,6 +97,8 @@ private:
     int _cachedStatus = NO; // how the player may turn the wheel once more instead of taking the prize
     WheelState _state = WheelState::READY;
     Status _status;
+    bool _isTakingPrize = false;        // the server has not answered yet
+    std::function<void()> _afterTaking; // the turn that waits for it
     Listener _statusListener, _internetListener;
     Alive _alive;
 };

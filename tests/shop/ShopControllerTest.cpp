@@ -42,7 +42,9 @@ struct ShopTest : testing::Test, TestFramework {
             {"id": 2, "type": "service", "name": "add_life", "price": 40, "visible": true},
             {"id": 5, "type": "service", "name": "hidden", "price": 1, "old_price": 2},
             {"id": 4, "type": "service", "name": "vip_3", "price": 49, "visible": 1, "duration": 100,
-             "vip_type": 3, "sale": {"price": 19.5, "to_ts": 1}},
+             "vip_type": 3, "sale": {"price": 19.5, "to_ts": 99999999999}},
+            {"id": 8, "type": "service", "name": "late", "price": 7, "visible": 1,
+             "sale": {"price": 1, "to_ts": 1}},
             {"id": 6, "type": "resource", "name": "herb", "price": 3, "visible": 1},
             {"id": 5, "type": "skills", "name": "cat_1", "price": 29}])"));
         save({{"profile", {{"level", 7}, {"coins", 100}, {"life", 1}, {"max_life", 5}}},
@@ -100,6 +102,9 @@ TEST_F(ShopTest, CoinsBuyWhatTheTableSays) {
     EXPECT_EQ(buy(stuff().getVIP3DayStuffItemVO()), "ok") << "for the price of the sale";
     EXPECT_EQ(player().coins(), 41);
     EXPECT_TRUE(player().isVIP());
+    EXPECT_EQ(buy(stuff().getStuffItemVOByNameFromServiceArray("late")), "ok") << "its sale is over";
+    EXPECT_EQ(player().coins(), 34);
+    save({{"profile", {{"level", 7}, {"coins", 41}, {"life", 1}, {"max_life", 5}}}});
     EXPECT_EQ(buy(stuff().getViralResourceStuffItemVO(), 4), "ok");
     EXPECT_EQ(save()["resources"]["6"], 4);
     EXPECT_EQ(buy(stuff().getStuffByNameFromSkillList("cat_1")), "ok");
@@ -134,6 +139,19 @@ TEST_F(ShopTest, WhoLacksCoinsIsLedToTheCoinShopAndBuysOnceTheyAreThere) {
     EXPECT_FALSE(dialogs().checkShowing<CashShop>());
     EXPECT_EQ(outcome, "ok");
     EXPECT_EQ(player().coins(), 50);
+}
+
+TEST_F(ShopTest, NobodyPaysAPriceThatHasChangedWhileTheyBoughtCoins) {
+    save({{"profile", {{"level", 7}, {"coins", 10}, {"life", 1}, {"max_life", 5}}}});
+    buy(stuff().getLifeStuffItemVO());
+    stage.wait(1);
+    stuff().update(
+        Json::parse(R"([{"id": 2, "type": "service", "name": "add_life", "price": 80, "visible": 1}])"));
+    save({{"profile", {{"level", 7}, {"coins", 90}, {"life", 1}, {"max_life", 5}}}});
+    stage.wait(1);
+    EXPECT_EQ(outcome, "cancelled");
+    EXPECT_EQ(player().coins(), 90);
+    EXPECT_FALSE(dialogs().checkShowing<CashShop>());
 }
 
 TEST_F(ShopTest, MoneyBuysWhatAProductHolds) {

@@ -8,7 +8,6 @@
 #include "hud/friends/Sharing.h"
 #include "platform/display/Image.h"
 #include "platform/text/Text.h"
-#include "shop/ShopController.h"
 
 #include <nlohmann/json.hpp>
 
@@ -52,36 +51,31 @@ bool BuyBoosterDialog::isModal() const {
 
 // Whoever has just seen one is offered the next one the next time.
 void BuyBoosterDialog::beginShowing() {
-    _isBuying = false;
-    _item = nullptr;
     const std::vector<std::string> open = boosters().getAvailableBoosterTypes();
-    if (open.empty())
-        return;
     if (_next >= open.size())
         _next = 0;
-    _item = boosters().itemOf(open[_next++]);
+    const std::string id = open.empty() ? "" : open[_next++];
+    _offer.sell([id] { return boosters().itemOf(id); });
 }
 
 void BuyBoosterDialog::assignView() {
     part("BtnClose").setVisible(!getController<TutorialController>()->isSkillTutorial());
-    _buyButton = &attach<ZButton>("BtnChargingMoney").click([this] { buy(); });
-    setBuying(_isBuying);
-    if (!_item)
+    auto& button = attach<ZButton>("BtnChargingMoney").click([this] { buy(); });
+    const auto showOffer = [this, &button] {
+        text("BtnChargingMoney.txt").setText(_offer.priceText());
+        button.setEnabled(_offer.isOpen());
+    };
+    keep(_offer.on(Offer::CHANGE, showOffer));
+    showOffer();
+    if (!_offer.item())
         return;
-    const std::string id = std::to_string(_item->id), shown(BoosterTypes::wordsOf(id).id);
+    const std::string id = std::to_string(_offer.item()->id), shown(BoosterTypes::wordsOf(id).id);
     if (shown != id)
         Log::warn(LOG, this, "(addSkillBackImage) Set default avatar for booster:", id);
     Placement::fill(container("ContainerGlass"), assetManager()->getImage("ImagesBooster_" + shown));
 }
 
-void BuyBoosterDialog::setBuying(bool isBuying) {
-    _isBuying = isBuying;
-    if (viewObject())
-        _buyButton->setEnabled(_item && !isBuying);
-}
-
 void BuyBoosterDialog::buy() {
-    setBuying(true);
     const auto bought = [this](const ServerAnswer& answer) {
         boosters().dispatch(BoostersController::BOOSTER_UPDATE);
         Log::log(LOG, this, "the answer to the purchase:", answer.ok() ? "sold" : "refused");
@@ -89,19 +83,13 @@ void BuyBoosterDialog::buy() {
             Log::error(LOG, this, "Response data error", answer.error);
         hide();
     };
-    const auto cancelled = [this] {
-        Log::log(LOG, this, "buy booster error");
-        setBuying(false);
-    };
-    getController<ShopController>()->buyStuff(
-        {.item = _item, .done = forShowing(bought), .cancelled = forShowing(cancelled)});
+    _offer.buy(forShowing(bought), forShowing([this] { Log::log(LOG, this, "buy booster error"); }));
 }
 
 void BuyBoosterDialog::updateTexts() {
-    if (!_item)
+    if (!_offer.item())
         return;
-    const BoosterTypes::Words& words = BoosterTypes::wordsOf(std::to_string(_item->id));
+    const BoosterTypes::Words& words = BoosterTypes::wordsOf(std::to_string(_offer.item()->id));
     translate("tfTitle", words.name);
     translate("txt", words.hint);
-    text("BtnChargingMoney.txt").setText(std::to_string(_item->priceNow()));
 }

@@ -4,8 +4,7 @@
 #include "hud/dialogs/GoodNewsDialog.h"
 #include "player/DialogRequests.h"
 #include "resource/ConstantsAsset.h"
-
-class ZButton;
+#include "shop/Offer.h"
 
 // One that has just become open to the player.
 class BoosterDiscoveredDialog : public DialogFor<BoosterDiscovered, GoodNewsDialog> {
@@ -37,11 +36,8 @@ private:
     void assignView() override;
     void updateTexts() override;
     void beginShowing() override;
-    void setBuying(bool isBuying);
     void buy();
 
     size_t _next = 1; // of the boosters that are open to the player
-    std::shared_ptr<const StuffItemVO> _item;
-    ZButton* _buyButton = nullptr;
-    bool _isBuying = false;
+    Offer _offer{*systemManager()};
 };

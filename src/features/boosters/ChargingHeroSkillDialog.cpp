@@ -39,12 +39,14 @@ void ChargingHeroSkillDialog::assignView() {
     _buyButton = &attach<ZButton>("BtnChargingMoney").click([this] { buy(); });
     for (const auto& event : {TutorialController::SHOW_TUTORIAL, TutorialController::HIDE_TUTORIAL})
         keep(getController<TutorialController>()->on(event, [this] { updateBuyButton(); }));
+    keep(_offer.on(Offer::CHANGE, [this] { updateBuyButton(); }));
     updateBuyButton();
 }
 
 // A purchase outlasts a turned phone. It can be tried again when the coin shop was closed without coins.
 void ChargingHeroSkillDialog::beginShowing() {
     _isBuying = false;
+    _offer.sell([skill = skill()] { return skills().chargeItem(skill); });
     keepForShowing(skills().on(HeroSkillEvent::UPDATE_COUNT_ACTIVE_SKILL, [this] {
         if (_isBuying)
             hide();
@@ -60,12 +62,15 @@ void ChargingHeroSkillDialog::setBuying(bool isBuying) {
 }
 
 void ChargingHeroSkillDialog::updateBuyButton() {
+    text("BtnChargingMoney.txt").setText(_offer.priceText());
     const auto* lesson =
         dynamic_cast<GameFieldTutorial*>(getController<TutorialController>()->getCurrentTutorial());
     _buyButton->setEnabled(!_isBuying && !(lesson && lesson->holdsBuyButton()));
 }
 
 void ChargingHeroSkillDialog::buy() {
+    if (!_offer.stands())
+        return;
     setBuying(true);
     skills().activateSkillInCredit(skill(), getController<TutorialController>()->isSkillTutorial());
 }
@@ -74,6 +79,4 @@ void ChargingHeroSkillDialog::updateTexts() {
     const int hero = HeroTypes::getId(getController<HeroesController>()->getActivatedHero());
     translate("tfTitle", "instant_ability_title");
     translate("txt", HeroLook::of(hero).skillTextKey + ("desc_" + std::to_string(skill())));
-    const HeroSkillVO* data = skills().currentHeroActoveSkillsData(skill());
-    text("BtnChargingMoney.txt").setText(std::to_string(data ? data->price : 0));
 }

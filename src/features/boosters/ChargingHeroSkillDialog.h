@@ -5,6 +5,7 @@
 #include "heroes/HeroTypes.h"
 #include "player/DialogRequests.h"
 #include "resource/ConstantsAsset.h"
+#include "shop/Offer.h"
 
 class ZButton;
 
@@ -26,6 +27,7 @@ private:
     void updateBuyButton();
     void buy();
 
+    Offer _offer{*systemManager()};
     ZButton* _buyButton = nullptr;
     bool _isBuying = false;
 };

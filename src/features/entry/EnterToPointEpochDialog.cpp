@@ -32,14 +32,27 @@ bool EnterToPointEpochDialog::isVIP() {
     return getController<PlayerController>()->mePlayerModel().isVIP();
 }
 
+void EnterToPointEpochDialog::beginShowing() {
+    _isBuying = false;
+    for (int type = 1; type <= StartLevelBossDamageController::DAMAGE_TYPES; ++type)
+        _offers.try_emplace(type, *systemManager()).first->second.sell([this, type] {
+            return _damage.itemOf(type);
+        });
+}
+
 void EnterToPointEpochDialog::assignOwnParts() {
     _btnEmpty = &attach<ZButton>("BtnStartBoss_Empty").click([this] { startLevel(); });
     _btnsPower.clear();
     for (int type = 1; type <= StartLevelBossDamageController::DAMAGE_TYPES; ++type) {
         _btnsPower.push_back(
             &attach<BossDamageButton>(nameOfButton(type)).click([this, type] { buyDamage(type); }));
+        keep(_offers.at(type).on(Offer::CHANGE, [this, type] { showPrice(type); }));
         showPrice(type);
     }
+    keep(getController<PlayerController>()->mePlayerModel().on(MePlayerModel::CHANGE, [this] {
+        showPrice(1); // which is free as long as the player is a VIP
+        showHero();
+    }));
     showBoss();
 }
 
@@ -47,7 +60,7 @@ void EnterToPointEpochDialog::showPrice(int type) {
     const std::string button = nameOfButton(type);
     const bool isFree = type == 1 && isVIP();
     text(button + ".tfCountDamage").setText("+" + std::to_string(_damage.getDamageByType(type)));
-    text(button + ".tfCountCoins").setText(std::to_string(_damage.getPriceByDamageType(type)));
+    text(button + ".tfCountCoins").setText(_offers.at(type).priceText());
     part(button + ".tfCountCoins").setVisible(!isFree);
     part(button + ".IconCoin").setVisible(!isFree);
     part(button + ".tfNext").setVisible(isFree);
@@ -91,6 +104,8 @@ void EnterToPointEpochDialog::buyDamage(int type) {
         _damage.addDamageBuyVip();
         return startLevel();
     }
+    if (!_offers.at(type).stands())
+        return;
     _isBuying = true;
     allowStart(false);
     const Json parameters = {{"id", level()}};

@@ -4,6 +4,7 @@
 #include "features/entry/LevelEntryDialog.h"
 #include "features/entry/StartLevelBossDamageController.h"
 #include "player/DialogRequests.h"
+#include "shop/Offer.h"
 
 class ZButton;
 
@@ -13,7 +14,7 @@ public:
 
 private:
     int level() const override { return arguments().level; }
-    void beginShowing() override { _isBuying = false; }
+    void beginShowing() override;
     void assignOwnParts() override;
     void unassignView() override { _pictures = nullptr; }
     void updateOwnTexts() override;
@@ -26,6 +27,7 @@ private:
 
     Pack _pictures; // of the boss
     StartLevelBossDamageController _damage{*systemManager()};
+    std::map<int, Offer> _offers; // by the type of damage
     std::vector<ZButton*> _btnsPower;
     ZButton* _btnEmpty = nullptr;
     bool _isBuying = false;

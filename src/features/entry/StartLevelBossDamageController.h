@@ -18,6 +18,7 @@ public:
 
     // Types count from 1; any other has neither damage nor price.
     static int getDamageByType(int type);
+    StuffItem itemOf(int type) const; // in the shop
     int getPriceByDamageType(int type) const;
 
     // Calls back once: whether the player has it now.
@@ -25,8 +26,6 @@ public:
     void addDamageBuyVip(); // the weakest one, which costs a VIP nothing
 
 private:
-    StuffItem itemOf(int type) const;
-
     ShopController& _shop;
     HeroesController& _heroes;
 };

@@ -48,9 +48,8 @@ HeroSkillsDialogController::Need HeroSkillsDialogController::viralResource() con
     return need(HeroTypes::VIRAL_RESOURCE_ID, hero() ? hero()->nextLevelCost().countViralResource : 0);
 }
 
-// All of it or nothing.
-HeroSkillsDialogController::Offer HeroSkillsDialogController::offer() const {
-    Offer offer;
+Offer::Goods HeroSkillsDialogController::missing() const {
+    Offer::Goods goods;
     for (const Need& need : {heroResource(), viralResource()}) {
         if (need.missing() == 0)
             continue;
@@ -60,31 +59,22 @@ HeroSkillsDialogController::Offer HeroSkillsDialogController::offer() const {
             Log::error(LOG, this, "the shop doesn't sell the resource", need.id);
             return {};
         }
-        offer.items.push_back({item, need.missing()});
-        offer.price += item->price * need.missing();
+        goods.push_back({item, need.missing()});
     }
-    return offer;
+    return goods;
 }
 
 // The ways to the next level
 
-void HeroSkillsDialogController::buySkillUp(Offer offer, std::function<void()> cancelled) {
-    auto& items = offer.items;
-    if (items.empty() || std::exchange(_isBuying, true))
+void HeroSkillsDialogController::buySkillUp(Offer& offer, std::function<void()> cancelled) {
+    if (std::exchange(_isBuying, true))
         return;
-    auto done = _alive.guard([this, id = _heroID](const ServerAnswer& answer) { bought(id, answer); });
-    auto notBought = _alive.guard([this, cancelled = std::move(cancelled)] {
+    auto notBought = [this, cancelled = std::move(cancelled)] {
         _isBuying = false;
         cancelled();
-    });
-    if (items.size() == 1)
-        _shop.buyStuff({.item = items[0].item,
-                        .count = items[0].count,
-                        .done = std::move(done),
-                        .cancelled = std::move(notBought)});
-    else
-        _shop.buyStuffMultiple(
-            {.items = std::move(items), .done = std::move(done), .cancelled = std::move(notBought)});
+    };
+    offer.buy(_alive.guard([this, id = _heroID](const ServerAnswer& answer) { bought(id, answer); }),
+              _alive.guard(std::move(notBought)));
 }
 
 // The save has told a guest and an offline player the new counts already.
@@ -98,7 +88,6 @@ void HeroSkillsDialogController::bought(int heroID, const ServerAnswer& answer) 
     const SocialManager& social = _systemManager.getController<MobileController>()->mobile().socialManager();
     if (!social.isNoSocialNetwork() && !social.isSocOffline())
         return _resources.updateFromServerResources(_alive.guard([this, heroID] { checkUpHero(heroID); }));
-    dispatch(UPDATE_STATS);
     checkUpHero(heroID);
 }
 

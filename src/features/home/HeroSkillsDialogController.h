@@ -3,7 +3,7 @@
 #pragma once
 
 #include "platform/basics/Event.h"
-#include "shop/ShopController.h"
+#include "shop/Offer.h"
 
 class HeroesController;
 class ResourcesModel;
@@ -36,15 +36,10 @@ public:
     bool hasEnough() const { return heroResource().missing() == 0 && viralResource().missing() == 0; }
     bool isOpen() const; // the player has come far enough for this hero
 
-    // All that is missing; nothing where the shop can't sell it.
-    struct Offer {
-        std::vector<StuffShopModel::Wanted> items;
-        int price = 0;
-    };
-    Offer offer() const;
-    // Buys it, and then the hero learns. Without coins enough the coin shop opens, and `cancelled` is called
-    // when it was closed in vain.
-    void buySkillUp(Offer offer, std::function<void()> cancelled);
+    Offer::Goods missing() const; // nothing where the shop can't sell it all
+    // Buys what is missing, and then the hero learns. Without coins enough the coin shop opens, and
+    // `cancelled` is called when it was closed in vain.
+    void buySkillUp(Offer& offer, std::function<void()> cancelled);
     void levelUpHero();
     // The server has not answered yet, though a dialog may have been closed and opened again meanwhile.
     bool isBuying() const { return _isBuying; }

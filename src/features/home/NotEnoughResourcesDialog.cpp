@@ -13,6 +13,7 @@
 
 void NotEnoughResourcesDialog::beginShowing() {
     _controller.setHero(arguments().heroID);
+    _offer.sellAll([this] { return _controller.missing(); });
     keepForShowing(_controller.on(HeroSkillsDialogController::UPDATE_STATS, [this] { backToSkills(); }));
     keepForShowing(_controller.on(HeroSkillsDialogController::LEVEL_UP_HERO, [this] {
         audioManager()->playSound(AudioName::HERO_LEVELUP);
@@ -27,15 +28,15 @@ void NotEnoughResourcesDialog::assignView() {
     attach<ZButton>("ButtonEnerSocial").click([] { mobile().socialLogIn("fb"); });
 
     offerLogin(!mobile().isInSocialNetwork());
+    keep(_offer.on(Offer::CHANGE, [this] { showOffer(); }));
     showOffer();
     part("BtnAsk").setVisible(_controller.viralResource().missing() > 0); // friends send only this one
     keep(mobile().on(Mobile::MOBILE_AUTHORIZED, [this] { connected(); }));
 }
 
 void NotEnoughResourcesDialog::showOffer() {
-    _offer = _controller.offer();
-    part("BtnSkillUpMoney").setVisible(_offer.price > 0);
-    text("BtnSkillUpMoney.tfCoin").setText(std::to_string(_offer.price));
+    part("BtnSkillUpMoney").setVisible(_offer.price() > 0);
+    text("BtnSkillUpMoney.tfCoin").setText(_offer.priceText());
 }
 
 // The account has other heroes and resources than the guest. Whoever still lacks some is shown the way to
@@ -46,7 +47,7 @@ void NotEnoughResourcesDialog::connected() {
     if (_controller.hasEnough())
         return backToSkills();
     offerLogin(!mobile().isInSocialNetwork());
-    showOffer();
+    _offer.renew();
     showMissing();
     part("BtnAsk").setVisible(mobile().isInSocialNetwork());
     placeParts();
@@ -105,9 +106,14 @@ void NotEnoughResourcesDialog::buy() {
                            }));
 }
 
+// A guest has to be known to the friends first.
 void NotEnoughResourcesDialog::ask() {
+    if (!mobile().isInSocialNetwork()) {
+        mobile().socialLogIn("fb");
+        return;
+    }
     hide();
-    if (!mobile().isInSocialNetwork() || mobile().socialManager().isSocOfflineAndNoInitializing())
+    if (mobile().socialManager().isSocOfflineAndNoInitializing())
         return dialogManager()->showConnectionErrorDialogServer();
     dialogManager()->show(AskResources{.friendID = "", .next = HeroSkills{arguments().heroID}});
 }

@@ -30,6 +30,6 @@ private:
     void backToSkills();
 
     HeroSkillsDialogController& _controller = *getController<HeroSkillsDialogController>();
-    HeroSkillsDialogController::Offer _offer; // what is shown, and nothing else, is bought
+    Offer _offer{*systemManager()};
     ZButton* _buy = nullptr;
 };

@@ -22,9 +22,13 @@
 #include <nlohmann/json.hpp>
 
 void LoosingDialog::beginShowing() {
-    _item = getController<ShopController>()->stuffShopModel().getStuffItemVOByNameFromServiceArray(
-        arguments().offer);
-    _isBuying = _isHelpAsked = false;
+    _isHelpAsked = false;
+    _offer.sell(
+        [name = arguments().offer] {
+            return getController<ShopController>()->stuffShopModel().getStuffItemVOByNameFromServiceArray(
+                name);
+        },
+        PurchasePlace::LEVEL);
 }
 
 void LoosingDialog::assignView() {
@@ -37,9 +41,11 @@ void LoosingDialog::assignView() {
 
     _btnBuy = &attach<BuyForCoinsButton>("BtnBuy3");
     _btnBuy->click([this] { buy(); });
-    setBuying(_isBuying);
-    if (_item)
-        _btnBuy->setPrice(std::to_string(_item->priceNow()));
+    keep(_offer.on(Offer::CHANGE, [this] {
+        showOffer();
+        showHelp();
+    }));
+    showOffer();
     const auto coins = makeComponent<CornerCoins>();
     attach(coins);
     coins->initialize(assetManager(), viewContainer());
@@ -69,7 +75,8 @@ std::string LoosingDialog::amountText(int count) const {
 }
 
 void LoosingDialog::updateTexts() {
-    const int free = _item ? _item->askCount : 0, paid = isSold() ? _item->buingCount : free;
+    const StuffItem item = _offer.item();
+    const int free = item ? item->askCount : 0, paid = isSold() ? item->buingCount : free;
     translate("tfTitle", _content != "Prefail_1" ? "bomb_end_title"
                          : isTimed()             ? "time_end_title"
                                                  : "move_end_title1");
@@ -88,7 +95,7 @@ void LoosingDialog::updateTexts() {
 
 // An item without a count may still be given for free, but nobody pays or asks for nothing.
 bool LoosingDialog::isSold() const {
-    return _item && _item->buingCount > 0;
+    return _offer.item() && _offer.item()->buingCount > 0;
 }
 
 // A shop that sells no more of it offers nothing.
@@ -117,8 +124,10 @@ void LoosingDialog::placeParts() {
 }
 
 void LoosingDialog::hide(bool force) {
-    if (!_isBuying || force)
-        Dialog::hide(force);
+    if (_offer.isBuying() && !force)
+        return;
+    getController<VideoAdsController>()->cancelVideo(); // its moves would come too late
+    Dialog::hide(force);
 }
 
 void LoosingDialog::onHideComplete() {
@@ -141,36 +150,30 @@ void LoosingDialog::continueLevel(int count) {
 void LoosingDialog::buy() {
     if (!isShown()) // the level is given up already
         return;
+    if (getController<VideoAdsController>()->cancelVideo())
+        _isHelpAsked = false;
     auto order = [this] {
-        setBuying(true);
-        getController<ShopController>()->buyStuff(
-            {.item = _item,
-             .place = PurchasePlace::LEVEL,
-             .done = forShowing([this](const ServerAnswer& answer) { bought(answer); }),
-             .cancelled = forShowing([this] {
-                 Log::log(LOG, this, "Cash shop dialog has been closed");
-                 setBuying(false);
-             })});
+        const int count = isSold() ? _offer.item()->buingCount : 0;
+        _offer.buy(forShowing([this, count](const ServerAnswer& answer) { bought(answer, count); }),
+                   forShowing([this] { Log::log(LOG, this, "Cash shop dialog has been closed"); }));
     };
-    if (getController<PlayerController>()->mePlayerModel().isCanBuy(_item->priceNow()))
+    if (getController<PlayerController>()->mePlayerModel().isCanBuy(_offer.price()))
         order();
     else
         whenOnline(order);
 }
 
-void LoosingDialog::setBuying(bool isBuying) {
-    _isBuying = isBuying;
-    if (_btnBuy)
-        _btnBuy->setEnabled(!isBuying && isSold());
+void LoosingDialog::showOffer() {
+    _btnBuy->setPrice(_offer.priceText());
+    _btnBuy->setEnabled(isSold() && !_offer.isBuying());
 }
 
-void LoosingDialog::bought(const ServerAnswer& answer) {
-    setBuying(false);
+void LoosingDialog::bought(const ServerAnswer& answer, int count) {
     if (!answer.ok() || !answer.data.contains("profile"))
         return Log::error(LOG, this, "Prefail Dialog buy moves error", answer.error);
     if (InternetChecker::isInternetAvailable() && mobile().isInSocialNetwork())
         getController<PlayerController>()->getUserProfile();
-    continueLevel(_item->buingCount);
+    continueLevel(count);
 }
 
 // For free
@@ -180,10 +183,10 @@ void LoosingDialog::showHelp() {
     auto& friends = *getModel<AskMovesModel>();
     const bool isVideoReady = videos.canShowInDialog<OutOfMoves>() && videos.checkAvailableVideo() &&
                               mobile().socialManager().socialNetwork() != SocialNetwork::VK;
-    _help = !_item || _item->askCount <= 0 ? Help::NONE
-            : isVideoReady                 ? Help::VIDEO
-            : friends.isHelpOffered()      ? Help::FRIEND
-                                           : Help::NONE;
+    _help = !_offer.item() || _offer.item()->askCount <= 0 ? Help::NONE
+            : isVideoReady                                 ? Help::VIDEO
+            : friends.isHelpOffered()                      ? Help::FRIEND
+                                                           : Help::NONE;
     const PlayerModel* helper = _help == Help::FRIEND ? friends.friendToAsk() : nullptr;
     part("BottomBg").setVisible(_help != Help::NONE);
     part("PanelAskMoves").setVisible(_help != Help::NONE);
@@ -191,16 +194,17 @@ void LoosingDialog::showHelp() {
     part("PanelAskMoves.ContainerAvatars").setVisible(helper != nullptr);
     if (helper)
         _avatar->setDataProvider(helper);
-    _btnAsk->setEnabled(!_isHelpAsked && (helper || _help == Help::VIDEO));
+    _btnAsk->setEnabled(!_isHelpAsked && !_offer.isBuying() && (helper || _help == Help::VIDEO));
     updateTexts();
     if (isShown())
         placeParts();
 }
 
 void LoosingDialog::askForHelp() {
-    auto helped = forShowing([this] {
+    const int count = _offer.item() ? _offer.item()->askCount : 0;
+    auto helped = forShowing([this, count] {
         getController<GameController>()->isAskedFriend = true;
-        continueLevel(_item->askCount);
+        continueLevel(count);
     });
     whenOnline([this, helped] {
         _isHelpAsked = true;

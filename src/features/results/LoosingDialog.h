@@ -5,12 +5,11 @@
 #include "framework/dialogs/Dialog.h"
 #include "player/DialogRequests.h"
 #include "resource/ConstantsAsset.h"
-#include "shop/StuffItemVO.h"
+#include "shop/Offer.h"
 
 class BuyForCoinsButton;
 class FriendAvatarItem;
 class ZButton;
-struct ServerAnswer;
 
 class LoosingDialog : public DialogFor<OutOfMoves> {
 public:
@@ -29,15 +28,14 @@ private:
     }
     void beginShowing() override;
     void assignView() override;
-    void unassignView() override { _btnBuy = nullptr; }
     void updateTexts() override;
     void callShowStart() override;
     void placeParts() override;
     void onHideComplete() override;
 
     void buy();
-    void setBuying(bool isBuying);
-    void bought(const ServerAnswer& answer);
+    void showOffer();
+    void bought(const ServerAnswer& answer, int count);
     void showHelp();
     void askForHelp();
     void continueLevel(int count);
@@ -45,12 +43,12 @@ private:
     bool isSold() const;
     std::string amountText(int count) const;
 
-    StuffItem _item;
+    Offer _offer{*systemManager()};
     BuyForCoinsButton* _btnBuy = nullptr;
     ZButton* _btnAsk = nullptr;
     std::shared_ptr<FriendAvatarItem> _avatar;
     Help _help = Help::NONE;
     std::string _content; // the part that tells what has run out
-    bool _isBuying = false, _isHelpAsked = false;
+    bool _isHelpAsked = false;
     std::optional<int> _more; // moves or seconds for a level that goes on; none for one that is given up
 };

@@ -4,7 +4,10 @@
 #include "hud/motion/DialogTweenHelper.h"
 #include "hud/panels/CoinsPanel.h"
 #include "hud/widgets/GameButtons.h"
-#include "shop/ShopController.h"
+
+void BuyGoodsDialog::beginShowing() {
+    _offer.sell([item = arguments().item] { return item; });
+}
 
 void BuyGoodsDialog::assignView() {
     const auto coins = makeComponent<CornerCoins>();
@@ -19,8 +22,13 @@ void BuyGoodsDialog::assignView() {
     button->containerIconName = "ContainerCoin";
     button->labelPriceName = "txt";
     attach(button).setViewObject(getViewChildByPath("BtnBuy"));
-    button->setPrice(std::to_string(item->price));
-    button->click([item] { getController<ShopController>()->buyStuff({.item = item}); });
+    const auto showOffer = [this, &button = *button] {
+        button.setPrice(_offer.priceText());
+        button.setEnabled(_offer.isOpen());
+    };
+    button->click([this] { _offer.buy(); });
+    keep(_offer.on(Offer::CHANGE, showOffer));
+    showOffer();
 
     constexpr const char* PICTURES[] = {"BrushBg", "ThimbleBg", "PinBg"}; // by the item's id
     text("tfCount").setText("x" + std::to_string(item->buingCount));

@@ -19,13 +19,15 @@
 
 void BuyLifeDialog::beginShowing() {
     _ending = Ending::CLOSED;
-    _isBuying = _awaitsLife = _checkAfterLogin = false;
+    _awaitsLife = _checkAfterLogin = false;
+    const StuffShopModel& items = getController<ShopController>()->stuffShopModel();
+    _lives.sell([&items] { return items.getLifeStuffItemVO(); });
+    _endlessLives.sell([&items] { return items.getInfiniteLifeStuffItemVO(); });
 }
 
 void BuyLifeDialog::assignView() {
-    const StuffShopModel& items = getController<ShopController>()->stuffShopModel();
-    sell("BtnBuy2", items.getLifeStuffItemVO());
-    sell("BtnBuy3", items.getInfiniteLifeStuffItemVO());
+    sell("BtnBuy2", _lives);
+    sell("BtnBuy3", _endlessLives);
     _buttons.push_back(&attach<ZButton>("BtnAsk").click([this] { askFriends(); }));
     _connect = &attach<ZButton>("ButtonEnerSocial").click([this] { whenOnline([this] { connect(); }); });
     offerFriends();
@@ -47,27 +49,27 @@ void BuyLifeDialog::updateTexts() {
         .setText("+1 " + languageManager()->get("life") + " " + languageManager()->get("free_text1"));
 }
 
-void BuyLifeDialog::sell(const std::string& button, StuffItem item) {
-    part(button).setVisible(item != nullptr);
-    if (!item)
-        return;
-    text(button + ".tfCount").setText(std::to_string(item->price));
-    _buttons.push_back(&attach<ZButton>(button).click([this, item] { buy(item); }));
+void BuyLifeDialog::sell(const std::string& button, Offer& offer) {
+    const auto showOffer = [this, button, &offer] {
+        part(button).setVisible(offer.item() != nullptr);
+        text(button + ".tfCount").setText(offer.priceText());
+    };
+    _buttons.push_back(&attach<ZButton>(button).click([this, &offer] { buy(offer); }));
+    keep(offer.on(Offer::CHANGE, showOffer));
+    showOffer();
 }
 
-// A second tap must not leave a second purchase waiting behind the coin shop.
-void BuyLifeDialog::buy(const StuffItem& item) {
-    if (std::exchange(_isBuying, true))
+// Whoever has all lives again would watch a video for nothing.
+void BuyLifeDialog::buy(Offer& offer) {
+    if (_lives.isBuying() || _endlessLives.isBuying())
         return;
-    auto done = forShowing([this](const ServerAnswer& answer) {
-        _isBuying = answer.ok();
+    getController<VideoAdsController>()->cancelVideo();
+    offer.buy(forShowing([this](const ServerAnswer& answer) {
         if (!answer.ok())
             return;
         end(Ending::NEW_LIVES);
         getController<PlayerController>()->dispatchMeUpdated(); // Every heart shows endless lives at once.
-    });
-    getController<ShopController>()->buyStuff(
-        {.item = item, .done = done, .cancelled = forShowing([this] { _isBuying = false; })});
+    }));
 }
 
 // A guest has to be known to the friends first.

@@ -4,7 +4,7 @@
 
 #include "framework/dialogs/Dialog.h"
 #include "player/DialogRequests.h"
-#include "shop/StuffItemVO.h"
+#include "shop/Offer.h"
 
 class ZButton;
 
@@ -26,8 +26,8 @@ private:
     void placeParts() override;
     void onHideComplete() override;
 
-    void sell(const std::string& button, StuffItem item);
-    void buy(const StuffItem& item);
+    void sell(const std::string& button, Offer& offer);
+    void buy(Offer& offer);
     void offerVideo();
     void offerFriends();
     void connect();
@@ -37,9 +37,9 @@ private:
     void watchVideo();
     ShowRequest entryDialog() const; // of the level, where the player can enter it now
 
+    Offer _lives{*systemManager()}, _endlessLives{*systemManager()};
     std::vector<ZButton*> _buttons;
     Ending _ending = Ending::CLOSED;
-    bool _isBuying = false;
     bool _awaitsLife = false;      // for a video
     bool _checkAfterLogin = false; // a guest has connected here, and the account may have all its lives
     ZButton* _connect = nullptr;

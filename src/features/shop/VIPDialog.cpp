@@ -7,12 +7,17 @@
 #include "platform/text/Text.h"
 #include "player/PlayerController.h"
 #include "services/CurrentMobile.h"
-#include "shop/ShopController.h"
 #include "shop/VIPController.h"
 
 #include <nlohmann/json.hpp>
 
 #include <sstream>
+
+void VIPDialog::beginShowing() {
+    _offer.sell([given = arguments().item] {
+        return given ? given : getController<VIPController>()->getCurrentVIP();
+    });
+}
 
 void VIPDialog::assignView() {
     MePlayerModel& player = getController<PlayerController>()->mePlayerModel();
@@ -25,16 +30,18 @@ void VIPDialog::assignView() {
         else
             hide();
     }));
+    keep(_offer.on(Offer::CHANGE, [this] { updateTexts(); }));
     keep(systemManager()->on(SystemManager::TIMER_EVERY_SECOND, [this] { showTimeLeft(); }));
 }
 
 void VIPDialog::updateTexts() {
-    _item = arguments().item ? arguments().item : getController<VIPController>()->getCurrentVIP();
-    Log::log(LOG, this, "offers", _item ? _item->toString() : "null");
-    part("BtnBuyVip").setVisible(!_isVIP && _item);
-    text("BtnBuyVip.tfCoin").setText(_item ? std::to_string(_item->price) : "");
+    const StuffItem item = _offer.item();
+    Log::log(LOG, this, "offers", item ? item->toString() : "null");
+    part("BtnBuyVip").setVisible(!_isVIP && item);
+    _buyButton->setEnabled(_offer.isOpen());
+    text("BtnBuyVip.tfCoin").setText(_offer.priceText());
     const int boughtDays = getController<PlayerController>()->mePlayerModel().vipType();
-    const int days = _isVIP ? boughtDays : _item ? _item->vipType : 0;
+    const int days = _isVIP ? boughtDays : item ? item->vipType : 0;
     translate("tfTitle", "booster_vip_name");
     translate("BtnBuyVip.tfBuy", "buy_btn");
     text("Vip.tfCountDays.txt").setText(std::to_string(days));
@@ -55,20 +62,16 @@ void VIPDialog::showTimeLeft() {
 }
 
 void VIPDialog::buy() {
-    Log::log(LOG, this, "buyButton_onClick", _item->toString());
-    _buyButton->setEnabled(false);
-    auto again = forView([this] {
-        Log::warn(LOG, this, "onBuyVIPError");
-        _buyButton->setEnabled(true);
-    });
-    auto done = [again, close = forShowing([this] { hide(); })](const ServerAnswer& answer) mutable {
+    Log::log(LOG, this, "buyButton_onClick", _offer.item()->toString());
+    const auto failed = [] { Log::warn(LOG, TypeKey::of<VIPDialog>(), "onBuyVIPError"); };
+    auto done = [failed, close = forShowing([this] { hide(); })](const ServerAnswer& answer) mutable {
         if (!answer.ok())
-            return again();
+            return failed();
         Log::log(LOG, TypeKey::of<VIPDialog>(), "onBuyVIPComplete", secrets::masked(answer.data));
         getController<VIPController>()->completePurchase();
         if (mobile().isInSocialNetwork())
             Sharing::post("bought_vip", Json::object());
         close();
     };
-    getController<ShopController>()->buyStuff({.item = _item, .done = done, .cancelled = again});
+    _offer.buy(done, failed);
 }

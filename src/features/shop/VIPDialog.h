@@ -3,6 +3,7 @@
 
 #include "framework/dialogs/Dialog.h"
 #include "player/DialogRequests.h"
+#include "shop/Offer.h"
 
 class ZButton;
 
@@ -13,12 +14,13 @@ public:
     VIPDialog() { setViewClassName("PopupsPack_2.PopupBuyVip"); }
 
 private:
+    void beginShowing() override;
     void assignView() override;
     void updateTexts() override;
     void buy();
     void showTimeLeft();
 
-    std::shared_ptr<const StuffItemVO> _item;
+    Offer _offer{*systemManager()};
     ZButton* _buyButton = nullptr;
     bool _isVIP = false; // when the dialog opened; it closes when that changes
 };

@@ -27,7 +27,8 @@ constexpr const char* STOCK_SECTION = saveSections::USER_BOOSTERS;
 
 BoostersController::BoostersController(SystemManager& systemManager, TQSwapGamePlayController& play)
     : _systemManager(systemManager),
-      _play(play) {
+      _play(play),
+      _offer(systemManager) {
     auto& server = *systemManager.getController<ServerConnection>();
     server.registerServiceEvent(STOCK_SECTION, STOCK);
     _stockListener = server.on(STOCK, [this](const Json& records) { stockChanged(records); });
@@ -108,6 +109,7 @@ void BoostersController::startBoosterUse(const std::string& id) {
         return clearUse();
     BoosterModel& booster = getBoosterByID(id);
     _use = Use{.booster = &booster, .isInStock = booster.amount() > 0, .command = command};
+    _offer.sell([this, id] { return itemOf(id); }, PurchasePlace::LEVEL);
     follow(*command);
     dispatch(ASK_BOOSTER_CONFIRM);
     dispatch(BOOSTER_BUTTON_HIDE);
@@ -160,18 +162,12 @@ void BoostersController::pay(std::function<void(bool)> paid) {
         _use->spinner = _systemManager.spinnerManager()->showInternetLoading("a booster");
         return withdrawBooster(id, std::move(paid));
     }
-    const StuffItem item = itemOf(id);
-    if (!item) // the shop's table has changed since the booster was taken
-        return paid(false);
     const auto done = [this, paid](const ServerAnswer& answer) {
         if (!answer.ok())
             Log::error(LOG, this, "Response data error", answer.error);
         paid(answer.ok());
     };
-    _systemManager.getController<ShopController>()->buyStuff(
-        {.item = item, .place = PurchasePlace::LEVEL, .done = _alive.guard(done), .cancelled = [paid] {
-             paid(false);
-         }});
+    _offer.buy(_alive.guard(done), [paid] { paid(false); });
 }
 
 void BoostersController::paid(bool isPaid) {

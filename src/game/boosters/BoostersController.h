@@ -4,7 +4,7 @@
 
 #include "game/boosters/AbstractBoosterCommand.h"
 #include "game/boosters/BoosterModel.h"
-#include "shop/StuffShopModel.h"
+#include "shop/Offer.h"
 
 #include <map>
 #include <optional>
@@ -40,7 +40,8 @@ public:
     const StuffShopModel::Items& shopItems() const;
     StuffItem itemOf(std::string_view id) const; // in the shop
 
-    bool isLocked() const; // while a booster or a hero's skill is used
+    bool isLocked() const;            // while a booster or a hero's skill is used
+    Offer& offer() { return _offer; } // of the one in the player's hand
     BoosterModel* currentBooster() const { return _use ? _use->booster : nullptr; }
     void startBoosterUse(const std::string& id);
     void confirmUsingBooster();
@@ -67,6 +68,7 @@ private:
     TQSwapGamePlayController& _play;
     std::map<std::string, BoosterModel> _boosters;
     std::optional<Use> _use;
+    Offer _offer;
     Listener _stockListener;
     Alive _alive;
 };

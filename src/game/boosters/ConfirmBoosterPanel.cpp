@@ -43,8 +43,11 @@ void ConfirmBoosterPanel::show() {
     const bool isOwned = booster.amount() > 0;
     part("BtnAccept.ImageCheck").setVisible(isOwned);
     part("BtnAccept.ByBooster").setVisible(!isOwned);
-    if (const StuffItem item = boosters->itemOf(booster.id()))
-        text("BtnAccept.ByBooster.tfCount").setText(std::to_string(item->priceNow()));
+    const auto showPrice = [this, boosters] {
+        text("BtnAccept.ByBooster.tfCount").setText(boosters->offer().priceText());
+    };
+    _priceListener = boosters->offer().on(Offer::CHANGE, showPrice);
+    showPrice();
     part("BtnAccept").setVisible(false);
     translate("Hint.txt", BoosterTypes::wordsOf(booster.id()).hint);
     viewObject()->setVisible(true);
@@ -90,6 +93,7 @@ void ConfirmBoosterPanel::placeButtons() {
 }
 
 void ConfirmBoosterPanel::hide() {
+    _priceListener.stop();
     _isPressInside = true;
     viewObject()->setVisible(false);
 }

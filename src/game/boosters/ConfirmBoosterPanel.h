@@ -27,4 +27,5 @@ private:
     const PlayStage& _stage;
     std::shared_ptr<DisplayObject> _booster; // the one that is aimed
     bool _isPressInside = true;
+    Listener _priceListener; // while it is seen
 };

@@ -106,6 +106,7 @@ public:
     virtual void show(std::function<void()> /*opened*/, std::function<void(VideoOutcome)> closed) {
         closed(VideoOutcome::FAILED);
     }
+    virtual void cancel() {} // one that has not opened yet doesn't open any more, and calls nobody
 };
 
 // The phone maker's network of players.

@@ -1,6 +1,7 @@
 #include "server/offline/Answers.h"
 
 #include "core/utils/ObjectUtil.h"
+#include "server/SaleItemVO.h"
 #include "server/SaveSections.h"
 
 #include <nlohmann/json.hpp>
@@ -140,9 +141,9 @@ const char* sell(const Json& wanted, bool isInLevel, bool isOnSale, SaveEditor& 
     const Json& item = save.shopItem(type, id);
     if (item.is_null() || count < 1)
         return "no such item";
-    const Json& sale = valueOf(item, "sale");
-    const int64_t price =
-        int64_t{std::max(0, integer(isOnSale && sale.is_object() ? sale : item, "price"))} * count;
+    const int usual = integer(item, "price"),
+              unit = isOnSale ? SaleItemVO(valueOf(item, "sale")).priceNow(usual, save.now()) : usual;
+    const int64_t price = int64_t{std::max(0, unit)} * count;
     if (integer(save.profile(), "coins") < price)
         return "not enough coins";
 
@@ -179,7 +180,7 @@ Json buyMultiple(const Json& request, SaveEditor& save) {
             save.sections() = before;
             return refusal(problem);
         }
-    return save.answerWith({PROFILE, RESOURCES});
+    return {{"data", save.sections()}};
 }
 
 // ---- Chests and the wheel

@@ -25,8 +25,12 @@ TEST_F(BoosterDialogsTest, ASkillIsChargedForCoins) {
     skills().setCurrentHeroActiveSkillsCount(HeroTypes::USEFUL_SKILL, 20);
     open(ChargeHeroSkill{true});
     look("charge");
+    EXPECT_EQ(words("BtnChargingMoney.txt"), "29");
+    systemManager.getController<ShopController>()->stuffShopModel().update(
+        Json::array({{{"type", "skills"}, {"id", 4}, {"name", "redhat_2"}, {"price", 45}}}));
+    EXPECT_EQ(words("BtnChargingMoney.txt"), "45") << "a new price list has come";
     press("BtnChargingMoney");
-    EXPECT_EQ(coins(), 71);
+    EXPECT_EQ(coins(), 55);
     EXPECT_EQ(skills().currentHeroActiveSkillsCount(HeroTypes::USEFUL_SKILL),
               skills().currentHeroActoveSkillsData(HeroTypes::USEFUL_SKILL)->count);
     EXPECT_FALSE(dialogs().currentDialog());

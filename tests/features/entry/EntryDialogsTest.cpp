@@ -102,6 +102,10 @@ TEST_F(EntryDialogsTest, AVIPHasTheFirstPowerFree) {
     StageForTests::save(stage->picture(), "boss_entry_vip");
     press("BtnStartBoss_Empty");
     EXPECT_EQ(levelShown(), 0);
+    EXPECT_FALSE(part("BtnStartBoss_1.tfCountCoins").visible());
+    players().mePlayerModel().setIsVIP(false);
+    EXPECT_TRUE(part("BtnStartBoss_1.tfCountCoins").visible()) << "from now on it costs coins";
+    players().mePlayerModel().setIsVIP(true);
     press("BtnStartBoss_1");
     EXPECT_EQ(levelShown(), 8);
     EXPECT_EQ(heroes().getCountAddingScorePoints(), HeroesController::VIP_BOSS_DAMAGE);

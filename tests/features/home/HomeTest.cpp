@@ -129,7 +129,7 @@ TEST_F(HomeTest, WhoeverCannotPayMayThinkItOver) {
     EXPECT_EQ(levelOf("girl"), 1);
 }
 
-TEST_F(HomeTest, FriendsAreAskedOnlyForTheirResourceAndNotByAGuest) {
+TEST_F(HomeTest, FriendsAreAskedOnlyForTheirResource) {
     know(20, 0, {{"3", 0}, {"6", 1}});
     open(NotEnoughResources{HeroTypes::CAT_ID});
     EXPECT_FALSE(part("BtnAsk").visible());
@@ -138,18 +138,22 @@ TEST_F(HomeTest, FriendsAreAskedOnlyForTheirResourceAndNotByAGuest) {
     know(20, 0, {{"3", 5}, {"6", 0}});
     open(NotEnoughResources{HeroTypes::CAT_ID});
     EXPECT_TRUE(part("ButtonEnerSocial").visible());
-    press("BtnAsk");
-    EXPECT_FALSE(sees<NotEnoughResources>() || sees<AskResources>());
+    EXPECT_TRUE(part("BtnAsk").visible());
 }
 
 TEST_F(HomeTest, AGuestWhoConnectsForResourcesIsShownTheWayToFriends) {
     systemManager.getController<MobileController>()->initialize();
-    know(20, 0, {{"3", 0}, {"6", 1}});
-    open(NotEnoughResources{HeroTypes::CAT_ID});
-    press("ButtonEnerSocial");
-    ASSERT_TRUE(sees<NotEnoughResources>());
-    EXPECT_FALSE(part("ButtonEnerSocial").visible());
-    EXPECT_TRUE(part("BtnAsk").visible());
+    for (const char* button : {"ButtonEnerSocial", "BtnAsk"}) {
+        know(20, 0, {{"3", 0}, {"6", 0}});
+        open(NotEnoughResources{HeroTypes::CAT_ID});
+        press(button);
+        ASSERT_TRUE(sees<NotEnoughResources>()) << button;
+        EXPECT_FALSE(part("ButtonEnerSocial").visible());
+        EXPECT_TRUE(part("BtnAsk").visible());
+        dialogs().hide<NotEnoughResources>(true);
+        systemManager.getController<MobileController>()->mobile().socialLogOut();
+        wait(0.5);
+    }
 }
 
 TEST_F(HomeTest, AnUpgradeThatTheServerRefusesCanBeAskedForAgain) {

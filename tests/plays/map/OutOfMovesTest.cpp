@@ -75,6 +75,42 @@ TEST(OutOfMoves, AVideoHelpsOnceAndNoFriendAfterIt) {
     EXPECT_FALSE(Robot::find(*robot.stage, "BtnAsk"));
 }
 
+// Whoever goes on or gives up while a video takes long to open isn't shown it, and may see it the next time.
+TEST(OutOfMoves, AVideoThatNobodyWaitsForDoesNotOpen) {
+    RobotSetup setup = oldHand();
+    setup.coins = 500;
+    Traveller robot(std::move(setup));
+    runOutOfMoves(robot);
+    const auto askForSlowVideo = [&] {
+        robot.spoil("video", {.kind = Fault::SLOW, .seconds = 5});
+        robot.press("BtnAsk");
+    };
+    const auto expectNoVideo = [&] {
+        for (int second = 0; second < 8; ++second) {
+            robot.stage.wait(1);
+            EXPECT_FALSE(Robot::find(*robot.stage, "BtnRehearsalClose"));
+        }
+    };
+    askForSlowVideo();
+    robot.press("BtnBuy3");
+    robot.until("the level goes on", [&] { return !robot.dialogs().currentDialog() && robot.canMove(); });
+    expectNoVideo();
+    EXPECT_EQ(robot.level()->board()->model().count(), 5);
+
+    makeLastMove(robot);
+    askForSlowVideo();
+    robot.pressBack();
+    robot.await<Defeat>("the level is lost");
+    expectNoVideo();
+    robot.mend();
+    robot.press("BtnReplay");
+    robot.until("it begins anew", [&] { return robot.level() && robot.isResting() && robot.canMove(); });
+    makeLastMove(robot);
+    robot.press("BtnAsk");
+    robot.until("the video helps", [&] { return !robot.dialogs().currentDialog() && robot.canMove(); });
+    EXPECT_EQ(robot.level()->board()->model().count(), 3);
+}
+
 TEST(OutOfMoves, ABrowserHasItsOwnDialogsAroundALevel) {
     Traveller robot({.isLoggedIn = true, .level = 12});
     beginLevel(robot);

@@ -40,7 +40,7 @@ TEST(PhoneServices, HearOfTheNextChestAndOfTheEndOfVipWhenThePlayerLeaves) {
     EXPECT_EQ(keptByBackstage(folder, "notifications").size(), 2u) << "also when the game ends";
 }
 
-TEST(PhoneServices, PayForAVideoThatOpensLateAndForgetOneThatNeverDoes) {
+TEST(PhoneServices, ForgetAVideoThatOpensLateOrNever) {
     TemporaryFolder folder;
     Robot robot(folder.path, {.level = 9});
     VideoAdsController& videos = *robot.system().getController<VideoAdsController>();
@@ -52,10 +52,11 @@ TEST(PhoneServices, PayForAVideoThatOpensLateAndForgetOneThatNeverDoes) {
         robot.closeDialogs();
         EXPECT_EQ(rewards, 0);
     }
-    robot.until("the late one was watched", [&] { return rewards == 1; });
+    robot.stage.wait(9);
+    EXPECT_EQ(rewards, 0) << "nobody is shown a video after they were told that there is none";
     robot.mend();
     videos.showVideo([&] { ++rewards; });
-    robot.until("the next one was watched", [&] { return rewards == 2; });
+    robot.until("the next one was watched", [&] { return rewards == 1; });
 }
 
 TEST(PhoneServices, KnowTheGameByTheIdsOfItsSettings) {

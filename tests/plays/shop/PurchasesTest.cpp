@@ -1,7 +1,9 @@
 // Every kind of goods reaches the player once, whatever comes between the money and the goods.
 #include "plays/shop/Customer.h"
 
+#include "features/home/NotEnoughResourcesDialog.h"
 #include "framework/dialogs/SpinnerManager.h"
+#include "server/Timestamp.h"
 #include "server/offline/SaveEditor.h"
 #include "shop/FirstPaidModel.h"
 #include "shop/OnePurchaseSaleController.h"
@@ -50,8 +52,10 @@ TEST_P(Shopping, CoinsBuyEveryKindOfGoods) {
               std::ssize(goods) - std::ssize(items.skillStuffItemVOArray()));
 
     const StuffItem resource = items.getViralResourceStuffItemVO();
+    const size_t transactions = tracked->events["EVENT_TRANSACTION"].size();
     robot.shop().buyStuffMultiple({.items = {{resource, 3}}});
     robot.until("three are paid for", [&] { return robot.me().coins() == coins - 3 * resource->price; });
+    robot.until("it is told", [&] { return tracked->events["EVENT_TRANSACTION"].size() > transactions; });
 
     robot.stage.wait(1);
     robot.press("BtnVip");
@@ -96,6 +100,72 @@ INSTANTIATE_TEST_SUITE_P(Of, Shopping,
                          testing::Values(Buyer{"AGuest", false, true}, Buyer{"AGuestOffline", false, false},
                                          Buyer{"APlayer", true, true}, Buyer{"APlayerOffline", true, false}),
                          [](const auto& buyer) { return buyer.param.name; });
+
+// A new price list comes, and then a sale ends, while the player looks at the button.
+TEST(Shop, EveryButtonTakesTheCoinsThatItShows) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.level = 12, .coins = 5000});
+    std::ifstream file("content/configs/mobile_shop.json");
+    const Json usual = Json::parse(file)["shop_items"];
+    const auto changed = [&](int factor, int saleSeconds) {
+        Json list = usual;
+        for (Json& item : list) {
+            item["price"] = factor * ObjectUtil::integer(item, "price");
+            item["sale"] = {{"price", 5}, {"to_ts", Timestamp::time() + saleSeconds}};
+        }
+        return Json{{"shop_items", list}};
+    };
+    const StuffItem mirror = robot.shop().stuffShopModel().getBoosterStuffItemVOByID(2);
+    const std::tuple<ShowRequest, const char*, const char*> offers[] = {
+        {BuyLife{}, "BtnBuy2", "BtnBuy2.tfCount"},
+        {BuyBooster{}, "BtnChargingMoney", "BtnChargingMoney.txt"},
+        {BuyGoods{mirror}, "BtnBuy", "BtnBuy.txt"},
+        {NotEnoughResources{HeroTypes::CAT_ID}, "BtnSkillUpMoney", "BtnSkillUpMoney.tfCoin"},
+        {BuyVip{}, "BtnBuyVip", "BtnBuyVip.tfCoin"}};
+    for (const auto& [offer, button, price] : offers) {
+        robot.server().change([](SaveEditor& save) { save.takeLife(); });
+        robot.hear({{"shop_items", usual}});
+        robot.dialogs().show(offer);
+        robot.until("it is offered", [&] {
+            return robot.dialogs().currentDialog() && robot.dialogs().currentDialog()->isShown();
+        });
+        const int atFirst = std::stoi(robot.words(price));
+        robot.hear(changed(2, -1));
+        EXPECT_EQ(std::stoi(robot.words(price)), 2 * atFirst) << button;
+        robot.hear(changed(3, 2));
+        EXPECT_LE(std::stoi(robot.words(price)), 3 * atFirst) << button;
+        robot.stage.wait(4);
+        const int shown = std::stoi(robot.words(price)), coins = robot.me().coins();
+        EXPECT_EQ(shown, 3 * atFirst) << button;
+        robot.tap(button);
+        robot.until("it is paid for", [&] { return robot.me().coins() != coins; });
+        EXPECT_EQ(robot.me().coins(), coins - shown) << button;
+        robot.stage.wait(1);
+        robot.closeDialogs();
+    }
+    EXPECT_EQ(robot.errors(), "");
+}
+
+TEST(Shop, AGuestWhoBuysCoinsForAHerosLevelIsCongratulatedAtOnce) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.level = 12, .coins = 0});
+    robot.open(HeroSkills{HeroTypes::CAT_ID});
+    robot.press("BtnSkillUp");
+    robot.await<NotEnoughResources>();
+    robot.press("BtnSkillUpMoney");
+    robot.await<CashShop>();
+    std::vector<TypeKey> shown;
+    const Listener listener = robot.dialogs().on(
+        DialogConstants::SHOW_START, [&](Dialog* dialog) { shown.push_back(dialog->request().type()); });
+    robot.tap("ItemCoinsPack2.BtnBuy");
+    robot.pay();
+    robot.await<HeroLevelUp>();
+    robot.press("BtnClose");
+    robot.await<HeroSkills>();
+    robot.stage.wait(2);
+    EXPECT_EQ(shown, (std::vector{TypeKey::of<HeroLevelUp>(), TypeKey::of<HeroSkills>()}));
+    EXPECT_EQ(robot.errors(), "");
+}
 
 TEST(Shop, APayersPromotionIsPaidOnTheNetworksPage) {
     TemporaryFolder folder;

@@ -192,6 +192,24 @@ TEST(Wheel, APrizeThatIsDrawnWhenTheConnectionReturnsIsNotLost) {
     EXPECT_EQ(robot.me().coins(), 30);
 }
 
+TEST(Wheel, APrizeThatTheServerHasRefusedOnceIsTakenBeforeTheNextTurn) {
+    TemporaryFolder folder;
+    Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 0});
+    const int mirrors = robot.boosters(2);
+    openWheel(robot);
+    robot.press("BtnSpinMoney");
+    robot.pay();
+    waitForPrize(robot);
+    robot.spoil("wheel-fortune/takeprize", {Fault::CANCELLED, 1});
+    robot.press("BtnSpinVideo");
+    robot.until("it turns again", [&] { return robot.calls("wheel-fortune/rollwheel").size() == 2; });
+    waitForPrize(robot);
+    robot.press("BtnCheck");
+    robot.until("the mirror is there", [&] { return robot.boosters(2) == mirrors + 1; });
+    EXPECT_EQ(robot.me().coins(), 30);
+    EXPECT_EQ(robot.calls("wheel-fortune/takeprize").size(), 3u);
+}
+
 TEST(Wheel, AFriendCanEarnAnotherTurn) {
     TemporaryFolder folder;
     Customer robot(folder, {.isLoggedIn = true, .level = 12});
