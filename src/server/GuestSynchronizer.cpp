@@ -57,7 +57,7 @@ void GuestSynchronizer::synchronize(std::function<void(bool)> done, bool rewrite
         const Json& theirs = ObjectUtil::getValueByKeys(*answer, {"data", "save"});
         if (!isFinal && hasUnknownWins(theirs)) {
             merge(theirs);
-        } else {
+        } else if (!numbers->empty()) {
             Json nothing = Json::object();
             _book.take(nothing, *numbers);
         }

@@ -107,7 +107,6 @@ void addLetters(Json& record) {
 
 // A guest who has some of everything, on the phone of somebody whose account is new.
 void leaveAllToTheGuest(Bookkeeper& robot) {
-    robot.skipTime(100); // for a minute, wins that were confirmed outlive any list
     robot.playAs("no");
     robot.changeAll(makeNewcomer);
     robot.changeOnServer([](Json& record) { makeNewcomer(record["save"]); });

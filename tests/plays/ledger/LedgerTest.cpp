@@ -13,6 +13,7 @@ constexpr const char* ACCOUNTS[] = {"no", "fb", "vk"};
 
 void beginAnew(Bookkeeper& robot) {
     robot.playAs("fb");
+    robot.skipTime(100); // for a minute, wins that were confirmed outlive what the server says
     robot.changeOnServer([](Json& record) {
         for (const char* part : {"daily", "wheel", "chests", "event"})
             record[part] = Json::object();
