@@ -75,7 +75,7 @@ struct BombBoard {
     std::shared_ptr<Stage> stage = Stage::open({.width = 1280, .height = 960, .offscreen = true});
     std::shared_ptr<GameFieldModel> board;
     TQSwapGamePlayController controller{stage->clock()};
-    PlainScreen screen{&controller};
+    PlainScreen screen;
     std::shared_ptr<Container> place = screen.place;
     std::optional<TQGameFieldView> view;
     std::optional<FieldActionsPlayer> player;

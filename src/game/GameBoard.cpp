@@ -46,9 +46,23 @@ void GameBoard::show(std::shared_ptr<Container> place, std::shared_ptr<const Boa
         _systemManager.factoryManager()->getFactory<AnimatorFactory>()->shared_from_this());
 }
 
-void GameBoard::touchedAnywhere(const Touch& touch) {
-    if (_play.lockBoosters() && _view)
-        _play.touch(touch.phase, _view->getCellAt(touch.global), touch.global);
+// A swap begins on the gems. A booster or a hero's skill that is aimed hears every finger, but in a lesson
+// only on what that highlights.
+bool GameBoard::touched(const Touch& touch) {
+    if (!_view)
+        return false;
+    Touch heard = touch;
+    if (_play.lockBoosters()) {
+        const auto& lessons = *_systemManager.getController<TutorialController>();
+        if (lessons.hasAnyTutorial() && !lessons.tutorialHitTest(touch.global)) {
+            if (touch.phase != TouchPhase::ENDED)
+                return false;
+            heard.cancelled = true;
+        }
+    } else if (touch.phase == TouchPhase::BEGAN && !touch.on(_view->cellsGroundLayer())) {
+        return false;
+    }
+    return _play.touch(heard, _view->getCellAt(touch.global));
 }
 
 void GameBoard::play() {
@@ -64,10 +78,6 @@ void GameBoard::hide() {
 }
 
 // What the picture needs of the screen
-
-bool GameBoard::boardTouched(TouchPhase phase, CellModel* cell, Point global) {
-    return !_play.lockBoosters() && _play.touch(phase, cell, global);
-}
 
 Hold GameBoard::holdTouches() {
     return _systemManager.screensTouchLock().hold("turn");

@@ -23,11 +23,10 @@ public:
     // Removes the picture. The level waits until it is shown and played again.
     void hide();
     TQGameFieldView* view() const { return _view.get(); }
-    // While a booster or a hero's skill is aimed, it hears the touches of the whole screen.
-    void touchedAnywhere(const Touch& touch);
+    // Any touch of the whole screen. True when nobody else is to hear of it.
+    bool touched(const Touch& touch);
 
 private:
-    bool boardTouched(TouchPhase phase, CellModel* cell, Point global) override;
     Hold holdTouches() override;
     Hold holdRotation() override;
     std::shared_ptr<DisplayObject> screenObject() const override;

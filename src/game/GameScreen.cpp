@@ -320,10 +320,9 @@ void GameScreen::showCoinsInsteadOfSettings(bool areCoinsShown) {
 }
 
 void GameScreen::followTouches() {
-    // Boosters and skills hear every touch, but in a lesson only those on what it highlights.
     keep(systemManager()->stage()->on(DisplayObject::TOUCH, [this](const Touch& touch) {
-        if (_board && (!hasLesson() || getController<TutorialController>()->tutorialHitTest(touch.global)))
-            _board->touchedAnywhere(touch);
+        if (_board && _board->touched(touch))
+            systemManager()->stage()->stopEvent();
     }));
 }
 

@@ -22,6 +22,7 @@ struct PriceInfoVO {
     double priceUSD = 0;
 
     std::string text() const { return priceText(price, currency); }
+    bool operator==(const PriceInfoVO&) const = default;
 };
 
 class BillingService : public EventDispatcher {

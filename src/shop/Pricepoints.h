@@ -19,6 +19,7 @@ struct PricepointVO {
     double USDExchangeInverse = 0;
 
     std::string toString() const; // for the log
+    bool operator==(const PricepointVO&) const = default;
 };
 
 struct PricepointVOCombiner {

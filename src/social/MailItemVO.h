@@ -42,6 +42,7 @@ struct MailItemVO {
     bool isFromCat() const { return userFromID == std::to_string(HeroTypes::CAT_ID); }
     // The sender gets something back before it is accepted. The cat wants nothing.
     bool isRequest() const { return backReward && !isFromCat(); }
+    bool operator==(const MailItemVO&) const = default;
 };
 
 // Letters of one kind, which are accepted together.
@@ -52,4 +53,5 @@ struct UpdatedMailItemVO {
     int minLifetime() const;
     std::vector<int64_t> mailIDArray() const;
     std::vector<std::string> requestUserIDArray() const; // a friend stands here once for each such letter
+    bool operator==(const UpdatedMailItemVO&) const = default;
 };

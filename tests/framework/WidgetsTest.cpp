@@ -218,6 +218,34 @@ TEST_F(WidgetsTest, AFingerThatComesDownAfterAFlickTurnsNoPageBack) {
     stage->touch(1, TouchPhase::MOVED, {352, 100});
     stage->touch(1, TouchPhase::ENDED, {352, 100});
     EXPECT_EQ(pager->container().page(), 2);
+
+    // Nor does a second one that rests on the list.
+    stage->touch(1, TouchPhase::BEGAN, {100, 100});
+    stage->touch(2, TouchPhase::BEGAN, {350, 150});
+    stage->touch(1, TouchPhase::MOVED, {350, 100});
+    ASSERT_EQ(pager->container().page(), 1);
+    for (const float tremble : {1, 2, 3}) {
+        stage->touch(2, TouchPhase::MOVED, {100 + tremble, 150});
+        stage->touch(1, TouchPhase::MOVED, {350 + tremble, 100});
+    }
+    EXPECT_EQ(pager->container().page(), 1);
+}
+
+// A life that was meant for one friend would go to another.
+TEST_F(WidgetsTest, ARowThatShowsSomethingElseGivesUpAPress) {
+    auto row = makeComponent<Row>();
+    row->setViewObject(box("Row", 200, 100));
+    stage->add(row->viewObject());
+    int clicks = 0;
+    auto button = makeComponent<ZButton>();
+    button->setView(row->viewObject()).click([&] { ++clicks; });
+    row->setDataProvider("Merlin");
+    for (const char* friendShown : {"Merlin", "Aladdin"}) {
+        stage->touch(1, TouchPhase::BEGAN, {50, 50});
+        row->setDataProvider(friendShown);
+        stage->touch(1, TouchPhase::ENDED, {50, 50});
+    }
+    EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(WidgetsTest, AListOfFixedItemsMakesAndEndsNone) {
@@ -320,6 +348,7 @@ TEST_F(WidgetsTest, APictureIsPlacedAnewWhenItsSettingsChange) {
 TEST_F(WidgetsTest, AnItemBuildsTheLayoutOfItsClassOnceAndOutlivesItsPlaceInTheList) {
     struct Letter {
         int id;
+        bool operator==(const Letter&) const = default;
     };
     struct LetterRow : BaseItem<Letter> {};
     const Pack pack = addPack("LetterRow", R"({"name": "LetterRow"})");

@@ -52,8 +52,8 @@ struct BoostersTest : testing::Test, TestPlay {
 
     void tap(int row, int column) {
         CellModel* cell = board->fieldUtils().getCellAt(row, column);
-        play().touch(TouchPhase::BEGAN, cell, {});
-        play().touch(TouchPhase::ENDED, cell, {});
+        play().touch({.phase = TouchPhase::BEGAN}, cell);
+        play().touch({.phase = TouchPhase::ENDED}, cell);
     }
     int coins() { return systemManager.getController<PlayerController>()->mePlayerModel().coins(); }
     int stock(const char* id) { return boosters().getBoosterByID(id).amount(); }
@@ -201,7 +201,7 @@ TEST_F(BoostersTest, WhatIsPutBackCostsNothing) {
     const std::string before = toText(*board);
     boosters().startBoosterUse(BOOSTER_MAGIC_BOW);
     tap(0, 0);
-    play().touch(TouchPhase::MOVED, nullptr, {});
+    play().touch({.phase = TouchPhase::MOVED}, nullptr);
     boosters().cancelUsingBooster();
     stage.wait(1);
     EXPECT_EQ(told, "+-cancelled ");

@@ -36,14 +36,14 @@ struct SkillsTest : testing::Test, TestPlay {
     template <class Skill> void use() { use(std::make_shared<Skill>(playStage)); }
 
     CellModel& cell(int row, int column) { return *board->fieldUtils().getCellAt(row, column); }
-    void press(int row, int column) { play().touch(TouchPhase::BEGAN, &cell(row, column), {}); }
-    void drag(int row, int column) { play().touch(TouchPhase::MOVED, &cell(row, column), {}); }
-    void release(int row, int column) { play().touch(TouchPhase::ENDED, &cell(row, column), {}); }
+    void press(int row, int column) { play().touch({.phase = TouchPhase::BEGAN}, &cell(row, column)); }
+    void drag(int row, int column) { play().touch({.phase = TouchPhase::MOVED}, &cell(row, column)); }
+    void release(int row, int column) { play().touch({.phase = TouchPhase::ENDED}, &cell(row, column)); }
     void tap(int row, int column) {
         press(row, column);
         release(row, column);
     }
-    void tapBeside() { play().touch(TouchPhase::BEGAN, nullptr, {}); }
+    void tapBeside() { play().touch({.phase = TouchPhase::BEGAN}, nullptr); }
     // What happened, once the board waits again.
     std::string tale() {
         stage.wait(3);
@@ -163,12 +163,17 @@ TEST_F(SkillsTest, AChainThatLeadsNowhereIsGivenUp) {
     }
 }
 
-TEST_F(SkillsTest, ASecondFingerBesideTheBoardPutsTheChainBack) {
+TEST_F(SkillsTest, ATapBesideTheBoardPutsTheChainBackUnlessAnotherFingerDrawsIt) {
     use<PigsDestroySkillCommand>();
+    tap(1, 1);
     press(1, 1);
+    for (const TouchPhase phase : {TouchPhase::BEGAN, TouchPhase::ENDED})
+        play().touch({.id = 1, .phase = phase}, nullptr);
+    EXPECT_EQ(told, "");
+    play().touch({.phase = TouchPhase::ENDED, .cancelled = true}, nullptr);
+    EXPECT_EQ(told, "") << "a call takes nothing but the stroke";
     tapBeside();
-    play().touch(TouchPhase::ENDED, nullptr, {});
-    release(1, 1);
+    play().touch({.phase = TouchPhase::ENDED}, nullptr);
     EXPECT_EQ(tale(), "cancelled ");
 }
 

@@ -7,11 +7,6 @@
 
 class PlainScreen : public BoardScreen {
 public:
-    explicit PlainScreen(TQSwapGamePlayController* controller = nullptr) : _controller(controller) {}
-
-    bool boardTouched(TouchPhase phase, CellModel* cell, Point global) override {
-        return _controller && _controller->touch(phase, cell, global);
-    }
     Hold holdTouches() override { return _lock.hold("touches"); }
     Hold holdRotation() override { return _lock.hold("rotation"); }
     std::shared_ptr<DisplayObject> screenObject() const override { return place; }
@@ -23,6 +18,5 @@ public:
     bool hasLesson = false;
 
 private:
-    TQSwapGamePlayController* _controller;
     Lock _lock;
 };

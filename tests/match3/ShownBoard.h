@@ -77,6 +77,10 @@ public:
         view.emplace(place, board, boardArt(), stage->clock(), screen);
         view->resize({0, 0, SIZE, SIZE});
         player.emplace(controller.fieldActions(), *view);
+        touches = view->cellsGroundLayer().on(DisplayObject::TOUCH, [this](const Touch& touch) {
+            if (controller.touch(touch, view->getCellAt(touch.global)))
+                view->cellsGroundLayer().stopEvent();
+        });
         score.initialize(*board);
         controller.setScoreController(score);
         controller.runGameSession(board, &*view);
@@ -137,8 +141,9 @@ public:
     std::shared_ptr<GameFieldModel> board;
     GameScoreController score;
     TQSwapGamePlayController controller{stage->clock()};
-    PlainScreen screen{&controller};
+    PlainScreen screen;
     std::shared_ptr<Container> place = screen.place;
     std::optional<TQGameFieldView> view;
     std::optional<FieldActionsPlayer> player;
+    Listener touches;
 };

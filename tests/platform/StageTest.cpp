@@ -117,6 +117,52 @@ TEST(Stage, AFingerBesideAButtonMeansTheNearestOne) {
     }
 }
 
+// What a finger came down on is asked again when it goes up.
+TEST(Stage, APressCountsOnlyWhileTheButtonCanBeReached) {
+    struct Case {
+        const char* what;
+        std::function<void(Stage&, Container& box, DisplayObject& button)> happens;
+        bool counts;
+    };
+    const Case cases[] = {
+        {"nothing", [](Stage&, Container&, DisplayObject&) {}, true},
+        {"it moves with the map", [](Stage&, Container& box, DisplayObject&) { box.setX(200); }, true},
+        {"a notice covers it",
+         [](Stage& stage, Container&, DisplayObject&) {
+             stage.add(placedQuad({0, 0, 320, 240}));
+         },
+         false},
+        {"something that can't be touched flies over it",
+         [](Stage& stage, Container&, DisplayObject&) {
+             stage.add(placedQuad({0, 0, 320, 240}));
+             stage.at(stage.count() - 1)->setTouchable(false);
+         },
+         true},
+        {"it vanishes", [](Stage&, Container& box, DisplayObject&) { box.setVisible(false); }, false},
+        {"it goes", [](Stage&, Container&, DisplayObject& button) { button.removeFromParent(); }, false},
+        {"it means something else now",
+         [](Stage& stage, Container& box, DisplayObject&) { stage.giveUpPresses(box); }, false},
+    };
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.what);
+        StageForTests stage;
+        const auto box = std::make_shared<Container>();
+        const auto button = placedQuad({10, 10, 50, 50});
+        button->setPressable(true);
+        box->add(button);
+        stage->add(box);
+        std::optional<bool> counts;
+        const Listener listener = button->on(DisplayObject::TOUCH, [&](const Touch& touch) {
+            if (touch.phase == TouchPhase::ENDED)
+                counts = !touch.cancelled;
+        });
+        stage->touch(1, TouchPhase::BEGAN, {20, 20});
+        one.happens(*stage, *box, *button);
+        stage->touch(1, TouchPhase::ENDED, {20, 20});
+        EXPECT_EQ(counts, one.counts);
+    }
+}
+
 TEST(Stage, TouchesBubbleUntilSomebodyStopsThem) {
     StageForTests stage;
     std::vector<std::string> words;

@@ -15,6 +15,7 @@ public:
             equip(*gem);
         addDoorsAndGravity();
         addNewGems();
+        addSpawns();
         _level.id = seed;
         _level.count = 25;
         screen().objectives = {{.type = draw(6), .objectiveCount = 10 + draw(60)},
@@ -79,6 +80,15 @@ private:
         generator.labels = {.period = 3, .min = 1, .max = 3};
         generator.cocoons = {.period = 4, .max = 3};
         generator.cocoonChances = {0, 1, 1, 1};
+    }
+
+    // New gems may come in anywhere.
+    void addSpawns() {
+        if (draw(3) > 0)
+            return;
+        for (CellRecord& cell : screen().cells)
+            if (draw(8) == 0)
+                cell.spawn = SpawnCellType::SPAWN_GENERATE_NORMAL_GEM;
     }
 
     void addBoss() {

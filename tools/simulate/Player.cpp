@@ -4,6 +4,7 @@
 #include "match3/mechanics/moves/ChainInteractiveEntityCommand.h"
 #include "match3/mechanics/moves/SwapRules.h"
 #include "match3/turn/TQSwapWaitMatchCommand.h"
+#include "platform/basics/Json.h"
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
@@ -26,15 +27,19 @@ std::vector<Move> findMoves(GameFieldModel& board) {
     return moves;
 }
 
-Move findLessonMove(const GameFieldModel& board) {
-    const auto& lesson = board.level().tutorial;
-    if (!lesson || lesson->empty() || !lesson->front().contains("arrow"))
+std::optional<Move> findLessonMove(const GameFieldModel& board) {
+    if (!board.level().tutorial)
         return {};
-    const nlohmann::json& arrow = lesson->front()["arrow"];
-    const auto cellAt = [&](const nlohmann::json& place) {
-        return board.fieldUtils().getCellAt(place.at(1).get<int>(), place.at(0).get<int>());
+    const std::vector<JsonReader> steps = JsonReader(*board.level().tutorial, "lesson").list();
+    if (steps.empty() || !steps.front().has("arrow"))
+        return {};
+    const std::vector<JsonReader> arrow = steps.front().list("arrow");
+    const auto cellAt = [&](const JsonReader& point) {
+        const std::vector<JsonReader> place = point.list();
+        return place.size() == 2 ? board.fieldUtils().getCellAt(place[1].integer(), place[0].integer())
+                                 : nullptr;
     };
-    return {cellAt(arrow.front()), cellAt(arrow.back())};
+    return arrow.empty() ? Move{} : Move{cellAt(arrow.front()), cellAt(arrow.back())};
 }
 
 namespace {
@@ -189,6 +194,8 @@ bool makeMove(LevelPlay& play, Move move) {
         drawChain(play, *chainGem);
         return true;
     }
+    if (!move.from || !move.to)
+        return false;
     const CellPosition from = move.from->position();
     const CellPosition to = move.to->position();
     return play.swap(from, to) || play.swap(to, from);

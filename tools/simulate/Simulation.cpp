@@ -82,14 +82,13 @@ GameResult playGame(const Game& game, const std::function<void(LevelPlay&, Move)
         }
         // A board that was just shuffled has no hint.
         result.shuffles += board.availableCombination.empty() ? 1 : 0;
-        const Move lesson = result.turns == 0 ? findLessonMove(board) : Move{};
-        const Move move = lesson.from ? lesson : chooseMove(game.player, board, moves, random);
+        const std::optional<Move> lesson = result.turns == 0 ? findLessonMove(board) : std::nullopt;
+        const Move move = lesson ? *lesson : chooseMove(game.player, board, moves, random);
         if (watch)
             watch(play, move);
         ++result.turns;
         if (!makeMove(play, move))
-            breakOff(result,
-                     lesson.from ? "the lesson's move is refused" : "a move that was found is refused");
+            breakOff(result, lesson ? "the lesson's move is refused" : "a move that was found is refused");
         else if (play.state() == LevelPlay::State::WAITING && board.count() != count - 1 &&
                  !board.freezeStepOrTimeCounter)
             breakOff(result, "the move was not counted");

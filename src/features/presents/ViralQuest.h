@@ -19,6 +19,7 @@ struct ViralConditionVO {
     int rewardCount = 0; // coins
 
     bool isComplete() const { return haveCount >= needCount; }
+    bool operator==(const ViralConditionVO&) const = default;
 };
 
 class CheckMark;

@@ -9,6 +9,7 @@
 #pragma once
 
 #include "framework/components/GUIComponent.h"
+#include "platform/display/Stage.h"
 
 // Where the items of a list stand: along a row, then on to the next one; or down a column.
 struct ItemPlaces {
@@ -40,6 +41,9 @@ public:
 
     const std::optional<Entry>& dataProvider() const { return _entry; }
     void setDataProvider(std::optional<Entry> entry) {
+        // A button that is held was pressed for the old entry.
+        if (const auto& view = viewObject(); view && view->stage() && _entry != entry)
+            view->stage()->giveUpPresses(*view);
         _entry = std::move(entry);
         refreshData();
     }

@@ -115,7 +115,7 @@ void Pager::endView() {
     _buttons = {};
     _dots = nullptr;
     _dotButtons.clear();
-    _touchId = -1;
+    _finger.letGo();
     _swipeStart.reset();
 }
 
@@ -169,16 +169,11 @@ void Pager::updateDots() {
 
 // A page turns each time the finger has gone half the width, or height, of the pages.
 void Pager::onSwipe(const Touch& touch) {
-    if (_touchId != -1 && touch.id != _touchId)
-        return;
-    if (touch.phase == TouchPhase::BEGAN)
-        _touchId = touch.id;
-    else if (touch.phase != TouchPhase::MOVED && touch.phase != TouchPhase::ENDED)
+    if (!_finger.follows(touch) || touch.phase == TouchPhase::STATIONARY)
         return;
     // After a turned page the same finger begins a new swipe with its next move, but not by going up.
     if (touch.phase == TouchPhase::BEGAN || !_swipeStart) {
-        if (touch.phase != TouchPhase::ENDED)
-            _swipeStart = touch.global;
+        _swipeStart = touch.phase == TouchPhase::ENDED ? std::nullopt : std::optional(touch.global);
         return;
     }
 
@@ -190,10 +185,8 @@ void Pager::onSwipe(const Touch& touch) {
         step = -1;
     else if ((allowHSwipe && way.x < -bounds.width / 2) || (allowVSwipe && way.y < -bounds.height / 2))
         step = 1;
-    if (step != 0 || touch.phase == TouchPhase::ENDED) {
-        _touchId = -1;
+    if (step != 0 || touch.phase == TouchPhase::ENDED)
         _swipeStart.reset();
-    }
     if (step != 0)
         _container->setPage(_container->page() + step);
 }

@@ -96,6 +96,6 @@ private:
     std::shared_ptr<Container> _dots;
     std::vector<std::shared_ptr<Component>> _dotButtons;
     std::string _activeDotName, _inactiveDotName;
-    int _touchId = -1;
+    OneFinger _finger;
     std::optional<Point> _swipeStart;
 };

@@ -35,7 +35,7 @@ void SearchText::beginView() {
     keep(_input->on(TextInput::FOCUS_OUT, [this] { stopWriting(); }));
     _text->setPressable(true);
     keep(_text->on(DisplayObject::TOUCH, [this](const Touch& touch) {
-        if (touch.phase == TouchPhase::ENDED)
+        if (touch.phase == TouchPhase::ENDED && !touch.cancelled)
             write();
     }));
 }

@@ -133,7 +133,7 @@ void ZButton::endView() {
     _hit = nullptr;
     _label = nullptr;
     _isDown = false;
-    _touchId = -1;
+    _finger.letGo();
 }
 
 const std::shared_ptr<DisplayObject>& ZButton::stateView() const {
@@ -157,20 +157,13 @@ void ZButton::updateView() {
     stateView()->setFilter(filter);
 }
 
-static bool canBeSeen(const DisplayObject* part) {
-    while (part && part->visible())
-        part = part->parent();
-    return !part;
-}
-
 void ZButton::onTouch(const Touch& touch) {
-    if (!_enabled || (_touchId != -1 && touch.id != _touchId))
+    if (!_enabled || !_finger.follows(touch))
         return;
     switch (touch.phase) {
     case TouchPhase::BEGAN:
         if (!insideHitArea(touch))
-            return;
-        _touchId = touch.id;
+            return _finger.letGo();
         _isDown = true;
         if (_soundEnabled && audioManager())
             audioManager()->playSound(_clickSound, _clickSound);
@@ -180,17 +173,13 @@ void ZButton::onTouch(const Touch& touch) {
         if (_isDown && farOutside(touch))
             cancelPress();
         return;
-    case TouchPhase::ENDED: {
-        // What has vanished under the finger isn't meant any more.
-        bool clicked = std::exchange(_isDown, false) && !touch.cancelled && canBeSeen(viewObject().get());
-        _touchId = -1;
-        if (clicked) {
+    case TouchPhase::ENDED:
+        if (std::exchange(_isDown, false) && !touch.cancelled) {
             dispatch(TRIGGERED);
             runClickCallbacks();
         }
         changeState(STATE_UP);
         return;
-    }
     default:
         return;
     }
@@ -218,7 +207,7 @@ void ZButton::endHover() {
 
 void ZButton::cancelPress() {
     endHover();
-    _touchId = -1;
+    _finger.letGo();
     if (std::exchange(_isDown, false))
         changeState(STATE_UP);
 }

@@ -8,6 +8,7 @@
 #pragma once
 
 #include "framework/components/Component.h"
+#include "platform/display/Touch.h"
 #include "platform/motion/Tween.h"
 
 #include <array>
@@ -99,6 +100,6 @@ private:
     std::optional<std::string> _text;
     std::string _clickSound = DEFAULT_CLICK_SOUND;
     int _currentState = STATE_UP, _targetState = STATE_UP;
-    int _touchId = -1;
+    OneFinger _finger;
     bool _enabled = true, _isDown = false, _soundEnabled = true, _appearing = false, _expanded = false;
 };

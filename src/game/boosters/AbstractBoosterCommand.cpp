@@ -66,6 +66,11 @@ void AbstractBoosterCommand::touchEnd(CellModel* cell, Point global) {
     dispatch(BoosterEvent::TARGET);
 }
 
+void AbstractBoosterCommand::touchCancelled(Point global) {
+    if (!isTouchOnBooster(global))
+        AbstractBoosterCommand::updateHoverState(nullptr);
+}
+
 // What can't be hit is no target, and the player sees at once that there is none.
 void AbstractBoosterCommand::updateHoverState(CellModel* cell) {
     if (!behaviorPattern().canHoverEntity(cell))

@@ -44,6 +44,7 @@ protected:
 private:
     bool isTouchOnBooster(Point global) const override;
     void touchEnd(CellModel* cell, Point global) override;
+    void touchCancelled(Point global) override;
     void moveCursor(CellModel* cell, Point global) override;
 
     std::string _id;

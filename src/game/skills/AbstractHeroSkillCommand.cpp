@@ -76,3 +76,8 @@ void AbstractHeroSkillCommand::touchEnd(CellModel* cell, Point global) {
     if (_isAiming)
         released(cell, global);
 }
+
+void AbstractHeroSkillCommand::touchCancelled(Point) {
+    if (_isAiming)
+        givenUp();
+}

@@ -22,6 +22,7 @@ protected:
     // A finger came down, on a cell or beside the board.
     virtual void applyToCell(CellModel* cell) = 0;
     virtual void released(CellModel*, Point) {} // it may have slipped, so it chooses nothing
+    virtual void givenUp() { updateHoverState(nullptr); }
 
     // The player has chosen, and from now on no touch counts.
     void stopAiming();
@@ -34,6 +35,7 @@ private:
     bool isTouchOnBooster(Point) const override { return !_isAiming; }
     void touchBegan(CellModel* cell, Point global) override;
     void touchEnd(CellModel* cell, Point global) override;
+    void touchCancelled(Point global) override;
     void lightGem(std::shared_ptr<GemView> gem);
 
     std::shared_ptr<GemView> _lastHoveredGemView;

@@ -50,9 +50,7 @@ void PigsDestroySkillCommand::moveChain(CellModel& cell) {
     if (cell.gem()->type() != _chain.back()->gem()->type())
         return;
     if (_chain.size() > 1 && &cell == _chain[_chain.size() - 2]) {
-        if (_view)
-            _view->applyDeselectEffect(*_chain.back());
-        _chain.pop_back();
+        dropLast();
     } else if (std::ranges::count(_chain, &cell) == 0 && cell.isNeighborCell(*_chain.back())) {
         join(cell);
     }
@@ -62,6 +60,12 @@ void PigsDestroySkillCommand::join(CellModel& cell) {
     _chain.push_back(&cell);
     if (_view)
         _view->applySelectEffect(cell);
+}
+
+void PigsDestroySkillCommand::dropLast() {
+    if (_view)
+        _view->applyDeselectEffect(*_chain.back());
+    _chain.pop_back();
 }
 
 // A chain that fails ends as a booster does, though nothing has changed and the charge stays.
@@ -101,6 +105,15 @@ void PigsDestroySkillCommand::released(CellModel* cell, Point global) {
     } else if (_stroke == Stroke::FIRST) {
         _stroke = Stroke::SECOND;
     }
+}
+
+// The first gem stays chosen, and another stroke may draw the chain.
+void PigsDestroySkillCommand::givenUp() {
+    _isDrawing = false;
+    while (_chain.size() > 1)
+        dropLast();
+    if (_stroke == Stroke::FIRST)
+        _stroke = Stroke::SECOND;
 }
 
 void PigsDestroySkillCommand::explode() {

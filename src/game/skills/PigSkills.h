@@ -10,6 +10,8 @@ class PigsDestroySkillCommand : public AbstractHeroSkillCommand {
 public:
     using AbstractHeroSkillCommand::AbstractHeroSkillCommand;
 
+    bool keepsFinger() const override { return _isDrawing; }
+
 private:
     enum class Stroke { NONE, FIRST, SECOND };
 
@@ -20,10 +22,12 @@ private:
     void updateHoverState(CellModel*) override {}
     void applyToCell(CellModel* cell) override;
     void released(CellModel* cell, Point global) override;
+    void givenUp() override;
 
     CellModel* cellOfTouch(CellModel* cell, Point global) const;
     void moveChain(CellModel& cell);
     void join(CellModel& cell);
+    void dropLast();
     void explode();
     void dimOthers(bool isDim);
 

@@ -17,6 +17,8 @@ struct TopFriendListItemData {
     int score = 0;         // of whoever plays
     bool isGolden = false; // the best of all
     bool isMe = false;
+
+    bool operator==(const TopFriendListItemData&) const = default;
 };
 
 class TopFriendsListModel {

@@ -55,9 +55,11 @@ std::unique_ptr<GameFieldModel> GameFieldModel::clone(BoardContext context) cons
 void GameFieldModel::buildCells() {
     _fieldUtils.setRealFieldSize();
 
+    // On a hole it would catch the gems that fall through.
     for (const FeatureRecord& feature : _level->cellFeatures)
-        _longField->getCellByFieldId(feature.screen, feature.position)
-            .addFeature(CellFeatureModel::create(feature, _context));
+        if (CellModel& cell = _longField->getCellByFieldId(feature.screen, feature.position);
+            cell.ableToContain())
+            cell.addFeature(CellFeatureModel::create(feature, _context));
     for (const DoorRecord& door : _level->doors)
         _longField->getCellByFieldId(door.screen, door.position)
             .addFeature(CellFeatureModel::createDoor(door.direction, door.color));

@@ -180,7 +180,7 @@ void GemActivateFabricGenerator::hitFeature(GemCombinationModel& combination, Ce
                                             bool checkInitiator) {
     // One match beside it is one hit, however many layers are left.
     feature->isReadyForDestroy = false;
-    if (_board.gemOptions().isPatchLikeType(gem->type()))
+    if (_board.gemOptions().isMatchByNeighboursMatch(gem->type(), true))
         gem->isElementCounterDecreased = gem->isElementReadyFroCollectAny = false;
 
     if (cell.removeFeature(*feature)) {
@@ -214,10 +214,10 @@ void GemActivateFabricGenerator::hitTracery(GemCombinationModel& combination, co
     tracery->setCount(tracery->count() - 1);
     if (tracery->count() > 0)
         return;
-    const int group = static_cast<const TraceryCellFeatureModel&>(*tracery).group();
+    const auto& hit = static_cast<const TraceryCellFeatureModel&>(*tracery);
     for (CellModel* cell : _board.cells()) {
         auto* part = static_cast<TraceryCellFeatureModel*>(cell->getFeatureByType(CellFeatureTypes::TRACERY));
-        if (!part || part->group() != group)
+        if (!part || !part->isPartOfSamePicture(hit))
             continue;
         const auto owner = std::ranges::find(cell->getFeatures(), part, &FeaturePtr::get);
         combination.cellFeatures.push_back(*owner);

@@ -48,6 +48,8 @@ public:
     // The chain gems of a chain draw in the gems of the colour that follows them.
     virtual void showChainCollect(const std::vector<GemPtr>& chain, std::function<void()> complete) = 0;
 
+    // What that blast has left, on a view that was built after it began.
+    virtual void showBlastOver(const GemPtr& bomb) = 0;
     // The gem that the player has chosen, or none. `isKept`: the finger was lifted, and it stays chosen.
     virtual void showSelected(const GemPtr& gem, bool isKept) = 0;
     // Draws the eye to the gems of a possible move; `complete` follows unless the next call, perhaps without

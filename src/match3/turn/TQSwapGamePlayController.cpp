@@ -31,6 +31,7 @@ void TQSwapGamePlayController::clearGameSession() {
         return;
     }
     _onBlastComplete = nullptr;
+    _exploded = nullptr;
     _fieldActions.reset();
     ended->end();
     // One of its own calls may be what led here, so it lives until the next step of the clock.
@@ -41,6 +42,8 @@ void TQSwapGamePlayController::startGame() {
     if (_level)
         _level->runStep(StepType::START_GAME_STEP);
     // A blast that the view before this one was showing is over.
+    if (_exploded && _level && _level->view())
+        _level->view()->showBlastOver(_exploded);
     completeBlast();
 }
 
@@ -75,13 +78,13 @@ void TQSwapGamePlayController::resumeGame() {
         _level->resume();
 }
 
-bool TQSwapGamePlayController::touch(TouchPhase phase, CellModel* cell, Point global) {
-    BaseGameCommand* running = _level ? _level->commands().currentCommand() : nullptr;
-    auto* command = dynamic_cast<InteractiveGameCommand*>(running);
-    if (!command)
+bool TQSwapGamePlayController::touch(const Touch& touch, CellModel* cell) {
+    if (!_level)
         return false;
-    const bool isPrevented = command->shouldPreventTouchEvent();
-    command->touch(phase, cell, global);
+    GameCommandsMap& commands = _level->commands();
+    const auto* command = dynamic_cast<InteractiveGameCommand*>(commands.currentCommand());
+    const bool isPrevented = command && command->shouldPreventTouchEvent();
+    commands.touch(touch, cell);
     return isPrevented;
 }
 
@@ -175,6 +178,7 @@ void TQSwapGamePlayController::explodeAvailableBomb(std::function<void()> comple
     if (!bomb || !_level || !_level->view())
         return complete();
     _onBlastComplete = std::move(complete);
+    _exploded = bomb;
     _level->view()->showBombBlast(bomb, [this] { completeBlast(); });
 }
 

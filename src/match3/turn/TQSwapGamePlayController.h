@@ -48,8 +48,8 @@ public:
     // Does nothing once the level has ended, nor while it waits for a move and none is left.
     void resumeGame();
 
-    // A finger on the board, with the cell under it, or none. True when nobody else is to hear of it.
-    bool touch(TouchPhase phase, CellModel* cell, Point global);
+    // A finger, with the cell of the board under it, or none. True when nobody else is to hear of it.
+    bool touch(const Touch& touch, CellModel* cell);
     // Waits for the player's move; none while anything else goes on.
     TQSwapWaitMatchCommand* swapCommand() const { return _level ? _level->swapCommand() : nullptr; }
     // Lets the player draw a chain; none while anything else goes on.
@@ -90,5 +90,6 @@ private:
     std::map<std::string, MakeBooster> _boosterTypes;
     std::shared_ptr<LevelTurns> _level;     // none outside a session
     decltype(BoardContext::log) _log;       // that of the last board
-    std::function<void()> _onBlastComplete; // while a timer bomb's blast is shown
+    GemPtr _exploded;                       // the timer bomb whose blast has ended the level
+    std::function<void()> _onBlastComplete; // while that is shown
 };

@@ -70,12 +70,12 @@ bool TQSwapWaitMatchCommand::activate(const CellModel& cell) {
 
 // The player's finger
 
+bool TQSwapWaitMatchCommand::keepsFinger() const {
+    return _lastTouch && session().clock.now() - *_lastTouch < TOUCH_BEGAN_GAP - 1e-6;
+}
+
 void TQSwapWaitMatchCommand::touchBegan(CellModel* cell, Point) {
-    // A second finger that comes down almost together with the first is ignored.
-    const double now = session().clock.now();
-    if (_lastTouch >= 0 && now - _lastTouch < TOUCH_BEGAN_GAP - 1e-6)
-        return;
-    _lastTouch = now;
+    _lastTouch = session().clock.now();
     if (!isReady())
         return;
     stopHelp();
@@ -108,6 +108,13 @@ void TQSwapWaitMatchCommand::touchEnd(CellModel*, Point) {
     _isKept = true;
     if (view())
         view()->showSelected(_selected->gemPtr(), true);
+}
+
+// What an earlier tap has chosen stays.
+void TQSwapWaitMatchCommand::touchCancelled(Point) {
+    waitForHelp();
+    if (!_isKept)
+        select(nullptr);
 }
 
 bool TQSwapWaitMatchCommand::isLocked(const CellModel& cell) const {
@@ -155,7 +162,9 @@ void TQSwapWaitMatchCommand::stopHelp() {
 void TQSwapWaitMatchCommand::destroyExt() {
     stopHelp();
     select(nullptr);
-    board().availableCombination.clear();
+    // A chain that comes to nothing leaves the board, and the move to hint at, as they were.
+    if (!board().activateInteractiveEntity)
+        board().availableCombination.clear();
     if (!isSwapping())
         return;
     // Cleared in the middle of a swap, which then never happened.

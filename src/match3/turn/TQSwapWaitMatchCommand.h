@@ -14,6 +14,7 @@ public:
     bool swap(CellModel& from, CellModel& to);
     // Starts to draw a chain from a chain gem instead; false for other gems.
     bool activate(const CellModel& cell);
+    bool keepsFinger() const override; // a second one that comes down together with it
     // From an accepted swap until its end.
     bool isSwapping() const { return _from != nullptr; }
 
@@ -24,6 +25,7 @@ protected:
     void touchBegan(CellModel* cell, Point) override;
     void touchMoved(CellModel* cell, Point) override;
     void touchEnd(CellModel* cell, Point) override;
+    void touchCancelled(Point) override;
 
 private:
     bool isReady() const;
@@ -43,6 +45,6 @@ private:
 
     CellModel* _selected = nullptr;
     bool _isKept = false; // the finger was lifted since it was chosen; the next tap lets it go
-    double _lastTouch = -1;
+    std::optional<double> _lastTouch;
     CallId _help = 0;
 };

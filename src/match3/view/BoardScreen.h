@@ -3,18 +3,13 @@
 
 #include "core/Lock.h"
 #include "platform/display/DisplayObject.h"
-#include "platform/display/Touch.h"
 
 #include <string>
-
-class CellModel;
 
 class BoardScreen {
 public:
     virtual ~BoardScreen() = default;
 
-    // Every touch of the board, with the cell under it, or none. True when nobody else is to hear of it.
-    virtual bool boardTouched(TouchPhase phase, CellModel* cell, Point global) = 0;
     // While these are held the screen takes no touches, or does not turn. Dialogs over it still take theirs.
     virtual Hold holdTouches() = 0;
     virtual Hold holdRotation() = 0;

@@ -36,17 +36,11 @@ TQGameFieldView::TQGameFieldView(std::shared_ptr<Container> parent, std::shared_
     : BaseGameFieldView(std::move(parent), board, art, clock, effects),
       _screen(screen),
       _arrows(*board, *art, gravitationLayer(), this->clock()),
-      _touches(cellsGroundLayer().on(DisplayObject::TOUCH, [this](const Touch& touch) { touched(touch); })) {
+      _touches(cellsGroundLayer().on(DisplayObject::TOUCH, [this](const Touch& touch) {
+          if (touch.phase == TouchPhase::ENDED)
+              _arrows.waitAgain();
+      })) {
     cellsGroundLayer().setPressable(true); // a finger on the gems doesn't mean a button beside them
-}
-
-void TQGameFieldView::touched(const Touch& touch) {
-    if (touch.phase == TouchPhase::ENDED)
-        _arrows.waitAgain();
-    // The touch may end the level, and this view with it.
-    const std::shared_ptr<DisplayObject> ground = cellsGroundLayer().shared_from_this();
-    if (_screen.boardTouched(touch.phase, getCellAt(touch.global), touch.global))
-        ground->stopEvent();
 }
 
 void TQGameFieldView::draw() {
@@ -228,6 +222,10 @@ void TQGameFieldView::showBombBlast(const GemPtr& bomb, std::function<void()> co
     BoardSound::play(AudioName::BOOM_BOMB);
     shake(4);
     GameFieldBlowUpAnimator(*this, *bomb).blowByOrderFromTarget(std::move(complete));
+}
+
+void TQGameFieldView::showBlastOver(const GemPtr& bomb) {
+    GameFieldBlowUpAnimator(*this, *bomb).clear();
 }
 
 void TQGameFieldView::showBonusTime(std::function<void()> complete) {

@@ -1,5 +1,4 @@
-// The board that the player sees: it shows what the board's commands tell it, and passes touches on to its
-// screen.
+// The board that the player sees: it shows what the board's commands tell it.
 #pragma once
 
 #include "match3/view/BaseGameFieldView.h"
@@ -29,6 +28,7 @@ public:
     void showBugClimb(const GemPtr& bug, const GemPtr& other, std::function<void()> complete) override;
     void showBugFly(const GemPtr& bug, std::function<void()> complete) override;
     void showBombBlast(const GemPtr& bomb, std::function<void()> complete) override;
+    void showBlastOver(const GemPtr& bomb) override;
     void showBonusTime(std::function<void()> complete) override;
     void showVictory(std::function<void()> complete) override;
     void showChainCollect(const std::vector<GemPtr>& chain, std::function<void()> complete) override;
@@ -48,7 +48,6 @@ public:
     void cellChanged(CellModel& cell) override;
 
 private:
-    void touched(const Touch& touch);
     void gemEntered(const CellModel& cell, const GemPtr& gem);
     void shootStar(Point gun, Point way);
     void burstSpark(Point gun, Point way);

@@ -23,6 +23,15 @@ bool Touch::on(const DisplayObject& object) const {
     return at;
 }
 
+bool OneFinger::follows(const Touch& touch) {
+    if (touch.phase == TouchPhase::BEGAN && !_id)
+        _id = touch.id;
+    const bool isIt = _id == touch.id;
+    if (isIt && touch.phase == TouchPhase::ENDED)
+        letGo();
+    return isIt;
+}
+
 void Fingers::touch(Stage& stage, int id, TouchPhase phase, Point global, bool cancelled) {
     if (phase == TouchPhase::BEGAN && finger(id).down)
         touch(stage, id, TouchPhase::ENDED, finger(id).touch.global, true);
@@ -35,10 +44,8 @@ void Fingers::touch(Stage& stage, int id, TouchPhase phase, Point global, bool c
     if (finger.down && phase == TouchPhase::HOVER)
         phase = TouchPhase::MOVED;
 
-    // What has become untouchable under a finger is not clicked when the finger is lifted.
     if (phase == TouchPhase::ENDED)
-        cancelled = cancelled || !std::ranges::all_of(finger.chain,
-                                                      [](const auto& object) { return object->touchable(); });
+        cancelled = cancelled || !canStillPress(stage, finger);
 
     finger.touch.phase = phase;
     finger.touch.previous = finger.down || phase == TouchPhase::HOVER ? finger.touch.global : global;
@@ -88,9 +95,9 @@ static bool isPressable(const DisplayObject* object) {
 }
 
 // The nearest one within reach, and not what lies under something else.
-std::shared_ptr<DisplayObject> Fingers::pressableBeside(Stage& stage, Point place) {
+static std::shared_ptr<DisplayObject> pressableBeside(Stage& stage, Point place) {
     constexpr int RINGS = 4, DIRECTIONS = 16;
-    const float reach = REACH * std::hypot(stage.stageWidth(), stage.stageHeight());
+    const float reach = Fingers::REACH * std::hypot(stage.stageWidth(), stage.stageHeight());
     for (int ring = 1; ring <= RINGS; ++ring)
         for (int direction = 0; direction < DIRECTIONS; ++direction) {
             const float angle = 2 * std::numbers::pi_v<float> * direction / DIRECTIONS;
@@ -101,17 +108,51 @@ std::shared_ptr<DisplayObject> Fingers::pressableBeside(Stage& stage, Point plac
     return nullptr;
 }
 
+// What a finger means that comes down here.
+static std::shared_ptr<DisplayObject> meantAt(Stage& stage, int finger, Point place) {
+    std::shared_ptr<DisplayObject> hit = stage.hitTest(place);
+    if (finger != Fingers::MOUSE && !isPressable(hit.get()))
+        if (auto beside = pressableBeside(stage, place))
+            return beside;
+    return hit;
+}
+
 void Fingers::aim(Stage& stage, Finger& finger) {
+    const Point place = finger.touch.global;
     finger.chain.clear();
-    std::shared_ptr<DisplayObject> hit = stage.hitTest(finger.touch.global);
-    if (finger.touch.phase == TouchPhase::BEGAN && finger.touch.id != MOUSE && !isPressable(hit.get()))
-        if (auto beside = pressableBeside(stage, finger.touch.global))
-            hit = std::move(beside);
+    const std::shared_ptr<DisplayObject> hit = finger.touch.phase == TouchPhase::BEGAN
+                                                   ? meantAt(stage, finger.touch.id, place)
+                                                   : stage.hitTest(place);
     finger.touch.target = hit.get() == &stage ? nullptr : hit;
     for (DisplayObject* object = finger.touch.target.get(); object && object != &stage;
          object = object->parent())
         if (auto held = object->weak_from_this().lock())
             finger.chain.push_back(std::move(held));
+    const auto pressed = std::ranges::find_if(finger.chain, &DisplayObject::pressable);
+    finger.pressed = pressed == finger.chain.end() ? nullptr : *pressed;
+    finger.grip = finger.pressed ? finger.pressed->toLocal(place) : Point{};
+}
+
+// A notice, a spinner or a lesson may have come between them, or the button may have gone. One that has only
+// moved, perhaps with the finger, is still meant.
+bool Fingers::canStillPress(Stage& stage, const Finger& finger) {
+    if (finger.isGivenUp ||
+        !std::ranges::all_of(finger.chain, [](const auto& object) { return object->touchable(); }))
+        return false;
+    if (!finger.pressed)
+        return true;
+    const auto now = meantAt(stage, finger.touch.id, finger.pressed->toGlobal(finger.grip));
+    const DisplayObject* object = now.get();
+    while (object && object != finger.pressed.get())
+        object = object->parent();
+    return object;
+}
+
+void Fingers::giveUp(const DisplayObject& object) {
+    for (Finger& finger : _fingers)
+        if (finger.down &&
+            std::ranges::count(finger.chain, &object, &std::shared_ptr<DisplayObject>::get) > 0)
+            finger.isGivenUp = true;
 }
 
 int Fingers::countTaps(Point place, double time) {

@@ -1,4 +1,7 @@
 // Follows every finger and the mouse from object to object and tells the display tree about them.
+//
+// A touch ends as cancelled where the system took the finger away, and where what it came down on can't be
+// pressed any more: it has gone, something covers it, or it means something else by now.
 #pragma once
 
 #include "platform/display/Touch.h"
@@ -18,6 +21,8 @@ public:
     void rest(Stage& stage);
     // The system takes all fingers away.
     void cancel(Stage& stage);
+    // Those that came down on the object press nothing any more.
+    void giveUp(const DisplayObject& object);
     void forget() { _fingers.clear(); } // and let go of all that lies under them
     void stop() { _stopped = true; }
 
@@ -26,7 +31,9 @@ private:
     struct Finger {
         Touch touch; // no target where it is the stage, which would otherwise keep itself alive
         Chain chain; // the target and all that held it when the finger came, but for the stage
-        bool down = false, heard = false;
+        std::shared_ptr<DisplayObject> pressed; // what of these a press means, if any
+        Point grip;                             // where it came down, as that sees it
+        bool down = false, heard = false, isGivenUp = false;
     };
     struct Tap {
         Point place;
@@ -36,7 +43,7 @@ private:
 
     Finger& finger(int id);
     void aim(Stage& stage, Finger& finger);
-    static std::shared_ptr<DisplayObject> pressableBeside(Stage& stage, Point place);
+    static bool canStillPress(Stage& stage, const Finger& finger);
     int countTaps(Point place, double time);
     void tell(Stage& stage, const Finger& finger, const Chain& chain);
 

@@ -395,6 +395,10 @@ void Stage::stopTouch() {
     _window->fingers.stop();
 }
 
+void Stage::giveUpPresses(const DisplayObject& object) {
+    _window->fingers.giveUp(object);
+}
+
 void Stage::key(const Key& key) {
     auto alive = shared_from_this();
     dispatch(KEY_DOWN, key);

@@ -74,6 +74,8 @@ public:
     void setActive(bool active);
     void loseContext(); // textures come back by themselves
     void stopTouch();   // ends the bubbling of the touch that is being told
+    // For an object that means something else from now on: fingers that came down on it press nothing.
+    void giveUpPresses(const DisplayObject& object);
 
     Bitmap picture();                                       // of the whole stage
     Bitmap picture(DisplayObject& object, float scale = 1); // of one branch, on nothing

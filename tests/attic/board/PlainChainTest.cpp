@@ -34,9 +34,9 @@ TEST(PlainChain, PassesNoOtherChainGem) {
     const auto command = std::make_shared<PlainChainCommand>();
     play.queue.addCommandToQueue(command);
     for (const int cell : {1, 2})
-        command->touch(TouchPhase::MOVED, board->cells()[cell], {});
+        command->touch({.phase = TouchPhase::MOVED}, board->cells()[cell]);
     EXPECT_EQ(command->chain().size(), 2u);
-    command->touch(TouchPhase::ENDED, nullptr, {});
+    command->touch({.phase = TouchPhase::ENDED}, nullptr);
     EXPECT_EQ(play.combinations.currentCombinations().size(), 1u)
         << "the finger may be lifted beside the board";
 }

@@ -45,7 +45,7 @@ struct HandTurnedBoard {
     std::shared_ptr<GameFieldModel> board;
     GameScoreController score;
     TQSwapGamePlayController controller{clock};
-    PlainScreen screen{&controller};
+    PlainScreen screen;
     std::shared_ptr<Container> place = screen.place;
     std::optional<TQGameFieldView> view;
     std::optional<FieldActionsPlayer> player;

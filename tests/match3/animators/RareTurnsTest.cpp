@@ -143,6 +143,7 @@ TEST(RareTurns, TheLastBlastOfATimerBombCallsBackOnceEvenOnANewView) {
         }
         shown.stage.wait(1.5);
         EXPECT_EQ(calls, 1);
+        EXPECT_EQ(shown.view->entitisLayer().count(), 1u);
     }
 }
 

@@ -1,4 +1,5 @@
 #include "match3/ShownBoard.h"
+#include "match3/mechanics/moves/ChainInteractiveEntityCommand.h"
 
 // The red gem above the gap can go down into the row.
 static constexpr const char* ROWS = "G B R Y O\n"
@@ -13,7 +14,9 @@ struct TouchTest : testing::Test {
     void SetUp() override { shown.settle(); }
     const GemPtr& gem(CellPosition cell) { return shown.board->fieldUtils().getCellAt(cell)->gemPtr(); }
     bool isSelected(CellPosition cell) { return shown.view->getEntityViewByModel(*gem(cell))->isSelected(); }
-    void touch(TouchPhase phase, CellPosition cell) { shown.stage->touch(0, phase, shown.middle(cell)); }
+    void touch(TouchPhase phase, CellPosition cell, int finger = 0) {
+        shown.stage->touch(finger, phase, shown.middle(cell));
+    }
     void tap(CellPosition cell) {
         touch(TouchPhase::BEGAN, cell);
         shown.stage.wait(0.12);
@@ -88,4 +91,86 @@ TEST_F(TouchTest, AMoveIsHintedAtUntilTheBoardIsTouched) {
     EXPECT_EQ(hinted(), 3);
     touch(TouchPhase::BEGAN, {3, 0});
     EXPECT_EQ(hinted(), 0);
+}
+
+// A thumb that holds the phone rests on the board's edge, and trembles.
+TEST_F(TouchTest, AThumbOnTheBoardNeitherMakesAMoveNorSpoilsOne) {
+    const std::string before = toText(*shown.board);
+    constexpr int THUMB = 1, FINGER = 2;
+    const CellPosition edge{3, 2};
+    touch(TouchPhase::BEGAN, edge, THUMB);
+    shown.stage.wait(1);
+    touch(TouchPhase::BEGAN, red, FINGER);
+    touch(TouchPhase::MOVED, edge, THUMB);
+    EXPECT_TRUE(isSelected(red));
+    EXPECT_EQ(toText(*shown.board), before) << "a tap is no swap";
+    touch(TouchPhase::MOVED, below, FINGER);
+    touch(TouchPhase::ENDED, below, FINGER);
+    shown.settle();
+    EXPECT_EQ(shown.board->count(), 19);
+}
+
+TEST_F(TouchTest, AFingerThatTheSystemTakesAwayLeavesNothing) {
+    touch(TouchPhase::BEGAN, red);
+    shown.stage->setActive(false);
+    shown.stage->setActive(true);
+    EXPECT_FALSE(isSelected(red));
+    tap(red);
+    touch(TouchPhase::BEGAN, red);
+    shown.stage->setActive(false);
+    EXPECT_TRUE(isSelected(red)) << "what an earlier tap has chosen stays";
+}
+
+TEST_F(TouchTest, TapsOfOneSlowFrameAllCount) {
+    for (const CellPosition cell : {red, below}) {
+        touch(TouchPhase::BEGAN, cell);
+        touch(TouchPhase::ENDED, cell);
+    }
+    shown.settle();
+    EXPECT_EQ(shown.board->count(), 19);
+}
+
+struct PearlTest : TouchTest {
+    const CellPosition pearl{1, 0}, beside{1, 1}, end{0, 2};
+
+    void SetUp() override {
+        TouchTest::SetUp();
+        gem(pearl)->setSubType(GemSubType::CHAIN_AROUND_BOMB);
+    }
+    void draw(int finger) {
+        touch(TouchPhase::BEGAN, pearl, finger);
+        touch(TouchPhase::MOVED, beside, finger);
+        touch(TouchPhase::MOVED, end, finger);
+    }
+    int movesLeft() {
+        shown.settle();
+        return shown.board->count();
+    }
+};
+
+TEST_F(PearlTest, AStrokeIsHeardWholeHoweverSlowTheFrame) {
+    touch(TouchPhase::BEGAN, pearl);
+    touch(TouchPhase::ENDED, pearl);
+    shown.stage.wait(0.1);
+    EXPECT_FALSE(shown.controller.chainCommand()) << "no chain stays open without a finger";
+    EXPECT_EQ(movesLeft(), 20);
+    EXPECT_FALSE(shown.board->availableCombination.empty()) << "a move can still be hinted at";
+    draw(0);
+    touch(TouchPhase::ENDED, end);
+    EXPECT_EQ(movesLeft(), 19);
+}
+
+TEST_F(PearlTest, OnlyTheFingerThatDrawsAChainPlaysIt) {
+    draw(1);
+    shown.stage.wait(0.1);
+    touch(TouchPhase::BEGAN, {3, 4}, 2);
+    touch(TouchPhase::ENDED, {3, 4}, 2);
+    ASSERT_TRUE(shown.controller.chainCommand());
+    EXPECT_EQ(shown.controller.chainCommand()->chain().size(), 3u);
+    shown.stage->setActive(false); // a call
+    shown.stage->setActive(true);
+    EXPECT_EQ(movesLeft(), 20);
+    draw(1);
+    touch(TouchPhase::ENDED, end, 1);
+    EXPECT_EQ(movesLeft(), 19);
 }

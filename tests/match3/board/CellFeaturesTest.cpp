@@ -63,12 +63,15 @@ TEST(CellFeature, CountsTowardGoals) {
 TEST(Tracery, GoesAsAWhole) {
     BoardContext context;
     std::vector<FeaturePtr> parts;
-    for (int group : {1, 2})
+    for (const auto& [screen, group] : {std::pair{0, 1}, {0, 2}, {1, 1}})
         for (int part = 0; part < 3; ++part)
-            parts.push_back(CellFeatureModel::create(
-                FeatureRecord{
-                    .type = CellFeatureTypes::TRACERY, .count = 2, .group = group, .part = part, .total = 3},
-                context));
+            parts.push_back(CellFeatureModel::create(FeatureRecord{.type = CellFeatureTypes::TRACERY,
+                                                                   .screen = screen,
+                                                                   .count = 2,
+                                                                   .group = group,
+                                                                   .part = part,
+                                                                   .total = 3},
+                                                     context));
     const auto counts = [&] {
         std::vector<int> result;
         for (const FeaturePtr& part : parts)
@@ -79,9 +82,9 @@ TEST(Tracery, GoesAsAWhole) {
     hit(0);
     hit(0);
     hit(1);
-    EXPECT_THAT(counts(), ElementsAre(1, 1, 2, 2, 2, 2));
+    EXPECT_THAT(counts(), ElementsAre(1, 1, 2, 2, 2, 2, 2, 2, 2));
     hit(2);
-    EXPECT_THAT(counts(), ElementsAre(0, 0, 0, 2, 2, 2));
+    EXPECT_THAT(counts(), ElementsAre(0, 0, 0, 2, 2, 2, 2, 2, 2));
 }
 
 namespace {

@@ -118,6 +118,9 @@ TEST(LevelReader, TakesLooseValuesForWhatTheyMean) {
     EXPECT_TRUE(level->screens[0].gems[0]->isHasLabel);
     EXPECT_EQ(level->screens[0].generator.chances[0], 0.5);
     EXPECT_TRUE(GameFieldModel(level, BoardContext()).cells()[0]->getFeatureByType(77));
+    json["cells"][0][0] = 0;
+    EXPECT_FALSE(GameFieldModel(FieldEditorVO::parse(json), BoardContext()).cells()[0]->hasFeatures())
+        << "what lies on a hole would catch the gems that fall through it";
 }
 
 TEST(LevelReader, KeepsOddValuesThatDoNoHarm) {

@@ -247,6 +247,22 @@ TEST(Search, TheLastHitOnATraceryTakesTheWholePictureAndCountsOnce) {
     EXPECT_EQ(left[0]->count(), 2);
 }
 
+TEST(Search, OneMatchBesideAGridTakesOneLayerWhateverLiesUnderIt) {
+    for (const char* covered : {"42", "S2", "P2", "17", "Y"}) {
+        FieldEditorVO level = levelFromText("R R R\n" + std::string("G ") + covered + " O");
+        level.cellFeatures = {
+            {.type = CellFeatureTypes::GRID_FEATURE_ELEMENT, .position = {1, 1}, .count = 3}};
+        const auto board = boardFromLevel(level);
+        CombinationsModel combinations(*board);
+        for (int search = 0; search < 4; ++search)
+            searchOnce(*board, combinations);
+        const CellFeatureModel* grid =
+            board->cells()[4]->getFeatureByType(CellFeatureTypes::GRID_FEATURE_ELEMENT);
+        ASSERT_TRUE(grid) << covered;
+        EXPECT_GE(grid->count(), 2) << covered;
+    }
+}
+
 TEST(Search, AGemThatCannotBecomeSpecialPassesThatOn) {
     struct Case {
         const char* board;

@@ -22,6 +22,7 @@ public:
     void showBugClimb(const GemPtr&, const GemPtr&, std::function<void()> complete) override { complete(); }
     void showBugFly(const GemPtr&, std::function<void()> complete) override { complete(); }
     void showBombBlast(const GemPtr&, std::function<void()> complete) override { complete(); }
+    void showBlastOver(const GemPtr&) override {}
     void showBonusTime(std::function<void()> complete) override { complete(); }
     void showVictory(std::function<void()> complete) override { complete(); }
     void showChainCollect(const std::vector<GemPtr>&, std::function<void()> complete) override { complete(); }

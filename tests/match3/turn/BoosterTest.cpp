@@ -90,8 +90,8 @@ TEST(Booster, PlaysWithoutCountingAMove) {
     game.controller.resumeGame();
     EXPECT_EQ(game.controller.getGameCommandsMap()->currentCommand(), booster.get());
 
-    EXPECT_TRUE(game.controller.touch(TouchPhase::BEGAN, &aim, {})) << "it keeps the touch for itself";
-    game.controller.touch(TouchPhase::ENDED, &aim, {});
+    EXPECT_TRUE(game.controller.touch({.phase = TouchPhase::BEGAN}, &aim)) << "it keeps the touch for itself";
+    game.controller.touch({.phase = TouchPhase::ENDED}, &aim);
     EXPECT_TRUE(game.isLocked());
     game.run();
     EXPECT_EQ(game.told(), "used complete ");
@@ -150,7 +150,8 @@ TEST(Booster, AButtonLeavesWithItsLastHit) {
     game.start();
     const GemPtr button = game.board->cells()[35]->gemPtr();
     game.controller.runBoosterOrSkillCommand(std::make_shared<RowBooster>());
-    game.controller.touch(TouchPhase::ENDED, game.board->cells()[30], {});
+    for (const TouchPhase phase : {TouchPhase::BEGAN, TouchPhase::ENDED})
+        game.controller.touch({.phase = phase}, game.board->cells()[30]);
     game.run();
     EXPECT_TRUE(button->isDestroyed());
 }

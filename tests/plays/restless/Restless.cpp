@@ -57,9 +57,10 @@ void RestlessPlayer::tap(const Target& target) {
     _robot.stage->touch(FIRST_FINGER, TouchPhase::ENDED, target.place);
 }
 
+// A button, or any place on the board, where a thumb may rest.
 void RestlessPlayer::holdButton() {
     liftFinger();
-    const Target target = anyButton();
+    const Target target = _random.below(2) == 0 ? anyButton() : Target{"anywhere", anyPlace()};
     note("hold " + target.name);
     _heldFinger = target.place;
     _robot.stage->touch(SECOND_FINGER, TouchPhase::BEGAN, target.place);
@@ -85,7 +86,14 @@ void RestlessPlayer::makeMove() {
     if (!swap)
         return;
     note("move");
-    _robot.stage.drag(_robot.middle(swap->first), _robot.middle(swap->second));
+    if (_heldFinger)
+        _robot.stage->touch(SECOND_FINGER, TouchPhase::MOVED, *_heldFinger + Point{2, 2}); // it trembles
+    if (_random.below(4) > 0)
+        return _robot.stage.drag(_robot.middle(swap->first), _robot.middle(swap->second));
+    // Two taps within one slow frame.
+    for (const CellPosition cell : {swap->first, swap->second})
+        for (const TouchPhase phase : {TouchPhase::BEGAN, TouchPhase::ENDED})
+            _robot.stage->touch(FIRST_FINGER, phase, _robot.middle(cell));
 }
 
 // Without some patience no level would ever end.

@@ -35,7 +35,15 @@ int64_t sumOf(const Json& value, const char* key) {
 
 }
 
-Watchers::Watchers(Robot& robot) : _robot(robot), _lastAnswer(now()), _before(belongings()) {}
+Watchers::Watchers(Robot& robot)
+    : _robot(robot),
+      _touches(robot.stage->on(DisplayObject::TOUCH,
+                               [this](const Touch& touch) {
+                                   _fingersDown += touch.phase == TouchPhase::BEGAN;
+                                   _fingersDown -= touch.phase == TouchPhase::ENDED;
+                               })),
+      _lastAnswer(now()),
+      _before(belongings()) {}
 
 void Watchers::look() {
     readLog();
@@ -97,7 +105,8 @@ bool Watchers::isAnswering() {
     if (system.screensTouchLock().isHeld())
         return false;
     const auto* play = system.getController<TQSwapGamePlayController>();
-    return !_robot.level() || _robot.canMove() || play->lockBoosters() || play->chainCommand();
+    return !_robot.level() || _robot.canMove() || play->lockBoosters() ||
+           (play->chainCommand() && _fingersDown > 0);
 }
 
 // Goods may come a little before their price is taken, or after it.

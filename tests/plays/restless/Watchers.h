@@ -29,6 +29,8 @@ private:
     double now() const { return _robot.stage->clock().now(); }
 
     Robot& _robot;
+    Listener _touches;
+    int _fingersDown = 0;
     size_t _linesRead = 0;
     double _troubleUntil = 0;
     double _lastAnswer = 0;

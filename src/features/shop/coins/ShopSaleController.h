@@ -13,6 +13,7 @@ struct ShopSaleItemData {
     const SaleItemVO& sale() const {
         return stuffItemVO ? *stuffItemVO->saleItemVO : *cashItemData->cashItem->saleItemVO;
     }
+    bool operator==(const ShopSaleItemData&) const = default;
 };
 
 class ShopSaleDialogModel : public EventDispatcher {

@@ -19,6 +19,7 @@ struct UpdatedCashItemData {
     std::string priceLabel() const;                   // as it stands on the button
     std::string mobileLanguageDescriptionTag() const; // the text of its name; nothing uses it yet
     std::string imageName() const { return imageIndex < 0 ? "" : "ImageCoins" + std::to_string(imageIndex); }
+    bool operator==(const UpdatedCashItemData&) const = default;
 };
 
 class UpdatedCashShopDialogModel : public EventDispatcher {

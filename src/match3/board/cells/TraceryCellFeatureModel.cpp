@@ -7,12 +7,13 @@
 TraceryCellFeatureModel::TraceryCellFeatureModel(const FeatureRecord& record, BoardContext& context)
     : CellFeatureModel(record.type, record.count),
       _traceries(context.traceries),
+      _screen(record.screen),
       _group(record.group),
       _part(record.part),
       _total(record.total) {
     _totalListener = _traceries.on(CellFeatureEvent::TOTAL_CHANGED, [this](CellFeatureModel* sender) {
         const auto& changed = static_cast<const TraceryCellFeatureModel&>(*sender);
-        if (changed._group != _group)
+        if (!isPartOfSamePicture(changed))
             return;
         _total = changed._total;
         if (_total == 0)

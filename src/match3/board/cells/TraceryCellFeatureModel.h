@@ -7,6 +7,10 @@ class TraceryCellFeatureModel : public CellFeatureModel {
 public:
     TraceryCellFeatureModel(const FeatureRecord& record, BoardContext& context);
 
+    // Each screen of a level numbers its own pictures.
+    bool isPartOfSamePicture(const TraceryCellFeatureModel& other) const {
+        return other._screen == _screen && other._group == _group;
+    }
     int group() const { return _group; }
     int part() const { return _part; }
     // How many parts of the picture still have more than one layer.
@@ -19,6 +23,7 @@ public:
 private:
     EventDispatcher& _traceries;
     Listener _totalListener;
+    int _screen;
     int _group;
     int _part;
     int _total;

@@ -73,6 +73,13 @@ void ChainInteractiveEntityCommand::selectHandler(const CellModel* cell) {
     show();
 }
 
+void ChainInteractiveEntityCommand::touchCancelled(Point) {
+    if (_applied)
+        return;
+    _chain.resize(1);
+    release();
+}
+
 void ChainInteractiveEntityCommand::release() {
     if (std::exchange(_applied, true))
         return;
@@ -95,6 +102,7 @@ void ChainInteractiveEntityCommand::collect() {
 }
 
 void ChainInteractiveEntityCommand::apply() {
+    board().availableCombination.clear();
     transformToSubtype();
     _chain.front()->isSelected = true;
     for (const GemPtr& gem : _chain)

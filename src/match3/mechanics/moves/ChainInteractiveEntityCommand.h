@@ -19,6 +19,7 @@ public:
     const std::vector<GemPtr>& chain() const { return _chain; }
     // Whether the chain may go on, or one step back, to the cell.
     virtual bool canInteractWithCell(const CellModel& cell) const;
+    bool keepsFinger() const override { return true; }
 
 protected:
     // Completes with whether a chain was played; otherwise no move was made.
@@ -27,6 +28,7 @@ protected:
     bool forceTouchHandler() const override { return true; }
     void touchMoved(CellModel* cell, Point global) override;
     void touchEnd(CellModel*, Point) override { release(); }
+    void touchCancelled(Point) override;
 
     virtual void show() const;
     void apply();

@@ -1,5 +1,7 @@
 #include "match3/mechanics/queue/GameCommandsMap.h"
 
+#include "match3/mechanics/queue/InteractiveGameCommand.h"
+
 #include <algorithm>
 
 GameCommandsMap::~GameCommandsMap() {
@@ -32,7 +34,9 @@ void GameCommandsMap::startNext() {
     _waiting.erase(next);
     // It may end inside this call, and this queue with it.
     const std::shared_ptr<BaseGameCommand> command = _current;
+    auto goOn = _alive.guard([this] { tellTouches(); });
     command->execute();
+    goOn();
 }
 
 // The next command never starts inside the call that ended the last one.
@@ -44,6 +48,34 @@ void GameCommandsMap::startLater() {
         _ended.clear();
         startNext();
     });
+}
+
+void GameCommandsMap::touch(const Touch& touch, CellModel* cell) {
+    const auto* command = dynamic_cast<InteractiveGameCommand*>(_current.get());
+    if (touch.phase == TouchPhase::BEGAN && _finger.isDown() && !(command && command->keepsFinger())) {
+        _finger.letGo();
+        _touches.push_back(
+            {{.phase = TouchPhase::ENDED, .global = touch.global, .cancelled = true}, nullptr});
+    }
+    if (!_finger.follows(touch))
+        return;
+    _touches.emplace_back(touch, cell);
+    if (!_current && (_paused || _waiting.empty()))
+        _touches.clear();
+    tellTouches();
+}
+
+void GameCommandsMap::tellTouches() {
+    if (!_current || _touches.empty())
+        return;
+    const auto [touch, cell] = _touches.front();
+    _touches.erase(_touches.begin());
+    // It may end the command, and this queue with it.
+    const std::shared_ptr<BaseGameCommand> command = _current;
+    auto goOn = _alive.guard([this] { tellTouches(); });
+    if (auto* interactive = dynamic_cast<InteractiveGameCommand*>(command.get()))
+        interactive->touch(touch, cell);
+    goOn();
 }
 
 void GameCommandsMap::complete(BaseGameCommand& command, bool result) {
@@ -80,6 +112,7 @@ void GameCommandsMap::log(const std::string& line) const {
 void GameCommandsMap::pause() {
     log("::pause, commands ln: " + std::to_string(_waiting.size()));
     _paused = true;
+    _touches.clear();
     if (_current && _current->_queue)
         _current->pause();
 }
@@ -101,6 +134,7 @@ void GameCommandsMap::clearCurrentQueue() {
 void GameCommandsMap::dropAll() {
     const auto waiting = std::move(_waiting);
     _waiting.clear();
+    _touches.clear();
     for (const auto& command : waiting)
         command->destroy();
     if (_current)

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "match3/mechanics/queue/BaseGameCommand.h"
+#include "platform/display/Touch.h"
 
 #include <memory>
 #include <vector>
@@ -20,6 +21,12 @@ public:
     void addCommandToQueue(std::shared_ptr<BaseGameCommand> command, std::function<void(bool)> callback = {},
                            int priority = 0);
 
+    // The board follows one finger, from its beginning to its end. A thumb may rest on the board all the
+    // time, so the last one that comes down is meant, unless the command keeps the one that it has. What the
+    // finger does between two commands is told to the next one: a tap may begin one that starts when the
+    // finger has gone.
+    void touch(const Touch& touch, CellModel* cell);
+
     void pause();
     void resume();
     // Ends the running command and drops those that wait. Whether the queue is paused stays.
@@ -36,6 +43,7 @@ private:
     void dropAll();
     void startNext();
     void startLater();
+    void tellTouches();
     void complete(BaseGameCommand& command, bool result);
     void retire(std::shared_ptr<BaseGameCommand> command);
 
@@ -45,6 +53,8 @@ private:
     // Ended, but perhaps still inside the call that ended them.
     std::vector<std::shared_ptr<BaseGameCommand>> _ended;
     CallId _nextStart = 0;
+    OneFinger _finger;
+    std::vector<std::pair<Touch, CellModel*>> _touches; // those that no command has heard yet
     bool _paused = false;
     Alive _alive;
 };

@@ -1,10 +1,11 @@
 #include "match3/mechanics/queue/InteractiveGameCommand.h"
 
-void InteractiveGameCommand::touch(TouchPhase phase, CellModel* cell, Point global) {
+void InteractiveGameCommand::touch(const Touch& touch, CellModel* cell) {
+    const Point global = touch.global;
     const bool usable = cell && !cell->isInClosedByDoorsArea();
-    if (isPaused() || (!usable && !forceTouchHandler()))
+    if (isPaused() || (!usable && !forceTouchHandler() && !touch.cancelled))
         return;
-    switch (phase) {
+    switch (touch.phase) {
     case TouchPhase::BEGAN:
         touchHover(cell, global);
         touchBegan(cell, global);
@@ -13,7 +14,7 @@ void InteractiveGameCommand::touch(TouchPhase phase, CellModel* cell, Point glob
         touchMoved(cell, global);
         break;
     case TouchPhase::ENDED:
-        touchEnd(cell, global);
+        touch.cancelled ? touchCancelled(global) : touchEnd(cell, global);
         break;
     default:
         break;

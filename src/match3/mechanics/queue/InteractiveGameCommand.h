@@ -6,11 +6,12 @@
 
 class InteractiveGameCommand : public BaseGameCommand {
 public:
-    // Whoever shows the board passes each touch on, with its place on the stage and the cell under it, or
-    // none. A paused command hears nothing.
-    void touch(TouchPhase phase, CellModel* cell, Point global);
+    // What one finger does, with the cell under it, or none. A paused command hears nothing.
+    void touch(const Touch& touch, CellModel* cell);
     // Whether later listeners are kept from a touch that this command has heard. No command asks for it yet.
     virtual bool shouldPreventTouchEvent() const { return false; }
+    // Whether another finger that comes down now means nothing.
+    virtual bool keepsFinger() const { return false; }
 
 protected:
     // Whether touches count that hit no cell, or one shut in by doors.
@@ -20,4 +21,5 @@ protected:
     virtual void touchBegan(CellModel*, Point) {}
     virtual void touchMoved(CellModel*, Point) {}
     virtual void touchEnd(CellModel*, Point) {}
+    virtual void touchCancelled(Point) {} // it did not mean what it began
 };

@@ -34,6 +34,18 @@ void GameFieldBlowUpAnimator::blowByOrderFromTarget(std::function<void()> comple
         blast->end();
 }
 
+void GameFieldBlowUpAnimator::clear() {
+    for (const CellModel* cell : _field.board().cells())
+        if (cell->gem() && cell->gem() != &_bomb)
+            clearCell(_field, *cell);
+}
+
+void GameFieldBlowUpAnimator::clearCell(BaseGameFieldView& field, const CellModel& cell) {
+    field.removeEntity(*cell.gem());
+    for (const FeaturePtr& feature : cell.getFeatures())
+        field.removeCellFeatureView(*feature);
+}
+
 double GameFieldBlowUpAnimator::blowAway(const CellModel& cell, const std::shared_ptr<Blast>& blast) {
     static constexpr double CELLS_PER_SECOND = 30, SPLASH_TIME = 0.5;
     static constexpr float PUSH = BoardArt::CELL / 4;
@@ -42,10 +54,8 @@ double GameFieldBlowUpAnimator::blowAway(const CellModel& cell, const std::share
     const double delay = (std::abs(rows) + std::abs(columns)) / CELLS_PER_SECOND;
     const auto view = _field.addEntity(cell.gemPtr());
     const Point end = view->position() + Point{sign(columns), sign(rows)} * PUSH;
-    tween(_field.clock(), view, delay).to(X, end.x).to(Y, end.y).onComplete([&field = _field, &cell, view] {
-        field.removeEntity(*view->gem());
-        for (const FeaturePtr& feature : cell.getFeatures())
-            field.removeCellFeatureView(*feature);
+    tween(_field.clock(), view, delay).to(X, end.x).to(Y, end.y).onComplete([&field = _field, &cell] {
+        clearCell(field, cell);
     });
 
     const auto splash = _field.effects().receiveAnimation<ColorSplash>();

@@ -14,10 +14,13 @@ public:
 
     // `complete` is called once: when the last splash is over, or a second after it should have begun.
     void blowByOrderFromTarget(std::function<void()> complete);
+    // Leaves at once what is left in the end: the bomb.
+    void clear();
 
 private:
     struct Blast;
 
+    static void clearCell(BaseGameFieldView& field, const CellModel& cell);
     // Gives the seconds until its splash begins.
     double blowAway(const CellModel& cell, const std::shared_ptr<Blast>& blast);
 
