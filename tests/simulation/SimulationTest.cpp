@@ -12,6 +12,7 @@
 #include <filesystem>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <nlohmann/json.hpp>
 
 namespace {
 
@@ -70,6 +71,15 @@ TEST(Simulation, NorDoesAnyLevelOfTheGame) {
                 games.push_back({level, player, 1, hasHelpers});
     }
     expectSound(games);
+}
+
+TEST(Simulation, ALessonThatPointsBesideTheBoardIsNamed) {
+    for (const char* arrow : {"[[0, 0], [40, 0]]", "[[-1, 0], [0, 0]]", "[]", "7"}) {
+        FieldEditorVO level = *levels().getLevelById(1);
+        level.tutorial = std::make_shared<Json>(Json::array({{{"arrow", Json::parse(arrow)}}}));
+        const GameResult result = playGame({std::make_shared<FieldEditorVO>(level), Player::CLEVER, 1});
+        EXPECT_EQ(result.brokenRule, std::string("the lesson's move is refused")) << arrow;
+    }
 }
 
 TEST(Simulation, NotEvenLevelsThatNobodyWouldDraw) {

@@ -8,7 +8,7 @@
 #pragma once
 
 #include "framework/components/Component.h"
-#include "platform/display/Touch.h"
+#include "platform/display/OneFinger.h"
 #include "platform/motion/Tween.h"
 
 #include <array>

@@ -23,15 +23,6 @@ bool Touch::on(const DisplayObject& object) const {
     return at;
 }
 
-bool OneFinger::follows(const Touch& touch) {
-    if (touch.phase == TouchPhase::BEGAN && !_id)
-        _id = touch.id;
-    const bool isIt = _id == touch.id;
-    if (isIt && touch.phase == TouchPhase::ENDED)
-        letGo();
-    return isIt;
-}
-
 void Fingers::touch(Stage& stage, int id, TouchPhase phase, Point global, bool cancelled) {
     if (phase == TouchPhase::BEGAN && finger(id).down)
         touch(stage, id, TouchPhase::ENDED, finger(id).touch.global, true);

@@ -4,7 +4,6 @@
 #include "platform/basics/Geometry.h"
 
 #include <memory>
-#include <optional>
 
 class DisplayObject;
 
@@ -18,7 +17,7 @@ struct Touch {
     Point previous;
     double time = 0;
     int taps = 0;           // quick touches at one place in a row
-    bool cancelled = false; // nothing is meant any more: see `Fingers`
+    bool cancelled = false; // the system took the finger away
     // What lay under the finger when it came down, or lies under the mouse. An object that the mouse leaves
     // hears one more HOVER, whose target lies elsewhere.
     std::shared_ptr<DisplayObject> target;
@@ -27,17 +26,4 @@ struct Touch {
     Point in(const DisplayObject& space) const;
     // True when `object` is the target or holds it.
     bool on(const DisplayObject& object) const;
-};
-
-// Whatever can be pressed or drawn on follows one finger, from its beginning to its end. What another one
-// does meanwhile is not meant.
-class OneFinger {
-public:
-    // True for every touch of the finger that is followed, which is the first one that comes down.
-    bool follows(const Touch& touch);
-    bool isDown() const { return _id.has_value(); }
-    void letGo() { _id.reset(); }
-
-private:
-    std::optional<int> _id;
 };

@@ -71,6 +71,11 @@ bool FullDownGemsCommand::dropGems() {
         startStep();
         moved = dropOnce();
         moved = refill() || moved;
+        // What an empty spawn was waiting for may have fallen elsewhere.
+        if (!moved && board().hasGemModelGenerator()) {
+            board().gemModelGenerator().updateSpawns();
+            moved = refill();
+        }
         any = any || moved;
     }
     return any;

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "match3/mechanics/queue/BaseGameCommand.h"
-#include "platform/display/Touch.h"
+#include "platform/display/OneFinger.h"
 
 #include <memory>
 #include <vector>
