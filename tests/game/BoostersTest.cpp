@@ -201,6 +201,7 @@ TEST_F(BoostersTest, WhatIsPutBackCostsNothing) {
     const std::string before = toText(*board);
     boosters().startBoosterUse(BOOSTER_MAGIC_BOW);
     tap(0, 0);
+    play().touch({.phase = TouchPhase::BEGAN}, board->cells()[0]);
     play().touch({.phase = TouchPhase::MOVED}, nullptr);
     boosters().cancelUsingBooster();
     stage.wait(1);

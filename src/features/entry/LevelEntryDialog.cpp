@@ -2,6 +2,7 @@
 
 #include "features/entry/HeroSkillsBar.h"
 #include "features/entry/HeroesSelector.h"
+#include "framework/dialogs/ConnectionError.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/widgets/ZButton.h"
 #include "game/GameController.h"
@@ -91,5 +92,7 @@ void LevelEntryDialog::onShowComplete() {
 void LevelEntryDialog::startLevel() {
     const std::shared_ptr<const Json> levelTop = friends().levelTop();
     hide();
-    getController<GameController>()->startGame(level(), levelTop);
+    // The server may have sent a level that can't be played.
+    if (!getController<GameController>()->startGame(level(), levelTop))
+        dialogManager()->show(ConnectionError{});
 }

@@ -22,8 +22,8 @@ void BoardControls::assignView() {
     keep(getController<PlayerController>()->on(PlayerController::AUTH_COMPLETE, [this] { updateButtons(); }));
     // The back key puts back a booster that is being aimed, and closes the shop while one is paid for.
     auto* boosters = getController<BoostersController>();
-    keep(boosters->on(BoostersController::ASK_BOOSTER_CONFIRM, [this] { _backHold.reset(); }));
-    keep(boosters->on(BoostersController::BOOSTER_CONFIRM, [this] { setBoardBusy(true); }));
+    keep(boosters->on(BoostersController::ASK_BOOSTER_CONFIRM, [this] { setState(State::AIMS); }));
+    keep(boosters->on(BoostersController::BOOSTER_CONFIRM, [this] { setState(State::PLAYS); }));
     // In portrait the booster's bar lies where the skills are.
     if (!resizeManager()->isPortraitOrientation())
         return;
@@ -51,15 +51,14 @@ void BoardControls::join(TQGameFieldView& field, const Pack& pictures, bool hasH
     _boosters->inject(board);
     using namespace BaseGameFieldEvent;
     for (const auto& event : {MATCHED_COMBINATION, CASCADE_BEGIN})
-        _boardListeners.push_back(board.on(event, [this] { setBoardBusy(true); }));
+        _boardListeners.push_back(board.on(event, [this] { setState(State::PLAYS); }));
     for (const auto& event : {CASCADE_COMPLETE, ENABLE_TOUCHES, GAME_IS_LOST, GAME_NO_COMBINATIONS})
-        _boardListeners.push_back(board.on(event, [this] { setBoardBusy(false); }));
-    // A collected item may set off before the cascade begins.
+        _boardListeners.push_back(board.on(event, [this] { setState(State::RESTS); }));
     board.context().callbacks.add(AnimatorCallbackManager::REQUIREMENT_FLY_START, [this] {
-        if (!_backHold)
-            _backHold = getController<BackKey>()->hold("a collected item");
+        if (_state == State::RESTS)
+            setState(State::COLLECTS);
     });
-    setBoardBusy(false);
+    setState(State::RESTS);
 }
 
 void BoardControls::leave() {
@@ -71,24 +70,25 @@ void BoardControls::leave() {
     _skills.clear();
     _board = nullptr;
     _pictures = {};
-    setBoardBusy(false);
+    setState(State::RESTS);
 }
 
-void BoardControls::setBoardBusy(bool isBusy) {
-    _isBoardBusy = isBusy;
-    _rotationHold = isBusy ? resizeManager()->rotationLock().hold("cascade") : nullptr;
-    _backHold = isBusy ? getController<BackKey>()->hold("cascade") : nullptr;
+void BoardControls::setState(State state) {
+    _state = state;
+    const bool isBackHeld = state == State::COLLECTS || state == State::PLAYS;
+    _rotationHold = isBoardBusy() ? resizeManager()->rotationLock().hold("cascade") : nullptr;
+    _backHold = isBackHeld ? getController<BackKey>()->hold("cascade") : nullptr;
     updateButtons();
-    if (!isBusy)
+    if (state == State::RESTS)
         dispatch(BOARD_RESTS);
 }
 
 void BoardControls::updateButtons() {
     if (!_board)
         return;
-    _isBoardBusy ? _boosters->lock() : _boosters->unlock();
+    isBoardBusy() ? _boosters->lock() : _boosters->unlock();
     _boosters->enabledOpenBooster(!_boostersLock.isHeld());
-    part("SpellPers").setTouchable(!_isBoardBusy && _board->freezeStepOrTimeCounter == 0);
+    part("SpellPers").setTouchable(!isBoardBusy() && _board->freezeStepOrTimeCounter == 0);
     for (const auto& skill : _skills) {
         skill->setEnabled(!_skillsLock.isHeld());
         skill->viewObject()->setVisible(getController<SkillsController>()->isSkillAvaliable(skill->skill()));

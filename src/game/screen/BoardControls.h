@@ -15,7 +15,7 @@ public:
     void join(TQGameFieldView& field, const Pack& pictures, bool hasHero);
     void leave();
 
-    bool isBoardBusy() const { return _isBoardBusy; }
+    bool isBoardBusy() const { return _state == State::AIMS || _state == State::PLAYS; }
     // A lesson keeps them from the player until they are needed.
     [[nodiscard]] Hold holdBoosters(std::string who) { return _boostersLock.hold(std::move(who)); }
     [[nodiscard]] Hold holdSkills(std::string who) { return _skillsLock.hold(std::move(who)); }
@@ -30,13 +30,20 @@ public:
     std::optional<Rect> movesCounter() const override;
 
 private:
+    enum class State {
+        RESTS,
+        COLLECTS, // an item flies to its goal, perhaps before its cascade begins: the back key waits
+        AIMS,     // a booster is in the player's hand: the screen doesn't turn
+        PLAYS,    // both wait, and so do the buttons
+    };
+
     void assignView() override;
     void unassignView() override;
     void addSkills();
     void followSkills();
     void activateSkill(HeroTypes::SkillKind skill);
     void showAimedSkill();
-    void setBoardBusy(bool isBusy); // also while a skill or a booster is aimed
+    void setState(State state);
     void updateButtons();
 
     Pack _pictures;
@@ -46,7 +53,7 @@ private:
     std::vector<std::shared_ptr<HeroItemSpell>> _skills;
     std::unique_ptr<HeroSkillParticleLauncher> _sparks;
     std::vector<Listener> _boardListeners;
-    bool _isBoardBusy = false; // the back key and the turning of the screen wait, too
-    Hold _rotationHold, _backHold;
+    State _state = State::RESTS;
+    Hold _rotationHold, _backHold; // they follow from the state
     Lock _boostersLock{[this](bool) { updateButtons(); }}, _skillsLock{[this](bool) { updateButtons(); }};
 };

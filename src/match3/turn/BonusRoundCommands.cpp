@@ -33,11 +33,8 @@ void CreateBombsAndLinearCommand::executeExt() {
         " | create bombs = " + std::to_string(_left));
     if (_left == 0)
         commandComplete();
-    else if (view())
-        session().clock.call(SECONDS_PER_BOMB, _alive.guard([this] { createBomb(); }));
     else
-        while (isRunning())
-            createBomb();
+        after(SECONDS_PER_BOMB, [this] { createBomb(); });
 }
 
 int CreateBombsAndLinearCommand::bonusGemsAmount() const {
@@ -71,8 +68,8 @@ void CreateBombsAndLinearCommand::createBomb() {
         log(hadMove ? "createRandomBombsAndLinerButtons - complete through is last bomb"
                     : "createRandomBombsAndLinerButtons - complete trough gameFieldModel.count is 0");
         commandComplete();
-    } else if (view()) {
-        session().clock.call(SECONDS_PER_BOMB, _alive.guard([this] { createBomb(); }));
+    } else {
+        after(SECONDS_PER_BOMB, [this] { createBomb(); });
     }
 }
 

@@ -258,17 +258,22 @@ void LevelTurns::startSearch() {
         searchCombinations();
 }
 
-// Lets gems match again that survived a hit and so sat out one search. When the cascade is over, it also
-// frees those that a finished combination left reserved. True when there were any of either kind.
-static bool releaseGems(const GameFieldModel& board, bool isCascadeOver) {
+// Lets gems match again that survived a hit and so sat out one search. True when there were any.
+static bool releaseSurvivors(const GameFieldModel& board) {
+    bool released = false;
+    for (const CellModel* cell : board.cells())
+        if (cell->gem() && !cell->isInClosedByDoorsArea())
+            released = !std::exchange(cell->gem()->canMatchRightNow, true) || released;
+    return released;
+}
+
+// The same for those that a finished combination left reserved.
+static bool releaseReserved(const GameFieldModel& board) {
     bool released = false;
     for (const CellModel* cell : board.cells()) {
         BaseGemModel* gem = cell->gem();
-        if (!gem || (gem->canMatchRightNow && !gem->combinationReserved) || cell->isInClosedByDoorsArea())
-            continue;
-        released = !std::exchange(gem->canMatchRightNow, true) || released;
-        if (!isCascadeOver || !gem->combinationReserved || gem->phaseActivation ||
-            gem->type() == GemTypes::GUN)
+        if (!gem || !gem->combinationReserved || gem->phaseActivation || gem->type() == GemTypes::GUN ||
+            cell->isInClosedByDoorsArea())
             continue;
         gem->combinationReserved = gem->activated = false;
         released = true;
@@ -286,10 +291,10 @@ bool LevelTurns::findCombinations() {
     for (int attempt = 0; attempt < 2; ++attempt) {
         const bool found = _combinations.searchCombinations();
         board().doorsController().setDoorButtonsActivated();
-        const bool anyReleased = releaseGems(board(), !found);
+        const bool hadSurvivors = releaseSurvivors(board());
         if (found)
             return true;
-        if (anyReleased)
+        if (releaseReserved(board()) || hadSurvivors)
             continue;
         _nothingIn = version;
         break;

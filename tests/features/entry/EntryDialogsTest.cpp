@@ -2,6 +2,7 @@
 
 #include "features/entry/EnterToPointDialog.h"
 #include "features/entry/EnterToPointEpochDialog.h"
+#include "framework/dialogs/ConnectionError.h"
 #include "game/VideoAdsController.h"
 #include "map/MapController.h"
 
@@ -59,6 +60,14 @@ TEST_F(EntryDialogsTest, TheNewestHeroGoesAlongIntoALevelThatTeachesASkill) {
     press("BtnNext");
     EXPECT_EQ(heroes().getActivatedHero(), "girl");
     EXPECT_EQ(levelShown(), 20);
+}
+
+TEST_F(EntryDialogsTest, ALevelThatTheServerHasDamagedDoesNotJustClose) {
+    dialogs().bind<EmptyDialog<ConnectionError, 2>>();
+    open(EnterLevel{999});
+    press("BtnNext");
+    ASSERT_TRUE(dialogs().currentDialog());
+    EXPECT_EQ(dialogs().currentDialog()->request().type(), TypeKey::of<ConnectionError>());
 }
 
 TEST_F(EntryDialogsTest, ALoginClosesTheEntryAndACancelledOneDoesNot) {

@@ -133,14 +133,10 @@ void GunsActivateCommand::stopDeadlock() {
 void GunsActivateCommand::endShot() {
     session().clock.cancel(_watchdog);
     _watchdog = 0;
-    auto next = _alive.guard([this] {
+    after(NEXT_GUN_DELAY, [this] {
         std::exchange(_gun, nullptr)->changeMarker();
         shootNext();
     });
-    if (view())
-        session().clock.call(NEXT_GUN_DELAY, std::move(next));
-    else
-        next();
 }
 
 void GunsActivateCommand::destroyExt() {

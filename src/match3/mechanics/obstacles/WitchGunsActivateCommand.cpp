@@ -13,10 +13,10 @@ void WitchGunsActivateCommand::executeExt() {
             isAnyDue = true;
             hasShot |= shootGun(*gun);
         }
-    if (isAnyDue && view())
-        session().clock.call(END_DELAY, _alive.guard([this, hasShot] { commandComplete(hasShot); }));
+    if (isAnyDue)
+        after(END_DELAY, [this, hasShot] { commandComplete(hasShot); });
     else
-        commandComplete(hasShot);
+        commandComplete(false);
 }
 
 // A gun that can turn tries every direction clockwise, and its present one last.

@@ -29,6 +29,14 @@ void BaseGameCommand::commandComplete(bool result) {
             name() + " commandComplete() : _onCompleteCommandToMap is null. Command is destroyed? true");
 }
 
+void BaseGameCommand::after(double seconds, std::function<void()> next) {
+    auto goOn = _alive.guard(std::move(next));
+    if (view())
+        session().clock.call(seconds, std::move(goOn));
+    else
+        goOn();
+}
+
 void BaseGameCommand::pause() {
     _paused = true;
     pauseExt();

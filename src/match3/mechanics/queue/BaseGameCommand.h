@@ -36,6 +36,8 @@ protected:
     virtual void destroyExt() {}
     // What the result means is up to the command. Most say false where there was nothing to do.
     void commandComplete(bool result = true);
+    // Goes on after so many seconds where somebody watches, and at once where nobody does.
+    void after(double seconds, std::function<void()> next);
     // Whoever waits for the result is not called any more.
     void dropCallback() { _callback = nullptr; }
 
