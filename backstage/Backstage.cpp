@@ -81,7 +81,7 @@ void Backstage::equipPhone() {
     services.videos = [this](const std::string& provider) {
         return std::make_unique<RehearsalVideos>(_traffic, _content, provider);
     };
-    services.webView = [this] { return std::make_unique<RehearsalWebView>(user()); };
+    services.webView = [this] { return std::make_unique<RehearsalWebView>(_seal.cookie(user())); };
     services.notifications = std::make_unique<RehearsalNotifications>(_traffic, _folder, user());
     services.games = std::make_unique<RehearsalGames>(_traffic, _folder, _content, user());
     services.push = std::make_unique<RehearsalPush>(_traffic);

@@ -3,6 +3,7 @@
 #include "platform/basics/Codec.h"
 #include "platform/machine/Files.h"
 
+#include <cstring>
 #include <random>
 
 namespace backstage {
@@ -33,6 +34,10 @@ const Person* Seal::ownerOfToken(const std::string& network, const std::string& 
         if (accessToken(network, person.id) == token)
             return &person;
     return nullptr;
+}
+
+const Person* Seal::ownerOfCookie(const std::string& cookie) const {
+    return cookie.starts_with(COOKIE) ? ownerOfToken("browser", cookie.substr(std::strlen(COOKIE))) : nullptr;
 }
 
 }

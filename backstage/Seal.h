@@ -19,7 +19,12 @@ public:
     std::string accessToken(const std::string& network, const std::string& id) const;
     const Person* ownerOfToken(const std::string& network, const std::string& token) const;
 
+    // What the phone's web view sends. No page from elsewhere can make one up.
+    std::string cookie(const std::string& id) const { return COOKIE + accessToken("browser", id); }
+    const Person* ownerOfCookie(const std::string& cookie) const;
+
 private:
+    static constexpr const char* COOKIE = "user=";
     std::string _secret;
 };
 

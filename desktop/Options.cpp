@@ -52,8 +52,8 @@ std::string Options::read(const std::vector<std::string>& words, const std::file
             return "There is no level " + word + ".";
         }
     }
-    if (user != backstage::PLAYER && (isAlone || launchParameters.contains("config_url")))
-        return "--as needs backstage, so it goes with neither --alone nor config_url.";
+    if (user != backstage::PLAYER && isAlone)
+        return "--as needs backstage, so it doesn't go with --alone.";
     return "";
 }
 

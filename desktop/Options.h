@@ -15,6 +15,7 @@ struct Options {
     bool isAlone = false;
     std::string user = backstage::PLAYER;
     Json launchParameters = Json::object(); // what a phone would start the game with
+    bool hasOwnServer() const { return launchParameters.contains("config_url"); } // that the player has named
 
     // One line that says what is wrong, or nothing. The built content tells which levels there are.
     std::string read(const std::vector<std::string>& words, const std::filesystem::path& content);

@@ -11,9 +11,11 @@
 #include "support/CrashNote.h"
 
 #include <cstdio>
+#include <fcntl.h>
 #include <fstream>
 #include <iostream>
 #include <nlohmann/json.hpp>
+#include <sys/file.h>
 
 static std::shared_ptr<Stage> openStage(StageSetup& setup) {
     std::string problem;
@@ -55,18 +57,27 @@ static bool play(Stage& stage) {
     return false;
 }
 
-// None where the game plays alone, or with the server that the player has named.
+// Two games on one storage would overwrite each other's save. The lock ends with the program, however that
+// ends.
+static bool isPlayedAlready(const std::filesystem::path& storage) {
+    std::error_code ignored;
+    std::filesystem::create_directories(storage, ignored);
+    const int file = open((storage / "lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+    return file >= 0 && flock(file, LOCK_EX | LOCK_NB) != 0;
+}
+
+// None where the game plays alone. With a server that the player has named, only the phone's half is used.
 static std::unique_ptr<backstage::Backstage> openBackstage(Options& options,
                                                            const std::filesystem::path& home) {
-    if (options.isAlone || options.launchParameters.contains("config_url"))
+    if (options.isAlone)
         return nullptr;
     std::string problem;
     auto opened = backstage::Backstage::open(
         {home / "backstage", CONTENT_FOLDER, options.user, backstage::Programme::whole()}, problem);
-    if (opened)
+    if (!opened)
+        std::cerr << "Backstage can't start, so the game plays without it: " << problem << "\n";
+    else if (!options.hasOwnServer())
         options.launchParameters["config_url"] = opened->configAddress();
-    else
-        std::cerr << "Backstage can't start, so the game plays alone: " << problem << "\n";
     return opened;
 }
 
@@ -78,12 +89,17 @@ int main(int count, char** words) {
         std::cerr << problem << "\n";
         return WRONG_USE;
     }
+    const std::filesystem::path home = desktopStorage("paper-theatre"),
+                                storage = options.user == backstage::PLAYER ? home
+                                                                            : home / "friends" / options.user;
+    if (isPlayedAlready(storage)) {
+        std::cerr << "This game is open already. A friend can play beside it, such as ./play --as gretel.\n";
+        return 1;
+    }
     std::shared_ptr<Stage> stage = openStage(options.stage);
     if (!stage)
         return 1;
-    const std::filesystem::path home = desktopStorage("paper-theatre");
-    Machine machine(stage->clock(), CONTENT_FOLDER "/install",
-                    options.user == backstage::PLAYER ? home : home / "friends" / options.user);
+    Machine machine(stage->clock(), CONTENT_FOLDER "/install", storage);
     machine.phone.facts.language = options.launchParameters.value("language", machine.phone.facts.language);
     CrashNote::leaveOnFatalSignals(machine.storage);
     setReporter([](const std::string& line) { Log::error("platform", line); });
@@ -92,8 +108,9 @@ int main(int count, char** words) {
             std::cerr << line << '\n';
     };
     AppConfig::setDevVersion(IS_DEVELOPER_BUILD);
+    const bool hasOwnServer = options.hasOwnServer();
     const auto backstage = openBackstage(options, home);
-    if (backstage)
+    if (backstage && !hasOwnServer)
         machine.network.pretend(NetworkType::WIFI); // it stands on this machine, which may have no network
     auto game = std::make_shared<MobilePrePreloader>(*stage, options.launchParameters);
     stage->add(game);

@@ -115,7 +115,7 @@ file(CONFIGURE OUTPUT generated/app/Features.h @ONLY CONTENT
 # Floor 9
 room(developer USES platform core framework match3/view server player shop hud game map features/shop
   features/presents features/prompts features/promo)
-room(app USES platform core resource framework server player services statistics social shop heroes hud game
+room(app USES platform core match3/board resource framework server player services statistics social shop heroes hud game
   map support developer ${features})
 target_include_directories(app PUBLIC ${CMAKE_CURRENT_BINARY_DIR}/generated)
 

@@ -18,7 +18,7 @@ void RehearsalWebView::show(const std::string& address) {
             _address = address + "#error=unreachable";
         dispatch(LOCATION_CHANGED);
     };
-    _page = Machine::current().http.send({.url = address, .headers = {{"Cookie", "user=" + _user}}}, loaded);
+    _page = Machine::current().http.send({.url = address, .headers = {{"Cookie", _cookie}}}, loaded);
 }
 
 void RehearsalNotifications::schedule(int id, const std::string& title, const std::string& text,

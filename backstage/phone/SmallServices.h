@@ -13,7 +13,7 @@ namespace backstage {
 // A browser without a picture. It loads a page and goes where that page sends it.
 class RehearsalWebView : public WebView {
 public:
-    explicit RehearsalWebView(std::string user) : _user(std::move(user)) {}
+    explicit RehearsalWebView(std::string cookie) : _cookie(std::move(cookie)) {}
 
     bool supported() const override { return true; }
     void show(const std::string& address) override;
@@ -21,7 +21,7 @@ public:
     std::string address() const override { return _address; }
 
 private:
-    std::string _user, _address;
+    std::string _cookie, _address;
     HttpTransfer _page;
 };
 

@@ -1,5 +1,6 @@
 #include "backstage/server/HttpServer.h"
 
+#include <atomic>
 #include <condition_variable>
 #include <httplib.h>
 #include <list>
@@ -45,6 +46,7 @@ struct HttpServer::Work : Animated {
     Handler handler;
     httplib::Server server;
     std::thread thread;
+    std::atomic<int> port = 0;
 
     std::mutex mutex; // guards what follows
     std::condition_variable changed;
@@ -112,6 +114,14 @@ HttpServer::HttpServer(Clock& clock, Handler handler) : _clock(clock), _work(std
         const int yes = 1;
         setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     });
+    // A page from elsewhere may lead a browser here under a name of its own.
+    server.set_pre_routing_handler([work](const httplib::Request& request, httplib::Response& response) {
+        if (request.get_header_value("Host") == std::string(LOOPBACK) + ":" + std::to_string(work->port))
+            return httplib::Server::HandlerResponse::Unhandled;
+        constexpr int MISDIRECTED = 421;
+        response.status = MISDIRECTED;
+        return httplib::Server::HandlerResponse::Handled;
+    });
     server.Get(".*", [work](const httplib::Request& request, httplib::Response& response) {
         work->serve(readRequest(request, nullptr), response);
     });
@@ -142,6 +152,7 @@ int HttpServer::listen(int wishedPort) {
     const int port = isWishMet ? wishedPort : server.bind_to_any_port(LOOPBACK);
     if (port <= 0)
         return 0;
+    _work->port = port;
     _work->thread = std::thread([&server] { server.listen_after_bind(); });
     while (!server.is_running()) // before that it could not be stopped
         std::this_thread::yield();

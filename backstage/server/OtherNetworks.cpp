@@ -56,7 +56,7 @@ std::optional<std::string> OtherNetworks::page(const std::string& network, const
         return "<p>This window may be closed.</p>";
 
     const std::string done = _address + "/" + network + "/done";
-    const Person* user = cookie.starts_with("user=") ? findPerson(cookie.substr(5)) : nullptr;
+    const Person* user = _seal.ownerOfCookie(cookie);
     std::string result;
     if (ObjectUtil::text(values, "app_id") != APP_ID)
         result = "error=app_id";

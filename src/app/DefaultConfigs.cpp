@@ -23,6 +23,7 @@ constexpr SavedConfig SAVED[] = {
     {"chests_config", "chests", false},
     {"branches_config", "branches", false},
 };
+constexpr const char *SHOP = "mobile_shop", *GOODS = "shop_items";
 
 const Json& find(const AssetSource& pack, const char* file, const char* section) {
     static const Json NOTHING;
@@ -51,13 +52,20 @@ void completeSave(GameServerManager& server, const AssetSource& pack) {
 
 }
 
+std::string findDefaultConfigProblem(const std::string& file, const Json& content) {
+    const auto config = std::ranges::find(SAVED, file, &SavedConfig::file);
+    const std::string section = config != std::end(SAVED) ? config->section : file == SHOP ? GOODS : "";
+    const Json& found = ObjectUtil::valueOf(content, section);
+    return section.empty() || (found.is_structured() && !found.empty()) ? "" : "it lacks " + section;
+}
+
 void loadDefaultConfigs(SystemManager& systemManager, Listener& loginListener, std::function<void()> done) {
     constexpr int BEFORE_THE_SCREENS = 1;
     const Pack pack = systemManager.resourceManager()->getAssetManagerByPackName("default_configs");
     pack->load([&systemManager, &loginListener, pack, done = std::move(done)] {
         auto& server = *systemManager.getController<ServerConnection>();
-        if (const Json& goods = find(*pack, "mobile_shop", "shop_items"); !goods.is_null())
-            server.dispatchSections({{"shop_items", goods}});
+        if (const Json& goods = find(*pack, SHOP, GOODS); !goods.is_null())
+            server.dispatchSections({{GOODS, goods}});
         // Which save is to be completed is known only after a login.
         auto& phone = *systemManager.getController<MobileController>();
         auto complete = [&server, pack] { completeSave(server.gameServerManager(), *pack); };

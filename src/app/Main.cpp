@@ -1,5 +1,6 @@
 #include "app/Main.h"
 
+#include "app/ContentCheck.h"
 #include "app/DamageAlert.h"
 #include "app/DefaultConfigs.h"
 #include "app/PreloadPart.h"
@@ -26,6 +27,7 @@
 #include "platform/display/Texture.h"
 #include "platform/machine/Machine.h"
 #include "resource/AssetRepair.h"
+#include "resource/AssetTrial.h"
 #include "resource/LevelsManager.h"
 #include "resource/MobileBackloadAssetsUpdater.h"
 #include "resource/ResourceManager.h"
@@ -147,6 +149,7 @@ void Main::initializeManagers() {
                                ? URLConfig::versionURLForBaseContent()
                                : URLConfig::versionURL();
     resources.loadRootPathURL = URLConfig::loadRootPathURL();
+    AssetTrial::setReader(findContentProblem);
     registerEverything(_systemManager);
     Log::log(LOG, this, "(initializeManagers) startScreenType:", TypeKey::of<Start>());
     _systemManager.getController<MobileController>()->initialize();

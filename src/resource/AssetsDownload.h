@@ -2,6 +2,7 @@
 // other. What has arrived is never fetched again, so the game may end at any moment.
 #pragma once
 
+#include "resource/AssetTrial.h"
 #include "resource/PendingAssets.h"
 #include "resource/URLUpdaterMultiThread.h"
 #include "resource/UnzipHelper.h"
@@ -25,6 +26,8 @@ public:
     // The first that can't be had ends the download.
     void download(const Files& files, Done done, Progress progress = nullptr);
     void unpack(const Files& files, Done done, Progress progress = nullptr);
+    // When everything has arrived: whether the game can use it. Else this version is not fetched again.
+    void tryOut(const VersionRecord& record, Done done) { _trial.begin(pending, record, std::move(done)); }
 
     PendingAssets pending;
 
@@ -32,4 +35,5 @@ private:
     std::string _root;
     URLUpdaterMultiThread _downloader;
     UnzipQueueHelper _unzipper;
+    AssetTrial _trial;
 };

@@ -101,7 +101,14 @@ void AssetsUpdater::unzip() {
         FileUtil::tryTraceAppStoreFiles();
     }
     _download.unpack(
-        _missing, [this](bool success) { finish(success); }, [this](double ratio) { setProgress(1, ratio); });
+        _missing, [this](bool success) { success ? tryOut() : finish(false); },
+        [this](double ratio) { setProgress(1, ratio); });
+}
+
+void AssetsUpdater::tryOut() {
+    if (_missing.empty())
+        return finish(true);
+    _download.tryOut(*_record, [this](bool success) { finish(success); });
 }
 
 void AssetsUpdater::finish(bool success) {

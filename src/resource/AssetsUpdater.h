@@ -25,6 +25,7 @@ private:
     void checkVersion();
     void versionChecked(std::optional<VersionRecord> record, std::vector<VersionLoader::Missing> missing);
     void unzip();
+    void tryOut();
     void finish(bool success);
     void setProgress(double downloaded, double unpacked);
 

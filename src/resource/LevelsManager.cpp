@@ -6,6 +6,7 @@
 #include "core/utils/FileUtil.h"
 #include "platform/basics/Codec.h"
 #include "platform/machine/Machine.h"
+#include "resource/AssetTrial.h"
 
 #include <nlohmann/json.hpp>
 
@@ -63,7 +64,12 @@ std::shared_ptr<const Json> LevelsManager::decode(const HttpAnswer& answer) {
                     : parseJson(text, "the levels", &problem);
     if (!json)
         json = FileUtil::uncompressJson(answer.body, "the levels");
-    return json ? std::make_shared<Json>(std::move(*json)) : nullptr;
+    if (!json)
+        return nullptr;
+    problem = AssetTrial::findProblem("Levels", "levels", *json);
+    if (!problem.empty())
+        Log::error(LOG, TypeKey::of<LevelsManager>(), "the downloaded levels are refused:", problem);
+    return problem.empty() ? std::make_shared<Json>(std::move(*json)) : nullptr;
 }
 
 const Json* LevelsManager::levels() {

@@ -9,6 +9,7 @@
 #include "resource/AssetFile.h"
 #include "resource/AssetRepair.h"
 #include "resource/LoadingInfo.h"
+#include "resource/RefusedFiles.h"
 
 #include <nlohmann/json.hpp>
 
@@ -158,6 +159,8 @@ void MobileBackloadAssetsUpdater::fileDone(bool success) {
     const VersionEntry& entry = _files.front().entry;
     if (!success) {
         Log::error(LOG, this, "a part of the content could not be fetched:", entry.file);
+        if (RefusedFiles::contains(entry))
+            return giveUp(State::ARMED);
         std::rotate(_files.begin(), _files.begin() + 1, _files.end());
         return tryAgainOrGiveUp();
     }
@@ -198,6 +201,15 @@ void MobileBackloadAssetsUpdater::stopWatching() {
 
 void MobileBackloadAssetsUpdater::finish() {
     Log::log(LOG, this, "MAssetsUpdater::checkFinalizeAndLoadTrying - END LOADING");
+    _download.tryOut(_record, [this](bool isUsable) {
+        if (isUsable)
+            takeAll();
+        else
+            giveUp(State::ARMED);
+    });
+}
+
+void MobileBackloadAssetsUpdater::takeAll() {
     if (!_download.pending.complete(_record) || !takeRest())
         return tryAgainOrGiveUp();
     _state = State::COMPLETE;

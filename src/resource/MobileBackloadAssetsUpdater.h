@@ -62,6 +62,7 @@ private:
     void giveUp(State next);
     void stopWatching();
     void finish();
+    void takeAll();
 
     VersionLoader _versionLoader;
     AssetsDownload _download{FOLDER, 1, 3}; // between tries it waits for a network that it may use

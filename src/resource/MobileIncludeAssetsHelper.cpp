@@ -15,8 +15,27 @@ namespace {
 
 constexpr const char* VERSION = "shippedVersion"; // of the assets that were copied last
 
+// The list of those, beside the storage's own.
+std::string lastPackagePath() {
+    return URLConfig::mobileAssetPathUrl() + "package.json";
+}
+
 Json label(const std::optional<VersionRecord>& record) {
     return record && record->version ? *record->version : Json();
+}
+
+// Whether an updated game comes with any file that this phone has never had. If not, what differs in the
+// storage is newer: a server has brought it since the last package.
+bool hasNews(const VersionRecord& shipped, const std::string& device) {
+    const auto& stored = VersionRecord::stored();
+    const auto last = VersionRecord::load(Machine::current().storage, lastPackagePath());
+    return std::ranges::any_of(shipped.content.at(device), [&](const VersionEntry& entry) {
+        const auto isIn = [&](const std::optional<VersionRecord>& record) {
+            const VersionEntry* known = record ? record->find(device, entry.file) : nullptr;
+            return known && known->ver == entry.ver;
+        };
+        return !isIn(stored) && !isIn(last);
+    });
 }
 
 // The record of the storage, with what came with the game in place of what it had.
@@ -58,7 +77,8 @@ void MobileIncludeAssetsHelper::loadIncludedAssets(std::function<void()> done) {
     const auto& shipped = VersionRecord::shipped();
     if (shipped)
         _pending.expect(*shipped);
-    if (shipped && shipped->content.contains(device))
+    const bool isNewer = shipped && shipped->content.contains(device) && hasNews(*shipped, device);
+    if (isNewer)
         for (const VersionEntry& entry : shipped->content.at(device)) {
             const VersionEntry* before = stored ? stored->find(device, entry.file) : nullptr;
             if (before && before->ver == entry.ver)
@@ -71,7 +91,7 @@ void MobileIncludeAssetsHelper::loadIncludedAssets(std::function<void()> done) {
             copy(path);
     else
         _success = false;
-    _record = shipped ? std::optional(join(stored, *shipped)) : std::nullopt;
+    _record = !shipped ? std::nullopt : isNewer ? join(stored, *shipped) : stored;
     copied(true);
 }
 
@@ -96,7 +116,9 @@ void MobileIncludeAssetsHelper::copied(bool success) {
     if (_success) {
         loadingInfo().set("isFirstLoad", false);
         loadingInfo().set("dontUseFirstLoadAgain", true); // also where the player's first save comes later
-        loadingInfo().set(VERSION, label(_record));
+        if (const auto& shipped = VersionRecord::shipped())
+            Machine::current().storage.write(lastPackagePath(), shipped->toText());
+        loadingInfo().set(VERSION, label(VersionRecord::shipped()));
         loadingInfo().flush();
     } else {
         Log::error(LOG, this, "the assets that came with the game could not be copied");

@@ -1,5 +1,5 @@
 // Copies the assets that came with the game into the storage: all of them at the first start, and after an
-// update of the game those that came anew.
+// update of the game those that came anew, unless a server had brought newer ones.
 #pragma once
 
 #include "platform/basics/Event.h"

@@ -40,7 +40,8 @@ void URLUpdater::start() {
             go();
         });
     _loaded = 0;
-    _requester.load({.http = {.url = _url, .idleTimeout = longestSilence},
+    constexpr uint64_t LARGEST = 512 << 20;
+    _requester.load({.http = {.url = _url, .idleTimeout = longestSilence, .largest = LARGEST},
                      .done = [this](const HttpAnswer& answer) { received(answer); },
                      .progress =
                          [this](const HttpProgress& progress) {
@@ -49,12 +50,19 @@ void URLUpdater::start() {
                          }});
 }
 
+static bool isJsonObject(ByteView content, std::string& problem) {
+    const auto json = parseJson(content, "the answer", &problem);
+    if (json && !json->is_object())
+        problem = "the answer: expected an object";
+    return json && json->is_object();
+}
+
 void URLUpdater::received(const HttpAnswer& answer) {
     constexpr int MOST_RETRIES = 5;
     Machine::current().clock.cancel(std::exchange(_timer, 0));
     if (!answer.ok() || (checkFileCallback && !checkFileCallback(answer.body)))
         return takeStored();
-    if (std::string problem; isParseJSON && !parseJson(answer.body, "the answer", &problem)) {
+    if (std::string problem; isParseJSON && !isJsonObject(answer.body, problem)) {
         Log::fatal(LOG, this, "Cannot parse URLUpdater result from url:", secrets::maskedUrl(_url),
                    "! isParseJSON(t):", isParseJSON, "Error:", problem);
         return takeStored();

@@ -26,7 +26,7 @@ public:
     double longestSilence = 15; // seconds without a single byte
     bool keepsContent = true;   // the result holds what was downloaded; large files are only stored
     bool isAsyncWrite = true;   // else the file is written before the frame goes on
-    bool isParseJSON = false;   // an answer that is no JSON, such as a login page, counts as none
+    bool isParseJSON = false;   // an answer that is no JSON object, such as a login page, counts as none
     std::function<bool(ByteView)> checkFileCallback; // whether what came is what was asked for
 
     // With a stored copy, a server that says nothing for `localTimeout` seconds is not waited for. Ignored

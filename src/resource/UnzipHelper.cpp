@@ -4,6 +4,7 @@
 #include "core/net/URLUtil.h"
 #include "core/utils/FileUtil.h"
 #include "platform/machine/Machine.h"
+#include "resource/RefusedFiles.h"
 
 #include <chrono>
 
@@ -33,8 +34,10 @@ void UnzipHelper::open(std::optional<Bytes> content) {
     }
     std::string problem;
     _archive = ZipArchive::open(std::move(*content), _path, &problem, std::min(space, LARGEST_PACK));
-    if (!_archive)
+    if (!_archive) {
+        _isDamaged = space > LARGEST_PACK; // else it may only lack room
         return finish(problem);
+    }
     storage.remove(_folder);
     _writing = 1; // until all entries were read
     writeNext();
@@ -49,11 +52,15 @@ void UnzipHelper::writeNext() {
         const ZipArchive::Entry& entry = _archive->entry(_next);
         if (entry.folder || entry.name.find('.') == std::string::npos)
             continue;
+        if (!(_place + entry.name).starts_with(_folder + "/")) { // it would pass for a part of another pack
+            Log::error(LOG, this, _path, "holds a file that is none of its own:", entry.name);
+            continue;
+        }
         std::string problem;
         if (auto content = _archive->read(_next, &problem))
             write(entry.name, std::move(*content));
         else
-            _isBroken = true;
+            _isBroken = _isDamaged = true;
     }
     auto self = shared_from_this();
     if (!_isBroken && _next < _archive->count())
@@ -82,7 +89,10 @@ void UnzipHelper::write(const std::string& name, Bytes content) {
 
 void UnzipHelper::finish(const std::string& problem) {
     const bool success = problem.empty() && !_isBroken && _written > 0;
+    const bool isEmpty = problem.empty() && !_isBroken && _written == 0;
     Folder& storage = Machine::current().storage;
+    if (const auto useless = _isDamaged || isEmpty ? storage.read(_path) : std::nullopt)
+        RefusedFiles::add(sha1(*useless));
     if (!success) {
         Log::error(LOG, this, _path,
                    problem.empty() ? "it is broken, empty, or could not be written" : problem);

@@ -1,5 +1,5 @@
 // Unpacks archives beside themselves: "AND_HD/Popups.zip" becomes the folder "AND_HD/Popups". The archive is
-// removed afterwards; of one that is broken or finds no room, nothing stays.
+// removed afterwards; of one that is broken or finds no room, nothing stays. It fills no folder but its own.
 #pragma once
 
 #include "platform/basics/Codec.h"
@@ -35,6 +35,7 @@ private:
     std::optional<ZipArchive> _archive;
     int _next = 0, _writing = 0, _written = 0;
     bool _isShortPath, _isBroken = false;
+    bool _isDamaged = false; // as it was published, unless it suffered on its way
     Done _done;
 };
 

@@ -7,6 +7,7 @@
 #include "core/net/InternetChecker.h"
 #include "core/net/URLUtil.h"
 #include "platform/machine/Machine.h"
+#include "resource/RefusedFiles.h"
 
 #include <nlohmann/json.hpp>
 
@@ -50,6 +51,13 @@ bool isPresent(const std::string& folder, const VersionEntry& entry,
     return original && original->ver == entry.ver && machine.install.exists("assets/" + path);
 }
 
+}
+
+static const VersionEntry* findRefused(const VersionRecord& record) {
+    for (auto& [folder, entries] : record.content)
+        if (const auto found = std::ranges::find_if(entries, RefusedFiles::contains); found != entries.end())
+            return &*found;
+    return nullptr;
 }
 
 std::string VersionLoader::Missing::url() const {
@@ -138,6 +146,10 @@ void VersionLoader::process(VersionRecord record) {
     });
     if (!hasFiles) { // the game would remove all that it has
         Log::error(LOG, this, "the version file lists nothing for", URLConfig::platformCode());
+        return finish(VersionRecord::inUse());
+    }
+    if (const VersionEntry* refused = findRefused(record)) {
+        Log::error(LOG, this, "the version file still lists what was refused:", refused->file, refused->ver);
         return finish(VersionRecord::inUse());
     }
     _hasAnswer = true;

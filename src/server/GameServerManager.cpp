@@ -131,9 +131,12 @@ void GameServerManager::verifyPurchase(const Json& parameters, Done done) {
 void GameServerManager::sendTo(const std::string& url, const std::string& method, const Json& parameters,
                                Done done) {
     auto form = [parameters] { return parameters.is_object() ? parameters : Json::object(); };
-    _session.send(method, url, std::move(form), [done = std::move(done)](const Json* answer) {
+    _session.send(method, url, std::move(form), [method, done = std::move(done)](const Json* answer) {
+        Json response = answer ? *answer : Json{{"error", "Server Response Empty"}};
+        if (ServerSession::hasData(response))
+            saveSections::refuseWrong(response["data"], "the answer to " + method);
         if (done)
-            done(answer ? *answer : Json{{"error", "Server Response Empty"}});
+            done(response);
     });
 }
 

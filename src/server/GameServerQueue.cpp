@@ -71,13 +71,15 @@ void GameServerQueue::begin() {
 void GameServerQueue::post() {
     const Request& request = _requests.front();
     Log::request(LOG, this, "sending", request.method);
+    constexpr double LONGEST = 3; // times the longest silence: a server may also drip its answer for ever
     _requester.doNotGoOfflineOnNetwrorkError = true;
     _requester.load({.http = {.url = request.url,
                               .post = true,
                               .form = request.sent,
                               .body = {},
                               .headers = {},
-                              .idleTimeout = _timeout},
+                              .idleTimeout = _timeout,
+                              .timeout = LONGEST * _timeout},
                      .done = [this](const HttpAnswer& answer) { received(answer); }});
 }
 

@@ -87,20 +87,16 @@ void LogSender::received(const HttpAnswer& answer) {
         Log::error(LOG, this, "LogLoader.urlLoader_ioErrorHandler: error=" + answer.problem);
         if (++_failures <= MAX_NUM_TRY_TO_UPLOAD)
             return send();
-        finish();
-        return;
+    } else {
+        Log::log(LOG, this, "LogLoader.urlLoader_completeHandler: Report sent to", _request.url);
     }
-    Log::log(LOG, this, "LogLoader.urlLoader_completeHandler: Report sent to", _request.url);
-    if (const std::string address = logAddress(answer.text()); !address.empty())
-        openLetter(address);
-    if (const auto callback = finish())
-        callback();
-}
-
-std::function<void()> LogSender::finish() {
+    // Support reads letters without a log as well.
+    openLetter(answer.ok() ? logAddress(answer.text()) : "");
     _request = {};
     _isLogSent = true;
-    return std::exchange(_callback, nullptr);
+    const auto callback = std::exchange(_callback, nullptr);
+    if (callback && answer.ok())
+        callback();
 }
 
 void LogSender::openLetter(const std::string& logAddress) {
@@ -126,7 +122,8 @@ std::string LogSender::mailBody(const std::string& logAddress) const {
 
     std::string body = _systemManager.languageManager()->get(
         "support_email_text", {player, device, adverts, deviceLines(), version});
-    body += "Raw Log:\n" + logAddress + "\n\n";
+    if (!logAddress.empty())
+        body += "Raw Log:\n" + logAddress + "\n\n";
     if (const std::string liveLog = _debugMobileUtils.getAutoLoggerUrl(); !liveLog.empty())
         body += "'Autologger' Log:\n" + liveLog + "\n\n";
     return body + "PUSH TOKEN: " + mobile.notifications().pushToken();

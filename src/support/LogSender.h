@@ -26,7 +26,6 @@ private:
     std::string cut(std::string_view log) const;
     void send();
     void received(const HttpAnswer& answer);
-    std::function<void()> finish(); // gives back whom to call
     void openLetter(const std::string& logAddress);
     std::string mailBody(const std::string& logAddress) const;
     void tellPlayer(const char* textKey, const std::string& address = {});

@@ -86,17 +86,19 @@ struct StartUp : testing::Test {
         write("embedded/settings.json", toText(settings));
     }
 
+    static std::string layout(const std::string& age) {
+        return R"({"c": [{"name": "PopupExit"}], "age": ")" + age + "\"}";
+    }
     static AssetServer::Files files(const std::string& age) {
-        const std::string text = "{\"age\": \"" + age + "\"}";
         return {
             {"PopupsPack_1.zip",
-             std::string(ByteView(zipOf({{"PopupsPack_1/PopupsPack_1.json", text}})).text())},
+             std::string(ByteView(zipOf({{"PopupsPack_1/PopupsPack_1.json", layout(age)}})).text())},
             {"en.json", R"({"force_update_title": "A new version", "help_in_loader_1": "Swap two gems"})"},
             {"resource.json", R"({"Translate": ["en.json"]})"}};
     }
     void install(const std::string& age) {
         write("assets/version.json", AssetServer::version(age, files(age)));
-        write("assets/AND_HD/PopupsPack_1/PopupsPack_1.json", "{\"age\": \"" + age + "\"}");
+        write("assets/AND_HD/PopupsPack_1/PopupsPack_1.json", layout(age));
         write("assets/AND_HD/en.json", files(age)["en.json"]);
         write("assets/AND_HD/resource.json", files(age)["resource.json"]);
     }

@@ -43,7 +43,7 @@ struct NetworkTest : testing::Test, TestCore {
 }
 
 TEST_F(NetworkTest, AFailedRequestPutsTheGameOfflineUntilTheServerAnswersOne) {
-    server.answer("/check", {.body = "1\n"});
+    server.answer("/check", {.body = "<html>1</html>"});
     URLRequester requester;
     requester.load(request(TestServer::closedAddress()));
     settle();
@@ -51,8 +51,8 @@ TEST_F(NetworkTest, AFailedRequestPutsTheGameOfflineUntilTheServerAnswersOne) {
     EXPECT_FALSE(InternetChecker::isInternetAvailable()) << "although the device has a network";
 
     pass(3);
-    EXPECT_EQ(story.size(), 2u) << "a line break more is not the answer";
-    server.answer("/check", {.body = "1"});
+    EXPECT_EQ(story.size(), 2u) << "a login page is not the answer";
+    server.answer("/check", {.body = "1\n"});
     pass(3);
     EXPECT_THAT(story, ElementsAre("offline", "failed", "online"));
     pass(30);

@@ -128,6 +128,30 @@ TEST_F(HttpTest, AnythingThatStillComesKeepsItAlive) {
     EXPECT_GT(news, 1);
 }
 
+TEST_F(HttpTest, AnAnswerMayBeTooLongInTimeAndInBytes) {
+    server.answer("/slow", {.body = std::string(1000, 'x'), .length = 0.3});
+    std::optional<HttpAnswer> result;
+    auto transfer = http.send({.url = server.address("/slow"), .timeout = 25},
+                              [&](HttpAnswer answer) { result = answer; });
+    for (int piece = 0; piece < 3; ++piece) {
+        EXPECT_FALSE(result);
+        http.wait(1);
+        test.clock.advance(10);
+    }
+    ASSERT_TRUE(result);
+    EXPECT_EQ(result->failure, HttpFailure::TIMEOUT);
+    EXPECT_FALSE(fetch({.url = server.address("/slow"), .largest = 999}).ok());
+    EXPECT_TRUE(fetch({.url = server.address("/slow"), .largest = 1000}).ok());
+}
+
+TEST_F(HttpTest, NoProxyStandsBeforeThisMachine) {
+    server.answer("/here", {.body = "1"});
+    setenv("http_proxy", TestServer::closedAddress().c_str(), 1);
+    EXPECT_TRUE(fetch({.url = server.address("/here")}).ok());
+    EXPECT_FALSE(fetch({.url = "http://theatre.example/"}).ok());
+    unsetenv("http_proxy");
+}
+
 TEST_F(HttpTest, ManyTransfersRunAtOnce) {
     server.answer("/all", {.body = "x", .guests = 6});
     int answers = 0;

@@ -44,6 +44,19 @@ TEST_F(Update, ComesWithAnUpdatedGame) {
     std::filesystem::remove_all(root.path / "install");
     AssetServer::install(root.path, "newer");
     EXPECT_EQ(start(false), "newer");
+
+    // Whoever has fetched the newest assets already keeps them, and fetches nothing twice.
+    assets.publish("newest");
+    EXPECT_EQ(start(), "newest");
+    const size_t requests = assets.server.requests().size();
+    std::filesystem::remove_all(root.path / "install");
+    AssetServer::install(root.path, "newer", true); // as built before, under another label
+    auto relabelled = Json::parse(std::ifstream(root.path / "install/assets/version.json"));
+    relabelled["version"] = "newer still";
+    std::ofstream(root.path / "install/assets/version.json") << relabelled;
+    EXPECT_EQ(start(false), "newest");
+    EXPECT_EQ(start(), "newest");
+    EXPECT_EQ(assets.server.requests().size(), requests + 1) << "the list";
 }
 
 TEST_F(Update, WaitsForTheNextStartWhereSomethingIsWrong) {

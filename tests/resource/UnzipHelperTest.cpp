@@ -1,6 +1,8 @@
 #include "resource/UnzipHelper.h"
 
 #include "TestResource.h"
+#include "resource/RefusedFiles.h"
+#include "resource/VersionRecord.h"
 #include "tools/TestArchive.h"
 
 struct Unzip : testing::Test, TestResource {
@@ -20,8 +22,9 @@ struct Unzip : testing::Test, TestResource {
 TEST_F(Unzip, TurnsArchivesIntoFoldersBesideThem) {
     FileUtil::addFileNamesToEncode({"shop.json"});
     machine.storage.write("a/Pack/old.json", "gone");
-    machine.storage.write("a/Pack.zip",
-                          zipOf({{"Pack/", ""}, {"Pack/a.json", "{}"}, {"Pack/b/shop.json", "{1}"}}));
+    machine.storage.write(
+        "a/Pack.zip",
+        zipOf({{"Pack/", ""}, {"Pack/a.json", "{}"}, {"Pack/b/shop.json", "{1}"}, {"Stray/a.json", "{}"}}));
     machine.storage.write("a/Other.zip", zipOf({{"Other/a.json", "{}"}}));
     EXPECT_TRUE(unzip({"a/Pack.zip", "a/Other.zip"}));
     EXPECT_EQ(machine.storage.listAll(),
@@ -45,17 +48,21 @@ TEST_F(Unzip, LeavesNothingOfBrokenAndHostileArchives) {
         {"leaves its folder", zipOf({{"../../settings.json", "{}"},
                                      {"/tmp/theatre.json", "{}"},
                                      {"Pack/link.json", "/etc", 0120777}})},
+        {"has no folder", zipOf({{"a.json", "{}"}})},
+        {"fills only another pack", zipOf({{"Other/a.json", "{}"}})},
     };
     for (auto& [what, archive] : archives) {
         machine.storage.write("a/Pack.zip", archive);
         EXPECT_FALSE(unzip({"a/Pack.zip"})) << what;
-        EXPECT_TRUE(machine.storage.listAll().empty()) << what;
+        EXPECT_TRUE(machine.storage.listAll("a").empty()) << what;
+        EXPECT_TRUE(RefusedFiles::contains({.file = "Pack.zip", .ver = sha1(archive)})) << what;
     }
     EXPECT_FALSE(unzip({"a/Missing.zip"}));
 
     machine.storage.write("a/Pack.zip", good);
     machine.storage.pretendFreeSpace(good.size() * 2);
     EXPECT_FALSE(unzip({"a/Pack.zip"})) << "a full disk";
+    EXPECT_FALSE(RefusedFiles::contains({.file = "Pack.zip", .ver = sha1(good)}));
 }
 
 TEST_F(Unzip, ToShortPathsKeepsWhatIsThere) {

@@ -82,7 +82,7 @@ TEST_F(LogSenderTest, ALetterOpensThatSaysWhereTheLogsLie) {
     EXPECT_EQ(web.requests().back().values.at("log"), lines(1, 1000));
 }
 
-TEST_F(LogSenderTest, AFailedUploadEndsWithoutALetterOrAWord) {
+TEST_F(LogSenderTest, AFailedUploadLeavesTheLetter) {
     for (const char* answer : {R"({"result": "error"})", R"({"result": "success"})", "[", "[]",
                                R"({"result": "success", "data": 5})"}) {
         web.answer("/logs", {.body = answer});
@@ -100,8 +100,9 @@ TEST_F(LogSenderTest, AFailedUploadEndsWithoutALetterOrAWord) {
     send();
     EXPECT_TRUE(InternetChecker::isInternetAvailable());
     EXPECT_EQ(answers, 5);
-    EXPECT_TRUE(letters.empty());
-    EXPECT_TRUE(told.empty());
+    EXPECT_EQ(letters.size(), 5u + 2 + 1);
+    for (const std::string& letter : letters)
+        EXPECT_EQ(letter.find("Raw Log"), std::string::npos) << letter;
 }
 
 TEST_F(LogSenderTest, WithoutALogServerOrAMailProgramThePlayerCanStillWrite) {

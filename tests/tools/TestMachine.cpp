@@ -7,6 +7,9 @@
 #include <fstream>
 #include <iterator>
 
+// SDL would make an event of a signal to stop, and a run that was stopped would go on unseen.
+[[maybe_unused]] static const int SIGNALS_STOP_TESTS = setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);
+
 TemporaryFolder::TemporaryFolder() {
     std::string name = (std::filesystem::temp_directory_path() / "theatre-test-XXXXXX").string();
     path = mkdtemp(name.data());

@@ -5,6 +5,7 @@
 #include "Synth.h"
 
 #include <algorithm>
+#include <iostream>
 #include <nlohmann/json.hpp>
 #include <openssl/evp.h>
 #include <set>
@@ -16,6 +17,8 @@ using nlohmann::ordered_json;
 static const char* const SOUND_RECIPE = "sound 3";
 static const char* const PICTURE_RECIPE = "picture 1";
 static const char* const LETTERS_RECIPE = "letters 2";
+
+static constexpr int FIRST_SECRET_LEVEL = 10001;
 
 static std::string base64(const std::string& bytes) {
     std::string text((bytes.size() + 2) / 3 * 4 + 1, 0);
@@ -122,6 +125,40 @@ private:
             return;
         putEncoded("levels.json", levels);
         _lists["Levels"].push_back("levels.json");
+        for (const auto& [id, file] : known)
+            _levels.insert(id);
+    }
+
+    // The map ends with its last land. Each level of a land needs its file, and its place in the land's two
+    // drawings.
+    ordered_json readLands(const fs::path& file) const {
+        ordered_json lands = readJson(file);
+        int last = 0;
+        for (const ordered_json& land : lands.value("locations", ordered_json::array())) {
+            const std::string name = land.value("texture", "");
+            last = std::max(last, land.value("to", 0));
+            for (int level = land.value("from", 1); level <= land.value("to", 0); ++level) {
+                const std::string place = "Point_" + std::to_string(level);
+                if (!_levels.contains(level))
+                    throw Complaint(file, name + " has a level " + std::to_string(level) +
+                                              " that no file in levels/ holds");
+                for (const std::string& drawing : {name, "Vertical" + name})
+                    if (!hasPart(drawing, place))
+                        throw Complaint(_content / "packs" / drawing / (drawing + ".svg"), "lacks " + place);
+            }
+        }
+        for (int level : _levels)
+            if (level > last && level < FIRST_SECRET_LEVEL)
+                std::cout << file.filename().string() << ": no land has the level " << level
+                          << ", so the map doesn't show it yet\n";
+        lands["data"] = {{"max_level", last}, {"max_safe_level", last}};
+        return lands;
+    }
+
+    bool hasPart(const std::string& drawing, const std::string& name) const {
+        const std::string layout = _installed + drawing + "/" + drawing + ".json";
+        return _outputs.files().contains(layout) &&
+               readFile(_outputs.folder() / layout).find('"' + name + '"') != std::string::npos;
     }
 
     // A timed event's levels; the game asks for them when the server names their address.
@@ -134,7 +171,7 @@ private:
         for (const fs::path& file : filesIn(_content / "configs", ".json")) {
             std::string name = file.filename().string();
             if (name == "locations.json") {
-                putEncoded(name, readJson(file));
+                putEncoded(name, readLands(file));
                 _lists["Locations"].push_back(name);
             } else {
                 std::string text = readJson(file).dump(), path = "default_configs/" + name;
@@ -300,6 +337,7 @@ private:
     fs::path _content;
     Cache _cache;
     Outputs _outputs;
+    std::set<int> _levels;                                  // that there are
     std::map<std::string, std::vector<std::string>> _lists; // pack -> its loose files
     std::map<std::string, std::string> _plain; // what an archive holds instead of the installed file
 };

@@ -35,6 +35,12 @@ std::string checkAddress() {
     return url.empty() ? URLConfig::mobileCheckInternetURL() : url;
 }
 
+// A login page of a hotel answers as well, so the file must say 1. Many editors end it with a line break.
+bool isTheCheckFile(std::string_view text) {
+    const size_t start = text.find_first_not_of(" \t\r\n");
+    return start != text.npos && text.substr(start, text.find_last_not_of(" \t\r\n") + 1 - start) == "1";
+}
+
 }
 
 EventDispatcher& InternetChecker::events() {
@@ -167,9 +173,10 @@ void InternetChecker::check() {
     state->requester.doNotGoOfflineOnNetwrorkError = true;
     state->requester.load(
         {.http = {.url = URLUtil::forceCacheFor(url)}, .done = [](const HttpAnswer& answer) {
-             if (answer.ok() && answer.text() != "1")
+             const bool isOne = isTheCheckFile(answer.text());
+             if (answer.ok() && !isOne)
                  Log::log(LOG, TypeKey::of<InternetChecker>(), "NO internet because value != 1");
-             checked(answer.ok() && answer.text() == "1");
+             checked(answer.ok() && isOne);
          }});
 }
 

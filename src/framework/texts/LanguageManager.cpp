@@ -36,10 +36,10 @@ LanguageManager::~LanguageManager() = default;
 
 void LanguageManager::initialize(SystemManager& systemManager) {
     BaseManager::initialize(systemManager);
-    std::string choice = Preferences::getSetting(AppConfig::LANGUAGE_CHOICE, "");
-    setCurrentLanguageCode(choice.empty() ? Device::language() : choice);
+    const std::string choice = Preferences::getSetting(AppConfig::LANGUAGE_CHOICE, "");
+    changeTo(choice.empty() ? Device::language() : choice);
     if (_code.empty())
-        setCurrentLanguageCode(defaultLanguageCode);
+        changeTo(defaultLanguageCode);
 }
 
 void LanguageManager::dispose() {
@@ -110,7 +110,14 @@ void LanguageManager::finishLoading() {
             callback();
 }
 
+// Only what the player has chosen is kept. Else the game follows the device, whose language may change.
 void LanguageManager::setCurrentLanguageCode(const std::string& code) {
+    if (code != _code && checkLanguageAllowed(code))
+        Preferences::setSetting(AppConfig::LANGUAGE_CHOICE, code);
+    changeTo(code);
+}
+
+void LanguageManager::changeTo(const std::string& code) {
     if (code == _code)
         return;
     if (!checkLanguageAllowed(code)) {
@@ -123,7 +130,6 @@ void LanguageManager::setCurrentLanguageCode(const std::string& code) {
         Log::error(LOG, this, "Trying to set language which wasn't loaded! code:", code);
     Log::log(LOG, this, "(set-currentLanguageCode) prev:", _code, "new:", code);
     _code = code;
-    Preferences::setSetting(AppConfig::LANGUAGE_CHOICE, code);
     dispatch(LANGUAGE_UPDATE);
     dispatch(LANGUAGE_CHANGE);
 }

@@ -80,6 +80,7 @@ public:
 private:
     using Texts = std::map<std::string, std::string, std::less<>>;
 
+    void changeTo(const std::string& code);
     void download();
     void take(const std::string& code, const Json& json);
     void finishLoading();

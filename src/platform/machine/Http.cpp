@@ -67,6 +67,13 @@ static std::string addressOf(const HttpRequest& request) {
     return address;
 }
 
+static bool isOnThisMachine(std::string_view url) {
+    const size_t scheme = url.find("://");
+    const std::string_view rest = scheme == url.npos ? "" : url.substr(scheme + 3);
+    const std::string_view host = rest.substr(0, rest.find_first_of(":/?#"));
+    return host == "127.0.0.1" || sameName(host, "localhost") || rest.starts_with("[::1]");
+}
+
 // ---- One transfer
 
 struct HttpTransfer::State {
@@ -74,7 +81,9 @@ struct HttpTransfer::State {
     ~State();
     void prepare();
     void conclude(CURLcode result);
+    bool takesTooLong(double now) const;
     HttpFailure kindOf(CURLcode result) const;
+    static size_t takeBody(char* data, size_t, size_t size, void* state);
     static int takeProgress(void* state, curl_off_t total, curl_off_t loaded, curl_off_t, curl_off_t sent);
 
     HttpRequest request;
@@ -92,7 +101,7 @@ struct HttpTransfer::State {
     curl_off_t sent = 0;
     bool moved = false; // something came or went since the last step
     bool over = false;
-    double lastMove = 0;
+    double startedAt = 0, lastMove = 0;
 };
 
 static size_t takeHeader(char* data, size_t, size_t size, void* user) {
@@ -109,10 +118,10 @@ static size_t takeHeader(char* data, size_t, size_t size, void* user) {
     return size;
 }
 
-static size_t takeBody(char* data, size_t, size_t size, void* user) {
-    constexpr size_t LARGEST = size_t{512} << 20;
-    Bytes& body = static_cast<HttpAnswer*>(user)->body;
-    if (body.size() + size > LARGEST)
+size_t HttpTransfer::State::takeBody(char* data, size_t, size_t size, void* user) {
+    auto& state = *static_cast<State*>(user);
+    Bytes& body = state.answer.body;
+    if (body.size() + size > state.request.largest)
         return 0;
     body.insert(body.end(), data, data + size);
     return size;
@@ -141,6 +150,8 @@ void HttpTransfer::State::prepare() {
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_QUICK_EXIT, 1L); // a cancelled transfer doesn't wait for a slow name server
     set(CURLOPT_URL, addressOf(request).c_str());
+    if (isOnThisMachine(request.url)) // no proxy of the network can reach it
+        set(CURLOPT_PROXY, "");
     set(CURLOPT_PROTOCOLS_STR, "http,https");
     set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     set(CURLOPT_FOLLOWLOCATION, 1L);
@@ -163,7 +174,7 @@ void HttpTransfer::State::prepare() {
     set(CURLOPT_HEADERFUNCTION, takeHeader);
     set(CURLOPT_HEADERDATA, &answer);
     set(CURLOPT_WRITEFUNCTION, takeBody);
-    set(CURLOPT_WRITEDATA, &answer);
+    set(CURLOPT_WRITEDATA, this);
     set(CURLOPT_XFERINFOFUNCTION, takeProgress);
     set(CURLOPT_XFERINFODATA, this);
     set(CURLOPT_NOPROGRESS, 0L);
@@ -200,6 +211,11 @@ void HttpTransfer::State::conclude(CURLcode result) {
         answer.problem = *problem ? problem : curl_easy_strerror(result);
 }
 
+bool HttpTransfer::State::takesTooLong(double now) const {
+    return (request.idleTimeout > 0 && now - lastMove >= request.idleTimeout) ||
+           (request.timeout > 0 && now - startedAt >= request.timeout);
+}
+
 // ---- All of them
 
 struct Http::Engine : Animated, std::enable_shared_from_this<Http::Engine> {
@@ -218,7 +234,7 @@ struct Http::Engine : Animated, std::enable_shared_from_this<Http::Engine> {
 
     void start(Transfer transfer) {
         transfer->engine = weak_from_this();
-        transfer->lastMove = time;
+        transfer->startedAt = transfer->lastMove = time;
         transfer->prepare();
         curl_multi_add_handle(multi, transfer->handle);
         running.push_back(std::move(transfer));
@@ -254,10 +270,9 @@ struct Http::Engine : Animated, std::enable_shared_from_this<Http::Engine> {
         // The callbacks may start, cancel and end anything, so what has news is gathered first.
         std::vector<Transfer> news;
         for (const Transfer& transfer : running) {
-            double limit = transfer->request.idleTimeout;
             if (transfer->moved)
                 transfer->lastMove = time;
-            else if (!transfer->over && limit > 0 && time - transfer->lastMove >= limit)
+            if (!transfer->over && transfer->takesTooLong(time))
                 transfer->conclude(CURLE_OPERATION_TIMEDOUT);
             if (transfer->moved || transfer->over)
                 news.push_back(transfer);

@@ -16,10 +16,12 @@ using HttpValues = std::vector<std::pair<std::string, std::string>>;
 struct HttpRequest {
     std::string url;
     bool post = false;
-    HttpValues form;         // encoded into the address of a GET or the body of a POST
-    Bytes body;              // sent as it is with a POST that has no form
-    HttpValues headers;      // such as {"Content-Type", "application/json"}
-    double idleTimeout = 15; // seconds without a single byte; 0 waits forever
+    HttpValues form;             // encoded into the address of a GET or the body of a POST
+    Bytes body;                  // sent as it is with a POST that has no form
+    HttpValues headers;          // such as {"Content-Type", "application/json"}
+    double idleTimeout = 15;     // seconds without a single byte; 0 waits forever
+    double timeout = 0;          // seconds in all, for a server that drips its answer; 0 waits forever
+    uint64_t largest = 64 << 20; // bytes of the answer, once it is unpacked
 };
 
 enum class HttpFailure {

@@ -77,11 +77,12 @@ bool SocialManager::changeNetwork(const std::string& network) {
 
 void SocialManager::restore() {
     constexpr double LONGEST_SECONDS = 5;
-    const std::string network =
-        ObjectUtil::toText(Machine::current().store.group("uinfo").get("last_soc_net"));
     const std::optional<Bytes> content = Machine::current().storage.read(LOGIN_FILE);
     std::string problem;
     const Json kept = content ? parseJson(*content, LOGIN_FILE, &problem).value_or(Json()) : Json();
+    const Json& last = Machine::current().store.group("uinfo").get("last_soc_net");
+    // The settings may have been lost; the login holds without them.
+    const std::string network = last.is_null() ? ObjectUtil::text(kept, "network") : ObjectUtil::toText(last);
     auto playAsGuest = [this] {
         forget();
         _attempt.reset();

@@ -1,7 +1,9 @@
 // The real program starts with damaged files, and with servers that answer nonsense.
 #include "app/Robot.h"
 #include "framework/texts/LanguageManager.h"
+#include "platform/basics/Codec.h"
 #include "resource/LevelsManager.h"
+#include "tools/TestArchive.h"
 #include "tools/TestServer.h"
 
 #include <fstream>
@@ -54,6 +56,57 @@ TEST(DamagedFiles, ALayoutOfTheWrongShapeIsNotShown) {
     std::ofstream(folder.path / "storage/assets/AND_HD/MainMenuH/MainMenuH.json") << "[1]";
     Robot robot(folder.path);
     expectPlayable(robot);
+}
+
+// What a server offers beside the game's own assets, listed with its true digest and size.
+static void publish(TestServer& server, const std::string& name, const std::string& content) {
+    Json list = Json::parse(std::ifstream("build/content/server/mobile_version.json"));
+    for (Json& file : list["content"]["AND_HD"])
+        if (file["file"] == name)
+            file.update({{"ver", sha1(content)}, {"size", content.size()}});
+    list["version"] = sha1(content);
+    server.answer("/version.json", {.body = toText(list)});
+    server.answer("/AND_HD/" + name, {.body = content});
+}
+
+TEST(PublishedFiles, OfNoUseStopNoStartAndAreFetchedOnce) {
+    const auto menu = [](const std::string& layout) {
+        return std::string(ByteView(zipOf({{"MainMenuH/MainMenuH.json", layout}})).text());
+    };
+    const std::pair<const char*, std::string> TABLE[] = {
+        {"levels.json", "[]"},
+        {"resource.json", R"({"Translate": []})"},
+        {"en.json", "<html>Please log in</html>"},
+        {"MainMenuH.zip", menu("{}")},
+        {"MainMenuH.zip", "<html>No archive</html>"},
+        {"locations.json", R"({"locations": []})"},
+        {"sound/click.mp3", "<html>No sound</html>"},
+    };
+    TestServer server;
+    Json config = Json::parse(std::ifstream("build/content/install/embedded/config.json"));
+    config["version_url"] = server.address("/version.json");
+    const RobotSetup setup{.hasBackstage = false, .launchParameters = {{"PRELOADER_CONFIG", toText(config)}}};
+    const auto fetched = [&](const std::string& name) {
+        return std::ranges::count(server.requests(), "/AND_HD/" + name, &TestRequest::path);
+    };
+    TemporaryFolder folder;
+    for (const auto& [name, content] : TABLE) {
+        SCOPED_TRACE(std::string(name) + " " + content.substr(0, 30));
+        publish(server, name, content);
+        const auto before = fetched(name);
+        Robot robot(folder.path, setup);
+        expectPlayable(robot);
+        EXPECT_EQ(fetched(name), before + 1);
+    }
+    for (bool isOnline : {true, false}) {
+        const size_t before = server.requests().size();
+        Robot robot(folder.path, isOnline ? setup : RobotSetup{.hasBackstage = false});
+        expectPlayable(robot);
+        EXPECT_EQ(server.requests().size(), before + isOnline) << "only the list";
+    }
+    publish(server, "en.json", R"({"support_email_title": "A new text"})");
+    Robot robot(folder.path, setup);
+    EXPECT_EQ(robot.system().languageManager()->get("support_email_title"), "A new text");
 }
 
 TEST(WrongConfigurations, AreNeitherUsedNorKept) {

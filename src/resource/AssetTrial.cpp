@@ -1,0 +1,64 @@
+#include "resource/AssetTrial.h"
+
+#include "core/utils/FileUtil.h"
+#include "platform/basics/Codec.h"
+#include "platform/machine/Machine.h"
+#include "platform/machine/PerRun.h"
+#include "resource/RefusedFiles.h"
+
+#include <nlohmann/json.hpp>
+
+static PerRun<AssetTrial::Reader> assetReader;
+
+void AssetTrial::setReader(Reader reader) {
+    *assetReader = std::move(reader);
+}
+
+std::string AssetTrial::findProblem(const std::string& pack, const std::string& name, const Json& content) {
+    return *assetReader ? (*assetReader)(pack, name, content) : "";
+}
+
+void AssetTrial::begin(const PendingAssets& pending, const VersionRecord& record,
+                       std::function<void(bool)> done) {
+    _alive.reset();
+    _done = std::move(done);
+    _waiting.clear();
+    for (auto& [folder, entries] : record.content)
+        for (const VersionEntry& entry : entries)
+            if (const std::string path = pending.path(folder + "/" + entry.place());
+                Machine::current().storage.exists(path))
+                _waiting.push_back({path, entry});
+    next();
+}
+
+void AssetTrial::next() {
+    _pack.reset();
+    if (_waiting.empty()) {
+        auto done = std::exchange(_done, nullptr);
+        return done(true);
+    }
+    _problem.clear();
+    _pack = std::make_unique<AssetManagerExt>(_waiting.back().entry.place());
+    _pack->enqueue(_waiting.back().path);
+    _damageListener = _pack->on(AssetManagerExt::DAMAGED,
+                                [this](const std::string& path) { _problem = path + ": it can't be read"; });
+    _pack->load(_alive.guard([this] { loaded(); }));
+}
+
+void AssetTrial::loaded() {
+    for (const std::string& name : _pack->getObjectNames())
+        if (_problem.empty())
+            _problem = findProblem(_pack->name(), name, *_pack->getObject(name));
+    const Waiting tried = std::move(_waiting.back());
+    _waiting.pop_back();
+    if (_problem.empty())
+        return next();
+
+    Log::error("framework.resource.updater", TypeKey::of<AssetTrial>(), "new assets are refused:", _problem);
+    // An archive was whole, or it could not have been unpacked. A file may have been damaged on its way.
+    const auto content = tried.entry.isArchive() ? std::nullopt : FileUtil::read(tried.path);
+    RefusedFiles::add(content ? sha1(*content) : tried.entry.ver);
+    Machine::current().storage.remove(tried.path);
+    auto done = std::exchange(_done, nullptr);
+    done(false);
+}

@@ -1,0 +1,66 @@
+#include "app/ContentCheck.h"
+
+#include "resource/AssetFile.h"
+#include "resource/TestResource.h"
+
+namespace fs = std::filesystem;
+
+struct Content : testing::Test, private TemporaryFolder, TestResource {
+    Content() : TestResource(withContent(TemporaryFolder::path)) {
+        FileUtil::addFileNamesToEncode({"_config.json", "mobile_shop.json", "levels.json", "locations.json"});
+        AppConfig::initialize({{"lang_list", "en,ru"}}, Json::object());
+    }
+    static fs::path withContent(const fs::path& root) {
+        fs::create_directory_symlink(fs::absolute("build/content/install"), root / "install");
+        return root;
+    }
+    // "MainMenuH/MainMenuH.json", or "en.json"
+    static std::string problemOf(const std::string& file, const Json& content) {
+        const AssetFile asset(file);
+        return findContentProblem(file.substr(0, file.find('/')), asset.name, content);
+    }
+    Json read(const std::string& file) const {
+        AssetFile asset(PACKS + file);
+        asset.read();
+        return asset.object ? *asset.object : Json();
+    }
+};
+
+TEST_F(Content, OfTheGameItselfCanBeUsed) {
+    int count = 0;
+    for (const std::string& file : machine.install.listAll("assets/AND_HD"))
+        if (file.ends_with(".json") && ++count)
+            EXPECT_EQ(problemOf(file, read(file)), "") << file;
+    EXPECT_GT(count, 80);
+}
+
+TEST_F(Content, OfAWrongShapeIsRefused) {
+    const auto without = [this](const std::string& file, const char* key) {
+        Json content = read(file);
+        content.erase(key);
+        return content;
+    };
+    Json levels = read("levels.json"), closed = read("MainMenuH/MainMenuH.json");
+    levels[6].erase("cells");
+    closed["c"].erase(closed["c"].size() - 1);
+    const std::pair<const char*, Json> TABLE[] = {
+        {"levels.json", {{"levels", 5}}},
+        {"levels.json", levels},
+        {"locations.json", without("locations.json", "locations")},
+        {"locations.json", without("locations.json", "data")},
+        {"resource.json", without("resource.json", "Levels")},
+        {"resource.json", {{"Translate", "en.json"}}},
+        {"en.json", {"Play"}},
+        {"MainMenuH/MainMenuH.json", {{"name", "MainMenuH"}}},
+        {"MainMenuH/MainMenuH.json", closed},
+        {"PopupPlay/PopupPlay.json", {{"c", 1}}},
+        {"AnimBoss_0/AnimBoss_0_skeleton.json", {{"puppets", 1}}},
+        {"default_configs/hero_config.json", {{"hero", {1}}}},
+        {"default_configs/mobile_shop.json", {{"shop_items", Json::array()}}},
+    };
+    for (const auto& [file, content] : TABLE) {
+        EXPECT_NE(problemOf(file, content), "") << file << " " << content.dump().substr(0, 100);
+        for (const Json& nothing : {Json(), Json("<html>"), Json::array(), Json::object()})
+            EXPECT_NE(problemOf(file, nothing), "") << file << " " << nothing;
+    }
+}
