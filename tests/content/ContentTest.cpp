@@ -206,6 +206,26 @@ TEST_F(Content, WhatAFailedBuildHasWrittenIsMadeAgain) {
     EXPECT_EQ(readFile(_root / "out/server/AND_HD/levels.json"), R"([{"id":1,"count":25}])");
 }
 
+TEST_F(Content, ALandNamesWhatItsLevelsLack) {
+    const auto place = [this](const std::string& land, int levels) {
+        std::string places;
+        for (int level = 1; level <= levels; ++level)
+            places +=
+                "<rect id=\"Point_" + std::to_string(level) + "\" fill=\"none\" width=\"9\" height=\"9\"/>";
+        drawing(land + "/" + land, places);
+    };
+    write("configs/locations.json", R"({"locations": [{"from": 1, "to": 2, "texture": "Sea"}]})");
+    write("levels/1.json", R"({"id": 1})");
+    place("Sea", 2);
+    place("VerticalSea", 1);
+    EXPECT_THAT(complaint(), AllOf(HasSubstr("locations.json"), HasSubstr("level 2")));
+    write("levels/2.json", R"([{"id": 2}, {"id": 3}])");
+    EXPECT_THAT(complaint(), AllOf(HasSubstr("VerticalSea.svg"), HasSubstr("Point_2")));
+    place("VerticalSea", 2);
+    build();
+    EXPECT_EQ(json::parse(readFile(_root / "out/server/AND_HD/locations.json"))["data"]["max_level"], 2);
+}
+
 TEST_F(Content, TheVersionFileTellsWhatAServerOffers) {
     drawing("One/textures/a", "<rect width=\"9\" height=\"9\"/>");
     write("texts/en.json", R"({"ok_btn": "OK"})");

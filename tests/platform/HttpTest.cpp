@@ -129,9 +129,9 @@ TEST_F(HttpTest, AnythingThatStillComesKeepsItAlive) {
 }
 
 TEST_F(HttpTest, AnAnswerMayBeTooLongInTimeAndInBytes) {
-    server.answer("/slow", {.body = std::string(1000, 'x'), .length = 0.3});
+    server.answer("/slow", {.body = std::string(1000, 'x'), .length = 1});
     std::optional<HttpAnswer> result;
-    auto transfer = http.send({.url = server.address("/slow"), .timeout = 25},
+    auto transfer = http.send({.url = server.address("/slow"), .idleTimeout = 0, .timeout = 25},
                               [&](HttpAnswer answer) { result = answer; });
     for (int piece = 0; piece < 3; ++piece) {
         EXPECT_FALSE(result);
@@ -140,8 +140,9 @@ TEST_F(HttpTest, AnAnswerMayBeTooLongInTimeAndInBytes) {
     }
     ASSERT_TRUE(result);
     EXPECT_EQ(result->failure, HttpFailure::TIMEOUT);
-    EXPECT_FALSE(fetch({.url = server.address("/slow"), .largest = 999}).ok());
-    EXPECT_TRUE(fetch({.url = server.address("/slow"), .largest = 1000}).ok());
+    server.answer("/large", {.body = std::string(1000, 'x')});
+    EXPECT_FALSE(fetch({.url = server.address("/large"), .largest = 999}).ok());
+    EXPECT_TRUE(fetch({.url = server.address("/large"), .largest = 1000}).ok());
 }
 
 TEST_F(HttpTest, NoProxyStandsBeforeThisMachine) {
