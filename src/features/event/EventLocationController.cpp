@@ -122,7 +122,7 @@ std::string EventLocationController::getLocationUniqueKeyId() const {
 }
 
 bool EventLocationController::isNextPhaseAvailable(int level) const {
-    return getCurrentPhase() > 0 && level < finalLevel();
+    return _model.isAvailable() && getCurrentPhase() > 0 && level < finalLevel();
 }
 
 void EventLocationController::goToNextPhase() {
@@ -148,6 +148,15 @@ std::string EventLocationController::getTimeLeft() const {
                words(minutes, "minutes_text_1", false);
     return words(hours, "hours_text_1", true) + words(minutes, "minutes_text_1", false) +
            words(seconds % MINUTE, "seconds_text_1", false);
+}
+
+int EventLocationController::levelWithReward() const {
+    for (int number = 1; number <= _levelCount; ++number)
+        if (const int level = _model.getEventLevelId(number); levels().isLevelCompleted(level) &&
+                                                              _model.getRewardsForLevel(level) &&
+                                                              !_model.isAlreadyGotRewards(level))
+            return level;
+    return 0;
 }
 
 bool EventLocationController::showAwardDialog(int level) {

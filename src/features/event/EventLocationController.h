@@ -32,7 +32,8 @@ public:
     bool isNextPhaseAvailable(int level) const;
     void goToNextPhase(); // lets screen and map follow, once the invitation has closed
 
-    // Asks for the reward of a level that was just won. False where there is none.
+    int levelWithReward() const; // the first one that was won and whose reward was not taken, or 0
+    // Asks for the reward of a level that was won. False where there is none.
     bool showAwardDialog(int level);
 
 private:

@@ -79,11 +79,8 @@ void EventLocationScreen::playerChanged() {
 }
 
 void EventLocationScreen::offerReward() {
-    checkForDialogsAtLevelEnd(getController<EventLocationController>()->getEventLastCompletedLevel());
-}
-
-void EventLocationScreen::checkForDialogsAtLevelEnd(int level) {
-    if (!getController<EventLocationController>()->showAwardDialog(level))
+    auto& event = *getController<EventLocationController>();
+    if (!event.showAwardDialog(event.levelWithReward()))
         tryToExitFromLocationIfExpired();
 }
 

@@ -12,7 +12,7 @@ public:
 
 private:
     std::shared_ptr<MapLocationBased> createMapComponent() override;
-    void checkForDialogsAtLevelEnd(int level) override;
+    void checkForDialogsAtLevelEnd(int) override { offerReward(); }
     void playerChanged() override;
 
     void beginShowing() override;
@@ -22,6 +22,6 @@ private:
     void placeParts() override;
 
     void showTime();
-    void offerReward(); // for the last win, unless it was taken
+    void offerReward(); // of this win or an earlier one, until it is taken
     void tryToExitFromLocationIfExpired();
 };

@@ -168,6 +168,9 @@ TEST_F(EventTest, StaysInAPhaseUntilItsRewardIsTaken) {
     EXPECT_FALSE(event().isNextPhaseAvailable(FIRST + 9));
     win(7);
     EXPECT_EQ(event().getEventLastCompletedLevel(), FIRST + 4) << "level 6 is missing";
+    announce({{"expires", 0}, {"rewards", {{"1000030005", gift}}}});
+    EXPECT_FALSE(event().isNextPhaseAvailable(FIRST + 4)) << "the event is over";
+    EXPECT_EQ(event().levelWithReward(), FIRST + 4) << "but the reward still waits";
 }
 
 TEST_F(EventTest, TriesAgainForLevelsThatDidNotCome) {

@@ -233,6 +233,8 @@ TEST(EventPlay, ItsMapMovesOnWhenTheServerIsHeardOnlyAfterTheRewardWasClosed) {
     robot.startAt(5);
     robot.acceptInvitation();
     robot.winLevels(5, 5);
+    robot.press("BtnClose");
+    robot.winLevels(3, 3); // it is offered again after any other level
     for (const char* call : {"event/acceptreward", "event/getstatus"})
         robot.spoil(call, {Fault::LOST});
     robot.press("BtnTake");
