@@ -60,6 +60,11 @@ void TopFriendsList::followPlayerAndFriends() {
             requestTop(_level);
     }));
     keep(mobile().on(SocialManager::NOT_INITIALIZED, [this] { showLoginState(); }));
+    keep(mobile().on(Mobile::INTERNET_AVAILABLE_CHANGE, [this] {
+        showLoginState();
+        if (_level > 0 && isConnected())
+            requestTop(_level);
+    }));
     keep(getController<PlayerController>()->on(PlayerController::FRIENDS_DATA_UPDATED_FROM_GAME_SERVER,
                                                [this] {
                                                    _model.getNextInviteData();

@@ -65,8 +65,13 @@ TEST(MapLogin, FriendsAndLettersComeBackWithTheConnection) {
             robot.arrive<Home>("the home is there");
             robot.press("BtnBackHomelocation");
             robot.arrive<Lobby>("the map is back");
+            robot.press("Point_12");
+            robot.await<EnterLevel>("a level is offered");
+            EXPECT_FALSE(sees("ContainerAvatarsTopList"));
         }
     }
+    robot.until("friends are compared in the open entry",
+                [&] { return sees("ContainerAvatarsTopList") && !robot.calls("level/gettop").empty(); });
 }
 
 TEST(MapLogin, ATouchBringsTwoMoreOfTheFriendsAtALevel) {
