@@ -29,7 +29,7 @@ void unlockBossAchievement(SystemManager& systemManager, int level) {
 bool checkOvertake(SystemManager& systemManager) {
     PlayerController& players = *systemManager.getController<PlayerController>();
     const int friendsLevel = players.mePlayerModel().level() - 1;
-    if (friendsLevel < FIRST_LEVEL || systemManager.getModel<LevelsModel>()->unlockLevel == 0)
+    if (friendsLevel < FIRST_LEVEL)
         return false;
     for (const auto& user : players.friendPlayerModelVec())
         if (user->level() == friendsLevel) {

@@ -16,7 +16,7 @@ inline constexpr int FIRST_LEVEL = 6; // before it nobody is compared with frien
 std::string bossAchievement(int level);
 void unlockBossAchievement(SystemManager& systemManager, int level);
 
-// Whether a dialog tells that the player has just come further than a friend.
+// After a win that raised the player's level: whether a dialog tells that a friend was left behind.
 bool checkOvertake(SystemManager& systemManager);
 
 // Whether a friend led the level's top before, and the player's points have now reached that friend's.

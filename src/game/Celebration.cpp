@@ -14,6 +14,7 @@
 #include "player/TopListService.h"
 #include "server/GameServerManager.h"
 #include "server/SaveSections.h"
+#include "services/MobileController.h"
 
 #include <nlohmann/json.hpp>
 
@@ -23,8 +24,14 @@ Celebration::Celebration(SystemManager& systemManager, EventDispatcher& game)
       _levelTop(std::make_shared<Json>(Json::array())) {
     _mapListener = systemManager.screenManager()->on(DialogConstants::SHOW_COMPLETE, [this] {
         if (_systemManager.screenManager()->shows<Lobby, EventLocation>())
-            celebrate();
+            begin();
     });
+    // Somebody logs in or out, also beside "YOU WIN!". The save is still that of whoever has read it.
+    if (auto* mobile = systemManager.getController<MobileController>())
+        _playerListener = mobile->mobile().on(SocialManager::INITIALIZED, [this] {
+            if (_dialogListener.listening())
+                end();
+        });
 }
 
 GameServerManager& Celebration::server() const {
@@ -32,8 +39,6 @@ GameServerManager& Celebration::server() const {
 }
 
 void Celebration::playerCame() {
-    _queueListener.stop();
-    _answerToWin.reset();
     _win.reset();
     _levelTop = std::make_shared<Json>(Json::array());
     const std::optional<NewWin> win = NewWin::of(server());
@@ -57,16 +62,13 @@ const NewWin& Celebration::noteWin(int points, int stars, std::shared_ptr<const 
     return *_win;
 }
 
-void Celebration::answered(const Json& answer) {
-    _answerToWin = std::make_shared<Json>(answer);
-}
-
 // On the first map after a win, whenever that is.
-void Celebration::celebrate() {
+void Celebration::begin() {
     const std::optional<NewWin> win = NewWin::of(server());
-    if (!win || _queueListener.listening())
+    if (!win || _dialogListener.listening())
         return;
     DialogManager& dialogs = *_systemManager.dialogManager();
+    _dialogListener = dialogs.on(DialogConstants::HIDE_COMPLETE, [this] { endWhenRead(); });
     const Victory victory = win->victory();
     dialogs.show(victory);
     const int playersLevel = _systemManager.getController<PlayerController>()->mePlayerModel().level();
@@ -77,22 +79,10 @@ void Celebration::celebrate() {
         NewBoosters::checkForOpenedBooster(_systemManager, boosters->shopItems());
     if (victory.level <= LevelsModel::MIN_LEVEL)
         LevelStatistics::trackLevelUp(playersLevel);
-    if (!AfterVictory::checkOvertake(_systemManager))
+    if (!isLevelUp || !AfterVictory::checkOvertake(_systemManager))
         checkBeatFriend(victory);
-
-    const auto answer = std::exchange(_answerToWin, nullptr);
-    Json data = answer ? *answer : Json::object();
-    data["user_level"] = Json::array({win->progress()});
-    _game.dispatch(GameController::UPDATE_MAP, data);
-
-    const auto celebrated = [this] {
-        _queueListener.stop();
-        NewWin::forget(server());
-    };
-    if (dialogs.checkShowing<Victory>())
-        _queueListener = dialogs.on(DialogConstants::DIALOGS_QUEUE_COMPLETE, celebrated);
-    else
-        celebrated();
+    _game.dispatch(GameController::UPDATE_MAP, {{"user_level", {win->progress()}}});
+    endWhenRead();
 }
 
 void Celebration::checkBeatFriend(const Victory& victory) {
@@ -102,10 +92,26 @@ void Celebration::checkBeatFriend(const Victory& victory) {
         return;
     const bool isBeaten = AfterVictory::isFriendBeaten(*_levelTop, victory.points, playerID);
     _game.dispatch(GameController::BEAT_FRIEND_RECORD_REQUESTED);
-    TopListService::downloadLevelTop(victory.level, _alive.guard([this, isBeaten, level = victory.level](
-                                                                     std::shared_ptr<const Json> levelTop) {
-        if (isBeaten)
-            _systemManager.dialogManager()->show(BeatFriendRecord{level, std::move(levelTop)});
-        _game.dispatch(GameController::BEAT_FRIEND_RECORD_RECEIVED);
-    }));
+    TopListService::downloadLevelTop(
+        victory.level,
+        _underWay.guard([this, isBeaten, level = victory.level](std::shared_ptr<const Json> levelTop) {
+            if (isBeaten)
+                _systemManager.dialogManager()->show(BeatFriendRecord{level, std::move(levelTop)});
+            _game.dispatch(GameController::BEAT_FRIEND_RECORD_RECEIVED);
+        }));
+}
+
+// Whatever else is open or waits, such as the next level's entry, is no part of it.
+void Celebration::endWhenRead() {
+    const DialogManager& dialogs = *_systemManager.dialogManager();
+    const auto isUnread = [&dialogs]<class... Dialogs>() { return (dialogs.checkShowing<Dialogs>() || ...); };
+    if (!isUnread.operator()<Victory, HeroLevelUp, BoosterDiscovered, OvertakeFriend, BeatFriendRecord,
+                             FinishLocation>())
+        end();
+}
+
+void Celebration::end() {
+    _dialogListener.stop();
+    _underWay.reset();
+    NewWin::forget(server());
 }

@@ -1,7 +1,7 @@
-// A win, from the moment in which the level's goals are reached until the map has celebrated it.
+// A win, from the moment in which the level's goals are reached until its player has read what the first map
+// afterwards tells of it. It lies in the player's save all that time, so nothing here waits for the server.
 #pragma once
 
-#include "core/Lock.h"
 #include "game/NewWin.h"
 #include "platform/basics/Event.h"
 
@@ -18,18 +18,19 @@ public:
     // have fallen the points grow.
     const NewWin& noteWin(int points, int stars, std::shared_ptr<const Json> levelTop);
     void attemptEnded() { _win.reset(); }
-    void answered(const Json& answer); // to the end of the level
 
 private:
-    void celebrate();
+    void begin();
     void checkBeatFriend(const Victory& victory);
+    void endWhenRead();
+    void end();
     GameServerManager& server() const;
 
     SystemManager& _systemManager;
     EventDispatcher& _game;
-    std::optional<NewWin> _win;               // of the level that is played
-    std::shared_ptr<const Json> _levelTop;    // never null
-    std::shared_ptr<const Json> _answerToWin; // until it is celebrated
-    Listener _mapListener, _queueListener;
-    Alive _alive;
+    std::optional<NewWin> _win;            // of the level that is played
+    std::shared_ptr<const Json> _levelTop; // never null
+    Listener _mapListener, _playerListener;
+    Listener _dialogListener; // from the first dialog to the last
+    Alive _underWay;
 };

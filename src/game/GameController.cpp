@@ -190,7 +190,7 @@ static std::string joined(const auto& numbers) {
 }
 
 // The server keeps what the hero's skills are charged with until the next level.
-void GameController::endGame(LevelEnd end, ServerConnection::Callback callback) {
+void GameController::endGame(LevelEnd end) {
     _celebration.attemptEnded();
     if (skills()) {
         skills()->deactivateSkill();
@@ -200,7 +200,7 @@ void GameController::endGame(LevelEnd end, ServerConnection::Callback callback) 
         end.skillCharges = joined(std::views::values(charges));
     }
     if (!_isStrange)
-        _gameModel.endGame(end, std::move(callback));
+        _gameModel.endGame(end);
 }
 
 void GameController::gameWin(int points, int stars) {
@@ -217,10 +217,8 @@ void GameController::gameWin(int points, int stars) {
         cache->updateTopScore(win.level, false, win.points, player().socialID());
     AfterVictory::unlockBossAchievement(_systemManager, win.level);
     _whileInLevel.reset();
-    endGame({win.level, win.points, win.stars, true}, _alive.guard([this](const ServerAnswer& answer) {
-        _celebration.answered(answer.data);
-        _systemManager.screenManager()->show(ShowRequest(mapScreen()));
-    }));
+    endGame({win.level, win.points, win.stars, true});
+    _systemManager.screenManager()->show(ShowRequest(mapScreen()));
 }
 
 void GameController::gameLose() {

@@ -27,7 +27,8 @@ public:
     static constexpr Event<> GAME_STARTED{"GameController.GameStarted"};
     static constexpr Event<> RESTART_GAME{"[GameControllerEvent]::restartGame"};
     static constexpr Event<> EXIT_GAME{"[GameControllerEvent]::exitGame"};
-    static constexpr Event<Json> UPDATE_MAP{"[GameControllerEvent]::updateMap"}; // the answer to a win
+    // A win is celebrated: {"user_level": [{"level", "score", "stars"}]}.
+    static constexpr Event<Json> UPDATE_MAP{"[GameControllerEvent]::updateMap"};
     // These are sent along with the statistics. A level is lost once the player has declined to go on.
     static constexpr Event<Json> TRACK_START_GAME{"[GameControllerEvent]::trackStartGame"},
         TRACK_WIN_GAME{"[GameControllerEvent]::trackWinGame"},
@@ -75,7 +76,7 @@ private:
     void gameShown();
     void trackStart();
     int loadingSeconds() const; // since the player wanted to start, repeat or leave a level
-    void endGame(LevelEnd end, ServerConnection::Callback callback = nullptr);
+    void endGame(LevelEnd end);
     void playerCame();
     void trackMissionFailed();
     void showDefeat(bool isOverCombination = false);

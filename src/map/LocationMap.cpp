@@ -106,23 +106,19 @@ void LocationMap::showAirShip(Rect window) {
 
 // The way of the avatar
 
-void LocationMap::planWay(Way& way, int unlockedLevel) {
-    const auto& branches = *getModel<MapBranchesModel>();
+SubLocationMap::Way LocationMap::wayAfterWin(int unlockedLevel) {
+    Way way = SubLocationMap::wayAfterWin(unlockedLevel);
+    if (MapBranchesModel::branchOf(unlockedLevel) == _number)
+        _centredBonusLevel = unlockedLevel;
+    if (way.deed == Way::WALK && playerLevel() > finalLevel()) // after the last land it walks no more
+        way = {Way::STARS, way.from};
+    if (way.deed != Way::WALK)
+        return way;
     if (isLessonChest())
         way.walk.onAvatarMoveComplete = [this] { openChest(); };
-    if (!branches.isAvailableMapBranch(_number))
-        return;
-    if (unlockedLevel > LevelsModel::MIN_LEVEL) {
-        SubLocationMap::planWay(way, unlockedLevel);
-        if (MapBranchesModel::branchOf(unlockedLevel) == _number)
-            _centredBonusLevel = unlockedLevel;
-        if (way.from && playerLevel() > finalLevel()) // after the last land the avatar walks no more
-            way.walk.to = way.from;
-        return;
-    }
     const auto firstSecret = points().getPointByLevelId(_number * LevelsModel::MIN_LEVEL + 1);
-    if (branches.unlockedFromLevel(_number) != playerLevel() || !firstSecret || !way.from)
-        return;
+    if (getModel<MapBranchesModel>()->unlockedFromLevel(_number) != unlockedLevel || !firstSecret)
+        return way;
     points().hideBonusPoints();
     way.walk.to = firstSecret;
     way.walk.reveal = [this](std::function<void()> done) {
@@ -132,6 +128,7 @@ void LocationMap::planWay(Way& way, int unlockedLevel) {
             done();
         });
     };
+    return way;
 }
 
 // The chest

@@ -31,7 +31,7 @@ public:
 private:
     void assignView() override;
     void unassignView() override;
-    void planWay(Way& way, int unlockedLevel) override;
+    Way wayAfterWin(int unlockedLevel) override;
 
     void addSecondHalf();
     void addBosses();

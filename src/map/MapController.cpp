@@ -6,6 +6,7 @@
 #include "framework/dialogs/ScreenManager.h"
 #include "game/LevelsModel.h"
 #include "hud/dialogs/SystemDialogs.h"
+#include "map/MapBranchesModel.h"
 #include "map/MobileBackloadAssetsHelper.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
@@ -79,6 +80,11 @@ void MapController::finishedLocation() {
         setLastSelectedLocation(_lastSelectedLocation + 1);
 }
 
+bool MapController::hasOpenedLocation() const {
+    const int level = player().level();
+    return levels().unlockLevel == level && _locations.beginsLocation(level);
+}
+
 int MapController::getLatestLocationIndex() const {
     return getLocationIndexByLevel(player().level());
 }
@@ -94,8 +100,11 @@ void MapController::showLatestLocation() {
     showLocationSafely(target, false);
 }
 
-// Where the player's own land is not installed yet, the map stays with one that is.
 int MapController::chooseLocation() {
+    const int unlocked = levels().unlockLevel;
+    if (unlocked > LevelsModel::MIN_LEVEL && unlocked < LevelsModel::MIN_BONUS_LOCATION_LEVEL)
+        return MapBranchesModel::branchOf(unlocked) - 1;
+    // Where the player's own land is not installed yet, the map stays with one that is.
     if (isBeyondBaseContent())
         return _currentLocationId > 0 ? _currentLocationId : MobileBackloadAssetsHelper::landCount() - 1;
     if (!MobileBackloadAssetsUpdater::isBaseContentUsed() && _lastSelectedLocation == 0)

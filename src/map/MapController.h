@@ -27,12 +27,14 @@ public:
     void showLocationSafely(int location, bool isForChest) override; // the nearest one that there is
     void showNextLocation();
     void showPreviousLocation();
-    // The one picked by hand, or the player's. One that is shown already is built anew.
+    // That of a new win on a secret path, the one picked by hand, or the player's. One that is shown already
+    // is built anew.
     void showLatestLocation();
     bool noUpdateMapWhenLoadContentComplete = false; // for once it stays, where it is the right one
     int lastSelectedLocation() const { return _lastSelectedLocation; } // -1 where none was picked
     void forgetChoice() { setLastSelectedLocation(-1); }
-    void finishedLocation(); // the next one is to be shown
+    void finishedLocation();        // the next one is to be shown
+    bool hasOpenedLocation() const; // by the last win, and the map has not led there yet
     int getLocationIndexByLevel(int level) const { return _locations.indexOfLevel(level); }
     int getLatestLocationIndex() const; // of the player's level
     bool isBeyondBaseContent() const;   // the player has come further than the lands that are installed

@@ -195,16 +195,12 @@ void MapScreen::mapUpdated(const Json& answer) {
     auto& map = *getController<MapController>();
     const Json& levels = ObjectUtil::valueOf(answer, "user_level");
     const int won = levels.is_array() && !levels.empty() ? ObjectUtil::integer(levels[0], "level") : 0;
-    const int location =
-        map.modelLocations().levelOfLocation(getController<PlayerController>()->mePlayerModel().level() - 1);
-    const bool isOpenNewLocation = won > 0 && won < LevelsModel::MIN_LEVEL &&
-                                   getModel<LevelsModel>()->unlockLevel == won + 1 &&
-                                   location < map.modelLocations().levelOfLocation(won + 1);
+    const bool isOpenNewLocation = won > 0 && map.hasOpenedLocation();
     setTravelEnabled(false);
     updateAfterDialogs(isOpenNewLocation);
     if (isOpenNewLocation) {
         map.finishedLocation();
-        dialogManager()->show(FinishLocation{location});
+        dialogManager()->show(FinishLocation{map.modelLocations().levelOfLocation(won)});
     } else if (won > 0) {
         checkForDialogsAtLevelEnd(won);
     }

@@ -80,9 +80,24 @@ std::optional<float> SubLocationMap::playerX() const {
     return point->viewObject()->bounds(viewObject().get()).center().x;
 }
 
+SubLocationMap::Way SubLocationMap::wayAfterWin(int unlockedLevel) {
+    const auto home = pointOf(std::min(playerLevel(), finalLevel()));
+    const bool isOfMainPath = unlockedLevel < LevelsModel::MIN_LEVEL;
+    if (unlockedLevel == 0 || (isOfMainPath && unlockedLevel != playerLevel()))
+        return {Way::STAND, home};
+    const auto won = _points->getPointByLevelId(unlockedLevel - 1);
+    const auto next = _points->getPointByLevelId(unlockedLevel);
+    if (!won)
+        return {next && isOfMainPath ? Way::OPEN : Way::STAND, home};
+    const auto goal = next ? next : home;
+    if (!goal || goal == won)
+        return {Way::STARS, won};
+    return {Way::WALK, won, {.to = goal}};
+}
+
 void SubLocationMap::addPlayer() {
-    const auto target = pointOf(std::min(playerLevel(), finalLevel()));
-    if (!target)
+    Way way = wayAfterWin(getModel<LevelsModel>()->unlockLevel);
+    if (!way.from)
         return;
     _player = makeComponent<MapAvatarController>(assetManager(), [this] { return mayWalk(); });
     attach(_player).setViewObject(_points->viewObject());
@@ -92,39 +107,19 @@ void SubLocationMap::addPlayer() {
         audioManager()->playSound(AudioName::OPEN_POINT);
     }));
 
-    const bool hasWon = getModel<LevelsModel>()->unlockLevel > 0 && playerLevel() > 1;
-    Way way = hasWon ? findWay(target) : Way{.walk = {.to = target}};
-    if (!getModel<LevelsModel>()->isLevelCompleted(way.walk.to->idLevel()))
-        way.walk.to->initLevelPulseContainer(true);
-    if (!way.from) {
-        _player->startOnMapPoint(way.walk.to, playerLevel() > finalLevel());
-        if (hasWon && getController<MapController>()->modelLocations().beginsLocation(playerLevel()))
-            _player->stayToMapPoint();
-        return;
-    }
-    way.from->hideStars();
-    _player->startOnMapPoint(way.from, !way.from->isBonus());
-    if (way.from == way.walk.to)
+    MapPoint& goal = way.walk.to ? *way.walk.to : *way.from;
+    if (!getModel<LevelsModel>()->isLevelCompleted(goal.idLevel()))
+        goal.initLevelPulseContainer(true);
+    const bool isNews = way.deed == Way::STARS || way.deed == Way::WALK;
+    if (isNews)
+        way.from->hideStars();
+    _player->startOnMapPoint(way.from, isNews ? !way.from->isBonus() : playerLevel() > finalLevel());
+    if (way.deed == Way::STARS)
         _player->dropStars();
-    else
+    else if (way.deed == Way::OPEN)
+        _player->stayToMapPoint();
+    else if (way.deed == Way::WALK)
         _player->moveToMapPoint(std::move(way.walk));
-}
-
-SubLocationMap::Way SubLocationMap::findWay(std::shared_ptr<MapPoint> target) {
-    Way way{.walk = {.to = std::move(target)}};
-    if (!getController<MapController>()->modelLocations().beginsLocation(playerLevel()))
-        way.from = pointOf(playerLevel() - 1);
-    planWay(way, getModel<LevelsModel>()->unlockLevel);
-    return way;
-}
-
-void SubLocationMap::planWay(Way& way, int unlockedLevel) {
-    if (unlockedLevel <= LevelsModel::MIN_LEVEL)
-        return;
-    if (const auto won = _points->getPointByLevelId(unlockedLevel - 1))
-        way.from = won;
-    if (const auto next = _points->getPointByLevelId(unlockedLevel))
-        way.walk.to = next;
 }
 
 void SubLocationMap::walkStarted() {

@@ -20,10 +20,16 @@ public:
     std::optional<float> playerX() const; // in the land's measure; none where the player is elsewhere
 
 protected:
-    // Of the player's avatar, after a level was won for the first time.
+    // What the player's avatar does when the land appears.
     struct Way {
-        std::shared_ptr<MapPoint> from;
-        MapAvatarController::Walk walk;
+        enum Deed {
+            STAND, // nothing is new here
+            STARS, // those that were won fall on `from`; there is no level to go on to
+            OPEN,  // the first level of a new land, where it stands
+            WALK,  // from the level that was won to the next one, and open that
+        } deed = STAND;
+        std::shared_ptr<MapPoint> from; // where it stands at first; none where the player is elsewhere
+        MapAvatarController::Walk walk = {};
     };
 
     explicit SubLocationMap(const std::string& name); // of its drawing and its pack
@@ -31,8 +37,7 @@ protected:
     void assignView() override;
     void unassignView() override;
     virtual std::shared_ptr<MapPoint> pointOf(int level) const { return _points->getPointByLevelId(level); }
-    // Changes the way where it doesn't lead along the main path.
-    virtual void planWay(Way& way, int unlockedLevel);
+    virtual Way wayAfterWin(int unlockedLevel); // which is 0 where no win is new
     virtual bool mayWalk() const { return true; }
 
     MapPoints& points() const { return *_points; }
@@ -42,7 +47,6 @@ protected:
 
 private:
     void addPlayer();
-    Way findWay(std::shared_ptr<MapPoint> target);
     void walkStarted();
     void walkEnded();
     void addFriends();

@@ -211,6 +211,7 @@ void GameServerManager::keepWin(const Json& parameters) {
     Json request = parameters;
     request["complete"] = 1;
     _book.enter([&](SaveEditor& save) { emulate("level/end", request, save); }, _win.number, AT_ONCE);
+    tellSave();
 }
 
 void GameServerManager::tellSave() {

@@ -38,7 +38,8 @@ void MapAvatarController::moveToMapPoint(Walk walk) {
 void MapAvatarController::stayToMapPoint() {
     constexpr double SECONDS = 0.5;
     _walk = {.to = _point};
-    clock().call(SECONDS, forView([this] { arrive(); }));
+    dialogManager()->whenNothingIsOpen(
+        forView([this] { clock().call(SECONDS, forView([this] { arrive(); })); }));
 }
 
 void MapAvatarController::dropStars() {

@@ -19,16 +19,20 @@ struct Winner : Traveller {
         game().startGame(id);
         until("the level begins", [this] { return level() && isResting() && canMove(); });
     }
-    // The names of the dialogs that come by themselves, each closed when it was seen.
+    // The names of the dialogs that come by themselves, each closed when it was seen. The last is left open:
+    // the entry of the next level.
     std::string readDialogs() {
         const std::pair<TypeKey, const char*> names[] = {{TypeKey::of<Victory>(), "victory "},
                                                          {TypeKey::of<HeroLevelUp>(), "hero "},
                                                          {TypeKey::of<BoosterDiscovered>(), "booster "},
+                                                         {TypeKey::of<OvertakeFriend>(), "friend "},
                                                          {TypeKey::of<FinishLocation>(), "land "}};
         std::string read;
         for (stage.wait(1); dialogs().currentDialog(); stage.wait(1)) {
             until("the dialog rests", [this] { return isResting(); });
             Dialog* dialog = dialogs().currentDialog();
+            if (isLevelOffered())
+                break;
             for (const auto& [type, name] : names)
                 if (dialog && dialog->request().type() == type)
                     read += name;
@@ -37,6 +41,7 @@ struct Winner : Traveller {
         }
         return read;
     }
+    bool isLevelOffered() { return sees<EnterLevel>() || sees<EnterBossLevel>(); }
     std::string goToMap() {
         until("everything rests", [this] { return isResting(); });
         press("BtnPlay");
@@ -64,6 +69,8 @@ TEST(Wins, AreCelebratedAfterTheGameWasKilledWhileTheLastGemsFell) {
             EXPECT_EQ(robot.goToMap(), expected);
             EXPECT_EQ(robot.me().level(), level + 1);
             EXPECT_EQ(robot.bows(), bows + (level == 2));
+            if (*expected) // and then the game is killed once more
+                robot.until("the next level is offered", [&] { return robot.isLevelOffered(); });
         }
     }
 }
@@ -82,6 +89,26 @@ TEST(Wins, AreCelebratedWhenAnotherAnswerTellsOfThemFirst) {
     robot.game().gameWin(1'000'000, 3);
     robot.arrive<Lobby>("the map is there");
     EXPECT_EQ(robot.readDialogs(), "victory hero booster ");
+}
+
+TEST(Wins, ShowTheMapAtOnceAndTheWayOfTheLevelThatWasWon) {
+    TemporaryFolder phone;
+    Winner robot(phone, {.isLoggedIn = true, .level = 19});
+    robot.spoil("level/end", {Fault::SLOW, Fault::ALWAYS, 9});
+    for (const auto& [level, next, news] :
+         {std::tuple{19, 20, "victory friend "}, {10001, 10002, "victory "}}) {
+        SCOPED_TRACE(level);
+        robot.begin(level);
+        robot.game().gameWin(1'000'000, 3);
+        robot.until("the map is there", [&] { return robot.screens().shows<Lobby>(); }, 4);
+        EXPECT_EQ(robot.readDialogs(), news);
+        robot.until("the next level is offered", [&] { return robot.isLevelOffered(); });
+        EXPECT_EQ(robot.dialogs().currentDialog()->request().arguments<EnterLevel>().level, next);
+        EXPECT_TRUE(robot.standsAt(next) && robot.isInWindow(Traveller::pointName(next)));
+        EXPECT_EQ(robot.starsOf(level), 3);
+        robot.look("win_" + std::to_string(level));
+        robot.closeDialogs();
+    }
 }
 
 // What was matched, fired or bought before the answer came is not taken back by it.
@@ -161,6 +188,17 @@ TEST(Wins, AndWhatWasChosenStayWithTheirPlayer) {
     robot.arrive<Lobby>("the map is there");
     EXPECT_EQ(robot.readDialogs(), "victory booster ");
     robot.until("the way leads on", [&] { return robot.standsAt(4); });
+    robot.closeDialogs();
+
+    // The guest has seen theirs.
+    robot.system().getController<MobileController>()->mobile().socialLogOut();
+    robot.until("a guest plays", [&] { return !robot.isLoggedIn(); });
+    robot.screens().show(Home{});
+    robot.arrive<Home>("the home is there");
+    robot.screens().show(Lobby{});
+    robot.arrive<Lobby>("the map is back");
+    EXPECT_EQ(robot.me().level(), 8);
+    EXPECT_EQ(robot.readDialogs(), "");
 }
 
 // A guest connects in the coin shop while a level is played.
