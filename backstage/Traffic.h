@@ -26,6 +26,7 @@ struct Fault {
         GONE,      // the connection breaks before anything is done; on the phone, there is no such service
         LOST,      // carried out, and then the connection breaks
         OVERDUE,   // carried out, but a proxy has lost its patience and answers with the status 504
+        TERSE,     // answered with no more than docs/server.md demands, and 3.0 for 3
     };
     static constexpr int ALWAYS = -1;
 

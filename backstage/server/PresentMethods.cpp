@@ -222,7 +222,9 @@ Json acceptNewsGift(Call& call) {
         throw Refusal{"no gift waits"};
     call.record["news"] = "accepted";
     call.save.addCoins(NEWS_COINS);
-    return belongings(call);
+    Json data = belongings(call);
+    data.update(getNews(call));
+    return data;
 }
 
 Json getQuest(Call& call) {

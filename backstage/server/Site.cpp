@@ -44,6 +44,28 @@ std::string trafficName(const std::string& path) {
     return after("/rest/", path).value_or(path);
 }
 
+void writeFractions(Json& value) {
+    if (value.is_structured())
+        for (Json& element : value)
+            writeFractions(element);
+    else if (value.is_number_integer())
+        value = value.get<double>();
+}
+
+// What follows from the request is not repeated.
+std::string inFewWords(const std::string& method, const std::string& body) {
+    constexpr std::string_view ONLY_SERVER_KNOWS[] = {"auth", "mail/accept", "event/acceptreward"};
+    Json answer = Json::parse(body);
+    if (answer.contains("data") &&
+        std::ranges::find(ONLY_SERVER_KNOWS, method) == std::end(ONLY_SERVER_KNOWS))
+        for (const char* section :
+             {"time", "profile", "user_levels", "user_boosters", "heroes", "color_skills", "resources",
+              "open_chests", "time_life_recover", "wheel_prize", "owed_spins"})
+            answer["data"].erase(section);
+    writeFractions(answer);
+    return toText(answer);
+}
+
 }
 
 Site::Site(Folder& folder, const Folder& content, const Seal& seal, Players& players,
@@ -83,6 +105,8 @@ WebAnswer Site::handle(const WebRequest& request) {
     WebAnswer answer = route(request, values);
     if (fault.kind == Fault::OVERDUE)
         answer = {.body = "<html>Gateway Timeout", .status = GATEWAY_TIMEOUT};
+    if (fault.kind == Fault::TERSE && request.path.starts_with("/game/"))
+        answer.body = inFewWords(trafficName(request.path), answer.body);
     answer.delay = fault.kind == Fault::SLOW ? fault.seconds : 0;
     answer.breaksOff = fault.kind == Fault::LOST;
     return answer;

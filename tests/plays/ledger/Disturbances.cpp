@@ -123,6 +123,7 @@ const std::vector<Disturbance>& allDisturbances() {
     using enum Disturbance::Outcome;
     static const std::vector<Disturbance> DISTURBANCES = {
         {"Nothing", DONE, withFault({}, ANSWERED_SECONDS)},
+        {"TerseServer", DONE, withFault({Fault::TERSE}, ANSWERED_SECONDS)},
         {"LateAnswer", DONE, withFault({.kind = Fault::SLOW, .times = 1, .seconds = 12}, 15)},
         {"LostAnswer", DONE, withFault({Fault::LOST, 1}, PATIENCE_SECONDS)},
         {"LostAnswers", DONE, withFault({Fault::LOST, 2}, PATIENCE_SECONDS)},

@@ -146,8 +146,11 @@ void RestlessPlayer::changeWeather() {
                                             "payment/",
                                             "store/",
                                             "facebook/"};
-    static constexpr std::pair<Fault::Kind, const char*> FAULTS[] = {
-        {Fault::SLOW, "slow"}, {Fault::SILENT, "silent"}, {Fault::GONE, "gone"}, {Fault::LOST, "lost"}};
+    static constexpr std::pair<Fault::Kind, const char*> FAULTS[] = {{Fault::SLOW, "slow"},
+                                                                     {Fault::SILENT, "silent"},
+                                                                     {Fault::GONE, "gone"},
+                                                                     {Fault::LOST, "lost"},
+                                                                     {Fault::TERSE, "terse"}};
     if (!_robot.hasBackstage())
         return;
     _isSpoilt = !_isSpoilt;
