@@ -1,5 +1,7 @@
 #include "Report.h"
 
+#include "Aim.h"
+
 #include <algorithm>
 
 // Letters in each column
@@ -87,12 +89,14 @@ std::string Report::line(const FieldEditorVO& level, std::span<const GameResult>
         padded(std::to_string(level.id), 5, true) + padded(std::to_string(level.count), 6, true);
     text = padded(text, LEVEL_WIDTH);
     const size_t games = results.size() / _players.size();
+    std::string remarks;
     for (size_t i = 0; i < _players.size(); ++i)
-        text += describe(level, results.subspan(i * games, games));
-    return endLine(text + describeDeadEnds(results));
+        text += describe(level, _players[i], results.subspan(i * games, games), remarks);
+    return endLine(text + remarks + describeDeadEnds(results));
 }
 
-std::string Report::describe(const FieldEditorVO& level, std::span<const GameResult> results) const {
+std::string Report::describe(const FieldEditorVO& level, Player player, std::span<const GameResult> results,
+                             std::string& remarks) const {
     std::vector<int> scores;
     int best = 0; // wins with three stars
     std::vector<int> left;
@@ -108,7 +112,9 @@ std::string Report::describe(const FieldEditorVO& level, std::span<const GameRes
     const char* color = won < 0.2 ? "\033[31m" : won > 0.9 ? "\033[32m" : "\033[33m";
     const std::string bar = padded(barOf(won), BAR_WIDTH);
     const std::string share = toPercent(won);
-    const std::string stars = left.empty() ? "" : toPercent(best / static_cast<double>(left.size()));
+    const double starred = left.empty() ? 0 : best / static_cast<double>(left.size());
+    const std::string stars = left.empty() ? "" : toPercent(starred);
+    remarks += describeAim(level.id, player, 100 * won, 100 * starred);
     return (_isColored ? color + bar + "\033[0m" : bar) + padded(share, 5, true) +
            padded("", SHARE_WIDTH - 5) + padded(spreadOf(left), LEFT_WIDTH) + padded(stars, STARS_WIDTH) +
            padded(spreadOf(scores), SCORE_WIDTH);

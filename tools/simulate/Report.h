@@ -23,7 +23,8 @@ public:
     std::string line(const FieldEditorVO& level, std::span<const GameResult> results) const;
 
 private:
-    std::string describe(const FieldEditorVO& level, std::span<const GameResult> results) const;
+    std::string describe(const FieldEditorVO& level, Player player, std::span<const GameResult> results,
+                         std::string& remarks) const;
 
     std::vector<Player> _players;
     bool _isColored;
