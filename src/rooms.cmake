@@ -59,7 +59,7 @@ room(player USES platform core framework server)
 room(services USES platform core resource framework server player)
 room(statistics USES platform core framework player)
 room(social USES platform core framework server player services statistics)
-room(shop USES platform core resource framework server player services statistics)
+room(shop USES platform core match3/match resource framework server player services statistics)
 room(heroes USES platform core match3/board match3/match match3/turn framework server player services
   statistics shop)
 
@@ -70,8 +70,8 @@ room(hud USES platform core resource framework server player services statistics
 room(game USES platform core match3/board match3/match match3/mechanics match3/turn resource framework
   match3/art match3/effects match3/view match3/animators server player services statistics social shop heroes
   hud)
-room(map USES platform core match3/board resource framework server player services social shop heroes hud
-  game)
+room(map USES platform core match3/board match3/match resource framework server player services social shop
+  heroes hud game)
 room(support USES platform core framework player services statistics game LIBRARIES ${CMAKE_DL_LIBS})
 # A bug report names the functions that led to the error, so the program must keep their names.
 target_link_options(support INTERFACE -rdynamic)
@@ -80,13 +80,14 @@ target_link_options(support INTERFACE -rdynamic)
 room(features/start USES platform core resource framework player services heroes hud game map)
 room(features/lobby USES platform core framework player services shop hud game map)
 room(features/home USES platform core resource framework player services statistics shop heroes hud game)
-room(features/event USES platform core resource framework server player services hud game map)
+room(features/event USES platform core match3/match resource framework server player services hud game map)
 room(features/entry USES platform core match3/board resource framework server player services shop heroes hud
   game)
 room(features/results USES platform core match3/board resource framework server player services statistics
   social shop heroes hud game map)
 room(features/boosters USES platform core resource framework player shop heroes hud game)
-room(features/shop USES platform core resource framework server player services statistics shop hud game)
+room(features/shop USES platform core match3/match resource framework server player services statistics shop
+  hud game)
 room(features/wheel USES platform core framework player services shop hud game resource server statistics
   social)
 room(features/friends USES platform core resource framework player services social hud)
@@ -94,7 +95,8 @@ room(features/mail USES platform core resource framework player services statist
 room(features/presents USES platform core resource framework server player services statistics hud)
 room(features/prompts USES platform core match3/turn resource framework server player services statistics
   social shop hud game)
-room(features/promo USES platform core resource framework server player services statistics shop game map hud)
+room(features/promo USES platform core match3/match resource framework server player services statistics shop
+  game map hud)
 
 # Each feature has a function that registers it, such as registerWheel() of features/wheel. They are called in the
 # order in which the features stand here.

@@ -4,6 +4,7 @@
 #include "core/Secrets.h"
 #include "core/SystemManager.h"
 #include "core/utils/ObjectUtil.h"
+#include "match3/match/BoosterTypes.h"
 #include "platform/machine/Machine.h"
 #include "player/PlayerController.h"
 #include "server/GameServerManager.h"
@@ -57,8 +58,9 @@ bool CashItemOrderController::onOrderCompleteSuccess(const StoreOrder& order) {
         if (order.productId == StoreProducts::WHEEL)
             save.addOwedSpins(1);
         if (order.productId == StoreProducts::STARTER_PACK) {
-            for (int id = 1; id <= 3; ++id)
-                save.addBoosters(id, StoreProducts::STARTER_PACK_BOOSTERS);
+            for (const BoosterTypes::Booster& booster : BoosterTypes::BOOSTERS)
+                save.addBoosters(ObjectUtil::toInteger(std::string(booster.id)),
+                                 StoreProducts::STARTER_PACK_BOOSTERS);
             save.sections()[saveSections::STARTER_PACK] = 1;
         }
         Log::log(LOG, this, " SAVE --> saveObj.starter_pack =",

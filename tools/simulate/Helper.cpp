@@ -1,5 +1,6 @@
 #include "Helper.h"
 
+#include "match3/match/BoosterTypes.h"
 #include "match3/mechanics/patterns/ChainGemMechanicPattern.h"
 #include "match3/mechanics/patterns/ColorCollectorPattern.h"
 #include "match3/mechanics/patterns/CreateCellPattern.h"
@@ -84,7 +85,7 @@ void Helper::use(CellModel& aim) {
         break;
     default:
         if (_kind == MIRROR)
-            pattern.boosterId = "2";
+            pattern.boosterId = BoosterTypes::BOOSTER_MAGIC_MIRROR;
         pattern.select(&aim, true);
         pattern.getTargetCells();
         pattern.apply();

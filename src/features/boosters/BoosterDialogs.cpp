@@ -18,8 +18,8 @@ static BoostersController& boosters() {
 // Discovered
 
 std::string BoosterDiscoveredDialog::boosterName() const {
-    const char* name = BoosterTypes::nameOf(arguments().item->name);
-    return name ? languageManager()->get(name) : "";
+    const BoosterTypes::Booster* booster = BoosterTypes::findByKey(arguments().item->name);
+    return booster ? languageManager()->get(booster->name) : "";
 }
 
 void BoosterDiscoveredDialog::assignView() {
@@ -69,10 +69,10 @@ void BuyBoosterDialog::assignView() {
     showOffer();
     if (!_offer.item())
         return;
-    const std::string id = std::to_string(_offer.item()->id), shown(BoosterTypes::wordsOf(id).id);
-    if (shown != id)
+    const std::string id = std::to_string(_offer.item()->id);
+    if (!BoosterTypes::find(id))
         Log::warn(LOG, this, "(addSkillBackImage) Set default avatar for booster:", id);
-    Placement::fill(container("ContainerGlass"), assetManager()->getImage("ImagesBooster_" + shown));
+    Placement::fill(container("ContainerGlass"), assetManager()->getImage(BoosterTypes::wordsOf(id).picture));
 }
 
 void BuyBoosterDialog::buy() {
@@ -89,7 +89,7 @@ void BuyBoosterDialog::buy() {
 void BuyBoosterDialog::updateTexts() {
     if (!_offer.item())
         return;
-    const BoosterTypes::Words& words = BoosterTypes::wordsOf(std::to_string(_offer.item()->id));
+    const BoosterTypes::Booster& words = BoosterTypes::wordsOf(std::to_string(_offer.item()->id));
     translate("tfTitle", words.name);
     translate("txt", words.hint);
 }

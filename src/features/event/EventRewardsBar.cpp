@@ -1,6 +1,7 @@
 #include "features/event/EventRewardsBar.h"
 
 #include "features/event/EventLocationController.h"
+#include "match3/match/BoosterTypes.h"
 #include "platform/display/Image.h"
 #include "platform/text/Text.h"
 
@@ -18,7 +19,7 @@ std::vector<EventRewardsBar::Item> EventRewardsBar::itemsOf(const EventLocationM
         if (type == "service")
             halfHours += id == "13" ? 4 : id == "6" ? 1 : 0;
         else if (type == "booster")
-            items.push_back({id == "1" || id == "2" || id == "3" ? "ImagesBooster_" + id : "", false,
+            items.push_back({BoosterTypes::find(id) ? BoosterTypes::find(id)->picture : "", false,
                              "x" + std::to_string(count)});
         else
             items.push_back({"ImageResourceChest", false, "x" + std::to_string(count)});

@@ -1,7 +1,6 @@
 #include "game/boosters/BoosterPanel.h"
 
 #include "framework/audio/AudioManager.h"
-#include "framework/audio/SoundType.h"
 #include "framework/layouts/GUIUtil.h"
 #include "game/LevelsModel.h"
 #include "game/boosters/BoosterCommands.h"
@@ -55,10 +54,8 @@ void BoosterView::use() {
         (_id == BoosterTypes::BOOSTER_MAGIC_LAMP && !MagicLampBoosterCommand::hasEnoughGems(*board)))
         return;
     boosters->startBoosterUse(_id);
-    if (_id == BoosterTypes::BOOSTER_MAGIC_BOW)
-        audioManager()->playSound(AudioName::ACTIVATE_BOOSTER_1);
-    if (_id == BoosterTypes::BOOSTER_MAGIC_MIRROR)
-        audioManager()->playSound(AudioName::ACTIVATE_BOOSTER_2);
+    if (const char* sound = BoosterTypes::wordsOf(_id).sound)
+        audioManager()->playSound(sound);
 }
 
 void BoosterView::appeared() {
@@ -74,7 +71,7 @@ void BoosterView::appeared() {
 // All of them
 
 void BoosterPanel::assignView() {
-    for (const BoosterTypes::Words& booster : BoosterTypes::WORDS) {
+    for (const BoosterTypes::Booster& booster : BoosterTypes::BOOSTERS) {
         _buttons.push_back(makeComponent<BoosterView>(std::string(booster.id)));
         attach(_buttons.back()).setViewObject(getViewChildByPath(booster.button));
     }

@@ -16,8 +16,6 @@
 
 #include <climits>
 
-using namespace BoosterTypes;
-
 namespace {
 
 constexpr Event<Json> STOCK{"user_booster_change"};
@@ -87,8 +85,10 @@ bool BoostersController::isBoosterAvailable(std::string_view id) const {
 }
 
 std::vector<std::string> BoostersController::getAvailableBoosterTypes() const {
-    std::vector<std::string> types{BOOSTER_MAGIC_BOW, BOOSTER_MAGIC_MIRROR, BOOSTER_MAGIC_LAMP};
-    std::erase_if(types, [this](const std::string& id) { return !isBoosterAvailable(id); });
+    std::vector<std::string> types;
+    for (const BoosterTypes::Booster& booster : BoosterTypes::BOOSTERS)
+        if (isBoosterAvailable(booster.id))
+            types.emplace_back(booster.id);
     return types;
 }
 

@@ -36,14 +36,15 @@ void checkForOpenedBooster(SystemManager& systemManager, const StuffShopModel::I
         return;
     updateCountForOpenedBoosters(systemManager, opened);
     const StuffItem first = opened.front();
-    const char* name = BoosterTypes::nameOf(first->name);
-    Statistics::track(StatisticsEvents::FEATURE_UNLOCKED,
-                      {{"userLevel", level},
-                       {"userXP", 0},
-                       {"featureType", "BOOSTER"},
-                       {"featureID", "BOOSTER_" + std::to_string(first->id)},
-                       {"featureName", name ? systemManager.languageManager()->get(name) : "UNDEFINED"},
-                       {"unlockReason", "LEVEL_REACHED"}});
+    const BoosterTypes::Booster* known = BoosterTypes::findByKey(first->name);
+    Statistics::track(
+        StatisticsEvents::FEATURE_UNLOCKED,
+        {{"userLevel", level},
+         {"userXP", 0},
+         {"featureType", "BOOSTER"},
+         {"featureID", "BOOSTER_" + std::to_string(first->id)},
+         {"featureName", known ? systemManager.languageManager()->get(known->name) : "UNDEFINED"},
+         {"unlockReason", "LEVEL_REACHED"}});
     opened.erase(opened.begin());
     systemManager.dialogManager()->show(BoosterDiscovered{first, std::move(opened)});
 }

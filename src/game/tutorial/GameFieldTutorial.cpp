@@ -15,11 +15,11 @@
 enum class LessonAnswer { TAP, BOOSTER, DIALOG, TIME, PURCHASE, DESTROY_SKILL, USEFUL_SKILL };
 
 struct GameFieldTutorial::Highlight {
-    const char* key;
-    const char* path; // of what is pointed at
+    std::string key;
+    std::string path; // of what is pointed at
     LessonAnswer answer;
     std::vector<const char*> companions = {}; // highlighted with it
-    const char* booster = "";
+    std::string booster = {};
 };
 
 template <class Controller> static Controller& lessonService() {
@@ -158,10 +158,7 @@ std::shared_ptr<DisplayObject> GameFieldTutorial::partOfScreen(std::string_view 
 void GameFieldTutorial::showHighlights(const LessonStep& step) {
     using enum LessonAnswer;
     static constexpr const char *HERO = "PersPosition.ContainerPers", *COINS = "PanelCoins.tfCount";
-    static const Highlight HIGHLIGHTS[] = {
-        {"highlightBooster1", "Boosters.BtnBoostersBow", BOOSTER, {}, BoosterTypes::BOOSTER_MAGIC_BOW},
-        {"highlightBooster2", "Boosters.BtnBoostersMirror", BOOSTER, {}, BoosterTypes::BOOSTER_MAGIC_MIRROR},
-        {"highlightBooster3", "Boosters.BtnBoostersLamp", BOOSTER, {}, BoosterTypes::BOOSTER_MAGIC_LAMP},
+    static const Highlight OTHERS[] = {
         {"highlightElement1", "Elements.PanelTimeMoves", TAP},
         {"highlightElement2", "Elements.PanelTimeMoves", TAP},
         {"highlightPanel", "Elements.PanelIngrid", TAP, {"Elements.PanelTimeMoves", "Elements.ProgressBar"}},
@@ -173,6 +170,17 @@ void GameFieldTutorial::showHighlights(const LessonStep& step) {
         {"highlightHeroPanelSkill2", "SpellPers.ItemSpell2", USEFUL_SKILL, {HERO}},
         {"highlightBossPanel", "BossPosition.ContainerBoss", TAP},
     };
+    // Whatever ends a step asks for its highlight long afterwards.
+    static const std::vector<Highlight> HIGHLIGHTS = [] {
+        std::vector<Highlight> all;
+        for (const BoosterTypes::Booster& booster : BoosterTypes::BOOSTERS) {
+            const std::string id(booster.id);
+            all.push_back(
+                {"highlightBooster" + id, std::string("Boosters.") + booster.button, BOOSTER, {}, id});
+        }
+        all.insert(all.end(), std::begin(OTHERS), std::end(OTHERS));
+        return all;
+    }();
     for (const Highlight& highlight : HIGHLIGHTS) {
         if (!step.has(highlight.key) || !canBeUsed(highlight))
             continue;

@@ -3,8 +3,8 @@
 #include "core/SystemManager.h"
 #include "core/utils/ObjectUtil.h"
 #include "framework/layouts/ResizeManager.h"
-#include "game/boosters/BoosterModel.h"
 #include "heroes/HeroLook.h"
+#include "match3/match/BoosterTypes.h"
 #include "platform/display/Container.h"
 #include "platform/display/Image.h"
 
@@ -13,9 +13,8 @@ static const char* resourcePicture(int id) {
 }
 
 static const char* boosterPicture(std::string_view id) {
-    return id == BoosterTypes::BOOSTER_MAGIC_MIRROR ? "ImageResourceMirror"
-           : id == BoosterTypes::BOOSTER_MAGIC_LAMP ? "ImageResourceLamp"
-                                                    : "ImageResourceBow";
+    const BoosterTypes::Booster* booster = BoosterTypes::find(id);
+    return booster ? booster->prize : BoosterTypes::BOOSTERS[0].prize;
 }
 
 // A drop without a table of resources lists them itself.

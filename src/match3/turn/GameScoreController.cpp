@@ -1,6 +1,7 @@
 #include "match3/turn/GameScoreController.h"
 
 #include "match3/board/gems/PizzaGemModel.h"
+#include "match3/match/BoosterTypes.h"
 
 #include <algorithm>
 #include <utility>
@@ -9,11 +10,7 @@ static constexpr int CASCADE_BONUS_POINTS = 10;
 static constexpr int COUNTER_GEM_POINTS = 50; // baskets, pizzas and cocoons
 static constexpr int BY_BOMBO_ELEMENT_POINTS = 10;
 static constexpr int INGRIDIENTS_FALLDOWN_POINTS = 150;
-static constexpr int BOW_BOOSTER_POINTS = 1500;
-static constexpr int MIRROR_BOOSTER_POINTS = 100;
 static constexpr int HERO_DESTROY_SKILL_POINTS = 10;
-static constexpr const char* BOW_BOOSTER = "1";
-static constexpr const char* MIRROR_BOOSTER = "2";
 
 // 0 for a kind of combination that gives no points by itself.
 static int getShapePoints(int combinationType) {
@@ -36,10 +33,10 @@ static int getShapePoints(int combinationType) {
 
 // For one gem that a booster or a hero's skill cleared; 0 for those that clear nothing.
 static int getMarkPoints(const ExtScoreDataVO& mark) {
-    if (mark.isBooster)
-        return mark.id == BOW_BOOSTER      ? BOW_BOOSTER_POINTS
-               : mark.id == MIRROR_BOOSTER ? MIRROR_BOOSTER_POINTS
-                                           : 0;
+    if (mark.isBooster) {
+        const BoosterTypes::Booster* booster = BoosterTypes::find(mark.id);
+        return booster ? booster->points : 0;
+    }
     const bool isHero = mark.id == "1" || mark.id == "2" || mark.id == "3";
     return mark.isSkill && isHero ? HERO_DESTROY_SKILL_POINTS : 0;
 }
@@ -141,7 +138,7 @@ int GameScoreController::calculateMarked(const GemCombinationModel& combination)
     int counted = 0;
     for (const GemPtr& gem : combination.gems()) {
         const bool isSimple = gem->subType() == GemSubType::SIMPLE;
-        if (isSimple || (mark.isBooster && mark.id == BOW_BOOSTER))
+        if (isSimple || (mark.isBooster && mark.id == BoosterTypes::BOOSTER_MAGIC_BOW))
             setPoints(*gem, unit);
         counted += (isSimple || gem->subType() == GemSubType::BUG) && !gem->isElementToCollect();
     }

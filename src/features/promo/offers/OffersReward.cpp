@@ -3,23 +3,15 @@
 #include "framework/dialogs/DialogManager.h"
 #include "framework/widgets/ImageLoader.h"
 #include "framework/widgets/ZButton.h"
+#include "match3/match/BoosterTypes.h"
 #include "platform/text/Text.h"
 
-#include <algorithm>
-
-namespace {
-
-struct PrizePicture {
-    std::string_view type, name;
-};
-
-// The last one also stands for every kind that has no picture of its own.
-constexpr PrizePicture PRIZE_PICTURES[] = {{"booster_1", "ImagesBooster_1"},
-                                           {"booster_2", "ImagesBooster_2"},
-                                           {"booster_3", "ImagesBooster_3"},
-                                           {OfferType::PRIZE_TYPE_LIVES, "ImageHeart"},
-                                           {OfferType::PRIZE_TYPE_COINS, "ImageCoins2"}};
-
+// The name of its picture. Every kind that has none of its own is shown as coins.
+static std::string_view pictureOf(std::string_view prize) {
+    constexpr std::string_view BOOSTER = "booster_";
+    const BoosterTypes::Booster* booster =
+        prize.starts_with(BOOSTER) ? BoosterTypes::find(prize.substr(BOOSTER.size())) : nullptr;
+    return booster ? booster->picture : prize == OfferType::PRIZE_TYPE_LIVES ? "ImageHeart" : "ImageCoins2";
 }
 
 void OffersReward::showPrize(const StepsVO& step, Container& plate) {
@@ -27,11 +19,12 @@ void OffersReward::showPrize(const StepsVO& step, Container& plate) {
     if (step.prize.empty())
         return;
     const PrizeVO& prize = step.prize.front();
-    const PrizePicture* shown = std::ranges::find(std::begin(PRIZE_PICTURES), std::end(PRIZE_PICTURES) - 1,
-                                                  prize.type, &PrizePicture::type);
-    for (const PrizePicture& kind : PRIZE_PICTURES)
-        if (const auto picture = plate.find(kind.name))
-            picture->setVisible(&kind == shown);
+    std::vector<std::string_view> pictures{"ImageHeart", "ImageCoins2"};
+    for (const BoosterTypes::Booster& booster : BoosterTypes::BOOSTERS)
+        pictures.emplace_back(booster.picture);
+    for (const std::string_view name : pictures)
+        if (const auto picture = plate.find(name))
+            picture->setVisible(name == pictureOf(prize.type));
     if (const auto count = std::dynamic_pointer_cast<Text>(plate.find("txt")))
         count->setText(std::to_string(prize.count));
 }

@@ -3,28 +3,10 @@
 #include "features/shop/coins/UpdatedCashShopDialog.h"
 #include "features/shop/offers/BuyedFriendsPanel.h"
 #include "framework/dialogs/DialogManager.h"
+#include "match3/match/BoosterTypes.h"
 #include "server/Timestamp.h"
 
 #include <algorithm>
-
-namespace {
-
-struct SaleLook {
-    std::string_view item;
-    const char *picture, *description;
-};
-
-// The last one stands for all other items.
-constexpr SaleLook SALE_LOOKS[] = {{"bow", "ImagesBooster_1", "booster_fireball_hint"},
-                                   {"mirror", "ImagesBooster_2", "booster_lightning_hint"},
-                                   {"lamp", "ImagesBooster_3", "booster_tornado_hint"},
-                                   {"", "ImageCoins1", nullptr}};
-
-const SaleLook& lookOf(const StuffItemVO& item) {
-    return *std::ranges::find(std::begin(SALE_LOOKS), std::end(SALE_LOOKS) - 1, item.name, &SaleLook::item);
-}
-
-}
 
 void ShopSaleItem::assignView() {
     viewObject()->setPivot({viewObject()->width() / 2, viewObject()->height() / 2});
@@ -36,7 +18,8 @@ void ShopSaleItem::refreshData() {
         return;
     const auto& [pack, item] = *dataProvider();
     const int count = item ? item->buingCount : pack->mobileCashItemBuingCount;
-    const bool isPlain = item ? showGoods(nullptr, count, lookOf(*item).picture)
+    const BoosterTypes::Booster* booster = item ? BoosterTypes::findByKey(item->name) : nullptr;
+    const bool isPlain = item ? showGoods(nullptr, count, booster ? booster->picture : "ImageCoins1")
                               : showGoods(pack->cashItem.get(), count, pack->imageName());
     show("tfNumber", "x" + std::to_string(count), isPlain);
 }
@@ -112,9 +95,9 @@ void ShopSaleDialog::describe(const CashItemVO& pack) {
 
 void ShopSaleDialog::describe(const StuffItemVO& item) {
     const double discount = item.price > 0 ? (1 - double(item.priceNow()) / item.price) * 100 : 0;
-    const char* description = lookOf(item).description;
+    const BoosterTypes::Booster* booster = BoosterTypes::findByKey(item.name);
     translate("tfTitle", "action_title_1", {"-", static_cast<int64_t>(discount)});
-    text("txt").setText(description ? languageManager()->get(description) : "");
+    text("txt").setText(booster ? languageManager()->get(booster->hint) : "");
     text("BtnBuyActionCoins.tfCoin").setText(std::to_string(item.priceNow()));
     text("BtnBuyActionCoins.tfSale").setText(std::to_string(item.price));
 }

@@ -2,6 +2,7 @@
 
 #include "features/shop/GoodsPicture.h"
 #include "framework/widgets/ZButton.h"
+#include "match3/match/BoosterTypes.h"
 #include "platform/text/Text.h"
 #include "services/Online.h"
 #include "services/StoreProducts.h"
@@ -29,10 +30,10 @@ void StarterPackSaleDialog::assignView() {
         if (sale.isAlreadyPurchased())
             hide();
     }));
-    for (int booster = 1; booster <= 3; ++booster)
-        assignPackView(booster, "ImagesBooster_" + std::to_string(booster),
-                       "x" + std::to_string(StoreProducts::STARTER_PACK_BOOSTERS));
-    assignPackView(4, "ImageResourceChest",
+    int slot = 0;
+    for (const BoosterTypes::Booster& booster : BoosterTypes::BOOSTERS)
+        assignPackView(++slot, booster.picture, "x" + std::to_string(StoreProducts::STARTER_PACK_BOOSTERS));
+    assignPackView(++slot, "ImageResourceChest",
                    std::to_string(StoreProducts::find(StoreProducts::STARTER_PACK)->coins));
     showPrices();
 }
