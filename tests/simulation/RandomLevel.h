@@ -86,9 +86,12 @@ private:
     void addSpawns() {
         if (draw(3) > 0)
             return;
-        for (CellRecord& cell : screen().cells)
+        for (CellRecord& cell : screen().cells) {
             if (draw(8) == 0)
                 cell.spawn = SpawnCellType::SPAWN_GENERATE_NORMAL_GEM;
+            if (draw(20) == 0 && cell.type == CellModelType::NORMAL)
+                cell.type = CellModelType::CUSHION;
+        }
     }
 
     void addBoss() {

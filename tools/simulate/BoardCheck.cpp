@@ -44,6 +44,10 @@ static std::vector<const BaseGemModel*> gemsOf(const GameFieldModel& board) {
 }
 
 static std::string checkRest(GameFieldModel& board) {
+    for (const CellModel* cell : board.cells())
+        if (cell->spawnType() == SpawnCellType::SPAWN_GENERATE_NORMAL_GEM && cell->ableToContain() &&
+            !cell->gem() && !cell->isInClosedByDoorsArea())
+            return "a spawn stays empty" + at(*cell);
     // Trying a fall draws random numbers, so the board's chance is put back afterwards.
     const Random random = board.random();
     const auto before = gemsOf(board);

@@ -255,10 +255,20 @@ void GemModelGenerator::checkCocoonRequirements() {
 
 // A fall
 
+static bool isGemSpawn(const CellModel& cell) {
+    return cell.spawnType() == SpawnCellType::SPAWN_GENERATE_NORMAL_GEM ||
+           cell.spawnType() == SpawnCellType::LABEL_GEM;
+}
+
+void GemModelGenerator::openEmptySpawns() {
+    for (CellModel* cell : _board.cells())
+        if (isGemSpawn(*cell) && !cell->gem() && !cell->isInClosedByDoorsArea())
+            cell->setSpawnActive(true);
+}
+
 void GemModelGenerator::updateSpawns() {
     for (CellModel* cell : _board.cells())
-        if (cell->spawnType() == SpawnCellType::SPAWN_GENERATE_NORMAL_GEM ||
-            cell->spawnType() == SpawnCellType::LABEL_GEM)
+        if (isGemSpawn(*cell))
             cell->setSpawnActive(!cell->isInClosedByDoorsArea() &&
                                  !_board.fallingStep().isSpawnWaitingForVerticalFalling(*cell));
 }

@@ -41,6 +41,8 @@ public:
 
     // The three steps of a fall: which spawns may give, one row of new gems, and the end.
     void updateSpawns();
+    // Nothing falls any more, so a spawn that is still empty waits for nothing.
+    void openEmptySpawns();
     void fillEmptyCells(std::vector<GemPtr>& added);
     void clearSpawnList();
 

@@ -71,9 +71,8 @@ bool FullDownGemsCommand::dropGems() {
         startStep();
         moved = dropOnce();
         moved = refill() || moved;
-        // What an empty spawn was waiting for may have fallen elsewhere.
         if (!moved && board().hasGemModelGenerator()) {
-            board().gemModelGenerator().updateSpawns();
+            board().gemModelGenerator().openEmptySpawns();
             moved = refill();
         }
         any = any || moved;
