@@ -73,7 +73,7 @@ void LevelEntryDialog::nameHero() {
     const auto& heroes = *getController<HeroesController>();
     const HeroDataVO* hero = heroes.getHeroByName(heroes.getActivatedHero());
     if (hero && !heroes.getAvailabilityHero(heroes.getActivatedHero()))
-        translate("tfSpels", "level_text", {hero->minLevelUser + 1});
+        translate("tfSpels", "from_level_text", {hero->minLevelUser + 1});
     else
         translate("tfSpels", "skills");
 }

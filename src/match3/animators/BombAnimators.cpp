@@ -68,9 +68,10 @@ private:
             return (static_cast<float>(cells) + 0.5f) * BoardArt::CELL *
                    std::hypot(float(rows), float(columns));
         };
-        showEffect<LinearExplosionAnimation>(getCellCenterPoint(), reach(-step.row, -step.column),
-                                             reach(step.row, step.column))
-            ->setRotation(std::atan2(float(step.row), float(step.column)));
+        const auto light = showEffect<LinearExplosionAnimation>(
+            getCellCenterPoint(), reach(-step.row, -step.column), reach(step.row, step.column));
+        light->setRotation(std::atan2(float(step.row), float(step.column)));
+        view().layerFlight().add(light); // above the splashes, which would hide it
     }
 };
 

@@ -1,6 +1,6 @@
 // A player who is logged in, with friends, letters and the whole programme, goes through the screens and
-// their dialogs. With FILMS=1 he does so in three windows and two languages, and leaves a picture of each
-// stop.
+// their dialogs. Each dialog speaks all languages. With FILMS=1 he goes in three windows, and leaves a
+// picture of each stop.
 #include "features/home/NotEnoughResourcesDialog.h"
 #include "features/presents/ViralQuest.h"
 #include "hud/dialogs/SystemDialogs.h"
@@ -18,8 +18,8 @@ struct Window {
 std::vector<Window> windows() {
     if (!std::getenv("FILMS"))
         return {{640, 360, "en"}};
-    return {{1024, 768, "en"}, {1024, 768, "ru"}, {1280, 720, "en"},
-            {1280, 720, "ru"}, {720, 1280, "en"}, {720, 1280, "ru"}};
+    return {{1024, 768, "en"}, {1280, 720, "ru"}, {720, 1280, "de"}, {1024, 768, "fr"},
+            {1280, 720, "es"}, {720, 1280, "it"}, {1024, 768, "pt"}};
 }
 
 // What a child could not touch or read on a phone of 6 inches, each with its millimetres.
@@ -48,6 +48,46 @@ std::string tooSmallOn(const Stage& phone, const DisplayObject& part, float lett
     return found;
 }
 
+// Words that lie on other words, or under a picture. Each has a little room in which it may touch the next.
+std::string overlapsIn(const DisplayObject& dialog) {
+    struct Seen {
+        const Text* words; // none for a picture
+        std::string name;
+        Rect place;
+    };
+    std::vector<Seen> seen; // from the back to the front
+    std::string found;
+    const std::function<void(const DisplayObject&, const std::string&)> look = [&](const DisplayObject& part,
+                                                                                   const std::string& path) {
+        // An old price is struck through, and the place of a puppet is larger than what is seen of it.
+        if (!part.visible() || part.alpha() < 0.5f || part.name().ends_with("Stroke") ||
+            part.name().starts_with("Anim"))
+            return;
+        const std::string name = part.name().empty() ? path : path + "." + part.name();
+        if (const auto* parts = dynamic_cast<const Container*>(&part)) {
+            for (const auto& inner : parts->children())
+                look(*inner, name);
+            return;
+        }
+        const auto* words = dynamic_cast<const Text*>(&part);
+        if (words && words->text().empty())
+            return;
+        const Rect place = part.matrixTo(nullptr).map(words ? words->textBounds() : part.ownBounds());
+        for (const Seen& below : seen) {
+            if (!below.words)
+                continue;
+            const Rect both = place.intersected(below.place);
+            const float line =
+                below.place.height / static_cast<float>(1 + std::ranges::count(below.words->text(), '\n'));
+            if (both.width > 0.15f * line && both.height > 0.25f * line)
+                found += name + " lies on " + below.name + " (" + below.words->text() + ")\n";
+        }
+        seen.push_back({words, name, place});
+    };
+    look(dialog, "");
+    return found;
+}
+
 struct Tour : testing::TestWithParam<Window> {
     TemporaryFolder folder;
     Robot robot{folder.path,
@@ -68,8 +108,9 @@ struct Tour : testing::TestWithParam<Window> {
 
     void expectChildsSize(const DisplayObject& view, const std::string& name) {
         // Translations may be shrunk a little.
-        const float letters = GetParam().language == std::string_view("en") ? 2 : 1.6f;
-        EXPECT_EQ(tooSmallOn(*robot.stage, view, letters), "") << name;
+        const std::string& language = robot.system().languageManager()->currentLanguageCode();
+        const float letters = language == "en" ? 2 : 1.6f;
+        EXPECT_EQ(tooSmallOn(*robot.stage, view, letters), "") << name << " in " << language;
     }
 
     // With the dialogs that open there by themselves, such as the daily present and the news.
@@ -80,6 +121,7 @@ struct Tour : testing::TestWithParam<Window> {
             meetDialog(robot.dialogs().currentDialog()->request().type());
         film(std::string(TypeKey::of<Shown>().name()));
         expectChildsSize(*robot.screens().currentScreen()->viewObject(), "the screen");
+        EXPECT_EQ(overlapsIn(*robot.screens().currentScreen()->viewObject()), "");
     }
 
     // The dialog must come, with all its words in the window. Then it is closed.
@@ -93,8 +135,16 @@ struct Tour : testing::TestWithParam<Window> {
             },
             10);
         film(name);
-        EXPECT_EQ(flawsOf(*robot.dialogs().currentDialog()->viewObject()), "") << name;
-        expectChildsSize(*robot.dialogs().currentDialog()->viewObject(), name);
+        robot.stage.wait(1); // until all has unfolded
+        const DisplayObject& view = *robot.dialogs().currentDialog()->viewObject();
+        LanguageManager& languages = *robot.system().languageManager();
+        for (const std::string& language : AppConfig::languageCodeArray()) {
+            languages.setCurrentLanguageCode(language);
+            EXPECT_EQ(flawsOf(view), "") << name << " in " << language;
+            EXPECT_EQ(overlapsIn(view), "") << name << " in " << language;
+            expectChildsSize(view, name);
+        }
+        languages.setCurrentLanguageCode(GetParam().language);
         robot.dialogs().hide(type, true);
         robot.stage.wait(0.1);
     }
@@ -138,6 +188,10 @@ TEST_P(Tour, EveryStopShowsItsWordsAndNoErrorIsLogged) {
     const auto scores = std::make_shared<const Json>(
         Json{{{"user_id", backstage::PLAYER}, {"score", 9000}}, {{"user_id", "gretel"}, {"score", 7000}}});
     call({BeatFriendRecord{11, scores}, FbConnect{}, ViralQuest{}});
+
+    // Whoever has paid once sees the dearest pack, too.
+    robot.system().getController<ServerConnection>()->dispatchSections({{"profile", {{"paid", 1}}}});
+    call({CashShop{}});
 
     robot.press("BtnHome");
     meetScreen<Home>();
