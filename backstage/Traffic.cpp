@@ -16,6 +16,7 @@ std::vector<Json> Traffic::calls(std::string_view name) const {
 
 Fault Traffic::pass(const std::string& name, Json values, bool isHttp) {
     constexpr size_t REMEMBERED = 1000;
+    _questions += values.contains("act");
     if (_calls.size() == REMEMBERED)
         _calls.pop_front();
     _calls.emplace_back(name, std::move(values));

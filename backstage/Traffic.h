@@ -44,6 +44,7 @@ public:
     void mend() { _faults.clear(); }
     // The values of the latest calls of this name, oldest first.
     std::vector<Json> calls(std::string_view name) const;
+    int questions() const { return _questions; } // to the game server, since it began
 
     // Notes a call, and tells what goes wrong with it.
     Fault pass(const std::string& name, Json values, bool isHttp = false);
@@ -53,6 +54,7 @@ public:
 private:
     std::map<std::string, Fault> _faults;
     std::deque<std::pair<std::string, Json>> _calls;
+    int _questions = 0;
 };
 
 }

@@ -1,6 +1,6 @@
 #include "backstage/server/GameServer.h"
 
-#include "core/utils/DateUtil.h"
+#include "backstage/server/ServerClock.h"
 #include "core/utils/ObjectUtil.h"
 #include "server/SaveChange.h"
 #include "server/offline/Answers.h"
@@ -133,7 +133,7 @@ Json GameServer::carryOut(const std::string& place, const std::string& name, con
 
 Json GameServer::run(const Method& method, const std::string& network, const std::string& id,
                      const Json& values, Json& record) {
-    const int64_t now = DateUtil::unixTime();
+    const int64_t now = serverTime();
     const std::string name(method.name);
     Json changed = record;
     const SaveEditor save(changed["save"], {now, LIFE_RECOVER_SECONDS, _world.players.config("shop_items")});

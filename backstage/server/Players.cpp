@@ -1,7 +1,7 @@
 #include "backstage/server/Players.h"
 
 #include "backstage/JsonFile.h"
-#include "core/utils/DateUtil.h"
+#include "backstage/server/ServerClock.h"
 #include "core/utils/ObjectUtil.h"
 #include "platform/basics/Codec.h"
 #include "server/offline/Answers.h"
@@ -48,7 +48,7 @@ Json Players::newRecord(const std::string& id, const std::string& network) {
         return record;
 
     constexpr int64_t YEAR = 365 * 86400;
-    const int64_t now = DateUtil::unixTime();
+    const int64_t now = serverTime();
     Json& save = record["save"] = offline::newSave(now);
     save["profile"]["level"] = std::max(1, person->level);
     save["user_levels"] = winsBefore(person->level, id);

@@ -38,6 +38,10 @@ int MePlayerModel::timeLifeRecoverSec() const {
 }
 
 void MePlayerModel::setTimeLifeRecoverSec(int seconds) {
+    // A server that rounds down may say that no second is left, and has the life still to give. Whoever has
+    // other lives need not wait for that one.
+    if (seconds == 0 && _lifeCount == 0 && _maxLifeCount > 0)
+        seconds = 1;
     _nextLife = seconds > 0 ? Timestamp::time() + seconds : 0;
     dispatch(CHANGE);
 }

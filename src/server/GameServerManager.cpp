@@ -3,7 +3,6 @@
 #include "core/Log.h"
 #include "core/config/URLConfig.h"
 #include "core/net/InternetChecker.h"
-#include "core/utils/DateUtil.h"
 #include "core/utils/StringUtil.h"
 #include "platform/machine/Machine.h"
 #include "server/SaveSections.h"
@@ -50,8 +49,7 @@ void GameServerManager::authorize(ServerLogin login, Done done) {
     const std::string& network = _session.login().network;
     AppConfig::setSocialNetwork(network);
     AppConfig::setSocialUserID(socialID());
-    if (isGuest())
-        Timestamp::setServerTime(DateUtil::unixTime()); // no server tells a guest the time, in any run
+    Timestamp::follow(network);
     const bool isKnown = _book.open({network, isGuest() ? "" : socialID()});
 
     auto authorized = [this, isKnown, done = std::move(done)](const Json& response) {
@@ -146,7 +144,7 @@ Json GameServerManager::answerFromSave(const std::string& method, const Json& pa
                                        const std::string& number, bool wasSent) {
     Json response;
     const auto answer = [&](SaveEditor& save) { response = emulate(method, parameters, save); };
-    if (method == "auth")
+    if (method == "auth" || offline::onlyReads(method))
         _book.set(answer); // a life timer that starts is nothing to tell the server
     else
         _book.enter(answer, number, false, wasSent);
@@ -162,7 +160,7 @@ void GameServerManager::internetChanged() {
     if (isGuest())
         return _guest.synchronizeSoon();
     _session.openIfMissing();
-    syncOnline();
+    _entries.synchronizeSoon();
     sendPending();
 }
 

@@ -80,8 +80,8 @@ public:
                      bool reset = false) {
         _guest.synchronize(std::move(done), rewrite, reset);
     }
-    // Sends what the server doesn't know yet. False when there is nothing to send or no connection.
-    bool syncOnline() { return _entries.synchronize(); }
+    // Sends what the server doesn't know yet.
+    void syncOnline() { _entries.synchronize(); }
 
     // ---- Nothing in the game waits like this yet
 

@@ -2,6 +2,7 @@
 
 #include "core/Log.h"
 #include "core/net/InternetChecker.h"
+#include "core/utils/DateUtil.h"
 #include "platform/machine/Machine.h"
 
 #include <nlohmann/json.hpp>
@@ -37,8 +38,8 @@ static void putInOrder(Json& value) {
 }
 
 GameServerQueue::~GameServerQueue() {
-    Machine::current().clock.cancel(_timer);
-    Machine::current().clock.cancel(_waitTimer);
+    for (const CallId timer : {_timer, _waitTimer, _endTimer})
+        Machine::current().clock.cancel(timer);
 }
 
 void GameServerQueue::send(std::string method, std::string url, Form form, Done done) {
@@ -65,6 +66,12 @@ void GameServerQueue::begin() {
         _isLongWait = true;
         dispatch(LONG_WAIT, _requests.front().method);
     });
+    _endTimer = clock.call(longest(), [this] {
+        Machine::current().clock.cancel(_timer);
+        _requester.clear();
+        received({.failure = HttpFailure::TIMEOUT, .problem = "the answer never ends"});
+    });
+    _requests.front().begunAt = DateUtil::uptime();
     post();
 }
 
@@ -85,6 +92,11 @@ void GameServerQueue::post() {
 
 void GameServerQueue::received(const HttpAnswer& answer) {
     Request& request = _requests.front();
+    constexpr double MILLISECONDS = 1000;
+    if (static_cast<double>(DateUtil::uptime() - request.begunAt) > (longest() + 1) * MILLISECONDS) {
+        Log::warn(LOG, this, "the phone has slept during", request.method);
+        return finish(nullptr);
+    }
     if (answer.failure == HttpFailure::NETWORK && !std::exchange(request.isRepeated, true)) {
         constexpr double REPEAT_SECONDS = 0.5;
         _timer = Machine::current().clock.call(REPEAT_SECONDS, [this] { post(); });
@@ -119,6 +131,7 @@ void GameServerQueue::received(const HttpAnswer& answer) {
 void GameServerQueue::finish(const Json* answer) {
     Clock& clock = Machine::current().clock;
     clock.cancel(std::exchange(_waitTimer, 0));
+    clock.cancel(std::exchange(_endTimer, 0));
     Request request = std::move(_requests.front());
     auto next = _alive.guard([this] {
         _requests.pop_front();

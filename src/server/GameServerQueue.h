@@ -1,6 +1,7 @@
 // Requests to the game server, one after the other in their order. One whose connection broke is sent once
 // more, with the same number, by which the server knows it again. What fails after that puts the game
-// offline.
+// offline. An answer that took too long counts as lost: it may drip for ever, or have waited in a phone that
+// slept, and what it says was true then.
 #pragma once
 
 #include "core/net/URLRequester.h"
@@ -31,17 +32,19 @@ private:
         Done done;
         HttpValues sent = {}; // the same when it is sent again
         bool isRepeated = false;
+        int64_t begunAt = 0; // by the clock that also counts the phone's sleep
     };
 
     void begin();
     void post();
     void received(const HttpAnswer& answer);
+    double longest() const { return _timeout * 3; } // seconds for a request and its repetition
     void finish(const Json* answer);
 
     double _timeout;
     std::deque<Request> _requests; // the first one is under way
     URLRequester _requester;
-    CallId _timer = 0, _waitTimer = 0;
+    CallId _timer = 0, _waitTimer = 0, _endTimer = 0;
     bool _isLongWait = false;
     Alive _alive;
 };

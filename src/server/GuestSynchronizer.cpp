@@ -18,16 +18,16 @@ bool GuestSynchronizer::hasUnknownWins(const Json& theirs) {
 void GuestSynchronizer::synchronizeSoon() {
     if (_timer != 0 || URLConfig::mobileAPIURL().empty())
         return;
-    // A server that gave no answer is asked again, more and more seldom.
+    constexpr double GATHER_SECONDS = 3;
     auto ended = _alive.guard([this](bool success) {
-        const bool isBroken = !success && _book.isGuest() && InternetChecker::isInternetAvailable();
-        _pause = isBroken ? std::min(_pause * 2, LONGEST_SECONDS) : GATHER_SECONDS;
-        if (isBroken)
+        if (success)
+            _attempts.succeeded();
+        else if (_book.isGuest() && InternetChecker::isInternetAvailable())
             synchronizeSoon();
     });
-    _timer = Machine::current().clock.call(_pause, _alive.guard([this, ended] {
+    _timer = Machine::current().clock.call(GATHER_SECONDS, _alive.guard([this, ended] {
         _timer = 0;
-        synchronize(ended, false, false);
+        _attempts.make([this, ended] { synchronize(ended, false, false); });
     }));
 }
 

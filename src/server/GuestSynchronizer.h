@@ -1,6 +1,7 @@
 // Brings the guest's save together with the one that the server keeps for this device.
 #pragma once
 
+#include "core/net/Attempts.h"
 #include "server/DeviceIntroduction.h"
 #include "server/SaveBook.h"
 
@@ -25,8 +26,7 @@ private:
     GameServerTransport& _transport;
     DeviceIntroduction& _device;
     SaveBook& _book;
-    static constexpr double GATHER_SECONDS = 3, LONGEST_SECONDS = 300;
-    double _pause = GATHER_SECONDS;
     CallId _timer = 0;
+    Attempts _attempts{3};
     Alive _alive;
 };

@@ -2,7 +2,6 @@
 
 #include "core/config/URLConfig.h"
 #include "core/net/InternetChecker.h"
-#include "platform/machine/Machine.h"
 
 #include <nlohmann/json.hpp>
 
@@ -12,28 +11,20 @@ PlayerSynchronizer::PlayerSynchronizer(ServerSession& session, SaveBook& book)
       _sessionListener(session.on(ServerSession::OPENED, [this] { synchronize(); })) {}
 
 void PlayerSynchronizer::synchronizeSoon() {
-    if (synchronize())
-        synchronizeLater();
+    if (canSynchronize())
+        _attempts.make([this] { synchronize(); });
 }
 
-// A server that gave no answer is asked again, more and more seldom.
-void PlayerSynchronizer::synchronizeLater() {
-    constexpr double LONGEST_SECONDS = 300;
-    if (_timer != 0)
-        return;
-    _timer = Machine::current().clock.call(_pause, _alive.guard([this] {
-        _timer = 0;
-        synchronizeSoon();
-    }));
-    _pause = std::min(_pause * 2, LONGEST_SECONDS);
+bool PlayerSynchronizer::canSynchronize() {
+    return !_session.isGuest() && _book.isBehind() && InternetChecker::isInternetAvailable();
 }
 
-bool PlayerSynchronizer::synchronize() {
-    if (_session.isGuest() || !_book.isBehind() || !InternetChecker::isInternetAvailable())
-        return false;
-    if (_state == State::WAITING)
-        return true; // it takes along whatever is in the book when its turn comes
+void PlayerSynchronizer::synchronize() {
+    if (!canSynchronize() || _state == State::WAITING)
+        return; // it takes along whatever is in the book when its turn comes
     _session.openIfMissing();
+    if (_session.isMissing())
+        return _attempts.again([this] { synchronize(); });
     _state = State::WAITING;
     auto letter = std::make_shared<std::optional<SaveBook::Letter>>();
     const int player = _session.playerCount();
@@ -49,7 +40,6 @@ bool PlayerSynchronizer::synchronize() {
                       if (player == _session.playerCount())
                           answered(answer, *letter);
                   });
-    return true;
 }
 
 void PlayerSynchronizer::answered(const Json* answer, const std::optional<SaveBook::Letter>& letter) {
@@ -58,8 +48,8 @@ void PlayerSynchronizer::answered(const Json* answer, const std::optional<SaveBo
     if (!letter)
         return;
     if (!answer || !ServerSession::hasData(*answer))
-        return synchronizeLater();
-    _pause = FIRST_PAUSE_SECONDS;
+        return _attempts.again([this] { synchronize(); });
+    _attempts.succeeded();
     _session.take(*answer, letter->numbers);
     dispatch(SYNCHRONIZED);
 }

@@ -9,21 +9,20 @@ public:
 
     PlayerSynchronizer(ServerSession& session, SaveBook& book);
 
-    // False when there is nothing to send or no connection.
-    bool synchronize();
-    void synchronizeSoon(); // also when the server gives no answer now
-    void changePlayer() { _state = State::IDLE; }
+    void synchronize();     // at once, before another request
+    void synchronizeSoon(); // more and more seldom while the server gives no answer
+    void changePlayer() {
+        _state = State::IDLE;
+        _attempts.forget();
+    }
 
 private:
-    void synchronizeLater();
+    bool canSynchronize();
     void answered(const Json* answer, const std::optional<SaveBook::Letter>& letter);
 
     ServerSession& _session;
     SaveBook& _book;
     enum class State { IDLE, WAITING, SENT } _state = State::IDLE;
-    static constexpr double FIRST_PAUSE_SECONDS = 10;
-    double _pause = FIRST_PAUSE_SECONDS; // until the next attempt
-    CallId _timer = 0;
+    Attempts _attempts{3};
     Listener _sessionListener;
-    Alive _alive;
 };

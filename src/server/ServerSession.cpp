@@ -25,6 +25,7 @@ void ServerSession::changePlayer(ServerLogin login) {
     ++_playerCount;
     _login = std::move(login);
     _state = State::NONE;
+    _logins.forget();
     _transport.setPlayer(_login.network, _login.socialID);
 }
 
@@ -63,8 +64,12 @@ void ServerSession::openAgain(std::vector<std::string> friendIDs, std::function<
 }
 
 void ServerSession::openIfMissing() {
-    if (!isGuest() && _state == State::NONE && InternetChecker::isInternetAvailable())
-        openAgain(_login.friendIDs, nullptr);
+    const auto canOpen = [this] { return isMissing() && InternetChecker::isInternetAvailable(); };
+    if (canOpen())
+        _logins.make([this, canOpen] {
+            if (canOpen())
+                openAgain(_login.friendIDs, nullptr);
+        });
 }
 
 void ServerSession::send(const std::string& method, const std::string& url,
@@ -77,9 +82,10 @@ void ServerSession::send(const std::string& method, const std::string& url,
             return done(nullptr);
         if (_state == State::OPEN)
             _state = State::NONE;
-        if (!mayRepeat)
+        if (mayRepeat)
+            openIfMissing();
+        if (!mayRepeat || _state != State::OPENING)
             return done(nullptr);
-        openIfMissing();
         send(method, url, parameters, done, number, false);
     };
     _transport.send(method, url, std::move(parameters), std::move(answered), number);

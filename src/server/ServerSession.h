@@ -2,6 +2,7 @@
 // into the book. A server that has forgotten the session is told the login again.
 #pragma once
 
+#include "core/net/Attempts.h"
 #include "server/GameServerTransport.h"
 #include "server/SaveBook.h"
 
@@ -31,7 +32,9 @@ public:
     // when somebody else plays by then.
     void open(std::function<void(const Json& response)> done);
     void openAgain(std::vector<std::string> friendIDs, std::function<void()> done);
+    // Seldom, where a server lets the player in and then doesn't know the session.
     void openIfMissing();
+    bool isMissing() const { return !isGuest() && _state == State::NONE; }
 
     // A request that needs the session. Without an answer there is nothing in `done`.
     void send(const std::string& method, const std::string& url, GameServerTransport::Parameters parameters,
@@ -53,4 +56,5 @@ private:
     ServerLogin _login;
     enum class State { NONE, OPENING, OPEN } _state = State::NONE;
     int _playerCount = 0;
+    Attempts _logins{10};
 };

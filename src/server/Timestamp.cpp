@@ -1,21 +1,58 @@
 #include "server/Timestamp.h"
 
 #include "core/utils/DateUtil.h"
+#include "platform/machine/Machine.h"
 #include "platform/machine/PerRun.h"
+#include "server/SaveBook.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <limits>
+#include <nlohmann/json.hpp>
 
-static PerRun<int64_t> deviceAhead; // seconds by which its clock is ahead of the server's
+namespace {
+
+// In milliseconds, as all here.
+struct DeviceTime {
+    int64_t began = DateUtil::now() - DateUtil::uptime();
+    int64_t ahead = 0; // of the server
+    std::string network = SaveBook::GUEST;
+
+    // The time of day at the start of the run, and what has passed since.
+    int64_t now() const { return began + DateUtil::uptime(); }
+};
+
+PerRun<DeviceTime> device;
+
+// By networks, how far the time of day was ahead of the server's when that last told it.
+ValueGroup& knownDifferences() {
+    return Machine::current().store.group("serverTime");
+}
+
+}
 
 int64_t Timestamp::time() {
-    return DateUtil::unixTime() - *deviceAhead;
+    return (device->now() - device->ahead) / 1000;
 }
 
 int Timestamp::secondsUntil(int64_t moment) {
     return static_cast<int>(std::clamp<int64_t>(moment - time(), 0, std::numeric_limits<int>::max()));
 }
 
+void Timestamp::follow(const std::string& network) {
+    if (std::exchange(device->network, network) == network)
+        return;
+    const Json& known = knownDifferences().get(network);
+    device->ahead = known.is_number_integer() ? known.get<int64_t>() : 0;
+}
+
 void Timestamp::setServerTime(int64_t seconds) {
-    *deviceAhead = DateUtil::unixTime() - seconds;
+    constexpr int64_t TRIFLE = 2000; // what an answer's way may take
+    device->ahead = device->now() - seconds * 1000;
+    if (device->network == SaveBook::GUEST)
+        return;
+    const int64_t ahead = DateUtil::now() - seconds * 1000;
+    const Json& known = knownDifferences().get(device->network);
+    if (!known.is_number_integer() || std::abs(known.get<int64_t>() - ahead) > TRIFLE)
+        knownDifferences().set(device->network, ahead);
 }

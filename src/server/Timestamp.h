@@ -1,8 +1,9 @@
-// The server's time: the device's own, corrected by what the last answer said. Every countdown lives by it,
-// so a wrong clock on the device doesn't matter.
+// The server's time. Every countdown lives by it. It is what the server has told last, and runs on by a clock
+// that nobody can set, so a wrong time of day on the device doesn't matter.
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 class Timestamp {
 public:
@@ -10,5 +11,9 @@ public:
     // 0 when the moment has passed. Whatever ends at a time keeps that moment, for a counter stands still
     // while the phone sleeps.
     static int secondsUntil(int64_t moment);
+
+    // From now on this network's server tells the time. Until it does, the device's clock counts, less what
+    // it was ahead of that server the last time. No server tells a guest the time, in any run.
+    static void follow(const std::string& network);
     static void setServerTime(int64_t seconds);
 };

@@ -224,7 +224,7 @@ void BillingService::checked(const std::string& key, bool isConfirmed) {
 }
 
 void BillingService::close(StorePurchase purchase) {
-    _askAgainSeconds = FIRST_PAUSE_SECONDS;
+    _attempts.succeeded();
     purchase.productId.insert(0, _prefix);
     store().close(purchase);
 }
@@ -233,21 +233,9 @@ void BillingService::close(StorePurchase purchase) {
 void BillingService::lookAgain(const std::string& key) {
     store().loadOpenPurchases(_alive.guard([this, key](const std::vector<StorePurchase>& open) {
         if (std::ranges::count(open, key, keyOf) > 0)
-            return askAgainLater();
+            return _attempts.again([this] { takeOpenPurchases(); });
         const auto order = _orders.find(key);
         if (order != _orders.end() && !order->second.isGiven && order->second.waiting.empty())
             _orders.erase(order);
     }));
-}
-
-// More and more seldom.
-void BillingService::askAgainLater() {
-    constexpr double LONGEST_SECONDS = 300;
-    if (std::exchange(_isAskingLater, true))
-        return;
-    Machine::current().clock.call(_askAgainSeconds, _alive.guard([this] {
-        _isAskingLater = false;
-        takeOpenPurchases();
-    }));
-    _askAgainSeconds = std::min(_askAgainSeconds * 2, LONGEST_SECONDS);
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "core/Lock.h"
+#include "core/net/Attempts.h"
 #include "platform/basics/Json.h"
 #include "platform/phone/PhoneServices.h"
 
@@ -59,8 +60,6 @@ public:
     void takeOpenPurchases();
 
 private:
-    static constexpr double FIRST_PAUSE_SECONDS = 10;
-
     struct Request;
     struct Order {
         StorePurchase purchase; // paid for
@@ -76,7 +75,6 @@ private:
     void checked(const std::string& key, bool isConfirmed);
     void close(StorePurchase purchase);
     void lookAgain(const std::string& key);
-    void askAgainLater();
     StorePurchase ours(StorePurchase purchase) const; // its product without the store's prefix
     PlayerID buyerOf(const StorePurchase& purchase);
     void noteBuyer(const StorePurchase& purchase, const Json& buyer);
@@ -90,7 +88,6 @@ private:
     bool _areLoaded = false, _isError = false;
     std::shared_ptr<Request> _request;    // that the player waits for
     std::map<std::string, Order> _orders; // of this run, by their keys
-    bool _isAskingLater = false;
-    double _askAgainSeconds = FIRST_PAUSE_SECONDS;
+    Attempts _attempts{10};
     Alive _alive;
 };

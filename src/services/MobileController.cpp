@@ -69,8 +69,7 @@ void MobileController::authorized(const Json& data) {
     _isReady = true;
     dispatch(Mobile::MOBILE_AUTHORIZED, data);
 
-    _askingForFriends.reset();
-    _friendsSeconds = FIRST_FRIENDS_SECONDS;
+    _friendAttempts.forget();
     social.knowsAppFriends() ? loadFriends([] {}) : reloadFriends([] {});
 }
 
@@ -109,16 +108,12 @@ void MobileController::reloadFriends(std::function<void()> done) {
     });
 }
 
-// A network that said nothing of them is asked again, more and more seldom.
 void MobileController::friendsMissing() {
-    constexpr double LONGEST_SECONDS = 300;
     Log::warn(LOG, this, "the network has not told the player's friends");
-    _askingForFriends.reset(); // one question at a time
-    Machine::current().clock.call(_friendsSeconds, _askingForFriends.guard([this] {
+    _friendAttempts.again([this] {
         if (!_players.wasCreatedFriendsPlayerModelVec())
             reloadFriends([] {});
-    }));
-    _friendsSeconds = std::min(_friendsSeconds * 2, LONGEST_SECONDS);
+    });
 }
 
 // ---- The save

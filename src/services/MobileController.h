@@ -2,6 +2,7 @@
 // save on this device knows of the player and their friends.
 #pragma once
 
+#include "core/net/Attempts.h"
 #include "services/Mobile.h"
 
 class PlayerController;
@@ -36,8 +37,6 @@ private:
     PlayerController& _players;
     Mobile _mobile;
     bool _isReady = false;
-    static constexpr double FIRST_FRIENDS_SECONDS = 10;
-    double _friendsSeconds = FIRST_FRIENDS_SECONDS; // until they are asked for again
-    Alive _askingForFriends;                        // for one player
+    Attempts _friendAttempts{10}; // of one player
     std::vector<Listener> _listeners;
 };

@@ -65,12 +65,13 @@ void FirstPaidModel::update(const Json& section) {
     };
     _isEnabled =
         ObjectUtil::valueOf(section, "enabled") == true || ObjectUtil::text(section, "enabled") == "1";
-    _firstPaidTime = number("time");
-    _endsAt = Timestamp::time() + _firstPaidTime;
+    const int seconds = number("time");
+    _endsAt = seconds == -1 ? -1 : Timestamp::time() + seconds;
+    _wasCounting = seconds > 0;
     _firstPayItemID = number("real_pack_id");
     readBuyers(section, "friends", _friendIDs);
     readBuyers(section, "random", _notFriendIDs);
-    Log::log(LOG, this, "time:", _firstPaidTime, "pack:", _firstPayItemID,
+    Log::log(LOG, this, "time:", seconds, "pack:", _firstPayItemID,
              paidItem() ? paidItem()->toString() : "null");
     chooseFriends();
     dispatch(UPDATE_FIRST_PAID_ID);
@@ -91,12 +92,15 @@ void FirstPaidModel::chooseFriends() {
         append(_players.sortedFriendsPlayerModelVec(), FRIEND_ITEM_COUNT);
 }
 
+int FirstPaidModel::firstPaidTime() const {
+    return _endsAt == -1 ? -1 : Timestamp::secondsUntil(_endsAt);
+}
+
 void FirstPaidModel::tick() {
-    if (_firstPaidTime <= 0)
-        return;
-    _firstPaidTime = Timestamp::secondsUntil(_endsAt);
-    if (isFirstPaidOfferAvailable())
-        dispatch(UPDATE_ACTION_TIME, _firstPaidTime);
+    const int left = firstPaidTime();
+    const bool hasMoved = std::exchange(_wasCounting, left > 0) || left > 0;
+    if (hasMoved && isFirstPaidOfferAvailable())
+        dispatch(UPDATE_ACTION_TIME, left);
 }
 
 bool FirstPaidModel::isFirstPaidOfferAvailable() const {

@@ -22,8 +22,8 @@ public:
 
     void updatePaidData(const Json& answer); // a whole answer of the server; nothing uses it yet
     bool isFirstPaidOfferAvailable() const;
-    CashShopModel::Pack paidItem() const;                // the pack that is offered, or none
-    int firstPaidTime() const { return _firstPaidTime; } // -1: it doesn't end by itself
+    CashShopModel::Pack paidItem() const; // the pack that is offered, or none
+    int firstPaidTime() const;            // seconds; -1: it doesn't end by itself
     void purchaseItem();
 
     // The three who are shown as buyers. nextFriends() first moves the row on by one.
@@ -40,8 +40,9 @@ private:
     PlayerController& _players;
     ShopController& _shop;
     bool _isEnabled = false, _isAlreadyPayed = false;
-    int _firstPaidTime = -1, _firstPayItemID = -1;
-    int64_t _endsAt = 0;                                // in the server's time
+    int _firstPayItemID = -1;
+    int64_t _endsAt = -1; // in the server's time
+    bool _wasCounting = false;
     std::vector<std::string> _friendIDs, _notFriendIDs; // of those who have bought
     std::vector<PlayerModel*> _friends;
     std::vector<Listener> _listeners;

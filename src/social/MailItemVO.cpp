@@ -17,7 +17,8 @@ std::optional<MailItemVO> MailItemVO::read(const Json& record) {
     mail.backReward = reader.integer("back_reward", 0) == 1;
     if (ObjectUtil::valueOf(record, "date").is_number())
         mail.sendDate = reader.longInteger("date");
-    mail.expires = Timestamp::time() + reader.integer("lifetime", 0);
+    mail.expires = reader.has("lifetime") ? Timestamp::time() + reader.integer("lifetime")
+                                          : std::numeric_limits<int64_t>::max();
     if (!reader.ok())
         Log::warn(LOG, TypeKey::of<MailItemVO>(), reader.problem());
     else if (mail.userFromID.empty())
@@ -36,11 +37,11 @@ std::vector<MailItemVO> MailItemVO::readAll(const Json& list) {
 }
 
 int MailItemVO::lifetime() const {
-    return static_cast<int>(std::max<int64_t>(expires - Timestamp::time(), 0));
+    return Timestamp::secondsUntil(expires);
 }
 
 int UpdatedMailItemVO::minLifetime() const {
-    int seconds = std::numeric_limits<int>::max();
+    int seconds = MailItemVO::FOR_EVER;
     for (const MailItemVO& mail : list)
         seconds = std::min(seconds, mail.lifetime());
     return seconds;

@@ -24,6 +24,7 @@ constexpr bool isAsking(MailType type) {
 
 struct MailItemVO {
     static constexpr const char* LOG = "game.mail.letter";
+    static constexpr int FOR_EVER = std::numeric_limits<int>::max(); // the lifetime of one that doesn't end
 
     // None where the server's record is wrong; the log says why.
     static std::optional<MailItemVO> read(const Json& record);

@@ -17,6 +17,7 @@
 #include "app/MobilePrePreloader.h"
 #include "app/PreloadPart.h"
 #include "backstage/Backstage.h"
+#include "backstage/server/ServerClock.h"
 #include "core/TestCore.h"
 #include "core/utils/DateUtil.h"
 #include "framework/dialogs/DialogManager.h"
@@ -46,6 +47,7 @@ struct RobotSetup {
     std::optional<int> level, coins; // all levels before are won
     std::string user = backstage::PLAYER;
     backstage::Programme programme;
+    int64_t clockAhead = 0; // seconds by which the phone's time of day is wrong
     int width = 1024, height = 768;
     bool isDeveloper = false;
     bool isSmallPhone = HAS_SMALL_ART; // tests/CMakeLists.txt says whose phones are small
@@ -105,8 +107,11 @@ public:
     void setNetwork(bool isThere) {
         machine.network.pretend(isThere ? NetworkType::WIFI : NetworkType::NONE);
     }
-    // The time of day goes on for game and server, without the frames in between. Only with backstage.
-    void skipTime(int64_t seconds) { _timeOfDay += static_cast<double>(seconds); }
+    // Time goes on for game and server, without the frames in between: the phone sleeps. Only with backstage.
+    void skipTime(int64_t seconds) { _time += static_cast<double>(seconds); }
+    // Somebody sets the phone's time of day; 0 makes it right again. Its other clock and the server's run on
+    // as they did.
+    void setClockAhead(int64_t seconds) { _clockAhead = seconds; }
 
     bool isLoggedIn() { return server().socialNetworkCodeAuthorized() == "fb"; }
     // By the button of the start screen, or by another one.
@@ -387,10 +392,13 @@ private:
             throw std::runtime_error("no backstage: " + problem);
         setup.launchParameters["config_url"] = _backstage->configAddress();
 
-        // The time of day follows the clock, and never goes back from one robot to the next.
-        _timeOfDay = std::max(_timeOfDay, static_cast<double>(DateUtil::unixTime()));
-        _realTime = std::exchange(DateUtil::now,
-                                  [this] { return static_cast<int64_t>((_timeOfDay + clock.now()) * 1000); });
+        // The true time follows the clock, and never goes back from one robot to the next.
+        _time = std::max(_time, static_cast<double>(DateUtil::unixTime()));
+        _clockAhead = setup.clockAhead;
+        const auto time = [this] { return static_cast<int64_t>((_time + clock.now()) * 1000); };
+        _realTime = std::exchange(DateUtil::now, [this, time] { return time() + _clockAhead * 1000; });
+        DateUtil::uptime = time;
+        backstage::serverTime = [time] { return time() / 1000; };
         if (setup.prepare)
             setup.prepare(*_backstage);
     }
@@ -443,8 +451,10 @@ private:
         if (!_backstage)
             return;
         _backstage.reset();
-        _timeOfDay += clock.now();
+        _time += clock.now();
         DateUtil::now = _realTime;
+        DateUtil::uptime = [] { return DateUtil::now(); };
+        backstage::serverTime = DateUtil::unixTime;
     }
 
     // None where no lesson goes on.
@@ -465,7 +475,8 @@ private:
 
     std::unique_ptr<backstage::Backstage> _backstage;
     std::shared_ptr<MobilePrePreloader> _game;
-    static inline double _timeOfDay = 0; // when the clock stood at 0, in seconds since 1970
+    static inline double _time = 0; // when the clock stood at 0, in seconds since 1970
+    int64_t _clockAhead = 0;
     std::function<int64_t()> _realTime;
     Listener _frameListener;
     int _lessonsLearnt = 0;

@@ -7,6 +7,7 @@
 #include "core/config/Preferences.h"
 #include "core/net/InternetChecker.h"
 #include "core/net/URLRequester.h"
+#include "core/utils/DateUtil.h"
 #include "core/utils/FileUtil.h"
 #include "core/utils/MathUtil.h"
 #include "tools/TestMachine.h"
@@ -14,6 +15,8 @@
 struct TestCore : TestMachine {
     explicit TestCore(const std::filesystem::path& root = {}) : TestMachine(root) {
         MathUtil::random = Random(1); // so that what happens by chance happens again
+        // The clock that only runs forward follows the time of day, where a test doesn't turn both.
+        DateUtil::uptime = [] { return DateUtil::now(); };
     }
 
     LoggedLines logged;

@@ -48,12 +48,21 @@ struct MapForTests : IMapController {
     int shown = -1;
 };
 
+struct ServerForTests : MobileServerManager {
+    using MobileServerManager::MobileServerManager;
+    Json emulate(const std::string& method, const Json& parameters, SaveEditor& save) override {
+        ++asked;
+        return word.is_null() ? MobileServerManager::emulate(method, parameters, save) : word;
+    }
+    Json word; // instead of every answer
+    int asked = 0;
+};
+
 // A guest on the map, whose clock is that of the stage.
 struct PanelsTest : testing::Test, TestFramework {
     PanelsTest() {
         DateUtil::now = [this] { return static_cast<int64_t>(1.7e12 + 1000 * stage->clock().now()); };
-        systemManager.registerController(
-            std::make_shared<ServerConnection>(std::make_shared<MobileServerManager>(MobileConfigVO{})));
+        systemManager.registerController(std::make_shared<ServerConnection>(manager));
         systemManager.registerController(std::make_shared<PlayerController>(systemManager));
         systemManager.registerController(std::make_shared<LifePanelController>(systemManager));
         systemManager.registerController(std::make_shared<BackKey>(systemManager));
@@ -86,6 +95,7 @@ struct PanelsTest : testing::Test, TestFramework {
     }
 
     std::function<int64_t()> realTime = DateUtil::now;
+    std::shared_ptr<ServerForTests> manager = std::make_shared<ServerForTests>(MobileConfigVO{});
     std::shared_ptr<MapForTests> map = std::make_shared<MapForTests>();
     std::shared_ptr<ChestsForTests> chests = std::make_shared<ChestsForTests>();
     TopPanel panel;
@@ -103,6 +113,20 @@ TEST_F(PanelsTest, ALifeThatWasLostComesBackByItself) {
     EXPECT_EQ(lives(), "4 " + LifePanel::convertToHHMMSS(seconds - 10));
     stage.wait(seconds - 9);
     EXPECT_EQ(lives(), "5");
+}
+
+TEST_F(PanelsTest, AServerThatIsLateWithALifeIsAskedLessAndLess) {
+    for (const int seconds : {0, 1}) {
+        manager->word = {
+            {"data", {{"profile", {{"life", 0}, {"max_life", 5}}}, {"time_life_recover", seconds}}}};
+        server().apiRequest("auth/getprofile", {});
+        manager->asked = 0;
+        stage.wait(60);
+        EXPECT_GT(manager->asked, 2) << "the life may be there now";
+        EXPECT_LT(manager->asked, 8);
+        manager->word = {{"data", {{"profile", {{"life", 5}}}, {"time_life_recover", 0}}}};
+        stage.wait(1000);
+    }
 }
 
 TEST_F(PanelsTest, EndlessLivesCountDownAndEnd) {

@@ -77,6 +77,6 @@ TEST_F(ChestRewardTest, ADeveloperSeesAnAreaOfTheStageOutlined) {
 
 TEST(ChestVO, ThatIsMadeFromItsLocationIsReady) {
     const ChestVO chest = ChestVO::createFromString("3").value();
-    EXPECT_EQ(std::tuple(chest.location, chest.timeout, chest.hasNextOpening), std::tuple(3, 0, true));
+    EXPECT_EQ(std::tuple(chest.location, chest.timeout(), chest.hasNextOpening), std::tuple(3, 0, true));
     EXPECT_FALSE(ChestVO::createFromString(""));
 }

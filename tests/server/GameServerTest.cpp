@@ -16,7 +16,7 @@ struct GameServerTest : ServerTest {
     void unplug() { remote.breaksOff = 1000; }
     void plugIn() {
         remote.breaksOff = 0;
-        wait(4); // until the game notices
+        wait(10); // until the game notices
     }
 
     GameServerForTests remote;
@@ -204,9 +204,12 @@ TEST_F(GameServerTest, TheNotesOfAnOlderSaveAreRead) {
 TEST_F(GameServerTest, WhatWasNeverSentAndChangesNothingIsNotTold) {
     authorize("fb", "anna");
     unplug();
-    ask("level/gettop", {{"id", 1}}); // the server may have heard of this one
+    ask("level/gettop", {{"id", 1}});
+    EXPECT_FALSE(save().contains("entries")) << "it only reads";
+    wait(4);
+    ask("event/acceptreward"); // the server may have heard of this one
     for (int time = 0; time < 3; ++time)
-        ask("level/gettop", {{"id", 1}});
+        ask("event/acceptreward");
     EXPECT_EQ(save()["entries"].size(), 1);
 }
 
@@ -312,6 +315,7 @@ TEST_F(GameServerTest, AForgottenSessionIsOpenedAgainWithTheProofOfTheLogin) {
         << "it is asked twice, and then the game plays on";
     remote.lie.clear();
     remote.methods.clear();
+    wait(11);
     ask("level/gettop", {{"id", 5}});
     EXPECT_EQ(remote.methods, (std::vector<std::string>{"auth", "mobile-sync/online", "level/gettop"}));
     EXPECT_EQ(remote.requests().front().values.at("access_token"), "proof");
@@ -423,15 +427,70 @@ TEST_F(GameServerTest, AnswersComeInOrderAndNotToTheDead) {
     EXPECT_EQ(story, "start end top ");
 }
 
-TEST_F(GameServerTest, TheServersTimeCounts) {
-    remote.player["time"] = time; // not part of its answers
+TEST_F(GameServerTest, TheServersTimeRunsOnWhateverThePhonesClockSays) {
+    int64_t running = 0;
+    DateUtil::uptime = [&] { return running * 1000; };
+    const int64_t start = Timestamp::time();
     authorize("fb", "anna");
-    remote.lie = R"({"data": {"time": 1700000500}})";
+    remote.lie = toText({{"data", {{"time", start + 500}}}});
     ask("level/gettop", {{"id", 1}});
-    time += 10;
-    EXPECT_EQ(Timestamp::time(), 1700000510);
+    running += 10;
+    time += 86400; // somebody has set it
+    EXPECT_EQ(Timestamp::time(), start + 510);
+
     authorize("no");
-    EXPECT_EQ(Timestamp::time(), time) << "a guest's VIP must not end because somebody else had logged in";
+    EXPECT_EQ(Timestamp::time(), start + 10) << "a guest's VIP must not end because somebody else logged in";
+    unplug();
+    authorize("fb", "anna");
+    EXPECT_EQ(Timestamp::time(), start + 510) << "without a connection the last difference counts";
+}
+
+TEST_F(GameServerTest, AnAnswerThatWaitedInASleepingPhoneSaysNothingAboutNow) {
+    authorize("fb", "anna");
+    remote.lie = toText({{"data", {{"time", time}, {"time_life_recover", 5}}}});
+    Json told;
+    server->apiRequest("auth/getprofile", {}, [&](const ServerAnswer& answer) { told = answer.isEmulated; });
+    clock.advance(0); // it is on its way
+    const int64_t evening = time;
+    time += 8 * 3600;
+    settle();
+    EXPECT_EQ(told, true);
+    EXPECT_EQ(Timestamp::time(), evening + 8 * 3600);
+    EXPECT_TRUE(InternetChecker::isInternetAvailable());
+}
+
+TEST_F(GameServerTest, AnAnswerThatDripsForEverHoldsNobodyUp) {
+    authorize("fb", "anna");
+    TestServer slow;
+    slow.answer("/drip", {.body = std::string(5000, ' '), .length = 500});
+    bool hasEnded = false;
+    manager->queue().send(
+        "drip", slow.address("/drip"), [] { return HttpValues{}; },
+        [&](const Json* answer) { hasEnded = !answer; });
+    for (int second = 0; second < 40; ++second) {
+        machine.http.wait(0.01);
+        clock.advance(1);
+    }
+    EXPECT_TRUE(hasEnded);
+}
+
+// Whatever it answers, a game that nobody touches asks less and less.
+TEST_F(GameServerTest, NoAnswerLetsTheGameAskWithoutEnd) {
+    authorize("fb", "anna");
+    // A screen that asks for something after each synchronisation and login.
+    const auto ask = [this] { server->apiRequest("resource/getchests", Json::object()); };
+    const Listener synchronized = manager->on(GameServerManager::SYNCHRONIZED, ask),
+                   opened = manager->on(GameServerManager::SESSION_OPENED, ask);
+    for (const char* lie : {R"({"error": "no session"})", R"({"error": "out of order"})", "<html>", ""}) {
+        remote.lie = lie;
+        win(5);
+        wait(60);
+        const size_t before = remote.requests().size();
+        wait(60);
+        EXPECT_LT(remote.requests().size() - before, 10u) << lie;
+        remote.lie.clear();
+        wait(300);
+    }
 }
 
 TEST_F(GameServerTest, AListOfHeroesMayComeAsAnObject) {

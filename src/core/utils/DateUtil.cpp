@@ -34,6 +34,17 @@ std::function<int64_t()> now = [] {
     return int64_t{duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count()};
 };
 
+std::function<int64_t()> uptime = [] {
+#ifdef CLOCK_BOOTTIME
+    constexpr clockid_t CLOCK = CLOCK_BOOTTIME;
+#else
+    constexpr clockid_t CLOCK = CLOCK_MONOTONIC; // it counts the sleep where there is no other
+#endif
+    timespec time{};
+    clock_gettime(CLOCK, &time);
+    return int64_t{time.tv_sec} * 1000 + time.tv_nsec / 1'000'000;
+};
+
 int64_t unixTime() {
     return now() / 1000;
 }

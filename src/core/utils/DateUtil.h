@@ -8,8 +8,10 @@
 
 namespace DateUtil {
 
-// Milliseconds since 1970. The one source of real time; a test puts its own here.
-extern std::function<int64_t()> now;
+// The device's two clocks, in milliseconds; a test puts its own here. The time of day counts from 1970, and
+// whoever owns the device may set it anew at any moment. The other one only runs forward, also while the
+// device sleeps, so whatever lasts for a while is counted by it.
+extern std::function<int64_t()> now, uptime;
 int64_t unixTime(); // seconds since 1970
 
 std::string getCurrentTimeString(std::string_view separator = ":"); // 09:05:03

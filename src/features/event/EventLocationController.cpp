@@ -22,9 +22,10 @@ EventLocationController::EventLocationController(SystemManager& systemManager)
     : _systemManager(systemManager),
       _model(*systemManager.getModel<EventLocationModel>()) {
     _listeners.push_back(_model.on(EventLocationModel::DATA_UPDATE, [this] {
-        _countdown = _systemManager.on(SystemManager::TIMER_EVERY_SECOND, [this] { tick(); });
+        _wasAvailable = true; // one that is over already is told of, too
         loadLevels();
     }));
+    _listeners.push_back(systemManager.on(SystemManager::TIMER_EVERY_SECOND, [this] { tick(); }));
     _listeners.push_back(systemManager.getController<PlayerController>()->on(PlayerController::PLAYER_CHANGED,
                                                                              [this] { playerChanged(); }));
     _listeners.push_back(
@@ -43,11 +44,11 @@ LevelsModel& EventLocationController::levels() const {
 }
 
 void EventLocationController::tick() {
-    if (!_model.isAvailable()) {
-        _countdown.stop();
+    const bool isAvailable = _model.isAvailable(), wasAvailable = std::exchange(_wasAvailable, isAvailable);
+    if (wasAvailable && !isAvailable)
         dispatch(AVAILABLE_STATUS_CHANGE);
-    }
-    dispatch(TIME_CHANGE);
+    if (wasAvailable || isAvailable)
+        dispatch(TIME_CHANGE);
 }
 
 // Only the two maps change the flag: a level and the heroes' home count as part of the map that led to them.
@@ -59,27 +60,33 @@ void EventLocationController::checkIsInEventLocation() {
 
 // Levels
 
-// Once for each event. A download for the event before is given up.
+// Once for each event. A download for another one is given up.
 void EventLocationController::loadLevels() {
-    const int event = _model.eventId();
-    if (_levelsOfEvent == event || _model.levelsConfigUrl().empty() ||
-        (_transfer.running() && _askedForEvent == event))
+    const std::pair wanted(_model.eventId(), _model.levelsConfigUrl());
+    if (_levelCounts.contains(wanted.first) || wanted.second.empty() ||
+        (_transfer.running() && _asked == wanted))
         return;
-    _askedForEvent = event;
-    _levelCount = 0;
-    _transfer = Machine::current().http.send({.url = _model.levelsConfigUrl()},
-                                             [this](const HttpAnswer& answer) { levelsLoaded(answer); });
+    if (std::exchange(_asked, wanted) != wanted)
+        _attempts.forget();
+    _attempts.make([this] {
+        const auto [event, url] = _asked;
+        _transfer = Machine::current().http.send(
+            {.url = url}, [this, event](const HttpAnswer& answer) { levelsLoaded(answer, event); });
+    });
 }
 
 // What can't be read may be the page of a network that asks for a login first.
-void EventLocationController::levelsLoaded(const HttpAnswer& answer) {
-    constexpr double TRY_AGAIN_SECONDS = 30;
+void EventLocationController::levelsLoaded(const HttpAnswer& answer, int eventId) {
     const auto file = answer.ok() && !answer.body.empty() ? LevelsManager::decode(answer) : nullptr;
-    if (!file || !file->is_object()) {
-        Log::warn(LOG, this, "(loadLevels) failed:", answer.problem);
-        return void(_systemManager.clock().call(TRY_AGAIN_SECONDS, _alive.guard([this] { loadLevels(); })));
-    }
-    addLevels(*file, _askedForEvent);
+    if (file && file->is_object())
+        return addLevels(*file, eventId);
+    Log::warn(LOG, this, "(loadLevels) failed:", answer.problem);
+    loadLevels();
+}
+
+int EventLocationController::levelCount() const {
+    const auto found = _levelCounts.find(_model.eventId());
+    return found == _levelCounts.end() ? 0 : found->second;
 }
 
 // The catalogue takes the event's levels only after it has read the game's own, so they may have to wait.
@@ -89,13 +96,13 @@ void EventLocationController::addLevels(const Json& file, int eventId) {
     if (levels().ids().empty())
         return void(_systemManager.clock().call(
             1, _alive.guard([this, file, eventId] { addLevels(file, eventId); })));
-    _levelsOfEvent = eventId;
     const Json& listed = ObjectUtil::valueOf(file, "levels");
     Json records = listed.is_array() ? listed : Json::array();
-    _levelCount = 0;
+    int count = 0;
     for (Json& record : records)
         if (record.is_object())
-            record["id"] = _model.getEventLevelId(++_levelCount);
+            record["id"] = _model.getEventLevelId(++count);
+    _levelCounts[eventId] = count;
     _systemManager.getModel<ILevelModel>()->addLevels(records);
 }
 
@@ -106,7 +113,7 @@ int EventLocationController::getEventLastCompletedLevel() const {
 // Phases
 
 int EventLocationController::getCurrentPhase() const {
-    const int phases = (_levelCount + PHASE - 1) / PHASE;
+    const int phases = (levelCount() + PHASE - 1) / PHASE;
     if (phases <= 1)
         return 0;
     const int last = getEventLastCompletedLevel(), won = _model.getNormalLevelId(last);
@@ -133,7 +140,7 @@ void EventLocationController::goToNextPhase() {
 // What the player is told
 
 bool EventLocationController::canShowEventDialog() const {
-    return _model.isAvailable() && _levelCount > 0 && !_model.isAlreadyGotRewards(finalLevel());
+    return _model.isAvailable() && levelCount() > 0 && !_model.isAlreadyGotRewards(finalLevel());
 }
 
 std::string EventLocationController::getTimeLeft() const {
@@ -151,7 +158,7 @@ std::string EventLocationController::getTimeLeft() const {
 }
 
 int EventLocationController::levelWithReward() const {
-    for (int number = 1; number <= _levelCount; ++number)
+    for (int number = 1; number <= levelCount(); ++number)
         if (const int level = _model.getEventLevelId(number); levels().isLevelCompleted(level) &&
                                                               _model.getRewardsForLevel(level) &&
                                                               !_model.isAlreadyGotRewards(level))

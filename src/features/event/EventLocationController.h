@@ -2,6 +2,7 @@
 // player is.
 #pragma once
 
+#include "core/net/Attempts.h"
 #include "features/event/EventLocationModel.h"
 #include "platform/machine/Http.h"
 
@@ -28,7 +29,7 @@ public:
     std::string getLocationAssetName() const { return "LocationEvent" + getLocationUniqueKeyId(); }
     std::string getLocationDescriptionKey() const { return "challenge_descr" + getLocationUniqueKeyId(); }
     int getEventLastCompletedLevel() const; // of those won one after the other
-    int finalLevel() const { return _levelCount > 0 ? _model.getEventLevelId(_levelCount) : 0; }
+    int finalLevel() const { return levelCount() > 0 ? _model.getEventLevelId(levelCount()) : 0; }
     bool isNextPhaseAvailable(int level) const;
     void goToNextPhase(); // lets screen and map follow, once the invitation has closed
 
@@ -40,7 +41,8 @@ private:
     void playerChanged();
     void tick();
     void loadLevels();
-    void levelsLoaded(const HttpAnswer& answer);
+    void levelsLoaded(const HttpAnswer& answer, int eventId);
+    int levelCount() const; // of the event that goes on
     void addLevels(const Json& file, int eventId);
     void checkIsInEventLocation();
     LevelsModel& levels() const;
@@ -48,9 +50,10 @@ private:
     SystemManager& _systemManager;
     EventLocationModel& _model;
     HttpTransfer _transfer;
-    int _askedForEvent = 0, _levelsOfEvent = 0; // whose levels were asked for last, and are there
-    int _levelCount = 0;
-    Listener _countdown;
+    std::pair<int, std::string> _asked; // the event whose levels were asked for last, and their address
+    std::map<int, int> _levelCounts;    // of the events whose levels are there
+    Attempts _attempts{30};
+    bool _wasAvailable = false;
     std::vector<Listener> _listeners;
     Alive _alive;
 };

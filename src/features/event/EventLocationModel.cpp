@@ -83,6 +83,10 @@ int EventLocationModel::getEventIdByLevel(int level) {
     return (level - LevelsModel::MIN_BONUS_LOCATION_LEVEL) / LevelsModel::MIN_LEVEL;
 }
 
+int EventLocationModel::getNormalLevelId(int level) {
+    return (level - LevelsModel::MIN_BONUS_LOCATION_LEVEL) % LevelsModel::MIN_LEVEL;
+}
+
 int EventLocationModel::getEventLevelId(int number) const {
     return LevelsModel::MIN_BONUS_LOCATION_LEVEL + eventId() * LevelsModel::MIN_LEVEL + number;
 }
@@ -96,25 +100,26 @@ const EventLocationModel::Rewards* EventLocationModel::getRewardsForPhase(int ph
     return getRewardsForLevel(getEventLevelId(phase * LEVELS_IN_LOCATION_COUNT));
 }
 
-void EventLocationModel::ask(const char* method, Json parameters, ServerConnection::Callback callback) {
-    parameters["action_id"] = eventId();
+// Another event may have been announced while the level was played.
+void EventLocationModel::tellOfLevel(const char* method, int level, Json parameters,
+                                     ServerConnection::Callback callback) {
+    parameters.update(
+        {{"action_id", getEventIdByLevel(level)}, {"location_id", 0}, {"level_id", getNormalLevelId(level)}});
     _server.apiRequest(method, parameters, std::move(callback));
 }
 
 void EventLocationModel::startLevel(int level, ServerConnection::Callback callback) {
-    ask("event/startlevel", {{"location_id", 0}, {"level_id", getNormalLevelId(level)}}, std::move(callback));
+    tellOfLevel("event/startlevel", level, Json::object(), std::move(callback));
 }
 
 void EventLocationModel::endLevel(const LevelEnd& end, ServerConnection::Callback callback) {
-    Json parameters = end.result();
-    parameters["location_id"] = 0;
-    parameters["level_id"] = getNormalLevelId(end.level);
-    ask("event/endlevel", std::move(parameters), std::move(callback));
+    tellOfLevel("event/endlevel", end.level, end.result(), std::move(callback));
 }
 
 // After a failure the server may have given it all the same, so it is asked.
 void EventLocationModel::acceptReward(int level, ServerConnection::Callback callback) {
-    ask("event/acceptreward", Json::object(),
+    _server.apiRequest(
+        "event/acceptreward", {{"action_id", eventId()}},
         _alive.guard([this, level, callback = std::move(callback)](const ServerAnswer& answer) {
             if (answer.ok()) {
                 _accepted.insert(level);

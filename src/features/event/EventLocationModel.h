@@ -50,8 +50,8 @@ public:
 
     // The third level of event 12 is 1000120003 among all levels.
     int getEventLevelId(int number) const;
-    int getNormalLevelId(int level) const { return level - getEventLevelId(0); }
-    static int getEventIdByLevel(int level);
+    static int getNormalLevelId(int level);  // 3, and
+    static int getEventIdByLevel(int level); // 12
 
 private:
     struct Status {
@@ -64,7 +64,7 @@ private:
     };
 
     static std::optional<Status> read(const Json& section);
-    void ask(const char* method, Json parameters, ServerConnection::Callback callback);
+    void tellOfLevel(const char* method, int level, Json parameters, ServerConnection::Callback callback);
 
     ServerConnection& _server;
     Status _status;

@@ -33,14 +33,24 @@ void UpdatedMailDialog::assignView() {
     _pager->dotsCounterFunction = [](int page, int pages) {
         return page > 1 && page * 2 == pages ? 2 : dotOfPage(page, pages);
     };
-    showFirstPage();
-    keep(mail().on(MailModel::UPDATE_MAIL_DATA, [this] { showFirstPage(); }));
+    _letters.clear();
+    showList();
+    keep(mail().on(MailModel::UPDATE_MAIL_DATA, [this] { showList(); }));
     keep(systemManager()->on(SystemManager::TIMER_EVERY_SECOND, [this] { askAgainWhenOneHasExpired(); }));
 }
 
-void UpdatedMailDialog::showFirstPage() {
+// Other letters are read from the first page on. The same ones leave the player where they are.
+void UpdatedMailDialog::showList() {
+    const auto ids = [this] {
+        std::vector<int64_t> all;
+        for (const UpdatedMailItemVO& group : _letters)
+            std::ranges::copy(group.mailIDArray(), std::back_inserter(all));
+        return all;
+    };
+    const std::vector<int64_t> before = ids();
     refreshData();
-    _pager->container().setPage(1);
+    if (ids() != before)
+        _pager->container().setPage(1);
     for (const char* arrow : {"BtnListPanelLeft", "BtnListPanelRight"})
         part(arrow).setVisible(_pager->container().pagesCount() > 1);
     _button->setEnabled(!_letters.empty());
@@ -50,7 +60,7 @@ void UpdatedMailDialog::showFirstPage() {
 void UpdatedMailDialog::askAgainWhenOneHasExpired() {
     if (std::ranges::any_of(_letters,
                             [](const UpdatedMailItemVO& group) { return group.minLifetime() == 0; }))
-        mail().getMailList();
+        _attempts.make([this] { mail().getMailList(); });
 }
 
 void UpdatedMailDialog::pressButton() {

@@ -1,6 +1,7 @@
 // The letter box of the top panel. Letters of one kind lie together, and a single press accepts them all.
 #pragma once
 
+#include "core/net/Attempts.h"
 #include "features/mail/MailDialogBase.h"
 #include "player/DialogRequests.h"
 
@@ -13,9 +14,10 @@ class UpdatedMailDialog : public DialogFor<Mail, MailDialogBase> {
     void beginShowing() override;
     void assignView() override;
     void callShowStart() override;
-    void showFirstPage();
+    void showList();
     void askAgainWhenOneHasExpired();
 
     // It comes in only when the server has told what lies in it.
     enum class List { AWAITED, AWAITED_TO_COME_IN, THERE } _list = List::AWAITED;
+    Attempts _attempts{5}; // to learn what has become of letters whose time is over
 };

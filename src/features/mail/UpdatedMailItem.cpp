@@ -26,18 +26,25 @@ void UpdatedMailItem::showLetters(const UpdatedMailItemVO& letters) {
     showTime();
 }
 
-// "01 h 02 min", and "02 min 05 s" in the last hour.
+// The two largest parts: "02 d 03 h", "01 h 02 min" or "02 min 05 s".
 void UpdatedMailItem::showTime() {
     if (!dataProvider())
         return;
-    auto twoDigits = [](int value, const char* unit) {
+    constexpr int MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
+    const auto part = [](int value, const char* unit) {
         return (value < 10 ? "0" : "") + std::to_string(value) + languageManager()->get(unit);
     };
     const int seconds = dataProvider()->minLifetime();
-    const std::string minutes = twoDigits(seconds / 60 % 60, "minutes_text_1");
-    text("ManyLetters.tfTime")
-        .setText(seconds >= 3600 ? twoDigits(seconds / 3600 % 24, "hours_text_1") + " " + minutes
-                                 : minutes + " " + twoDigits(seconds % 60, "seconds_text_1"));
+    const std::string hours = part(seconds / HOUR % 24, "hours_text_1"),
+                      minutes = part(seconds / MINUTE % 60, "minutes_text_1");
+    std::string time = minutes + " " + part(seconds % MINUTE, "seconds_text_1");
+    if (seconds == MailItemVO::FOR_EVER)
+        time.clear();
+    else if (seconds >= DAY)
+        time = part(seconds / DAY, "days_text_1") + " " + hours;
+    else if (seconds >= HOUR)
+        time = hours + " " + minutes;
+    text("ManyLetters.tfTime").setText(time);
 }
 
 std::string UpdatedMailItem::title(const UpdatedMailItemVO& letters) {

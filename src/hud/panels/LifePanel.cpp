@@ -46,9 +46,9 @@ void LifePanel::update() {
 
 LifePanelController::LifePanelController(SystemManager& systemManager) {
     auto& players = *systemManager.getController<PlayerController>();
-    auto refresh = [&players](int secondsLeft) {
+    auto refresh = [this, &players](int secondsLeft) {
         if (secondsLeft == 0)
-            players.getUserProfile();
+            _attempts.make([&players] { players.getUserProfile(); });
     };
     _lifeListener = players.mePlayerModel().on(MePlayerModel::TIME_LIFE_RECOVER, refresh);
     _infinityListener = players.mePlayerModel().on(MePlayerModel::INFINITY_TIME_TICK, refresh);

@@ -1,6 +1,7 @@
 // The player's lives, with the time until the next one or until endless lives end.
 #pragma once
 
+#include "core/net/Attempts.h"
 #include "framework/components/Component.h"
 
 class ZButton;
@@ -17,11 +18,13 @@ private:
     ZButton* _buttonAdd = nullptr;
 };
 
-// Asks for the player's profile when a life is back and when endless lives have ended.
+// Asks for the player's profile when a life is back and when endless lives have ended; more and more seldom
+// while the server's answer has the life still to come.
 class LifePanelController {
 public:
     explicit LifePanelController(SystemManager& systemManager);
 
 private:
+    Attempts _attempts{2};
     Listener _lifeListener, _infinityListener;
 };

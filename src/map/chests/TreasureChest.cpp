@@ -25,9 +25,9 @@ void TreasureChest::assignView() {
 }
 
 void TreasureChest::open(const ChestVO& record) {
-    const bool isReadyAgain = record.hasNextOpening && record.timeout <= 0;
+    const bool isReadyAgain = record.timeout() == 0;
     show(!isReadyAgain);
-    showTimer(record.timeout);
+    showTimer(record.timeout());
     if (isReadyAgain)
         showExclamationMark();
 }

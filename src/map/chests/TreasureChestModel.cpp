@@ -21,7 +21,11 @@ constexpr Event<Json> CHESTS{"chests"}, OPEN_CHESTS{"chests_open"};
 }
 
 std::optional<ChestVO> ChestVO::createFromString(const std::string& location) {
-    return location.empty() ? std::nullopt : std::optional(ChestVO{ObjectUtil::toInteger(location), 0, true});
+    return location.empty() ? std::nullopt : std::optional(ChestVO{ObjectUtil::toInteger(location), true});
+}
+
+int ChestVO::timeout() const {
+    return hasNextOpening ? Timestamp::secondsUntil(readyAt) : -1;
 }
 
 std::string ChestVO::convertToHHMMSS(int seconds) {
@@ -56,8 +60,8 @@ TreasureChestModel::TreasureChestModel(SystemManager& systemManager)
 int TreasureChestModel::secondsUntilNextChest() const {
     int soonest = 0;
     for (const ChestVO& chest : _opened)
-        if (chest.timeout > 0 && (soonest == 0 || chest.timeout < soonest))
-            soonest = chest.timeout;
+        if (const int seconds = chest.timeout(); seconds > 0 && (soonest == 0 || seconds < soonest))
+            soonest = seconds;
     return soonest;
 }
 
@@ -70,21 +74,21 @@ void TreasureChestModel::listArrived(const Json& chests) {
                 const int seconds = timeout.is_null() ? -1 : ObjectUtil::toInteger(timeout);
                 const int64_t readyAt =
                     JsonReader(chest, "a chest").longInteger("ready_at", Timestamp::time() + seconds);
-                _opened.push_back({location, seconds > 0 ? Timestamp::secondsUntil(readyAt) : seconds,
-                                   seconds > -1, readyAt});
+                _opened.push_back({location, seconds > -1, seconds > 0 ? readyAt : 0});
             }
     dispatch(UPDATE_TREASURE_CHEST_DATA);
     dispatch(EVENT_CHESTS_UPDATE);
 }
 
+// Tells of each chest that was still filling a second ago.
 void TreasureChestModel::tick() {
+    const int64_t now = Timestamp::time(), last = std::min(std::exchange(_lastTick, now), now);
     for (size_t index = 0; index < _opened.size(); ++index) {
-        if (_opened[index].timeout <= 0)
-            continue;
-        _opened[index].timeout = Timestamp::secondsUntil(_opened[index].readyAt);
         const ChestVO chest = _opened[index];
+        if (chest.readyAt <= last)
+            continue;
         dispatch(UPDATE_TIME, chest);
-        if (chest.timeout == 0)
+        if (chest.readyAt <= now)
             dispatch(UPDATE_TREASURE_CHEST_DATA);
     }
 }
@@ -114,7 +118,7 @@ bool TreasureChestModel::isUnlocked(int location) const {
 
 bool TreasureChestModel::isChestOpen(int location) const {
     const ChestVO* chest = getOpenData(location);
-    return chest && (chest->timeout > 0 || !chest->hasNextOpening);
+    return chest && chest->timeout() != 0;
 }
 
 bool TreasureChestModel::isChestReadyToBeOpened(int location) const {
@@ -123,9 +127,8 @@ bool TreasureChestModel::isChestReadyToBeOpened(int location) const {
 
 // The top panel only reminds of chests that were opened before. New ones are found on the map.
 int TreasureChestModel::getFirstPreparedChest() const {
-    const auto found = std::ranges::find_if(_opened, [this](const ChestVO& chest) {
-        return chest.hasNextOpening && chest.timeout <= 0 && isUnlocked(chest.location);
-    });
+    const auto found = std::ranges::find_if(
+        _opened, [this](const ChestVO& chest) { return chest.timeout() == 0 && isUnlocked(chest.location); });
     return found == _opened.end() ? 0 : found->location;
 }
 
@@ -138,10 +141,13 @@ void TreasureChestModel::updateChestInfo() {
 }
 
 void TreasureChestModel::open(int location, std::function<void(const Json& drop)> callback) {
+    if (!_opening.insert(location).second)
+        return;
     _systemManager.getController<ServerConnection>()->apiRequest(
         "resource/openchest", {{"location", location}},
-        [callback = std::move(callback)](const ServerAnswer& answer) {
+        _alive.guard([this, location, callback = std::move(callback)](const ServerAnswer& answer) {
+            _opening.erase(location);
             if (answer.ok())
                 callback(ObjectUtil::getValueByKeys(answer.data, {"chest_drop"}));
-        });
+        }));
 }

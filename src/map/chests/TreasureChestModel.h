@@ -5,14 +5,16 @@
 #include "hud/panels/MapInterfaces.h"
 
 #include <nlohmann/json.hpp>
+#include <set>
 
 class MapBranchesModel;
 
 struct ChestVO {
     int location = 0;
-    int timeout = -1;            // seconds until it can be opened again
     bool hasNextOpening = false; // else it stays open for good
-    int64_t readyAt = 0;         // when the timeout ends, in the server's time
+    int64_t readyAt = 0;         // when it can be opened again, in the server's time
+
+    int timeout() const; // seconds until then; -1 where it never can
 
     static std::optional<ChestVO>
     createFromString(const std::string& location); // ready to be opened; unused yet
@@ -38,7 +40,7 @@ public:
 
     // Asks for the list anew, and keeps it in the save.
     void updateChestInfo();
-    // Calls back with what was in it, and not at all where it stays closed.
+    // Calls back with what was in it, and not at all where it stays closed or is being opened already.
     void open(int location, std::function<void(const Json& drop)> callback);
 
 private:
@@ -52,5 +54,8 @@ private:
     MapBranchesModel& _branches;
     Json _data;
     std::vector<ChestVO> _opened;
+    int64_t _lastTick = 0;
+    std::set<int> _opening; // their locations
     std::vector<Listener> _listeners;
+    Alive _alive;
 };

@@ -289,6 +289,10 @@ std::optional<Json> answer(std::string_view method, const Json& parameters, Save
     return std::nullopt;
 }
 
+bool onlyReads(std::string_view method) {
+    return method.substr(method.find('/') + 1).starts_with("get");
+}
+
 void carryOut(std::string_view method, const Json& parameters, const Json& data, SaveEditor& save) {
     const auto give = [&](const Json& prize) {
         save.addPrize(ObjectUtil::text(prize, "type"), integer(prize, "id"), integer(prize, "count"));

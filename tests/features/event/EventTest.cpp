@@ -181,12 +181,24 @@ TEST_F(EventTest, TriesAgainForLevelsThatDidNotCome) {
     EXPECT_EQ(event().finalLevel(), FIRST + 5);
     announceLevels(6);
     EXPECT_EQ(web.requests().size(), 1u) << "once is enough";
+
+    const Json other = {{"event_id", 4}, {"expires", 60}, {"levels_url", web.address("/missing")}};
+    announce(other);
+    announceLevels(6);
+    EXPECT_EQ(event().finalLevel(), FIRST + 5) << "another event was announced meanwhile";
+    const size_t before = web.requests().size();
+    for (int answer = 0; answer < 20; ++answer) {
+        announce(other);
+        second();
+    }
+    EXPECT_LE(web.requests().size(), before + 1) << "an answer is no reason to try again";
 }
 
 TEST_F(EventTest, TellsTheServerOfItsLevels) {
     announce({{"expires", 60}});
     server->requests.clear();
     model().startLevel(FIRST + 4, nullptr);
+    announce({{"event_id", 4}, {"expires", 60}});
     model().endLevel({.level = FIRST + 4, .score = 900, .stars = 2, .isComplete = true, .skillIDs = "1;2"},
                      nullptr);
     std::string told;

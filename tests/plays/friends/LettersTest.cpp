@@ -106,6 +106,22 @@ TEST(Letters, OneThatHasExpiredLeavesTheOpenBox) {
     robot.skipTime(6000);
     robot.stage.wait(3);
     EXPECT_EQ(robot.mail().mailCount(), 9);
+
+    // A server that says no more of it is asked less and less, and the second page can be read meanwhile.
+    robot.spoil("mail/get", {Fault::CANCELLED});
+    const auto add = [&](int id, MailType type, int lifetime) {
+        robot.mail().addTestMail(
+            {{"id", id}, {"type", type}, {"user_from", "gretel"}, {"lifetime", lifetime}});
+    };
+    add(20, MailType::GIFT, 0);
+    add(21, MailType::MOVES, 2 * 86400 + 3 * 3600 + 600);
+    robot.pressAndWait("BtnListPanelRight");
+    const size_t asked = robot.calls("mail/get").size();
+    const Words page = robot.texts("txt");
+    robot.stage.wait(60);
+    EXPECT_LT(robot.calls("mail/get").size() - asked, 6u);
+    EXPECT_EQ(robot.texts("txt"), page);
+    EXPECT_EQ(robot.texts("tfTime").back(), "02 d 03\u00a0h");
 }
 
 TEST(Letters, OnAnEventsMapEachLiesAlone) {

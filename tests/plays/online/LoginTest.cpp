@@ -68,10 +68,12 @@ TEST(Login, FromTheMapBringsFriendsAndCoinsAndTheLogoutTakesThemAway) {
 
 TEST(Login, HoldsInAStartWithoutAConnectionAndMeetsTheServerLater) {
     TemporaryFolder folder;
-    Robot(folder.path, {.isLoggedIn = true, .level = 9, .coins = 100});
-    Robot robot(folder.path, {.prepare = [](backstage::Backstage& backstage) {
-                    backstage.traffic().spoil("server", {Fault::GONE});
-                }});
+    constexpr int WRONG_CLOCK = 3600;
+    Robot(folder.path, {.isLoggedIn = true, .level = 9, .coins = 100, .clockAhead = WRONG_CLOCK});
+    Robot robot(folder.path, {.clockAhead = WRONG_CLOCK, .prepare = [](backstage::Backstage& backstage) {
+                                  backstage.traffic().spoil("server", {Fault::GONE});
+                              }});
+    EXPECT_NEAR(Timestamp::time(), backstage::serverTime(), 5);
     EXPECT_TRUE(robot.isLoggedIn());
     EXPECT_TRUE(mobileOf(robot).socialManager().isSocOffline());
     EXPECT_EQ(robot.me().coins(), 100);
@@ -124,6 +126,8 @@ TEST(Login, ThatTheServerRefusesAfterAStartWithoutAConnectionEndsWithTheLevel) {
 
     robot.system().getController<GameController>()->keepWin();
     robot.system().getController<GameController>()->gameWin(5000, 2);
+    robot.await<Victory>();
+    robot.press("BtnClose");
     robot.until("the player is told", [&] { return robot.sees<ConnectionError>(); });
     EXPECT_FALSE(robot.isLoggedIn());
     robot.mend();
@@ -163,7 +167,8 @@ TEST(Login, KeepsPlayOffUntilThePlayerIsThere) {
     EXPECT_TRUE(robot.screens().shows<Start>());
     robot.until("the player is there", [&] { return mobileOf(robot).isPlayerThere(); });
     EXPECT_EQ(robot.me().level(), 12);
-    robot.until("the spinner has gone", [&] { return !robot.system().spinnerManager()->isShowing(); }, 2);
+    robot.until(
+        "the spinner has gone", [&] { return !robot.system().spinnerManager()->isShowing(); }, 2);
     robot.openMap();
 }
 

@@ -132,9 +132,20 @@ void RestlessPlayer::leaveAndReturn() {
     _robot.stage->setActive(true);
 }
 
+// A long rest begins with what the deeds before it have started. After that the game has little to ask.
 void RestlessPlayer::linger() {
+    constexpr int MOST_QUESTIONS = 10;
     note("linger");
-    wait(_random.below(20) == 0 ? 65 : 4);
+    if (_random.below(20) != 0)
+        return wait(4);
+    wait(60);
+    const auto questions = [this] {
+        return _robot.hasBackstage() ? _robot.backstage().traffic().questions() : 0;
+    };
+    const int before = questions();
+    wait(60);
+    if (questions() - before >= MOST_QUESTIONS)
+        throw std::runtime_error(std::to_string(questions() - before) + " requests in a quiet minute");
 }
 
 // Backstage, or one part of it, becomes slow, silent or gone. Every other time all is well again.
@@ -153,6 +164,8 @@ void RestlessPlayer::changeWeather() {
                                                                      {Fault::TERSE, "terse"}};
     if (!_robot.hasBackstage())
         return;
+    if (_hasOddClock)
+        setClock();
     _isSpoilt = !_isSpoilt;
     _watchers.expectTrouble(_isSpoilt);
     if (!_isSpoilt) {
@@ -163,6 +176,13 @@ void RestlessPlayer::changeWeather() {
     const auto [kind, name] = FAULTS[_random.below(std::size(FAULTS))];
     note(call + " is " + name);
     _robot.spoil(call, {.kind = kind, .seconds = _random.unit() * 25});
+}
+
+void RestlessPlayer::setClock() {
+    constexpr int HOUR = 3600, MOST_HOURS = 50 * 24;
+    const int hours = _random.below(2) == 0 ? 0 : _random.between(-MOST_HOURS, MOST_HOURS);
+    note("set the phone's clock " + std::to_string(hours) + " hours ahead");
+    _robot.setClockAhead(int64_t{hours} * HOUR);
 }
 
 // The guest, or one of two accounts.

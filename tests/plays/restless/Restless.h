@@ -36,6 +36,7 @@ private:
     void leaveAndReturn();
     void linger();
     void changeWeather();
+    void setClock();
     void changePlayer();
 
     void tap(const Target& target);
@@ -48,6 +49,7 @@ private:
     Robot& _robot;
     uint64_t _seed;
     const double _frame = _seed % 3 == 1 ? 0.2 : 1.0 / 30; // some phones are slow
+    const bool _hasOddClock = _seed % 4 == 1;              // and some are set anew now and then
     std::string& _story;
     Random _random;
     Watchers _watchers;

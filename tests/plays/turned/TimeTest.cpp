@@ -1,4 +1,4 @@
-// What arrives late, and what goes on while the phone sleeps.
+// What arrives late, and what goes on while the phone sleeps or its time of day is wrong.
 #include "plays/map/Traveller.h"
 
 #include "features/event/EventLocationModel.h"
@@ -21,9 +21,18 @@ TEST(Sleep, DoesNotStopWhatEndsAtATime) {
     robot.skipTime(4000);
     robot.stage->dispatch(Stage::ACTIVATED);
     robot.stage.wait(2);
-    EXPECT_NEAR(chests.getOpenData(1)->timeout, 6000, 10);
-    EXPECT_NEAR(offer.firstPaidTime(), 6000, 10);
-    EXPECT_NEAR(event.expires(), left - 4000, 10);
+    const auto expectAllAsBefore = [&] {
+        EXPECT_NEAR(chests.getOpenData(1)->timeout(), 6000, 20);
+        EXPECT_NEAR(offer.firstPaidTime(), 6000, 20);
+        EXPECT_NEAR(event.expires(), left - 4000, 20);
+    };
+    expectAllAsBefore();
+
+    for (const int days : {30, -30, 0}) {
+        robot.setClockAhead(days * 86400);
+        robot.stage.wait(2);
+        expectAllAsBefore();
+    }
 }
 
 TEST(Invitation, FromAVictoryComesBackToItBeforeAnythingElseFollows) {

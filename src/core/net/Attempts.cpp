@@ -1,0 +1,46 @@
+#include "core/net/Attempts.h"
+
+#include "platform/machine/Machine.h"
+
+#include <algorithm>
+
+Attempts::Attempts(double firstPause, double longestPause)
+    : _firstPause(firstPause),
+      _longestPause(longestPause) {}
+
+void Attempts::make(std::function<void()> attempt) {
+    Clock& clock = Machine::current().clock;
+    clock.cancel(std::exchange(_timer, 0));
+    if (const double rest = _last + _pause - clock.now(); _pause > 0 && rest > 0) {
+        _timer = clock.call(rest, _alive.guard([this, attempt = std::move(attempt)] {
+            _timer = 0;
+            noteOne();
+            attempt();
+        }));
+        return;
+    }
+    noteOne();
+    attempt();
+}
+
+void Attempts::again(std::function<void()> attempt) {
+    if (Machine::current().clock.now() >= _last + _pause)
+        noteOne();
+    make(std::move(attempt));
+}
+
+// After a calm that was twice as long as its pause, an attempt is a first one.
+void Attempts::noteOne() {
+    const double now = Machine::current().clock.now();
+    _pause = now >= _last + 2 * _pause ? _firstPause : std::min(_pause * 2, _longestPause);
+    _last = now;
+}
+
+void Attempts::succeeded() {
+    _pause = 0;
+}
+
+void Attempts::forget() {
+    Machine::current().clock.cancel(std::exchange(_timer, 0));
+    _pause = 0;
+}
