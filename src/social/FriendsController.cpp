@@ -1,6 +1,7 @@
 #include "social/FriendsController.h"
 
 #include "core/Log.h"
+#include "core/Once.h"
 #include "core/SystemManager.h"
 #include "core/config/AppConfig.h"
 #include "core/config/Device.h"
@@ -52,14 +53,12 @@ void FriendsController::sendSaying(std::string message, RequestType type, const 
     if (message.empty())
         message = usualMessage(type, friends);
 
-    auto waiting = std::make_shared<Done>(std::move(done));
-    auto completed = [this, type, message, waiting](const std::optional<SentRequest>& request) {
+    auto completed = [this, type, message, done = once(std::move(done))](const std::optional<SentRequest>& request) {
         if (request) {
             report(type, *request, message);
             lockUsers(request->sent, type);
         }
-        if (const Done once = std::exchange(*waiting, nullptr))
-            once(request.has_value());
+        done(request.has_value());
     };
     if (letter)
         _service.sendRequest(recipients, *letter, message, completed);

@@ -1,6 +1,7 @@
 #include "social/MailModel.h"
 
 #include "core/Log.h"
+#include "core/Once.h"
 #include "core/SystemManager.h"
 #include "core/utils/ObjectUtil.h"
 #include "core/utils/StringUtil.h"
@@ -139,13 +140,11 @@ void MailModel::answerAndAccept(MailType asked, MailType sent, const char* textK
         }
     if (senders.empty())
         return next();
-    auto waiting = std::make_shared<std::function<void()>>(std::move(next));
     sendMultipleRequests(senders, _systemManager.languageManager()->get(textKey),
-                         [this, ids, waiting](bool isSent) {
+                         [this, ids, next = once(std::move(next))](bool isSent) {
                              if (isSent)
                                  acceptMultiplyMails(ids, true);
-                             if (const auto once = std::exchange(*waiting, nullptr))
-                                 once();
+                             next();
                          });
 }
 
