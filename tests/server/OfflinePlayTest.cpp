@@ -92,6 +92,12 @@ TEST_F(OfflinePlayTest, TheOpenChestsAreThoseOfTheSave) {
     EXPECT_EQ(ask("resource/getchests")["open_chests"], chests);
 }
 
+TEST_F(OfflinePlayTest, TheTimeIsThatOfNowAndNotOfTheSave) {
+    manager->setShopItems({{{"type", "booster"}, {"id", 1}, {"name", "bow"}, {"price", 0}}});
+    manager->saveOfflineSave({{"time", time - 7 * 86400}});
+    EXPECT_EQ(ask("shop/buy", {{"type", "booster"}, {"id", 1}})["time"], time);
+}
+
 TEST_F(OfflinePlayTest, WhatNobodyAnswersEndsWithAnError) {
     EXPECT_EQ(ask("event/getstatus"), "Server Response Empty");
 }

@@ -136,6 +136,11 @@ TEST_F(MailTest, AcceptedLettersLeaveAndRefusedOnesStay) {
     EXPECT_EQ(accepted.size(), 3);
 }
 
+TEST(SentRequest, IsNoneWhereItFailedForSomebody) {
+    EXPECT_EQ(SentRequest::read({{"sent", {"a", "b"}}, {"failed", ""}})->sent.size(), 2);
+    EXPECT_FALSE(SentRequest::read({{"sent", {"a"}}, {"failed", {"b"}}}));
+}
+
 TEST_F(MailTest, WishesThatCameTrueAreAccepted) {
     receive(
         {letter(1, ASK_LIFE, "a"), letter(2, ASK_LIFE, "b"), letter(3, LIFE, "a"), letter(4, ASK_LIFE, "a")});

@@ -118,6 +118,7 @@ TEST_F(ShopDialogsTest, AnOfferClosesWhenItIsBoughtAndStaysWhenItIsNot) {
     EXPECT_TRUE(starter.isAvailable() && first.isFirstPaidOfferAvailable());
     store->next = StoreOutcome::FAILED;
     EXPECT_FALSE(isBought(StarterPack{}, "BtnBuyNow"));
+    EXPECT_EQ(words("ImageDiscount.txt"), "-50%");
     dialogs().hide<StarterPack>(true);
     store->next = StoreOutcome::BOUGHT;
     EXPECT_TRUE(isBought(StarterPack{}, "BtnBuyNow"));

@@ -119,10 +119,11 @@ TEST(EventPlay, InvitesWhoeverRestsOnTheMapAndTakesBackWhoeverLoses) {
     robot.press("BtnClose_NY");
     robot.arrive<Lobby>("the lands are back");
     auto& game = *robot.system().getController<GameController>();
-    for (int lost = 1; lost <= 3; ++lost) {
+    const auto giveUp = [&](int lost, bool hasJustWon) {
         robot.closeDialogs();
         game.startGame(4);
         robot.until("the level begins", [&] { return robot.level() && robot.isResting(); });
+        robot.levels().unlockLevel = hasJustWon ? 4 : 0;
         game.exitGame();
         robot.until("the map is built", [&] {
             const Dialog* screen = robot.screens().currentScreen();
@@ -130,6 +131,9 @@ TEST(EventPlay, InvitesWhoeverRestsOnTheMapAndTakesBackWhoeverLoses) {
         });
         robot.stage->resizeWindow(lost % 2 ? 768 : 1024, lost % 2 ? 1024 : 768);
         robot.arrive<Lobby>("the level is given up");
+    };
+    for (int lost = 1; lost <= 3; ++lost) {
+        giveUp(lost, false);
         EXPECT_EQ(robot.dialogs().checkShowing<EventInvitation>(), lost == 3) << lost;
     }
     robot.await<EventInvitation>("it comes back");
@@ -139,6 +143,10 @@ TEST(EventPlay, InvitesWhoeverRestsOnTheMapAndTakesBackWhoeverLoses) {
     robot.until("it has turned", [&] { return robot.isResting(); });
     robot.stage.wait(1);
     EXPECT_FALSE(robot.dialogs().checkShowing<EventInvitation>()) << "once is enough";
+
+    for (int lost = 4; lost <= 6; ++lost)
+        giveUp(lost, lost == 6);
+    EXPECT_FALSE(robot.dialogs().checkShowing<EventInvitation>()) << "another level was won meanwhile";
 }
 
 TEST(EventPlay, FriendsWouldStandInAPileAtItsNextLevel) {

@@ -23,7 +23,7 @@ TEST(PhoneServices, HearOfTheNextChestAndOfTheEndOfVipWhenThePlayerLeaves) {
     robot.system().getController<ServerConnection>()->dispatchSections(
         {{"open_chests",
           Json::parse(
-              R"([{"location": 1, "timeout": 900}, {"location": 2, "timeout": 300}, {"location": 3, "timeout": -1}])")}});
+              R"([{"location": 1, "timeout": 900}, {"location": 2, "timeout": 300}, {"location": 3, "timeout": -1}, {"location": 4, "timeout": 1200}])")}});
 
     robot.stage->setActive(false);
     std::vector<double> seconds;
