@@ -118,7 +118,7 @@ TEST_F(ShopDialogsTest, AnOfferClosesWhenItIsBoughtAndStaysWhenItIsNot) {
     EXPECT_TRUE(starter.isAvailable() && first.isFirstPaidOfferAvailable());
     store->next = StoreOutcome::FAILED;
     EXPECT_FALSE(isBought(StarterPack{}, "BtnBuyNow"));
-    EXPECT_EQ(words("ImageDiscount.txt"), "-50%");
+    EXPECT_EQ(words("ImageDiscount.txt"), "-6%") << "15.99 instead of 16.99";
     dialogs().hide<StarterPack>(true);
     store->next = StoreOutcome::BOUGHT;
     EXPECT_TRUE(isBought(StarterPack{}, "BtnBuyNow"));
