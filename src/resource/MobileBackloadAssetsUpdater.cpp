@@ -160,7 +160,7 @@ void MobileBackloadAssetsUpdater::fileDone(bool success) {
     if (!success) {
         Log::error(LOG, this, "a part of the content could not be fetched:", entry.file);
         if (RefusedFiles::contains(entry))
-            return giveUp(State::ARMED);
+            return giveUpForNow();
         std::rotate(_files.begin(), _files.begin() + 1, _files.end());
         return tryAgainOrGiveUp();
     }
@@ -182,6 +182,11 @@ void MobileBackloadAssetsUpdater::tryAgainOrGiveUp() {
         Machine::current().clock.call(PAUSE_SECONDS, _alive.guard([this] { goOn(); }));
         return;
     }
+    giveUpForNow();
+}
+
+// Where the later lands are still missing, the next level won starts it again.
+void MobileBackloadAssetsUpdater::giveUpForNow() {
     giveUp(isBaseContentUsed() ? State::ARMED : State::IDLE);
 }
 
@@ -205,7 +210,7 @@ void MobileBackloadAssetsUpdater::finish() {
         if (isUsable)
             takeAll();
         else
-            giveUp(State::ARMED);
+            giveUpForNow();
     });
 }
 

@@ -59,6 +59,7 @@ private:
     void loadFile();
     void fileDone(bool success);
     void tryAgainOrGiveUp();
+    void giveUpForNow();
     void giveUp(State next);
     void stopWatching();
     void finish();

@@ -1,6 +1,7 @@
 #include "resource/MobileBackloadAssetsUpdater.h"
 
 #include "AssetServer.h"
+#include "resource/AssetTrial.h"
 #include "tools/KillEverywhere.h"
 
 // The game came with two packs; the server has a third one, and new locations.
@@ -137,6 +138,24 @@ TEST_F(Backload, SaysWhenItGivesUpAndCanBeStartedAgain) {
     updater().initializeAndStart(true);
     game->load();
     EXPECT_EQ(locations, 5);
+}
+
+TEST_F(Backload, RefusesWhatTheGameCannotUseAndFetchesItOnce) {
+    AssetTrial::setReader([](const std::string&, const std::string& name, const Json&) {
+        return name == "locations" ? "there are none" : "";
+    });
+    const auto fetched = [this] {
+        return std::ranges::count(assets.server.requests(), "/AND_HD/locations.json", &TestRequest::path);
+    };
+    for (int tries = 0; tries < 2; ++tries) {
+        updater().initializeAndStart(true);
+        game->load(15);
+        EXPECT_FALSE(updater().loadingStarted());
+        EXPECT_TRUE(isBaseContentUsed());
+        EXPECT_EQ(fetched(), 1);
+    }
+    game.reset();
+    EXPECT_EQ(GameStart(root.path).run().age(), "old");
 }
 
 TEST_F(Backload, AsksAgainForAListThatCannotBeRead) {
