@@ -187,7 +187,7 @@ Json ownSections(const Json& save) {
     Json own = Json::object();
     for (const char* section :
          {PROFILE, USER_LEVELS, USER_BOOSTERS, HEROES, COLOR_SKILLS, RESOURCES, OPEN_CHESTS, LIFE_RECOVER,
-          STORE_ORDERS, WHEEL_PRIZE, OWED_SPINS, saveSections::STARTER_PACK})
+          STORE_ORDERS, WHEEL_PRIZE, OWED_SPINS, saveSections::STARTER_PACK, BOSS_POWER})
         if (save.contains(section))
             own[section] = save[section];
     return own;

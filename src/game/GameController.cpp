@@ -2,6 +2,7 @@
 
 #include "core/Log.h"
 #include "core/SystemManager.h"
+#include "core/utils/ObjectUtil.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "game/AfterVictory.h"
@@ -14,6 +15,7 @@
 #include "player/PlayerController.h"
 #include "server/CacheService.h"
 #include "server/GameServerManager.h"
+#include "server/SaveSections.h"
 #include "services/BackKey.h"
 
 #include <nlohmann/json.hpp>
@@ -25,11 +27,12 @@ GameController::GameController(SystemManager& systemManager)
     : _systemManager(systemManager),
       _play(*systemManager.getController<TQSwapGamePlayController>()),
       _gameModel(systemManager),
-      _currentLevelTop(std::make_shared<Json>(Json::array())),
       _celebration(systemManager, *this) {
     _play.setScoreController(*systemManager.getController<GameScoreController>());
-    _failureListener =
-        systemManager.screenManager()->on(ScreenManager::SHOW_FAILED, [this] { _screenListener.stop(); });
+    _failureListener = systemManager.screenManager()->on(ScreenManager::SHOW_FAILED, [this] {
+        _screenListener.stop();
+        _attempt.stage = Attempt::OVER;
+    });
     _playerListener = systemManager.getController<PlayerController>()->on(PlayerController::AUTH_COMPLETE,
                                                                           [this] { playerCame(); });
     if (skills())
@@ -68,9 +71,17 @@ int GameController::currentLevel() const {
 
 // Before anything was played in this run, it is the level that the player has come to.
 const LevelPlayedInfoVO& GameController::lastLevelPlayedInfoVO() {
-    if (_lastLevelPlayed.level == 0)
-        _lastLevelPlayed.level = player().level();
-    return _lastLevelPlayed;
+    if (_attempt.level == 0)
+        _attempt.level = player().level();
+    return _attempt;
+}
+
+bool GameController::canPay() const {
+    return player().hasLife() || player().isInfiniteLife();
+}
+
+bool GameController::canLeave() const {
+    return _attempt.stage == Attempt::PLAYED && sessionBoard() && sessionBoard()->countAfterWin() < 0;
 }
 
 // The present screen may be built anew before the next one is there.
@@ -88,27 +99,39 @@ TypeKey GameController::mapScreen() const {
     return _gameModel.isInEventLocation() ? TypeKey::of<EventLocation>() : TypeKey::of<Lobby>();
 }
 
-// What one player has won, chosen or begun is nothing to the next.
+// What one player has won, chosen or begun is nothing to the next. A level that runs goes on, as theirs where
+// they could have begun it.
 void GameController::playerCame() {
-    const std::string id = server().player().network + "/" + server().player().socialID;
-    if (std::exchange(_playerID, id) == id)
+    const std::optional<PlayerID> last = std::exchange(_player, server().player());
+    if (_player == last)
         return;
-    _currentLevelTop = std::make_shared<Json>(Json::array());
     _gameModel.forgetLosses();
     _celebration.playerCame();
-    if (heroes() && !heroes()->getAvailabilityHero(heroes()->getActivatedHero()))
-        heroes()->setActivatedHero("");
+    if (heroes() && !heroes()->getActivatedHero().empty())
+        chooseHero();
+    _attempt.levelTop = Attempt().levelTop;
     const GameFieldModel* board = sessionBoard();
-    if (!board) {
-        _lastLevelPlayed = {};
+    if (!board && _attempt.stage != Attempt::COMING) {
+        _attempt = {};
         return;
     }
-    // Somebody has logged in while a level is played. It goes on, as theirs where they could have begun it.
-    const bool canPay = _payer == _playerID || player().hasLife() || player().isInfiniteLife();
-    _isStrange = board->id() > player().level() || board->countAfterWin() >= 0 || !canPay;
+    const bool isOpen = _systemManager.dialogManager()->isRight({.level = _attempt.level}) &&
+                        (_attempt.payer == _player || canPay());
+    if (_attempt.stage == Attempt::COMING && last && !isOpen)
+        return turnBack();
+    _attempt.isStrange = _attempt.stage != Attempt::COMING && (!isOpen || board->countAfterWin() >= 0);
     _whileInLevel.reset();
     if (skills())
         skills()->playerCame();
+}
+
+// Whoever has chosen nobody, or a hero whom they lack, takes the newest one along, and the cat before there
+// is any.
+void GameController::chooseHero() {
+    if (!heroes() || heroes()->getAvailabilityHero(heroes()->getActivatedHero()))
+        return;
+    const HeroTypes::Hero* newest = HeroTypes::find(heroes()->modelHeroes().latestHeroID());
+    heroes()->setActivatedHero(newest ? newest->name : HeroTypes::CAT_NAME);
 }
 
 // The start
@@ -121,44 +144,52 @@ bool GameController::startGame(int level, std::shared_ptr<const Json> levelTop) 
     if (auto* lessons = _systemManager.getController<TutorialController>())
         lessons->destroyTutorial();
     isAskedFriend = false;
-    _loadingSince = _systemManager.clock().now();
-    if (levelTop || level != _lastLevelPlayed.level)
-        _currentLevelTop = levelTop ? std::move(levelTop) : std::make_shared<Json>(Json::array());
-    _lastLevelPlayed.level = level;
+    if (!levelTop)
+        levelTop = level == _attempt.level ? _attempt.levelTop : Attempt().levelTop;
+    _attempt = {_attempt, Attempt::COMING, std::move(levelTop)};
+    _attempt.level = level;
+    _attempt.loadingSince = _systemManager.clock().now();
     levels().unlockLevel = 0;
-    _isStrange = false;
-    // Whoever chose no hero takes the newest one along, and the cat before there is any.
-    if (heroes() && heroes()->getActivatedHero().empty()) {
-        const HeroTypes::Hero* newest = HeroTypes::find(heroes()->modelHeroes().latestHeroID());
-        heroes()->setActivatedHero(newest ? newest->name : HeroTypes::CAT_NAME);
+    chooseHero();
+    if (heroes()) {
+        const Json& powers = ObjectUtil::valueOf(server().getOfflineSave(), saveSections::BOSS_POWER);
+        heroes()->setExtraBossDamage(ObjectUtil::integer(powers, std::to_string(level)));
     }
     whenShown(TypeKey::of<PlayLevel>(), [this] { gameShown(); });
-    _systemManager.screenManager()->show(PlayLevel{level, _currentLevelTop});
+    _systemManager.screenManager()->show(PlayLevel{level, _attempt.levelTop});
     return true;
+}
+
+// Before the level can be seen somebody else has come, who may not play it.
+void GameController::turnBack() {
+    _screenListener.stop();
+    _attempt = {};
+    _systemManager.screenManager()->show(ShowRequest(mapScreen()));
 }
 
 void GameController::gameShown() {
     // The answer may come when another level is played.
     _whileInLevel.reset();
-    _payer = _playerID;
+    _attempt.stage = Attempt::PLAYED;
+    _attempt.payer = _player;
     if (skills())
         skills()->beginLevel();
-    _gameModel.startGame(_lastLevelPlayed.level, *_currentLevelTop,
+    _gameModel.startGame(_attempt.level, *_attempt.levelTop,
                          _whileInLevel.guard([this](const ServerAnswer& answer) {
                              if (skills())
                                  skills()->parseCurrentHeroActiveSkillsValues(answer.data);
                          }));
     if (const GameFieldModel* board = sessionBoard()) {
         const auto* lessons = _systemManager.getController<TutorialController>();
-        _lastLevelPlayed.levelType = board->levelType();
-        _lastLevelPlayed.hasTutorial = lessons && lessons->hasFieldTutorial(*board);
+        _attempt.levelType = board->levelType();
+        _attempt.hasTutorial = lessons && lessons->hasFieldTutorial(*board);
         trackStart();
     }
     dispatch(GAME_STARTED);
 }
 
 int GameController::loadingSeconds() const {
-    return static_cast<int>(_systemManager.clock().now() - _loadingSince);
+    return static_cast<int>(_systemManager.clock().now() - _attempt.loadingSince);
 }
 
 void GameController::trackStart() {
@@ -171,14 +202,14 @@ void GameController::trackStart() {
 
 void GameController::keepWin() {
     _systemManager.dialogManager()->hide<LeaveLevel>();
-    if (_isStrange)
+    if (_attempt.isStrange)
         return;
     const int score = _systemManager.getController<GameScoreController>()->currentScore();
     const NewWin& win =
-        _celebration.noteWin(score, levels().getStars(currentLevel(), score), _currentLevelTop);
+        _celebration.noteWin(score, levels().getStars(currentLevel(), score), _attempt.levelTop);
     // A win brings back the life that the level has cost, so whoever took it over pays first.
-    if (std::exchange(_payer, _playerID) != _playerID)
-        _gameModel.startGame(win.level, *_currentLevelTop);
+    if (std::exchange(_attempt.payer, _player) != _player)
+        _gameModel.startGame(win.level, *_attempt.levelTop);
     server().keepWin({{"id", win.level}, {"score", win.points}, {"stars", win.stars}});
 }
 
@@ -199,15 +230,16 @@ void GameController::endGame(LevelEnd end) {
         end.skillIDs = joined(std::views::keys(charges));
         end.skillCharges = joined(std::views::values(charges));
     }
-    if (!_isStrange)
+    if (!_attempt.isStrange)
         _gameModel.endGame(end);
 }
 
 void GameController::gameWin(int points, int stars) {
-    if (_isStrange)
+    if (_attempt.isStrange)
         return _systemManager.screenManager()->show(ShowRequest(mapScreen()));
-    const NewWin win = _celebration.noteWin(points, stars, _currentLevelTop);
-    _lastLevelPlayed.isWon = true;
+    const NewWin win = _celebration.noteWin(points, stars, _attempt.levelTop);
+    _attempt.stage = Attempt::OVER;
+    _attempt.isWon = true;
     LevelStatistics::trackMissionWin(_systemManager);
     dispatch(TRACK_WIN_GAME, Json{{"lastLevelPlayed", lastLevelPlayed()},
                                   {"countAfterWin", sessionBoard()->countAfterWin()}});
@@ -231,6 +263,7 @@ void GameController::gameLose() {
 
 void GameController::giveUp() {
     constexpr double SECONDS_BEFORE_BLAST = 1;
+    _attempt.stage = Attempt::LOST;
     trackMissionFailed();
     if (isGameWasLostByTimerOfBomb()) {
         _touchHold = _systemManager.touchLock().hold("a bomb's blast");
@@ -246,6 +279,7 @@ void GameController::giveUp() {
 void GameController::gameStuck() {
     if (_gameModel.isInEventLocation())
         return exitGame(true);
+    _attempt.stage = Attempt::LOST;
     Log::error(LOG, this, "!!!!!!!!!!!!!!!!!!!!!!!!gameFieldModel_GAME_NO_COMBINATIONS");
     showDefeat(true);
 }
@@ -292,14 +326,17 @@ void GameController::restartGame() {
     if (!board)
         return;
     isAskedFriend = false;
-    _loadingSince = _systemManager.clock().now();
-    levels().increaseLevelReplayAmountByOne(_lastLevelPlayed.level);
+    _attempt.loadingSince = _systemManager.clock().now();
+    levels().increaseLevelReplayAmountByOne(_attempt.level);
     _play.restartGame();
     const int stars = std::isnan(board->stars()) ? 0 : static_cast<int>(board->stars());
     endGame({board->id(), board->points, stars, false});
-    if (!_isStrange) {
-        _payer = _playerID;
-        _gameModel.startGame(board->id(), *_currentLevelTop,
+    chooseHero();
+    _attempt.stage = Attempt::PLAYED;
+    _attempt.isStrange &= !_systemManager.dialogManager()->isRight({.level = _attempt.level});
+    if (!_attempt.isStrange) {
+        _attempt.payer = _player;
+        _gameModel.startGame(board->id(), *_attempt.levelTop,
                              _whileInLevel.guard([this](const ServerAnswer&) { trackStart(); }));
     }
     dispatch(RESTART_GAME);
@@ -309,8 +346,9 @@ void GameController::exitGame(bool isLost) {
     GameFieldModel* board = sessionBoard();
     if (!board || board->countAfterWin() >= 0) // a level that is won ends by itself
         return;
-    _lastLevelPlayed.isWon = false;
-    _loadingSince = _systemManager.clock().now();
+    _attempt.stage = Attempt::OVER;
+    _attempt.isWon = false;
+    _attempt.loadingSince = _systemManager.clock().now();
     whenShown(mapScreen(), [this, isLost, moves = board->count()] {
         if (!isLost)
             dispatch(TRACK_ABORT_GAME, Json{{"lastLevelPlayed", lastLevelPlayed()},
@@ -323,7 +361,7 @@ void GameController::exitGame(bool isLost) {
     endGame({board->id(), score, 0, false});
     if (!isLost)
         LevelStatistics::trackMissionAbandoned(_systemManager);
-    levels().increaseLevelReplayAmountByOne(_lastLevelPlayed.level);
+    levels().increaseLevelReplayAmountByOne(_attempt.level);
     dispatch(EXIT_GAME);
     _play.clear();
     _play.clearGameSession();
@@ -332,7 +370,7 @@ void GameController::exitGame(bool isLost) {
 // Nothing in the game uses this yet.
 void GameController::firstStartGame(const Json& levelTop) {
     _gameModel.startGame(1, levelTop);
-    _loadingSince = _systemManager.clock().now();
-    _lastLevelPlayed.level = 1;
+    _attempt.loadingSince = _systemManager.clock().now();
+    _attempt.level = 1;
     trackStart();
 }

@@ -2,6 +2,7 @@
 // says to the rest of the game how it went.
 #pragma once
 
+#include "game/Attempt.h"
 #include "game/Celebration.h"
 #include "game/GameModel.h"
 #include "platform/basics/Event.h"
@@ -13,13 +14,6 @@ class LevelsModel;
 class MePlayerModel;
 class SkillsController;
 class TQSwapGamePlayController;
-
-struct LevelPlayedInfoVO {
-    int level = 0;
-    bool isWon = true;
-    int levelType = 0;
-    bool hasTutorial = false; // it began with a lesson
-};
 
 class GameController : public EventDispatcher {
 public:
@@ -62,6 +56,8 @@ public:
     int lastLevelPlayed() { return lastLevelPlayedInfoVO().level; }
     bool isLastLevelWon() { return lastLevelPlayedInfoVO().isWon; }
     int currentLevel() const; // the one that is played, or the player's
+    bool canPay() const;      // whoever plays has a life, or endless ones
+    bool canLeave() const;    // a level runs that is neither won nor lost
     int loseCount() const { return _gameModel.loseCount(); }
 
     // ---- Nothing in the game uses these yet
@@ -78,6 +74,8 @@ private:
     int loadingSeconds() const; // since the player wanted to start, repeat or leave a level
     void endGame(LevelEnd end);
     void playerCame();
+    void chooseHero();
+    void turnBack();
     void trackMissionFailed();
     void showDefeat(bool isOverCombination = false);
     TypeKey mapScreen() const; // the player comes from it, and goes back to it
@@ -92,13 +90,9 @@ private:
     SystemManager& _systemManager;
     TQSwapGamePlayController& _play;
     GameModel _gameModel;
-    LevelPlayedInfoVO _lastLevelPlayed;
-    std::shared_ptr<const Json> _currentLevelTop; // never null
+    std::optional<PlayerID> _player; // who plays; none before the first has come
+    Attempt _attempt;                // the present one, or the last
     Celebration _celebration;
-    std::string _playerID;   // of whoever plays
-    std::string _payer;      // whose life the level has cost
-    bool _isStrange = false; // the level was begun by another player, and is not open to this one
-    double _loadingSince = 0;
     Listener _screenListener, _failureListener, _skillListener, _playerListener;
     Hold _touchHold, _backHold; // from a bomb's loss until the defeat is told
     Alive _alive, _whileInLevel;

@@ -326,13 +326,12 @@ void GameScreen::followTouches() {
     }));
 }
 
-// A level can't be left once it is won, nor during a lesson. Gems that still fall may win it.
+// A level can't be left once it is won or lost, nor during a lesson. Gems that still fall may win it.
 void GameScreen::exit() {
     constexpr double RETRY_SECONDS = 0.1;
     if (_controls->isBoardBusy())
         return void(clock().call(RETRY_SECONDS, forView([this] { exit(); })));
-    const bool isWon = _board && _board->model().countAfterWin() >= 0;
-    if (!dialogManager()->currentDialog() && !isWon && !getController<TutorialController>()->hasAnyTutorial())
+    if (!dialogManager()->currentDialog() && getController<GameController>()->canLeave() && !hasLesson())
         dialogManager()->show(LeaveLevel{});
 }
 

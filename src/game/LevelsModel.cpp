@@ -3,6 +3,7 @@
 #include "core/Log.h"
 #include "core/SystemManager.h"
 #include "core/utils/ObjectUtil.h"
+#include "game/GameController.h"
 #include "resource/LevelsManager.h"
 #include "server/GameServerManager.h"
 #include "server/ServerConnection.h"
@@ -131,7 +132,10 @@ int LevelsModel::getLevelReplayAmount(int level) const {
 }
 
 ShowRequest LevelsModel::entryDialogOf(int id) {
-    if (getLevelTypeById(id) == LevelType::ERA_OF_TRANSITION)
+    const int type = getLevelTypeById(id);
+    if (!_systemManager.getController<GameController>()->canPay())
+        return BuyLife{id, type};
+    if (type == LevelType::ERA_OF_TRANSITION)
         return EnterBossLevel{id};
     return EnterLevel{id};
 }

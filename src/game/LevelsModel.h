@@ -26,7 +26,8 @@ public:
 
     std::shared_ptr<const FieldEditorVO> getLevelById(int id) { return _levels.getLevelById(id); }
     int getLevelTypeById(int id) override;
-    ShowRequest entryDialogOf(int id); // a villain's level has its own
+    // A villain's level has its own. Whoever has no life is offered one first.
+    ShowRequest entryDialogOf(int id);
     const std::vector<int>& ids() const { return _levels.ids(); }
     static int convertLevelID(int id) { return id > MIN_LEVEL ? id % MIN_LEVEL : id; } // within its branch
 

@@ -199,7 +199,9 @@ void LocationMap::openChest() {
     chests.open(_number, forView([this, &chests, isLesson = isLessonChest()](const Json& drop) {
                     if (drop.is_null() || !_chest)
                         return showChest();
-                    if (auto& lessons = *getController<TutorialController>(); isLesson)
+                    // By now the map may make room for a level.
+                    if (auto& lessons = *getController<TutorialController>();
+                        isLesson && dialogManager()->isRight({.place = Needs::MAP}))
                         lessons.createTutorial(std::make_shared<HeroLevelUpTutorial>(lessons));
                     const ChestVO* record = chests.getOpenData(_number);
                     _chest->open(record ? *record : ChestVO{}, drop);

@@ -34,6 +34,14 @@ bool MapBranchesModel::isAvailableMapBranch(int branch) const {
            found->second <= _systemManager.getController<PlayerController>()->mePlayerModel().level();
 }
 
+bool MapBranchesModel::isLevelOpen(int level) const {
+    if (level <= LevelsModel::MIN_LEVEL)
+        return level <= _systemManager.getController<PlayerController>()->mePlayerModel().level();
+    const bool isOfEvent = level > LevelsModel::MIN_BONUS_LOCATION_LEVEL;
+    return (isOfEvent || isAvailableMapBranch(branchOf(level))) &&
+           level <= getBranchLastCompletedLevel(branchOf(level)) + 1;
+}
+
 int MapBranchesModel::unlockedFromLevel(int branch) const {
     const auto found = _branches.find(branch);
     return found == _branches.end() ? 0 : found->second;

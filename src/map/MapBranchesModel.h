@@ -1,5 +1,5 @@
-// The secret paths of the map: each location has one, which opens at a level of the player, and one level
-// after the other.
+// Which levels are open to the player. On the secret path of each location, which opens at a level of the
+// player, they open one after the other; so do those of an event.
 #pragma once
 
 #include "platform/basics/Event.h"
@@ -19,6 +19,7 @@ public:
 
     static int branchOf(int level); // 0 on the main path
     bool isAvailableMapBranch(int branch) const;
+    bool isLevelOpen(int level) const;
     int unlockedFromLevel(int branch) const; // 0 where there is no such branch
     // The last of those won one after the other, or the number before the first one.
     int getBranchLastCompletedLevel(int branch) const;

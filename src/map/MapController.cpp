@@ -127,14 +127,9 @@ void MapController::submitStars() {
 // Levels
 
 void MapController::mapPointSelected(int level) {
-    DialogManager& dialogs = *_systemManager.dialogManager();
-    const int type = levels().getLevelTypeById(level);
-    if (type == -1)
+    if (levels().getLevelTypeById(level) == -1)
         return Log::error(LOG, this, "there is no level", level);
-    if (!player().hasLife() && !player().isInfiniteLife())
-        dialogs.show(BuyLife{level, type});
-    else
-        dialogs.show(levels().entryDialogOf(level));
+    _systemManager.dialogManager()->show(levels().entryDialogOf(level));
 }
 
 void MapController::goToHomeLocation() {

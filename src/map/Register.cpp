@@ -2,6 +2,7 @@
 
 #include "core/SystemManager.h"
 #include "hud/panels/MapInterfaces.h"
+#include "map/Doorkeeper.h"
 #include "map/FriendListPanelController.h"
 #include "map/MapBranchesModel.h"
 #include "map/MapController.h"
@@ -12,6 +13,7 @@
 void registerMap(SystemManager& systemManager) {
     systemManager.registerController(std::make_shared<MobileBackloadAssetsHelper>(systemManager));
     systemManager.registerModel(std::make_shared<MapBranchesModel>(systemManager));
+    systemManager.registerController<IDoorkeeper>(std::make_shared<Doorkeeper>(systemManager));
     const auto chests = std::make_shared<TreasureChestModel>(systemManager);
     systemManager.registerModel(chests);
     systemManager.registerModel<ITreasureChestModel>(chests);

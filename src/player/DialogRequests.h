@@ -31,20 +31,30 @@ struct PlayLevel { // the screen on which it is played
 };
 struct EnterLevel { // its goals, the hero who goes along, the friends' scores
     int level = 0;
+
+    Needs needs() const { return {.place = Needs::MAP, .level = level}; }
 };
 struct EnterBossLevel {
     int level = 0;
+
+    Needs needs() const { return {.place = Needs::MAP, .level = level}; }
 };
-struct LeaveLevel {};       // asks whether to give up the running level
+struct LeaveLevel { // asks whether to give up the running level
+    Needs needs() const { return {.place = Needs::LEVEL}; }
+};
 struct OverCombinations {}; // no move is left: the level can be played again
 struct OutOfMoves {         // more can be had
     int level = 0;
     const char* offer = ""; // an item of the shop
+
+    Needs needs() const { return {.place = Needs::LEVEL}; }
 };
 struct Defeat {
     int level = 0;
     bool isBoss = false;
     bool isOverCombination = false; // no move was possible any more
+
+    Needs needs() const { return {.place = Needs::LEVEL}; }
 };
 struct Victory {
     int level = 0;
@@ -70,9 +80,15 @@ struct HeroLevelUp { // a hero has opened or has reached its next level
     int heroID = 0;
     int heroLevel = 1;
     bool showSkillsDialog = false; // that of the skills comes back afterwards
+
+    Needs needs() const { return {.heroID = heroID}; }
 };
 struct HeroSkills { // of one hero; of the cat where none is named
     int heroID = 0;
+
+    Needs needs() const {
+        return {.heroID = Needs::ANY_HERO};
+    } // the next one takes the place of a closed one
 };
 struct ChargeHeroSkill { // sells a full charge of the active hero's skill
     bool isUsefulSkill = false;
@@ -91,6 +107,8 @@ struct BuyLife {         // with a level it opens that level once there is a lif
     int level = 0;
     int levelType = -1;
     bool isReplay = false; // the level goes on on the same screen
+
+    Needs needs() const { return isReplay ? Needs{.place = Needs::LEVEL} : Needs{.level = level}; }
 };
 struct BuyGoods { // one item of the shop, for coins
     std::shared_ptr<const StuffItemVO> item;
@@ -123,10 +141,14 @@ struct FbConnect {}; // offers a login with Facebook
 
 // ---- Presents, news and events
 
-struct EventInvitation {};
+struct EventInvitation {
+    Needs needs() const { return {.place = Needs::MAP}; }
+};
 struct EventInformation {};
 struct EventAward { // of a level that was won
     int level = 0;
+
+    Needs needs() const { return {.place = Needs::EVENT_MAP}; }
 };
 struct WheelOfFortune {};
 struct DailyReward {

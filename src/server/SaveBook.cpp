@@ -22,9 +22,9 @@ constexpr const char *ENTRIES = "entries", *KNOWN = "known";
 constexpr const char* PARCEL = "parcel";           // in the guest's save: what is on its way to an account
 constexpr const char* LATEST_WINS = "latest_wins"; // which the server has confirmed
 // The sections that deeds change.
-constexpr const char* CHANGING[] = {PROFILE,      USER_LEVELS, USER_BOOSTERS, HEROES,
-                                    COLOR_SKILLS, RESOURCES,   OPEN_CHESTS,   LIFE_RECOVER,
-                                    WHEEL_PRIZE,  OWED_SPINS,  STORE_ORDERS,  STARTER_PACK};
+constexpr const char* CHANGING[] = {PROFILE,      USER_LEVELS,  USER_BOOSTERS, HEROES,      COLOR_SKILLS,
+                                    RESOURCES,    OPEN_CHESTS,  LIFE_RECOVER,  WHEEL_PRIZE, OWED_SPINS,
+                                    STORE_ORDERS, STARTER_PACK, BOSS_POWER};
 
 // The very first save of an installation: the next start copies the files that came with the game.
 void noteFirstSave() {

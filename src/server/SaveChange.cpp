@@ -25,7 +25,7 @@ constexpr std::pair<const char*, const char*> TICKETS[] = {
 constexpr std::pair<const char*, const char*> LISTS[] = {
     {HEROES, "id"}, {USER_BOOSTERS, "booster_id"}, {OPEN_CHESTS, "location"}, {USER_LEVELS, "level"}};
 // What a deed replaces as a whole; false stands for what is gone.
-constexpr const char* SINGLE[] = {STARTER_PACK, WHEEL_PRIZE};
+constexpr const char* SINGLE[] = {STARTER_PACK, WHEEL_PRIZE, BOSS_POWER};
 // What a player begins with comes as whole sections, for a save that lacks them.
 constexpr const char* FIRST = "first";
 

@@ -14,7 +14,7 @@ constexpr const char* LOG = "saveSections";
 constexpr const char* KEPT[] = {PROFILE,     USER_LEVELS,     USER_BOOSTERS, HEROES,       COLOR_SKILLS,
                                 RESOURCES,   CHESTS,          BRANCHES,      OPEN_CHESTS,  LIFE_RECOVER,
                                 "time",      PREFAIL_REQUEST, PREFAIL_VIDEO, STARTER_PACK, STORE_ORDERS,
-                                WHEEL_PRIZE, OWED_SPINS};
+                                WHEEL_PRIZE, OWED_SPINS,      BOSS_POWER};
 
 // Moments, and seconds between them.
 void checkTimes(const JsonReader& section, std::initializer_list<const char*> keys) {
@@ -80,7 +80,7 @@ bool isRight(const Json& data, const std::string& key, std::string_view source) 
     } else if (key == OWED_SPINS) {
         if (document.integer(key) < 0)
             document.refuse(key, "0 or more");
-    } else if (key == COLOR_SKILLS || key == RESOURCES || key == BRANCHES) {
+    } else if (key == COLOR_SKILLS || key == RESOURCES || key == BRANCHES || key == BOSS_POWER) {
         checkCounts(document.object(key));
     } else if (key == CHESTS) {
         checkChests(document.object(key));
@@ -126,8 +126,8 @@ void refuseWrong(Json& data, std::string_view source) {
             wrong.push_back(key);
             continue;
         }
-        bool isObject =
-            key == PROFILE || key == COLOR_SKILLS || key == RESOURCES || key == CHESTS || key == BRANCHES;
+        bool isObject = key == PROFILE || key == COLOR_SKILLS || key == RESOURCES || key == CHESTS ||
+                        key == BRANCHES || key == BOSS_POWER;
         if (isObject && section.is_array() && section.empty()) // how some servers write an empty object
             section = Json::object();
         if (key == HEROES && section.is_object()) // and some give each record a key

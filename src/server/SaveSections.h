@@ -18,6 +18,7 @@ inline constexpr const char *PREFAIL_REQUEST = "prefail_request", *PREFAIL_VIDEO
                             *STARTER_PACK = "starter_pack";
 inline constexpr const char* STORE_ORDERS = "store_orders"; // and presents: what the player has got once
 inline constexpr const char* WHEEL_PRIZE = "wheel_prize";   // drawn and not taken yet
+inline constexpr const char* BOSS_POWER = "boss_power";     // bought against a villain, by his level
 inline constexpr const char* OWED_SPINS = "owed_spins";     // turns of the wheel that were paid for
 // "1" in the save of a network's player while it holds what the server does not know yet.
 inline constexpr const char* LOST_CONNECTION = "lost_connection";

@@ -5,6 +5,7 @@
 #include "core/config/Device.h"
 #include "core/net/InternetChecker.h"
 #include "core/utils/ObjectUtil.h"
+#include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/ScreenManager.h"
 #include "platform/machine/Machine.h"
 #include "player/DialogRequests.h"
@@ -80,11 +81,17 @@ void Mobile::notLetIn(const std::string& problem) {
     dispatch(LOGIN_REFUSED);
 }
 
-// Somebody who plays already ends their level first: what they win there stays theirs.
+// Nobody has asked for this change: the next player begins at the start, and finds nothing of the last one's
+// open. Somebody who plays already ends their level first: what they win there stays theirs.
 void Mobile::sessionRefused(const std::string& problem) {
     ScreenManager* screens = _systemManager.screenManager();
-    if (!screens || !screens->shows<PlayLevel>())
+    if (!screens || !screens->currentScreen())
         return notLetIn(problem);
+    if (!screens->shows<PlayLevel>() && !screens->isComing(TypeKey::of<PlayLevel>())) {
+        _systemManager.dialogManager()->closeAll();
+        screens->show(Start{});
+        return notLetIn(problem);
+    }
     _levelListener = screens->on(DialogConstants::SHOW_COMPLETE, [this, problem] {
         _levelListener.stop();
         sessionRefused(problem);

@@ -148,6 +148,11 @@ public:
                dialogs().currentDialog()->request().type() == TypeKey::of<Shown>() &&
                dialogs().currentDialog()->isShown();
     }
+    template <class Notice> bool isTold() { // by a notice, beneath which all goes on
+        const auto& shown = dialogs().showedDialogTypeArray();
+        return std::ranges::count(shown, TypeKey::of<Notice>()) > 0 &&
+               dialogs().displayingDialogsCount() == std::ssize(shown);
+    }
 
     template <class Shown> void await(const char* what = "the dialog is there") {
         until(what, [this] { return sees<Shown>(); });

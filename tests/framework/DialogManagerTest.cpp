@@ -7,23 +7,25 @@ template <char Letter> struct Call {
     int number = 0;
 };
 
-template <char Letter, int Level, bool IsModal = true> class Called : public DialogFor<Call<Letter>> {
+template <char Letter, int Level, bool IsNotice = false> class Called : public DialogFor<Call<Letter>> {
 public:
     Called() { this->setViewClassName(std::string("Letters.") + Letter); }
     int displayLevel() const override { return Level; }
-    bool isModal() const override { return IsModal; }
+    bool isModal() const override { return Letter != 'e'; }
+    bool isNotice() const override { return IsNotice; }
 };
 
 struct DialogManagerTest : testing::Test, TestFramework {
     DialogManagerTest() {
         addPack("Letters",
                 R"({"name": "Letters", "c": [{"name": "a"}, {"name": "b"}, {"name": "c"}, {"name": "d"},
-            {"name": "e"}]})");
+            {"name": "e"}, {"name": "n"}]})");
         dialogs().bind<Called<'a', 0>>();
         dialogs().bind<Called<'b', 0>>();
         dialogs().bind<Called<'c', 2>>();
         dialogs().bind<Called<'d', 5>>();
-        dialogs().bind<Called<'e', 0, false>>();
+        dialogs().bind<Called<'e', 0>>();
+        dialogs().bind<Called<'n', 5, true>>();
         dialogs().bind<Called<'x', 0>>(); // which nobody has drawn
 
         using namespace DialogConstants;
@@ -78,6 +80,9 @@ struct DialogManagerTest : testing::Test, TestFramework {
             case 'e':
                 act<'e'>(action);
                 break;
+            case 'n':
+                act<'n'>(action);
+                break;
             case 'x':
                 act<'x'>(action);
                 break;
@@ -114,6 +119,7 @@ TEST_F(DialogManagerTest, Queue) {
         {"the one that is put in front goes first", "+c. <a <b >b -c. .", "(+c)(-c+b"},
         {"in front of nothing it waits for the next hide", ">a. +c. -c. .", "(+c)(-c+a"},
         {"behind some, the game goes on", "+e.", "{+e"},
+        {"a notice holds nothing back", "+n. +a. +d. -n. -d. -a.", "+n(+a+d-n-d).-a"},
         {"one that can't be seen makes room", "+x <a. .", "()(-x+a"},
         {"one that is closed on its way in has been there", "+a -a. .", "(+a).-a"},
     };

@@ -40,6 +40,11 @@ void EnterToPointEpochDialog::beginShowing() {
         });
 }
 
+// Power that was bought for a level which then didn't begin is still there.
+bool EnterToPointEpochDialog::isFree(int type) const {
+    return (type == 1 && isVIP()) || _damage.ownedDamage(level()) == _damage.getDamageByType(type);
+}
+
 void EnterToPointEpochDialog::assignOwnParts() {
     _btnEmpty = &attach<ZButton>("BtnStartBoss_Empty").click([this] { startLevel(); });
     _btnsPower.clear();
@@ -58,7 +63,7 @@ void EnterToPointEpochDialog::assignOwnParts() {
 
 void EnterToPointEpochDialog::showPrice(int type) {
     const std::string button = nameOfButton(type);
-    const bool isFree = type == 1 && isVIP();
+    const bool isFree = this->isFree(type);
     text(button + ".tfCountDamage").setText("+" + std::to_string(_damage.getDamageByType(type)));
     text(button + ".tfCountCoins").setText(_offers.at(type).priceText());
     part(button + ".tfCountCoins").setVisible(!isFree);
@@ -91,17 +96,19 @@ void EnterToPointEpochDialog::updateOwnTexts() {
     }
 }
 
-// A VIP never goes without power.
+// A VIP never goes without power, and nobody with less than they own.
 void EnterToPointEpochDialog::allowStart(bool isAllowed) {
     isAllowed = isAllowed && !_isBuying;
-    _btnEmpty->setEnabled(isAllowed && !isVIP());
-    for (ZButton* button : _btnsPower)
-        button->setEnabled(isAllowed);
+    const int owned = _damage.ownedDamage(level());
+    _btnEmpty->setEnabled(isAllowed && !isVIP() && owned == 0);
+    for (int type = 1; type <= StartLevelBossDamageController::DAMAGE_TYPES; ++type)
+        _btnsPower[type - 1]->setEnabled(isAllowed && _damage.getDamageByType(type) >= owned);
 }
 
 void EnterToPointEpochDialog::buyDamage(int type) {
-    if (type == 1 && isVIP()) {
-        _damage.addDamageBuyVip();
+    if (isFree(type)) {
+        if (_damage.ownedDamage(level()) == 0)
+            _damage.addDamageBuyVip(level());
         return startLevel();
     }
     if (!_offers.at(type).stands())
@@ -109,7 +116,7 @@ void EnterToPointEpochDialog::buyDamage(int type) {
     _isBuying = true;
     allowStart(false);
     const Json parameters = {{"id", level()}};
-    _damage.purchase(type, forShowing([this](bool success) {
+    _damage.purchase(type, level(), forShowing([this](bool success) {
                          _isBuying = false;
                          if (viewObject())
                              showHero();

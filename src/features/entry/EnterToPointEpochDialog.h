@@ -23,6 +23,7 @@ private:
     void showPrice(int type);
     void buyDamage(int type);
     int skin() const;
+    bool isFree(int type) const;
     static bool isVIP();
 
     Pack _pictures; // of the boss

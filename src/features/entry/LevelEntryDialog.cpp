@@ -34,11 +34,8 @@ void LevelEntryDialog::assignView() {
     keep(_heroes->on(HeroesSelector::CHANGE, [this] { showHero(); }));
     attach<ZButton>("BtnLeft").click([this] { _heroes->previousHero(); });
     attach<ZButton>("BtnRight").click([this] { _heroes->nextHero(); });
-    // Whoever logs in as somebody who has not come this far can't go on here.
-    keep(getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, [this] {
-        if (getController<PlayerController>()->mePlayerModel().level() < level())
-            hide();
-    }));
+    // Another player has other heroes and stars.
+    keep(getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, [this] { recreateView(); }));
     showHero();
     prepareLesson();
 }
@@ -92,7 +89,9 @@ void LevelEntryDialog::onShowComplete() {
 void LevelEntryDialog::startLevel() {
     const std::shared_ptr<const Json> levelTop = friends().levelTop();
     hide();
-    // The server may have sent a level that can't be played.
-    if (!getController<GameController>()->startGame(level(), levelTop))
+    GameController& game = *getController<GameController>();
+    if (!game.canPay()) // endless lives have just ended
+        dialogManager()->show(getModel<LevelsModel>()->entryDialogOf(level()));
+    else if (!game.startGame(level(), levelTop)) // the server may have sent one that can't be played
         dialogManager()->show(ConnectionError{});
 }

@@ -1,12 +1,18 @@
 #include "features/entry/StartLevelBossDamageController.h"
 
 #include "core/SystemManager.h"
+#include "core/utils/ObjectUtil.h"
 #include "heroes/HeroesController.h"
+#include "server/GameServerManager.h"
+#include "server/SaveSections.h"
+#include "server/ServerConnection.h"
 #include "shop/ShopController.h"
+
+#include <nlohmann/json.hpp>
 
 StartLevelBossDamageController::StartLevelBossDamageController(SystemManager& systemManager)
     : _shop(*systemManager.getController<ShopController>()),
-      _heroes(*systemManager.getController<HeroesController>()) {}
+      _server(systemManager.getController<ServerConnection>()->gameServerManager()) {}
 
 int StartLevelBossDamageController::getDamageByType(int type) {
     return type >= 1 && type <= DAMAGE_TYPES ? 10 * type : 0;
@@ -21,21 +27,24 @@ int StartLevelBossDamageController::getPriceByDamageType(int type) const {
     return item ? item->priceNow() : 0;
 }
 
-// Both controllers live as long as the game, so that what was paid for is had even when nobody waits for it.
-void StartLevelBossDamageController::purchase(int type, std::function<void(bool success)> done) {
+int StartLevelBossDamageController::ownedDamage(int level) const {
+    const Json& powers = ObjectUtil::valueOf(_server.getOfflineSave(), saveSections::BOSS_POWER);
+    return ObjectUtil::integer(powers, std::to_string(level));
+}
+
+void StartLevelBossDamageController::purchase(int type, int level, std::function<void(bool success)> done) {
     const StuffItem item = itemOf(type);
     if (!item)
         return done(false);
     _shop.buyStuff({.item = item,
-                    .done =
-                        [&heroes = _heroes, type, done](const ServerAnswer& answer) {
-                            if (answer.ok())
-                                heroes.setExtraBossDamage(getDamageByType(type));
-                            done(answer.ok());
-                        },
-                    .cancelled = [done] { done(false); }});
+                    .done = [done](const ServerAnswer& answer) { done(answer.ok()); },
+                    .cancelled = [done] { done(false); },
+                    .userLevel = std::to_string(level)});
 }
 
-void StartLevelBossDamageController::addDamageBuyVip() {
-    _heroes.setExtraBossDamage(HeroesController::VIP_BOSS_DAMAGE);
+void StartLevelBossDamageController::addDamageBuyVip(int level) {
+    _server.change([level](SaveEditor& save) {
+        saveSections::object(save.sections(), saveSections::BOSS_POWER)[std::to_string(level)] =
+            HeroesController::VIP_BOSS_DAMAGE;
+    });
 }

@@ -15,7 +15,14 @@ HeroSkillsDialogController::HeroSkillsDialogController(SystemManager& systemMana
     : _systemManager(systemManager),
       _heroes(*systemManager.getController<HeroesController>()),
       _resources(*systemManager.getModel<ResourcesModel>()),
-      _shop(*systemManager.getController<ShopController>()) {}
+      _shop(*systemManager.getController<ShopController>()) {
+    // What one player has bought or begun spends nothing of the next.
+    _playerListener =
+        systemManager.getController<PlayerController>()->on(PlayerController::PLAYER_CHANGED, [this] {
+            _alive.reset();
+            _isBuying = _isLevelingUp = _isSkillUpPaid = false;
+        });
+}
 
 const HeroDataVO* HeroSkillsDialogController::hero() const {
     return _heroes.getHeroByName(HeroTypes::getName(_heroID));

@@ -58,5 +58,6 @@ private:
     int _heroID = 0;
     bool _isBuying = false, _isLevelingUp = false;
     bool _isSkillUpPaid = false; // resources were bought since the last level-up
-    Alive _alive;
+    Listener _playerListener;
+    Alive _alive; // for one player
 };

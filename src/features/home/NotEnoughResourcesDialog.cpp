@@ -42,8 +42,8 @@ void NotEnoughResourcesDialog::showOffer() {
 // The account has other heroes and resources than the guest. Whoever still lacks some is shown the way to
 // friends.
 void NotEnoughResourcesDialog::connected() {
-    if (!_controller.isOpen())
-        return hide();
+    if (isHiding()) // the account lacks the hero
+        return;
     if (_controller.hasEnough())
         return backToSkills();
     offerLogin(!mobile().isInSocialNetwork());

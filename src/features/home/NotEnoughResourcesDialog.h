@@ -8,6 +8,8 @@ class ZButton;
 
 struct NotEnoughResources {
     int heroID = 0;
+
+    Needs needs() const { return {.heroID = heroID}; }
 };
 
 class NotEnoughResourcesDialog : public DialogFor<NotEnoughResources> {

@@ -6,6 +6,7 @@
 #include "framework/widgets/ZButton.h"
 #include "game/GameController.h"
 #include "game/GameScreen.h"
+#include "game/LevelsModel.h"
 #include "game/VideoAdsController.h"
 #include "platform/text/Text.h"
 #include "player/PlayerController.h"
@@ -146,11 +147,9 @@ void BuyLifeDialog::end(Ending ending) {
 }
 
 ShowRequest BuyLifeDialog::entryDialog() const {
-    const auto& [level, levelType, isReplay] = arguments();
-    const MePlayerModel& player = getController<PlayerController>()->mePlayerModel();
-    if (level <= 0 || levelType < 0 || !(player.hasLife() || player.isInfiniteLife()))
-        return {};
-    return levelType == LevelType::ERA_OF_TRANSITION ? ShowRequest(EnterBossLevel{level}) : EnterLevel{level};
+    const int level = arguments().level;
+    const bool canEnter = level > 0 && getController<GameController>()->canPay();
+    return canEnter ? getModel<LevelsModel>()->entryDialogOf(level) : ShowRequest();
 }
 
 void BuyLifeDialog::onHideComplete() {

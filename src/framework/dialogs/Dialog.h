@@ -12,8 +12,10 @@ class Dialog : public Popup {
 public:
     static constexpr const char* nameCloseButton = "BtnClose";
 
+    // It only tells something and goes by itself: the game and other dialogs go on as if it were not there.
+    virtual bool isNotice() const { return false; }
     // Darkens the game and keeps touches from it.
-    virtual bool isModal() const { return true; }
+    virtual bool isModal() const { return !isNotice(); }
     // Its close button works, and so does the phone's back key.
     virtual bool isCloseable() const { return true; }
     virtual bool isSpinnerEnabled() const { return true; }           // while it is not there yet

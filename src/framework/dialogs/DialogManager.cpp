@@ -50,7 +50,7 @@ Dialog* DialogManager::show(ShowRequest request) {
 }
 
 Dialog* DialogManager::continueShowing(ShowRequest request) {
-    if (std::ranges::count(_showedTypes, request.type()) > 0)
+    if (std::ranges::count(_showedTypes, request.type()) > 0 || _isClosingAll)
         return nullptr;
     Dialog* dialog = _container.find(request.type());
     if (!dialog)
@@ -64,20 +64,31 @@ Dialog* DialogManager::continueShowing(ShowRequest request) {
         enqueueAsLast(std::move(request));
         return nullptr;
     }
+    if (!isRight(request.needs())) {
+        Log::log(LOG, this, "[DLG] (show) <return> not here, or not for this player:", request.type());
+        return showNext();
+    }
     Log::log(LOG, this, "[DLG] (show)", request.type());
     if (!_container.show(request)) {
         _loading.erase(dialog);
         return showNext();
     }
     _showedTypes.push_back(request.type());
-    _shownByLevel[level] = dialog;
+    _shownByLevel.emplace(level, dialog);
     updateCurrentDialog();
     return dialog;
 }
 
+bool DialogManager::isRight(const Needs& needs) const {
+    const auto* doorkeeper = systemManager()->getController<IDoorkeeper>();
+    return !doorkeeper || doorkeeper->admits(needs);
+}
+
 void DialogManager::updateCurrentDialog() {
-    Dialog* before =
-        std::exchange(_currentDialog, _shownByLevel.empty() ? nullptr : _shownByLevel.rbegin()->second);
+    Dialog* before = std::exchange(_currentDialog, nullptr);
+    for (const auto& [level, dialog] : _shownByLevel)
+        if (!dialog->isNotice())
+            _currentDialog = dialog;
     if (!before && _currentDialog)
         dispatch(DIALOGS_START, !_currentDialog->isModal());
     if (!before || _currentDialog)
@@ -116,6 +127,20 @@ void DialogManager::hideCurrDialogAndRemoveQueue() {
     _queue.clear();
     if (_currentDialog)
         _currentDialog->hide();
+}
+
+void DialogManager::playerChanged() {
+    for (const auto& [level, dialog] : std::multimap(_shownByLevel))
+        if (!isRight(dialog->request().needs()))
+            dialog->hide();
+}
+
+void DialogManager::closeAll() {
+    _queue.clear();
+    _isClosingAll = true;
+    for (const auto& [level, dialog] : std::multimap(_shownByLevel))
+        dialog->hide(true);
+    _isClosingAll = false;
 }
 
 void DialogManager::enqueueAsLast(ShowRequest request) {

@@ -2,7 +2,8 @@
 //
 //     dialogManager->show(EnterLevel{7});
 //
-// A dialog opens at once where it lies above all that are open; any other waits until all have closed.
+// A dialog opens at once where it lies above all that are open; any other waits until all have closed. When
+// its turn has come, it opens only if it is still right for whoever plays then, and for the place.
 #pragma once
 
 #include "core/BaseManager.h"
@@ -34,6 +35,9 @@ public:
     template <class Arguments> void hide(bool force = false) { hide(TypeKey::of<Arguments>(), force); }
     void hide(TypeKey type, bool force = false);
     void hideCurrDialogAndRemoveQueue();
+    void playerChanged(); // closes those that are not right for whoever plays now
+    // For a player who has to go: all close at once, and nothing that waits or would follow them opens.
+    void closeAll();
 
     // Waits for the next time that no dialog is open.
     void enqueueAsLast(ShowRequest request);
@@ -44,7 +48,8 @@ public:
     bool checkInQueue(TypeKey type) const;
     bool checkShowing(TypeKey type) const; // open, or in the queue
 
-    Dialog* currentDialog() const { return _currentDialog; } // the topmost one, or none
+    Dialog* currentDialog() const { return _currentDialog; } // the topmost one that is no notice, or none
+    bool isRight(const Needs& needs) const;                  // here and now
     const std::vector<TypeKey>& showedDialogTypeArray() const { return _showedTypes; }
     int displayingDialogsCount() const { return static_cast<int>(_displaying.size()); } // those in sight
 
@@ -71,12 +76,13 @@ private:
 
     Lock _showLock;
     DialogContainer _container;
-    std::map<int, Dialog*> _shownByLevel;
+    std::multimap<int, Dialog*> _shownByLevel;
     std::vector<TypeKey> _showedTypes;
     std::deque<ShowRequest> _queue;
     std::set<const Dialog*> _displaying;
     std::map<const Dialog*, Hold> _loading; // the screen does not turn while a dialog loads its packs
     Dialog* _currentDialog = nullptr;
+    bool _isClosingAll = false;
     std::vector<Listener> _listeners;
     Alive _alive;
 };

@@ -36,6 +36,11 @@ public:
     template <class... Arguments> bool shows() const {
         return _current && ((_current->request().type() == TypeKey::of<Arguments>()) || ...);
     }
+    // The same, and no other screen is on its way.
+    template <class... Arguments> bool staysOn() const {
+        return shows<Arguments...>() && (_state == State::RESTING || _state == State::ARRIVING);
+    }
+    bool isComing(TypeKey type) const { return _next.type() == type; }
     TypeKey previousScreenType() const { return _previousType; }
 
     // The dialog that covers every change of screens, such as TypeKey::of<Curtain>(). It hides itself when

@@ -18,6 +18,12 @@
 TutorialController::TutorialController(SystemManager& systemManager) : _systemManager(systemManager) {
     _swapListener = systemManager.getController<TQSwapGamePlayController>()->on(
         TQSwapGamePlayController::WAITS_FOR_SWAP, [this] { boardWaits(); });
+    // The next player's heroes have learnt other things. A level's lesson goes on with its level.
+    _playerListener =
+        systemManager.getController<PlayerController>()->on(PlayerController::PLAYER_CHANGED, [this] {
+            if (_current && _current->tutorialLocation() == CustomTutorial::LOCATION_MAP)
+                destroyTutorial();
+        });
     auto& server = *systemManager.getController<ServerConnection>();
     server.registerServiceEvent("tutor", REPLAY_CHANGE);
     _replayListener = server.on(REPLAY_CHANGE, [this](const Json& value) {

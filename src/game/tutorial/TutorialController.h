@@ -52,5 +52,5 @@ private:
     SystemManager& _systemManager;
     std::shared_ptr<CustomTutorial> _current;
     bool _isActivated = false, _isMarkedForActivation = false, _isReplayEnabled = false;
-    Listener _replayListener, _swapListener;
+    Listener _replayListener, _swapListener, _playerListener;
 };

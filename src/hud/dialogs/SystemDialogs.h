@@ -29,7 +29,7 @@ class DisconnectDialog : public DialogFor<Disconnected> {
 public:
     DisconnectDialog() { setViewClassName("PopupConnectionLost"); }
     int displayLevel() const override { return 5; }
-    bool isModal() const override { return false; }
+    bool isNotice() const override { return true; }
     bool isSpinnerEnabled() const override { return false; }
 
 private:

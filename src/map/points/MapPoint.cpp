@@ -53,15 +53,10 @@ void MapPoint::unassignView() {
 }
 
 void MapPoint::checkAvailability() {
-    bool isThere = true;
-    if (isBonus()) {
-        const auto& branches = *getModel<MapBranchesModel>();
-        const int branch = MapBranchesModel::branchOf(_level);
-        isThere = isOfEvent() || branches.isAvailableMapBranch(branch);
-        _enabled = isThere && _level <= branches.getBranchLastCompletedLevel(branch) + 1;
-    } else {
-        _enabled = _level <= getController<PlayerController>()->mePlayerModel().level();
-    }
+    const auto& branches = *getModel<MapBranchesModel>();
+    const bool isThere =
+        !isBonus() || isOfEvent() || branches.isAvailableMapBranch(MapBranchesModel::branchOf(_level));
+    _enabled = branches.isLevelOpen(_level);
     viewObject()->setVisible(isThere && !_isHidden);
     viewObject()->setAlpha(_enabled ? 1 : 0.5f);
     part("PointNextBg").setVisible(_enabled && stars() == 0);

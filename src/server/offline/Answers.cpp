@@ -47,8 +47,17 @@ Json getMail(const Json&, SaveEditor&) {
 
 // ---- Levels
 
-Json startLevel(const Json&, SaveEditor& save) {
-    return save.takeLife() ? save.answerWith({PROFILE, COLOR_SKILLS}) : refusal("no life");
+// The power that was bought against the level's villain is his to feel now.
+void meetVillain(const Json& request, SaveEditor& save) {
+    if (valueOf(save.sections(), BOSS_POWER).is_object())
+        save.sections()[BOSS_POWER].erase(ObjectUtil::text(request, "id"));
+}
+
+Json startLevel(const Json& request, SaveEditor& save) {
+    if (!save.takeLife())
+        return refusal("no life");
+    meetVillain(request, save);
+    return save.answerWith({PROFILE, COLOR_SKILLS, BOSS_POWER});
 }
 
 // "1;2" and "30;270" are the charges of two skills.
@@ -159,9 +168,18 @@ const char* sell(const Json& wanted, bool isInLevel, bool isOnSale, SaveEditor& 
     return nullptr;
 }
 
+// It lasts until the player meets the villain of that level.
+void keepPower(const Json& request, SaveEditor& save) {
+    const Json& item = save.shopItem(ObjectUtil::text(request, "type"), integer(request, "id"));
+    if (const std::string level = ObjectUtil::text(request, "level");
+        !level.empty() && ObjectUtil::text(item, "name").starts_with("damage_"))
+        object(save.sections(), BOSS_POWER)[level] = integer(item, "count");
+}
+
 Json buy(const Json& request, SaveEditor& save) {
     if (const char* problem = sell(request, integer(request, "in_level") != 0, true, save))
         return refusal(problem);
+    keepPower(request, save);
     if (ObjectUtil::text(request, "type") != "skills")
         return {{"data", save.sections()}};
     Json answer = save.answerWith({PROFILE});

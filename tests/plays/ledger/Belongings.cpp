@@ -27,6 +27,8 @@ Sums belongingsIn(const Json& save) {
         sums["resource " + id] = ObjectUtil::toInteger(count);
     for (const auto& [id, charge] : valueOf(save, "color_skills").items())
         sums["skill " + id] = ObjectUtil::toInteger(charge);
+    for (const auto& [level, power] : valueOf(save, "boss_power").items())
+        sums["power in " + level] = ObjectUtil::toInteger(power);
     std::erase_if(sums, [](const auto& sum) { return sum.second == 0; });
     return sums;
 }

@@ -51,6 +51,12 @@ Act buyForCoins(const char* type, int id, PurchasePlace place = PurchasePlace::G
     };
 }
 
+void buyPowerAgainstAVillain(Bookkeeper& robot) {
+    robot.shop().buyStuff(
+        {.item = robot.shop().stuffShopModel().getStuffItemVOByNameFromServiceArray("damage_2"),
+         .userLevel = "15"});
+}
+
 void buyAnAcornAndTwoYarns(Bookkeeper& robot) {
     const StuffShopModel& shop = robot.shop().stuffShopModel();
     robot.shop().buyStuffMultiple({.items = {{shop.getStuffItemVOByIDFromArrayByType(1, "resource"), 1},
@@ -149,6 +155,13 @@ const std::vector<Deed>& allDeeds() {
         {"BuyEndlessLives", "shop/buy", {{"coins", -39}, {"endless lives", 1}}, buyForCoins("service", 13)},
         {"BuyVip", "shop/buy", {{"coins", -49}, {"VIP", 3}}, buyForCoins("service", 4)},
         {"BuyCharge", "shop/buy", {{"coins", -29}, {"skill 5", 270}}, buyForCoins("skills", 5)},
+        {"BuyPower",
+         "shop/buy",
+         {{"coins", -35}, {"power in 15", 20}},
+         buyPowerAgainstAVillain,
+         NOTHING,
+         false,
+         [](Bookkeeper& robot) { robot.changeAll([](Json& save) { save["boss_power"] = Json::object(); }); }},
         {"BuyMoves",
          "shop/buy",
          {{"coins", -29}},
@@ -195,9 +208,8 @@ const std::vector<Deed>& allDeeds() {
          NOTHING,
          true,
          [](Bookkeeper& robot) {
-             robot.changeAll([](Json& save) {
-                 save["wheel_prize"] = {{"type", "coins"}, {"id", 15}, {"count", 60}};
-             });
+             robot.changeAll(
+                 [](Json& save) { save["wheel_prize"] = {{"type", "coins"}, {"id", 15}, {"count", 60}}; });
          }},
         {"DailyPresent", "main/acceptdailybonus", {{"coins", 10}}, takeDailyPresent, SERVER},
         {"NewsGift",
@@ -211,15 +223,11 @@ const std::vector<Deed>& allDeeds() {
          [](Bookkeeper& robot) { robot.system().getModel<ViralModel>()->acceptReward(); },
          SERVER,
          false,
-         onServer([](Json& record) {
-             record["invited"] = {"kai", "alice"};
-         })},
+         onServer([](Json& record) { record["invited"] = {"kai", "alice"}; })},
         {"Letters",
          "mail/accept",
          {{"coins", 5}, {"resource 6", 1}},
-         [](Bookkeeper& robot) {
-             robot.system().getModel<MailModel>()->acceptMultiplyMails({1, 52});
-         },
+         [](Bookkeeper& robot) { robot.system().getModel<MailModel>()->acceptMultiplyMails({1, 52}); },
          SERVER,
          false,
          onServer(addLetters)},

@@ -117,7 +117,7 @@ TEST(BoostersInPlay, ALampThatWasPaidForActsThoughThePhoneIsTurned) {
     robot.touch(Veteran::HOLE);
     EXPECT_FALSE(Robot::find(*robot.stage, "BtnAccept")) << "a hole is no target";
     robot.dialogs().show(Disconnected{});
-    robot.until("the notice is there", [&] { return robot.sees<Disconnected>(); });
+    robot.until("the notice is there", [&] { return robot.isTold<Disconnected>(); });
     robot.press("BtnCancel");
     robot.stage.wait(1);
     EXPECT_FALSE(robot.canMove()) << "the next turn waits until the notice has gone";

@@ -5,8 +5,8 @@
 #include "hud/dialogs/SystemDialogs.h"
 #include "platform/text/Text.h"
 
-static std::string shownText(Robot& robot, const char* path) {
-    const auto text = GUIUtil::getChildByPath(path, robot.dialogs().currentDialog()->viewObject().get());
+static std::string shownText(const Dialog* dialog, const char* path) {
+    const auto text = GUIUtil::getChildByPath(path, dialog->viewObject().get());
     return dynamic_cast<Text&>(*text).text();
 }
 
@@ -17,16 +17,16 @@ TEST(SystemDialogs, ANoticeGoesByItselfWhileTheLevelGoesOnAndASecondGameIsToldOf
     for (const auto& [notice, key] : {std::pair{Disconnected{}, "connection_lost"},
                                       {Disconnected{.isConnected = true}, "connection_restored"},
                                       {Disconnected{true, 1, "no_such_text"}, "connection_lost"}}) {
-        robot.dialogs().show(notice);
-        robot.until("the notice is there", [&] { return robot.sees<Disconnected>(); });
-        EXPECT_EQ(shownText(robot, "tfTitle"), words.get(key));
+        const Dialog* dialog = robot.dialogs().show(notice);
+        robot.until("the notice is there", [&] { return robot.isTold<Disconnected>(); });
+        EXPECT_EQ(shownText(dialog, "tfTitle"), words.get(key));
         EXPECT_TRUE(robot.canMove());
-        robot.until("it has gone", [&] { return !robot.dialogs().currentDialog(); }, notice.hideAfter + 1);
+        robot.until("it has gone", [&] { return !robot.isTold<Disconnected>(); }, notice.hideAfter + 1);
     }
 
     robot.system().getController<ServerConnection>()->dispatch(ServerConnection::DUBLICATE_GAME);
     robot.until("the player is told", [&] { return robot.sees<DuplicateGameStarted>(); });
-    EXPECT_EQ(shownText(robot, "txt"), words.get("too_many_instance_text"));
+    EXPECT_EQ(shownText(robot.dialogs().currentDialog(), "txt"), words.get("too_many_instance_text"));
 }
 
 TEST(SystemDialogs, ADownloadTellsOfTheNetworkAndOfItsFilesAndThenGoes) {
@@ -44,12 +44,14 @@ TEST(SystemDialogs, ADownloadTellsOfTheNetworkAndOfItsFilesAndThenGoes) {
     ASSERT_TRUE(robot.sees<LoadOriginContent>());
     EXPECT_FALSE(Robot::find(*robot.stage, "BtnDownload"));
     EXPECT_TRUE(Robot::find(*robot.stage, "BtnClose")) << "nobody is locked in without a network";
-    EXPECT_EQ(shownText(robot, "ProgressDownload.txt1"), words.get("no_internet_mob"));
+    EXPECT_EQ(shownText(robot.dialogs().currentDialog(), "ProgressDownload.txt1"),
+              words.get("no_internet_mob"));
 
     Updater::getInstance().dispatch(Updater::LOADING_COMPLETE, {.totalAssets = 12, .loadedAssets = 3});
     robot.look("download");
-    EXPECT_EQ(shownText(robot, "ProgressDownload.txt1"), words.get("new_content_download_text1"));
-    EXPECT_EQ(shownText(robot, "ProgressDownload.txt2"),
+    EXPECT_EQ(shownText(robot.dialogs().currentDialog(), "ProgressDownload.txt1"),
+              words.get("new_content_download_text1"));
+    EXPECT_EQ(shownText(robot.dialogs().currentDialog(), "ProgressDownload.txt2"),
               words.get("new_content_download_text2") + " : 3 / 12");
 
     Updater::setIsBaseContentUsed(false);

@@ -188,3 +188,40 @@ TEST(MapLogin, AVictoryIsToldBeforeTheNextLevelAlsoWhereTheRestOfTheGameIsOffere
         EXPECT_FALSE(robot.dialogs().checkShowing<Victory>());
     }
 }
+
+// A guest is offered a level, and then an account plays that stands at level 3.
+TEST(MapLogin, WhatTheGuestWasOfferedIsNotForAnAccountThatStandsLower) {
+    const auto lagBehind = [](Robot& robot) {
+        robot.changeOnServer([](Json& record) {
+            record["save"]["profile"].update({{"level", 3}, {"life", 2}});
+            record["save"]["user_levels"] = {{{"level", 2}, {"score", 1000}, {"stars", 1}}};
+        });
+    };
+    {
+        Traveller robot({.level = 12});
+        lagBehind(robot);
+        Json save = robot.server().getOfflineSave();
+        save["profile"]["life"] = 0;
+        robot.server().saveOfflineSave(save, true);
+        robot.openMap();
+        robot.press("Point_12");
+        robot.await<BuyLife>("lives are offered");
+        robot.logIn("ButtonEnerSocial");
+        robot.stage.wait(3);
+        EXPECT_FALSE(robot.dialogs().currentDialog());
+        EXPECT_EQ(robot.me().level(), 3);
+    }
+    Traveller robot({.level = 15});
+    lagBehind(robot);
+    robot.openMap();
+    robot.press("Point_15");
+    robot.win();
+    robot.press("BtnNext");
+    robot.await<FinishLocation>("the land is finished");
+    robot.stage.wait(2); // the avatar has arrived at the next level, whose entry waits
+    robot.logIn("ButtonTellSocial");
+    robot.press("BtnNextStep");
+    robot.stage.wait(3);
+    EXPECT_FALSE(robot.sees<EnterLevel>());
+    EXPECT_EQ(robot.me().level(), 3);
+}

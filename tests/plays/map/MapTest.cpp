@@ -143,6 +143,8 @@ TEST(Map, TheVillainsLevelEndsALand) {
 TEST(Map, EachVillainIsNamedBeforeHisLevel) {
     Traveller robot({.level = 45});
     robot.openMap();
+    for (int won = 30001; won < 30005; ++won)
+        robot.levels().setPassedLevelVOVec({{{"level", won}, {"score", 5000}}});
     for (const auto& [level, name] :
          {std::pair(45, "The Snow Queen"), {30005, "The Troll"}, {30, "The Dragon"}}) {
         robot.dialogs().show(robot.levels().entryDialogOf(level));

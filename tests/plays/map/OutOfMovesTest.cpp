@@ -113,13 +113,16 @@ TEST(OutOfMoves, AVideoThatNobodyWaitsForDoesNotOpen) {
 
 TEST(OutOfMoves, ABrowserHasItsOwnDialogsAroundALevel) {
     Traveller robot({.isLoggedIn = true, .level = 12});
-    beginLevel(robot);
+    robot.openMap();
     robot.becomeBrowser({"PopupLevelStartAll", "PopupPrefailLoseVictoryRate"},
                         {"GameFieldPack", "CommonElements", "CommonElementsBox", "HeroSkins"});
     robot.dialogs().show(EnterLevel{12});
     robot.await<EnterLevel>("the level is offered");
     EXPECT_TRUE(robot.isInWindow("PopupLevelStart"));
     robot.closeDialogs();
+    Device::initialize(true);
+    beginLevel(robot);
+    Device::initialize(false);
     makeLastMove(robot);
     EXPECT_TRUE(robot.isInWindow("PopupPrefail"));
     robot.press("BtnClose");

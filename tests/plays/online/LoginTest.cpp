@@ -132,9 +132,41 @@ TEST(Login, ThatTheServerRefusesAfterAStartWithoutAConnectionEndsWithTheLevel) {
     EXPECT_FALSE(robot.isLoggedIn());
     robot.mend();
     robot.closeDialogs();
-    robot.logIn("BtnFb");
+    robot.logIn();
     EXPECT_EQ(robot.me().level(), 10);
     EXPECT_EQ(robot.onServer()["save"]["profile"]["level"], 10);
+}
+
+// The player did not ask for this change, so nothing of theirs stays open for the guest.
+TEST(Login, ThatIsRefusedLateLeavesNothingToTheGuest) {
+    TemporaryFolder folder;
+    Robot(folder.path, {.isLoggedIn = true, .level = 9});
+    for (const bool isPlayPressed : {false, true}) {
+        SCOPED_TRACE(isPlayPressed);
+        Robot robot(folder.path, {.prepare = [](backstage::Backstage& backstage) {
+                        backstage.traffic().spoil("server", {Fault::GONE});
+                    }});
+        robot.openMap();
+        robot.press("Point_9");
+        robot.until("the level is offered", [&] { return robot.sees<EnterLevel>(); });
+        robot.dialogs().enqueueAsLast(EnterLevel{8});
+        robot.mend();
+        robot.spoil("auth", {Fault::CANCELLED});
+        if (isPlayPressed) { // the refusal comes before the level's first picture
+            robot.press("BtnNext");
+            robot.server().dispatch(GameServerManager::SESSION_REFUSED, std::string("no such player"));
+            robot.until("the level is there", [&] { return robot.level() && robot.isResting(); });
+            EXPECT_TRUE(robot.isLoggedIn()) << "a level ends first";
+            robot.system().getController<GameController>()->exitGame();
+        }
+        robot.until("the player is told", [&] { return robot.sees<ConnectionError>(); });
+        EXPECT_FALSE(robot.isLoggedIn());
+        EXPECT_TRUE(robot.screens().shows<Start>());
+        EXPECT_FALSE(robot.dialogs().checkShowing<EnterLevel>());
+        robot.mend();
+        robot.closeDialogs();
+        robot.logIn();
+    }
 }
 
 TEST(Login, OfAPlayerWhomOnlyASilentServerKnowsWaitsForTheNextRun) {
@@ -238,8 +270,7 @@ TEST(Connection, ThatBreaksInALevelCostsNoWin) {
     EXPECT_EQ(robot.onServer()["save"]["profile"]["level"], 1);
 
     robot.mend();
-    robot.until(
-        "the server knows", [&] { return robot.onServer()["save"]["profile"]["level"] == 2; }, 10);
+    robot.until("the server knows", [&] { return robot.onServer()["save"]["profile"]["level"] == 2; }, 10);
     EXPECT_EQ(robot.onServer()["save"]["user_levels"].size(), 1u);
     EXPECT_EQ(robot.onServer()["save"]["profile"]["life"], 5);
 }

@@ -48,8 +48,8 @@ TEST(PhoneServices, ForgetAVideoThatOpensLateOrNever) {
     for (const Fault& fault : {Fault{.kind = Fault::SILENT}, Fault{.kind = Fault::SLOW, .seconds = 12}}) {
         robot.spoil("video", fault);
         videos.showVideo([&] { ++rewards; });
-        robot.until("the player is told", [&] { return robot.sees<Disconnected>(); });
-        robot.closeDialogs();
+        robot.until("the player is told", [&] { return robot.isTold<Disconnected>(); });
+        robot.until("the notice has gone", [&] { return !robot.isTold<Disconnected>(); });
         EXPECT_EQ(rewards, 0);
     }
     robot.stage.wait(9);

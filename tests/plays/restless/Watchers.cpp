@@ -49,6 +49,7 @@ void Watchers::look() {
     readLog();
     checkAnswers();
     checkGoods();
+    checkOffer();
 }
 
 // What was asked during the trouble may still fail a while after it.
@@ -129,6 +130,16 @@ void Watchers::checkGoods() {
     if (_paidAt && now() - *_paidAt > PATIENCE_SECONDS)
         throw std::runtime_error("nothing came for what was paid at " + std::to_string(*_paidAt) + " s in " +
                                  _paidIn);
+}
+
+// Nobody is offered what is not open to them, or belongs to another screen.
+void Watchers::checkOffer() {
+    constexpr double CLOSING_SECONDS = 3;
+    const Dialog* dialog = _robot.dialogs().currentDialog();
+    if (!dialog || _robot.dialogs().isRight(dialog->request().needs()))
+        _lastRightOffer = now();
+    else if (now() - _lastRightOffer > CLOSING_SECONDS)
+        throw std::runtime_error("not here, or not for this player: " + scene());
 }
 
 Watchers::Belongings Watchers::belongings() const {

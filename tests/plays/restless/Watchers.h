@@ -25,6 +25,7 @@ private:
     void checkAnswers();
     bool isAnswering();
     void checkGoods();
+    void checkOffer();
     Belongings belongings() const;
     double now() const { return _robot.stage->clock().now(); }
 
@@ -39,4 +40,5 @@ private:
     double _lastGoods = 0;
     std::optional<double> _paidAt;
     std::string _paidIn;
+    double _lastRightOffer = 0;
 };

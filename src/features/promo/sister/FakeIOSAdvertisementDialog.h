@@ -7,8 +7,8 @@
 class FakeIOSAdvertisementDialog : public DialogFor<SisterGameStrip> {
 public:
     FakeIOSAdvertisementDialog();
-    bool isModal() const override { return false; }
-    bool isCloseable() const override { return false; } // it goes by itself
+    bool isNotice() const override { return true; }
+    bool isCloseable() const override { return false; }
     bool isSpinnerEnabled() const override { return false; }
 
 private:
