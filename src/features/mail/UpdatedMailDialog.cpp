@@ -60,7 +60,7 @@ void UpdatedMailDialog::showList() {
 void UpdatedMailDialog::askAgainWhenOneHasExpired() {
     if (std::ranges::any_of(_letters,
                             [](const UpdatedMailItemVO& group) { return group.minLifetime() == 0; }))
-        _attempts.make([this] { mail().getMailList(); });
+        _attempts.make([] { mail().getMailList(); });
 }
 
 void UpdatedMailDialog::pressButton() {
