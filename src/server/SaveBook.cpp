@@ -209,8 +209,8 @@ Json SaveBook::now() {
     return copy;
 }
 
-SaveEditor SaveBook::editorOf(Json& save) const {
-    return {save, {Timestamp::time(), AppConfig::lifeRecover(), *_shopItems}};
+SaveEditor SaveBook::editorOf(Json& save, const std::string& network) const {
+    return {save, {Timestamp::timeOf(network), AppConfig::lifeRecover(), *_shopItems}};
 }
 
 // ---- A save and its entries
@@ -298,7 +298,7 @@ void SaveBook::addEntry(Page& page, const Json& before, Json entry, bool mayBeHe
         entry["number"] = _run + std::to_string(++_count);
         _open = _file == GUEST && !entry.contains("once") ? numberOf(entry) : "";
     }
-    entry["time"] = Timestamp::time();
+    entry.emplace("time", Timestamp::time());
     entry["change"] = std::move(change);
     page.entries.push_back(std::move(entry));
 }
@@ -313,12 +313,12 @@ bool SaveBook::give(const std::string& once, const Edit& edit, const PlayerID& p
     if (hasOrder(before, once))
         return _files.store(file, before, true); // an earlier write may be on its way still
     Page page(before);
-    editorOf(page.seen).countLives();
+    SaveEditor editor = editorOf(page.seen, player.network);
+    editor.countLives();
     const Json start = page.seen;
-    SaveEditor editor = editorOf(page.seen);
     edit(editor);
     _open.clear();
-    addEntry(page, start, {{"once", once}});
+    addEntry(page, start, {{"once", once}, {"time", editor.now()}});
     list(page.seen, STORE_ORDERS).push_back(once);
     if (store(file, page, true))
         return true;
@@ -334,10 +334,12 @@ void SaveBook::bringGuestsBelongings() {
     if (isGuest() || hasWon || hasGot(once) || saveChange::takeBelongings(guest).empty())
         return;
     const auto pack = [&](SaveEditor& save) {
+        Json belongings = saveChange::takeBelongings(save.sections());
+        saveChange::postpone(belongings, Timestamp::time() - save.now());
         save.sections()[PARCEL] = {{"network", _player.network},
                                    {"social_id", _player.socialID},
                                    {"once", once},
-                                   {"change", saveChange::takeBelongings(save.sections())}};
+                                   {"change", belongings}};
     };
     if (!guest.contains(PARCEL)) // else an earlier one has still to arrive
         give("taken-by-" + _player.network + "-" + md5(_player.socialID), pack, PlayerID{});

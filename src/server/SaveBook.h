@@ -71,7 +71,8 @@ private:
 
     std::string fileOf(const PlayerID& player);
     Json load(const std::string& file);
-    SaveEditor editorOf(Json& save) const;
+    SaveEditor editorOf(Json& save) const { return editorOf(save, _player.network); }
+    SaveEditor editorOf(Json& save, const std::string& network) const;
     bool store(const std::string& file, const Page& page, bool flush);
     void addEntry(Page& page, const Json& before, Json entry, bool mayBeHeard = false);
     void readOlderNotes();

@@ -221,6 +221,12 @@ Json takeBelongings(Json& save) {
     return between(nothing, before);
 }
 
+void postpone(Json& change, int64_t seconds) {
+    for (const auto& [ticket, end] : TICKETS)
+        if (const int64_t known = moment(valueOf(change, PROFILE), end); known > 0)
+            change[PROFILE][end] = known + seconds;
+}
+
 Json together(Json first, const Json& second) {
     Json sections = valueOf(second, FIRST);
     if (sections.is_object()) {

@@ -14,6 +14,8 @@ Json between(const Json& before, const Json& after);
 // All that a player has, as a change; taking it leaves what can't be spent, such as wins and heroes, as it
 // is. Empty where there is nothing yet.
 Json takeBelongings(Json& save);
+// What ends at some moment ends later by so many seconds, for a save whose clock is ahead by them.
+void postpone(Json& change, int64_t seconds);
 // What both have changed, one after the other.
 Json together(Json first, const Json& second);
 

@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <limits>
+#include <map>
 #include <nlohmann/json.hpp>
 
 namespace {
@@ -15,8 +16,8 @@ namespace {
 // In milliseconds, as all here.
 struct DeviceTime {
     int64_t began = DateUtil::now() - DateUtil::uptime();
-    int64_t ahead = 0; // of the server
     std::string network = SaveBook::GUEST;
+    std::map<std::string, int64_t> ahead; // of each network's server that was asked for in this run
 
     // The time of day at the start of the run, and what has passed since.
     int64_t now() const { return began + DateUtil::uptime(); }
@@ -29,10 +30,21 @@ ValueGroup& knownDifferences() {
     return Machine::current().store.group("serverTime");
 }
 
+int64_t aheadOf(const std::string& network) {
+    const auto [ahead, isNew] = device->ahead.try_emplace(network, 0);
+    if (const Json& known = knownDifferences().get(network); isNew && known.is_number_integer())
+        ahead->second = known;
+    return ahead->second;
+}
+
 }
 
 int64_t Timestamp::time() {
-    return (device->now() - device->ahead) / 1000;
+    return timeOf(device->network);
+}
+
+int64_t Timestamp::timeOf(const std::string& network) {
+    return (device->now() - aheadOf(network)) / 1000;
 }
 
 int Timestamp::secondsUntil(int64_t moment) {
@@ -40,15 +52,12 @@ int Timestamp::secondsUntil(int64_t moment) {
 }
 
 void Timestamp::follow(const std::string& network) {
-    if (std::exchange(device->network, network) == network)
-        return;
-    const Json& known = knownDifferences().get(network);
-    device->ahead = known.is_number_integer() ? known.get<int64_t>() : 0;
+    device->network = network;
 }
 
 void Timestamp::setServerTime(int64_t seconds) {
     constexpr int64_t TRIFLE = 2000; // what an answer's way may take
-    device->ahead = device->now() - seconds * 1000;
+    device->ahead[device->network] = device->now() - seconds * 1000;
     if (device->network == SaveBook::GUEST)
         return;
     const int64_t ahead = DateUtil::now() - seconds * 1000;

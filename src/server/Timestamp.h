@@ -8,6 +8,8 @@
 class Timestamp {
 public:
     static int64_t time(); // seconds since 1970
+    // The same moment as the save of another network's player counts it.
+    static int64_t timeOf(const std::string& network);
     // 0 when the moment has passed. Whatever ends at a time keeps that moment, for a counter stands still
     // while the phone sleeps.
     static int secondsUntil(int64_t moment);

@@ -437,6 +437,8 @@ TEST_F(GameServerTest, TheServersTimeRunsOnWhateverThePhonesClockSays) {
     running += 10;
     time += 86400; // somebody has set it
     EXPECT_EQ(Timestamp::time(), start + 510);
+    remote.lie = toText({{"data", {{"time", start + 510}}}});
+    ask("level/gettop", {{"id", 1}});
 
     authorize("no");
     EXPECT_EQ(Timestamp::time(), start + 10) << "a guest's VIP must not end because somebody else logged in";
@@ -592,13 +594,19 @@ TEST_F(GameServerTest, ANewAccountGoesOnWithAllThatTheGuestHasOnce) {
     win(1);
     win(2);
 
+    manager->change([](SaveEditor& save) { save.setVip(3, 5000); });
     authorize("fb", "anna"); // who has won something herself
+    remote.lie = toText({{"data", {{"time", time - 100'000}}}});
+    ask("level/gettop", {{"id", 1}});
+    remote.lie.clear();
     authorize("no");
     EXPECT_EQ(save()["profile"]["coins"], 135);
 
     remote.player = NEWCOMER;
     authorize("fb", "newcomer");
     wait(1);
+    EXPECT_NEAR(Timestamp::secondsUntil(save()["profile"]["vip_expires"]), 5000, 5)
+        << "by the server's clock";
     for (const Json& known : {save(), remote.player}) {
         EXPECT_EQ(known["profile"]["coins"], 140);
         EXPECT_EQ(known["profile"]["level"], 3);
