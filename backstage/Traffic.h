@@ -10,6 +10,7 @@
 #include "platform/basics/Json.h"
 
 #include <deque>
+#include <functional>
 #include <map>
 #include <nlohmann/json.hpp>
 
@@ -35,6 +36,15 @@ struct Fault {
     double seconds = 5;
 };
 
+// Another server than ours: it may answer the game by itself, or `carryOut` the request and then say it in
+// its own way.
+struct Reply {
+    Json json;
+    int status = 200;
+};
+using Manner = std::function<Reply(const std::string& method, const Json& values,
+                                   const std::function<Json()>& carryOut)>;
+
 class Traffic {
 public:
     static constexpr const char* SERVER = "server"; // stands for every request over HTTP
@@ -45,6 +55,8 @@ public:
     // The values of the latest calls of this name, oldest first.
     std::vector<Json> calls(std::string_view name) const;
     int questions() const { return _questions; } // to the game server, since it began
+    void setManner(Manner manner) { _manner = std::move(manner); }
+    const Manner& manner() const { return _manner; } // may be empty
 
     // Notes a call, and tells what goes wrong with it.
     Fault pass(const std::string& name, Json values, bool isHttp = false);
@@ -55,6 +67,7 @@ private:
     std::map<std::string, Fault> _faults;
     std::deque<std::pair<std::string, Json>> _calls;
     int _questions = 0;
+    Manner _manner;
 };
 
 }

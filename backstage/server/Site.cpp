@@ -52,10 +52,11 @@ void writeFractions(Json& value) {
         value = value.get<double>();
 }
 
+}
+
 // What follows from the request is not repeated.
-std::string inFewWords(const std::string& method, const std::string& body) {
+Json inFewWords(const std::string& method, Json answer) {
     constexpr std::string_view ONLY_SERVER_KNOWS[] = {"auth", "mail/accept", "event/acceptreward"};
-    Json answer = Json::parse(body);
     if (answer.contains("data") &&
         std::ranges::find(ONLY_SERVER_KNOWS, method) == std::end(ONLY_SERVER_KNOWS))
         for (const char* section :
@@ -63,9 +64,7 @@ std::string inFewWords(const std::string& method, const std::string& body) {
               "open_chests", "time_life_recover", "wheel_prize", "owed_spins"})
             answer["data"].erase(section);
     writeFractions(answer);
-    return toText(answer);
-}
-
+    return answer;
 }
 
 Site::Site(Folder& folder, const Folder& content, const Seal& seal, Players& players,
@@ -106,7 +105,7 @@ WebAnswer Site::handle(const WebRequest& request) {
     if (fault.kind == Fault::OVERDUE)
         answer = {.body = "<html>Gateway Timeout", .status = GATEWAY_TIMEOUT};
     if (fault.kind == Fault::TERSE && request.path.starts_with("/game/"))
-        answer.body = inFewWords(trafficName(request.path), answer.body);
+        answer.body = toText(inFewWords(trafficName(request.path), Json::parse(answer.body)));
     answer.delay = fault.kind == Fault::SLOW ? fault.seconds : 0;
     answer.breaksOff = fault.kind == Fault::LOST;
     return answer;
@@ -124,7 +123,11 @@ WebAnswer Site::route(const WebRequest& request, const Json& values) {
         return file(*name);
     if (auto rest = after("/game/", path)) {
         const auto [place, method] = placeAndMethod(*rest);
-        return jsonAnswer(_gameServer.answer(place, method, values));
+        auto carryOut = [&] { return _gameServer.answer(place, method, values); };
+        if (!_traffic.manner())
+            return jsonAnswer(carryOut());
+        const Reply reply = _traffic.manner()(method, values, carryOut);
+        return {.body = toText(reply.json), .status = reply.status};
     }
     if (auto rest = after("/rest/", path)) {
         const auto [network, method] = placeAndMethod(*rest);

@@ -9,6 +9,9 @@
 
 namespace backstage {
 
+// An answer with no more than docs/server.md demands, and 3.0 for 3.
+Json inFewWords(const std::string& method, Json answer);
+
 class Site {
 public:
     static constexpr const char* CONFIGURATION = "/server-rc/public/mobile.php";

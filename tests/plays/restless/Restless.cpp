@@ -8,12 +8,16 @@ constexpr int FIRST_FINGER = 0, SECOND_FINGER = 1;
 
 }
 
-RestlessPlayer::RestlessPlayer(Robot& robot, uint64_t seed, std::string& story)
+RestlessPlayer::RestlessPlayer(Robot& robot, uint64_t seed, World& world, std::string& story)
     : _robot(robot),
       _seed(seed),
       _story(story),
       _random(seed),
-      _watchers(robot) {}
+      _world(world),
+      _watchers(robot),
+      _promises(robot) {
+    _watchers.expectTrouble(_world.isOther());
+}
 
 void RestlessPlayer::act() {
     struct Deed {
@@ -35,6 +39,9 @@ void RestlessPlayer::act() {
             (this->*deed.run)();
             break;
         }
+
+    if (const std::string event = _world.turn(_robot); !event.empty())
+        note(event);
 
     // Most deeds come while the last one is still being answered.
     wait(_random.below(3) == 0 ? _random.unit() * 2 : _random.unit() * 0.4);
@@ -132,12 +139,16 @@ void RestlessPlayer::leaveAndReturn() {
     _robot.stage->setActive(true);
 }
 
-// A long rest begins with what the deeds before it have started. After that the game has little to ask.
 void RestlessPlayer::linger() {
-    constexpr int MOST_QUESTIONS = 10;
     note("linger");
-    if (_random.below(20) != 0)
-        return wait(4);
+    if (_random.below(20) == 0)
+        rest();
+    else
+        wait(4);
+}
+
+void RestlessPlayer::rest() {
+    constexpr int MOST_QUESTIONS = 10;
     wait(60);
     const auto questions = [this] {
         return _robot.hasBackstage() ? _robot.backstage().traffic().questions() : 0;
@@ -164,10 +175,8 @@ void RestlessPlayer::changeWeather() {
                                                                      {Fault::TERSE, "terse"}};
     if (!_robot.hasBackstage())
         return;
-    if (_hasOddClock)
-        setClock();
     _isSpoilt = !_isSpoilt;
-    _watchers.expectTrouble(_isSpoilt);
+    _watchers.expectTrouble(_isSpoilt || _world.isOther());
     if (!_isSpoilt) {
         note("backstage is well");
         return _robot.mend();
@@ -176,13 +185,6 @@ void RestlessPlayer::changeWeather() {
     const auto [kind, name] = FAULTS[_random.below(std::size(FAULTS))];
     note(call + " is " + name);
     _robot.spoil(call, {.kind = kind, .seconds = _random.unit() * 25});
-}
-
-void RestlessPlayer::setClock() {
-    constexpr int HOUR = 3600, MOST_HOURS = 50 * 24;
-    const int hours = _random.below(2) == 0 ? 0 : _random.between(-MOST_HOURS, MOST_HOURS);
-    note("set the phone's clock " + std::to_string(hours) + " hours ahead");
-    _robot.setClockAhead(int64_t{hours} * HOUR);
 }
 
 // The guest, or one of two accounts.
@@ -230,6 +232,7 @@ void RestlessPlayer::wait(double seconds) {
     for (; seconds > 0; seconds -= _frame) {
         _robot.step(std::min(seconds, _frame));
         _watchers.look();
+        _promises.look();
     }
 }
 
@@ -238,7 +241,7 @@ void RestlessPlayer::note(const std::string& deed) {
     _deeds.push_back(std::to_string(_robot.stage->clock().now()) + " s, " + _watchers.scene() + ": " + deed);
     if (_deeds.size() > KEPT)
         _deeds.pop_front();
-    _story = "Seed " + std::to_string(_seed) + ":\n";
+    _story = "Seed " + std::to_string(_seed) + ":\n" + _world.name() + "\n";
     for (const std::string& done : _deeds)
         _story += done + '\n';
 }

@@ -5,17 +5,21 @@
 
 #include "app/Robot.h"
 #include "platform/basics/Random.h"
+#include "plays/restless/Promises.h"
 #include "plays/restless/Watchers.h"
+#include "plays/restless/Worlds.h"
 
 #include <deque>
 
 class RestlessPlayer {
 public:
     // `story` always holds the seed and the last deeds.
-    RestlessPlayer(Robot& robot, uint64_t seed, std::string& story);
+    RestlessPlayer(Robot& robot, uint64_t seed, World& world, std::string& story);
 
     // Does one thing and lets a moment pass. Throws what it finds wrong.
     void act();
+    // A long rest begins with what the deeds before it have started. After that the game has little to ask.
+    void rest();
 
 private:
     struct Target {
@@ -36,7 +40,6 @@ private:
     void leaveAndReturn();
     void linger();
     void changeWeather();
-    void setClock();
     void changePlayer();
 
     void tap(const Target& target);
@@ -49,10 +52,11 @@ private:
     Robot& _robot;
     uint64_t _seed;
     const double _frame = _seed % 3 == 1 ? 0.2 : 1.0 / 30; // some phones are slow
-    const bool _hasOddClock = _seed % 4 == 1;              // and some are set anew now and then
     std::string& _story;
     Random _random;
+    World& _world;
     Watchers _watchers;
+    Promises _promises;
     std::optional<Point> _heldFinger; // the second finger, while it is down
     bool _isSpoilt = false;           // something of backstage goes wrong
     std::deque<std::string> _deeds;

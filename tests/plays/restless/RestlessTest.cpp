@@ -49,12 +49,13 @@ void openOffer(Robot& robot, Random& random) {
 void playRestlessly(int seed, int deeds) {
     tellStoryWhenCrashing();
     TemporaryFolder folder;
+    World world(seed);
     const RobotSetup setup = setupOf(seed);
-    Robot robot(folder.path, setup);
+    Robot robot(folder.path, world.begin(folder.path, setup));
     const bool isShopping = seed % 5 == 3 && setup.level > 1; // goes from one offer to the next
-    if (isShopping)
+    if (isShopping || (world.isOther() && setup.level > 1))
         robot.openMap();
-    RestlessPlayer player(robot, seed, story);
+    RestlessPlayer player(robot, seed, world, story);
     Random random(seed);
     try {
         for (int deed = 0; deed < deeds; ++deed) {
@@ -62,6 +63,8 @@ void playRestlessly(int seed, int deeds) {
                 openOffer(robot, random);
             player.act();
         }
+        if (world.isOther())
+            player.rest();
     } catch (const std::exception& problem) {
         robot.look("restless_" + std::to_string(seed));
         ADD_FAILURE() << story << problem.what();

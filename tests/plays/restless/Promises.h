@@ -1,0 +1,28 @@
+// What the game has promised and must keep, whatever the server says and the phone's clock shows: a login,
+// the wins, and the moment at which something ends.
+#pragma once
+
+#include "app/Robot.h"
+
+class Promises {
+public:
+    explicit Promises(Robot& robot);
+
+    void look(); // throws what was broken
+
+private:
+    void checkLogin();
+    void checkWins();
+    void checkEnds();
+    void checkTexts(const Container& container);
+    double now() const { return _robot.stage->clock().now(); }
+
+    Robot& _robot;
+    std::set<std::string> _players; // by their networks
+    std::string _refused;
+    std::map<std::string, Json> _wins; // the list of each player
+    PlayerID _player;
+    std::map<std::string, int64_t> _ends; // the true time at which each thing of theirs ends
+    double _nextLook = 0;
+    Listener _refusal;
+};
