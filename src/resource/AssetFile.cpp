@@ -63,7 +63,7 @@ void AssetFile::take(Bytes content) {
     wasRead = true;
     bytes = std::move(content);
     if (kind == "png" || kind == "jpg" || kind == "jpeg" || kind == "gif") {
-        picture = Bitmap::decode(bytes, &problem);
+        picture = decodePicture(bytes, &problem);
         return;
     }
     if (isSound()) {

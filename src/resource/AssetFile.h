@@ -30,6 +30,8 @@ struct AssetFile {
     void mend();
     // Decodes the picture, the sound or the JSON. Works on any thread.
     void take(Bytes content);
+    // Whoever starts the game many times in one process may remember what is decoded here.
+    static inline auto* decodePicture = &Bitmap::decode;
 
     Bytes bytes;
     std::optional<Bitmap> picture;

@@ -14,6 +14,7 @@
 //     EXPECT_EQ(robot.onServer()["save"]["profile"]["coins"], 71);
 #pragma once
 
+#include "app/DecodedPictures.h"
 #include "app/MobilePrePreloader.h"
 #include "app/PreloadPart.h"
 #include "backstage/Backstage.h"
@@ -69,6 +70,7 @@ public:
         : TestCore(
               withAssets(setup.user == backstage::PLAYER ? folder : folder / setup.user, setup.isSmallPhone)),
           stage(setup.width, setup.height) {
+        AssetFile::decodePicture = DecodedPictures::decode;
         AppConfig::setDevVersion(setup.isDeveloper);
         stage->clock().add({&clock, [](Animated*) {}});
         machine.phone.facts.language = setup.launchParameters.value("language", "en");

@@ -39,6 +39,17 @@ TEST(Bitmap, KeepsItsPixelsThroughPngAndLooksAlikeAfterJpeg) {
     EXPECT_EQ(StageForTests::colorAt(*Bitmap::decode(GIF), {0, 0}), 0xffffffu);
 }
 
+TEST(Bitmap, ACopyThatIsChangedLeavesTheOthersAlone) {
+    Bitmap first(4, 4, 0x102030, 1);
+    const Bitmap second = first;
+    Bitmap third = second;
+    first.fill({0, 0, 4, 4}, 0xffffff);
+    third.pixels()[0] = 0x77;
+    EXPECT_EQ(StageForTests::colorAt(first, {0, 0}), 0xffffffu);
+    EXPECT_EQ(StageForTests::colorAt(second, {0, 0}), 0x102030u);
+    EXPECT_EQ(StageForTests::colorAt(third, {0, 0}), 0x772030u);
+}
+
 TEST(Bitmap, BrokenPicturesAreRefusedByName) {
     Bitmap noise(64, 64);
     for (size_t i = 0; i < noise.pixels().size(); i++)

@@ -115,7 +115,7 @@ void blend(uint8_t* pixel, Color color, float alpha) {
 Bitmap::Bitmap(int width, int height, Color color, float alpha)
     : _width(std::max(0, width)),
       _height(std::max(0, height)),
-      _pixels(size_t(_width) * _height * 4) {
+      _pixels(std::make_shared<std::vector<uint8_t>>(size_t(_width) * _height * 4)) {
     if (alpha > 0)
         fill({0, 0, float(_width), float(_height)}, color, alpha);
 }
@@ -137,7 +137,7 @@ Bytes Bitmap::toPng() const {
                   .format = PNG_FORMAT_RGBA};
     png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png);
     Bytes bytes(size);
-    if (empty() || !png_image_write_to_memory(&png, bytes.data(), &size, 0, _pixels.data(), 0, nullptr))
+    if (empty() || !png_image_write_to_memory(&png, bytes.data(), &size, 0, pixels().data(), 0, nullptr))
         return {};
     bytes.resize(size);
     return bytes;
@@ -147,7 +147,7 @@ Bytes Bitmap::toJpeg(int quality) const {
     std::unique_ptr<void, int (*)(void*)> jpeg(tjInitCompress(), tjDestroy);
     unsigned char* data = nullptr;
     unsigned long size = 0;
-    bool done = !empty() && tjCompress2(jpeg.get(), _pixels.data(), _width, 0, _height, TJPF_RGBA, &data,
+    bool done = !empty() && tjCompress2(jpeg.get(), pixels().data(), _width, 0, _height, TJPF_RGBA, &data,
                                         &size, TJSAMP_420, std::clamp(quality, 1, 100), 0) == 0;
     Bytes bytes(data, data + (done ? size : 0));
     tjFree(data);
@@ -159,9 +159,10 @@ template <class Change> void Bitmap::change(const Rect& area, Change change) {
     int right = std::clamp(std::floor(area.right() + 0.5f), 0.0f, float(_width));
     int top = std::clamp(std::floor(area.y + 0.5f), 0.0f, float(_height));
     int bottom = std::clamp(std::floor(area.bottom() + 0.5f), 0.0f, float(_height));
+    const std::span<uint8_t> pixels = this->pixels();
     for (int y = top; y < bottom; y++)
         for (int x = left; x < right; x++)
-            change(&_pixels[(size_t(y) * _width + x) * 4], x, y);
+            change(&pixels[(size_t(y) * _width + x) * 4], x, y);
 }
 
 void Bitmap::fill(const Rect& area, Color color, float alpha) {
@@ -194,11 +195,12 @@ void Bitmap::copy(const Bitmap& source, const Rect& area, Point to) {
     Point shift = Point{std::floor(to.x + 0.5f), std::floor(to.y + 0.5f)} -
                   Point{std::floor(area.x + 0.5f), std::floor(area.y + 0.5f)};
     Rect there = area.intersected({0, 0, float(source._width), float(source._height)});
+    const std::span<const uint8_t> pixels = source.pixels();
     change({there.x + shift.x, there.y + shift.y, there.width, there.height},
            [&](uint8_t* pixel, int x, int y) {
                int column = x - int(shift.x), row = y - int(shift.y);
                if (column >= 0 && row >= 0 && column < source._width && row < source._height)
-                   std::memcpy(pixel, &source._pixels[(size_t(row) * source._width + column) * 4], 4);
+                   std::memcpy(pixel, &pixels[(size_t(row) * source._width + column) * 4], 4);
            });
 }
 
@@ -207,7 +209,7 @@ Bitmap Bitmap::scaled(int width, int height) const {
     if (empty() || result.empty())
         return result;
     auto surface = [](const Bitmap& bitmap) {
-        return SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(bitmap._pixels.data()), bitmap._width,
+        return SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(bitmap.pixels().data()), bitmap._width,
                                                   bitmap._height, 32, bitmap._width * 4,
                                                   SDL_PIXELFORMAT_RGBA32);
     };

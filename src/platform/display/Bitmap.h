@@ -1,11 +1,12 @@
 // A picture in the processor's memory: decoded, drawn on, encoded. Four bytes a pixel, red first, alpha not
-// multiplied in.
+// multiplied in. Copies share their pixels until one of them is changed.
 #pragma once
 
 #include "platform/basics/Bytes.h"
 #include "platform/basics/Geometry.h"
 
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <span>
 #include <string>
@@ -23,9 +24,15 @@ public:
 
     int width() const { return _width; }
     int height() const { return _height; }
-    bool empty() const { return _pixels.empty(); }
-    std::span<uint8_t> pixels() { return _pixels; }
-    std::span<const uint8_t> pixels() const { return _pixels; }
+    bool empty() const { return pixels().empty(); }
+    std::span<uint8_t> pixels() { // to change them
+        if (_pixels.use_count() > 1)
+            _pixels = std::make_shared<std::vector<uint8_t>>(*_pixels);
+        return _pixels ? std::span(*_pixels) : std::span<uint8_t>();
+    }
+    std::span<const uint8_t> pixels() const {
+        return _pixels ? std::span<const uint8_t>(*_pixels) : std::span<const uint8_t>();
+    }
 
     void fill(const Rect& area, Color color, float alpha = 1);
     void erase(const Rect& area);
@@ -40,5 +47,5 @@ private:
 
     int _width = 0;
     int _height = 0;
-    std::vector<uint8_t> _pixels;
+    std::shared_ptr<std::vector<uint8_t>> _pixels;
 };

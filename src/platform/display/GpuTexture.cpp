@@ -98,7 +98,7 @@ void GpuTexture::uploadRows(int count) {
     const int top = height - _missingRows;
     const size_t rowBytes = size_t(width) * 4;
     // The pixels stay as they are until all have gone, for a context that is lost meanwhile.
-    const auto rows = pixels.pixels().subspan(top * rowBytes, count * rowBytes);
+    const auto rows = std::as_const(pixels).pixels().subspan(top * rowBytes, count * rowBytes);
     Bytes strip(rows.begin(), rows.end());
     premultiply(strip);
     glBindTexture(GL_TEXTURE_2D, _id);

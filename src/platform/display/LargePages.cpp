@@ -20,6 +20,7 @@ void useLargePages() {
     if (isDone)
         return;
     isDone = true;
+    mallopt(M_ARENA_MAX, 1); // pictures are decoded on another thread, which would get small pages of its own
     mallopt(M_MMAP_THRESHOLD, 1 << 30);
     mallopt(M_TRIM_THRESHOLD, INT32_MAX);
     void* room = std::malloc(ROOM);

@@ -275,7 +275,6 @@ void Painter::drawFrame(DisplayObject& stage, const GpuTarget& target) {
         _lastRun = 0;
         _settles = true;
         draw(stage);
-        _texturesSeen.clear();
         _settles = false;
         _last = nullptr;
         _lastFrame->clear(); // with the textures that nothing shows any more
@@ -317,8 +316,9 @@ void Painter::drawNested(GpuTexture& texture, const std::function<void()>& draw)
     }
     recordNested(*recording, draw);
     for (const Run& run : recording->runs)
-        if (run.texture && (_texturesSeen.empty() || _texturesSeen.back().first != run.texture))
-            _texturesSeen.emplace_back(run.texture, run.texture->drawings);
+        if (_texturesSeen && run.texture &&
+            (_texturesSeen->empty() || _texturesSeen->back().first != run.texture))
+            _texturesSeen->emplace_back(run.texture, run.texture->drawings);
     _gpu->draw(*recording, {texture.framebuffer(), texture.width, texture.height});
     recording->clear();
     _spare.push_back(std::move(recording));

@@ -124,7 +124,8 @@ private:
     std::unique_ptr<Recording> _frame, _lastFrame;
     std::vector<std::unique_ptr<Recording>> _spare;
     std::vector<std::weak_ptr<GpuTexture>> _canvases;
-    std::vector<std::pair<std::shared_ptr<GpuTexture>, unsigned>> _texturesSeen; // in the picture being made
+    // In the picture that is being made for an effect; none while there is no such picture.
+    std::vector<std::pair<std::shared_ptr<GpuTexture>, unsigned>>* _texturesSeen = nullptr;
     Recording* _to = nullptr;
     const Recording* _last = nullptr; // only while a frame of the stage is drawn
     size_t _lastRun = 0;

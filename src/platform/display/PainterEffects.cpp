@@ -68,12 +68,14 @@ void Painter::drawWithEffects(DisplayObject& object, bool changed) {
     if (changed || !effects.madeFor(scale)) {
         effects.context = gpuContext();
         effects.scale = scale;
-        auto textures = std::exchange(_texturesSeen, {});
+        effects.textures.clear();
+        auto* outer = std::exchange(_texturesSeen, &effects.textures);
         makePicture(object);
-        effects.textures = std::exchange(_texturesSeen, std::move(textures));
+        _texturesSeen = outer;
     }
     // A picture within a picture shows through.
-    _texturesSeen.insert(_texturesSeen.end(), effects.textures.begin(), effects.textures.end());
+    if (_texturesSeen)
+        _texturesSeen->insert(_texturesSeen->end(), effects.textures.begin(), effects.textures.end());
     if (!effects.picture.gpu)
         return;
     // Pixel on pixel, so that what stands upright is as sharp as without the effect.
