@@ -441,6 +441,7 @@ bool SaveBook::isBehind() {
 
 SaveBook::Letter SaveBook::letter() {
     Letter letter{now(), {}};
+    editorOf(letter.save).startRefill(); // the level that has taken a life may never end
     letter.save[ENTRIES] = entriesToSend();
     eraseWhatPasses(letter.save);
     for (const Json& entry : letter.save[ENTRIES])

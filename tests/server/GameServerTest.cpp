@@ -712,4 +712,12 @@ TEST_F(ServerTest, TwoMethodsAreAWholeServer) {
     win(2);
     wait(20);
     EXPECT_EQ(levelsOf(kept), "1:1000 2:1000");
+
+    ask("level/start", {{"id", 3}}); // which never ends
+    wait(20);
+    manager->offlineGameModel().clearSave("fb");
+    time += 1600;
+    restart();
+    authorize("fb", "anna");
+    EXPECT_EQ(save()["profile"]["life"], 5);
 }
