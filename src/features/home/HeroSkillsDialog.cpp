@@ -108,6 +108,7 @@ void HeroSkillsDialog::upgrade() {
         _upgrade->setEnabled(false); // until the answer
         return _controller.levelUpHero();
     }
+    HeroLevelUpTutorial::finish(false);
     hide();
     dialogManager()->show(NotEnoughResources{_controller.heroID()});
 }

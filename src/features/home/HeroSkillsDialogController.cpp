@@ -112,7 +112,7 @@ void HeroSkillsDialogController::levelUpHero() {
         return;
     const auto answered = [this, id = _heroID](bool isReached) { levelAnswered(id, isReached); };
     if (_heroes.levelUpHero(HeroTypes::getName(_heroID), _alive.guard(answered)))
-        return HeroLevelUpTutorial::learnt();
+        return HeroLevelUpTutorial::finish(true);
     _isLevelingUp = false;
     dispatch(UPDATE_STATS);
 }

@@ -35,9 +35,9 @@ void HeroLevelUpTutorial::arrived(Place place, const Component& screen) {
         lesson->drawTutorial();
 }
 
-void HeroLevelUpTutorial::learnt() {
+void HeroLevelUpTutorial::finish(bool hasLearnt) {
     if (const HeroLevelUpTutorial* lesson = current(); lesson && lesson->_step == SKILLS)
-        lesson->_lessons.destroyTutorial(true);
+        lesson->_lessons.destroyTutorial(hasLearnt);
 }
 
 void HeroLevelUpTutorial::drawTutorial() {

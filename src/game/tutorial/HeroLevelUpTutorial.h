@@ -28,7 +28,8 @@ public:
     static void begin(const Component& map);
     // The lesson goes on here if it has come that far.
     static void arrived(Place place, const Component& screen);
-    static void learnt();
+    // Its last button was pressed. It ends as well where the cat lacks what he needs.
+    static void finish(bool hasLearnt);
 
     void drawTutorial() override;
     int currentStep() const override { return _step; }

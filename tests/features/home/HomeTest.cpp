@@ -37,6 +37,13 @@ struct HomeTest : testing::Test, GuestWithHeroes {
     DisplayObject& ofScreen(const std::string& path) {
         return *dynamic_cast<GUIView&>(*screens().currentScreen()->viewObject()).getChildByPath(path);
     }
+    const TutorialController& beginLesson() {
+        auto& lessons = *systemManager.getController<TutorialController>();
+        lessons.createTutorial(std::make_shared<HeroLevelUpTutorial>(lessons));
+        screens().show(Lobby{});
+        wait(2);
+        return lessons;
+    }
     int levelOf(const char* hero) { return heroes().getHeroByName(hero)->level; }
 };
 
@@ -181,10 +188,7 @@ TEST_F(HomeTest, TheBackKeyLeadsToTheMap) {
 
 TEST_F(HomeTest, ALessonLeadsFromTheMapToTheCatsFirstUpgrade) {
     know(20, 100, {{"3", 5}, {"6", 1}});
-    auto& lessons = *systemManager.getController<TutorialController>();
-    lessons.createTutorial(std::make_shared<HeroLevelUpTutorial>(lessons));
-    screens().show(Lobby{});
-    wait(2);
+    const TutorialController& lessons = beginLesson();
     EXPECT_EQ(lessons.getCurrentTutorial()->currentStep(), HeroLevelUpTutorial::MAP);
     goHome();
     look("lesson_home");
@@ -200,6 +204,18 @@ TEST_F(HomeTest, ALessonLeadsFromTheMapToTheCatsFirstUpgrade) {
     press("BtnSkillUp");
     wait(2);
     EXPECT_EQ(levelOf("cat"), 2);
+    EXPECT_FALSE(lessons.getCurrentTutorial());
+}
+
+TEST_F(HomeTest, TheLessonEndsWhereTheChestBroughtTooLittle) {
+    know(20, 0, {{"3", 5}});
+    const TutorialController& lessons = beginLesson();
+    goHome();
+    stage.tap(ofScreen("ItemPersAll.ItemPers_1"));
+    wait(2);
+    press("BtnSkillUp");
+    wait(1);
+    EXPECT_TRUE(sees<NotEnoughResources>());
     EXPECT_FALSE(lessons.getCurrentTutorial());
 }
 
