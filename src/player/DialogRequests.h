@@ -101,9 +101,8 @@ struct BuyBooster {}; // for a player who has not moved for long
 
 // ---- Shop
 
-struct CashShop {};      // sells coins for money
-struct PagedCashShop {}; // the same, three packs at a time
-struct BuyLife {         // with a level it opens that level once there is a life
+struct CashShop {}; // sells coins for money
+struct BuyLife {    // with a level it opens that level once there is a life
     int level = 0;
     int levelType = -1;
     bool isReplay = false; // the level goes on on the same screen
@@ -120,7 +119,6 @@ struct FirstPurchase {}; // a better price for the first one
 struct StarterPack {};   // coins and boosters, sold once
 struct SeasonalSale {};  // the same in a season's dress
 struct PromotionPack {}; // after several lost levels
-struct ShopSale {};      // lower prices for some time
 
 // ---- Friends
 
@@ -155,8 +153,6 @@ struct DailyReward {
     bool isDue = false; // it comes only if a present is still due when its turn has come
 };
 struct News {};
-struct ReferrerReward {}; // for whoever came through a friend
-struct LikeUs {};
 struct RateGame {};
 struct LocationPromo {};   // at the end of the map: other games
 struct BannerPromo {};     // one picture of another game

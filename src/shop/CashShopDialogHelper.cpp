@@ -8,8 +8,7 @@ void CashShopDialogHelper::show(TypeKey coinShop) {
     DialogManager& dialogs = *_systemManager.dialogManager();
     _hideListener = dialogs.on(DialogConstants::HIDE_COMPLETE, [this](Dialog* dialog) {
         const TypeKey type = dialog->request().type();
-        if (type != TypeKey::of<CashShop>() && type != TypeKey::of<PagedCashShop>() &&
-            type != TypeKey::of<ConnectionError>())
+        if (type != _shown && type != TypeKey::of<ConnectionError>())
             return;
         _hideListener.stop();
         dispatch(HIDE_COMPLETE);

@@ -5,7 +5,6 @@
 #include "server/GameServerManager.h"
 #include "server/ServerConnection.h"
 #include "services/MobileController.h"
-#include "shop/Pricepoints.h"
 
 #include <nlohmann/json.hpp>
 
@@ -89,11 +88,6 @@ CashShopModel::Pack CashShopModel::getCashItemVOByParamName(std::string_view tag
     return find([tag](const CashItemVO& pack) { return pack.hasTag(tag); });
 }
 
-void CashShopModel::setUserCurrency(const std::string& currency, double rate) {
-    for (const Pack& pack : _all)
-        pack->setCurrency(currency, rate);
-}
-
 std::vector<BonusCashItemVO> CashShopModel::getRealPackBunusByPack(const std::string& productId) const {
     const auto found = _bonuses.find(productId);
     return found == _bonuses.end() ? std::vector<BonusCashItemVO>() : found->second;
@@ -117,17 +111,6 @@ CashShopModel::OrderAnswered CashShopModel::beginOrder(OrderAnswered answered) {
 void CashShopModel::buyInOrderBox(const std::string& productId, const std::string& placeName,
                                   OrderAnswered answered) {
     social().showOrderBox(productId, placeName, beginOrder(std::move(answered)));
-}
-
-void CashShopModel::buyInPromotionOrderBox(const std::string& productId, const std::string& placeName,
-                                           OrderAnswered answered) {
-    social().showPayPromotionBox(productId, placeName, beginOrder(std::move(answered)));
-}
-
-void CashShopModel::buyInOrderBoxSMS(const PricepointVO& pricepoint, const std::string& placeName,
-                                     OrderAnswered answered) {
-    social().fbOrderBoxSMS(pricepoint.payerAmount, pricepoint.USDExchangeInverse, pricepoint.id, placeName,
-                           beginOrder(std::move(answered)));
 }
 
 bool CashShopModel::isResponseSuccess(const Json& answer) {

@@ -8,7 +8,6 @@
 #include <functional>
 
 class Social;
-struct PricepointVO;
 
 class CashShopModel : public EventDispatcher {
 public:
@@ -45,21 +44,17 @@ public:
         _stepType = step;
         _timeType = time;
     }
-    void setUserCurrency(const std::string& currency, double rate);
 
     // What comes with a product of the store beside its coins.
     std::vector<BonusCashItemVO> getRealPackBunusByPack(const std::string& productId) const;
 
     using OrderAnswered = std::function<void(const Json& answer)>;
     void buyInOrderBox(const std::string& productId, const std::string& placeName, OrderAnswered answered);
-    void buyInPromotionOrderBox(const std::string& productId, const std::string& placeName,
-                                OrderAnswered answered);
-    void buyInOrderBoxSMS(const PricepointVO& pricepoint, const std::string& placeName,
-                          OrderAnswered answered);
+    // For any other order box: tells that it opens, and later that it has answered.
+    OrderAnswered beginOrder(OrderAnswered answered);
     static bool isResponseSuccess(const Json& answer);
 
 private:
-    OrderAnswered beginOrder(OrderAnswered answered);
     Social& social() const;
     void update(const Json& records);
     void updateBonuses(const Json& table);

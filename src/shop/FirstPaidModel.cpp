@@ -51,11 +51,6 @@ void FirstPaidModel::forget() {
     _friends.clear();
 }
 
-void FirstPaidModel::updatePaidData(const Json& answer) {
-    if (answer.contains("first_pay") && answer.contains("real_packs"))
-        update(answer["first_pay"]);
-}
-
 void FirstPaidModel::update(const Json& section) {
     if (!section.is_object())
         return;

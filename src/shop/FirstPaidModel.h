@@ -20,7 +20,6 @@ public:
     // The shop and the players must be registered before.
     explicit FirstPaidModel(SystemManager& systemManager);
 
-    void updatePaidData(const Json& answer); // a whole answer of the server; nothing uses it yet
     bool isFirstPaidOfferAvailable() const;
     CashShopModel::Pack paidItem() const; // the pack that is offered, or none
     int firstPaidTime() const;            // seconds; -1: it doesn't end by itself

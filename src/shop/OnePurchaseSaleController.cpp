@@ -12,21 +12,12 @@
 OnePurchaseSaleController::OnePurchaseSaleController(SystemManager& systemManager)
     : _systemManager(systemManager),
       _shop(*systemManager.getController<ShopController>()) {
-    _packsListener = _shop.cashShopModel().on(CashShopModel::PACKS_DATA_UPDATED, [this] { packsUpdated(); });
+    _packsListener =
+        _shop.cashShopModel().on(CashShopModel::PACKS_DATA_UPDATED, [this] { dispatch(UPDATED_SALE_DATA); });
     _orderListener = _shop.on(ShopController::ORDER_PAID, [this](const StoreOrder& order) {
         if (order.productId == StoreProducts::STARTER_PACK)
             dispatch(UPDATED_SALE_DATA);
     });
-}
-
-void OnePurchaseSaleController::packsUpdated() {
-    _cashItemID = -1;
-    for (const auto& pack : _shop.cashShopModel().allCashItemVOVec())
-        if (pack->isOnePurchase)
-            _cashItemID = pack->id;
-    if (!_cashItem && _cashItemID != -1)
-        _cashItem = _shop.cashShopModel().getCashItemVOById(_cashItemID);
-    dispatch(UPDATED_SALE_DATA);
 }
 
 bool OnePurchaseSaleController::isAvailable() const {

@@ -18,19 +18,8 @@ public:
     bool isAlreadyPurchased() const;
     void purchaseItem();
 
-    // The server's record of the pack. Nothing uses it yet: the prices that are shown are the store's.
-    int cashItemID() const { return _cashItemID; } // -1 without one
-    const CashShopModel::Pack& cashItem() const { return _cashItem; }
-    double getPackPrice() const { return _cashItem ? _cashItem->price() : 0; }
-    double getPackOldPrice() const { return _cashItem ? _cashItem->oldPrice() : 0; }
-    std::string getPackCurrency() const { return _cashItem ? _cashItem->currencyType() : ""; }
-
 private:
-    void packsUpdated();
-
     SystemManager& _systemManager;
     ShopController& _shop;
-    int _cashItemID = -1;
-    CashShopModel::Pack _cashItem;
     Listener _packsListener, _orderListener;
 };

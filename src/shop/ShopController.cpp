@@ -2,17 +2,26 @@
 
 #include "core/Log.h"
 #include "core/SystemManager.h"
+#include "core/net/InternetChecker.h"
 #include "core/utils/ObjectUtil.h"
+#include "framework/dialogs/DialogManager.h"
+#include "framework/dialogs/ScreenManager.h"
 #include "player/DialogRequests.h"
 #include "player/PlayerController.h"
 #include "services/MobileController.h"
-#include "shop/Pricepoints.h"
+#include "services/StoreProducts.h"
 #include "shop/PurchaseInspectors.h"
 #include "statistics/Statistics.h"
 
 #include <nlohmann/json.hpp>
 
+#include <algorithm>
+
 namespace {
+
+std::string classNameOf(const Dialog* dialog) {
+    return dialog ? ObjectUtil::treatClassName(typeid(*dialog)) : "null";
+}
 
 // An order of the game server has a number, and one that the game has answered itself the save's signature.
 constexpr const char *ORDER_ID = "shop_order_id", *SIGNATURE = "__sig";
@@ -34,7 +43,28 @@ void trackOrder(const StuffItemVO& item, const ServerAnswer& answer) {
 
 }
 
-ShopController::ShopController(SystemManager& systemManager) : BaseShopController(systemManager) {
+ShopController::ShopController(SystemManager& systemManager)
+    : _systemManager(systemManager),
+      _player(systemManager.getController<PlayerController>()->mePlayerModel()),
+      _stuff(systemManager),
+      _opener(systemManager),
+      _cash(systemManager),
+      _orders(systemManager, _cash, _stuff) {
+    _listeners.push_back(_player.on(MePlayerModel::CHANGE, [this] { coinsChanged(); }));
+    _listeners.push_back(_opener.on(CashShopDialogHelper::HIDE_COMPLETE, [this] { cancelWaiting(); }));
+    _listeners.push_back(systemManager.getController<PlayerController>()->on(PlayerController::PLAYER_CHANGED,
+                                                                             [this] { cancelWaiting(); }));
+    billing().setSeller([this](const StorePurchase& purchase, const PlayerID& buyer) {
+        return give({purchase.productId, BillingService::keyOf(purchase), buyer});
+    });
+    const auto takeOpen = [this] { takeOpenPurchases(); };
+    _listeners.push_back(
+        systemManager.getController<MobileController>()->on(Mobile::MOBILE_AUTHORIZED, takeOpen));
+    _listeners.push_back(InternetChecker::events().on(InternetChecker::INTERNET_AVAILABLE_CHANGE, takeOpen));
+    _tableListener = _stuff.on(StuffShopModel::CHANGE, [this] {
+        _systemManager.clock().call(0, _alive.guard([this] { takeOpenPurchases(); }));
+        _tableListener.stop();
+    });
     InternetConnectionManager* waits = systemManager.internetConnectionManager();
     waits->setInspector(WaitAction::INAPP_PURCHSE,
                         std::make_shared<InappPurchseOperationInspector>(systemManager, mobile(), *this));
@@ -42,12 +72,22 @@ ShopController::ShopController(SystemManager& systemManager) : BaseShopControlle
                         std::make_shared<RealPurchseOperationInspector>(systemManager, mobile(), *this));
 }
 
-void ShopController::showCashShop() {
-    _opener.show(TypeKey::of<CashShop>());
+Mobile& ShopController::mobile() const {
+    return _systemManager.getController<MobileController>()->mobile();
 }
 
-bool ShopController::isSaleAvailable() const {
-    return _isSaleAvailable && !_player.hasRealCashPayment();
+GameServerManager& ShopController::server() const {
+    return mobile().gameServerManager();
+}
+
+BillingService& ShopController::billing() const {
+    return mobile().billingService();
+}
+
+// ---- For coins
+
+void ShopController::showCashShop() {
+    _opener.show(TypeKey::of<CashShop>());
 }
 
 void ShopController::buyStuff(Purchase purchase) {
@@ -90,14 +130,137 @@ void ShopController::buyStuffMultiple(Basket basket) {
                    TypeKey::of<CashShop>());
 }
 
-void ShopController::makeOrder(const std::optional<PriceInfoVO>& price, const std::string& productId,
-                               Paid done) {
-    if (!price)
-        return Log::error(LOG, this, "ShopController createCashItemOrderCommand price info == null");
-    buyCoinsForCash(productId, std::move(done));
+void ShopController::whenAffordable(Waiting purchase, TypeKey coinShop) {
+    purchase.price = _stuff.priceOf(purchase.items);
+    if (_player.coins() >= purchase.price)
+        return purchase.buy(purchase.done);
+    _waiting.push_back(std::move(purchase));
+    _opener.show(coinShop);
 }
 
-void ShopController::makeMobilePricepointOrder(const std::optional<PricepointVO>& pricepoint) {
-    if (pricepoint)
-        buyForCashSMS(*pricepoint);
+// The coins come as one section of an answer. A purchase made at once would be overwritten by the sections
+// that follow, so it is made when they have all been handed out.
+void ShopController::coinsChanged() {
+    if (_isBuyingForWaiting)
+        return;
+    const auto isAffordable = [this](const Waiting& purchase) { return _player.coins() >= purchase.price; };
+    const auto affordable = std::ranges::find_if(_waiting, isAffordable);
+    if (affordable == _waiting.end())
+        return;
+    _isBuyingForWaiting = true;
+    _systemManager.clock().call(0, _alive.guard([this, purchase = std::move(*affordable)] {
+        buyWaiting(purchase);
+        if (_waiting.empty())
+            _opener.hide();
+    }));
+    _waiting.erase(affordable);
+}
+
+// Nobody pays a price that has changed meanwhile. Its button shows the new one.
+void ShopController::buyWaiting(const Waiting& purchase) {
+    if (_stuff.priceOf(purchase.items) == purchase.price)
+        return purchase.buy(_alive.guard([this, done = purchase.done](const ServerAnswer& answer) {
+            _isBuyingForWaiting = false;
+            if (done)
+                done(answer);
+            coinsChanged();
+        }));
+    _isBuyingForWaiting = false;
+    if (purchase.cancelled)
+        purchase.cancelled();
+    coinsChanged();
+}
+
+void ShopController::cancelWaiting() {
+    for (const Waiting& purchase : std::exchange(_waiting, {}))
+        if (purchase.cancelled)
+            purchase.cancelled();
+}
+
+// ---- For money
+
+std::string ShopController::storePrice(std::string_view productId) const {
+    const auto price = billing().getProductPrice(productId);
+    return price ? price->text() : "0 USD";
+}
+
+std::string ShopController::purchaseplaceName() const {
+    return classNameOf(_systemManager.screenManager()->currentScreen()) + "." +
+           classNameOf(_systemManager.dialogManager()->currentDialog());
+}
+
+void ShopController::buyCoinsForCash(const std::string& productId, Paid done) {
+    orderInStore("CashShopModel.buyCoinsForCash", productId, std::move(done));
+}
+
+void ShopController::buyForCash(const std::string& productId, Paid done) {
+    orderInStore("CashShopModel.buyInOrderBox", productId, std::move(done));
+}
+
+void ShopController::orderInStore(const char* operation, const std::string& productId, Paid done) {
+    if (!done)
+        done = [](bool) {};
+    if (!billing().hasStore()) {
+        _systemManager.dialogManager()->showConnectionErrorDialogClinetPurchase();
+        return done(false);
+    }
+    placeOrder(operation, productId, std::move(done), [&](auto answered) {
+        _orders.promise(productId);
+        _cash.buyInOrderBox(productId, purchaseplaceName(), std::move(answered));
+    });
+}
+
+void ShopController::placeOrder(const char* operation, const std::string& productId, Paid done,
+                                const OrderBox& openBox) {
+    const bool isAnotherRunning = processPurchase();
+    if (isAnotherRunning)
+        Log::error(LOG, this, operation, "ERROR! Last process purchase dont complete!");
+    const int order = ++_orderCount;
+    const PlayerID buyer = server().player(); // somebody else may have logged in when the answer comes
+    const auto giveUp = [this, order, done] {
+        billing().stopWaiting();
+        endOrder(order, done, false, true);
+    };
+    if (!mobile().slowOperations().waitRealPurchse(giveUp) || isAnotherRunning)
+        return done(false);
+    _runningOrder = order;
+    dispatch(PURCHASE_FOR_REAL_CASH_BEGIN);
+    openBox(_alive.guard([this, order, productId, buyer, done](const Json& answer) {
+        Log::log(LOG, this, "onOrderComplete --> answer:", answer);
+        const bool isBought = CashShopModel::isResponseSuccess(answer);
+        if (isBought) // what came from the store is the player's already
+            give({productId, ObjectUtil::text(answer, "orderID"), buyer});
+        endOrder(order, done, isBought, ObjectUtil::isTrue(ObjectUtil::valueOf(answer, "isTimeOut")));
+    }));
+}
+
+// An order that has timed out may still succeed. ORDER_PAID tells of it then.
+void ShopController::endOrder(int order, const Paid& done, bool isBought, bool isTimeOut) {
+    if (order != _runningOrder)
+        return;
+    done(isBought);
+    if (isBought)
+        dispatch(PURCHASE_FOR_REAL_CASH_SUCCESS);
+    else
+        dispatch(PURCHASE_FOR_REAL_CASH_CANCEL, isTimeOut);
+    _runningOrder = 0;
+}
+
+bool ShopController::give(const StoreOrder& order) {
+    const bool isPlaying = order.buyer == server().player();
+    const bool isKnown = isPlaying && server().hasGot(order.key);
+    if (!_orders.onOrderCompleteSuccess(order))
+        return false;
+    if (isPlaying && !isKnown)
+        dispatch(ORDER_PAID, order);
+    return true;
+}
+
+// Boosters and endless lives are looked up in the shop's table, so nothing is given before it is there.
+void ShopController::takeOpenPurchases() {
+    if (!billing().areProductsLoaded() || billing().isProductsError())
+        billing().loadProducts();
+    if (_stuff.isLoaded() && _systemManager.getController<MobileController>()->isReady() &&
+        InternetChecker::isInternetAvailable())
+        billing().takeOpenPurchases();
 }

@@ -2,10 +2,8 @@
 
 #include "core/Log.h"
 #include "core/SystemManager.h"
-#include "core/utils/MathUtil.h"
 #include "core/utils/ObjectUtil.h"
 #include "player/HeroIDs.h"
-#include "resource/ResourceManager.h"
 #include "server/GameServerManager.h"
 #include "server/ServerConnection.h"
 
@@ -73,15 +71,6 @@ void StuffShopModel::tellSave(const Json& records) {
     _server.gameServerManager().setShopItems(items);
 }
 
-void StuffShopModel::loadSharedItems() {
-    const Pack pack = _systemManager.resourceManager()->getAssetManagerByPackName("mobile_shop");
-    pack->load(_alive.guard([this, pack] {
-        if (const Json* items = pack->getObject("items"))
-            for (const char* list : {"booster", "service"})
-                update(ObjectUtil::valueOf(*items, list));
-    }));
-}
-
 void StuffShopModel::replace(Items& list, Items items, const Event<>& event) {
     if (items.empty())
         return;
@@ -102,21 +91,6 @@ StuffItem StuffShopModel::getStuffByNameFromSkillList(std::string_view name) con
 }
 
 // The first and the last are chosen half as often as the others.
-StuffItem StuffShopModel::getRandomBoosterItemVO() const {
-    if (_boosters.size() < 2)
-        return _boosters.empty() ? nullptr : _boosters.front();
-    const int halfSteps = MathUtil::random.between(1, 2 * (static_cast<int>(_boosters.size()) - 1));
-    return _boosters[halfSteps / 2];
-}
-
-StuffItem StuffShopModel::getStuffItemVOByNameFromBoosterArray(std::string_view name) const {
-    return find(_boosters, name);
-}
-
-StuffItem StuffShopModel::getStuffByNameFromResourceList(std::string_view name) const {
-    return find(_resources, name);
-}
-
 StuffItem StuffShopModel::getViralResourceStuffItemVO() const {
     return find(_resources, HeroTypes::VIRAL_RESOURCE_ID);
 }

@@ -58,21 +58,6 @@ public:
     StuffItem getVIP30DayStuffItemVO() const { return getStuffItemVOByNameFromServiceArray(VIP_30_DAY_NAME); }
     StuffItem getViralResourceStuffItemVO() const;
 
-    // Nothing uses these yet.
-    void loadSharedItems(); // the boosters and services alone, from the pack "mobile_shop"
-    // The game server sends its table unasked, so these two have nothing to request.
-    void updateBoosterDataFromServer() {}
-    void updateServiceDataFromServer() {}
-    StuffItem getRandomBoosterItemVO() const;
-    StuffItem getStuffItemVOByNameFromBoosterArray(std::string_view name) const;
-    StuffItem getStuffByNameFromResourceList(std::string_view name) const;
-    StuffItem getInfiniteLife120hStuffItemVO() const {
-        return getStuffItemVOByNameFromServiceArray("infinite_life_120");
-    }
-    static bool checkIsVip(const StuffItemVO& item) {
-        return item.name == VIP_3_DAY_NAME || item.name == VIP_30_DAY_NAME;
-    }
-
     struct Wanted {
         StuffItem item;
         int count = 1;

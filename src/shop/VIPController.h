@@ -16,8 +16,6 @@ public:
     static constexpr const char* LOG = "vipController";
     static constexpr Event<> VIP_PURCHASE_COMPLETE{"vipPurchaseComplete"};
     static constexpr Event<> CONFIG_UPLOADED_FIRST{"config_uploaded_first"}; // the shop's items have come
-    // The ids of both items in the shop's table. Nothing uses them yet.
-    static constexpr const char *VIP_3_DAYS_ID = "4", *VIP_30_DAYS_ID = "5";
 
     // The shop must be registered before.
     explicit VIPController(SystemManager& systemManager);

@@ -115,8 +115,6 @@ TEST_F(ShopTest, CoinsBuyWhatTheTableSays) {
 TEST_F(ShopTest, ATableOfTheServerReplacesOnlyWhatItBrings) {
     systemManager.getController<ServerConnection>()->dispatchSections(Json::parse(
         R"({"shop_items": [{"id": 1, "type": "booster", "name": "arrow", "price": 9, "visible": 1}, 7]})"));
-    stuff().updateBoosterDataFromServer();
-    stuff().updateServiceDataFromServer();
     EXPECT_EQ(stuff().getBoosterStuffItemVOByID(1)->name, "arrow");
     EXPECT_EQ(stuff().getAdditionalMovesStuffItemVO()->buingCount, 5);
 }
@@ -231,33 +229,6 @@ TEST_F(ShopTest, APurchaseOutlivesTheGameAndCountsOnce) {
     EXPECT_EQ(save()["profile"]["paid"], 1);
 }
 
-TEST_F(ShopTest, APlainPurchaseNeedsACoinShopOfItsOwn) {
-    int begun = 0;
-    const Listener listener = shop().on(ShopController::PURCHASE_FOR_INAPP_CASH_BEGIN, [&] { ++begun; });
-    shop().BaseShopController::buyStuff({.item = stuff().getRandomBoosterItemVO(), .count = 4});
-    EXPECT_FALSE(dialogs().currentDialog());
-    shop().BaseShopController::buyStuff({.item = stuff().getStuffItemVOByNameFromBoosterArray("bow")});
-    shop().BaseShopController::buyStuffMultiple({{{stuff().getStuffByNameFromResourceList("herb"), 2}}});
-    EXPECT_EQ(player().coins(), 100 - 29 - 6);
-    EXPECT_EQ(begun, 1);
-
-    shop().setClassDialogCash(TypeKey::of<CashShop>());
-    shop().BaseShopController::buyStuff({.item = stuff().getBoosterStuffItemVOByID(1), .count = 4});
-    stage.wait(1);
-    ASSERT_TRUE(dialogs().checkShowing<CashShop>());
-    pay("coins_pack_135");
-    stage.wait(1);
-    EXPECT_EQ(player().coins(), 65 + 135 - 4 * 29);
-    EXPECT_FALSE(dialogs().currentDialog());
-}
-
-TEST_F(ShopTest, TheCoinShopsSaleComesOnlyOnce) {
-    shop().setIsSaleAvailable(true);
-    EXPECT_TRUE(shop().isSaleAvailable());
-    shop().setIsSaleAvailable(true);
-    EXPECT_FALSE(shop().isSaleAvailable());
-}
-
 TEST_F(ShopTest, TheServersPacksAreFoundByWhatTheyAreFor) {
     CashShopModel& packs = shop().cashShopModel();
     auto send = [&](const char* list) {
@@ -286,7 +257,7 @@ TEST_F(ShopTest, TheServersPacksAreFoundByWhatTheyAreFor) {
     EXPECT_FALSE(pack->getBonusByTypeAndId("coins") || pack->getBonusByTypeAndId("service", "8"));
     EXPECT_FALSE(pack->isHasLabelPromo());
     for (const auto& [currency, price] : {std::pair("usd", 0.99), {"EUR", 1.98}, {"RUB", 75.0}}) {
-        packs.setUserCurrency(currency, 2);
+        pack->setCurrency(currency, 2);
         EXPECT_EQ(pack->price(), price) << currency;
     }
 

@@ -3,8 +3,6 @@
 #include "features/presents/DailyRewardDialog.h"
 #include "features/presents/DailyRewardModel.h"
 #include "features/presents/NewsDialog.h"
-#include "features/presents/NewsModel.h"
-#include "features/presents/ReferrerReward.h"
 #include "features/presents/ViralQuest.h"
 #include "framework/dialogs/DialogManager.h"
 #include "player/DialogRequests.h"
@@ -13,14 +11,11 @@
 
 void registerPresents(SystemManager& systemManager) {
     systemManager.registerModel(std::make_shared<DailyRewardModel>(systemManager));
-    systemManager.registerModel(std::make_shared<ReferrerRewardModel>(systemManager));
-    systemManager.registerModel(std::make_shared<NewsModel>(systemManager));
     systemManager.registerModel(std::make_shared<ViralModel>(systemManager));
 
     DialogManager& dialogs = *systemManager.dialogManager();
     dialogs.bind<DailyRewardDialog>();
     dialogs.bind<NewsDialog>();
-    dialogs.bind<ReferrerRewardDialog>();
     dialogs.bind<ViralDialog>();
 
     Offerings& offerings = *systemManager.getModel<Offerings>();

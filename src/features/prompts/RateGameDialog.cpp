@@ -9,20 +9,20 @@
 #include "services/MobileDeviceModel.h"
 #include "services/Online.h"
 
-static void openLetter(const std::string& subject, const std::string& body) {
+void RateGameDialogBase::openLetter(const std::string& subject, const std::string& body) {
     Machine::current().phone.openAddress("mailto:" + AppConfig::text({"feedback_email"}) +
                                          "?subject=" + encodeUrl(subject) + "&body=" + encodeUrl(body));
 }
 
 void RateGameDialogBase::assignView() {
-    attach<ZButton>("BtnRate_4_Stars").click([this] { answer(&RateGameDialogBase::chooseFewStars); });
-    attach<ZButton>("BtnRate_5_Stars").click([this] { answer(&RateGameDialogBase::chooseFiveStars); });
-}
-
-void RateGameDialogBase::answer(void (RateGameDialogBase::*choose)()) {
-    _isAnswered = true;
-    (this->*choose)();
-    hide();
+    attach<ZButton>("BtnRate_4_Stars").click([this] {
+        chooseFewStars();
+        hide();
+    });
+    attach<ZButton>("BtnRate_5_Stars").click([this] {
+        chooseFiveStars();
+        hide();
+    });
 }
 
 void RateGameDialogBase::updateTexts() {
@@ -31,18 +31,8 @@ void RateGameDialogBase::updateTexts() {
     translate("BtnRate_5_Stars.txt", "RatingGameWindow_button_rate5");
 }
 
-void RateGameDialogBase::chooseFewStars() {
-    openLetter(languageManager()->get("RatingGameWindow_title2"),
-               languageManager()->get("RatingGameWindow_textbox"));
-}
-
 void RateGameDialogBase::chooseFiveStars() {
     whenOnline([] { getController<RateGameController>()->showRateBox(); });
-}
-
-void RateGameDialogBase::onHideComplete() {
-    if (!_isAnswered)
-        getController<RateGameController>()->onCloseRateDialog();
 }
 
 void RateGameDialog::assignView() {

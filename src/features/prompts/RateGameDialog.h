@@ -4,25 +4,15 @@
 #include "framework/dialogs/Dialog.h"
 #include "player/DialogRequests.h"
 
-// The plain form of the question, whose answers leave the count of wins alone. Nothing opens it yet.
-struct RateGamePlainly {};
-
-class RateGameDialogBase : public DialogFor<RateGamePlainly> {
-public:
-    RateGameDialogBase() { setViewClassName("PopupPrefailLoseExitVictoryRateConnection.PopupRateGame"); }
-
+class RateGameDialogBase : public Dialog {
 protected:
     void assignView() override;
-    virtual void chooseFewStars();
+    virtual void chooseFewStars() = 0;
     virtual void chooseFiveStars();
+    static void openLetter(const std::string& subject, const std::string& body);
 
 private:
     void updateTexts() override;
-    void beginShowing() override { _isAnswered = false; }
-    void onHideComplete() override;
-    void answer(void (RateGameDialogBase::*choose)());
-
-    bool _isAnswered = false;
 };
 
 class RateGameDialog : public DialogFor<RateGame, RateGameDialogBase> {

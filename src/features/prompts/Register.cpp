@@ -1,7 +1,6 @@
 // What the game shows and asks by itself: on the map, after a pause, after a win.
 #include "core/SystemManager.h"
 #include "features/prompts/InactiveController.h"
-#include "features/prompts/LikeUsDialog.h"
 #include "features/prompts/MapGreetings.h"
 #include "features/prompts/RateGameController.h"
 #include "features/prompts/RateGameDialog.h"
@@ -17,6 +16,4 @@ void registerPrompts(SystemManager& systemManager) {
 
     DialogManager& dialogs = *systemManager.dialogManager();
     dialogs.bind<RateGameDialog>();
-    dialogs.bind<RateGameDialogBase>();
-    dialogs.bind<LikeUsDialog>();
 }

@@ -5,8 +5,6 @@
 #include "features/shop/VIPDialog.h"
 #include "features/shop/VipTopMenuControllerJS.h"
 #include "features/shop/coins/CashShopDialog.h"
-#include "features/shop/coins/ShopSaleDialog.h"
-#include "features/shop/coins/UpdatedCashShopDialog.h"
 #include "features/shop/offers/FirstPaidDialog.h"
 #include "features/shop/offers/OnePurchaseSaleDialogs.h"
 #include "features/shop/offers/PayPromoDialog.h"
@@ -48,14 +46,11 @@ static void addMapButtons(SystemManager& systemManager) {
 
 void registerShop(SystemManager& systemManager) {
     systemManager.registerController(std::make_shared<PayPromoDialogController>(systemManager));
-    systemManager.registerController(std::make_shared<UpdatedCashShopDialogController>(systemManager));
-    systemManager.registerController(std::make_shared<ShopSaleController>(systemManager));
     systemManager.registerController(
         std::make_shared<VipTopMenuControllerJS>(*systemManager.getController<VIPController>()));
 
     DialogManager& dialogs = *systemManager.dialogManager();
     dialogs.bind<CashShopDialog>();
-    dialogs.bind<UpdatedCashShopDialog>();
     dialogs.bind<BuyLifeDialog>();
     dialogs.bind<VIPDialog>();
     dialogs.bind<FirstPaidDialog>();
@@ -63,7 +58,6 @@ void registerShop(SystemManager& systemManager) {
     dialogs.bind<HalloweenSaleDialog>();
     dialogs.bind<ActionDialog>();
     dialogs.bind<PayPromoDialog>();
-    dialogs.bind<ShopSaleDialog>();
     dialogs.bind<BuyGoodsDialog>();
 
     addMapButtons(systemManager);

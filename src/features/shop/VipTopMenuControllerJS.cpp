@@ -12,10 +12,3 @@ VipTopMenuControllerJS::VipTopMenuControllerJS(VIPController& vip)
           vip.showVIPDialog();
           return Json();
       })) {}
-
-void VipTopMenuControllerJS::setEnabledVip(bool isEnabled) {
-    const PageBridge& page = Machine::current().page;
-    if (page.isAvailable() && !page.call("TovuHelper.setMenuButtonState", Json::array({"vip", isEnabled})))
-        Log::error(LOG, TypeKey::of<VipTopMenuControllerJS>(),
-                   "VipTopMenuControllerJS.setEnabledVip value:", isEnabled);
-}

@@ -10,7 +10,6 @@ public:
     static constexpr const char* LOG = "vipController";
 
     explicit VipTopMenuControllerJS(VIPController& vip); // from now on the button opens the VIP dialog
-    static void setEnabledVip(bool isEnabled);           // nothing uses it yet
 
 private:
     Listener _subscriptionOffer;

@@ -65,7 +65,7 @@ TEST_F(NoticesTest, APlayerIsAskedForStarsAtAHappyMoment) {
     EXPECT_FALSE(sees<RateGame>()) << "the player has answered";
 }
 
-TEST_F(NoticesTest, TheUsualRuleAndThePlainQuestionAreALittleStricter) {
+TEST_F(NoticesTest, TheUsualRuleIsALittleStricter) {
     connect({}, 0);
     RateGameController usual(systemManager, {});
     RateService& rating = systemManager.getController<MobileController>()->mobile().rateService();
@@ -79,14 +79,6 @@ TEST_F(NoticesTest, TheUsualRuleAndThePlainQuestionAreALittleStricter) {
     usual.onGameWin(12, 1);
     EXPECT_TRUE(dialogs().checkShowing<RateGame>());
     wait(3);
-    press("BtnClose");
-
-    rating.incrementActionCounter();
-    dialogs().bind<RateGameDialogBase>();
-    open(RateGamePlainly{});
-    press("BtnRate_4_Stars");
-    EXPECT_TRUE(opened.starts_with("mailto:")) << opened;
-    EXPECT_EQ(rating.getActionCounter(), 1);
 }
 
 TEST_F(NoticesTest, WhoLetsTheGameLieIsShownOneThingAfterTheOther) {

@@ -2,7 +2,6 @@
 
 #include "features/event/EventLocationController.h"
 #include "features/presents/DailyRewardModel.h"
-#include "features/presents/NewsModel.h"
 #include "features/presents/ViralQuest.h"
 #include "features/promo/offers/OffersHelper.h"
 #include "game/boosters/BoostersController.h"
@@ -212,11 +211,7 @@ const std::vector<Deed>& allDeeds() {
                  [](Json& save) { save["wheel_prize"] = {{"type", "coins"}, {"id", 15}, {"count", 60}}; });
          }},
         {"DailyPresent", "main/acceptdailybonus", {{"coins", 10}}, takeDailyPresent, SERVER},
-        {"NewsGift",
-         "main/acceptgift",
-         {{"coins", 10}},
-         [](Bookkeeper& robot) { robot.system().getModel<NewsModel>()->acceptGift(1); },
-         SERVER},
+        {"NewsGift", "main/acceptgift", {{"coins", 10}}, ask("main/acceptgift", {{"id", 1}}), SERVER},
         {"Quest",
          "quest/setreward",
          {{"coins", 50}},

@@ -1,12 +1,11 @@
 // What the shop makes of the server's records of packs and items, in ways that the game doesn't use yet.
 #include "plays/shop/Customer.h"
 
-#include "features/shop/coins/CashItemBuy.h"
-#include "features/shop/coins/CashShopDialog.h"
-#include "features/shop/coins/ShopSaleController.h"
+#include "attic/Dialogs.h"
+#include "attic/shop/ShopQuestions.h"
+#include "attic/shop/SleepingShop.h"
 #include "features/shop/offers/PayPromoDialogController.h"
 #include "shop/FirstPaidModel.h"
-#include "shop/OnePurchaseSaleController.h"
 
 #include <gmock/gmock.h>
 
@@ -48,10 +47,11 @@ std::string wordsIn(const DisplayObject& part) {
 TEST(PackRecords, MoveTheCoinShopsLabelsAndSortPayersFromOthers) {
     TemporaryFolder folder;
     Customer robot(folder, {.isLoggedIn = true, .level = 12});
-    robot.open(CashShop{});
+    bindSleepingDialogs(robot.dialogs());
+    robot.open(FullCashShop{});
     const float onThirdPack = robot.part("IconActionPopular").y() - robot.part("ItemCoinsPack3").y();
     EXPECT_FALSE(robot.part("IconActionBestValue").visible());
-    auto& shop = dynamic_cast<CashShopDialog&>(*robot.dialogs().currentDialog());
+    auto& shop = dynamic_cast<FullCashShopDialog&>(*robot.dialogs().currentDialog());
     shop.setPackRecord(1, packOf(R"({"label_promo": 2})"));
     shop.setPackRecord(4, packOf(R"({"label_promo": 1})"));
     EXPECT_NEAR(robot.part("IconActionPopular").y() - robot.part("ItemCoinsPack1").y(), onThirdPack, 0.1);
@@ -65,22 +65,23 @@ TEST(PackRecords, MoveTheCoinShopsLabelsAndSortPayersFromOthers) {
 
     CashShopModel::Packs packs = {packOf(R"({"id": 1})"),
                                   packOf(R"({"id": 2, "extended_info": ["alt_price"]})")};
-    CashShopDialog::removeUnusedCashItems(packs);
+    FullCashShopDialog::removeUnusedCashItems(packs);
     ASSERT_EQ(packs.size(), 1u);
     EXPECT_EQ(packs[0]->id, 1);
 
     robot.press("BtnClose");
     robot.waitUntilFree();
-    robot.shop().setIsSaleAvailable(true);
-    robot.open(CashShop{});
+    sleepingShop().shop.setIsSaleAvailable(true);
+    robot.open(FullCashShop{});
     EXPECT_FALSE(robot.part("tfTitle").visible() || robot.part("ItemCoinsPack1.BtnBuy").visible());
 }
 
 TEST(PackRecords, PutTheirBonusesOnTheCardsOfThePagedShopAndTheSale) {
     TemporaryFolder folder;
     Customer robot(folder, {.level = 12, .coins = 0});
-    auto& pages = robot.system().getController<UpdatedCashShopDialogController>()->model();
-    auto& sale = *robot.system().getController<ShopSaleController>();
+    bindSleepingDialogs(robot.dialogs());
+    UpdatedCashShopDialogModel& pages = sleepingShop().pages.model();
+    ShopSaleController& sale = sleepingShop().sale;
 
     robot.open(ShopSale{});
     pages.setInitialItems(cardsWithBonuses());
@@ -116,16 +117,16 @@ TEST(PackRecords, PutTheirBonusesOnTheCardsOfThePagedShopAndTheSale) {
 TEST(PackRecords, NameTheStarterPackTheFirstPurchaseAndThePromotion) {
     TemporaryFolder folder;
     Customer robot(folder, {.isLoggedIn = true, .level = 12});
-    const auto& starter = *robot.system().getController<OnePurchaseSaleController>();
+    const StarterPackRecord starter(robot.shop().cashShopModel());
     EXPECT_EQ(priceText(starter.getPackPrice(), starter.getPackCurrency()), "2.99USD");
     EXPECT_EQ(starter.getPackOldPrice(), 14.99);
 
     auto& first = *robot.system().getModel<FirstPaidModel>();
     Json answer = {{"first_pay", {{"enabled", true}, {"time", 2.9}, {"real_pack_id", starter.cashItemID()}}}};
-    first.updatePaidData(answer);
+    updatePaidData(robot.system(), answer);
     EXPECT_FALSE(first.isFirstPaidOfferAvailable()) << "an answer without packs is passed over";
     answer["real_packs"] = Json::array();
-    first.updatePaidData(answer);
+    updatePaidData(robot.system(), answer);
     EXPECT_EQ(first.firstPaidTime(), 2);
     robot.stage.wait(4);
     EXPECT_EQ(first.firstPaidTime(), 0);
@@ -154,8 +155,8 @@ TEST(ShopTable, CanComeFromAPackOfItsOwn) {
     StuffShopModel& items = robot.system().getController<ShopController>()->stuffShopModel();
     items.update(Json::parse(R"([{"id": 1, "type": "booster", "name": "arrow", "visible": 1},
                                  {"id": 1, "type": "service", "name": "nothing", "visible": 1}])"));
-    items.loadSharedItems();
-    robot.until("the pack is read", [&] { return items.getInfiniteLife120hStuffItemVO() != nullptr; });
+    loadSharedItems(robot.system(), items);
+    robot.until("the pack is read", [&] { return getInfiniteLife120hStuffItemVO(items) != nullptr; });
     EXPECT_EQ(items.getBoosterStuffItemVOByID(1)->name, "bow");
     EXPECT_EQ(items.getAdditionalBombMovesStuffItemVO()->buingCount, 5);
     EXPECT_EQ(robot.errors(), "");

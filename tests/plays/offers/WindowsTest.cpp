@@ -1,15 +1,13 @@
 // The shop's dialogs as they look, and those that only the developer's panel opens.
 #include "plays/shop/Customer.h"
 
-#include "features/shop/VipTopMenuControllerJS.h"
-#include "features/shop/coins/CashShopDialog.h"
-#include "features/shop/coins/ShopSaleController.h"
-#include "features/shop/coins/ShopSaleDialog.h"
+#include "attic/Dialogs.h"
+#include "attic/shop/ShopQuestions.h"
+#include "attic/shop/SleepingShop.h"
 #include "features/shop/offers/OnePurchaseSaleDialogs.h"
 #include "features/shop/offers/PayPromoDialog.h"
 #include "features/shop/offers/PayPromoDialogController.h"
 #include "shop/FirstPaidModel.h"
-#include "shop/Pricepoints.h"
 #include "tools/FakePage.h"
 
 static Json saleOf(const char* name, int id, int price, int salePrice, int quantity) {
@@ -32,6 +30,7 @@ TEST(ShopWindows, StandWholeInTheWindowAndLackNoText) {
                                 .width = width,
                                 .height = height,
                                 .launchParameters = {{"language", language}}});
+        bindSleepingDialogs(robot.dialogs());
         const StuffItem mirror = robot.shop().stuffShopModel().getBoosterStuffItemVOByID(2);
         robot.hear({{"shop_items", {saleOf("bow", 1, 29, 20, -1), saleOf("mirror", 2, 100, 70, 1)}}});
         for (const ShowRequest& request : std::initializer_list<ShowRequest>{
@@ -87,13 +86,14 @@ TEST(ShopWindows, ACoinPackShowsTheBonusThatItGives) {
 TEST(ShopWindows, ThePagedShopAndTheSaleSellWhatTheyShow) {
     TemporaryFolder folder;
     Customer robot(folder, {.level = 12, .coins = 100});
+    bindSleepingDialogs(robot.dialogs());
     robot.hear({{"shop_items", {saleOf("bow", 1, 10, 8, 1), saleOf("mirror", 2, 100, 70, 1)}}});
     robot.open(ShopSale{});
     EXPECT_EQ(robot.words("tfTitle"), "PROMO -30%!");
     EXPECT_EQ(robot.words("ActionTimer.txt"), "2 h left");
 
     robot.open(PagedCashShop{});
-    const auto& pages = robot.system().getController<UpdatedCashShopDialogController>()->model();
+    const auto& pages = sleepingShop().pages.model();
     EXPECT_EQ(pages.initialItems().at(1).mobileLanguageDescriptionTag(), "mob_pack_135");
     std::vector<int> starts;
     for (; pages.isCanShiftRight(); robot.tap("BtnRight"))
@@ -127,7 +127,8 @@ TEST(ShopWindows, PricePointsOfEachCountryFillTheCoinShop) {
                           {"currency", "EUR"},
                           {"pricepoint_id", "p"},
                           {"payer_amount", amount}});
-    auto& pricepoints = *robot.system().getController<MobilePricepointController>();
+    bindSleepingDialogs(robot.dialogs());
+    MobilePricepointController& pricepoints = sleepingShop().pricepoints;
     {
         FakePage page;
         page.answers["fbGetPaymentInfo"] = {
@@ -137,7 +138,7 @@ TEST(ShopWindows, PricePointsOfEachCountryFillTheCoinShop) {
     }
     EXPECT_EQ(robot.shop().cashShopModel().allCashItemVOVec().at(0)->currencyType(), "EUR");
 
-    robot.open(CashShop{});
+    robot.open(FullCashShop{});
     robot.press("BtnMobile");
     robot.look("shop_price_points");
     EXPECT_EQ(robot.words("ItemCoinsPack1.tfCount"), "155");
@@ -151,12 +152,12 @@ TEST(ShopWindows, PricePointsOfEachCountryFillTheCoinShop) {
     robot.tap("ItemCoinsPack1.BtnBuy");
     robot.await<ConnectionError>(); // A phone can't pay in this way.
     robot.press("BtnOk");
-    robot.await<CashShop>();
+    robot.await<FullCashShop>();
     robot.press("BtnMobile");
-    dynamic_cast<CashShopDialog&>(*robot.dialogs().currentDialog()).startSaleCountdown(2);
+    dynamic_cast<FullCashShopDialog&>(*robot.dialogs().currentDialog()).startSaleCountdown(2);
     robot.waitUntilFree();
 
-    const auto& pages = robot.system().getController<UpdatedCashShopDialogController>()->model();
+    const auto& pages = sleepingShop().pages.model();
     robot.open(PagedCashShop{});
     robot.press("BtnMobile");
     EXPECT_EQ(pages.initialItems().size(), 1u) << "the country is still the second one";
@@ -173,7 +174,7 @@ TEST(ShopWindows, PricePointsThatAreSwitchedOnAreAskedForAtTheLogin) {
     FakePage page;
     page.answers["fbGetPaymentInfo"] = {{"currency", {{"user_currency", "EUR"}}}};
     robot.logIn();
-    EXPECT_EQ(page.callsOf("fbGetPaymentInfo").size(), 1u) << "the game's own are switched off";
+    EXPECT_EQ(page.callsOf("fbGetPaymentInfo").size(), 1u);
     EXPECT_EQ(switchedOn.currencyType(), "EUR");
     EXPECT_FALSE(switchedOn.isAvailableMobilePricepoint());
 }
@@ -200,7 +201,7 @@ TEST(ShopWindows, APromotionWaitsForTheMapAndAWebPageOpensTheVipDialog) {
     FakePage page;
     page.callGame("showSubscription");
     robot.await<BuyVip>();
-    VipTopMenuControllerJS::setEnabledVip(false);
+    setEnabledVip(false);
     EXPECT_EQ(page.callsOf("TovuHelper.setMenuButtonState").at(0), Json::array({"vip", false}));
 }
 

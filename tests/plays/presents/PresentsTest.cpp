@@ -1,15 +1,14 @@
 // What greets a player on the map of the real program, or comes when they let the game lie.
 #include "plays/shop/Customer.h"
 
+#include "attic/Dialogs.h"
+#include "attic/presents/NewsModel.h"
 #include "features/presents/DailyRewardModel.h"
-#include "features/presents/NewsModel.h"
-#include "features/presents/ReferrerReward.h"
 #include "features/presents/ViralQuest.h"
 #include "features/promo/PromoDialogs.h"
 #include "features/promo/offers/OffersReward.h"
 #include "features/promo/sister/XPromoDialogController.h"
 #include "features/prompts/InactiveController.h"
-#include "features/prompts/LikeUsDialog.h"
 #include "features/prompts/RateGameController.h"
 #include "features/prompts/RateGameDialog.h"
 #include "services/MobileController.h"
@@ -78,6 +77,7 @@ TEST(Presents, StandWholeInTheWindowAndLackNoText) {
                                 .width = width,
                                 .height = height,
                                 .launchParameters = {{"language", language}}});
+        bindSleepingDialogs(robot.dialogs());
         const StepsVO step{.text_json = "<EN>Bravo!</EN>", .prize = {{"lives", 3}}};
         for (const ShowRequest& request : std::initializer_list<ShowRequest>{
                  DailyReward{}, News{}, ReferrerReward{}, ViralQuest{}, LikeUs{}, RateGame{},
@@ -97,6 +97,7 @@ TEST(Presents, StandWholeInTheWindowAndLackNoText) {
 TEST(Presents, AWebPageLaysItsLikeButtonOverTheDialogUntilItWasClosedThreeTimes) {
     TemporaryFolder folder;
     Customer robot(folder, {.level = 9});
+    bindSleepingDialogs(robot.dialogs());
     FakePage page;
     for (int time = 0; time < 3; ++time) {
         EXPECT_FALSE(LikeUsDialog::isHiddenByUser());
@@ -131,7 +132,7 @@ TEST(Presents, TheNewsAskForALikeOnlyWhenTheyAreToldTo) {
 TEST(Presents, NewsAndTheQuestGiveCoinsThatStay) {
     TemporaryFolder folder;
     Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 0});
-    NewsModel& news = *robot.system().getModel<NewsModel>();
+    NewsModel news(robot.system());
     int count = 0;
     news.getNewsList([&](int found) { count = found; });
     robot.until("there is news", [&] { return count == 1; });
@@ -151,7 +152,8 @@ TEST(Presents, NewsAndTheQuestGiveCoinsThatStay) {
     EXPECT_EQ(robot.me().coins(), 85);
     EXPECT_EQ(robot.onServer()["save"]["profile"]["coins"], 85);
 
-    const auto& referrer = *robot.system().getModel<ReferrerRewardModel>();
+    const ReferrerRewardModel referrer(robot.system());
+    bindSleepingDialogs(robot.dialogs());
     robot.hear({{"referrer_reward", 7}});
     robot.hear({{"referrer_reward", nullptr}});
     ASSERT_TRUE(referrer.data());
@@ -178,6 +180,13 @@ TEST(Presents, AGoodPrizeOfTheWheelIsAMomentToAskForStars) {
     robot.press("BtnRate_5_Stars");
     robot.waitUntilFree();
     EXPECT_EQ(rating.getActionCounter(), 0);
+
+    rating.incrementActionCounter();
+    bindSleepingDialogs(robot.dialogs());
+    robot.open(RateGamePlainly{});
+    robot.press("BtnRate_4_Stars");
+    robot.waitUntilFree();
+    EXPECT_EQ(rating.getActionCounter(), 1) << "the plain question leaves it alone";
 }
 
 TEST(Presents, AnIdlePlayerInALevelIsShownOneOfferAfterTheOther) {

@@ -2,6 +2,8 @@
 // build.
 #include "plays/restless/Restless.h"
 
+#include "attic/Dialogs.h"
+
 #include <csignal>
 #include <unistd.h>
 
@@ -52,6 +54,7 @@ void playRestlessly(int seed, int deeds) {
     World world(seed);
     const RobotSetup setup = setupOf(seed);
     Robot robot(folder.path, world.begin(folder.path, setup));
+    bindSleepingDialogs(robot.dialogs());
     const bool isShopping = seed % 5 == 3 && setup.level > 1; // goes from one offer to the next
     if (isShopping || (world.isOther() && setup.level > 1))
         robot.openMap();

@@ -1,6 +1,8 @@
 // Every kind of goods reaches the player once, whatever comes between the money and the goods.
 #include "plays/shop/Customer.h"
 
+#include "attic/shop/ShopQuestions.h"
+#include "attic/shop/SleepingShop.h"
 #include "features/home/NotEnoughResourcesDialog.h"
 #include "framework/dialogs/SpinnerManager.h"
 #include "server/Timestamp.h"
@@ -37,7 +39,7 @@ TEST_P(Shopping, CoinsBuyEveryKindOfGoods) {
     for (const auto* list : {&items.boosterStuffItemVOArray(), &items.serviceStuffItemVOArray(),
                              &items.resourceStuffItemVOArray(), &items.skillStuffItemVOArray()})
         std::ranges::remove_copy_if(*list, std::back_inserter(goods),
-                                    [](const StuffItem& item) { return StuffShopModel::checkIsVip(*item); });
+                                    [](const StuffItem& item) { return checkIsVip(*item); });
     for (const StuffItem& item : goods) {
         std::optional<bool> isBought;
         robot.shop().buyStuff(
@@ -172,8 +174,7 @@ TEST(Shop, APayersPromotionIsPaidOnTheNetworksPage) {
     Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 0});
     FakePage page;
     page.answers["showOrderEligiblePromo"] = {{"orderID", "7"}};
-    robot.shop().buyPayerPromotion("coins_pack_25"); // The phone's own form does nothing.
-    robot.shop().BaseShopController::buyPayerPromotion("coins_pack_135");
+    sleepingShop().shop.buyPayerPromotion("coins_pack_135");
     robot.stage.wait(1);
     EXPECT_EQ(robot.me().coins(), 135);
     EXPECT_FALSE(robot.shop().processPurchase());

@@ -1,6 +1,7 @@
 // A player who is logged in, with friends, letters and the whole programme, goes through the screens and
 // their dialogs. Each dialog speaks all languages. With FILMS=1 he goes in three windows, and leaves a
 // picture of each stop.
+#include "attic/Dialogs.h"
 #include "features/home/NotEnoughResourcesDialog.h"
 #include "features/presents/ViralQuest.h"
 #include "hud/dialogs/SystemDialogs.h"
@@ -165,6 +166,7 @@ struct Tour : testing::TestWithParam<Window> {
 };
 
 TEST_P(Tour, EveryStopShowsItsWordsAndNoErrorIsLogged) {
+    bindSleepingDialogs(robot.dialogs());
     film("Start");
     call({ExitGame{}, ConnectionError{}, AskPermission{}, DuplicateGameStarted{}});
     MobileBackloadAssetsUpdater::setIsBaseContentUsed(true);

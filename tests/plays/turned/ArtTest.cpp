@@ -1,4 +1,5 @@
 // A small phone has art of half the size, and everything stands where the large art has it.
+#include "attic/Dialogs.h"
 #include "features/home/NotEnoughResourcesDialog.h"
 #include "features/presents/ViralQuest.h"
 #include "framework/layouts/GUIView.h"
@@ -56,6 +57,7 @@ std::map<std::string, Areas> visit(bool isSmall) {
                              .width = 800,
                              .height = 480,
                              .isSmallPhone = isSmall});
+    bindSleepingDialogs(robot.dialogs());
     std::map<std::string, Areas> seen;
     const Container& screens = *robot.system().screensLayer();
     const auto note = [&](const std::string& name, const Container& layer) {

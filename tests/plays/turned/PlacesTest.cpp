@@ -1,5 +1,6 @@
 // Every screen and dialog is turned, resized and put to sleep, and must then look as if it were opened anew:
 // whatever belongs somewhere stands there again.
+#include "attic/Dialogs.h"
 #include "features/home/NotEnoughResourcesDialog.h"
 #include "features/presents/ViralQuest.h"
 #include "hud/dialogs/SystemDialogs.h"
@@ -86,6 +87,7 @@ struct Turned : testing::TestWithParam<bool> {
                                                                 .coins = 500,
                                                                 .programme = backstage::Programme::whole(),
                                                                 .isSmallPhone = GetParam()});
+        bindSleepingDialogs(robot->dialogs());
     }
 
     void rest(double seconds = 0) {

@@ -15,34 +15,21 @@ CashItemBuy::CashItemBuy(std::string productId) : _productId(std::move(productId
              "| cashItemID =", _productId);
 }
 
-CashItemBuy::CashItemBuy(std::optional<PricepointVO> pricepoint) : _pricepoint(std::move(pricepoint)) {
-    Log::log(LOG, this, "setData --> pricepointVO =", _pricepoint ? _pricepoint->toString() : "null");
-}
-
-void CashItemBuy::setData(std::shared_ptr<const CashItemVO> record) {
-    Log::log(LOG, this, "setData --> cashItemVO =", record ? record->toString() : "null");
-    if (record)
-        _record = std::move(record);
-}
-
 int CashItemBuy::count() const {
-    return _pricepoint ? _pricepoint->buingCoins : StoreProducts::numberIn(_productId);
+    return StoreProducts::numberIn(_productId);
+}
+
+std::string CashItemBuy::price() const {
+    return getController<ShopController>()->storePrice(_productId);
 }
 
 void CashItemBuy::assignView() {
-    const ShopController& shop = *getController<ShopController>();
-    if (_pricepoint)
-        Log::log(LOG, this, "CashItemBuy.confirateViewPricePoint", _pricepoint->toString());
-    viewObject()->setVisible(_pricepoint || !_productId.empty());
     text("tfCount").setText(std::to_string(count()));
     auto& button = attach<BuyForRealButton>("BtnBuy");
     button.labelPriceName = "txt";
-    button.setPrice(_pricepoint ? priceText(_pricepoint->payerAmount, _pricepoint->currency)
-                                : shop.storePrice(_productId));
+    button.setPrice(price());
     button.click([this] { buy(); });
     _buyButton = &button;
-    activateButton();
-    part("BtnBuy").setVisible(!shop.isSaleAvailable());
     part("BtnSaleBuy").setVisible(false); // No pack has a sale price.
     showBonuses();
 }
@@ -65,19 +52,16 @@ void CashItemBuy::showBonuses() {
 }
 
 void CashItemBuy::updateTexts() {
-    translate("txt2", _productId.empty() ? "coin_col_text" : "pack_" + std::to_string(count()), {count()});
+    translate("txt2", "pack_" + std::to_string(count()), {count()});
     translate("IconBonus.tfBonus.txt", "bonus_text");
     translate("InfiniteLife.tfTime.txt", "time_meter_text");
 }
 
 void CashItemBuy::buy() const {
     dialogManager()->hide<ConnectionError>();
-    Log::log(LOG, this, "buyButton_onClickHandler _isUsePricepoint:", _productId.empty());
-    Log::log(LOG, this, "onBuyButtonClick --> cashID =", _pricepoint ? _pricepoint->id : _productId);
+    Log::log(LOG, this, "onBuyButtonClick --> cashID =", _productId);
     ShopController& shop = *getController<ShopController>();
-    if (_productId.empty())
-        shop.makeMobilePricepointOrder(_pricepoint);
-    else if (shop.billing().getProductPrice(_productId))
+    if (shop.billing().getProductPrice(_productId))
         shop.buyCoinsForCash(_productId);
     else
         Log::error(LOG, this, "BaseCashShopItem createCashItemOrderCommand price info == null");

@@ -3,7 +3,6 @@
 
 #include "hud/dialogs/StoreDialog.h"
 #include "player/DialogRequests.h"
-#include "shop/CashShopModel.h"
 
 class CashItemBuy;
 
@@ -14,37 +13,30 @@ public:
     CashShopDialog() { setViewClassName("PopupsPack_2.PopupBuyCoins"); }
     int displayLevel() const override { return 2; }
 
-    bool isSaleWillBeShown() const;
-
-    // Nothing uses these yet.
-    CashItemBuy& cell(int slot) const { return *_cells.at(slot - 1); }
-    void setPackRecord(int slot, CashShopModel::Pack record); // which may ask for a label
-    void startSaleCountdown(int seconds);                     // the shop closes when it is over
-    static void removeUnusedCashItems(CashShopModel::Packs& packs);
-
-private:
+protected:
     static constexpr int SLOTS = 6;
 
     void beginShowing() override;
-    void endShowing() override { purchaseEnded(); }
     void assignView() override;
-    void unassignView() override { _cells.clear(); }
     void updateTexts() override;
-    void onShowComplete() override;
-    void placeParts() override;
-
-    void changeState();
-    void buildCells();
-    void buildCashShopItemMobileSMS();
+    virtual void buildCells();
     void addCell(std::shared_ptr<CashItemBuy> cell, int slot);
-    void setOrderCashItems();
-    void assignPromoLabelAndItems();
-    void assignPurchaseByMobileButton();
-    void purchaseEnded();
+    virtual void setOrderCashItems();
+    virtual void assignPromoLabelAndItems();
+    void placeLabel(const char* name, const std::function<bool(const CashItemBuy& cell)>& isLabelled);
+    static std::string slotName(int slot);
+    static bool hasPaidBefore();
 
     std::vector<std::shared_ptr<CashItemBuy>> _cells;
+
+private:
+    void endShowing() override { purchaseEnded(); }
+    void unassignView() override { _cells.clear(); }
+    void onShowComplete() override;
+    void placeParts() override;
+    void purchaseEnded();
+
     std::array<float, SLOTS + 1> _slotY{}; // as they are drawn, by their numbers
-    bool _isPricepointState = false;       // it sells for the phone bill
     bool _isBuyProcess = false;
     Hold _spinner;
 };

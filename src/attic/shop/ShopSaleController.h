@@ -1,8 +1,7 @@
 // All that costs less for some time, one beside the other in a ring. The one in the middle can be bought.
-// Nothing opens the sale yet.
 #pragma once
 
-#include "features/shop/coins/UpdatedCashShopDialogController.h"
+#include "attic/shop/UpdatedCashShopDialogController.h"
 #include "shop/StuffItemVO.h"
 
 // One offer: either a pack of the store or an item for coins.
@@ -45,8 +44,7 @@ class ShopSaleController : public EventDispatcher {
 public:
     static constexpr Event<> READY{"ready"}, PURCHASE_START{"purchaseStart"}, PURCHASE_END{"purchaseEnd"};
 
-    // The shop and the paged coin shop must be registered before.
-    explicit ShopSaleController(SystemManager& systemManager);
+    ShopSaleController(SystemManager& systemManager, UpdatedCashShopDialogController& pagedShop);
 
     ShopSaleDialogModel& model() { return _model; }
     bool isReady() const { return _isReady; }
@@ -57,7 +55,7 @@ public:
     void buyForCoins(StuffItem item);
     void buyForReal(const CashItemVO&) {} // A pack of the store is only shown here, and not sold.
 
-    // Takes the store's next answer for a purchase of the offer in the middle. Nothing uses it yet.
+    // Takes the store's next answer for a purchase of the offer in the middle.
     void addShopListeners();
     void removeShopListeners() { _storeListeners.clear(); }
 

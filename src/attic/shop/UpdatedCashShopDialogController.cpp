@@ -1,4 +1,4 @@
-#include "features/shop/coins/UpdatedCashShopDialogController.h"
+#include "attic/shop/UpdatedCashShopDialogController.h"
 
 #include "core/SystemManager.h"
 #include "player/PlayerController.h"
@@ -34,9 +34,10 @@ UpdatedCashShopDialogModel::Items UpdatedCashShopDialogModel::itemsDataProvider(
     return {_items.begin() + _first, isCanShiftRight() ? _items.begin() + _first + itemsCount : _items.end()};
 }
 
-UpdatedCashShopDialogController::UpdatedCashShopDialogController(SystemManager& systemManager)
+UpdatedCashShopDialogController::UpdatedCashShopDialogController(SystemManager& systemManager,
+                                                                 MobilePricepointController& pricepoints)
     : _systemManager(systemManager),
-      _pricepoints(*systemManager.getController<MobilePricepointController>()) {
+      _pricepoints(pricepoints) {
     _countryListener = _pricepoints.on(MobilePricepointController::CHANGE_COUNTRY, [this] {
         if (_isUsePricepoint)
             rebuild();

@@ -1,4 +1,4 @@
-#include "features/prompts/LikeUsDialog.h"
+#include "attic/presents/LikeUsDialog.h"
 
 #include "core/Log.h"
 #include "core/config/AppConfig.h"

@@ -1,4 +1,4 @@
-#include "features/presents/ReferrerReward.h"
+#include "attic/presents/ReferrerReward.h"
 
 #include "core/Log.h"
 #include "core/Secrets.h"

@@ -1,4 +1,4 @@
-#include "features/presents/NewsModel.h"
+#include "attic/presents/NewsModel.h"
 
 #include "core/Log.h"
 #include "core/SystemManager.h"

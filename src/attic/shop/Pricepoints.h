@@ -1,4 +1,4 @@
-// Facebook's prices for paying with the phone bill, country by country. They are switched off at present.
+// Facebook's prices for paying with the phone bill, country by country.
 #pragma once
 
 #include "platform/basics/Event.h"
@@ -38,7 +38,7 @@ public:
         double USDExchangeInverse = -1; // how much of it a dollar is
         std::vector<PricepointVOCombiner> pricepointVOCombinerVec;
         std::string predictedMobileCountryName;
-        double currencyOffset = -1, USDExchange = -1; // nothing uses them yet
+        double currencyOffset = -1, USDExchange = -1;
     };
 
     explicit FBMobilePricepointModel(double oneCoinPrice) : _oneCoinPrice(oneCoinPrice) {}

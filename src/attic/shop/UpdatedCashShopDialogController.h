@@ -1,10 +1,9 @@
 // The entries of the paged coin shop, one for each product of the store, and the page that is shown of them.
-// Nothing opens that shop yet.
 #pragma once
 
+#include "attic/shop/Pricepoints.h"
 #include "services/BillingService.h"
 #include "shop/CashShopModel.h"
-#include "shop/Pricepoints.h"
 
 class SystemManager;
 
@@ -17,7 +16,7 @@ struct UpdatedCashItemData {
     std::optional<PricepointVO> webPricepointVO;
 
     std::string priceLabel() const;                   // as it stands on the button
-    std::string mobileLanguageDescriptionTag() const; // the text of its name; nothing uses it yet
+    std::string mobileLanguageDescriptionTag() const; // the text of its name
     std::string imageName() const { return imageIndex < 0 ? "" : "ImageCoins" + std::to_string(imageIndex); }
     bool operator==(const UpdatedCashItemData&) const = default;
 };
@@ -49,8 +48,7 @@ private:
 
 class UpdatedCashShopDialogController {
 public:
-    // The shop and the price points must be registered before.
-    explicit UpdatedCashShopDialogController(SystemManager& systemManager);
+    UpdatedCashShopDialogController(SystemManager& systemManager, MobilePricepointController& pricepoints);
 
     UpdatedCashShopDialogModel& model() { return _model; }
     void refreshItems(); // those of the store

@@ -1,5 +1,6 @@
-#include "features/shop/coins/UpdatedCashItemBuy.h"
+#include "attic/shop/UpdatedCashItemBuy.h"
 
+#include "attic/shop/SleepingShop.h"
 #include "core/net/InternetChecker.h"
 #include "framework/dialogs/DialogManager.h"
 #include "hud/widgets/GameButtons.h"
@@ -58,7 +59,7 @@ void UpdatedCashItemBuy::buy() {
     if (!InternetChecker::isInternetAvailable())
         return dialogManager()->showConnectionErrorDialogClinetPurchase();
     dialogManager()->hide<ConnectionError>();
-    ShopController& shop = *getController<ShopController>();
+    BaseShopController& shop = sleepingShop().shop;
     const UpdatedCashItemData entry = *dataProvider();
     if (entry.webPricepointVO)
         return shop.makeMobilePricepointOrder(entry.webPricepointVO);

@@ -1,10 +1,8 @@
 // Whoever came to the game through a friend has a present, which the game server gives and announces.
-// Nothing opens its dialog yet.
 #pragma once
 
 #include "framework/dialogs/Dialog.h"
 #include "framework/motion/SimpleAnimationComponentExt.h"
-#include "player/DialogRequests.h"
 #include "resource/ConstantsAsset.h"
 
 class ReferrerRewardModel {
@@ -19,6 +17,8 @@ private:
     std::shared_ptr<const Json> _data;
     Listener _listener;
 };
+
+struct ReferrerReward {};
 
 class ReferrerRewardDialog : public DialogFor<ReferrerReward> {
 public:

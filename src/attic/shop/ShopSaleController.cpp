@@ -1,4 +1,4 @@
-#include "features/shop/coins/ShopSaleController.h"
+#include "attic/shop/ShopSaleController.h"
 
 #include "core/SystemManager.h"
 #include "player/PlayerController.h"
@@ -29,9 +29,10 @@ const ShopSaleItemData* ShopSaleDialogModel::currentItem() const {
     return _items.empty() ? nullptr : &_items[(_first + 1) % _items.size()];
 }
 
-ShopSaleController::ShopSaleController(SystemManager& systemManager)
+ShopSaleController::ShopSaleController(SystemManager& systemManager,
+                                       UpdatedCashShopDialogController& pagedShop)
     : _systemManager(systemManager),
-      _pagedShop(*systemManager.getController<UpdatedCashShopDialogController>()) {
+      _pagedShop(pagedShop) {
     _friendsListener = systemManager.getController<PlayerController>()->on(
         PlayerController::CREATE_SHORTED_FRIENDS_LIST, [this] {
             _friendsListener.stop();

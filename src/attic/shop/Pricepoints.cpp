@@ -1,4 +1,4 @@
-#include "shop/Pricepoints.h"
+#include "attic/shop/Pricepoints.h"
 
 #include "core/Log.h"
 #include "core/SystemManager.h"

@@ -1,4 +1,4 @@
-// A piece of news with a present, as the game server keeps it for the player. Nothing asks for it yet.
+// A piece of news with a present, as the game server keeps it for the player.
 #pragma once
 
 #include "server/ServerConnection.h"

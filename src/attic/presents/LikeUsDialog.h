@@ -1,10 +1,10 @@
 // Invites the player to like the page of the game. Whoever has closed it three times is left in peace.
-// Nothing opens it yet.
 #pragma once
 
 #include "framework/dialogs/Dialog.h"
 #include "hud/friends/LikeBlock.h"
-#include "player/DialogRequests.h"
+
+struct LikeUs {};
 
 class LikeUsDialog : public DialogFor<LikeUs> {
 public:

@@ -1,10 +1,11 @@
-#include "features/shop/coins/UpdatedCashShopDialog.h"
+#include "attic/shop/UpdatedCashShopDialog.h"
 
+#include "attic/shop/SleepingShop.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/widgets/ZButton.h"
 
 void UpdatedCashShopDialog::assignView() {
-    auto& shop = *getController<UpdatedCashShopDialogController>();
+    auto& shop = sleepingShop().pages;
     part("ItemCoinsPack1").setVisible(false); // The cards are copies of it.
     _previous = &attach<ZButton>("BtnLeft").click([&shop] { shop.model().previousPage(); });
     _next = &attach<ZButton>("BtnRight").click([&shop] { shop.model().nextPage(); });
@@ -20,7 +21,7 @@ void UpdatedCashShopDialog::assignView() {
 }
 
 void UpdatedCashShopDialog::updateTexts() {
-    const auto& shop = *getController<UpdatedCashShopDialogController>();
+    const auto& shop = sleepingShop().pages;
     translate("TitleBuyCoins_Ver2.tfTitle", "buy_coin_title");
     translate("BtnChangeRegion.tfRegion", "region");
     translate("BtnMobile.txt", shop.isUsePricepoint() ? "back" : "in_mobile_btn");
@@ -28,7 +29,7 @@ void UpdatedCashShopDialog::updateTexts() {
 }
 
 void UpdatedCashShopDialog::showPage() {
-    auto& shop = *getController<UpdatedCashShopDialogController>();
+    auto& shop = sleepingShop().pages;
     part("TitleBuyCoins_Ver2").setVisible(!shop.isUsePricepoint());
     _cards.setDataProvider(shop.model().itemsDataProvider());
     _previous->setEnabled(shop.model().isCanShiftLeft());

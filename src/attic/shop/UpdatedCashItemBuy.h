@@ -1,8 +1,8 @@
 // One entry of the paged coin shop, with the button that buys it.
 #pragma once
 
-#include "features/shop/coins/GoodsCard.h"
-#include "features/shop/coins/UpdatedCashShopDialogController.h"
+#include "attic/shop/GoodsCard.h"
+#include "attic/shop/UpdatedCashShopDialogController.h"
 
 class BuyForRealButton;
 

@@ -1,6 +1,7 @@
-#include "features/shop/coins/ShopSaleDialog.h"
+#include "attic/shop/ShopSaleDialog.h"
 
-#include "features/shop/coins/UpdatedCashShopDialog.h"
+#include "attic/shop/SleepingShop.h"
+#include "attic/shop/UpdatedCashShopDialog.h"
 #include "features/shop/offers/BuyedFriendsPanel.h"
 #include "framework/dialogs/DialogManager.h"
 #include "match3/match/BoosterTypes.h"
@@ -35,7 +36,7 @@ void BuySaleForRealButton::setCurrency(const std::string& currency) {
 }
 
 void ShopSaleDialog::assignView() {
-    auto& sale = *getController<ShopSaleController>();
+    auto& sale = sleepingShop().sale;
     attach(BuyedFriendsPanel::make(assetManager(), viewContainer()));
     part("ItemActionPack1").setVisible(false); // The cards are copies of it.
     _arrows = {&attach<ZButton>("BtnLeft").click([&sale] { sale.model().previousItem(); }),
@@ -57,7 +58,7 @@ void ShopSaleDialog::assignView() {
 // The offer in the middle is the largest, and a lone one stands there too.
 void ShopSaleDialog::showOffers() {
     constexpr float SIDE_SCALE = 0.8f;
-    const ShopSaleDialogModel& offers = getController<ShopSaleController>()->model();
+    const ShopSaleDialogModel& offers = sleepingShop().sale.model();
     const Rect row = container("ContainerItems").ownBounds();
     _cards.itemDeltaX = static_cast<int>(row.width) / offers.itemsCount;
     _cards.itemStartX = static_cast<int>(row.width) / 2 - (offers.isCanShift() ? _cards.itemDeltaX : 0);
@@ -73,7 +74,7 @@ void ShopSaleDialog::showOffers() {
 
 void ShopSaleDialog::updateTexts() {
     constexpr int HOUR = 3600;
-    const ShopSaleItemData* offer = getController<ShopSaleController>()->model().currentItem();
+    const ShopSaleItemData* offer = sleepingShop().sale.model().currentItem();
     translate("BtnBuyActionCoins.tfBuy", "buy_btn");
     part("BtnBuyAction").setVisible(offer && offer->cashItemData);
     part("BtnBuyActionCoins").setVisible(offer && offer->stuffItemVO);
@@ -105,7 +106,7 @@ void ShopSaleDialog::describe(const StuffItemVO& item) {
 void ShopSaleDialog::setBuying(bool isBuying) {
     for (ZButton* button : _buyButtons)
         button->setEnabled(!isBuying);
-    if (!isBuying && !getController<ShopSaleController>()->isSaleAvailable())
+    if (!isBuying && !sleepingShop().sale.isSaleAvailable())
         hide();
 }
 

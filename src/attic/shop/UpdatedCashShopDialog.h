@@ -1,11 +1,12 @@
-// The coin shop with room for three packs at a time. Nothing opens it yet.
+// The coin shop with room for three packs at a time.
 #pragma once
 
-#include "features/shop/coins/UpdatedCashItemBuy.h"
+#include "attic/shop/UpdatedCashItemBuy.h"
 #include "hud/dialogs/StoreDialog.h"
-#include "player/DialogRequests.h"
 
 class ZButton;
+
+struct PagedCashShop {};
 
 class UpdatedCashShopDialog : public DialogFor<PagedCashShop, StoreDialog> {
 public:

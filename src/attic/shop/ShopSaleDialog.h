@@ -1,11 +1,10 @@
 // Lower prices for some time: three offers in a row, of which the middle one can be bought.
 #pragma once
 
-#include "features/shop/coins/GoodsCard.h"
-#include "features/shop/coins/ShopSaleController.h"
+#include "attic/shop/GoodsCard.h"
+#include "attic/shop/ShopSaleController.h"
 #include "framework/widgets/ZButton.h"
 #include "hud/dialogs/StoreDialog.h"
-#include "player/DialogRequests.h"
 
 class ShopSaleItem : public GoodsCard<ShopSaleItemData> {
 public:
@@ -30,6 +29,8 @@ public:
 private:
     void assignView() override;
 };
+
+struct ShopSale {};
 
 class ShopSaleDialog : public DialogFor<ShopSale, StoreDialog> {
 public:
