@@ -1,6 +1,7 @@
 // The dialogs that nothing opens. Once they are bound, they open like any other.
 #pragma once
 
+#include "attic/mail/MovingMailDialog.h"
 #include "attic/presents/LikeUsDialog.h"
 #include "attic/presents/PlainRateGameDialog.h"
 #include "attic/presents/ReferrerReward.h"
@@ -11,6 +12,7 @@
 
 inline void bindSleepingDialogs(DialogManager& dialogs) {
     dialogs.bind<LikeUsDialog>();
+    dialogs.bind<MovingMailDialog>();
     dialogs.bind<PlainRateGameDialog>();
     dialogs.bind<ReferrerRewardDialog>();
     dialogs.bind<FullCashShopDialog>();

@@ -16,9 +16,6 @@ class MailModel : public EventDispatcher {
 public:
     static constexpr const char *LOG = "game.mail.model", *SERVICE_LOG = "framework.mail.service";
     static constexpr Event<MailUpdate> UPDATE_MAIL_DATA{"updateMailData"};
-    // The rows of a letter box and their dialog tell each other these. A row that leaves names its place.
-    static constexpr Event<int> MOVE_MAIL{"moveMail"};
-    static constexpr Event<> START_MOVE{"startMove"}, FINISH_MOVE{"finishMove"};
     static constexpr size_t MAX_MAILS_IN_GROUP = 5;
 
     using IDs = FriendsService::IDs;

@@ -27,16 +27,4 @@ TEST_F(RecipesTest, AButtonWigglesInItsPlace) {
     EXPECT_EQ(button->bounds(&*stage), place);
 }
 
-TEST_F(RecipesTest, ASentHeartFliesToItsPlaceAndFadesWithItsLetter) {
-    const Target heart = thing(), letter = thing();
-    int ended = 0;
-    animateSendMailHeart(heart, {20, 30}, letter, [&] { ++ended; });
-    stage.wait(1.3);
-    EXPECT_EQ(ended, 0);
-    stage.wait(0.4);
-    EXPECT_EQ(ended, 1);
-    EXPECT_EQ(heart->position(), (Point{20, 30}));
-    EXPECT_EQ(heart->alpha() + letter->alpha(), 0);
-}
-
 }

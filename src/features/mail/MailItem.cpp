@@ -3,7 +3,6 @@
 #include "core/Log.h"
 #include "framework/widgets/ZButton.h"
 #include "hud/friends/FriendFace.h"
-#include "hud/motion/DialogTweenHelper.h"
 #include "player/PlayerController.h"
 #include "social/MailModel.h"
 
@@ -29,13 +28,10 @@ void MailItem::assignView() {
     MailItemBase::assignView();
     _face = &attach<FriendFace>("OneLetter.AvatarFriendMail");
     part("BtnCointMail").setVisible(false);
-    keep(mailModel().on(MailModel::FINISH_MOVE, [this] { refreshData(); }));
 }
 
 void MailItem::unassignView() {
     Log::info(MailModel::LOG, this, "(dispose) MailItem");
-    for (const char* heart : {"BtnHeartMail", "BtnHeartAsk"})
-        DialogTweenHelper::removeTweens(part(heart));
 }
 
 void MailItem::showLetters(const UpdatedMailItemVO& letters) {
@@ -78,16 +74,4 @@ void MailItem::accept() {
         else
             failed();
     });
-}
-
-void MailItem::moveMail() {
-    mailModel().dispatch(MailModel::START_MOVE);
-    DisplayObject& heart = part("BtnHeartMail");
-    auto leave = [this, &heart, place = heart.matrix()] {
-        heart.setMatrix(place); // the row will show another letter
-        heart.setAlpha(1);
-        mailModel().dispatch(MailModel::MOVE_MAIL, itemIndex);
-    };
-    DialogTweenHelper::animateAcceptMailHeart(heart.shared_from_this(), nullptr, nullptr, viewObject(),
-                                              forView(leave));
 }

@@ -9,12 +9,11 @@ class MailItem : public MailItemBase {
 public:
     MailItem() : MailItemBase("OneLetter") {}
 
-    // Its heart flies off, and then the dialog closes the gap. Nothing uses it yet.
-    void moveMail();
-
-private:
+protected:
     void assignView() override;
     void unassignView() override;
+
+private:
     void showLetters(const UpdatedMailItemVO& letters) override;
     void accept() override;
 

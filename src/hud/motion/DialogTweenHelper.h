@@ -35,15 +35,6 @@ void animateStars(Stars stars, bool playSound = false);
 void animateEntity(std::vector<Target> icons, std::vector<Target> tasks);
 void animateButton(const Target& target);
 
-// Letters come one after another, grow to `scale` (0: their own) and then call back.
-void showMails(const std::vector<Target>& mails, float scale, Callback onComplete = {});
-void animateMoveMails(const std::vector<Target>& mails, float distance, Callback onComplete = {}); // up
-// The heart of a letter circles and flies to a place; the letter fades.
-void animateSendMailHeart(const Target& heart, Point place, const Target& mail, Callback onComplete = {});
-// The heart, the envelope and its flap are squeezed, the heart flies off and bursts, and the letter fades.
-void animateAcceptMailHeart(const Target& heart, const Target& envelop, const Target& envelopPart,
-                            const Target& mail, Callback onComplete = {});
-
 // Faces in a list of friends that turns its pages. What is hidden is disposed as well.
 void showFriendItemTween(const Target& target, Point place, float scale, Callback onComplete = {});
 void hideFriendItemTween(const Target& target, Point place, float scale);

@@ -1,5 +1,6 @@
 // The recipes by which the parts of dialogs could move.
 #include "attic/motion/SpareTweens.h"
+#include "attic/mail/MailTweens.h"
 #include "framework/TestFramework.h"
 #include "framework/widgets/ItemList.h"
 #include "platform/display/Image.h"
@@ -69,6 +70,18 @@ TEST_F(SpareTweensTest, AButtonWigglesInItsPlaceAndOnlyWhileNothingElseMovesIt) 
     stage.wait(1);
     EXPECT_EQ(ended, 1);
     EXPECT_EQ(button->bounds(&*stage), place);
+}
+
+TEST_F(SpareTweensTest, ASentHeartFliesToItsPlaceAndFadesWithItsLetter) {
+    const Target heart = thing(), letter = thing();
+    int ended = 0;
+    animateSendMailHeart(heart, {20, 30}, letter, [&] { ++ended; });
+    stage.wait(1.3);
+    EXPECT_EQ(ended, 0);
+    stage.wait(0.4);
+    EXPECT_EQ(ended, 1);
+    EXPECT_EQ(heart->position(), (Point{20, 30}));
+    EXPECT_EQ(heart->alpha() + letter->alpha(), 0);
 }
 
 TEST_F(SpareTweensTest, AListGoesOnByOneRow) {

@@ -1,6 +1,6 @@
 // Both letter boxes in the real program.
-#include "features/mail/MailDialog.h"
-#include "hud/motion/DialogTweenHelper.h"
+#include "attic/Dialogs.h"
+#include "attic/mail/MailTweens.h"
 #include "plays/friends/FriendlyRobot.h"
 #include "tools/FakePage.h"
 
@@ -160,16 +160,16 @@ TEST(Letters, RowsCanPopInAndFlyOff) {
     FriendlyRobot robot(folder.path);
     writeLetters(robot);
     robot.setLives(2);
-    robot.open(EventMail{});
-    auto& dialog = dynamic_cast<MailDialog&>(*robot.dialogs().currentDialog());
+    bindSleepingDialogs(robot.dialogs());
+    robot.open(MovingMail{});
+    auto& dialog = dynamic_cast<MovingMailDialog&>(*robot.dialogs().currentDialog());
     int finished = 0;
-    const Listener listener = robot.mail().on(MailModel::FINISH_MOVE, [&] { ++finished; });
+    const Listener listener = robot.mail().on(MovingMailItem::FINISH_MOVE, [&] { ++finished; });
 
     const Container& page = *robot.all("BtnHeartMail").at(0)->parent()->parent();
     dialog.moveMail(0);
     EXPECT_FALSE(Robot::find(*robot.stage, "BtnListPanelRight"));
-    robot.until(
-        "a fourth row pops in", [&] { return page.count() == 4; }, 2);
+    robot.until("a fourth row pops in", [&] { return page.count() == 4; }, 2);
     robot.stage.wait(2);
     EXPECT_EQ(page.count(), 3);
     dialog.updatePageAnimation(2);
