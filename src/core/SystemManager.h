@@ -31,7 +31,6 @@ class AudioManager;
 class ComponentManager;
 class DialogManager;
 class FactoryManager;
-class HintManager;
 class InternetConnectionManager;
 class LanguageManager;
 class LevelsManager;
@@ -82,7 +81,6 @@ public:
     ComponentManager* componentManager() const { return getManager<ComponentManager>(); }
     DialogManager* dialogManager() const { return getManager<DialogManager>(); }
     FactoryManager* factoryManager() const { return getManager<FactoryManager>(); }
-    HintManager* hintManager() const { return getManager<HintManager>(); }
     InternetConnectionManager* internetConnectionManager() const {
         return getManager<InternetConnectionManager>();
     }

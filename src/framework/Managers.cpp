@@ -11,7 +11,6 @@
 #include "framework/layouts/GUIConstructor.h"
 #include "framework/layouts/ResizeManager.h"
 #include "framework/texts/LanguageManager.h"
-#include "framework/widgets/HintManager.h"
 #include "resource/LevelsManager.h"
 #include "resource/ResourceManager.h"
 
@@ -27,6 +26,5 @@ void addManagers(SystemManager& systemManager) {
     systemManager.addManager(std::make_shared<DialogManager>());
     systemManager.addManager(std::make_shared<FactoryManager>());
     systemManager.addManager(std::make_shared<SpinnerManager>());
-    systemManager.addManager(std::make_shared<HintManager>());
     systemManager.addManager(std::make_shared<InternetConnectionManager>());
 }

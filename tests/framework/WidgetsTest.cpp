@@ -1,6 +1,5 @@
 #include "framework/TestFramework.h"
 #include "framework/widgets/CheckBox.h"
-#include "framework/widgets/HintManager.h"
 #include "framework/widgets/ImageLoader.h"
 #include "framework/widgets/ItemList.h"
 #include "framework/widgets/Pager.h"
@@ -380,39 +379,6 @@ TEST_F(WidgetsTest, AHoverEndsWhenThePointerLeaves) {
     EXPECT_EQ(button->state(), ZButton::STATE_OVER);
     stage->touch(0, TouchPhase::HOVER, {500, 500});
     EXPECT_EQ(button->state(), ZButton::STATE_UP);
-}
-
-TEST_F(WidgetsTest, AHintTurnsAwayFromTheEdgeOfTheScreen) {
-    auto& hints = *systemManager.getManager<HintManager>();
-    auto place = [&] { return systemManager.hintLayer()->at(0)->position(); };
-    stage->touch(0, TouchPhase::HOVER, {500, 300});
-    hints.showOnMouse("here");
-    EXPECT_EQ(place(), (Point{510, 310}));
-    stage->touch(0, TouchPhase::HOVER, {1020, 300});
-    hints.showOnMouse("here");
-    EXPECT_EQ(place(), (Point{910, 310}));
-    hints.hide();
-    EXPECT_EQ(systemManager.hintLayer()->count(), 0);
-}
-
-TEST_F(WidgetsTest, AHintStandsBesideEachEdge) {
-    using Show = void (HintManager::*)(const DisplayObject&, const std::string&, bool);
-    const std::tuple<Show, bool, Point> TABLE[] = {
-        {&HintManager::showLeftOf, false, {90, 235}},
-        {&HintManager::showRightOf, true, {410, 185}},
-        {&HintManager::showUnderOf, true, {150, 160}},
-        {&HintManager::showDownOf, false, {250, 310}},
-    };
-    const auto view = box("Thing", 200, 100);
-    view->setPosition({200, 200});
-    systemManager.screensLayer()->add(view);
-    stage->touch(0, TouchPhase::HOVER, {5, 5});
-    for (const auto& [show, follows, place] : TABLE) {
-        (systemManager.hintManager()->*show)(*view, "here", follows);
-        EXPECT_EQ(systemManager.hintLayer()->at(0)->position(), place);
-    }
-    systemManager.hintManager()->showInside(*view, "here");
-    EXPECT_EQ(systemManager.hintLayer()->at(0)->position(), (Point{250, 235}));
 }
 
 TEST_F(WidgetsTest, APageThatIsAskedForWhileOneTurnsComesAfterIt) {

@@ -2,7 +2,6 @@
 // beside the test program: look at them after a change of a widget or of the paper.
 #include "framework/RealContent.h"
 #include "framework/widgets/CheckBox.h"
-#include "framework/widgets/HintManager.h"
 #include "framework/widgets/ItemList.h"
 #include "framework/widgets/Pager.h"
 #include "framework/widgets/SearchText.h"
@@ -235,7 +234,6 @@ TEST_P(WidgetGallery, IsGoodToLookAt) {
     game.dialogs().bind<MessageDialog>();
     game.settle();
     game.stage->touch(0, TouchPhase::HOVER, StageForTests::middle(*game.buttons[0]));
-    game.systemManager.getManager<HintManager>()->showUnderOf(*game.buttons[0], "A hint");
     game.stage.wait(0.6); // the pager's buttons rest for a moment
     game.input->focus();
     game.stage.wait(0.1);

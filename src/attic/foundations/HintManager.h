@@ -1,7 +1,7 @@
-// One short text over everything, at the pointer or beside a view, until it is hidden. Nothing uses it yet.
+// One short text over everything, at the pointer or beside a view, until it is hidden.
 #pragma once
 
-#include "core/BaseManager.h"
+#include "core/SystemManager.h"
 #include "platform/text/Text.h"
 
 class Container;
@@ -32,3 +32,8 @@ private:
     Point _pointer;
     Listener _touches;
 };
+
+// For a game that has added one to its managers.
+inline HintManager* hintManager(const SystemManager& systemManager) {
+    return systemManager.getManager<HintManager>();
+}

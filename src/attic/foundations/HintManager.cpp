@@ -1,6 +1,5 @@
-#include "framework/widgets/HintManager.h"
+#include "attic/foundations/HintManager.h"
 
-#include "core/SystemManager.h"
 #include "platform/display/Image.h"
 #include "platform/display/Stage.h"
 
