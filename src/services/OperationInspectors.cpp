@@ -59,7 +59,3 @@ void SocialRequestOperationInspector::listen() {
         endInspect(error == SocialService::DIALOG_FAILED ? WaitStatus::DISCONNECT : WaitStatus::ERROR);
     }));
 }
-
-void LoadPricesOperationInspector::listen() {
-    endOn(_mobile.billingService(), BillingService::PRODUCTS_LOADED, WaitStatus::DONE);
-}

@@ -48,14 +48,3 @@ class SocialRequestOperationInspector : public BaseOperationInspector {
     using BaseOperationInspector::BaseOperationInspector;
     void listen() override;
 };
-
-// Nothing waits for these two yet.
-class LoadPricesOperationInspector : public BaseOperationInspector {
-    using BaseOperationInspector::BaseOperationInspector;
-    void listen() override;
-};
-
-class WaitTimeOperationInspector : public BaseOperationInspector {
-    using BaseOperationInspector::BaseOperationInspector;
-    void listen() override {}
-};

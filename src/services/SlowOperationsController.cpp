@@ -42,10 +42,6 @@ SlowOperationsController::SlowOperationsController(SystemManager& systemManager,
                         std::make_shared<SocialConnectOperationInspector>(systemManager, mobile));
     waits->setInspector(WaitAction::REQUEST,
                         std::make_shared<SocialRequestOperationInspector>(systemManager, mobile));
-    waits->setInspector(WaitAction::PRICELIST,
-                        std::make_shared<LoadPricesOperationInspector>(systemManager, mobile));
-    waits->setInspector(WaitAction::TIMEOUT,
-                        std::make_shared<WaitTimeOperationInspector>(systemManager, mobile));
 
     _listeners.push_back(mobile.on(Mobile::SOCIAL_CONNECT_BEGIN, [this] { waitForLogin(); }));
     _listeners.push_back(mobile.on(Mobile::MOBILE_AUTHORIZED, [this] { _loginSpinner.reset(); }));

@@ -53,7 +53,8 @@ void FriendsController::sendSaying(std::string message, RequestType type, const 
     if (message.empty())
         message = usualMessage(type, friends);
 
-    auto completed = [this, type, message, done = once(std::move(done))](const std::optional<SentRequest>& request) {
+    auto completed = [this, type, message,
+                      done = once(std::move(done))](const std::optional<SentRequest>& request) {
         if (request) {
             report(type, *request, message);
             lockUsers(request->sent, type);
@@ -118,23 +119,4 @@ void FriendsController::lockUsers(const IDs& ids, RequestType type) {
         return;
     _systemManager.getController<LockController>()->lockUsersRequest(socialIDs, type);
     _queue.setUsersActivityDone(socialIDs, type);
-}
-
-FriendsController::Users FriendsController::allFriendsModelVec(const std::string& firstSocialID) const {
-    Users friends;
-    for (const auto& user : _players.sortedFriendsPlayerModelVec())
-        friends.insert(user->socialID() == firstSocialID ? friends.begin() : friends.end(), user.get());
-    return friends;
-}
-
-FriendsController::Users FriendsController::appPlayerModelVec(const std::string& firstSocialID) const {
-    Users friends = allFriendsModelVec(firstSocialID);
-    std::erase_if(friends, [](const PlayerModel* user) { return !user->isInGame; });
-    return friends;
-}
-
-FriendsController::Users FriendsController::notAppPlayerModelVec(const std::string& firstSocialID) const {
-    Users friends = allFriendsModelVec(firstSocialID);
-    std::erase_if(friends, [](const PlayerModel* user) { return user->isInGame; });
-    return friends;
 }

@@ -27,18 +27,11 @@ public:
     void sendSaying(std::string message, RequestType type, const IDs& friendIDs, Done done = nullptr);
     // Tells all friends on the player's own page before it asks these. It asks them whatever comes of that.
     void askLifeFriendsAndShare(IDs friendIDs, Done done);
-
-    // Nothing uses these yet.
-    FriendsService& service() { return _service; }
-    void lockUsersByIDs(const IDs& ids) { lockUsers(ids, RequestType::INVITE); }
-    Users allFriendsModelVec(const std::string& firstSocialID = {}) const;
-    Users appPlayerModelVec(const std::string& firstSocialID = {}) const;
-    Users notAppPlayerModelVec(const std::string& firstSocialID = {}) const;
+    void lockUsers(const IDs& ids, RequestType type); // leaves them in peace for a while
 
 private:
     std::string usualMessage(RequestType type, const Users& friends) const;
     void report(RequestType type, const SentRequest& request, const std::string& message) const;
-    void lockUsers(const IDs& ids, RequestType type);
 
     SystemManager& _systemManager;
     PlayerController& _players;

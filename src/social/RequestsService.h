@@ -17,11 +17,8 @@ public:
           _service(systemManager) {}
 
     void sendHeart(const PlayerModel& user, Done done);
-    // Nothing uses these two yet.
-    void sendResource(const PlayerModel& user, Done done);
-    void sendInvite(const PlayerModel& user, Done done);
 
-private:
+protected:
     void sendLetter(const std::string& id, MailType type, RequestType lock, const std::string& message,
                     Done done);
     FriendsService::Done lockingAfterwards(const std::string& id, RequestType lock, Done done);

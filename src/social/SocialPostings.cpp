@@ -110,10 +110,3 @@ void SocialPostings::doCustomPosting(const std::string& key, const Json& values,
 void SocialPostings::postAskSpin(const std::string& firstName, const std::string& friendID, Callback done) {
     doCustomPosting("ask_spin", {{"name", firstName}, {"recipient", friendID}}, std::move(done));
 }
-
-void SocialPostings::postNews(const std::string& title, const std::string& text, const std::string& imageID,
-                              const std::string& recipient, Callback done) {
-    doCustomPosting("news",
-                    {{"title", title}, {"text", text}, {"image_id", imageID}, {"recipient", recipient}},
-                    std::move(done));
-}

@@ -24,8 +24,6 @@ public:
     void doCustomPosting(const std::string& key, const Json& values, Callback done = nullptr);
 
     void postAskSpin(const std::string& firstName, const std::string& friendID, Callback done);
-    void postNews(const std::string& title, const std::string& text, const std::string& imageID,
-                  const std::string& recipient, Callback done); // nothing uses it yet
 
 private:
     using Texts = std::map<std::string, std::string>; // by language

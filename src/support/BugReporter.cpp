@@ -21,8 +21,7 @@ constexpr const char* UNCAUGHT = "uncaughtErrorHandler";
 
 std::string errorName(const std::string& id, const std::string& tag) {
     std::string name = "MOB_" + id + AppConfig::versionString() + "-" + tag;
-    std::ranges::replace_if(
-        name, [](unsigned char sign) { return std::isspace(sign); }, '_');
+    std::ranges::replace_if(name, [](unsigned char sign) { return std::isspace(sign); }, '_');
     return name;
 }
 
@@ -90,11 +89,6 @@ void BugReporter::errorReport(const std::string& tag, const std::exception& erro
     const std::string id = std::to_string(numbered ? numbered->id() : 0);
     const CallStack stack = CallStack::of(error);
     report(tag, {id, error.what(), stack.text(), id + " | " + stack.brief()});
-}
-
-void BugReporter::assertReport(bool condition, const std::string& tag) {
-    if (!condition)
-        Log::errorReport(tag);
 }
 
 void BugReporter::uncaughtErrorHandler() {

@@ -17,7 +17,6 @@ public:
     // `tag` names the place. Whatever goes wrong in here, the caller goes on.
     void errorReport(const std::string& tag, const std::string& error) override;
     void errorReport(const std::string& tag, const std::exception& error) override;
-    static void assertReport(bool condition, const std::string& tag); // nothing uses it yet
 
     // For a `catch (...)` around what nobody else guards: reports whatever was caught.
     static void uncaughtErrorHandler();

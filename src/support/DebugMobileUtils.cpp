@@ -92,7 +92,3 @@ void DebugMobileUtils::liveLogSeverMoveToSafeDir() {
 std::string DebugMobileUtils::getAutoLoggerUrl() const {
     return _address.empty() ? "" : _address + "?file=" + _name + ".txt";
 }
-
-void DebugMobileUtils::openLogURLInVrowser() const {
-    Machine::current().phone.openAddress(getAutoLoggerUrl());
-}

@@ -22,7 +22,6 @@ public:
     void startLiveLog();                  // once
     void liveLogSeverMoveToSafeDir();     // asks the page to keep the log of this run
     std::string getAutoLoggerUrl() const; // where the log can be read; empty without an address
-    void openLogURLInVrowser() const;     // nothing uses it yet
 
 private:
     void sendBatch();

@@ -231,7 +231,7 @@ TEST(GUIView, AnExportedPuppetLosesItsFolders) {
     EXPECT_THAT(cat.skins.at(0).pictures.at(0), ElementsAre("tail"));
 }
 
-TEST(Fonts, GiveWayOnOneNetworkAndShrinkOnDenseScreens) {
+TEST(Fonts, GiveWayOnOneNetwork) {
     TestFramework game;
     for (const auto& [network, face, shown] : {std::tuple{"vk", "Dereza Bold", "Dereza Bold"},
                                                {"dr", "Dereza Semibold", "Myriad Pro Light"},
@@ -239,8 +239,6 @@ TEST(Fonts, GiveWayOnOneNetworkAndShrinkOnDenseScreens) {
         AppConfig::setSocialNetwork(network);
         EXPECT_EQ(FontProvider::adaptFontNameOnCurrentPlatform(face), shown);
     }
-    game.machine.phone.facts.screenDpi = 480;
-    EXPECT_FLOAT_EQ(ResizeManager::convertFontSize(10), 7);
     FontProvider::setDefaultTextureFormat("bgraPacked4444");
     EXPECT_TRUE(GlyphAtlas::shared().packsPages);
     FontProvider::setDefaultTextureFormat("bgra");

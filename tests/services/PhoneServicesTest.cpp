@@ -60,26 +60,6 @@ TEST_F(PhoneServicesTest, WhoHasRatedTheGameIsNotSentToTheStoreAgain) {
     EXPECT_FALSE(rating.isCanRate());
 }
 
-TEST_F(PhoneServicesTest, TheWaitsForPricesAndForTimeEnd) {
-    start();
-    std::vector<WaitStatus> ends;
-    std::vector<Listener> waits;
-    for (const WaitAction action : {WaitAction::TIMEOUT, WaitAction::PRICELIST})
-        waits.push_back(systemManager.internetConnectionManager()->wait(
-            action, [&](WaitStatus status) { ends.push_back(status); }));
-    struct Store : Purchases {
-        bool supported() const override { return true; }
-    };
-    machine.phone.services.purchases = std::make_unique<Store>();
-    BillingService& billing = mobile().billingService();
-    billing.loadProducts();
-    wait(21);
-    EXPECT_EQ(ends, (std::vector{WaitStatus::DONE, WaitStatus::TIMEOUT}));
-    EXPECT_TRUE(billing.areProductsLoaded() && billing.isProductsError());
-    EXPECT_EQ(billing.getProductPrice("coins_pack_135")->text(), "4.99USD");
-    EXPECT_FALSE(billing.getProductPrice("moon"));
-}
-
 TEST_F(PhoneServicesTest, ASignInThatNeverEndsIsGivenUpAfterItsTime) {
     struct Silent : GamesNetwork {
         void signIn(std::function<void(bool)>) override {}

@@ -1,4 +1,3 @@
-#include "player/VariableModel.h"
 #include "server/Timestamp.h"
 #include "services/OnlinePhone.h"
 #include "social/SmartViralQueueController.h"
@@ -16,14 +15,12 @@ TEST_F(LocksTest, EachFriendIsLockedForWhatSuitsThemAndTheServerRemembers) {
     answer("auth", {{"friends",
                      {{{"social_id", "Ann"}, {"last_visit", now - 200'000}},
                       {{"social_id", "Bob"}, {"last_visit", now - 20}}}},
-                    {"locks", {{{"user_id", "Dan"}, {"type", 101}, {"duration", 500}}}},
-                    {"variables", {{"colour", "red"}}}});
+                    {"locks", {{{"user_id", "Dan"}, {"type", 101}, {"duration", 500}}}}});
     answer("lock/setmulti", Json::object());
     start();
     systemManager.registerController(std::make_shared<LockController>(systemManager));
     SmartViralQueueController queue(systemManager);
     logIn();
-    EXPECT_EQ(systemManager.getModel<VariableModel>()->get("colour"), "red");
     EXPECT_EQ(queue.getLengthOfInviteUserQueue(RequestType::INVITE), 1);
     EXPECT_EQ(queue.getNextInviteUserByIndex(RequestType::INVITE, 0)->socialID(), "Cid");
     EXPECT_EQ(queue.getNextInviteUserExcept(RequestType::INVITE, {players().getUserByID("Cid")}), nullptr);
@@ -63,8 +60,6 @@ TEST_F(PostingsTest, ATemplateDecidesWhatIsToldAndNothingIsToldWithoutOne) {
     postings.postAskSpin("Ann", "Ann", keep);
     EXPECT_EQ(result["sent"], Json::array({"Ann"}));
     EXPECT_EQ(facebook->windows.back().values["to"], "Ann");
-    postings.postNews("Extra", "Read all about it", "3", "", keep);
-    EXPECT_EQ(facebook->windows.back().values["picture"], "news_3.jpg");
     EXPECT_EQ(spinners().holders(), "");
 }
 

@@ -65,8 +65,7 @@ TEST_F(BugReporterTest, AReportSaysWhatHappenedAndWhere) {
     Log::errorReport("a new\nplace", "no such gem");
     auto first = lastReport();
     AppConfig::setDevVersion(true);
-    BugReporter::assertReport(true, "holds");
-    BugReporter::assertReport(false, "fails");
+    Log::errorReport("fails");
     auto second = lastReport();
     EXPECT_EQ(first["stack_trace"], "no such gem");
     EXPECT_EQ(first["hash"], md5(ByteView(first["stack_trace"])));

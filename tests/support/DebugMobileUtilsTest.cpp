@@ -13,8 +13,7 @@ TEST(LiveLog, SendsEachLineUntilItArrives) {
     {
         DebugMobileUtils live(server.address("/"));
         live.startLiveLog();
-        core.machine.phone.setBrowser([&](const std::string& address) { return !(link = address).empty(); });
-        live.openLogURLInVrowser();
+        link = live.getAutoLoggerUrl();
         Log::log("test", "the first line");
         core.clock.advance(DebugMobileUtils::INTERVAL);
         core.settle();

@@ -1,6 +1,7 @@
 #include "attic/foundations/Utils.h"
 
 #include "core/Log.h"
+#include "core/config/Device.h"
 #include "core/net/URLUtil.h"
 #include "core/utils/DateUtil.h"
 #include "core/utils/FileUtil.h"
@@ -173,4 +174,13 @@ std::string DisplayTreeUtil::traceParentVisible(const DisplayObject& object) {
     }
     return "stage:" + LogValue(isOnStage ? Stage::current() : nullptr).text + chain +
            " isTotalVisible:" + LogValue(isVisible && isOnStage).text;
+}
+
+float convertFontSize(float fontSize) {
+    constexpr std::pair<int, float> FACTORS[] = {
+        {160, 1.6f}, {240, 1.3f}, {320, 0.9f}, {480, 0.7f}, {640, 0.6f}};
+    for (const auto& [dpi, factor] : FACTORS)
+        if (dpi == Device::DPI())
+            return fontSize * factor;
+    return fontSize * 0.5f;
 }

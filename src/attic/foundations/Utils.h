@@ -85,3 +85,5 @@ Bitmap getBitmapData(DisplayObject& object);
 std::string traceParentVisible(const DisplayObject& object); // why it can't be seen
 
 }
+
+float convertFontSize(float fontSize); // for the density of the screen

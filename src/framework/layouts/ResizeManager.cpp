@@ -78,15 +78,6 @@ void ResizeManager::followDevice() {
                                                                        : device);
 }
 
-float ResizeManager::convertFontSize(float fontSize) {
-    constexpr std::pair<int, float> FACTORS[] = {
-        {160, 1.6f}, {240, 1.3f}, {320, 0.9f}, {480, 0.7f}, {640, 0.6f}};
-    for (const auto& [dpi, factor] : FACTORS)
-        if (dpi == Device::DPI())
-            return fontSize * factor;
-    return fontSize * 0.5f;
-}
-
 void ResizeManager::fitLayoutInto(int width, int height) {
     const Point window{static_cast<float>(width), static_cast<float>(height)};
     const Point layout{static_cast<float>(_stageWidth), static_cast<float>(_stageHeight)};

@@ -36,8 +36,6 @@ public:
     // Whether the picture follows a phone that is turned: only once the lock has been free for a while.
     bool isOrientationRotateAvailable() const { return _isRotateAvailable; }
 
-    static float convertFontSize(float fontSize); // for the density of the screen; nothing uses it yet
-
     // The size that the art is drawn for; 2048 x 1536 unless told, and for 0.
     void setInitialHDAssetsSize(int width, int height);
     int initialHDWidth() const { return _designWidth; }

@@ -23,6 +23,12 @@ TEST(Helpers, FindAndShortenPlainData) {
     EXPECT_EQ(DateUtil::getSecondInTimeStampString("1970-01-02 00:00:05"), 86405);
 }
 
+TEST(Helpers, ShrinkTextsOnDenseScreens) {
+    TestCore core;
+    core.machine.phone.facts.screenDpi = 480;
+    EXPECT_FLOAT_EQ(convertFontSize(10), 7);
+}
+
 TEST(Helpers, KeepListsUnderKeys) {
     Json record = {{"one", 1}, {"text", "1"}, {"list", 0}};
     for (int value : {7, 8, 7})

@@ -1,10 +1,8 @@
 #include "core/utils/DateUtil.h"
-#include "features/event/EventLocationButton.h"
 #include "features/event/EventLocationController.h"
 #include "features/event/EventRewardsBar.h"
 #include "game/TestGame.h"
 #include "map/MapBranchesModel.h"
-#include "platform/display/Image.h"
 #include "platform/text/Text.h"
 #include "player/DialogRequests.h"
 #include "tools/TestServer.h"
@@ -112,23 +110,6 @@ TEST_F(EventTest, CountsItsTimeDown) {
     announce({{"expires", 2}});
     stage.wait(4.5);
     EXPECT_EQ(told, "1 over 0 ");
-}
-
-TEST_F(EventTest, HasAButtonForAsLongAsItGoesOn) {
-    const Pack plain = addPack("Plain", R"({"w": 100, "h": 100, "c": []})");
-    screens().bind<EmptyScreen<EventLocation>>();
-    announce({{"expires", 3}});
-    auto view = std::make_shared<Container>();
-    view->add(std::make_shared<Quad>(100, 100, 0xff0000));
-    stage->add(view);
-    EventLocationButton button;
-    button.setViewObject(view);
-    stage.tap(*view);
-    stage.wait(1);
-    EXPECT_TRUE(screens().shows<EventLocation>());
-    stage.wait(3);
-    EXPECT_FALSE(view->visible());
-    button.dispose();
 }
 
 TEST_F(EventTest, InvitesOnlyOnceItsLevelsAreThereAndAsksForThemAgain) {

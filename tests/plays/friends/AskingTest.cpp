@@ -1,4 +1,5 @@
 // Asking and inviting friends in the real program.
+#include "attic/services/FriendQuestions.h"
 #include "core/config/URLConfig.h"
 #include "features/friends/BaseFriendDialog.h"
 #include "hud/motion/DialogTweenHelper.h"
@@ -6,7 +7,6 @@
 #include "services/MobileController.h"
 #include "social/FriendsController.h"
 #include "social/InviteFriendsService.h"
-#include "social/RequestsService.h"
 #include "tools/FakePage.h"
 
 namespace {
@@ -211,7 +211,7 @@ TEST(Asking, SingleRequestsHaveTheirOwnForms) {
     TemporaryFolder folder;
     FriendlyRobot robot(folder.path);
     PlayerController& players = *robot.system().getController<PlayerController>();
-    RequestsService& requests = *robot.system().getController<RequestsService>();
+    MoreRequests requests(robot.system());
     int sent = 0;
     auto count = [&](bool isSent) { sent += isSent; };
     auto letter = [&] {
@@ -231,12 +231,12 @@ TEST(Asking, SingleRequestsHaveTheirOwnForms) {
     EXPECT_TRUE(robot.calls("lock/setmulti").empty()) << "these locks are only on the device";
 
     FriendsController& friends = *robot.system().getController<FriendsController>();
-    EXPECT_EQ(friends.appPlayerModelVec("merlin").front()->socialID(), "merlin");
-    EXPECT_EQ(friends.notAppPlayerModelVec().size(), 4u);
+    EXPECT_EQ(appPlayerModelVec(players, "merlin").front()->socialID(), "merlin");
+    EXPECT_EQ(notAppPlayerModelVec(players).size(), 4u);
     friends.send(RequestType::LIFE_ASK, Words(60, "merlin"));
     robot.stage.wait(0.5);
     EXPECT_EQ(std::ranges::count(robot.last("mail/send", {"user_to"}), ';'), 49) << "fifty at most";
-    friends.lockUsersByIDs({"invite-yaga"});
+    lockUsersByIDs(friends, {"invite-yaga"});
     EXPECT_TRUE(isLocked(robot, "yaga", RequestType::INVITE));
     robot.stage.wait(0.5);
 

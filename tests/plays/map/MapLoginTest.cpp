@@ -1,8 +1,8 @@
 // A player with friends, and a guest who becomes one, on the map and at home.
 #include "plays/map/Traveller.h"
 
+#include "attic/map/FriendPages.h"
 #include "hud/dialogs/SystemDialogs.h"
-#include "map/FriendListPanelController.h"
 #include "map/chests/TreasureChestModel.h"
 
 TEST(MapLogin, TheMapBecomesThatOfWhoeverLogsIn) {
@@ -94,8 +94,8 @@ TEST(MapLogin, ATouchBringsTwoMoreOfTheFriendsAtALevel) {
     robot.stage.tap({face.x + 200, 200});
     EXPECT_EQ(layer.children().size(), atFirst);
 
-    // The list behind these faces can also send presents, though no panel asks it to yet.
-    auto& list = *robot.system().getController<FriendListPanelController>();
+    // The list behind these faces could also send presents.
+    FriendPages list(robot.system(), *robot.system().getController<FriendListPanelController>());
     const auto lastMessage = [&] {
         robot.stage.wait(3);
         return robot.calls("facebook/apprequests").back().value("message", "");

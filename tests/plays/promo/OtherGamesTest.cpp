@@ -1,6 +1,7 @@
 // Adverts for other games in the real program, with an offers server that says what a test wants.
 #include "plays/shop/Customer.h"
 
+#include "attic/presents/OfferQuestions.h"
 #include "features/promo/PopupCrossPromoController.h"
 #include "features/promo/PromoDialogs.h"
 #include "features/promo/offers/Offers.h"
@@ -111,9 +112,15 @@ TEST_F(OtherGames, SwipesTurnThePagesOfAnOfferInACircle) {
     }
     EXPECT_EQ(pages, "312");
 
-    robot.system().getModel<Offers>()->model().accepted->front().steps.front().quest = StepsVO::INSTALL;
-    robot.system().getController<OffersHelper>()->checkCompletedOfferSteps();
+    OffersModel& model = robot.system().getModel<Offers>()->model();
+    model.accepted->front().steps.front().quest = StepsVO::INSTALL;
+    checkCompletedOfferSteps(robot.system());
     EXPECT_TRUE(robot.logged.has("callStepCompleted 7"));
+    EXPECT_FALSE(canShowRewards(model)) << "it has them all";
+    EXPECT_EQ(indexOfferVO(model), 0);
+    clearAccList(model);
+    EXPECT_EQ(indexOfferVO(model), -1);
+    EXPECT_FALSE(isOfferAvailable({.platformTo = OfferType::SOC})) << "a guest has no network";
 }
 
 TEST_F(OtherGames, ALevelThatWasLeftOrLostBringsAnOfferButAVillainDoesNot) {

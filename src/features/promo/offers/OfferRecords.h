@@ -79,9 +79,4 @@ struct OffersModel {
 
     const OfferVO* offerVO() const;        // the first with something left to do, or none
     std::vector<StepsVO> getRewardSteps(); // those that are done; from now on they count as rewarded
-
-    // Nothing uses these yet.
-    bool canShowRewards() const { return !OffersModel(*this).getRewardSteps().empty(); }
-    void clearAccList() { accepted.emplace(); }
-    int indexOfferVO() const { return accepted && !accepted->empty() ? 0 : -1; }
 };

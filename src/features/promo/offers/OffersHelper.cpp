@@ -125,20 +125,3 @@ void OffersHelper::debugCheckRewards() {
         --sample.offer_id;
     giveReward({sample});
 }
-
-bool OffersHelper::isOfferAvailable(const OfferVO& offer) {
-    return isMobileFacebook() || (offer.platformTo != OfferType::SOC && offer.platformFrom != OfferType::MOB);
-}
-
-void OffersHelper::checkCompletedOfferSteps() const {
-    const auto& accepted = _offers.model().accepted;
-    if (!accepted)
-        return Log::log(LOG, this, "checkCompletedOfferSteps :: no acceptedData");
-    if (accepted->empty())
-        return Log::log(LOG, this, "checkCompletedOfferSteps :: no acceptedOffers");
-    for (const AcceptedVO& offer : *accepted)
-        for (const StepsVO& step : offer.steps)
-            if (step.quest == StepsVO::INSTALL ||
-                (step.quest == StepsVO::LEVEL && step.quest_count == getUserLevel()))
-                Log::log(LOG, this, "OffersHelper :: callStepCompleted", step.step_id);
-}

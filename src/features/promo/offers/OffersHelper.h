@@ -25,10 +25,6 @@ public:
     void giveReward(const std::vector<StepsVO>& steps);
     void debugCheckRewards(); // a sample present, for developers
 
-    // Nothing uses these two yet.
-    static bool isOfferAvailable(const OfferVO& offer);
-    void checkCompletedOfferSteps() const; // only writes them into the log
-
 private:
     void checkRewards();
     int getUserLevel() const;

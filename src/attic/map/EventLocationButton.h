@@ -1,5 +1,4 @@
-// Leads to the event from a screen that has a place for it, and tells how long it goes on. No screen makes
-// one yet.
+// Leads to the event from a screen that has a place for it, and tells how long it goes on.
 #pragma once
 
 #include "framework/widgets/ZButton.h"

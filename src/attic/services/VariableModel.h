@@ -1,4 +1,4 @@
-// What the game server remembers of the player beside the profile, by name. Nothing asks for it yet.
+// What the game server remembers of the player beside the profile, by name.
 #pragma once
 
 #include "platform/basics/Event.h"

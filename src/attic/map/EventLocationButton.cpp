@@ -1,4 +1,4 @@
-#include "features/event/EventLocationButton.h"
+#include "attic/map/EventLocationButton.h"
 
 #include "features/event/EventLocationController.h"
 #include "framework/dialogs/ScreenManager.h"

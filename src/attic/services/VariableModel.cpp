@@ -1,4 +1,4 @@
-#include "player/VariableModel.h"
+#include "attic/services/VariableModel.h"
 
 #include "core/SystemManager.h"
 #include "core/utils/ObjectUtil.h"
