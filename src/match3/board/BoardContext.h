@@ -22,7 +22,7 @@ struct BoardContext {
 
     Random random;
     Clock* clock;
-    GemOptions gemOptions;
+    const GemOptions* gemOptions = &GAME_RULES;
     // What each shape leaves behind.
     GemCombinationType::Dictionary combinationTypes;
     // A board without it is silent, as those of the simulation are.

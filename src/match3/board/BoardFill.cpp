@@ -1,7 +1,6 @@
 #include "match3/board/BoardFill.h"
 
 #include "match3/board/gems/GemModelGenerator.h"
-#include "match3/board/gems/JXGemModel.h"
 
 #include <chrono>
 
@@ -49,8 +48,7 @@ void BoardFill::fillUntilPlayable() {
 void BoardFill::fillGemsToRandom() {
     for (CellModel* cell : _leftToChance) {
         cell->putGem(_generator.generateByType(drawColor(*cell)));
-        if (auto* gem = dynamic_cast<JXGemModel*>(cell->gem()))
-            gem->startOn(cell->spawnType());
+        _board.gemOptions().startGem(*cell->gem(), cell->spawnType());
     }
 }
 

@@ -94,7 +94,7 @@ std::vector<CellModel*> FieldUtils::getCellsFromStartToDirection(int direction,
 
 std::span<const FieldUtils::Walk> FieldUtils::directionsPatterns() const {
     using namespace CombinationsConfig;
-    return std::span(WALKS).first(_context.gemOptions.hasSquareCombinations() ? WALKS.size() : LINE_WALKS);
+    return std::span(WALKS).first(_context.gemOptions->hasSquareCombinations() ? WALKS.size() : LINE_WALKS);
 }
 
 // The first walk from `start` that meets only cells that fit; none where no walk does.

@@ -231,23 +231,11 @@ const std::vector<double>& GameFieldModel::cocoonChances() const {
 
 // Goals
 
-// The oldest rules take a level's row of four for a column, and its column for a row.
-static void turnLinesOfFour(ObjectiveRecord& goal) {
-    const auto turned = [](int bomb) {
-        return bomb == GemSubType::H_BOMB ? GemSubType::V_BOMB : GemSubType::H_BOMB;
-    };
-    if (goal.isLineOfFour)
-        goal.subType = turned(goal.subType);
-    if (goal.isRewardLineOfFour)
-        goal.rewardSubType = turned(goal.rewardSubType);
-}
-
 void GameFieldModel::buildObjectives() {
     for (const ScreenRecord& screen : _level->screens) {
         std::vector<ObjectivePtr> objectives;
         for (ObjectiveRecord record : screen.objectives) {
-            if (gemOptions().optionKey() == OptionsSetKeys::PELLOMA)
-                turnLinesOfFour(record);
+            gemOptions().readGoal(record);
             // A repeated goal is one goal for each of its stages.
             for (int stage = record.iteration; stage >= std::min(record.iteration, 1); --stage) {
                 const auto objective = std::make_shared<LevelObjectiveVO>(record);

@@ -67,7 +67,7 @@ public:
     bool checkIsBossLevel() const { return _level->isBossLevel(); }
     BoardContext& context() { return _context; }
     Random& random() { return _context.random; }
-    const GemOptions& gemOptions() const { return _context.gemOptions; }
+    const GemOptions& gemOptions() const { return *_context.gemOptions; }
     CombinationsOptions& combinationsOptions() { return _combinationsOptions; }
 
     // Cells.

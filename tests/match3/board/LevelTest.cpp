@@ -154,22 +154,6 @@ TEST(LevelReader, KeepsOddValuesThatDoNoHarm) {
     EXPECT_TRUE(gem.interactive() && !gem.canTransform);
 }
 
-TEST(LevelReader, TheOldestRulesReadGoalsAndLabelsTheirOwnWay) {
-    Json json = with("/objectives/0/subType", 3);
-    json["objectives"][0]["rewardSubType"] = 2;
-    json["spawns"] = {{0, 0, 0}, {SpawnCellType::LABEL_AT_START_TWO, -1, -1}};
-    for (const bool isOld : {false, true}) {
-        BoardContext context;
-        context.gemOptions = GemOptions(isOld ? OptionsSetKeys::PELLOMA : OptionsSetKeys::SORVANITH_SET);
-        GameFieldModel board(FieldEditorVO::parse(json), std::move(context));
-        board.addCellEntityModelGenerator();
-        EXPECT_EQ(board.objectives()[0]->subType(), isOld ? GemSubType::H_BOMB : GemSubType::V_BOMB);
-        EXPECT_EQ(board.objectives()[0]->rewardSubType, isOld ? GemSubType::V_BOMB : GemSubType::H_BOMB);
-        EXPECT_EQ(board.cells()[3]->gem()->count(), isOld ? 2 : -1);
-        EXPECT_EQ(board.cells()[3]->gem()->hasLabel(), isOld);
-    }
-}
-
 TEST(LevelReader, RefusesAWrongLevelAndNamesTheCulprit) {
     Json withoutGoals = plainLevel();
     withoutGoals.erase("objectives");

@@ -4,7 +4,6 @@
 #include "match3/board/gems/GemModelGenerator.h"
 #include "match3/board/gems/MatchDataVO.h"
 #include "match3/board/gems/PizzaGemModel.h"
-#include "match3/board/gems/SorvanithGemModel.h"
 #include "match3/board/gems/WitchGunGemModel.h"
 #include "match3/board/level/TextBoard.h"
 
@@ -21,7 +20,7 @@ template <class Gem> std::shared_ptr<Gem> make(BoardContext& context, int type, 
 }
 
 GemPtr gemOf(int type, int subType = 0) {
-    auto gem = std::make_shared<SorvanithGemModel>();
+    auto gem = std::make_shared<BaseGemModel>();
     gem->setType(type);
     gem->setSubType(subType);
     return gem;
@@ -209,9 +208,12 @@ TEST(Goals, CountGems) {
         {GemTypes::STONE, 0, 1, {.type = GemTypes::STONE}, true},
         {GemTypes::STONE, 0, 2, {.type = GemTypes::STONE}, false},
         {0, 0, -1, {.type = 0, .objectiveType = LevelObjectiveTypes::CELL_TYPE}, false},
+        {0, 0, -1, {.type = 0, .isActual = false}, true},
+        {GemTypes::BASKET, 0, -1, {.type = GemTypes::BASKET}, true},
+        {GemTypes::BASKET, 0, -1, {.type = GemTypes::BASKET, .isActual = false}, false},
     };
     for (const Case& one : cases) {
-        SorvanithGemModel gem;
+        BaseGemModel gem;
         gem.modify({.type = one.type, .subType = one.subType, .count = one.count});
         EXPECT_EQ(gem.isRequiredBy(LevelObjectiveVO(one.goal)), one.counts)
             << gem.toString() << LevelObjectiveVO(one.goal).toString();

@@ -1,6 +1,5 @@
-// The tables that level files and the three sets of rules rely on, and how the board's things read in a log.
+// The tables that level files and the rules rely on, and how the board's things read in a log.
 #include "match3/board/gems/GemCombinationType.h"
-#include "match3/board/gems/JXGemModel.h"
 #include "match3/board/gems/SorvanithGemTypes.h"
 #include "match3/board/level/BossLevelModel.h"
 #include "match3/board/level/TextBoard.h"
@@ -9,37 +8,6 @@
 #include <gtest/gtest.h>
 
 using testing::ElementsAre;
-
-TEST(OptionSets, DifferInPatchesBombsAndColorlessGems) {
-    using namespace GemSubType;
-    struct Case {
-        int key;
-        std::vector<int> patches;
-        int colorBombType, painterType, oldBombType;
-        bool hasSplashBomb, hasSuperColorBomb;
-    };
-    const Case cases[] = {
-        {OptionsSetKeys::PELLOMA, {10, 11, 12, 13, 14}, -2, 5, 32, true, false},
-        {OptionsSetKeys::SORVANITH_SET, {11}, 5, 5, 2, false, false},
-        {OptionsSetKeys::WRENFOLD_SET, {11}, -2, -2, 32, true, true},
-        {7, {}, 5, 5, 32, false, false},
-    };
-    for (const Case& one : cases) {
-        SCOPED_TRACE(one.key);
-        const GemOptions options(one.key);
-        EXPECT_TRUE(std::ranges::equal(options.getPatchTypes(), one.patches));
-        for (int type = 9; type <= 15; ++type)
-            EXPECT_EQ(options.isPatchType(type), std::ranges::count(one.patches, type) > 0);
-        EXPECT_EQ(options.processType(5, COLOR_BOMB), one.colorBombType);
-        EXPECT_EQ(options.processType(5, PAINTER_BOMB), one.painterType);
-        EXPECT_EQ(options.processType(32, SIMPLE), one.oldBombType);
-        EXPECT_EQ(options.processType(24, SIMPLE), GemTypes::COCOON);
-        EXPECT_EQ(options.hasSplashBomb(), one.hasSplashBomb);
-        EXPECT_EQ(options.hasSuperColorBomb(), one.hasSuperColorBomb);
-        EXPECT_TRUE(options.isAroundBomb(BIG_AROUND_BOMB) && !options.isAroundBomb(CROSS_BOMB));
-    }
-    EXPECT_TRUE(JXGemType::isPatchType(15) && JXGemType::isLabelType(36));
-}
 
 TEST(Tables, TellWhatANumberStandsFor) {
     using namespace GemCombinationType;
@@ -94,28 +62,7 @@ TEST(FieldUtils, KnowTheBoardsExtentAndItsCorners) {
                     utils.getCellAt(2, 2)));
 }
 
-TEST(BaseGem, CountsTowardGoalsByWhatItWasBeforeAChainOrAMatchChangedIt) {
-    using namespace GemSubType;
-    struct Case {
-        const char* name;
-        GemRecord gem;
-        ObjectiveRecord goal;
-        bool counts;
-    };
-    const Case cases[] = {
-        {"a bomb as its colour", {.type = 1, .subType = H_BOMB}, {.type = 1}, true},
-        {"another bomb", {.type = 1, .subType = H_BOMB}, {.type = 1, .subType = V_BOMB}, false},
-        {"a bug of any colour", {.type = 1, .subType = BUG}, {.type = 2, .subType = BUG}, true},
-        {"any chain gem", {.type = -2, .subType = CHAIN_CLONE_BOMB}, {.subType = CHAIN_AROUND_BOMB}, true},
-        {"a last layer", {.type = 1, .count = 1}, {.type = 1}, true},
-        {"an outer layer", {.type = 1, .count = 2}, {.type = 1}, false},
-    };
-    for (const Case& one : cases) {
-        BaseGemModel gem;
-        gem.modify(one.gem);
-        EXPECT_EQ(gem.isRequiredBy(LevelObjectiveVO(one.goal)), one.counts) << one.name;
-    }
-
+TEST(Gem, RemembersWhatItCountedForBeforeAMatchChangedIt) {
     BaseGemModel butterfly;
     butterfly.setType(GemTypes::BUTTERFLY_2);
     butterfly.previousType = GemTypes::BUTTERFLY_1;

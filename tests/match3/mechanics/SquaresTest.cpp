@@ -4,9 +4,13 @@
 
 #include <gtest/gtest.h>
 
+static constexpr struct : GemOptions {
+    bool hasSquareCombinations() const override { return true; }
+} RULES_WITH_SQUARES;
+
 static GameFieldModel boardWithSquares(std::string_view rows, uint64_t seed) {
     BoardContext context(seed);
-    context.gemOptions = GemOptions(OptionsSetKeys::WRENFOLD_SET);
+    context.gemOptions = &RULES_WITH_SQUARES;
     return GameFieldModel(std::make_shared<FieldEditorVO>(levelFromText(rows)), std::move(context));
 }
 

@@ -151,23 +151,28 @@ void BaseGemModel::updateChangeCount() {
     dispatch(GemEvent::COUNT_CHANGE);
 }
 
-bool BaseGemModel::isRequiredBy(const LevelObjectiveVO& objective) const {
-    if (objective.objectiveType() != LevelObjectiveTypes::ENTITY_TYPE || !objective.isActual || activated)
-        return false;
-    if (_interactive && _options.checkIsInteractive(objective.subType()))
-        return true;
+// Every other gem also counts toward a goal whose turn comes later.
+static bool waitsForItsGoal(int type) {
+    return type == GemTypes::BASKET || GemTypes::isDoorButtonType(type) || GemTypes::isLabelType(type);
+}
 
-    const int origin = getSubTypeOrigin();
+bool BaseGemModel::isRequiredBy(const LevelObjectiveVO& objective) const {
+    if (objective.objectiveType() != LevelObjectiveTypes::ENTITY_TYPE || activated ||
+        (!objective.isActual && waitsForItsGoal(_type)))
+        return false;
     const bool sameType = _type == objective.type();
+    const bool sameSubType = _subType == objective.subType();
     const bool anySubType = objective.subType() == GemSubType::SIMPLE;
-    if (origin == GemSubType::SIMPLE && _startCount == -1)
+
+    if (_startCount != -1)
+        return sameType && anySubType && _count < 2;
+    if (_subType == GemSubType::SIMPLE)
         return sameType && anySubType && objective.startCount == -1;
-    if (origin != GemSubType::SIMPLE) {
-        if (_subType == GemSubType::BUG && objective.subType() == GemSubType::BUG)
-            return true;
-        return objective.startCount == -1 && sameType && (anySubType || origin == objective.subType());
-    }
-    return anySubType && sameType && _count < 2 && _type != GemTypes::STONE;
+    if (_subType == GemSubType::BUG && sameSubType)
+        return true;
+    // Colour bombs are asked for without a colour, but take one when they go off.
+    const bool anyColor = objective.type() == GemTypes::HAS_NO_COLOR && sameSubType;
+    return objective.startCount == -1 && (anyColor || (sameType && (sameSubType || anySubType)));
 }
 
 bool BaseGemModel::isPreviousRequiredBy(const LevelObjectiveVO& objective) {

@@ -37,7 +37,7 @@ class BaseGemModel : public FieldEntity, public TurnMarks {
 public:
     static constexpr int NO_ORIGIN = 1000;
 
-    explicit BaseGemModel(const GemOptions& options = GemOptions());
+    explicit BaseGemModel(const GemOptions& options = GAME_RULES);
 
     int subType() const { return _subType; }
     int count() const { return _count; }
@@ -108,7 +108,6 @@ public:
     bool isSuperBomb() const { return _options.isSuperBomb(_subType); }
     // Whether falling gems cannot pass over it.
     bool isBlocker() const { return _count == -1 || !isPatch(); }
-    int getSubTypeOrigin() const { return subTypeOrigin == NO_ORIGIN ? _subType : subTypeOrigin; }
 
     const GemPtr& label() const { return _label; }
     bool hasLabel() const { return _label != nullptr; }
@@ -141,7 +140,6 @@ public:
 protected:
     virtual void modifyInternalAfter(const GemRecord&) {}
 
-    GemOptions _options;
     unsigned _changes = 0;
     int _subType = GemSubType::SIMPLE;
     int _count = -1;
@@ -153,6 +151,7 @@ protected:
     bool _countColorGem = false;
     bool _countChanged = false;
     bool _destroyed = false;
+    const GemOptions& _options;
     std::vector<int> _affectedCellFeatureTypes;
     GemPtr _label;
 
@@ -162,3 +161,6 @@ private:
     int _matchColor = 0;
     CellBitMatrix _passed; // empty until it moves
 };
+
+// The ordinary gem of this game, which needs no more than that.
+using SorvanithGemModel = BaseGemModel;

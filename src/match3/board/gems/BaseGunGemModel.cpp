@@ -10,7 +10,7 @@
 static constexpr int FULL_TURN = 360;
 
 BaseGunGemModel::BaseGunGemModel(BoardContext& context)
-    : BaseGemModel(context.gemOptions),
+    : BaseGemModel(*context.gemOptions),
       _context(context) {
     indestructible = true;
     canTransform = false;

@@ -6,7 +6,7 @@
 
 class DoorButton : public BaseGemModel {
 public:
-    explicit DoorButton(const GemOptions& options = GemOptions());
+    explicit DoorButton(const GemOptions& options = GAME_RULES);
 
     int doorCurColor() const;
     // The colour whose doors its last activation opens.

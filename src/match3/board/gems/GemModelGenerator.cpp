@@ -5,9 +5,7 @@
 #include "match3/board/gems/BasketGemModel.h"
 #include "match3/board/gems/DoorButton.h"
 #include "match3/board/gems/GemCombinationType.h"
-#include "match3/board/gems/JXGemModel.h"
 #include "match3/board/gems/PizzaGemModel.h"
-#include "match3/board/gems/SorvanithGemModel.h"
 #include "match3/board/gems/WitchGunGemModel.h"
 #include "match3/board/machinery/LongField.h"
 #include "match3/board/machinery/TimerBombModel.h"
@@ -94,14 +92,12 @@ static GemPtr makeGem(int type, BoardContext& context) {
     case GemTypes::PIZZA:
         return std::make_shared<PizzaGemModel>(context);
     case GemTypes::BASKET:
-        return std::make_shared<BasketGemModel>(context.gemOptions);
+        return std::make_shared<BasketGemModel>(*context.gemOptions);
     case GemTypes::DOOR_BUTTON_TYPE:
     case GemTypes::DOOR_MULTI_BUTTON_TYPE:
-        return std::make_shared<DoorButton>(context.gemOptions);
+        return std::make_shared<DoorButton>(*context.gemOptions);
     default:
-        if (context.gemOptions.optionKey() == OptionsSetKeys::PELLOMA)
-            return std::make_shared<JXGemModel>(context.gemOptions);
-        return std::make_shared<SorvanithGemModel>(context.gemOptions);
+        return context.gemOptions->makeGem();
     }
 }
 

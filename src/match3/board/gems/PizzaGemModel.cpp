@@ -16,7 +16,7 @@ static constexpr PizzaSide SIDES[] = {
 };
 
 PizzaGemModel::PizzaGemModel(BoardContext& context)
-    : BaseGemModel(context.gemOptions),
+    : BaseGemModel(*context.gemOptions),
       _pizzas(context.pizzas) {
     _countListener = _pizzas.on(GemEvent::PIZZA_COUNT_CHANGE,
                                 [this](const GemEvent::PizzaCount& match) { countGoal(match); });

@@ -33,8 +33,6 @@ bool ColorCollectorPattern::applyInternal() {
             continue;
         if (cell.gem()->isCountColorGem())
             cell.gem()->setCount(0);
-        if (board().gemOptions().optionKey() == OptionsSetKeys::PELLOMA)
-            checkAndProcessWitchGun(cell);
         if (cell.gem()->type() != GemTypes::STONE)
             HeardBeside::tell(cell, HeardBeside::MIRROR);
         BaseGunGemModel::checkGunAroundAndChargeIt(cell, {.entity = cell.gem()});
