@@ -1,5 +1,6 @@
 #include "attic/board/BoardQuestions.h"
 
+#include "attic/board/BoardTables.h"
 #include "match3/board/gems/GemModelGenerator.h"
 #include "match3/board/machinery/GunEntitiesController.h"
 
@@ -8,6 +9,26 @@
 
 int BoardQuestions::cellViewSize(const FieldUtils& fieldUtils, bool isHD) {
     return isHD ? 2 * fieldUtils.cellViewWidth() : fieldUtils.cellViewWidth();
+}
+
+void BoardQuestions::RealFieldSize::setRealFieldSize(const FieldUtils& fieldUtils) {
+    int top = fieldUtils.rowCount(), bottom = -1, left = fieldUtils.columnCount(), right = -1;
+    for (const CellModel* cell : fieldUtils.cells()) {
+        if (!cell->ableToContain())
+            continue;
+        top = std::min(top, cell->row());
+        bottom = std::max(bottom, cell->row());
+        left = std::min(left, cell->column());
+        right = std::max(right, cell->column());
+    }
+    realRowCount = bottom < 0 ? 1 : bottom - top + 1;
+    realColumnCount = right < 0 ? 1 : right - left + 1;
+}
+
+int BoardQuestions::calcCellFeatures(const FieldUtils& fieldUtils, int type) {
+    return static_cast<int>(std::ranges::count_if(fieldUtils.cells(), [&](const CellModel* cell) {
+        return type == -1 ? cell->hasFeatures() : cell->getFeatureByType(type) != nullptr;
+    }));
 }
 
 BaseGemModel* BoardQuestions::getCellEntityAt(const FieldUtils& fieldUtils, int row, int column) {
@@ -78,6 +99,12 @@ BoardQuestions::entitiesToMatch(const GemCombinationModel& combination) {
             entities.push_back(gem);
     entities.insert(entities.end(), combination.cellFeatures.begin(), combination.cellFeatures.end());
     return entities;
+}
+
+void BoardQuestions::modifyTimerBombsCount(GameFieldModel& board, int delta) {
+    for (const CellModel* cell : board.cells())
+        if (cell->gem() && cell->gem()->isBomb())
+            cell->gem()->setTimer(cell->gem()->timer() + delta);
 }
 
 void BoardQuestions::enableTargetNeighborsEntity(DimmerCommand& dimmer, const CellModel& cell) {

@@ -15,6 +15,14 @@ void iterateMapProcessor(const FieldUtils& fieldUtils, auto process) {
         process(cell->row(), cell->column());
 }
 int cellViewSize(const FieldUtils& fieldUtils, bool isHD);
+// The smallest rectangle that holds every cell that is no hole.
+struct RealFieldSize {
+    int realRowCount = 1;
+    int realColumnCount = 1;
+    void setRealFieldSize(const FieldUtils& fieldUtils);
+};
+// How many cells carry a feature of that type, or any with -1.
+int calcCellFeatures(const FieldUtils& fieldUtils, int type = -1);
 
 // Gems by their places, which may lie outside the board.
 BaseGemModel* getCellEntityAt(const FieldUtils& fieldUtils, int row, int column);
@@ -24,6 +32,19 @@ void removeEntityFromCellAt(FieldUtils& fieldUtils, int row, int column);
 GemPtr generateByComplexType(GameFieldModel& board, const std::string& text);
 
 bool isCellEnabledToActivate(const CellModel& cell);
+// The neighbours at its corners, unless a closed door cuts them off.
+inline CellModel* topLeftCell(const CellModel& cell) {
+    return cell.getNeighborAt(DirectionType::UP_LEFT);
+}
+inline CellModel* topRightCell(const CellModel& cell) {
+    return cell.getNeighborAt(DirectionType::UP_RIGHT);
+}
+inline CellModel* bottomLeftCell(const CellModel& cell) {
+    return cell.getNeighborAt(DirectionType::DOWN_LEFT);
+}
+inline CellModel* bottomRightCell(const CellModel& cell) {
+    return cell.getNeighborAt(DirectionType::DOWN_RIGHT);
+}
 std::vector<int> gravityIn(const CellModel& cell); // the directions in which gems arrive
 // Whether the neighbour, also one beyond the window, is no hole and not shut in.
 bool hasCellOpenedNeighborByDirection(LongField& field, const CellModel& cell, int direction);
@@ -32,6 +53,8 @@ bool isWitchGunShootedBy(GameFieldModel& board, int type);
 
 // The gems and features that took a hit, also those that survived it.
 std::vector<std::shared_ptr<FieldEntity>> entitiesToMatch(const GemCombinationModel& combination);
+// Gives time to every timer bomb, also to those in a combination.
+void modifyTimerBombsCount(GameFieldModel& board, int delta);
 // Clears the neighbours that could be matched.
 void enableTargetNeighborsEntity(DimmerCommand& dimmer, const CellModel& cell);
 

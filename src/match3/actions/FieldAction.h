@@ -70,8 +70,6 @@ struct FieldAction {
     std::vector<CellSnapshot> triggerCells;  // of a match; of a transform, where the gems fly from
     LevelObjectiveVO* requirement = nullptr; // the goal that it counts toward, or none
     GemPtr replacerGem;
-    GemPtr transformedGem;   // what a gem turns into; no action does that yet
-    std::string boosterType; // the id of a booster that was used; no action tells of one yet
     int collectedAmount = 1;
     int points = 0;          // won with the gem, and shown above it
     int resultGradation = 0; // layers left

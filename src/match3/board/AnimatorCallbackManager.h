@@ -12,11 +12,6 @@ public:
     // A collected item sets off for its goal's counter, and has reached it.
     static constexpr const char* REQUIREMENT_FLY_START = "requirementFlyStartCallback";
     static constexpr const char* REQUIREMENT_FLY_END = "requirementFlyEndCallback";
-    // Nothing tells the others yet.
-    static constexpr const char* REQUIREMENT_COMPLETE = "requirementCompleteCallback";
-    static constexpr const char* COMBINATION_FLY_COMPLETE = "combinationFlyCompleteCallback";
-    static constexpr const char* COMBINATION_PLAY_BEGIN = "combinationPlayBeginCallback";
-    static constexpr const char* RESIZE_COMPLETE = "resizeComplete";
 
     using Arguments = std::vector<std::any>;
     using Callback = std::function<void(const Arguments&)>;

@@ -14,7 +14,6 @@ inline constexpr Event<> GAME_IS_LOST{"GAME_IS_LOST"};
 inline constexpr Event<> GAME_IS_WON{"GAME_IS_WON"};
 inline constexpr Event<> GAME_NO_COMBINATIONS{"GAME_NO_COMBINATIONS"};
 inline constexpr Event<> MATCHED_COMBINATION{"matchedCombination"};
-inline constexpr Event<> RESTART_GAME{"RESTART_GAME"};
 inline constexpr Event<> GAME_COUNT_UI_UPDATE{"GAME_COUNT_UI_UPDATE"};   // also said by an objective
 inline constexpr Event<> GAME_OBJECTIVE_CHANGE{"GAME_OBJECTIVE_CHANGE"}; // said by an objective
 inline constexpr Event<> GAME_TOTALOBJECTIVE_CHANGE{"GAME_TOTALOBJECTIVE_CHANGE"};
@@ -27,10 +26,7 @@ inline constexpr Event<> START_COOLZUNT{"coolzuntStart"};
 inline constexpr Event<> PLATFORM_FLY_BEGIN{"platformFlyBegin"};
 inline constexpr Event<> PLATFORM_FLY_COMPLETE{"platformFlyComplete"};
 inline constexpr Event<CellModel*> CELL_SELECTED{"gameField.CELL_SELECTED"};
-inline constexpr Event<> BOOSTER_SELECTED{"gameField.BOOSTER_SELECTED"};
 inline constexpr Event<> ENABLE_TOUCHES{"enableTouches"};
-inline constexpr Event<> LEVEL_PREVIEW_COMPLETE{"LEVEL_PREVIEW_COMPLETE"};
-inline constexpr Event<> MOVE_LONG_FIELD_COMPLETE{"MOVE_LONG_FIELD_COMPLETE"};
 
 struct OpenDoors {
     int color;
@@ -49,16 +45,6 @@ struct Added {
 };
 inline constexpr Event<Added> GAME_FIELD_GEM_ADDED{"GameFieldEvent.gem.added"};
 
-// Reserved; this game's board says none of them.
-inline constexpr Event<> GAME_FIELD_CELL_TYPE_CHANGE{"GameFieldEvent.cell.typeChange"};
-inline constexpr Event<> GAME_FIELD_GEM_REMOVED{"GameFieldEvent.gem.removed"};
-inline constexpr Event<> GAME_FIELD_CELL_FEATURE_ADDED{"GameFieldEvent.cellFeature.added"};
-inline constexpr Event<> GAME_FIELD_CELL_FEATURE_REMOVED{"GameFieldEvent.cellFeature.removed"};
-inline constexpr Event<> GAME_FIELD_ENTITY_TYPE_CHANGE{"GameFieldEvent.gem.typeChange"};
-inline constexpr Event<> GAME_FIELD_ENTITY_SUBTYPE_CHANGE = GAME_FIELD_ENTITY_TYPE_CHANGE;
-inline constexpr Event<> GAME_FIELD_ENTITY_POSITION_CHANGE{"GameFieldEvent.gem.positionChange"};
-inline constexpr Event<> GAME_FIELD_ENTITY_BONUS_CHANGE{"GameFieldEvent.gem.bonusChange"};
-
 }
 
 // Said by a cell.
@@ -73,7 +59,6 @@ inline constexpr Event<> CELL_LEAVES_CLOSED_AREA{"CellEvent.cellLeavesClosedArea
 namespace CellFeatureEvent {
 
 inline constexpr Event<CellFeatureModel*> DESTROY_COMPLETE{"CellFeatureEvent.destroyComplete"};
-inline constexpr Event<CellFeatureModel*> CREATION_COMPLETE{"CellFeatureEvent.creationComplete"};
 inline constexpr Event<CellFeatureModel*> COUNT_CHANGED{"CellFeatureEvent.countChanged"};
 inline constexpr Event<CellFeatureModel*> TOTAL_CHANGED{"CellFeatureEvent.totalChanged"};
 inline constexpr Event<> DOOR_WAS_OPENED{"CellFeatureEvent.doorWasOpened"};
@@ -97,9 +82,6 @@ inline constexpr Event<> TIMER_CHANGE{"GemEvent.timerChange"};
 inline constexpr Event<int> COLOR_CHANGE{"GemEvent.colorChange"};
 inline constexpr Event<> CELL_FEATURE_AFFECT_CAHNGE{"GemEvent.cellFeatureAffectChange"};
 inline constexpr Event<> TIME_BONUS_CHANGE{"GemEvent.timeBonusChange"};
-inline constexpr Event<> ANIMATION_COMPLETE{"GemEvent.animationComplete"};
-inline constexpr Event<> SHOW{"GemEvent.show"};
-inline constexpr Event<> HIDE{"GemEvent.hide"};
 inline constexpr Event<> DOOR_COLOR_CHANGE{"GemEvent.doorColorChange"};
 
 }

@@ -76,12 +76,6 @@ std::vector<FeaturePtr> FieldUtils::getCellFeatures(int type) const {
     return found;
 }
 
-int FieldUtils::calcCellFeatures(int type) const {
-    return static_cast<int>(std::ranges::count_if(_cells, [&](const CellModel* cell) {
-        return type == -1 ? cell->hasFeatures() : cell->getFeatureByType(type) != nullptr;
-    }));
-}
-
 std::vector<CellModel*> FieldUtils::getCellsFromStartToDirection(int direction,
                                                                  const CellModel& start) const {
     std::vector<CellModel*> found;
@@ -170,20 +164,4 @@ bool FieldUtils::hasSwap() const {
         CellModel* bottom = cell->bottomCell();
         return (right && isSwapMatching(*cell, *right)) || (bottom && isSwapMatching(*cell, *bottom));
     });
-}
-
-// The board's extent
-
-void FieldUtils::setRealFieldSize() {
-    int top = _rowCount, bottom = -1, left = _columnCount, right = -1;
-    for (const CellModel* cell : _cells) {
-        if (!cell->ableToContain())
-            continue;
-        top = std::min(top, cell->row());
-        bottom = std::max(bottom, cell->row());
-        left = std::min(left, cell->column());
-        right = std::max(right, cell->column());
-    }
-    _realRowCount = bottom < 0 ? 1 : bottom - top + 1;
-    _realColumnCount = right < 0 ? 1 : right - left + 1;
 }

@@ -17,13 +17,9 @@ public:
     // The board has the level's size, and gets a cell for every place before anybody asks for one.
     FieldUtils(const FieldEditorVO& level, BoardContext& context);
     void place(CellModel& cell, CellPosition position);
-    void setRealFieldSize();
 
     int rowCount() const { return _rowCount; }
     int columnCount() const { return _columnCount; }
-    // Of the smallest rectangle that holds every cell that is no hole.
-    int realRowCount() const { return _realRowCount; }
-    int realColumnCount() const { return _realColumnCount; }
     int cellViewWidth() const { return _cellViewWidth; }
     int cellViewHeight() const { return _cellViewHeight; }
 
@@ -49,8 +45,6 @@ public:
     bool hasGemsByType(int type) const;
     std::vector<GemPtr> getCurrentGemsList(bool randomSort = false) const;
     std::vector<FeaturePtr> getCellFeatures(int type) const;
-    // How many cells carry a feature of that type, or any with -1.
-    int calcCellFeatures(int type = -1) const;
     // The way from a cell to the edge or to a closed door, the cell itself left out.
     std::vector<CellModel*> getCellsFromStartToDirection(int direction, const CellModel& start) const;
 
@@ -80,8 +74,6 @@ private:
     std::vector<CellModel*> _cells;
     int _rowCount;
     int _columnCount;
-    int _realRowCount = 0;
-    int _realColumnCount = 0;
     int _cellViewWidth;
     int _cellViewHeight;
 };

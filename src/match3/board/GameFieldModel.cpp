@@ -18,8 +18,7 @@
 static constexpr int POINTS_PER_PERCENT = 100;
 
 GameFieldModel::GameFieldModel(std::shared_ptr<const FieldEditorVO> level, BoardContext context)
-    : _builtFrom(std::move(level)),
-      _level(_builtFrom),
+    : _level(std::move(level)),
       _context(std::move(context)),
       _fieldUtils(*_level, _context),
       _combinationsOptions(*this),
@@ -53,8 +52,6 @@ std::unique_ptr<GameFieldModel> GameFieldModel::clone(BoardContext context) cons
 // Cells
 
 void GameFieldModel::buildCells() {
-    _fieldUtils.setRealFieldSize();
-
     // On a hole it would catch the gems that fall through.
     for (const FeatureRecord& feature : _level->cellFeatures)
         if (CellModel& cell = _longField->getCellByFieldId(feature.screen, feature.position);
@@ -139,18 +136,6 @@ void GameFieldModel::findIncomingPositions() {
     for (size_t i = _fallingOrder.size(); i-- > 0;)
         for (const CellModel* previous : _fallingOrder[i]->prevCellsByGravity())
             _fallingOrder[i]->addIncomingOf(*previous);
-}
-
-void GameFieldModel::changeLevel(const std::function<void(FieldEditorVO&)>& change) {
-    const auto changed = std::make_shared<FieldEditorVO>(*_level);
-    change(*changed);
-    _level = changed;
-}
-
-void GameFieldModel::updateGravity(std::span<const int> gravity) {
-    for (size_t i = 0; i < std::min(gravity.size(), cells().size()); ++i)
-        _longField->setGravityAt(_longField->currentPosition() + cells()[i]->position(), gravity[i]);
-    refreshLinks();
 }
 
 int GameFieldModel::getGravityInCell(int row, int column) const {

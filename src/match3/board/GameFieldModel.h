@@ -46,9 +46,6 @@ struct TurnMemory {
     bool shuffling = false;           // the last look for a move had to shuffle
     bool hasMoved = false;            // the window went on this turn
     int currentTutorialStep = 0;
-    // Nothing uses these two yet.
-    std::vector<GemPtr> matchEntities;
-    bool isBlocked = false;
 };
 
 class GameFieldModel : public EventDispatcher, public TurnMemory {
@@ -142,13 +139,8 @@ public:
     DoorsController& doorsController() { return *_doors; }
     bool hasLongField() const { return _level->hasLongField(); }
 
-    // What nothing in the game asks for. The first changes what this board says of its level: its type, its
-    // lesson or its texts; the level itself and other boards keep theirs.
-    void changeLevel(const std::function<void(FieldEditorVO&)>& change);
-    void updateGravity(std::span<const int> gravity); // one direction for each cell, row by row
-    std::string id_bonus;
-    int bordeWidth = 0;
-    int bordeHeight = 0;
+protected:
+    std::shared_ptr<const FieldEditorVO> _level;
 
 private:
     void buildCells();
@@ -157,8 +149,6 @@ private:
     void findIncomingPositions();
     void updateCompletion();
 
-    const std::shared_ptr<const FieldEditorVO> _builtFrom; // what stands on the board refers to it
-    std::shared_ptr<const FieldEditorVO> _level;
     BoardContext _context;
     FieldUtils _fieldUtils;
     CombinationsOptions _combinationsOptions;

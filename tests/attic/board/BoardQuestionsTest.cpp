@@ -1,5 +1,6 @@
 #include "attic/board/BoardQuestions.h"
 #include "attic/board/EventText.h"
+#include "attic/board/SpareEvents.h"
 #include "attic/board/TraceryController.h"
 
 #include "match3/ShownBoard.h"
@@ -82,7 +83,32 @@ TEST(BoardQuestions, AGemIsMadeFromAText) {
     EXPECT_EQ(generateByComplexType(*board, "3_4")->type(), 3);
 }
 
+TEST(BoardQuestions, KnowTheBoardsExtentAndItsCorners) {
+    const auto board = boardFromText("# # #  #\n"
+                                     "# R S2 #\n"
+                                     "# L G2~ #");
+    const FieldUtils& utils = board->fieldUtils();
+    RealFieldSize size;
+    size.setRealFieldSize(utils);
+    EXPECT_EQ(std::pair(size.realRowCount, size.realColumnCount), std::pair(2, 2));
+    const CellModel& cell = *utils.getCellAt(1, 1);
+    EXPECT_THAT(
+        (std::array{topLeftCell(cell), topRightCell(cell), bottomLeftCell(cell), bottomRightCell(cell)}),
+        ElementsAre(utils.getCellAt(0, 0), utils.getCellAt(0, 2), utils.getCellAt(2, 0),
+                    utils.getCellAt(2, 2)));
+    EXPECT_EQ(calcCellFeatures(utils), 1);
+    EXPECT_EQ(calcCellFeatures(utils, CellFeatureTypes::GRID_FEATURE_ELEMENT), 0);
+}
+
+TEST(BoardQuestions, TimeIsGivenAlsoToABombThatIsPartOfACombination) {
+    const auto board = boardFromText("R!");
+    BaseGemModel& bomb = *board->cells()[0]->gem();
+    bomb.combinationReserved = true;
+    modifyTimerBombsCount(*board, 3);
+    EXPECT_EQ(bomb.timer(), 12);
+}
+
 TEST(BoardEvents, ReadAsALine) {
-    EXPECT_EQ(eventToString("GemEvent", GemEvent::COLOR_CHANGE),
-              R"([GemEvent type="GemEvent.colorChange" bubbles=false cancelable=false eventPhase=2])");
+    EXPECT_EQ(eventToString("GemEvent", GemEvent::SHOW),
+              R"([GemEvent type="GemEvent.show" bubbles=false cancelable=false eventPhase=2])");
 }

@@ -7,7 +7,6 @@
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-#include <nlohmann/json.hpp>
 
 using testing::ElementsAre;
 
@@ -39,11 +38,6 @@ TEST(LevelObjective, IsCompleteOnceThePlayerSawIt) {
     EXPECT_TRUE(goal.isComplete());
 
     EXPECT_TRUE(LevelObjectiveVO().isComplete()) << "nothing is asked for";
-}
-
-TEST(LevelObjective, WritesOnlyWhatIsSet) {
-    EXPECT_EQ(LevelObjectiveVO({.objectiveCount = 5}).serialize(),
-              nlohmann::json({{"startCount", -1}, {"requirementCount", 5}, {"requirementType", 1}}));
 }
 
 TEST(Boss, TakesHitsAndHealsUpToItsHealth) {

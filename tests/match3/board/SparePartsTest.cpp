@@ -1,25 +1,11 @@
 // What the board can do although no level asks for it today.
 #include "match3/board/Logged.h"
-#include "match3/board/Settle.h"
 #include "match3/board/gems/GemModelGenerator.h"
 #include "match3/board/level/TextBoard.h"
 #include "match3/board/machinery/BallsSettings.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-
-TEST(SpareParts, ABoardMayHaveAnotherGravityAndOtherWordsThanItsLevel) {
-    const auto board = boardFromText("R .\n"
-                                     "G #");
-    const auto twin = board->clone(BoardContext());
-    board->changeLevel([](FieldEditorVO& level) { level.levelFillEntityType = "paper"; });
-    EXPECT_EQ(board->level().levelFillEntityType, "paper");
-    EXPECT_EQ(twin->level().levelFillEntityType, "");
-    board->updateGravity(std::vector(4, static_cast<int>(DirectionType::RIGHT)));
-    settle(*board);
-    EXPECT_EQ(toText(*board), ". R\n"
-                              "G #");
-}
 
 TEST(SpareParts, BallsTellHowFarEachHasCome) {
     FieldEditorVO level = levelFromText("R G B");

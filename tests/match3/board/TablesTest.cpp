@@ -1,7 +1,6 @@
 // The tables that level files and the rules rely on, and how the board's things read in a log.
 #include "match3/board/gems/GemCombinationType.h"
 #include "match3/board/gems/SorvanithGemTypes.h"
-#include "match3/board/level/BossLevelModel.h"
 #include "match3/board/level/TextBoard.h"
 
 #include <gmock/gmock.h>
@@ -10,14 +9,8 @@
 using testing::ElementsAre;
 
 TEST(Tables, TellWhatANumberStandsFor) {
-    using namespace GemCombinationType;
-    EXPECT_EQ(toString(MATCH_4LINE_H), "[3:MATCH_4LINE_H:2]");
-    EXPECT_EQ(toString(ACTIVATE_COLOR_BOMB), "[0:NO_COMBINATION:0]");
-    EXPECT_EQ(subTypeFromConfig(12), GemSubType::SIMPLE) << "a square leaves nothing";
-    EXPECT_TRUE(isSingleMatch(MATCH_SINGLE) && isInteractive(MATCH_5LINE) && !isInteractive(MATCH_T));
+    EXPECT_EQ(GemCombinationType::subTypeFromConfig(12), GemSubType::SIMPLE) << "a square leaves nothing";
     EXPECT_THAT(SorvanithGemTypes::getColorTypes({0, 3}), ElementsAre(1, 2, 4, 5));
-    EXPECT_EQ(SorvanithGemTypes::getBombColor(33), 3);
-    EXPECT_EQ(SorvanithGemTypes::getLabelColor(33), -1);
 }
 
 TEST(LogTexts, NameCellsFeaturesAndGoals) {
@@ -40,26 +33,12 @@ TEST(LogTexts, NameCellsFeaturesAndGoals) {
     EXPECT_EQ(cells[3]->incomingPosesBitMatrix().toString(), " +0: 01 +1: 01");
 
     LevelObjectiveVO& goal = *board->objectives()[0];
-    EXPECT_TRUE(goal.isThorn());
     int changes = 0;
     const Listener listener = goal.on(LevelObjectiveVO::CHANGE, [&] { ++changes; });
     goal.setType(3);
     goal.setSubType(7);
     EXPECT_EQ(changes, 2);
     EXPECT_EQ(goal.toString(), "[Objective: 1, 9 | 3/7 count: 2/-1 0/0 true]");
-}
-
-TEST(FieldUtils, KnowTheBoardsExtentAndItsCorners) {
-    const auto board = boardFromText("# # #  #\n"
-                                     "# R S2 #\n"
-                                     "# L G2 #");
-    const FieldUtils& utils = board->fieldUtils();
-    EXPECT_EQ(std::pair(utils.realRowCount(), utils.realColumnCount()), std::pair(2, 2));
-    const CellModel& cell = *utils.getCellAt(1, 1);
-    EXPECT_THAT(
-        (std::array{cell.topLeftCell(), cell.topRightCell(), cell.bottomLeftCell(), cell.bottomRightCell()}),
-        ElementsAre(utils.getCellAt(0, 0), utils.getCellAt(0, 2), utils.getCellAt(2, 0),
-                    utils.getCellAt(2, 2)));
 }
 
 TEST(Gem, RemembersWhatItCountedForBeforeAMatchChangedIt) {
@@ -76,14 +55,4 @@ TEST(CellFeature, CountedTowardGoalsOfFeaturesOnly) {
     for (const int goal : {CELL_FEATURE_TYPE, ENTITY_TYPE})
         EXPECT_EQ(feature.isPreviousRequiredBy(LevelObjectiveVO({.objectiveType = goal})),
                   goal == CELL_FEATURE_TYPE);
-}
-
-TEST(Boss, CountsDownFromWhereItWasSet) {
-    BossLevelModel boss({.cooldown = 3, .health = 1});
-    boss.setCooldown(5);
-    boss.setCooldownCounter(2);
-    boss.changeBossCooldown();
-    EXPECT_EQ(boss.cooldownCounter(), 1);
-    boss.changeBossCooldownLimit(0);
-    EXPECT_EQ(boss.cooldownCounter(), 5);
 }

@@ -194,7 +194,7 @@ TEST(BossSkill, ADestroyedCellLosesItsGridAndLeavesItsTraceryWinnable) {
     EXPECT_EQ(toText(*board), "# G G G");
     EXPECT_TRUE(grid->isDestroyed());
     searchOnce(*board, play.combinations);
-    EXPECT_EQ(board->fieldUtils().calcCellFeatures(), 0);
+    EXPECT_TRUE(std::ranges::none_of(board->cells(), &CellModel::hasFeatures));
 }
 
 TEST(BossSkill, LeavesAGemItsColorWhereEveryOtherWouldMatch) {

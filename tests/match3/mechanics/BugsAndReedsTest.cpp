@@ -10,8 +10,8 @@
 
 namespace {
 
-int reeds(const GameFieldModel& board) {
-    return board.fieldUtils().calcCellFeatures(CellFeatureTypes::REED_FEATURE_ELEMENT);
+size_t reeds(const GameFieldModel& board) {
+    return board.fieldUtils().getCellFeatures(CellFeatureTypes::REED_FEATURE_ELEMENT).size();
 }
 
 }

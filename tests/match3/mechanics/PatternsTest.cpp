@@ -271,19 +271,6 @@ TEST(FreezeTimeOrStepsPattern, IsSilentWhenTheLevelIsLeftAtItsLastSecond) {
     EXPECT_EQ(completed, 0);
 }
 
-TEST(BaseBoosterBehaviorPattern, GivesTimeAlsoToABombThatIsPartOfACombination) {
-    struct Pattern : BaseBoosterBehaviorPattern {
-        using BaseBoosterBehaviorPattern::BaseBoosterBehaviorPattern;
-        using BaseBoosterBehaviorPattern::modifyTimerBombsCount;
-    };
-    const auto board = boardFromText("R!");
-    BaseGemModel& bomb = *board->cells()[0]->gem();
-    bomb.combinationReserved = true;
-    Play play(*board);
-    Pattern(play.session).modifyTimerBombsCount(3);
-    EXPECT_EQ(bomb.timer(), 12);
-}
-
 TEST(Patterns, PressADoorButtonAtOnceButAnExplosionOnlyHitsIt) {
     const auto isPressed = [](auto make, bool isAimed) {
         FieldEditorVO level = levelFromText("26 R");

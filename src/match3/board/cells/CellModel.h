@@ -125,10 +125,6 @@ public:
     CellModel* rightCell() const { return _reachable[DirectionType::RIGHT]; }
     CellModel* topCell() const { return _reachable[DirectionType::UP]; }
     CellModel* bottomCell() const { return _reachable[DirectionType::DOWN]; }
-    CellModel* topLeftCell() const { return _reachable[DirectionType::UP_LEFT]; }
-    CellModel* topRightCell() const { return _reachable[DirectionType::UP_RIGHT]; }
-    CellModel* bottomLeftCell() const { return _reachable[DirectionType::DOWN_LEFT]; }
-    CellModel* bottomRightCell() const { return _reachable[DirectionType::DOWN_RIGHT]; }
 
     // Gravity: the first way out, and the cells that gems fall into and come from.
     int gravityDirection() const { return _gravityOutCount ? _gravityOut[0] : DirectionType::DOWN; }

@@ -10,12 +10,6 @@ const char* GemCombinationType::getCombinationTypeName(int type, const BoardCont
     return context.combinationTypes.getType(type).name;
 }
 
-std::string GemCombinationType::toString(int type) {
-    const Record& record = getType(type);
-    return "[" + std::to_string(Dictionary().isRegistered(type) ? type : NO_COMBINATION) + ":" + record.name + ":" +
-           std::to_string(record.rewardType) + "]";
-}
-
 int GemCombinationType::translateOldMatchType(int code) {
     switch (code) {
     case 0:

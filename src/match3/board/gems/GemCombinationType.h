@@ -64,25 +64,12 @@ constexpr const Record& getType(int type) {
 }
 // By the board's own records. Its log is told of a type without one.
 const char* getCombinationTypeName(int type, const BoardContext& context);
-// The number, the name and the reward of the type's record. Nothing calls it yet.
-std::string toString(int type);
-
 constexpr bool isTypeOfCombinationActivatedByBomb(int type) {
     return type >= ACTIVATE_V_BOMB && type <= ACTIVATE_PAINTER_BOMB;
 }
 // The type itself for a shape that leaves a special gem, else 0.
 constexpr int validateSubType(int type) {
     return type >= MATCH_4LINE_H && type <= MATCH_5LINE ? type : 0;
-}
-
-// Nothing uses this list or the two questions below yet.
-inline constexpr int COMBINATIONS[] = {MATCH_4LINE_H, MATCH_4LINE_V, MATCH_T,
-                                       MATCH_L,       MATCH_5LINE,   MATCH_4SQUARE};
-constexpr bool isSingleMatch(int type) {
-    return type == MATCH_SINGLE;
-}
-constexpr bool isInteractive(int type) {
-    return type == MATCH_5LINE || type == MATCH_4SQUARE;
 }
 
 // The shape that a level's number stands for; `NO_COMBINATION` where it stands for none.

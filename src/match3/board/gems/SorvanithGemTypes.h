@@ -31,15 +31,4 @@ inline std::vector<int> getColorTypes(const std::vector<int>& excluded = {}) {
     return types;
 }
 
-// The colour of an old level's timer bomb, and that of a label; -1 for every other type.
-constexpr int getBombColor(int type) {
-    return GemTypes::isOldBombType(type) ? GemTypes::getTimerBombColor(type) : -1;
-}
-constexpr int getLabelColor(int type) {
-    return GemTypes::isLabelType(type) ? type - GemTypes::LABEL_ELEMENT_TYPE : -1;
-}
-constexpr bool isThornElement(int type) {
-    return type == 21 || type == 22;
-}
-
 }

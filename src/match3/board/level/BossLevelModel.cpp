@@ -19,11 +19,11 @@ const std::vector<CellPosition>* BossSkillInfoVO::getRandomPosition(Random& rand
 
 BossLevelModel::BossLevelModel(const BossRecord& record)
     : skill(record),
+      _cooldown(record.cooldown),
+      _cooldownCounter(record.cooldown),
       _skin(record.skin),
       _life(record.health),
       _lifeMax(record.health),
-      _cooldown(record.cooldown),
-      _cooldownCounter(record.cooldown),
       _hits(record.hits),
       _fullHits(record.hits) {
     _fullHits.insert(_fullHits.end(), std::begin(SPECIALS), std::end(SPECIALS));

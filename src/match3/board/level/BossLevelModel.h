@@ -36,9 +36,6 @@ public:
 
     int cooldown() const { return _cooldown; }
     int cooldownCounter() const { return _cooldownCounter; }
-    // These two tell nobody, and nothing calls them yet.
-    void setCooldown(int turns) { _cooldown = turns; }
-    void setCooldownCounter(int turns) { _cooldownCounter = turns; }
     void changeBossCooldown(int delta = -1);
     void changeBossCooldownLimit(int delta = 1);
 
@@ -50,12 +47,14 @@ public:
 
     BossSkillInfoVO skill;
 
+protected:
+    int _cooldown;
+    int _cooldownCounter;
+
 private:
     int _skin;
     int _life;
     int _lifeMax;
-    int _cooldown;
-    int _cooldownCounter;
     std::vector<int> _hits;
     std::vector<int> _fullHits;
 };

@@ -1,9 +1,6 @@
 #include "match3/board/level/LevelObjectiveVO.h"
 
-#include "match3/board/gems/SorvanithGemTypes.h"
 #include "match3/board/level/FieldEditorVO.h"
-
-#include <nlohmann/json.hpp>
 
 LevelObjectiveVO::LevelObjectiveVO(const ObjectiveRecord& record)
     : startCount(record.startCount),
@@ -65,28 +62,6 @@ void LevelObjectiveVO::showWholeCount() {
 
 bool LevelObjectiveVO::isLabel() const {
     return GemTypes::isLabelType(_type);
-}
-
-bool LevelObjectiveVO::isThorn() const {
-    return SorvanithGemTypes::isThornElement(_type);
-}
-
-nlohmann::json LevelObjectiveVO::serialize() const {
-    auto record = nlohmann::json::object();
-    const auto add = [&](const char* key, int value) {
-        if (value != 0)
-            record[key] = value;
-    };
-    add("type", _type);
-    add("startCount", startCount);
-    add("subType", _subType);
-    add("requirementCount", _objectiveCount);
-    add("requirementType", _objectiveType);
-    add("rewardSubType", rewardSubType);
-    add("rewardType", rewardType);
-    add("order", order);
-    add("iteration", iteration);
-    return record;
 }
 
 std::string LevelObjectiveVO::toString() const {

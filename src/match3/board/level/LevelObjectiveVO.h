@@ -5,7 +5,6 @@
 #include "match3/board/level/LevelTypes.h"
 
 #include <memory>
-#include <nlohmann/json_fwd.hpp>
 #include <string>
 
 struct ObjectiveRecord;
@@ -47,17 +46,11 @@ public:
     void dispatchRequirementChange() { dispatch(BaseGameFieldEvent::GAME_OBJECTIVE_CHANGE); }
 
     bool isLabel() const;
-    bool isThorn() const;
 
     // Where its counter stands on the stage; what was collected flies there.
     double viewPointX = 0;
     double viewPointY = 0;
-    // Where a reward starts from, and how the goal is presented. Nothing sets them yet.
-    double rewardFromX = 0;
-    double rewardFromY = 0;
-    std::string label, icon, source;
 
-    nlohmann::json serialize() const;
     std::string toString() const;
 
 private:

@@ -50,12 +50,6 @@ bool BaseBoosterBehaviorPattern::checkAndProcessGun(CellModel& cell, bool isFull
     return true;
 }
 
-void BaseBoosterBehaviorPattern::modifyTimerBombsCount(int delta) {
-    for (const CellModel* cell : board().cells())
-        if (cell->gem() && cell->gem()->isBomb())
-            cell->gem()->setTimer(cell->gem()->timer() + delta);
-}
-
 void BaseBoosterBehaviorPattern::checkAndProcessWitchGun(const CellModel& cell) {
     if (cell.gem()->type() != GemTypes::WITCH_GUN)
         return;

@@ -47,8 +47,6 @@ protected:
     // Charges the gun in the cell, fully or by one, and answers true. For another gem it charges the guns
     // beside it that wait for its colour.
     bool checkAndProcessGun(CellModel& cell, bool isFullCharge = true, bool bySpecial = false);
-    // Gives time to every timer bomb, also to those in a combination. No pattern calls it yet.
-    void modifyTimerBombsCount(int delta);
     // A witch gun shoots no more and can be destroyed.
     void checkAndProcessWitchGun(const CellModel& cell);
     // Opens the doors of a button; false for other gems.
