@@ -15,9 +15,8 @@
 static constexpr int PICKS = 3;
 
 const char* Helper::kind() const {
-    static constexpr const char* NAMES[] = {"bow",      "mirror",     "lamp",     "cross",
-                                            "exchange", "three gems", "new cell", "chain"};
-    return NAMES[_kind];
+    static constexpr const char* SKILLS[] = {"cross", "exchange", "three gems", "new cell", "chain"};
+    return _kind < CROSS ? BoosterTypes::BOOSTERS[_kind].key.data() : SKILLS[_kind - CROSS];
 }
 
 std::unique_ptr<BaseBoosterBehaviorPattern> Helper::createPattern() {

@@ -12,6 +12,7 @@ public:
     const char* kind() const;
 
 private:
+    // The boosters, in the order of their table, and then the skills.
     enum Kind { BOW, MIRROR, LAMP, CROSS, EXCHANGE, THREE_GEMS, NEW_CELL, CHAIN, KIND_COUNT };
 
     void executeExt() override;

@@ -29,30 +29,36 @@ bool FallingStep::step(CellModel& cell) {
 bool FallingStep::stepStraight(CellModel& cell) {
     for (const int direction : cell.gravityOut()) {
         CellModel* target = cell.getNeighborAt(direction);
-        if (target && !mayHaveComeFrom(cell, *target) && take(*target, cell.gemPtr(), true)) {
-            cell.moveGemTo(*target);
-            return true;
-        }
+        if (!target || mayHaveComeFrom(cell, *target))
+            continue;
+        CellModel* rest = findRest(*target, cell.gemPtr(), true);
+        if (!rest)
+            continue;
+        // A place further on is kept for the gem while it is on its way.
+        if (rest != target)
+            rest->reservedBy = cell.gemPtr();
+        cell.moveGemTo(*target);
+        return true;
     }
     return false;
 }
 
-// Whether the gem can stay in the cell, or pass towards one where it can; that one is then kept for it.
-bool FallingStep::take(CellModel& cell, const GemPtr& gem, bool isFirstStep) {
+// Where the gem comes to rest if it goes into the cell: there, or in one that it can pass on to. None without
+// room.
+CellModel* FallingStep::findRest(CellModel& cell, const GemPtr& gem, bool isFirstStep) {
     if (!cell.isPassable() || wasTried(_triedTargets, cell) || cell.isTop())
-        return false;
+        return nullptr;
     const bool isTaken = isClaimedByOther(cell, gem);
-    if (cell.ableToContain() && !cell.gem() && !isTaken) {
-        if (!isFirstStep)
-            cell.reservedBy = gem;
-        return true;
-    }
+    if (cell.ableToContain() && !cell.gem() && !isTaken)
+        return &cell;
     if ((isTaken && !isFirstStep) || !cell.canJump)
-        return false;
-    return std::ranges::any_of(cell.gravityOut(), [&](int direction) {
+        return nullptr;
+    for (const int direction : cell.gravityOut()) {
         CellModel* next = cell.getNeighborAt(direction);
-        return next && take(*next, gem, false);
-    });
+        if (CellModel* rest = next ? findRest(*next, gem, false) : nullptr)
+            return rest;
+    }
+    return nullptr;
 }
 
 bool FallingStep::stepSideways(CellModel& cell, int direction) {

@@ -30,7 +30,7 @@ private:
     bool step(CellModel& cell);
     bool stepStraight(CellModel& cell);
     bool stepSideways(CellModel& cell, int direction);
-    bool take(CellModel& cell, const GemPtr& gem, bool isFirstStep);
+    CellModel* findRest(CellModel& cell, const GemPtr& gem, bool isFirstStep);
     bool isWaitingForVerticalFalling(const CellModel& cell);
     bool isClaimed(CellModel& cell) const;
     bool isClaimedByOther(CellModel& cell, const GemPtr& gem) const;

@@ -22,7 +22,7 @@
 #include <algorithm>
 
 struct EndOfTurn::Entry {
-    int step;
+    TurnStep step;
     void (EndOfTurn::*afterMove)();
     void (EndOfTurn::*afterBooster)() = nullptr; // a booster or a hero's skill has only a few of them
 };
@@ -57,12 +57,12 @@ void EndOfTurn::addBoosterSteps(StepController& steps) {
             steps.addNewStep(entry.step, static_cast<int>(&entry - STEPS));
 }
 
-void EndOfTurn::run(int step, bool isAfterBooster) {
+void EndOfTurn::run(TurnStep step, bool isAfterBooster) {
     const Entry& entry = *std::ranges::find(STEPS, step, &Entry::step);
     (this->*(isAfterBooster ? entry.afterBooster : entry.afterMove))();
 }
 
-void EndOfTurn::useCommand(std::shared_ptr<BaseGameCommand> command, int nextStep) {
+void EndOfTurn::useCommand(std::shared_ptr<BaseGameCommand> command, TurnStep nextStep) {
     _turns.useCommand(std::move(command), [this, nextStep](bool) { _turns.runStep(nextStep); });
 }
 

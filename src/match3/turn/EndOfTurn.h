@@ -19,7 +19,7 @@ public:
     static void addBoosterSteps(StepController& steps);
 
     // Each step goes on by itself, now or after its commands.
-    void run(int step, bool isAfterBooster);
+    void run(TurnStep step, bool isAfterBooster);
 
 private:
     struct Entry;
@@ -41,8 +41,8 @@ private:
     void countTimerBombs();
     void checkLoose();
 
-    // Runs the command, and then the step of that id.
-    void useCommand(std::shared_ptr<BaseGameCommand> command, int nextStep);
+    // Runs the command, and then the next step.
+    void useCommand(std::shared_ptr<BaseGameCommand> command, TurnStep nextStep);
 
     LevelTurns& _turns;
     GameFieldModel& _board;

@@ -24,8 +24,8 @@ LevelTurns::LevelTurns(TQSwapGamePlayController& controller, std::shared_ptr<Gam
       _combinations(*_board),
       _game{*_board, _combinations, clock, nullptr, [this] { return makePlayback(); }},
       _commands(std::make_unique<GameCommandsMap>(_game)),
-      _stepController(_board->context(), [this](int step) { return processStepChange(step); }),
-      _boosterStepController(_board->context(), [this](int step) { return processBoosterStepChance(step); }),
+      _stepController(_board->context(), [this](TurnStep step) { return processStepChange(step); }),
+      _boosterStepController(_board->context(), [this](TurnStep step) { return processBoosterStepChance(step); }),
       _endOfTurn(*this, *_board),
       _timerBombs(*_board) {
     _stepController.debug = _boosterStepController.debug = true;
@@ -39,9 +39,9 @@ LevelTurns::LevelTurns(TQSwapGamePlayController& controller, std::shared_ptr<Gam
 
 // Steps and commands
 
-bool LevelTurns::processStepChange(int step) {
+bool LevelTurns::processStepChange(TurnStep step) {
     using namespace StepType;
-    static constexpr std::pair<int, void (LevelTurns::*)()> OWN_STEPS[] = {
+    static constexpr std::pair<TurnStep, void (LevelTurns::*)()> OWN_STEPS[] = {
         {START_FALLING_STEP, &LevelTurns::startFalling},
         {SEARCH_COMBINATIONS_STEP, &LevelTurns::startSearch},
         {END_CASCADE_STEP, &LevelTurns::endCascade},
@@ -55,8 +55,8 @@ bool LevelTurns::processStepChange(int step) {
         return false;
     if (step == CHECK_WIN_GAME_STEP)
         return _bonusRound.checkWin();
-    for (const auto& [id, run] : OWN_STEPS)
-        if (id == step) {
+    for (const auto& [own, run] : OWN_STEPS)
+        if (own == step) {
             (this->*run)();
             return true;
         }
@@ -64,7 +64,7 @@ bool LevelTurns::processStepChange(int step) {
     return true;
 }
 
-bool LevelTurns::processBoosterStepChance(int step) {
+bool LevelTurns::processBoosterStepChance(TurnStep step) {
     if (!_isOver)
         _endOfTurn.run(step, true);
     return true;

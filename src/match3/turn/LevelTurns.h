@@ -53,8 +53,7 @@ public:
     bool lockBoosters() const { return _phase == Phase::BOOSTER_AIM || _phase == Phase::BOOSTER_CASCADE; }
     bool isBonusGame() const { return _bonusRound.isBonusGame(); }
 
-    // Runs one step by its id.
-    void runStep(int id) { _stepController.runStep(id); }
+    void runStep(TurnStep step) { _stepController.runStep(step); }
     // Runs the next step of the end of the turn.
     void nextStep();
     // Has the guns shoot once more before the end of the turn goes on.
@@ -85,8 +84,8 @@ private:
         STOPPED,         // the level is won or lost
     };
 
-    bool processStepChange(int step);
-    bool processBoosterStepChance(int step);
+    bool processStepChange(TurnStep step);
+    bool processBoosterStepChance(TurnStep step);
     bool isSwapping() const; // a swap or a chain was accepted and is being shown
     void lockTouches(bool isLocked);
 

@@ -188,15 +188,15 @@ TEST_F(Queue, StandsWhatItsOwnCommandsDoToIt) {
 TEST(StepController, RunsTheSequenceWithSkipsAndRepeats) {
     std::vector<int> ran;
     BoardContext context;
-    StepController steps(context, [&](int id) {
-        ran.push_back(id);
+    StepController steps(context, [&](TurnStep step) {
+        ran.push_back(step.id);
         return true;
     });
     EXPECT_FALSE(steps.runNextStaticStep());
-    steps.addNewStep(2, 2);
-    steps.addNewStep(9, 1, true);
-    steps.addNewStep(0, 0);
-    steps.addNewStep(3, 2);
+    steps.addNewStep({2}, 2);
+    steps.addNewStep({9}, 1, true);
+    steps.addNewStep({0}, 0);
+    steps.addNewStep({3}, 2);
     const auto runAll = [&] {
         ran.clear();
         while (steps.runNextStaticStep()) {
@@ -206,28 +206,28 @@ TEST(StepController, RunsTheSequenceWithSkipsAndRepeats) {
     EXPECT_EQ(runAll(), (std::vector{0, 2, 3}));
 
     steps.reset();
-    steps.getStep(0)->repeatCount = 1;
+    steps.getStep({0})->repeatCount = 1;
     EXPECT_EQ(runAll(), (std::vector{0, 0, 2, 3}));
 
     // What ran already and is to run again goes first.
     steps.reset();
     steps.runNextStaticStep();
     steps.runNextStaticStep();
-    steps.getStep(0)->repeatCount = 1;
+    steps.getStep({0})->repeatCount = 1;
     EXPECT_EQ(runAll(), (std::vector{0, 3}));
 
-    steps.getStep(0)->repeatCount = 5;
+    steps.getStep({0})->repeatCount = 5;
     steps.reset();
     EXPECT_EQ(runAll(), (std::vector{0, 2, 3}));
-    EXPECT_TRUE(steps.runStep(9));
-    EXPECT_EQ(steps.getStep(7), nullptr);
+    EXPECT_TRUE(steps.runStep({9}));
+    EXPECT_EQ(steps.getStep({7}), nullptr);
 }
 
 TEST(StepLog, NamesTheStepsThatAreNotExcluded) {
     BoardContext context;
     std::string lines;
     context.log = [&](LogLevel, std::string_view, std::string_view line) { lines.append(line).append("\n"); };
-    StepController steps(context, [](int) { return true; });
+    StepController steps(context, [](TurnStep) { return true; });
     steps.runStep(StepType::START_GAME_STEP);
     steps.debug = true;
     steps.debugPrefix = "BOOSTERS_";

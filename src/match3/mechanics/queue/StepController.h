@@ -7,39 +7,43 @@
 
 struct BoardContext;
 
+struct TurnStep {
+    int id;
+    const char* name = ""; // in the log
+    constexpr bool operator==(const TurnStep& other) const { return id == other.id; }
+};
+
 namespace StepType {
 
-inline constexpr int CANCEL_BOOSTER_STEP = -1;
-inline constexpr int START_GAME_STEP = 0;
-inline constexpr int START_FALLING_STEP = 1;
-inline constexpr int START_CASCADE_STEP = 2;
-inline constexpr int END_CASCADE_STEP = 3;
-inline constexpr int COMPLETE_CASCADE_STEP = 4;
-inline constexpr int START_TURN_STEP = 5;
-inline constexpr int SEARCH_COMBINATIONS_STEP = 10;
-inline constexpr int CHECK_WIN_GAME_STEP = 20;
-inline constexpr int CHECK_LOOSE_STEP = 21;
-inline constexpr int CHECK_TIMER_BOMBS_STEP = 22;
-inline constexpr int CHECK_BOSS_SKILLS_STEP = 23;
-inline constexpr int CHECK_GUN_ACTIVATE_STEP = 24;
-inline constexpr int CHECK_GUN_ROTATE_STEP = 25;
-inline constexpr int CHECK_GUN_RESET_STEP = 26;
-inline constexpr int CHECK_REED_ELEMENT_STEP = 27;
-inline constexpr int CHECK_MOVE_FIELD_STEP = 28;
-inline constexpr int CHECK_MOVE_PLATFORM_STEP = 29;
-inline constexpr int CHECK_MOVE_BUG_STEP = 30;
-inline constexpr int CHECK_SPAWN_BUG_STEP = 31;
-inline constexpr int CHECK_WITCH_GUN_ACTIVATE_STEP = 32;
-inline constexpr int ROTATE_PIZZA_STEP = 33;
-inline constexpr int SHOW_PRAISE_WORDS_STEP = 34;
-
-// Its constant's name, for logs; empty for other numbers.
-const char* getTypeName(int id);
+inline constexpr TurnStep CANCEL_BOOSTER_STEP{-1, "CANCEL_BOOSTER_STEP"};
+inline constexpr TurnStep START_GAME_STEP{0, "START_GAME_STEP"};
+inline constexpr TurnStep START_FALLING_STEP{1, "START_FALLING_STEP"};
+inline constexpr TurnStep START_CASCADE_STEP{2, "START_CASCADE_STEP"};
+inline constexpr TurnStep END_CASCADE_STEP{3, "END_CASCADE_STEP"};
+inline constexpr TurnStep COMPLETE_CASCADE_STEP{4, "COMPLETE_CASCADE_STEP"};
+inline constexpr TurnStep START_TURN_STEP{5, "START_TURN_STEP"};
+inline constexpr TurnStep SEARCH_COMBINATIONS_STEP{10, "SEARCH_COMBINATIONS_STEP"};
+inline constexpr TurnStep CHECK_WIN_GAME_STEP{20, "CHECK_WIN_GAME_STEP"};
+inline constexpr TurnStep CHECK_LOOSE_STEP{21, "CHECK_LOOSE_STEP"};
+inline constexpr TurnStep CHECK_TIMER_BOMBS_STEP{22, "CHECK_TIMER_BOMBS_STEP"};
+inline constexpr TurnStep CHECK_BOSS_SKILLS_STEP{23, "CHECK_BOSS_SKILLS_STEP"};
+inline constexpr TurnStep CHECK_GUN_ACTIVATE_STEP{24, "CHECK_GUN_ACTIVATE_STEP"};
+inline constexpr TurnStep CHECK_GUN_ROTATE_STEP{25, "CHECK_GUN_ROTATE_STEP"};
+inline constexpr TurnStep CHECK_GUN_RESET_STEP{26, "CHECK_GUN_RESET_STEP"};
+inline constexpr TurnStep CHECK_REED_ELEMENT_STEP{27, "CHECK_REED_ELEMENT_STEP"};
+inline constexpr TurnStep CHECK_MOVE_FIELD_STEP{28, "CHECK_MOVE_FIELD_STEP"};
+inline constexpr TurnStep CHECK_MOVE_PLATFORM_STEP{29, "CHECK_MOVE_PLATFORM_STEP"};
+inline constexpr TurnStep CHECK_MOVE_BUG_STEP{30, "CHECK_MOVE_BUG_STEP"};
+inline constexpr TurnStep CHECK_SPAWN_BUG_STEP{31, "CHECK_SPAWN_BUG_STEP"};
+inline constexpr TurnStep CHECK_WITCH_GUN_ACTIVATE_STEP{32, "CHECK_WITCH_GUN_ACTIVATE_STEP"};
+inline constexpr TurnStep ROTATE_PIZZA_STEP{33, "ROTATE_PIZZA_STEP"};
+inline constexpr TurnStep SHOW_PRAISE_WORDS_STEP{34, "SHOW_PRAISE_WORDS_STEP"};
 
 }
 
+// One place in a sequence.
 struct Step {
-    int id;
+    TurnStep type;
     int priority = 0;
     bool skip = false;   // the sequence passes over it
     int repeatCount = 0; // how many more times it runs again
@@ -48,7 +52,7 @@ struct Step {
 class StepController {
 public:
     // Does what a step means; its answer goes to whoever ran the step.
-    using Process = std::function<bool(int id)>;
+    using Process = std::function<bool(TurnStep)>;
 
     static constexpr const char* LOG = "[StepController] : ";
 
@@ -59,15 +63,15 @@ public:
     // With `debug`, each step that runs and is not excluded is named in the log, after the prefix.
     bool debug = false;
     std::string debugPrefix;
-    std::vector<int> exludeDebugTypes;
+    std::vector<TurnStep> exludeDebugTypes;
 
-    void addNewStep(int id, int priority, bool skip = false);
+    void addNewStep(TurnStep type, int priority, bool skip = false);
     // Any step, whether it is part of the sequence or not.
-    bool runStep(int id);
+    bool runStep(TurnStep type);
     // The next one of the sequence; before it whatever is to run again. False when the sequence has ended.
     bool runNextStaticStep();
-    // The first with this id; none where no such step was added. Valid until another is added.
-    Step* getStep(int id);
+    // The first of this type; none where no such step was added. Valid until another is added.
+    Step* getStep(TurnStep type);
     // Starts the sequence again, without repeats.
     void reset();
 
