@@ -4,6 +4,8 @@
 TEST(HiddenMovesOffers, WouldOfferMovesForMoneyALoginAndFriends) {
     Traveller robot({.level = 12});
     robot.openMap();
+    robot.screens().show(PlayLevel{12});
+    robot.until("the level begins", [&] { return robot.canMove(); });
     robot.dialogs().show(OutOfMoves{12, "plus5"});
     robot.await<OutOfMoves>("more moves are offered");
     EXPECT_FALSE(Robot::find(*robot.stage, "SocialBtn"));

@@ -80,7 +80,7 @@ std::map<std::string, Areas> visit(bool isSmall) {
     note("Start", screens);
     robot.openMap();
     note("Lobby", screens);
-    noteDialogs({EnterLevel{11}, EnterBossLevel{15}, Victory{11, 5000, 2}, FinishLocation{1}, Defeat{12}});
+    noteDialogs({EnterLevel{11}, EnterBossLevel{15}, Victory{11, 5000, 2}, FinishLocation{1}});
     noteDialogs({EventInvitation{}, EventInformation{}, OvertakeFriend{"gretel", 11}, Mail{}, EventMail{}});
     noteDialogs({CashShop{}, BuyLife{}, BuyVip{}, InviteFriends{}, AskLives{}, ExitGame{}, WheelOfFortune{}});
     noteDialogs({FirstPurchase{}, StarterPack{}, SeasonalSale{}, PagedCashShop{}, RateGame{}});
@@ -94,10 +94,15 @@ std::map<std::string, Areas> visit(bool isSmall) {
     robot.arrive<Home>("the heroes are there");
     note("Home", screens);
     noteDialogs({HeroSkills{}, HeroLevelUp{.heroID = 1, .heroLevel = 2}, NotEnoughResources{1}});
-    robot.screens().show(PlayLevel{12});
-    robot.arrive<PlayLevel>("the level begins");
+    const auto beginLevel = [&] {
+        robot.screens().show(PlayLevel{12});
+        robot.arrive<PlayLevel>("the level begins");
+    };
+    beginLevel();
     note("PlayLevel", screens);
     noteDialogs({BuyBooster{}, ChargeHeroSkill{}, LeaveLevel{}, OverCombinations{}, OutOfMoves{12, "plus5"}});
+    beginLevel();
+    noteDialogs({Defeat{12}});
     return seen;
 }
 

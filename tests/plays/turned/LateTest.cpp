@@ -15,6 +15,10 @@ TEST(LateFriends, CanBeAskedInTheDialogThatIsOpen) {
                                                             {Fault::SLOW, 1, 9});
                                   }});
         robot.openMap();
+        if (dialog.needs().place == Needs::LEVEL) {
+            robot.screens().show(PlayLevel{12});
+            robot.until("the level begins", [&] { return robot.canMove(); });
+        }
         robot.dialogs().show(dialog);
         const auto& players = *robot.system().getController<PlayerController>();
         robot.until("the dialog is there",

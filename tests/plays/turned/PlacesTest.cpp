@@ -204,7 +204,7 @@ TEST_P(Turned, EveryDialogStandsAsIfItWereOpenedAnew) {
     MobileBackloadAssetsUpdater::setIsBaseContentUsed(false);
     robot->openMap();
     check({Mail{}, BuyLife{}, BuyVip{}, RateGame{}, FinishLocation{1}, EnterLevel{11}});
-    check({EnterBossLevel{15}, Victory{11, 5000, 2}, Defeat{12}, FbConnect{}});
+    check({EnterBossLevel{15}, Victory{11, 5000, 2}, FbConnect{}});
     if (robot->hasBackstage())
         checkWithFriendsAndOffers();
 
@@ -213,8 +213,8 @@ TEST_P(Turned, EveryDialogStandsAsIfItWereOpenedAnew) {
 
     enter(PlayLevel{12});
     check({BuyBooster{}, ChargeHeroSkill{}, LeaveLevel{}, OverCombinations{}});
-    // Whoever declines it has lost the level.
-    check({OutOfMoves{12, "plus5"}}, [&] { enter(PlayLevel{12}); });
+    // Whoever closes one of these has lost the level.
+    check({OutOfMoves{12, "plus5"}, Defeat{12}}, [&] { enter(PlayLevel{12}); });
 }
 
 TEST_P(Turned, EveryDialogFollowsWhoeverLogsInOrOutBehindIt) {
