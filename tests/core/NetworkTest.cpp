@@ -179,6 +179,12 @@ TEST_F(NetworkTest, HeldOfflineUntilTheGameIsLoaded) {
     machine.network.pretend(NetworkType::NONE);
     machine.network.pretend(NetworkType::MOBILE);
     EXPECT_THAT(story, ElementsAre("offline", "online", "offline", "online"));
+
+    story.clear();
+    InternetChecker::goOfflineUntilGameLoaded();
+    machine.network.pretend(NetworkType::NONE);
+    InternetChecker::goOfflineUntilGameLoaded(false);
+    EXPECT_THAT(story, ElementsAre("offline")) << "the network that was there meanwhile has gone again";
 }
 
 TEST_F(NetworkTest, TheFirstAnswerEndsAWaitForTheServer) {

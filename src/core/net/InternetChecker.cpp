@@ -12,23 +12,37 @@ namespace {
 
 constexpr double CHECK_SECONDS = 3, MONITOR_SECONDS = 5;
 
+enum class Connection {
+    ONLINE,
+    NO_NETWORK,     // until the device finds one
+    REQUEST_FAILED, // until the check file is there; the device's own word no longer counts
+};
+
 struct State {
     EventDispatcher events;
-    bool isAvailable = true;
-    bool isNetworkError = false; // a request failed; the device's own word no longer counts
-    bool isHeld = false;
-    bool cameBackWhileHeld = false;
+    Connection connection = Connection::ONLINE;
+    bool isHeld = false;     // offline whatever the connection
+    bool isAvailable = true; // what follows from both, as it was told last
     std::function<void()> available, unavailable;
     URLRequester requester;
     Listener networkListener;
     // A device that tells nothing of its network is watched by asking for the check file.
-    bool isMonitoring = false, isMonitorAvailable = true;
+    CallId monitoring = 0;
+    bool isMonitorAvailable = true;
     HttpTransfer monitor;
     CallId timer = 0;
     Alive alive;
 };
 
 PerRun<State> state;
+
+void tellChange() {
+    const bool isAvailable = state->connection == Connection::ONLINE && !state->isHeld;
+    if (isAvailable == std::exchange(state->isAvailable, isAvailable))
+        return;
+    Log::log(InternetChecker::LOG, TypeKey::of<InternetChecker>(), "isInternetAvailable:", isAvailable);
+    state->events.dispatch(InternetChecker::INTERNET_AVAILABLE_CHANGE);
+}
 
 std::string checkAddress() {
     const std::string url = URLConfig::mobileCheckInternetStaticURL();
@@ -59,13 +73,12 @@ bool InternetChecker::checkInternetConnection() {
 
 void InternetChecker::watchNetwork() {
     Machine& machine = Machine::current();
-    if (state->networkListener.listening() || state->isMonitoring)
+    if (state->networkListener.listening() || state->monitoring)
         return;
     if (machine.phone.facts.hasReachability) {
         state->networkListener = machine.network.on(Network::CHANGED, [] { refresh(); });
     } else if (!checkAddress().empty()) {
-        state->isMonitoring = true;
-        machine.clock.repeat(MONITOR_SECONDS, state->alive.guard([] { pollMonitor(); }));
+        state->monitoring = machine.clock.repeat(MONITOR_SECONDS, state->alive.guard([] { pollMonitor(); }));
         pollMonitor();
     }
 }
@@ -80,11 +93,12 @@ void InternetChecker::pollMonitor() {
 }
 
 void InternetChecker::refresh() {
-    if (state->isNetworkError || !(state->networkListener.listening() || state->isMonitoring))
+    if (state->connection == Connection::REQUEST_FAILED ||
+        !(state->networkListener.listening() || state->monitoring))
         return;
-    bool isReachable =
-        state->isMonitoring ? state->isMonitorAvailable : Machine::current().network.reachable();
-    if (isReachable != state->isAvailable)
+    const bool isReachable =
+        state->monitoring ? state->isMonitorAvailable : Machine::current().network.reachable();
+    if (isReachable != (state->connection == Connection::ONLINE))
         setInternetAvailable(isReachable);
 }
 
@@ -100,7 +114,7 @@ void InternetChecker::goOfflineOnRequestTimeOut() {
 
 void InternetChecker::goOffline() {
     watchNetwork();
-    state->isNetworkError = true;
+    state->connection = Connection::REQUEST_FAILED;
     startChecking();
     setInternetAvailable(false);
 }
@@ -120,13 +134,10 @@ void InternetChecker::goOfflineUntilGameLoaded(bool hold) {
     Log::warn(LOG, TypeKey::of<InternetChecker>(),
               std::string("InternetChecker :: goOfflineUntilGameLoaded() ") + (hold ? "true" : "false"));
     state->isHeld = hold;
-    if (hold) {
-        watchNetwork();
-        state->cameBackWhileHeld = false;
-        setInternetAvailable(false);
-    } else if (std::exchange(state->cameBackWhileHeld, false)) {
-        setInternetAvailable(true);
-    }
+    if (!hold)
+        return tellChange();
+    watchNetwork();
+    setInternetAvailable(false);
 }
 
 void InternetChecker::waitForInternetStatus(std::function<void()> available,
@@ -142,22 +153,16 @@ void InternetChecker::setInternetAvailable(bool isAvailable) {
     if (auto& waiting = isAvailable ? available : unavailable)
         waiting();
 
-    if (isAvailable == state->isAvailable)
-        return;
-    if (isAvailable && state->isHeld) {
-        state->cameBackWhileHeld = true;
-        return;
-    }
-    Log::log(LOG, TypeKey::of<InternetChecker>(), "isInternetAvailable:", isAvailable);
-    state->isAvailable = isAvailable;
     if (isAvailable) {
-        state->isNetworkError = false;
+        state->connection = Connection::ONLINE;
         state->isMonitorAvailable = true;
         Machine::current().clock.cancel(std::exchange(state->timer, 0));
-    } else if (Device::isBrowser()) {
-        startChecking();
+    } else if (state->connection == Connection::ONLINE) {
+        state->connection = Connection::NO_NETWORK;
+        if (Device::isBrowser())
+            startChecking();
     }
-    state->events.dispatch(INTERNET_AVAILABLE_CHANGE);
+    tellChange();
 }
 
 void InternetChecker::check() {
