@@ -33,9 +33,6 @@ void AssetsUpdater::updateAssets(const std::string& versionURL, Done done,
     _versionURL = versionURL;
     _done = std::move(done);
     _progress = std::move(progress);
-    Folder& storage = Machine::current().storage;
-    if (storage.exists("app-storage:")) // older versions made this folder by mistake
-        storage.remove("app-storage:");
 
     // A run that was killed while it exchanged old assets for new ones has left that half done.
     _download.pending.finishSwap();

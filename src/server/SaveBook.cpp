@@ -148,37 +148,11 @@ bool SaveBook::open(PlayerID player) {
     if (_file != GUEST)
         opened["social_id"] = _player.socialID;
     _files.store(_file, std::move(opened));
-    readOlderNotes();
     deliverParcel();
     if (const Json& entries = valueOf(save(), ENTRIES);
         isGuest() && entries.is_array() && !entries.empty() && !entries.back().contains("once"))
         _open = numberOf(entries.back());
     return isKnown;
-}
-
-// Earlier versions kept what the server didn't know in notes of its own. It is taken away and then done anew,
-// as an entry.
-void SaveBook::readOlderNotes() {
-    const int coins = ObjectUtil::integer(save(), "unsent_coins");
-    const Json noted = valueOf(save(), "unsent_levels"), wins = noted.is_array() ? noted : Json::array();
-    if (coins == 0 && wins.empty())
-        return;
-    set([&](SaveEditor& save) {
-        save.addCoins(-coins);
-        Json &levels = list(save.sections(), USER_LEVELS), others = Json::array();
-        for (const Json& record : levels)
-            if (std::ranges::find(wins, record) == wins.end())
-                others.push_back(record);
-        levels = others;
-        if (const int level = levelAfterAll(wins); ObjectUtil::integer(save.profile(), "level") == level)
-            save.profile()["level"] = std::max(1, level - 1);
-        for (const char* note : {"unsent_coins", "unsent_levels", "autonomic"})
-            save.sections().erase(note);
-    });
-    enter([&](SaveEditor& save) {
-        save.addCoins(coins);
-        addWins(save.sections(), wins);
-    });
 }
 
 Json SaveBook::load(const std::string& file) {

@@ -75,7 +75,6 @@ private:
     SaveEditor editorOf(Json& save, const std::string& network) const;
     bool store(const std::string& file, const Page& page, bool flush);
     void addEntry(Page& page, const Json& before, Json entry, bool mayBeHeard = false);
-    void readOlderNotes();
     void deliverParcel();
     Json entriesToSend();
 

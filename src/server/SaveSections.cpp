@@ -196,7 +196,7 @@ Json winOf(const Json& levelEnd) {
                          {"stars", ObjectUtil::integer(levelEnd, "stars")}}});
 }
 
-int levelAfterAll(const Json& levels) {
+static int levelAfterAll(const Json& levels) {
     int level = 0;
     for (const Json& win : levels)
         level = std::max(level, levelAfter(ObjectUtil::integer(win, "level")));

@@ -50,6 +50,5 @@ constexpr int levelAfter(int level) {
     constexpr int FIRST_BRANCH_LEVEL = 10000;
     return level < FIRST_BRANCH_LEVEL ? level + 1 : 0;
 }
-int levelAfterAll(const Json& levels);
 
 }

@@ -4,7 +4,6 @@
 #include "core/SystemManager.h"
 #include "framework/dialogs/SpinnerManager.h"
 #include "platform/display/Stage.h"
-#include "platform/machine/Machine.h"
 #include "player/PlayerController.h"
 #include "server/GameServerManager.h"
 #include "server/SaveSections.h"
@@ -39,19 +38,8 @@ WheelOfFortuneController::WheelOfFortuneController(SystemManager& systemManager)
 // The last run may have ended while the wheel was turning.
 void WheelOfFortuneController::playerCame() {
     _model.playerCame();
-    readOlderNotes();
     if (ObjectUtil::valueOf(_server.getOfflineSave(), saveSections::WHEEL_PRIZE).is_object())
         _model.askForPrize();
-}
-
-// Earlier versions kept the turns that were paid for beside the save.
-void WheelOfFortuneController::readOlderNotes() {
-    constexpr const char* OWED = "owed_spins";
-    ValueGroup& notes = Machine::current().store.group("wheel");
-    const int owed = ObjectUtil::toInteger(notes.get(OWED));
-    notes.remove(OWED);
-    if (owed > 0)
-        _server.change([&](SaveEditor& save) { save.addOwedSpins(owed); });
 }
 
 void WheelOfFortuneController::populateModel() {

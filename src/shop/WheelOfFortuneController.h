@@ -30,7 +30,6 @@ private:
     void populateModel();
     void purchaseEnded(bool isBought);
     void playerCame();
-    void readOlderNotes();
 
     SystemManager& _systemManager;
     ShopController& _shop;

@@ -127,14 +127,12 @@ TEST_F(Update, ThatWasNotUnpackedIsNotDownloadedAgain) {
     assets.publish("new");
     {
         GameStart game(root.path, &assets);
-        game.machine.storage.write("app-storage:/stray.json", "{}");
         AssetsUpdater updater;
         updater.isUnzipOnLoad = false;
         Json label;
         updater.updateAssets(URLConfig::versionURL(), [&](const auto& record) { label = *record->version; });
         game.load(1);
         EXPECT_EQ(label, "old");
-        EXPECT_FALSE(game.machine.storage.exists("app-storage:"));
     }
     const size_t requests = assets.server.requests().size();
     EXPECT_EQ(start(), "new");

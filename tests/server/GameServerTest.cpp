@@ -145,8 +145,7 @@ TEST_F(GameServerTest, OfTwoDevicesTheLongerTicketCounts) {
 
 TEST_F(GameServerTest, WhatOneGetsOnceIsThereOnceAndForWhoeverGotIt) {
     const auto buy = [this](const PlayerID& player) {
-        return manager->give(
-            "order", [](SaveEditor& save) { save.addCoins(135); }, player);
+        return manager->give("order", [](SaveEditor& save) { save.addCoins(135); }, player);
     };
     authorize("fb", "anna");
     const PlayerID anna = manager->player();
@@ -176,28 +175,6 @@ TEST_F(GameServerTest, ABrokenServerRefusesNothing) {
     remote.lie.clear();
     wait(30);
     EXPECT_EQ(remote.player["profile"]["life"], 4) << "it is told without another request";
-}
-
-// An earlier version wrote what the server did not know beside the rest.
-TEST_F(GameServerTest, TheNotesOfAnOlderSaveAreRead) {
-    authorize("fb", "anna");
-    int coins = 70, level = 5;
-    for (const int bought : {135, 0}) {
-        const Json win = {{"level", level}, {"score", 1000}};
-        Json older = save();
-        older["profile"].update({{"coins", coins += bought}, {"level", ++level}});
-        older["user_levels"].push_back(win);
-        older.update({{"unsent_coins", bought}, {"unsent_levels", {win}}});
-        manager->offlineGameModel().store("fb", older, true);
-        restart();
-        authorize("fb", "anna");
-        wait(1);
-        for (const Json& known : {save(), remote.player}) {
-            EXPECT_EQ(known["profile"]["coins"], coins);
-            EXPECT_EQ(known["profile"]["level"], level);
-        }
-    }
-    EXPECT_EQ(levelsOf(remote.player), "4:900 5:1000 6:1000");
 }
 
 // Else the list would grow with every look at the map.
@@ -396,10 +373,7 @@ TEST_F(GameServerTest, AnErrorElsewhereStopsNoRequest) {
         [&](const Json* answer) { ended += answer == nullptr; });
     remote.breaksOff = 2;
     queue.send(
-        "broken", remote.configuration()["mobile_api_url"],
-        [] {
-            return HttpValues{{"a", "b"}};
-        },
+        "broken", remote.configuration()["mobile_api_url"], [] { return HttpValues{{"a", "b"}}; },
         [&](const Json* answer) { ended += answer == nullptr; });
     for (int step = 0; step < 30; ++step)
         try {
