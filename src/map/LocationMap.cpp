@@ -226,20 +226,27 @@ int LocationMap::levelOfInterest() const {
                                             : map.modelLocations().firstLevelOfLocationByLocations(_number);
 }
 
-// When the secret path has been won to its end, its last level and the chest share the window, once.
+// The secret path has been won to its end. Its last level and the chest then share the window, once.
+bool LocationMap::isBranchFinished() const {
+    return LevelsModel::convertLevelID(_centredBonusLevel) > MapBranchesModel::LEVELS;
+}
+
+void LocationMap::branchWasShown() {
+    if (isBranchFinished())
+        --_centredBonusLevel;
+}
+
 float LocationMap::pointOfInterest(bool isForChest) {
     const std::string chest = named("ChestLocation");
     const float chestMiddle = hasPart(chest) ? part(chest).bounds(viewObject().get()).center().x : 0;
     if (isForChest)
         return chestMiddle;
-    const bool isBranchFinished = LevelsModel::convertLevelID(_centredBonusLevel) > MapBranchesModel::LEVELS;
-    if (isBranchFinished)
-        --_centredBonusLevel;
-    const auto point = points().getPointByLevelId(levelOfInterest());
+    const auto point =
+        points().getPointByLevelId(isBranchFinished() ? _centredBonusLevel - 1 : levelOfInterest());
     if (!point)
         return 0;
     const float middle = points().viewObject()->matrixTo(viewObject().get()).map(point->slot().center()).x;
-    return isBranchFinished && hasPart(chest) ? (middle + chestMiddle) / 2 : middle;
+    return isBranchFinished() && hasPart(chest) ? (middle + chestMiddle) / 2 : middle;
 }
 
 static float halfWindow(const DisplayObject& land) {
@@ -250,6 +257,8 @@ static float halfWindow(const DisplayObject& land) {
 float LocationMap::centre(DragAndMove& drag, bool isForChest, bool isAnimated) {
     const float offset =
         std::clamp(pointOfInterest(isForChest) - halfWindow(*viewObject()), 0.0f, drag.furthestOffset());
+    if (!isForChest)
+        branchWasShown();
     if (isAnimated)
         drag.setViewXPosition(-static_cast<int>(offset), true, true);
     else
@@ -263,5 +272,6 @@ void LocationMap::bringIntoView(DragAndMove& drag) {
         return Log::error(LOG, this, "locationData error", _number - 1);
     const float beyondMiddle =
         pointOfInterest(false) - viewObject()->toLocal({0, 0}).x - halfWindow(*viewObject());
+    branchWasShown();
     drag.setViewXPosition(beyondMiddle > 0 ? static_cast<int>(beyondMiddle) : record->x, true);
 }

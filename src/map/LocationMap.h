@@ -46,6 +46,8 @@ private:
 
     int levelOfInterest() const;
     float pointOfInterest(bool isForChest);
+    bool isBranchFinished() const;
+    void branchWasShown();
     std::string named(const char* part) const { return part + std::to_string(_number); }
 
     const int _number; // counted from 1

@@ -179,6 +179,7 @@ void MobileBackloadAssetsUpdater::tryAgainOrGiveUp() {
     constexpr int MOST_FAILURES = 3;
     constexpr double PAUSE_SECONDS = 3;
     if (++_failures < MOST_FAILURES) {
+        _state = State::PAUSED;
         Machine::current().clock.call(PAUSE_SECONDS, _alive.guard([this] { goOn(); }));
         return;
     }
@@ -236,7 +237,7 @@ void MobileBackloadAssetsUpdater::stopLoading() {
 }
 
 bool MobileBackloadAssetsUpdater::fetchDamaged() {
-    const bool isUnderWay = _state == State::WAITING || _state == State::LOADING;
+    const bool isUnderWay = _state == State::WAITING || loadingStarted();
     if (isBaseContentUsed() || URLConfig::versionURL().empty() || !InternetChecker::isInternetAvailable())
         return false;
     if (!isUnderWay) {

@@ -35,7 +35,7 @@ public:
     // When all is there, and something of it was found damaged. False where that waits for the next start.
     bool fetchDamaged();
 
-    bool loadingStarted() const { return _state == State::LOADING; }
+    bool loadingStarted() const { return _state == State::LOADING || _state == State::PAUSED; }
     // False without a network or the server's address, and after the server has kept failing.
     bool canLoad() const;
     int loadingCountTotal() const { return _count.totalAssets; }
@@ -47,6 +47,7 @@ private:
         ARMED,   // until the next level is won
         WAITING, // for a network that it may use
         LOADING, // the list of all content, and then one file after the other
+        PAUSED,  // for a moment after a failure, before it tries again
         COMPLETE,
     };
 

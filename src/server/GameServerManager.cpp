@@ -70,20 +70,19 @@ void GameServerManager::authorize(ServerLogin login, Done done) {
 
 void GameServerManager::sendRequestToSocialServer(const std::string& method, const Json& parameters,
                                                   Done done) {
-    const std::string number = numberOf(method, parameters);
+    const bool isLevelsEnd = method == "level/end" || method == "event/endlevel";
+    const std::string number = isLevelsEnd ? enterResult(method, parameters) : _transport.newNumber();
     if (!isGuest())
         return send(method, parameters, std::move(done), number);
     _book.release(number);
     done(answerFromSave(method, parameters, number));
 }
 
-// The request that ends a won level has the number under which the win lies in the book.
-std::string GameServerManager::numberOf(const std::string& method, const Json& parameters) {
-    const bool isOfEvent = method == "event/endlevel";
-    if (method != "level/end" && !isOfEvent)
-        return _transport.newNumber();
+// Writes a win into the book, and takes out what a lost level had there. The request that tells of a win has
+// the number under which it lies in the book.
+std::string GameServerManager::enterResult(const std::string& method, const Json& parameters) {
     const bool isWin = ObjectUtil::integer(parameters, "complete") == 1;
-    if (isWin && !isGuest() && !isOfEvent)
+    if (isWin && !isGuest() && method == "level/end")
         keepWin(parameters); // the game may be killed before the answer
     else if (!isWin)
         _book.release(_win.number);

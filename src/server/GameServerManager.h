@@ -97,7 +97,7 @@ private:
     struct Pending;
 
     void send(const std::string& method, const Json& parameters, Done done, const std::string& number);
-    std::string numberOf(const std::string& method, const Json& parameters);
+    std::string enterResult(const std::string& method, const Json& parameters);
     void sendTo(const std::string& url, const std::string& method, const Json& parameters, Done done);
     Json answerFromSave(const std::string& method, const Json& parameters, const std::string& number = "",
                         bool wasSent = false);
