@@ -163,14 +163,14 @@ TEST(Adverts, TheStripComesOnlyWhereItIsConfiguredAndLeavesWithTheMap) {
     const auto comes = [&] {
         robot.sister().showStripAfter(XPromoDialogController::LOBBY_STRIP_DELAY);
         robot.stage.wait(2);
-        return robot.sees<SisterGameStrip>();
+        return robot.dialogs().checkShowing<SisterGameStrip>();
     };
     EXPECT_FALSE(comes());
     AppConfig::set("useFakeADVBanner", {{"used", 1}});
     ASSERT_TRUE(comes());
     robot.press("BtnExitFake");
     robot.stage.wait(2);
-    EXPECT_FALSE(robot.dialogs().currentDialog());
+    EXPECT_FALSE(robot.dialogs().checkShowing<SisterGameStrip>());
     ASSERT_TRUE(comes());
     robot.press("ImageFakeBanner");
     robot.waitUntilFree();
@@ -209,11 +209,11 @@ TEST(Adverts, StandWholeInAnyWindow) {
              std::initializer_list<ShowRequest>{BannerPromo{}, OffersPromo{}, OffersGreeting{{step}},
                                                 OffersPresent{{step}}, LocationPromo{}, SisterGameStrip{}}) {
             const std::string name = std::string(request.type().name()) + "_" + language;
-            robot.dialogs().show(request);
+            const Dialog* dialog = robot.dialogs().show(request);
             robot.stage.wait(1.5);
             robot.look("adverts_" + name);
-            ASSERT_TRUE(robot.dialogs().currentDialog()) << name;
-            EXPECT_EQ(flawsOf(*robot.dialogs().currentDialog()->viewObject()), "") << name;
+            ASSERT_TRUE(dialog) << name;
+            EXPECT_EQ(flawsOf(*dialog->viewObject()), "") << name;
             robot.dialogs().hide(request.type(), true);
         }
         EXPECT_EQ(robot.errors(), "");
