@@ -86,9 +86,8 @@ struct HeroLevelUp { // a hero has opened or has reached its next level
 struct HeroSkills { // of one hero; of the cat where none is named
     int heroID = 0;
 
-    Needs needs() const {
-        return {.heroID = Needs::ANY_HERO};
-    } // the next one takes the place of a closed one
+    // Where the player lacks this hero, the next one is shown.
+    Needs needs() const { return {.heroID = Needs::ANY_HERO}; }
 };
 struct ChargeHeroSkill { // sells a full charge of the active hero's skill
     bool isUsefulSkill = false;

@@ -7,6 +7,16 @@ template <char Letter> struct Call {
     int number = 0;
 };
 
+template <> struct Call<'m'> {
+    int number = 0;
+
+    Needs needs() const { return {.place = Needs::MAP}; }
+};
+
+struct NobodyOnTheMap : IDoorkeeper {
+    bool admits(const Needs& needs) const override { return needs.place != Needs::MAP; }
+};
+
 template <char Letter, int Level, bool IsNotice = false> class Called : public DialogFor<Call<Letter>> {
 public:
     Called() { this->setViewClassName(std::string("Letters.") + Letter); }
@@ -19,15 +29,17 @@ struct DialogManagerTest : testing::Test, TestFramework {
     DialogManagerTest() {
         addPack("Letters",
                 R"({"name": "Letters", "c": [{"name": "a"}, {"name": "b"}, {"name": "c"}, {"name": "d"},
-            {"name": "e"}, {"name": "n"}]})");
+            {"name": "e"}, {"name": "m"}, {"name": "n"}]})");
         dialogs().bind<Called<'a', 0>>();
         dialogs().bind<Called<'b', 0>>();
         dialogs().bind<Called<'c', 2>>();
         dialogs().bind<Called<'d', 5>>();
         dialogs().bind<Called<'e', 0>>();
+        dialogs().bind<Called<'m', 0>>();
         dialogs().bind<Called<'n', 5, true>>();
         dialogs().bind<Called<'x', 0>>(); // which nobody has drawn
 
+        systemManager.registerController<IDoorkeeper>(std::make_shared<NobodyOnTheMap>());
         using namespace DialogConstants;
         DialogManager& manager = dialogs();
         listeners.push_back(manager.on(DIALOGS_START, [this](bool goesOn) { story += goesOn ? "{" : "("; }));
@@ -80,6 +92,9 @@ struct DialogManagerTest : testing::Test, TestFramework {
             case 'e':
                 act<'e'>(action);
                 break;
+            case 'm':
+                act<'m'>(action);
+                break;
             case 'n':
                 act<'n'>(action);
                 break;
@@ -121,6 +136,8 @@ TEST_F(DialogManagerTest, Queue) {
         {"behind some, the game goes on", "+e.", "{+e"},
         {"a notice holds nothing back", "+n. +a. +d. -n. -d. -a.", "+n(+a+d-n-d).-a"},
         {"one that can't be seen makes room", "+x <a. .", "()(-x+a"},
+        {"one that isn't right any more lets the game go on", "+a <m. -a. +m.", "(+a).-a"},
+        {"and the next one comes", "+a <m <b. -a. .", "(+a)(-a+b"},
         {"one that is closed on its way in has been there", "+a -a. .", "(+a).-a"},
     };
     for (auto& row : TABLE)

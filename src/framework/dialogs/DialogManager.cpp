@@ -93,6 +93,9 @@ void DialogManager::updateCurrentDialog() {
         dispatch(DIALOGS_START, !_currentDialog->isModal());
     if (!before || _currentDialog)
         return;
+    // Nobody waits for the end of a queue in which nothing will open.
+    while (!_queue.empty() && !isRight(_queue.front().needs()))
+        _queue.pop_front();
     dispatch(DIALOGS_COMPLETE);
     if (_queue.empty())
         dispatch(DIALOGS_QUEUE_COMPLETE);

@@ -254,24 +254,29 @@ TEST(EventPlay, ItsMapMovesOnWhenTheServerIsHeardOnlyAfterTheRewardWasClosed) {
                 [&] { return robot.part(Traveller::pointName(BEFORE_FIRST + 6)) != nullptr; });
 }
 
+// The server hears of the win only when the next level is about to begin.
 TEST(EventPlay, ItsRewardWaitsForTheMapAndComesBackUntilItIsTaken) {
     EventPlayer robot;
     robot.startAt(5);
     robot.acceptInvitation();
+    robot.setNetwork(false);
     robot.press(Traveller::pointName(BEFORE_FIRST + 5));
     robot.win();
-    robot.spoil("event/getstatus", {.kind = Fault::SLOW, .times = 1, .seconds = 8});
-    robot.dialogs().hide<Victory>(true);
-    auto& game = *robot.system().getController<GameController>();
-    game.startGame(BEFORE_FIRST + 1);
-    robot.until("the next level is there", [&] { return robot.level() && robot.isResting(); });
-    robot.stage.wait(9);
+    robot.press("BtnNext");
+    robot.stage.wait(3);
+    robot.press(Traveller::pointName(BEFORE_FIRST + 3));
+    robot.await<EnterLevel>("another level is offered");
+    robot.setNetwork(true);
+    robot.until("the reward waits", [&] { return robot.dialogs().checkInQueue(TypeKey::of<EventAward>()); });
+    robot.press("BtnNext");
+    robot.until("that level begins", [&] { return robot.level() && robot.isResting(); });
+    robot.stage.wait(5);
     EXPECT_FALSE(robot.dialogs().currentDialog()) << "nothing leads out of a running level";
-    game.exitGame();
+    robot.system().getController<GameController>()->exitGame();
     robot.await<EventAward>("the map offers the reward");
     robot.press("BtnClose");
 
-    robot.press(Traveller::pointName(BEFORE_FIRST + 2));
+    robot.press(Traveller::pointName(BEFORE_FIRST + 3));
     robot.win();
     robot.press("BtnNext");
     robot.await<EventAward>("it is offered again after another level");
