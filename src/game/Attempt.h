@@ -1,10 +1,8 @@
 // One attempt at a level, from the tap on Play until the map is back.
 #pragma once
 
-#include "platform/basics/Json.h"
 #include "server/SaveBook.h"
 
-#include <memory>
 #include <optional>
 
 // What the rest of the game hears of it, also when it is over.
@@ -24,8 +22,7 @@ struct Attempt : LevelPlayedInfoVO {
     };
 
     Stage stage = OVER;
-    std::shared_ptr<const Json> levelTop = std::make_shared<Json>(Json::array()); // scores of friends
-    std::optional<PlayerID> payer;                                                // whose life it has cost
+    std::optional<PlayerID> payer; // whose life it has cost
     bool isStrange = false; // another player has begun it, and whoever plays now could not: it brings nothing
     double loadingSince = 0; // the player wanted to start, repeat or leave it
 };

@@ -23,10 +23,15 @@
 #include <cmath>
 #include <ranges>
 
+static std::shared_ptr<const Json> noScores() {
+    return std::make_shared<Json>(Json::array());
+}
+
 GameController::GameController(SystemManager& systemManager)
     : _systemManager(systemManager),
       _play(*systemManager.getController<TQSwapGamePlayController>()),
       _gameModel(systemManager),
+      _currentLevelTop(noScores()),
       _celebration(systemManager, *this) {
     _play.setScoreController(*systemManager.getController<GameScoreController>());
     _failureListener = systemManager.screenManager()->on(ScreenManager::SHOW_FAILED, [this] {
@@ -109,7 +114,7 @@ void GameController::playerCame() {
     _celebration.playerCame();
     if (heroes() && !heroes()->getActivatedHero().empty())
         chooseHero();
-    _attempt.levelTop = Attempt().levelTop;
+    _currentLevelTop = noScores();
     const GameFieldModel* board = sessionBoard();
     if (!board && _attempt.stage != Attempt::COMING) {
         _attempt = {};
@@ -117,9 +122,12 @@ void GameController::playerCame() {
     }
     const bool isOpen = _systemManager.dialogManager()->isRight({.level = _attempt.level}) &&
                         (_attempt.payer == _player || canPay());
-    if (_attempt.stage == Attempt::COMING && last && !isOpen)
+    if (_attempt.stage != Attempt::COMING)
+        _attempt.isStrange = !isOpen || board->countAfterWin() >= 0;
+    else if (last && !isOpen)
         return turnBack();
-    _attempt.isStrange = _attempt.stage != Attempt::COMING && (!isOpen || board->countAfterWin() >= 0);
+    else
+        takePower();
     _whileInLevel.reset();
     if (skills())
         skills()->playerCame();
@@ -134,6 +142,13 @@ void GameController::chooseHero() {
     heroes()->setActivatedHero(newest ? newest->name : HeroTypes::CAT_NAME);
 }
 
+// What was bought against the level's villain waits in the player's save.
+void GameController::takePower() {
+    const Json& powers = ObjectUtil::valueOf(server().getOfflineSave(), saveSections::BOSS_POWER);
+    if (heroes())
+        heroes()->setExtraBossDamage(ObjectUtil::integer(powers, std::to_string(_attempt.level)));
+}
+
 // The start
 
 bool GameController::startGame(int level, std::shared_ptr<const Json> levelTop) {
@@ -144,19 +159,16 @@ bool GameController::startGame(int level, std::shared_ptr<const Json> levelTop) 
     if (auto* lessons = _systemManager.getController<TutorialController>())
         lessons->destroyTutorial();
     isAskedFriend = false;
-    if (!levelTop)
-        levelTop = level == _attempt.level ? _attempt.levelTop : Attempt().levelTop;
-    _attempt = {_attempt, Attempt::COMING, std::move(levelTop)};
-    _attempt.level = level;
+    if (levelTop || level != _attempt.level)
+        _currentLevelTop = levelTop ? std::move(levelTop) : noScores();
+    // The last attempt's result counts until this one ends.
+    _attempt = {{.level = level, .isWon = _attempt.isWon}, Attempt::COMING};
     _attempt.loadingSince = _systemManager.clock().now();
     levels().unlockLevel = 0;
     chooseHero();
-    if (heroes()) {
-        const Json& powers = ObjectUtil::valueOf(server().getOfflineSave(), saveSections::BOSS_POWER);
-        heroes()->setExtraBossDamage(ObjectUtil::integer(powers, std::to_string(level)));
-    }
+    takePower();
     whenShown(TypeKey::of<PlayLevel>(), [this] { gameShown(); });
-    _systemManager.screenManager()->show(PlayLevel{level, _attempt.levelTop});
+    _systemManager.screenManager()->show(PlayLevel{level, _currentLevelTop});
     return true;
 }
 
@@ -174,7 +186,7 @@ void GameController::gameShown() {
     _attempt.payer = _player;
     if (skills())
         skills()->beginLevel();
-    _gameModel.startGame(_attempt.level, *_attempt.levelTop,
+    _gameModel.startGame(_attempt.level, *_currentLevelTop,
                          _whileInLevel.guard([this](const ServerAnswer& answer) {
                              if (skills())
                                  skills()->parseCurrentHeroActiveSkillsValues(answer.data);
@@ -206,10 +218,10 @@ void GameController::keepWin() {
         return;
     const int score = _systemManager.getController<GameScoreController>()->currentScore();
     const NewWin& win =
-        _celebration.noteWin(score, levels().getStars(currentLevel(), score), _attempt.levelTop);
+        _celebration.noteWin(score, levels().getStars(currentLevel(), score), _currentLevelTop);
     // A win brings back the life that the level has cost, so whoever took it over pays first.
     if (std::exchange(_attempt.payer, _player) != _player)
-        _gameModel.startGame(win.level, *_attempt.levelTop);
+        _gameModel.startGame(win.level, *_currentLevelTop);
     server().keepWin({{"id", win.level}, {"score", win.points}, {"stars", win.stars}});
 }
 
@@ -235,10 +247,10 @@ void GameController::endGame(LevelEnd end) {
 }
 
 void GameController::gameWin(int points, int stars) {
+    _attempt.stage = Attempt::OVER;
     if (_attempt.isStrange)
         return _systemManager.screenManager()->show(ShowRequest(mapScreen()));
-    const NewWin win = _celebration.noteWin(points, stars, _attempt.levelTop);
-    _attempt.stage = Attempt::OVER;
+    const NewWin win = _celebration.noteWin(points, stars, _currentLevelTop);
     _attempt.isWon = true;
     LevelStatistics::trackMissionWin(_systemManager);
     dispatch(TRACK_WIN_GAME, Json{{"lastLevelPlayed", lastLevelPlayed()},
@@ -336,7 +348,7 @@ void GameController::restartGame() {
     _attempt.isStrange &= !_systemManager.dialogManager()->isRight({.level = _attempt.level});
     if (!_attempt.isStrange) {
         _attempt.payer = _player;
-        _gameModel.startGame(board->id(), *_attempt.levelTop,
+        _gameModel.startGame(board->id(), *_currentLevelTop,
                              _whileInLevel.guard([this](const ServerAnswer&) { trackStart(); }));
     }
     dispatch(RESTART_GAME);

@@ -75,6 +75,7 @@ private:
     void endGame(LevelEnd end);
     void playerCame();
     void chooseHero();
+    void takePower();
     void turnBack();
     void trackMissionFailed();
     void showDefeat(bool isOverCombination = false);
@@ -90,8 +91,9 @@ private:
     SystemManager& _systemManager;
     TQSwapGamePlayController& _play;
     GameModel _gameModel;
-    std::optional<PlayerID> _player; // who plays; none before the first has come
-    Attempt _attempt;                // the present one, or the last
+    std::optional<PlayerID> _player;              // who plays; none before the first has come
+    Attempt _attempt;                             // the present one, or the last
+    std::shared_ptr<const Json> _currentLevelTop; // the friends' scores there; never null
     Celebration _celebration;
     Listener _screenListener, _failureListener, _skillListener, _playerListener;
     Hold _touchHold, _backHold; // from a bomb's loss until the defeat is told
