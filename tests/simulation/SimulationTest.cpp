@@ -73,6 +73,18 @@ TEST(Simulation, NorDoesAnyLevelOfTheGame) {
     expectSound(games);
 }
 
+// Its lesson shows both moves, and chance seldom takes the gems of the second.
+TEST(Simulation, TheBombOfTheSecondLevelCanBeMatchedAtOnce) {
+    LevelCatalogue catalogue;
+    catalogue.read("[" + contentOf("content/levels/02-a-crown.json") + "]");
+    int matched = 0;
+    for (uint64_t seed = 1; seed <= 50; ++seed) {
+        LevelPlay play(catalogue.getLevelById(2), seed);
+        matched += play.swap({3, 3}, {4, 3}) && play.swap({4, 3}, {5, 3});
+    }
+    EXPECT_GE(matched, 49);
+}
+
 TEST(Simulation, ALessonThatPointsBesideTheBoardIsNamed) {
     for (const char* arrow : {"[[0, 0], [40, 0]]", "[[-1, 0], [0, 0]]", "[]", "7"}) {
         FieldEditorVO level = *levels().getLevelById(1);

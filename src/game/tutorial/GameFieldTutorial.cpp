@@ -9,6 +9,7 @@
 #include "game/screen/BoardControls.h"
 #include "game/tutorial/TutorialController.h"
 #include "heroes/SkillsController.h"
+#include "match3/mechanics/moves/MoveSearch.h"
 #include "platform/display/Stage.h"
 
 // What ends a step that is about a part of the screen.
@@ -68,7 +69,7 @@ void GameFieldTutorial::drawTutorial() {
         return _lessons.completeTutorial();
     }
     const LessonStep& step = _steps[number];
-    if (!beginStep(step))
+    if (!canFollow(step) || !beginStep(step))
         return _lessons.completeTutorial();
     layOut();
     _lessons.trackTutorialStep();
@@ -78,6 +79,15 @@ void GameFieldTutorial::drawTutorial() {
     for (const HeroTypes::SkillKind skill : HeroTypes::SKILL_KINDS)
         if (isTutorialBySkillType(skill))
             lessonService<SkillsController>().fill(skill);
+}
+
+// Chance may have taken the gems of a second move.
+bool GameFieldTutorial::canFollow(const LessonStep& step) const {
+    if (currentStep() == 0 || step.arrow.size() != 2 || stepBefore().isAboutBoosterOrSkill())
+        return true;
+    CellModel* from = _board.fieldUtils().getCellAt(step.arrow[0].row, step.arrow[0].column);
+    CellModel* to = _board.fieldUtils().getCellAt(step.arrow[1].row, step.arrow[1].column);
+    return from && to && MoveSearch(_board).canSwapCellsWithCombo(*from, to);
 }
 
 bool GameFieldTutorial::isTutorialBySkillType(HeroTypes::SkillKind skill) const {

@@ -35,6 +35,7 @@ public:
 
     // Whether the lesson leads through the dialog that sells a charge, and has not come to its button yet.
     bool holdsBuyButton() const;
+    bool canFollow(const LessonStep& step) const;                 // the move that it shows is there
     bool isTutorialBySkillType(HeroTypes::SkillKind skill) const; // the step on the screen teaches it
 
 private:
