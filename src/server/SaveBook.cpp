@@ -401,6 +401,17 @@ void SaveBook::take(Json& data, const std::vector<std::string>& confirmed, const
     store(_file, page, false);
 }
 
+void SaveBook::postponeEntries(int64_t seconds) {
+    Page page(save());
+    if (seconds == 0 || page.entries.empty())
+        return;
+    for (Json& entry : page.entries) {
+        entry["time"] = JsonReader(entry, ENTRIES).longInteger("time") + seconds;
+        saveChange::postpone(entry["change"], seconds);
+    }
+    store(_file, page, false);
+}
+
 Json SaveBook::entriesToSend() {
     Json entries = Json::array();
     for (const Json& entry : valueOf(save(), ENTRIES))

@@ -53,6 +53,9 @@ public:
     // `data` then holds, of each section that it names or changes, what the player sees.
     void take(Json& data, const std::vector<std::string>& confirmed = {}, const Edit& deed = nullptr);
 
+    // They were made by a clock that was behind the server's by so many seconds.
+    void postponeEntries(int64_t seconds);
+
     // The entries that the server is to hear of. One that is held back is still being made.
     bool isBehind();
     void holdBack(std::string number) { _heldBack = std::move(number); }

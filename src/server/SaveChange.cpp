@@ -222,9 +222,12 @@ Json takeBelongings(Json& save) {
 }
 
 void postpone(Json& change, int64_t seconds) {
+    if (!valueOf(change, PROFILE).is_object())
+        return;
+    Json& profile = change[PROFILE];
     for (const auto& [ticket, end] : TICKETS)
-        if (const int64_t known = moment(valueOf(change, PROFILE), end); known > 0)
-            change[PROFILE][end] = known + seconds;
+        if (const int64_t known = moment(profile, end); known > 0)
+            profile[end] = known + seconds;
 }
 
 Json together(Json first, const Json& second) {

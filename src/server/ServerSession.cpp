@@ -103,7 +103,7 @@ Json ServerSession::take(Json response, const std::vector<std::string>& confirme
     }
     saveSections::refuseWrong(data, "the server's answer");
     if (const int64_t time = JsonReader(data, "").longInteger("time", int64_t{0}); time > 0)
-        Timestamp::setServerTime(time);
+        _book.postponeEntries(Timestamp::setServerTime(time));
     else
         data["time"] = Timestamp::time(); // by which the save knows that a server has told it
     noteWhenChestsAreReady(data);

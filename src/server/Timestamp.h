@@ -17,5 +17,5 @@ public:
     // From now on this network's server tells the time. Until it does, the device's clock counts, less what
     // it was ahead of that server the last time. No server tells a guest the time, in any run.
     static void follow(const std::string& network);
-    static void setServerTime(int64_t seconds);
+    static int64_t setServerTime(int64_t seconds); // gives the seconds by which the time has moved
 };

@@ -421,6 +421,23 @@ TEST_F(GameServerTest, TheServersTimeRunsOnWhateverThePhonesClockSays) {
     EXPECT_EQ(Timestamp::time(), start + 510) << "without a connection the last difference counts";
 }
 
+TEST_F(GameServerTest, WhatBeganByAWrongClockLastsAsLongAsItShould) {
+    authorize("fb", "anna");
+    unplug();
+    manager->change([](SaveEditor& save) { save.setVip(3, 5000); });
+    plugIn();
+    for (const int wrong : {3600, -7200}) {
+        unplug();
+        manager->change([](SaveEditor& save) { save.setVip(3, 5000); });
+        remote.breaksOff = 0;
+        remote.lie = toText({{"data", {{"time", Timestamp::time() - wrong}}}});
+        ask("level/gettop", {{"id", 1}});
+        EXPECT_NEAR(Timestamp::secondsUntil(save()["profile"]["vip_expires"]), 5000, 30) << wrong;
+        remote.lie.clear();
+        plugIn();
+    }
+}
+
 TEST_F(GameServerTest, AnAnswerThatWaitedInASleepingPhoneSaysNothingAboutNow) {
     authorize("fb", "anna");
     remote.lie = toText({{"data", {{"time", time}, {"time_life_recover", 5}}}});
