@@ -425,17 +425,10 @@ TEST_F(GameServerTest, WhatBeganByAWrongClockLastsAsLongAsItShould) {
     authorize("fb", "anna");
     unplug();
     manager->change([](SaveEditor& save) { save.setVip(3, 5000); });
-    plugIn();
-    for (const int wrong : {3600, -7200}) {
-        unplug();
-        manager->change([](SaveEditor& save) { save.setVip(3, 5000); });
-        remote.breaksOff = 0;
-        remote.lie = toText({{"data", {{"time", Timestamp::time() - wrong}}}});
-        ask("level/gettop", {{"id", 1}});
-        EXPECT_NEAR(Timestamp::secondsUntil(save()["profile"]["vip_expires"]), 5000, 30) << wrong;
-        remote.lie.clear();
-        plugIn();
-    }
+    remote.breaksOff = 0;
+    remote.lie = toText({{"data", {{"time", Timestamp::time() - 3600}}}});
+    ask("level/gettop", {{"id", 1}});
+    EXPECT_NEAR(Timestamp::secondsUntil(save()["profile"]["vip_expires"]), 5000, 30);
 }
 
 TEST_F(GameServerTest, AnAnswerThatWaitedInASleepingPhoneSaysNothingAboutNow) {

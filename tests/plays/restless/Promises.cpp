@@ -51,9 +51,9 @@ void Promises::checkWins() {
     known = levels;
 }
 
-// A server may count in minutes.
+// A server may count in minutes, and its word takes up to half a minute.
 void Promises::checkEnds() {
-    constexpr int64_t ROUNDED = 65, LONGEST = 31 * 24 * 3600;
+    constexpr int64_t ROUNDED = 120, LONGEST = 31 * 24 * 3600;
     if (const PlayerID player = _robot.server().player();
         std::exchange(_player, player) != player || !mobileOf(_robot).isPlayerThere())
         return _ends.clear();

@@ -154,9 +154,16 @@ void RestlessPlayer::rest() {
         return _robot.hasBackstage() ? _robot.backstage().traffic().questions() : 0;
     };
     const int before = questions();
+    const std::vector<std::string>& log = _robot.logged.lines;
+    const size_t linesBefore = log.size();
     wait(60);
-    if (questions() - before >= MOST_QUESTIONS)
-        throw std::runtime_error(std::to_string(questions() - before) + " requests in a quiet minute");
+    if (questions() - before < MOST_QUESTIONS)
+        return;
+    std::string asked = std::to_string(questions() - before) + " requests in a quiet minute:\n";
+    for (size_t line = linesBefore; line < log.size(); ++line)
+        if (log[line].find("sending") != std::string::npos)
+            asked += log[line] + "\n";
+    throw std::runtime_error(asked);
 }
 
 // Backstage, or one part of it, becomes slow, silent or gone. Every other time all is well again.

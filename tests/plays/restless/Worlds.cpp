@@ -37,19 +37,19 @@ Manner busy(backstage::Backstage&, Random random) {
     };
 }
 
+// Any method may fail but "auth" and "mobile-sync/online", without which it would hear of no purchase.
 Manner unfinished(backstage::Backstage&, Random random) {
     constexpr const char* METHODS[] = {"resource/getchests",
                                        "level/end",
-                                       "mobile-sync/online",
                                        "auth/getprofile",
+                                       "sync",
                                        "level/start",
+                                       "heroes/get",
+                                       "shop/buy",
                                        "resource/openchest",
-                                       "wheel-fortune/rollwheel",
                                        "event/getstatus",
                                        "mail/get",
-                                       "shop/buy",
-                                       "heroes/get",
-                                       "sync"};
+                                       "wheel-fortune/rollwheel"};
     return [missing = std::string(METHODS[random.below(std::size(METHODS))])](
                const std::string& method, const Json&, const CarryOut& carryOut) {
         return method == missing ? Reply{{{"error", "not written yet"}}, 500} : Reply{carryOut()};
