@@ -89,4 +89,9 @@ const Json& Players::config(const std::string& section) {
     return ObjectUtil::valueOf(_configs, section);
 }
 
+void Players::changeConfig(const std::string& section, Json value) {
+    config(section); // the others are there
+    _configs[section] = std::move(value);
+}
+
 }

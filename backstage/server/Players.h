@@ -35,6 +35,7 @@ public:
 
     const Json& settings() const { return _settings; } // of the game's build
     const Json& config(const std::string& section);    // of the game's default configuration
+    void changeConfig(const std::string& section, Json value);
 
 private:
     Json newRecord(const std::string& id, const std::string& network);

@@ -299,6 +299,14 @@ public:
         return TutorialMask::areaOf(*lesson->mask()->objects().front()).center();
     }
 
+    // None where no lesson goes on.
+    const Json* lessonStep() {
+        if (!lessons().isActivated())
+            return nullptr;
+        const GameFieldModel& board = level()->board()->model();
+        return &(*board.level().tutorial)[std::max(0, board.currentTutorialStep - 1)];
+    }
+
     // Does what the lesson's step shows: it follows the arrow, or touches what is not dark. False where no
     // lesson goes on, or the step leaves the move to the player.
     bool learn() {
@@ -462,14 +470,6 @@ private:
         DateUtil::now = _realTime;
         DateUtil::uptime = [] { return DateUtil::now(); };
         backstage::serverTime = DateUtil::unixTime;
-    }
-
-    // None where no lesson goes on.
-    const Json* lessonStep() {
-        if (!lessons().isActivated())
-            return nullptr;
-        const GameFieldModel& board = level()->board()->model();
-        return &(*board.level().tutorial)[std::max(0, board.currentTutorialStep - 1)];
     }
 
     static std::filesystem::path withAssets(const std::filesystem::path& folder, bool isSmallPhone) {

@@ -27,11 +27,12 @@ void Promises::look() {
     checkTexts(*_robot.stage);
 }
 
-// No server here refuses anybody.
+// No server here refuses anybody by itself.
 void Promises::checkLogin() {
     if (mobileOf(_robot).isPlayerThere())
         _players.insert(_robot.server().socialNetworkCodeAuthorized());
-    if (const std::string refused = std::exchange(_refused, ""); _players.contains(refused))
+    if (const std::string refused = std::exchange(_refused, "");
+        _players.contains(refused) && !std::exchange(_isRefusalExpected, false))
         throw std::runtime_error("a player whom this phone knows was logged out of " + refused);
 }
 

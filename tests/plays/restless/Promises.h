@@ -8,7 +8,8 @@ class Promises {
 public:
     explicit Promises(Robot& robot);
 
-    void look(); // throws what was broken
+    void look();                                        // throws what was broken
+    void expectRefusal() { _isRefusalExpected = true; } // of a login, once
 
 private:
     void checkLogin();
@@ -20,6 +21,7 @@ private:
     Robot& _robot;
     std::set<std::string> _players; // by their networks
     std::string _refused;
+    bool _isRefusalExpected = false;
     std::map<std::string, Json> _wins; // the list of each player
     PlayerID _player;
     std::map<std::string, int64_t> _ends; // the true time at which each thing of theirs ends

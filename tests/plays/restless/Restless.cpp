@@ -1,10 +1,15 @@
 #include "plays/restless/Restless.h"
 
+#include "core/utils/ObjectUtil.h"
+#include "server/offline/SaveEditor.h"
 #include "services/MobileController.h"
+
+#include <fstream>
+#include <numeric>
 
 namespace {
 
-constexpr int FIRST_FINGER = 0, SECOND_FINGER = 1;
+constexpr int FIRST_FINGER = 0, SECOND_FINGER = 1, OTHER_HAND_FINGER = 2;
 
 }
 
@@ -15,7 +20,8 @@ RestlessPlayer::RestlessPlayer(Robot& robot, uint64_t seed, World& world, std::s
       _random(seed),
       _world(world),
       _watchers(robot),
-      _promises(robot) {
+      _promises(robot),
+      _fairness(robot) {
     _watchers.expectTrouble(_world.isOther());
 }
 
@@ -26,14 +32,19 @@ void RestlessPlayer::act() {
     };
     static constexpr Deed DEEDS[] = {
         {30, &RestlessPlayer::tapButton},     {8, &RestlessPlayer::tapAnywhere},
-        {5, &RestlessPlayer::holdButton},     {8, &RestlessPlayer::liftFinger},
-        {5, &RestlessPlayer::drag},           {18, &RestlessPlayer::makeMove},
-        {4, &RestlessPlayer::playOn},         {6, &RestlessPlayer::pressBackKey},
+        {4, &RestlessPlayer::tapTwice},       {5, &RestlessPlayer::holdButton},
+        {8, &RestlessPlayer::liftFinger},     {5, &RestlessPlayer::drag},
+        {20, &RestlessPlayer::makeMove},      {4, &RestlessPlayer::playOn},
+        {6, &RestlessPlayer::pressBackKey},   {4, &RestlessPlayer::goBackWhileWaiting},
         {4, &RestlessPlayer::turnWindow},     {3, &RestlessPlayer::resizeWindow},
         {2, &RestlessPlayer::leaveAndReturn}, {4, &RestlessPlayer::linger},
-        {2, &RestlessPlayer::changeWeather},  {1, &RestlessPlayer::changePlayer},
+        {2, &RestlessPlayer::changeWeather},  {2, &RestlessPlayer::changeOffers},
+        {4, &RestlessPlayer::connect},        {1, &RestlessPlayer::changePlayer},
+        {1, &RestlessPlayer::refuseSession},
     };
-    int lot = _random.below(100);
+    constexpr int ALL = std::accumulate(std::begin(DEEDS), std::end(DEEDS), 0,
+                                        [](int sum, const Deed& deed) { return sum + deed.weight; });
+    int lot = _random.below(ALL);
     for (const Deed& deed : DEEDS)
         if ((lot -= deed.weight) < 0) {
             (this->*deed.run)();
@@ -45,6 +56,7 @@ void RestlessPlayer::act() {
 
     // Most deeds come while the last one is still being answered.
     wait(_random.below(3) == 0 ? _random.unit() * 2 : _random.unit() * 0.4);
+    _watchers.countDeed();
     if (_random.below(100) == 0)
         _robot.stage->render();
 }
@@ -57,11 +69,25 @@ void RestlessPlayer::tapAnywhere() {
     tap({"anywhere", anyPlace()});
 }
 
+void RestlessPlayer::touch(int finger, TouchPhase phase, Point place, bool isCancelled) {
+    _fairness.touched(finger, phase, place);
+    _robot.stage->touch(finger, phase, place, isCancelled);
+}
+
 void RestlessPlayer::tap(const Target& target) {
     note("tap " + target.name);
-    _robot.stage->touch(FIRST_FINGER, TouchPhase::BEGAN, target.place);
+    touch(FIRST_FINGER, TouchPhase::BEGAN, target.place);
     wait(_random.unit() * 0.15);
-    _robot.stage->touch(FIRST_FINGER, TouchPhase::ENDED, target.place);
+    touch(FIRST_FINGER, TouchPhase::ENDED, target.place);
+}
+
+// Within one slow frame: the same button, or another one that can be seen.
+void RestlessPlayer::tapTwice() {
+    const Target first = anyButton(), second = _random.below(2) == 0 ? first : anyButton();
+    note("tap " + first.name + " and " + second.name + " at once");
+    for (const Target& target : {first, second})
+        for (const TouchPhase phase : {TouchPhase::BEGAN, TouchPhase::ENDED})
+            touch(FIRST_FINGER, phase, target.place);
 }
 
 // A button, or any place on the board, where a thumb may rest.
@@ -70,37 +96,127 @@ void RestlessPlayer::holdButton() {
     const Target target = _random.below(2) == 0 ? anyButton() : Target{"anywhere", anyPlace()};
     note("hold " + target.name);
     _heldFinger = target.place;
-    _robot.stage->touch(SECOND_FINGER, TouchPhase::BEGAN, target.place);
+    _heldSince = _robot.stage->clock().now();
+    touch(SECOND_FINGER, TouchPhase::BEGAN, target.place);
 }
 
 void RestlessPlayer::liftFinger() {
     if (!_heldFinger)
         return;
-    note("lift the second finger");
-    _robot.stage->touch(SECOND_FINGER, TouchPhase::ENDED, *std::exchange(_heldFinger, std::nullopt));
+    const bool isTaken = _random.below(4) == 0;
+    note(isTaken ? "the system takes the second finger away" : "lift the second finger");
+    touch(SECOND_FINGER, TouchPhase::ENDED, *std::exchange(_heldFinger, std::nullopt), isTaken);
 }
 
 void RestlessPlayer::drag() {
     note("drag");
-    const Point from = anyPlace();
-    _robot.stage.drag(from, anyPlace(), _random.between(1, 12));
+    stroke(anyPlace(), anyPlace(), _random.between(1, 12), static_cast<Disturbance>(_random.below(3)));
+}
+
+void RestlessPlayer::stroke(Point from, Point to, int steps, Disturbance disturbance) {
+    touch(FIRST_FINGER, TouchPhase::BEGAN, from);
+    for (int step = 1; step <= steps; ++step) {
+        wait(1.0 / 60);
+        if (disturbance == OTHER_HAND && step == (steps + 1) / 2) {
+            const Point place = anyPlace();
+            touch(OTHER_HAND_FINGER, TouchPhase::BEGAN, place);
+            touch(OTHER_HAND_FINGER, TouchPhase::ENDED, place);
+        }
+        touch(FIRST_FINGER, TouchPhase::MOVED, from + (to - from) * (float(step) / float(steps)));
+    }
+    touch(FIRST_FINGER, TouchPhase::ENDED, to, disturbance == TAKEN_AWAY);
 }
 
 void RestlessPlayer::makeMove() {
     if (!_robot.level() || !_robot.canMove())
         return tapButton();
+    // Some steps of a lesson leave the move to the player.
+    if (const Json* step = _robot.lessonStep();
+        step && !step->contains("match") && (step->contains("arrow") || !step->contains("field")))
+        return followLesson(step->value("arrow", Json::array()));
     const auto swap = _robot.level()->board()->model().availableCombinationSwap;
     if (!swap)
         return;
-    note("move");
+    if (swap->second.column < 0) // a gem that needs no other
+        return tap({"a special gem", _robot.middle(swap->first)});
+    const Point from = _robot.middle(swap->first), to = _robot.middle(swap->second);
     if (_heldFinger)
-        _robot.stage->touch(SECOND_FINGER, TouchPhase::MOVED, *_heldFinger + Point{2, 2}); // it trembles
-    if (_random.below(4) > 0)
-        return _robot.stage.drag(_robot.middle(swap->first), _robot.middle(swap->second));
-    // Two taps within one slow frame.
-    for (const CellPosition cell : {swap->first, swap->second})
-        for (const TouchPhase phase : {TouchPhase::BEGAN, TouchPhase::ENDED})
-            _robot.stage->touch(FIRST_FINGER, phase, _robot.middle(cell));
+        touch(SECOND_FINGER, TouchPhase::MOVED, *_heldFinger + Point{2, 2}); // it trembles
+    switch (_random.below(8)) {
+    case 0:
+    case 1:
+        note("move by two taps within one slow frame");
+        for (const Point place : {from, to})
+            for (const TouchPhase phase : {TouchPhase::BEGAN, TouchPhase::ENDED})
+                touch(FIRST_FINGER, phase, place);
+        break;
+    case 2:
+        note("move while the other hand taps");
+        stroke(from, to, 5, OTHER_HAND);
+        break;
+    case 3:
+        loseFinger(from);
+        break;
+    default:
+        followFinger(*swap);
+    }
+}
+
+// `arrow` is the way of the hand that the lesson shows; where it has none, something is to be tapped.
+void RestlessPlayer::followLesson(const Json& arrow) {
+    const auto place = [&](const Json& cell) { return _robot.middle({cell[1], cell[0]}); };
+    if (arrow.size() < 2)
+        return tap({"what the lesson shows", arrow.empty() ? _robot.hole() : place(arrow[0])});
+    note("follow the lesson");
+    touch(FIRST_FINGER, TouchPhase::BEGAN, place(arrow.front()));
+    for (const Json& cell : arrow) {
+        wait(0.1);
+        touch(FIRST_FINGER, TouchPhase::MOVED, place(cell));
+    }
+    touch(FIRST_FINGER, TouchPhase::ENDED, place(arrow.back()));
+}
+
+// A gem that an earlier tap has chosen may take part in the first stroke.
+void RestlessPlayer::followFinger(const std::pair<CellPosition, CellPosition>& swap) {
+    constexpr int TRIES = 3;
+    for (int tries = 0; tries < TRIES; ++tries) {
+        note("move");
+        const Point from = _robot.middle(swap.first), to = _robot.middle(swap.second);
+        const bool mustCount = isBoardFree(from) && isBoardFree(to);
+        stroke(from, to, 5);
+        if (!mustCount || !_robot.canMove() || !isBoardFree(from))
+            return;
+        wait(1);
+        if (!_robot.level() || !_robot.canMove())
+            return;
+    }
+    throw std::runtime_error("the board has not followed the finger");
+}
+
+// Nothing but a thumb that rests for a while is on the board, and nothing lies over this place.
+bool RestlessPlayer::isBoardFree(Point place) const {
+    constexpr double AT_ONCE_SECONDS = 0.3; // two fingers that come together are one
+    if (!_robot.level() || _robot.dialogs().currentDialog() || _robot.lessons().hasAnyTutorial() ||
+        !_robot.isResting() || (_heldFinger && _robot.stage->clock().now() - _heldSince < AT_ONCE_SECONDS))
+        return false;
+    const auto touched = _robot.stage->hitTest(_robot.stage->toLocal(place));
+    return Robot::isWithin(_robot.level()->board()->view()->cellsGroundLayer(), touched.get());
+}
+
+// A call comes while a finger is on the board, perhaps in the middle of a chain: no move is made.
+void RestlessPlayer::loseFinger(Point place) {
+    note("the system takes the finger away");
+    const GameFieldModel& board = _robot.level()->board()->model();
+    for (const CellModel* cell : board.fieldUtils().cells())
+        if (cell->gem() && cell->gem()->interactive())
+            place = _robot.middle(cell->position());
+    const int moves = board.count();
+    touch(FIRST_FINGER, TouchPhase::BEGAN, place);
+    wait(_random.unit() * 0.3);
+    touch(FIRST_FINGER, TouchPhase::ENDED, place, true);
+    wait(0.5);
+    if (_robot.level() && board.levelType() != LevelType::TIME && board.count() < moves)
+        throw std::runtime_error("a finger that was taken away has cost a move");
 }
 
 // Without some patience no level would ever end.
@@ -115,6 +231,22 @@ void RestlessPlayer::playOn() {
 void RestlessPlayer::pressBackKey() {
     note("back key");
     _robot.stage->key({.back = true});
+}
+
+// The player doesn't wait for what they have asked for.
+void RestlessPlayer::goBackWhileWaiting() {
+    if (_robot.hasBackstage() && !_isSpoilt) {
+        note("the next answer is slow");
+        _robot.spoil(backstage::Traffic::SERVER,
+                     {.kind = Fault::SLOW, .times = 1, .seconds = _random.unit() * 8});
+    }
+    tapButton();
+    for (int presses = _random.between(1, 3); presses > 0; --presses) {
+        wait(_random.unit());
+        pressBackKey();
+    }
+    if (_random.below(2) == 0)
+        wait(10);
 }
 
 void RestlessPlayer::turnWindow() {
@@ -173,6 +305,7 @@ void RestlessPlayer::changeWeather() {
                                             "shop/",
                                             "level/",
                                             "payment/",
+                                            "video",
                                             "store/",
                                             "facebook/"};
     static constexpr std::pair<Fault::Kind, const char*> FAULTS[] = {{Fault::SLOW, "slow"},
@@ -192,6 +325,64 @@ void RestlessPlayer::changeWeather() {
     const auto [kind, name] = FAULTS[_random.below(std::size(FAULTS))];
     note(call + " is " + name);
     _robot.spoil(call, {.kind = kind, .seconds = _random.unit() * 25});
+}
+
+// A new price list comes, with a sale that ends soon, or some minutes as a VIP.
+void RestlessPlayer::changeOffers() {
+    const int seconds = _random.between(1, 40);
+    if (_random.below(2) == 0) {
+        if (_robot.me().isVIP())
+            return;
+        note("a VIP for " + std::to_string(seconds) + " seconds");
+        _robot.server().change([seconds](SaveEditor& save) {
+            save.profile().update({{"vip_type", 1}, {"vip_expires", Timestamp::time() + seconds}});
+        });
+        return;
+    }
+    // What is on its way was bought by the old list.
+    if (_robot.machine.http.running() > 0)
+        return;
+    note("new prices, and a sale of " + std::to_string(seconds) + " seconds");
+    std::ifstream file("content/configs/mobile_shop.json");
+    Json items = Json::parse(file)["shop_items"];
+    const int factor = _random.between(1, 3);
+    for (Json& item : items) {
+        item["price"] = factor * ObjectUtil::integer(item, "price");
+        item["sale"] = {{"price", 5}, {"to_ts", Timestamp::time() + seconds}};
+    }
+    if (_robot.hasBackstage())
+        _robot.backstage().players().changeConfig("shop_items", items);
+    _robot.system().getController<ServerConnection>()->dispatchSections({{"shop_items", items}});
+}
+
+// By the button of whatever shows, sometimes just after another one was tapped.
+void RestlessPlayer::connect() {
+    std::vector<Target> buttons;
+    findButtons(*_robot.stage, buttons);
+    std::erase_if(buttons, [](const Target& target) {
+        return target.name.find("Social") == std::string::npos && !target.name.ends_with("BtnFb");
+    });
+    if (buttons.empty())
+        return tapButton();
+    const Target button = buttons[_random.below(static_cast<int>(buttons.size()))];
+    if (_random.below(3) == 0) {
+        tapButton();
+        wait(_random.unit() * 0.2);
+    }
+    tap(button);
+}
+
+// The server has forgotten the session, and doesn't let the player in again.
+void RestlessPlayer::refuseSession() {
+    if (!_robot.hasBackstage() || !_robot.isLoggedIn() || _isSpoilt)
+        return tapButton();
+    note("the session is refused");
+    _watchers.expectRefusal();
+    _promises.expectRefusal();
+    _robot.changeOnServer(
+        [](Json& record) { record["session"] = ObjectUtil::integer(record, "session") + 1; });
+    _robot.spoil("auth", {.kind = Fault::CANCELLED, .times = 1});
+    _robot.system().getController<PlayerController>()->getUserProfile();
 }
 
 // The guest, or one of two accounts.
@@ -240,11 +431,13 @@ void RestlessPlayer::wait(double seconds) {
         _robot.step(std::min(seconds, _frame));
         _watchers.look();
         _promises.look();
+        _fairness.look();
     }
 }
 
 void RestlessPlayer::note(const std::string& deed) {
     constexpr size_t KEPT = 25;
+    _fairness.deed();
     _deeds.push_back(std::to_string(_robot.stage->clock().now()) + " s, " + _watchers.scene() + ": " + deed);
     if (_deeds.size() > KEPT)
         _deeds.pop_front();

@@ -5,6 +5,7 @@
 
 #include "app/Robot.h"
 #include "platform/basics/Random.h"
+#include "plays/restless/Fairness.h"
 #include "plays/restless/Promises.h"
 #include "plays/restless/Watchers.h"
 #include "plays/restless/Worlds.h"
@@ -29,20 +30,32 @@ private:
 
     void tapButton();
     void tapAnywhere();
+    void tapTwice();
     void holdButton();
     void liftFinger();
     void drag();
     void makeMove();
     void playOn();
     void pressBackKey();
+    void goBackWhileWaiting();
     void turnWindow();
     void resizeWindow();
     void leaveAndReturn();
     void linger();
     void changeWeather();
+    void changeOffers();
+    void connect();
     void changePlayer();
+    void refuseSession();
 
+    enum Disturbance { NONE, OTHER_HAND, TAKEN_AWAY };
+    void touch(int finger, TouchPhase phase, Point place, bool isCancelled = false);
     void tap(const Target& target);
+    void stroke(Point from, Point to, int steps, Disturbance disturbance = NONE);
+    void followLesson(const Json& arrow);
+    void followFinger(const std::pair<CellPosition, CellPosition>& swap);
+    void loseFinger(Point place);
+    bool isBoardFree(Point place) const;
     void findButtons(const Container& container, std::vector<Target>& found) const;
     Target anyButton();
     Point anyPlace();
@@ -57,7 +70,9 @@ private:
     World& _world;
     Watchers _watchers;
     Promises _promises;
+    Fairness _fairness;
     std::optional<Point> _heldFinger; // the second finger, while it is down
-    bool _isSpoilt = false;           // something of backstage goes wrong
+    double _heldSince = 0;
+    bool _isSpoilt = false; // something of backstage goes wrong
     std::deque<std::string> _deeds;
 };

@@ -1,6 +1,7 @@
 // A few seeds run with all other tests. ./test --restless N runs as many as one likes, in the optimised
 // build.
 #include "plays/restless/Restless.h"
+#include "app/SmallPackage.h"
 
 #include "attic/Dialogs.h"
 
@@ -28,23 +29,58 @@ void tellStoryWhenCrashing() {
         });
 }
 
+// A guest may log in to an account that is new, stands lower than they do, or higher.
+void beginAccount(backstage::Backstage& backstage, int level) {
+    backstage.players().change(backstage.user(), [&](Json& record) {
+        record["save"]["profile"]["level"] = level;
+        record["save"]["user_levels"] = backstage.players().winsBefore(level);
+    });
+}
+
+// Only the first lands came with the game, and a server has the others.
+bool hasSmallPackage(int seed) {
+    return seed % 12 == 2;
+}
+
 // Every other player is logged in, and one in four has no server at all.
 RobotSetup setupOf(int seed) {
     constexpr int LEVELS[] = {1, 3, 7, 9, 15, 16, 22, 27, 31, 38, 44}, COINS[] = {500, 0, 40};
+    constexpr int ACCOUNTS[] = {1, 3, 20, 44};
+    backstage::Programme programme = seed % 3 == 0 ? backstage::Programme{} : backstage::Programme::whole();
+    programme.laterContent = hasSmallPackage(seed);
+    std::function<void(backstage::Backstage&)> prepare;
+    if (seed % 2 == 0)
+        prepare = [level = ACCOUNTS[seed / 2 % std::size(ACCOUNTS)]](backstage::Backstage& backstage) {
+            beginAccount(backstage, level);
+        };
     return {.hasBackstage = seed % 4 != 0,
             .isLoggedIn = seed % 2 == 1,
             .level = LEVELS[seed % std::size(LEVELS)],
             .coins = COINS[seed % std::size(COINS)],
-            .programme = seed % 3 == 0 ? backstage::Programme{} : backstage::Programme::whole(),
+            .programme = programme,
             .width = 640,
-            .height = 480};
+            .height = 480,
+            .prepare = std::move(prepare)};
 }
 
 // The dialogs that sell, give or ask friends. Many of them open seldom by themselves.
 void openOffer(Robot& robot, Random& random) {
-    const ShowRequest offers[] = {CashShop{},  PagedCashShop{},  BuyLife{12, 0},  BuyVip{},   FirstPurchase{},
-                                  ShopSale{},  StarterPack{},    Mail{},          AskLives{}, AskResources{},
-                                  EventMail{}, WheelOfFortune{}, InviteFriends{}, RateGame{}};
+    const ShowRequest offers[] = {CashShop{},
+                                  PagedCashShop{},
+                                  BuyLife{robot.me().level(), 0},
+                                  BuyVip{},
+                                  FirstPurchase{},
+                                  ShopSale{},
+                                  StarterPack{},
+                                  Mail{},
+                                  AskLives{},
+                                  AskResources{},
+                                  EventMail{},
+                                  WheelOfFortune{},
+                                  InviteFriends{},
+                                  RateGame{},
+                                  HeroSkills{},
+                                  robot.levels().entryDialogOf(random.between(1, robot.me().level()))};
     robot.dialogs().show(offers[random.below(static_cast<int>(std::size(offers)))]);
 }
 
@@ -52,6 +88,8 @@ void playRestlessly(int seed, int deeds) {
     tellStoryWhenCrashing();
     TemporaryFolder folder;
     World world(seed);
+    if (hasSmallPackage(seed))
+        installSmallPackage(folder.path / "install");
     const RobotSetup setup = setupOf(seed);
     Robot robot(folder.path, world.begin(folder.path, setup));
     bindSleepingDialogs(robot.dialogs());

@@ -10,13 +10,15 @@ namespace {
 
 constexpr double PATIENCE_SECONDS = 30;
 
-// A video that is closed early, and a purchase that is refused while another runs, are logged as errors.
-constexpr const char* PLAYERS_DOING[] = {"Error Show Video Offer Cancel",
+// A video that is closed early, a purchase that is refused while another runs, and an answer to a player who
+// has gone are logged as errors.
+constexpr const char* PLAYERS_DOING[] = {"Error Show Video Offer Cancel", "another player has come",
                                          "Last process purchase dont complete!"};
 // So is whatever a failing backstage has not answered.
-constexpr const char* TROUBLE[] = {
-    "no answer to",        "was not answered", "was not confirmed",        "no picture from",
-    "callbackGetPaidType", "ioErrorHandler",   "has not let the player in"};
+constexpr const char* REFUSAL = "has not let the player in";
+constexpr const char* TROUBLE[] = {"no answer to",    "was not answered",    "was not confirmed",
+                                   "no picture from", "callbackGetPaidType", "ioErrorHandler",
+                                   REFUSAL,           "Timeout was reached"};
 
 int64_t numberIn(const Json& value) {
     if (value.is_string())
@@ -52,6 +54,17 @@ void Watchers::look() {
     checkOffer();
 }
 
+// A dialog or a lesson that can't be left leaves the player stuck, though the game still answers.
+void Watchers::countDeed() {
+    constexpr int PATIENCE_DEEDS = 200;
+    const CustomTutorial* lesson = _robot.lessons().getCurrentTutorial();
+    const std::string sight = scene() + _before.board + std::to_string(_before.coins) +
+                              std::to_string(lesson ? lesson->currentStep() : 0);
+    _deedsInVain = std::exchange(_sight, sight) == sight ? _deedsInVain + 1 : 0;
+    if (_deedsInVain > PATIENCE_DEEDS)
+        throw std::runtime_error("the player is stuck in " + scene());
+}
+
 // What was asked during the trouble may still fail a while after it.
 void Watchers::expectTrouble(bool isExpected) {
     constexpr double AFTERMATH_SECONDS = 120;
@@ -75,6 +88,8 @@ void Watchers::readLog() {
         const auto isIn = [&line](const char* words) { return line.find(words) != std::string::npos; };
         if (std::ranges::any_of(PLAYERS_DOING, isIn) ||
             (now() < _troubleUntil && std::ranges::any_of(TROUBLE, isIn)))
+            continue;
+        if (isIn(REFUSAL) && std::exchange(_isRefusalExpected, false))
             continue;
         throw std::runtime_error("an error in the log: " + line);
     }

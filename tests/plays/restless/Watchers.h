@@ -8,9 +8,11 @@ class Watchers {
 public:
     explicit Watchers(Robot& robot);
 
-    void look();                         // throws what is wrong
-    void expectTrouble(bool isExpected); // backstage fails, and the game may say so in its log
-    std::string scene() const;           // "Lobby, CashShop"
+    void look();                                        // throws what is wrong
+    void countDeed();                                   // throws when many in a row have changed nothing
+    void expectTrouble(bool isExpected);                // backstage fails, and the game may say so in its log
+    void expectRefusal() { _isRefusalExpected = true; } // of a session, at once or after the level
+    std::string scene() const;                          // "Lobby, CashShop"
 
 private:
     // All numbers that rise when the player gets something, and the board, which a booster changes.
@@ -34,9 +36,12 @@ private:
     int _fingersDown = 0;
     size_t _linesRead = 0;
     double _troubleUntil = 0;
+    bool _isRefusalExpected = false;
     double _lastAnswer = 0;
     int _score = 0;
     Belongings _before;
+    std::string _sight; // what the player saw after the last deed
+    int _deedsInVain = 0;
     double _lastGoods = 0;
     std::optional<double> _paidAt;
     std::string _paidIn;

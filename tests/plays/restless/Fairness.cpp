@@ -1,0 +1,195 @@
+#include "plays/restless/Fairness.h"
+
+#include "framework/dialogs/SpinnerManager.h"
+#include "heroes/HeroesController.h"
+#include "platform/text/Text.h"
+
+namespace {
+
+// A player's change and a dialog that closes take a moment.
+constexpr double SETTLING_SECONDS = 3;
+
+// All that can be read on it, such as "x3 29".
+std::string wordsOn(const DisplayObject& object) {
+    if (!object.visible())
+        return "";
+    if (const auto* text = dynamic_cast<const Text*>(&object))
+        return text->text() + " ";
+    std::string words;
+    if (const auto* container = dynamic_cast<const Container*>(&object))
+        for (const std::shared_ptr<DisplayObject>& child : container->children())
+            words += wordsOn(*child);
+    return words;
+}
+
+std::set<int64_t> numbersIn(const std::string& words) {
+    std::set<int64_t> numbers;
+    for (size_t at = 0; (at = words.find_first_of("0123456789", at)) != std::string::npos;) {
+        size_t length = 0;
+        numbers.insert(std::stoll(words.substr(at, 18), &length));
+        at += length;
+    }
+    return numbers;
+}
+
+}
+
+Fairness::Fairness(Robot& robot)
+    : _robot(robot),
+      _dialogs(robot.dialogs().on(DialogConstants::SHOW_START,
+                                  [this](const Dialog* dialog) { celebrated(dialog->request()); })),
+      _purse(robot.me().on(MePlayerModel::COINS_UPDATED, [this](int coins) { coinsChanged(coins); })),
+      _coins(robot.me().coins()) {}
+
+std::string Fairness::player() const {
+    return _robot.server().socialNetworkCodeAuthorized();
+}
+
+void Fairness::look() {
+    if (const std::string now = player(); now != _player) {
+        _player = now;
+        _playerSince = this->now();
+        _coins = _robot.me().coins();
+        _heroes.clear();
+    }
+    checkLevel();
+    checkHeroes();
+    checkLesson();
+    checkWay();
+    if (!_problem.empty())
+        throw std::runtime_error(_problem);
+}
+
+// ---- What a button showed is what was paid, once for each press
+
+void Fairness::touched(int finger, TouchPhase phase, Point place) {
+    deed();
+    if (phase == TouchPhase::BEGAN) {
+        std::shared_ptr<DisplayObject> touched = _robot.stage->hitTest(_robot.stage->toLocal(place));
+        while (touched && !touched->hasListener(DisplayObject::TOUCH.name))
+            touched = touched->parent() ? touched->parent()->shared_from_this() : nullptr;
+        _pressed[finger] = touched;
+    } else if (phase == TouchPhase::ENDED) {
+        // A price may stand beside what is touched.
+        const std::shared_ptr<DisplayObject> touched = _pressed[finger].lock();
+        std::set<int64_t> numbers;
+        for (const DisplayObject* part = touched.get(); part && numbers.empty(); part = part->parent())
+            numbers = numbersIn(wordsOn(*part));
+        _prices.push_back({now(), std::move(numbers)});
+    }
+}
+
+// Coins that were missing may come in the same frame.
+void Fairness::coinsChanged(int coins) {
+    constexpr double SLOWEST_PURCHASE_SECONDS = 600; // also by way of the coin shop
+    const int paid = std::exchange(_coins, coins) - coins;
+    while (!_prices.empty() && now() - _prices.front().shownAt > SLOWEST_PURCHASE_SECONDS)
+        _prices.pop_front();
+    if (paid <= 0 || player() != _player || now() - _playerSince < SETTLING_SECONDS)
+        return;
+    const auto price =
+        std::ranges::find_if(_prices, [paid](const Price& shown) { return shown.numbers.contains(paid); });
+    if (price != _prices.end())
+        return void(_prices.erase(price));
+    _problem = std::to_string(paid) + " coins are gone, and the buttons have shown";
+    for (const Price& shown : _prices)
+        for (const int64_t number : shown.numbers)
+            _problem += " " + std::to_string(number);
+}
+
+// ---- Nobody plays or learns what is not open to them
+
+void Fairness::checkLevel() {
+    const GameScreen* screen = _robot.level();
+    if (!screen || !screen->board()) {
+        _level.reset();
+        return;
+    }
+    const GameFieldModel& board = screen->board()->model();
+    if (!_level)
+        _level = {.player = _player};
+    if (std::exchange(_level->isWon, board.countAfterWin() >= 0) != _level->isWon && _level->isWon)
+        _wins[_player].insert(board.id());
+
+    const int place = LevelsModel::convertLevelID(board.id());
+    const bool isSecret = board.id() > LevelsModel::MIN_LEVEL;
+    const bool isOpen = isSecret ? place == 1 || _robot.levels().isLevelCompleted(board.id() - 1)
+                                 : board.id() <= _robot.me().level();
+    const auto& heroes = *_robot.system().getController<HeroesController>();
+    const std::string& hero = heroes.getActivatedHero();
+    const bool hasHero = hero.empty() || hero == HeroTypes::CAT_NAME || heroes.getAvailabilityHero(hero);
+    // Whoever logs in beside a level may see its end.
+    if ((isOpen && hasHero) || _level->player != _player)
+        _level->openUntil = now();
+    else if (now() - _level->openUntil > SETTLING_SECONDS)
+        throw std::runtime_error("a player at level " + std::to_string(_robot.me().level()) +
+                                 " plays level " + std::to_string(board.id()) + " with " + hero);
+}
+
+void Fairness::checkHeroes() {
+    const HeroesController& heroes = *_robot.system().getController<HeroesController>();
+    if (!heroes.modelHeroes().heroesDataVO())
+        return;
+    for (const HeroDataVO& hero : *heroes.modelHeroes().heroesDataVO()) {
+        const auto [known, isNew] = _heroes.try_emplace(hero.id, hero.level);
+        const int before = std::exchange(known->second, hero.level);
+        if (hero.level > before && now() - _playerSince > SETTLING_SECONDS &&
+            hero.minLevelUser >= _robot.me().level())
+            throw std::runtime_error("hero " + std::to_string(hero.id) + " learns before he is open");
+    }
+}
+
+void Fairness::checkLesson() {
+    const CustomTutorial* lesson = _robot.lessons().getCurrentTutorial();
+    if (!lesson ||
+        (lesson->tutorialLocation() == CustomTutorial::LOCATION_LEVEL) == (_robot.level() != nullptr))
+        _lessonFits = now();
+    else if (now() - _lessonFits > SETTLING_SECONDS)
+        throw std::runtime_error(std::string(lesson->logName()) + " is taught on another screen");
+}
+
+// ---- A win is celebrated once, and by whoever has won
+
+void Fairness::celebrated(const ShowRequest& dialog) {
+    std::string news;
+    if (dialog.type() == TypeKey::of<Victory>()) {
+        const int level = dialog.arguments<Victory>().level;
+        if (_wins[player()].erase(level) == 0)
+            _problem =
+                "the win of level " + std::to_string(level) + " is celebrated again, or by somebody else";
+        _winner = player();
+        _celebrated = level;
+        _told.clear();
+        return;
+    }
+    // Whoever invites friends beside it comes back to it.
+    if (dialog.type() == TypeKey::of<InviteFriends>() && _robot.dialogs().checkInQueue<Victory>())
+        _wins[_winner].insert(_celebrated);
+    if (dialog.type() == TypeKey::of<FinishLocation>())
+        news = "a finished land";
+    else if (dialog.type() == TypeKey::of<OvertakeFriend>())
+        news = "a friend who is overtaken";
+    else if (dialog.type() == TypeKey::of<BeatFriendRecord>())
+        news = "a friend's record";
+    if (!news.empty() && (_winner != player() || !_told.insert(news).second))
+        _problem = news + " is told again, or to somebody else";
+}
+
+// ---- A request that nobody waits for any more leads nowhere
+
+void Fairness::checkWay() {
+    SystemManager& system = _robot.system();
+    const bool isCalm = _robot.isResting() && !system.touchLock().isHeld() &&
+                        !system.spinnerManager()->isShowing() && (!_robot.level() || _robot.canMove());
+    if (isCalm && !_calmSince) {
+        _calmSince = now();
+    } else if (!isCalm && _calmSince) {
+        _isAsked = now() - std::max(*_calmSince, _lastDeed) < SETTLING_SECONDS;
+        _calmSince.reset();
+    }
+
+    const Dialog* shown = _robot.screens().currentScreen();
+    const TypeKey screen = shown ? shown->request().type() : TypeKey();
+    if (std::exchange(_screen, screen) != screen && !_isAsked && screen != TypeKey::of<Start>())
+        throw std::runtime_error("nobody has asked for " + std::string(screen.name()));
+}

@@ -1,0 +1,63 @@
+// What every player may count on, however odd the moment: a button takes the coins that it shows, only what
+// is open to them is played and learnt, a win is celebrated once and by whoever has won, a lesson is given
+// where it belongs, and nothing leads away from a screen but the player's own deeds.
+#pragma once
+
+#include "app/Robot.h"
+
+#include <set>
+
+class Fairness {
+public:
+    explicit Fairness(Robot& robot);
+
+    // Each touch passes here before the game hears of it: the player reads what they press.
+    void touched(int finger, TouchPhase phase, Point place);
+    void deed() { // of any kind
+        _lastDeed = now();
+        _isAsked = true;
+    }
+    void look(); // throws what is wrong
+
+private:
+    struct Price {
+        double shownAt;
+        std::set<int64_t> numbers; // on the button
+    };
+    struct Level {
+        std::string player; // who saw it begin
+        bool isWon = false;
+        double openUntil = 0;
+    };
+
+    std::string player() const;
+    void coinsChanged(int coins);
+    void checkLevel();
+    void checkHeroes();
+    void checkLesson();
+    void checkWay();
+    void celebrated(const ShowRequest& dialog);
+    double now() const { return _robot.stage->clock().now(); }
+
+    Robot& _robot;
+    Listener _dialogs, _purse;
+    int _coins = 0;
+    std::string _player, _problem;
+    double _playerSince = 0, _lastDeed = 0;
+
+    std::map<int, std::weak_ptr<DisplayObject>> _pressed; // by finger
+    std::deque<Price> _prices;
+
+    std::optional<Level> _level;
+    std::map<int, int> _heroes; // their levels
+    double _lessonFits = 0;
+
+    std::map<std::string, std::set<int>> _wins; // by player: those that are still to be celebrated
+    std::string _winner;                        // who has read the last "YOU WIN!"
+    int _celebrated = 0;                        // its level
+    std::set<std::string> _told;                // after it
+
+    TypeKey _screen;
+    std::optional<double> _calmSince; // the game waits for the player
+    bool _isAsked = true;             // a deed led to what goes on now
+};
