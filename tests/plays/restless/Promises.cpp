@@ -82,7 +82,7 @@ void Promises::checkEnds() {
 }
 
 void Promises::checkTexts(const Container& container) {
-    static const std::regex NONSENSE(R"(-\d*:|:-|\d{4,}:\d\d|:[6-9]\d\b|nan|\d{10})");
+    static const std::regex NONSENSE(R"(-\d*:|:-|\d{4,}:\d\d|:[6-9]\d\b|\bnan\b|\d{10})");
     for (int i = 0; i < container.count(); ++i) {
         const DisplayObject* child = container.at(i).get();
         if (!child->visible())

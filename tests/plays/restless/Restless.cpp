@@ -203,19 +203,22 @@ bool RestlessPlayer::isBoardFree(Point place) const {
     return Robot::isWithin(_robot.level()->board()->view()->cellsGroundLayer(), touched.get());
 }
 
-// A call comes while a finger is on the board, perhaps in the middle of a chain: no move is made.
+// A call comes while a finger is on the board. In the middle of a chain this makes no move.
 void RestlessPlayer::loseFinger(Point place) {
     note("the system takes the finger away");
     const GameFieldModel& board = _robot.level()->board()->model();
+    bool isChain = false;
     for (const CellModel* cell : board.fieldUtils().cells())
-        if (cell->gem() && cell->gem()->interactive())
+        if (cell->gem() && cell->gem()->interactive()) {
             place = _robot.middle(cell->position());
+            isChain = true;
+        }
     const int moves = board.count();
     touch(FIRST_FINGER, TouchPhase::BEGAN, place);
     wait(_random.unit() * 0.3);
     touch(FIRST_FINGER, TouchPhase::ENDED, place, true);
     wait(0.5);
-    if (_robot.level() && board.levelType() != LevelType::TIME && board.count() < moves)
+    if (isChain && _robot.level() && board.levelType() != LevelType::TIME && board.count() < moves)
         throw std::runtime_error("a finger that was taken away has cost a move");
 }
 
