@@ -1,6 +1,5 @@
 #include "plays/restless/Promises.h"
 
-#include "features/event/EventLocationModel.h"
 #include "map/chests/TreasureChestModel.h"
 #include "platform/text/Text.h"
 #include "services/MobileController.h"
@@ -59,10 +58,8 @@ void Promises::checkEnds() {
         std::exchange(_player, player) != player || !mobileOf(_robot).isPlayerThere())
         return _ends.clear();
     const MePlayerModel& me = _robot.me();
-    const auto& event = *_robot.system().getModel<EventLocationModel>();
     std::map<std::string, int64_t> left{{"endless lives", Timestamp::secondsUntil(me.infiniteLifeTimeSec())},
-                                        {"VIP", Timestamp::secondsUntil(me.vipExpiresTime())},
-                                        {"the event", event.expires()}};
+                                        {"VIP", Timestamp::secondsUntil(me.vipExpiresTime())}};
     if (const auto& offer = *_robot.system().getModel<FirstPaidModel>(); offer.isFirstPaidOfferAvailable())
         left["the first purchase's offer"] = offer.firstPaidTime();
     for (const ChestVO& chest : _robot.system().getModel<TreasureChestModel>()->openedChests())

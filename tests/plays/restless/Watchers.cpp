@@ -18,7 +18,7 @@ constexpr const char* PLAYERS_DOING[] = {"Error Show Video Offer Cancel", "anoth
 constexpr const char* REFUSAL = "has not let the player in";
 constexpr const char* TROUBLE[] = {"no answer to",    "was not answered",    "was not confirmed",
                                    "no picture from", "callbackGetPaidType", "ioErrorHandler",
-                                   REFUSAL,           "Timeout was reached"};
+                                   REFUSAL,           "Timeout was reached", "not enough coins"};
 
 int64_t numberIn(const Json& value) {
     if (value.is_string())
