@@ -11,8 +11,8 @@ using nlohmann::json;
 // The game's texts and those that it posts, which are called "level_complete.title".
 static json textsOf(const std::string& language) {
     json texts = json::parse(readFile("content/texts/" + language + ".json"));
-    for (const auto& [name, posting] :
-         json::parse(readFile("content/online/postings.json"))["postings"].items())
+    const json postings = json::parse(readFile("content/online/postings.json"))["postings"];
+    for (const auto& [name, posting] : postings.items())
         for (const char* part : {"title", "text"})
             if (posting.contains(part) && posting[part].contains(language))
                 texts[name + "." + part] = posting[part][language];

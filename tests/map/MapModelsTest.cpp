@@ -4,6 +4,7 @@
 #include "map/chests/TreasureChestModel.h"
 
 #include "framework/TestFramework.h"
+#include "tools/TestMachine.h"
 
 #include <gtest/gtest.h>
 
@@ -76,6 +77,7 @@ TEST_F(ChestRewardTest, ADeveloperSeesAnAreaOfTheStageOutlined) {
 }
 
 TEST(ChestVO, ThatIsMadeFromItsLocationIsReady) {
+    const TestMachine machine;
     const ChestVO chest = ChestVO::createFromString("3").value();
     EXPECT_EQ(std::tuple(chest.location, chest.timeout(), chest.hasNextOpening), std::tuple(3, 0, true));
     EXPECT_FALSE(ChestVO::createFromString(""));

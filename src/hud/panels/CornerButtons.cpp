@@ -1,6 +1,7 @@
 #include "hud/panels/CornerButtons.h"
 
 #include "framework/dialogs/DialogManager.h"
+#include "framework/layouts/ResizeManager.h"
 #include "hud/dialogs/SystemDialogs.h"
 #include "hud/panels/SettingsPanel.h"
 #include "services/CurrentMobile.h"
@@ -13,10 +14,14 @@ void CornerButtons::assignView() {
 
     // A phone without a network of players has neither trophies nor presents behind the star.
     Mobile& mobile = ::mobile();
-    if (!mobile.gameService().supported()) {
-        part("BtnGoogle").setVisible(false);
-        part("BtnFb").setX(part("BtnGoogle").x());
-    }
+    constexpr int AFTER_THE_LAYOUT = -1;
+    part("BtnGoogle").setVisible(mobile.gameService().supported());
+    const auto closeGap = [this] {
+        if (!part("BtnGoogle").visible())
+            part("BtnFb").setX(part("BtnGoogle").x());
+    };
+    keep(resizeManager()->on(ResizeManager::RESIZE, closeGap, AFTER_THE_LAYOUT));
+    closeGap();
     const SocialManager& social = mobile.socialManager();
     attach<ZButton>("BtnFb").click([&mobile] { mobile.socialLogIn("fb"); });
     part("BtnFb").setVisible(social.isNoSocialNetwork() && !social.isSocOfflineAndNoInitializing());

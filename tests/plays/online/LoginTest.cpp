@@ -126,8 +126,6 @@ TEST(Login, ThatTheServerRefusesAfterAStartWithoutAConnectionEndsWithTheLevel) {
 
     robot.system().getController<GameController>()->keepWin();
     robot.system().getController<GameController>()->gameWin(5000, 2);
-    robot.await<Victory>();
-    robot.press("BtnClose");
     robot.until("the player is told", [&] { return robot.sees<ConnectionError>(); });
     EXPECT_FALSE(robot.isLoggedIn());
     robot.mend();

@@ -186,11 +186,19 @@ TEST(DeveloperConsole, OpensEachDialogOfItsList) {
         if (link->name().size() > 1)
             keys.insert(link->name());
     EXPECT_TRUE(keys.contains("DisconnectDialogTrue"));
-    for (const std::string& key : keys) {
+    const auto opens = [&](const std::string& key) {
         developer.press(key);
         developer.until("it is there", [&] { return developer.isResting(); });
-        EXPECT_TRUE(developer.dialogs().currentDialog()) << key;
-        developer.dialogs().hideCurrDialogAndRemoveQueue();
-        developer.until("it is gone", [&] { return !developer.dialogs().currentDialog(); });
+        const bool isOpen = !developer.dialogs().showedDialogTypeArray().empty();
+        developer.dialogs().closeAll();
+        developer.until("it is gone", [&] { return developer.dialogs().showedDialogTypeArray().empty(); });
+        return isOpen;
+    };
+    for (const std::string& key : keys) {
+        if (opens(key))
+            continue;
+        developer.screens().show(PlayLevel{9}); // some belong there
+        developer.until("the level begins", [&] { return developer.canMove(); });
+        EXPECT_TRUE(opens(key)) << key;
     }
 }

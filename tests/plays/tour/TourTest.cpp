@@ -93,7 +93,7 @@ struct Tour : testing::TestWithParam<Window> {
     TemporaryFolder folder;
     Robot robot{folder.path,
                 {.isLoggedIn = true,
-                 .level = 12,
+                 .level = 15,
                  .coins = 500,
                  .programme = backstage::Programme::whole(),
                  .width = GetParam().width,
@@ -186,7 +186,7 @@ TEST_P(Tour, EveryStopShowsItsWordsAndNoErrorIsLogged) {
     call({News{}, ReferrerReward{}, RateGame{}, BannerPromo{}, OffersPromo{}, LocationPromo{}});
     call({EventInvitation{}, EventInformation{}, FinishLocation{1}});
     call({EnterLevel{12}, EnterBossLevel{15}, BoosterDiscovered{mirror}, OvertakeFriend{"gretel", 11}});
-    call({Victory{11, 5000, 2}, Defeat{12}, PagedCashShop{}, PromotionPack{}, LikeUs{}});
+    call({Victory{11, 5000, 2}, PagedCashShop{}, PromotionPack{}, LikeUs{}});
     const auto scores = std::make_shared<const Json>(
         Json{{{"user_id", backstage::PLAYER}, {"score", 9000}}, {{"user_id", "gretel"}, {"score", 7000}}});
     call({BeatFriendRecord{11, scores}, FbConnect{}, ViralQuest{}});
@@ -202,6 +202,7 @@ TEST_P(Tour, EveryStopShowsItsWordsAndNoErrorIsLogged) {
     robot.screens().show(PlayLevel{12});
     meetScreen<PlayLevel>();
     call({BuyBooster{}, ChargeHeroSkill{}, LeaveLevel{}, OverCombinations{}, OutOfMoves{12, "plus5"}});
+    meetDialog(TypeKey::of<Defeat>());
     EXPECT_EQ(robot.errors(), "");
 }
 

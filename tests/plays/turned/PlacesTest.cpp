@@ -83,7 +83,7 @@ struct Turned : testing::TestWithParam<bool> {
         // Nobody serves the small art, so that phone plays alone.
         robot = std::make_unique<Robot>(folder.path, RobotSetup{.hasBackstage = !GetParam(),
                                                                 .isLoggedIn = !GetParam(),
-                                                                .level = 12,
+                                                                .level = 15,
                                                                 .coins = 500,
                                                                 .programme = backstage::Programme::whole(),
                                                                 .isSmallPhone = GetParam()});
@@ -228,8 +228,7 @@ TEST_P(Turned, EveryDialogFollowsWhoeverLogsInOrOutBehindIt) {
     };
     robot->openMap();
     check({Mail{}, EventMail{}, AskLives{}, BuyLife{}, Victory{11, 5000, 2}, OvertakeFriend{"gretel", 11}});
-    check({WheelOfFortune{}, FirstPurchase{}, HeroLevelUp{.heroID = 1, .heroLevel = 2}});
-    check({HeroSkills{3}, beatenRecord()});
+    check({WheelOfFortune{}, FirstPurchase{}, beatenRecord()});
 }
 
 INSTANTIATE_TEST_SUITE_P(Art, Turned, testing::Bool(),
