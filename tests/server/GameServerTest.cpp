@@ -183,7 +183,8 @@ TEST_F(GameServerTest, WhatWasNeverSentAndChangesNothingIsNotTold) {
     unplug();
     ask("level/gettop", {{"id", 1}});
     EXPECT_FALSE(save().contains("entries")) << "it only reads";
-    wait(4);
+    plugIn();
+    unplug();
     ask("event/acceptreward"); // the server may have heard of this one
     for (int time = 0; time < 3; ++time)
         ask("event/acceptreward");

@@ -41,7 +41,7 @@ TEST(SmallPhone, ShowsEveryScreenWithItsOwnArt) {
     changeScreen(Home{});
     look("home");
     lookAtDialog("skills", HeroSkills{});
-    lookAtDialog("new_skill", HeroLevelUp{.heroID = 1, .heroLevel = 2});
+    lookAtDialog("new_skill", HeroLevelUp{.heroID = 3, .heroLevel = 2});
     robot.system().getController<GameController>()->startGame(29);
     robot.until("a move can be made", [&] { return robot.canMove(); });
     robot.play(2);

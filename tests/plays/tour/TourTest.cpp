@@ -197,7 +197,7 @@ TEST_P(Tour, EveryStopShowsItsWordsAndNoErrorIsLogged) {
 
     robot.press("BtnHome");
     meetScreen<Home>();
-    call({HeroSkills{}, HeroLevelUp{.heroID = 1, .heroLevel = 2}, NotEnoughResources{1}});
+    call({HeroSkills{}, HeroLevelUp{.heroID = 3, .heroLevel = 2}, NotEnoughResources{3}});
 
     robot.screens().show(PlayLevel{12});
     meetScreen<PlayLevel>();

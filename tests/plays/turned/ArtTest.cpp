@@ -93,7 +93,7 @@ std::map<std::string, Areas> visit(bool isSmall) {
     robot.screens().show(Home{});
     robot.arrive<Home>("the heroes are there");
     note("Home", screens);
-    noteDialogs({HeroSkills{}, HeroLevelUp{.heroID = 1, .heroLevel = 2}, NotEnoughResources{1}});
+    noteDialogs({HeroSkills{}, HeroLevelUp{.heroID = 3, .heroLevel = 2}, NotEnoughResources{3}});
     const auto beginLevel = [&] {
         robot.screens().show(PlayLevel{12});
         robot.arrive<PlayLevel>("the level begins");

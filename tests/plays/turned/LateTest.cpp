@@ -12,7 +12,7 @@ TEST(LateFriends, CanBeAskedInTheDialogThatIsOpen) {
         SCOPED_TRACE(dialog.type().name());
         Robot robot(folder.path, {.level = 12, .prepare = [](backstage::Backstage& stage) {
                                       stage.traffic().spoil("facebook/me/invitable_friends",
-                                                            {Fault::SLOW, 1, 25});
+                                                            {Fault::SLOW, 1, 15});
                                   }});
         robot.openMap();
         if (dialog.needs().place == Needs::LEVEL) {

@@ -209,7 +209,7 @@ TEST_P(Turned, EveryDialogStandsAsIfItWereOpenedAnew) {
         checkWithFriendsAndOffers();
 
     enter(Home{});
-    check({HeroSkills{}, HeroLevelUp{.heroID = 1, .heroLevel = 2}, NotEnoughResources{1}});
+    check({HeroSkills{}, HeroLevelUp{.heroID = 3, .heroLevel = 2}, NotEnoughResources{3}});
 
     enter(PlayLevel{12});
     check({BuyBooster{}, ChargeHeroSkill{}, LeaveLevel{}, OverCombinations{}});
