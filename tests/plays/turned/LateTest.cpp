@@ -4,21 +4,20 @@
 TEST(LateFriends, CanBeAskedInTheDialogThatIsOpen) {
     TemporaryFolder folder;
     {
-        Robot robot(folder.path, {.isLoggedIn = true});
+        Robot robot(folder.path, {.isLoggedIn = true, .level = 12});
     }
     const std::pair<ShowRequest, const char*> dialogs[] = {
         {AskLives{}, "BtnSend"}, {EventMail{}, "BtnInvite"}, {OutOfMoves{12, "plus5"}, "BtnAsk"}};
     for (const auto& [dialog, button] : dialogs) {
         SCOPED_TRACE(dialog.type().name());
-        Robot robot(folder.path, {.level = 12, .prepare = [](backstage::Backstage& stage) {
+        const bool isOfLevel = dialog.needs().place == Needs::LEVEL; // which then begins at once
+        Robot robot(folder.path, {.launchParameters = isOfLevel ? Json{{"level", "12"}} : Json::object(),
+                                  .prepare = [](backstage::Backstage& stage) {
                                       stage.traffic().spoil("facebook/me/invitable_friends",
-                                                            {Fault::SLOW, 1, 15});
+                                                            {Fault::SLOW, 1, 9});
                                   }});
-        robot.openMap();
-        if (dialog.needs().place == Needs::LEVEL) {
-            robot.screens().show(PlayLevel{12});
-            robot.until("the level begins", [&] { return robot.canMove(); });
-        }
+        if (!isOfLevel)
+            robot.openMap();
         robot.dialogs().show(dialog);
         const auto& players = *robot.system().getController<PlayerController>();
         robot.until("the dialog is there",
