@@ -78,7 +78,6 @@ void GameServerQueue::begin() {
 void GameServerQueue::post() {
     const Request& request = _requests.front();
     Log::request(LOG, this, "sending", request.method);
-    constexpr double LONGEST = 3; // times the longest silence: a server may also drip its answer for ever
     _requester.doNotGoOfflineOnNetwrorkError = true;
     _requester.load({.http = {.url = request.url,
                               .post = true,
@@ -86,7 +85,7 @@ void GameServerQueue::post() {
                               .body = {},
                               .headers = {},
                               .idleTimeout = _timeout,
-                              .timeout = LONGEST * _timeout},
+                              .timeout = longest()}, // a server may also drip its answer for ever
                      .done = [this](const HttpAnswer& answer) { received(answer); }});
 }
 

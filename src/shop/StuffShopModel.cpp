@@ -90,7 +90,6 @@ StuffItem StuffShopModel::getStuffByNameFromSkillList(std::string_view name) con
     return find(_skills, name);
 }
 
-// The first and the last are chosen half as often as the others.
 StuffItem StuffShopModel::getViralResourceStuffItemVO() const {
     return find(_resources, HeroTypes::VIRAL_RESOURCE_ID);
 }
