@@ -3,7 +3,6 @@
 #include "core/utils/FileUtil.h"
 #include "platform/basics/Codec.h"
 #include "platform/machine/Machine.h"
-#include "platform/machine/Sound.h"
 #include "resource/AssetRepair.h"
 
 #include <nlohmann/json.hpp>
@@ -67,7 +66,7 @@ void AssetFile::take(Bytes content) {
         return;
     }
     if (isSound()) {
-        sound = Sound::decode(std::exchange(bytes, {}), problem);
+        sound = decodeSound(std::exchange(bytes, {}), problem);
         return;
     }
     if (_isEncoded && !isJson(bytes))

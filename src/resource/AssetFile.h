@@ -3,13 +3,13 @@
 
 #include "platform/basics/Json.h"
 #include "platform/display/Bitmap.h"
+#include "platform/machine/Sound.h"
 
 #include <memory>
 #include <optional>
 #include <string>
 
 class Folder;
-class Sound;
 
 struct AssetFile {
     // "assets/AND_HD/sound/click.mp3", with or without "app-storage:/" before it, or an address of the web.
@@ -32,6 +32,7 @@ struct AssetFile {
     void take(Bytes content);
     // Whoever starts the game many times in one process may remember what is decoded here.
     static inline auto* decodePicture = &Bitmap::decode;
+    static inline auto* decodeSound = &Sound::decode;
 
     Bytes bytes;
     std::optional<Bitmap> picture;

@@ -14,7 +14,7 @@
 //     EXPECT_EQ(robot.onServer()["save"]["profile"]["coins"], 71);
 #pragma once
 
-#include "app/DecodedPictures.h"
+#include "app/DecodedAssets.h"
 #include "app/MobilePrePreloader.h"
 #include "app/PreloadPart.h"
 #include "backstage/Backstage.h"
@@ -70,7 +70,8 @@ public:
         : TestCore(
               withAssets(setup.user == backstage::PLAYER ? folder : folder / setup.user, setup.isSmallPhone)),
           stage(setup.width, setup.height) {
-        AssetFile::decodePicture = DecodedPictures::decode;
+        AssetFile::decodePicture = DecodedAssets::decodePicture;
+        AssetFile::decodeSound = DecodedAssets::decodeSound;
         AppConfig::setDevVersion(setup.isDeveloper);
         stage->clock().add({&clock, [](Animated*) {}});
         machine.phone.facts.language = setup.launchParameters.value("language", "en");

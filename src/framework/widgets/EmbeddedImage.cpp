@@ -1,8 +1,10 @@
 #include "framework/widgets/EmbeddedImage.h"
 
+#include "platform/basics/Report.h"
 #include "platform/display/Image.h"
 #include "platform/machine/Files.h"
 #include "platform/machine/PerRun.h"
+#include "resource/AssetFile.h"
 
 #include <map>
 
@@ -19,15 +21,22 @@ void prepareEmbeddedPictures(const Folder& install, const std::vector<std::strin
                 wanted->second = Texture::fromBitmap(std::move(**picture), 1, std::move(*bytes));
         };
         install.readLater("embedded/" + name, keep,
-                          [picture](Bytes& bytes) { *picture = Bitmap::decode(bytes); });
+                          [picture](Bytes& bytes) { *picture = AssetFile::decodePicture(bytes, nullptr); });
     }
 }
 
 std::shared_ptr<Texture> embeddedTexture(const Folder& install, const std::string& name) {
     if (const auto prepared = preparedPictures->extract(name); prepared && prepared.mapped())
         return prepared.mapped();
-    const std::optional<Bytes> bytes = install.read("embedded/" + name);
-    return bytes ? Texture::fromBytes(*bytes, name) : nullptr;
+    AssetFile file("embedded/" + name);
+    auto bytes = install.read(file.path);
+    if (!bytes)
+        return nullptr;
+    file.take(std::move(*bytes));
+    if (file.picture)
+        return Texture::fromBitmap(std::move(*file.picture), 1, std::move(file.bytes));
+    report("The picture " + name + " can't be shown: " + file.problem);
+    return nullptr;
 }
 
 std::shared_ptr<Image> embeddedImage(const Folder& install, const std::string& name) {

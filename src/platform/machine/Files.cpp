@@ -12,6 +12,7 @@
 #include <deque>
 #include <fcntl.h>
 #include <mutex>
+#include <sys/sendfile.h>
 #include <sys/stat.h>
 #include <thread>
 #include <unistd.h>
@@ -59,33 +60,38 @@ static bool isUnfinished(const std::string& name) {
     return name.starts_with('.') && name.ends_with(".new");
 }
 
-static std::string writeBytes(const fs::path& path, int flags, ByteView content, bool flush) {
+// `write` fills the open file, and tells by `errno` where it could not.
+static std::string writeFile(const fs::path& path, int flags, bool flush, const std::function<bool(int)>& write) {
     std::error_code ignored;
     fs::create_directories(path.parent_path(), ignored);
     int file = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | flags, 0600);
     if (file < 0)
         return problemWith(path);
     std::string problem;
-    for (size_t written = 0; written < content.size();) {
-        ssize_t count = ::write(file, content.data() + written, content.size() - written);
-        if (count < 0 && errno != EINTR) {
-            problem = problemWith(path);
-            break;
-        }
-        written += std::max<ssize_t>(count, 0);
-    }
-    if (problem.empty() && flush && fsync(file) != 0)
+    if (!write(file) || (flush && fsync(file) != 0))
         problem = problemWith(path);
     if (close(file) != 0 && problem.empty())
         problem = problemWith(path);
     return problem;
 }
 
+static std::string writeBytes(const fs::path& path, int flags, ByteView content, bool flush) {
+    return writeFile(path, flags, flush, [&content](int file) {
+        for (size_t written = 0; written < content.size();) {
+            ssize_t count = ::write(file, content.data() + written, content.size() - written);
+            if (count < 0 && errno != EINTR)
+                return false;
+            written += std::max<ssize_t>(count, 0);
+        }
+        return true;
+    });
+}
+
 static constexpr const char* NO_SPACE = "no space is left"; // where a test pretends so
 
-static std::string replaceFile(const fs::path& path, ByteView content, const fs::path& previous = {}) {
-    fs::path next = unfinished(path);
-    std::string problem = writeBytes(next, O_TRUNC, content, true);
+// Puts `next`, which is whole and on the disk, in the place of `path`, or throws it away where that fails.
+static std::string putInPlace(const fs::path& next, const fs::path& path, std::string problem,
+                              const fs::path& previous = {}) {
     if (problem.empty() && !previous.empty() && rename(path.c_str(), previous.c_str()) != 0 &&
         errno != ENOENT)
         problem = problemWith(previous);
@@ -94,6 +100,11 @@ static std::string replaceFile(const fs::path& path, ByteView content, const fs:
     if (!problem.empty())
         unlink(next.c_str());
     return problem;
+}
+
+static std::string replaceFile(const fs::path& path, ByteView content, const fs::path& previous = {}) {
+    const fs::path next = unfinished(path);
+    return putInPlace(next, path, writeBytes(next, O_TRUNC, content, true), previous);
 }
 
 static std::optional<Bytes> readBytes(const fs::path& path, std::string& problem) {
@@ -138,12 +149,21 @@ static std::vector<std::string> filesBelow(const fs::path& folder) {
     return names;
 }
 
+// The system copies, so that a large file never stands in the memory.
 static std::string copyFile(const fs::path& from, const fs::path& to) {
-    std::string problem;
-    auto content = readBytes(from, problem);
-    if (!content)
-        return problem.empty() ? problemWith(from, ENOENT) : problem;
-    return replaceFile(to, *content);
+    const int original = open(from.c_str(), O_RDONLY | O_CLOEXEC);
+    if (original < 0)
+        return problemWith(from);
+    const fs::path next = unfinished(to);
+    std::string problem = writeFile(next, O_TRUNC, true, [original](int copy) {
+        constexpr size_t AT_ONCE = 1 << 30;
+        while (ssize_t count = sendfile(copy, original, nullptr, AT_ONCE))
+            if (count < 0 && errno != EINTR)
+                return false;
+        return true;
+    });
+    close(original);
+    return putInPlace(next, to, std::move(problem));
 }
 
 static std::string copyAll(const fs::path& from, const fs::path& to) {
