@@ -11,10 +11,11 @@ namespace backstage {
 
 // In every language, as offers tell it: "<EN>Bravo!</EN><DE>Bravo!</DE>".
 static std::string inAllLanguages(const Folder& content, std::string_view key) {
+    const std::string folder = "install/assets/" + artFolder(content) + "/";
     std::string all;
     for (const std::string code : {"en", "ru", "de", "fr", "es", "it", "pt"}) {
         const std::string tag = StringUtil::upperCase(code) + ">";
-        const Json texts = readJsonFile(content, "install/assets/AND_HD/" + code + ".json");
+        const Json texts = readJsonFile(content, folder + code + ".json");
         all += "<" + tag + ObjectUtil::text(texts, key) + "</" + tag;
     }
     return all;

@@ -61,9 +61,9 @@ Json Players::newRecord(const std::string& id, const std::string& network) {
 
 Json Players::winsBefore(int level, const std::string& id) {
     if (_scoreTargets.empty() && level > 1) {
-        constexpr const char* FILE = "server/AND_HD/levels.json";
-        const Json levels = parseJson(_content.read(FILE).value_or(Bytes()), FILE).value_or(Json::array());
-        for (const JsonReader& record : JsonReader(levels, FILE).list())
+        const std::string file = "server/" + artFolder(_content) + "/levels.json";
+        const Json levels = parseJson(_content.read(file).value_or(Bytes()), file).value_or(Json::array());
+        for (const JsonReader& record : JsonReader(levels, file).list())
             _scoreTargets[record.integer("id")] = record.integers("scoreTargets");
     }
     Json wins = Json::array();
@@ -80,7 +80,7 @@ Json Players::winsBefore(int level, const std::string& id) {
 
 const Json& Players::config(const std::string& section) {
     if (_configs.empty()) {
-        const std::string folder = "install/assets/AND_HD/default_configs/";
+        const std::string folder = "install/assets/" + artFolder(_content) + "/default_configs/";
         for (const std::string& name : _content.list(folder))
             if (auto json =
                     parseJson(Base64Fast::decode(_content.readText(folder + name).value_or("")), name))

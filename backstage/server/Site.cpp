@@ -148,7 +148,7 @@ Json Site::configuration() const {
     const std::string content = _address + "/content/";
     Json config = readJsonFile(_content, "install/embedded/config.json");
     config.update({{"version_url", content + "mobile_version.json"},
-                   {"language_dir_url", content + "AND_HD/"},
+                   {"language_dir_url", content + artFolder(_content) + "/"},
                    {"postings_config_url", content + "online/postings.json"},
                    {"mobile_check_internet_url", _address + "/online"},
                    {"mobile_api_url", _address + "/game/mobile/{method}"},

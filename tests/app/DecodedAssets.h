@@ -1,5 +1,5 @@
-// The pictures and sounds that the robots of one test program have met so far. To decode them anew was half of each
-// start. Only a file with the very same bytes counts as known, so a damaged one is noticed as ever.
+// The pictures and sounds that the robots of one test program have met so far. To decode them anew was half
+// of each start. Only a file with the very same bytes counts as known, so a damaged one is noticed as ever.
 #pragma once
 
 #include "platform/machine/Sound.h"

@@ -51,7 +51,8 @@ struct RobotSetup {
     int64_t clockAhead = 0; // seconds by which the phone's time of day is wrong
     int width = 1024, height = 768;
     bool isDeveloper = false;
-    bool isSmallPhone = HAS_SMALL_ART; // tests/CMakeLists.txt says whose phones are small
+    // tests/CMakeLists.txt says whose phones are small. Kept pictures show the large art.
+    bool isSmallPhone = HAS_SMALL_ART && !std::getenv("FILMS");
     Json launchParameters = Json::object();
     std::function<void(backstage::Backstage&)> prepare; // before the game starts
 };
@@ -402,8 +403,10 @@ public:
 private:
     void openBackstage(const std::filesystem::path& folder, RobotSetup& setup) {
         std::string problem;
-        _backstage = backstage::Backstage::open(
-            {folder / "backstage", "build/content", setup.user, setup.programme}, problem);
+        _backstage = backstage::Backstage::open({folder / "backstage",
+                                                 setup.isSmallPhone ? "build/content-sd" : "build/content",
+                                                 setup.user, setup.programme},
+                                                problem);
         if (!_backstage)
             throw std::runtime_error("no backstage: " + problem);
         setup.launchParameters["config_url"] = _backstage->configAddress();

@@ -5,6 +5,7 @@
 #include "framework/dialogs/ScreenManager.h"
 #include "game/tutorial/HeroLevelUpTutorial.h"
 #include "map/MobileBackloadAssetsHelper.h"
+#include "map/chests/TreasureChestModel.h"
 #include "services/BackKey.h"
 
 std::shared_ptr<MapLocationBased> LobbyScreen::createMapComponent() {
@@ -31,6 +32,9 @@ void LobbyScreen::assignView() {
 void LobbyScreen::onShowComplete() {
     MapScreen::onShowComplete();
     HeroLevelUpTutorial::arrived(HeroLevelUpTutorial::MAP, *this);
+    if (screenManager()->previousScreenType() == TypeKey::of<Start>() &&
+        getModel<TreasureChestModel>()->isChestOpen(HeroLevelUpTutorial::TUTORIAL_MAP_LOCATION_ID))
+        HeroLevelUpTutorial::beginAgain(*this);
 }
 
 void LobbyScreen::setEventButton(std::shared_ptr<DisplayObject> button) {

@@ -7,6 +7,8 @@
 #include "framework/layouts/GUIView.h"
 #include "framework/layouts/ResizeManager.h"
 #include "game/tutorial/TutorialController.h"
+#include "heroes/HeroesController.h"
+#include "heroes/ResourcesModel.h"
 
 static HeroLevelUpTutorial* current() {
     auto* lessons = SystemManager::getInstance()->getController<TutorialController>();
@@ -22,6 +24,26 @@ void HeroLevelUpTutorial::begin(const Component& map) {
         lesson->_lessons.activateTutorial();
     else
         lesson->_lessons.destroyTutorial();
+}
+
+static bool catHasWhatHeNeeds() {
+    SystemManager& systemManager = *SystemManager::getInstance();
+    const HeroDataVO* cat =
+        systemManager.getController<HeroesController>()->getHeroByName(HeroTypes::CAT_NAME);
+    const auto has = [&](int resource, int count) {
+        const ResourcesDataVO* owned = systemManager.getModel<ResourcesModel>()->getResourcesById(resource);
+        return owned && owned->count >= count;
+    };
+    return cat && has(cat->id, cat->nextLevelCost().countResources) &&
+           has(HeroTypes::VIRAL_RESOURCE_ID, cat->nextLevelCost().countViralResource);
+}
+
+void HeroLevelUpTutorial::beginAgain(const Component& map) {
+    auto& lessons = *SystemManager::getInstance()->getController<TutorialController>();
+    if (lessons.hasAnyTutorial() || !lessons.isAvailableHeroLevelUpTutorial() || !catHasWhatHeNeeds())
+        return;
+    lessons.createTutorial(std::make_shared<HeroLevelUpTutorial>(lessons));
+    begin(map);
 }
 
 void HeroLevelUpTutorial::arrived(Place place, const Component& screen) {

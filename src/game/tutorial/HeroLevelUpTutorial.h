@@ -26,6 +26,9 @@ public:
     // Called when the chest's presents have arrived. Nothing happens where no lesson was created, and it ends
     // where the cat has learnt already.
     static void begin(const Component& map);
+    // Begins it for whoever has what the cat needs and has not taught him yet. A chest may open only once, so
+    // this is the way back for a player who ended the game in the lesson.
+    static void beginAgain(const Component& map);
     // The lesson goes on here if it has come that far.
     static void arrived(Place place, const Component& screen);
     // Its last button was pressed. It ends as well where the cat lacks what he needs.

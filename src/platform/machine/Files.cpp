@@ -61,7 +61,8 @@ static bool isUnfinished(const std::string& name) {
 }
 
 // `write` fills the open file, and tells by `errno` where it could not.
-static std::string writeFile(const fs::path& path, int flags, bool flush, const std::function<bool(int)>& write) {
+static std::string writeFile(const fs::path& path, int flags, bool flush,
+                             const std::function<bool(int)>& write) {
     std::error_code ignored;
     fs::create_directories(path.parent_path(), ignored);
     int file = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | flags, 0600);

@@ -201,7 +201,7 @@ TEST(Letters, EachOfFourPagesHasItsOwnDotAndOnlyAGrantedPermissionShowsThem) {
     for (int page = 1; page <= 4; ++page) {
         EXPECT_EQ(robot.all("IconPageBeigeActive").at(0)->parent()->name(),
                   "PageDot_" + std::to_string(page));
-        robot.stage.drag(room->toGlobal({640, 60}), room->toGlobal({20, 60}));
+        robot.stage.drag(room->toGlobal({room->width() - 20, 60}), room->toGlobal({20, 60}));
         robot.stage.wait(0.6);
     }
 

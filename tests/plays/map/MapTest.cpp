@@ -253,16 +253,24 @@ TEST(Map, TheServersChestCountsDownUntilItCanBeOpenedAgain) {
 }
 
 TEST(Map, TheFirstSecretPathEndsAtAChestThatBeginsALesson) {
-    Traveller robot({.level = 7});
-    winSecretLevels(robot, 1, 4);
-    robot.openMap();
-    robot.dialogs().show(robot.levels().entryDialogOf(10005));
-    robot.win();
-    robot.press("BtnNext");
-    robot.until("the lesson begins", [&] { return robot.lessons().isActivated(); });
-    EXPECT_TRUE(robot.isInWindow("ChestLocation1") && robot.isInWindow("Point_S_10005"));
-    EXPECT_TRUE(robot.system().getModel<TreasureChestModel>()->isChestOpen(1));
-    robot.look("map_chest_lesson");
+    const TemporaryFolder phone;
+    {
+        Traveller robot(phone, {.level = 7});
+        winSecretLevels(robot, 1, 4);
+        robot.openMap();
+        robot.dialogs().show(robot.levels().entryDialogOf(10005));
+        robot.win();
+        robot.press("BtnNext");
+        robot.until("the lesson begins", [&] { return robot.lessons().isActivated(); });
+        EXPECT_TRUE(robot.isInWindow("ChestLocation1") && robot.isInWindow("Point_S_10005"));
+        EXPECT_TRUE(robot.system().getModel<TreasureChestModel>()->isChestOpen(1));
+        robot.look("map_chest_lesson");
+    }
+    Traveller robot(phone, {});
+    robot.press("BtnPlay");
+    robot.until("the lesson that the game was ended in begins anew",
+                [&] { return robot.lessons().isActivated(); });
+    robot.press("BtnHome");
 }
 
 TEST(Map, AChestThatStaysClosedBeginsNoLesson) {

@@ -80,7 +80,6 @@ struct Turned : testing::TestWithParam<bool> {
     std::function<void(Point window)> disturb = [this](Point window) { turnAndSleep(window); };
 
     void SetUp() override {
-        // Nobody serves the small art, so that phone plays alone.
         robot = std::make_unique<Robot>(folder.path, RobotSetup{.hasBackstage = !GetParam(),
                                                                 .isLoggedIn = !GetParam(),
                                                                 .level = 15,
