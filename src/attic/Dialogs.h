@@ -10,6 +10,10 @@
 #include "attic/shop/UpdatedCashShopDialog.h"
 #include "framework/dialogs/DialogManager.h"
 
+inline Dialog* showTempDialog(DialogManager& dialogs, ShowRequest request) {
+    return dialogs.show(std::move(request));
+}
+
 inline void bindSleepingDialogs(DialogManager& dialogs) {
     dialogs.bind<LikeUsDialog>();
     dialogs.bind<MovingMailDialog>();
