@@ -6,6 +6,7 @@
 #include "attic/presents/PlainRateGameDialog.h"
 #include "attic/presents/ReferrerReward.h"
 #include "attic/shop/FullCashShopDialog.h"
+#include "attic/shop/PayPromoDialog.h"
 #include "attic/shop/ShopSaleDialog.h"
 #include "attic/shop/UpdatedCashShopDialog.h"
 #include "framework/dialogs/DialogManager.h"
@@ -17,6 +18,7 @@ inline Dialog* showTempDialog(DialogManager& dialogs, ShowRequest request) {
 inline void bindSleepingDialogs(DialogManager& dialogs) {
     dialogs.bind<LikeUsDialog>();
     dialogs.bind<MovingMailDialog>();
+    dialogs.bind<PayPromoDialog>();
     dialogs.bind<PlainRateGameDialog>();
     dialogs.bind<ReferrerRewardDialog>();
     dialogs.bind<FullCashShopDialog>();
