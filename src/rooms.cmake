@@ -92,7 +92,7 @@ room(features/wheel USES platform core framework player services shop hud game r
   social)
 room(features/friends USES platform core resource framework player services social hud)
 room(features/mail USES platform core resource framework player services statistics social shop heroes hud)
-room(features/presents USES platform core resource framework server player services statistics hud)
+room(features/presents USES platform core match3/match resource framework server player services statistics hud)
 room(features/prompts USES platform core match3/turn resource framework server player services statistics
   social shop hud game)
 room(features/promo USES platform core match3/match resource framework server player services statistics shop

@@ -379,7 +379,6 @@ void GameController::exitGame(bool isLost) {
     _play.clearGameSession();
 }
 
-// Nothing in the game uses this yet.
 void GameController::firstStartGame(const Json& levelTop) {
     _gameModel.startGame(1, levelTop);
     _attempt.loadingSince = _systemManager.clock().now();

@@ -60,13 +60,8 @@ public:
     bool canLeave() const;    // a level runs that is neither won nor lost
     int loseCount() const { return _gameModel.loseCount(); }
 
-    // ---- Nothing in the game uses these yet
-
-    static constexpr Event<> PAUSE_GAME{"[GameControllerEvent]::pauseGame"},
-        RESUME_GAME{"[GameControllerEvent]::resumeGame"}, GAME_ADDMOVES{"[GameControllerEvent]::movesAdd"},
-        TOP_LIST_SHOWED{"[GameControllerEvent]::topListShowed"},
-        TOP_LIST_HIDED{"[GameControllerEvent]::topListHided"};
-    void firstStartGame(const Json& levelTop); // for a screen that shows level 1 by itself
+    // For a screen that shows level 1 by itself. Nothing in the game uses it yet.
+    void firstStartGame(const Json& levelTop);
 
 private:
     void gameShown();

@@ -84,7 +84,7 @@ void GameScreen::beginShowing() {
         dialogManager()->on(DialogConstants::DIALOGS_QUEUE_COMPLETE, [play] { play->resumeGame(); }));
     keepForShowing(
         getController<GameController>()->on(GameController::RESTART_GAME, [this] { restartGame(); }));
-    _isRebuildDue = false;
+    _isRebuildDue = _isExitDue = false;
 }
 
 void GameScreen::assignView() {
@@ -105,7 +105,7 @@ void GameScreen::assignView() {
     }
     addButtons();
     followTouches();
-    keep(_controls->on(BoardControls::BOARD_RESTS, [this] { rebuildIfDue(); }));
+    keep(_controls->on(BoardControls::BOARD_RESTS, [this] { doWhatIsDue(); }));
 }
 
 // A VIP has more of each level, and friends help a player who can't get past one.
@@ -219,11 +219,13 @@ void GameScreen::recreateView() {
 }
 
 // Whoever tells of the board's rest is still in the middle of it.
-void GameScreen::rebuildIfDue() {
-    if (_isRebuildDue)
+void GameScreen::doWhatIsDue() {
+    if (_isRebuildDue || _isExitDue)
         clock().call(0, forShowing([this] {
                          if (_isRebuildDue)
                              recreateView();
+                         if (std::exchange(_isExitDue, false))
+                             exit();
                      }));
 }
 
@@ -283,7 +285,7 @@ void GameScreen::addButtons() {
     keep(lessons->on(TutorialController::SHOW_TUTORIAL, [this] { enableButtons(false); }));
     keep(lessons->on(TutorialController::HIDE_TUTORIAL, [this] {
         enableButtons(true);
-        rebuildIfDue();
+        doWhatIsDue();
     }));
     // The skills show their true charges again once the lesson is gone.
     keep(lessons->on(TutorialController::COMPLETE_TUTORIAL, [this] {
@@ -328,10 +330,9 @@ void GameScreen::followTouches() {
 
 // A level can't be left once it is won or lost, nor during a lesson. Gems that still fall may win it.
 void GameScreen::exit() {
-    constexpr double RETRY_SECONDS = 0.1;
-    if (_controls->isBoardBusy())
-        return void(clock().call(RETRY_SECONDS, forView([this] { exit(); })));
-    if (!dialogManager()->currentDialog() && getController<GameController>()->canLeave() && !hasLesson())
+    _isExitDue = _controls->isBoardBusy();
+    if (!_isExitDue && !dialogManager()->currentDialog() && getController<GameController>()->canLeave() &&
+        !hasLesson())
         dialogManager()->show(LeaveLevel{});
 }
 

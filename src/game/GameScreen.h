@@ -37,7 +37,7 @@ private:
     void assignView() override;
     void unassignView() override;
     void recreateView() override;
-    void rebuildIfDue();
+    void doWhatIsDue();
     void showStart() override;
     void onShowComplete() override;
     void placeParts() override;
@@ -60,7 +60,7 @@ private:
     void fitBoard();
 
     std::shared_ptr<const Json> _levelTop;
-    bool _isRebuildDue = false; // as soon as the board rests
+    bool _isRebuildDue = false, _isExitDue = false; // as soon as the board rests
     std::unique_ptr<GameBoard> _board;
     std::vector<Listener> _boardListeners;
     std::shared_ptr<Container> _boardPlace;

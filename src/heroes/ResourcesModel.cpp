@@ -50,14 +50,12 @@ std::string ResourcesModel::getAllResourcesToString() const {
 }
 
 void ResourcesModel::updateFromServerResources(std::function<void()> callback) {
-    if (callback)
-        _callbacks.push_back(std::move(callback));
-    if (_isWaiting)
+    _waiting.push_back(std::move(callback));
+    if (_waiting.size() > 1)
         return;
-    _isWaiting = true; // a guest is answered before the request returns
     _server.apiRequest("resource/get", Json::object(), _alive.guard([this](const ServerAnswer&) {
-        _isWaiting = false;
-        for (const auto& callback : std::exchange(_callbacks, {}))
-            callback();
+        for (const auto& answered : std::exchange(_waiting, {}))
+            if (answered)
+                answered();
     }));
 }

@@ -36,8 +36,7 @@ private:
 
     ServerConnection& _server;
     std::optional<std::vector<ResourcesDataVO>> _resources;
-    bool _isWaiting = false;
-    std::vector<std::function<void()>> _callbacks;
+    std::vector<std::function<void()>> _waiting; // for the answer that is on its way
     Listener _listener;
     Alive _alive;
 };

@@ -90,7 +90,8 @@ void MobileBackloadAssetsHelper::showLoadContentDialog() {
     DialogManager& dialogs = *_systemManager.dialogManager();
     // Whoever shares a win has logged in already.
     _isLoginWaiting = !_systemManager.getController<MobileController>()->mobile().isInSocialNetwork();
-    if (Dialog* open = dialogs.currentDialog()) {
+    // A curtain would come back without a screen that raises it, so the offer waits for that one.
+    if (Dialog* open = dialogs.currentDialog(); open && open->isCloseable()) {
         dialogs.stackAsFirst(open->request()); // it comes back before whatever else waits
         dialogs.stackAsFirst(LoadOriginContent{});
         open->hide();

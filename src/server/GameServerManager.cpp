@@ -43,7 +43,6 @@ void GameServerManager::authorize(ServerLogin login, Done done) {
     Log::log(LOG, this, "authorize:", login.network);
     _whilePlaying.reset();
     _win = {};
-    _pending.clear();
     _entries.changePlayer();
     _session.changePlayer(std::move(login));
     const std::string& network = _session.login().network;
@@ -108,7 +107,6 @@ void GameServerManager::send(const std::string& method, const Json& parameters, 
         const Json response = _session.take(*answer, {number}, [&](SaveEditor& save) {
             offline::carryOut(method, parameters, (*answer)["data"], save);
         });
-        sendPending();
         done(response);
     };
     _session.send(method, URLConfig::mobileSocialMainURL(), std::move(form), std::move(answered), number);
@@ -160,7 +158,6 @@ void GameServerManager::internetChanged() {
         return _guest.synchronizeSoon();
     _session.openIfMissing();
     _entries.synchronizeSoon();
-    sendPending();
 }
 
 void GameServerManager::synchronizeSoon() {
@@ -213,30 +210,4 @@ void GameServerManager::keepWin(const Json& parameters) {
 
 void GameServerManager::tellSave() {
     dispatch(SAVE_UPDATED, _book.now());
-}
-
-// ---- Requests that wait for the network
-
-struct GameServerManager::Pending {
-    std::string method;
-    Json parameters;
-    Done done;
-};
-
-void GameServerManager::addPendingRequest(std::string method, const Json& parameters, Done done) {
-    if (!isGuest())
-        _pending.push_back(
-            std::make_shared<Pending>(Pending{std::move(method), parameters, std::move(done)}));
-}
-
-void GameServerManager::cancelPendingRequest(std::string_view method) {
-    std::erase_if(_pending, [&](const auto& pending) { return pending->method == method; });
-}
-
-void GameServerManager::sendPending() {
-    for (const auto& pending : std::exchange(_pending, {}))
-        sendRequestToSocialServer(pending->method, pending->parameters, [pending](const Json& response) {
-            if (pending->done)
-                pending->done(response);
-        });
 }

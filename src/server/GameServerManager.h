@@ -83,19 +83,11 @@ public:
     // Sends what the server doesn't know yet.
     void syncOnline() { _entries.synchronize(); }
 
-    // ---- Nothing in the game waits like this yet
-
-    // Sent when the game is online again, unless cancelled before. A guest needs none of it.
-    void addPendingRequest(std::string method, const Json& parameters, Done done = nullptr);
-    void cancelPendingRequest(std::string_view method);
-
 protected:
     // What the server would have said, made from the save and changing it.
     virtual Json emulate(const std::string& method, const Json& parameters, SaveEditor& save) = 0;
 
 private:
-    struct Pending;
-
     void send(const std::string& method, const Json& parameters, Done done, const std::string& number);
     std::string enterResult(const std::string& method, const Json& parameters);
     void sendTo(const std::string& url, const std::string& method, const Json& parameters, Done done);
@@ -104,7 +96,6 @@ private:
     void internetChanged();
     void synchronizeSoon();
     void tellSave();
-    void sendPending();
 
     MobileConfigVO _config;
     SaveBook _book;
@@ -120,6 +111,5 @@ private:
         int level = 0;
         std::string number;
     } _win;
-    std::vector<std::shared_ptr<Pending>> _pending;
     std::vector<Listener> _listeners;
 };

@@ -154,20 +154,3 @@ void MailModel::sendMultipleRequests(const IDs& recipients, const std::string& m
     _service.sendMultipleRequestOnly(
         recipients, message, [done = std::move(done)](const auto& request) { done(request.has_value()); });
 }
-
-void MailModel::sendMail(const IDs& recipients, MailType type, const std::string& message) {
-    _service.sendRequest(recipients, type, message, [this, type](const std::optional<SentRequest>& request) {
-        if (!request)
-            return;
-        if (type == MailType::LIFE || type == MailType::RESOURCE)
-            acceptMailExternally(request->sent,
-                                 type == MailType::LIFE ? MailType::ASK_LIFE : MailType::ASK_RESOURCE);
-        dispatch(UPDATE_MAIL_DATA, {.count = _mailCount, .send = true});
-    });
-}
-
-void MailModel::acceptMailExternally(const IDs& friendIDs, MailType asked) {
-    for (const MailItemVO& mail : std::vector(_mails)) // a guest is answered at once
-        if (mail.mailType == asked && std::ranges::find(friendIDs, mail.userFromID) != friendIDs.end())
-            acceptMail(mail.id);
-}

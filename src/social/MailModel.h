@@ -42,9 +42,7 @@ public:
     // accepted.
     void sendMultipleRequests(const IDs& recipients, const std::string& message, Done done);
 
-    // Nothing uses these yet. Whoever is sent what they had asked for has their letters accepted.
-    void sendMail(const IDs& recipients, MailType type, const std::string& message);
-    void acceptMailExternally(const IDs& friendIDs, MailType asked);
+    // For trying them out, without a server.
     void addTestMail(const Json& record);
     static std::vector<MailItemVO> updateMailDataTest(const Json& list) { return MailItemVO::readAll(list); }
 

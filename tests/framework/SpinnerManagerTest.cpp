@@ -80,7 +80,7 @@ TEST_F(SpinnerManagerTest, ItTurnsUntilADialogIsThere) {
     EXPECT_FALSE(spinners().isShowing());
     dialogs().hide<Ask>(true);
 
-    dialogs().showTempDialog(Ask{});
+    dialogs().show(Ask{});
     dialogs().hide<Ask>();
     EXPECT_FALSE(spinners().isShowing()) << "nor does it go on for a dialog that was closed before";
 }

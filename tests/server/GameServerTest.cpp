@@ -145,7 +145,8 @@ TEST_F(GameServerTest, OfTwoDevicesTheLongerTicketCounts) {
 
 TEST_F(GameServerTest, WhatOneGetsOnceIsThereOnceAndForWhoeverGotIt) {
     const auto buy = [this](const PlayerID& player) {
-        return manager->give("order", [](SaveEditor& save) { save.addCoins(135); }, player);
+        return manager->give(
+            "order", [](SaveEditor& save) { save.addCoins(135); }, player);
     };
     authorize("fb", "anna");
     const PlayerID anna = manager->player();
@@ -345,19 +346,6 @@ TEST_F(GameServerTest, AServerThatLiesChangesNothing) {
     }
 }
 
-TEST_F(GameServerTest, RequestsWaitForTheConnectionUnlessCancelled) {
-    authorize("fb", "anna");
-    unplug();
-    ask("level/start", {{"id", 5}});
-    remote.methods.clear();
-    manager->addPendingRequest("level/start", {{"id", 5}});
-    manager->addPendingRequest("level/gettop", {{"id", 5}});
-    manager->cancelPendingRequest("level/start");
-    plugIn();
-    EXPECT_EQ(remote.methods,
-              (std::vector<std::string>{"core/auth/run", "mobile-sync/online", "level/gettop"}));
-}
-
 // The game goes on after an error that nobody handles, and so does the queue.
 TEST_F(GameServerTest, AnErrorElsewhereStopsNoRequest) {
     authorize("fb", "anna");
@@ -374,7 +362,10 @@ TEST_F(GameServerTest, AnErrorElsewhereStopsNoRequest) {
         [&](const Json* answer) { ended += answer == nullptr; });
     remote.breaksOff = 2;
     queue.send(
-        "broken", remote.configuration()["mobile_api_url"], [] { return HttpValues{{"a", "b"}}; },
+        "broken", remote.configuration()["mobile_api_url"],
+        [] {
+            return HttpValues{{"a", "b"}};
+        },
         [&](const Json* answer) { ended += answer == nullptr; });
     for (int step = 0; step < 30; ++step)
         try {

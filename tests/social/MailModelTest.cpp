@@ -141,12 +141,4 @@ TEST(SentRequest, IsNoneWhereItFailedForSomebody) {
     EXPECT_FALSE(SentRequest::read({{"sent", {"a"}}, {"failed", {"b"}}}));
 }
 
-TEST_F(MailTest, WishesThatCameTrueAreAccepted) {
-    receive(
-        {letter(1, ASK_LIFE, "a"), letter(2, ASK_LIFE, "b"), letter(3, LIFE, "a"), letter(4, ASK_LIFE, "a")});
-    mail->acceptMailExternally({"a", "c"}, MailType::ASK_LIFE);
-    EXPECT_EQ(accepted.size(), 2);
-    EXPECT_EQ(ids(), "2 3");
-}
-
 }

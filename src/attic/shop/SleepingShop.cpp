@@ -9,7 +9,8 @@ SleepingShop::SleepingShop()
     : shop(*SystemManager::getInstance()),
       pricepoints(*SystemManager::getInstance(), DOLLARS_FOR_A_COIN, false),
       pages(*SystemManager::getInstance(), pricepoints),
-      sale(*SystemManager::getInstance(), pages) {
+      sale(*SystemManager::getInstance(), pages),
+      promotion(*SystemManager::getInstance()) {
     shop.setMobilePricepointController(pricepoints);
 }
 

@@ -24,8 +24,8 @@ std::string BoosterDiscoveredDialog::boosterName() const {
 
 void BoosterDiscoveredDialog::assignView() {
     GoodNewsDialog::assignView();
-    Placement::fill(container("ContainerImage"),
-                    assetManager()->getImage("ImagesBooster_" + std::to_string(arguments().item->id)));
+    if (const BoosterTypes::Booster* booster = BoosterTypes::findByKey(arguments().item->name))
+        Placement::fill(container("ContainerImage"), assetManager()->getImage(booster->picture));
 }
 
 void BoosterDiscoveredDialog::updateTexts() {

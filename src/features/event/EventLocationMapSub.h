@@ -1,4 +1,5 @@
-// The land of a timed event: the levels of its present phase, and snow that falls on all of them.
+// The land of a timed event: the levels of its present phase, and the down of shaken beds that falls on all
+// of them.
 #pragma once
 
 #include "framework/motion/SimpleAnimationComponentExt.h"

@@ -1,5 +1,7 @@
 #include "features/home/BaseHero.h"
 
+#include "framework/audio/AudioManager.h"
+#include "framework/audio/SoundType.h"
 #include "framework/dialogs/DialogManager.h"
 #include "framework/layouts/Placement.h"
 #include "game/figures/CharacterAnimation.h"
@@ -63,6 +65,7 @@ void BaseHero::greet() {
 void BaseHero::touched() {
     if (!_isOpen.value_or(false))
         return;
+    audioManager()->playSound(AudioName::BUTTON_CLICK);
     greet();
     dialogManager()->show(HeroSkills{_heroID});
 }

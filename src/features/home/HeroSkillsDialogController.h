@@ -12,8 +12,8 @@ struct HeroDataVO;
 class HeroSkillsDialogController : public EventDispatcher {
 public:
     static constexpr const char* LOG = "HeroSkillsDialogController";
-    static constexpr Event<> UPDATE_STATS{
-        "updateStats"}; // no new level came of it, but the numbers may be others
+    // Nothing has come of the wish for a new level, but the numbers may be others.
+    static constexpr Event<> UPDATE_STATS{"updateStats"};
     static constexpr Event<> LEVEL_UP_HERO{"levelUpHero"};
 
     // Of one resource for the next level.

@@ -28,7 +28,11 @@ void NotEnoughResourcesDialog::assignView() {
     attach<ZButton>("ButtonEnerSocial").click([] { mobile().socialLogIn("fb"); });
 
     offerLogin(!mobile().isInSocialNetwork());
-    keep(_offer.on(Offer::CHANGE, [this] { showOffer(); }));
+    // Once it is bought, the price of the next level is nobody's business here.
+    keep(_offer.on(Offer::CHANGE, [this] {
+        if (_buy->enabled())
+            showOffer();
+    }));
     showOffer();
     part("BtnAsk").setVisible(_controller.viralResource().missing() > 0); // friends send only this one
     keep(mobile().on(Mobile::MOBILE_AUTHORIZED, [this] { connected(); }));
@@ -47,6 +51,7 @@ void NotEnoughResourcesDialog::connected() {
     if (_controller.hasEnough())
         return backToSkills();
     offerLogin(!mobile().isInSocialNetwork());
+    _buy->setEnabled(!_controller.isBuying());
     _offer.renew();
     showMissing();
     part("BtnAsk").setVisible(mobile().isInSocialNetwork());
@@ -101,8 +106,10 @@ void NotEnoughResourcesDialog::updateTexts() {
 void NotEnoughResourcesDialog::buy() {
     _buy->setEnabled(false);
     _controller.buySkillUp(_offer, forShowing([this] {
-                               if (viewObject())
-                                   _buy->setEnabled(true);
+                               if (!viewObject())
+                                   return;
+                               _buy->setEnabled(true);
+                               showOffer();
                            }));
 }
 

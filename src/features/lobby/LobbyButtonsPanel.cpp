@@ -1,6 +1,7 @@
 #include "features/lobby/LobbyButtonsPanel.h"
 
 #include "framework/dialogs/DialogManager.h"
+#include "framework/layouts/ResizeManager.h"
 #include "hud/panels/MapButtons.h"
 #include "map/MapController.h"
 #include "player/DialogRequests.h"
@@ -24,12 +25,25 @@ void LobbyButtonsPanel::addOffers() {
             attach<ZButton>("MapRightPanel." + button.name).click(button.press);
     keep(getController<PlayerController>()->on(PlayerController::ME_UPDATED, [this] { showOffers(); }));
     keep(getModel<MapButtons>()->on(MapButtons::CHANGED, [this] { showOffers(); }));
+    constexpr int AFTER_THE_LAYOUT = -1;
+    keep(resizeManager()->on(
+        ResizeManager::RESIZE, [this] { showOffers(); }, AFTER_THE_LAYOUT));
     showOffers();
 }
 
+// Those that are there stand together, from the top down.
 void LobbyButtonsPanel::showOffers() {
-    for (const MapButton& button : getModel<MapButtons>()->all())
-        part("MapRightPanel." + button.name).setVisible(button.isThere());
+    std::map<float, DisplayObject*> column; // all, by the height at which they are drawn
+    for (const MapButton& button : getModel<MapButtons>()->all()) {
+        const std::string path = "MapRightPanel." + button.name;
+        part(path).setVisible(button.isThere());
+        if (button.press && (button.isThere() || !column.contains(drawnPlace(path).y)))
+            column[drawnPlace(path).y] = &part(path);
+    }
+    auto place = column.begin();
+    for (const auto& [height, button] : column)
+        if (button->visible())
+            button->setY((place++)->first);
 }
 
 void LobbyButtonsPanel::addInvitation() {

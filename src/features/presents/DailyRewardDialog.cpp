@@ -4,6 +4,7 @@
 #include "features/presents/DailyRewardModel.h"
 #include "hud/friends/ShareBox.h"
 #include "hud/friends/Sharing.h"
+#include "match3/match/BoosterTypes.h"
 #include "platform/display/Image.h"
 #include "platform/text/Text.h"
 #include "statistics/Statistics.h"
@@ -47,8 +48,9 @@ void DailyRewardDialog::showIcon(const RewardItemVO& reward) {
     const bool isCoins = reward.type == "coins";
     if (!isCoins && reward.type != "booster")
         return Log::error(LOG, this, "(setIcon) Unknown reward type", reward.type);
-    const auto texture =
-        assetManager()->getTexture(isCoins ? "ImageResourceCoin" : "ImagesBooster_" + reward.id);
+    const BoosterTypes::Booster* booster = BoosterTypes::find(reward.id);
+    const char* picture = isCoins ? "ImageResourceCoin" : booster ? booster->picture : "";
+    const auto texture = assetManager()->getTexture(picture);
     if (!texture)
         return Log::error(LOG, this, "(setIcon} Unknown booster id", reward.id);
     Container& box = container("ContainerImage" + std::to_string(reward.day));

@@ -7,8 +7,6 @@
 #include "features/shop/coins/CashShopDialog.h"
 #include "features/shop/offers/FirstPaidDialog.h"
 #include "features/shop/offers/OnePurchaseSaleDialogs.h"
-#include "features/shop/offers/PayPromoDialog.h"
-#include "features/shop/offers/PayPromoDialogController.h"
 #include "framework/dialogs/DialogManager.h"
 #include "hud/panels/MapButtons.h"
 #include "player/DialogRequests.h"
@@ -45,7 +43,6 @@ static void addMapButtons(SystemManager& systemManager) {
 }
 
 void registerShop(SystemManager& systemManager) {
-    systemManager.registerController(std::make_shared<PayPromoDialogController>(systemManager));
     systemManager.registerController(
         std::make_shared<VipTopMenuControllerJS>(*systemManager.getController<VIPController>()));
 
@@ -57,7 +54,6 @@ void registerShop(SystemManager& systemManager) {
     dialogs.bind<StarterPackSaleDialog>();
     dialogs.bind<HalloweenSaleDialog>();
     dialogs.bind<ActionDialog>();
-    dialogs.bind<PayPromoDialog>();
     dialogs.bind<BuyGoodsDialog>();
 
     addMapButtons(systemManager);
@@ -70,8 +66,4 @@ void registerShop(SystemManager& systemManager) {
     offerings.offer(
         Occasion::IDLE_IN_LEVEL, FirstPurchase{},
         [offer = systemManager.getModel<FirstPaidModel>()] { return offer->isFirstPaidOfferAvailable(); });
-    offerings.offer(Occasion::FIRST_MAP, PromotionPack{},
-                    [promotion = systemManager.getController<PayPromoDialogController>()] {
-                        return promotion->isStartPopup();
-                    });
 }

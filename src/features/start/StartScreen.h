@@ -22,6 +22,7 @@ private:
         return {"PopupConnectionLost", "PreloaderBg",
                 ConstantsAsset::HEROES_AND_SKILLS_ANIMATIONS[ConstantsAsset::CAT]};
     }
+    std::vector<std::string> postLoadPackNames() override { return {"sound"}; } // its buttons click
     void beginShowing() override;
     void assignView() override;
     void updateTexts() override;

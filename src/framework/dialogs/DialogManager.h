@@ -29,7 +29,6 @@ public:
 
     // None where it waits or was refused: a dialog is open once, and waits once.
     Dialog* show(ShowRequest request);
-    Dialog* showTempDialog(ShowRequest request) { return show(std::move(request)); } // nothing uses it yet
     Dialog* continueShowing(ShowRequest request); // also while a social network is asked
     void hide(Dialog& dialog, bool force = false) { _container.hide(dialog, force); }
     template <class Arguments> void hide(bool force = false) { hide(TypeKey::of<Arguments>(), force); }

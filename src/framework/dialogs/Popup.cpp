@@ -35,7 +35,6 @@ std::string Popup::assetPackName() const {
 
 void Popup::dispose() {
     _steps.reset();
-    _isRecreating = false;
     if (_state != State::HIDDEN)
         finishShowing();
     GUIComponentExt::dispose();
@@ -58,16 +57,15 @@ void Popup::finishShowing() {
     endShowing();
 }
 
-void Popup::doShow(bool force) {
+void Popup::doShow() {
     if (isShowing() || isShown()) { // to the top
         if (viewContainer() && viewObject())
             viewContainer()->add(viewObject());
         return;
     }
     finishHiding();
-    setState(State::LOADING);
-    _isForced = force;
-    _hadToLoad = _hasComeIn = false;
+    setState(State::BUILDING);
+    _hasComeIn = false;
     beginShowing();
     load();
 }
@@ -82,8 +80,10 @@ void Popup::load() {
     }
     if (!assetManager() || isLoaded())
         return build();
-    if (!std::exchange(_hadToLoad, true) && !_isRecreating)
+    if (_state == State::BUILDING) {
+        setState(State::LOADING);
         tell(Moment::LOAD_START);
+    }
     assetManager()->load(_steps.guard([this] { build(); }));
 }
 
@@ -104,10 +104,10 @@ void Popup::built() {
     }
     if (displayLevel() < 0 && viewContainer() && viewObject())
         viewContainer()->insert(viewObject(), 0);
-    if (std::exchange(_hadToLoad, false)) {
+    if (_state == State::LOADING) {
+        setState(State::BUILDING);
         onLoadComplete();
-        if (!_isRecreating)
-            tell(Moment::LOAD_COMPLETE);
+        tell(Moment::LOAD_COMPLETE);
     }
     if (isShowDelayed)
         DisplayUtil::doInNextFrame(_steps.guard([this] { callShowStart(); }));
@@ -116,7 +116,8 @@ void Popup::built() {
 }
 
 void Popup::startShow() {
-    if (_state != State::LOADING)
+    const bool isFirstView = _state == State::BUILDING;
+    if (!isFirstView && _state != State::REBUILDING)
         return;
     if (!viewObject()) {
         Log::error(LOG, this,
@@ -129,22 +130,23 @@ void Popup::startShow() {
     viewObject()->setTouchable(false);
     placeParts();
     tell(Moment::SHOW_START);
-    moveIn();
+    comeIn(isFirstView);
 }
 
 // It may be closed again by whoever hears that it comes.
-void Popup::moveIn() {
+void Popup::comeIn(bool isMoving) {
     if (_state == State::COMING)
         showStart();
-    if (_state == State::COMING)
-        animate(showAnimationName, isShowTweenEnabled ? animateShowByTweenFun : nullptr,
-                [this] { completeShow(); });
+    if (_state != State::COMING)
+        return;
+    if (!isMoving)
+        return completeShow();
+    animate(showAnimationName, isShowTweenEnabled ? animateShowByTweenFun : nullptr,
+            [this] { completeShow(); });
 }
 
 void Popup::animate(const std::string& move, const Slide::Function& tween, std::function<void()> onComplete) {
     auto armature = guiArmature();
-    if (_isForced)
-        return onComplete();
     if (armature && armature->hasAnimation(move)) {
         _animationListener = armature->on(Armature::COMPLETE, std::move(onComplete));
         armature->play(move, 0);
@@ -168,7 +170,6 @@ void Popup::completeShow() {
         placeParts();
         onShowComplete();
     }
-    _isRecreating = false;
     _rebuildingHold.reset();
     tell(Moment::SHOW_COMPLETE);
     _hasComeIn |= isShown(); // it may have been shown again from there
@@ -184,7 +185,6 @@ void Popup::doHide(bool force) {
     if (!isShown()) // it has gone, or goes already
         return;
     setState(State::GOING);
-    _isForced = force;
     if (force)
         return completeHide(true);
     if (viewObject())
@@ -203,7 +203,6 @@ void Popup::finishHiding() {
 void Popup::completeHide(bool force) {
     _steps.reset();
     _animationListener.stop();
-    _isRecreating = false;
     finishShowing();
     if (isHideOnHideComplete || force)
         doHidden();
@@ -232,8 +231,7 @@ void Popup::doHidden() {
 void Popup::recreateView() {
     if (!isShowing() && !isShown())
         return;
-    _isForced = _isRecreating = true;
-    setState(State::LOADING);
+    setState(State::REBUILDING);
     disposeView();
     setAssetManager(nullptr);
     load();
@@ -251,14 +249,12 @@ void Popup::beginView() {
 void Popup::rebuildInPlace() {
     _steps.reset();
     _animationListener.stop();
-    const bool wasRecreating = std::exchange(_isRecreating, true);
     disposeView();
     checkCreateView();
-    _isRecreating = wasRecreating;
     if (!viewObject())
         return completeHide(true);
     viewObject()->setTouchable(false);
-    moveIn();
+    comeIn(true);
 }
 
 void Popup::placeParts() {

@@ -12,7 +12,7 @@ public:
     // A higher level covers a lower one.
     virtual int displayLevel() const { return 0; }
 
-    bool isShowing() const { return _state == State::LOADING || _state == State::COMING; }
+    bool isShowing() const { return _state != State::HIDDEN && !isShown() && !isHiding(); } // not yet shown
     bool isShown() const { return _state == State::SHOWN; }
     bool isHiding() const { return _state == State::GOING; }
     bool isLoading() const;
@@ -53,7 +53,7 @@ protected:
     void keepForShowing(Listener listener) { _showingListeners.push_back(std::move(listener)); }
     void keepForShowing(Hold hold) { _showingHolds.push_back(std::move(hold)); }
     // From the end of the old view until the new one stands there.
-    bool isRebuildingView() const { return _isRecreating; }
+    bool isRebuildingView() const { return _state == State::REBUILDING; }
     void keepWhileRebuilding(Hold hold) { _rebuildingHold = std::move(hold); }
 
     // In the order of a showing, after assignView().
@@ -85,14 +85,22 @@ protected:
         slides().out()(view, done);
     };
 
-    void doShow(bool force = false);
+    void doShow();
     void doHide(bool force = false);
     void finishHiding(); // at once, where it still moves out
     void doHidden();     // out of sight, whether it moved out or not
     void abandon();      // ends a showing that could not begin, and tells nobody
 
 private:
-    enum class State : uint8_t { HIDDEN, LOADING, COMING, SHOWN, GOING };
+    enum class State : uint8_t {
+        HIDDEN,
+        BUILDING, // its view, from packs that are there
+        LOADING,  // its packs, and then its view from them
+        COMING,   // it moves in
+        SHOWN,
+        REBUILDING, // another view takes the place of its view, and does not move in
+        GOING,      // it moves out
+    };
 
     virtual void tell(Moment moment) = 0;
     virtual const SlideSettings& slides() const = 0; // those of its manager
@@ -102,14 +110,14 @@ private:
     void build();
     void built();
     void startShow();
-    void moveIn();
+    void comeIn(bool isMoving);
     void rebuildInPlace();
     void completeShow();
     void completeHide(bool force);
     void animate(const std::string& move, const Slide::Function& tween, std::function<void()> onComplete);
 
     State _state = State::HIDDEN;
-    bool _isForced = false, _isRecreating = false, _hadToLoad = false, _hasComeIn = false;
+    bool _hasComeIn = false;
     std::string _loadedFor; // the view's name that its packs were taken for
     Alive _steps;           // of the present showing or hiding
     Listener _animationListener;

@@ -23,8 +23,6 @@ public:
     static constexpr Event<> BOOSTER_CANCEL{"cancelBooster"}, BOOSTER_FINISH{"boosterFinish"};
     static constexpr Event<> BOOSTER_DESTROYED{"boosterDestroyed"}; // the hand is empty again
     static constexpr Event<> BOOSTER_UPDATE{"boosterUpdate"};       // one was bought
-    // Nothing sends these two.
-    static constexpr Event<> BOOSTER_BUTTON_SHOW{"boosterShow"}, SWAP_COMPLETE{"swapComplete"};
 
     // The shop must be registered before.
     BoostersController(SystemManager& systemManager, TQSwapGamePlayController& play);

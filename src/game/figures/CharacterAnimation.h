@@ -7,7 +7,7 @@
 
 class CharacterAnimation : public EventDispatcher {
 public:
-    static constexpr Event<> ANIMATION_COMPLETE{"ANIMATION_COMPLETE"}; // before it rests; nothing listens yet
+    static constexpr Event<> ANIMATION_COMPLETE{"ANIMATION_COMPLETE"}; // before it rests
 
     enum class Mood { IDLE, ATTACK, HAPPY, UPSET, ULT, DAMAGE };
 

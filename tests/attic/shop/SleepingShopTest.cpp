@@ -9,6 +9,14 @@ struct SleepingShopTest : ShopDialogsTest {
     SleepingShopTest() { bindSleepingDialogs(dialogs()); }
 };
 
+TEST_F(SleepingShopTest, APromotionClosesWhenItIsBought) {
+    dialogs().show(PromotionPack{});
+    settleDialogs();
+    press("BtnTake");
+    EXPECT_EQ(dialogs().currentDialog(), nullptr);
+    EXPECT_EQ(player().coins(), 50 + 135);
+}
+
 TEST_F(SleepingShopTest, ASaleThatListensToTheStoreCountsOnlyItsNextAnswer) {
     auto& sale = sleepingShop().sale;
     putOnSale({"bow"}, 2);

@@ -53,8 +53,7 @@ TEST_F(ShopDialogsTest, AnOfferClosesWhenItIsBoughtAndStaysWhenItIsNot) {
     store->next = StoreOutcome::BOUGHT;
     EXPECT_TRUE(isBought(StarterPack{}, "BtnBuyNow"));
     EXPECT_TRUE(isBought(FirstPurchase{}, "BtnBuy"));
-    EXPECT_TRUE(isBought(PromotionPack{}, "BtnTake"));
-    EXPECT_EQ(player().coins(), 50 + 135 + 275 + 135);
+    EXPECT_EQ(player().coins(), 50 + 135 + 275);
     EXPECT_FALSE(starter.isAvailable() || first.isFirstPaidOfferAvailable());
 }
 

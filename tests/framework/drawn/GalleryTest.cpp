@@ -52,11 +52,11 @@ struct ButtonInState : ZButton {
 struct Pinwheel : Spinner {
     Pinwheel() {
         setViewClassName("SpinnerAnimation");
-        viewOptions.isScale = isCenter = false;
+        viewOptions.isScale = isCenter = isShowTweenEnabled = false;
     }
     void showIn(std::shared_ptr<Container> place) {
         setViewContainer(std::move(place));
-        doShow(true);
+        doShow();
     }
 };
 

@@ -1,6 +1,7 @@
 // Both letter boxes in the real program.
 #include "attic/Dialogs.h"
 #include "attic/mail/MailTweens.h"
+#include "attic/mail/SentLetters.h"
 #include "plays/friends/FriendlyRobot.h"
 #include "tools/FakePage.h"
 
@@ -169,7 +170,8 @@ TEST(Letters, RowsCanPopInAndFlyOff) {
     const Container& page = *robot.all("BtnHeartMail").at(0)->parent()->parent();
     dialog.moveMail(0);
     EXPECT_FALSE(Robot::find(*robot.stage, "BtnListPanelRight"));
-    robot.until("a fourth row pops in", [&] { return page.count() == 4; }, 2);
+    robot.until(
+        "a fourth row pops in", [&] { return page.count() == 4; }, 2);
     robot.stage.wait(2);
     EXPECT_EQ(page.count(), 3);
     dialog.updatePageAnimation(2);
@@ -185,9 +187,20 @@ TEST(Letters, RowsCanPopInAndFlyOff) {
     EXPECT_EQ(heart->position(), (Point{40, 30}));
     EXPECT_EQ(row->alpha(), 0);
 
-    robot.mail().sendMail({"aladdin"}, MailType::LIFE, "Here!");
+    SentLetters letters(robot.system());
+    letters.sendMail({"aladdin"}, MailType::LIFE, "Here!");
     robot.stage.wait(1);
     EXPECT_EQ(robot.last("mail/accept", {"id"}), "id=6") << "his wish has come true";
+
+    for (int id = 60; const auto& [from, type] : {std::pair{"a", MailType::ASK_LIFE},
+                                                  {"b", MailType::ASK_LIFE},
+                                                  {"a", MailType::LIFE},
+                                                  {"a", MailType::ASK_LIFE}})
+        robot.mail().addTestMail({{"id", id++}, {"type", type}, {"user_from", from}, {"lifetime", 900}});
+    const size_t before = robot.calls("mail/accept").size();
+    letters.acceptMailExternally({"a", "c"}, MailType::ASK_LIFE);
+    robot.stage.wait(1);
+    EXPECT_EQ(robot.calls("mail/accept").size(), before + 2);
 }
 
 TEST(Letters, EachOfFourPagesHasItsOwnDotAndOnlyAGrantedPermissionShowsThem) {

@@ -2,6 +2,8 @@
 #include "plays/level/Veteran.h"
 
 #include "features/home/NotEnoughResourcesDialog.h"
+#include "framework/layouts/GUIView.h"
+#include "platform/text/Text.h"
 #include "services/MobileController.h"
 #include "statistics/TrackedEvents.h"
 
@@ -95,8 +97,12 @@ TEST(Paying, WhatAHeroLacksIsBoughtAndHeLearns) {
     EXPECT_EQ(robot.calls("heroes/get").size(), 1u) << "a turned phone asks nothing again";
     robot.press("BtnSkillUp");
     robot.until("something is missing", [&] { return robot.sees<NotEnoughResources>(); });
+    const auto& dialog = dynamic_cast<GUIView&>(*robot.dialogs().currentDialog()->viewObject());
+    const auto price = std::dynamic_pointer_cast<Text>(dialog.getChildByPath("BtnSkillUpMoney.tfCoin"));
+    const std::string paid = price->text();
     robot.press("BtnSkillUpMoney");
     robot.until("she is proud", [&] { return robot.sees<HeroLevelUp>(); });
+    EXPECT_EQ(price->text(), paid) << "the next level's price flashes up";
     EXPECT_EQ(robot.heroes().getHeroByName("girl")->level, 3);
     EXPECT_EQ(robot.calls("shop/buymultiple").size(), 1u);
     EXPECT_TRUE(robot.logged.has("[ACHIEVEMENTS] /unlock Achievement GIRL_LEVEL_3"));

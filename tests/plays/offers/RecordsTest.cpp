@@ -4,7 +4,6 @@
 #include "attic/Dialogs.h"
 #include "attic/shop/ShopQuestions.h"
 #include "attic/shop/SleepingShop.h"
-#include "features/shop/offers/PayPromoDialogController.h"
 #include "shop/FirstPaidModel.h"
 
 #include <gmock/gmock.h>
@@ -132,7 +131,8 @@ TEST(PackRecords, NameTheStarterPackTheFirstPurchaseAndThePromotion) {
     EXPECT_EQ(first.firstPaidTime(), 0);
     EXPECT_TRUE(first.isFirstPaidOfferAvailable()) << "the server ends it, and not the countdown";
 
-    auto& promotion = *robot.system().getController<PayPromoDialogController>();
+    bindSleepingDialogs(robot.dialogs());
+    PayPromoDialogController& promotion = sleepingShop().promotion;
     robot.hear({{"real_packs", Json::array({{{"id", 9}, {"count", 50}, {"extended_info", {"promotion"}}}})}});
     EXPECT_EQ(promotion.model().payPromoPackID(), 9);
     promotion.showAfterBuyLifeDialog();

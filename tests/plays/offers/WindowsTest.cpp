@@ -5,8 +5,6 @@
 #include "attic/shop/ShopQuestions.h"
 #include "attic/shop/SleepingShop.h"
 #include "features/shop/offers/OnePurchaseSaleDialogs.h"
-#include "features/shop/offers/PayPromoDialog.h"
-#include "features/shop/offers/PayPromoDialogController.h"
 #include "shop/FirstPaidModel.h"
 #include "tools/FakePage.h"
 
@@ -183,7 +181,8 @@ TEST(ShopWindows, APromotionWaitsForTheMapAndAWebPageOpensTheVipDialog) {
     TemporaryFolder folder;
     Customer robot(folder, {.level = 12, .coins = 0});
     robot.hear({{"real_packs", Json::array({{{"id", 9}, {"count", 50}, {"extended_info", {"promotion"}}}})}});
-    auto& promotion = *robot.system().getController<PayPromoDialogController>();
+    bindSleepingDialogs(robot.dialogs());
+    PayPromoDialogController& promotion = sleepingShop().promotion;
     robot.screens().show(Home{});
     robot.until("the player is at home", [&] { return robot.screens().shows<Home>() && robot.isResting(); });
     promotion.showAfterStart();

@@ -39,15 +39,24 @@ Fairness::Fairness(Robot& robot)
       _dialogs(robot.dialogs().on(DialogConstants::SHOW_START,
                                   [this](const Dialog* dialog) { celebrated(dialog->request()); })),
       _purse(robot.me().on(MePlayerModel::COINS_UPDATED, [this](int coins) { coinsChanged(coins); })),
+      _fingers(robot.stage->on(DisplayObject::TOUCH,
+                               [this](const Touch& touch) {
+                                   if (touch.phase == TouchPhase::BEGAN)
+                                       fingerCame(touch);
+                               })),
       _coins(robot.me().coins()) {}
 
 std::string Fairness::player() const {
     return _robot.server().socialNetworkCodeAuthorized();
 }
 
+bool Fairness::isPlayerChanging() const {
+    return player() != _player || player() != _robot.server().player().network;
+}
+
 void Fairness::look() {
-    if (const std::string now = player(); now != _player) {
-        _player = now;
+    if (isPlayerChanging()) {
+        _player = player();
         _playerSince = this->now();
         _coins = _robot.me().coins();
         _heroes.clear();
@@ -62,21 +71,22 @@ void Fairness::look() {
 
 // ---- What a button showed is what was paid, once for each press
 
-void Fairness::touched(int finger, TouchPhase phase, Point place) {
-    deed();
-    if (phase == TouchPhase::BEGAN) {
-        std::shared_ptr<DisplayObject> touched = _robot.stage->hitTest(_robot.stage->toLocal(place));
-        while (touched && !touched->hasListener(DisplayObject::TOUCH.name))
-            touched = touched->parent() ? touched->parent()->shared_from_this() : nullptr;
-        _pressed[finger] = touched;
-    } else if (phase == TouchPhase::ENDED) {
-        // A price may stand beside what is touched.
-        const std::shared_ptr<DisplayObject> touched = _pressed[finger].lock();
-        std::set<int64_t> numbers;
-        for (const DisplayObject* part = touched.get(); part && numbers.empty(); part = part->parent())
-            numbers = numbersIn(wordsOn(*part));
-        _prices.push_back({now(), std::move(numbers)});
-    }
+void Fairness::fingerCame(const Touch& touch) {
+    const DisplayObject* button = touch.target.get();
+    while (button && !button->pressable())
+        button = button->parent();
+    _pressed[touch.id] =
+        button ? std::const_pointer_cast<DisplayObject>(button->shared_from_this()) : nullptr;
+}
+
+void Fairness::fingerGoes(int finger) {
+    const std::shared_ptr<DisplayObject> button = _pressed[finger].lock();
+    if (!button)
+        return;
+    std::set<int64_t> numbers = numbersIn(wordsOn(*button));
+    if (numbers.empty() && button->parent()) // a price may stand beside it
+        numbers = numbersIn(wordsOn(*button->parent()));
+    _prices.push_back({now(), std::move(numbers)});
 }
 
 // Coins that were missing may come in the same frame.
@@ -85,7 +95,7 @@ void Fairness::coinsChanged(int coins) {
     const int paid = std::exchange(_coins, coins) - coins;
     while (!_prices.empty() && now() - _prices.front().shownAt > SLOWEST_PURCHASE_SECONDS)
         _prices.pop_front();
-    if (paid <= 0 || player() != _player || now() - _playerSince < SETTLING_SECONDS)
+    if (paid <= 0 || isPlayerChanging() || now() - _playerSince < SETTLING_SECONDS)
         return;
     const auto price =
         std::ranges::find_if(_prices, [paid](const Price& shown) { return shown.numbers.contains(paid); });
@@ -153,18 +163,19 @@ void Fairness::checkLesson() {
 void Fairness::celebrated(const ShowRequest& dialog) {
     std::string news;
     if (dialog.type() == TypeKey::of<Victory>()) {
+        if (std::exchange(_comesBack, false))
+            return;
         const int level = dialog.arguments<Victory>().level;
         if (_wins[player()].erase(level) == 0)
             _problem =
                 "the win of level " + std::to_string(level) + " is celebrated again, or by somebody else";
         _winner = player();
-        _celebrated = level;
         _told.clear();
         return;
     }
-    // Whoever invites friends beside it comes back to it.
-    if (dialog.type() == TypeKey::of<InviteFriends>() && _robot.dialogs().checkInQueue<Victory>())
-        _wins[_winner].insert(_celebrated);
+    // Whoever invites friends beside it comes back to it, perhaps logged in.
+    if (dialog.type() == TypeKey::of<InviteFriends>())
+        _comesBack = _robot.dialogs().checkInQueue<Victory>();
     if (dialog.type() == TypeKey::of<FinishLocation>())
         news = "a finished land";
     else if (dialog.type() == TypeKey::of<OvertakeFriend>())

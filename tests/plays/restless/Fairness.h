@@ -11,8 +11,8 @@ class Fairness {
 public:
     explicit Fairness(Robot& robot);
 
-    // Each touch passes here before the game hears of it: the player reads what they press.
-    void touched(int finger, TouchPhase phase, Point place);
+    // Before the game hears of it: the player reads what they press.
+    void fingerGoes(int finger);
     void deed() { // of any kind
         _lastDeed = now();
         _isAsked = true;
@@ -31,6 +31,8 @@ private:
     };
 
     std::string player() const;
+    bool isPlayerChanging() const;
+    void fingerCame(const Touch& touch);
     void coinsChanged(int coins);
     void checkLevel();
     void checkHeroes();
@@ -40,7 +42,7 @@ private:
     double now() const { return _robot.stage->clock().now(); }
 
     Robot& _robot;
-    Listener _dialogs, _purse;
+    Listener _dialogs, _purse, _fingers;
     int _coins = 0;
     std::string _player, _problem;
     double _playerSince = 0, _lastDeed = 0;
@@ -54,7 +56,7 @@ private:
 
     std::map<std::string, std::set<int>> _wins; // by player: those that are still to be celebrated
     std::string _winner;                        // who has read the last "YOU WIN!"
-    int _celebrated = 0;                        // its level
+    bool _comesBack = false;                    // to it
     std::set<std::string> _told;                // after it
 
     TypeKey _screen;

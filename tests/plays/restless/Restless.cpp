@@ -70,7 +70,9 @@ void RestlessPlayer::tapAnywhere() {
 }
 
 void RestlessPlayer::touch(int finger, TouchPhase phase, Point place, bool isCancelled) {
-    _fairness.touched(finger, phase, place);
+    _fairness.deed();
+    if (phase == TouchPhase::ENDED)
+        _fairness.fingerGoes(finger);
     _robot.stage->touch(finger, phase, place, isCancelled);
 }
 
@@ -207,18 +209,21 @@ bool RestlessPlayer::isBoardFree(Point place) const {
 void RestlessPlayer::loseFinger(Point place) {
     note("the system takes the finger away");
     const GameFieldModel& board = _robot.level()->board()->model();
-    bool isChain = false;
+    const CellModel* pearl = nullptr;
     for (const CellModel* cell : board.fieldUtils().cells())
-        if (cell->gem() && cell->gem()->interactive()) {
-            place = _robot.middle(cell->position());
-            isChain = true;
-        }
+        if (cell->gem() && cell->gem()->interactive())
+            pearl = cell;
     const int moves = board.count();
-    touch(FIRST_FINGER, TouchPhase::BEGAN, place);
+    touch(FIRST_FINGER, TouchPhase::BEGAN, pearl ? _robot.middle(pearl->position()) : place);
     wait(_random.unit() * 0.3);
+    if (pearl)
+        for (const CellModel* next : pearl->allNeighbors()) {
+            place = _robot.middle(next->position());
+            touch(FIRST_FINGER, TouchPhase::MOVED, place);
+        }
     touch(FIRST_FINGER, TouchPhase::ENDED, place, true);
-    wait(0.5);
-    if (isChain && _robot.level() && board.levelType() != LevelType::TIME && board.count() < moves)
+    wait(2);
+    if (pearl && _robot.level() && board.levelType() != LevelType::TIME && board.count() < moves)
         throw std::runtime_error("a finger that was taken away has cost a move");
 }
 
@@ -272,6 +277,8 @@ void RestlessPlayer::leaveAndReturn() {
     _robot.skipTime(hours * 3600);
     wait(_random.unit() * 3);
     _robot.stage->setActive(true);
+    if (hours > 0) // what was asked before went unanswered
+        _watchers.expectTrouble(_isSpoilt || _world.isOther());
 }
 
 void RestlessPlayer::linger() {

@@ -93,7 +93,8 @@ void playRestlessly(int seed, int deeds) {
     const RobotSetup setup = setupOf(seed);
     Robot robot(folder.path, world.begin(folder.path, setup));
     bindSleepingDialogs(robot.dialogs());
-    const bool isShopping = seed % 5 == 3 && setup.level > 1; // goes from one offer to the next
+    const bool isShopping =
+        seed % 5 == 3 && setup.level > 1 && !hasSmallPackage(seed); // goes from one offer to the next
     if (isShopping || (world.isOther() && setup.level > 1))
         robot.openMap();
     RestlessPlayer player(robot, seed, world, story);

@@ -182,9 +182,14 @@ TEST(Shop, APayersPromotionIsPaidOnTheNetworksPage) {
 
 TEST(Shop, AFirstPurchaseThatIsMadeAfterTheTimeOutEndsItsOfferAllTheSame) {
     TemporaryFolder folder;
-    Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 0, .programme = {.sale = true}});
+    Customer robot(folder, {.isLoggedIn = true, .level = 5, .coins = 0, .programme = {.sale = true}});
     const FirstPaidModel& offer = *robot.system().getModel<FirstPaidModel>();
     const int coins = offer.paidItem()->buingCount;
+    const auto heightOf = [&](const char* button) {
+        return StageForTests::middle(*Robot::find(*robot.stage, button)).y;
+    };
+    robot.turn(768, 1024);
+    EXPECT_LT(heightOf("BtnSale") - heightOf("BtnVip"), 100) << "offers of higher levels leave no gap";
     robot.press("BtnSale");
     robot.await<FirstPurchase>();
     robot.stage.wait(1);

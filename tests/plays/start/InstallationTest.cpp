@@ -101,6 +101,7 @@ TEST_F(DamagedInstallation, StartsAndWarnsOnceOfAllThatIsMissing) {
         {"assets/AND_HD/MainMenuH/MainMenuH.png", CUT_IN_HALF},
         {"assets/AND_HD/CommonElements/CommonElements.xml", LOGIN_PAGE},
         {"assets/AND_HD/ScreenGameBg/ImageScreenGameBg.jpg", LOGIN_PAGE},
+        {"assets/AND_HD/sound/click.mp3", LOGIN_PAGE},
     };
     EXPECT_EQ(firstStartWith(damages), WARNS);
     for (const auto& [name, damage] : damages)
@@ -113,7 +114,6 @@ TEST_F(DamagedInstallation, StartsWithoutWhatTheStartScreenCanSpare) {
     const Damages TABLE[] = {
         {{"embedded/fonts.json", LOGIN_PAGE},
          {"embedded/SplashBg.jpg", LOGIN_PAGE},
-         {"assets/AND_HD/sound/click.mp3", LOGIN_PAGE},
          {"assets/AND_HD/AnimPopupWin/AnimPopupWin_skeleton.json", CUT_IN_HALF}},
         {{"embedded/Comfortaa-Bold.ttf", CUT_IN_HALF}, {"embedded/derezabold.fnt", CUT_IN_HALF}},
         {{"embedded/derezabold.png", LOGIN_PAGE}, {"assets/version.json", LOGIN_PAGE}},

@@ -2,8 +2,10 @@
 // and its server, the player can go on, keeps what is there, and gets the rest.
 #include "app/SmallPackage.h"
 #include "core/net/InternetChecker.h"
+#include "hud/dialogs/Curtain.h"
 #include "hud/dialogs/SystemDialogs.h"
 #include "plays/map/Traveller.h"
+#include "services/CurrentMobile.h"
 #include "tools/KillEverywhere.h"
 
 namespace {
@@ -83,7 +85,12 @@ TEST_F(SmallPackage, PlaysItsWholeLife) {
         EXPECT_FALSE(hasAllLands()) << "nobody waits for them at the start";
         player.setOnline(NetworkType::MOBILE);
         player.press("BtnPlay");
+        mobile().socialLogIn("fb"); // while the curtain falls
         player.arrive<Lobby>("the last level of the first lands can be played");
+        player.await<LoadOriginContent>("a login needs the rest");
+        player.press("BtnClose");
+        player.stage.wait(2);
+        EXPECT_FALSE(player.dialogs().checkShowing<Curtain>()) << "nobody would raise it again";
         player.closeDialogs();
         player.press("Point_30");
         player.await<EnterBossLevel>("it is offered");

@@ -14,6 +14,12 @@ static void openWheel(Customer& robot) {
     robot.await<WheelOfFortune>();
 }
 
+static void turnForMoney(Customer& robot) {
+    openWheel(robot);
+    robot.press("BtnSpinMoney");
+    robot.pay();
+}
+
 static void waitForPrize(Customer& robot) {
     robot.until("the wheel stands still", [&] { return robot.part("BtnCheck").visible(); });
 }
@@ -57,9 +63,7 @@ TEST(Wheel, TurnsForwardsFiveTimesInOneShowingAndStopsAtEachPrize) {
 TEST(Wheel, HidesNoCoinsWhenThePhoneIsTurnedMeanwhile) {
     TemporaryFolder folder;
     Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 77});
-    openWheel(robot);
-    robot.press("BtnSpinMoney");
-    robot.pay();
+    turnForMoney(robot);
     robot.turn(768, 1024);
     ASSERT_TRUE(robot.system().getModel<WheelModel>()->isRolledNow());
     const auto& map = dynamic_cast<GUIView&>(*robot.screens().currentScreen()->viewObject());
@@ -91,9 +95,7 @@ TEST(Wheel, APaidPrizeOutlivesAClosedDialogAndTheGame) {
         robot.until("the prize is the player's", [&] { return robot.me().coins() == 30; });
         robot.stage.wait(3);
 
-        openWheel(robot);
-        robot.press("BtnSpinMoney");
-        robot.pay();
+        turnForMoney(robot);
         robot.spoil("server", {Fault::SILENT}); // The game ends while the wheel turns.
     }
     Customer robot(folder, {});
@@ -105,9 +107,7 @@ TEST(Wheel, ATurnThatTheStoreTellsOfInEveryRunIsGivenOnce) {
     {
         Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 0});
         robot.spoil("payment/pay", {Fault::SILENT});
-        openWheel(robot);
-        robot.press("BtnSpinMoney");
-        robot.pay();
+        turnForMoney(robot);
     }
     const auto deafenStore = [](backstage::Backstage& backstage) {
         backstage.traffic().spoil("store/close", {Fault::SILENT});
@@ -127,9 +127,7 @@ TEST(Wheel, AWatchedVideoBringsItsPrizeEvenWhenTheWheelHasGone) {
     TemporaryFolder folder;
     Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 0});
     const int mirrors = robot.boosters(2);
-    openWheel(robot);
-    robot.press("BtnSpinMoney");
-    robot.pay();
+    turnForMoney(robot);
     waitForPrize(robot);
     robot.press("BtnSpinVideo");
     robot.dialogs().hide<WheelOfFortune>(true);
@@ -140,9 +138,7 @@ TEST(Wheel, AWatchedVideoBringsItsPrizeEvenWhenTheWheelHasGone) {
 TEST(Wheel, AVideoThatIsNotWatchedLeavesTheCoinsInSight) {
     TemporaryFolder folder;
     Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 0});
-    openWheel(robot);
-    robot.press("BtnSpinMoney");
-    robot.pay();
+    turnForMoney(robot);
     waitForPrize(robot);
     robot.spoil("video", {Fault::CANCELLED});
     robot.press("BtnSpinVideo");
@@ -155,9 +151,7 @@ TEST(Wheel, AVideoThatIsNotWatchedLeavesTheCoinsInSight) {
 TEST(Wheel, APrizeThatIsTakenOfflineIsNotGivenAgainByTheServer) {
     TemporaryFolder folder;
     Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 0});
-    openWheel(robot);
-    robot.press("BtnSpinMoney");
-    robot.pay();
+    turnForMoney(robot);
     waitForPrize(robot);
     robot.setNetwork(false);
     robot.press("BtnCheck");
@@ -196,9 +190,7 @@ TEST(Wheel, APrizeThatTheServerHasRefusedOnceIsTakenBeforeTheNextTurn) {
     TemporaryFolder folder;
     Customer robot(folder, {.isLoggedIn = true, .level = 12, .coins = 0});
     const int mirrors = robot.boosters(2);
-    openWheel(robot);
-    robot.press("BtnSpinMoney");
-    robot.pay();
+    turnForMoney(robot);
     waitForPrize(robot);
     robot.spoil("wheel-fortune/takeprize", {Fault::CANCELLED, 1});
     robot.press("BtnSpinVideo");
@@ -214,9 +206,7 @@ TEST(Wheel, AFriendCanEarnAnotherTurn) {
     TemporaryFolder folder;
     Customer robot(folder, {.isLoggedIn = true, .level = 12});
     const WheelModel& wheel = *robot.system().getModel<WheelModel>();
-    openWheel(robot);
-    robot.press("BtnSpinMoney");
-    robot.pay();
+    turnForMoney(robot);
     waitForPrize(robot);
     ASSERT_TRUE(wheel.prizeIsCached() && wheel.prizeIsCachedByFriend());
     dynamic_cast<WheelOfFortuneDialog&>(*robot.dialogs().currentDialog()).setSpinForFriendStateIfPossible();

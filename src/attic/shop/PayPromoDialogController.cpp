@@ -1,4 +1,4 @@
-#include "features/shop/offers/PayPromoDialogController.h"
+#include "attic/shop/PayPromoDialogController.h"
 
 #include "core/Log.h"
 #include "core/SystemManager.h"
@@ -27,9 +27,11 @@ PayPromoDialogController::PayPromoDialogController(SystemManager& systemManager)
     auto& game = *systemManager.getController<GameController>();
     _listeners.push_back(game.on(GameController::TRACK_LOSE_GAME, [this] { _model.increaseDefeatOrder(); }));
     CashShopModel& packs = systemManager.getController<ShopController>()->cashShopModel();
-    _listeners.push_back(packs.on(CashShopModel::PACKS_DATA_UPDATED, [this, &packs] {
+    const auto takePack = [this, &packs] {
         _model.setPayPromoPack(packs.getCashItemVOByParamName(PayPromoVO::TYPE));
-    }));
+    };
+    _listeners.push_back(packs.on(CashShopModel::PACKS_DATA_UPDATED, takePack));
+    takePack();
 
     // The defeat dialog's close button leads out of the level.
     _listeners.push_back(systemManager.dialogManager()->on(

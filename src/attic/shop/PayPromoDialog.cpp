@@ -1,7 +1,7 @@
-#include "features/shop/offers/PayPromoDialog.h"
+#include "attic/shop/PayPromoDialog.h"
 
+#include "attic/shop/SleepingShop.h"
 #include "features/shop/offers/BuyedFriendsPanel.h"
-#include "features/shop/offers/PayPromoDialogController.h"
 #include "hud/friends/ShareBox.h"
 #include "hud/friends/Sharing.h"
 #include "platform/text/Text.h"
@@ -9,7 +9,7 @@
 #include <nlohmann/json.hpp>
 
 void PayPromoDialog::assignView() {
-    auto& promotion = *getController<PayPromoDialogController>();
+    PayPromoDialogController& promotion = sleepingShop().promotion;
     attach<ZButton>("BtnTake").click([&promotion] { promotion.purchaseItem(); });
     _share = &attach<ShareBox>("CheckTell.CheckBox");
     part("CheckTell").setVisible(false); // Players are not asked to share this offer at present.

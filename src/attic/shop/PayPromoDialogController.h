@@ -1,5 +1,4 @@
-// Has a pack of coins for a player who keeps losing, where the game server sends one. Nothing calls its
-// rules for showing it yet.
+// Has a pack of coins for a player who keeps losing, where the game server sends one.
 #pragma once
 
 #include "core/TypeKey.h"
