@@ -15,7 +15,6 @@ int shownLevelNumber(int level) {
 }
 
 std::string levelTitle(int level) {
-    const bool isSecret = level >= LevelsModel::MIN_LEVEL && !isOfEvent(level);
-    const char* key = isSecret ? "secret_way_text" : "level_text";
+    const char* key = level >= LevelsModel::MIN_LEVEL ? "secret_way_text" : "level_text";
     return SystemManager::getInstance()->languageManager()->get(key, {shownLevelNumber(level)});
 }

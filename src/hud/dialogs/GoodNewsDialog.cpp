@@ -32,7 +32,7 @@ void GoodNewsDialog::placeParts() {
 }
 
 void GoodNewsDialog::updateTexts() {
-    translate("ButtonTellSocial.txt", "share_btn");
+    translate("ButtonTellSocial.txt", "next_btn");
     translate("ButtonEnerSocial.tfEnter", "connect_btn");
 }
 
