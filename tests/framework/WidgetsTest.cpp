@@ -326,16 +326,6 @@ TEST_F(WidgetsTest, APictureIsLoadedOnceAndTheDefaultStandsInForABrokenOne) {
     second->setUrl(server.address("/broken.png"));
     settle();
     stage.expectPicture("faces", {{{150, 150}, 0x3b87d6}, {{350, 150}, 0xd33a46}});
-
-    // A connection that failed once is tried again by the next who shows the picture.
-    const std::string picture(png.begin(), png.end());
-    server.answer("/tom.png", {.body = picture, .type = "image/png", .breaksOff = true});
-    first->setUrl(server.address("/tom.png"));
-    settle();
-    server.answer("/tom.png", {.body = picture, .type = "image/png"});
-    second->setUrl(server.address("/tom.png"));
-    settle();
-    stage.expectPicture("face after a gap", {{{150, 150}, 0xd33a46}, {{350, 150}, 0x3b87d6}});
 }
 
 TEST_F(WidgetsTest, APictureIsPlacedAnewWhenItsSettingsChange) {

@@ -166,16 +166,12 @@ void ImageLoader::received(const HttpAnswer& answer) {
         Log::error(LOG, this, "no picture from", secrets::maskedUrl(_url), problem);
         if (!answer.ok() && answer.failure != HttpFailure::SECURITY)
             InternetChecker::checkInternetConnection();
-        const auto byDefault = shared->textures.find(DEFAULT_KEY);
-        const auto texture = byDefault == shared->textures.end() ? nullptr : byDefault->second;
-        // Where the connection failed, the next to show the picture asks again; where there is none, nobody.
-        const bool isUnreachable =
-            answer.failure == HttpFailure::NETWORK || answer.failure == HttpFailure::TIMEOUT;
-        if (texture && !isUnreachable)
-            shared->textures[_url] = texture;
-        return show(texture);
+        // Shown for the rest of the run, without asking again.
+        if (auto byDefault = shared->textures.find(DEFAULT_KEY); byDefault != shared->textures.end())
+            shared->textures[_url] = byDefault->second;
     }
-    show(shared->textures[_url]);
+    auto texture = shared->textures.find(_url);
+    show(texture == shared->textures.end() ? nullptr : texture->second);
 }
 
 void ImageLoader::showWaiting(bool isWaiting) {
