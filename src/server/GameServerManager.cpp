@@ -48,13 +48,13 @@ void GameServerManager::authorize(ServerLogin login, Done done) {
     const std::string& network = _session.login().network;
     AppConfig::setSocialNetwork(network);
     AppConfig::setSocialUserID(socialID());
-    Timestamp::follow(network);
     const bool isKnown = _book.open({network, isGuest() ? "" : socialID()});
 
     auto authorized = [this, isKnown, done = std::move(done)](const Json& response) {
         if (response.is_null() && !isGuest() && !isKnown) // the player would begin anew
             return done({{"error", "Server Response Empty"}});
         _authorizedNetwork = _session.login().network;
+        Timestamp::follow(_authorizedNetwork); // the last player's countdowns have run on until now
         if (!isGuest())
             _guest.sendForLater();
         done(response.is_null() ? answerFromSave("auth", Json::object()) : response);
@@ -89,21 +89,35 @@ std::string GameServerManager::enterResult(const std::string& method, const Json
     return isWin && !number.empty() ? number : _transport.newNumber();
 }
 
+// A purchase rests on the coins that were got before it. So a deed is sent only to a server that has
+// confirmed all others. Where it hasn't when the deed's turn comes, it is told them once more, and then the
+// game answers itself.
 void GameServerManager::send(const std::string& method, const Json& parameters, Done done,
-                             const std::string& number) {
+                             const std::string& number, bool mayWait) {
     _session.openIfMissing();
-    syncOnline(); // what was played offline goes first
-    const auto wasSent = std::make_shared<bool>(false);
-    auto form = [wasSent, parameters] {
-        *wasSent = true;
+    syncOnline();
+    struct Turn {
+        bool isTooEarly = false;
+        int64_t sentAt = 0;
+    };
+    const auto turn = std::make_shared<Turn>();
+    const int player = _session.playerCount();
+    auto form = [=, this]() -> Json {
+        turn->isTooEarly =
+            player == _session.playerCount() && !offline::onlyReads(method) && _book.isBehind();
+        if (turn->isTooEarly)
+            return nullptr;
+        turn->sentAt = _book.time();
         return parameters.is_object() ? parameters : Json::object();
     };
-    auto answered = [=, this, player = _session.playerCount()](const Json* answer) {
+    auto answered = [=, this](const Json* answer) {
         if (player != _session.playerCount())
             return done({{"error", "another player has come"}});
+        if (turn->isTooEarly && mayWait)
+            return send(method, parameters, done, number, false);
         _book.release(number);
         if (!answer)
-            return done(answerFromSave(method, parameters, number, *wasSent));
+            return done(answerFromSave(method, parameters, number, turn->sentAt));
         const Json response = _session.take(*answer, {number}, [&](SaveEditor& save) {
             offline::carryOut(method, parameters, (*answer)["data"], save);
         });
@@ -138,13 +152,13 @@ void GameServerManager::sendTo(const std::string& url, const std::string& method
 // What a request has changed here is told to the server with the request's number, in case it has heard of
 // it.
 Json GameServerManager::answerFromSave(const std::string& method, const Json& parameters,
-                                       const std::string& number, bool wasSent) {
+                                       const std::string& number, int64_t sentAt) {
     Json response;
     const auto answer = [&](SaveEditor& save) { response = emulate(method, parameters, save); };
     if (method == "auth" || offline::onlyReads(method))
         _book.set(answer); // a life timer that starts is nothing to tell the server
     else
-        _book.enter(answer, number, false, wasSent);
+        _book.enter(answer, number, false, sentAt);
     if (_book.isBehind())
         synchronizeSoon();
     return response;

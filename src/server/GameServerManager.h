@@ -88,11 +88,12 @@ protected:
     virtual Json emulate(const std::string& method, const Json& parameters, SaveEditor& save) = 0;
 
 private:
-    void send(const std::string& method, const Json& parameters, Done done, const std::string& number);
+    void send(const std::string& method, const Json& parameters, Done done, const std::string& number,
+              bool mayWait = true);
     std::string enterResult(const std::string& method, const Json& parameters);
     void sendTo(const std::string& url, const std::string& method, const Json& parameters, Done done);
     Json answerFromSave(const std::string& method, const Json& parameters, const std::string& number = "",
-                        bool wasSent = false);
+                        int64_t sentAt = 0);
     void internetChanged();
     void synchronizeSoon();
     void tellSave();

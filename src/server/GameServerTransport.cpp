@@ -50,7 +50,7 @@ void GameServerTransport::send(const std::string& method, std::string url, Param
         number = newNumber();
     const Json common = {{"act", method},
                          {"ln", AppConfig::languageCode()},
-                         {"time", Timestamp::time()},
+                         {"time", Timestamp::timeOf(_network)},
                          {"instance", _instance},
                          {"request", std::stoll(number.substr(number.find('/') + 1))},
                          {"mob_platform", _config.platform},

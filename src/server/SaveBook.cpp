@@ -5,7 +5,6 @@
 #include "platform/machine/Machine.h"
 #include "server/SaveChange.h"
 #include "server/SaveSections.h"
-#include "server/Timestamp.h"
 #include "server/offline/Answers.h"
 
 #include <nlohmann/json.hpp>
@@ -61,13 +60,13 @@ void overwrite(Json& save, const Json& answer) {
 
 // A server may read from a copy that is some seconds old, and lacks a win that it has just confirmed. So a
 // win stays for a minute, whatever is told.
-void keepLatestWins(Json& save, Json wins) {
+void keepLatestWins(Json& save, Json wins, int64_t now) {
     constexpr int64_t OLDEST_COPY = 60;
     Json& latest = object(save, LATEST_WINS);
     if (!wins.empty())
-        latest["until"] = Timestamp::time() + OLDEST_COPY;
+        latest["until"] = now + OLDEST_COPY;
     addLevels(wins, valueOf(latest, USER_LEVELS));
-    if (wins.empty() || latest["until"] <= Timestamp::time()) {
+    if (wins.empty() || latest["until"] <= now) {
         save.erase(LATEST_WINS);
         return;
     }
@@ -159,7 +158,7 @@ Json SaveBook::load(const std::string& file) {
     Json save = _files.loadSave(file);
     if (save.contains(PROFILE))
         return save;
-    save.update(offline::newSave(Timestamp::time()));
+    save.update(offline::newSave(time()));
     save["saveName"] = file;
     return save;
 }
@@ -179,12 +178,12 @@ Json SaveBook::now() {
     copy.erase(ENTRIES);
     editorOf(copy).countLives();
     if (copy.contains("time"))
-        copy["time"] = Timestamp::time();
+        copy["time"] = time();
     return copy;
 }
 
-SaveEditor SaveBook::editorOf(Json& save, const std::string& network) const {
-    return {save, {Timestamp::timeOf(network), AppConfig::lifeRecover(), *_shopItems}};
+SaveEditor SaveBook::editorOf(Json& save, const std::string& network, int64_t askedAt) const {
+    return {save, {Timestamp::timeOf(network), AppConfig::lifeRecover(), *_shopItems, askedAt}};
 }
 
 // ---- A save and its entries
@@ -242,16 +241,16 @@ bool SaveBook::store(const std::string& file, const Page& page, bool flush) {
     return _files.store(file, page.whole(), flush);
 }
 
-void SaveBook::enter(const Edit& edit, const std::string& number, bool flush, bool mayBeHeard) {
+void SaveBook::enter(const Edit& edit, const std::string& number, bool flush, int64_t heardAt) {
     Page page(save());
     if (!number.empty())
         page.takeBack(number);
     editorOf(page.seen).countLives();
     const Json before = page.seen;
-    SaveEditor editor = editorOf(page.seen);
+    SaveEditor editor = editorOf(page.seen, _player.network, heardAt);
     edit(editor);
     const bool isOfRequest = _file != GUEST || number == _heldBack; // nobody asks a server for a guest
-    addEntry(page, before, {{"number", isOfRequest ? number : ""}}, mayBeHeard && isOfRequest);
+    addEntry(page, before, {{"number", isOfRequest ? number : ""}}, heardAt > 0 && isOfRequest);
     store(_file, page, flush);
 }
 
@@ -272,7 +271,7 @@ void SaveBook::addEntry(Page& page, const Json& before, Json entry, bool mayBeHe
         entry["number"] = _run + std::to_string(++_count);
         _open = _file == GUEST && !entry.contains("once") ? numberOf(entry) : "";
     }
-    entry.emplace("time", Timestamp::time());
+    entry.emplace("time", time());
     entry["change"] = std::move(change);
     page.entries.push_back(std::move(entry));
 }
@@ -309,7 +308,7 @@ void SaveBook::bringGuestsBelongings() {
         return;
     const auto pack = [&](SaveEditor& save) {
         Json belongings = saveChange::takeBelongings(save.sections());
-        saveChange::postpone(belongings, Timestamp::time() - save.now());
+        saveChange::postpone(belongings, time() - save.now());
         save.sections()[PARCEL] = {{"network", _player.network},
                                    {"social_id", _player.socialID},
                                    {"once", once},
@@ -385,7 +384,7 @@ void SaveBook::take(Json& data, const std::vector<std::string>& confirmed, const
     removeKnown(wins, levels);
 
     overwrite(known, data);
-    keepLatestWins(known, std::move(wins));
+    keepLatestWins(known, std::move(wins), time());
     if (data.contains(LIFE_RECOVER))
         editor.setNextLife(ObjectUtil::integer(data, LIFE_RECOVER));
 

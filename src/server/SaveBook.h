@@ -4,6 +4,7 @@
 #pragma once
 
 #include "server/OfflineGameModel.h"
+#include "server/Timestamp.h"
 #include "server/offline/SaveEditor.h"
 
 // One account on this device: a network's player, or the guest.
@@ -30,13 +31,14 @@ public:
     bool open(PlayerID player);
     bool isGuest() const { return _file == GUEST; }
     const PlayerID& player() const { return _player; }
+    int64_t time() const { return Timestamp::timeOf(_player.network); } // by which this save counts
     const Json& save(); // what the player sees; made when there is none
     Json now();         // a copy whose lives and time are those of this moment
 
     // A deed, which the server may not know. The entry is written together with what it tells of. `number` is
     // that of a request that nobody has answered; another entry of that number is taken back first. Where a
-    // server may have heard of that, it is told also when nothing has changed here.
-    void enter(const Edit& edit, const std::string& number = "", bool flush = false, bool mayBeHeard = false);
+    // server may have heard of that at `heardAt`, it is told also when nothing has changed here.
+    void enter(const Edit& edit, const std::string& number = "", bool flush = false, int64_t heardAt = 0);
     // What the player gets once, such as an order's goods, whoever plays now. True when it is on the disk,
     // now or since an earlier call; else nothing has changed.
     bool give(const std::string& once, const Edit& edit, const PlayerID& player);
@@ -75,7 +77,7 @@ private:
     std::string fileOf(const PlayerID& player);
     Json load(const std::string& file);
     SaveEditor editorOf(Json& save) const { return editorOf(save, _player.network); }
-    SaveEditor editorOf(Json& save, const std::string& network) const;
+    SaveEditor editorOf(Json& save, const std::string& network, int64_t askedAt = 0) const;
     bool store(const std::string& file, const Page& page, bool flush);
     void addEntry(Page& page, const Json& before, Json entry, bool mayBeHeard = false);
     void deliverParcel();

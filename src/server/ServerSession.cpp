@@ -9,11 +9,11 @@
 #include <nlohmann/json.hpp>
 
 // The save keeps this list, and a countdown would begin anew whenever it is read.
-static void noteWhenChestsAreReady(Json& data) {
+static void noteWhenChestsAreReady(Json& data, int64_t now) {
     if (const auto chests = data.find(saveSections::OPEN_CHESTS); chests != data.end())
         for (Json& chest : *chests)
             if (const int seconds = ObjectUtil::integer(chest, "timeout"); seconds > 0)
-                chest["ready_at"] = Timestamp::time() + seconds;
+                chest["ready_at"] = now + seconds;
 }
 
 bool ServerSession::hasData(const Json& response) {
@@ -103,10 +103,10 @@ Json ServerSession::take(Json response, const std::vector<std::string>& confirme
     }
     saveSections::refuseWrong(data, "the server's answer");
     if (const int64_t time = JsonReader(data, "").longInteger("time", int64_t{0}); time > 0)
-        _book.postponeEntries(Timestamp::setServerTime(time));
+        _book.postponeEntries(Timestamp::setServerTime(time, _login.network));
     else
-        data["time"] = Timestamp::time(); // by which the save knows that a server has told it
-    noteWhenChestsAreReady(data);
+        data["time"] = _book.time(); // by which the save knows that a server has told it
+    noteWhenChestsAreReady(data, _book.time());
     _book.take(data, confirmed, deed);
     return response;
 }

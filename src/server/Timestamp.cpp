@@ -55,15 +55,15 @@ void Timestamp::follow(const std::string& network) {
     device->network = network;
 }
 
-int64_t Timestamp::setServerTime(int64_t seconds) {
+int64_t Timestamp::setServerTime(int64_t seconds, const std::string& network) {
     constexpr int64_t TRIFLE = 2000; // what an answer's way may take
-    const int64_t moved = seconds - time();
-    device->ahead[device->network] = device->now() - seconds * 1000;
-    if (device->network == SaveBook::GUEST)
+    const int64_t moved = seconds - timeOf(network);
+    device->ahead[network] = device->now() - seconds * 1000;
+    if (network == SaveBook::GUEST)
         return moved;
     const int64_t ahead = DateUtil::now() - seconds * 1000;
-    const Json& known = knownDifferences().get(device->network);
+    const Json& known = knownDifferences().get(network);
     if (!known.is_number_integer() || std::abs(known.get<int64_t>() - ahead) > TRIFLE)
-        knownDifferences().set(device->network, ahead);
+        knownDifferences().set(network, ahead);
     return moved;
 }

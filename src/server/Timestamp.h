@@ -1,5 +1,7 @@
 // The server's time. Every countdown lives by it. It is what the server has told last, and runs on by a clock
-// that nobody can set, so a wrong time of day on the device doesn't matter.
+// that nobody can set, so a wrong time of day on the device doesn't matter. Each network has its own: until
+// its server tells the time, the device's clock counts, less what it was ahead of that server the last time.
+// No server tells a guest the time, in any run.
 #pragma once
 
 #include <cstdint>
@@ -7,15 +9,15 @@
 
 class Timestamp {
 public:
-    static int64_t time(); // seconds since 1970
-    // The same moment as the save of another network's player counts it.
+    static int64_t time(); // seconds since 1970, for whatever the player sees
+    // The same moment as the save of this network's player counts it.
     static int64_t timeOf(const std::string& network);
     // 0 when the moment has passed. Whatever ends at a time keeps that moment, for a counter stands still
     // while the phone sleeps.
     static int secondsUntil(int64_t moment);
 
-    // From now on this network's server tells the time. Until it does, the device's clock counts, less what
-    // it was ahead of that server the last time. No server tells a guest the time, in any run.
+    // From now on the player sees what belongs to an account of this network.
     static void follow(const std::string& network);
-    static int64_t setServerTime(int64_t seconds); // gives the seconds by which the time has moved
+    // Gives the seconds by which the network's time has moved.
+    static int64_t setServerTime(int64_t seconds, const std::string& network);
 };

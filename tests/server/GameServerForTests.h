@@ -18,10 +18,11 @@ public:
     // What it knows. A test looks at it while no request is under way.
     Json player = {{"profile", {{"level", 5}, {"coins", 70}, {"life", 5}, {"max_life", 5}}},
                    {"user_levels", {{{"level", 4}, {"score", 900}, {"stars", 2}}}}};
-    Json guest;        // the save of a guest
-    Json event;        // a timed one, as it tells of it; none at first
-    int breaksOff = 0; // how many of the next answers get lost on the way
-    std::string lie;   // instead of any answer
+    Json guest;                   // the save of a guest
+    Json event;                   // a timed one, as it tells of it; none at first
+    int breaksOff = 0;            // how many of the next answers get lost on the way
+    std::string lie;              // instead of any answer
+    std::deque<TestAnswer> first; // instead of the next ones
     int status = 200;
     std::vector<std::string> methods; // those that were carried out
 
@@ -59,6 +60,11 @@ public:
 private:
     void answer(const std::string& folder, const std::string& method) {
         _http.answer(folder + method, [this, method](const TestRequest& request) {
+            if (!first.empty()) {
+                const TestAnswer answer = first.front();
+                first.pop_front();
+                return answer;
+            }
             TestAnswer answer;
             answer.body = lie.empty() ? answerOnce(method, request).dump() : lie;
             answer.status = status;

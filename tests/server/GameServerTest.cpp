@@ -408,8 +408,15 @@ TEST_F(GameServerTest, TheServersTimeRunsOnWhateverThePhonesClockSays) {
 
     authorize("no");
     EXPECT_EQ(Timestamp::time(), start + 10) << "a guest's VIP must not end because somebody else logged in";
+    manager->authorize("fb", "anna", [](const Json&) {});
+    EXPECT_EQ(Timestamp::time(), start + 10)
+        << "while a login is on its way, the guest's countdowns are seen";
+    settle();
+    EXPECT_EQ(Timestamp::time(), start + 510);
+    authorize("no");
     unplug();
     authorize("fb", "anna");
+    wait(1);
     EXPECT_EQ(Timestamp::time(), start + 510) << "without a connection the last difference counts";
 }
 
@@ -435,6 +442,43 @@ TEST_F(GameServerTest, AnAnswerThatWaitedInASleepingPhoneSaysNothingAboutNow) {
     EXPECT_EQ(told, true);
     EXPECT_EQ(Timestamp::time(), evening + 8 * 3600);
     EXPECT_TRUE(InternetChecker::isInternetAvailable());
+}
+
+// The server has sold it in the evening, though nobody has read its answer.
+TEST_F(GameServerTest, WhatWasBoughtBeforeANightsSleepLastsFromTheEvening) {
+    constexpr int64_t MONTH = 30 * 86400, NIGHT = 8 * 3600;
+    manager->setShopItems({{{"id", 5},
+                            {"type", "service"},
+                            {"name", "vip_30"},
+                            {"price", 0},
+                            {"vip_type", 30},
+                            {"duration", MONTH}}});
+    authorize("fb", "anna");
+    server->apiRequest("shop/buy", {{"type", "service"}, {"id", 5}, {"count", 1}});
+    clock.advance(0); // it is on its way
+    time += NIGHT;
+    settle();
+    EXPECT_EQ(Timestamp::secondsUntil(save()["profile"]["vip_expires"]), MONTH - NIGHT);
+}
+
+TEST_F(GameServerTest, ADeedIsToldOnlyToAServerThatKnowsTheLastOne) {
+    authorize("fb", "anna");
+    for (const TestAnswer& trouble :
+         {TestAnswer{.body = R"({"error": "no session"})"}, TestAnswer{.body = "later", .status = 429}}) {
+        remote.methods.clear();
+        remote.first = {trouble};
+        manager->change([](SaveEditor& save) { save.addCoins(100); });
+        ask("level/start", {{"id", 5}});
+        std::erase(remote.methods, "auth");
+        EXPECT_EQ(remote.methods, (std::vector<std::string>{"mobile-sync/online", "level/start"}))
+            << trouble.body;
+    }
+    remote.methods.clear();
+    remote.first.assign(2, {.body = "later", .status = 429});
+    manager->change([](SaveEditor& save) { save.addCoins(100); });
+    EXPECT_TRUE(ask("level/start", {{"id", 5}}).contains("profile")) << "else the game answers itself";
+    wait(60);
+    EXPECT_EQ(remote.methods, std::vector<std::string>{"mobile-sync/online"});
 }
 
 TEST_F(GameServerTest, AnAnswerThatDripsForEverHoldsNobodyUp) {

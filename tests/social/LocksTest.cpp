@@ -36,7 +36,7 @@ TEST_F(LocksTest, EachFriendIsLockedForWhatSuitsThemAndTheServerRemembers) {
     EXPECT_EQ(locked, "Bob Dan Cid Ann ");
     EXPECT_EQ(queue.getNextUser(RequestType::LIFE_ASK)->socialID(), "Bob");
 
-    Timestamp::setServerTime(now + 1000);
+    Timestamp::setServerTime(now + 1000, "fb");
     EXPECT_FALSE(queue.isLocked("Dan", RequestType::INVITE));
 }
 

@@ -12,6 +12,7 @@ public:
         int64_t now;           // seconds since 1970
         int lifeRecover;       // seconds until one life is back
         const Json& shopItems; // the records of the section "shop_items"
+        int64_t askedAt = 0;   // when that was earlier than now: what is sold lasts from then on
     };
 
     SaveEditor(Json& save, Rules rules) : _save(save), _rules(rules) {}
@@ -33,18 +34,19 @@ public:
 
     void addLives(int count); // up to the maximum
     void fillLives();
-    void addEndlessLives(int seconds); // from now on
-    bool takeLife();                   // false when there is none
-    void startRefill();                // of a missing life, unless one is on its way already
-    void setNextLife(int seconds);     // 0: none is awaited
-    void countLives();                 // gives those that have come back with time
+    void addEndlessLives(int seconds);
+    bool takeLife();               // false when there is none
+    void startRefill();            // of a missing life, unless one is on its way already
+    void setNextLife(int seconds); // 0: none is awaited
+    void countLives();             // gives those that have come back with time
 
-    void setVip(int type, int64_t seconds); // from now on
-    void addVipPrize();                     // three days, but never more than the longest VIP
+    void setVip(int type, int64_t seconds);
+    void addVipPrize(); // three days, but never more than the longest VIP
 
 private:
     int missingLives();
     int64_t moment(const char* key);
+    int64_t beginning() const { return _rules.askedAt > 0 ? _rules.askedAt : now(); }
 
     Json& _save;
     Rules _rules;

@@ -76,7 +76,7 @@ TEST_F(ShopDialogsTest, AVipHasMoreForAsLongAsItLasts) {
     EXPECT_EQ(words("tfLeftCount"), "3 days");
     EXPECT_FALSE(part("BtnBuyVip").visible());
 
-    Timestamp::setServerTime(Timestamp::time() + vip.getRemainSeconds() + 1);
+    Timestamp::setServerTime(Timestamp::time() + vip.getRemainSeconds() + 1, SaveBook::GUEST);
     wait(1.1);
     EXPECT_FALSE(player().isVIP());
     settleDialogs();

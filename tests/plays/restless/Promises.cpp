@@ -1,9 +1,11 @@
 #include "plays/restless/Promises.h"
 
+#include "features/event/EventLocationModel.h"
 #include "map/chests/TreasureChestModel.h"
 #include "platform/text/Text.h"
 #include "services/MobileController.h"
 #include "shop/FirstPaidModel.h"
+#include "shop/VIPController.h"
 
 #include <regex>
 
@@ -19,7 +21,7 @@ Promises::Promises(Robot& robot)
 void Promises::look() {
     checkLogin();
     checkWins();
-    checkEnds();
+    checkCountdowns();
     if (now() < _nextLook)
         return;
     _nextLook = now() + 1;
@@ -51,30 +53,45 @@ void Promises::checkWins() {
     known = levels;
 }
 
-// A server may count in minutes, and its word takes up to half a minute.
-void Promises::checkEnds() {
-    constexpr int64_t ROUNDED = 120, LONGEST = 31 * 24 * 3600;
-    if (const PlayerID player = _robot.server().player();
-        std::exchange(_player, player) != player || !mobileOf(_robot).isPlayerThere())
-        return _ends.clear();
+// Whatever counts down loses the time that has passed, and nothing else. It grows when it begins anew, or
+// when another ticket was got, perhaps just before the phone slept. A server may count in minutes, and its
+// word takes up to half a minute.
+void Promises::checkCountdowns() {
+    constexpr int64_t ROUNDED = 120, HOUR = 3600, DAY = 24 * HOUR;
+    if (const std::string player = _robot.server().socialNetworkCodeAuthorized() + _robot.me().socialID();
+        std::exchange(_player, player) != player)
+        _ends.clear();
+    SystemManager& system = _robot.system();
     const MePlayerModel& me = _robot.me();
-    std::map<std::string, int64_t> left{{"endless lives", Timestamp::secondsUntil(me.infiniteLifeTimeSec())},
-                                        {"VIP", Timestamp::secondsUntil(me.vipExpiresTime())}};
-    if (const auto& offer = *_robot.system().getModel<FirstPaidModel>(); offer.isFirstPaidOfferAvailable())
-        left["the first purchase's offer"] = offer.firstPaidTime();
-    for (const ChestVO& chest : _robot.system().getModel<TreasureChestModel>()->openedChests())
-        left["chest " + std::to_string(chest.location)] = chest.timeout();
+    struct Countdown {
+        int64_t seconds;
+        std::vector<int64_t> tickets = {};
+    };
+    std::map<std::string, Countdown> countdowns{
+        {"endless lives", {Timestamp::secondsUntil(me.infiniteLifeTimeSec()), {HOUR / 2, 2 * HOUR}}},
+        {"VIP", {system.getController<VIPController>()->getRemainSeconds(), {3 * DAY, 30 * DAY}}},
+        {"the event", {system.getModel<EventLocationModel>()->expires()}}};
+    if (const auto& offer = *system.getModel<FirstPaidModel>(); offer.isFirstPaidOfferAvailable())
+        countdowns["the first purchase's offer"] = {offer.firstPaidTime()};
+    for (const ChestVO& chest : system.getModel<TreasureChestModel>()->openedChests())
+        countdowns["chest " + std::to_string(chest.location)] = {chest.timeout()};
 
     const int64_t time = backstage::serverTime();
-    for (const auto& [name, seconds] : left) {
+    if (const int64_t passed = time - std::exchange(_lastTime, time); passed > ROUNDED)
+        _lastSleep = passed;
+    for (const auto& [name, countdown] : countdowns) {
+        const int64_t seconds = std::max<int64_t>(countdown.seconds, 0);
         const auto known = _ends.find(name);
-        if (seconds > LONGEST)
-            throw std::runtime_error(name + " would last for " + std::to_string(seconds) + " seconds");
-        if (known != _ends.end() && std::max<int64_t>(seconds, 0) < known->second - time - ROUNDED)
+        const int64_t left = known == _ends.end() ? 0 : std::max<int64_t>(known->second - time, 0);
+        const auto isNear = [&](int64_t expected) { return std::abs(seconds - expected) <= ROUNDED; };
+        const bool isAnotherTicket = std::ranges::any_of(countdown.tickets, [&](int64_t ticket) {
+            return isNear(ticket) || isNear(left + ticket) || isNear(ticket - _lastSleep);
+        });
+        const bool isAnew = left <= ROUNDED && seconds <= 31 * DAY && countdown.tickets.empty();
+        if (known != _ends.end() && !isNear(left) && (seconds < left || !(isAnotherTicket || isAnew)))
             throw std::runtime_error(name + " has " + std::to_string(seconds) + " seconds left instead of " +
-                                     std::to_string(known->second - time));
-        if (seconds > 0)
-            _ends[name] = time + seconds;
+                                     std::to_string(left));
+        _ends[name] = time + seconds;
     }
 }
 

@@ -10,11 +10,12 @@ public:
 
     void look();                                        // throws what was broken
     void expectRefusal() { _isRefusalExpected = true; } // of a login, once
+    bool expectsRefusal() const { return _isRefusalExpected; }
 
 private:
     void checkLogin();
     void checkWins();
-    void checkEnds();
+    void checkCountdowns();
     void checkTexts(const Container& container);
     double now() const { return _robot.stage->clock().now(); }
 
@@ -23,8 +24,9 @@ private:
     std::string _refused;
     bool _isRefusalExpected = false;
     std::map<std::string, Json> _wins; // the list of each player
-    PlayerID _player;
+    std::string _player;
     std::map<std::string, int64_t> _ends; // the true time at which each thing of theirs ends
+    int64_t _lastTime = 0, _lastSleep = 0;
     double _nextLook = 0;
     Listener _refusal;
 };

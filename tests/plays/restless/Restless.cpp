@@ -384,7 +384,7 @@ void RestlessPlayer::connect() {
 
 // The server has forgotten the session, and doesn't let the player in again.
 void RestlessPlayer::refuseSession() {
-    if (!_robot.hasBackstage() || !_robot.isLoggedIn() || _isSpoilt)
+    if (!_robot.hasBackstage() || !_robot.isLoggedIn() || _isSpoilt || _promises.expectsRefusal())
         return tapButton();
     note("the session is refused");
     _watchers.expectRefusal();
