@@ -58,6 +58,8 @@ TEST_F(Words, BreakBetweenWordsAndShrinkBeforeTheyAreCutOff) {
     EXPECT_LT(tight.size, 20);
     EXPECT_LE(tight.bounds.height, 36);
 
+    EXPECT_EQ(layOut("Märchen-Theater", 100, 100).lines.size(), 2);
+    EXPECT_EQ(layOut("Touche-les", 80, 100).lines.size(), 1);
     EXPECT_LT(layOut("Donaudampfschifffahrt", 100, 0).size, 20);
     style.shrink = false;
     TextLayout parted = layOut("Donaudampfschifffahrt", 100, 0);

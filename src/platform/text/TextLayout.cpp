@@ -56,11 +56,14 @@ std::vector<Letter> shaped(const std::u32string& text, const Font* font, bool bo
     return letters;
 }
 
+// "Märchen-Theater" has two lines to stand on; "-5" has not, and "touche-les" is one word.
 bool mayBreakAfter(const std::u32string& text, int at) {
+    constexpr size_t LONGEST_ENDING = 4;
     if (text[at] == ' ')
         return true;
-    // "Märchen-Theater" has two lines to stand on, "-5" has not.
-    return (text[at] == '-' || text[at] == 0x2013) && at > 0 && text[at - 1] != ' ' && text[at - 1] != '\n';
+    if ((text[at] != '-' && text[at] != 0x2013) || at == 0 || text[at - 1] == ' ' || text[at - 1] == '\n')
+        return false;
+    return std::min(text.find_first_of(U" \n", at), text.size()) - at - 1 > LONGEST_ENDING;
 }
 
 std::vector<Word> words(const std::u32string& text, const std::vector<Letter>& letters, bool wrap) {
