@@ -7,6 +7,7 @@
 #include "framework/dialogs/DialogManager.h"
 #include "framework/dialogs/SpinnerManager.h"
 #include "framework/layouts/ResizeManager.h"
+#include "framework/layouts/VisibleBounds.h"
 #include "game/GameController.h"
 #include "game/LevelsModel.h"
 #include "game/VideoAdsController.h"
@@ -356,10 +357,22 @@ void GameScreen::placeParts() {
         part(row).setY(bottom - rowHeight());
     if (!_board || !_board->view())
         return;
+    centreButtons();
     fitBoard();
     _counterPanel->arrange();
     if (hasLesson())
         getController<TutorialController>()->getCurrentTutorial()->onResize();
+}
+
+// Held upright, the boosters and skills that there are stand in the middle.
+void GameScreen::centreButtons() {
+    if (!resizeManager()->isPortraitOrientation() || part("BtnVideo").visible())
+        return;
+    const DisplayObject* view = viewObject().get();
+    const Rect buttons = visibleBounds(part("Boosters"), view).united(visibleBounds(part("SpellPers"), view));
+    const float way = guiView()->size().x / view->scaleX() / 2 - buttons.center().x;
+    for (const char* row : {"Boosters", "SpellPers", "SkillHint"})
+        part(row).setX(part(row).x() + way);
 }
 
 // In landscape the board stands between the panels, in portrait below the hero.

@@ -57,6 +57,7 @@ private:
     void exit();
 
     void showBackground(Point size);
+    void centreButtons();
     void fitBoard();
 
     std::shared_ptr<const Json> _levelTop;

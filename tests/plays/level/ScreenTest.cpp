@@ -1,6 +1,7 @@
 // The level's screen around the board, in the real program.
 #include "plays/level/Veteran.h"
 
+#include "framework/layouts/VisibleBounds.h"
 #include "game/VideoAdsController.h"
 #include "game/screen/BoardControls.h"
 #include "game/screen/VideoContinueButton.h"
@@ -25,6 +26,9 @@ TEST(LevelScreen, IsTurnedOnlyWhenTheCascadeIsOver) {
     robot.rest();
     robot.stage.wait(1);
     robot.look("level_standing");
+    const Rect buttons = visibleBounds(*robot.partOfLevel("Boosters"), nullptr)
+                             .united(visibleBounds(*robot.partOfLevel("SpellPers"), nullptr));
+    EXPECT_NEAR(buttons.center().x, 384, 5) << "boosters and skills stand in the middle";
     EXPECT_FALSE(robot.dialogs().currentDialog()) << "the back key waits, too";
     robot.play(1);
     EXPECT_EQ(robot.board().count(), Veteran::MOVES - 2);
