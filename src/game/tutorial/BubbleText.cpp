@@ -1,6 +1,7 @@
 #include "game/tutorial/BubbleText.h"
 
 #include "core/SystemManager.h"
+#include "core/config/Device.h"
 #include "framework/layouts/ResizeManager.h"
 #include "hud/dialogs/Curtain.h"
 #include "platform/text/Text.h"
@@ -17,22 +18,28 @@ BubbleText::BubbleText(const Pack& pack, const std::string& text) {
     SystemManager::getInstance()->dialogsLayer()->insert(_view, BetweenScreensMediator::NUM_LAYER - 1);
 }
 
-// The sheet is as large as its words need it.
+// The sheet is as large as its words need it. Its rim grows with it.
 void BubbleText::fitTo(Text& words) {
     constexpr float SLACK = 4; // keeps the lines as they are
+    const float margin = 18 * Device::qualityCoeff();
     const auto sheet = _view->getChildByPath("bubble_bg");
     const Rect lines = words.textBounds();
     if (!sheet || lines.empty())
         return;
-    const Point border{sheet->width() - words.boxWidth(), sheet->height() - words.boxHeight()};
-    words.resize(lines.width + SLACK, lines.height + SLACK);
-    sheet->setWidth(words.boxWidth() + border.x);
-    sheet->setHeight(words.boxHeight() + border.y);
+    const float rim = sheet->width() - words.boxWidth(), growth = (lines.height + margin) / words.boxHeight();
+    words.setY(words.y() * growth);
+    words.resize(lines.width + SLACK, lines.height + margin);
+    sheet->setWidth(words.boxWidth() + rim);
+    sheet->setHeight(sheet->height() * growth);
 }
 
 BubbleText::~BubbleText() {
     if (_view)
         _view->removeFromParent(true);
+}
+
+Rect BubbleText::area() const {
+    return _view ? _view->bounds(_view->parent()) : Rect{};
 }
 
 void BubbleText::place(const FreePlaces& places, const Rect& subject) {

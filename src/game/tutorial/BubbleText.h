@@ -15,6 +15,7 @@ public:
 
     // Close to what it speaks of.
     void place(const FreePlaces& places, const Rect& subject);
+    Rect area() const; // among the dialogs
 
 private:
     void fitTo(Text& words);

@@ -12,7 +12,7 @@ class DisplayObject;
 class FreePlaces {
 public:
     // How much it matters that something stays in sight.
-    enum Worth : uint8_t { NOTHING = 0, GEMS = 1, PICTURE = 4, WORDS = 8, SUBJECT = 100 };
+    enum Worth : uint8_t { NOTHING = 0, GEMS = 1, PICTURE = 4, WORDS = 16, SUBJECT = 100 };
 
     FreePlaces(); // the whole stage is free
 

@@ -148,7 +148,7 @@ void GameFieldTutorial::onResize() {
 // While a dialog belongs to the lesson, the mask lies over it.
 void GameFieldTutorial::layOut() {
     const auto dialog = _purchase.dialog();
-    _view->layOut(*(dialog && dialog->parent() ? dialog : _screen.viewObject())->parent());
+    _view->layOut(dialog && dialog->parent() ? dialog : _screen.viewObject());
 }
 
 void GameFieldTutorial::clear() {

@@ -49,7 +49,9 @@ void HelpArrow::pointAt(const Rect& thing, const FreePlaces& places) {
     Point tip;
     float rotation = 0, least = std::numeric_limits<float>::max();
     const auto consider = [&](Point edge, float way) {
-        const float hidden = places.hiddenBy(areaAt(edge, way, BOUNCE));
+        constexpr float FINGERTIP = 0.2f; // touches the thing, and hides nothing of it
+        const Point base = edge - Point{std::cos(way), std::sin(way)} * (length() * FINGERTIP);
+        const float hidden = places.hiddenBy(areaAt(base, way, BOUNCE - FINGERTIP));
         if (hidden >= least)
             return;
         tip = edge;

@@ -4,6 +4,7 @@
 #include "framework/layouts/GUIUtil.h"
 #include "framework/texts/LanguageManager.h"
 #include "game/GameScreen.h"
+#include "platform/text/Text.h"
 
 static constexpr float DIM = 0.3f;
 
@@ -60,7 +61,11 @@ void LessonView::dimThorns(const CellModel& cell) {
             }
 }
 
+// Whoever taps the hand or the words means what they are about.
 bool LessonView::isTapped(Point global) const {
+    const Point place = lessonLayer()->toLocal(global);
+    if ((_arrow && _arrow->area().contains(place)) || (_bubble && _bubble->area().contains(place)))
+        return true;
     return std::ranges::any_of(_highlighted, [global](const auto& thing) {
         return !dynamic_cast<GemView*>(thing.get()) && TutorialMask::areaOf(*thing).contains(global);
     });
@@ -68,11 +73,12 @@ bool LessonView::isTapped(Point global) const {
 
 // How it is shown
 
-void LessonView::layOut(Container& layer) {
+void LessonView::layOut(const std::shared_ptr<DisplayObject>& ground) {
     if (isEmpty())
         return;
+    _ground = ground;
     _bubble = nullptr;
-    showMask(layer);
+    showMask(*ground->parent());
     showArrow();
     showBubble(); // it is inserted below the hand
 }
@@ -103,6 +109,12 @@ void LessonView::makeArrow() {
     _arrow = std::make_unique<HelpArrow>(pack()->getTexture("BgArrowTutorial"), cell * 1.2f);
 }
 
+// Beside a number, the hand would lie on the picture of what is counted.
+static Rect areaToPointAt(const DisplayObject& thing) {
+    const bool isNumber = dynamic_cast<const Text*>(&thing) && thing.parent();
+    return TutorialMask::areaOf(isNumber ? *thing.parent() : thing, lessonLayer());
+}
+
 void LessonView::showArrow() {
     _arrow = nullptr;
     const std::vector<CellPosition>& cells = _step.arrow;
@@ -110,7 +122,7 @@ void LessonView::showArrow() {
         return;
     makeArrow();
     if (cells.empty())
-        return _arrow->pointAt(TutorialMask::areaOf(*_pointed, lessonLayer()), freePlaces());
+        return _arrow->pointAt(areaToPointAt(*_pointed), freePlaces());
     std::vector<Point> path;
     for (CellPosition cell : cells)
         path.push_back(stagePlace(cell));
@@ -154,7 +166,10 @@ FreePlaces LessonView::freePlaces() const {
     places.see(*_screen.viewObject());
     places.mark(TutorialMask::areaOf(_screen.board()->view()->entitisLayer(), lessonLayer()),
                 FreePlaces::GEMS);
-    places.see(*lessonLayer());
+    if (const auto dialog = _ground.lock(); dialog && dialog != _screen.viewObject()) {
+        places.mark(TutorialMask::areaOf(*dialog, lessonLayer()), FreePlaces::NOTHING);
+        places.see(*dialog);
+    }
     for (const auto& thing : _highlighted)
         places.mark(TutorialMask::areaOf(*thing, lessonLayer()), FreePlaces::SUBJECT);
     return places;

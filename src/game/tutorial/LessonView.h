@@ -29,8 +29,9 @@ public:
     bool isTapped(Point global) const; // something other than a gem
     const TutorialMask* mask() const { return _mask.get(); }
 
-    void layOut(Container& layer); // which the mask covers
-    void close();                  // the step is answered: all stays, but the hand goes, and no touch counts
+    // The mask covers the ground, which is the screen or a dialog.
+    void layOut(const std::shared_ptr<DisplayObject>& ground);
+    void close(); // the step is answered: all stays, but the hand goes, and no touch counts
 
     void showArrow();
     void moveArrowTo(const DisplayObject& thing);
@@ -49,6 +50,7 @@ private:
 
     GameScreen& _screen;
     const LessonStep& _step;
+    std::weak_ptr<DisplayObject> _ground;
     TutorialMask::Objects _highlighted, _touchable;
     std::shared_ptr<DisplayObject> _pointed;
     bool _hasGems = false;                             // among what is highlighted

@@ -13,7 +13,7 @@ static long dimGems(Veteran& pupil) {
     });
 }
 
-// What the lesson's hand or its words lie on: other words, or what the step is about.
+// What the lesson's hand or its words lie on: other words, the hero, or what the step is about.
 static std::string hiddenByLesson(Veteran& pupil) {
     const Container* layer = pupil.system().dialogsLayer();
     std::vector<std::pair<std::string, Rect>> covers, seen;
@@ -36,6 +36,8 @@ static std::string hiddenByLesson(Veteran& pupil) {
         for (size_t i = 0; parts && i < parts->children().size(); ++i)
             addWords(*parts->children()[i]);
     };
+    seen.emplace_back("the hero",
+                      TutorialMask::areaOf(*pupil.partOfLevel("PersPosition.ContainerPers"), layer));
     const Dialog* dialog = pupil.dialogs().currentDialog();
     addWords(dialog ? *dialog->viewObject() : *pupil.level()->viewObject());
     for (const auto& thing : pupil.lessons().getCurrentTutorial()->mask()->objects())
@@ -56,7 +58,7 @@ static std::string hiddenByLesson(Veteran& pupil) {
 static Point handOf(Veteran& pupil) {
     for (const auto& child : pupil.system().dialogsLayer()->children())
         if (dynamic_cast<const Image*>(child.get()))
-            return child->position();
+            return StageForTests::middle(*child);
     return {};
 }
 
@@ -81,7 +83,9 @@ TEST(Lessons, OnlyTheMoveThatIsShownCanBeMade) {
     EXPECT_EQ(board.count(), moves - 1);
     EXPECT_GT(dimGems(pupil), 0) << "a step stays as it looks until the next one comes";
     EXPECT_EQ(pupil.level()->viewObject(), view) << "the screen turns only after the lesson";
-    EXPECT_TRUE(pupil.learn()) << "the goals";
+    pupil.until("the hand shows the goals", [&] { return handOf(pupil).x > 0; });
+    pupil.stage.tap(handOf(pupil));
+    pupil.stage.wait(0.1);
     EXPECT_FALSE(pupil.isLearning());
     pupil.until("the phone is turned", [&] { return pupil.level()->viewObject() != view; });
     pupil.play(1);
@@ -109,7 +113,7 @@ TEST(Lessons, ABoosterIsTakenAimedAndUsed) {
 }
 
 TEST(Lessons, ASkillIsChargedWithAPresentAndUsed) {
-    Veteran pupil;
+    Veteran pupil(720, 1280);
     pupil.save({{"color_skills", {{"5", 0}, {"6", 0}, {"1", 0}, {"2", 0}, {"3", 0}, {"4", 0}}}});
     pupil.begin(3);
     const GameFieldModel& board = pupil.board();
@@ -123,10 +127,10 @@ TEST(Lessons, ASkillIsChargedWithAPresentAndUsed) {
                 << "the button is grey until its turn comes";
         EXPECT_EQ(hiddenByLesson(pupil), "") << step;
         if (step == 4) {
-            pupil.turn(1400, 768);
+            pupil.turn(720, 1400);
             EXPECT_LT((handOf(pupil) - StageForTests::middle(*Robot::find(*pupil.stage, "BtnChargingMoney")))
                           .length(),
-                      150)
+                      200)
                 << "the hand stays by its button";
         }
         if (step != 3) // the coins are only looked at
