@@ -76,7 +76,7 @@ void LevelsModel::levelsPushed(const Json& records) {
         Log::warn(LOG, this, "LevelsService not init _parsedCallback  levels  parsedLevelsVO");
     const auto& manager = _systemManager.getController<ServerConnection>()->gameServerManager();
     std::map<int, int> known = std::exchange(_scores, {});
-    const bool isSamePlayer = std::exchange(_player, manager.socialID()) == manager.socialID();
+    const bool isSamePlayer = std::exchange(_player, manager.player()) == manager.player();
     if (!setPassedLevelVOVec(records) && isSamePlayer)
         _scores = std::move(known);
 }

@@ -6,6 +6,7 @@
 #include "match3/board/level/LevelCatalogue.h"
 #include "platform/basics/Json.h"
 #include "player/DialogRequests.h"
+#include "server/SaveBook.h"
 
 #include <map>
 
@@ -60,6 +61,6 @@ private:
     std::shared_ptr<GameFieldModel> _gameSession;
     std::map<int, int> _scores; // of won levels, also of those that are not known yet
     std::map<int, int> _replays;
-    std::string _player; // whose wins they are
+    PlayerID _player; // whose wins they are
     Listener _userLevelsListener;
 };

@@ -32,10 +32,11 @@ EventLocationController::EventLocationController(SystemManager& systemManager)
         systemManager.screenManager()->on(DialogConstants::SHOW_START, [this] { checkIsInEventLocation(); }));
 }
 
-// The same player may log in again, also while a level of the event is played.
+// The same player may log in again, also while a level of the event is played. Two networks may know
+// different people by the same id.
 void EventLocationController::playerChanged() {
-    const std::string& last = _systemManager.getController<PlayerController>()->mePlayerModel().socialID();
-    if (last != _systemManager.getController<ServerConnection>()->gameServerManager().socialID())
+    const PlayerID& player = _systemManager.getController<ServerConnection>()->gameServerManager().player();
+    if (std::exchange(_player, player) != player)
         _model.forget();
 }
 

@@ -5,6 +5,7 @@
 #include "core/net/Attempts.h"
 #include "features/event/EventLocationModel.h"
 #include "platform/machine/Http.h"
+#include "server/SaveBook.h"
 
 class LevelsModel;
 class SystemManager;
@@ -54,6 +55,7 @@ private:
     std::map<int, int> _levelCounts;    // of the events whose levels are there
     Attempts _attempts{30};
     bool _wasAvailable = false;
+    PlayerID _player; // whose event it is
     std::vector<Listener> _listeners;
     Alive _alive;
 };

@@ -112,6 +112,16 @@ TEST_F(EventTest, CountsItsTimeDown) {
     EXPECT_EQ(told, "1 over 0 ");
 }
 
+TEST_F(EventTest, BelongsToAPlayerAndNotToAnybodyOfTheSameId) {
+    for (const char* network : {"fb", "vk", "no"}) {
+        connection().gameServerManager().authorize(network, "7", [](const Json&) {});
+        systemManager.getController<PlayerController>()->changePlayer({{"id", "7"}}, {});
+        EXPECT_FALSE(model().isAvailable()) << network;
+        announce({{"expires", 60}});
+        EXPECT_TRUE(model().isAvailable());
+    }
+}
+
 TEST_F(EventTest, InvitesOnlyOnceItsLevelsAreThereAndAsksForThemAgain) {
     announce({{"levels_url", web.address("/levels")}, {"expires", 100'000}});
     second();

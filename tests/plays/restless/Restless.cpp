@@ -1,6 +1,7 @@
 #include "plays/restless/Restless.h"
 
 #include "core/utils/ObjectUtil.h"
+#include "hud/dialogs/Curtain.h"
 #include "server/offline/SaveEditor.h"
 #include "services/MobileController.h"
 
@@ -398,8 +399,8 @@ void RestlessPlayer::refuseSession() {
 // The guest, or one of two accounts.
 void RestlessPlayer::changePlayer() {
     static constexpr const char* NETWORKS[] = {"no", "fb", "vk"};
-    if (!_robot.hasBackstage() || _robot.level())
-        return tapButton();
+    if (!_robot.hasBackstage() || _robot.level() || _robot.dialogs().checkShowing<Curtain>())
+        return tapButton(); // no button leads there
     const std::string network = NETWORKS[_random.below(std::size(NETWORKS))];
     note("play as " + network);
     _robot.system().getController<MobileController>()->mobile().socialLogIn(network);
