@@ -5,6 +5,7 @@
 #include "core/config/AppConfig.h"
 #include "core/net/InternetChecker.h"
 #include "framework/dialogs/DialogManager.h"
+#include "framework/dialogs/ScreenManager.h"
 #include "game/GameController.h"
 #include "game/LevelsModel.h"
 #include "hud/dialogs/SystemDialogs.h"
@@ -67,8 +68,22 @@ void VideoAdsController::showVideo(std::function<void()> reward, TypeKey dialog)
             reward();
         }
     };
+    awaitLeaving();
     const auto& server = _systemManager.getController<ServerConnection>()->gameServerManager();
     videos().showVideoOffer(server.whilePlaying().guard(_alive.guard(std::move(ended))));
+}
+
+// Whoever leaves the dialog or the screen that has offered it doesn't wait for it any more.
+void VideoAdsController::awaitLeaving() {
+    DialogManager& dialogs = *_systemManager.dialogManager();
+    ScreenManager& screens = *_systemManager.screenManager();
+    const auto hidden = [this, place = dialogs.currentDialog() ? dialogs.currentDialog()
+                                                               : screens.currentScreen()](Dialog* left) {
+        if (left == place)
+            cancelVideo();
+    };
+    _leavingListeners = {dialogs.on(DialogConstants::HIDE_START, hidden),
+                         screens.on(DialogConstants::HIDE_START, hidden)};
 }
 
 bool VideoAdsController::cancelVideo() {

@@ -7,6 +7,7 @@
 #include "core/TypeKey.h"
 #include "platform/basics/Event.h"
 
+#include <array>
 #include <set>
 
 class GameController;
@@ -43,6 +44,7 @@ public:
 private:
     bool isOn() const;
     VideoOfferManager& videos() const;
+    void awaitLeaving();
     void tellOfFailure() const;
     void countWatched(TypeKey dialog);
     int levelInPlay() const; // 0 for none
@@ -51,5 +53,6 @@ private:
     int _lifeShowingCount = 0;
     std::set<int> _lookedLevels; // where the player has already come back by a video
     Listener _startListener;
+    std::array<Listener, 2> _leavingListeners; // of dialogs and screens, since the last video was asked for
     Alive _alive;
 };

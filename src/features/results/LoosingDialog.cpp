@@ -124,10 +124,8 @@ void LoosingDialog::placeParts() {
 }
 
 void LoosingDialog::hide(bool force) {
-    if (_offer.isBuying() && !force)
-        return;
-    getController<VideoAdsController>()->cancelVideo(); // its moves would come too late
-    Dialog::hide(force);
+    if (!_offer.isBuying() || force)
+        Dialog::hide(force);
 }
 
 void LoosingDialog::onHideComplete() {

@@ -3,11 +3,9 @@
 #include "framework/dialogs/SpinnerManager.h"
 #include "heroes/HeroesController.h"
 #include "platform/text/Text.h"
+#include "services/MobileController.h"
 
 namespace {
-
-// A player's change and a dialog that closes take a moment.
-constexpr double SETTLING_SECONDS = 3;
 
 // All that can be read on it, such as "x3 29".
 std::string wordsOn(const DisplayObject& object) {
@@ -57,7 +55,7 @@ bool Fairness::isPlayerChanging() const {
 void Fairness::look() {
     if (isPlayerChanging()) {
         _player = player();
-        _playerSince = this->now();
+        settle();
         _coins = _robot.me().coins();
         _heroes.clear();
     }
@@ -65,6 +63,7 @@ void Fairness::look() {
     checkHeroes();
     checkLesson();
     checkWay();
+    checkVideo();
     if (!_problem.empty())
         throw std::runtime_error(_problem);
 }
@@ -95,7 +94,7 @@ void Fairness::coinsChanged(int coins) {
     const int paid = std::exchange(_coins, coins) - coins;
     while (!_prices.empty() && now() - _prices.front().shownAt > SLOWEST_PURCHASE_SECONDS)
         _prices.pop_front();
-    if (paid <= 0 || isPlayerChanging() || now() - _playerSince < SETTLING_SECONDS)
+    if (paid <= 0 || isPlayerChanging() || now() < _settledAt)
         return;
     const auto price =
         std::ranges::find_if(_prices, [paid](const Price& shown) { return shown.numbers.contains(paid); });
@@ -143,8 +142,7 @@ void Fairness::checkHeroes() {
     for (const HeroDataVO& hero : *heroes.modelHeroes().heroesDataVO()) {
         const auto [known, isNew] = _heroes.try_emplace(hero.id, hero.level);
         const int before = std::exchange(known->second, hero.level);
-        if (hero.level > before && now() - _playerSince > SETTLING_SECONDS &&
-            hero.minLevelUser >= _robot.me().level())
+        if (hero.level > before && now() > _settledAt && hero.minLevelUser >= _robot.me().level())
             throw std::runtime_error("hero " + std::to_string(hero.id) + " learns before he is open");
     }
 }
@@ -203,4 +201,20 @@ void Fairness::checkWay() {
     const TypeKey screen = shown ? shown->request().type() : TypeKey();
     if (std::exchange(_screen, screen) != screen && !_isAsked && screen != TypeKey::of<Start>())
         throw std::runtime_error("nobody has asked for " + std::string(screen.name()));
+}
+
+// A video that took long to open plays where it was asked for, or not at all.
+void Fairness::checkVideo() {
+    const DialogManager& dialogs = _robot.dialogs();
+    const Dialog* screen = _robot.screens().currentScreen();
+    const bool isOpening =
+        _robot.system().getController<MobileController>()->mobile().videoOfferManager().isOpening();
+    if (isOpening && !_videoPlace)
+        _videoPlace = (dialogs.currentDialog() ? dialogs.currentDialog() : screen)->request().type();
+    if (isOpening || !_videoPlace)
+        return;
+    const TypeKey place = *std::exchange(_videoPlace, std::nullopt);
+    if (Robot::find(*_robot.stage, "BtnRehearsalClose") && !dialogs.checkShowing(place) &&
+        screen->request().type() != place)
+        throw std::runtime_error("a video plays, and " + std::string(place.name()) + " has gone");
 }

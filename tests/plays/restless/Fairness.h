@@ -17,9 +17,12 @@ public:
         _lastDeed = now();
         _isAsked = true;
     }
+    void settle() { _settledAt = now() + SETTLING_SECONDS; }
     void look(); // throws what is wrong
 
 private:
+    static constexpr double SETTLING_SECONDS = 3; // a player's change and a dialog that closes take a moment
+
     struct Price {
         double shownAt;
         std::set<int64_t> numbers; // on the button
@@ -38,6 +41,7 @@ private:
     void checkHeroes();
     void checkLesson();
     void checkWay();
+    void checkVideo();
     void celebrated(const ShowRequest& dialog);
     double now() const { return _robot.stage->clock().now(); }
 
@@ -45,7 +49,7 @@ private:
     Listener _dialogs, _purse, _fingers;
     int _coins = 0;
     std::string _player, _problem;
-    double _playerSince = 0, _lastDeed = 0;
+    double _settledAt = 0, _lastDeed = 0;
 
     std::map<int, std::weak_ptr<DisplayObject>> _pressed; // by finger
     std::deque<Price> _prices;
@@ -60,6 +64,7 @@ private:
     std::set<std::string> _told;                // after it
 
     TypeKey _screen;
-    std::optional<double> _calmSince; // the game waits for the player
-    bool _isAsked = true;             // a deed led to what goes on now
+    std::optional<double> _calmSince;   // the game waits for the player
+    std::optional<TypeKey> _videoPlace; // where the one that opens was asked for
+    bool _isAsked = true;               // a deed led to what goes on now
 };

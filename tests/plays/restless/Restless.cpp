@@ -36,10 +36,10 @@ void RestlessPlayer::act() {
         {4, &RestlessPlayer::tapTwice},       {5, &RestlessPlayer::holdButton},
         {8, &RestlessPlayer::liftFinger},     {5, &RestlessPlayer::drag},
         {20, &RestlessPlayer::makeMove},      {4, &RestlessPlayer::playOn},
-        {6, &RestlessPlayer::pressBackKey},   {4, &RestlessPlayer::goBackWhileWaiting},
+        {6, &RestlessPlayer::pressBackKey},   {4, &RestlessPlayer::leaveWhileWaiting},
         {4, &RestlessPlayer::turnWindow},     {3, &RestlessPlayer::resizeWindow},
         {2, &RestlessPlayer::leaveAndReturn}, {4, &RestlessPlayer::linger},
-        {2, &RestlessPlayer::changeWeather},  {2, &RestlessPlayer::changeOffers},
+        {2, &RestlessPlayer::changeWeather},  {4, &RestlessPlayer::changeOffers},
         {4, &RestlessPlayer::connect},        {1, &RestlessPlayer::changePlayer},
         {1, &RestlessPlayer::refuseSession},
     };
@@ -242,17 +242,21 @@ void RestlessPlayer::pressBackKey() {
     _robot.stage->key({.back = true});
 }
 
-// The player doesn't wait for what they have asked for.
-void RestlessPlayer::goBackWhileWaiting() {
+// The player doesn't wait for what they have asked for: they go back, or on to a level.
+void RestlessPlayer::leaveWhileWaiting() {
     if (_robot.hasBackstage() && !_isSpoilt) {
         note("the next answer is slow");
-        _robot.spoil(backstage::Traffic::SERVER,
-                     {.kind = Fault::SLOW, .times = 1, .seconds = _random.unit() * 8});
+        for (const char* call : {backstage::Traffic::SERVER, "video"})
+            _robot.spoil(call, {.kind = Fault::SLOW, .times = 1, .seconds = _random.unit() * 8});
     }
-    tapButton();
-    for (int presses = _random.between(1, 3); presses > 0; --presses) {
+    tap(buttonWith({"Chest", "Video", "BtnAsk"}));
+    const bool isGoingOn = _random.below(2) == 0;
+    for (int taps = _random.between(1, 3); taps > 0; --taps) {
         wait(_random.unit());
-        pressBackKey();
+        if (isGoingOn)
+            tap(buttonWith({"Point_", "BtnNext", "BtnStartBoss", "BtnPlay", "BtnBuy"}));
+        else
+            pressBackKey();
     }
     if (_random.below(2) == 0)
         wait(10);
@@ -278,8 +282,11 @@ void RestlessPlayer::leaveAndReturn() {
     _robot.skipTime(hours * 3600);
     wait(_random.unit() * 3);
     _robot.stage->setActive(true);
-    if (hours > 0) // what was asked before went unanswered
-        _watchers.expectTrouble(_isSpoilt || _world.isOther());
+    if (hours == 0)
+        return;
+    // What was asked before may go unanswered, or be sold after its sale.
+    _watchers.expectTrouble(_isSpoilt || _world.isOther());
+    _fairness.settle();
 }
 
 void RestlessPlayer::linger() {
@@ -358,24 +365,20 @@ void RestlessPlayer::changeOffers() {
     Json items = Json::parse(file)["shop_items"];
     const int factor = _random.between(1, 3);
     for (Json& item : items) {
-        item["price"] = factor * ObjectUtil::integer(item, "price");
-        item["sale"] = {{"price", 5}, {"to_ts", Timestamp::time() + seconds}};
+        const int price = factor * ObjectUtil::integer(item, "price");
+        item["price"] = price;
+        item["sale"] = {{"price", price / 2 + 1}, {"to_ts", Timestamp::time() + seconds}};
     }
     if (_robot.hasBackstage())
         _robot.backstage().players().changeConfig("shop_items", items);
     _robot.system().getController<ServerConnection>()->dispatchSections({{"shop_items", items}});
+    wait(_random.unit());
+    tap(buttonWith({"BtnBuy", "BtnStartBoss"}));
 }
 
 // By the button of whatever shows, sometimes just after another one was tapped.
 void RestlessPlayer::connect() {
-    std::vector<Target> buttons;
-    findButtons(*_robot.stage, buttons);
-    std::erase_if(buttons, [](const Target& target) {
-        return target.name.find("Social") == std::string::npos && !target.name.ends_with("BtnFb");
-    });
-    if (buttons.empty())
-        return tapButton();
-    const Target button = buttons[_random.below(static_cast<int>(buttons.size()))];
+    const Target button = buttonWith({"Social", "BtnFb"});
     if (_random.below(3) == 0) {
         tapButton();
         wait(_random.unit() * 0.2);
@@ -425,8 +428,20 @@ void RestlessPlayer::findButtons(const Container& container, std::vector<Target>
 }
 
 RestlessPlayer::Target RestlessPlayer::anyButton() {
+    return buttonWith({""});
+}
+
+// One whose name holds any of these words; where none shows, any other.
+RestlessPlayer::Target RestlessPlayer::buttonWith(std::initializer_list<std::string_view> words) {
     std::vector<Target> buttons;
     findButtons(*_robot.stage, buttons);
+    const std::vector<Target> all = buttons;
+    std::erase_if(buttons, [&](const Target& button) {
+        return std::ranges::none_of(
+            words, [&](std::string_view word) { return button.name.find(word) != std::string::npos; });
+    });
+    if (buttons.empty())
+        buttons = all;
     if (buttons.empty())
         return {"anywhere", anyPlace()};
     return buttons[_random.below(static_cast<int>(buttons.size()))];

@@ -37,7 +37,7 @@ private:
     void makeMove();
     void playOn();
     void pressBackKey();
-    void goBackWhileWaiting();
+    void leaveWhileWaiting();
     void turnWindow();
     void resizeWindow();
     void leaveAndReturn();
@@ -58,6 +58,7 @@ private:
     bool isBoardFree(Point place) const;
     void findButtons(const Container& container, std::vector<Target>& found) const;
     Target anyButton();
+    Target buttonWith(std::initializer_list<std::string_view> words);
     Point anyPlace();
     void wait(double seconds);
     void note(const std::string& deed);

@@ -63,6 +63,20 @@ RobotSetup setupOf(int seed) {
             .prepare = std::move(prepare)};
 }
 
+// Some have played for weeks: they may watch videos, and open the first land's chest.
+void makeVeteran(Robot& robot) {
+    const auto change = [](Json& save) {
+        save["profile"]["register"] = 1;
+        for (int level = 10001; level <= 10005; ++level)
+            save["user_levels"].push_back({{"level", level}, {"score", 5000}, {"stars", 2}});
+    };
+    Json save = robot.server().getOfflineSave();
+    change(save);
+    robot.server().saveOfflineSave(save, true);
+    if (robot.isLoggedIn())
+        robot.changeOnServer([&](Json& record) { change(record["save"]); });
+}
+
 // The dialogs that sell, give or ask friends. Many of them open seldom by themselves.
 void openOffer(Robot& robot, Random& random) {
     const ShowRequest offers[] = {CashShop{},
@@ -93,6 +107,8 @@ void playRestlessly(int seed, int deeds) {
     const RobotSetup setup = setupOf(seed);
     Robot robot(folder.path, world.begin(folder.path, setup));
     bindSleepingDialogs(robot.dialogs());
+    if (setup.level > 5 && seed % 3 != 0 && !world.isOther())
+        makeVeteran(robot);
     const bool isShopping =
         seed % 5 == 3 && setup.level > 1 && !hasSmallPackage(seed); // goes from one offer to the next
     if (isShopping || (world.isOther() && setup.level > 1))
