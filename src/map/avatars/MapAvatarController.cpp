@@ -14,6 +14,11 @@ void MapAvatarController::assignView() {
     _avatar = makeComponent<MapPlayerAvatar>();
     _avatar->initialize(_pictures, displayContainer());
     attach(_avatar);
+    // The face hides a part of its level, and means it.
+    keep(_avatar->viewObject()->on(DisplayObject::TOUCH, [this](const Touch& touch) {
+        if (_point)
+            _point->touched(touch);
+    }));
 }
 
 // Gives the avatar its size for this point, and says where it stands there.

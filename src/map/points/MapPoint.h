@@ -19,6 +19,7 @@ public:
     bool enabled() const { return _enabled; }
     const Rect& slot() const { return _slot; }
     void update(); // after a level was won
+    void touched(const Touch& touch);
 
     // What is hidden here stays hidden through update(), until createStars() or setVisibility() shows it.
     void hideStars();
@@ -38,7 +39,6 @@ private:
     void showStars();
     void dropStar(int number);
     int stars() const;
-    void touched(const Touch& touch);
 
     const int _level;
     const Rect _slot;

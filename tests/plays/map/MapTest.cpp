@@ -73,6 +73,9 @@ TEST(Map, ADragOpensNoLevelAndAShakyTapDoes) {
     EXPECT_FALSE(robot.dialogs().currentDialog());
     robot.lift(robot.push(robot.placeOf("Point_2"), -2, 4));
     robot.await<EnterLevel>("the level is offered");
+    robot.closeDialogs();
+    robot.stage.tap(robot.placeOf("AvatarMapTip"));
+    robot.await<EnterLevel>("the player's face offers the level on which it stands");
 }
 
 TEST(Map, ArrowsPageThroughTheLands) {
