@@ -199,7 +199,7 @@ TEST_P(Tour, EveryStopShowsItsWordsAndNoErrorIsLogged) {
     meetScreen<Home>();
     call({HeroSkills{}, HeroLevelUp{.heroID = 3, .heroLevel = 2}, NotEnoughResources{3}});
 
-    robot.screens().show(PlayLevel{12});
+    robot.screens().show(PlayLevel{15});
     meetScreen<PlayLevel>();
     call({BuyBooster{}, ChargeHeroSkill{}, LeaveLevel{}, OverCombinations{}, OutOfMoves{12, "plus5"}});
     meetDialog(TypeKey::of<Defeat>());
